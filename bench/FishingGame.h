@@ -1,5 +1,5 @@
-// The fishing game in a window that nobody sees, and figures that merely beat their tails: what all
-// else is measured against.
+// The fishing game for benchmarks, in a window that isn't displayed. tails() is the baseline for
+// their ratios: fish that don't swim, but only play their animation.
 #pragma once
 
 #include "bench/Measure.h"

@@ -1,11 +1,11 @@
-// Times for the ratios that the benches print.
+// Measures times for the ratios that the benchmarks print.
 #pragma once
 
 #include <algorithm>
 #include <ctime>
 #include <vector>
 
-// Of the processor: the machine may be busy.
+// Returns the processor time that 'work' needs, since the machine may be busy with other programs.
 inline double milliseconds(const auto& work) {
   const std::clock_t start = std::clock();
   work();

@@ -1,5 +1,5 @@
-// A scene of 2,000 sprites against the bare calls that draw the same quads. They are small, so that
-// filling their pixels, which costs the same in both, does not hide the difference.
+// Compares drawing a scene of 2,000 sprites with the bare SDL calls that draw the same quads. The
+// sprites are small: filling their pixels costs the same in both, and would hide the difference.
 #include <SDL2/SDL.h>
 
 #include <cstdio>
@@ -17,7 +17,7 @@ constexpr int kSprites = 2000, kRounds = 101, kSide = 16;
 }  // namespace
 
 int main() {
-  // A window that nobody sees.
+  // The window isn't displayed.
   setenv("SDL_VIDEODRIVER", "dummy", 1);
   setenv("SDL_AUDIODRIVER", "dummy", 1);
   Engine engine({.writablePath = "build/bench-draw/"});

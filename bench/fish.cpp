@@ -1,5 +1,6 @@
-// A room full of fish that swim while bullets fly through them, against the same figures merely
-// beating their tails. Swimming allocates nothing, but bullets ask for the outlines of all in view.
+// Compares a room with swimming fish and flying bullets with the same fish that only play their
+// animation. Also limits the allocations: swimming needs none, but bullets request the outlines of
+// all visible fish.
 #include <atomic>
 #include <cstdio>
 #include <cstdlib>
@@ -19,7 +20,7 @@ void operator delete(void* memory) noexcept { std::free(memory); }
 void operator delete(void* memory, size_t) noexcept { std::free(memory); }
 
 int main() {
-  constexpr int kBullets = 20;  // as four guns keep in the air
+  constexpr int kBullets = 20;  // as many as four firing guns have in the air
   constexpr size_t kMostMade = 500;
   FishingGame game(1);
   auto room = make<Room>(*game.controller);

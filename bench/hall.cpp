@@ -1,5 +1,6 @@
-// The lobby's main screen, built and drawn for the first time, against merely loading its layouts.
-// A frame has 16 ms; what would take longer belongs into the steps of the loading screen.
+// Compares building and drawing the lobby's main screen for the first time with only loading its
+// layouts. A frame has 16 ms. Work that would take longer belongs in the steps of the loading
+// screen.
 #include <cstdio>
 
 #include "bench/Measure.h"
@@ -25,7 +26,7 @@ const std::vector<std::string> kLayouts = {
 }  // namespace
 
 int main() {
-  // A window that nobody sees.
+  // The window isn't displayed.
   setenv("SDL_VIDEODRIVER", "dummy", 1);
   setenv("SDL_AUDIODRIVER", "dummy", 1);
   Engine engine({.writablePath = "build/bench-hall/"});

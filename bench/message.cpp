@@ -1,4 +1,4 @@
-// A received message turned into a Value, against the protobuf library parsing the same bytes.
+// Compares decoding a message to a Value with the protobuf library parsing the same bytes.
 #include <google/protobuf/dynamic_message.h>
 
 #include <cstdio>

@@ -1,5 +1,5 @@
-// A full room as it is played in, with fish, four guns that fire, and coins in flight, against the
-// same figures merely beating their tails; and how many calls draw it.
+// Compares a full room (fish, four firing guns and flying coins) with the same fish that only play
+// their animation. Also limits the number of draw calls.
 #include <SDL2/SDL.h>
 
 #include <cstdio>
@@ -9,8 +9,8 @@
 
 static int drawCalls = 0;
 
-// In place of the library's own, to count what goes to the screen. Nothing does: without a display
-// the library would draw by itself, which takes longer than all that is measured here.
+// Replaces SDL's function, to count the draw calls. It draws nothing: without a display SDL would
+// draw in software, which takes longer than everything that is measured here.
 extern "C" int SDL_RenderGeometryRaw(SDL_Renderer*, SDL_Texture*, const float*, int,
                                      const SDL_Color*, int, const float*, int, int, const void*,
                                      int, int) {
@@ -65,7 +65,7 @@ int main() {
                                     {"gold", 1'000'000},
                                     {"bulletId", frame * kSeats + seat},
                                     {"angle", (seat < 2 ? -1 : 1) * (30 + frame % 120)}});
-    if (frame % kCatchEvery == 0) {  // ten coins each, two seconds and more on their way
+    if (frame % kCatchEvery == 0) {  // ten coins each, which fly for at least two seconds
       Coins& coins = *room->part<Coins>();
       const int seat = frame / kCatchEvery % kSeats;
       coins.burst({float(100 + frame * 37 % 1000), float(200 + frame * 13 % 300)}, seat,

@@ -1,5 +1,5 @@
-// What nobody sees must cost next to nothing: the rows of a long list that are scrolled away, and
-// the dark part of a screen with a hole of light.
+// Checks that these cost almost nothing to draw: the rows of a long list that are scrolled out of
+// view, and a hole in a dark screen.
 #include <SDL2/SDL.h>
 
 #include <cstdio>
@@ -60,7 +60,7 @@ bool report(const char* what, double ratio, double limit) {
 }  // namespace
 
 int main() {
-  // A window that nobody sees.
+  // The window isn't displayed.
   setenv("SDL_VIDEODRIVER", "dummy", 1);
   setenv("SDL_AUDIODRIVER", "dummy", 1);
   Engine engine({.writablePath = "build/bench-unseen/"});

@@ -24,13 +24,15 @@ namespace {
 
 Engine* running = nullptr;
 
-// A screen's pixels come and go with each frame, and memory that is new to the program is dear.
-// What is larger goes back to the system at once when it is freed, and leaves no holes.
+// Memory blocks below this size are reused, larger ones return to the system when they are freed.
+// The pixels of a screen are allocated and freed in each frame, and new memory from the system is
+// slow. But keeping even larger blocks would fragment the memory.
 constexpr int kLarge = 8 << 20;
 
-// After a stop of the whole program, however long, nothing catches up at once.
+// The longest time in seconds that one frame advances. So nothing has to catch up after a pause of
+// the whole program.
 constexpr double kLongestFrame = 1;
-// Where nobody has touched anything for so many seconds, this is time enough for a picture.
+// After kCalmAfter seconds without input, a frame takes at least about kCalmPicture seconds.
 constexpr double kCalmAfter = 10, kCalmPicture = 1 / 30.;
 
 }  // namespace
@@ -50,7 +52,7 @@ Engine::Engine(EngineOptions chosen) : options(std::move(chosen)) {
   scheduler = std::make_unique<Scheduler>();
   http = std::make_unique<Http>();
   if (!options.offScreen) window = std::make_unique<Window>(options.title, options.frame);
-  const Size frame = window ? window->size() : options.frame;  // a phone gives what it has
+  const Size frame = window ? window->size() : options.frame;  // a phone may choose another size
   beginDrawing(frame);
   renew();
   director = std::make_unique<Director>(frame, options.offScreen);
@@ -61,7 +63,7 @@ Engine::~Engine() = default;
 
 void Engine::beginDrawing(Size frame) {
   pages = nullptr;
-  canvas = nullptr;  // a window has one at a time
+  canvas = nullptr;  // first, since a window can have only one
   canvas = std::make_unique<Canvas>(window ? window->get() : nullptr, frame);
   pages = std::make_unique<TextureAtlas>();
 }
@@ -89,7 +91,7 @@ void Engine::frame() {
   window->readEvents(*director, director->isInBackground() ? 1 : 0);
 }
 
-// A whole number of the display's own pictures, so that what moves stays even.
+// The time for one frame: a multiple of the display's refresh time, so that movements stay smooth.
 double Engine::pictureTime() const {
   const double refresh = window->refresh();
   const Scene* scene = director->getRunningScene();

@@ -1,6 +1,6 @@
-// The engine as a whole: one object that holds its services while the program runs. Each service is
-// reached by the function of its name (director(), scheduler(), files(), pictures(), ...). Tests
-// make one for themselves, off screen, and step it as they like.
+// The engine. It creates all services, and runs the main loop. Each service has a function that
+// returns it: director(), scheduler(), files(), pictures() and so on. Tests create their own
+// engine, off screen, and advance its time themselves.
 #pragma once
 
 #include <chrono>
@@ -26,9 +26,9 @@ class Window;
 
 struct EngineOptions {
   std::string title = "Game";
-  std::string writablePath;  // settings, caches, updates; made when missing; ends in "/"
+  std::string writablePath;  // for settings, caches and updates; created if missing; ends with "/"
   Size frame{1280, 720};     // the window, in pixels
-  bool offScreen = false;    // no window; a frame is drawn only when somebody asks for its picture
+  bool offScreen = false;    // no window; a frame is drawn only if a picture of it is requested
 };
 
 class Engine {
@@ -39,13 +39,13 @@ class Engine {
 
   static Engine& current();
 
-  // The window's loop: real time, until the program quits.
+  // Runs frames in real time until the program quits. Needs a window.
   void run();
-  void frame();  // one round of it
-  // Pictures, texts and sounds begin anew, so that files which an update has brought are seen. For
-  // the moment when nothing is on the screen.
+  void frame();  // one frame of run()
+  // Creates the sounds, fonts and pictures again, so that the files of an update are used. Only
+  // call it while nothing is displayed.
   void renew();
-  // A phone may take all that was drawn from: canvas and pages begin anew.
+  // Creates the canvas and the texture atlas again. Needed after a phone has deleted all textures.
   void beginDrawing(Size frame);
 
   const EngineOptions options;
@@ -57,20 +57,20 @@ class Engine {
   double lastInput_ = steadySeconds();
   Pace pace_;
 
-  // The engine can be reached for as long as any of its services lives.
+  // Makes current() work while any of the services below exists, even in their destructors.
   struct Presence {
     explicit Presence(Engine& engine);
     ~Presence();
   } presence_{*this};
 
  public:
-  // What others need stands before them, and so goes after them.
+  // A service may use those above it: it is created after them and deleted before them.
   std::unique_ptr<Files> files;
   std::unique_ptr<UserDefault> userDefault;
   std::unique_ptr<Scheduler> scheduler;
   std::unique_ptr<Http> http;
   std::unique_ptr<Audio> audio;
-  std::unique_ptr<Window> window;  // none off screen
+  std::unique_ptr<Window> window;  // null off screen
   std::unique_ptr<Canvas> canvas;
   std::unique_ptr<TextureAtlas> pages;
   std::unique_ptr<Fonts> fonts;

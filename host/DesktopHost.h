@@ -1,11 +1,11 @@
-// A desktop has a browser, a clipboard and a screen that sleeps, and nothing else to offer. The
-// facts come from the deployment's settings.
+// The host on a desktop. It only offers a browser, a clipboard and a screen that can stay on. Its
+// HostFacts come from the deployment's settings.
 #pragma once
 
 #include "host/Host.h"
 
-std::string environment(const char* name);  // "" also when it isn't set
-std::string usualHome();                    // where its programs keep their data, by custom
+std::string environment(const char* name);  // "" if it isn't set
+std::string usualHome();                    // the usual folder for the game's data
 
 class DesktopHost : public Host {
  public:

@@ -1,4 +1,4 @@
-// The shell of a test: answers what the test has set, and keeps what it was asked.
+// A host for tests. It returns the results that the test has set, and records all calls.
 #pragma once
 
 #include <map>
@@ -16,13 +16,13 @@ class ScriptedHost : public Host {
     AliveCheck owner;
     Callback callback;
   };
-  std::map<std::string, Value> answers;  // by operation; what is missing here is not available
+  std::map<std::string, Value> answers;  // results by operation; others aren't available
   std::vector<Call> calls;               // in order; an opened address is the operation "openUrl"
 
   std::optional<Value> call(const std::string& operation, const Value& arguments,
                             const Object* owner, Callback callback) override;
 
-  // What the shell has to tell later: goes to everybody who called the operation and still lives.
+  // Sends a later result to all callers of an operation whose owners still exist.
   void report(const std::string& operation, const Value& report);
 
  private:

@@ -63,9 +63,9 @@ void App::begin() {
   writeLogFile("version " + host().facts.packageVersion + ", lobby " + hallVersion().text());
   if (auto& window = Engine::current().window) window->setIcon("upgrade/res/main/icon.png");
   for (const char* folder : {"data", "cache", "update", "temp", "log"}) files().makeFolder(folder);
-  for (const std::string& path : files().list("update"))  // of a download that was cut short
+  for (const std::string& path : files().list("update"))  // left by an interrupted download
     if (path.ends_with(".part")) files().remove(path);
-  if (!configServer_.empty()) {  // nor is another asked in its place
+  if (!configServer_.empty()) {  // use only this server
     config().configServer = configServer_;
     config().fallbackServer = "";
   }
@@ -81,8 +81,9 @@ void App::begin() {
   }
 }
 
-// The package is whole without it. One that has worked before was damaged, by a power cut perhaps,
-// and is fetched anew; one that has just come is faulty.
+// Deletes the installed update. The package works without it. Returns false if there is none. An
+// update that worked before was damaged, perhaps by a power failure, and is downloaded again. An
+// update that was just installed is faulty: it is marked, so that it isn't installed again.
 bool App::dropUpdate(const std::exception& error) {
   const Version version = hallVersion();
   if (!files().removeFolder("update/module")) return false;
@@ -101,7 +102,7 @@ void App::show(const std::function<void()>& screen) {
   }
 }
 
-// The screens go before the services, which they may need on their way out.
+// Removes the screens before the services, because their destructors may use services.
 void App::end() {
   roomEntry().abandon();
   director().endScenes();

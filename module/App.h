@@ -1,4 +1,4 @@
-// The running program: its way from start to end, and the services that live as long.
+// The running program. Starts, restarts and ends it, and owns the services (see Service.h).
 #pragma once
 
 #include <functional>
@@ -10,24 +10,22 @@
 
 class App : public Object {
  public:
-  // Other servers than those of the settings can be given: "host:port", and the key that signs
-  // their updates.
+  // If they aren't empty, these replace the settings: the address of the configuration server
+  // ("host:port"), and the public key that its updates are checked with.
   explicit App(std::string configServer = {}, std::string updateKey = {});
 
-  // Begins again in the next frame, as after an update: every screen and every service goes, what
-  // is stored in files stays.
+  // Restarts the program in the next frame, for example after an update. Removes all screens and
+  // services. Files are kept.
   void restart();
 
-  // A screen without which there is no playing: if it can't come up, an update may be damaged, and
-  // the program begins anew without it.
+  // Shows a screen that the program can't do without. If this throws, the installed update may be
+  // damaged: the update is deleted, and the program restarts.
   void show(const std::function<void()>& screen);
 
-  // Survives a restart: an update was applied, or none works, so the next start looks for no other.
-  bool skipUpdates = false;
-  std::string lastUpdate;  // the signature of the one that came since the program started
-
-  // The player has agreed to the terms. Also survives the restart, so that he is asked only once.
-  bool hasAgreed = false;
+  // These are kept when the program restarts.
+  bool skipUpdates = false;  // don't check for updates once: one was just installed or has failed
+  std::string lastUpdate;    // signature of the update that was offered since the program started
+  bool hasAgreed = false;    // the player has agreed to the terms, so he isn't asked again
 
   static App& current();
 
@@ -40,10 +38,10 @@ class App : public Object {
   bool dropUpdate(const std::exception& error);
 
   const std::string configServer_, updateKey_;
-  std::vector<std::shared_ptr<void>> services_;  // each after those that its making asked for
+  std::vector<std::shared_ptr<void>> services_;  // each after those that its constructor uses
 
-  // The program can be reached and hears of errors until it has ended, also by a failed start. The
-  // last member, since the end needs the others.
+  // Sets current() and the error handler. The destructor ends the program, even if the constructor
+  // of App has failed. It has to be the last member, since end() needs the others.
   struct Presence {
     explicit Presence(App& app);
     ~Presence();
@@ -51,5 +49,5 @@ class App : public Object {
   } presence_{*this};
 };
 
-// A game may have had the device turned upright. Everything else lies on its side.
+// Turns the screen back to landscape after a game that uses portrait.
 void restoreLandscape();

@@ -1,11 +1,11 @@
-// A service is a class reached by a function of its name, mainController() or data(). It is made
-// when it is first asked for, and all of them end with the run of the program. Services.cpp lists
-// them.
+// A service is a class with one instance, which a function of the same name returns: data(),
+// mainController(). It is created on first use, and deleted when the program ends or restarts.
+// Services.cpp lists all services.
 #pragma once
 
 #include <memory>
 
-void keepService(std::shared_ptr<void> made);  // for the run
+void keepService(std::shared_ptr<void> made);  // until the program ends or restarts
 
 template <class Service>
 Service& service() {

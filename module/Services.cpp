@@ -1,4 +1,4 @@
-// The services of the program. Another one is its header and its line.
+// The services of the program. To add a service, include its header and add a line below.
 #include "module/Service.h"
 #include "module/config/config.h"
 #include "module/game/controller/KeepAlive.h"
@@ -31,7 +31,7 @@ Config& config() { return service<Config>(); }
 ConnectManager& connectManager() { return service<ConnectManager>(); }
 void cmd(std::string_view request, Value record, const Object* owner, BaseMsg::Reply reply,
          BaseMsg::Sent sent) {
-  service<HallCmd>();  // the lobby's modules are there from the first request on
+  service<HallCmd>();  // creates the lobby's message managers before the first request
   pbManager().managerOf(request).send(request, std::move(record), owner, std::move(reply), sent);
 }
 Data& data() { return service<Data>(); }

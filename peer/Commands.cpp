@@ -10,7 +10,7 @@
 
 namespace {
 
-// Behind the word, and without it.
+// Removes the first word from the line, and returns it.
 std::string takeWord(std::string& line) {
   const size_t space = std::min(line.find(' '), line.size());
   const std::string word = line.substr(0, space);
@@ -19,7 +19,7 @@ std::string takeWord(std::string& line) {
 }
 
 RoomServer::Seat* seatCalled(TestServers& peer,
-                             const std::string& number) {  // his own without a number
+                             const std::string& number) {  // without a number: the first player's
   RoomServer* room = peer.rooms.anyRoom();
   if (!room || number.empty()) return room ? room->firstPlayer() : nullptr;
   RoomServer::Seat& seat = room->seats[size_t(toNumber(number)) % room->seats.size()];
@@ -38,7 +38,7 @@ std::string push(TestServers& peer, const std::string& message, const Value& rec
     Inventory& purse = peer.rooms.anyRoom()->inventory(*seat);
     for (const Value& item : filled["growList"])
       purse[int(item["growId"].toInt())] = item["value"].toInt();
-    const bool gives = !message.ends_with("INFO_ACKC");  // which only tell of it
+    const bool gives = !message.ends_with("INFO_ACKC");  // those only list possible prizes
     for (const Value& item : gives ? wonItems(filled) : Value::list())
       purse[int(item["growId"].toInt())] += item["value"].toInt();
     if (filled.has("gold")) purse[idOf("GOLD")] = filled["gold"].toInt();
@@ -47,7 +47,7 @@ std::string push(TestServers& peer, const std::string& message, const Value& rec
   return "";
 }
 
-// A message, its record, and perhaps "to 2" behind them.
+// Sends a message with its record. "to 2" at the end means that it is about seat 2.
 std::string say(TestServers& peer, const std::string& what, std::string rest,
                 const std::string& folder) {
   std::string seat;

@@ -1,5 +1,5 @@
-// What walks and tests tell the stand-ins to do, a line each: "server …" and "catch …", as
-// docs/walks.md has them. The record of a message stands in a file, or in the line itself:
+// Runs commands for the test servers, which walks and tests use: "server …" and "catch …". They are
+// listed in docs/walks.md. The record of a message is in a file, or in the line itself:
 //   runCommand(peer, R"(server fish_cannon_upgrade {"seat": "$seat", "level": 40})")
 #pragma once
 
@@ -7,5 +7,5 @@
 
 class TestServers;
 
-// Answers "" or why it was not done.
+// Returns "", or an error message.
 std::string runCommand(TestServers& peer, const std::string& line, const std::string& folder = "");

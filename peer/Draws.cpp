@@ -7,9 +7,11 @@
 namespace {
 
 struct Draw {
-  const char *request, *times;  // and its field with how many; 0 and -1 are all that he can pay for
-  const char *left, *paid;      // what he has, in the reply, and by what it is counted
-  int price, tooFew;            // the refusal
+  // The request, and its field with the number of draws. 0 and -1 mean as many as he can pay for.
+  const char *request, *times;
+  // What he pays with: its field or item in the reply, and the item or fact that stores it.
+  const char *left, *paid;
+  int price, tooFew;  // per draw; the code of the refusal if he has too few
 };
 const Draw kDraws[] = {
     {"active_card_lottery_lottery", "times", "cardCount", "drawCards", 1, 3},
@@ -19,7 +21,7 @@ const Draw kDraws[] = {
     {"active_egg_lottery", "times", "lotteryCount", "hammers", 1, 3},
     {"active_flower_sign_turnplate", "times", "curFlowerCoin", "1001974", 10, 3}};
 
-// The answer lists its prizes, and each draw brings the next of them.
+// The reply in the file lists all prizes. Each draw gives the next one.
 Value nextPrizes(GameServer& game, const std::string& request, int64_t times) {
   const Value answer = game.repliesFromFile(request), &told = answer.fields().front().value,
               prizes = wonItems(told);
@@ -48,7 +50,7 @@ Value drawFor(GameServer& game, const Draw& draw, const Value& request, const Va
   return nextPrizes(game, draw.request, times);
 }
 
-// Ten at once are cheaper, and the last prize comes for certain after so many.
+// Draws for diamonds: ten together are cheaper. After 30 draws the last prize is certain.
 constexpr int kCertain = 30;
 
 Value showDiamondDraws(GameServer& game, const Value&, Value replies) {
@@ -70,7 +72,7 @@ Value drawForDiamonds(GameServer& game, const Value& request, Value replies) {
   return refused(replies, kWrong);
 }
 
-// Each card that was bought is read once, and its gold multiplied by the star.
+// Each bought card can be used once. It gives its gold, multiplied by the rate of the drawn star.
 Value readStars(GameServer& game, const Value& request, Value replies) {
   constexpr int kNoneLeft = 3;
   const Value known = game.repliesFromFile("active_divination_info"),
@@ -88,7 +90,8 @@ Value readStars(GameServer& game, const Value& request, Value replies) {
   return refused(replies, kNoneLeft);
 }
 
-// All that is in the battery, times what was drawn, and a member's share besides.
+// Empties the battery. The player gets its gold, multiplied by the drawn rate. VIP players get
+// more.
 Value pourBattery(GameServer& game, const Value&, Value replies) {
   constexpr int kEmpty = 6;
   const Value known = game.repliesFromFile("active_battery_info"),

@@ -1,5 +1,5 @@
-// What players draw for cards, hammers, pearls and the like, one or many at once: it costs as much
-// as they ask for, and who has too little is refused.
+// Handlers for the lotteries of activities: a player draws once or several times, and pays with
+// cards, hammers, pearls and the like. If he has too few, the request is refused.
 #pragma once
 
 class GameServer;

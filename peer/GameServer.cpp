@@ -32,7 +32,7 @@ void GameServer::start() {
   server_->onClosed = [this](int client) { leave(client); };
   server_->onData = [this](int client, std::string_view bytes) {
     clients_[client].reader.take(bytes, [=, this](int id, std::string_view body) {
-      guarded([&] { answer(client, id, body); });  // or a strange request would come again for ever
+      guarded([&] { answer(client, id, body); });  // otherwise a bad request would be read again
     });
   };
 }
@@ -75,8 +75,8 @@ void GameServer::setCurrentPlayer(int64_t player) {
   const Value day = facts["today"]["day"];
   if (day == today()) return;
   facts.set("today", {{"day", today()}});
-  if (!day) return;                                   // his first
-  const Value news = repliesFromFile("update_info");  // and what is counted by the day
+  if (!day) return;                                   // a new player
+  const Value news = repliesFromFile("update_info");  // its "then" resets the daily counts
   if (Inventory& purse = inventories[player]; !purse.empty())
     for (const Field& count : news["then"].fields()) purse[idOf(count.name)] = count.value.toInt();
   if (const int client = clientOf(player))
@@ -99,7 +99,7 @@ int GameServer::clientOf(int64_t player) const {
   return found == clients_.end() ? 0 : found->first;
 }
 
-// --- What a file could not know ---
+// --- Placeholders and facts ---
 
 Value GameServer::known(const std::string& words) const {
   const auto parts = split(words, "|");
@@ -112,7 +112,7 @@ Value GameServer::known(const std::string& words) const {
 
   const auto path = split(name, ".");
   Value request = lastRequest;
-  request.setSchema(nullptr);  // it may be asked for what only another request says
+  request.setSchema(nullptr);  // so that has() doesn't log unknown fields
   Value value = request.has(path[0]) ? request[path[0]] : facts[path[0]];
   for (size_t i = 1; i < path.size(); ++i) value = Value(value[path[i]]);
   if (const int counted = idOf(name); value.isNull() && counted) {
@@ -249,7 +249,7 @@ void GameServer::push(std::string_view message, const Value& record) {
   const int asking = asking_;
   const int64_t asker = factsOf_;
   for (const auto& [client, state] : clients_) {
-    asking_ = client;  // the record may speak of what he has
+    asking_ = client;  // the record may contain placeholders for what this player owns
     setCurrentPlayer(player());
     push(client, message, fillPlaceholders(record));
   }

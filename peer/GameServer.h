@@ -15,8 +15,8 @@
 //
 // Facts are values that the server stores for each player. "then" sets facts, for example to
 // remember that a gift was claimed. It can also set how many of an item the player owns. If a file
-// has a "then" and the request has no rule, the items that the reply lists as won are given to the
-// player, and the new totals are sent.
+// has a "then" and the request has no handler, the items that the reply lists as won are given to
+// the player, and the new totals are sent.
 //   { "DAILY_ACTIVITY_AWARD_ACKC": { "growId": ["@GOLD"], "growValue": [3000] },
 //     "then": { "today.taskBox.$activityId": 2 } }
 // - "again": {"resultId": 3} is the reply if "then" changes nothing, since the gift was claimed
@@ -58,11 +58,11 @@ class GameServer {
   std::map<std::string, Handler, std::less<>> handlers;
   Value repliesFromFile(const std::string& request) const;  // the replies in the request's file
   Value fillPlaceholders(const Value& record) const;  // the record with its placeholders replaced
-  // Returns a rule that calls this one and then does the accounting. It adds the items that the
-  // replies list as won to what the player owns, unless the rule has already done so. It also sends
-  // the new totals of everything that has changed.
+  // Returns a handler that calls this one and then does the accounting. It adds the items that the
+  // replies list as won to what the player owns, unless the handler has already done so. It also
+  // sends the new totals of everything that has changed.
   Handler withAccounting(Handler rule);
-  // The same for a rule that sends its reply itself: returns the reply together with the message
+  // The same for a handler that sends its reply itself: returns the reply together with the message
   // about the new totals, in the order that the mood requires.
   Value settled(Value reply);
 

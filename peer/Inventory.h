@@ -1,5 +1,5 @@
-// What is counted for a player: gold, diamonds, props, totals, each by its grow id. The lobby's
-// answers and the room count in the same purse.
+// Everything that the server counts for a player: gold, diamonds, props and other values, by grow
+// id. The lobby's handlers and the rooms use the same inventory.
 #pragma once
 
 #include <cstdint>
@@ -8,8 +8,10 @@
 
 using Inventory = std::map<int, int64_t>;
 
-// Of "GOLD" or "EFT_Boss", or of "1001630", which has no name; 0 when nothing is called so.
+// Returns the id with this name, such as "GOLD" or "EFT_Boss". An id without a name can be passed
+// as a number: "1001630". 0 if there is no such name.
 int idOf(std::string_view name);
 
-// So many more. What is worn for a while is counted by when it ends, or -9 for ever.
+// Adds to the count of an item. For items that are worn for a limited time, this is the number of
+// seconds, and the count is the time at which they end. -9 means permanently.
 void addItem(Inventory& purse, int id, int64_t more);

@@ -12,7 +12,7 @@
 
 namespace {
 
-// Takes the price and puts the goods, or what is left to say of them, into the reply.
+// Exchanges coupons. Real goods are only recorded in the history; other items are sent in a mail.
 Value exchange(GameServer& game, const Value& request, Value replies) {
   Value& reply = replies.at(replies.fields().front().name);
   const Value shop = game.repliesFromFile("coupon_shop_info")["COUPON_SHOP_INFO_ACKC"];
@@ -53,7 +53,7 @@ Value exchange(GameServer& game, const Value& request, Value replies) {
   return replies;
 }
 
-// Conches for warheads. A member has so many exchanges a day, and tokens add some.
+// Exchanges conches for warheads. The VIP level limits the exchanges per day. Tokens add some.
 Value exchangeConches(GameServer& game, const Value& request) {
   const auto refuse = [](int result) {
     return Value{{"CONCH_EXCHANGE_TORPEDO_ACKC", {{"result", result}}}};

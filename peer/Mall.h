@@ -1,4 +1,5 @@
-// Where players exchange what they have collected: coupons for goods, conches for warheads.
+// Handlers for the exchange mall, where players exchange coupons for goods and conches for
+// warheads.
 #pragma once
 
 class GameServer;

@@ -1,5 +1,4 @@
-// All messages of the program by name, from records to frames and back, for whoever plays the other
-// end of the line.
+// Encodes and decodes all messages of the program, by name. For the test servers.
 #pragma once
 
 #include <list>
@@ -14,7 +13,8 @@ class Messages {
   Messages();
 
   bool has(std::string_view name) const;  // LOGIN_REQC
-  // Nothing, with a logged error, for an unknown message or a record that does not fit.
+  // Returns the bytes to send. If the message is unknown, or the record doesn't match its type,
+  // logs an error and returns "".
   std::string pack(std::string_view name, const Value& record) const;
 
   struct Message {

@@ -12,7 +12,8 @@ namespace {
 
 constexpr const char* kTotals = "PUSH_UPDATE_GROW_ACKC";
 
-// The counts that run beside a list of items: "addGrowCnt" beside "addGrowId"; "" for other lists.
+// Finds the list of counts for a list of item ids: "addGrowCnt" for "addGrowId". "" for other
+// lists.
 std::string countsOf(const Value& record, std::string_view ids) {
   for (const auto& [ending, counts] :
        {std::pair("rowId", "rowValue"), {"rowId", "rowCnt"}, {"rowIds", "rowValues"}}) {
@@ -51,7 +52,7 @@ void fillBoard(Value& rows) {
   }
 }
 
-// As servers speak whose types can't tell 0 from nothing.
+// Removes zeros, like servers whose message types can't distinguish 0 from a missing field.
 Value withoutZeros(const Value& message) {
   Value told = message;
   for (size_t i = 0; message.isList() && i < message.size(); ++i)

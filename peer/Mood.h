@@ -1,14 +1,15 @@
-// How the stand-in servers say what they have to say. Sensible servers differ in that, and the game
-// has to be right with every one. A test chooses, a walk, or the environment of the game or of the
-// program `servers`: MOOD="no-zeros rich". In any order:
-//   no-zeros      whatever is 0, false or "" is left out, "optional" or not, except for gold, which
-//                 has to be said: see docs/servers.md
-//   totals-first  what the player owns now is told before the reply that says what he has won,
-//   totals-alone  or in place of that,
-//   totals-never  or not at all; else after it
-//   rich          packs of five things, boards of fourteen players, ranks down to one million
-//   poor          packs of one thing, and boards on which nobody stands yet
-//   slow          each message is under way for a while
+// The style in which the test servers reply. Real servers differ in this, and the game has to work
+// with all of them. Set it in a test, in a walk, or with an environment variable of the game or of
+// the program `servers`: MOOD="no-zeros rich". These words can be combined:
+//   no-zeros      omits all fields that are 0, false or "", even if they are marked "optional".
+//   Only
+//                 gold is always sent: see docs/servers.md
+//   totals-first  sends the player's new totals before the reply that reports the win
+//   totals-alone  sends only the new totals: the reply doesn't list what was won
+//   totals-never  sends no new totals. By default, they are sent after the reply
+//   rich          packs with five items, leaderboards with fourteen players, ranks up to one
+//   million poor          packs with one item, and empty leaderboards slow          delays each
+//   message
 #pragma once
 
 #include <set>
@@ -17,7 +18,7 @@
 #include "engine/core/Value.h"
 
 struct Mood {
-  explicit Mood(const std::string& words = "");  // throws for a word that is none of these
+  explicit Mood(const std::string& words = "");  // throws if a word is unknown
 
   bool saysZeros = true;
   enum class Totals { Last, First, Alone, Never } totals = Totals::Last;
@@ -25,8 +26,8 @@ struct Mood {
   bool isSlow = false;
 
   bool is(const std::string& word) const { return words_.contains(word); }
-  Value order(Value replies) const;        // of all messages that answer one request
-  Value told(const Value& message) const;  // what is in one of them
+  Value order(Value replies) const;        // sorts the messages that answer one request
+  Value told(const Value& message) const;  // changes the content of a message
 
  private:
   Value withLists(const Value& message) const;

@@ -7,7 +7,7 @@
 namespace {
 
 constexpr std::string_view kKinds[] = {"shop", "task"};
-constexpr int64_t kMostTimes = 10'000;  // that a request can want: each is drawn by itself
+constexpr int64_t kMostTimes = 10'000;  // per request, since the server draws one after the other
 
 bool isId(std::string_view field) {
   const std::string name = lower(field);
@@ -16,7 +16,7 @@ bool isId(std::string_view field) {
 
 }  // namespace
 
-// The name has those of all around it before it: "active_task_info/tasks/id".
+// The name contains the names of the message and of all outer fields: "active_task_info/tasks/id".
 void OfferedIds::keep(std::string_view name, const Value& part) {
   for (const Value& item : part) keep(name, item);
   if (part.isRecord())
@@ -29,7 +29,7 @@ void OfferedIds::keep(std::string_view name, const Value& part) {
 }
 
 bool OfferedIds::isKnown(std::string_view field, int64_t id) const {
-  if (id <= 0) return true;  // none, or all of them
+  if (id <= 0) return true;  // 0 means none, -1 all
   const auto told = [&](std::string_view kind) {
     const auto known = ids_.find(kind);
     return known != ids_.end() && known->second.contains(id);

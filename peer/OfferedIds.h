@@ -1,5 +1,5 @@
-// Which shops' goods and which tasks the stand-ins have told players of. A client that names others
-// has mixed something up: a price for an id, the second for the third.
+// Remembers the ids of goods and tasks that the test servers have sent. If a client requests
+// another id, it has a fault: it may have sent a price instead of an id, or the id of another row.
 #pragma once
 
 #include <map>
@@ -10,13 +10,15 @@
 
 class OfferedIds {
  public:
-  void keep(std::string_view name, const Value& part);  // of what is sent
+  // Call this for each sent message. `part` is the message or a part of it.
+  void keep(std::string_view name, const Value& part);
 
-  // "shopId=77", "propType=3", or "" when the request names only what there is.
+  // Returns the first unknown id in a request, such as "shopId=77" or "propType=3". "" if all are
+  // known.
   std::string findUnknown(const Value& request) const;
 
  private:
   bool isKnown(std::string_view field, int64_t id) const;
 
-  std::map<std::string_view, std::set<int64_t>> ids_;  // by what they are of: "shop", "task"
+  std::map<std::string_view, std::set<int64_t>> ids_;  // by kind: "shop", "task"
 };

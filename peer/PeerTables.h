@@ -1,11 +1,11 @@
-// The program's own tables, which the stand-ins go by as well.
+// Reads the tables of the program. The test servers use the same ones.
 #pragma once
 
 #include <string>
 
 #include "engine/core/Value.h"
 
-Value lobbyTable(const std::string& name);  // the rows of "GameVip"
-Value lobbyRow(const std::string& table, const char* key, const Value& id);  // null: it has none
-Value roomTable(const std::string& name);                                    // "fish-types"
+Value lobbyTable(const std::string& name);  // all rows, for example of "GameVip"
+Value lobbyRow(const std::string& table, const char* key, const Value& id);  // null if not found
+Value roomTable(const std::string& name);  // the same for the fishing game, for example "cannons"
 Value roomRow(const std::string& table, const char* key, const Value& id);

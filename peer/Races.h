@@ -1,4 +1,5 @@
-// The two races: what a start costs and brings, and the items that they are counted in.
+// The two races in rooms: a player has a number of bullets and collects points. Defines the items
+// and messages of each race, and handles the requests to start again.
 #pragma once
 
 #include "engine/core/Value.h"
@@ -7,19 +8,19 @@
 class GameServer;
 
 struct RaceRules {
-  enum State { Free, Running, Over };  // as the game is told
+  enum State { Free, Running, Over };  // the numbers are part of the protocol
 
   int zone;
-  const char* state;            // the fact that says how far the player is
-  const char *bullets, *score;  // what he has of them
-  const char* award;            // the message that ends his race
-  const char* tasks;            // the request for them
-  const char* caught;           // the fact that says how many of each task's fish he has
-  const char* taskAward;        // the message that pays for one
-  State first = Free;
-  bool forCoins = true;  // which shots cost and fish bring
+  const char* state;            // the fact with the player's State
+  const char *bullets, *score;  // the names of the items that count them
+  const char* award;            // the message that ends the race
+  const char* tasks;            // the request for the tasks
+  const char* caught;           // the fact with the number of fish caught for each task
+  const char* taskAward;        // the message with the reward for a task
+  State first = Free;           // before the fact is set
+  bool forCoins = true;         // shots cost coins, and fish give coins
 };
 
-const RaceRules* raceIn(int zone);  // null: there is none
+const RaceRules* raceIn(int zone);  // null if the zone has no race
 void startRace(const RaceRules& race, Inventory& purse, Value& facts);
-void addRaces(GameServer& game);  // those that begin anew, for money
+void addRaces(GameServer& game);  // adds the handlers that start a race again, for gold or diamonds

@@ -12,9 +12,9 @@
 
 namespace {
 
-constexpr int kRead = 1, kTaken = 2, kDeleted = 3;  // what has become of a mail
+constexpr int kRead = 1, kTaken = 2, kDeleted = 3;  // the state of a mail
 
-// Those that everybody gets, and his own.
+// The mails that all players get, and those of the current player.
 Value mailsOf(const GameServer& game) {
   const Value all = game.repliesFromFile("mail_info")["MAIL_INFO_ACKC"]["mails"];
   Value mails = Value::list();
@@ -47,7 +47,7 @@ Value openMails(GameServer& game, const Value& request, Value replies) {
   return replies;
 }
 
-// One task, or with -1 all of a category that are done.
+// Claims the reward of a task. With the id -1, of all completed tasks of a category.
 Value takeTasks(GameServer& game, const std::string& tasks, const Value& request, Value replies) {
   Value& reply = replies.at(replies.fields().front().name);
   const Value known = game.repliesFromFile(tasks);
@@ -66,7 +66,7 @@ Value takeTasks(GameServer& game, const std::string& tasks, const Value& request
   return replies;
 }
 
-// Each of the voyage's brings points of the day besides.
+// Each task of the voyage also gives daily activity points.
 Value takeSeaTasks(GameServer& game, const Value& request, Value replies) {
   constexpr int kPoints = 10;
   replies = takeTasks(game, "sea_task_info", request, std::move(replies));
@@ -82,10 +82,11 @@ Value takeSeaTasks(GameServer& game, const Value& request, Value replies) {
   return replies;
 }
 
-// What a page of thresholds has ready, but for the lines that have yet to be bought.
+// Pages with rewards at certain scores. One request claims all that have been reached. The rewards
+// are in lines: the first is free, the others have to be bought.
 struct Tiers {
   const char *info, *award, *fact;
-  int nothing;  // the refusal
+  int nothing;  // the code of the refusal if there is nothing to claim
 };
 const Tiers kTiers[] = {
     {"active_boss_task_info", "active_boss_task_akey_total_award", "boss", 2},
@@ -114,7 +115,7 @@ Value takeTiers(GameServer& game, const Tiers& tiers, Value replies) {
   return replies;
 }
 
-// Codes begin with FISH, and serve once.
+// Valid gift codes begin with FISH. Each can be used once.
 Value useCode(GameServer& game, const Value& request, Value replies) {
   const std::string code = request["cdkeyId"].toText();
   Value& used = game.facts.at("usedCodes").at(code);
@@ -123,7 +124,7 @@ Value useCode(GameServer& game, const Value& request, Value replies) {
   return refusal ? Value{{"CDKEY_ACKC", {{"result", refusal}}}} : replies;
 }
 
-// The gift of a member's level.
+// The gift for reaching a VIP level.
 Value takeVipGift(GameServer& game, const Value& request, Value replies) {
   const std::string gift = lobbyRow("GameVip", "level", request["index"])["levelAward"].toText(),
                     taken = game.fillPlaceholders("$vipAwards|1").toText();
@@ -134,7 +135,7 @@ Value takeVipGift(GameServer& game, const Value& request, Value replies) {
   return replies;
 }
 
-// More for members.
+// The relief fund for players without gold. VIP players get more.
 Value relieve(GameServer& game, const Value&, Value replies) {
   Inventory& purse = game.inventories[game.player()];
   int64_t& gold = purse[idOf("GOLD")];
@@ -144,7 +145,7 @@ Value relieve(GameServer& game, const Value&, Value replies) {
   return replies;
 }
 
-// They are there for a player's first week.
+// Red packets are available in a player's first week.
 Value showRedPackets(GameServer& game, const Value&, Value replies) {
   constexpr int kWeek = 604'800;
   replies.at("RED_PACKET_INFO_ACKC")
@@ -152,7 +153,8 @@ Value showRedPackets(GameServer& game, const Value&, Value replies) {
   return replies;
 }
 
-// The day after the seventh is a first one again, and each gift of the month has its day.
+// After seven sign-ins, the next one counts as the first again. Each monthly gift needs a certain
+// number of sign-ins.
 Value showSigns(GameServer&, const Value&, Value replies) {
   constexpr int kDays[] = {3, 5, 7, 10, 15, 26};
   Value& record = replies.at("PLAYER_SIGN_SEACH_ACKC");
@@ -171,7 +173,7 @@ Value takeSignGift(GameServer& game, const Value& request, Value replies) {
   return replies;
 }
 
-// What the day brings, and what a member gets besides.
+// Gives the reward of the day, and an additional one to VIP players.
 Value signIn(GameServer& game, const Value& request, Value replies) {
   const Value known = showSigns(game, request, game.repliesFromFile("player_sign_seach")),
               record = known["PLAYER_SIGN_SEACH_ACKC"];

@@ -1,4 +1,4 @@
-// What players are given: with a mail, for a task, a code or a member's level.
+// Handlers for rewards: from mails, tasks, gift codes, sign-ins and VIP levels.
 #pragma once
 
 #include <string>
@@ -9,6 +9,7 @@ class GameServer;
 
 void addRewards(GameServer& game);
 
-// With "100001,5000;100010,10" for who asks. Answers the NEW_MAIL_INFO_ACKC that tells him.
+// Adds a mail for the current player, with a reward such as "100001,5000;100010,10". Returns the
+// record for the NEW_MAIL_INFO_ACKC that reports it.
 Value newMail(GameServer& game, const char* title, const std::string& reward);
-bool hasMail(const GameServer& game);  // one that he has yet to look at, or to take something from
+bool hasMail(const GameServer& game);  // whether he has an unread mail or an unclaimed reward

@@ -12,20 +12,20 @@
 
 namespace {
 
-// The level that a member has reached, by what he has paid in all.
+// The VIP level for the total amount that a player has paid.
 int64_t levelFor(int64_t credits, int64_t level) {
   for (const Value& row : lobbyTable("GameVip"))
     if (row["levelUp"].toInt() <= credits) level = std::max(level, row["level"].toInt());
   return level;
 }
 
-// Some goods bring twice as much when they are bought for the first time.
+// The first purchase of some goods gives twice as much.
 bool isDoubled(const GameServer& game, const Value& shopId) {
   const Value offers = game.repliesFromFile("active_shop_info")["ACTIVE_SHOP_INFO_ACKC"];
   return offers["firstChargeDouble"].contains(shopId) && !game.facts["bought"].has(shopId.toText());
 }
 
-// The first of a day brings more, and each something besides.
+// The content of a daily pack. The first one of a day contains more. All have an additional gift.
 std::string packOfDay(const GameServer& game, int shopId) {
   const Value packs = game.repliesFromFile("charge_day_gift_info")["CHARGE_DAY_GIFT_INFO_ACKC"];
   std::string goods;
@@ -48,7 +48,7 @@ Value sell(GameServer& game, int64_t player, int shopId) {
   if (goods.isNull()) goods = {{"price", 600}, {"prop", "100001,60000"}};
   if (const std::string pack = packOfDay(game, shopId); !pack.empty()) goods.set("prop", pack);
   const int price = int(goods["price"].toInt());
-  // A cart holds what was said when its price was asked for.
+  // The content of a shopping cart was sent with the request for its price.
   const Value cart = game.facts["cart"];
   std::string won = cart ? cart["propId1"].toText() + "," + cart["cnt1"].toText() + ";" +
                                cart["propId2"].toText() + "," + cart["cnt2"].toText()
@@ -63,7 +63,7 @@ Value sell(GameServer& game, int64_t player, int shopId) {
   game.facts.at("boughtAt").set(name, wallMillis() / 1000);
   game.facts.set("charged", game.facts["charged"].toInt() + price / 100);
 
-  // Points that only an activity counts come with its packs.
+  // Some packs also give points of an activity, which are stored as facts.
   const Value packs = files().readJson(game.folder + "/packs.json"), points = packs[name];
   for (const Field& more : points.fields()) {
     Value& fact = game.facts.at(more.name);
@@ -74,9 +74,10 @@ Value sell(GameServer& game, int64_t player, int shopId) {
   Value notice{{"shopId", shopId}, {"moneyCent", price}, {"buyCount", 1}};
   Value totals = give(purse, won, &notice);
   if (game.mood().totals == Mood::Totals::Never) totals = Value::list();
-  for (const Value& total : give(purse, credits, &notice)) totals.push(total);  // they are no goods
+  // The totals of the VIP credits are sent in any mood, since they aren't goods.
+  for (const Value& total : give(purse, credits, &notice)) totals.push(total);
   constexpr int64_t kDay = 86'400'000;
-  constexpr std::pair<int, int> kMonthCards[] = {// and days
+  constexpr std::pair<int, int> kMonthCards[] = {// shop id, days
                                                  {101, 7},
                                                  {102, 30},
                                                  {103, 7},

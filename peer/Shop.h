@@ -1,4 +1,4 @@
-// What players buy for money.
+// Handlers for purchases with real money.
 #pragma once
 
 #include "engine/core/Value.h"
@@ -7,6 +7,6 @@ class GameServer;
 
 void addShop(GameServer& game);
 
-// Goods were paid for: puts them into the purse, counts them as "$bought.401", and answers what the
-// player is told.
+// Delivers goods that were paid for: adds them to the player's inventory, and counts the purchase
+// in the fact "$bought.401". Returns the messages to the player.
 Value sell(GameServer& game, int64_t player, int shopId);

@@ -1,4 +1,4 @@
-// Signs what the stand-in server offers as updates, with a key that lives as long as the server.
+// Signs the updates that the test servers offer. The key is generated at each start.
 #pragma once
 
 #include <string>

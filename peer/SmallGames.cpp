@@ -10,7 +10,7 @@
 
 namespace {
 
-// What a task of the lobby brings.
+// The reward for a task of the lobby.
 Value takeTask(GameServer&, const Value& request, Value replies) {
   const Value task = lobbyRow("hall_tasks", "id", request["taskId"]),
               won = awardItems(task["reward"].toText())[0];
@@ -21,7 +21,7 @@ Value takeTask(GameServer&, const Value& request, Value replies) {
   return replies;
 }
 
-// What the list of an activity's conditions says of the one that is met.
+// The reward for a condition of an activity, from the list of its conditions.
 Value takeCondition(GameServer& game, const Value& request, Value replies) {
   const Value known = game.repliesFromFile("active_condition_seach_main"),
               conditions = known["ACTIVE_CONDITION_MAIN_ACKC"]["activeConditionInfos"];
@@ -33,7 +33,8 @@ Value takeCondition(GameServer& game, const Value& request, Value replies) {
   return replies;
 }
 
-// Cards of the dragon for what one offer gives, or, all at once, as many as the second takes.
+// Exchanges dragon cards for a reward: with type 2 by the requested offer, otherwise by the second
+// offer, which takes several cards.
 Value exchangeCards(GameServer& game, const Value& request, Value replies) {
   constexpr int kOne = 2, kSecond = 2;
   const Value offer = request["type"] == kOne ? request["color"] : Value(kSecond);
@@ -55,8 +56,8 @@ Value exchangeCards(GameServer& game, const Value& request, Value replies) {
   return replies;
 }
 
-// Each ball hurts the monster, until the next one comes. Each throw brings something, and a beaten
-// monster what its level lists.
+// Throws cannon balls at the monster. Each throw gives a reward. When the monster is defeated, the
+// player also gets the reward of its level, and the next monster appears.
 Value throwBalls(GameServer& game, const Value& request, Value replies) {
   Value& reply = replies.at("ACTIVE_DRIVE_MONSTER_THROW_CANNON_BALL_ACKC");
   const Value known = game.repliesFromFile("active_drive_monster_info"),
@@ -91,7 +92,7 @@ Value throwBalls(GameServer& game, const Value& request, Value replies) {
   return replies;
 }
 
-// One after the other; the third is a lucky one.
+// Draws the stars one after the other. The third starts a lucky time of 30 minutes.
 Value drawStar(GameServer& game, const Value& request, Value replies) {
   constexpr int kLucky = 2, kLuckSeconds = 1800;
   const std::string group = request["groupId"].toText();
@@ -124,7 +125,7 @@ Value fire(GameServer& game, const Value& request, Value replies) {
   return replies;
 }
 
-// An arena takes its points and gives its prizes.
+// A duel costs the points of its arena, and gives the arena's prizes.
 Value duel(GameServer& game, const Value& request, Value replies) {
   const Value known = game.repliesFromFile("active_fight_fish_info"),
               now = known["ACTIVE_FIGHT_FISH_INFO_ACKC"],
@@ -139,7 +140,7 @@ Value duel(GameServer& game, const Value& request, Value replies) {
   return replies;
 }
 
-// The points buy something, or all of them gold.
+// Exchanges duel points for an item. With the id -1, exchanges all of them for gold.
 Value swapPoints(GameServer& game, const Value& request, Value replies) {
   constexpr int kAll = -1;
   const Value known = game.repliesFromFile("active_fight_fish_info"),
@@ -162,7 +163,7 @@ Value swapPoints(GameServer& game, const Value& request, Value replies) {
   return replies;
 }
 
-// Always the third prize of the pack, and a share of the pool.
+// Gives a share of the gold pool, and always the third prize of the pack.
 Value drawFromPool(GameServer& game, const Value& request, Value replies) {
   constexpr int kWon = 2;
   const Value known = game.repliesFromFile("active_privilege_bonus_pool_info"),
@@ -190,7 +191,8 @@ Value drawFromPool(GameServer& game, const Value& request, Value replies) {
   return replies;
 }
 
-// Each pack adds to the player's own pool, and the more he has, the more all of it is worth.
+// Each bought pack adds gold to the player's pool. The more packs he has, the higher is the rate
+// for the whole pool.
 Value showOwnPool(GameServer&, const Value&, Value replies) {
   Value& info = replies.at("ACTIVE_PRIVILEGE_CHOOSE_INFO_ACKC");
   const Value& rates = info["rateInfo"];
@@ -210,7 +212,8 @@ Value takeOwnPool(GameServer& game, const Value& request, Value replies) {
   return replies;
 }
 
-// By gold, or by how often something happened, which is in the tens.
+// The leaderboard by gold. The others show how often something happened, so their numbers are
+// smaller.
 Value showRanks(GameServer&, const Value& request, Value replies) {
   constexpr int kGold = 1;
   Value& ranks = replies.at("GAME_RANK_SEACH_ACKC").at("ranks");
@@ -226,7 +229,7 @@ Value showRanks(GameServer&, const Value& request, Value replies) {
   return replies;
 }
 
-// Each pack knows which of its extras was chosen.
+// Adds to each pack which of its extras the player has chosen.
 Value showChoices(GameServer& game, const Value&, Value replies) {
   Value& packs = replies.at("ACTIVE_OPTIONAL_GIFT_INFO_ACKC").at("allInfo");
   for (size_t i = 0; i < packs.size(); ++i)
@@ -238,7 +241,7 @@ Value choose(GameServer& game, const Value& request, Value) {
   return showChoices(game, request, game.repliesFromFile("active_optional_gift_info"));
 }
 
-// What a player takes by its number is the reward that the page lists under it.
+// Requests that claim a reward by its number. The reward is in the lists of the info reply.
 struct Listed {
   const char *info, *claim;
   std::vector<const char*> lists;  // by awardType, from 1
@@ -278,7 +281,7 @@ Value rewardOf(const Value& rewards, const Value& number) {
   return {};
 }
 
-// Members may get twice as much.
+// Some rewards are doubled from a certain VIP level on.
 Value itemsFor(GameServer& game, const Value& reward) {
   const int64_t level = reward["awardDoubleVip"].toInt();
   const bool isDoubled = level > 0 && game.inventories[game.player()][idOf("VIP")] >= level;
@@ -297,7 +300,7 @@ Value takeListed(GameServer& game, const Listed& what, const Value& request, Val
   return replies;
 }
 
-// A fund pays who has bought it, and each reward once.
+// The rewards of a fund. The player has to buy the fund, and can claim each reward once.
 Value takeFromFund(GameServer& game, const Value& request, Value replies) {
   const Value known = game.repliesFromFile("active_happy_growth_fund"),
               reward = rewardOf(known["ACTIVE_HAPPY_GROWTH_FUND_ACKC"]["fundInfos"], request["id"]);

@@ -1,5 +1,6 @@
-// The games of activities that go on from where the player has left them: monsters, star plates,
-// fireworks, duels and pools of gold. And the rewards that a page lists, each for its number.
+// Handlers for the small games of activities, whose progress is saved: monsters, star plates,
+// fireworks, duels and gold pools. Also for rewards that an activity lists and the player claims by
+// number.
 #pragma once
 
 class GameServer;

@@ -11,14 +11,14 @@ namespace {
 
 constexpr int kAll = -1, kSign = 1001974;
 
-Value inTokens(const Value& offer) {  // of an egg there is always one
+Value inTokens(const Value& offer) {  // without a count: one
   Value costs = Value::list();
   for (size_t i = 0; i < offer["costGrowId"].size(); ++i)
     costs.push({{"growId", offer["costGrowId"][i]}, {"value", offer["costGrowValue"][i].toInt(1)}});
   return costs;
 }
 
-Value inGems(const Value& offer) {  // each kind has an offer, and the last one takes them all
+Value inGems(const Value& offer) {  // one offer for each kind, and a last one that needs all kinds
   constexpr int kFirst = 100301, kKinds = 4;
   const int64_t own = offer["id"].toInt();
   Value costs = Value::list();
@@ -41,9 +41,9 @@ Value prizesOf(const Value& offer) {
 struct Swap {
   const char *request, *info, *offers;
   const char *id, *limit, *taken;  // fields of an offer
-  const char* fact;                // how often each was taken
+  const char* fact;                // counts how often each offer was used
   Value (*costs)(const Value& offer);
-  int tooFew, usedUp;  // refusals
+  int tooFew, usedUp;  // codes of refusals
 };
 const Swap kSwaps[] = {{"active_dragon_treasure_exchage", "active_dragon_treasure", "exchageInfo",
                         "id", "", "", "gemOffer", inGems, 1, 1},
@@ -59,7 +59,7 @@ Value toldBy(const GameServer& game, const char* info) {
   return known.fields().front().value;
 }
 
-// Eggs of any kind are as good as one another, so each is an offer of its own.
+// An offer that accepts any kind of egg is split into one offer for each kind.
 Value offersOf(const Swap& swap, const Value& info) {
   Value offers = Value::list();
   for (Value offer : info[swap.offers]) {
@@ -100,7 +100,8 @@ void take(GameServer& game, const Swap& swap, const Value& offer, int64_t times,
   taken = taken.toInt() + times;
 }
 
-// One offer, or all of them with -1. Eggs go all at once where nothing limits that.
+// Uses one offer, or with the id -1 all of them. An unlimited offer for eggs takes all eggs at
+// once.
 Value swapFor(GameServer& game, const Swap& swap, const Value& request, const Value& replies) {
   const Value& wish = request[swap.id];
   Value won, counts = Value::list();

@@ -1,5 +1,5 @@
-// Offers of activities that take eggs, gems and the like for something else, and flower signs for
-// gold: as often as a player asks for them, may take them and can pay.
+// Handlers for the exchange offers of activities: eggs, gems and the like for other items, and
+// flower signs for gold. Some offers are limited.
 #pragma once
 
 class GameServer;

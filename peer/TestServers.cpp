@@ -22,12 +22,12 @@
 
 namespace {
 
-// The same after the servers were started anew, when their players come back.
+// The player's id. It depends only on the account, so it is the same after a restart.
 int64_t playerWith(const std::string& account) {
   return 100'000'000 + int64_t(std::hash<std::string>()(account) % 900'000'000);
 }
 
-// The gift of the day, of a card that runs.
+// Whether the player has a valid card whose daily gift he hasn't claimed yet.
 bool hasCardGift(const GameServer& game, const Value& monthCard) {
   const Value month = game.repliesFromFile("hall_month_card_search")["HALL_MONTH_CARD_SEARCH_ACKC"],
               known = game.repliesFromFile("gold_week_card_info")["GOLD_WEEK_CARD_INFO_ACKC"],
@@ -43,7 +43,8 @@ bool hasDayPack(const GameServer& game) {
                              [](const Value& pack) { return !pack["todayBuy"].toBool(); });
 }
 
-// Those behind which something waits, by their places among the functions.
+// Sets the red dots of the lobby's buttons: a 2 in the list `functions` of the login reply. kCards,
+// kMail and kDayPacks are indexes in this list.
 void lightButtons(const GameServer& game, Value& login) {
   constexpr int kCards = 2, kMail = 9, kDayPacks = 18, kLit = 2;
   Value& functions = login.at("functions");
@@ -61,7 +62,7 @@ TestServers::TestServers(int configPort, int gamePort)
   start();
   const std::string location = web_->address() + "/files/";
   config = files().readJson(game.folder + "/config.json");
-  if (!config)  // of a package without them
+  if (!config)  // the package was installed without the test servers
     throw std::runtime_error("没有安装替代服务器。\n请用 --server 指定配置服务器。");
   config.set("game_server_port", game.port());
   config.set("config_url", location);
@@ -107,7 +108,7 @@ HttpServer::Response TestServers::answer(const HttpServer::Request& request) {
   if (path == "/ConfigServer/AppConfig") return {.body = toJson(config)};
   if (path == "/store")
     return serveStore(parseJson(request.body, "an order")), HttpServer::Response();
-  if (path == "/counted") {  // "/counted?7": how much gold that player has, for walks
+  if (path == "/counted") {  // for walks: "/counted?7" is the gold of player 7
     const auto purse = game.inventories.find(int64_t(toNumber(request.query)));
     if (purse == game.inventories.end()) return {.status = 404};
     return {.body = std::to_string(purse->second[idOf("GOLD")])};
@@ -118,11 +119,12 @@ HttpServer::Response TestServers::answer(const HttpServer::Request& request) {
   const std::string name =
       original ? path.substr(std::string("/files/").size(), path.size() - 11) : "";
   if (original) return {.body = signer.sign(name + "\n" + *original)};
-  return {.status = 404, .body = std::string(2000, '.')};  // real ones have a page for it, too
+  return {.status = 404, .body = std::string(2000, '.')};  // real servers also send an error page
 }
 
-// Whoever comes with an account is let in; only a second password for the same account is wrong.
-// Who logs in again ends his older line, which can't come back: two devices would take turns.
+// Handles a login. Any new account is accepted; for a known one the password must match. A new
+// login closes the player's older connection, and that client can't reconnect. Otherwise two
+// devices would disconnect each other again and again.
 Value TestServers::letIn(const Value& login) {
   const std::string password = login["pw"].toText();
   const std::string name = login["account"].toText();
@@ -130,14 +132,14 @@ Value TestServers::letIn(const Value& login) {
   if (own.password.empty()) own.password = password;
   if (own.password != password) return refused("账号或密码错误");
   constexpr int kFirstVisit = 77;
-  const int64_t last = login["reconnectionId"].toInt();  // 0: he doesn't come back to it
+  const int64_t last = login["reconnectionId"].toInt();  // 0 for a new login
   const auto [visit, isFirst] = visits_.emplace(own.player, last ? last : kFirstVisit);
   if (last && last != visit->second) return refused("账号已在别处登录");
   if (!last && !isFirst) ++visit->second;
 
   game.logIn(own.player);
   if (!game.facts.has("since")) game.facts.set("since", wallMillis());
-  Value replies = game.repliesFromFile("login");  // with his own facts
+  Value replies = game.repliesFromFile("login");  // after logIn(), so with this player's facts
   Value& info = replies.at("LOGIN_ACKC").at("playerInfo");
   Inventory& purse = game.inventories[own.player];
   if (purse.empty()) {
@@ -149,7 +151,7 @@ Value TestServers::letIn(const Value& login) {
       {{"playerId", own.player}, {"reconnectionId", visit->second}, {"gold", purse[idOf("GOLD")]}});
   if (const Value& end = game.facts["monthCardEnd"]) info.at("monthCardInfo").set("endTime", end);
   lightButtons(game, replies.at("LOGIN_ACKC"));
-  Value packs = Value::list();  // each is sold once
+  Value packs = Value::list();  // each can be bought once
   for (const Value& pack : info["specialGifgBag"])
     if (!game.facts["bought"].has(pack["shopId"].toText())) packs.push(pack);
   info.set("specialGifgBag", packs);
@@ -191,12 +193,12 @@ void TestServers::restorePlayers(const Value& players) {
   }
 }
 
-// A desk has no store of its own, so this server is one for it: what is ordered counts as paid.
+// The store for desktop players. Each order counts as paid.
 void TestServers::serveStore(const Value& order) {
   const int64_t player = order["playerId"].toInt();
   game.setCurrentPlayer(player);
   Value told = sell(game, player, int(order["shopId"].toInt()));
-  if (told && order["label"] == "zhifubao")  // as the choice of the ways to pay says
+  if (told && order["label"] == "zhifubao")  // a bonus that the payment screen promises
     told.set("NEW_MAIL_INFO_ACKC", newMail(game, "充值赠送", itemText(idOf("GOLD"), 6000)));
   for (const Field& message : told.fields())
     game.push(game.clientOf(player), message.name, message.value);
@@ -222,14 +224,14 @@ void TestServers::addRules() {
     if (account != accounts_.end()) account->second.password = request["newPw"].toText();
     return replies;
   };
-  // The player gets a second way in.
+  // The player can then also log in with the mobile number.
   game.handlers["bind_mobile"] = [this](const Value& request, const Value&) {
     const Account account{request["newPw"].toText(), game.player()};
     const bool isNew = accounts_.emplace(request["mobile"].toText(), account).second;
     return Value{{"BIND_MOBILE_ACKC", {{"result", isNew}, {"msg", isNew ? "" : "该手机号已绑定"}}}};
   };
   game.handlers["quick_register"] = [this](const Value&, Value replies) {
-    // By the clock: those of an earlier start are still in.
+    // From the clock, since guest accounts from earlier starts still exist.
     const std::string number = textf("%llx", (long long)(wallMillis() + ++guests_));
     replies.at("QUICK_REGISTER_ACKC").merge({{"account", "guest" + number}, {"pw", "pw" + number}});
     return replies;

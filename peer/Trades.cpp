@@ -47,7 +47,7 @@ Value changeName(GameServer& game, const Value& request, Value replies) {
   return replies;
 }
 
-// The voyage: its wheel always stops at the second prize.
+// Returns a row from one of the lists of the voyage (sailing), by its number.
 Value sailing(GameServer& game, const char* list, const Value& number) {
   const Value info = game.repliesFromFile("sailing_info")["SAILING_INFO_ACKC"];
   return info[list][size_t(number.toInt() - 1)];
@@ -55,7 +55,7 @@ Value sailing(GameServer& game, const char* list, const Value& number) {
 
 Value turnSailingWheel(GameServer& game, const Value& request, Value replies) {
   const Value disc = sailing(game, "lotteryInfo", request["group"]);
-  const Value& won = disc["items"][1];
+  const Value& won = disc["items"][1];  // always the second prize
   trade(game, disc["consumeGrowId"][0], disc["consumeValue"][0].toInt(),
         itemText(won["growId"][0], won["value"][0]), replies, {{"resultId", 3}});
   return replies;
@@ -69,7 +69,7 @@ Value buyFromSailing(GameServer& game, const Value& request, Value replies) {
   return replies;
 }
 
-// The plate gives its prizes in their order, and each costs twice as much as the one before.
+// The plate gives its prizes in order. Each costs twice as much as the previous one.
 Value openPlate(GameServer& game, const Value&, Value replies) {
   const Value info = game.repliesFromFile("limit_time_buy_info")["LIMIT_TIME_BUY_INFO_ACKC"];
   const Value& prizes = info["awardPlateDatas"];
@@ -94,7 +94,8 @@ Value openPlate(GameServer& game, const Value&, Value replies) {
   return replies;
 }
 
-// The things are for the four shelves in turn. Each shows three, and every time the next three.
+// The content of the four shelves after so many changes. Each shelf shows three items. The list has
+// them in the order of the shelves, and each change shows the next ones.
 Value shelvesAfter(int64_t times, const Value& things) {
   constexpr size_t kShown = 4 * 3;
   Value shown = Value::list();
@@ -103,7 +104,7 @@ Value shelvesAfter(int64_t times, const Value& things) {
   return shown;
 }
 
-// Other things to put into a cart, so many times a day.
+// Shows other items on the shelves. This costs diamonds, and is limited per day.
 Value changeShelves(GameServer& game, const Value&, Value replies) {
   const Value known = game.repliesFromFile("active_happy_purchase"),
               told = known["ACTIVE_HAPPY_PURCHASE_ACKC"];
@@ -127,7 +128,7 @@ Value showShelves(GameServer& game, const Value&, Value replies) {
   return replies;
 }
 
-// A plate of stars can be drawn from again.
+// Pays to draw from a star plate again from the start.
 Value resetPlate(GameServer& game, const Value& request, Value replies) {
   constexpr int kTooFew = 2;
   const Value known = game.repliesFromFile("active_star_plate_info"),

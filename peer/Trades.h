@@ -1,4 +1,4 @@
-// Purchases for gold and diamonds in the lobby, and the functions with which all rules take
+// Purchases for gold and diamonds in the lobby, and the functions with which all handlers take
 // payments and give items. Prices come from the game's tables or from the answer files.
 //
 // Other transactions: purchases for money are in Shop.h, the exchange mall is in Mall.h, crafting
@@ -24,8 +24,8 @@ Value shopGoods(const Value& shopId);  // the row in the shop's table, or null
 
 std::string itemText(const Value& id, const Value& count);  // "100001,5000"
 
-// Adds items such as "100001,5000;100010,10" to a player's purse. Also lists them in the message to
-// the player, if there is one. Returns the new counts.
+// Adds items such as "100001,5000;100010,10" to a player's inventory. Also lists them in the
+// message to the player, if there is one. Returns the new counts.
 Value give(Inventory& purse, const std::string& items, Value* message = nullptr);
 // The same for the items of a record, multiplied by `times`.
 void giveItems(Inventory& purse, const Value& record, Value& message, int64_t times = 1);

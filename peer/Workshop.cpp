@@ -10,7 +10,7 @@
 
 namespace {
 
-// Warheads, stones, guns and wings from their fragments.
+// Combines fragments into warheads, stones, guns and wings.
 Value compose(GameServer& game, const Value& request, Value replies) {
   constexpr std::pair<const char*, const char*> kMakes[] = {
       {"TORPEDO_BRONDE_ID", "BRONZE_FRAGMENTS_ID"},
@@ -31,7 +31,7 @@ Value compose(GameServer& game, const Value& request, Value replies) {
     if (made != idOf(product)) continue;
     const int64_t each = lobbyRow("item", "id", idOf(fragment))["spprice1"].toInt();
     const bool isWorn = lobbyRow("item", "id", made)["type"] == 5;
-    const Value won = isWorn ? Value(-9) : count;  // for ever
+    const Value won = isWorn ? Value(-9) : count;  // -9: permanently
     if (trade(game, idOf(fragment), count.toInt() * each, itemText(made, won), replies,
               {{"isSucc", false}, {"msg", "碎片数量不足"}}))
       replies.at("FISH_TORPEDO_COMPOSE_ACKC").merge({{"growId", made}, {"growValue", won}});
@@ -39,7 +39,7 @@ Value compose(GameServer& game, const Value& request, Value replies) {
   return replies;
 }
 
-// The next level of the wings, for feather stones; splinters stand for those that are missing.
+// Upgrades the wings. This costs feather stones. Missing stones are paid with 20 splinters each.
 Value upgradeWings(GameServer& game, const Value&, Value replies) {
   constexpr int kSplinters = 20;
   Inventory& purse = game.inventories[game.player()];
@@ -56,7 +56,7 @@ Value upgradeWings(GameServer& game, const Value&, Value replies) {
   return replies;
 }
 
-// Warheads and other things for gold.
+// Takes warheads and other items apart, for gold.
 Value takeApart(GameServer& game, const Value& request, Value replies) {
   constexpr std::pair<const char*, int> kWorth[] = {
       {"TORPEDO_NEW_ID", 20'000},      {"TORPEDO_BRONDE_ID", 80'000},
@@ -73,7 +73,7 @@ Value takeApart(GameServer& game, const Value& request, Value replies) {
   return replies;
 }
 
-// A bag that holds one thing of several.
+// Opens bags from which the player can choose one of several items.
 Value openBag(GameServer& game, const Value& request, Value replies) {
   const int64_t bags = request["num"].toInt();
   int64_t each = 1;
@@ -88,7 +88,7 @@ Value openBag(GameServer& game, const Value& request, Value replies) {
   return replies;
 }
 
-// What is missing of the one is paid with the other, so many for each.
+// Pays with an item. What is missing is paid with another item, `each` of it for one.
 bool pay(Inventory& purse, int64_t price, const char* item, const char* other, int64_t each) {
   int64_t &first = purse[idOf(item)], &second = purse[idOf(other)];
   const int64_t missing = std::max<int64_t>(price - first, 0) * each;
@@ -135,7 +135,7 @@ Value unlockCannon(Inventory& purse, const Value& request, int64_t most) {
     give(purse, items, &given);
     reply.at("giftList").push(given);
   }
-  reply.set("diamond", purse[idOf("DIAMOND")]);  // with those of the gifts
+  reply.set("diamond", purse[idOf("DIAMOND")]);  // includes diamonds from the gifts
   return {{"FISH_CANNON_UPGRADE_ACKC", reply}};
 }
 

@@ -1,4 +1,5 @@
-// What players put together, take apart and make stronger: warheads, wings, cannons, bags.
+// Handlers for crafting: combining fragments, taking items apart, upgrading wings and cannons, and
+// opening bags.
 #pragma once
 
 #include "engine/core/Value.h"
@@ -8,5 +9,6 @@ class GameServer;
 
 void addWorkshop(GameServer& game);
 
-// The next level of a cannon, or all up to the one that is asked for, with what they bring.
+// Unlocks the next cannon level, or all levels up to the requested one. Gives the rewards of these
+// levels. `most` is the highest level that can be unlocked in the room. Returns the reply.
 Value unlockCannon(Inventory& purse, const Value& request, int64_t most = INT64_MAX);

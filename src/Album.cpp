@@ -22,8 +22,8 @@ void take(Walk& walk, const std::string& name) {
   walk.play("picture " + name + ".png");
 }
 
-// The way to windows that take more than arguments. For a view that is only a part of one it leads
-// to another of that window's tabs.
+// Steps that open those windows that need more than arguments. For a view that is only a part of a
+// window, they open another tab of that window.
 const std::map<std::string_view, std::vector<const char*>> kWays{
     {"Backpack", {"tap kelpora", "wait 2", "open PersonalView {}"}},
     {"CurrentAwardView", {"activity 1", "tap Button_receive", "wait 1"}},
@@ -63,11 +63,11 @@ Value told(Walk& walk, const std::string& name) {
   };
   return argumentsOf(name, [&](const std::string& step) {
     walk.play(step);
-    for (int i = 0; i < 20 && !isSeen(); ++i) walk.play("wait 0.2");  // a catch has a show first
+    for (int i = 0; i < 20 && !isSeen(); ++i) walk.play("wait 0.2");  // a catch is animated first
   });
 }
 
-// As players open it, where something leads there.
+// Opens a window as players do, if it has an opener.
 std::string openWindow(Walk& walk, const std::string& name) {
   static const Value openers = files().readJson("hall2/res/json/openers.json")["openers"];
   if (kWays.contains(name)) return lead(walk, name);
@@ -79,15 +79,16 @@ std::string openWindow(Walk& walk, const std::string& name) {
 }
 
 std::string windows(Walk& walk) {
+  // The login is last, because it ends the session.
   auto names = ViewRegistry::names("module/hall2/");
-  std::ranges::stable_partition(names, [](auto& name) { return name != "LoginView"; });  // it ends
+  std::ranges::stable_partition(names, [](auto& name) { return name != "LoginView"; });
   std::string failures;
-  for (const std::string& name : names) {  // the visit
+  for (const std::string& name : names) {
     mainController().backToHallforOriginal();
     walk.play("wait 0.5");
     failures += openWindow(walk, name);
     take(walk, name);
-    hall().removeView(name);  // some outlive the scene
+    hall().removeView(name);  // some stay when the scene changes
   }
   return failures;
 }
@@ -124,7 +125,7 @@ std::string popups(Walk& walk) {
     take(walk, replaceAll(key, " ", "_"));
     if (const Ref<ViewBase> popup(findPopup(key)); popup) popup->removeSelf();
     walk.play("wait 0.5");
-    hall().removeView("CurrentAwardView");  // what a play has won
+    hall().removeView("CurrentAwardView");  // the prizes of a bonus game
   }
   return failures;
 }
@@ -135,7 +136,7 @@ std::string zones(Walk& walk) {
     auto failure = walk.play(textf("enter %d", zone.id));
     if (!failure.empty()) return failure;
     walk.play("wait 1");
-    closeAllPopup();  // a story, or tasks that come up by themselves
+    closeAllPopup();  // a story or tasks that open automatically
     for (size_t page = 0, pages = 1; page < pages; ++page) {
       const Ref<ViewBase> window(showPopup(zone.window, {{"tab", page}}));
       if (!window) break;

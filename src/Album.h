@@ -1,5 +1,5 @@
-// Pictures of all that can be opened, to look at after a change that many share. tools/sheets joins
-// them.
+// Adds the step "album", which takes pictures of everything that can be opened. Look at them after
+// a change that affects many screens. tools/sheets combines them.
 #pragma once
 
 #include "engine/walk/Walk.h"

@@ -1,5 +1,5 @@
-// The stand-in servers inside the game's own process, for a build whose settings name no others. A
-// walk may command them; docs/walks.md says how.
+// The test servers inside the game's own process, for a build whose settings name no others. A walk
+// can control them: see docs/walks.md.
 #pragma once
 
 #include "engine/core/Object.h"

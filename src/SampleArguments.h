@@ -1,5 +1,6 @@
-// For windows that show nothing by themselves: what their openers tell them, or what the servers do
-// before, "server …" and "catch …". So contact sheets and tests see them as players do.
+// Data for windows that are empty without it: the arguments of their openers, or commands for the
+// test servers ("server …" and "catch …"). So contact sheets and tests display them as players see
+// them.
 #pragma once
 
 #include <functional>
@@ -10,7 +11,7 @@
 #include "engine/file/Json.h"
 
 inline const std::map<std::string_view, std::string> kArguments{
-    // Of the lobby
+    // Windows of the lobby
     {"ActiveDragonGiftView", R"({"gifts": [
         {"id": 1, "lotteryCount": 10, "state": 1, "awardGrowId": [100001], "awardGrowValue": [50000]},
         {"id": 2, "lotteryCount": 50, "awardGrowId": [1001011], "awardGrowValue": [1]}]})"},
@@ -133,7 +134,7 @@ inline const std::map<std::string_view, std::string> kArguments{
     {"popupnoenough", R"({"needCount": 30})"},
 };
 
-// "play" is for what the servers do.
+// 'play' runs a command of the test servers.
 inline Value argumentsOf(std::string_view window,
                          const std::function<void(const std::string&)>& play) {
   const auto row = kArguments.find(window);

@@ -21,7 +21,7 @@
 
 namespace {
 
-// A view of the lobby, wherever it may be reached from, with its arguments as JSON.
+// Opens a view of the lobby, with its arguments as JSON.
 std::string open(const std::string& words) {
   const size_t end = words.find(' ');
   const Value arguments = end == words.npos ? Value() : parseJson(words.substr(end), "open");
@@ -29,8 +29,8 @@ std::string open(const std::string& words) {
   return "";
 }
 
-// The page of an activity, whether it is on or not. Some are only a picture, which the servers
-// name.
+// Opens the page of an activity, even if it isn't running. Some pages only display a picture that
+// the server names.
 std::string showActivity(Walk& walk, const std::string& words) {
   constexpr int64_t kWeek = 604'800'000;
   constexpr int kNewcomers = 201;
@@ -39,7 +39,7 @@ std::string showActivity(Walk& walk, const std::string& words) {
   const char* const name = type < kNewcomers ? "ActivityView" : "NewerTopicMain";
   if (!hall().getView(name)) {
     hall().addView(name);
-    walk.play("wait 1");  // for what is on
+    walk.play("wait 1");  // until the running activities have arrived
   }
   auto& centre = dynamic_cast<ActivityCentre&>(*hall().getView(name));
   const int64_t now = VQTimeUtil::getCurrentServerTime();
@@ -54,14 +54,14 @@ std::string showActivity(Walk& walk, const std::string& words) {
   return "";
 }
 
-// A popup of the fishing game, over its room or the choice of one.
+// Opens a popup of the fishing game, in a room or where rooms are chosen.
 std::string popup(const std::string& words) {
   const size_t end = words.find(' ');
   const Value param = end == words.npos ? Value() : parseJson(words.substr(end), "popup");
   return showPopup(words.substr(0, end), param) ? "" : "it does not open";
 }
 
-// A room of that zone, whoever may enter it: from the game's own screens.
+// Enters a room of that zone from the game's own screens, even if players couldn't enter it yet.
 std::string enterZone(const std::string& words) {
   const int zone = int(toNumber(words));
   roomEntry().enter({Kelpora::kId, zone});
@@ -74,7 +74,7 @@ std::string enterZone(const std::string& words) {
   return failure;
 }
 
-// The offers that come up by themselves, one after the other.
+// Closes the popups that open automatically, one after the other.
 std::string closePopups(Walk& walk) {
   std::string failure = walk.play("wait 0.3");
   while (failure.empty() && findVisible("Button_close")) {
@@ -84,7 +84,7 @@ std::string closePopups(Walk& walk) {
   return failure;
 }
 
-// Through the agreement and the login, as far as anybody asks for them.
+// Enters the lobby. Accepts the agreement and logs in as a guest, if these screens appear.
 std::string enterLobby(Walk& walk) {
   std::string seen;
   const auto look = [&]() -> std::string {
@@ -101,7 +101,7 @@ std::string enterLobby(Walk& walk) {
   return failure.empty() ? closePopups(walk) : failure;
 }
 
-// A screen of another shape. Everything is laid out anew, so the program begins again.
+// Changes the size of the screen. All layouts depend on it, so the program restarts.
 std::string changeScreen(const std::string& words) {
   const auto sides = split(words, " ");
   const Size frame{float(toNumber(sides.front())), float(toNumber(sides.back()))};
@@ -112,8 +112,8 @@ std::string changeScreen(const std::string& words) {
   return "";
 }
 
-// After a while the player sees what the stand-in servers have counted, whatever was won and shot.
-// Without a node it is enough that he has it.
+// Waits until a node displays the gold that the test servers have counted for the player. Without a
+// node, it is enough if the client has counted the same.
 std::string counted(const std::string& server, const std::string& name) {
   struct Question : Object {};
   const auto asking = make<Question>();

@@ -1,4 +1,4 @@
-// What a walk can do beyond the engine's steps, because it knows this program; docs/walks.md tells.
+// Adds the steps that only this program offers to a walk. docs/walks.md describes them.
 #pragma once
 
 #include "engine/walk/Walk.h"

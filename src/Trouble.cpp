@@ -36,7 +36,7 @@ void show(const std::string& title, const std::string& text, const std::string& 
 void showTrouble(const std::string& title, const std::string& text, const std::string& folder) {
   try {
     show(title, text, folder);
-  } catch (const std::exception& error) {  // there is no font
+  } catch (const std::exception& error) {  // for example if there is no font
     SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, title.c_str(), error.what(), nullptr);
   }
   std::error_code ignored;

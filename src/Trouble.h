@@ -1,8 +1,8 @@
-// A text in a window of its own, for when the game can't start. The desktop's message boxes have no
-// Chinese letters.
+// Displays an error in a separate window if the game can't start. The desktop's message boxes have
+// no Chinese characters.
 #pragma once
 
 #include <string>
 
-// Until the player closes it. The window keeps things in that folder, which goes with it.
+// Returns when the player closes the window. The folder is for its files, and is then deleted.
 void showTrouble(const std::string& title, const std::string& text, const std::string& folder);

@@ -107,18 +107,18 @@ int play(const std::string& file, const std::string& server, BuiltInServers* ser
 
 int run(const Flags& flags) {
   setLogFile(flags.home + "log/errors.log");
-#ifndef __SANITIZE_ADDRESS__  // which tells more
+#ifndef __SANITIZE_ADDRESS__  // its reports say more
   logCrashes();
 #endif
-  const FolderLock lock(flags.home);  // two games would write over each other's settings
+  const FolderLock lock(flags.home);  // two games would overwrite each other's settings
   Engine engine({.title = kTitle, .writablePath = flags.home, .offScreen = flags.offScreen});
   setSearchPaths();
-  fonts().get();  // throws when there is none
+  fonts().get();  // throws if there is none
   const Value settings = files().readJson("config/config.json");
-  // What is installed is the package; no update changes that.
+  // Information about the installed package, which no update changes.
   DesktopHost host(files().readJson(paths().module + "config/config.json"));
   std::unique_ptr<BuiltInServers> servers;
-  // A walk never meets a deployment's own servers by itself: it buys and claims.
+  // By default a walk never uses the servers of a deployment, because it buys and claims things.
   const bool isWalk = flags.offScreen || flags.inWindow;
   if (flags.server.empty() && (isWalk || settings["CONFIG_SERVER"]["host"].toText().empty())) {
     if (flags.offScreen) setWallMillis(kQuietHour);
@@ -134,7 +134,7 @@ int run(const Flags& flags) {
 }  // namespace
 
 int main(int count, char** words) {
-  umask(077);  // what the home holds is the player's alone
+  umask(077);  // other users can't read the player's files
   std::optional<Flags> flags;
   try {
     flags.emplace(std::vector<std::string>{words + 1, words + count});
@@ -143,7 +143,7 @@ int main(int count, char** words) {
     return EXIT_SUCCESS;
   } catch (const std::exception& error) {
     logError("%s", error.what());
-    // Whoever started the game from a menu has no terminal to read.
+    // A player who started the game from a menu has no terminal.
     if (flags && !flags->offScreen && !flags->inWindow)
       showTrouble(kTitle, std::string("游戏无法启动\n\n") + error.what(), flags->home + "trouble/");
     return EXIT_FAILURE;

@@ -1,11 +1,10 @@
-// Who the player is, what he owns and wears, and how he comes in; ScenarioTest.h tells of the
-// columns.
+// The player's account: login, profile, items and equipment. ScenarioTest.h explains the columns.
 #include "test/ScenarioTest.h"
 
 namespace {
 
 const Scenario kRows[] = {
-    // Ways in
+    // Login
     {.at = "lobby",
      .steps = {"btn_more", "btn_set", "Button_switch", "Button_vq", "Button_forget",
                "Tf_user 13800000001", "Tf_pwd better1", "Tf_code 123456", "Button_start", "1"},
@@ -17,7 +16,7 @@ const Scenario kRows[] = {
               "Panel_reminder=每日签到/Text_money x1000"},
      .opened = "LeveGameView"},
     {.at = "LeveGameView", .steps = {"Button_leave"}, .seen = {"LoginView"}},
-    // The player's name, head and frame
+    // Name, avatar and frame
     {.at = "showPlayer",
      .steps = {"Button_namechange", "name 大海盗", "Button_qrxg", "Button_sure"},
      .seen = {"PersonalView/Text_nick 大海盗", "HallView/lb_name 大海盗",
@@ -32,7 +31,7 @@ const Scenario kRows[] = {
                "Button_frame", "Panel_item=永久", "Panel_item#4"},
      .seen = {"HallView/iv_frame PublicHead/62003.png"},
      .sent = {"fish_switch_head_frame_type headFrameType=62003"}},
-    // One that has run out is worn no more
+    // An expired frame is no longer displayed
     {.at = "lobby",
      .steps = {R"(server push_update_grow {"growList": [{"growId": 62003, "value": 1},
                   {"growId": "@FrameType", "value": 62003}]})"},
@@ -48,7 +47,7 @@ const Scenario kRows[] = {
     {.at = "showFeedBack",
      .steps = {"TextField_1 希望多一些新的鱼", "Button_comfirm"},
      .sent = {"feedback_submit content=希望多一些新的鱼"}},
-    // The bag: what is missing is bought, what is there is sold or chosen from
+    // The bag: buying missing items, selling items, and choosing from gift packs
     {.at = "lobby",
      .steps = {"kelpora", "1", "Button_bag", "Panel_cell=召唤", "Button_act", "Button_sure"},
      .seen = {"PersonalView/lb_diamond 148", "Panel_cell=召唤/Text_count x5"},
@@ -73,7 +72,7 @@ const Scenario kRows[] = {
      .steps = {R"(server push_update_grow {"growList": [{"growId": 50001, "value": 5}]})",
                "kelpora", "1", "Button_bag", "Panel_cell=海洋礼包", "Button_max", "Button_act"},
      .sent = {"gift_bag_use bagId=50001 num=5"}},
-    // The rooms: the one that was pressed
+    // The room selection enters the room that was pressed
     {.at = "lobby",
      .steps = {"kelpora", "1", "Button_classical", "1", "Button_play#2", "3"},
      .sent = {"enter_game gameId=100 zoneId=2 …"}},

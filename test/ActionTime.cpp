@@ -1,4 +1,4 @@
-// How long actions last, in what order they come, and what their callbacks may do to them.
+// Actions: how long they last, in which order they run, and what their callbacks may change.
 #include <cmath>
 
 #include "engine/action/Actions.h"
@@ -13,7 +13,7 @@ class ActionTime : public SceneFixture {
   Ref<Action> say(std::string_view word) {
     return call([this, word] { log.append(word) += ' '; });
   }
-  // How many frames of that length the action takes.
+  // Returns how many frames of this length the action takes.
   int frames(Ref<Action> action, double seconds) {
     int count = 0;
     node->runAction(std::move(action));
@@ -47,7 +47,7 @@ TEST_F(ActionTime, AWaitOfNothingTakesAFrame) {
   step();
   EXPECT_EQ(takeLog(), "third at once ");
 
-  // However it is written, a loop without length goes round once a frame.
+  // A loop that takes no time runs once a frame, however it is written.
   for (const auto& loop : {say("x"), sequence(say("x"), wait(0)), sequence(wait(0), say("x")),
                            sequence(moveBy(0, {}), say("x")), spawn(say("x"), wait(0))}) {
     node->runAction(repeatForever(loop));
@@ -76,13 +76,13 @@ TEST_F(ActionTime, CallbacksMayChangeWhatCallsThem) {
   EXPECT_EQ(takeLog(), "again again again end ");
   again = nullptr;
 
-  // What follows an error still comes.
+  // If an action throws, the next ones still run.
   node->runAction(sequence(call([] { throw ProgramError("oops"); }), say("on")));
   step();
   EXPECT_EQ(takeLog(), "on ");
   EXPECT_NE(takeErrors().find("oops"), std::string::npos);
 
-  // Taken away with its actions kept, it goes on behind the removal when it is back.
+  // If a node is removed but keeps its actions, they continue when it is added again.
   node->runAction(sequence(removeSelf(false), say("back")));
   step(3);
   EXPECT_EQ(node->getParent(), nullptr);
@@ -90,7 +90,7 @@ TEST_F(ActionTime, CallbacksMayChangeWhatCallsThem) {
   step();
   EXPECT_EQ(takeLog(), "back ");
 
-  // The last reference goes inside the call.
+  // The action removes the last reference to its node.
   node->runAction(spawn(sequence(say("gone"), removeSelf(), never()), sequence(wait(0), never())));
   node = nullptr;
   step(2);

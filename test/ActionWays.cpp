@@ -1,4 +1,4 @@
-// What each action does to a node: in the middle and in the end, plain and eased.
+// What each action does to a node, half way and at the end. Then the same for easing.
 #include <cmath>
 
 #include "engine/action/Actions.h"
@@ -62,8 +62,8 @@ TEST_F(ActionWays, MiddleAndEnd) {
 
 TEST(Ease, ShapesAndEnds) {
   struct Row {
-    Ease in;                // out and in-out follow it
-    float quarter, middle;  // of the way in
+    Ease in;                // the values for out and in-out follow it in the enum
+    float quarter, middle;  // the results at a quarter and half of the time
     float rate = 0;
   };
   const Row rows[]{

@@ -1,5 +1,5 @@
-// Draws that a running light shows: where it stops for what the server has drawn, how long it
-// takes, and that the player hears of what he won whatever becomes of the page.
+// Prize draws of activities that are shown by a running light: where it stops, how long it takes,
+// and that the player sees what he has won even if he closes the page.
 #include <cmath>
 
 #include "module/game/def/Grow.h"
@@ -10,9 +10,9 @@ namespace {
 struct Draw {
   int type;
   const char *button, *request, *field;
-  std::vector<int> won;       // the numbers of the prizes
-  std::vector<size_t> stops;  // lit in the end, from 0
-  double lap, rest;           // seconds of one time round, and of all that is not
+  std::vector<int> won;       // the numbers of the prizes in the reply
+  std::vector<size_t> stops;  // the lights that are on at the end, counted from 0
+  double lap, rest;           // seconds: one round of the light, and everything else
 };
 
 const Draw kDraws[] = {
@@ -72,7 +72,7 @@ INSTANTIATE_TEST_SUITE_P(Pages, ActivityDraws, testing::ValuesIn(kDraws), [](con
   return std::to_string(row.param.type) + "_" + std::to_string(row.index);
 });
 
-// Left before the reply or during the show, the page takes nothing of it along.
+// The player leaves before the reply or during the animation, and still sees his prizes.
 TEST_F(ActivityDraws, AreToldThoughThePageHasGone) {
   for (const auto& [type, button, after] : {std::tuple(29, "Button_get#2", 0.1),
                                             {29, "Button_get#2", 2.},
@@ -93,7 +93,7 @@ TEST_F(ActivityDraws, AreToldThoughThePageHasGone) {
   }
 }
 
-// Ten draws take a while to look at. Nobody has to, but nobody draws again meanwhile either.
+// The animation of ten draws is long. The player may leave early, but can't draw again meanwhile.
 TEST_F(ActivityDraws, CanBeLeftEarly) {
   peer->game.handlers["active_diamond_lottery"] = [](const Value&, Value replies) {
     replies.at("ACTIVE_DIAMOND_LOTTERY_ACKC")
@@ -111,11 +111,11 @@ TEST_F(ActivityDraws, CanBeLeftEarly) {
   EXPECT_TRUE(waitUntil([] { return isTold(); }, 1));
 }
 
-// Nor does a server that has no word for 0 say so.
+// A server that omits zeros doesn't send how many draws are left after the last one.
 TEST_F(ActivityDraws, TheLastOneLeavesNone) {
   const struct {
     int type;
-    const char *info, *draw, *left;  // requests, and the field with what is left
+    const char *info, *draw, *left;  // requests, and the field with the number of draws left
     int last;
     const char *button, *node, *text;
   } kLast[] = {{18, "active_deep_sea_snatch", "active_deep_sea_snatch_lottery", "lotteryCount", 1,
@@ -153,7 +153,7 @@ TEST_F(ActivityDraws, TheLastOneLeavesNone) {
   }
 }
 
-// Ten draws cost 90 diamonds and win 20, whenever the server says what is left.
+// Ten draws cost 90 diamonds and win 20. The total must be right whenever the server sends it.
 TEST_F(ActivityDraws, APrizeMayBeOfThePricesKind) {
   peer->game.handlers["active_diamond_lottery"] =
       peer->game.withAccounting([this](const Value&, Value replies) {
@@ -179,7 +179,7 @@ TEST_F(ActivityDraws, APrizeMayBeOfThePricesKind) {
   }
 }
 
-// What is refused costs nothing and leaves the page as it was.
+// A refused draw costs nothing and doesn't change the page.
 TEST_F(ActivityDraws, CanBeRefused) {
   peer->game.handlers["active_divination_star"] = [this](const Value&, const Value&) -> Value {
     peer->game.facts = Value::record();

@@ -1,4 +1,5 @@
-// The activity centre and the newcomer centre, with entries of the test's choice.
+// Fixture for activity pages. It opens the activity centre or the newcomer centre with the entries
+// that a test chooses.
 #pragma once
 
 #include "module/hall2/script/views/activities/ActivityCentre.h"
@@ -16,7 +17,7 @@ inline const Centre& centreOf(int type) { return type > 200 ? kNewcomers : kActi
 
 class ActivityFixture : public HallFixture {
  protected:
-  // The centre lists these and shows the first.
+  // Opens the centre with these entries. It shows the page of the first one.
   Node* open(const Centre& centre, const Value& entries) {
     listed_ = entries;
     peer->game.handlers[&centre == &kActivities ? "activity_info" : "activity_novice_info"] =

@@ -1,11 +1,11 @@
-// Pages of activities that sell packs, and those for newcomers; ScenarioTest.h tells of the
-// columns.
+// Activity pages that sell packs, and those for new players. ScenarioTest.h explains the columns.
 #include "test/ScenarioTest.h"
 
 namespace {
 
 const Scenario kRows[] = {
-    // 0, 10, 24, 27, 36, 61: notices. A tap leads where the server says, and one is told as read
+    // 0, 10, 24, 27, 36, 61: notices. A tap opens what the server names, and reports a notice as
+    // read
     {.at = "showActivity",
      .given = R"({"facts": {"firstCharge": 101}, "activity_info": {"activityInfo": [
           {"id": 48, "type": 0, "endtime": 9999999999999, "image": "notice_shop.png",
@@ -23,7 +23,7 @@ const Scenario kRows[] = {
      .steps = {"Button_gonggao", "Button_item#2"},
      .seen = {"!Button_item/red_dot"},
      .sent = {"active_notice_read activityType=61 activityId=50"}},
-    // 8, 14: two packs, each once
+    // 8, 14: two packs, each sold once
     {.at = "activity 8",
      .steps = {"Button_buy#2", "PayWay"},
      .seen = {"Button_buy 30元购买", "Button_buy#2 已购买"}},
@@ -64,7 +64,7 @@ const Scenario kRows[] = {
     {.at = "activity 25",
      .given = R"({"active_lucky_bag_info": {"totalBuyShopCount": 0}})",
      .seen = {"Text_next 任购1个福袋，获得\n额外奖励", "!Button_get"}},
-    // 30: a pool of the player's own
+    // 30: a prize pool for each player
     {.at = "activity 30",
      .seen = {"Text_jc_gold 奖池金币（已x1.5倍）", "Text_tip （再购任意礼包，\n奖池x2.0倍）",
               "Text_jc#2 奖池金币增加9.9万", "Text_receive_num 300000", "Text_tips2 已购买次数2/5"},
@@ -79,12 +79,12 @@ const Scenario kRows[] = {
      .seen = {"Text_text 剩余购买次数为0", "Text_jc_gold 奖池金币（已x4.0倍）",
               "Text_tip （提升会员等级，\n增加购买次数）"},
      .news = true},
-    // 32, 205: offers, a page each
+    // 32, 205: offers, one on each page
     {.at = "activity 32",
      .steps = {"Button_right", "Button_buy", "PayWay"},
      .seen = {"Text_info 出海第二天：召唤与狂暴", "Button_buy 已购买", "Button_right"},
      .news = true},
-    // 33, 206: what comes with the first, the second and the third
+    // 33, 206: rewards for the first, the second and the third purchase
     {.at = "activity 33", .seen = {"Limit_sm 每人限购0/3", "Button_Award 未完成"}},
     {.at = "activity 33",
      .given = R"({"active_group_purchase_info": {"alreadyReceiveIds": [1], "shopInfo":
@@ -122,7 +122,7 @@ const Scenario kRows[] = {
     {.at = "activity 212",
      .given = R"({"active_optional_gift_info": {"allInfo": []}})",
      .seen = {"Text_tips4 暂无可购买的礼包"}},
-    // 51, 56: packs, and something for nothing, with room for three things
+    // 51, 56: packs, and a free gift with space for three items
     {.at = "activity 51",
      .given = R"({"active_superstar_info": {"growId": [100001, 100010, 1001004, 1001003],
           "growValue": [1, 2, 3, 4]}})",
@@ -133,12 +133,12 @@ const Scenario kRows[] = {
      .seen = {"Button_receive 已签到", "Text_limit 限购0/1次"},
      .sent = {"active_superstar_sign_in"}},
     {.at = "activity 56", .seen = {"Button_receive 立即领取", "Text_old 原价12元"}, .news = true},
-    // 53: prices that fall
+    // 53: packs that get cheaper
     {.at = "activity 53",
      .steps = {"Button_buy#2"},
      .seen = {"Text_text 还差 350积分即可获得减价优惠，是否继续购买？",
               "Text_price 积分已集满！减价1.5元"}},
-    // 60: charged today
+    // 60: rewards for payments of today
     {.at = "activity 60",
      .steps = {"Button_gift"},
      .seen = {"Button_purchase 6.5元购买", "Text_limit 限购0/1"},
@@ -148,7 +148,7 @@ const Scenario kRows[] = {
      .sent = {"active_official_recharge_get_award awardType=1 id=0",
               "active_official_recharge_get_award awardType=2 id=2"},
      .news = true},
-    // 64: each alone, or all together
+    // 64: packs, sold one by one or all together
     {.at = "activity 64",
      .steps = {"Button_buy"},
      .seen =
@@ -156,7 +156,7 @@ const Scenario kRows[] = {
     {.at = "activity 64",
      .steps = {"Button_purchase", "PayWay"},
      .seen = {"Button_purchase 已购买", "Button_buy 6元购买"}},
-    // 202: a fund pays for each level that was reached
+    // 202: a fund that pays for each reached level
     {.at = "activity 202",
      .steps = {"Button_receive"},
      .seen = {"Text_text 需要购买等级礼包才能领取哦!", "Button_item/Text_name 等级基金"}},
@@ -169,7 +169,7 @@ const Scenario kRows[] = {
      .given = R"({"active_noob": {"lotteryCount": 0, "curRate": 5}})",
      .steps = {"Button_buy", "PayWay"},
      .seen = {"Text_gold 60000*5", "Image_light", "Button_buy 已购买", "Button_buy#2 30元"}},
-    // 205: offers, a page each
+    // 205: offers, one on each page
     {.at = "activity 205",
      .steps = {"Button_right"},
      .seen = {"Text_info 出海第二天：召唤与狂暴", "Button_left"}},
@@ -177,7 +177,7 @@ const Scenario kRows[] = {
      .steps = {"Button_right", "Button_buy", "PayWay"},
      .seen = {"Text_info 出海第二天：召唤与狂暴", "Button_buy 已购买", "Button_left"},
      .news = true},
-    // 207: signing in; a missed day is made up
+    // 207: daily sign-in; a missed day can be made up
     {.at = "activity 207",
      .given = R"({"active_novice_sign_info": {"noviceSignDay": 7}})",
      .steps = {"Button_stage2"},
@@ -190,7 +190,7 @@ const Scenario kRows[] = {
      .news = true},
     {.at = "activity 207",
      .steps = {"Button_sign#3"},
-     .seen = {"CurrentAwardView/Text_count x60000"},  // a member's, twice as much
+     .seen = {"CurrentAwardView/Text_count x60000"},  // twice as much for a VIP player
      .opened = "CurrentAwardView",
      .news = true},
     {.at = "activity 207",
@@ -199,7 +199,7 @@ const Scenario kRows[] = {
      .seen = {"Text_text 活动尚未激活", "Text_time 活动开启条件:炮倍等级达到9999",
               "Button_sign#3 未激活"},
      .news = true},
-    // 208, 213: steps of experience; what was bought leaves its card
+    // 208, 213: rewards for experience; the card of a bought offer is removed
     {.at = "activity 208",
      .steps = {"Button_unlock"},
      .seen = {"Text_badge2 最后返奖!!", "Text_about 额外奖励"},
@@ -232,7 +232,7 @@ const Scenario kRows[] = {
      .seen = {"!Text_badge2", "Text_about 解锁后每日最高可得"},
      .sent = {"active_new_exp_exchange_award id=-1"},
      .news = true},
-    // 210: minutes of fishing
+    // 210: rewards for minutes of fishing
     {.at = "activity 210",
      .seen = {"Text_online 已在线时间：22分钟", "Text_minutes 在线1.5分钟"},
      .news = true},
@@ -243,7 +243,7 @@ const Scenario kRows[] = {
     {.at = "activity 210",
      .given = R"({"active_novice_online_info": {"totalFishOnlineSecond": 0}})",
      .seen = {"Text_online 已在线时间：0分"}},
-    // 211: a cannon for less
+    // 211: a cannon at a reduced price
     {.at = "activity 211", .seen = {"Text_price 特价:68元", "Button_buy 立即购买"}},
     {.at = "activity 211",
      .given = R"({"active_gun_gift_bag_info": {"count": 0}})",
@@ -251,7 +251,7 @@ const Scenario kRows[] = {
     {.at = "activity 211",
      .given = R"({"active_gun_gift_bag_info": {"count": null}})",
      .seen = {"Button_buy 已购买"}},
-    // A lower price beside the full one, the bags that are filled, what it takes to draw anew
+    // Reduced prices next to full ones, the reached steps, and the price of new offers
     {.at = "activity 53", .seen = {"Button_buy 4.5元购买", "Button_buy#2 18元购买"}},
     {.at = "activity 25", .seen = {"Panel_step#2/Image_check", "!Panel_step#3/Image_check"}},
     {.at = "activity 21", .seen = {"Button_refresh 20"}},

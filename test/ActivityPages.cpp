@@ -1,5 +1,5 @@
-// The activity centre and the newcomer centre: every page that is registered opens, and all there
-// is in it is pressed, twice. A page is covered by its row.
+// The activity centre and the newcomer centre: each registered page opens, and all its controls are
+// pressed twice. New pages are tested automatically.
 #include <filesystem>
 
 #include "module/game/controller/MainController.h"
@@ -23,7 +23,8 @@ class EveryActivity : public ActivityFixture, public testing::WithParamInterface
   }
 };
 
-// Whatever is won there, the player has what the server counts, though it tells no totals.
+// The server sends no totals here. Whatever the player wins, the client must count the same as the
+// server.
 TEST_P(EveryActivity, OpensAndAnswersEveryButton) {
   peer->game.setMood("totals-never");
   const int type = GetParam();
@@ -32,7 +33,7 @@ TEST_P(EveryActivity, OpensAndAnswersEveryButton) {
       [&] {
         closeAll();
         open(centreOf(type), Value::list({entry(type)}));
-        hall().removeView("CurrentAwardView");  // which has followed
+        hall().removeView("CurrentAwardView");  // may have opened when the page closed
       },
       [] { return findVisible("Panel_page"); });
   ASSERT_EQ(findVisible("Panel_page")->getChildren().size(), 1);
@@ -43,11 +44,11 @@ TEST_P(EveryActivity, OpensAndAnswersEveryButton) {
     runFor(0.3);
     things.press();
     runFor(0.3);
-    waitUntil([] { return !findVisible("Panel_wait"); });  // a show
-    runFor(0.2);                                           // what was bought is asked for
+    waitUntil([] { return !findVisible("Panel_wait"); });  // an animation
+    runFor(0.2);                                           // purchases cause a new request
     EXPECT_EQ(takeErrors(), "") << things.name();
     for (const auto& [growId, count] : purse()) {
-      const bool isToken = !data().csv.getItem(growId)["res"];  // which only the page counts
+      const bool isToken = !data().csv.getItem(growId)["res"];  // only the page counts these
       if (growId < Grow::GOLD || isToken) continue;
       ASSERT_EQ(data().player.grow(growId), count) << growId << ", " << things.name();
     }
@@ -74,7 +75,8 @@ Value withUnevenLists(const Value& value) {
   return uneven;
 }
 
-// What it says, and how it says it: see peer/Mood.h.
+// A server with unusual replies: "mood" says how it sends them (see peer/Mood.h), "spoil" changes
+// their fields.
 struct Server {
   const char *name, *mood;
   Value (*spoil)(const Value&);
@@ -97,7 +99,7 @@ class EveryServer : public ActivityFixture, public testing::WithParamInterface<S
           return spoilt;
         };
   }
-  // Each thing of the page once, one after the other.
+  // Presses each control of the page once.
   void pressAll(int type) {
     Node* centre = open(centreOf(type), Value::list({entry(type)}));
     ASSERT_TRUE(centre);
@@ -107,7 +109,7 @@ class EveryServer : public ActivityFixture, public testing::WithParamInterface<S
       runFor(0.3);
       if (hall().getView(centreOf(type).view) != centre) break;
     }
-    frame = 0.25;  // draws and shows come to their end
+    frame = 0.25;  // time for draws and animations to end
     runFor(12);
     frame = 0.1;
     EXPECT_EQ(takeErrors(), "");
@@ -148,7 +150,8 @@ TEST_F(ActivityPages, TypesWithoutAPageDoNoHarm) {
   EXPECT_EQ(takeErrors(), "");
 }
 
-// Both funds ask the same: who switches meanwhile gets his own rows.
+// Both funds send the same request. If the player switches before the reply, he must get the rows
+// of the fund that he has opened.
 TEST_F(ActivityPages, ReplyBelongsToItsEntry) {
   ASSERT_TRUE(open(kNewcomers, Value::list({entry(202), entry(214), entry(201, 8)})));
   peer->game.setLag(0.5, 0.5);
@@ -184,7 +187,7 @@ TEST_F(ActivityPages, RedDotsFollowWhatCanBeTaken) {
   EXPECT_FALSE(redManager().getRedStateWithKey("btnNewPlayerAct")) << "nobody lists that type";
 }
 
-// The page's reply lights a dot while the finger is on another entry: that is a tap all the same.
+// A reply adds a red dot while the player touches another entry. This must still be a tap.
 TEST_F(ActivityPages, RedDotsLeaveTheTapAlone) {
   ASSERT_TRUE(open(kActivities, Value::list({entry(14), entry(1)})));
   const Node& row = *findVisible("Button_item#2");
@@ -195,7 +198,8 @@ TEST_F(ActivityPages, RedDotsLeaveTheTapAlone) {
   EXPECT_TRUE(waitForNode("Value_list"));
 }
 
-// The server may be ahead of this client. Nothing of the page before can be bought there.
+// A newer server may send types that this client doesn't know. The previous page must be gone, so
+// that nothing on it can be bought.
 TEST_F(ActivityPages, AnUnknownOneIsEmpty) {
   ASSERT_TRUE(open(kActivities, Value::list({entry(14), entry(199)})));
   press("Button_item#2");
@@ -203,7 +207,8 @@ TEST_F(ActivityPages, AnUnknownOneIsEmpty) {
   EXPECT_TRUE(findVisible("Panel_page")->getChildren().empty());
 }
 
-// A show takes no taps for as long as it names, and a later one has its own end.
+// An animation blocks taps for as long as it says. If another one starts meanwhile, taps are
+// blocked until that one ends.
 TEST_F(ActivityPages, ShowsHoldTheWindow) {
   auto* centre =
       dynamic_cast<ActivityCentre*>(open(kActivities, Value::list({entry(1), entry(14)})));
@@ -220,7 +225,7 @@ TEST_F(ActivityPages, ShowsHoldTheWindow) {
   EXPECT_TRUE(waitForNode("Panel_packs"));
 }
 
-// What has been bought is asked for again, though the last reply is still fresh.
+// After a purchase the request is sent again, though the last reply is less than 15 s old.
 TEST_F(ActivityPages, PurchaseAsksAgain) {
   ASSERT_TRUE(open(kActivities, Value::list({entry(14), entry(1)})));
   press("Button_item#2");
@@ -237,7 +242,7 @@ TEST_F(ActivityPages, PurchaseAsksAgain) {
   EXPECT_EQ(asked("active_discount_gift"), 3) << "or it would be sold a second time";
 }
 
-// Nor is a draw as the last reply tells it, for who leaves in the middle of its show.
+// The same after a draw: if the player leaves during its animation, the last reply is out of date.
 TEST_F(ActivityPages, DrawsAskAgain) {
   ASSERT_TRUE(open(kActivities, Value::list({entry(11)})));
   press("Button_start");
@@ -247,7 +252,7 @@ TEST_F(ActivityPages, DrawsAskAgain) {
   EXPECT_TRUE(waitForNode("Text_lastTimes", "11"));
 }
 
-// The list was asked for before the notice was read.
+// The list was requested before the notice was read.
 TEST_F(ActivityPages, AReadNoticeIsNoNews) {
   open(kActivities, Value::list({entry(61)}));
   closeAll();
@@ -257,7 +262,7 @@ TEST_F(ActivityPages, AReadNoticeIsNoNews) {
   EXPECT_FALSE(findVisible("Button_item/red_dot"));
 }
 
-// A server that goes on naming the old end is not asked each second.
+// If the server keeps sending an end that has passed, the request isn't repeated every second.
 TEST_F(ActivityPages, AnEndIsAskedForOnce) {
   const int64_t end = VQTimeUtil::getCurrentServerTime() + 3000;
   peer->game.handlers["active_novice_task_info"] = [=](const Value&, Value replies) {
@@ -270,7 +275,8 @@ TEST_F(ActivityPages, AnEndIsAskedForOnce) {
   EXPECT_TRUE(waitForNode("RWTZ/Text_activeTime", "剩余时间：已结束"));
 }
 
-// The activity centre brings the limited-time shop anywhere; a newcomer's room stays free of it.
+// Closing a centre opens the limited-time shop once a day, but the newcomer centre doesn't do so in
+// a room.
 TEST_F(ActivityPages, LimitedShopComesOnceADay) {
   for (const auto& [centre, zone, comes] : {std::tuple(&kActivities, 0, true),
                                             {&kActivities, 3, true},
@@ -290,8 +296,8 @@ TEST_F(ActivityPages, LimitedShopComesOnceADay) {
   }
 }
 
-// A tap more, while the reply is under way, must not claim twice. Opened again, the centre has
-// another activity: the one it showed last is over.
+// A second tap before the reply must not claim twice. Each time the centre opens, it lists another
+// activity, and the one that it showed last is over.
 TEST_F(ActivityPages, ClaimsGoOutOnce) {
   for (const auto& [type, button, claim] :
        {std::tuple(46, "Button_lq", "active_warship_task_award"),
@@ -312,8 +318,8 @@ TEST_F(ActivityPages, ClaimsGoOutOnce) {
   }
 }
 
-// A show first, then what was won and the new counts; what was won is seen even when the page
-// closes meanwhile, and once.
+// A draw starts an animation. Then the prizes and the new counts are shown. If the page closes
+// meanwhile, the prizes are shown, too, but only once.
 TEST_F(ActivityPages, DrawsRevealWhatWasWon) {
   const auto isAwarded = [] { return hall().getView("CurrentAwardView") != nullptr; };
   const Inventory own = purse();
@@ -349,7 +355,8 @@ TEST_F(ActivityPages, DrawsRevealWhatWasWon) {
     }
 }
 
-// An egg with nothing in it: what the player has by now is no prize.
+// An egg without a prize. The reply has only the new total of an item, which must not be shown as
+// won.
 TEST_F(ActivityPages, WhatIsOwnedIsNotWon) {
   peer->game.handlers["active_egg_info"] = [](const Value&, Value replies) {
     replies.at("ACTIVE_EGG_INFO_ACKC").set("growId", Value::list({1001621}));
@@ -364,7 +371,7 @@ TEST_F(ActivityPages, WhatIsOwnedIsNotWon) {
   EXPECT_FALSE(hall().getView("CurrentAwardView"));
 }
 
-// All balls are in the air when the player leaves: he still reads what they have done.
+// The player leaves while all balls are in the air. He still sees what they have hit.
 TEST_F(ActivityPages, ThrowIsToldThoughThePageHasGone) {
   ASSERT_TRUE(open(kActivities, Value::list({entry(52)})));
   press("Text_throw10");
@@ -384,7 +391,7 @@ TEST_F(ActivityPages, ARebateIsToldThoughThePageHasGone) {
   EXPECT_TRUE(waitForNode("CurrentAwardView/Text_count", "x60000"));
 }
 
-// A day begins while he is asked, and the activity is over: there is nothing left to choose for.
+// A new day begins while the player chooses, and the activity is over. His choice must not be sent.
 TEST_F(ActivityPages, AChoiceGoesWithItsPage) {
   for (const auto& [type, extra, choice] :
        {std::tuple(45, "Panel_extra#2", "active_enjoy_gift_choice"),
@@ -413,7 +420,7 @@ TEST_F(ActivityPages, AQuestionGoesWithItsPage) {
   EXPECT_TRUE(waitForNode("Text_empty", "暂无活动"));
 }
 
-// The bar is in the middle of a column just when its threshold is reached.
+// The bar reaches the middle of a column exactly when its threshold is reached.
 TEST(Tiers, BarPassesEachThreshold) {
   const Value goals = Value::list({10, 20, 30});
   for (const auto& [own, reach] :

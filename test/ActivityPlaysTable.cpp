@@ -1,10 +1,10 @@
-// Pages of activities on which the player draws or plays; ScenarioTest.h tells of the columns.
+// Activity pages with draws and games. ScenarioTest.h explains the columns.
 #include "test/ScenarioTest.h"
 
 namespace {
 
 const Scenario kRows[] = {
-    // 3: a board of ten
+    // 3: a ring of ten prizes
     {.at = "activity 3",
      .steps = {"Button_start", "Button_close"},
      .seen = {"Text_times 剩余次数：2", "Text_count#4 x12万", "Text_text 点击太快了！"},
@@ -13,7 +13,7 @@ const Scenario kRows[] = {
      .given = R"({"active_turntablelottery_roll": {"result": false, "msg": "活动太火爆了"}})",
      .steps = {"Button_start", "Button_start"},
      .seen = {"Text_times 剩余次数：3", "Text_text 活动太火爆了"}},
-    // 5: three reels; without enough points they stand still
+    // 5: three reels, which don't move if the player has too few points
     {.at = "activity 5",
      .given = R"({"active_big_carnival": {"consume": 0, "integral": 0}})",
      .seen = {"Text_price 免费"}},
@@ -62,7 +62,7 @@ const Scenario kRows[] = {
      .seen = {"Text_des 抽奖10次，可获得奖励", "Text_point 11/10", "Button_receive 已领取"},
      .sent = {"active_dragon_treasure_accumulate id=1"},
      .news = true},
-    // 12: wheels for what was charged; those of the test are over
+    // 12: wheels for paying players; in the test, the activity has ended
     {.at = "activity 12",
      .steps = {"Button_start"},
      .seen = {"Text_text 活动已结束", "Text_charge 累计充值200元", "Text_count x12万",
@@ -73,7 +73,7 @@ const Scenario kRows[] = {
      .steps = {"Button_start", "8"},
      .seen = {"Text_count@Image_needle x8万"},
      .sent = {"active_dragon_king_gift_lottery type=2"}},
-    // 18: several draws at once
+    // 18: several draws in one step
     {.at = "activity 18",
      .given = R"({"active_deep_sea_snatch": {"lotteryCount": 5}})",
      .steps = {"Button_draw3", "Button_draw2", "Button_draw1"},
@@ -106,7 +106,7 @@ const Scenario kRows[] = {
      .given = R"({"active_gem_maze": {"lotteryCount": 0, "curRate": 3, "curLotteryId": 4}})",
      .steps = {"Button_buy", "PayWay"},
      .seen = {"Text_gold 60000x3 +", "Image_light", "Text_resetTime", "Button_buy 已购买"}},
-    // 22: eggs to smash, and what was in them to exchange
+    // 22: eggs to smash; their contents can be exchanged
     {.at = "activity 22",
      .seen = {"Text_hammers 25", "Text_charge 6元", "Text_count#2 x0"},
      .news = true},
@@ -129,7 +129,7 @@ const Scenario kRows[] = {
      .steps = {"Button_exchange", "Button_get"},
      .seen = {"Text_text 将消耗所有的彩蛋进行奖励兑换"},
      .news = true},
-    // 23: a duel of fish, and what its points are good for
+    // 23: fish duels; their points can be exchanged
     {.at = "activity 23",
      .steps = {"Image_stadium3"},
      .seen = {"Text_rivalName 大鲨鱼", "Text_duelTips 消耗100决斗点参战",
@@ -148,7 +148,7 @@ const Scenario kRows[] = {
      .seen = {"Text_pointNum 110", "Text_limit 兑换1/1次", "Image_btnEx 已兑换",
               "Image_btnEx#4 全部兑换"},
      .sent = {"active_fight_fish_exchange exchangeId=1"}},
-    // 26: fireworks; what they light up is taken by itself
+    // 26: fireworks; what they reach is claimed automatically
     {.at = "activity 26",
      .steps = {"But_show1", "3"},
      .seen = {"Text_yanHuaCount 15", "Text_jinDu 80/100"},
@@ -161,7 +161,7 @@ const Scenario kRows[] = {
      .given =
          R"({"active_revelry_night_info": {"nextNeedPoint": 0, "hasFireworks": 9, "shopInfo": []}})",
      .seen = {"Text_jinDu 0/0", "Text_yanHuaCount 9", "!But_buy"}},
-    // 28: sticks with a fortune
+    // 28: fortune sticks
     {.at = "activity 28",
      .steps = {"Button_tence", "3", "Button_tence"},
      .seen = {"Panel_draw/Text_count 6", "Text_text 抽签次数不足", "Button_buy 6元购60000金币",
@@ -178,7 +178,8 @@ const Scenario kRows[] = {
      .seen = {"Text_text 字签数量不足", "Text_times#2 剩余0次"},
      .sent = {"active_draw_lot_exchange exchangeId=-1 x2"},
      .news = true},
-    // 29: draws for diamonds; the price counts, not the number of draws
+    // 29: draws that cost diamonds; the price decides whether the player has enough, not the number
+    // of draws
     {.at = "activity 29",
      .steps = {"Button_get#2", "16"},
      .seen = {"Text_own 活动道具：98", "Text_tips#10 再抽20次必得", "Button_get 抽1次"},
@@ -189,7 +190,7 @@ const Scenario kRows[] = {
           {"lotteryCount": 10, "costItemId": 100010, "costItemNum": 189}]}})",
      .steps = {"Button_get#2"},
      .seen = {"Text_text 活动道具不足"}},
-    // 31, 204: draws for cards
+    // 31, 204: draws that cost cards
     {.at = "activity 31",
      .given = R"({"active_card_lottery_info": {"cardCount": 9}})",
      .steps = {"Button_get#2"},
@@ -202,7 +203,7 @@ const Scenario kRows[] = {
      .steps = {"Button_get#2"},
      .seen = {"Panel_showcase/Text_name 冰雪风刀Ⅰ", "Text_own 抽奖卡：2"},
      .sent = {"active_card_lottery_lottery times=10"}},
-    // 35: magic cards and what the stars say
+    // 35: fortune telling with cards
     {.at = "activity 35",
      .steps = {"Image_ball"},
      .seen = {"Text_limit 限购 1/5", "Rich_best 最高可得20万金币", "Rich_blast 最高可炸150万金币",
@@ -221,7 +222,7 @@ const Scenario kRows[] = {
      .steps = {"Button_buy"},
      .seen = {"Text_text 无购买次数"},
      .news = true},
-    // 37: packs that bring draws, and a pool for all
+    // 37: packs with draws from a prize pool for all players
     {.at = "activity 37",
      .steps = {"Button_open"},
      .seen = {"Text_tips 当前会员等级为2,会员奖池加成10%,总限购0/20", "Text_left x1",
@@ -256,7 +257,7 @@ const Scenario kRows[] = {
      .steps = {"Button_boom"},
      .seen = {"Text_text 炮弹数量不足"}},
     {.at = "activity 52", .steps = {"Button_boom", "Button_boom"}, .seen = {"Text_text 点击太快"}},
-    {.at = "activity 52",  // who has left hears of it all the same
+    {.at = "activity 52",  // the result is shown although the player has left
      .steps = {"Button_boom", "ActivityView/Button_close"},
      .opened = "CurrentAwardView"},
     {.at = "activity 52",
@@ -268,7 +269,7 @@ const Scenario kRows[] = {
          R"({"active_drive_monster_info": {"passLevelInfo": {"curLevel": 1, "levels": [{}]}}})",
      .steps = {"Button_rank"},
      .seen = {"Text_per 0/0", "rank_data 我的名次：未上榜"}},
-    // 55: the stars choose what can be bought
+    // 55: a draw decides which pack can be bought
     {.at = "activity 55",
      .seen = {"Button_buy 6元购买", "Text_chouWord 剩余次数：6次", "!Image_orn"},
      .news = true},
@@ -290,7 +291,7 @@ const Scenario kRows[] = {
      .seen = {"Text_chouWord 剩余次数：10次"},
      .sent = {"active_star_plate_diamond_reset groupId=3"},
      .news = true},
-    // 59: a battery that comes out several times
+    // 59: a battery with gold, which a draw multiplies
     {.at = "activity 59",
      .steps = {"Button_sign"},
      .seen = {"Button_sign 30元购买", "Text_cn_Total 充能电池8.6万"},

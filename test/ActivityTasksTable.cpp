@@ -1,10 +1,10 @@
-// Pages of activities with tasks, steps and boards; ScenarioTest.h tells of the columns.
+// Activity pages with tasks, steps and rankings. ScenarioTest.h explains the columns.
 #include "test/ScenarioTest.h"
 
 namespace {
 
 const Scenario kRows[] = {
-    // 1: steps of what was charged; the reply doesn't say what they bring
+    // 1: rewards for payments; the reply to a claim doesn't name the reward
     {.at = "activity 1",
      .given = R"({"active_condition_seach_main": {"conditionData": {"count": 31, "awards": [
           {"order": 1, "status": 2}, {"order": 2, "status": 1}, {"order": 3, "status": 1}]}}})",
@@ -14,14 +14,14 @@ const Scenario kRows[] = {
      .sent = {"active_condition_get id=7 order=2"},
      .opened = "CurrentAwardView",
      .news = true},
-    // 6: warheads for what was charged today, and in all
+    // 6: warheads for the payments of today, and for all payments
     {.at = "activity 6",
      .steps = {"_Button_get", "Button_by#2"},
      .seen = {"_recharge_many 当日充值6元", "_today_r 今日充值：6元", "_all_r 累计充值：120元",
               "_Button_get 已领取", "Button_by 领取", "Button_by#2 已领取", "Button_by#3 未完成"},
      .sent = {"active_charge_torpedo_award type=0 id=1", "active_charge_torpedo_award type=1 id=2"},
      .news = true},
-    // 15: tasks of the best hunters; what can be taken stands first
+    // 15: hunting tasks; those that can be claimed are first
     {.at = "activity 15",
      .steps = {"Button_lq"},
      .seen = {"Text_name 捕获3条黄金鱼", "Text_times 活动可领一次", "Text_times#2 每日可领一次"},
@@ -33,7 +33,7 @@ const Scenario kRows[] = {
      .steps = {"Button_lq"},
      .seen = {"Text_text 任务还未完成", "Button_lq 领取", "Text_progress 0/0"},
      .news = true},
-    // 17: scores of warheads, on two boards
+    // 17: scores of warheads, in two rankings
     {.at = "activity 17",
      .seen = {"Text_myRank 我的名次：4", "Text_myReward 我的奖励：金币 钻石", "Text_score 23000"}},
     {.at = "activity 17",
@@ -42,7 +42,7 @@ const Scenario kRows[] = {
     {.at = "activity 17",
      .given = R"({"active_torpedo_score_rank": {"dayOnOff": false}})",
      .seen = {"!Button_day", "Text_myScore 本期积分：21400"}},
-    // 34: who comes back
+    // 34: for returning players
     {.at = "activity 34",
      .steps = {"Button_receive#2"},
      .seen = {"Button_receive#2 已签到"},
@@ -53,7 +53,7 @@ const Scenario kRows[] = {
      .seen = {"Text_des 累计充值30/30元"},
      .sent = {"active_regress_get_charge_award id=1"},
      .news = true},
-    // 38: questions
+    // 38: a survey
     {.at = "activity 38", .steps = {"Button_next"}, .seen = {"Text_text 您还没有做答"}},
     {.at = "activity 38",
      .steps = {"Panel_answer", "Button_next", "Panel_answer", "Panel_answer#2", "Panel_answer#3"},
@@ -99,7 +99,7 @@ const Scenario kRows[] = {
      .steps = {"Button_unlock", "Button_buy", "PayWay"},
      .seen = {"MLGXGiftView/Button_buy 已购买", "Text_open#2 已解锁"},
      .news = true},
-    // 43: tasks that pay in flower signs; these buy lots
+    // 43: tasks that pay flower signs, which pay for draws and goods
     {.at = "activity 43",
      .seen = {"Text_signs 35", "Text_cost x10", "Button_tab1 签到任务"},
      .news = true},
@@ -124,14 +124,14 @@ const Scenario kRows[] = {
      .steps = {"Button_cj"},
      .seen = {"Text_signs 35", "!Panel_lot"},
      .news = true},
-    // The ring stops at the lots that were drawn
+    // The light stops at the prizes that were drawn
     {.at = "activity 43",
      .given = R"({"active_flower_sign_turnplate": {"itemIds": [8, 8, 8]}})",
      .steps = {"Button_cj", "9"},
      .seen = {"Text_count@Image_flash x3", "Text_signs 5"},
      .sent = {"active_flower_sign_turnplate times=3"},
      .news = true},
-    // 44: thresholds, and tiers that are bought
+    // 44: rewards at thresholds, and tiers to buy
     {.at = "activity 44",
      .seen = {"Text_own 情缘值：130", "Button_unlock 18元解锁", "!Panel_gift"},
      .news = true},
@@ -171,20 +171,20 @@ const Scenario kRows[] = {
      .steps = {"Button_unlock"},
      .seen = {"Text_own 85", "Text_rebate 返利150%", "Text_gold 金币x30万"},
      .news = true},
-    // 48: fish or gold
+    // 48: rewards for caught fish or won gold
     {.at = "activity 48",
      .steps = {"Button_all"},
      .seen = {"Text_info 捕获任意鱼一定条数后，可领取对应进度奖励"},
      .sent = {"active_tiddler_award"},
      .news = true},
-    // 49: bosses, on two boards
+    // 49: caught bosses, in two rankings
     {.at = "activity 49",
      .seen = {"Text_place 日榜名次", "Text_myRank 我的名次：4", "Text_score 9800"}},
     {.at = "activity 49",
      .given = R"({"active_boss_score_rank": {"activityOnOff": false, "dayRanks": []}})",
      .seen = {"!Button_day", "Text_myRank 我的名次：未上榜", "Text_name 虚位待补",
               "Text_score 1000"}},
-    // 50: tiers and the day's hunting
+    // 50: tiers to buy, and hunting tasks of the day
     {.at = "activity 50",
      .seen = {"Text_own 460", "Text_tips 购买礼包后解锁", "Button_buy 30元购买"},
      .news = true},
@@ -197,7 +197,8 @@ const Scenario kRows[] = {
      .seen = {"Text_name 捕获10条三头龙"},
      .sent = {"active_boss_task_award taskId=1", "active_boss_task_award taskId=3"},
      .news = true},
-    // 54: charging in all and by days; a claim frees the next one whatever it was answered
+    // 54: rewards for payments in total and by days. After any reply to a claim, even a refusal,
+    // the next claim is possible
     {.at = "activity 54",
      .seen = {"Text_progress 30/30", "Text_days 已累计3天", "Text_days#2 已累计2天"},
      .news = true},
@@ -221,7 +222,7 @@ const Scenario kRows[] = {
      .steps = {"Panel_box#3"},
      .seen = {"Panel_peek/Text_count x4.2万"},
      .news = true},
-    // 57: single payments, and all together
+    // 57: rewards for single payments, and for their total
     {.at = "activity 57",
      .steps = {"Button_get"},
      .seen = {"Text_words 完成单笔30元和单笔98元充值", "Panel_coin=98元 (grey)"},
@@ -237,7 +238,7 @@ const Scenario kRows[] = {
          R"({"active_combine_recharge_info": {"combineRechargeInfo": [{"id": 1, "priceCombine": [648]}],
           "curTotalCharge": 0}})",
      .seen = {"Text_words 完成单笔648元充值"}},
-    // 62, 63: boards for some kinds of fish
+    // 62, 63: rankings for some kinds of fish
     {.at = "activity 62",
      .seen = {"Text_time 活动时间：1970.01.01-1970.01.02", "Text_myRank 我的名次：5"}},
     {.at = "activity 63",
@@ -254,7 +255,7 @@ const Scenario kRows[] = {
          R"({"active_custom_rank": {"activityRankAwards": [{"rankMin": 4, "rankMax": 1000000000,
           "growId": [100001], "growValue": [5]}]}})",
      .seen = {"Text_rank 4"}},
-    // 201, 214: funds pay by levels, once they are bought
+    // 201, 214: funds that pay for levels after they are bought
     {.at = "activity 201",
      .steps = {"Button_fund2", "Button_receive"},
      .seen = {"Text_text 需要购买成长礼包才能领取哦!", "Button_buy 30元购买",
@@ -272,7 +273,7 @@ const Scenario kRows[] = {
      .steps = {"Button_buy", "PayWay", "Button_receive#2"},
      .sent = {"active_happy_growth_fund_award activityType=214 activityId=7 id=62"},
      .news = true},
-    // 209: tasks in the rooms; one leads there, another is done
+    // 209: tasks in rooms; a tap leads to the room, or claims a finished task
     {.at = "activity 209",
      .steps = {"Image_taskItem"},
      .seen = {"Image_taskItem/Image_finish", "Panel_exp/Text_expValue 350/1000",
@@ -282,7 +283,7 @@ const Scenario kRows[] = {
      .steps = {"Panel_fishery#4", "Button_sure"},
      .seen = {"Text_text 炮倍不足1000"},
      .news = true},
-    {.at = "activity 209",  // the dragon's treasure is open, also to who was never there
+    {.at = "activity 209",  // this zone is open even to players who were never there
      .given = R"({"active_novice_task_info": {"taskInfo": [{"taskId": 1, "zoneId": 10}]}})",
      .steps = {"Panel_fishery", "Button_sure"},
      .seen = {"Text_text 炮倍不足300"}},

@@ -1,5 +1,5 @@
-// Wheels, boards and reels stop on the prize that the server has drawn, after as long as the show
-// is meant to take, and what was won is counted and shown then.
+// Wheels, boards and reels: they stop at the prize that the server has drawn, after the intended
+// time. Then the prize is counted and shown.
 #include <cmath>
 
 #include "engine/core/Text.h"
@@ -11,11 +11,11 @@ namespace {
 
 struct Draw {
   int type;
-  const char *lottery, *drawn;  // the request, and what its reply says
+  const char *lottery, *drawn;  // the request, and fields of its reply
   const char* board;
   int prize;
-  double least, most;  // seconds
-  float angle = 0;     // at which a wheel rests
+  double least, most;  // how long the animation takes, in seconds
+  float angle = 0;     // of a wheel at the end
 };
 
 const Draw kDraws[] = {
@@ -80,7 +80,7 @@ INSTANTIATE_TEST_SUITE_P(Pages, ActivityWheels, testing::ValuesIn(kDraws), [](co
   return std::to_string(row.param.type) + "_" + std::to_string(row.param.prize);
 });
 
-// The gold counts when the reels stand, or at once when the player leaves.
+// Won gold is displayed when the reels stop, or immediately if the player leaves.
 TEST_F(ActivityWheels, GoldWaitsForTheShow) {
   const auto gold = [] { return data().player.displayedCount(Grow::GOLD); };
   ASSERT_TRUE(open(kActivities, Value::list({running(5), running(1)})));

@@ -1,4 +1,4 @@
-// Frames, skeletons and particles, with and without their art.
+// Frame animations, skeletons and particles, with and without their resources.
 #include "engine/action/Actions.h"
 #include "engine/anim/Animation.h"
 #include "engine/anim/MotionStreak.h"
@@ -117,7 +117,7 @@ TEST_F(AnimPlay, SkeletonsPlayWhatIsDrawn) {
 
   chest.setSpeed(1);
   chest.setMix(0.2);
-  chest.play();  // the first one, which repeats
+  chest.play();  // the first animation, which repeats
   step();
   EXPECT_NEAR(lid.getRotation(), 50, 0.01) << "half way back";
   step(4);
@@ -164,7 +164,7 @@ TEST_F(AnimPlay, ParticlesLeaveWhenTheyAreDone) {
   auto& smoke = scene->addChild(make<Particles>("fx/smoke.plist"));
   EXPECT_NE(takeErrors().find("fx/smoke.particles:3"), std::string::npos);
   smoke.setRemovedWhenDone(true);
-  smoke.scheduleUpdate([](double) {});  // is the program's, and takes nothing from them
+  smoke.scheduleUpdate([](double) {});  // must not replace the update of the particles
   scene->addChild(make<Particles>("fx/unknown.plist")).setRemovedWhenDone(true);
   auto& streak = scene->addChild(make<MotionStreak>("fx/light.png", 20.f, 0.5));
   streak.runAction(moveBy(1, {400, 300}));

@@ -13,7 +13,7 @@
 
 namespace {
 
-// A screen that still needs a service while it goes.
+// A screen that still uses a service while it is removed.
 class LastWords : public Scene {
  public:
   explicit LastWords(int& heard) : heard_(heard) {}
@@ -81,7 +81,7 @@ TEST_F(AppRestart, ErrorsCanBeShown) {
   }
   tap(view("ErrorView")->child("root/ScrollView_1"));
   EXPECT_TRUE(view("ErrorView"));
-  runFor(0.5);  // not by a double tap
+  runFor(0.5);  // otherwise this would be a double tap
   const Vec2 corner{10, 10};
   director().touchDown(0, corner);
   director().touchUp(0, corner);

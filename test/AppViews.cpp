@@ -1,4 +1,4 @@
-// What every screen relies on, whatever it shows.
+// What all views have in common.
 #include "engine/walk/Visible.h"
 #include "module/hall2/script/Hall.h"
 #include "module/public/script/utils/MessageBox.h"
@@ -9,7 +9,7 @@ namespace {
 
 constexpr const char* kScreen = "Screen";
 
-// One whose layout has lost a button.
+// A view that uses a button which is missing in its layout.
 class Screen : public ViewBase {
  public:
   Screen() : ViewBase("Screen.csb") {}
@@ -81,7 +81,7 @@ TEST_F(AppViews, CoverALongerScreenAndStayInItsMiddle) {
   EXPECT_NEAR(back.child("Text_name").getCascadeBoundingBox().center().x, 640, 0.1);
 }
 
-// What is said in the moment that another screen is asked for belongs to that one.
+// Tips and questions that are created while the scene changes appear in the new scene.
 TEST_F(AppViews, DoNotGoWithTheSceneBefore) {
   director().replaceScene(make<Scene>());
   newTip("a tip");

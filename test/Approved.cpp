@@ -34,8 +34,8 @@ std::string join(const Lines& lines) {
   return all;
 }
 
-// Goods, and whatever else the program has chosen: a head, a level, a gun. What a layout names is
-// there in any case, and in public/ are frames.
+// Whether the program has chosen this picture, such as an item, an avatar or a gun. Other pictures
+// are not recorded: those that a layout names are always there, and those in public/ are frames.
 bool isChosen(const std::string& picture) {
   static const std::set<std::string> named = [] {
     std::set<std::string> names;
@@ -53,7 +53,8 @@ bool isChosen(const std::string& picture) {
 bool isFigure(const Node& node) {
   return dynamic_cast<const Skeleton*>(&node) || dynamic_cast<const Particles*>(&node);
 }
-// Nor what a reel has beside the one thing that it shows.
+// Whether the children of a node are skipped. A reel, for example, also has pictures that can't be
+// seen.
 bool tellsAll(const Node& node) {
   return isFigure(node) || dynamic_cast<const RichText*>(&node) || typeid(node) == typeid(ClipNode);
 }
@@ -68,7 +69,8 @@ std::string wordOf(const Node& node) {
                                    : encodeUtf8(letters);
 }
 
-// "剩余2天23时59分": its minutes go on, too, and not always while somebody looks.
+// Whether a text has a duration, such as "剩余2天23时59分". Its minutes change too, but not always
+// within the second that standing() waits.
 bool isDuration(const std::string& word) {
   for (const char* unit : {"小时", "时", "分钟", "秒"})
     if (const size_t at = word.find(unit); at != word.npos && at > 0 && isdigit(word[at - 1]))
@@ -76,8 +78,9 @@ bool isDuration(const std::string& word) {
   return false;
 }
 
-// In the order of the tree, without what a part says once more, nor what lies outside the window
-// around it, unless that is a list. A room and the way there have a life of their own.
+// Collects the texts in the order of the tree. It skips texts that a child repeats, and nodes
+// outside the clipping node around them, unless this is a list. It also skips rooms, which change
+// by themselves.
 void collect(const Node& node, const std::string& whole, const Node* window, Words& words) {
   if (!isThere(node) || dynamic_cast<const VQMatchView*>(&node)) return;
   const std::string word = wordOf(node);
@@ -94,7 +97,7 @@ Words wordsOn(const Node& node) {
   return words;
 }
 
-// What is there and says the same a second later, in the same column.
+// The texts that are still the same a second later, at the same horizontal position.
 Words standing(const Node& root) {
   const auto placed = [](const auto& word) {
     return std::pair(word.second, std::lround(word.first->convertToWorldSpace({}).x));
@@ -107,7 +110,7 @@ Words standing(const Node& root) {
   return now;
 }
 
-// One line for what belongs together, as long as it isn't too long.
+// Joins the texts of a node and its children in one line, unless it would be too long.
 Lines print(const Node& node, const Words& words, size_t& next) {
   constexpr size_t kWidth = 110;
   Lines lines;
@@ -135,7 +138,7 @@ std::string lineOf(const std::string& request, const Value& record) {
 
 Approved::Approved(GameServer& game) : game_(game) {
   game.onRequest = [this](const std::string& request, const Value& record) {
-    if (request == "heart" || request.starts_with("kvor_")) return;  // nobody has pressed for them
+    if (request == "heart" || request.starts_with("kvor_")) return;  // no button sends these
     sent_.push_back(request == "login" ? request : lineOf(request, record));
   };
 }
@@ -147,7 +150,7 @@ void Approved::opened(const Node& screen) {
 
 void Approved::pressing() {
   chance.seed(1);
-  if (Node* tip = findVisible("Toast")) tip->removeFromParent();  // of the button before
+  if (Node* tip = findVisible("Toast")) tip->removeFromParent();  // of the previous button
   known_.clear();
   for (const auto& [node, word] : wordsOn(scene())) known_.insert(word);
   sent_.clear();
@@ -170,9 +173,9 @@ void Approved::pressed(const std::string& button) {
 }
 
 void Approved::compare(const std::string& file, const std::string& screen) const {
-  if (getenv("MOOD")) return;  // then the servers say other things
+  if (getenv("MOOD")) return;  // then the servers reply differently
   const std::string path = "test/approved/" + file + ".txt";
-  const int lock = open(path.c_str(), O_RDONLY | O_CREAT, 0644);  // others may be writing, too
+  const int lock = open(path.c_str(), O_RDONLY | O_CREAT, 0644);  // other processes may write, too
   flock(lock, LOCK_EX);
   std::map<std::string, Lines> blocks;
   std::ifstream in(path);

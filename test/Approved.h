@@ -1,14 +1,14 @@
-// What somebody has approved: the words, numbers and goods that stand on a screen, what each of its
-// buttons asks the servers, and what comes up then. Tests that open a screen anyway tell what they
-// see; test/approved/ holds what it was when somebody read it, a block a screen. So a price from
-// the wrong field and a button for the wrong gift are seen without a row of their own.
+// Compares screens with approved texts, to find mistakes that have no separate test, such as a
+// price from the wrong field or a button that claims the wrong reward. Tests that open a screen
+// anyway record its texts, numbers and items. They also record which requests each button sends and
+// what appears then. test/approved/ has a file for each such test, with a block for each screen.
 //
-//   ./check EveryScreen             fails with the lines that differ
-//   APPROVE=1 ./check EveryScreen   writes them down, for whoever has read them; the block of a
-//                                   screen that is gone stays until the file is removed first
+//   ./check EveryScreen             fails and prints the lines that differ
+//   APPROVE=1 ./check EveryScreen   saves the new texts. Read the difference before you commit it.
+//                                   To drop the blocks of deleted screens, delete the file first
 //
-// Places, sizes and frames aren't told, so that a layout can be changed. What runs by itself, such
-// as a countdown, is left out: it reads otherwise a second later.
+// Positions, sizes and frames are not recorded, so that a layout can be changed. Texts that change
+// by themselves, such as a countdown, are not recorded either.
 #pragma once
 
 #include <set>
@@ -18,7 +18,7 @@
 #include "engine/scene/Node.h"
 #include "peer/GameServer.h"
 
-// "vip_award_get index=2": a request with its record.
+// Returns a request and its record as text, such as "vip_award_get index=2".
 std::string lineOf(const std::string& request, const Value& record);
 
 class Approved {
@@ -26,13 +26,13 @@ class Approved {
   explicit Approved(GameServer& game);
   ~Approved() { game_.onRequest = nullptr; }
 
-  void opened(const Node& screen);          // tells all that stands there
-  void pressing();                          // a button will be pressed
-  void pressed(const std::string& button);  // tells what that has brought
+  void opened(const Node& screen);          // records everything that is visible
+  void pressing();                          // call this before pressing a button
+  void pressed(const std::string& button);  // records what the button has changed
   void compare(const std::string& file, const std::string& screen) const;
 
  private:
   GameServer& game_;
   std::vector<std::string> sent_, lines_;
-  std::multiset<std::string> known_;  // what stood there before the button was pressed
+  std::multiset<std::string> known_;  // the texts that were visible before the button was pressed
 };

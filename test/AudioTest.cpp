@@ -35,7 +35,8 @@ TEST_F(AudioTest, MusicHasTheVolumeOfTheSetting) {
   EXPECT_EQ(Mix_VolumeMusic(-1), MIX_MAX_VOLUME / 4);
 }
 
-// Music that stands still at half of the greatest height: it begins and ends with a step.
+// The test music is a constant signal at half of the maximum. If it started or ended abruptly, this
+// jump would be heard as a click.
 TEST_F(AudioTest, MusicBeginsAndEndsWithoutAClick) {
   const std::string header(
       "RIFF\x24\xac\0\0WAVEfmt \x10\0\0\0\1\0\1\0\x44\xac\0\0\x44\xac\0\0\1\0\x08\0data\0\xac\0\0",
@@ -44,7 +45,7 @@ TEST_F(AudioTest, MusicBeginsAndEndsWithoutAClick) {
   audio().preload("still.wav");  // opens the device
   struct Ear {
     std::atomic<float> last = NAN;  // nothing yet
-    std::atomic<float> step = 0;    // the greatest
+    std::atomic<float> step = 0;    // the largest so far
   } ear;
   Mix_SetPostMix(
       [](void* data, Uint8* bytes, int size) {
@@ -57,10 +58,10 @@ TEST_F(AudioTest, MusicBeginsAndEndsWithoutAClick) {
       },
       &ear);
   const auto becomes = [&](float height) {
-    constexpr double kLong = 600;  // the device keeps real time, of which this is a few seconds
+    constexpr double kLong = 600;  // the device runs in real time: this is a few real seconds
     return waitUntil([&] { return std::abs(ear.last - height) < 0.01; }, kLong);
   };
-  EXPECT_TRUE(becomes(0));  // the ear is there before the music
+  EXPECT_TRUE(becomes(0));  // the recorder runs before the music starts
   audio().playMusic("still.wav");
   EXPECT_TRUE(becomes(0.5));
   audio().pauseMusic();

@@ -1,4 +1,4 @@
-// What the device tells and does, on phones of several ages and on a desktop.
+// Calls to the device, on old and new phones and on a desktop.
 #include <filesystem>
 
 #include "engine/codec/Digest.h"

@@ -1,4 +1,4 @@
-// Every way to pay, as the host and the server hear of it.
+// Every payment method: the calls to the host application and the requests to the server.
 #include "engine/core/Text.h"
 #include "module/config/config.h"
 #include "module/game/controller/KeepAlive.h"
@@ -7,7 +7,7 @@
 
 namespace {
 
-constexpr int kSold = 101;  // that the stand-in server sells, too
+constexpr int kSold = 101;  // the test server sells this, too
 
 Value way(const char* label, int shopId = 7) {
   return {{"label", label},   {"thirdId", "ware"}, {"name", "coins"},     {"price", 650},

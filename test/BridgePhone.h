@@ -1,5 +1,5 @@
-// A phone whose shell can do everything but what a test takes away, with a player on it. What it
-// was asked reads as lines: oppo_login 'oppo'
+// A simulated phone with a logged-in player. Its host application supports all calls, except those
+// in "lacks". asked() returns the calls as lines of text, such as: oppo_login 'oppo'
 #pragma once
 
 #include <set>
@@ -12,7 +12,7 @@
 #include "module/sdk/util/VQInterface.h"
 
 struct Phone : ScriptedHost {
-  // The channel is one of the store's, and the store's ids for the program are A, Q and W.
+  // Defines the channel "00000" of this band. The ids of the program there are A, Q and W.
   explicit Phone(const std::string& band = "VQ", const std::string& platform = "android")
       : ScriptedHost({.platform = platform,
                       .channel = "00000",
@@ -26,7 +26,7 @@ struct Phone : ScriptedHost {
                                          {Grow::CHARGE, 70},       {Grow::VIP, 2},
                                          {Grow::VIP_CREDITS, 350}, {Grow::KVOR_PLAYER_LV, 15}};
     for (const auto& [id, value] : grows) data().player.setGrow(id, value);
-    // What the program asks by itself, at any time.
+    // The program makes these calls by itself, at any time.
     answers["getNetworkType"] = answers["DeviceController.getNetWorkType"] = 1;
     answers["G_HuaweiConsumePurchase"] = {};
     calls.clear();
@@ -38,7 +38,8 @@ struct Phone : ScriptedHost {
     return answer || lacks.contains(operation) ? answer : Value();
   }
 
-  // The calls since the last time, but for questions that the test has answered.
+  // Returns the calls since the last time, one a line. Calls with an answer in "answers" are left
+  // out.
   std::string asked() {
     std::string lines;
     for (const Call& call : std::exchange(calls, {})) {

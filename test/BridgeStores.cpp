@@ -1,5 +1,5 @@
-// The stores whose SDKs builds carry: from the store's answer to the login record, and what each is
-// told of its players.
+// The app stores whose SDKs are in the packages: how a store's reply becomes a login record, and
+// what each store is told about its players.
 #include "engine/core/Text.h"
 #include "module/config/config.h"
 #include "module/hall2/script/data/ChannelData.h"
@@ -12,7 +12,7 @@ struct BridgeStores : ServerFixture {
   BridgeStores() { start(); }
 };
 
-// "band appId param param ... loginType"
+// Returns a login record as "band appId param param ... loginType".
 std::string line(const Value& thirdLogin, int loginType) {
   std::string text = thirdLogin["band"].toText() + " " + thirdLogin["appId"].toText();
   for (const Value& param : thirdLogin["params"]) text += " " + param.toText();
@@ -145,7 +145,7 @@ TEST_F(BridgeStores, HearOfTheirPlayersOnce) {
     EXPECT_EQ(phone.asked(), asked) << band << " " << event;
   }
 
-  Phone measured("huosu");  // an analytics channel reports nowhere else
+  Phone measured("huosu");  // a channel with analytics reports nothing to its store
   Value channels = files().readJson("hall2/res/json/channels.json");
   channels.set("reyun_reportRegister", Value::list({"00000"}));
   files().writeJson("hall2/res/json/channels.json", channels);

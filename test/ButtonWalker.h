@@ -1,6 +1,6 @@
-// All that can be pressed on a screen, one thing after the other; what lies beneath something else
-// is left out. A press may take things away, and still each of the others gets its turn. After one
-// that has led elsewhere the screen is opened anew.
+// Presses everything on a screen that can be pressed, one control after the other. Controls behind
+// others are skipped. If a press removes controls, each of the others still gets its turn. If a
+// press leads to another screen, the tested one is opened again.
 //
 //   ButtonWalker things([&] { open(name); }, [&] { return hall().getView(name); });
 //   while (things.next()) things.press();
@@ -19,7 +19,7 @@ inline Vec2 middleOf(const Node& node) {  // in pixels of the frame
   return director().designToFrame().apply(node.convertToWorldSpace(boxOf(node).center()));
 }
 
-// As a player does before he presses what lies beyond the edge of its list.
+// Scrolls the lists around a node until the node is in view, as a player does before he presses it.
 inline void scrollTo(const Node& node) {
   for (auto* list = ScrollView::findAround(node); list; list = ScrollView::findAround(*list)) {
     const Vec2 middle = worldBox(node).center(), place = list->inner().convertToNodeSpace(middle);
@@ -33,7 +33,8 @@ inline void scrollTo(const Node& node) {
   }
 }
 
-// What a finger finds, on the whole screen. While that is the same, a press has led nowhere.
+// The names of everything on the whole screen that can be pressed. If they stay the same, a press
+// has not led to another screen.
 inline std::vector<std::string> inReach() {
   std::vector<std::string> names;
   for (const Node* thing : tappable(*director().getRunningScene()))
@@ -61,8 +62,9 @@ class ButtonWalker {
     return true;
   }
   const std::string& name() const { return name_; }
-  // As often as one likes. False when something else lies there, or lies there by now. What acts
-  // when pressed may be gone before the finger is lifted.
+  // Can be called several times. Returns false if something else is at this position, or has
+  // appeared there since. If a control acts on touch down, it may be gone before touch up: this
+  // counts as pressed.
   bool press() const {
     director().touchDown(0, place_);
     const auto holders = director().touchHolders(0);
@@ -83,8 +85,8 @@ class ButtonWalker {
 
   const std::function<void()> open_;
   const std::function<Node*()> screen_;
-  std::vector<std::string> fresh_;  // within reach when the screen has just opened
-  size_t left_ = 0;                 // counted from the last, as those before it may go
+  std::vector<std::string> fresh_;  // what can be pressed when the screen has just opened
+  size_t left_ = 0;                 // counted from the last one, as earlier ones may be removed
   std::string name_;
   Vec2 place_;
 };

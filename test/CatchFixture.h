@@ -1,5 +1,6 @@
-// A room without a server in which things are caught and won. On show is what the server has
-// counted without what is held back, and nothing stays held.
+// Fixture for catches and wins in a room without a server. counted() is the gold that the server
+// has counted for a seat, shown() the gold that is displayed. While an animation hides a win,
+// shown() is lower. When all animations have ended, the two have to be equal.
 #pragma once
 
 #include "module/kelpora/script/data/TableFish.h"
@@ -12,7 +13,7 @@ class CatchFixture : public RoomFixture {
 
   CatchFixture() { frame = 1 / 20.; }
 
-  // Fish of these kinds, already swimming; they are called 1, 2, 3 …
+  // Adds fish of these kinds, which are swimming already. Their ids are 1, 2, 3 …
   void letIn(std::initializer_list<int> kinds) {
     Value all = Value::record();
     int id = 0;
@@ -31,7 +32,7 @@ class CatchFixture : public RoomFixture {
     serverSends("kvor_create_type_fish", all);
     runFor(0.1);
   }
-  // The server has paid so much for it.
+  // Adds a win to the server's total for the seat, and sends the message with this total.
   void paid(int64_t win, const char* message, Value record, int seat = 0) {
     total_[size_t(seat)] += win;
     record.merge({{"seat", seat}, {"gold", total_[size_t(seat)]}, {"bulletLevel", kLevel}});

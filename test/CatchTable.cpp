@@ -1,10 +1,11 @@
-// What is caught in a room, by whom, and what he gets for it; ScenarioTest.h tells of the columns.
+// Catches in a room: what the player gets, and what he sees. ScenarioTest.h explains the columns.
 #include "test/ScenarioTest.h"
 
 namespace {
 
 const Scenario kRows[] = {
-    // A tenth of a gold fish fills the lottery of who has caught it, and the coins are his alone
+    // A tenth of a gold fish goes into the lottery of the player who has caught it. Only this
+    // player gets the coins
     {.at = "room 1",
      .steps = {"catch 26", "3"},
      .seen = {"OwnWallet/Text_gold 29000", "Wallet/Text_gold 0", "Image_charge/Text_count 1/5",
@@ -12,7 +13,7 @@ const Scenario kRows[] = {
     {.at = "room 1",
      .steps = {"catch 26 1", "3", "Button_charge"},
      .seen = {"OwnWallet/Text_gold 20000", "Wallet/Text_gold 900", "Image_charge/Text_count 0/5"}},
-    // A great one has a plate with his name, a greater one more of it
+    // A valuable fish is shown on a board, a very valuable one on a larger board with its name
     {.at = "room 1",
      .steps = {"catch 18", "0.5"},
      .seen = {"amount 3500"},
@@ -21,12 +22,12 @@ const Scenario kRows[] = {
      .steps = {"catch 25", "0.5"},
      .seen = {"title 鲸鱼", "amount 8000"},
      .played = {"bigPlate"}},
-    // An own boss is celebrated, that of a neighbour has his plate only
+    // A boss is celebrated if the player has caught it. If a neighbour has, only the board appears
     {.at = "room 1",
      .steps = {"catch 32", "3"},
      .seen = {"OwnWallet/Text_gold 40000", "amount 20000"},
      .played = {"bossSign", "greatPlate", "bossWon"}},
-    // His plate tells no other sum than the trophy beside it
+    // The board shows the same sum as the label next to it
     {.at = "room 1",
      .steps = {"catch 32", "2.8"},
      .seen = {"WinAnimations/amount 20000", "Coins/amount 20000"}},
@@ -34,7 +35,7 @@ const Scenario kRows[] = {
      .steps = {"catch 32 1", "3"},
      .seen = {"OwnWallet/Text_gold 20000", "Wallet/Text_gold 2000"},
      .played = {"greatPlate", "!bossWon"}},
-    // What he leaves is the player's: goods, a fish of the lottery that died with him, a pack
+    // The player gets what a boss drops: items, a lottery fish that died with it, and a card
     {.at = "room 1",
      .steps = {R"(server kvor_create_type_fish {"fishId": [9001, 9002], "kindId": [32, 27],
                   "type": ["@EFT_Boss", "@EFT_Gold"], "aiId": [1, 1], "x": [64000, 60000],
@@ -49,7 +50,7 @@ const Scenario kRows[] = {
      .seen = {"OwnWallet/Text_gold 25000", "OwnWallet/Text_diamond 195",
               "icon_frozenSkill/Text_count 23", "GoodsRow x3", "Image_charge/Text_count 1/5"},
      .played = {"ownLotteryPlate", "card"}},
-    // A boss that loses his armour pays, and lives on
+    // A boss that loses its armour pays, and stays alive
     {.at = "room 1",
      .steps = {R"(server kvor_create_type_fish {"fishId": [9001], "kindId": [33], "aiId": [1],
                   "type": ["@EFT_Boss"], "x": [64000], "y": [30000], "activedTime": ["$time"]})",
@@ -57,16 +58,16 @@ const Scenario kRows[] = {
                   "scaleValue": 1200})"},
      .seen = {"Wallet/Text_gold 5000", "amount 1200", "Fish=*santoulong"},
      .played = {"armour"}},
-    // The bomb, whoever has caught it; the eel takes others along
+    // The bomb explodes, whoever has caught it. The eel kills other fish, too
     {.at = "room 1", .steps = {"catch 38", "1"}, .played = {"fuse", "bomb", "BombAnimEffect.mp3"}},
     {.at = "room 1", .steps = {"catch 38 1", "1"}, .played = {"fuse", "bomb", "!jackpot"}},
     {.at = "room 1", .steps = {"6", "catch 17", "1"}, .played = {"eel", "bolt", "jackpot"}},
-    // The hole closes before it pays
+    // The black hole closes before it pays
     {.at = "room 2",
      .steps = {"catch 55", "5"},
      .seen = {"OwnWallet/Text_gold 36000"},
      .played = {"blackHole", "bigPlate"}},
-    // A fish of bubbles tells what it is worth by now; one of fragments leaves them
+    // A bubble fish shows its current value. A fragment fish drops fragments
     {.at = "room 1",
      .steps = {R"(server kvor_create_type_fish {"fishId": [9001, 9002], "kindId": [57, 62],
                   "type": ["@EFT_Bubble", "@EFT_Fragment"], "scoreValue": [20, 0], "aiId": [1, 1],

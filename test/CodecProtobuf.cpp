@@ -128,8 +128,8 @@ TEST_F(ProtobufTest, WhatDoesNotFitIsNotSent) {
 }
 
 TEST_F(ProtobufTest, TakesBytesOfNewerAndOtherWriters) {
-  // An unknown field, a known one of another wire kind, loose and packed items mixed, a field
-  // twice.
+  // An unknown field, a known one with another wire type, a list with packed and unpacked items,
+  // and a field that occurs twice.
   const std::string bytes(
       "\xF8\x06\x05"
       "\x0A\x01x"
@@ -151,7 +151,7 @@ TEST_F(ProtobufTest, TakesBytesOfNewerAndOtherWriters) {
 }
 
 TEST_F(ProtobufTest, ASetReplacesOnlyItsOwnTypes) {
-  pb::FileDescriptorSet set;  // it brings along what it uses, as that was when the set was made
+  pb::FileDescriptorSet set;  // it also has older versions of the types that it uses
   set.ParseFromString(descriptorSet("message Seat {\n}"));
   set.add_file()->set_name("mail.proto");
   EXPECT_TRUE(types.add(set.SerializeAsString()));

@@ -35,7 +35,7 @@ TEST_F(SchedulerTest, IntervalsAndDelays) {
   EXPECT_EQ(delayed, 1);
   EXPECT_EQ(next, 1);
   EXPECT_NEAR(time, 60, 1e-6);
-  frames(1, 10.25);  // one late frame is one call, and the beat stays
+  frames(1, 10.25);  // a long frame causes only one call, and the next one is on time
   EXPECT_EQ(seconds, 61);
   frames(1, 0.75);
   EXPECT_EQ(seconds, 62);
@@ -45,7 +45,7 @@ TEST_F(SchedulerTest, ACallMayDoAnythingToTheTimers) {
   int again = 0, victim = 0, own = 0, added = 0;
   TimerId once = 0, self = 0, doomed = 0;
   once = timers.after(nullptr, 0, [&] {
-    EXPECT_FALSE(timers.has(once));  // gone before its call runs
+    EXPECT_FALSE(timers.has(once));  // removed before its callback runs
     timers.cancel(doomed);
     for (int i = 0; i < 100; ++i) timers.after(nullptr, 0, count(added));
   });

@@ -26,7 +26,8 @@ TEST(Text, Characters) {
   EXPECT_EQ(decodeUtf8(text), U"aé鱼🐟");
   EXPECT_EQ(encodeUtf8(decodeUtf8(text)), text);
   EXPECT_EQ(characterCount(text), 4u);
-  // Cut off, overlong, a surrogate, beyond the last character: one mark for each stray byte.
+  // Truncated, overlong, a surrogate, beyond the last character: each invalid byte becomes one
+  // replacement character.
   EXPECT_EQ(decodeUtf8("\xE9\xB1"), U"\uFFFD\uFFFD");
   EXPECT_EQ(decodeUtf8("\xC0\xAFx"), U"\uFFFD\uFFFDx");
   EXPECT_EQ(characterCount("\xED\xA0\x80"), 3u);

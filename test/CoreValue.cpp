@@ -69,7 +69,7 @@ TEST(Value, CopiesAreIndependent) {
   EXPECT_EQ(describe(before), "{bag: {items: [1, 2]}}");
   EXPECT_EQ(describe(store), R"({bag: {items: ["first", 2, 3]}})");
 
-  store.set("self", store);  // a record inside itself is the record as it was
+  store.set("self", store);  // the record gets a copy of itself
   store.merge(store["bag"]);
   store.erase("bag");
   EXPECT_EQ(store["items"].size(), 3u);

@@ -1,4 +1,5 @@
-// The binary descriptor set of a few messages, for tests that bring their own. One thing a line:
+// Creates the binary descriptor set of a few messages, for tests with their own. One statement a
+// line:
 //   message Fish {
 //     optional int32 id = 1;
 //     repeated int32 path = 2; packed

@@ -1,4 +1,4 @@
-// What is seen of the tree, a few pixels at a time, and where pictures come from.
+// Drawing, checked at a few pixels, and where pictures are loaded from.
 #include <SDL2/SDL_image.h>
 
 #include "engine/core/Text.h"
@@ -32,7 +32,7 @@ class Draw : public EngineFixture {
 
   Node root;
 
-  // Upright stripes, 10 pixels wide and high.
+  // Saves a picture with vertical stripes, each 10 pixels wide and high.
   void writeStripes(std::string_view name, std::initializer_list<Color> colours) {
     const auto picture = makePixels(int(colours.size()) * 10, 10);
     SDL_Rect stripe{0, 0, 10, 10};
@@ -95,7 +95,7 @@ TEST_F(Draw, ClipsMeet) {
   EXPECT_EQ(at(75, 75), kRed);
   EXPECT_EQ(at(25, 25), kBlack);    // outside the inner one
   EXPECT_EQ(at(125, 125), kBlack);  // outside the outer one
-  EXPECT_EQ(at(205, 205), kWhite);  // and nothing is left of them
+  EXPECT_EQ(at(205, 205), kWhite);  // not clipped
 }
 
 TEST_F(Draw, StencilsCutHoles) {
@@ -113,7 +113,7 @@ TEST_F(Draw, StencilsCutHoles) {
     EXPECT_NEAR(at(100, 100).g, inverted ? 255 : 127, 1);
     EXPECT_NEAR(at(20, 20).g, inverted ? 127 : 255, 1);
 
-    hole->setOpacity(100);  // too faint to count
+    hole->setOpacity(100);  // too transparent for the stencil
     draw();
     EXPECT_NEAR(at(100, 100).g, inverted ? 127 : 255, 1);
   }
@@ -129,7 +129,8 @@ TEST_F(Draw, AFlippedPictureLeavesWhatIsInItAlone) {
   EXPECT_EQ(at(2, 15), kRed);
 }
 
-// Each from a file of its own, they share a page, and a grey one leaves the others their colour.
+// Small pictures from separate files share a page of the texture atlas. Drawing one in grey doesn't
+// change the others.
 TEST_F(Draw, SmallPicturesGoOutTogether) {
   add("red.png", {0, 0, 10, 10});
   add("white.png", {10, 0, 10, 10});
@@ -150,7 +151,7 @@ TEST(Batches, WhatLiesOnTopStaysThere) {
   const RenderState plain, glowing{.blend = Blend::Add};
   Batches batches;
   batches.begin({0, 0, 640, 640});
-  const auto add = [&](const RenderState& look, float x) {  // answers how many are together now
+  const auto add = [&](const RenderState& look, float x) {  // returns the size of its batch
     Batch& batch = batches.join(look, {x, 100, 50, 50});
     batch.indices.push_back(0);
     return batch.indices.size();
@@ -202,7 +203,7 @@ TEST_F(Draw, PicturesComeFromSheetsThenFilesThenOurselves) {
   EXPECT_EQ(frames.get("red.png"), file);
   root.addChild(make<Sprite>(frame)).setPosition(5, 5);
   draw();
-  EXPECT_EQ(at(5, 5), kBlue);  // still shown
+  EXPECT_EQ(at(5, 5), kBlue);  // the sprite keeps its picture
 
   EXPECT_EQ(frames.get("drawn.png")->size, Size(30, 20));
   EXPECT_FALSE(frames.get("drawn.png")->isPlaceholder);
@@ -213,7 +214,7 @@ TEST_F(Draw, PicturesComeFromSheetsThenFilesThenOurselves) {
   EXPECT_EQ(artManifest().seconds("spine/boss", 1), 2.5);
   EXPECT_EQ(artManifest().seconds("spine/other", 1), 1);
 
-  // A stand-in is made for the size it is shown at.
+  // A placeholder is created in the size in which it is shown.
   auto& sprite = add("gold.png", {0, 0, 300, 100});
   EXPECT_EQ(sprite.getPicture()->size, Size(300, 100));
 
@@ -224,7 +225,7 @@ TEST_F(Draw, PicturesComeFromSheetsThenFilesThenOurselves) {
 }
 
 TEST_F(Draw, VectorArtIsReadAsOthersReadIt) {
-  // Red above, blue below, with the gradient in fractions; a sheet may cut it.
+  // Red above, blue below. The gradient is given in fractions, and a sheet cuts the picture.
   files().write("flag.svg", R"(<svg xmlns='http://www.w3.org/2000/svg' width='20' height='40'>
 <linearGradient id="g" x1="0" y1="0" x2="0" y2="1"><stop offset="0.5" stop-color="#f00"/>
 <stop offset="0.5" stop-color="#00f"/></linearGradient>
@@ -269,7 +270,7 @@ TEST_F(Draw, VectorArtCanBePaintedBeforeItIsSeen) {
   EXPECT_EQ(texture->extent().width, 40);
 }
 
-// Of a large one each core has a part, and nobody sees where they meet.
+// A large picture is rasterized in parts, one for each core. Nobody may see where they meet.
 TEST_F(Draw, WhatAFrameLacksIsPaintedAsItIsAhead) {
   const std::string svg = R"(<svg xmlns='http://www.w3.org/2000/svg' width='700' height='400'
 viewBox='-50,0,350,200'><linearGradient id='g' x1='0%' x2='100%'><stop offset='0' stop-color='#f00'/>
@@ -288,7 +289,7 @@ viewBox='-50,0,350,200'><linearGradient id='g' x1='0%' x2='100%'><stop offset='0
   int most = 0;
   for (int i = 0; i < parts->h * parts->pitch; ++i)
     most = std::max(most, std::abs(one[i] - other[i]));
-  EXPECT_LT(most, 32);  // of 255, at its edges
+  EXPECT_LT(most, 32);  // of 255; they differ at the edges
 }
 
 TEST_F(Draw, WhatLosesItsPageJoinsAnother) {
@@ -308,7 +309,8 @@ TEST_F(Draw, WhatLosesItsPageJoinsAnother) {
   EXPECT_EQ(at(100, 100), kWhite);
 }
 
-// A beam begins without any width, and turned: vector art that nobody has painted yet.
+// The picture of a beam is first drawn rotated and without any width, before it has been
+// rasterized.
 TEST_F(Draw, OfWhatIsFlatOrNowhereThereIsNothingToSee) {
   constexpr float kNaN = std::numeric_limits<float>::quiet_NaN();
   files().write("beam.svg", R"(<svg xmlns='http://www.w3.org/2000/svg' width='20' height='20'>

@@ -1,4 +1,5 @@
-// In a window the renderer has the only copy of most pixels. What a player sees must not tell.
+// Drawing in a window. Most pixels are only in the renderer's memory there, and have to be created
+// again if they are lost.
 #include <SDL2/SDL_events.h>
 #include <SDL2/SDL_surface.h>
 #include <gtest/gtest.h>
@@ -21,7 +22,8 @@ namespace {
 
 constexpr Color kRed{255, 0, 0}, kWhite;
 
-// Each half of the window has a colour: the picture's at the left, the character's at the right.
+// Checks the two halves of the window: the picture at the left, and the white character at the
+// right.
 void expectSeen(Node& root, Color left, const char* when) {
   auto& canvas = *Engine::current().canvas;
   canvas.drawFrame(director().designToFrame(), {0, 0, 0}, [&] { root.visit(canvas); });
@@ -58,7 +60,7 @@ TEST(DrawWindow, PicturesComeBack) {
     root.addChild(make<Label>("█", 300)).setPosition(960, 360);
     expectSeen(root, kRed, window);
 
-    // Many others are seen, for a long time.
+    // Only other pictures are visible for a long time.
     Node others;
     for (int i = 0; i < 8; ++i) {
       write(textf("%d.svg", i), 4096, "#00f");

@@ -1,5 +1,6 @@
-// An engine off screen, in a folder that begins empty, on a clock of its own: hours pass in
-// moments. An error in the log that the test did not take is a failure.
+// Fixture with an engine that runs off screen. Its folder is empty at first. It has its own clock,
+// so hours of game time pass in moments. A test fails if errors are left in the log: takeErrors()
+// returns and removes them.
 #pragma once
 
 #include <gtest/gtest.h>
@@ -19,9 +20,10 @@
 class EngineFixture : public testing::Test {
  protected:
   EngineFixture() {
-    setenv("TZ", "CST-8", 1);  // where the players are
+    setenv("TZ", "CST-8", 1);  // the players' time zone
     tzset();
-    setenv("http_proxy", "http://127.0.0.1:9", 1);  // a dead one, which nobody here needs
+    // Nothing listens there: local servers must be reached without a proxy.
+    setenv("http_proxy", "http://127.0.0.1:9", 1);
     setWallMillis(kQuietHour);
   }
   ~EngineFixture() override { EXPECT_EQ(takeErrors(), ""); }
@@ -29,11 +31,11 @@ class EngineFixture : public testing::Test {
   void step(int frames = 1, double seconds = 0.1) {
     while (frames-- > 0) director().step(seconds);
   }
-  // Runs frames until the condition holds; false when it does not within that time.
+  // Runs frames until the condition holds. Returns false if it doesn't within this time.
   bool waitUntil(const std::function<bool()>& holds, double seconds = 30) {
     for (const double end = steadySeconds() + seconds + kTimeSlack; !holds();) {
       if (steadySeconds() > end) return false;
-      std::this_thread::sleep_for(std::chrono::microseconds(200));  // for the system's sockets
+      std::this_thread::sleep_for(std::chrono::microseconds(200));  // gives the sockets time
       if (serve) serve();
       director().step(frame);
     }

@@ -1,6 +1,6 @@
-// Opens every screen of the lobby against the stand-in servers' usual answers, draws it, presses
-// everything that can be pressed, lets time pass and closes it again. What it sees has to be what
-// test/approved/EveryScreen.txt says. A screen is covered by being registered.
+// Opens every screen of the lobby with the usual replies of the test servers, draws it, presses all
+// its controls, lets time pass and closes it. The result has to match
+// test/approved/EveryScreen.txt. New screens are tested automatically.
 #include "engine/core/Scheduler.h"
 #include "module/hall2/script/Hall.h"
 #include "peer/Commands.h"
@@ -12,7 +12,7 @@ namespace {
 
 std::vector<std::string> screens() {
   std::vector<std::string> all = ViewRegistry::names("module/hall2/");
-  all.push_back("XieyiView");  // which the start has as well
+  all.push_back("XieyiView");  // of another layer, but the login screen opens it, too
   return all;
 }
 
@@ -23,16 +23,17 @@ class HallScreens : public ServerFixture {
     startAgreed();
   }
 
-  // Back to a lobby that nobody has touched yet.
+  // Opens the lobby as it is after a login.
   void freshHall() {
     if (!keepAlive().isLogin()) logIn();
     if (!mainController().isHall()) mainController().backToHallforOriginal();
     hall().replaceScene("HallView");
     runFor(0.5);
-    hall().removeView("CurrentAwardView");  // which has followed
+    hall().removeView("CurrentAwardView");  // may have opened when the screen closed
   }
-  // As players do, where something leads there; otherwise, or when it is not their time, by name.
-  // Null when it has closed by itself, since there is nothing to show.
+  // Opens a screen by its row in openers.json, as players do. If it has none, or if the lobby
+  // doesn't open it now, opens it by name. Returns null if the screen has closed itself because it
+  // has nothing to show.
   ViewBase* open(const std::string& name) {
     static const Value openers = files().readJson("hall2/res/json/openers.json")["openers"];
     const Value arguments = argumentsOf(name, [this](const std::string& line) {

@@ -1,5 +1,5 @@
-// A player's day in the lobby, against the stand-in server: what is signed, read, claimed and
-// traded, and what the server has to tell in between.
+// A player's day in the lobby: signing in, mail, tasks, relief and exchanges, and the messages that
+// the test server sends meanwhile.
 #include "engine/core/Scheduler.h"
 #include "engine/core/Text.h"
 #include "engine/file/Files.h"
@@ -120,7 +120,7 @@ TEST_F(FeatureDay, TasksAreClaimedSinglyAndAtOnce) {
   push("TASK_INFO_PUSH_ACKC", {{"taskId", 1}, {"curProgress", 3}});
   EXPECT_EQ(order(), "3 1 ") << "what can be claimed stays under the finger";
 
-  // One new task for two that were claimed.
+  // The server sends one new task for two that were claimed.
   peer->game.handlers["task_akey_receive_award"] = [](const Value&, Value replies) {
     replies.at("TASK_AKEY_RECEIVE_AWARD_ACKC")
         .merge({{"awardTaskIds", Value::list({1, 3})}, {"nextId", 205}, {"curProgress", 3}});
@@ -307,7 +307,7 @@ TEST_F(FeatureDay, WhoIsBrokeGetsRelief) {
   EXPECT_EQ(data().player.grow(Grow::GOLD), 4000);
   EXPECT_EQ(data().player.grow(Grow::RELIEF_CNT), 2);
   EXPECT_FALSE(red("btnBrokeTip"));
-  runFor(2);  // a total that has just come may have it already
+  runFor(2);  // a total that has just arrived may already include it
   push("GET_RELIEF_FUND_ACKC", {{"reliefCnt", 1}, {"addGold", 50}, {"gold", 0}});
   EXPECT_EQ(data().player.grow(Grow::GOLD), 4050) << "it did not say what there is now";
   answer("get_relief_fund", "GET_RELIEF_FUND_ACKC", {{"reliefCnt", 1}, {"addGold", 50}});
@@ -332,7 +332,8 @@ TEST_F(FeatureDay, TheMallKeepsItsStock) {
   EXPECT_EQ(mall.MaterMsg(99), 0);
 }
 
-// Every request of these modules is answered, and what comes back can be read and handled.
+// The test server replies to every request of these modules, and each reply can be decoded and
+// handled.
 TEST_F(FeatureDay, EveryRequestHasItsReply) {
   std::string unanswered;
   for (const char* module : {"Mail", "Task", "Eca", "Hall"}) {

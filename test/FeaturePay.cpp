@@ -1,4 +1,5 @@
-// Buying for money, from the tap to the goods, as the player, the phone and the server notice it.
+// Purchases for money, from the tap to the delivery: what the player sees, and what the phone and
+// the server are asked.
 #include "engine/ui/Button.h"
 #include "module/game/def/Grow.h"
 #include "module/hall2/script/Hall.h"
@@ -27,7 +28,7 @@ class FeaturePay : public ServerFixture {
     runFor(1);
   }
 
-  // What the server lets the player pay with.
+  // Sets the payment methods that the server offers.
   void offer(const std::vector<std::string>& labels) {
     peer->game.handlers["game_shop_search"] = [=](const Value& request, Value) {
       Value ways = Value::list();
@@ -49,7 +50,7 @@ class FeaturePay : public ServerFixture {
 
   ScriptedHost phone{HostFacts{
       .platform = "android", .channel = "99501", .packageVersion = "8.0", .appTitle = "Tessarin"}};
-  std::vector<int64_t> room;  // the shop ids that the scene in front was told of
+  std::vector<int64_t> room;  // the shop ids of purchases that were reported to the scene in front
 };
 
 TEST_F(FeaturePay, WhatIsBoughtIsShownAndThenFiled) {
@@ -77,7 +78,7 @@ TEST_F(FeaturePay, SeveralWaysAreChosenFrom) {
   data().shop.payShopGoods(401);
   ASSERT_TRUE(waitUntil([&] { return view("PaySelectView") != nullptr; }, 3));
   const auto ways =
-      view("PaySelectView/root/Panel_view/paylist")->getChildren();  // and their template
+      view("PaySelectView/root/Panel_view/paylist")->getChildren();  // the first is a template
   std::string names;
   for (size_t i = 1; i < ways.size(); ++i)
     names += ways[i]->child<Label>("PayWay/PayName").getText() + " ";
@@ -91,7 +92,7 @@ TEST_F(FeaturePay, SeveralWaysAreChosenFrom) {
   EXPECT_FALSE(view("PaySelectView"));
 }
 
-// The notice of a purchase comes once, and not to who is away.
+// The server reports a delivery only once, and not to a player who is disconnected.
 TEST_F(FeaturePay, WhoComesBackIsNotOfferedToPayAgain) {
   const auto comesBack = [&] {
     offer({"weixin", "ali"});
@@ -101,7 +102,7 @@ TEST_F(FeaturePay, WhoComesBackIsNotOfferedToPayAgain) {
     loginManager().loggedIn({});
     EXPECT_TRUE(view("PaySelectView")) << "nothing is paid yet";
     press("PayWay");
-    runFor(200);  // in the store's own program
+    runFor(200);  // the player is in the store's app
     loginManager().loggedIn({});
     return !view("PaySelectView") && waitForNode("Text_text", "如果您已完成支付*", 2);
   };
@@ -131,14 +132,14 @@ TEST_F(FeaturePay, AtADeskTheStandInServerSells) {
   peer->config.set("desk_store_url", store);
   fetchConfig();
   data().shop.payShopGoods(401);
-  runFor(0.5);  // no finger gets through before the ways are there
+  runFor(0.5);  // taps are blocked until the payment methods have arrived
   press("PayWay");
   ASSERT_TRUE(awardIsShown());
   EXPECT_EQ(data().player.grow(Grow::GOLD), 20000 + 2 * 60000 + 6000) << "doubled, and some more";
   EXPECT_EQ(peer->game.fillPlaceholders("$bought.401"), 1);
 }
 
-// At a desk whose store delivers when the test says so.
+// Purchases on a desktop. Its store delivers when the test calls deliver().
 class DeskPay : public FeaturePay {
  protected:
   void SetUp() override {
@@ -150,7 +151,7 @@ class DeskPay : public FeaturePay {
     peer->config.set("desk_store_url", store.address());
     fetchConfig();
   }
-  int buy(int shopId) {  // and how many orders the store has had since
+  int buy(int shopId) {  // returns how many orders the store has received in all
     data().shop.payShopGoods(shopId);
     runFor(3);
     return orders;
@@ -243,7 +244,7 @@ TEST_F(DeskPay, WhatMayHaveReachedTheStoreStaysOpen) {
   for (const int status : {400, 403}) EXPECT_FALSE(isOpenAfter(status)) << status;
 
   const int before = orders;
-  peer->config.set("desk_store_url", "http://127.0.0.1:1");  // nobody is there
+  peer->config.set("desk_store_url", "http://127.0.0.1:1");  // nothing listens there
   fetchConfig();
   data().shop.payShopGoods(101);
   EXPECT_TRUE(waitForNode("Text_text", "请求失败，请稍后重试"));

@@ -1,4 +1,4 @@
-// What the lobby knows of cards, offers, boards and relief, without a server.
+// The lobby's data about cards, offers, rankings and relief, without a server.
 #include "module/hall2/script/data/RankData.h"
 #include "module/hall2/script/data/ReliefAllData.h"
 #include "module/hall2/script/data/ShopData.h"

@@ -26,7 +26,7 @@ class FileArchive : public EngineFixture {
     }
     ASSERT_EQ(zip_close(zip), 0);
   }
-  // "" when it went well.
+  // Returns the error message, or "" if it succeeded.
   std::string unpackInto(const std::string& target) {
     std::string result = "nothing heard";
     bool done = false;

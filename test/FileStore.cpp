@@ -25,7 +25,7 @@ TEST_F(FileStore, UpdatedCopiesWin) {
   EXPECT_FALSE(files().read("c.txt"));
   EXPECT_FALSE(files().read("update"));
   EXPECT_EQ(files().size("b.txt"), 9);
-  std::filesystem::rename(folder + "update/a.txt", folder + "update/b.txt");  // as an archive may
+  std::filesystem::rename(folder + "update/a.txt", folder + "update/b.txt");  // as unpacking does
   EXPECT_EQ(files().read("b.txt"), "new");
   EXPECT_EQ(files().read("a.txt"), "old");
 }
@@ -97,7 +97,7 @@ TEST_F(FileStore, SettingsThatCannotBeReadAreKept) {
   rlimit usual;
   getrlimit(RLIMIT_NOFILE, &usual);
   const rlimit none{0, usual.rlim_max};
-  setrlimit(RLIMIT_NOFILE, &none);  // stops root, too, who may read everything
+  setrlimit(RLIMIT_NOFILE, &none);  // works for root, too, who could read any file
   UserDefault settings;
   setrlimit(RLIMIT_NOFILE, &usual);
   EXPECT_EQ(takeErrors(), "cannot read " + folder + "UserDefault.json\n");
@@ -133,7 +133,7 @@ TEST_F(FileStore, OneProgramAtATimeHasAFolder) {
 TEST_F(FileStore, ErrorsAreInAFileThatDoesNotGrowForEver) {
   const std::string path = "log/errors.log";
   setLogFile(folder + path);
-  setLogSink([](LogLevel, const std::string&) {});  // it is there whoever else listens
+  setLogSink([](LogLevel, const std::string&) {});  // must not stop writing to the file
   logInfo("nothing to worry about");
   logWarn("the first \x1b[2J\xc2\x9b");
   EXPECT_EQ(files().read(path)->substr(19), " warning: the first ?[2J?\n")

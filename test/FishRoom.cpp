@@ -1,4 +1,4 @@
-// Into a fishing room and out again, as the stand-in server rules it.
+// Entering and leaving fishing rooms of the test server, also with delays and lost connections.
 #include <cstdlib>
 #include <set>
 
@@ -14,7 +14,7 @@
 #ifdef __SANITIZE_ADDRESS__
 extern "C" size_t __sanitizer_get_current_allocated_bytes();
 #else
-static size_t __sanitizer_get_current_allocated_bytes() { return 0; }  // only that build counts
+static size_t __sanitizer_get_current_allocated_bytes() { return 0; }  // needs sanitizers
 #endif
 
 namespace {
@@ -41,10 +41,11 @@ TEST_F(FishRoom, FiftyVisitsLeaveNothingBehind) {
   }
 }
 
-// Whatever the zone's first wave is. Whoever comes back in a season finds its fish under way, too.
+// Whatever the first wave of the zone is. After a reconnection during a season, its fish must be
+// visible, too.
 TEST_F(FishRoom, NobodyEntersAnEmptySea) {
   peer->game.facts.set("guests", 0);
-  const auto parts = [] {  // of the sea, a fourth of its width and a third of its height each
+  const auto parts = [] {  // how many of 4 x 3 equal parts of the sea have fish
     const Room& room = *Room::current();
     std::set<std::pair<int, int>> parts;
     for (const auto& [id, fish] : room.part<FishField>()->all())
@@ -69,7 +70,8 @@ TEST_F(FishRoom, NobodyEntersAnEmptySea) {
   EXPECT_GE(parts(), 4u);
 }
 
-// Then one comes off that has run out, or that he has no more.
+// When the player leaves the room, his avatar frame is taken off if it has expired or if he doesn't
+// own it any more.
 TEST_F(FishRoom, AHeadFrameIsWornUntilTheRoomIsLeft) {
   constexpr int kFrame = 62003;
   for (const int64_t ends : {int64_t(1), int64_t(0), int64_t(ShopData::Permanent)}) {
@@ -113,7 +115,8 @@ TEST_F(FishRoom, AHeldTriggerOutlivesABreakOfTheLine) {
   EXPECT_EQ(shots(), last);
 }
 
-// Each answer takes so long that the room's timer strikes between the login and the seat.
+// Each reply is so late that the room's timer ends between the login and the confirmation of the
+// seat.
 TEST_F(FishRoom, AnEggInHandOutlivesABreakOfTheLine) {
   constexpr int kEgg = 54;
   peer->game.facts.set("guests", 0);
@@ -131,7 +134,8 @@ TEST_F(FishRoom, AnEggInHandOutlivesABreakOfTheLine) {
   EXPECT_EQ(asked("enter_game_verify"), checks + 1);
 }
 
-// The server lets him in, and says nothing more; or it never tells what he has in the room.
+// The server lets the player in, but never sends who is in the room. Or it sends nothing more at
+// all.
 TEST_F(FishRoom, NobodyIsLeftAloneThere) {
   peer->game.facts.set("without", "players");
   for (const bool isMute : {false, true}) {
@@ -166,7 +170,7 @@ TEST_F(FishRoom, ReconnectSkipsOnlyTheOptionalRealNameForm) {
 }
 
 TEST_F(FishRoom, FishThatComeBeforeTheStateAreToldAgain) {
-  peer->game.facts.set("underWay", 0);  // so that none leaves meanwhile
+  peer->game.facts.set("underWay", 0);  // an empty sea at first, so that no fish leaves meanwhile
   enter(1);
   Room& room = *Room::current();
   const auto hasFish = [&] { return !room.part<FishField>()->all().empty(); };
@@ -183,14 +187,14 @@ TEST_F(FishRoom, FishThatComeBeforeTheStateAreToldAgain) {
   EXPECT_EQ(room.part<FishField>()->find(first->id), first.get()) << "it does not come anew";
 }
 
-// The line holds up what the server says of its time, several answers at once.
+// The connection delays the server's time, so that several replies arrive together.
 TEST_F(FishRoom, ALateAnswerMovesNoFishBack) {
   peer->game.facts.set("underWay", 0);  // no season begins meanwhile
   enter(1);
   const RoomClock& clock = Room::current()->clock;
   for (const double most : {5., 9., 0.}) {
     peer->game.setLag(most / 5, most);
-    cmd("kvor_sync");  // as one who is poor does
+    cmd("kvor_sync");  // the relief for broke players sends this, too
     for (const double end = steadySeconds() + 20; steadySeconds() < end;) {
       const double before = clock.now();
       runFor(frame);
@@ -200,8 +204,9 @@ TEST_F(FishRoom, ALateAnswerMovesNoFishBack) {
   EXPECT_NEAR(clock.now(), double(peer->rooms.anyRoom()->time()) / 1000, 0.5);
 }
 
-// Four guns at full rate over a poor line, with catches of all sorts, other levels, pushes, and
-// shows that are cut short. Ten minutes by hand: SOAK=600 build/check/tests --gtest_filter='*Soak*'
+// Four guns fire at full rate over a slow connection, with catches of all kinds, changed cannon
+// levels, new totals and interrupted animations. The client and the server must agree on the coins.
+// To run it for ten minutes: SOAK=600 build/check/tests --gtest_filter='*Soak*'
 TEST_F(FishRoom, SoakedCoinsAgree) {
   const char* wish = std::getenv("SOAK");
   const double round = (wish ? std::atof(wish) : 60) / 3;
@@ -236,7 +241,7 @@ TEST_F(FishRoom, SoakedCoinsAgree) {
         push("PUSH_UPDATE_GROW_ACKC",
              {{"growList", Value::list({{{"growId", Grow::GOLD}, {"value", server.gold(own)}}})}});
       }
-      if (turn % 23 == 22) {  // the player looks away, and back
+      if (turn % 23 == 22) {  // the game goes to the background, and back
         director().enterBackground();
         runFor(1);
         director().enterForeground();

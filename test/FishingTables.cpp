@@ -1,4 +1,4 @@
-// The tables of the fishing game: that they fit together, and the rules that read them.
+// The tables of the fishing game: whether they are consistent, and the rules that use them.
 #include <set>
 
 #include "module/game/def/Grow.h"
@@ -40,7 +40,8 @@ std::string buttons(const std::vector<GiftButton>& list) {
   return all;
 }
 
-// A name that no table has is an error in the log, and so a failure of every test here.
+// If a table doesn't have a name that another one uses, this is logged as an error. So every test
+// here fails.
 TEST_F(FishingTables, FitTogether) {
   std::set<int> ids;
   std::set<std::string> known;
@@ -73,7 +74,8 @@ TEST_F(FishingTables, FishTakeWhatTheirTypeSays) {
   EXPECT_TRUE(phoenix.bossMusic && phoenix.ignoresFreeze);
   EXPECT_EQ(phoenix.lockRank(), 800);
   EXPECT_FALSE(fish.getRecordById(48)->bossMusic);
-  // A plain fish can come as the king that takes others along, and one for all is always the same.
+  // The server can send a common fish with another type: as a king, which kills other fish, or as a
+  // group, which always has the same board.
   EXPECT_EQ(fish.getRecordById(11, FishType::EFT_King)->lockRank(), 8);
   EXPECT_EQ(fish.getRecordById(11, FishType::EFT_NetGroup)->plate, "middle 36");
   EXPECT_EQ(fish.getRecordById(11)->lockRank(), turtle.point);
@@ -146,7 +148,7 @@ TEST_F(FishingTables, StylesAndPictures) {
             "game/cannon/seat/longhuangsihai/longhuangsihai-dizuo");
 }
 
-// What the lobby's tables say of skins and wings is true in a room, too.
+// The lobby has its own tables of skins and wings. They have to agree with those of the room.
 TEST_F(FishingTables, TheLobbyKnowsWhatIsWorn) {
   const auto expectKnown = [](const Wearable& thing) {
     EXPECT_EQ(data().csv.getItem(thing.growId)["name"], thing.name);
@@ -195,7 +197,7 @@ TEST_F(FishingTables, SavedSkillsOfEveryPlayer) {
   EXPECT_TRUE(files().exists(std::string(kFile) + ".broken"));
 }
 
-// --- The way in ---
+// --- Entering a room ---
 
 TEST_F(FishingTables, RoomsOpenByCannonGoldAndMembership) {
   FishRooms& rooms = data().fishRooms;
@@ -226,7 +228,7 @@ TEST_F(FishingTables, RoomsOpenByCannonGoldAndMembership) {
   for (const Case& c :
        std::initializer_list<Case>{{100, 0, 0, 2, "go"},
                                    {90, 0, 0, 2, "cannon 100"},
-                                   {90, 0, 0, 4, "cannon 5000"},  // by our own table
+                                   {90, 0, 0, 4, "cannon 5000"},  // from the game's own table
                                    {500, 600, 0, 6, "go"},
                                    {500, 599, 0, 6, "gold 600"},
                                    {450, 600, 0, 6, "cannon 500"},
@@ -257,10 +259,10 @@ TEST_F(FishingTables, QuickPlayTakesTheBestThatCanBePaid) {
     int64_t cannon, level, gold;
     int zone;
   };
-  for (const Case& c : std::initializer_list<Case>{{300, 9, 6000, 2},   // 20 of the dearest shots
-                                                   {400, 9, 6000, 1},   // of this room's
-                                                   {400, 9, 5999, 2},   // then gold is no matter
-                                                   {400, 10, 6000, 2},  // no newcomer any more
+  for (const Case& c : std::initializer_list<Case>{{300, 9, 6000, 2},   // enough for 20 shots
+                                                   {400, 9, 6000, 1},   // enough only in room 1
+                                                   {400, 9, 5999, 2},   // enough in no room
+                                                   {400, 10, 6000, 2},  // no longer a new player
                                                    {50, 1, 100, 1}}) {
     own({{Grow::KELPORA_GROW_GUNMAX, c.cannon},
          {Grow::KVOR_PLAYER_LV, c.level},
@@ -293,7 +295,7 @@ TEST_F(FishingTables, RacesAndTheDragonsTreasure) {
   EXPECT_EQ(rooms.getDragonTreasureInfo()["myConch"].toInt(), 30);
   rooms.changeDragonTreasureInfo({{"exchangeId", 2}, {"exchangeCount", 5}});
   rooms.changeDragonTreasureInfo({{"exchangeId", 1}, {"exchangeCount", -9}});
-  rooms.changeDragonTreasureInfo({{"exchangeId", 3}, {"exchangeCount", 0}});  // 0: it did not say
+  rooms.changeDragonTreasureInfo({{"exchangeId", 3}, {"exchangeCount", 0}});  // 0: no count
   EXPECT_EQ(describe(rooms.getDragonTreasureInfo()["exchangeCount"]), "[0, 5, -9]");
   own({{Grow::CONCH_TIMES_ID, 100}, {Grow::CONCH_TIMES_ADD_ID, 2}});
   EXPECT_LT(rooms.getDragonConchTimes(), 0);

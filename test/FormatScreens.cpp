@@ -1,4 +1,4 @@
-// Windows on screens of other shapes than the one they were drawn for.
+// Windows on screens with other proportions than those for which they were designed.
 #include "module/hall2/script/Hall.h"
 #include "module/public/script/utils/ScreenFit.h"
 #include "test/ServerFixture.h"

@@ -1,5 +1,4 @@
-// What players read and write: amounts, prices, and the fields of forms; and the tables kept as
-// text.
+// Texts that players read and write: amounts, prices, and the fields of forms.
 #include <gtest/gtest.h>
 
 #include "module/public/script/utils/Amounts.h"

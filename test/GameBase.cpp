@@ -1,4 +1,4 @@
-// What the base of games has ready for any of them.
+// What the base of games offers to all games: dialogs, sizes and texts.
 #include "engine/walk/Visible.h"
 #include "module/config/Paths.h"
 #include "module/game/others/NewMatchDialog.h"
@@ -81,7 +81,7 @@ TEST_F(GameBase, OtherDesignsFitTheScreen) {
   const struct {
     Size screen, design;
     const char* resolution;
-    float x, y, hd;  // what a unit becomes
+    float x, y, hd;  // the results for 1 unit
     Rect match;
   } cases[] = {{{1280, 720}, {1280, 720}, "720", 1, 1, 1, {0, 0, 1280, 720}},
                {{1280, 640}, {1280, 720}, "720", 1, 8 / 9.f, 8 / 9.f, {0, 0, 1280, 640}},

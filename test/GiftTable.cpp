@@ -1,10 +1,10 @@
-// What the lobby gives, and what players tell each other; ScenarioTest.h tells of the columns.
+// Gifts in the lobby, mail, rankings, chat and VIP. ScenarioTest.h explains the columns.
 #include "test/ScenarioTest.h"
 
 namespace {
 
 const Scenario kRows[] = {
-    // Signing in: the day that it is, and the gift of the month that was pressed
+    // Daily sign-in: the reward of the current day, and the monthly reward that was pressed
     {.at = "showSign",
      .given = R"({"facts": {"signDay": 2}})",
      .steps = {"Button_get"},
@@ -17,7 +17,7 @@ const Scenario kRows[] = {
      .seen = {"Panel_total=5天/Image_got", "CurrentAwardView x5000"},
      .sent = {"player_sign_total_reward_get id=2"},
      .opened = "CurrentAwardView"},
-    // Gold for who is broke, by his level, and what helps him otherwise
+    // Relief for a broke player, which depends on his VIP level, and other offers for him
     {.at = "showWelfare",
      .steps = {"Button_Relief", "ReliefView/Button_close", "Button_Fixed", "FixedView/Button_close",
                "Button_DaySign"},
@@ -33,7 +33,7 @@ const Scenario kRows[] = {
      .steps = {"1.5", "Panel_card=12万金币/Button_buy"},
      .seen = {"Text_time 4:*", "Button_GetRelief (off)", "ShopName 12万金币价格：12元"}},
     {.at = "ReliefAllView", .steps = {"Button_offer"}, .opened = "PayFirstView"},
-    // Who stays in the rooms
+    // Rewards for the time that a player spends in rooms
     {.at = "room 1",
      .steps = {R"(server game_time_progress_info {"curProgress": 2, "leftTime": 0,
          "gameTimeRewards": [{"time": 300, "growValue": [1000]}, {"time": 600, "growValue": [2000]},
@@ -47,7 +47,7 @@ const Scenario kRows[] = {
               "Text_shuoming 累积30元即可在微信中提现"},
      .sent = {"red_packet_open"}},
     {.at = "RedBagView", .steps = {"Button_open", "Button_duih"}, .opened = "ExchangeMoneyView"},
-    // Codes, of the house and of friends
+    // Gift codes, and invitation codes of friends
     {.at = "showExchange",
      .steps = {"TextField_input FISH-2024", "Button_confirm"},
      .seen = {"awardBase/Text_count x8888"},
@@ -63,7 +63,7 @@ const Scenario kRows[] = {
      .steps = {"Button_check", "Button_get"},
      .seen = {"noAward_txtTip 还差40元可得下一档邀请奖励*"},
      .sent = {"friend_invite_total_charge_award_get", "!friend_invite_code_award_get"}},
-    // Mails: a notice is only read, a prize goes by post
+    // Mail: a notice has nothing to claim, and a physical prize is shipped
     {.at = "showMail",
      .steps = {"Button_mailNotice"},
      .seen = {"Text_Subject 维护公告", "Text_Content 例行维护已经完成，感谢您的支持。",
@@ -73,7 +73,7 @@ const Scenario kRows[] = {
                "Button_Confirm"},
      .seen = {"Button_Receive_Reward 已领取"},
      .sent = {"fillin_realthing_mail_ship mailId=2 name=王小明 phone=13800000000 …"}},
-    // Each board is asked for, and explained, for itself
+    // Each ranking has its own request and explanation
     {.at = "showRank",
      .steps = {"Button_burst"},
      .seen = {"Text_info 爆庄次数", "Text_notice 注：爆庄榜*"},
@@ -82,13 +82,13 @@ const Scenario kRows[] = {
      .given = R"({"game_rank_seach": {"ranks": [{"rank": 1, "playerId": 7, "score": 9}]}})",
      .seen = {"my_item/Text_rank 20+", "my_item/Label_text 未上榜"}},
     {.at = "showRank",
-     .given = R"({"game_rank_seach": {"rankType": 1}})",  // the other board never arrives
+     .given = R"({"game_rank_seach": {"rankType": 1}})",  // the other ranking never arrives
      .steps = {"Button_burst"},
      .seen = {"Text_info 爆庄次数", "!ListView/Text_name", "!my_item"}},
     {.at = "ReliefView",
      .given = R"({"has": {"GOLD": 2000}})",
      .seen = {"Text_GetCountsay *金币小于2000可领取*", "Button_GetRelief (off)"}},
-    // What is said is what was pressed
+    // The chat sends the phrase that was pressed
     {.at = "showTalking",
      .steps = {R"(server chat_face {"result": true, "faceId": 104, "name": "甲", "toPlayerId": 9,
                   "toName": "乙"})",
@@ -98,7 +98,7 @@ const Scenario kRows[] = {
      .steps = {"talk_item=人在江湖飘，哪能不挨刀"},
      .seen = {"!TalkingView"},
      .sent = {"chat_face faceId=203 toPlayerId=0 color=0"}},
-    // Members
+    // VIP players
     {.at = "showVipCer",
      .steps = {"Text_mobile 13800000000", "Text_qq 88001", "Button_Award"},
      .seen = {"!VipCerView"},

@@ -1,4 +1,4 @@
-// A player in the lobby, against the stand-in servers.
+// Fixture with a player in the lobby, connected to the test servers.
 #pragma once
 
 #include <ranges>
@@ -16,9 +16,9 @@ class HallFixture : public ServerFixture {
     ASSERT_TRUE(waitForNode("kelpora")) << "a game of the lobby";
   }
 
-  // All that lies over a game's screen, the newest first.
+  // Closes all windows over a game's screen, the newest first.
   static void closeWindows() {
-    if (mainController().isHall()) return;  // whose screen is a view itself
+    if (mainController().isHall()) return;  // the lobby's screen is a view itself and has to stay
     const auto open = director().getRunningScene()->getChildren();
     for (const auto& node : std::views::reverse(open))
       if (auto* view = dynamic_cast<ViewBase*>(node.get()))
@@ -26,6 +26,6 @@ class HallFixture : public ServerFixture {
       else if (node->getName() == "Rules" || node->getName() == "Guide")
         node->removeFromParent();
   }
-  // What the program says in passing.
+  // Waits up to 30 s for a tip with this text.
   bool waitForTip(const std::string& text) { return waitForNode("Text_text", text, 30); }
 };

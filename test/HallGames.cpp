@@ -1,4 +1,4 @@
-// The games of the lobby: how they stand, how they are fetched, and the adverts beside them.
+// The games of the lobby: their state, their download, and the adverts next to them.
 #include <zip.h>
 
 #include "engine/file/Files.h"
@@ -69,7 +69,8 @@ TEST_F(HallGames, AMissingPackageIsFetched) {
   EXPECT_FALSE(hall().download);
   EXPECT_FALSE(findVisible("Image_download"));
 
-  // Of a newer one only what has changed, or the whole where the server lacks that.
+  // For a newer version only the changes are downloaded, or the whole package if the server doesn't
+  // have them.
   for (const char* newer : {"/files/cards/2.4/2.3/update.zip", "/files/cards/2.4/update.zip"}) {
     peer->servedFiles = {{newer, package()}};
     offer(game("cards", 2, 4));

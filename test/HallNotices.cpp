@@ -1,4 +1,4 @@
-// The strip of the notices: who comes first, who waits, who comes again.
+// The strip with notices: their order, the queue, and repeated notices.
 #include "engine/scene/Director.h"
 #include "module/game/controller/MainController.h"
 #include "module/hall2/script/Hall.h"
@@ -23,7 +23,7 @@ class HallNotices : public StoreFixture {
     more.merge({{"text", text}, {"level", level}});
     data().chat.broadcast(Value::list({more}));
   }
-  // The texts on the track, from the left.
+  // The texts on the strip, from left to right.
   std::string track() {
     std::string texts;
     for (const auto& text : strip_->child("root/Panel_born/Panel_track").getChildren())
@@ -51,7 +51,7 @@ TEST_F(HallNotices, MattersComeFirst) {
   EXPECT_EQ(track(), "");
 
   tellAll();
-  open();  // another screen begins with what was left
+  open();  // another screen continues with the remaining notices
   runFor(5);
   EXPECT_EQ(track(), "urgent a b ");
 }

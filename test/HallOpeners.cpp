@@ -1,4 +1,5 @@
-// What the lobby opens: every opener, the ways it may take instead, and what comes up by itself.
+// What the lobby opens: each row of openers.json, what opens instead in special cases, and what
+// opens by itself after a login.
 #include "engine/file/Files.h"
 #include "module/hall2/script/PopupChain.h"
 #include "module/hall2/script/data/GamesData.h"
@@ -13,7 +14,7 @@ namespace {
 
 class HallOpeners : public HallFixture {
  protected:
-  // The name of the view that opened, which is closed again; "" for none.
+  // Opens a view and closes it again. Returns its name, or "" if none has opened.
   std::string opens(std::string_view opener, const Value& arguments = {}) {
     ViewBase* view = hall().open(opener, arguments);
     const std::string name = view ? view->getName() : "";
@@ -53,7 +54,7 @@ TEST_F(HallOpeners, SwitchesAndDownloadsKeepThemClosed) {
   EXPECT_TRUE(waitForTip("游戏下载中，请稍后！！！"));
   EXPECT_EQ(opens("showMail"), "");
   EXPECT_EQ(opens("showTalking"), "TalkingView") << "needs no place of its own";
-  download = nullptr;  // the screen that it belonged to has gone
+  download = nullptr;  // the screen with the download has been removed
   EXPECT_EQ(opens("showSet"), "SetView");
   turn("btnMail", false);
   EXPECT_EQ(opens("showMail"), "");
@@ -68,7 +69,7 @@ TEST_F(HallOpeners, TheShopOffersTheFirstChargeFirst) {
                                {"firstGiftShop", Value::list({{{"shopId", 101}}})},
                                {"halfMonthCarge", {{"state", halfMonth}}}}}});
   };
-  mainController().curGameId = 100;  // whose shop sells more than the lobby's
+  mainController().curGameId = 100;  // its shop sells more than that of the lobby
   data().player.setPlayer({{"firstGift", {}}});
   EXPECT_EQ(opens("showShop", {{"goodsType", 1}}), "ShopView") << "the server offers none";
   bought(0, 0);
@@ -141,7 +142,7 @@ TEST_F(HallOpeners, AdvertsJumpWhereTheySay) {
     if (!*view) continue;
     EXPECT_EQ(now.back()->getName(), view);
     now.back()->removeFromParent();
-    hall().removeView("ShopView");  // what had been asked for comes after the offer
+    hall().removeView("ShopView");  // the requested view opens after the offer
   }
   hall().showAdJump("game", 102);
   EXPECT_TRUE(waitForTip("游戏暂未开启,敬请期待！"));
@@ -190,7 +191,7 @@ TEST_F(HallOpeners, OffersComeOnceAfterALogin) {
   EXPECT_EQ(popupAfter("showFixedViews"), "");
 
   turn("btnSign", true);
-  data().games.setGames({{"games", Value::list({{{"gameId", 100}}})}});  // without a lobby
+  data().games.setGames({{"games", Value::list({{{"gameId", 100}}})}});  // one game: no lobby then
   EXPECT_EQ(first(), "showSign");
   data().welfare.setdaySign({{"isSign", true}});
   data().player.setPlayer({{"firstLogin", 2}});

@@ -1,5 +1,5 @@
-// The parts of the program lie on floors, each built of those below it. An include that runs up
-// ties a knot that nobody finds the end of later.
+// The folders of module/ are layers. A file may include only headers from its own layer and lower
+// ones. Including a header from a higher layer creates a circular dependency.
 #include <gtest/gtest.h>
 
 #include <algorithm>
@@ -10,7 +10,7 @@
 TEST(Floors, NoIncludeRunsUp) {
   const std::vector<std::string> floors{"Service.h", "config", "public", "sdk",    "App.h",
                                         "upgrade",   "game",   "hall2",  "kelpora"};
-  const auto floor = [&](std::string path) {  // what is not listed, like App.cpp, lies on top
+  const auto floor = [&](std::string path) {  // anything else, like App.cpp, is the highest layer
     path = path.substr(path.find("module/") + 7);
     return std::ranges::find(floors, path.substr(0, path.find_first_of("/\""))) - floors.begin();
   };
@@ -23,7 +23,7 @@ TEST(Floors, NoIncludeRunsUp) {
   }
 }
 
-// So that whoever asks an editor for DragonCards.cpp gets it, and not one of three Cards.cpp.
+// With unique names, an editor finds the right file: DragonCards.cpp, not one of three Cards.cpp.
 TEST(Floors, EveryFileHasANameOfItsOwn) {
   std::map<std::string, std::filesystem::path> known{{"main.cpp", "each program"}};
   for (const char* folder : {"bench", "engine", "host", "module", "peer", "src", "test"})

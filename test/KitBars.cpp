@@ -1,4 +1,4 @@
-// The lobby's bars: which buttons they show, where, with which dots.
+// The button bars of the lobby: which buttons are visible, their positions and their red dots.
 #include "engine/draw/Label.h"
 #include "engine/scene/Director.h"
 #include "module/game/def/Grow.h"
@@ -17,7 +17,7 @@ class KitBars : public StoreFixture {
   static constexpr int64_t kHour = 3'600'000;
 
   KitBars() {
-    hall();  // its pictures and layouts
+    hall();  // loads its pictures and layouts
     director().replaceScene(make<Scene>());
     runFor(0.1);
     at(0);
@@ -35,7 +35,7 @@ TEST_F(KitBars, ButtonsCloseUpWhenOneGoes) {
   Node& bar = createBottomBar(scene());
   const float rank = bar.child("btn_rank").getPositionX(),
               activity = bar.child("btn_activity").getPositionX();
-  const auto login = [](int ranks) {  // the server's list, of which ranks are the eleventh
+  const auto login = [](int ranks) {  // the server's switches; the eleventh is for rankings
     Value functions = Value::list();
     for (int i = 1; i <= 54; ++i) functions.push(i == 11 ? ranks : 1);
     data().switches.setFuncs(functions);
@@ -55,7 +55,7 @@ TEST_F(KitBars, ButtonsCloseUpWhenOneGoes) {
   EXPECT_EQ(more.getBoundingBox().x, whole.x);
 }
 
-// What a button of the left bar is called is not what it is.
+// The names of nodes in the left bar don't match their functions: btn_month opens the welfare.
 TEST_F(KitBars, TheLeftBarKnowsItsButtons) {
   Node& bar = createLeftBtns(scene());
   const float welfare = bar.child("btn_month").getPositionY();

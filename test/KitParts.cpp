@@ -1,4 +1,5 @@
-// What screens are made of: lists that are filled from records, questions to the server, boxes.
+// What screens are made of: lists that are filled from records, requests to the server, and message
+// boxes.
 #include <cmath>
 
 #include "engine/layout/Layout.h"
@@ -27,7 +28,7 @@ class KitParts : public ServerFixture {
  protected:
   KitParts() {
     startAgreed();
-    hall();  // its pictures
+    hall();  // loads its pictures
     director().replaceScene(make<Scene>());
     runFor(0.1);
   }
@@ -62,7 +63,7 @@ TEST_F(KitParts, ListsAreFilledAgainWhereTheyWere) {
   const float place = list.inner().getPositionY() + list.row(10).getPositionY();
   parts.fillList("List", "Row", numbers(40), write);
   EXPECT_FLOAT_EQ(list.inner().getPositionY() + list.row(10).getPositionY(), place);
-  // Where rows say who they are, those in sight stay though others come above them.
+  // If the rows have tags, the visible ones stay where they are when others are added above them.
   const auto mark = [](Row row, const Value& number) { row.node.setTag(int(number.toInt())); };
   parts.fillList("List", "Row", numbers(20), mark);
   list.jumpToPercent(50);
@@ -78,7 +79,8 @@ TEST_F(KitParts, ListsAreFilledAgainWhereTheyWere) {
   parts.fillGrid("Grid", "Row", numbers(3), nothing);
   EXPECT_EQ(parts.part<ListView>("Grid").count(), 3u) << "one beside the other has no room";
 
-  // Lines as even as can be, the last in the middle; a second filling leaves nothing of the first.
+  // The items are spread evenly over the lines, and the last line is centred. Filling the panel
+  // again replaces the first items.
   const auto places = [&](int count) {
     std::vector<Vec2> all;
     parts.fillPanel(
@@ -222,7 +224,7 @@ TEST_F(KitParts, PagesGoRoundAndFewStandStill) {
   }
 }
 
-// Cut, it would read as a smaller one.
+// A number that is cut off would look like a smaller one.
 TEST_F(KitParts, ANumberIsShownWhole) {
   const Parts parts(page("Panel root 200x40\n  Label Text_own \"\" size=20\n"));
   const auto& label = parts.part<Label>("Text_own");
@@ -306,7 +308,7 @@ TEST_F(KitParts, DigitsRollToTheLastCount) {
   };
   rollDigits(panel, 4, 1290);
   runFor(1);
-  rollDigits(panel, 4, 305);  // back, before it is there
+  rollDigits(panel, 4, 305);  // a lower number, before the first one is reached
   runFor(3.2);
   EXPECT_EQ(shown(), "0305");
   rollDigits(panel, 4, 123'456);
@@ -314,7 +316,8 @@ TEST_F(KitParts, DigitsRollToTheLastCount) {
   EXPECT_EQ(shown(), "9999");
 }
 
-// After two in the first place comes the third. Who has the place 0 is on no board.
+// After two players in the first place comes the third place. A player with rank 0 isn't in the
+// ranking.
 TEST(Boards, HaveRoomForEquals) {
   const auto read = [](std::initializer_list<int> ranks, int64_t last) {
     Value players = Value::list();

@@ -1,4 +1,4 @@
-// Texts: how large they are, where they break, what becomes of those that find no room.
+// Labels: their size, their line breaks, and texts that are too long.
 #include "engine/draw/Label.h"
 
 #include <SDL2/SDL_image.h>
@@ -37,7 +37,7 @@ TEST_F(LabelTest, LinesBreakWhereAReaderExpectsIt) {
       {"一二三四五六七", "一二三四五|六七"},
       {"一二三四五，六七", "一二三四|五，六七"},  // no line begins with a comma
       {"一二三四（五六）", "一二三四|（五六）"},  // none ends with an opening mark
-      {"abcdefghijkl", "abcde|fghij|kl"},         // a word without end
+      {"abcdefghijkl", "abcde|fghij|kl"},         // a word that is longer than a line
       {"一二\n\n三", "一二||三"},
       {"ab   cd", "ab|cd"},
   };

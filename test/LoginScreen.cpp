@@ -1,5 +1,5 @@
-// The login screen and what it leads to, by channel, by what the servers say and by what the player
-// does.
+// The login screen. What follows it depends on the channel, the replies of the servers, and the
+// player.
 #include "engine/file/Files.h"
 #include "engine/ui/CheckBox.h"
 #include "engine/ui/TextField.h"
@@ -32,7 +32,7 @@ class LoginScreen : public ServerFixture {
       return Value{{message, reply}};
     };
   }
-  std::map<std::string, Value> requests;  // the last ones
+  std::map<std::string, Value> requests;  // the last one of each
 };
 
 TEST_F(LoginScreen, WhoDoesNothingComesIn) {
@@ -129,7 +129,7 @@ TEST_F(LoginScreen, LeadsToWhereThePlayerLeftOff) {
   }
 }
 
-// A server that is busy, one that says nothing at all, and one that wants another client.
+// A server that doesn't reply, one that refuses, and one that needs a newer client.
 TEST_F(LoginScreen, SaysWhyNot) {
   hall().showLogin();
   peer->game.silent = true;
@@ -179,7 +179,8 @@ TEST_F(LoginScreen, SaysWhyNot) {
   EXPECT_TRUE(waitForNode("UpgradeView"));
 }
 
-// He never saw his password. At a full server he keeps his account.
+// A guest has never seen his password, so he can't type it again. If the server is only full, he
+// keeps his account.
 TEST_F(LoginScreen, AGuestWhoIsRefusedCanBeginAnew) {
   data().login.saveLoginData("GUEST", "guest9", "forgotten");
   std::string why = "服务器人数已满";
@@ -213,7 +214,7 @@ TEST_F(LoginScreen, AGuestWhoIsRefusedCanBeginAnew) {
   EXPECT_EQ(data().login.getLoginData().size(), 2u) << "the old account is kept";
 }
 
-// Whoever answers in the server's place could take a guest's account from him for good.
+// Otherwise a false server could overwrite the password of a guest, who would lose his account.
 TEST_F(LoginScreen, ANewGuestNeverReplacesAKnownOne) {
   data().login.saveLoginData("GUEST", "guest9", "own");
   answers("login", "LOGIN_ACKC", {{"result", false}, {"msg", "账号不存在"}});
@@ -227,7 +228,7 @@ TEST_F(LoginScreen, ANewGuestNeverReplacesAKnownOne) {
   EXPECT_EQ(data().login.getLastRecord()["pwd_"], "own");
 }
 
-// The panel that logged somebody in is not there when the way in ends early.
+// The login panel is already removed when the player cancels afterwards.
 TEST_F(LoginScreen, WhoTurnsBackCanTakeAnotherWay) {
   answers("games", "GAMES_ACKC", {{"games", Value::list({Value{{"gameId", 1}}})}});
   hall().showLogin();
@@ -243,7 +244,7 @@ TEST_F(LoginScreen, WhoTurnsBackCanTakeAnotherWay) {
   }
 }
 
-// --- Channels of stores ---
+// --- Channels of app stores ---
 
 class LoginStore : public LoginScreen {
  protected:
@@ -251,7 +252,7 @@ class LoginStore : public LoginScreen {
     LoginScreen::SetUp();
     hall();
   }
-  // A phone with the store's program on it.
+  // Simulates a phone with the app of this store, and opens the login screen.
   void useStore(const std::string& band) {
     phone.emplace(band);
     const Value row{{"band", band}, {"appid", "A"}, {"loginPanel", 2}};
@@ -304,7 +305,7 @@ TEST_F(LoginStore, TiesItsGuestsToAnAccount) {
   ASSERT_TRUE(loginManager().isneedthird_bind());
 
   int paid = 0;
-  loginManager().third_bind([&] { ++paid; });  // and then the player turns back
+  loginManager().third_bind([&] { ++paid; });  // the player cancels this one
   phone->calls.clear();
   answers("bind_guest", "BIND_GUEST_ACKC",
           {{"result", false}, {"msg", "该账号已有角色"}, {"switchAccount", true}});

@@ -1,4 +1,5 @@
-// What was paid for arrives, and once: whatever the line, the screen and a hasty finger do.
+// Paid goods arrive, and only once, whatever happens to the connection and the screen, and however
+// often the player taps.
 #include <filesystem>
 
 #include "engine/ui/Button.h"
@@ -41,7 +42,7 @@ TEST_F(MoneyKept, WhatTheHostSaysOnceWaitsForTheLine) {
   loseLine();
   for (const auto& [request, record] : kept)
     cmd(request, record, &*app, [&](const Value&) { isBound = true; });
-  cmd("charge_day_gift_info");  // can be asked again by whoever needs it
+  cmd("charge_day_gift_info");  // isn't repeated: a screen can request it again
   comeBack();
   for (const auto& [request, record] : kept) EXPECT_EQ(asked(request), 1) << request;
   EXPECT_EQ(asked("charge_day_gift_info"), 0);
@@ -51,7 +52,7 @@ TEST_F(MoneyKept, WhatTheHostSaysOnceWaitsForTheLine) {
   for (const auto& [request, record] : kept) EXPECT_EQ(asked(request), 1) << request;
 }
 
-// The notice is lost with the line, and the next login is the first to tell.
+// The message about the purchase is lost with the connection. Only the next login reports it.
 TEST_F(MoneyKept, WhatWasPaidForMeanwhileIsNotSoldAgain) {
   for (const auto& [offer, shopId] : {std::pair("PayFirstView", 100),
                                       {"WeekCardView", 103},
@@ -115,7 +116,7 @@ TEST_F(MoneyKept, APurchaseIsFiledThoughItsListIsCutShort) {
   EXPECT_EQ(filed, 1);
 }
 
-// While the reply is under way, the shop fills its list anew.
+// While the reply is pending, the shop fills its list again.
 TEST_F(MoneyKept, ARefusedPurchaseIsSaid) {
   constexpr int kProps = 6;
   mainController().curGameId = 100;
@@ -152,7 +153,8 @@ TEST_F(MoneyKept, GoldThatChangedIsWhoseItIs) {
   EXPECT_EQ(data().player.grow(Grow::GOLD), 0);
 }
 
-// No honest server says so much. The last one before the end of 64 bits would make it a debt.
+// No correct server sends such numbers. Adding to the largest 64-bit number would make the total
+// negative.
 TEST_F(MoneyKept, APurseDoesNotOverflow) {
   const int64_t player = data().player.getPlayerId();
   push("PUSH_UPDATE_GROW_ACKC",
@@ -201,7 +203,8 @@ TEST_F(MoneyKept, OneTapIsOnePayment) {
   EXPECT_NE(phone.asked(), "") << "what did not begin locks nothing";
 }
 
-// The server takes its time. Until it answers no screen sends the claim again, a new line does.
+// The server is slow. Until it replies, no screen sends the claim again, unless there was a
+// reconnection.
 TEST_F(MoneyKept, AClaimGoesOutOnceALine) {
   peer->game.handlers["player_sign_get"] = [](const Value&, const Value&) {
     return Value::record();
@@ -233,7 +236,7 @@ TEST_F(MoneyKept, AClaimGoesOutOnceALine) {
   EXPECT_EQ(asked("player_sign_get"), 3);
 }
 
-// So slow a server that the player taps again before its reply, which counts all the same.
+// The server is so slow that the player taps again before its reply. The late reply is still valid.
 TEST_F(MoneyKept, WhatIsStillUnderWayIsNotPaidTwice) {
   int bought = 0;
   const auto buy = [&](int id) {
@@ -263,8 +266,8 @@ TEST_F(MoneyKept, WhatIsStillUnderWayIsNotPaidTwice) {
   EXPECT_TRUE(waitForTip("*请稍后查看结果"));
 }
 
-// One claim is never answered, and the next ones are those that the player goes on with. Replies
-// name what they are for, or nothing.
+// The first claim gets no reply, and the player continues with the next ones. Some replies contain
+// the id of their claim, others don't.
 TEST_F(MoneyKept, AReplyIsForWhoAskedForIt) {
   for (const auto& [claim, field, isNamed] :
        {std::tuple("player_sign_total_reward_get", "id", true),
@@ -286,7 +289,7 @@ TEST_F(MoneyKept, AReplyIsForWhoAskedForIt) {
   }
 }
 
-// The reply for a page that has gone is not the next one's.
+// The reply for a closed page must not go to the next page.
 TEST_F(MoneyKept, AClosedPageKeepsItsReply) {
   peer->game.handlers["active_diamond_lottery_info"] = [](const Value& request, Value replies) {
     replies.at("ACTIVE_DIAMOND_LOTTERY_INFO_ACKC")
@@ -304,7 +307,8 @@ TEST_F(MoneyKept, AClosedPageKeepsItsReply) {
   EXPECT_EQ(shown, 202);
 }
 
-// Unless that one asks the same: it needn't wait in vain, and shows the newest in the end.
+// If the next page sends the same request, it uses both replies: it doesn't wait in vain, and shows
+// the latest one in the end.
 TEST_F(MoneyKept, APageOpenedAgainHearsEachReply) {
   for (const bool isFirstAnswered : {true, false}) {
     int asked = 0;
@@ -326,7 +330,7 @@ TEST_F(MoneyKept, APageOpenedAgainHearsEachReply) {
   }
 }
 
-// Nobody says what the player owns then.
+// The server sends no totals here.
 TEST_F(MoneyKept, WhatIsBoughtOrGivenIsCounted) {
   peer->game.setMood("totals-never");
   purse()[Grow::DIAMOND] = 1000;
@@ -351,7 +355,7 @@ TEST_F(MoneyKept, WhatIsBoughtOrGivenIsCounted) {
   }
 }
 
-// A server that leaves out zeros says no count then.
+// A server that omits zeros sends no count in this case.
 TEST_F(MoneyKept, ALimitedOfferWithoutACountIsSoldOut) {
   const Value offer{{"shopId", 402},
                     {"growId", Value::list({Grow::GOLD})},
@@ -372,7 +376,7 @@ TEST_F(MoneyKept, AnOrderCostsWhatThePlayerSaw) {
   EXPECT_EQ(phone.calls.back().arguments[1], 650);
 }
 
-// The pages say what the shop sells, at its price.
+// The replies of the test server must have the goods and prices of the shop's table.
 TEST_F(MoneyKept, PacksCostWhatTheirPagesSay) {
   std::string file;
   const std::function<void(const Value&)> check = [&](const Value& offer) {

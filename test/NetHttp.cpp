@@ -64,10 +64,10 @@ TEST_F(NetHttp, NoProxyIsAskedForThisMachine) {
   const std::string port = server.address().substr(server.address().rfind(':'));
   const struct {
     std::string host;
-    const char *exceptions, *path;  // as the proxy sees it, or the server
+    const char *exceptions, *path;  // the path that the proxy or the server gets
   } cases[] = {{"127.0.0.1" + port, "", "/x"},
                {"localhost" + port, "game.example", "/x"},
-               {"[::1]" + port, "", ""},  // where nobody listens
+               {"[::1]" + port, "", ""},  // nothing listens there
                {"127.0.0.2:9", "", "http://127.0.0.2:9/x"},
                {"127.0.0.2:9", "game.example,127.0.0.2", ""},
                {"127.0.0.2:9", "*", ""}};
@@ -154,7 +154,7 @@ TEST_F(NetHttp, FailsWithAReason) {
   EXPECT_NE(ask({.timeout = 2}).failed, "");
   EXPECT_NEAR(steadySeconds() - began, 2, 0.1);
 
-  answer.delay = 100;  // accepts, and says nothing
+  answer.delay = 100;  // accepts the connection, but sends nothing
   began = steadySeconds();
   EXPECT_NE(ask({}).failed, "");
   EXPECT_NEAR(steadySeconds() - began, 15, 0.1);
@@ -177,7 +177,7 @@ TEST_F(NetHttp, AnAnswerEndsSomewhere) {
   EXPECT_EQ(files().size("long"), 17 << 20);
 }
 
-// The connection that an earlier answer left open breaks with the order.
+// The connection was left open by an earlier reply, and breaks when the order is sent.
 TEST_F(NetHttp, APostIsSentOnce) {
   int arrived = 0;
   TcpServer store;

@@ -15,7 +15,7 @@ class NetTcp : public EngineFixture {
  protected:
   using Event = TcpClient::Event;
 
-  // What a connection's owner gets to hear, as one word: c(onnected), d(ata), e(nd), f(ailed).
+  // Logs the events of a connection as letters: c(onnected), d(ata), e(nd), f(ailed).
   TcpClient::Listener hear() {
     return [this](Event event, std::string_view bytes) {
       if (event != Event::Data || !heard.ends_with('d')) heard += "cdef"[int(event)];
@@ -70,8 +70,8 @@ TEST_F(NetTcp, EitherSideCloses) {
 }
 
 TEST_F(NetTcp, GivesUpAfterThreeSeconds) {
-  int port = TcpServer().port();  // nobody listens there now
-  // A host that never answers: its queue of callers is full.
+  int port = TcpServer().port();  // nothing listens there now
+  // A host that never answers: its queue of connections is full.
   Socket silent(socket(AF_INET, SOCK_STREAM, 0));
   sockaddr_in address{.sin_family = AF_INET, .sin_addr = {htonl(INADDR_LOOPBACK)}};
   socklen_t size = sizeof address;
@@ -116,7 +116,7 @@ TEST_F(NetTcp, EndsWithItsOwnerAndInsideItsOwnEvents) {
   owner = nullptr;
   EXPECT_TRUE(waitUntil([&] { return closed == 1; }));
 
-  // More than one run of bytes waits when the first one ends it all.
+  // More data is waiting than one event contains, and the first event closes the connection.
   server.onConnected = [&](int client) { server.send(client, std::string(1'000'000, 'x')); };
   owner = make<Owner>();
   for (bool byOwner : {false, true}) {

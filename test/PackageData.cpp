@@ -1,4 +1,4 @@
-// What the games share beside their screens.
+// The data that all games share.
 #include "engine/file/Files.h"
 #include "engine/file/UserDefault.h"
 #include "module/game/data/match/MatchData.h"
@@ -60,10 +60,10 @@ TEST_F(PackageData, FilesComeWhenTheNetworkIsGood) {
   };
   const auto hears = [&](const char* all) { return waitUntil([&] { return log == all; }, 200); };
   peer->servedFiles["/a"] = peer->servedFiles["/c"] = "something";
-  want("b");  // not there yet
+  want("b");  // the server doesn't have it yet
   want("a");
   want("c", true);
-  want("c");  // which changes nothing for the player
+  want("c");  // must not lower its priority
   EXPECT_TRUE(hears("c+ ")) << log;
   EXPECT_TRUE(hears("c+ a+ ")) << log << "a failure blocks nobody";
   peer->servedFiles["/b"] = "";
@@ -145,7 +145,7 @@ TEST_F(PackageData, ATournament) {
 TEST_F(PackageData, AMatchShowsWhatItWaitsForMost) {
   using W = MatchWaits;
   const struct {
-    std::vector<int> views;  // that this game has beside the usual ones
+    std::vector<int> views;  // supported by this game in addition to the usual ones
     std::vector<W::Wait> waits;
     MatchTraits match;
     bool isFirstRound;

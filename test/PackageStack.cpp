@@ -1,4 +1,5 @@
-// The stack of a game's screens: what each of them is told, and in which order.
+// The stack of a game's screens: which functions of each screen are called, and in which order.
+// Each function logs the name of its screen and a sign.
 #include "engine/core/Text.h"
 #include "module/sdk/VQSDK.h"
 #include "module/sdk/scenestack/SceneStack.h"
@@ -32,7 +33,7 @@ class PackageStack : public ServerFixture {
     while (frames-- > 0) director().step(seconds);
   }
 
-  // Screens are called by their number's letter: 1 is "a".
+  // Pushes a screen. Its name is a letter: "a" for id 1.
   static void push(int id, std::function<void(Screen&)> prepare = {}) {
     const SceneParts parts{
         .controller =
@@ -65,7 +66,7 @@ TEST_F(PackageStack, PushesAtOnceAndSlidesBack) {
   step(2);
   EXPECT_EQ(heard(), "b- bx a+ a( ");
   EXPECT_TRUE(director().isInTransition());
-  push(3);  // waits for the end
+  push(3);  // waits until the transition ends
   step(2);
   EXPECT_EQ(heard(), "");
   step(3);
@@ -96,7 +97,7 @@ TEST_F(PackageStack, GoesBackOverSeveral) {
     step(2);
   }
   heard();
-  push(5);  // forgotten
+  push(5);  // dropped by removeTo()
   sceneStack().removeTo(2);
   EXPECT_EQ(heard(), "cx c~ ");
   step(6);
@@ -121,7 +122,7 @@ TEST_F(PackageStack, APassageGivesWay) {
   step(2);
   heard();
   sceneStack().pop();
-  sceneStack().pop();  // the same one, so once
+  sceneStack().pop();  // removes the same screen, so it has no effect
   step(2);
   EXPECT_EQ(heard(), "c- cx a+ a( a) c~ ") << "at once, as the screen wishes";
 }

@@ -1,5 +1,5 @@
-// A player's way from the lobby into a game, through its rooms and out again, with a small game of
-// the test's own.
+// A player goes from the lobby into a game, through its rooms, and back. The game is the minimal
+// one in test/sample/.
 #include "engine/core/Scheduler.h"
 #include "engine/file/Files.h"
 #include "engine/scene/Director.h"
@@ -41,7 +41,7 @@ TEST_F(PackageVisit, IntoARoomAndBack) {
     const Node* percent = findVisible("Text_progress");
     if (!percent) return true;
     shown = percent->describeSelf();
-    director().keyReleased(Key::Back);  // does nothing here
+    director().keyReleased(Key::Back);  // has no effect while the game loads
     return false;
   }));
   EXPECT_NE(shown, "0%");
@@ -72,14 +72,14 @@ TEST_F(PackageVisit, IntoARoomAndBack) {
 
 TEST_F(PackageVisit, AHundredVisitsLeaveNothingBehind) {
   enterRoom();
-  mainController().backToHallforOriginal();  // from wherever one is
+  mainController().backToHallforOriginal();  // works from any screen
   runFor(1);
   const size_t timers = scheduler().count();
   const auto folders = files().searchPaths();
   for (int visit = 0; visit < 100; ++visit) {
     mainController().startGameByName("sample");
     ASSERT_EQ(Sample::alive, 1);
-    runFor(visit % 15 * 0.1);  // each time a little further
+    runFor(visit % 15 * 0.1);  // each visit is a little longer
     mainController().backToHallforOriginal();
     runFor(0.1);
     ASSERT_EQ(Sample::alive, 0) << visit;
@@ -90,7 +90,7 @@ TEST_F(PackageVisit, AHundredVisitsLeaveNothingBehind) {
   EXPECT_EQ(sceneStack().getTop(), nullptr);
 
   enterRoom();
-  mainController().startGameByName("sample");  // again, from within
+  mainController().startGameByName("sample");  // started again from its own room
   EXPECT_EQ(sample().heard, "");
   ASSERT_TRUE(waitForNode("Button_room1"));
   EXPECT_EQ(Sample::alive, 1);

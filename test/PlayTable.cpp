@@ -1,5 +1,5 @@
-// The plays that a catch starts: what they show is what the server has drawn. ScenarioTest.h tells
-// of the columns, and a fact what is drawn.
+// Bonus games that start with a catch. They have to show what the server has drawn, which the
+// "facts" of a row can set. ScenarioTest.h explains the columns.
 #include "test/ScenarioTest.h"
 
 namespace {
@@ -10,13 +10,13 @@ const Scenario kRows[] = {
      .steps = {"catch 74", "1", "Panel_needle", "5.5"},
      .seen = {"Text_times@Image_pointer 300倍"},
      .played = {"coins"}},
-    // Two rings and what is in their middle: thunder beads, three times as many, and a holy one
+    // Two rings and the picture in their middle: thunder beads, three times as many, and a holy one
     {.at = "room 12",
      .given = R"({"facts": {"bead": 4, "beadTimes": 3}})",
      .steps = {"catch 92", "2", "Button_begin", "5"},
      .seen = {"Image_icon@Image_orn1 Items/bead_thunder.png", "Text_num@Image_orn1 x3",
               "Text_word@Image_orn1 x2", "Text_holy 1"}},
-    // Six reels, and in the inner hall five smaller ones
+    // Six reels, and five smaller ones in the inner hall
     {.at = "room 10",
      .steps = {"catch 49", "2", "Button_spin", "4", "Button_spin", "1.5"},
      .seen = {"Panel_big/Text_digit#3 1", "Panel_big/Text_digit#4 2", "Panel_little/Text_digit#3 1",
@@ -27,25 +27,25 @@ const Scenario kRows[] = {
      .seen = {"Text_times 100倍", "Text_times#4 10倍", "Text_chain 4连", "Text_base 3",
               "Text_sum 190", "Text_all 570"}},
     {.at = "room 10", .steps = {"catch 83", "1", "Button_begin", "3"}, .seen = {"Text_times 40倍"}},
-    // Nine is big, and who has bet on that wins his stake
+    // A sum of nine is "big". The player has bet on this and wins his stake
     {.at = "room 10",
      .given = R"({"facts": {"diceOne": 3, "diceTwo": 6}})",
      .steps = {"catch 48", "1", "Panel_big", "5"},
      .seen = {"dice_1 *3d.png", "dice_2 *6d.png", "Text_outcome 大", "Text_times 1倍",
               "Text_won +120", "Text_title 恭喜获胜"}},
-    // Of seven stars the kun swallows the fourth, and what swims around
+    // There are seven stars. The kun, a huge fish, swallows the fourth one and the fish around it
     {.at = "room 1",
      .steps = {"catch 98", "3.5", "Button_swallow", "3.5"},
      .seen = {"Text_times 40倍", "!Text_times#2"}},
     {.at = "room 1",
      .steps = {"catch 98", "3.5", "Button_swallow", "7"},
      .seen = {"!Text_times", "Text_star 40", "Text_swallowed 200", "Text_total 240"}},
-    // Whichever egg is smashed first has the first prize in it
+    // The first prize is in the egg that is smashed first
     {.at = "room 1",
      .steps = {"catch 54", "2.5", "GoldenEggs/Button", "1", "Button_egg#3", "1", "Button_egg#1",
                "1"},
      .seen = {"Panel_egg#3 2000", "Panel_egg Items/diamond.png", "Panel_egg x5"}},
-    // The octopus takes the second load
+    // The player chooses the second load for the octopus
     {.at = "room 1",
      .steps = {"catch 100", "1.5", "Button_select#2", "12"},
      .seen = {"Panel_loaded *huoWu_3.png", "Panel_loaded/Text_change -10%",
@@ -55,7 +55,7 @@ const Scenario kRows[] = {
      .seen = {"CurrentAwardView Items/diamond.png", "CurrentAwardView x5"},
      .opened = "CurrentAwardView"},
 
-    // The gods: a wheel, reels, cards, dice, hands of cards
+    // The games of the gods: a wheel, reels, cards, dice, hands of cards
     {.at = "room 11",
      .given = R"({"facts": {"god": 1, "godTimes": 777}})",
      .steps = {"catch 89", "4", "But_getAward", "7"},

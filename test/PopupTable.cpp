@@ -1,10 +1,10 @@
-// The windows over a room; ScenarioTest.h tells of the columns.
+// The popups over a room. ScenarioTest.h explains the columns.
 #include "test/ScenarioTest.h"
 
 namespace {
 
 const Scenario kRows[] = {
-    // Whoever lacks something is led to where it is sold
+    // A player who lacks something is led to the shop that sells it
     {.at = "popup lackofgold",
      .given = R"({"facts": {"firstCharge": 101}})",
      .steps = {"Button_confirm"},
@@ -15,7 +15,7 @@ const Scenario kRows[] = {
      .steps = {"Button_confirm"},
      .seen = {"Panel_card=60钻石"},
      .opened = "ShopView"},
-    // All levels up to a zone's at once: diamonds stand in for the stones that are missing
+    // Unlocks all cannon levels up to that of a zone in one step. Diamonds replace missing stones
     {.at = "popup popupOneClickUnlockTip 2",
      .given = R"({"has": {"KELPORA_GROW_GUNMAX": 60, "KVOR_OCEAN_STAR_ID": 12, "DIAMOND": 200}})",
      .steps = {"Button_unlock", "1"},
@@ -24,7 +24,7 @@ const Scenario kRows[] = {
     {.at = "popup popupOneClickUnlockTip 2",
      .given = R"({"has": {"KELPORA_GROW_GUNMAX": 60, "KVOR_OCEAN_STAR_ID": 12, "DIAMOND": 200}})",
      .seen = {"Panel_costs x12", "Panel_costs x75"}},
-    // Diamonds stand in for stones, as long as there are enough of them
+    // Diamonds replace missing stones if the player has enough of them
     {.at = R"(popup Message {"index": 1, "progress": 60, "condition": 50, "data": 150})",
      .steps = {"Button_confirm"},
      .sent = {"fish_cannon_upgrade cannonLv=150"}},
@@ -32,7 +32,7 @@ const Scenario kRows[] = {
      .steps = {"Button_go", "4"},
      .seen = {"SpecialPlayUILayer"},
      .played = {"3-BGM_kvor-shdj.mp3"}},
-    // Gifts and tasks: of several the one that is pressed
+    // Gifts and tasks: the one that was pressed is claimed
     {.at = "popup DailyChallenges",
      .steps = {"Panel_award=获得3000奖券/Button_receive"},
      .seen = {"Panel_award 获得1000奖券", "Panel_award#2 获得5000奖券"},
@@ -52,7 +52,7 @@ const Scenario kRows[] = {
      .sent = {"sea_task_lottery"},
      .opened = "CurrentAwardView"},
     {.at = "popup NewWelfare", .seen = {"Text_lottery 1200", "Text_diamond 35"}},
-    // As many warheads as the fragments are enough for
+    // The maximum is the number of warheads for which there are enough fragments
     {.at = "popup popupDebrisSynthesis 1001208",
      .given = R"({"has": {"BRONZE_FRAGMENTS_ID": 90}})",
      .steps = {"Button_max", "But_change"},
@@ -69,7 +69,7 @@ const Scenario kRows[] = {
      .steps = {"Panel_cell=黯宇流星", "Button_use"},
      .seen = {"OwnGun *anyuliuxingcb", "Button_use 卸下"},
      .sent = {"fish_switch_wing wingId=1001808"}},
-    // Offers: what they cost, what comes with them, and what is paid for in the end
+    // Offers: their price, their items, and what is bought in the end
     {.at = R"(popup luckgifts {"shopId": 2101, "price": 600, "endTime": 1700000300000,
               "growId": [100001, 1001002], "growValue": [8000, 4]})",
      .steps = {"Button_buy"},
@@ -85,7 +85,7 @@ const Scenario kRows[] = {
                           {"minVip": 2, "maxVip": 4, "growId": [1001004], "growValue": [6]}]}})",
      .seen = {"Text_buyCount 限购1/3次", "Text_vipWord 会员2", "Panel_vipItem x6",
               "Button_buy 6元购买"}},
-    // What is asked and told on the way
+    // Questions and messages on entering and leaving, and settings
     {.at = "popup leavegame",
      .given = R"({"has": {"RELIEF_CNT": 1}})",
      .seen = {"Panel_item=破产补助/Text_state 剩余1次"}},
@@ -95,7 +95,7 @@ const Scenario kRows[] = {
     {.at = "popup popupsetting",
      .steps = {"Image_music"},
      .seen = {"Image_music off", "Image_sound on"}},
-    // Whoever has charged enough finds something to claim
+    // A player who has paid enough can claim a reward
     {.at = "activity 6",
      .given = R"({"active_charge_torpedo": {"todayCharge": 6, "totalCharge": 40,
                   "todayGift": {"id": 3, "charge": 30, "growId": [1001010]}, "totalGift": [

@@ -1,4 +1,4 @@
-// The fishing game's popups, over a room: each of them, and the manners that they share.
+// The popups of the fishing game, over a room: what they have in common, and a test of each.
 #include "engine/core/Scheduler.h"
 #include "engine/core/Text.h"
 #include "module/game/def/Grow.h"
@@ -45,7 +45,7 @@ class Popups : public HallFixture {
     runFor(0.1);
   }
   static size_t onScene() { return director().getRunningScene()->getChildren().size(); }
-  static std::string open() {  // all of them, the newest last
+  static std::string open() {  // the keys of all open popups, the newest last
     std::string keys;
     for (const auto& node : director().getRunningScene()->getChildren())
       if (findPopup(node->getName())) keys += node->getName() + "\n";
@@ -95,7 +95,7 @@ TEST_F(Popups, StackAndClose) {
   EXPECT_EQ(open(), "Message\na result\n");
   getPopup<ResultPopup>("a result")->removeSelf();
 
-  // A window of the lobby comes first when it was opened last.
+  // A window of the lobby closes first if it was opened last.
   hall().open("showSet");
   ASSERT_TRUE(waitForNode("SetView"));
   back();
@@ -132,7 +132,7 @@ TEST_F(Popups, DiamondsAreSpentOnlyWhenThePlayerAgrees) {
     press("nofreeskillwarning/" + way);
     EXPECT_EQ(open(), "");
   };
-  tap("Button_cancel");  // what he said of the next time goes with it
+  tap("Button_cancel");  // this also drops the check mark
   EXPECT_EQ(used, 0);
   tap("Button_confirm");
   EXPECT_EQ(used, 1);
@@ -171,7 +171,8 @@ TEST_F(Popups, ANewSkinOpensTheWardrobe) {
   EXPECT_TRUE(waitForNode("Text_state#2", "已拥有 *天*"));
 }
 
-// A question lies above all, and a popup beneath it may go: the device was away meanwhile.
+// A question is above everything. The popup below it can close first, if the game was in the
+// background.
 TEST_F(Popups, AQuestionOfAClosedPopupDoesNothing) {
   data().player.setGrow(Grow::FEATHER_STONE_ID, 1'000'000);
   showPopup("skin", {{"page", "wing"}});
@@ -202,7 +203,7 @@ TEST_F(Popups, APhoneCallTakesNoGiftAway) {
   EXPECT_TRUE(waitForNode("Guide"));
 }
 
-// A guide keeps the gun from him, and whoever taps in a window is there.
+// During a guide the player can't shoot, and a tap in a window shows that he is there.
 TEST_F(Popups, OnlyWhoDoesNothingLosesHisSeat) {
   frame = 0.5;
   ASSERT_TRUE(showGuide(KelporaDef::First_Enter));
@@ -218,7 +219,7 @@ TEST_F(Popups, OnlyWhoDoesNothingLosesHisSeat) {
   EXPECT_FALSE(Room::current());
 }
 
-// What a new cannon level opens by itself is for when the player sees the room.
+// A popup that opens by itself after a new cannon level waits until the player sees the room.
 TEST_F(Popups, WhatOpensByItselfWaitsForTheWindowBefore) {
   const int seat = Room::current()->ownSeat()->seat;
   showPopup("a play");
@@ -230,7 +231,7 @@ TEST_F(Popups, WhatOpensByItselfWaitsForTheWindowBefore) {
   EXPECT_EQ(onScene(), before) << "one went, one came";
 }
 
-// --- Each of them ---
+// --- Each popup ---
 
 class EveryPopup : public Popups, public testing::WithParamInterface<std::string> {
  protected:
@@ -242,7 +243,7 @@ class EveryPopup : public Popups, public testing::WithParamInterface<std::string
     if (!Room::current()) enterRoom();
     closeWindows();
     const Value arguments = argumentsOf(GetParam(), [this](const std::string& line) {
-      if (line.starts_with("catch ")) return;  // SpecialCatches plays those
+      if (line.starts_with("catch ")) return;  // tested by SpecialCatchesTest
       EXPECT_EQ(runCommand(*peer, line), "");
       runFor(0.3);
     });
@@ -267,14 +268,14 @@ TEST_P(EveryPopup, OpensAnswersAndCloses) {
   ButtonWalker things(
       [&] {
         open();
-        runFor(2);  // some grow
+        runFor(2);  // some open with an animation
       },
       [] { return findPopup(GetParam()); });
   if (const ViewBase* popup = findPopup(GetParam())) approved.opened(*popup);
   while (things.next()) {
     approved.pressing();
     if (!things.press()) continue;
-    if (findPopup(GetParam())) things.press();  // else that is a shot
+    if (findPopup(GetParam())) things.press();  // if it has closed, this would be a shot
     runFor(0.6);
     EXPECT_EQ(takeErrors(), "") << things.name();
     approved.pressed(things.name());

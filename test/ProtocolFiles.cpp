@@ -1,5 +1,5 @@
-// Each protocol module has its messages in one file and their numbers in another. What the program
-// asks and listens for is one of them.
+// Each protocol module has its messages in a .proto file and their numbers in an .ids file. The
+// requests and replies in the code have to be among them.
 #include <google/protobuf/descriptor.pb.h>
 
 #include <filesystem>
@@ -21,7 +21,8 @@ namespace {
 
 class ProtocolFiles : public EngineFixture {
  protected:
-  // All of one kind, as the program calls them: mail_info for MAIL_INFO_REQC.
+  // Returns all messages with this ending, by the names that the code uses: mail_info for
+  // MAIL_INFO_REQC.
   static std::set<std::string, std::less<>> messages(std::string_view kind) {
     setSearchPaths();
     std::set<std::string, std::less<>> found;
@@ -54,7 +55,7 @@ TEST_F(ProtocolFiles, EveryMessageHasOneNumber) {
   EXPECT_EQ(numbered, written);
 }
 
-// Names of one thing stand together; else two things share its number.
+// All names of one item are on consecutive lines. Otherwise two items have the same number.
 TEST(Numbers, AreForOneThing) {
   const auto isMixedUp = [](const auto& names) {
     std::set<int> past;
@@ -69,7 +70,7 @@ TEST(Numbers, AreForOneThing) {
   EXPECT_EQ(isMixedUp(FishType::kNames), "");
 }
 
-// A number that does not come is 0, unless it is marked.
+// A missing number is 0, unless its field is marked as optional.
 TEST_F(ProtocolFiles, WhatStaysAsItWasIsOptional) {
   setSearchPaths();
   const std::regex stays("^ *u?int(32|64) .*absent: .*(as before|unchanged|stays|keep).*");
@@ -82,7 +83,7 @@ TEST_F(ProtocolFiles, WhatStaysAsItWasIsOptional) {
   }
 }
 
-// There all is optional, which marks nothing.
+// In proto2 all fields are optional, so this doesn't say which ones stay unchanged.
 TEST_F(ProtocolFiles, AnUpdateInProto2TakesTheMarksOfThePackage) {
   setSearchPaths();
   const std::string file = "kelpora/res/pb/PBkvor.pb";
@@ -91,7 +92,7 @@ TEST_F(ProtocolFiles, AnUpdateInProto2TakesTheMarksOfThePackage) {
   for (auto& proto : *set.mutable_file()) {
     proto.clear_syntax();
     for (auto& message : *proto.mutable_message_type()) {
-      message.clear_oneof_decl();  // by which proto3 marks
+      message.clear_oneof_decl();  // this is how proto3 marks optional fields
       for (auto& field : *message.mutable_field()) {
         field.clear_oneof_index();
         field.clear_proto3_optional();
@@ -119,10 +120,10 @@ TEST_F(ProtocolFiles, TipsAreForRepliesOfTheirModule) {
   }
 }
 
-// The message managers say so themselves: see BaseMsg::on().
+// Message managers check their own messages, see BaseMsg::on().
 TEST_F(ProtocolFiles, TheRoomHearsWhatIsSaid) {
   auto replies = messages("_ACKC");
-  replies.insert({"disconnect", "forground", "KVOR_GOLD_FISH_CLEAR"});  // the program's own news
+  replies.insert({"disconnect", "forground", "KVOR_GOLD_FISH_CLEAR"});  // sent by the program
   for (const std::string_view name : Room::heard())
     EXPECT_TRUE(replies.contains(name)) << name << " is never said";
 }
@@ -135,7 +136,7 @@ TEST_F(ProtocolFiles, WhatIsAskedExists) {
     if (file.path().extension() != ".cpp") continue;
     std::ifstream source(file.path());
     std::string code, word;
-    while (source >> word) code += word;  // whatever the lines and spaces
+    while (source >> word) code += word;  // without line breaks and spaces
     for (const std::string_view call :
          {"cmd(\"", "load(*this,\"", "ask(*this,\"", "claim(*this,\"", "take(\"",
           "askForDraw(*this,{\"", ".request=\"", ".award=\"", ".open=\""})

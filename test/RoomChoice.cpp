@@ -1,5 +1,5 @@
-// The choice of a room: the order of the lists, what they say to whom they don't let in, and where
-// a room leads back to.
+// The room selection: the order of the rooms, the reasons why a player can't enter, and where
+// leaving a room leads.
 #include <zip.h>
 
 #include "engine/file/Files.h"
@@ -30,7 +30,7 @@ class RoomChoice : public HallFixture {
     data().player.setGrow(Grow::KVOR_PLAYER_LV, level);
     data().player.setGrow(Grow::VIP, vip);
   }
-  static void switchAllOn() {  // also what the stand-ins have nothing for
+  static void switchAllOn() {  // also functions that the test servers don't have
     Value functions = Value::list();
     for (int i = 0; i < 54; ++i) functions.push(1);
     data().switches.setFuncs(functions);
@@ -124,7 +124,8 @@ TEST_F(RoomChoice, ARoomLeadsBackToItsList) {
   EXPECT_EQ(mainController().curZoneId, 2);
 }
 
-// The way back has its place in all views, and so have the cards: two quick taps lead one step.
+// The back button has the same position in all views, and so have the cards. So a quick second tap
+// must not act on the next view.
 TEST_F(RoomChoice, AQuickSecondTapGoesNoFurther) {
   const auto twice = [this](const char* button) {
     const Vec2 place = middleOf(*findVisible(button));
@@ -143,7 +144,7 @@ TEST_F(RoomChoice, AQuickSecondTapGoesNoFurther) {
   EXPECT_TRUE(findVisible("Button_classical")) << "not the lobby";
 }
 
-// What a view shows is asked for again when the line took the answer with it.
+// If a reply is lost with the connection, the view sends its request again.
 TEST_F(RoomChoice, TheArenaFillsAfterALostLine) {
   peer->game.handlers["fish_match_info"] = [](const Value&, Value) { return Value::record(); };
   go("Button_sports");
@@ -173,7 +174,7 @@ TEST_F(RoomChoice, WhoHasToSayWhoHeIsGoesNoFurtherWithout) {
   EXPECT_TRUE(findVisible("CertificationLayer"));
 }
 
-// One after the other, and each once.
+// The windows open one after the other, and each only once.
 TEST_F(RoomChoice, WhoPlaysNothingElseHearsTheNewsHere) {
   data().player.setPlayer({{"versionPop", 1},
                            {"replenishGoldInfo", {{"push", 1}, {"inform", 1}, {"gold", 500000}}},
@@ -189,9 +190,9 @@ TEST_F(RoomChoice, WhoPlaysNothingElseHearsTheNewsHere) {
 }
 
 TEST_F(RoomChoice, ACannonLevelBringsItsGiftsOutHereToo) {
-  const Value gifts = Value::list({{{"growId", Value::list({100010, 1000104})},  // a skill opens
+  const Value gifts = Value::list({{{"growId", Value::list({100010, 1000104})},  // unlocks a skill
                                     {"growValue", Value::list({20, 1})}}});
-  runFor(1);  // so that the totals of the login are no news of it
+  runFor(1);  // otherwise the totals of the login would count as including the reward
   const int64_t gold = data().player.grow(Grow::GOLD);
   vqsdk().sendToGame("fish_cannon_upgrade", {{"upgradeAwardId", Value::list({100010, Grow::GOLD})},
                                              {"upgradeAwardCount", Value::list({5, 1000})},
@@ -218,7 +219,7 @@ TEST_F(RoomChoice, ATopicComesWithItsCannonLevelAndPackage) {
   EXPECT_TRUE(waitForNode("Text_title", "主题活动")) << visibleTree();
 }
 
-// Twice, as players do, and whatever it opens.
+// Each control is pressed twice, as players do, whatever it opens.
 TEST_F(RoomChoice, EverythingCanBePressed) {
   frame = 0.1;
   for (const auto& [view, name] : {std::pair(MatchView::Lobby, "PatternSelectView"),

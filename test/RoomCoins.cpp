@@ -1,5 +1,5 @@
-// What a catch pays, as its player sees it: on show is what the server has counted without what is
-// held back, and nothing stays held.
+// Coins after a catch, as the player sees them. The displayed gold is the server's total without
+// hidden wins, and in the end nothing may stay hidden.
 #include "engine/walk/Visible.h"
 #include "module/game/def/Grow.h"
 #include "module/kelpora/script/catches/Plates.h"
@@ -27,7 +27,7 @@ TEST_F(RoomCoins, TheNumberClimbsAsTheyLand) {
     const char* message;
     Value record;
     int64_t win;
-    double least;  // s until all has landed
+    double least;  // seconds until all coins have landed
   } cases[] = {
       {"one", {1}, "kvor_fish_catch", {{"fishId", Value::list({1})}}, 20, 0.9},
       {"several", {1, 7, 21}, "kvor_fish_catch", {{"fishId", Value::list({1, 2, 3})}}, 720, 0.9},
@@ -151,7 +151,7 @@ TEST_F(RoomCoins, FishOfAnEmptySeatAreNoGhosts) {
 TEST_F(RoomCoins, ACatchThatIsToldTwiceCountsOnce) {
   Room& room = sit(0);
   letIn({1});
-  for (const int fish : {1, 99, 1, 99})  // the second one was never seen here
+  for (const int fish : {1, 99, 1, 99})  // fish 99 was never visible here
     serverSends("kvor_fish_catch", {{"seat", 0},
                                     {"fishId", Value::list({fish})},
                                     {"growId", Value::list({Grow::DIAMOND})},
@@ -165,7 +165,7 @@ TEST_F(RoomCoins, ACatchThatIsToldTwiceCountsOnce) {
   EXPECT_EQ(room.ownSeat()->item(Grow::DIAMOND), 15);
 }
 
-// Whoever sits down there meanwhile has won nothing.
+// A player who sits down in this seat meanwhile has won nothing.
 TEST_F(RoomCoins, ALateWinGoesToNobodyElse) {
   Room& room = sit(0);
   const std::pair<const char*, Value> wins[] = {
@@ -216,7 +216,7 @@ TEST_F(RoomCoins, NoMoreIsHeldThanTheServerTells) {
   }
 }
 
-// Whatever the catch names, and has paid.
+// This must hold whatever fish the catch names, and whatever it has paid.
 TEST_F(RoomCoins, AnAwardRightAfterACatchIsPaidWhole) {
   const struct {
     const char* what;
@@ -243,7 +243,8 @@ TEST_F(RoomCoins, AnAwardRightAfterACatchIsPaidWhole) {
   }
 }
 
-// A shot brings nothing, so what its total has gained belongs to news that are still to come.
+// A shot wins nothing. If its total has risen, it already includes a reward whose message arrives
+// later.
 TEST_F(RoomCoins, AnAwardThatAShotKnowsOfCountsOnce) {
   Room& room = sit(0);
   for (const int seat : {0, 1}) {
@@ -258,7 +259,7 @@ TEST_F(RoomCoins, AnAwardThatAShotKnowsOfCountsOnce) {
   }
 }
 
-// Each is counted once, however many come in one frame; the player sees them when they fall.
+// Each item counts once, even if several arrive in one frame. The player sees it when it falls.
 TEST_F(RoomCoins, ItemsAreHisAtOnceAndSeenWhenTheyFall) {
   Room& room = sit(0);
   constexpr int kStar = Grow::KVOR_OCEAN_STAR_ID;
@@ -267,7 +268,7 @@ TEST_F(RoomCoins, ItemsAreHisAtOnceAndSeenWhenTheyFall) {
   letIn({1, 32});
   paid(20, "kvor_fish_catch",
        {{"fishId", Value::list({1})},
-        {"growId", Value::list({kStar, Grow::GOLD, 5})},  // what has no count is no item
+        {"growId", Value::list({kStar, Grow::GOLD, 5})},  // 5 has no count, so it is ignored
         {"growCnt", Value::list({2, 20})}});
   paid(2000, "kvor_boss_fish_catch", {{"fishId", Value::list({2})}, {"dropGoodsInfo", goods}});
   EXPECT_EQ(data().player.grow(kStar), before + 5);
@@ -279,12 +280,12 @@ TEST_F(RoomCoins, ItemsAreHisAtOnceAndSeenWhenTheyFall) {
   EXPECT_EQ(room.ownSeat()->purse().count(), counted());
 }
 
-// A list tells of it first; should the room begin anew meanwhile, nothing is lost.
+// A window shows the reward first. If the room restarts meanwhile, nothing may be lost.
 TEST_F(RoomCoins, AnAwardIsHisBeforeItsListCloses) {
   Room& room = sit(0, 5);
   constexpr int64_t before = 40;
   data().player.setGrow(Grow::DIAMOND, before);
-  runFor(1.1);  // later totals would have the award already
+  runFor(1.1);  // otherwise the last total would count as including the reward
   const auto reads = [&](const char* diamonds) {
     runFor(0.1);
     return showsText(*room.part<Guns>()->findChild("OwnWallet"), diamonds);
@@ -305,14 +306,15 @@ TEST_F(RoomCoins, AnAwardIsHisBeforeItsListCloses) {
   EXPECT_EQ(data().player.displayedCount(Grow::DIAMOND), before + 5);
 }
 
-// The message tells the diamonds that are left with those that fly, but no coins.
+// The diamonds in the message include the reward that still flies. The message has no total of
+// coins.
 TEST_F(RoomCoins, AHigherLevelPaysOnce) {
   Room& room = sit(0);
   const Value awards = Value::list({Grow::GOLD, Grow::DIAMOND, Grow::KVOR_OCEAN_STAR_ID});
   const Value gift{{"growId", Value::list({Grow::KELPORA_GROW_ICE})},
-                   {"growValue", Value::list({3})}};  // one for each level that has any
+                   {"growValue", Value::list({3})}};  // one gift for each level that has one
   const int64_t ice = room.ownSeat()->item(Grow::KELPORA_GROW_ICE);
-  data().player.setGrows(Value::list({Grow::DIAMOND}), Value::list({30}));  // some tell it twice
+  data().player.setGrows(Value::list({Grow::DIAMOND}), Value::list({30}));  // some send it twice
   serverSends("fish_cannon_upgrade", {{"seat", 0},
                                       {"level", 20},
                                       {"oceanStar", 7},
@@ -329,14 +331,15 @@ TEST_F(RoomCoins, AHigherLevelPaysOnce) {
   EXPECT_EQ(room.ownSeat()->item(Grow::KVOR_OCEAN_STAR_ID), 9);
   EXPECT_EQ(shown(room), kGold + 1000);
   EXPECT_EQ(room.ownSeat()->unlockedMaxLevel, 20);
-  // What no table has would shoot for nothing.
+  // With a level that isn't in the table, shots would be free.
   for (const char* change : {"fish_cannon_upgrade", "fish_switch_cannon_level"})
     serverSends(change, {{"seat", 0}, {"level", 0}});
   EXPECT_EQ(room.ownSeat()->unlockedMaxLevel, 20);
   EXPECT_EQ(room.ownSeat()->shotCost(), kLevel);
 }
 
-// Some catches bring no purse: the player reads what he won, and no number dips.
+// Some catches have no gold total. The player must see what he has won, and the displayed gold must
+// not fall.
 TEST_F(RoomCoins, CoinsWithoutAPurseAreToldToo) {
   Room& room = sit(0);
   letIn({1});
@@ -346,7 +349,7 @@ TEST_F(RoomCoins, CoinsWithoutAPurseAreToldToo) {
   EXPECT_TRUE(waitUntil([&] { return isTold(*room.part<Coins>()); }, 3));
   EXPECT_TRUE(waitUntil([&] { return isTold(*room.part<Guns>()->findChild("OwnWallet")); }, 3));
   EXPECT_EQ(shown(room), kGold);
-  // What comes with a summoned fish is in no later total either.
+  // Coins that come with a summoned fish are in no later total, either.
   serverSends(
       "kvor_user_prop_summon",
       {{"seat", 0}, {"awardId", Value::list({Grow::GOLD})}, {"awardCnt", Value::list({700})}});
@@ -421,7 +424,7 @@ TEST_F(RoomCoins, EveryEffectEndsInItsTime) {
   std::map<std::string, int> ended;
   const auto isEndless = [](const Effect& effect) { return effect.loops && !effect.seconds; };
   for (const Effect& effect : tables().effects.records()) {
-    showEffect(effect.name, coins, {}).removeFromParent();  // cut at once, it says nothing
+    showEffect(effect.name, coins, {}).removeFromParent();  // must not call back
     Node& played =
         showEffect(effect.name, coins, {}, [&ended, name = effect.name] { ++ended[name]; });
     if (isEndless(effect)) played.performWithDelay([&played] { played.removeFromParent(); }, 2);

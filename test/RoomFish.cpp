@@ -1,4 +1,4 @@
-// Fish as those see them who sit in the room.
+// Fish in a room, as players in different seats see them.
 #include "module/kelpora/script/data/FishPathConfig.h"
 #include "module/kelpora/script/data/TableFish.h"
 #include "module/kelpora/script/def/FishType.h"
@@ -36,7 +36,8 @@ class RoomFish : public RoomFixture {
   void create(std::initializer_list<Row> fish) { serverSends("kvor_create_fish", message(fish)); }
   static FishField& field(Room& room) { return *room.part<FishField>(); }
 
-  // How far apart the two views show a fish at most; one that only one of them shows is far off.
+  // Returns the greatest distance between the positions of a fish in the two views. It is very
+  // large if only one of them has the fish.
   static float apart(Room& below, Room& above) {
     float most = field(below).all().size() == field(above).all().size() ? 0 : 1e9f;
     for (const auto& [id, fish] : field(below).all()) {
@@ -64,14 +65,14 @@ TEST_F(RoomFish, WhoSitsAboveSeesThemMirrored) {
   runFor(4);
   expectAlike("after the freeze", 3);
 
-  serverSends("forground");  // after ten minutes
+  serverSends("forground");  // ten minutes later
   serverSends("kvor_init_game", {{"curTime", 700'000}});
   create({{4, 1, 1, 698'000, 2'000}, {5, 9, 6, 680'000, 9'000}, {6, 2, 1, 400'000, 60'000}});
   runFor(0.5);
   expectAlike("back again: the third has left long since", 2);
 }
 
-// Whatever numbers a server gives its kinds.
+// This must not depend on the numbers that a server uses for its kinds.
 TEST_F(RoomFish, ABossLiesOverCommonFish) {
   Room& room = sit(0);
   FishKind common = *tables().fish.getRecordByName("xiantun");
@@ -85,7 +86,7 @@ TEST_F(RoomFish, ABossLiesOverCommonFish) {
   room.clear();
 }
 
-// By the server's count a fish has swum until the freeze began, and goes on when it ends.
+// For the server, a fish stops when the freeze begins and continues when it ends.
 TEST_F(RoomFish, AFreezeMovesTheirTimeAndNothingJumps) {
   Room& room = sit(0);
   create({{1, 1, 1, 98'000}, {2, 1, 1, 98'000}, {3, 1, 1, 105'000}});
@@ -110,7 +111,7 @@ TEST_F(RoomFish, AFreezeMovesTheirTimeAndNothingJumps) {
   EXPECT_TRUE(field(room).find(3));
 }
 
-// Neither on its way nor before a tide, wherever one sits.
+// Fish must be upright on their way and when they flee from a tide, for all seats.
 TEST_F(RoomFish, NobodySwimsBellyUp) {
   Room &below = sit(0), &above = sit(2);
   int64_t id = 0;
@@ -163,7 +164,7 @@ TEST_F(RoomFish, WhatTheServerGetsWrongCostsNoOtherFish) {
   EXPECT_EQ(field(room).find(3)->kind.id, 4);
 }
 
-// However it goes: caught, fled, at its way's end.
+// However the boss leaves: caught, fled, or missing in a new state.
 TEST_F(RoomFish, TheBattleMusicLastsAsLongAsABossIsThereOrToCome) {
   Room& room = sit(0);
   const auto boss = [&](int64_t starts) {
@@ -220,10 +221,10 @@ TEST_F(RoomFish, LocksTakeTheMostWantedAndShareThem) {
   EXPECT_FALSE(field(room).fishAt(formation.getPosition() + Vec2{-136, 0}));
 }
 
-// The pair of a formation trails behind the first, one on each side, whichever way it goes and
-// wherever one sits: that of fish which turn with their way, and that of jellyfish which never do.
+// In a formation, two fish follow the first one, one on each side. This must hold for each
+// direction and each seat, both for fish that turn and for jellyfish, which don't.
 TEST_F(RoomFish, AFormationKeepsItsPlaces) {
-  constexpr int kWay = 11;  // down from above, then to the left
+  constexpr int kWay = 11;  // from the top downwards, then to the left
   Room &below = sit(0), &above = sit(2);
   for (const int kind : {28, 27})
     serverSends("kvor_create_gold_fish", {{"fishId", kind},

@@ -1,5 +1,6 @@
-// The fishing room without a server: a view for each seat that a test takes. All of them hear the
-// same, in one program, and a frame is a frame for all.
+// Fixture with a fishing room that needs no server. Each call of sit() creates the room as the
+// player in that seat sees it. All these rooms run in one program, frame by frame together, and get
+// the same messages.
 //   Room& below = sit(0), &above = sit(2);
 //   serverSends("kvor_create_fish", {{"fishId", …}, …});
 //   runFor(1);
@@ -29,7 +30,8 @@ class RoomFixture : public StoreFixture {
 
   static int64_t playerAt(int seat) { return 1000 + seat; }
 
-  // Somebody sits at each seat; the room has begun, its clock stands at 100 s.
+  // Creates the room as seen from this seat. All four seats are taken, and the room's clock is at
+  // 100 s.
   Room& sit(int seat, int zone = 1) {
     auto controller =
         make<KelporaPlaySceneController>(Value{{"gameId", Kelpora::kId}, {"zoneId", zone}});
@@ -48,13 +50,13 @@ class RoomFixture : public StoreFixture {
     return *room;
   }
 
-  // All stand up, in the middle of whatever is going on.
+  // Removes all rooms, even while something is going on in them.
   void leave() {
     scene_->removeAllChildren();
     views_.clear();
   }
 
-  // What the server says to all who sit here.
+  // Passes a server message to all rooms.
   void serverSends(const std::string& name, const Value& record = Value::record()) {
     for (const View& view : views_) view.room->handleMsg({.name = name, .data = record});
   }

@@ -30,7 +30,7 @@ class RoomGuns : public RoomFixture {
   }
 };
 
-// On screens of 720 and 592 points: whoever sits on the player's own side stands below.
+// On screens of 720 and 592 points. Guns on the player's side of the field are at the lower edge.
 TEST_F(RoomGuns, EverySeatSeesEachShotLeaveItsGun) {
   constexpr float kX[] = {330, 950, 950, 330};
   for (const float height : {720.f, 592.f})
@@ -47,7 +47,7 @@ TEST_F(RoomGuns, EverySeatSeesEachShotLeaveItsGun) {
         const Gun& gun = *room.part<Guns>()->gun(shooter);
         EXPECT_EQ(gun.getPosition(), foot);
 
-        // The server's angles count with the clock, from its own side of the field.
+        // The server's angles are clockwise, as seen from its own side of the field.
         serverSends("kvor_bullet_create", {{"seat", shooter},
                                            {"gold", kGold},
                                            {"bulletId", 1},
@@ -61,7 +61,8 @@ TEST_F(RoomGuns, EverySeatSeesEachShotLeaveItsGun) {
           EXPECT_NEAR(gun.degrees(), degrees, 0.1);
         }
 
-        // Its points count from the top: this one lies 500 up, as those see it who sit below.
+        // The server's points start at the top. For the lower seats, this one is 500 above the
+        // lower edge.
         room.part<Bullets>()->clear();
         serverSends("kvor_special_bullet_fire_create", {{"seat", shooter},
                                                         {"gold", kGold},
@@ -78,7 +79,8 @@ TEST_F(RoomGuns, EverySeatSeesEachShotLeaveItsGun) {
     }
 }
 
-// Echoes that come in fits and starts: the bullets leave at the beat they were fired with.
+// The replies arrive irregularly, but the bullets must leave at the intervals at which they were
+// fired.
 TEST_F(RoomGuns, ShotsLeaveAtAnEvenBeat) {
   Room& room = sit(0);
   const double arrives[] = {0, 0.35, 0.4, 0.75, 0.8, 1.0};
@@ -101,7 +103,7 @@ TEST_F(RoomGuns, ShotsLeaveAtAnEvenBeat) {
 }
 
 TEST_F(RoomGuns, ABulletIsThrownBack) {
-  Room& room = sit(2);  // sees the room turned over
+  Room& room = sit(2);  // sees the room upside down
   serverSends("kvor_bullet_create", {{"seat", 2}, {"gold", 7}, {"bulletId", 1}, {"angle", 90}});
   EXPECT_EQ(room.ownSeat()->purse().shown(), 7);
   step(60, 1 / 60.);
@@ -160,7 +162,7 @@ TEST_F(RoomGuns, TheFingerAimsAndFiresTheOwnGun) {
   frames(60);
   EXPECT_EQ(pulled.size(), 10u);
 
-  // A running prop fires by itself, faster, with the barrel on its fish; then all is as before.
+  // An active prop makes the gun fire by itself, and faster. Afterwards everything is as before.
   room.ownSeat()->runningProp = KelporaDef::ItemID::Prop_Violent;
   room.ownSeat()->skillTime = 2;
   room.seatChanged(*room.ownSeat());
@@ -168,7 +170,7 @@ TEST_F(RoomGuns, TheFingerAimsAndFiresTheOwnGun) {
   EXPECT_NEAR(double(pulled.size()), 10 + 2 / (0.2 / 1.15), 1);
   EXPECT_EQ(room.ownSeat()->runningProp, 0);
 
-  // Who can't pay is offered relief, once.
+  // A player who can't pay for a shot is offered relief, once.
   data().player.setGrow(Grow::RELIEF_CNT, 2);
   room.part<Guns>()->autoFire = true;
   room.setGold(*room.ownSeat(), 9);
@@ -176,13 +178,13 @@ TEST_F(RoomGuns, TheFingerAimsAndFiresTheOwnGun) {
   EXPECT_TRUE(findVisible("Button_relief"));
   EXPECT_FALSE(room.part<Guns>()->autoFire);
   const size_t before = pulled.size();
-  room.setGold(*room.ownSeat(), 500);  // won with a bullet that still flew
+  room.setGold(*room.ownSeat(), 500);  // won with a bullet that was still flying
   frames(60);
   EXPECT_FALSE(findVisible("Button_relief"));
   EXPECT_GT(pulled.size(), before) << "it goes on";
 }
 
-// Newer skins than this version has.
+// The server may send newer skins than this version has.
 TEST_F(RoomGuns, AnUnknownSkinChangesNothing) {
   Room& room = sit(0);
   const int worn = tables().skins.getRecords().back().growId;
@@ -200,7 +202,7 @@ TEST_F(RoomGuns, AnUnknownSkinChangesNothing) {
 
 class OwnRace : public RoomVisitFixture {};
 
-// A hit would have asked for the score.
+// Normally, the hit of the last bullet requests the score.
 TEST_F(OwnRace, EndsThoughItsLastBulletsAreLost) {
   enter(5);
   runFor(1);

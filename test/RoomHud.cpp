@@ -1,4 +1,4 @@
-// What a room offers beside its fish: the next cannon level, the lottery of gold fish, gift packs.
+// The buttons and offers in a room: the next cannon level, the lottery of gold fish, gift packs.
 #include "module/game/def/Grow.h"
 #include "module/game/settings/PlayerSettings.h"
 #include "module/kelpora/script/data/KelporaGiftBtnDatas.h"
@@ -27,7 +27,7 @@ TEST_F(Growth, TheNextCannonLevelIsPaidInOneOfThreeWays) {
     int verdict;
   } cases[] = {{30, 10, 0, 0, 35, 0, UnlockPlan::Ready},
                {30, 4, 99, 0, 35, 6, UnlockPlan::ByDiamonds},
-               {33, 4, 0, 0, 35, 6, UnlockPlan::ByDiamonds},  // no step of the ladder
+               {33, 4, 0, 0, 35, 6, UnlockPlan::ByDiamonds},  // 33 isn't in the table of levels
                {10000, 999, 80, 0, 12000, 0, UnlockPlan::Ready},
                {10000, 0, 75, 100, 12000, 100, UnlockPlan::ByFragments},
                {10000, 0, 75, 99, 12000, 100, UnlockPlan::Lacks}};
@@ -152,7 +152,7 @@ TEST_F(Hud, ARefusedKingStaysInTheHand) {
 TEST_F(Hud, LotteryCardsLineUpAndGo) {
   Room& room = sit(0);
   auto& box = room.addChild(make<LotteryBox>());
-  box.recycleTopCard();  // there is none
+  box.recycleTopCard();  // there is no card yet
   box.pushCard({26, 28, 27});
   box.pushCard({30});
   runFor(2);
@@ -207,7 +207,7 @@ TEST_F(Hud, TheSecretSeaTellsWhatWaits) {
   }
 }
 
-// What is hidden leaves no gap, and what stands in a line stands beside the other.
+// Hidden buttons leave no gap. Buttons in the same line are next to each other.
 TEST_F(Hud, TheEdgesArrangeThemselves) {
   Room& room = sit(0);
   HudEdges& edges = *room.part<HudEdges>();

@@ -1,4 +1,4 @@
-// The room's clock, its sight and what it counts.
+// The rules of a room: its clock, its coordinates, and what it counts.
 #include "engine/core/Clock.h"
 #include "engine/core/Text.h"
 #include "engine/sound/Audio.h"
@@ -35,14 +35,14 @@ TEST(RoomClock, MakesUpSmallDifferences) {
   EXPECT_NEAR(clock.now(), 104.65, 1e-9);
   clock.sync(110'000);
   EXPECT_EQ(clock.now(), 110);
-  clock.sync(107'000, 3.1);  // it was held up
+  clock.sync(107'000, 3.1);  // the message was delayed
   EXPECT_EQ(clock.now(), 110);
   clock.sync(107'000, 1);
   EXPECT_EQ(clock.now(), 108) << "no earlier, and no later than it was asked for";
   clock.pass(-1);
   EXPECT_EQ(clock.now(), 108);
   EXPECT_EQ(clock.at({}), 108) << "what a message leaves out is now";
-  // A season begins at 0, whether the server counts on or anew.
+  // A season begins at 0, whether the server's clock continues or restarts.
   for (const int before : {0, 110'000}) {
     clock.set(110);
     clock.restart();
@@ -116,7 +116,7 @@ TEST(Purse, ShowsAWinWhenItIsRevealed) {
   EXPECT_EQ(ahead.amount(), 400) << "it is told all the same";
 }
 
-// 50 are won. The new total comes before the news of that, after it, or not at all.
+// The player has won 50. The new total arrives before the message about this, after it, or never.
 TEST(Purse, CountsAWinOnceWheneverTheTotalComes) {
   for (const char* order : {"total win", "win total", "win"}) {
     Purse purse(1000);
@@ -142,7 +142,7 @@ TEST_F(RoomRules, ShotsCostWhatSkinPropAndWingsSay) {
   seat.wing.level = 0;
   EXPECT_EQ(seat.shotCost(), 100);
 
-  // Coins in flight pay for no shot, but for a skill.
+  // Coins that still fly can't pay for a shot, but they can for a skill.
   const Hold win = seat.purse().hold(995);
   seat.cannonLevel = 10;
   EXPECT_FALSE(seat.canShoot());
@@ -165,7 +165,7 @@ TEST_F(RoomRules, OwnItemsAreThePlayersInTheLobbyToo) {
     int64_t before, after;
   };
   for (const Case& c : std::initializer_list<Case>{{0, now + 3600},
-                                                   {now - 5000, now + 3600},  // it had run out
+                                                   {now - 5000, now + 3600},  // it had expired
                                                    {now + 100, now + 3700},
                                                    {ShopData::Permanent, ShopData::Permanent}}) {
     own({{skin, c.before}});

@@ -1,5 +1,5 @@
-// The room: guns and what they cost, what stands around them, tasks and races; ScenarioTest.h tells
-// of the columns. What is caught is in CatchTable.cpp, what is in hand in WeaponTable.cpp.
+// Rooms: guns and their costs, what is around them, tasks and races. ScenarioTest.h explains the
+// columns. Catches are in CatchTable.cpp, special weapons in WeaponTable.cpp.
 #include "test/ScenarioTest.h"
 
 namespace {
@@ -8,7 +8,7 @@ const Scenario kRows[] = {
     // Each zone has its music
     {.at = "room 1", .played = {"2-BGM_kvor-hjhw.mp3"}},
     {.at = "room 2", .played = {"3-BGM_kvor-shdj.mp3"}},
-    // A boss comes with a banner and his own music
+    // A boss arrives with a banner and its own music
     {.at = "room 1",
      .steps = {R"(server kvor_create_type_fish {"fishId": [9001], "kindId": [32], "aiId": [1],
                   "type": ["@EFT_Boss"], "x": [0], "y": [30000], "activedTime": ["$time"]})",
@@ -26,30 +26,30 @@ const Scenario kRows[] = {
      .seen = {"PhoenixButton 01:*"},
      .played = {"4-BGM_kvor-shmj.mp3"}},
 
-    // Nobody reads on another's card what he himself has
+    // The card of a player shows his coupons only to himself
     {.at = "room 1", .steps = {"OwnWallet/iv_head"}, .seen = {"Text_coupon 奖券 : *"}},
     {.at = "room 1", .steps = {"Wallet/iv_head"}, .seen = {"!Text_coupon 奖券*"}},
 
     // --- Guns ---
-    // Five shots a second, where the finger is, at what the cannon's level costs
+    // A held touch fires five shots a second at its point. Each costs as much as the cannon level
     {.at = "room 1",
      .steps = {"sea 680 400 2"},
      .seen = {"OwnWallet/Text_gold 18900"},
      .sent = {"kvor_bullet_create angle=-45 x11"}},
-    // Who sits above sees the room turned over, and the server hears where he really aims
+    // A player in an upper seat sees the room upside down, but the server gets the real angle
     {.at = "room 1",
      .given = R"({"facts": {"seat": 3}})",
      .steps = {"sea 680 400", "catch 32 0", "3"},
      .seen = {"OwnWallet/Text_gold 19900", "Wallet/Text_gold 2000"},
      .sent = {"kvor_bullet_create angle=45"},
      .played = {"greatPlate", "!bossWon"}},
-    // Each skin sounds its own way
+    // Each skin has its own sound
     {.at = "room 1",
      .steps = {R"(server fish_switch_cannon_type {"seat": "$seat",
                   "cannonType": "@KELPORA_GROW_GUN2"})",
                "sea 680 400"},
      .played = {"25-SE_kvor-fspd3-01.mp3"}},
-    // The first one stays on, whatever the server counts of it
+    // The first skin stays on, whatever count the server sends for it
     {.at = "room 1",
      .steps = {R"(server push_update_grow {"growList": [{"growId": "@KELPORA_GROW_GUN1",
                   "value": 1}]})",
@@ -64,13 +64,13 @@ const Scenario kRows[] = {
                   "isLock": true, "lockFishId": [9001]})",
                "2"},
      .seen = {"Fish=*sunwukong 8000"}},
-    // The server hears which shot has hit which fish
+    // The server is told which shot has hit which fish
     {.at = "room 1",
      .steps = {R"(server kvor_create_fish {"fishId": [9001], "kindId": [25], "aiId": [1],
                   "x": [64000], "y": [36000], "activedTime": ["$time"]})",
                "Fish=*jingyu", "1"},
      .sent = {"kvor_bullet_bomb fishId=9001 bulletId=1"}},
-    // One of two locked shots has no fish of its own, and takes the best
+    // One of two locked shots has no fish: it takes the most valuable one
     {.at = "room 1",
      .steps = {R"(server kvor_create_fish {"fishId": [9001], "kindId": [25], "aiId": [1],
                   "x": [64000], "y": [36000], "activedTime": ["$time"]})",
@@ -85,11 +85,11 @@ const Scenario kRows[] = {
      .steps = {"Button_less"},
      .seen = {"OwnGun/Text_level 90", "Gun/Text_level 10"},
      .sent = {"fish_switch_cannon_level level=90"}},
-    // Some rooms have no limits
+    // Some rooms have no limits for cannon levels
     {.at = "room 1",
      .steps = {R"(server kvor_init_game {"curTime": "$time"})", "Button_less"},
      .sent = {"fish_switch_cannon_level level=90"}},
-    // What a neighbour changes is seen at his gun: its power costs him three times as much
+    // The changes of a neighbour are visible at his gun. Its power triples the cost of his shots
     {.at = "room 1",
      .steps = {R"(server kvor_player_info {"players": [{"seat": 1, "gold": 5000}]})",
                R"(server fish_switch_cannon_level {"seat": 1, "level": 70})",
@@ -99,14 +99,14 @@ const Scenario kRows[] = {
                R"(server kvor_bullet_create {"seat": 1, "bulletId": 9, "angle": -60})"},
      .seen = {"OwnGun/Text_level 100", "Gun/Text_level 70", "Gun *hanbingshouwei",
               "Gun *anyuliuxingcb", "Wallet/Text_gold 4790"}},
-    // Wings cost a part more, by their level
+    // Wings make shots more expensive, depending on their level
     {.at = "room 1",
      .given = R"({"has": {"WING_LV_ID": 3}})",
      .steps = {R"(server fish_switch_wing {"seat": "$seat", "wingId": "@WING_AYLX_ID",
                   "wingUseLv": 3, "maxWingLv": 3})",
                "Button_change2", "Panel_item=20%"},
      .sent = {"fish_switch_wing_lv wingUseLv=2"}},
-    // A gun whose locked shots cost twice as much has a price of its own for them
+    // If locked shots of a skin cost twice as much, the help shows both prices
     {.at = "room 1",
      .given = R"({"has": {"WING_LV_ID": 3}})",
      .steps = {R"(server fish_switch_cannon_type {"seat": "$seat",
@@ -115,7 +115,7 @@ const Scenario kRows[] = {
                   "wingUseLv": 3, "maxWingLv": 3})",
                "Button_change2", "Button_help"},
      .seen = {"Image_help/Text_1 普通：130", "Image_help/Text_2 锁定：230"}},
-    // The next level: paid with stones, and it brings coins; diamonds stand in for the missing ones
+    // The next cannon level costs stones and gives coins. Diamonds can replace missing stones
     {.at = "room 1",
      .given = R"({"has": {"KVOR_OCEAN_STAR_ID": 32}})",
      .steps = {"Button_more", "Button_unlock", "1"},
@@ -126,16 +126,17 @@ const Scenario kRows[] = {
      .steps = {"Button_more", "Button_unlock"},
      .seen = {"Text_desc 解锁至150倍炮需要消耗30个强化石，\n是否消耗18个钻石来补足强化石？"},
      .sent = {"!fish_cannon_upgrade"}},
-    // Some levels bring a gift
+    // Some levels give a gift
     {.at = "room 1",
      .given = R"({"has": {"KELPORA_GROW_GUNMAX": 150, "KVOR_OCEAN_STAR_ID": 45}})",
      .steps = {"Button_more", "Button_unlock", "4", "6"},
      .seen = {"icon_violentSkill/Text_count 15", "icon_summonSkill/Text_count 15"}},
-    // One sign at a time over a gun: whoever uses a prop has found his
+    // There is only one label over a gun. A player who uses a prop doesn't need the one that shows
+    // his seat
     {.at = "room 1",
      .steps = {"icon_frozenSkill", "0.5"},
      .seen = {"Coins/name 冰冻", "!OwnSeat/Text_word"}},
-    // Who has no coins for a shot is helped, as long as there is help
+    // A player without coins for a shot is offered relief, as long as some is left
     {.at = "room 1",
      .given = R"({"has": {"GOLD": 50, "RELIEF_CNT": 2}})",
      .steps = {"sea 640 400"},
@@ -151,13 +152,13 @@ const Scenario kRows[] = {
      .steps = {"sea 640 400", "Button_less", "Button_less", "Button_less", "Button_less",
                "Button_less", "0.5"},
      .seen = {"!Button_relief"}},
-    // A win takes the offer away, and brings it back once it is spent
+    // A win removes the offer. It returns when the coins are spent
     {.at = "room 1",
      .given = R"({"has": {"GOLD": 50, "RELIEF_CNT": 2}})",
      .steps = {"sea 640 400", R"(server push_update_grow {"gold": 150})", "sea 640 400 1"},
      .seen = {"Button_relief"},
      .sent = {"kvor_bullet_create …"}},
-    // A server that refuses a shot first, and then tells how few coins there are
+    // A server that first refuses a shot, and then sends that there are too few coins
     {.at = "room 1",
      .given = R"({"has": {"GOLD": 300, "RELIEF_CNT": 2}})",
      .steps = {R"(server kvor_bullet_create_fail {"failType": 2})",
@@ -168,11 +169,12 @@ const Scenario kRows[] = {
      .given = R"({"has": {"GOLD": 50, "RELIEF_CNT": 0}})",
      .steps = {"sea 640 400"},
      .opened = "lackofgold"},
-    // One that says nothing of why is asked what he has, but not for each shot
+    // If the server doesn't say why it refuses, the client requests the totals, but not for each
+    // shot
     {.at = "room 1",
      .steps = {"server kvor_bullet_create_fail {}", "server kvor_bullet_create_fail {}"},
      .sent = {"kvor_sync"}},
-    // Shots that the tide has taken are paid back to whose they were
+    // Shots that a tide has removed are paid back to their players
     {.at = "room 1",
      .steps = {R"(server kvor_bullet_recall {"seat": [1, 0], "fishGold": [700, 300]})"},
      .seen = {"Text_text 成功回收了300金币"}},
@@ -182,14 +184,14 @@ const Scenario kRows[] = {
     {.at = "room 1",
      .steps = {R"(server other_leave_game {"playerId": 900000, "seat": 1})"},
      .seen = {"Text_wait#3 等待玩家加入"}},
-    // A newcomer's gun fires by itself for a while, once he has claimed that
+    // The gun of a new player fires by itself for a while, after he has claimed this
     {.at = "room 1",
      .steps =
          {R"(server fish_new_player_auto_cannon_info {"statusId": 1, "receiveTime": 1600000000})",
           "WingPanel/Button_auto"},
      .sent = {"fish_new_player_auto_cannon"}},
 
-    // --- Around them ---
+    // --- Around the guns ---
     {.at = "room 1",
      .steps = {R"(server fish_player_upgrade_award {"seat": "$seat", "playerLevel": 8,
                   "awardGrowId": ["@DIAMOND"], "awardGrowCnt": [20]})",
@@ -199,11 +201,11 @@ const Scenario kRows[] = {
     {.at = "room 1",
      .given = R"({"has": {"KVOR_LOTTER_FISH": 4, "KVOR_LOTTER_CREDITS": 61000}})",
      .seen = {"Image_charge/Text_count 4/5", "Text_jackpot 6.10万"}},
-    // The fifth gold fish lights the button
+    // With the fifth gold fish, the button lights up
     {.at = "room 1",
      .given = R"({"has": {"KVOR_LOTTER_FISH": 5}})",
      .seen = {"jackpot/Image_ring"}},
-    // Five gold fish and their tenths pay for the third draw, and are used up
+    // Five gold fish and their credits pay for the third draw, and are used up
     {.at = "room 1",
      .given = R"({"has": {"KVOR_LOTTER_FISH": 5, "KVOR_LOTTER_CREDITS": 61000}})",
      .steps = {"Image_charge", "Button_begin", "Button_0", "Button_draw", "Button_confirm",
@@ -216,7 +218,7 @@ const Scenario kRows[] = {
      .played = {"exit_game.mp3"}},
 
     // --- Tasks ---
-    // Everybody is after the same fish; the worth of what he has of them tells who is ahead
+    // All players hunt the same fish. The value of their catches decides the ranking
     {.at = "room 1",
      .steps = {R"(server kvor_create_time_task {"fishKindId": [5, 1], "targetFishCnt": [3, 5],
                   "finishedFishCnt": [1, 2], "totalTime": 90, "elapsedTime": 20})",
@@ -239,7 +241,7 @@ const Scenario kRows[] = {
                   "awardGrowCnt": [7]})",
                "catch 1", "catch 5", "1"},
      .seen = {"Text_task 捕获4条刺豚", "Text_award 奖励：钻石x7", "DayTaskView/Text_progress 2/4"}},
-    // The captain leaves things, no coins
+    // The ghost captain drops items, but no coins. So it doesn't count for a task with coins
     {.at = "room 2",
      .steps = {R"(server kvor_create_daily_task {"seat": "$seat", "taskOrder": 2, "taskType": 5,
                   "taskTarget": 1000, "awardGrowId": ["@DIAMOND"], "awardGrowCnt": [7]})",
@@ -247,7 +249,7 @@ const Scenario kRows[] = {
      .seen = {"DayTaskView/Text_progress 0/1000"}},
 
     // --- Races ---
-    // A fish of the race makes the gun fire faster, by thirty hundredths
+    // A fish of the race makes the gun fire 30 % faster
     {.at = "room 5",
      .given = R"({"has": {"KELPORA_GROW_GUNMAX": 5000, "GOLD": 900000,
                   "GoldRace_FiringRate": 1700000300}})",
@@ -257,14 +259,14 @@ const Scenario kRows[] = {
     {.at = "room 5",
      .steps = {"Button_close", "catch 5", "2"},
      .seen = {"taskBase/Text_count 1/3", "Text_myScore 积分 4", "Text_myCount 子弹 200"}},
-    // Once more costs diamonds
+    // Another race costs diamonds
     {.at = "room 5",
      .given = R"({"has": {"KELPORA_GROW_GUNMAX": 5000, "DIAMOND": 90}})",
      .steps = {"Button_close", R"(server fish_match_score_award {"seat": "$seat"})",
                "Button_again"},
      .seen = {"!popupGoldCoinRaceResult", "OwnWallet/Text_diamond 70"},
      .sent = {"fish_match_restart"}},
-    // Just enough stones pay for the next level, and it is heard
+    // Just enough stones pay for the next level, and there is a sound
     {.at = "room 1",
      .given = R"({"has": {"KVOR_OCEAN_STAR_ID": 30}})",
      .steps = {"Button_more", "Button_unlock", "1"},
@@ -279,7 +281,7 @@ const Scenario kRows[] = {
      .steps = {R"(server fish_switch_cannon_level {"seat": "$seat", "level": 10})", "Button_less"},
      .seen = {"Text_text 已是最低炮倍!"},
      .sent = {"!fish_switch_cannon_level"}},
-    // A common fish is no eel
+    // A common fish doesn't count for a task with eels
     {.at = "room 1",
      .steps = {"6",
                R"(server kvor_create_daily_task {"seat": "$seat", "taskOrder": 2, "taskType": 3,

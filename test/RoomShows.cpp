@@ -1,4 +1,4 @@
-// What the players have reached is shown, and then given: once, whatever cuts the show.
+// Animations of rewards. The player gets each reward once, even if its animation is interrupted.
 #include "engine/walk/Visible.h"
 #include "module/game/def/Grow.h"
 #include "module/hall2/script/data/Data.h"
@@ -84,7 +84,7 @@ TEST_F(RoomShows, AGiftIsReadThenGiven) {
                    {"growValue", Value::list({3, 500, 7})}};
   for (const bool cut : {false, true}) {
     SCOPED_TRACE(cut ? "cut" : "whole");
-    const int64_t stars = 40, gems = 100;  // the message's count of diamonds has the gift's in it
+    const int64_t stars = 40, gems = 100;  // the diamonds in the message include those of the gift
     serverSends("fish_cannon_upgrade", {{"seat", 0},
                                         {"level", 20},
                                         {"oceanStar", stars},
@@ -137,7 +137,7 @@ TEST_F(RoomShows, ABountyPaysWhoeverWon) {
       EXPECT_EQ(data().player.displayedCount(kStar), before + 25);
     }
   }
-  // Its time is up here already.
+  // The bounty has already ended here, as its time is up.
   const int64_t before = data().player.displayedCount(kStar);
   serverSends(
       "kvor_time_task_complete",
@@ -163,7 +163,7 @@ TEST_F(RoomShows, ATaskOfTheDayPays) {
     }
 }
 
-// The next one counts before it is seen.
+// The next task is active before it is visible.
 TEST_F(RoomShows, TasksOfTheDayAreDoneInTheirOrder) {
   Room& room = sit(0);
   for (const int order : {1, 2})
@@ -178,7 +178,7 @@ TEST_F(RoomShows, TasksOfTheDayAreDoneInTheirOrder) {
   EXPECT_FALSE(findVisible("Button_fold"));
 }
 
-// Everything at once, twice, and the player leaves in the middle of it.
+// Starts all animations at the same time, twice. Then the player leaves in the middle of them.
 TEST_F(RoomShows, LeavingEndsThemAll) {
   for (const double after : {0., 0.7, 2.6, 4.5, 6.2, 30.}) {
     SCOPED_TRACE(after);
@@ -216,7 +216,7 @@ TEST_F(RoomShows, LeavingEndsThemAll) {
 TEST_F(RoomShows, WinsOfAllSeatsCanBeReadAtOnce) {
   director().setFrameSize({1280, 576});
   director().setDesignResolution({1280, 720}, FitPolicy::FixedWidth);
-  for (const int last : {0, 3}) {  // the own one may come after that opposite
+  for (const int last : {0, 3}) {  // the player's board may appear after the opposite one
     Room& room = sit(0);
     const Coins& coins = *room.part<Coins>();
     for (int i = 1; i <= 4; ++i) showPlate(room, (last + i) % 4, "big 39", 500);
@@ -231,14 +231,14 @@ TEST_F(RoomShows, WinsOfAllSeatsCanBeReadAtOnce) {
   }
 }
 
-// Shows that nothing in the room starts yet end as well, and give what they hold.
+// Animations that the room doesn't use yet. They must also end and release what they hide.
 TEST_F(RoomShows, PrizesWaitForTheirTurn) {
   Room& room = sit(0);
   auto& slot = room.addChild(make<JackpotSlot>(room));
   const Value star = Value::list({{{"growId", kStar}, {"value", 2}}});
   const int64_t stars = room.ownSeat()->item(kStar);
   slot.add({.seat = 0, .grade = JackpotResult::Third, .coins = 1'000'000});
-  slot.add({.seat = 1, .grade = 7});  // that nobody knows
+  slot.add({.seat = 1, .grade = 7});  // an unknown grade
   slot.add({.seat = 2,
             .grade = JackpotResult::First,
             .coins = 50,

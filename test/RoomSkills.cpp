@@ -1,4 +1,4 @@
-// Props and energy skills: what each does to every seat, and what a tap on one leads to.
+// Props and energy skills: what each does for every seat, and what a tap on its button does.
 #include "engine/ui/Progress.h"
 #include "module/game/def/Grow.h"
 #include "module/kelpora/script/catches/Plates.h"
@@ -33,10 +33,10 @@ class RoomSkills : public RoomFixture {
   }
 };
 
-// Each of the props, used by the player himself and by the one beside him. It runs on while the
-// device is away.
+// Each prop, used by the player and by his neighbour. It continues while the game is in the
+// background.
 TEST_F(RoomSkills, APropRunsForWhoeverUsedIt) {
-  Room& room = sit(3, 2);  // sees the room turned over
+  Room& room = sit(3, 2);  // sees the room upside down
   const struct {
     int prop;
     bool shoots, summons;
@@ -83,7 +83,7 @@ TEST_F(RoomSkills, APropRunsForWhoeverUsedIt) {
 }
 
 TEST_F(RoomSkills, ItsNameStandsClearOfAPlate) {
-  director().setFrameSize({1280, 576});  // there is little room above the gun
+  director().setFrameSize({1280, 576});  // little space above the gun
   director().setDesignResolution({1280, 720}, FitPolicy::FixedWidth);
   Room& room = sit(0);
   const Coins& coins = *room.part<Coins>();
@@ -129,7 +129,8 @@ TEST_F(RoomSkills, ALockLetsGoOfWhatSwimsAway) {
   }
 }
 
-// The hook brings the fish to where the server says; the lightning needs no fish to let go.
+// The hook pulls the fish to the point that the server names. The lightning ends even if its fish
+// is gone.
 TEST_F(RoomSkills, AnEnergySkillLeavesTheHandByItself) {
   Room& room = sit(2);
   HeldWeapons& hand = *room.part<HeldWeapons>();
@@ -163,7 +164,7 @@ TEST_F(RoomSkills, AnEnergySkillLeavesTheHandByItself) {
   EXPECT_EQ(room.part<FishField>()->find(1)->getPosition(), Vec2(500, 220));
   EXPECT_EQ(room.roomData.energy->energy, 200);
 
-  use(2, ESkill_ID_ChainLighting, 99);  // it has left meanwhile
+  use(2, ESkill_ID_ChainLighting, 99);  // this fish has left meanwhile
   step(2, 1 / 60.);
   EXPECT_EQ(hand.aimed(), HeldWeapons::AimKind::Nothing);
   EXPECT_EQ(room.ownSeat()->purse().count(), kGold - 1000);
@@ -195,7 +196,7 @@ TEST_F(SkillTaps, ATapAsksOnceAndOnlyForWhatCanBePaid) {
     int prop;
     int64_t props, diamonds, vip, gold;
     bool warns;
-    const char* sees;  // "": the request goes out
+    const char* sees;  // "" if the request is sent
   } kCases[] = {
       {"one is left", Prop_Lock, 1, 0, 0, 20'000, true, ""},
       {"paid in diamonds", Prop_Frozen, 0, 5, 0, 20'000, false, ""},
@@ -221,7 +222,7 @@ TEST_F(SkillTaps, ATapAsksOnceAndOnlyForWhatCanBePaid) {
     button.run(0, 1);
     const int before = asked("kvor_user_prop");
     tap(button);
-    if (!*row.sees) tap(button);  // it closes a popup
+    if (!*row.sees) tap(button);  // a second tap would close a popup
     runFor(0.3);
     EXPECT_EQ(asked("kvor_user_prop"), before + !*row.sees);
     if (!*row.sees) {
@@ -251,7 +252,7 @@ TEST_F(SkillTaps, AYesIsAnsweredBeforeTheNextTapCounts) {
   EXPECT_EQ(asked("kvor_user_prop"), 1);
 }
 
-// Auto-fire gathers energy many times a second.
+// With auto-fire, the energy rises many times a second.
 TEST_F(SkillTaps, ShotsDontTakeASkillFromUnderTheFinger) {
   Room& room = *Room::current();
   data().player.setGrow(Grow::KELPORA_GROW_GUNMAX, 1000);
@@ -269,7 +270,7 @@ TEST_F(SkillTaps, ShotsDontTakeASkillFromUnderTheFinger) {
 
 class Lightning : public SkillTaps {
  protected:
-  // Answers which fish it is to hit.
+  // Fires at a fish and returns its id.
   int64_t shoot() {
     Room& room = *Room::current();
     const auto& fish = room.part<FishField>()->all();
@@ -303,7 +304,8 @@ TEST_F(Lightning, HitsThoughTheLineIsCut) {
   EXPECT_TRUE(hits());
 }
 
-// What goes off at once is worth too much for a nervous finger.
+// These items are valuable and are used immediately. So a quick second tap must not use another
+// one.
 TEST_F(SkillTaps, TwoQuickTapsUseOneTreasure) {
   const int item = Grow::Nine_Thunder_Jade;
   data().player.setGrow(item, 5);

@@ -1,4 +1,4 @@
-// What the server's record of a player does to what is known of him.
+// How the server's records of players change what the client knows about them.
 #include "module/game/def/Grow.h"
 #include "module/kelpora/script/guns/Guns.h"
 #include "module/kelpora/script/weapons/GoldenEggs.h"
@@ -26,7 +26,8 @@ TEST_F(RoomState, ARecordChangesOnlyWhatItTells) {
   EXPECT_EQ(data().player.grow(KELPORA_GROW_LOCK), 3);
 }
 
-// Back from the background, what was said meanwhile has no show; the coins are there all the same.
+// When the game returns from the background, earlier catches have no animation, but their coins
+// count.
 TEST_F(RoomState, GoldCountsBeforeTheNextState) {
   const Room& room = sit(0);
   serverSends("forground");
@@ -37,7 +38,7 @@ TEST_F(RoomState, GoldCountsBeforeTheNextState) {
   EXPECT_EQ(data().player.grow(GOLD), kGold + 800);
 }
 
-// The state's counts hold what was won while he was away, and nothing that is won from then on.
+// The totals in the state include what was won in the background, but nothing that is won later.
 TEST_F(RoomState, AWinRightAfterAReturnCounts) {
   Room& room = sit(0);
   serverSends("forground");
@@ -55,7 +56,7 @@ TEST_F(RoomState, AWinRightAfterAReturnCounts) {
   EXPECT_EQ(room.ownSeat()->purse().count(), kGold + 1300);
 }
 
-// The same words again, but all was put away meanwhile.
+// The server sends the same message again, but everything was removed meanwhile.
 TEST_F(RoomState, WhatIsInHandIsToldAnew) {
   const Room& room = sit(0);
   const Value egg{{"seat", 0}, {"eggId", 7}, {"residueTime", 9000}};
@@ -65,7 +66,7 @@ TEST_F(RoomState, WhatIsInHandIsToldAnew) {
   EXPECT_EQ(room.part<GoldenEggs>()->getChildren().size(), 1u);
 }
 
-// The room's state may come before he has his seat again, and once more when he has.
+// The state of the room may arrive before the player has his seat again, and again afterwards.
 TEST_F(RoomState, AnEggIsNotToldToAnEmptySeat) {
   Room& room = sit(0);
   const Value egg{{"seat", 0}, {"eggId", 7}, {"residueTime", 9000}};
@@ -77,7 +78,7 @@ TEST_F(RoomState, AnEggIsNotToldToAnEmptySeat) {
   EXPECT_EQ(room.part<GoldenEggs>()->getChildren().size(), 1u);
 }
 
-// A gun that fires by itself, or under a prop, would go on for as long as there is no line.
+// Otherwise auto-fire and props would go on shooting without a connection.
 TEST_F(RoomState, GunsRestWithoutALine) {
   Room& room = sit(0);
   room.part<Guns>()->autoFire = true;

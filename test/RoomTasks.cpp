@@ -1,4 +1,4 @@
-// What a player does in a room counts for his tasks before the server says so.
+// Tasks in a room. The client counts their progress before the server sends it.
 #include "module/kelpora/script/data/TableFish.h"
 #include "module/kelpora/script/data/Tables.h"
 #include "module/kelpora/script/def/KelporaDef.h"

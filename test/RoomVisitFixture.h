@@ -1,4 +1,4 @@
-// A player who goes from the lobby into a room of the stand-in servers.
+// Fixture with a player who can go from the lobby into rooms of the test servers.
 #pragma once
 
 #include "module/game/controller/RoomEntry.h"

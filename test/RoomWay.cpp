@@ -1,4 +1,4 @@
-// The way into a room, with everything that can come between.
+// Entering a room, with everything that can interrupt it.
 #include "module/game/controller/RoomEntry.h"
 #include "module/hall2/script/Hall.h"
 #include "module/sdk/scenestack/SceneStack.h"
@@ -11,7 +11,7 @@ class RoomWay : public ServerFixture {
  protected:
   static constexpr GameRoom kRoom{Sample::kId, 7};
 
-  // A server that has kept the player's seat, in a game that its list offers.
+  // The server has kept the player's seat, and its list of games has this game.
   void SetUp() override {
     startAgreed();
     peer->game.handlers["login"] = [](const Value&, Value replies) {
@@ -50,7 +50,7 @@ TEST_F(RoomWay, ALineLostAtAnyFrameOnlyDelaysIt) {
   EXPECT_GT(frames, 40);
 }
 
-// Whoever wants out gets out, whatever becomes of the answer.
+// A player can always leave, even if there is no reply.
 TEST_F(RoomWay, WhoLeavesIsGone) {
   peer->game.handlers["exit_game"] = [](const Value&, Value) { return Value::record(); };
   for (const bool isLineLost : {false, true}) {
@@ -72,7 +72,7 @@ TEST_F(RoomWay, WhoLeavesIsGone) {
   }
 }
 
-// Whatever the server says or leaves out, the player stands in the room or reads why he does not.
+// Whatever the server replies or omits, the player is in the room, or reads why he isn't.
 TEST_F(RoomWay, ARefusalLeadsToTheChoiceWithItsReason) {
   const Value full{{"result", false}, {"failMsg", "房间已满"}};
   const struct {
@@ -109,7 +109,7 @@ TEST_F(RoomWay, ARefusalLeadsToTheChoiceWithItsReason) {
       EXPECT_GT(asked("exit_game"), left) << "a server may have kept the seat";
     }
     peer->game.handlers.erase(request);
-    press("Button_room2");  // and there he can choose again
+    press("Button_room2");  // the player can choose again
     ASSERT_TRUE(waitForNode("Text_room", "2号房"));
     mainController().backToHallforOriginal();
     runFor(0.5);

@@ -1,5 +1,5 @@
-// Special weapons, as each seat sees them: whatever comes in between, the gun is a plain one in the
-// end, and every coin is on show.
+// Special weapons, as each seat sees them. Whatever interrupts them, the gun has to be a normal one
+// in the end, and all coins have to be displayed.
 #include "engine/walk/Visible.h"
 #include "module/game/def/Grow.h"
 #include "module/kelpora/script/coins/Coins.h"
@@ -21,7 +21,7 @@ class RoomWeapons : public CatchFixture {
   struct Step {
     const char* message;
     Value record;
-    int64_t win = 0;  // that the purse has from then on
+    int64_t win = 0;  // added to the server's total by this step
     double after = 0;
   };
 
@@ -58,7 +58,7 @@ TEST_F(RoomWeapons, EachEndsWhateverComesBetween) {
   const struct {
     const char* what;
     std::vector<Step> steps;
-    double longest = 75;  // s that it stays without a word of the server
+    double longest = 75;  // seconds until it ends without a message from the server
   } weapons[] = {
       {"drill",
        {{"fish_drill_info", {{"dead", true}, {"drillId", 1}, {"residueTime", 3000}}, 0, 2},
@@ -197,7 +197,7 @@ TEST_F(RoomWeapons, OneAtATime) {
   EXPECT_TRUE(holds(Weapon::Drill));
 }
 
-// The server has let it lapse and says nothing to a shot.
+// The weapon has expired on the server, which doesn't reply to its shot.
 TEST_F(RoomWeapons, ALostSkyGunIsSoonForgotten) {
   const Room& room = sit(0);
   serverSends("fish_starry_sky_sync", {{"seat", 0}, {"starrySkyId", 7}, {"residueTime", 9000}});
@@ -235,7 +235,8 @@ TEST_F(RoomWeapons, NothingIsLeftOfWhoLeaves) {
   EXPECT_FALSE(room.part<Trigger>()->touchHandler) << "a lost line: no touch fires it any more";
 }
 
-// One that the server still had, but that has left here, takes nothing from the others.
+// The server still had one of the fish, but it has left here. It must not change the wins of the
+// others.
 TEST_F(RoomWeapons, EachFishOfABlastHasItsOwnWin) {
   Room& room = sit(0);
   letIn({1, 21});
@@ -255,7 +256,7 @@ TEST_F(RoomWeapons, ADrillTellsInTheEndWhatItHasWon) {
   EXPECT_TRUE(findVisible("Plate"));
 }
 
-// The server's blast names only the seat.
+// The server's message about the explosion contains only the seat.
 TEST_F(RoomWeapons, TorpedoesLandInTheirOrder) {
   Room& room = sit(2);
   const Vec2 goals[] = {{300, 200}, {900, 500}, {600, 300}};
@@ -278,7 +279,7 @@ TEST_F(RoomWeapons, TorpedoesLandInTheirOrder) {
   }
 }
 
-// A torpedo is worth more than a fish that somebody else is about to catch.
+// A torpedo is worth more than a fish that another player is about to catch.
 TEST_F(RoomWeapons, ATorpedoSparesWhatAnotherHasLocked) {
   Room& room = sit(0);
   constexpr int kGoldFish = 26;
@@ -322,7 +323,7 @@ TEST_F(RoomWeapons, TheWorldBossIsHuntedAndFalls) {
   letIn({86, 1, 1});
   serverSends("kvor_world_boss_fish_hp", {{"fishId", 1}, {"hpProgress", 1}, {"aiTime", 0}});
   paid(300, "kvor_world_boss_scale", {{"fishId", 1}, {"scaleType", 3}, {"scaleGold", 300}});
-  runFor(1.1);  // the last total is old by then
+  runFor(1.1);  // otherwise the last total would count as including the next win
   total_[0] += 40;
   serverSends("kvor_world_boss_bomb",
               {{"seat", 0}, {"bombGold", 40}, {"fishIds", Value::list({2, 3})}, {"bulletLv", 10}});
@@ -340,14 +341,14 @@ TEST_F(RoomWeapons, TheWorldBossIsHuntedAndFalls) {
   EXPECT_FALSE(comes(5));
 }
 
-// --- What goes out to a server ---
+// --- Requests to the server ---
 
 class OwnWeapons : public RoomVisitFixture {
  protected:
   void SetUp() override {
     peer->game.facts.set("guests", 0);
     HallFixture::SetUp();
-    enter(11);  // where no guide keeps the sea from him
+    enter(11);  // this zone has no guide that covers the sea
     runFor(0.5);
   }
   static void tell(const std::string& name, const Value& record) {
@@ -355,7 +356,7 @@ class OwnWeapons : public RoomVisitFixture {
   }
 };
 
-// The server forgets it soon, whatever else the player has in hand.
+// The drill soon expires on the server, whatever other weapon the player uses.
 TEST_F(OwnWeapons, ADrillGoesOffInItsTimeThoughItWaits) {
   Room& room = *Room::current();
   const auto shots = asked("fish_drill_shoot");
@@ -371,7 +372,7 @@ TEST_F(OwnWeapons, ADrillGoesOffInItsTimeThoughItWaits) {
   EXPECT_EQ(room.ownSeat()->weapon.kind, Weapon::SuperWeapon);
 }
 
-// Only he can tell the server that it has landed.
+// Only the client can report that the torpedo has landed.
 TEST_F(OwnWeapons, ATorpedoHitsThoughItsFlightIsCutShort) {
   purse()[Grow::TORPEDO_GOLD_ID] = 5;
   purse()[Grow::GOLDEN_CUDGEL_ID] = 1;
@@ -407,7 +408,7 @@ TEST_F(OwnWeapons, ATorpedoHitsThoughItsFlightIsCutShort) {
   }
 }
 
-// Somebody shoots where the tray of the dearest items opens by itself.
+// The tray with the most valuable items opens by itself, where the player is shooting.
 TEST_F(OwnWeapons, ATrayThatOpensByItselfUsesNothingUp) {
   Room& room = *Room::current();
   data().player.setGrow(Grow::GOLDEN_CUDGEL_ID, 2);

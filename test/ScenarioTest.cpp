@@ -29,7 +29,7 @@ using Words = Scenario::Words;
 
 constexpr const char kWon[] = "CurrentAwardView";
 
-std::string takeWord(std::string& line) {  // and what is behind it stays
+std::string takeWord(std::string& line) {  // removes the first word from the line
   const size_t space = std::min(line.find(' '), line.size());
   const std::string word = line.substr(0, space);
   line = trim(line.substr(space));
@@ -46,7 +46,7 @@ std::string join(const Words& words, const char* between = ", ") {
 
 Vec2 centerOf(const Node& node) { return worldBox(node).center(); }
 
-// "Text_count@Image_needle": of all that are called so, the one next to the needle.
+// "Text_count@Image_needle": of all nodes with this name, returns the one nearest to the needle.
 Node* find(const std::string& name) {
   const size_t mark = name.find('@');
   if (mark == name.npos) return findVisible(name);
@@ -75,7 +75,7 @@ bool canBePressed(const Node& node) {
   return control && control->isEnabled() && control->isBright();
 }
 
-// Whatever makes it so, what lies on it is drawn so, too.
+// A child of a node, to find out whether the node is drawn in grey, whatever the reason.
 class Probe : public Node {
  public:
   bool isGrey = false;
@@ -93,7 +93,7 @@ bool isGrey(Node& node) {
   return probe->isGrey;
 }
 
-// "" when the player sees that, or else what he sees.
+// Returns "" if the player sees this, and otherwise what he sees instead.
 std::string insteadOf(const std::string& seen) {
   if (seen.starts_with("!")) return insteadOf(seen.substr(1)).empty() ? "it is there" : "";
   const size_t space = std::min(seen.find(' '), seen.size());
@@ -113,7 +113,7 @@ std::string topWindow() {
   return "";
 }
 
-// Without what lies beneath the window.
+// The part of the tree with the topmost window, without what is below it.
 std::string topOf(const std::string& tree) {
   const std::string window = topWindow();
   const size_t top = window.empty() ? tree.npos : tree.rfind("\n  " + window + " ");
@@ -129,7 +129,7 @@ bool isSame(const std::string& line, const std::string& expected) {
                                   : line == expected;
 }
 
-// "kvor_bullet_create … x10" ten times.
+// Repeats lines with a number: "kvor_bullet_create … x10" becomes ten lines.
 Words eachOf(const Words& lines) {
   Words each;
   for (const std::string& line : lines) {
@@ -198,7 +198,7 @@ std::string Witnessed::missing(const Scenario& row) const {
   return missing;
 }
 
-// --- The player's way ---
+// --- Steps ---
 
 void ScenarioTest::SetUp() {
   peer->game.facts.merge({{"guests", 0}, {"underWay", 0}});
@@ -260,7 +260,7 @@ void ScenarioTest::give() {
                                                                   Value replies) {
       if (before) replies = before(asked, std::move(replies));
       if (fields.has("resultId") || fields.has("result"))
-        game.facts = Value::record();  // refused, it costs nothing
+        game.facts = Value::record();  // a refused request costs nothing
       if (replies.fields().empty())
         logError("nothing is answered there, so send it: server NAME {…}");
       else
@@ -287,7 +287,7 @@ std::string ScenarioTest::act(const std::string& step) {
   return "";
 }
 
-// In frames as short as a phone's: a gun counts them.
+// The frames are as short as on a phone, because a gun counts them.
 void ScenarioTest::hold(Vec2 place, double seconds) {
   const Vec2 pixel = director().designToFrame().apply(place);
   const double usual = std::exchange(frame, 1 / 60.);

@@ -92,7 +92,7 @@ TEST_F(SceneChanges, TouchesAndKeysWaitForTheEnd) {
   EXPECT_EQ(takeLog(), "a- ax b! b touched b key ");
 }
 
-// Off screen a frame is drawn only for its picture.
+// Off screen, a frame is drawn only if its picture is saved.
 TEST_F(SceneChanges, ScenesSlidePastEachOther) {
   class Mark : public Node {
    public:

@@ -1,4 +1,4 @@
-// A scene to put nodes into, and a record of what happened.
+// Fixture with an empty scene, and a log of what has happened.
 #pragma once
 
 #include "test/EngineFixture.h"
@@ -9,7 +9,7 @@ class SceneFixture : public EngineFixture {
     director().replaceScene(scene);
     director().step(0);
   }
-  ~SceneFixture() override { director().endScenes(); }  // while its nodes can write to the record
+  ~SceneFixture() override { director().endScenes(); }  // nodes write to the log until they end
 
   std::string takeLog() { return std::exchange(log, {}); }
 
@@ -17,7 +17,7 @@ class SceneFixture : public EngineFixture {
   Ref<Scene> scene = make<Scene>();
 };
 
-// Writes down what happens to it, and may do something in that moment.
+// A node that logs when it enters and leaves the scene. The test can add a function for each event.
 template <class Base>
 class Witness : public Base {
  public:

@@ -5,7 +5,7 @@
 
 namespace {
 
-class Wish : public Action {  // lasts so long, and calls
+class Wish : public Action {  // runs for this time, then calls a function
  public:
   Wish(double seconds, std::function<void()> done = {})
       : seconds_(seconds), done_(std::move(done)) {}
@@ -45,13 +45,13 @@ TEST_F(SceneTime, ActionsCountWhileTheirNodeIsShown) {
   director().pushScene(make<Scene>());
   step(5);
   director().popScene();
-  step(2);  // comes back in the first and counts from there
+  step(2);  // the scene returns in the first frame, and its actions run from the second
   EXPECT_NEAR(wish->passed, 0.4, 1e-9) << "rested while its scene was covered";
   away->removeFromParent();
   EXPECT_EQ(away->actionCount(), 0u);
 }
 
-// A frame's time has passed before anything in it happens.
+// The time of a frame has passed before its callbacks run. So it doesn't count for what they start.
 TEST_F(SceneTime, WhatBeginsInAFrameCountsFromTheNext) {
   auto wish = make<Wish>(10);
   double updated = 0;

@@ -58,7 +58,7 @@ TEST_F(SceneTree, TheTreeMayChangeUnderAWalk) {
   EXPECT_EQ(scene->getChildren().size(), 1u);
 }
 
-// A screen that closes itself goes on using its members; the sanitizers watch.
+// A screen that closes itself still uses its members. The sanitizers report it if they are deleted.
 TEST_F(SceneTree, ANodeMayLeaveInsideItsOwnCall) {
   class Screen : public Node {
    public:
@@ -140,9 +140,9 @@ TEST_F(SceneTree, FindsByPathNameAndTag) {
   EXPECT_EQ(scene->findChild("panel/"), nullptr);
 }
 
-// --- Looks ---
+// --- Appearance ---
 
-// Says when it is drawn, with the tint it is drawn in.
+// Logs when it is drawn, and with which tint.
 class Painted : public Node {
  public:
   Painted(std::string& log, std::string_view name) : log_(log) { setName(name); }
@@ -252,7 +252,7 @@ TEST_F(SceneLook, BoxesHoldWhatIsVisible) {
 }
 
 TEST_F(SceneLook, CopiesLooksNotListeners) {
-  class Holder : public Node {  // knows one of its children
+  class Holder : public Node {  // refers to one of its children
    public:
     explicit Holder(bool filled = true) {
       if (filled) part = Ref(&addChild(make<Node>(), 0, "part"));

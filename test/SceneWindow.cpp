@@ -1,4 +1,4 @@
-// The window's loop, on a display of 1024 x 768 that nobody sees.
+// The window and its event loop, on a simulated display of 1024 x 768.
 #include <SDL.h>
 #include <gtest/gtest.h>
 
@@ -33,7 +33,7 @@ class SceneWindow : public testing::Test {
   }
   ~SceneWindow() override { EXPECT_EQ(takeErrors(), ""); }
 
-  // One act a frame, then the window closes.
+  // Opens a window, runs one function in each frame, and closes the window.
   void open(Size frame, std::vector<std::function<void()>> acts) {
     Engine engine{{.writablePath = home_, .frame = frame}};
     const auto scene = make<Scene>();
@@ -88,7 +88,7 @@ TEST_F(SceneWindow, BringsWhatThePlayerDoes) {
     window(SDL_WINDOWEVENT_FOCUS_LOST);
     button(SDL_MOUSEBUTTONDOWN);
     send({.motion = {.type = SDL_MOUSEMOTION, .state = SDL_BUTTON_LMASK}});
-    send({.motion = {.type = SDL_MOUSEMOTION}});  // let go where nobody saw it
+    send({.motion = {.type = SDL_MOUSEMOTION}});  // released outside of the window
     window(SDL_WINDOWEVENT_MINIMIZED);
   };
   open({640, 360}, {listen, touch, [&] { log += "| "; }, leave, [] {}});
@@ -157,14 +157,15 @@ TEST_F(SceneWindow, FitsItsScreenAndOpensAsItWasLeft) {
                     [&] { EXPECT_FALSE(isFull()); }});
 }
 
-// Each picture of a display that makes us wait for it is a new one, whatever it calls its rate.
+// If the display makes the program wait for each refresh, each refresh must show a new frame. Real
+// displays differ a little from the rate that they report.
 TEST(Pace, KeepsUpWithEveryDisplay) {
   for (const double rate : {59.94, 60.3, 74.97, 119.88, 143.98, 165.2}) {
     Pace pace;
     int picture = 0, doubled = 0;
     double now = 0;
     for (int frame = 0; frame < 5000; ++frame) {
-      now += 0.002 + 0.002 * std::abs(std::sin(frame));  // of work
+      now += 0.002 + 0.002 * std::abs(std::sin(frame));  // the work for a frame
       const int next = int(now * rate) + 1;
       doubled += frame > 10 && next > picture + 1;
       picture = next;

@@ -1,23 +1,23 @@
-// The lobby's screens and what leads to them; ScenarioTest.h tells of the columns.
+// Screens of the lobby, and what leads to them. ScenarioTest.h explains the columns.
 #include "test/ScenarioTest.h"
 
 namespace {
 
 const Scenario kRows[] = {
-    // What the player has leads to where more of it is sold
+    // A button next to a total leads to the shop that sells more of it
     {.at = "lobby",
      .given = R"({"facts": {"firstCharge": 101}})",
      .steps = {"btn_add_diamond"},
      .seen = {"Panel_card#2 60钻石"},
      .opened = "ShopView"},
     {.at = "lobby", .steps = {"btn_add_jq"}, .opened = "ExchangeMallView"},
-    // The gift of the level that is shown, not of the player's own
+    // The player claims the gift of the level that is shown, not that of his own level
     {.at = "showVip",
      .given = R"({"has": {"VIP": 3}})",
      .steps = {"Button_left", "Button_get"},
      .seen = {"Text_level 会员2特权", "Button_get 已领取"},
      .sent = {"vip_award_get index=2"}},
-    // What isn't done leads there, what is done is claimed
+    // An unfinished task leads to its screen, a finished one is claimed
     {.at = "showTask", .steps = {"Panel_item=分享一次/Button_state"}, .opened = "ShareView"},
     {.at = "showTask",
      .steps = {"Button_state=领取"},
@@ -26,7 +26,7 @@ const Scenario kRows[] = {
     {.at = "showRank",
      .seen = {"Panel_item=金鲨克星/Text_rank 4", "Panel_item=金鲨克星/Label_text 1.89万",
               "my_item/Label_text 2万"}},
-    // The newest mail first; another is read, and its gift taken
+    // The newest mail is first. The player reads another one and claims its gift
     {.at = "showMail", .seen = {"Panel_MailItem 实物大奖", "Panel_MailItem#2 开服好礼"}},
     {.at = "showMail",
      .steps = {"Panel_MailItem=开服好礼", "Button_Receive_Reward"},

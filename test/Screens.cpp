@@ -1,4 +1,4 @@
-// The lobby's smaller screens: ranks, identity and rest, settings, service.
+// Smaller screens of the lobby: rankings, identity check, playing time, settings, service.
 #include "engine/core/Text.h"
 #include "engine/ui/TextField.h"
 #include "module/config/config.h"
@@ -51,7 +51,7 @@ TEST_F(Screens, AWindowShowsOnlyWhatItKnows) {
   }
 }
 
-// --- Ranks ---
+// --- Rankings ---
 
 TEST_F(Screens, ABoardIsAskedForOnceAndShownUnderItsTab) {
   std::vector<int64_t> asked;
@@ -150,7 +150,7 @@ TEST_F(Screens, AnIdentityHasANameAndANumber) {
   EXPECT_EQ(asked("real_name"), 2) << "a second tap asks nothing";
 }
 
-// --- Time to rest ---
+// --- Limits of playing time ---
 
 TEST_F(Screens, RemindersCountTheirLastSeconds) {
   push("ANTI_ADDICTION_GOLD_UPPER_ACKC", {{"winGold", -500}});
@@ -175,7 +175,7 @@ TEST_F(Screens, RemindersCountTheirLastSeconds) {
                {3 * kHour - 1, 0, "您已累计在线2小时，请注意休息", false},
                {3 * kHour, 0, "您已累计在线3小时，请注意休息", false},
                {5 * kHour, kHour, "您已累计在线5小时，倒计时结束后将自动下线", true}};
-  config().onlyFishGame = true;  // there they come by themselves, also over one that was not closed
+  config().onlyFishGame = true;  // then the reminders open by themselves, even over an open one
   for (const auto& [online, locked, text, ends] : cases) {
     push("ANTI_ADDICTION_ACKC", {{"onlineTime", online}, {"antiAddictionTime", locked}});
     EXPECT_TRUE(waitForNode("Text_remind", text));

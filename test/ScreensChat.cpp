@@ -1,4 +1,4 @@
-// What players say to each other, and how it is shown.
+// The chat: what players send to each other, and how it is displayed.
 #include "engine/core/Text.h"
 #include "engine/ui/ListView.h"
 #include "engine/ui/Progress.h"
@@ -89,7 +89,7 @@ TEST_F(ScreensChat, ThingsAreThrownAtOthers) {
   };
   const int64_t own = data().player.getPlayerId();
   data().player.setGrow(Grow::VIP, 0);
-  pick(own, "ExpressionView/Image_bg#5");  // the last one is for members
+  pick(own, "ExpressionView/Image_bg#5");  // the last one is for VIP players
   EXPECT_TRUE(waitForTip("你还未拥有此特权"));
   data().player.setGrow(Grow::VIP, 2);
   pick(own, "ExpressionView/Image_bg#5");

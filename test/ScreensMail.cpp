@@ -1,4 +1,5 @@
-// The mailbox, and with it what all screens use that show, claim and tell what the server refuses.
+// The mailbox, and with it the functions that all screens use to show items, claim rewards and
+// explain refusals.
 #include "module/game/def/Grow.h"
 #include "module/hall2/script/data/MailData.h"
 #include "module/hall2/script/kit.h"

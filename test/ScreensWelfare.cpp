@@ -1,4 +1,4 @@
-// What a day gives, and what is exchanged, shipped and claimed by code.
+// Daily rewards, the exchange mall, shipping, and gift codes.
 #include "module/game/def/Grow.h"
 #include "module/hall2/script/data/ExMallData.h"
 #include "module/hall2/script/data/WelfareData.h"
@@ -16,7 +16,7 @@ class ScreensWelfare : public HallFixture {
   }
 };
 
-// --- Signing in ---
+// --- Daily sign-in ---
 
 TEST_F(ScreensWelfare, TheSignInComesAfterALogin) {
   const auto enter = [this] {
@@ -31,7 +31,7 @@ TEST_F(ScreensWelfare, TheSignInComesAfterALogin) {
   EXPECT_TRUE(waitForNode("DaySignView/Button_get", "今日已签到"));
   EXPECT_FALSE(data().welfare.checkSign());
 
-  data().welfare.setdaySign({{"isSign", false}});  // and nothing else
+  data().welfare.setdaySign({{"isSign", false}});  // the record has no other fields
   peer->game.silent = true;
   enter();
   runFor(1);
@@ -41,7 +41,7 @@ TEST_F(ScreensWelfare, TheSignInComesAfterALogin) {
   EXPECT_FALSE(hall().getView("DaySignView")) << "the next offer has its turn";
 }
 
-// The offers after a login wait until it is closed.
+// Other offers wait until this window is closed, so it must open even without a reply.
 TEST_F(ScreensWelfare, NewsDoNotWaitForTheirAward) {
   peer->game.silent = true;
   hall().open("showUpdateTipsLayer", {{"award", true}});

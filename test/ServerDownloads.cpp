@@ -1,4 +1,4 @@
-// What a download comes to, whatever the network and the server make of it.
+// Downloads, with all kinds of network errors and replies.
 #include "engine/file/Files.h"
 #include "module/sdk/network/DownloadManager.h"
 #include "test/ServerFixture.h"
@@ -28,7 +28,7 @@ class ServerDownloads : public ServerFixture {
     return all;
   }
 
-  std::vector<HttpServer::Response> answers;  // the last one again and again
+  std::vector<HttpServer::Response> answers;  // the last one is repeated
   size_t asked = 0;
   HttpServer web{[this](const auto&) { return answers[std::min(asked++, answers.size() - 1)]; }};
   std::string outcome;

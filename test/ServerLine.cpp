@@ -1,4 +1,4 @@
-// The line to the game server, as both ends notice it.
+// The connection to the game server, as the client and the server see it.
 #include "engine/net/MessageFraming.h"
 #include "engine/net/TcpClient.h"
 #include "engine/walk/Visible.h"
@@ -43,7 +43,7 @@ TEST_F(ServerLine, AGuestPlaysAndLeaves) {
       peer->game.stop();
       peer->game.start();
     }
-    advanceClocks(3600);  // the computer slept: no frame ran, and no timer
+    advanceClocks(3600);  // the computer slept: there were no frames and no timers
     EXPECT_TRUE(
         waitUntil([&] { return connectManager().connectionId > line && keepAlive().isLogin(); }, 2))
         << isClosed;
@@ -62,7 +62,7 @@ TEST_F(ServerLine, WhatWasWonIsReadWhenItIsBack) {
   EXPECT_TRUE(waitUntil([] { return !hall().getView("CurrentAwardView"); }, 6));
 }
 
-// As with a newer table of messages.
+// This can happen if an update replaces the ids of messages.
 TEST_F(ServerLine, WhatTheProtocolLacksIsNotSent) {
   struct Mails : BaseMsg {
     Mails() : BaseMsg("hall2/res/pb/PBMail.pb") {
@@ -120,7 +120,7 @@ TEST_F(ServerLine, ALostLineComesBackInOnePhase) {
   EXPECT_EQ(peer->game.lastRequest["reconnectionId"], 77);
   EXPECT_EQ(phases, 1);
 
-  hall().open("showCertificationLayer", {{"hideClose", true}});  // must not hide the only way on
+  hall().open("showCertificationLayer", {{"hideClose", true}});  // must not cover the next window
   bool isOrdered = false;
   newDialog("20钻石", [&] { isOrdered = true; });
   peer->game.stop();
@@ -175,12 +175,13 @@ TEST_F(ServerLine, ASlowServerGetsTheTimeItNeeds) {
   peer->game.stop();
   runFor(2);
   peer->game.start();
-  runFor(1.1);  // asked again by now
+  runFor(1.1);  // by now, the client has tried to log in again
   const int before = asked("login");
   peer->game.stop();
   runFor(1);
   peer->game.start();
-  for (int frame = 0; frame < 60; ++frame) {  // it takes the call, and is busy for three seconds
+  // The server accepts the connection, but is busy for three seconds.
+  for (int frame = 0; frame < 60; ++frame) {
     director().step(0.05);
     std::this_thread::sleep_for(std::chrono::milliseconds(1));
   }
@@ -208,7 +209,7 @@ TEST_F(ServerLine, SilenceCountsAsALostLine) {
   double since = 0;
   loginManager().reconnecting.connect(nullptr, [&](int) { lost = true; });
   const double began = steadySeconds();
-  setWallMillis(kNow + 86'400'000);  // somebody sets the phone's date: no reason to reconnect
+  setWallMillis(kNow + 86'400'000);  // a changed date of the device is no reason to reconnect
   ASSERT_TRUE(waitUntil([&] { return lost; }, 70));
   since = steadySeconds() - began;
   EXPECT_GE(since, 43);
@@ -248,7 +249,7 @@ TEST_F(ServerLine, TheBackgroundKeepsTheLineForFiveMinutes) {
   EXPECT_TRUE(waitUntil([] { return keepAlive().isLogin(); }));
 }
 
-// The device sleeps and the line dies without a word, while somebody sets the clock.
+// The connection is lost without a message while the device sleeps, and its clock is changed.
 TEST_F(ServerLine, ALineThatDiedMeanwhileIsNoticed) {
   logIn();
   for (const double away : {5, 40}) {
@@ -279,7 +280,7 @@ TEST_F(ServerLine, AnEndRightAfterTheLoginIsNoticed) {
   EXPECT_TRUE(waitUntil([] { return findVisible("ReconnectView"); }, 10));
 }
 
-// A server that says strange things, byte by byte.
+// Messages arrive in pieces of any size, or with an impossible length.
 TEST(Frames, ArriveWholeOnceAndInOrder) {
   const std::string stream = packFrame(200000003, "heart") + packFrame(200000004, "") +
                              packFrame(7, std::string(300, 'x'));

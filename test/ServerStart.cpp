@@ -1,4 +1,4 @@
-// From the first start to the login screen, with everything the servers may have in store.
+// From the first start to the login screen, with all kinds of replies and updates from the servers.
 #include <zip.h>
 
 #include "engine/file/Files.h"
@@ -24,7 +24,7 @@ class ServerStart : public ServerFixture {
   }
   bool dialogIsOpen() { return view("root") && view("root")->findChild("Image_bg/Button_sure"); }
 
-  // An archive that renews the lobby, as the server would offer it.
+  // Returns an update archive for the lobby, as the server would offer it.
   std::string archive(const std::string& entry = "module/hall2/version.json") {
     const std::string path = files().writablePath() + "made.zip";
     const std::string version = R"({"major": 6, "minor": 4})";
@@ -224,7 +224,7 @@ TEST_F(ServerStart, AnUpdateIsTakenOnce) {
   offer(6, 4);
   peer->servedFiles[kDelta] = archive();
   start();
-  press("Button_agree");  // once, too
+  press("Button_agree");  // only the first start shows this
   ASSERT_TRUE(waitUntil([&] { return view("UpgradeLockView") != nullptr; }));
   ASSERT_TRUE(waitUntil([&] { return view("LoginView") != nullptr; }));
   EXPECT_EQ(hallVersion().text(), "6.4");
@@ -235,7 +235,7 @@ TEST_F(ServerStart, AnUpdateIsTakenOnce) {
   ASSERT_TRUE(waitUntil([&] { return view("LoginView") != nullptr; }));
   EXPECT_EQ(peer->fetched[kDelta], 1);
 
-  // The package is replaced by a newer one: what an update had brought for the old one goes.
+  // A newer package is installed. The update for the old one must be removed.
   app.reset();
   files().writeJson("update/config_update.json", {{"channel", "99501"},
                                                   {"bin", {{"major", 7}, {"minor", 9}}},
@@ -319,7 +319,7 @@ TEST_F(ServerStart, ADamagedUpdateIsDropped) {
     app.reset();
     start();
     EXPECT_TRUE(waitUntil([&] { return view("LoginView") != nullptr; }, 10)) << file;
-    if (files().exists("update/module/" + file)) {  // behind the login
+    if (files().exists("update/module/" + file)) {  // used only after the login
       mainController().showHall();
       EXPECT_TRUE(waitUntil([&] { return hallVersion().text() == "6.4"; }, 10));
     }
@@ -364,7 +364,7 @@ TEST_F(ServerStart, ABadArchiveChangesNothing) {
   struct Case {
     const char* what;
     std::string bytes;
-    std::string signature;  // "" for a true one
+    std::string signature;  // "" for a valid one
   };
   const Case cases[] = {
       {"unsigned", good, "nobody's"},
@@ -476,14 +476,14 @@ TEST_F(ServerStart, ABuildUnderReviewHasServersOfItsOwn) {
   }
 }
 
-// What was kept from an earlier start counts only where the network fails.
+// A table that was saved by an earlier start is used only if the network fails.
 TEST_F(ServerStart, ATableIsAsTheServerHasItNow) {
   const auto table = [](const char* version, const char* from) {
     return Value{{"version", version}, {"vipList", Value::list({from})}};
   };
   const auto inUse = [] {
     const Value& first = networkHelper().configList("vip")[0];
-    return first.isText() ? first.toText() : "the package's";  // also without any
+    return first.isText() ? first.toText() : "the package's";  // also if there is no table
   };
   const std::string kUrl = peer->config["config_url"].toText(), kNobody = "http://127.0.0.1:9/";
   const struct {
@@ -494,7 +494,7 @@ TEST_F(ServerStart, ATableIsAsTheServerHasItNow) {
                {"1.0", "9.9", kUrl, "", "the package's"},
                {"1.10", "1.10", kUrl, "1.10", "served"},
                {"1.10", "9.9", kUrl, "1.10", "served"},
-               {"1.10", "1.9", kUrl, "", "the package's"},  // it was taken back
+               {"1.10", "1.9", kUrl, "", "the package's"},  // the server has removed it
                {"1.10", "1.9", kNobody, "", "kept"},
                {"1.10", "9.9", kNobody, "", "the package's"}};
   for (const auto& [offered, kept, url, served, used] : cases) {
@@ -536,7 +536,8 @@ TEST_F(ServerStart, ATableThatComesAfterTheLoginCounts) {
   EXPECT_TRUE(waitUntil([&] { return data().csv.getGameShopByShopId(id)["name"] == "新"; }));
 }
 
-// Whoever owns the network of a café can answer for every server. At home that is over.
+// The owner of a public network can reply in place of any server. At home, nothing of this may
+// remain.
 TEST_F(ServerStart, NothingIsLeftOfAForeignNetwork) {
   const std::string kDeadly = R"(<svg xmlns='http://www.w3.org/2000/svg' width='250' height='356'>
 <linearGradient id='a' gradientUnits='userSpaceOnUse' x1='1e39' x2='-1e39'><stop offset='0'/>
@@ -580,7 +581,7 @@ TEST_F(ServerStart, NothingIsLeftOfAForeignNetwork) {
       EXPECT_NE(takeErrors(), "");
       app.reset();
 
-      files().write("data/evil.svg", kDeadly);  // as an older program kept it
+      files().write("data/evil.svg", kDeadly);  // as an older version has saved it
       peer->config = honest;
       peer->servedFiles.clear();
       if (*home.named) peer->config.at("config_list").set(kTable, home.named);

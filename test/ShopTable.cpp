@@ -1,10 +1,10 @@
-// What is sold in the lobby, and what it costs; ScenarioTest.h tells of the columns.
+// What the lobby sells, and its prices. ScenarioTest.h explains the columns.
 #include "test/ScenarioTest.h"
 
 namespace {
 
 const Scenario kRows[] = {
-    // Each button of an offer leads to that offer
+    // Each button of an offer opens this offer
     {.at = "lobby",
      .steps = {"btn_day_gift", "DayTreasureLayer/Button_close", "btn_charge_discount",
                "PaySaleView/Button_close", "btn_one_yuan", "PayFirstView/Button_close",
@@ -15,7 +15,7 @@ const Scenario kRows[] = {
      .steps = {"btn_vip_right", "MonthCardView/Button_close", "btn_red",
                "VipShopLayer/Button_close", "btn_exchange_center"},
      .opened = "ExchangeMallView"},
-    // The shop: what stands on the card is what is bought, with its bonus
+    // The shop: the player buys what is on the card, with its bonus
     {.at = "lobby",
      .given = R"({"facts": {"firstCharge": 101}})",
      .steps = {"btn_add_diamond", "Panel_card=120钻石/Button_buy", "PayWay"},
@@ -35,7 +35,7 @@ const Scenario kRows[] = {
      .given = R"({"facts": {"firstCharge": 101}})",
      .steps = {"Button_Recharge"},
      .opened = "ShopView"},
-    // The members' shop: the pack that was pressed; a higher level's stays closed
+    // The VIP shop: the player buys the pack that he has pressed. Packs of higher levels are locked
     {.at = "VipShopLayer",
      .given = R"({"has": {"DIAMOND": 600}, "vip_shop_info": {"diamondShopDatas": [
          {"vipLevel": 1, "id": 11, "costDiamond": 100, "growId": [1001001], "growValue": [10]},
@@ -47,7 +47,7 @@ const Scenario kRows[] = {
     {.at = "VipShopLayer",
      .steps = {"Image_month", "Button_buy"},
      .seen = {"ShopName 会员月礼包价格：30元"}},
-    // Cards: each is bought, and its gift taken, for itself
+    // Cards: each is bought and claimed separately
     {.at = "showMonthCard",
      .steps = {"Panel_card=黄金周卡/Button_buy"},
      .seen = {"ShopName 黄金周卡价格：98元"}},
@@ -96,7 +96,8 @@ const Scenario kRows[] = {
           "rebateDisplay": 80}]}})",
                "btn_make_gift", "Button_buy#2"},
      .seen = {"Text_discount#2 返利80%", "ShopName 超值团购价格：12元"}},
-    // The plate of crystals and the wheel of tokens, which ends on what the server drew
+    // The board for crystals, and the wheel for tokens, which stops at the prize that the server
+    // has drawn
     {.at = "showLimitShopLayer",
      .given = R"({"has": {"Crystals_Watch": 25}, "facts": {"plate": {"1": 1}}})",
      .steps = {"Button_cost", "6"},
@@ -119,7 +120,8 @@ const Scenario kRows[] = {
      .steps = {"Button_super", "SeekDroganVipLayer/Button_close", "Button_tab=绿龙礼包",
                "Button_buy"},
      .seen = {"ShopName 远航礼包价格：30元"}},
-    // The exchange mall: as many as were chosen, and by post to where the player lives
+    // The exchange mall: the chosen number is exchanged, and physical goods are shipped to an
+    // address
     {.at = "showPhoneCost",
      .steps = {"Panel_Item=20钻石/Button_Change", "Button_max", "CountBox/Button_confirm"},
      .seen = {"Text_Callnum 2", "Panel_Item=20钻石/Text_Stock 库存198"},

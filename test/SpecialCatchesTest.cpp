@@ -1,5 +1,6 @@
-// Special catches and the plays that reveal what they have won, against the stand-in room: however
-// a play ends, nothing is held back, and what is on show is what the server has counted.
+// Special catches and the bonus games that show what they have won, in a room of the test server.
+// However a bonus game ends, nothing may stay hidden, and the displayed totals have to match those
+// of the server.
 #include "module/game/controller/RoomEntry.h"
 #include "module/game/def/Grow.h"
 #include "module/kelpora/script/Kelpora.h"
@@ -30,7 +31,7 @@ class SpecialCatches : public HallFixture {
   RoomServer& server() { return *peer->rooms.anyRoom(); }
   Seat& own() { return *server().firstPlayer(); }
 
-  // The reward lists that come at the end are closed as they come.
+  // Closes the window with won prizes as soon as it opens, and counts it.
   void closeList() {
     Node* list = view("CurrentAwardView");
     if (!list) return;
@@ -65,10 +66,10 @@ class SpecialCatches : public HallFixture {
   }
 };
 
-// Whether a list tells what was won: once for each play, only of one that was cut short, or by what
-// the server has drawn.
+// Whether a window shows the prizes at the end of a bonus game: always, only if it was interrupted,
+// or depending on what the server has drawn.
 enum class Lists { Always, IfCutShort, Perhaps };
-// `needs` is the part of the server's message without which there is nothing to show.
+// `needs` is the field of the server's message without which there is nothing to show.
 struct Play {
   int kind;
   const char *popup, *needs = "";
@@ -88,7 +89,7 @@ const Play kPlays[] = {{100, "popupOctopusPlay", "itemGroup"},
 
 class EveryPlay : public SpecialCatches, public testing::WithParamInterface<Play> {
  protected:
-  // All that can be tapped, again and again. A play may close itself meanwhile.
+  // Taps everything that can be tapped, again and again. The bonus game may close itself meanwhile.
   void tapAll() {
     for (int beat = 0; beat < 60; ++beat) {
       const Ref<Node> popup(findPopup(GetParam().popup));
@@ -100,7 +101,7 @@ class EveryPlay : public SpecialCatches, public testing::WithParamInterface<Play
       runFor(0.5);
     }
   }
-  // On show is what the server has counted, and nothing is held back.
+  // Checks that the displayed totals match those of the server, and that nothing is hidden.
   void expectPaid(const std::string& when) {
     EXPECT_TRUE(waitUntil(
         [&] {
@@ -164,7 +165,7 @@ TEST_P(EveryPlay, IsSettledOnceHoweverItEnds) {
   for (const auto& way : ways) {
     ASSERT_TRUE(Room::current() && peer->rooms.anyRoom()) << way.what << visibleTree();
     lists_ = 0;
-    ++Room::current()->ownSeat()->lastFireTime;  // who only plays would lose his seat
+    ++Room::current()->ownSeat()->lastFireTime;  // a player who doesn't shoot would lose his seat
     server().catchKind(own(), play.kind);
     ASSERT_TRUE(waitUntil([&] { return findPopup(play.popup); }, 20)) << way.what;
     runFor(1);
@@ -188,8 +189,8 @@ TEST_P(EveryPlay, IsSettledOnceHoweverItEnds) {
   expectPaid("nothing to show");
 }
 
-// He is called away, and his last shot hits: what the server has said meanwhile he reads when he is
-// back.
+// The player's last shot hits while the game is in the background. He must see the result when he
+// returns.
 TEST_P(EveryPlay, WaitsForWhoIsAway) {
   enter(0);
   director().enterBackground();
@@ -208,7 +209,7 @@ TEST_P(EveryPlay, WaitsForWhoIsAway) {
 INSTANTIATE_TEST_SUITE_P(Special, EveryPlay, testing::ValuesIn(kPlays),
                          [](const auto& play) { return std::string(play.param.popup); });
 
-// Nothing tells of the win before the play has.
+// No total may show the win before the bonus game does.
 TEST_F(SpecialCatches, AreNotToldTooEarly) {
   enter(0);
   for (const int kind : {100, 98, 74, 49}) {
@@ -223,7 +224,7 @@ TEST_F(SpecialCatches, AreNotToldTooEarly) {
   }
 }
 
-// More beads than there is room for, more digits, nothing to divide by: each play ends by itself.
+// Too many beads, too many digits, a divisor of 0: each bonus game must still end by itself.
 TEST_F(SpecialCatches, EndWhateverTheServerSays) {
   enter(0);
   const struct {
@@ -258,7 +259,7 @@ TEST_F(SpecialCatches, EndWhateverTheServerSays) {
   }
 }
 
-// The player has his time to bet, to the half second; a bet that was not taken ends the play.
+// The player has exactly his time to bet. If the server doesn't accept the bet, the game ends.
 TEST_F(SpecialCatches, DiceWaitForABetAndForNothingElse) {
   enter(0);
   const auto isOpen = [] { return findPopup("popupconchdice") != nullptr; };
@@ -280,7 +281,8 @@ TEST_F(SpecialCatches, DiceWaitForABetAndForNothingElse) {
   EXPECT_EQ(takeErrors(), "");
 }
 
-// All seats hear who has unlocked a cannon. The own request still waits for its own answer.
+// All seats are told who has unlocked a cannon. The player's own request must still wait for its
+// reply.
 TEST_F(SpecialCatches, AnothersDeedEndsNoWait) {
   enter(0);
   peer->game.setLag(1, 1);
@@ -299,7 +301,7 @@ TEST_F(SpecialCatches, AnothersDeedEndsNoWait) {
 TEST_F(SpecialCatches, EachGodPlaysHisGame) {
   const struct {
     int god;
-    const char *what, *result;  // none: his record has nothing to play with
+    const char *what, *result;  // null if his record has nothing to play with
     const char* title;
   } games[] = {
       {1, "Text_beiLv", "x888倍", "财神赐福"},  {2, "Text_jiFenCount", "x5", "福神赐福"},
@@ -321,7 +323,8 @@ TEST_F(SpecialCatches, EachGodPlaysHisGame) {
     EXPECT_TRUE(settles(own())) << title;
     expectItemsAgree(title);
   }
-  // Looked away while his scroll still unrolls: there is no game, but he has given what he has.
+  // The game goes to the background while the scroll of the god unrolls: there is no bonus game,
+  // but the player gets the prizes.
   server().catchKind(own(), 89);
   runFor(2);
   director().enterBackground();
@@ -333,7 +336,7 @@ TEST_F(SpecialCatches, EachGodPlaysHisGame) {
   EXPECT_EQ(takeErrors(), "");
 }
 
-// The coins are his in any case; only a list can tell him so.
+// The coins count in any case, but only a window can show them.
 TEST_F(SpecialCatches, AreToldThoughTheirRoomCloses) {
   enter(0);
   for (const int kind : {98, 89}) {

@@ -1,4 +1,4 @@
-// The stand-in room as its players meet it, by the messages alone.
+// The room of the test server, as its players see it: only by its messages.
 #include <set>
 
 #include "engine/net/TcpClient.h"
@@ -16,7 +16,7 @@ const Messages& messages() {
   return all;
 }
 
-// Knows the protocol and nothing else.
+// A client that knows only the protocol.
 class Player : public Object {
  public:
   Player(int port, const char* account) {
@@ -41,7 +41,7 @@ class Player : public Object {
       if (message.name == name) records.push_back(message.record);
     return records;
   }
-  Value last(std::string_view name) const {  // null when none came
+  Value last(std::string_view name) const {  // null if there is none
     const auto records = all(name);
     return records.empty() ? Value() : records.back();
   }
@@ -77,7 +77,7 @@ class StandInRoom : public EngineFixture {
   bool hears(const Player& player, std::string_view name, double seconds = 5) {
     return waitUntil([&] { return !player.last(name).isNull(); }, seconds);
   }
-  // What the server has counted for the seat.
+  // Returns the gold that the server has counted for the seat.
   int64_t counted(int seat) {
     RoomServer& room = *peer->rooms.anyRoom();
     return room.gold(room.seats[size_t(seat)]);
@@ -135,7 +135,7 @@ TEST_F(StandInRoom, CoinsAreCountedByTheServer) {
   EXPECT_EQ(shot["gold"], before - level);
   EXPECT_EQ(describe(ben->last("KVOR_BULLET_CREATE_ACKC")), describe(shot)) << "all see it";
 
-  // Only the own bullet counts, only once, and only for a fish that is there.
+  // A hit is valid only with the player's own bullet, only once, and only for a fish that exists.
   const auto hit = [&](Player& who, const Value& bullet, const Value& target) {
     who.say("KVOR_BULLET_BOMB_REQC", {{"bulletId", bullet}, {"fishId", target}});
     runFor(0.1);
@@ -170,7 +170,7 @@ TEST_F(StandInRoom, CoinsAreCountedByTheServer) {
   EXPECT_EQ(login("ann")->last("LOGIN_ACKC")["playerInfo"]["gold"], level - 11) << "as it was left";
 }
 
-// A dear shot catches better, or more: it goes through as many fish as its gun says.
+// An expensive shot catches fish more often, or more of them: it can hit as many as its gun allows.
 TEST_F(StandInRoom, GunAndWingsCount) {
   const auto ann = seated("ann");
   RoomServer& room = *peer->rooms.anyRoom();
@@ -221,7 +221,7 @@ TEST_F(StandInRoom, WhatAFishShowsIsWon) {
   for (const Value& kind : roomTable("fish")) {
     std::string item = kind["sign"]["item"].toText();
     if (item.empty()) continue;
-    if (item == "KELPORA_GROW_LOTTERY") item = "COUPON";  // which the lobby takes
+    if (item == "KELPORA_GROW_LOTTERY") item = "COUPON";  // the lobby uses this one
     const int64_t &count = room.inventory(room.seats[0])[idOf(item)], before = count;
     ann->heard.clear();
     room.catchKind(room.seats[0], int(kind["id"].toInt()));
@@ -300,7 +300,7 @@ TEST_F(StandInRoom, ALostLineKeepsTheSeatForAMinute) {
   EXPECT_FALSE(login("ann")->last("LOGIN_ACKC").has("zoneId"));
 }
 
-// A start brings bullets, the last one of them the award, and money another start.
+// A start gives bullets, and the last of them gives the reward. The player pays for another start.
 TEST_F(StandInRoom, ARaceIsRunAndPaidFor) {
   const struct {
     int zone;
@@ -334,7 +334,7 @@ TEST_F(StandInRoom, ARaceIsRunAndPaidFor) {
   }
 }
 
-// Whoever was away is told of them again, with the time that is left.
+// After an absence, the server sends the player's weapons again, with the time that is left.
 TEST_F(StandInRoom, WeaponsInHandOutliveAnAbsence) {
   constexpr int kEgg = 54, kKun = 98;
   const char *eggs = "FISH_EGG_CATCH_ACKC", *gun = "FISH_STARRY_SKY_SYNC_ACKC";
@@ -372,7 +372,8 @@ TEST_F(StandInRoom, APropRestsNoLongerForASeason) {
   EXPECT_TRUE(isUsed());
 }
 
-// Five gold fish pay for a draw, and the diamonds of a new cannon's gift are in the new count.
+// Five gold fish pay for a draw. The new total of diamonds includes the gift for a new cannon
+// level.
 TEST_F(StandInRoom, GrowthIsPaidFor) {
   constexpr int kGoldFish = 26;
   const auto ann = seated("ann");

@@ -1,4 +1,4 @@
-// The accounts that a device remembers.
+// The accounts that are saved on a device.
 #include <filesystem>
 
 #include "engine/file/Files.h"
@@ -21,7 +21,7 @@ std::string names(const Value& accounts) {
 TEST_F(Accounts, SurviveARestartAndNobodyElseReadsThem) {
   data().login.saveLoginData("VQ", "13800138000", "secret1");
   data().login.saveLoginData("GUEST", "guest77", "secret2");
-  data().login.saveLoginData("GUEST", "13800138000", "secret3");  // which keeps its type
+  data().login.saveLoginData("GUEST", "13800138000", "secret3");  // a known account keeps its type
   data().login.saveLoginData("GUEST", "", "nobody");
   restart();
   EXPECT_EQ(describe(data().login.getLastRecord()),
@@ -40,9 +40,9 @@ TEST_F(Accounts, SurviveARestartAndNobodyElseReadsThem) {
   EXPECT_TRUE(data().login.getLastRecord().isNull());
 }
 
-// Whoever sets a key for his players, or another one, does not take from them what they own.
+// If an operator sets or changes the key, his players must not lose their accounts.
 TEST_F(Accounts, OutliveEveryKey) {
-  files().write("data/device.key", "");  // as a power cut may leave it
+  files().write("data/device.key", "");  // as a power failure may leave it
   data().login.saveLoginData("GUEST", "guest0", "secret");
   EXPECT_NE(files().read("data/device.key"), "");
   data().login.saveGuestAccount("vivo", "a", "secret", true, "guest_123");

@@ -1,4 +1,5 @@
-// The lobby's stores without a server: messages are handed to them as the server would send them.
+// Fixture with the lobby's stores, but without a server. Tests pass messages to the stores as the
+// server would send them.
 #pragma once
 
 #include "engine/codec/Protobuf.h"
@@ -18,13 +19,13 @@ class StoreFixture : public ServerFixture {
     runFor(0.1);
   }
 
-  // Milliseconds from kNow, by the server's clock.
+  // Sets the clocks of the client and of the server to this many milliseconds after kNow.
   static void at(int64_t millis) {
     stopClocks(kNow + millis);
     VQTimeUtil::setServerTime(kNow + millis);
   }
-  // As it comes through the line: with its schema, without what the protocol does not know, and
-  // with the zeros that go without saying.
+  // Returns a record as the client gets it from the server: with the types of its message, without
+  // fields that the message doesn't have, and with zeros for fields that were not sent.
   static Value message(const std::string& type, const Value& record) {
     const std::string name = "com.vq.proto." + type;
     protobuf().load("hall2/res/pb/PBLogin.pb");

@@ -1,4 +1,4 @@
-// Who the player is, what is on offer to them, and what they see of it.
+// The player's data, the offers for him, and what he sees of them.
 #include "module/game/def/Grow.h"
 #include "module/hall2/script/data/ChannelData.h"
 #include "module/hall2/script/data/CsvData.h"
@@ -63,7 +63,7 @@ TEST_F(Store, ALoginReplyFillsThem) {
             R"({gameId: 1000, gameName: "activetopic_3", gameType: 0, gameOpen: true, )"
             R"(gamePeople: 0, tag: 0, major: 2, minor: 15})");
 
-  // Coming back, the server leaves out what has ended, what is 0, and what did not change.
+  // After a reconnection, the server omits what has ended, what is 0, and what hasn't changed.
   login({{"playerId", 7}});
   EXPECT_EQ(game.grow(Grow::GOLD), 0);
   EXPECT_EQ(game.getPlayer()["nick"].toText(), "小渔夫");
@@ -105,7 +105,7 @@ TEST_F(Store, AWinIsSeenWhenItsShowRevealsIt) {
   Hold first = game.hold(Grow::GOLD, 3000);
   {
     Hold second = game.hold(Grow::GOLD, 500);
-    first = std::move(second);  // the first show is cut short by the next
+    first = std::move(second);  // the next animation interrupts the first one
   }
   game.addGrow(Grow::GOLD, 100);
   EXPECT_EQ(game.grow(Grow::GOLD), 5100);
@@ -114,17 +114,17 @@ TEST_F(Store, AWinIsSeenWhenItsShowRevealsIt) {
   EXPECT_EQ(seen, (std::vector<int64_t>{5000, 2000, 1500, 4500, 4600, 5100}));
 
   first = game.hold(Grow::GOLD, 1);
-  restart();  // and the show outlives the store
+  restart();  // the animation lives longer than the store
   first.releaseAll();
   EXPECT_EQ(data().player.displayedCount(Grow::GOLD), 0);
 }
 
-// News of a change come after the total that has it, before it, or without any; and other totals
-// come all the time.
+// The message about a change arrives after the total that includes it, before it, or without any.
+// Other totals arrive all the time.
 TEST_F(Store, AChangeIsCountedOnceWhateverTotalsAreTold) {
   const struct {
     const char* what;
-    std::vector<int64_t> totals;  // told within the last second, of 1000
+    std::vector<int64_t> totals;  // received within the last second, after 1000
     int64_t change, counted;
   } cases[] = {{"no total", {}, 500, 1500},
                {"that of the win", {1500}, 500, 1500},
@@ -195,11 +195,11 @@ TEST_F(Store, SwitchesHaveTwoMasters) {
   switches.updateStateByKey("btnMall", false);
   EXPECT_FALSE(switches.isOn("btnMall"));
 
-  server(43, 0);  // btnTimeBuy, an event that the program decides on alone
+  server(43, 0);  // btnTimeBuy, an event that only the client decides on
   switches.updateStateByKey("btnTimeBuy", true);
   EXPECT_TRUE(switches.isOn("btnTimeBuy"));
 
-  server(36, 0);  // torpenotreasure, with a value that the hunt itself changes
+  server(36, 0);  // torpenotreasure, whose value the treasure hunt itself changes
   switches.changeFuncsValue("torpenotreasure", 2);
   EXPECT_EQ(switches.getFuncsValue("torpenotreasure"), 0);
   server(36, 1);
@@ -225,7 +225,7 @@ TEST_F(Store, OffersLastTheirTime) {
     EXPECT_EQ(data().offers.getChargeBaseSeconds(), c.tip) << c.now;
   }
   data().offers.reschedule("limitTimeBuyInfo", window(0, 6001));
-  data().offers.reschedule("sailingBaseInfo", window(0, 6001));  // of which the login knew nothing
+  data().offers.reschedule("sailingBaseInfo", window(0, 6001));  // the login had no such offer
   EXPECT_EQ(data().offers.getLimitTime(), 1000);
   EXPECT_EQ(data().offers.getSeekDroganTime(), 1000);
 }

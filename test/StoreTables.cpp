@@ -1,4 +1,4 @@
-// The configuration tables, and what the fishing game's events keep in the lobby.
+// The configuration tables, and the data that the lobby keeps for events of the fishing game.
 #include <set>
 
 #include "engine/file/Files.h"

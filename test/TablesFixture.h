@@ -1,4 +1,4 @@
-// What the fishing game knows and counts, without a room to be seen.
+// Fixture with the tables of the fishing game and the lobby's stores, but without a room.
 #pragma once
 
 #include "module/kelpora/script/data/Tables.h"

@@ -43,7 +43,7 @@ TEST(TimeTexts, TimesLeft) {
 class TimeDays : public ServerFixture {
  protected:
   TimeDays() { start(); }
-  // The device is a week behind; only the server's clock counts.
+  // Sets the server's time. The clock of the device is a week behind, and must not be used.
   static void serverTimeIs(const char* text) {
     const int64_t now = Time::dateToTimestamp(text) * 1000;
     setWallMillis(now - 7 * 24 * 3600 * 1000);

@@ -1,4 +1,4 @@
-// What a player notices of the widgets that games build their screens of.
+// The widgets for games that build their screens in code, see module/sdk/ui.
 #include "engine/action/Actions.h"
 #include "engine/file/UserDefault.h"
 #include "module/sdk/ui/VQButton.h"
@@ -30,20 +30,20 @@ TEST_F(Toolkit, AButtonClicksWhenTheFingerStaysAndRestsWhenItIsDisabled) {
   EXPECT_EQ(takeLog(), "top ");
   EXPECT_EQ(top.getState(), State::Normal);
 
-  down({50, 25});  // leaves it and comes back
+  down({50, 25});  // the finger leaves the button and comes back
   move({50, 90});
   EXPECT_EQ(top.getState(), State::Normal);
   move({50, 25});
   up({50, 25});
   EXPECT_EQ(takeLog(), "");
 
-  down({50, 25});  // is hidden under the finger
+  down({50, 25});  // the button is hidden during the touch
   top.setVisible(false);
   up({50, 25});
   top.setVisible(true);
   EXPECT_EQ(takeLog(), "");
 
-  down({50, 25});  // is switched off under the finger
+  down({50, 25});  // the button is disabled during the touch
   top.setEnable(false);
   top.setEnable(true);
   up({50, 25});
@@ -123,7 +123,7 @@ TEST_F(Toolkit, ADialogHoldsTheScreenUntilItIsClosed) {
   lower->dismiss();
   EXPECT_EQ(takeLog(), "closed1 ");
 
-  // One that was torn down hears no key any more, one that does not close swallows it.
+  // A removed dialog gets no keys. One that the back key doesn't close still takes this key.
   open({.backKey = true, .backKeyClose = false}, 3);
   open({.backKey = true}, 4)->removeFromParent();
   director().keyReleased(Key::Back);
@@ -150,7 +150,7 @@ TEST_F(Toolkit, ToastsWaitForEachOtherAndGoWithTheirScene) {
   step(5);
   EXPECT_TRUE(director().getRunningScene()->getChildren().empty());
   director().replaceScene(make<Scene>());
-  toasts.show("four");  // by a screen that is only coming
+  toasts.show("four");  // by a screen that is still opening
   step(5);
   EXPECT_EQ(director().getRunningScene()->getChildren().size(), 1u);
 }
@@ -198,7 +198,7 @@ TEST_F(Toolkit, ContentScrollsAndWhatIsInItDoesNotClickThen) {
   EXPECT_EQ(first.convertToWorldSpace({}).y, 150);
   drag({50, 20}, {0, 100}, false);
   settle();
-  EXPECT_GT(first.convertToWorldSpace({}).y, 270);  // thrown further than it was dragged
+  EXPECT_GT(first.convertToWorldSpace({}).y, 270);  // scrolled further than it was dragged
   EXPECT_EQ(takeLog(), "");
 }
 

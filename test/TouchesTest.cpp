@@ -5,7 +5,7 @@ namespace {
 
 class Touching : public SceneFixture {
  protected:
-  // A square that writes down its touches and answers as told.
+  // Adds a square that logs its touches and returns this claim.
   Node& square(Node& parent, const char* name, TouchClaim claim = TouchClaim::Yes,
                float side = 100) {
     auto& node = parent.addChild(make<Node>(), 0, name);
@@ -158,7 +158,7 @@ TEST_F(Touching, KeysGoToWhoeverListensInFront) {
   EXPECT_EQ(press(), "a");
 }
 
-// Another view of the same thing goes on where the one before it was torn away.
+// If a node is removed during a touch, another view of the same thing can take over the touch.
 TEST_F(Touching, GoOnWhereTheyAreTaken) {
   Ref<Node> before(&square(*scene, "a"));
   auto& after = square(*scene, "b");

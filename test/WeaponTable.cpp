@@ -1,11 +1,10 @@
-// What players have in hand beside their guns: weapons, warheads, props and energy skills;
-// ScenarioTest.h tells of the columns.
+// Special weapons, warheads, props and energy skills. ScenarioTest.h explains the columns.
 #include "test/ScenarioTest.h"
 
 namespace {
 
 const Scenario kRows[] = {
-    // The drill flies where its gun points, and tells beside the gun what it has won
+    // The drill flies in the direction of its gun. What it has won is shown next to the gun
     {.at = "room 1",
      .steps = {R"(server fish_drill_info {"seat": "$seat", "drillId": 77, "residueTime": 9000})",
                "sea 680 400", "DrillFire/Button"},
@@ -22,7 +21,7 @@ const Scenario kRows[] = {
      .steps = {"12", "catch 56", "2", "DrillFire/Button", "10.5"},
      .seen = {"title 钻头蟹"},
      .played = {"drillHit", "drillBlast"}},
-    // The sky gun hits the place that is touched, and its coins come when the hole has closed
+    // The sky gun hits the point that is touched. Its coins arrive when the hole has closed
     {.at = "room 1",
      .steps = {R"(server fish_starry_sky_sync {"seat": "$seat", "starrySkyId": 7,
                   "residueTime": 9000})",
@@ -30,7 +29,7 @@ const Scenario kRows[] = {
      .seen = {"OwnWallet/Text_gold 40000"},
      .sent = {"fish_starry_sky_shoot starrySkyId=7 x=40000 y=50000"},
      .played = {"skyShell", "starHole"}},
-    // A warhead is for the gold fish that is touched
+    // A warhead hits the gold fish that is touched
     {.at = "room 1",
      .given = R"({"has": {"KELPORA_GROW_CALL": 1, "TORPEDO_GOLD_ID": 1}})",
      .steps = {"icon_summonSkill", "2.5", "Button_shell", "Button_shell_4", "1.5", "Fish=*longxia",
@@ -38,7 +37,7 @@ const Scenario kRows[] = {
      .seen = {"!Fish=*longxia", "Button_shell"},
      .sent = {"fish_use_torpedo torpedoTypeId=1001012 …"},
      .played = {"torpedo", "jackpot"}},
-    // Other things go off at once, each in its own way
+    // Other items are used immediately, each with its own effect
     {.at = "room 1",
      .given = R"({"has": {"Nine_Thunder_Jade": 1, "Tonifying_God_stone": 1, "GOLDEN_CUDGEL_ID": 1,
                   "YunLong_Jade": 1}})",
@@ -46,33 +45,33 @@ const Scenario kRows[] = {
      .sent = {"fish_use_torpedo torpedoTypeId=1003010 goldFishId=0",
               "fish_use_torpedo torpedoTypeId=1001013 goldFishId=0"},
      .played = {"nineThunders", "goldenCudgel", "!skyStone", "!cloudDragon"}},
-    // Who has fragments only can make a warhead of them
+    // A player who has only fragments can make a warhead of them
     {.at = "room 1",
      .steps = {"Button_shell", "Button_shell_2"},
      .seen = {"Text_owned 拥有碎片：40", "Text_needNum 需要碎片：20"},
      .opened = "popupDebrisSynthesis"},
-    // The super weapon burns, sends its rockets, and tells all that it has won
+    // The super weapon burns, fires its rockets, and shows to all players what it has won
     {.at = "room 1",
      .given = R"({"has": {"Super_Weapons_S": 1}})",
      .steps = {"5", "Button_shell", "Button_shell_c4", "sea 680 400", "9"},
      .seen = {"Button_less", "amount *00"},
      .sent = {"fish_super_weapons_use superWeaponsType=1003042 angle=-45"},
      .played = {"rocket", "rocketBlast", "superGains"}},
-    // The hook draws a gold fish near, and stuns it
+    // The hook pulls a gold fish near and stuns it
     {.at = "room 1",
      .given = R"({"has": {"KELPORA_GROW_CALL": 1, "KELPORA_GROW_SKILL_SHARPPIRATE": 1,
                   "KELPORA_GROW_GUNMAX": 300}})",
      .steps = {"icon_summonSkill", "2.5", "Button_energy", "Panel_slot", "Fish=*longxia", "2"},
      .seen = {"Fish=*longxia *yg_xy"},
      .sent = {"kvor_use_energy_skill energySkillType=100 …"}},
-    // The lightning costs coins, and jumps on
+    // The lightning costs coins, and jumps to other fish
     {.at = "room 3",
      .given = R"({"has": {"KELPORA_GROW_GUNMAX": 1000, "GOLD": 500000, "KELPORA_GROW_CALL": 1}})",
      .steps = {"icon_summonSkill", "4", "Button_energy", "Panel_slot#2", "Fish=*longxia", "0.5"},
      .seen = {"OwnWallet/Text_gold 400000"},
      .sent = {"kvor_use_energy_skill energySkillType=101 …"},
      .played = {"lightningBall", "lightningFlash"}},
-    // Of two golden eggs the one that is pressed; those of others can't be
+    // Of two golden eggs, the one that is pressed opens. Those of other players can't be pressed
     {.at = "room 1",
      .steps = {R"(server fish_egg_catch {"seat": "$seat", "eggId": 55, "residueTime": 9000})",
                R"(server fish_egg_catch {"seat": "$seat", "eggId": 56, "residueTime": 9000})",
@@ -84,13 +83,13 @@ const Scenario kRows[] = {
      .played = {"goldenGhostShip", "!ghostShip"}},
 
     // --- Props ---
-    // Locked, the gun fires by itself at what is worth most
+    // During a lock, the gun fires by itself at the most valuable fish
     {.at = "room 1",
      .steps = {"5", "icon_lockSkill", "2"},
      .seen = {"Bullet", "name 锁定"},
      .sent = {"kvor_user_prop propType=1001001"},
      .played = {"LockEffect.mp3"}},
-    // With two barrels at two of them
+    // A gun with two barrels locks two of them
     {.at = "room 1",
      .steps = {R"(server fish_switch_cannon_type {"seat": "$seat",
                   "cannonType": "@KELPORA_GROW_YSZQ"})",
@@ -100,7 +99,8 @@ const Scenario kRows[] = {
                "icon_lockSkill", "0.3"},
      .sent = {"kvor_user_prop propType=1001001",
               "kvor_special_bullet_fire_create lockFishId=[9001,9002] isLock=true x7"}},
-    // In fury some guns fire where the finger is; the server counts from above
+    // During a frenzy, some guns fire at the point that is touched. The server's y starts at the
+    // top
     {.at = "room 1",
      .given = R"({"has": {"KELPORA_GROW_FURY": 3}})",
      .steps = {R"(server fish_switch_cannon_type {"seat": "$seat",
@@ -113,13 +113,13 @@ const Scenario kRows[] = {
      .seen = {"Fish *bingdongxiaoguo"},
      .sent = {"kvor_user_prop propType=1001002"},
      .played = {"IceEffect.mp3"}},
-    // Who has none left pays with diamonds, when he agrees and has them
+    // A player who has no props left pays with diamonds, if he agrees and has enough
     {.at = "room 1",
      .given = R"({"has": {"KELPORA_GROW_ICE": 0}})",
      .steps = {"icon_frozenSkill", "Button_confirm"},
      .seen = {"OwnWallet/Text_diamond 186"},
      .sent = {"kvor_user_prop propType=1001002"}},
-    // With this gun they are cheaper
+    // With this gun, props are cheaper
     {.at = "room 1",
      .given = R"({"has": {"KELPORA_GROW_ICE": 0, "KELPORA_CURRENT_GUN": 1003061}})",
      .steps = {"icon_frozenSkill", "Button_confirm"},
@@ -129,14 +129,14 @@ const Scenario kRows[] = {
      .steps = {"czzh_0"},
      .sent = {"!kvor_user_prop"},
      .opened = "lackofdiamond"},
-    // Some have it for nothing, for a time
+    // Some players can use a prop for free for a limited time
     {.at = "room 3",
      .given = R"({"has": {"KELPORA_GROW_GUNMAX": 1000, "GOLD": 500000, "KELPORA_GROW_LOCK": 0,
                   "DRAGON_LOCK_TIME_ID": 1700000900}})",
      .steps = {"icon_lockSkill"},
      .seen = {"OwnWallet/Text_diamond 188"},
      .sent = {"kvor_user_prop propType=1001001"}},
-    // Who has some of a prop reads how many, not what it costs
+    // The button shows how many props the player has, or the price if he has none
     {.at = "room 1", .seen = {"icon_frozenSkill/Text_count", "!icon_frozenSkill/Text_price"}},
     {.at = "room 1",
      .given = R"({"has": {"KELPORA_GROW_ICE": 0, "KELPORA_GROW_CALL": 0}})",

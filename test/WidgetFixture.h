@@ -1,4 +1,4 @@
-// A scene off screen with fingers on it.
+// Fixture with a scene and simulated touches.
 #pragma once
 
 #include "engine/core/Text.h"
@@ -14,7 +14,7 @@ class WidgetFixture : public SceneFixture {
     down(at);
     up(at);
   }
-  // A finger that moves evenly and stops before it is lifted, or does not.
+  // Drags at a constant speed. If "rests" is true, the finger stops before it is lifted.
   void drag(Vec2 from, Vec2 by, bool rests = true) {
     down(from);
     for (int i = 1; i <= 5; ++i) {

@@ -43,7 +43,7 @@ TEST_F(WidgetTexts, AreMendedAnywhere) {
   auto& field = add(make<TextField>(), {0, 0, 200, 40}, form.get());
   auto& other = add(make<TextField>(), {300, 0, 100, 40}, form.get());
   add(make<TextField>(), {300, 300, 100, 40});
-  add(make<Button>(), {300, 300, 100, 40});  // nobody reaches the field beneath it
+  add(make<Button>(), {300, 300, 100, 40});  // covers the field
   field.setText("player77");
   field.focus();
   const struct {
@@ -100,7 +100,7 @@ TEST_F(WidgetTexts, OfSeveralLinesAreMendedWhereTheyAreTapped) {
   EXPECT_EQ(field.getText(), "一二三虾四五六七鱼蟹八") << "Enter ends nothing here";
 }
 
-// What a form was filled with is typed over; what somebody has typed is not lost by a tap.
+// Typing replaces a text with which the form was filled, but not what the player has typed before.
 TEST_F(WidgetTexts, GiveWayToThePlayersOwn) {
   const Ref<Node> form = sized(600, 100);
   scene->addChild(form);
@@ -108,7 +108,7 @@ TEST_F(WidgetTexts, GiveWayToThePlayersOwn) {
   director().addKeyListener(*form, [this](Key) { log += "form "; });
   field.setText("guest1234567890a");
   tap({50, 20});
-  director().textComposed("");  // input methods say so before anything is typed
+  director().textComposed("");  // input methods send this before anything is typed
   director().textTyped("play");
   EXPECT_EQ(field.getText(), "play");
   director().keyReleased(Key::Enter);

@@ -1,10 +1,10 @@
-// The windows of the special zones, a page after the other; ScenarioTest.h tells of the columns.
+// The windows of the special zones, page by page. ScenarioTest.h explains the columns.
 #include "test/ScenarioTest.h"
 
 namespace {
 
 const Scenario kRows[] = {
-    // The dragon. Cards are exchanged by rows, or all of them after a question
+    // The dragon. The player exchanges a row of cards, or all of them after a question
     {.at = "window ColorExchange 0",
      .given = R"({"has": {"COLOR_CLUB_ID": 4, "COLOR_DIAMOND_ID": 9}})",
      .steps = {"But_change#2"},
@@ -25,7 +25,7 @@ const Scenario kRows[] = {
      .steps = {"Button_times10", "But_fenJie"},
      .sent = {"color_extract itemId=1 times=10"},
      .opened = "CurrentAwardView"},
-    // The wheel rests on what the server has drawn
+    // The wheel stops at what the server has drawn
     {.at = "window ColorExchange 2",
      .given = R"({"has": {"Dragon_Integral": 5000}, "dragon_score_info": {"lotteryInfo": [{},
           {"lotteryType": 2, "needCostScore": 500, "lotteryIds": [23, 24, 25, 26, 21, 22],
@@ -39,7 +39,7 @@ const Scenario kRows[] = {
      .steps = {"But_chou"},
      .seen = {"Text_text 神龙积分不够，花色兑换可获得神龙积分"},
      .sent = {"!dragon_score_lottery"}},
-    // Places of today and of yesterday, and what they bring
+    // The rankings of today and of yesterday, and their rewards
     {.at = "window ColorExchange 3",
      .steps = {"But_gift"},
      .seen = {"Text_rankNum 我的排名：10", "Text_jiFen 今日积分：760",
@@ -49,14 +49,14 @@ const Scenario kRows[] = {
      .steps = {"But_yesterdayRank"},
      .seen = {"Panel_rankItem#2 追风", "Panel_rankItem=追风/Text_count x250万"}},
 
-    // The monkey king. A game of five sailors for three times the tokens
+    // The monkey king. A game against five sailors, for three times as many tokens
     {.at = "window popupDragonPalace 0",
      .given = R"({"has": {"Monkey_Ling": 100000}})",
      .steps = {"Panel_beiShu#3", "But_big", "1", "But_go#2", "3"},
      .seen = {"Text_result 4队章鱼统帅成为手下败将，在3倍加成下获得27000大圣积分"},
      .sent = {"fish_monkey_fight_sea_start fightSeaType=2 fightSeaResultMultipleTimes=3",
               "fish_monkey_fight_sea_open"}},
-    // What the server has not told yet is not made up
+    // Before the reply, the page shows no invented rows
     {.at = "window popupDragonPalace 0",
      .steps = {"server lag 9000..9000", "Panel_tab#3", "But_gift", "0.5"},
      .seen = {"Panel_rankItem", "!Panel_rankItem=虚位待补", "Panel_page/Image_wheel",
@@ -75,7 +75,7 @@ const Scenario kRows[] = {
      .steps = {"But_gift"},
      .seen = {"Text_jiFen 今日积分：5400"},
      .sent = {"fish_score_rank_shop_info scoreRankTypeId=3"}},
-    // The dearest cave that he can pay is chosen
+    // The most expensive cave that the player can pay is selected
     {.at = "window popupDragonPalace 3",
      .given = R"({"has": {"monkey_Integral": 2600}})",
      .steps = {"But_getAward", "3"},
@@ -168,7 +168,7 @@ const Scenario kRows[] = {
      .steps = {"Button_select2", "But_xuYuan1", "1.6"},
      .seen = {"Panel_deng2/Text_word X3", "Panel_deng2/Image_lit", "!Panel_deng4/Image_lit"},
      .sent = {"nuwa_wish_award times=3 wishType=1"}},
-    // The fifth lamp brings more, and only what there is has a place on the banner
+    // The fifth lamp gives more. The banner has as many cells as there are items
     {.at = "window popupNvWaSecretSea 1",
      .given = R"({"has": {"Sheng_LingZhu": 1},
           "facts": {"lamp": 2, "lamp1": 1, "lamp3": 1, "lamp4": 1, "lamp5": 1}})",
@@ -190,13 +190,13 @@ const Scenario kRows[] = {
      .seen = {"Button_dui#3 (off)"},
      .sent = {"nuwa_spirit_exchange itemId=3"}},
 
-    // Conches for warheads, and what a day of them brings
+    // Conches are exchanged for warheads, and give a daily reward
     {.at = "popup popupconchexc",
      .given = R"({"has": {"KVOR_CONCH_ID": 900, "VIP": 5}})",
      .steps = {"exchangeItem/But_exchange#2", "Button_jia", "Button_duihuan"},
      .seen = {"PopupRewardExchange/Text_myconch 300"},
      .sent = {"conch_exchange_torpedo exchangeId=2 num=2"}},
-    // The day's exchanges are used up: a window says what to do, and nothing lies over it
+    // All exchanges of the day are used: a window says what to do, and no tip covers it
     {.at = "popup popupconchexc",
      .given = R"({"has": {"KVOR_CONCH_ID": 900}, "conch_exchange_torpedo": {"result": 2}})",
      .steps = {"exchangeItem/But_exchange#2", "Button_duihuan"},

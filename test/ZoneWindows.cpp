@@ -1,5 +1,5 @@
-// The special zones of the fishing game: every page of every window opens, and all there is in it
-// is pressed, twice. What a reply brings is counted once, and what was won is always shown.
+// The special zones of the fishing game: each page of each window opens, and all its controls are
+// pressed twice. Each reply must count once, and prizes must always be shown.
 #include "module/game/def/Grow.h"
 #include "module/game/settings/PlayerSettings.h"
 #include "module/hall2/script/data/FishRooms.h"
@@ -29,7 +29,7 @@ class ZoneWindows : public HallFixture {
   }
   void enter(int zone) {
     if (mainController().isHall()) play();
-    purse()[Grow::SeaMonsterCaveChouCount] = 10;  // more than its guide leads through
+    purse()[Grow::SeaMonsterCaveChouCount] = 10;  // so many that its guide has ended
     own({{Grow::SeaMonsterCaveChouCount, 10}});
     roomEntry().enter({100, zone});
     ASSERT_TRUE(waitUntil([] { return Room::current(); }, 20)) << visibleTree();
@@ -42,7 +42,7 @@ class ZoneWindows : public HallFixture {
   static void own(std::initializer_list<std::pair<int, int64_t>> things) {
     for (const auto& [growId, count] : things) data().player.setGrow(growId, count);
   }
-  void give(int growId, int64_t count) {  // the server knows of it, too
+  void give(int growId, int64_t count) {  // changes the server's count, too
     purse()[growId] = count;
     own({{growId, count}});
   }
@@ -74,7 +74,8 @@ TEST_P(EveryZoneWindow, HasRoomForFullPacks) {
   }
 }
 
-// Whatever is bought and won, the player has what the server counts, though it tells no totals.
+// The server sends no totals here. Whatever the player buys and wins, the client must count the
+// same as the server.
 TEST_P(EveryZoneWindow, AnswersEveryButton) {
   peer->game.setMood("totals-never");
   enter(zone());
@@ -90,7 +91,7 @@ TEST_P(EveryZoneWindow, AnswersEveryButton) {
           closeWindows();
           if (!Room::current()) enter(zone());
           runFor(0.2);
-          closeWindows();  // the list of what the last press won
+          closeWindows();  // the window with the prizes of the last press
           showPopup(GetParam(), {{"tab", page}});
           runFor(0.5);
         },
@@ -107,7 +108,7 @@ TEST_P(EveryZoneWindow, AnswersEveryButton) {
       runFor(0.3);
       EXPECT_EQ(takeErrors(), "") << "page " << page << ", " << things.name();
       for (const auto& [growId, count] : purse()) {
-        if (growId < Grow::GOLD) continue;  // goods that are sold once
+        if (growId < Grow::GOLD) continue;  // goods that are sold only once
         EXPECT_EQ(data().player.grow(growId), count)
             << growId << ", page " << page << ", " << things.name();
       }
@@ -160,7 +161,7 @@ TEST_F(ZoneWindows, PrizesAreCountedOnceAndAlwaysShown) {
   EXPECT_EQ(left(), 250);
   EXPECT_TRUE(shown());
   EXPECT_TRUE(waitForNode("OwnWallet/Text_gold", std::to_string(gold + 500)));
-  sector = 99;  // that no wheel has
+  sector = 99;  // the wheel has no such sector
   press("But_chou");
   EXPECT_TRUE(shown());
   peer->game.setLag(1, 1);
@@ -190,7 +191,7 @@ TEST_F(ZoneWindows, ATapBringsTheResultAtOnce) {
   runFor(0.5);
   press("But_chou");
   runFor(0.2);
-  tap(*findVisible("Panel_wait"));  // that was still meant for the button
+  tap(*findVisible("Panel_wait"));  // too early: this tap was still meant for the button
   runFor(0.5);
   EXPECT_FALSE(findVisible("But_ok"));
   tap(*findVisible("Panel_wait"));
@@ -198,8 +199,8 @@ TEST_F(ZoneWindows, ATapBringsTheResultAtOnce) {
   EXPECT_TRUE(findVisible("But_ok"));
 }
 
-// Who has too few scales or wild cards can't do what it says, and who has been led once in this
-// visit knows it.
+// The guide appears only if the player has enough scales or wild cards to follow it, and only once
+// in a visit.
 TEST_F(ZoneWindows, TheCaveGuidesWhoCanDraw) {
   const auto draws = [this](int64_t scales) {
     give(Grow::SeaMonsterCaveChouCount, 0);
@@ -222,7 +223,7 @@ TEST_F(ZoneWindows, TheCaveGuidesWhoCanDraw) {
   const auto end = [] { director().getRunningScene()->child("Guide").removeFromParent(); };
   end();
   EXPECT_FALSE(draws(10000));
-  // Its window leads on, whenever that opens.
+  // The guide continues in its window, whenever this opens.
   for (const bool again : {false, true}) {
     showPopup("popupSeaMonsterCave");
     ASSERT_TRUE(waitForNode("Guide")) << again;
@@ -234,7 +235,7 @@ TEST_F(ZoneWindows, TheCaveGuidesWhoCanDraw) {
     give(Grow::DemonLin_ID, scales);
     give(Grow::Omnipotent_card, wildCards);
     showPopup("popupSeaMonsterCave");
-    runFor(1);  // and hear what the server counts
+    runFor(1);  // until the server's totals have arrived
     const bool isLed = findVisible("Guide");
     closeWindows();
     return isLed;
@@ -308,7 +309,7 @@ TEST_F(ZoneWindows, ThePalaceOpensAgainHoweverTheEggsEnd) {
   EXPECT_FALSE(opens()) << "the egg still shakes";
   Room::current()->clear();  // as a new state of the room does
   runFor(1.2);
-  press("But_ok");  // of the list, which still comes
+  press("But_ok");  // the window with the prizes still opens
   runFor(0.5);
   EXPECT_TRUE(opens());
   EXPECT_EQ(data().player.grow(Grow::MONKEY_COIN_ID), 2'000'000);
@@ -344,7 +345,7 @@ TEST_F(ZoneWindows, PiratesTradeWhatTheyCanPay) {
   own({{Grow::Old_Key, 5}, {Grow::GHOST_SHIP_TYPE, 1}, {Grow::DRAGON_BALL_GREEN_ID, 12}});
   showPopup("SpecialPlay", {{"tab", 1}});
   answer("archaeology_sell", "ARCHAEOLOGY_SELL_ACKC", {{"resultId", 2}});
-  for (int times = 1; times <= 2; ++times) {  // a refusal leaves it to another try
+  for (int times = 1; times <= 2; ++times) {  // after a refusal, the player can try again
     press("But_chuShou");
     runFor(0.5);
     EXPECT_TRUE(waitForTip("出售数据不存在"));
@@ -427,7 +428,7 @@ TEST_F(ZoneWindows, TheCardStorePaysOnce) {
   const auto scales = [] { return data().player.grow(Grow::DemonLin_ID); };
   EXPECT_TRUE(waitForNode("Button_get#3", "2000"));
   peer->game.setLag(0.5, 0.5);
-  press("Button_get#3");  // coins, behind the bargains
+  press("Button_get#3");  // coins, after the special offers
   press("Button_get#3");
   EXPECT_TRUE(waitForNode("But_ok"));
   runFor(1.2);
@@ -515,7 +516,7 @@ TEST_F(ZoneWindows, AWishIsShownThoughItsWindowCloses) {
   give(Grow::Shui_LingZhu, 5);
   const int64_t gold = Room::current()->ownSeat()->purse().count();
   peer->game.handlers["nuwa_wish_award"] = [](const Value&, const Value&) -> Value {
-    const Value lamps = Value::list({{{"lightId", 99}}, {{"lightId", 2}}});  // the first is none
+    const Value lamps = Value::list({{{"lightId", 99}}, {{"lightId", 2}}});  // there is no lamp 99
     return {{"NUWA_WISH_AWARD_ACKC",
              {{"resultId", 0},
               {"wishAwards", lamps},
@@ -583,7 +584,7 @@ TEST_F(ZoneWindows, PanelsTellWhatTheirZoneCountsAndWhenSomethingWaits) {
       {6, {{Grow::KVOR_CONCH_ID, 7}, {Grow::CONCH_TIMES_ID, 1}}, "Button_open", "兑换:3次", false},
       {8, {{Grow::DemonLin_ID, 9999}}, "Text_count", "9999", false},
       {8, {{Grow::DemonLin_ID, 10000}}, "Text_count", "10000", true},
-      {11, {{Grow::YuZhi_Score, 3}}, "Text_count", "3", true},  // a god's gift
+      {11, {{Grow::YuZhi_Score, 3}}, "Text_count", "3", true},  // a gift of a god
       {12, {{Grow::Sheng_LingZhu, 4}, {Grow::Tu_LingZhu, 4}}, "Text_count", "4", true},  // a task
   };
   int zone = 0;

@@ -1,4 +1,5 @@
-// Makes the sounds of a .sounds file; module/kelpora/res/sound/fish.sounds says how to write one.
+// Creates the sounds that a .sounds file describes. module/kelpora/res/sound/fish.sounds explains
+// the format.
 //   sounds fish.sounds FOLDER
 #include <algorithm>
 #include <cmath>
@@ -18,7 +19,7 @@ namespace {
 
 constexpr int kRate = 22050;
 
-// What one instrument sounds like. The phase counts in turns; what is left of the note falls from
+// The wave of an instrument. 'phase' is in periods. 'left' is the remaining part of the note, from
 // 1 to 0.
 using Wave = double (*)(double phase, double left);
 
@@ -50,7 +51,7 @@ struct Note {
   double start = 0, seconds = 0, pitch = 0, endPitch = 0, volume = 0;
 };
 
-// 440, or A4: semitones from the A of the middle octave.
+// Reads a frequency in hertz (440), or the name of a note and its octave (A4).
 double readPitch(const std::string& word) {
   if (std::isdigit(word[0])) return std::stod(word);
   static const std::string kNames = "C D EF G A B";
@@ -59,7 +60,7 @@ double readPitch(const std::string& word) {
   return 440 * std::exp2(semitone / 12.0);
 }
 
-// At full volume. Music has the same few notes again and again, so each is made once.
+// Returns a note at full volume. Music repeats the same few notes, so each is computed only once.
 const std::vector<double>& soundOf(const Note& note) {
   static std::map<std::tuple<std::string, double, double, double>, std::vector<double>> known;
   std::vector<double>& sound = known[{note.wave, note.seconds, note.pitch, note.endPitch}];
@@ -74,19 +75,19 @@ const std::vector<double>& soundOf(const Note& note) {
     phase += pitch / kRate;
     if (wave) {
       sound[i] = wave(phase, 1 - gone);
-    } else {  // hiss, of which only what lies below the pitch is heard
+    } else {  // noise, without the frequencies above the pitch
       const double open = 1 - std::exp(-2 * std::numbers::pi * pitch / kRate);
       smooth += (std::uniform_real_distribution(-1.0, 1.0)(random) - smooth) * open;
       smoother += (smooth - smoother) * open;
       sound[i] = smoother * (1 - gone) * (1 - gone) * 2;
     }
-    sound[i] *= std::min(1.0, double(i) / (0.003 * kRate));  // without a click
+    sound[i] *= std::min(1.0, double(i) / (0.003 * kRate));  // no click at the start
   }
   return sound;
 }
 
-// Whatever rings on behind the end of music sounds at its beginning: so it goes round without a
-// gap.
+// If a note continues after the end of the music, the rest is added at its beginning. So the music
+// can repeat without a gap.
 void play(const Note& note, std::vector<double>& sound) {
   auto at = size_t(note.start * kRate);
   for (const double value : soundOf(note)) sound[at++ % sound.size()] += value * note.volume;
@@ -114,7 +115,7 @@ std::vector<std::string> allWords(std::istream& words) {
 struct Piece {
   std::vector<std::string> names;  // "3-BGM:-2" is the same, two semitones lower
   double beat = 0;                 // seconds of a step; 0: no music
-  size_t before = 0, beats = 0;    // steps, of the parts before and of this one
+  size_t before = 0, beats = 0;    // number of steps in the parts before, and in this one
   std::vector<Note> notes;
 };
 
@@ -135,7 +136,7 @@ void finish(const Piece& piece, const std::filesystem::path& folder) {
   }
 }
 
-// wood 0.1 0.3 C5>G5 0.4
+// Reads a note of a sound: its start, seconds, pitch and volume, such as "wood 0.1 0.3 C5>G5 0.4".
 void readNote(std::istringstream& words, const std::string& wave, Piece& piece) {
   Note note{wave};
   std::string pitch;
@@ -146,7 +147,8 @@ void readNote(std::istringstream& words, const std::string& wave, Piece& piece) 
   piece.notes.push_back(note);
 }
 
-// wood 0.1 2 C4 . E4+G4 . over and over until this part of the music ends
+// Reads a track of music, such as "wood 0.1 2 C4 . E4+G4 .": the volume, the steps that each note
+// lasts, and the notes. They are repeated until this part of the music ends.
 void readTrack(std::istringstream& words, const std::string& wave, Piece& piece) {
   double volume, steps;
   words >> volume >> steps;

@@ -1,5 +1,6 @@
-// Something that happens to a node over time. Make one with the functions of Actions.h and hand it
-// to Node::runAction. An action that was stopped or has ended can run again, on any node.
+// An action changes a node over time: it moves, scales or fades it, for example. Create one with
+// the functions in Actions.h and start it with Node::runAction. An action that was stopped or has
+// ended can run again, on any node.
 #pragma once
 
 #include "engine/core/Object.h"
@@ -10,21 +11,22 @@ class Action : public Object {
  public:
   // Called once when it starts to run, and again for each repetition.
   virtual void start(Node& target) = 0;
-  // Lets time pass. Answers the time left over when it has ended (0 or more), which goes into what
-  // follows it in a sequence, or kRunning.
+  // Advances the action by some seconds. Returns kRunning, or the remaining time (0 or more) if the
+  // action has ended. The next action of a sequence uses that time.
   virtual double advance(Node& target, double seconds) = 0;
 
   static constexpr double kRunning = -1;
 
-  // True for a wait of 0 and for what starts with one: when its turn comes in the middle of a
-  // frame, it begins with the next.
+  // True for a wait of 0, and for a sequence that begins with one. If such an action is due in the
+  // middle of a frame, it starts with the next frame.
   virtual bool beginsWithFrame() const { return false; }
 
   int tag = 0;
-  Weak<Node> runner;  // the latest
+  Weak<Node> runner;  // the node that ran it last
 };
 
-// An action with a known length that can be asked for any moment of it, and so can be eased.
+// An action with a known duration. Each moment can be applied directly, so ease() can change the
+// timing.
 class Interval : public Action {
  public:
   explicit Interval(double duration) : duration_(duration) {}
@@ -33,9 +35,9 @@ class Interval : public Action {
   double advance(Node& target, double seconds) override;
   double duration() const { return duration_; }
 
-  virtual void begin(Node& target) = 0;  // remember where the target stands
+  virtual void begin(Node& target) = 0;  // saves the start values of the target
   virtual void apply(Node& target,
-                     float part) = 0;  // 0 at the start, 1 at the end; eases go beyond
+                     float part) = 0;  // 0 at the start, 1 at the end; some eases go beyond
 
  private:
   double duration_, elapsed_ = 0;

@@ -8,7 +8,7 @@
 
 namespace {
 
-// --- Over time: where the target stands at the start decides what each moment does ---
+// --- Over time: the action saves the target's values when it begins ---
 
 using Moment = std::function<void(float part)>;
 
@@ -27,7 +27,7 @@ class Way : public Interval {
 
 Ref<Interval> way(double seconds, Way::Begin begin) { return make<Way>(seconds, std::move(begin)); }
 
-// Others may move the node at the same time; then both ways add up.
+// Several of these can move a node at the same time. Their movements add up.
 Ref<Interval> path(double seconds, std::function<Vec2(float part)> offset) {
   return way(seconds, [offset = std::move(offset)](Node& node) {
     const Vec2 here = node.getPosition();
@@ -39,7 +39,7 @@ Ref<Interval> path(double seconds, std::function<Vec2(float part)> offset) {
   });
 }
 
-// The same way to a place instead of by a distance.
+// Creates a movement to a position from a function that creates one by a distance.
 template <class By>
 Ref<Interval> towards(double seconds, Vec2 place, By by) {
   return way(seconds, [=](Node& node) -> Moment {
@@ -65,7 +65,7 @@ class Eased : public Interval {
   Ref<Interval> inner_;
 };
 
-// --- At once ---
+// --- Immediate ---
 
 class Deed : public Action {
  public:
@@ -73,7 +73,7 @@ class Deed : public Action {
 
   void start(Node&) override {}
   double advance(Node& target, double seconds) override {
-    guarded([&] { act_(target); });  // what follows it comes in any case
+    guarded([&] { act_(target); });  // the next action runs even if this one throws
     return seconds;
   }
 
@@ -85,7 +85,7 @@ Ref<Action> deed(std::function<void(Node&)> act) { return make<Deed>(std::move(a
 
 }  // namespace
 
-// --- Places ---
+// --- Position ---
 
 Ref<Interval> moveBy(double seconds, Vec2 delta) {
   return path(seconds, [=](float part) { return delta * part; });
@@ -116,7 +116,7 @@ Ref<Interval> bezierTo(double seconds, Vec2 control1, Vec2 control2, Vec2 end) {
   });
 }
 
-// --- Shapes and looks ---
+// --- Appearance ---
 
 Ref<Interval> scaleTo(double seconds, float x, float y) {
   return way(seconds, [=](Node& node) {
@@ -176,7 +176,7 @@ Ref<Interval> blink(double seconds, int times) {
   });
 }
 
-// Edge-on a node has no width left, so its height tells how large it is.
+// Takes the node's size from its vertical scale: seen from the side, its horizontal scale is 0.
 Ref<Interval> turnOver(double seconds, float fromDegrees, float byDegrees) {
   return way(seconds, [=](Node& node) {
     return [&node, fromDegrees, byDegrees](float part) {
@@ -212,7 +212,7 @@ Ref<Interval> ease(Ease kind, Ref<Interval> action, float rate) {
   return make<Eased>(kind, std::move(action), rate);
 }
 
-// --- Deeds ---
+// --- Immediate ---
 
 Ref<Action> call(std::function<void()> call) {
   return deed([call = std::move(call)](Node&) { call(); });

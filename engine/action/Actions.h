@@ -1,4 +1,4 @@
-// Every action there is. They read like a sentence:
+// All actions for Node::runAction. Example:
 //   node.runAction(sequence(moveBy(0.2, {0, 30}), wait(1), fadeOut(0.3), removeSelf()));
 #pragma once
 
@@ -12,7 +12,7 @@ class Animation;  // frames to show one after the other (engine/anim)
 
 // --- Over time ---
 Ref<Interval> moveTo(double seconds, Vec2 position);
-Ref<Interval> moveBy(double seconds, Vec2 delta);  // two at once add up
+Ref<Interval> moveBy(double seconds, Vec2 delta);  // two at the same time add up
 Ref<Interval> jumpTo(double seconds, Vec2 position, float height, int jumps = 1);
 Ref<Interval> jumpBy(double seconds, Vec2 delta, float height, int jumps = 1);
 Ref<Interval> bezierTo(double seconds, Vec2 control1, Vec2 control2, Vec2 end);
@@ -31,12 +31,14 @@ Ref<Interval> blink(double seconds, int times);  // ends visible
 Ref<Interval> turnOver(double seconds, float fromDegrees,
                        float byDegrees);                  // about the vertical axis
 Ref<Interval> progressTo(double seconds, float percent);  // of a RadialProgress or LoadingBar
-// On a Sprite. Restored, it shows in the end what it showed before; else the last frame stays.
+// For a Sprite. At the end it displays its previous picture again, or if restore is false, the last
+// frame.
 Ref<Interval> animate(Ref<Animation> animation, int loops = 1, bool restore = true);
 Ref<Interval> wait(double seconds);  // a wait of 0 ends in the next frame
-inline Ref<Interval> wait(int seconds) { return wait(double(seconds)); }  // or 0 is a system call's
+// Without this, wait(0) would be ambiguous, because the system has a wait(int*).
+inline Ref<Interval> wait(int seconds) { return wait(double(seconds)); }
 
-// --- At once ---
+// --- Immediate ---
 Ref<Action> call(std::function<void()> call);
 Ref<Action> show();
 Ref<Action> hide();
@@ -45,7 +47,7 @@ Ref<Action> flipX(bool flipped);
 Ref<Action> flipY(bool flipped);
 Ref<Action> removeSelf(bool cleanup = true);
 
-// --- Together ---
+// --- Combined ---
 Ref<Action> sequence(std::vector<Ref<Action>> steps);
 Ref<Action> spawn(std::vector<Ref<Action>> parts);
 template <class... Rest>
@@ -60,11 +62,11 @@ Ref<Action> repeat(Ref<Action> action, int times);
 Ref<Action> repeatForever(Ref<Action> action);
 Ref<Action> speed(Ref<Action> action, float factor);
 
-// --- Eases: the same way in another rhythm ---
+// --- Easing: changes the speed in the course of an action ---
 enum class Ease {
   In,
   Out,
-  InOut,  // with a rate; 2 unless given
+  InOut,  // these three have a rate; default: 2
   ExponentialIn,
   ExponentialOut,
   ExponentialInOut,
@@ -76,7 +78,7 @@ enum class Ease {
   QuadraticInOut,
   ElasticIn,
   ElasticOut,
-  ElasticInOut,  // the rate is the period; 0.3 unless given
+  ElasticInOut,  // their rate is the period; default: 0.3
   BackIn,
   BackOut,
   BackInOut,

@@ -16,11 +16,11 @@ float bounce(float t) {
   return kHeight * t * t + height;
 }
 
-float elastic(float t, float period) {  // swings out
+float elastic(float t, float period) {  // the Out variant
   return std::pow(2.f, -10 * t) * std::sin((t - period / 4) * 2 * kPi / period) + 1;
 }
 
-// The way out of each family: fast at first, then slower. The other two follow from it.
+// The Out variant of each family: fast at first, then slower. The other two are derived from it.
 float out(Ease family, float t, float rate) {
   constexpr float kBack = 1.70158f;
   const float rest = 1 - t;
@@ -44,7 +44,7 @@ float out(Ease family, float t, float rate) {
 
 }  // namespace
 
-// The kinds stand in threes: in, out, in-out.
+// The enum contains groups of three: In, Out, InOut.
 float eased(Ease kind, float part, float rate) {
   if (part <= 0 || part >= 1) return part <= 0 ? 0 : 1;
   const int way = int(kind) % 3;

@@ -15,8 +15,8 @@ class Wait : public Interval {
   bool beginsWithFrame() const override { return duration() <= 0; }
 };
 
-// One after the other, so many times over. A step may stop, restart or remove what it runs on, so
-// everything is in order before the node is asked whether there is more to do.
+// Runs steps one after the other, and repeats them. A step may stop or restart this action, or
+// remove its node. So all members are updated before isActing() is checked.
 class Steps : public Action {
  public:
   Steps(std::vector<Ref<Action>> steps, int rounds)
@@ -44,7 +44,8 @@ class Steps : public Action {
       if (++at_ == steps_.size()) {
         at_ = 0;
         const bool more = ++round_ != rounds_;
-        if (more && seconds >= leftBefore) return kRunning;  // a round without length takes a frame
+        // A round that takes no time ends the frame.
+        if (more && seconds >= leftBefore) return kRunning;
         leftBefore = seconds;
       }
       if (!target.isActing()) return kRunning;
@@ -58,7 +59,7 @@ class Steps : public Action {
   std::vector<Ref<Action>> steps_;
   int rounds_, round_ = 0;
   size_t at_ = 0;
-  bool begun_ = false;  // the step at_
+  bool begun_ = false;  // whether the step at_ has started
 };
 
 class Spawn : public Action {
@@ -71,7 +72,7 @@ class Spawn : public Action {
   }
 
   double advance(Node& target, double seconds) override {
-    double left = seconds;  // of the part that ends last
+    double left = seconds;  // after the part that ends last
     bool running = false;
     for (size_t i = 0; i < parts_.size(); ++i) {
       if (ended_[i]) continue;

@@ -4,7 +4,7 @@
 
 namespace {
 
-// As printf does it, for the one thing that patterns ask for: %d, or %02d for at least two digits.
+// Inserts the number for %d, or %02d for at least two digits. Other formats aren't supported.
 std::string numbered(std::string_view pattern, int number) {
   const size_t begin = pattern.find('%'), end = pattern.find('d', begin);
   if (begin == pattern.npos || end == pattern.npos) return std::string(pattern);

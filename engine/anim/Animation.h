@@ -1,5 +1,5 @@
-// Pictures to show one after the other on a Sprite: sprite.runAction(animate(animation)). Made once
-// and shared by all who play it.
+// Frame animation: pictures that a Sprite displays one after the other. Start it with
+// sprite.runAction(animate(animation)). Sprites can share an Animation.
 #pragma once
 
 #include <string>
@@ -10,14 +10,14 @@
 
 class Animation : public Object {
  public:
-  // Names of sheet frames or files. Those that are not there are left out; when none is there, a
-  // stand-in is shown for all their time.
+  // Names of sheet frames or files. Missing ones are skipped. If all are missing, a placeholder is
+  // displayed for the whole duration.
   Animation(const std::vector<std::string>& names, double secondsPerFrame, Size standIn = {});
-  // Named by a pattern with a number in it, "fish/swim_%02d.png", from the first to the last.
+  // The names are a pattern with a number, such as "fish/swim_%02d.png", from first to last.
   Animation(std::string_view pattern, int first, int last, double secondsPerFrame,
             Size standIn = {});
 
-  // Frames that are there already, such as parts of one picture.
+  // Pictures that are already loaded, such as parts of a larger one.
   Animation(std::vector<Ref<Picture>> frames, double secondsPerFrame)
       : frames(std::move(frames)), secondsPerFrame(secondsPerFrame) {}
 

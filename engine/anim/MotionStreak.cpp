@@ -20,7 +20,7 @@ void MotionStreak::update(double seconds) {
     way_.front() = here;
 }
 
-// Two corners at each place of the way, across it.
+// Draws two corners for each point of the path, one on each side.
 void MotionStreak::draw(Canvas& canvas) {
   if (way_.size() < 2) return;
   const auto [width, height] = picture_->texture->size();

@@ -1,4 +1,4 @@
-// A ribbon that a moving node leaves behind, and that fades. Move the streak itself along.
+// A trail that follows a moving node and fades. Move the MotionStreak together with that node.
 #pragma once
 
 #include <deque>
@@ -9,7 +9,7 @@
 
 class MotionStreak : public Node {
  public:
-  // The picture is stretched along the ribbon. A step is the least way that makes a new piece.
+  // The picture is stretched along the trail. A new segment begins after each 'step' points.
   MotionStreak(std::string_view picture, float width, double fadeSeconds, float step = 10);
   void setBlend(Blend blend) { blend_ = blend; }
 

@@ -1,4 +1,4 @@
-// One named animation of a figure: how its parts move, and what is told on the way.
+// One named animation of a skeleton: the movement of its parts, and events at certain times.
 #pragma once
 
 #include <array>
@@ -9,7 +9,7 @@
 
 class Node;
 
-// How a part stands at one moment.
+// The state of a part at one moment.
 struct Pose {
   enum Number { X, Y, ScaleX, ScaleY, Rotation, Opacity, kNumbers };
 
@@ -28,8 +28,8 @@ struct Movement {
   };
   struct Track {  // one property of one part
     size_t part;
-    int firstNumber, count;  // in the pose; none for a picture
-    bool even;               // or gentle: slow at each key, faster between them
+    int firstNumber, count;  // indices in Pose::numbers; the count is 0 for a picture
+    bool even;               // constant speed; otherwise slow at each key, faster between them
     std::vector<Key> keys;
   };
   struct Cue {

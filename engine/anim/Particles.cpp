@@ -14,7 +14,7 @@ namespace {
 using Look = Particles::Look;
 using Range = Particles::Range;
 
-// "40", or "40..60" for anything between
+// "40", or "40..60" for a random number in this range
 Range range(std::string_view text) {
   const auto dots = text.find("..");
   const auto low = float(toNumber(text));
@@ -26,7 +26,7 @@ float pick(Range range) {
   return std::lerp(range.low, range.high, std::generate_canonical<float, 24>(random));
 }
 
-// A soft white dot, which takes on any colour.
+// The default picture: a soft white dot, which can be tinted in any colour.
 Ref<Picture> dot() {
   static Weak<Picture> known;
   if (known) return Ref<Picture>(known.get());

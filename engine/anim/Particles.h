@@ -1,6 +1,6 @@
-// Many small pictures that fly about: sparks, bubbles, stars. A text file says how they come, move
-// and go (docs/animations.md); what it leaves out, or all of it, is as in a short burst of golden
-// sparks.
+// Particle effects: many small moving pictures, such as sparks, bubbles or stars. A text file
+// describes their movement and appearance (docs/animations.md). The defaults, which are also used
+// if the file is missing, are a short burst of golden sparks.
 #pragma once
 
 #include "engine/draw/Canvas.h"
@@ -9,9 +9,9 @@
 
 class Particles : public Node {
  public:
-  explicit Particles(std::string_view name);  // x.plist and plain x are read from x.particles
+  explicit Particles(std::string_view name);  // x.plist and plain x mean x.particles
 
-  void setSeconds(double seconds) { look_.seconds = seconds; }  // how long new ones come
+  void setSeconds(double seconds) { look_.seconds = seconds; }  // how long new particles appear
   void setRemovedWhenDone(bool removed) { removedWhenDone_ = removed; }
 
   std::string describeSelf() const override { return name_; }
@@ -19,15 +19,15 @@ class Particles : public Node {
   struct Range {
     float low, high;
   };
-  struct Look {  // points, seconds and degrees; 0 is to the right, 90 up
+  struct Look {  // points, seconds and degrees; 0 is right, 90 is up
     Ref<Picture> picture;
     bool glow = false;
-    double seconds = 0.2;  // that new ones come; below 0 for ever
-    float rate = 150;      // new ones a second
+    double seconds = 0.2;  // how long new particles appear; below 0: without end
+    float rate = 150;      // new particles per second
     Range life{0.4f, 0.8f};
-    Range x{0, 0}, y{0, 0};  // where they come from
+    Range x{0, 0}, y{0, 0};  // where they appear
     Range angle{0, 360}, speed{60, 240};
-    float fall = 120;  // what their speed downwards gains in a second
+    float fall = 120;  // downward acceleration
     Range turn{0, 0};
     Range size{16, 32}, endSize{2, 8};
     Color color{255, 215, 94}, endColor{255, 140, 40, 0};
@@ -52,6 +52,6 @@ class Particles : public Node {
   std::vector<Vertex> vertices_;  // kept, so that a frame needs no new memory
   std::vector<int> indices_;
   double age_ = 0;
-  float due_ = 0;  // new ones that are to come
+  float due_ = 0;  // number of particles to create; the fraction remains for later
   bool removedWhenDone_ = false;
 };

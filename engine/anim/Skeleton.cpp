@@ -45,7 +45,8 @@ void Skeleton::on(Event event, std::function<void(const std::string&)> listener)
   listeners_[size_t(event)] = std::move(listener);
 }
 
-// The figure keeps the time, so that the update of the skeleton itself is free for the program.
+// Schedules the update on the root part, so that the program can use the skeleton's own
+// scheduleUpdate().
 void Skeleton::onEnter() {
   figure_->scheduleUpdate([this](double seconds) { update(seconds); });
 }
@@ -77,11 +78,11 @@ void Skeleton::advance(Playing& playing, double seconds) {
     playing.cue = 0;
     if (!tell(playing, Event::Complete, movement.name)) return;
     if (playing.ended) tell(playing, Event::End, movement.name);
-    if (movement.seconds <= 0) return;  // once a frame
+    if (movement.seconds <= 0) return;  // without a duration, it completes once per frame
   }
 }
 
-// Answers whether that movement still plays after what the listener did.
+// Calls the listener. Returns false if the animation doesn't play any more because of that.
 bool Skeleton::tell(const Playing& playing, Event event, const std::string& name) {
   const auto number = playing.number;
   if (const auto listener = listeners_[size_t(event)]) guarded([&] { listener(name); });

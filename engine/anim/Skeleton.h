@@ -1,6 +1,6 @@
-// A figure of parts that moves: what the artists call a skeletal animation or an armature. Its
-// pictures and movements are shared by all skeletons of one name; what is not there plays as a
-// stand-in, and tells the same events.
+// Skeletal animation: a figure (also called armature) of parts that play named animations. All
+// skeletons with the same name share their data. If the file or an animation is missing, a
+// placeholder plays instead and sends the same events.
 #pragma once
 
 #include <map>
@@ -11,22 +11,25 @@ class Skeleton : public Node {
  public:
   explicit Skeleton(std::string_view name);
 
-  // The last picture of a movement that has played once stays. "" is the first movement. Tracks add
-  // up; on one track the newer movement replaces the older, of which no more is heard.
+  // AsMade loops if the file says so. After Once the last pose stays.
   enum class Play { AsMade, Once, Loop };
-  // From: how far into the movement it begins, 0 to 1, so that a school does not beat as one.
+  // Plays an animation; "" is the first one. 'From' is where it starts, from 0 to 1: give each fish
+  // of a school another value, so that they don't move in step. Animations on several tracks are
+  // combined. On the same track the new animation replaces the old one, which then sends no more
+  // events.
   void play(std::string_view movement = {}, Play how = Play::AsMade, int track = 0,
             double from = 0);
-  void setMix(double seconds) { mix_ = seconds; }  // how long one movement glides into the next
+  void setMix(double seconds) { mix_ = seconds; }  // how long one animation blends into the next
   void setSpeed(float factor) { speed_ = factor; }
   void setPaused(bool paused) { paused_ = paused; }
 
-  // A listener replaces the one before. It hears the name of the movement, or that of the event
-  // which the artist put in. A movement that is repeated completes each time, and never ends.
+  // Sets the listener for an event, instead of the previous one. It gets the animation's name, or
+  // for Custom the name that the artist gave the event. An animation that loops sends Complete each
+  // time, but never End.
   enum class Event { Start, Complete, End, Custom };
   void on(Event event, std::function<void(const std::string& name)> listener);
 
-  // To fasten something to it. A stand-in has only itself.
+  // Returns a part, for example to attach a node to it. If it doesn't exist, returns the root part.
   Node& part(std::string_view name);
 
   std::string describeSelf() const override { return data_->name; }
@@ -40,10 +43,10 @@ class Skeleton : public Node {
   struct Playing {
     const Movement* movement;
     bool loops;
-    uint64_t number;  // tells it from what replaces it
-    uint64_t since;   // the frame it began in; that frame's time was before it
+    uint64_t number;  // distinguishes it from an animation that replaces it
+    uint64_t since;   // the frame in which it began; its time starts with the next frame
     double time = 0;
-    size_t cue = 0;  // the next one
+    size_t cue = 0;  // the next cue
     bool begun = false, ended = false;
   };
 
@@ -55,7 +58,7 @@ class Skeleton : public Node {
 
   Ref<SkeletonData> data_;
   Ref<Node> figure_;
-  std::vector<Ref<Node>> parts_;  // as in the data
+  std::vector<Ref<Node>> parts_;  // in the order of SkeletonData::parts
   std::vector<Pose> poses_, before_;
   std::map<int, Playing> tracks_;
   std::array<std::function<void(const std::string&)>, 4> listeners_;  // by event

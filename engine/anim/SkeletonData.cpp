@@ -17,11 +17,11 @@ double readNumber(std::string_view text) { return readNumbers(text)[0]; }
 std::vector<std::string> readWords(std::string_view line) {
   auto words = split(trim(line), " ");
   std::erase(words, "");
-  if (!words.empty() && words[0].starts_with('#')) words.clear();  // a remark
+  if (!words.empty() && words[0].starts_with('#')) words.clear();  // a comment
   return words;
 }
 
-// Reads a file into its SkeletonData: first a layout, then the movements.
+// Reads a file into its SkeletonData: first a layout, then the animations.
 class Reader {
  public:
   Reader(SkeletonData& data, std::string file) : data_(data), file_(std::move(file)) {}
@@ -68,7 +68,7 @@ class Reader {
     }
   }
 
-  // tail rotation 0:-12 0.5:12 1:-12 even
+  // Example: tail rotation 0:-12 0.5:12 1:-12 even
   void readTrack(const std::vector<std::string>& words) {
     struct Property {
       int first, count;
@@ -136,7 +136,7 @@ Ref<SkeletonData> SkeletonData::get(std::string_view name) {
 }
 
 SkeletonData::SkeletonData(std::string_view name) : name(name) {
-  pictures().loadSheet(name);  // its parts may be cut from one picture
+  pictures().loadSheet(name);  // the parts may come from one sprite sheet
   const auto file = this->name + ".skeleton";
   Reader(*this, file).read(files().read(file).value_or(""));
 }

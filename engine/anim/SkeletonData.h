@@ -1,6 +1,6 @@
-// What all skeletons of one name share: the figure and its movements. docs/animations.md describes
-// the file. Whatever is not there has a stand-in: a plate for the figure, and for each movement
-// that is asked for a gentle breath, as long as the art manifest says.
+// The data that all skeletons with the same name share: their parts and animations.
+// docs/animations.md describes the file. If it is missing, a placeholder picture is used. A missing
+// animation is replaced by a slight pulsing, with the duration from the art manifest.
 #pragma once
 
 #include <deque>
@@ -10,19 +10,19 @@
 
 class SkeletonData : public Object {
  public:
-  // Read once and shared for as long as anybody keeps it. x.json, x.atlas, x.ExportJson and plain x
-  // are all read from x.skeleton. What is loaded can also be had by its name without the folder.
+  // Loads the data once; it stays loaded while it is used. x.json, x.atlas, x.ExportJson and plain
+  // x all mean x.skeleton. If the data is loaded, its name without the folder is enough.
   static Ref<SkeletonData> get(std::string_view name);
   explicit SkeletonData(std::string_view name);
 
   const Movement& movement(std::string_view name);  // "" is the first
 
   const std::string name;
-  Ref<Node> figure;                // to be copied
-  std::vector<std::string> parts;  // that move; the first is the figure itself
-  std::vector<Pose> rest;          // how they stand when nothing moves them
+  Ref<Node> figure;                // each skeleton has a copy
+  std::vector<std::string> parts;  // the animated parts; the first is the root
+  std::vector<Pose> rest;          // their poses without an animation
   std::deque<Movement> movements;
 };
 
-// The part of a figure that has this name, or null.
+// Returns the part with this name, or null.
 Node* findPart(Node& figure, std::string_view name);

@@ -1,5 +1,5 @@
-// The two ciphers that stored records and peers use. A key is cut or filled with zeros to 16 bytes.
-// Deciphering gives nothing for bytes that were not enciphered like this.
+// Encryption with XXTEA and AES. A key is cut or padded with zeros to 16 bytes. Decryption returns
+// nothing for bytes that weren't encrypted like this.
 #pragma once
 
 #include <optional>

@@ -22,7 +22,7 @@ std::string md5(std::string_view bytes) {
 }
 
 std::string toBase64(std::string_view bytes) {
-  std::string text((bytes.size() + 2) / 3 * 4 + 1, '\0');  // and a closing 0
+  std::string text((bytes.size() + 2) / 3 * 4 + 1, '\0');  // plus a terminating 0
   text.resize(size_t(EVP_EncodeBlock(raw(text), raw(bytes), int(bytes.size()))));
   return text;
 }

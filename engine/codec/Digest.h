@@ -8,4 +8,4 @@
 std::string md5(std::string_view bytes);
 
 std::string toBase64(std::string_view bytes);
-std::optional<std::string> fromBase64(std::string_view text);  // line breaks are fine
+std::optional<std::string> fromBase64(std::string_view text);  // ignores line breaks

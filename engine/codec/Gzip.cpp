@@ -5,7 +5,8 @@
 namespace {
 constexpr int kGzip = 15 + 16;  // the largest window, and gzip's header instead of zlib's
 
-// Runs one of zlib's two machines over all bytes. Answers what came out, if it reached its end.
+// Runs deflate() or inflate() over all bytes. Returns the result, or nothing if the bytes are
+// incomplete or invalid.
 std::optional<std::string> run(z_stream& stream, int (*step)(z_stream*, int),
                                std::string_view bytes) {
   stream.next_in = reinterpret_cast<Bytef*>(const_cast<char*>(bytes.data()));
@@ -18,7 +19,7 @@ std::optional<std::string> run(z_stream& stream, int (*step)(z_stream*, int),
     stream.avail_out = sizeof part;
     state = step(&stream, Z_FINISH);
     result.append(part, sizeof part - stream.avail_out);
-    if (state == Z_BUF_ERROR && stream.avail_out == 0) state = Z_OK;  // it only wants more room
+    if (state == Z_BUF_ERROR && stream.avail_out == 0) state = Z_OK;  // it only needs more space
   }
   if (state != Z_STREAM_END) return {};
   return result;

@@ -1,4 +1,4 @@
-// The gzip format.
+// Compresses and decompresses data in the gzip format.
 #pragma once
 
 #include <optional>
@@ -6,4 +6,5 @@
 #include <string_view>
 
 std::string gzip(std::string_view bytes);
-std::optional<std::string> gunzip(std::string_view bytes);  // nothing when it is not whole
+// Nothing if it is incomplete or damaged.
+std::optional<std::string> gunzip(std::string_view bytes);

@@ -1,5 +1,6 @@
-// The messages of one protocol module by number and name. Read from a text file that client and
-// stand-in server share: a line "package com.vq.proto", then one "id NAME" a line.
+// The messages of one protocol module, with their numbers and names. They are read from a text file
+// that the client and the test servers share: a line "package com.vq.proto", then lines with "id
+// NAME".
 #pragma once
 
 #include <map>
@@ -8,8 +9,7 @@
 
 class MessageTable {
  public:
-  // Reads hall2/res/pb/PBMail.ids for "hall2/res/pb/PBMail.pb". What cannot be read is a logged
-  // error.
+  // Reads hall2/res/pb/PBMail.ids for "hall2/res/pb/PBMail.pb". Logs an error if it can't be read.
   explicit MessageTable(std::string_view descriptorFile);
 
   const std::map<int, std::string>& names() const { return names_; }  // LOGIN_REQC by 100000002

@@ -34,7 +34,7 @@ Wire wireOf(Kind kind) {
   }
 }
 
-// A number as its field's kind reads the raw bits, and the other way round.
+// Converts the raw bits of a field to a value of its kind, and back.
 Value fromBits(Kind kind, uint64_t bits) {
   switch (kind) {
     case Kind::Double:
@@ -75,6 +75,7 @@ uint64_t toBits(Kind kind, const Value& value, int otherwise) {
   }
 }
 
+// Whether a field of this kind can store the value without loss.
 bool fits(Kind kind, const Value& value) {
   const uint64_t bits = toBits(kind, value, 0);
   const Value back = fromBits(kind, bits);
@@ -97,7 +98,7 @@ const Value& zeroOf(Kind kind) {
   return kind == Kind::Bool ? no : kind == Kind::Double || kind == Kind::Float ? real : whole;
 }
 
-// One value without its tag.
+// Appends one value without its tag.
 void put(std::string& bytes, const Part& part, const Value& value) {
   const Wire wire = wireOf(part.kind);
   if (part.message) {
@@ -117,20 +118,21 @@ void put(std::string& bytes, const Part& part, const Value& value) {
   }
 }
 
-// A message in place of a text has other bytes, too. Both are read; the log says so.
+// False if there are control characters. Then the server probably sends a message instead of a
+// text. decode() accepts both and logs a warning.
 bool isText(std::string_view bytes) {
   return std::ranges::none_of(
       bytes, [](char c) { return uint8_t(c) < ' ' && c != '\n' && c != '\r' && c != '\t'; });
 }
 
-// What follows a tag: bits or content, as the wire kind has it.
+// A field as it was received: its number, wire type, and its bits or its content.
 struct Item {
   uint32_t number = 0, wire = 0;
   uint64_t bits = 0;
   std::string_view content;
 };
 
-// Takes one item after the other off the front of a message.
+// Reads the fields of a message one after the other.
 class Reader {
  public:
   explicit Reader(std::string_view bytes) : at_(bytes.data()), end_(at_ + bytes.size()) {}
@@ -186,7 +188,7 @@ class Reader {
   const char *at_, *end_;
 };
 
-// The numbers of a packed field, without their tags.
+// Reads the numbers of a packed field. They have no tags.
 bool unpack(const Part& part, std::string_view bytes, Value& list) {
   Item item{.wire = wireOf(part.kind)};
   for (Reader in(bytes); !in.atEnd(); list.push(fromBits(part.kind, item.bits)))
@@ -212,9 +214,10 @@ const Part* MessageType::find(uint32_t number) const {
   return found == parts_.end() || found->number != number ? nullptr : &*found;
 }
 
-// Newer servers say more; those whose numbers are others say everything elsewhere.
+// Logs a field that the type doesn't have, or has with another type. Newer servers may send new
+// fields. If a server has other field numbers, most of its fields are logged.
 void MessageType::leftOut(uint32_t number, const FieldInfo* part) const {
-  constexpr size_t kMost = 50;  // of a type, whatever arrives
+  constexpr size_t kMost = 50;  // warnings for each type, whatever arrives
   if (leftOut_.size() == kMost || !leftOut_.insert(number).second) return;
   if (part)
     logWarn("%s: field %u arrives in another type than that of %s", name_.c_str(), number,

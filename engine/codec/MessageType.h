@@ -1,4 +1,4 @@
-// One type of message: turns its bytes into a record and back.
+// Encodes and decodes one type of message (protobuf).
 #pragma once
 
 #include <set>
@@ -31,15 +31,16 @@ class MessageType : public Schema {
     Sint32,
     Sint64,
   };
-  // Many programs leave out whatever is 0, false or "". A number that one leaves out is 0,
-  // unless the type can tell it from "not said"; from others it stays absent.
+  // How the sender treats a number that is 0 or a bool that is false. Said: it sends them, so a
+  // missing field stays missing. Unsaid: it omits them, so a missing field is decoded as 0, unless
+  // the field has presence.
   enum class Zeros { Said, Unsaid };
   struct FieldInfo {
     uint32_t number = 0;
     Kind kind = Kind::Int64;
     bool repeated = false, packed = false;
-    bool hasPresence = false;              // and then says nothing
-    const MessageType* message = nullptr;  // of a field that holds one
+    bool hasPresence = false;              // a missing field is different from 0
+    const MessageType* message = nullptr;  // the type, if the field contains a message
     std::string_view name;                 // from fieldName()
   };
 
@@ -49,11 +50,11 @@ class MessageType : public Schema {
   const std::string& name() const override { return name_; }
   bool has(std::string_view field) const override { return find(field) != nullptr; }
 
-  // Null for bytes that are no such message. A field that the type lacks, or has as something else,
-  // is left out, and logged the first time.
+  // Returns null if the bytes aren't a valid message. Skips fields that the type doesn't have, or
+  // has with another type, and logs them the first time.
   Value decode(std::string_view bytes, Zeros zeros = Zeros::Said, int depth = 0) const;
-  // Appends the record's bytes. A field that the type lacks is a logged error and left out; a value
-  // that its field cannot hold throws.
+  // Appends the record's bytes. Skips fields that the type doesn't have, and logs an error. Throws
+  // if a value doesn't fit its field.
   void encode(const Value& record, std::string& bytes) const;
 
  private:
@@ -62,6 +63,6 @@ class MessageType : public Schema {
   void leftOut(uint32_t number, const FieldInfo* part) const;
 
   std::string name_;
-  std::vector<FieldInfo> parts_;  // by number
+  std::vector<FieldInfo> parts_;  // sorted by number
   mutable std::set<uint32_t> leftOut_;
 };

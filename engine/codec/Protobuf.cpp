@@ -20,8 +20,9 @@ void addType(Types& types, const pb::Descriptor* type) {
   for (int i = 0; i < type->nested_type_count(); ++i) addType(types, type->nested_type(i));
 }
 
-// A text that is not there reads as "". In proto2 everything is optional, which marks nothing:
-// there the marks count that sets in proto3 have given fields of that name.
+// Whether a missing field is different from 0 (protobuf: presence). This isn't needed for texts,
+// which are then "". In proto2 every field is optional, which says nothing. So a proto2 field has
+// presence only if a proto3 set that was loaded before marks the field of that name as optional.
 bool canBeUnsaid(const pb::FieldDescriptor& field) {
   static std::set<std::string> marked;  // "ZONE_INFO.minVip"
   using Type = pb::FieldDescriptor;
@@ -43,7 +44,7 @@ MessageType::FieldInfo partOf(const Types& types, const pb::FieldDescriptor& fie
           .name = fieldName(field.name())};
 }
 
-// The copy behind all others, which updates leave as it was.
+// Returns the file of the installed package. Updates are in search paths before it.
 std::string packaged(std::string_view file) {
   for (const std::string& place : std::views::reverse(files().searchPaths()))
     if (const std::string own = place + std::string(file); files().exists(own)) return own;
@@ -61,7 +62,7 @@ bool Protobuf::load(std::string_view file) {
   std::string& before = loaded_[std::string(file)];
   if (bytes && *bytes == before) return true;
   if (const std::string own = packaged(file); !own.empty() && own != files().find(file))
-    add(files().read(own).value_or(""));  // it has the marks
+    add(files().read(own).value_or(""));  // it contains the marks for hasPresence
   if (!bytes || !add(*bytes)) {
     logError("%s: no descriptor set", std::string(file).c_str());
     return false;
@@ -85,7 +86,8 @@ bool Protobuf::add(const std::string& descriptorSet) {
     for (int i = 0; i < descriptor->field_count(); ++i)
       parts.push_back(partOf(types, *descriptor->field(i)));
     type->setParts(std::move(parts));
-    // Imported ones come along as the package has them: an update's own stay.
+    // The set also contains the types that it imports. They don't replace known types, which an
+    // update may have changed.
     const bool isOwn = descriptor->file()->name() == set.file(set.file_size() - 1).name();
     if (isOwn || !types_.contains(type->name())) types_[type->name()] = type.get();
     all_.push_back(type);

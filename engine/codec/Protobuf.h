@@ -1,6 +1,6 @@
-// Messages to the servers and from them, by the full name of their type
-// ("com.vq.proto.LOGIN_REQC"). The types are read at run time from descriptor sets, as the protocol
-// compiler writes them.
+// Encodes and decodes the messages of the servers (protobuf). A type has its full name, such as
+// "com.vq.proto.LOGIN_REQC". Types are loaded at run time from descriptor sets, which the protobuf
+// compiler creates.
 #pragma once
 
 #include <map>
@@ -16,15 +16,15 @@ class Protobuf {
  public:
   using Zeros = MessageType::Zeros;
 
-  // Where two sets name a type alike, the later one holds. False, with a logged error, for a file
-  // that is no descriptor set.
+  // Add the types of a descriptor set. They replace older ones with the same name. If it isn't a
+  // descriptor set, both return false, and load() logs an error.
   bool load(std::string_view file);
   bool add(const std::string& descriptorSet);
 
   bool knows(std::string_view type) const { return types_.contains(type); }
 
-  // Nothing, with a logged error, for an unknown type, for a record that the type cannot hold and
-  // for bytes that are no such message. A field that the type lacks is logged too, and left out.
+  // These return nothing and log an error if the type is unknown, if it can't store the record, or
+  // if the bytes aren't a valid message. A field that the type doesn't have is skipped and logged.
   std::optional<std::string> encode(std::string_view type, const Value& record) const;
   std::optional<Value> decode(std::string_view type, std::string_view bytes,
                               Zeros zeros = Zeros::Said) const;

@@ -7,17 +7,17 @@
 #include <optional>
 
 namespace {
-std::optional<double> stoppedAt;   // the steady clock's reading while it stands still
-double steadyShift = 0;            // keeps it from jumping when it runs again
-std::optional<int64_t> wallShift;  // a wall clock that was set runs beside the steady one
+std::optional<double> stoppedAt;   // the time of the steady clock while it is stopped
+double steadyShift = 0;            // prevents a jump when the clock runs again
+std::optional<int64_t> wallShift;  // if the wall clock was set: its difference to the steady one
 
 template <class Clock, class Unit>
 auto now() {
   return std::chrono::duration_cast<Unit>(Clock::now().time_since_epoch()).count();
 }
 
-// A device that slept was away: the time counts. The library's clock stands still there on some
-// systems; on the others it is the right one.
+// Includes the time that the device sleeps. On systems with CLOCK_BOOTTIME the library's steady
+// clock excludes it, on others it doesn't.
 double bootSeconds() {
 #ifdef CLOCK_BOOTTIME
   timespec time{};

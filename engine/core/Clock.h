@@ -1,6 +1,6 @@
-// The two clocks everybody reads. The steady one measures intervals, a sleep of the device
-// included, and is never set; the wall clock tells dates. Tests and walks set both; the Director
-// moves them when it runs on its own time.
+// The clocks of the program. The steady clock measures durations, including the time that the
+// device sleeps, and is never set. The wall clock gives the date. Off
+// screen, as in tests and walks, the Director stops both and advances them in each frame.
 #pragma once
 
 #include <cstdint>
@@ -8,15 +8,16 @@
 double steadySeconds();
 int64_t wallMillis();  // since 1970 UTC
 
-// Sixty frames of 1/60 s are one second, whatever the sum of the fractions says.
+// Tolerance when times are compared. With it, 60 frames of 1/60 s are one second in spite of
+// rounding errors.
 constexpr double kTimeSlack = 1e-6;
 
-// From now on the clocks stand still and move only by advanceClocks().
+// Stops both clocks. Then only advanceClocks() moves them.
 void stopClocks(int64_t wallMillis);
 void advanceClocks(double seconds);
 void setWallMillis(int64_t millis);
 void resumeClocks();
 
-// A Wednesday's afternoon in Beijing, the night in America: tests and walks begin then, whenever
-// they run, since some things are only there at noon, in the evening or at the end of a month.
+// A Wednesday afternoon in Beijing, at night in America. All tests and walks start at this time,
+// because some features exist only at noon, in the evening or at the end of a month.
 constexpr int64_t kQuietHour = 1'781'076'600'000;

@@ -1,4 +1,5 @@
-// Points, boxes, colours and the affine map. Lower left is the origin, y goes up.
+// Geometry: points, sizes, boxes, colours and affine transforms. The origin is at the lower left,
+// and y points up.
 #pragma once
 
 #include <cstdint>
@@ -18,7 +19,7 @@ struct Vec2 {
   bool operator==(const Vec2&) const = default;
   float dot(Vec2 o) const { return x * o.x + y * o.y; }
   float length() const;
-  // One point away in that direction: 0 is to the right, 90 up.
+  // The point at distance 1 in this direction: 0 is right, 90 is up.
   static Vec2 fromAngle(float degrees);
   float distance(Vec2 o) const { return (*this - o).length(); }
 };
@@ -42,7 +43,7 @@ struct Rect {
   bool empty() const { return width <= 0 || height <= 0; }
   bool contains(Vec2 p) const { return p.x >= x && p.x <= right() && p.y >= y && p.y <= top(); }
   Rect united(const Rect& o) const;       // an empty box adds nothing
-  Rect intersected(const Rect& o) const;  // empty when they do not meet
+  Rect intersected(const Rect& o) const;  // empty if they don't overlap
 };
 
 struct Color {
@@ -56,7 +57,7 @@ struct Color {
   Color faded(float k) const { return {r, g, b, uint8_t(a * k)}; }
   uint8_t luminance() const {
     return uint8_t((r * 77 + g * 150 + b * 29) >> 8);
-  }  // as the eye sees it
+  }  // the perceived brightness
 };
 
 Color mixed(Color from, Color to, float part);
@@ -67,8 +68,8 @@ struct Affine {
 
   bool operator==(const Affine&) const = default;
   Vec2 apply(Vec2 p) const { return {a * p.x + c * p.y + tx, b * p.x + d * p.y + ty}; }
-  Rect apply(const Rect& box) const;            // the upright box around the mapped one
+  Rect apply(const Rect& box) const;            // the smallest upright box around the result
   Affine operator*(const Affine& inner) const;  // first inner, then this
-  Affine inverted() const;  // a flat map (scale 0) gives one that sends everything far away
-  float scale() const;      // how long a line of length 1 gets
+  Affine inverted() const;  // if the scale is 0, the result maps every point far away
+  float scale() const;      // the length of a transformed line of length 1
 };

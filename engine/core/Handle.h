@@ -1,4 +1,5 @@
-// Something a C library gave us, given back by the library's own function.
+// A smart pointer for an object of a C library. It frees the object with the library's own
+// function: Handle<BIO, BIO_free>.
 #pragma once
 
 #include <memory>

@@ -11,12 +11,13 @@
 namespace {
 using Sink = std::function<void(LogLevel, const std::string&)>;
 
-constexpr size_t kErrorsKept = 100'000;  // bytes; nobody may ever take them
+constexpr size_t kErrorsKept = 100'000;  // bytes; a limit, since takeErrors() may never be called
 
 Sink sink;
 std::string errors;
 
-// Servers' words are among them, and a terminal would obey what is no letter.
+// Replaces control characters. Log lines contain texts from servers, and a terminal would execute
+// their control sequences.
 std::string harmless(std::string_view line) {
   std::u32string letters = decodeUtf8(line);
   const auto isCommand = [](char32_t letter) {

@@ -1,5 +1,5 @@
-// The engine's log: one line a call, printf-style. Errors are counted, so that a walk or a test
-// fails on one it did not expect.
+// Logging, with printf formats. Each call writes one line. Errors are also collected: a test or a
+// walk fails if it didn't expect them.
 #pragma once
 
 #include <functional>
@@ -11,7 +11,7 @@ void logInfo(const char* format, ...) __attribute__((format(printf, 1, 2)));
 void logWarn(const char* format, ...) __attribute__((format(printf, 1, 2)));
 void logError(const char* format, ...) __attribute__((format(printf, 1, 2)));
 
-// Where lines go; stderr unless somebody replaces it. An empty sink puts stderr back.
+// Sends the lines to a function instead of stderr. An empty one restores stderr.
 void setLogSink(std::function<void(LogLevel, const std::string& line)> sink);
 
 // The error lines since the last call of takeErrors().

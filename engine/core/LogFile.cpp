@@ -17,12 +17,12 @@ constexpr size_t kMost = 256 * 1024, kLongest = 4000;  // bytes, of the file and
 
 fs::path file;
 
-// Nothing in here may ask for memory: that may be what has broken.
+// Don't allocate memory in this function: the crash may be caused by damaged memory.
 void crashed(int signal) {
   void* places[40];
   const int log = open(file.c_str(), O_WRONLY | O_APPEND | O_CREAT, 0600);
   backtrace_symbols_fd(places, backtrace(places, std::size(places)), log);
-  raise(signal);  // as usual now: the system may keep an image of it
+  raise(signal);  // now without this handler: the system may save a core dump
 }
 }  // namespace
 
@@ -44,7 +44,7 @@ void writeLogFile(const std::string& line) {
 
 void logCrashes() {
   void* place;
-  backtrace(&place, 1);        // the first call loads a library
+  backtrace(&place, 1);        // the first call loads a library, which a handler can't do
   static char stack[1 << 16];  // after endless recursion the normal stack is full
   const stack_t separate{.ss_sp = stack, .ss_size = sizeof stack};
   sigaltstack(&separate, nullptr);

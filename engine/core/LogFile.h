@@ -1,12 +1,12 @@
-// Warnings and errors in a file, for whoever has no terminal. Before it grows beyond 256 KB it is
-// set aside as FILE.old, in place of the one before.
+// A file with warnings and errors, for players without a terminal. If it is larger than 256 KB, it
+// is renamed to FILE.old, which replaces the previous one.
 #pragma once
 
 #include <string>
 
-void setLogFile(const std::string& path);    // its folder is made; "" for none
+void setLogFile(const std::string& path);    // creates its folder; "" turns it off
 void writeLogFile(const std::string& line);  // with the time before it
 
-// From now on it also has where the program was when it crashed:
+// Also writes the call stack of a crash. This finds the source line of an address:
 //   addr2line -Cfe build/play/game 0x3f2a10
 void logCrashes();

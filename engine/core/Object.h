@@ -1,7 +1,7 @@
 // Reference-counted objects. A shared class derives from Object, and make() creates it:
-//   Ref<T>   keeps the object alive, like std::shared_ptr
-//   Weak<T>  doesn't, and is null once the object is deleted, like std::weak_ptr
-//   Watch    only tells whether the object is still alive
+//   Ref<T>      keeps the object alive, like std::shared_ptr
+//   Weak<T>     doesn't, and is null once the object is deleted, like std::weak_ptr
+//   AliveCheck  only tells whether the object is still alive
 //
 // The counter isn't thread-safe: only the main thread may use an Object.
 #pragma once
@@ -24,7 +24,7 @@ class Object {
   friend class Ref;
   friend class AliveCheck;
 
-  // Shared by the object and its Watches. Deleted with the last of them.
+  // Shared by the object and its AliveChecks. Deleted with the last of them.
   struct Life {
     bool alive = true;
     int watchers = 0;
@@ -108,8 +108,8 @@ Ref<T> make(Args&&... args) {
   return Ref<T>::adopt(new T(std::forward<Args>(args)...));
 }
 
-// Tells whether an object is still alive. A Watch on null always says yes, so that a callback
-// without an owner is never dropped.
+// Tells whether an object is still alive. For null it always says yes, so that a callback without
+// an owner is never dropped.
 class AliveCheck {
  public:
   AliveCheck() = default;

@@ -1,11 +1,12 @@
-// When the next frame begins. A display that makes us wait for its next picture sets the pace, and
-// nothing is added to that; without one, frames begin at even times.
+// Decides when the next frame begins. If the display makes the program wait for its next refresh,
+// that alone sets the pace. Otherwise frames begin at regular times.
 #pragma once
 
 class Pace {
  public:
-  // After a frame, with the display's own time for one: the seconds left to sleep. A little less
-  // than its time, so that pictures wait for the display and never the display for them.
+  // Call this after each frame, with the refresh time of the display. Returns how many seconds to
+  // sleep. That is slightly less than needed, so that a frame waits for the display and not the
+  // display for a frame.
   double rest(double now, double refresh) {
     const double frame = refresh * 0.99;
     due_ += frame;

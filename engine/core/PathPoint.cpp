@@ -9,7 +9,8 @@ constexpr float kTurn = 2 * std::numbers::pi_v<float>;
 
 float angle(Vec2 direction) { return std::atan2(direction.y, direction.x); }
 
-// A way between two walls, laid out as if they let it through. Tells whether it runs backwards.
+// Reflects a coordinate that is beyond a wall, as often as necessary. Returns whether the movement
+// now goes backwards.
 bool folded(float& at, float wall, float room) {
   const float rooms = std::floor((at - wall) / room), within = at - wall - rooms * room;
   const bool back = std::fmod(rooms, 2.f) != 0;
@@ -28,7 +29,7 @@ PathPoint travelLine(Vec2 from, Vec2 to, float fraction) {
 PathPoint travelCurve(Vec2 from, Vec2 control, Vec2 to, float fraction) {
   const auto in = from * (1 - fraction) + control * fraction;
   const auto out = control * (1 - fraction) + to * fraction;
-  // At an end on which the control point lies, the curve sets out straight for the other end.
+  // If the control point is at an end, the curve starts there in the direction of the other end.
   const auto direction = in == out ? to - from : out - in;
   return {in * (1 - fraction) + out * fraction, headingOf(direction)};
 }

@@ -1,5 +1,5 @@
-// Where something is on its way, and which way it heads there. The fraction runs from 0, the start,
-// to 1, the end; the heading is in degrees, counter-clockwise from the positive x axis.
+// Points on a path: a line, a curve, a circle or a reflected line. The fraction is 0 at the start
+// and 1 at the end. The heading is in degrees, counter-clockwise from the positive x axis.
 #pragma once
 
 #include "engine/core/Geometry.h"
@@ -9,15 +9,15 @@ struct PathPoint {
   float heading = 0;
 };
 
-float headingOf(Vec2 way);  // in those degrees
+float headingOf(Vec2 way);  // in degrees, as above
 
 PathPoint travelLine(Vec2 from, Vec2 to, float fraction);
 PathPoint travelCurve(Vec2 from, Vec2 control, Vec2 to,
                       float fraction);  // a quadratic Bezier curve
 
-// So many whole turns about the centre, and then on to the end. Where the ends are not equally far
-// from the centre, the way winds in or out.
+// Moves around the centre for a number of full turns, and on to the end. If start and end have
+// different distances from the centre, the path is a spiral.
 PathPoint travelCircle(Vec2 center, Vec2 from, Vec2 to, int turns, bool clockwise, float fraction);
 
-// So far straight on, thrown back by the walls of a box.
+// Moves straight for a distance. The walls of a box reflect the movement.
 PathPoint travelBounce(const Rect& walls, Vec2 from, float heading, float distance);

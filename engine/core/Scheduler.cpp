@@ -40,8 +40,8 @@ size_t Scheduler::count() const {
 }
 
 void Scheduler::tick(double seconds) {
-  // A call may add and cancel timers, so each step looks the next one up by its number. Those added
-  // in this frame have higher numbers than the last one now and wait for the next frame.
+  // A call may add and cancel timers, so each step searches the next one by its number. Timers that
+  // are added in this frame have higher numbers than 'last', and wait for the next frame.
   const TimerId last = last_;
   for (auto next = timers_.begin(); next != timers_.end() && next->first <= last;) {
     const TimerId id = next->first;
@@ -58,7 +58,7 @@ void Scheduler::run(std::map<TimerId, Timer>::iterator entry, double seconds) {
   timer.waited =
       timer.interval > 0 ? std::fmod(timer.waited + kTimeSlack, timer.interval) - kTimeSlack : 0;
 
-  // The call is held here while it runs: it may cancel its own timer.
+  // Moved out of the timer while it runs, since it may cancel its own timer.
   const TimerId id = entry->first;
   auto call = std::move(timer.call);
   if (timer.once) timers_.erase(entry);

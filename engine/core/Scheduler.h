@@ -1,5 +1,6 @@
-// Timers of the whole program. They go on while a scene is covered and stand still while the app is
-// suspended. Each belongs to an owner and ends with it; a null owner means "until cancelled".
+// Timers that don't depend on a scene. They continue while a scene is covered, and pause while the
+// app is suspended. A timer is removed when its owner is deleted. If the owner is null, it runs
+// until it is cancelled.
 #pragma once
 
 #include <cstdint>
@@ -13,12 +14,13 @@ using TimerId = uint64_t;  // 0 is never a timer
 class Scheduler {
  public:
   TimerId everyFrame(const Object* owner, std::function<void(double seconds)> tick);
-  // Fires first after one interval; late frames do not make it catch up in a burst.
+  // Calls for the first time after one interval. A late frame causes only one call, even if several
+  // are due.
   TimerId every(const Object* owner, double interval, std::function<void()> tick);
-  // Fires once, in a later frame than this one, and is gone before its call runs.
+  // Calls once, in a later frame. The timer is removed before the call.
   TimerId after(const Object* owner, double delay, std::function<void()> call);
 
-  void cancel(TimerId id);  // an unknown or ended one is nothing to do
+  void cancel(TimerId id);  // does nothing if the timer has ended
   bool has(TimerId id) const;
   size_t count() const;
 

@@ -1,4 +1,5 @@
-// The type of a message, as far as a record needs to know it. Protobuf makes them.
+// The part of a message type that a Value needs to check names of fields. MessageType implements
+// it.
 #pragma once
 
 #include <string>

@@ -41,7 +41,7 @@ std::string_view trim(std::string_view text) {
   return text.substr(start, text.find_last_not_of(kSpace) - start + 1);
 }
 
-// Only the letters of ASCII have a case here; the bytes of others pass unchanged in any locale.
+// Changes only ASCII letters, in any locale.
 std::string upper(std::string_view text) {
   std::string result(text);
   for (char& c : result)
@@ -84,7 +84,7 @@ double toNumber(std::string_view text, double otherwise) {
 namespace {
 constexpr char32_t kReplacement = 0xFFFD;
 
-// Takes the first character off the text.
+// Removes the first character from the text and returns it.
 char32_t takeCharacter(std::string_view& text) {
   const auto first = uint8_t(text[0]);
   const size_t length = first < 0x80       ? 1

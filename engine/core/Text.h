@@ -1,4 +1,4 @@
-// Small things done to texts. Texts are UTF-8 throughout.
+// Functions for texts: formatting, splitting, replacing and conversion. All texts are UTF-8.
 #pragma once
 
 #include <cstdarg>
@@ -17,16 +17,16 @@ std::string upper(std::string_view text);
 std::string lower(std::string_view text);
 std::string replaceAll(std::string text, std::string_view from, std::string_view to);
 
-// A path with another ending in place of its own, if it has one: "a/b.png", ".svg".
+// Replaces the extension of a path, or adds one: "a/b.png" with ".svg" is "a/b.svg".
 std::string replaceExtension(std::string_view path, std::string_view ending);
 
-// Safe as a part of a web address: everything but letters, digits and "-._~" as %XX.
+// Escapes a text for use in a URL: all characters except letters, digits and "-._~" become %XX.
 std::string urlEncoded(std::string_view text);
 
-// The number at the start of a text, or the default when it does not start with one.
+// The number at the start of a text, or the default if it doesn't start with one.
 double toNumber(std::string_view text, double otherwise = 0);
 
-// Characters, not bytes. Broken UTF-8 counts as one replacement character for each stray byte.
+// Characters, not bytes. Each invalid byte becomes one replacement character.
 std::u32string decodeUtf8(std::string_view text);
 std::string encodeUtf8(std::u32string_view text);
 size_t characterCount(std::string_view text);

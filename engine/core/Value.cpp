@@ -27,7 +27,7 @@ std::optional<int64_t> whole(double number) {
   return int64_t(number);
 }
 
-// The number that the whole text is.
+// Converts a text if all of it is a number.
 template <class Number>
 std::optional<Number> numberIn(std::string_view text) {
   text = trim(text);
@@ -70,7 +70,7 @@ struct Value::Record : Object {
       : fields(std::move(fields)), schema(schema) {}
   Record(const Record& other) : Object(), fields(other.fields), schema(other.schema) {}
 
-  static constexpr size_t kShort = 16;  // up to here looking at each field is faster than hashing
+  static constexpr size_t kShort = 16;  // up to here, searching the list is faster than hashing
   using Places = std::unordered_map<std::string_view, size_t>;
 
   const Value* find(std::string_view name) const {
@@ -101,7 +101,7 @@ struct Value::Record : Object {
 
   std::vector<Field> fields;
   const Schema* schema = nullptr;
-  mutable std::unique_ptr<Places> places;  // of a long record, from the first search on
+  mutable std::unique_ptr<Places> places;  // for long records: created by the first search
 };
 
 template <class Body>
@@ -109,7 +109,7 @@ const Body& Value::body() const {
   return static_cast<const Body&>(*body_);
 }
 
-// The list or record to write to: nobody else holds it.
+// Returns the list or record for writing. Copies it first if other Values share it.
 template <class Body>
 Body& Value::own(Kind kind) {
   if (isNull()) {
@@ -222,7 +222,7 @@ void Value::eraseAt(size_t index) {
 }
 
 void Value::merge(const Value& record) {
-  const Value other = record;  // which may be a part of this one
+  const Value other = record;  // a copy, since it may be a part of this one
   for (const Field& field : other.fields()) set(field.name, field.value);
 }
 

@@ -1,4 +1,5 @@
-// Work beside the frames, on a thread of its own. It touches no Object; a frame fetches its result.
+// Background work on a separate thread. It must not use any Object. A later frame fetches its
+// result.
 #pragma once
 
 #include <functional>
@@ -6,6 +7,6 @@
 
 std::jthread startWork(std::function<void(std::stop_token)> work);
 
-// Off screen the frames wait for it: on a clock of its own the program must not run out of patience
-// because the machine is slow.
+// Waits for all background work. Frames off screen do this: their clock is faster than real time,
+// so a slow machine would cause timeouts.
 void awaitWork();

@@ -1,7 +1,8 @@
-// What is known of pictures and animations that are not there: their sizes and lengths, so that
-// stand-ins take the same room and the same time. Read from every "art.manifest" in the search
-// paths, earlier ones first, one a line: "game/exit.png 120x80", "spine/boss 2.5". A name counts
-// with or without its leading folders.
+// The art manifest: sizes of missing pictures and durations of missing animations, so that
+// placeholders take the same space and time. It is read from every "art.manifest" in the search
+// paths; earlier paths have priority. Each line has a name and a size or a number of seconds:
+// "game/exit.png 120x80", "spine/boss 2.5". An entry is also valid for its name in other folders:
+// "exit.png" for "game/exit.png".
 #pragma once
 
 #include <map>
@@ -13,7 +14,7 @@
 
 class ArtManifest {
  public:
-  Size size(std::string_view name) const;  // empty when it is not known
+  Size size(std::string_view name) const;  // empty if unknown
   double seconds(std::string_view name, double otherwise) const;
 
  private:

@@ -18,7 +18,8 @@ Batch& Batches::join(const RenderState& look, const Rect& pixels) {
       if (waiting.covered[row] & columns) return true;
     return false;
   };
-  // The earliest one that will do, so that what is drawn next over this finds its own sooner.
+  // Takes the first batch that is possible. Then later content that covers this has more batches to
+  // choose from.
   Waiting* joined = nullptr;
   for (size_t i = count_; i > 0; --i) {
     if (waiting_[i - 1] == look) joined = &waiting_[i - 1];

@@ -1,5 +1,5 @@
-// What waits to go to the screen. Things of the same look go out together, also where others were
-// drawn between them, as long as none of those lies in the way.
+// Batches of triangles that wait to be drawn. Content with the same texture, blend mode and clip is
+// drawn in one call, even if other content comes in between, unless that overlaps.
 #pragma once
 
 #include "engine/draw/RenderTarget.h"
@@ -7,7 +7,8 @@
 class Batches {
  public:
   void begin(const PixelBox& area);  // of the screen
-  // Where to add something that covers such a part of the screen. Good until the next call.
+  // Returns the batch for content that covers this part of the screen. The reference is valid until
+  // the next call.
   Batch& join(const RenderState& look, const Rect& pixels);
   void sendTo(RenderTarget& screen);
   void clear();
@@ -15,10 +16,10 @@ class Batches {
  private:
   static constexpr int kCells = 64;  // across the screen, and down
   struct Waiting : Batch {
-    std::array<uint64_t, kCells> covered;  // from the top, a bit for each cell of a row
+    std::array<uint64_t, kCells> covered;  // a row of cells from the top; one bit per cell
   };
 
   PixelBox area_;
   std::vector<Waiting> waiting_;
-  size_t count_ = 0;  // that wait; the others keep their memory for the next
+  size_t count_ = 0;  // the batches in use; the others keep their memory for later
 };

@@ -1,4 +1,4 @@
-// Characters that are parts of pictures.
+// Bitmap fonts: their characters are parts of pictures.
 #pragma once
 
 #include <map>
@@ -17,7 +17,9 @@ struct BitmapFont {
   std::map<char32_t, Character> characters;
   float lineHeight = 0;
 
-  // Null when the file is not there or its picture is missing; an unreadable one is logged.
+  // Returns null if the file or its picture is missing, or if the file is invalid. Only the latter
+  // is logged.
   static std::shared_ptr<const BitmapFont> load(std::string_view fntFile);
+  // For a picture that contains characters of equal size, in the order of their codes.
   static std::shared_ptr<const BitmapFont> cut(std::string_view picture, Size cell, char first);
 };

@@ -17,7 +17,7 @@ constexpr int kOversize = 2;
 Pixels scaledDown(const SDL_Surface& large) {
   auto small = makePixels(large.w / kOversize, large.h / kOversize);
   auto* to = static_cast<uint32_t*>(small->pixels);
-  // Two channels at a time, each with room for the sum of four.
+  // Adds two colour channels at a time. Each has enough bits for the sum of four pixels.
   const auto odd = [](uint32_t pixel) { return pixel >> 8 & 0xff00ff; };
   const auto even = [](uint32_t pixel) { return pixel & 0xff00ff; };
   for (int y = 0, width = small->w, height = small->h; y < height; ++y) {
@@ -31,8 +31,7 @@ Pixels scaledDown(const SDL_Surface& large) {
   return small;
 }
 
-// Of what is squeezed flat or turned inside out there is nothing to see, nor where a size is no
-// number.
+// False if there is nothing to draw: the size is 0, negative or not a number.
 bool isAny(const Rect& box) { return box.width > 0 && box.height > 0; }
 
 Rect inClip(const PixelBox& clip, const Rect& pixels) {
@@ -52,7 +51,7 @@ Canvas::~Canvas() = default;
 
 void Canvas::resize(Size frame) {
   frame_ = frame;
-  if (oversize_) screen_ = nullptr;  // a window's screen follows it
+  if (oversize_) screen_ = nullptr;  // a window's render target has the size of the window
 }
 
 // --- Frames ---
@@ -69,13 +68,14 @@ void Canvas::drawFrame(Affine designToFrame, Color background,
   }
 }
 
-// While a graphics card draws from a page, it is dear to put something there.
+// Whether content must be drawn again: vector images were missing, or the texture atlas got new
+// pictures. Changing an atlas page while a graphics card draws from it is slow.
 bool Canvas::lacksAny() const {
   return rehearsals_ > 0 && (!missing_.empty() || places_ != textureAtlas().countTaken());
 }
 
 void Canvas::beginFrame(Affine designToFrame, Color background) {
-  if (!screen_)  // only now: off screen hardly a frame is ever looked at
+  if (!screen_)  // created late, since frames off screen are seldom drawn
     screen_ = RenderTarget::inMemory(int(frame_.width) * kOversize, int(frame_.height) * kOversize);
   const float size = oversize_ ? kOversize : 1;
   toPixels_ = Affine{size, 0, 0, size} * designToFrame;
@@ -97,7 +97,7 @@ bool Canvas::savePng(const char* path) {
 
 void Canvas::showFrame() { screen_->present(); }
 
-// What a clip takes nothing from can go out with what has none.
+// Content that is completely inside the clip can join a batch without one.
 Batch& Canvas::join(Texture* texture, bool grey, const Rect& pixels) {
   const PixelBox& clip = clips_.back();
   const bool whole = inClip(clip, pixels) == pixels;
@@ -127,7 +127,7 @@ float Canvas::pixelsPerPoint() const { return (toPixels_ * state.transform).scal
 
 Vec2 Canvas::onWholePixel(Vec2 point) const {
   auto map = toPixels_ * state.transform;
-  if (map.b != 0 || map.c != 0 || map.a == 0 || map.d == 0) return point;  // turned: there is none
+  if (map.b != 0 || map.c != 0 || map.a == 0 || map.d == 0) return point;  // rotated: none matches
   auto pixel = map.apply(point);
   return {(std::round(pixel.x) - map.tx) / map.a, (std::round(pixel.y) - map.ty) / map.d};
 }
@@ -140,7 +140,7 @@ Color Canvas::shade(Color color) const {
   return color;
 }
 
-// What lies outside of the clip need not go out.
+// Whether the content is inside the clip at least partly. If not, it isn't drawn.
 bool Canvas::isSeen(const Rect& pixels) {
   const PixelBox& clip = clips_.back();
   const bool seen = !clip.empty() && pixels.x < float(clip.x + clip.width) &&
@@ -150,7 +150,8 @@ bool Canvas::isSeen(const Rect& pixels) {
   return seen;
 }
 
-// What is only seen larger than before gets finer a little later, where that does.
+// Whether a vector image is rasterized, or needs none. If it is only displayed larger than before,
+// it may stay blurred for a moment, until a sharper one is ready.
 bool Canvas::isPainted(Texture& texture, float sharpness) {
   if (texture.finenessFor(sharpness) == 0) return true;
   const Ref<Texture> shared(&texture);
@@ -191,8 +192,8 @@ void Canvas::quad(Texture* texture, Rect region, Rect box, Color top, Color bott
 
 void Canvas::fill(Rect box, Color color) { quad(nullptr, {}, box, color, color); }
 
-// One part of a picture, in points from its lower left. Trimmed edges are part of it, but there is
-// nothing to draw in them.
+// Draws a part of a picture, in points from its lower left. Trimmed edges belong to the picture,
+// but there is nothing to draw in them.
 void Canvas::part(const Picture& picture, Rect from, Rect to, float scale) {
   auto region = picture.region;
   auto offset = picture.offset;
@@ -219,8 +220,8 @@ void Canvas::nineSlice(const Picture& picture, Rect box, Rect caps) {
   struct Cut {
     float from[4], to[4];
   };
-  // Edges that find no room shrink alike, and those with nothing between them fill it. What is
-  // stretched between them need not be finer.
+  // If there isn't enough space, both edges shrink by the same factor. If there is nothing between
+  // them, they fill the space. What is stretched between them needn't be rasterized larger.
   auto cut = [](float size, float begin, float end, float at, float room) {
     const bool hasMiddle = begin < end;
     if (!hasMiddle) begin = end = (begin + end) / 2;
@@ -238,7 +239,7 @@ void Canvas::nineSlice(const Picture& picture, Rect box, Rect caps) {
            {x.to[column], y.to[row], x.to[column + 1] - x.to[column], y.to[row + 1] - y.to[row]});
 }
 
-// From the upper left, as one reads.
+// Starts at the upper left.
 void Canvas::tiled(const Picture& picture, Rect box) {
   auto [width, height] = picture.size;
   if (picture.size.empty()) return;
@@ -273,14 +274,14 @@ void Canvas::triangles(Texture* texture, const std::vector<Vertex>& vertices,
   for (int i : indices) batch.indices.push_back(first + i);
 }
 
-// --- Layers: as large as the frame. Few nodes need them. ---
+// --- Layers: as large as the frame. Only masks need them. ---
 
 void Canvas::beginLayer() {
   flush();
   screen_->pushLayer();
 }
 
-// Leaves the mask on a layer. Answers what it covers.
+// Draws the mask to a new layer, which stays there. Returns the area that it covers.
 PixelBox Canvas::drawMask(const std::function<void()>& stencil) {
   const auto before = std::exchange(drawn_, Rect{});
   beginLayer();

@@ -1,4 +1,5 @@
-// Where nodes draw themselves: quads and triangles under the current map, tint and clip.
+// Draws the content of nodes: pictures, boxes and triangles, with the current transform, tint and
+// clip.
 #pragma once
 
 #include <functional>
@@ -15,15 +16,16 @@ class Canvas {
   ~Canvas();
   void resize(Size frame);  // between frames
 
-  // What the content lacks is painted first, all at once; then it is drawn again.
+  // Calls 'content' to draw a frame. If vector images must be rasterized for it, does this and
+  // calls 'content' again.
   void drawFrame(Affine designToFrame, Color background, const std::function<void()>& content);
-  Pixels shot();                   // what was drawn, before it is shown
-  bool savePng(const char* path);  // the same as a file
+  Pixels shot();                   // a picture of the frame, before showFrame()
+  bool savePng(const char* path);  // saves the same to a file
   void showFrame();
 
-  bool drawsAgain() const { return rehearsals_ < kRehearsals; }  // as the frame lacked something
+  bool drawsAgain() const { return rehearsals_ < kRehearsals; }  // 'content' is called again
 
-  // --- State; whoever changes it puts it back ---
+  // --- State: restore it after a change ---
   struct State {
     Affine transform;  // node to design points
     Color tint;        // colour and opacity that cascade
@@ -31,7 +33,7 @@ class Canvas {
     bool grey = false;
   };
   State state;
-  void pushClip(Rect box);  // in the node's coordinates, meets the clip in force
+  void pushClip(Rect box);  // in the node's coordinates; reduces the current clip
   void popClip();
 
   // --- Content ---
@@ -40,8 +42,8 @@ class Canvas {
   void nineSlice(const Picture& picture, Rect box, Rect caps);
   void tiled(const Picture& picture, Rect box);
   void fill(Rect box, Color color);
-  // A part of a texture, in its pixels, y down; without a texture only the colours. Vector art is
-  // painted for the scale that it is seen at.
+  // A part of a texture, in its pixels, y down. Without a texture only the colours are drawn.
+  // Vector images are rasterized for the size at which they are displayed.
   void quad(Texture* texture, Rect region, Rect box, Color top, Color bottom, float scale = 1);
   // Points are in the node's coordinates; colours are multiplied by the tint.
   void triangles(Texture* texture, const std::vector<Vertex>& vertices,
@@ -65,16 +67,16 @@ class Canvas {
     clips_.pop_back();
   }
 
-  // Here and now, for texts that want to be crisp.
+  // For sharp texts: these use the current transform.
   float pixelsPerPoint() const;
-  Vec2 onWholePixel(Vec2 point) const;  // the nearest place that falls on one
+  Vec2 onWholePixel(Vec2 point) const;  // the nearest point that matches a pixel
 
  private:
   void beginFrame(Affine designToFrame, Color background);
   bool lacksAny() const;
   bool isPainted(Texture& texture, float sharpness);
   void part(const Picture& picture, Rect from, Rect to, float scale = 1);
-  Color shade(Color color) const;  // as it is seen under the current state
+  Color shade(Color color) const;  // applies the current tint, and removes the colour if it is grey
   Batch& join(Texture* texture, bool grey, const Rect& pixels);
   void flush();
   bool isSeen(const Rect& pixels);
@@ -86,11 +88,11 @@ class Canvas {
   bool oversize_;
   Size frame_;
   Affine toPixels_;
-  std::vector<PixelBox> clips_;          // the last is in force, the first is all of the frame
-  Batches batches_;                      // what waits to go out
-  Paintings missing_;                    // in this frame
-  size_t places_ = 0;                    // that were taken on pages before it
-  static constexpr int kRehearsals = 3;  // somebody may want something new each time
-  int rehearsals_ = 0;                   // that it may still take
-  std::optional<Rect> drawn_;            // around all that is drawn, while a mask asks
+  std::vector<PixelBox> clips_;  // the last is the current one, the first is the whole frame
+  Batches batches_;              // not drawn yet
+  Paintings missing_;            // vector images that this frame lacks
+  size_t places_ = 0;            // places used in the texture atlas before this frame
+  static constexpr int kRehearsals = 3;  // 'content' may need something new each time
+  int rehearsals_ = 0;                   // how often 'content' may still be called again
+  std::optional<Rect> drawn_;            // while a mask is drawn: the box around it
 };

@@ -5,7 +5,7 @@
 void StencilNode::drawTree(Canvas& canvas) {
   auto stencil = [&] {
     auto before = canvas.state.tint;
-    canvas.state.tint = {};  // the shape counts, however faint the node itself is shown
+    canvas.state.tint = {};  // only the shape matters, not the node's own colour and opacity
     stencil_->visit(canvas);
     canvas.state.tint = before;
   };

@@ -1,9 +1,9 @@
-// Nodes that show only a part of what is in them.
+// Clipping: nodes that display only a part of their children.
 #pragma once
 
 #include "engine/scene/Node.h"
 
-// Shows its children inside its own box only.
+// Displays its children only inside its own box.
 class ClipNode : public Node {
  public:
   explicit ClipNode(Size size = {}) { setContentSize(size); }
@@ -13,8 +13,9 @@ class ClipNode : public Node {
   Ref<Node> copySelf() const override;
 };
 
-// Shows its children only where the stencil has been drawn; inverted, everywhere else (a hole of
-// light in a dark overlay). Parts of the stencil fainter than the threshold do not count.
+// Displays its children only where the stencil is drawn. If inverted, displays them everywhere
+// else, such as a dark overlay with a hole. Parts of the stencil below the opacity threshold (0 to
+// 1) don't count.
 class StencilNode : public Node {
  public:
   explicit StencilNode(Ref<Node> stencil) : stencil_(std::move(stencil)) {}

@@ -18,8 +18,8 @@
 
 namespace {
 
-// Fonts with Chinese characters, the best first, and which of the file's faces is the simplified
-// one. Each distribution has folders of its own for them.
+// Fonts with Chinese characters, the best first, and the number of the face for simplified Chinese.
+// They are searched by file name, because their folders differ between distributions.
 struct Known {
   const char* file;
   int face;
@@ -82,8 +82,9 @@ struct Font::Face {
     Glyph glyph;
     if (width > 0 && height > 0 && width < TextureAtlas::kWidth - 2 &&
         height < TextureAtlas::kHeight - 2) {
-      // With a rim, clear but white, so that edges stay bright. What is shown ends in its middle:
-      // nothing that lies beside it shines in.
+      // With a border of transparent white pixels, which keeps the edges bright. The displayed
+      // region ends in the middle of the border, so that neighbours on the page never become
+      // visible.
       const auto box = makePixels(width + 2, height + 2);
       SDL_FillRect(box.get(), nullptr, 0xffffff);
       for (int row = 0; row < height; ++row) {

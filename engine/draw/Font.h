@@ -1,5 +1,5 @@
-// Characters from outline fonts. Measuring needs no renderer; drawing takes each character, painted
-// once for a size in pixels, from pages shared by all texts.
+// Fonts and their characters, with FreeType. Measuring needs no renderer. For drawing, each
+// character is rasterized once for each size in pixels, and stored in the texture atlas.
 #pragma once
 
 #include <map>
@@ -11,27 +11,29 @@
 
 struct BitmapFont;
 
-// A character on its page, white; the place is that of its upper left corner, from the pen, y up.
+// A white character in the texture atlas. 'place' is its upper left corner, relative to the pen, y
+// up.
 struct Glyph {
-  Weak<Texture> page;  // null: nothing to see, a space
+  Weak<Texture> page;  // null if there is nothing to draw, as for a space
   Rect region;         // in pixels, y down
   Vec2 place;          // in pixels
 };
 
-// One font file. Advances are parts of the font size.
+// One font file. Advances are fractions of the font size.
 class Font {
  public:
-  // Lines are placed alike for every font, so that a screen does not shift with the one installed.
+  // Fractions of the font size, the same for all fonts. So a screen doesn't depend on the installed
+  // font.
   static constexpr float kLineHeight = 1.2f,
-                         kBaseline = 0.23f;  // the baseline above the line's foot
+                         kBaseline = 0.23f;  // the baseline's height above the bottom of the line
 
   explicit Font(const std::string& file, int face = 0);
   ~Font();
 
   bool valid() const;
   float advance(char32_t character) const;
-  // Good until the next call. The outline's width is in quarters of a pixel; 0 gives the filled
-  // shape.
+  // The reference is valid until the next call. 'outline' is the width of an outline in quarters of
+  // a pixel; 0 is only the filled shape.
   const Glyph& glyph(char32_t character, int pixels, int outline = 0);
   // A line of text as the data of an SVG path; y goes down.
   std::string svgPath(std::u32string_view text, Vec2 pen, float size) const;
@@ -43,8 +45,8 @@ class Font {
 
 class Fonts {
  public:
-  // "" is the program's own font: main.ttf of its resources, else a Chinese one of the system, and
-  // without one it throws. A file that is not there gives the same.
+  // For "" or a missing file, returns the default font: main.ttf in the resources, otherwise a
+  // Chinese font of the system. Throws if there is neither.
   Font& get(std::string_view file = {});
   std::shared_ptr<const BitmapFont> bitmap(std::string_view fntFile);  // null when it is missing
 

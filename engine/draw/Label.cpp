@@ -140,7 +140,7 @@ void Label::draw(Canvas& canvas) {
 }
 
 void Label::drawPass(Canvas& canvas, Vec2 offset, Color top, Color bottom, float outline) {
-  const float point = fontSize_ / float(paintedPixels_);  // the size of a painted pixel
+  const float point = fontSize_ / float(paintedPixels_);  // the size of a rasterized pixel
   const int outlineQuarters = int(std::lround(outline / point * 4));
   const float height = lineHeight();
   for (size_t i = 0; i < lines_.size(); ++i) {

@@ -1,5 +1,5 @@
-// A text in the tree. Its size is right as soon as a setter returns. BitmapLabel is the same with
-// characters cut from a picture, so who sets a text need not know which it is.
+// Displays a text. Its size is updated immediately by each setter. A BitmapLabel takes the
+// characters from a picture, but is used in the same way.
 #pragma once
 
 #include "engine/draw/BitmapFont.h"
@@ -15,7 +15,7 @@ class Label : public Node {
  public:
   explicit Label(std::string_view text = {}, float fontSize = 24, Color color = {});  // centred
 
-  void setText(std::string_view text);  // the same text again costs nothing
+  void setText(std::string_view text);  // does nothing if the text is the same
   const std::string& getText() const { return text_; }
   void setFontSize(float points);
   float getFontSize() const { return fontSize_; }
@@ -24,16 +24,17 @@ class Label : public Node {
   Color getTextColor() const { return textColor_; }
   void setOutline(Color color, float width);  // width 0: none
   void setShadow(Color color, Vec2 offset);
-  // A box of width 0 is as wide as the text; of height 0 as high as its lines. Texts wrap at the
-  // width.
+  // Texts wrap at the width of the box. If the width is 0, the box is as wide as the text; if the
+  // height is 0, it is as high as the lines.
   void setBox(Size box);
   void setContentSize(Size size) override { setBox(size); }
   void setAlign(Align align, VerticalAlign vertical = VerticalAlign::Top);
-  // What does not fit the box ends in "…"; a box of height 0 then holds one line.
+  // Shortens a text that doesn't fit into the box, and ends it with "…". If the height of the box
+  // is 0, only one line fits.
   void setEllipsis(bool on, size_t mostLines = SIZE_MAX);
   void setLineSpacing(float points);
   int lineCount() const { return int(lines_.size()); }
-  Vec2 placeOf(size_t character) const;  // its lower left corner; behind the last one the end
+  Vec2 placeOf(size_t character) const;  // lower left corner; the end after the last one
 
   std::string describeSelf() const override { return text_; }
 
@@ -42,11 +43,11 @@ class Label : public Node {
   Ref<Node> copySelf() const override;
   virtual float advance(char32_t character) const;  // in points
   virtual float lineHeight() const;
-  void arrange();                     // breaks the lines and takes their size
+  void arrange();                     // wraps the text and updates the size
   Vec2 lineStart(size_t line) const;  // its lower left corner
 
   std::vector<TextLine> lines_;
-  Color lowerColor_;    // the text's colour at the foot of a line
+  Color lowerColor_;    // the text's colour at the bottom of a line
   float boldness_ = 0;  // how much wider its strokes are made, in points
 
  private:
@@ -63,13 +64,14 @@ class Label : public Node {
   VerticalAlign vertical_ = VerticalAlign::Top;
   bool ellipsis_ = false;
   size_t mostLines_ = SIZE_MAX;
-  // Characters are painted for the size they are seen at. While that changes they are only scaled.
+  // Characters are rasterized for the displayed size. While that changes, they are only scaled.
   float seenPixels_ = 0;
   int paintedPixels_ = 0;
 };
 
-// Characters from a bitmap font ("x.fnt") or from a character map (a picture cut into equal cells,
-// starting with a given character). A missing one is written in the program's own font, in gold.
+// Takes its characters from a bitmap font ("x.fnt"), or from a picture that is cut into equal
+// cells, starting with a given character. If the file is missing, uses the default font in gold or
+// silver.
 class BitmapLabel : public Label {
  public:
   explicit BitmapLabel(std::string_view fontFile, std::string_view text = {});

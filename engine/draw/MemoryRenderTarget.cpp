@@ -10,11 +10,11 @@ uint32_t packed(Color c) {
   return uint32_t(c.a) << 24 | uint32_t(c.r) << 16 | uint32_t(c.g) << 8 | c.b;
 }
 
-// Two of a pixel's four channels at a time: 0 for blue and red, 8 for green and alpha.
+// Returns two of a pixel's four channels: 0 for blue and red, 8 for green and alpha.
 constexpr uint32_t kPair = 0xff00ff;
 uint32_t pair(uint32_t pixel, int which) { return pixel >> which & kPair; }
 
-// From one pixel to the other, in 256 steps.
+// Interpolates between two pixels. 'step' is from 0 to 256.
 uint32_t mixed(uint32_t from, uint32_t to, uint32_t step) {
   auto half = [&](int which) {
     return (pair(from, which) * (256 - step) + pair(to, which) * step) >> 8 & kPair;
@@ -43,7 +43,7 @@ uint32_t blended(uint32_t below, uint32_t over, Blend blend) {
   return result;
 }
 
-// A picture read between its pixels. Places are in 1/65536 of a pixel.
+// Reads a picture with bilinear filtering. Positions are in 1/65536 of a pixel.
 class Sampler {
  public:
   explicit Sampler(const Pixels& pixels)
@@ -71,7 +71,7 @@ class Sampler {
   int stride_, right_, bottom_;
 };
 
-// A value that changes evenly over a triangle.
+// A value that is interpolated linearly over a triangle.
 struct Slope {
   float across = 0, down = 0, origin = 0;
 
@@ -119,7 +119,8 @@ class MemoryRenderTarget : public RenderTarget {
   }
 
  private:
-  // A pixel belongs to the triangle that holds its middle, so neighbours neither overlap nor gape.
+  // A pixel is drawn if its centre is in the triangle. So there are no gaps or overlaps between
+  // neighbours.
   void triangle(const Batch& batch, const Pixels& pixels, const Vertex& a, const Vertex& b,
                 const Vertex& c) {
     const float area = (b.point.x - a.point.x) * (c.point.y - a.point.y) -
@@ -173,10 +174,11 @@ class MemoryRenderTarget : public RenderTarget {
     }
   }
 
-  // The first pixel whose middle is not before the place.
+  // The first pixel whose centre isn't before this position.
   static int firstIn(float place) { return int(std::ceil(std::clamp(place, -1e6f, 1e6f) - 0.5f)); }
 
-  // Where a row meets an edge; the same edge gives the same place for both triangles beside it.
+  // Extends the range to where a row crosses an edge. Both triangles at an edge get exactly the
+  // same position.
   static void cross(const Vertex& a, const Vertex& b, float y, float& from, float& to) {
     const auto &upper = a.point.y < b.point.y ? a.point : b.point,
                &lower = a.point.y < b.point.y ? b.point : a.point;

@@ -19,7 +19,7 @@ struct Ahead {
   std::jthread painter;
 };
 
-// Who is missing is told when it is seen, and so is not painted before.
+// Skips placeholders: drawing one for the first time logs that its picture is missing.
 void collect(const Node& node, float sharpness, Paintings& paintings) {
   const auto* sprite = dynamic_cast<const Sprite*>(&node);
   if (sprite && sprite->getPicture() && !sprite->getPicture()->isPlaceholder)
@@ -50,18 +50,19 @@ void paintAhead(const Node& tree) {
   if (!paintings.empty()) start(std::move(paintings));
 }
 
+// Not needed off screen: no player waits for a frame there.
 void drawUnseen(Node& tree) {
   const Engine& engine = Engine::current();
-  if (engine.options.offScreen) return;  // there nobody waits for a frame
+  if (engine.options.offScreen) return;
   Canvas& canvas = *engine.canvas;
   canvas.drawFrame(director().designToFrame(), {}, [&] { tree.visit(canvas); });
 }
 
-// A few at a time: in a window that was made larger all that is seen wants to be finer.
+// Only a few at a time: after a window is enlarged, all visible images need a higher resolution.
 bool paintFiner(const Ref<Texture>& texture, float sharpness) {
   constexpr size_t kMost = 4;
   static std::vector<std::weak_ptr<Ahead>> underWay;
-  if (Engine::current().options.offScreen) return false;  // each frame there is a picture
+  if (Engine::current().options.offScreen) return false;  // each frame that is drawn there is saved
   std::erase_if(underWay, [](const auto& one) { return one.expired(); });
   const bool stays = texture->staysLarger();
   const bool isComing = std::ranges::any_of(

@@ -1,5 +1,5 @@
-// Vector art is painted when it is first seen. This does it before, beside the frames, for all that
-// a figure or a layout shows, while there is more to load.
+// Rasterizes vector images before they are first displayed, so that they don't delay a frame. This
+// uses a worker thread, and includes all images of a node and its children.
 #pragma once
 
 #include "engine/draw/Texture.h"
@@ -8,9 +8,10 @@ class Node;
 
 void paintAhead(const Node& tree);
 
-// The same for what is now seen larger than it was painted for. Until it is there, what there is
-// will do; false where it has to be sharp at once.
+// The same for an image that is displayed larger than before. Until it is ready, the old pixels are
+// used. Returns false if the image must be sharp immediately.
 bool paintFiner(const Ref<Texture>& texture, float sharpness);
 
-// Pictures and letters at once, by drawing them where nobody sees it. It takes a frame's time.
+// Prepares pictures and characters immediately, by drawing them without displaying the result. This
+// takes as long as a frame.
 void drawUnseen(Node& tree);

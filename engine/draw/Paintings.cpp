@@ -29,7 +29,7 @@ void Paintings::paint(const std::stop_token& stop) {
 }
 
 void Paintings::paintAtOnce() {
-  constexpr int kEnough = 1 << 17;  // pixels for a thread, before it looks for more
+  constexpr int kEnough = 1 << 17;  // pixels in one part of the work
   struct Part {
     std::string svg;
     SDL_Surface& onto;
@@ -61,6 +61,6 @@ void Paintings::paintAtOnce() {
 
 void Paintings::hand() {
   for (Painting& one : all_)
-    if (one.pixels && one.texture->finenessFor(one.fineness) > 0)  // not seen larger meanwhile
+    if (one.pixels && one.texture->finenessFor(one.fineness) > 0)  // still needed
       one.texture->setPainted(std::move(one.pixels), one.fineness);
 }

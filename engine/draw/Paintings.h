@@ -1,5 +1,5 @@
-// Vector art that is to be painted. Threads get what is to be read for it and give pixels; the
-// textures themselves stay with the frames.
+// Vector images that must be rasterized. Worker threads only read the SVG texts and create pixels.
+// The textures themselves are only used by the main thread.
 #pragma once
 
 #include <stop_token>
@@ -10,15 +10,16 @@
 
 class Paintings {
  public:
-  // As fine as it has to be to look sharp; false when what there is will do.
+  // Adds the image with the resolution that it needs to look sharp. Returns false if its current
+  // pixels are good enough.
   bool addFor(const Ref<Texture>& texture, float sharpness);
   bool empty() const { return all_.empty(); }
   size_t count() const { return all_.size(); }
   bool has(const Texture& texture) const;
 
   void paint(const std::stop_token& stop);
-  void hand();         // to the textures
-  void paintAtOnce();  // and hands them: on all cores, while the frame waits
+  void hand();         // gives the pixels to the textures
+  void paintAtOnce();  // paint() and hand() in one step: uses all cores while the frame waits
 
  private:
   struct Painting {

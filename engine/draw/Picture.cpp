@@ -16,8 +16,8 @@
 
 namespace {
 
-// Scaling mixes neighbours, also clear ones, which files often leave black: a dark rim. So each
-// clear pixel takes over the colour beside it.
+// Scaling mixes neighbouring pixels. Transparent pixels are often black in files, which would cause
+// dark edges. So each transparent pixel gets the colour of a visible neighbour.
 void spreadColours(SDL_Surface& pixels) {
   auto* all = static_cast<uint32_t*>(pixels.pixels);
   for (int y = 0; y < pixels.h; ++y)
@@ -32,13 +32,13 @@ void spreadColours(SDL_Surface& pixels) {
     }
 }
 
-constexpr float kLargest = 4096;  // a side; a small file may unpack to far more than fits
+constexpr float kLargest = 4096;  // pixels per side; a small file may need a lot of memory
 
 bool isShowable(Size size) {
   return !size.empty() && size.width <= kLargest && size.height <= kLargest;
 }
 
-// As the header of a PNG or JPG has it; nothing of other files.
+// Reads the size from the header of a PNG or JPG file. Empty for other files.
 Size statedSize(SDL_RWops* file) {
   if (IMG_isPNG(file)) {
     SDL_RWseek(file, 16, RW_SEEK_SET);
@@ -47,10 +47,10 @@ Size statedSize(SDL_RWops* file) {
   }
   if (!IMG_isJPG(file)) return {};
   SDL_RWseek(file, 2, RW_SEEK_SET);
-  for (;;) {  // parts, each with a mark and its length, up to the picture's own
+  for (;;) {  // skips segments until the one that contains the size
     int mark = SDL_ReadU8(file);
     if (mark != 0xff) return {};
-    while (mark == 0xff) mark = SDL_ReadU8(file);  // any number of them may fill the gap
+    while (mark == 0xff) mark = SDL_ReadU8(file);  // any number of them is allowed
     const int length = SDL_ReadBE16(file);
     if (mark >= 0xc0 && mark <= 0xcf && mark != 0xc4 && mark != 0xc8 && mark != 0xcc) {
       SDL_ReadU8(file);
@@ -80,21 +80,21 @@ Pixels decode(const std::string& path) {
   return decoded;
 }
 
-// A text can make the painter of vector art crash, or never end. So it gets only what lies in the
-// search paths: anything else may have come from anybody, as downloads do.
+// A malicious SVG text could crash or block the SVG library. So only files in the search paths are
+// accepted: others, such as downloads, may come from anybody.
 bool isOurs(const std::string& path) {
   const std::string full = std::filesystem::path(path).lexically_normal();
   return std::ranges::any_of(files().searchPaths(),
                              [&](const std::string& folder) { return full.starts_with(folder); });
 }
 
-// Null, with a logged error, for a file that is broken, or that must not be painted.
+// Returns null and logs an error if the file is damaged or not allowed.
 Ref<Texture> readTexture(const std::string& path) {
   if (!path.ends_with(".svg")) {
     const auto pixels = decode(path);
     if (!pixels) return nullptr;
     return make<Texture>(pixels, [path, w = pixels->w, h = pixels->h] {
-      const auto again = decode(path);  // meanwhile it may be gone, or another
+      const auto again = decode(path);  // the file may have been deleted or replaced
       return again && again->w == w && again->h == h ? again : makePixels(w, h);
     });
   }
@@ -102,7 +102,7 @@ Ref<Texture> readTexture(const std::string& path) {
     logError("%s is not in a search path: no vector art from there", path.c_str());
     return nullptr;
   }
-  // Vector art says how large it is, and is painted when it is first seen.
+  // A vector image states its size. It is rasterized when it is first displayed.
   auto svg = readableSvg(files().read(path).value_or(""));
   const auto drawing = xmlAttributes(svg);
   const Size size{float(toNumber(drawing["width"].toText())),
@@ -162,9 +162,9 @@ Ref<Picture> Pictures::makePlaceholder(std::string_view name, Size wanted) {
   return made;
 }
 
-// The first line names the picture beside the sheet, vector art too; then "name x y width height"
-// in its pixels from the upper left, and for a frame with trimmed edges "left top fullWidth
-// fullHeight" behind that.
+// The first line is the file name of the sheet's picture, in the same folder. Each other line is a
+// frame: "name x y width height", in pixels from the upper left. If its edges are trimmed, "left
+// top fullWidth fullHeight" follows.
 void Pictures::loadSheet(std::string_view name) {
   if (sheets_.contains(name)) return;
   auto path = files().find(replaceExtension(name, ".sheet"));

@@ -1,4 +1,4 @@
-// A picture to draw: a whole file, or a frame of a sheet. Shared by all who show it.
+// A picture to draw: a whole file, or a frame of a sprite sheet. Nodes can share it.
 #pragma once
 
 #include <functional>
@@ -14,33 +14,33 @@ class Picture : public Object {
  public:
   Ref<Texture> texture;
   Rect region;                 // of the texture, in pixels, y down
-  Size size;                   // as it is laid out, in design points, trimmed edges included
+  Size size;                   // in design points, including trimmed edges
   Vec2 offset;                 // of the region within the size, from the lower left
-  std::string name;            // as it was asked for
-  bool isPlaceholder = false;  // drawn here because the file is not there
+  std::string name;            // as it was requested
+  bool isPlaceholder = false;  // generated because the file is missing
 };
 
-// A part of a picture without trimmed edges, in points from its upper left: frames that a file
-// holds side by side.
+// Returns a part of a picture, in points from its upper left. Used for files that contain several
+// frames side by side. The picture must not have trimmed edges.
 Ref<Picture> cutOut(const Picture& picture, Rect part);
 
-// All pictures by name. A name is looked up among the loaded sheets' frames first, then as a file
-// through the search paths (x.png may also stand there as x.svg). What is not there gives a tidy
-// stand-in plate with the short name, of the size that the caller or the manifest gives.
+// Loads pictures by name. First searches the frames of the loaded sheets, then files in the search
+// paths; if x.png is missing, x.svg is used. If nothing is found, generates a placeholder with the
+// short name. Its size comes from the caller or from the art manifest.
 class Pictures {
  public:
   Ref<Picture> get(std::string_view name, Size wanted = {});
-  bool has(std::string_view name) const;  // a real one
+  bool has(std::string_view name) const;  // false if get() would generate a placeholder
 
-  // A sheet asked for as x.plist is read from x.sheet, one frame a line. One that is not there
-  // leaves its frames to files and stand-ins. Unloading keeps the frames in use.
+  // x.plist means the file x.sheet, with one frame per line. If it is missing, its frames are
+  // searched as files. Unloading keeps the frames that are in use.
   void loadSheet(std::string_view name);
   void unloadSheet(std::string_view name);
   void dropUnused();
 
   Ref<Picture> fromPixels(const void* rgba, int width, int height);
 
-  ArtManifest manifest;  // sizes and lengths of what is not there
+  ArtManifest manifest;  // sizes and durations for placeholders
 
  private:
   using ByName = std::map<std::string, Ref<Picture>, std::less<>>;
@@ -49,7 +49,7 @@ class Pictures {
   Ref<Picture> makePlaceholder(std::string_view name, Size wanted);
 
   ByName frames_, files_;
-  std::map<std::string, Weak<Picture>, std::less<>> standIns_;  // gone with their last use
+  std::map<std::string, Weak<Picture>, std::less<>> standIns_;  // deleted when unused
   std::map<std::string, std::vector<Ref<Picture>>, std::less<>> sheets_;
 };
 

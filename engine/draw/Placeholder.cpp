@@ -7,7 +7,7 @@ namespace {
 
 enum class Kind { Plate, Button, Quiet, Mask, Glow, Lettering, Icon };
 
-// The first row with a word of the name decides. "_" is the edge of a word or a number.
+// The first row with a word of the picture's name is used. "_" is the start or end of a word.
 struct Row {
   Kind kind;
   Size size;
@@ -48,11 +48,10 @@ Kind kindOf(std::string_view name, Size size) {
   return size.width <= 160 && ratio > 0.7f && ratio < 1.4f ? Kind::Icon : Kind::Plate;
 }
 
-// A part of a character beyond the Latin ones: names in Chinese are titles by themselves.
+// A byte of a non-ASCII character. Chinese words in a name are always meaningful.
 bool isForeign(char c) { return uint8_t(c) >= 0x80; }
 
-// The part of a name that tells something: "picV212_game_btn_queding" is "queding", "btny3-1"
-// nothing.
+// The meaningful part of a name: "queding" for "picV212_game_btn_queding", nothing for "btny3-1".
 std::string shortName(std::string_view name) {
   static const std::vector<std::string_view> empty{"btn",   "img",  "image", "icon", "txt",
                                                    "title", "font", "gray",  "pic",  "new"};
@@ -72,12 +71,12 @@ std::string shortName(std::string_view name) {
 std::string initials(std::string_view name) {
   if (auto word = shortName(name); !word.empty())
     return upper(word.substr(0, isForeign(word[0]) ? 3 : 2));  // one character in Chinese
-  auto stem = stemOf(name);  // a number, often: its end tells it from its neighbours
+  auto stem = stemOf(name);  // often a number: its end distinguishes it from similar names
   return upper(stem.substr(stem.size() - std::min<size_t>(2, stem.size())));
 }
 
-// Light to dark; varies a little with the name, but not with the numbers in it, so the frames of an
-// animation are alike.
+// The colours of a gradient. They depend on the name, but not on numbers in it, so all frames of an
+// animation look the same.
 struct Theme {
   std::string top, bottom;
 };
@@ -102,7 +101,7 @@ std::string lettering(const std::string& text, Size size, float largest, const c
   for (auto character : characters) length += font.advance(character);
   if (length == 0) return {};
   float height = std::min({largest, size.height * 0.62f, size.width * 0.72f / length});
-  if (height < 10) return {};  // nobody could read it
+  if (height < 10) return {};  // too small to read
   Vec2 pen{(size.width - length * height) / 2,
            size.height / 2 + height * (Font::kLineHeight / 2 - Font::kBaseline)};
   return textf("<path %s d='%s'/>", look, font.svgPath(characters, pen, height).c_str());

@@ -1,6 +1,6 @@
-// Vector art for a picture that is not there: a quiet plate in the colours of the sea, made for the
-// size it is shown at. What it looks like follows from the name, so that a screen made only of
-// stand-ins reads like a screen: buttons, backgrounds, icons, lettering, glows.
+// Generates an SVG text to replace a missing picture: a plain box in sea colours, in the displayed
+// size. The name decides whether it looks like a button, a background, an icon, a title or a glow.
+// So a screen is usable without any pictures.
 #pragma once
 
 #include <string>
@@ -8,5 +8,5 @@
 
 #include "engine/core/Geometry.h"
 
-Size placeholderSize(std::string_view name);  // when nobody knows better
+Size placeholderSize(std::string_view name);  // the default size
 std::string placeholderSvg(std::string_view name, Size size);

@@ -4,7 +4,7 @@
 
 #include <cmath>
 
-// Pixel by pixel, which is exact and works everywhere.
+// Merges the layers pixel by pixel, which is exact and works everywhere.
 void RenderTarget::mergeLayers(PixelBox box, float threshold, bool inverted) {
   if (box.empty()) return popLayer(), popLayer();
   const auto content = read(box);

@@ -1,4 +1,5 @@
-// What a canvas draws on: a window through SDL's renderer, or memory. Works in pixels, y down.
+// The target of a canvas: a window, through SDL's renderer, or memory. Positions are in pixels, y
+// down.
 #pragma once
 
 #include <algorithm>
@@ -28,7 +29,7 @@ struct PixelBox {
     return {left, top, std::min(x + width, o.x + o.width) - left,
             std::min(y + height, o.y + o.height) - top};
   }
-  // What is left around a box inside: below, above, beside it.
+  // The four boxes that remain around a box inside this one.
   std::array<PixelBox, 4> without(const PixelBox& o) const {
     if (o.empty()) return {*this};
     const int foot = o.y + o.height, right = o.x + o.width;
@@ -48,7 +49,7 @@ struct RenderState {
   bool operator==(const RenderState&) const = default;
 };
 
-// Triangles that go out together.
+// Triangles that are drawn in one call.
 struct Batch : RenderState {
   std::vector<Vertex> vertices;
   std::vector<int> indices;
@@ -65,11 +66,11 @@ class RenderTarget {
   virtual void draw(const Batch& batch) = 0;
   virtual void present() = 0;
 
-  // What is drawn goes to a transparent layer, until the layer is taken away again.
+  // After pushLayer() everything is drawn to a new transparent layer. popLayer() deletes it.
   virtual void pushLayer() = 0;
   virtual void popLayer() = 0;
-  // Takes the upper two away and draws the upper one where the other is not fainter than the
-  // threshold, or where it is.
+  // Deletes the top layer (the content) and the one below it (the mask). Draws the content where
+  // the mask's opacity is above the threshold, or if inverted, where it isn't.
   virtual void mergeLayers(PixelBox box, float threshold, bool inverted);
   virtual Pixels read(PixelBox box) = 0;
   virtual void write(PixelBox box, const Pixels& pixels) = 0;

@@ -1,4 +1,4 @@
-// A picture that fills a box. With caps its edges keep their shape.
+// A picture that fills a box. With caps, its edges aren't stretched (nine-slice scaling).
 #pragma once
 
 #include <string_view>
@@ -15,8 +15,8 @@ struct Skin {
 
   explicit operator bool() const { return bool(picture); }
   Size size() const { return picture ? picture->size : Size{}; }
-  // A stand-in is made to measure, not stretched. When something is written over it, it must not
-  // write its own name: it becomes the blank one.
+  // Replaces a placeholder by one of this size, instead of stretching it. A placeholder displays
+  // its name. If another text covers it, 'blank' is the name of one without text.
   void fit(Size size, std::string_view blank = {});
   void draw(Canvas& canvas, Rect box, std::string_view blank = {});
 };

@@ -1,5 +1,5 @@
-// A picture in the tree: as large as the picture, or stretched to the size it was given; with caps
-// its edges keep their shape; tiled it repeats.
+// Displays a picture, in its own size or stretched to the size that is set. With caps, its edges
+// aren't stretched. If tiled, it is repeated instead.
 #pragma once
 
 #include "engine/draw/Skin.h"
@@ -10,7 +10,7 @@ class Sprite : public Node {
   explicit Sprite(std::string_view picture = {}, Size wanted = {});  // centred on its position
   explicit Sprite(Ref<Picture> picture);
 
-  // Keeps the size once setContentSize has fixed it; otherwise takes the picture's.
+  // Takes the size of the picture, unless setContentSize() has been called.
   void setPicture(std::string_view name);
   void setPicture(Ref<Picture> picture);
   const Ref<Picture>& getPicture() const { return skin_.picture; }

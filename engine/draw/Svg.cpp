@@ -17,7 +17,7 @@ bool isFraction(std::string_view name, std::string_view value) {
          value.find_first_not_of("-+.0123456789") == value.npos;
 }
 
-// From attributes: x1="0" y2="0.5"
+// Replaces fractions in attributes by percentages: x1="0" y2="0.5"
 std::string withPercentages(std::string_view attributes) {
   std::string result;
   size_t open;
@@ -54,7 +54,7 @@ Pixels pixelsForSvg(Size size, float fineness) {
                     std::max(1, int(std::ceil(size.height * fineness))));
 }
 
-// Of an attribute that is there twice, the last counts.
+// Appends attributes that already exist: of two with the same name, the last one is used.
 std::string svgColumns(const std::string& svg, const SDL_Surface& pixels, int first, int count) {
   if (count == pixels.w) return svg;
   const Value drawing = xmlAttributes(svg);

@@ -8,8 +8,8 @@
 namespace {
 
 constexpr int kColumns = 12, kRows = 2;
-constexpr double kSeconds = 7;     // to and fro
-constexpr float kWave = 1 / 70.f;  // neighbours don't sway as one
+constexpr double kSeconds = 7;     // to both sides and back
+constexpr float kWave = 1 / 70.f;  // neighbours don't sway in step
 
 std::vector<int> grid() {
   std::vector<int> corners;

@@ -1,5 +1,5 @@
-// A picture as it stands in water: its foot rests, and the higher a part of it lies, the farther it
-// sways.
+// A picture that sways like a plant in water. Its lower edge stays in place, and higher parts move
+// farther.
 #pragma once
 
 #include "engine/draw/Sprite.h"
@@ -7,7 +7,7 @@
 class Swaying : public Sprite {
  public:
   using Sprite::Sprite;
-  void setSway(float points) { sway_ = points; }  // of its upper edge, to each side
+  void setSway(float points) { sway_ = points; }  // how far the upper edge moves to each side
 
  protected:
   void draw(Canvas& canvas) override;

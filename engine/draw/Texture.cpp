@@ -12,12 +12,12 @@
 
 namespace {
 
-constexpr float kLargestSide = 2048;  // that vector art is painted at
-constexpr float kCoarsest = 0.5f;     // what swells from nothing is not painted at every size
-constexpr float kVisibly = 1.01f;     // finer
+constexpr float kLargestSide = 2048;  // of a rasterized vector image, in pixels
+constexpr float kCoarsest = 0.5f;     // a growing image isn't rasterized at every small size
+constexpr float kVisibly = 1.01f;     // smaller differences in resolution aren't visible
 
-// Of the renderer's copies: the lobby and a room fit in, so that coming back costs no painting.
-// What was seen a moment ago stays, whatever that takes.
+// Limits for the renderer's copies. The lobby and a room fit in, so that returning to one needs no
+// rasterizing. Copies that were drawn in the last kMoment seconds are kept in any case.
 constexpr double kMostPixels = 40e6, kMoment = 120;  // s
 
 bool same(const std::weak_ptr<SDL_Renderer>& one, const std::shared_ptr<SDL_Renderer>& other) {
@@ -26,7 +26,7 @@ bool same(const std::weak_ptr<SDL_Renderer>& one, const std::shared_ptr<SDL_Rend
 
 std::shared_ptr<SDL_Texture> upload(const std::shared_ptr<SDL_Renderer>& renderer,
                                     SDL_Surface& pixels, int rows) {
-  // The renderer takes its textures along when it goes.
+  // If the renderer has been deleted, its textures have been, too.
   auto release = [alive = std::weak_ptr(renderer)](SDL_Texture* texture) {
     if (texture && !alive.expired()) SDL_DestroyTexture(texture);
   };
@@ -54,7 +54,7 @@ Pixels withoutColour(const SDL_Surface& pixels) {
 
 }  // namespace
 
-// A large page takes no time and no memory where it stays empty.
+// calloc() needs no time and no memory for those parts of a large page that stay empty.
 Pixels makePixels(int width, int height) {
   void* clear = std::calloc(size_t(height), size_t(width) * 4);
   return {SDL_CreateRGBSurfaceWithFormatFrom(clear, width, height, 32, width * 4,
@@ -105,7 +105,7 @@ SDL_Texture* Texture::on(const std::shared_ptr<SDL_Renderer>& renderer) {
   return copy_.get();
 }
 
-// For the copy that this has got: those that nobody has seen for longest go.
+// Called for a new copy: deletes those copies that haven't been drawn for the longest time.
 void Texture::makeRoom() {
   static std::vector<Weak<Texture>> copied;
   const auto area = [](const Texture& texture) {
@@ -123,7 +123,7 @@ void Texture::makeRoom() {
   }
 }
 
-// Painted anew only when it is shown larger than ever before, and then with some room to grow.
+// Only needed if the image is displayed larger than ever before. Then it gets some reserve.
 float Texture::finenessFor(float sharpness) const {
   if (!isVector()) return 0;
   const float painted = isPainted() ? fineness_ : 0;
@@ -134,7 +134,7 @@ float Texture::finenessFor(float sharpness) const {
   return wanted > painted * kVisibly ? wanted : 0;
 }
 
-// Most of what swells is gone before it could be painted.
+// Most growing images disappear before they could be rasterized again. So this waits a moment.
 bool Texture::staysLarger() {
   constexpr double kSwells = 0.8, kPause = 0.2;  // s
   const double now = steadySeconds();

@@ -1,6 +1,6 @@
-// What pictures are cut from: pixels of a file, or vector art that is painted as sharp as it is
-// shown. The renderer gets its own copy when it first draws from it, and then has the only one of
-// what can be read or painted again. Of those copies, too, only so many stay.
+// The pixels of pictures: from a file, or from a vector image that is rasterized for the displayed
+// size. The renderer gets a copy when it first draws the texture. If the pixels can be loaded or
+// rasterized again, only that copy is kept, and the number of such copies is limited.
 #pragma once
 
 #include <functional>
@@ -23,35 +23,36 @@ uint32_t greyPixel(uint32_t pixel);
 
 class Texture : public Object {
  public:
-  explicit Texture(Pixels pixels, std::function<Pixels()> again = {});  // again: reads them anew
+  explicit Texture(Pixels pixels, std::function<Pixels()> again = {});  // 'again' loads them again
   Texture(std::string svg, Size size);
 
-  Size size() const { return size_; }  // in pixels; vector art is painted finer where it must be
+  Size size() const { return size_; }  // in pixels; for a vector image the size that it states
 
   bool isVector() const { return !svg_.empty(); }
   const std::string& svg() const { return svg_; }
-  // How fine vector art has to be painted for a sharpness, that is for so many pixels of the screen
-  // that one of size() covers; 0 when what there is will do.
+  // The resolution that a vector image needs, in pixels per point of size(). 'sharpness' is how
+  // many pixels of the screen one point covers. Returns 0 if the current pixels are good enough.
   float finenessFor(float sharpness) const;
-  // Asked in each frame that shows it larger than it was painted for.
+  // Call this in each frame that displays the image larger than it was rasterized. Returns true
+  // after some time.
   bool staysLarger();
   void setPainted(Pixels pixels, float fineness);
   bool isPainted() const { return pixels_ || copy_; }
 
-  Texture& look(bool grey);                // as it is to be drawn
-  const Pixels& pixels() const;            // null before vector art is painted
+  Texture& look(bool grey);                // this texture, or a grey copy of it
+  const Pixels& pixels() const;            // null if a vector image isn't rasterized yet
   Size extent() const { return extent_; }  // of the pixels
   SDL_Texture* on(const std::shared_ptr<SDL_Renderer>& renderer);
 
-  // A page that others join one by one. It has no grey look: characters are white, and pictures
-  // have a grey twin there.
+  // Copies pixels to this texture, which makes it a page of the texture atlas. look() has no grey
+  // copy of a page: characters are white, and pictures have a separate grey version there.
   void put(const Pixels& part, int x, int y);
   bool isPage() const { return page_; }
 
-  // Where parts of it lie on shared pages; kept here for those who draw.
+  // Where parts of this texture are in the texture atlas. The TextureAtlas keeps this list.
   struct AtlasRegion {
     Weak<Texture> page;
-    Vec2 scale, shift;  // from parts of the texture to parts of the page
+    Vec2 scale, shift;  // convert coordinates (0 to 1) of the texture to those of the page
     Rect region;
     bool grey = false;
 
@@ -69,9 +70,9 @@ class Texture : public Object {
   float fineness_ = 0;
   double largerSince_ = 0, largerLast_ = 0;
   bool page_ = false;
-  int filled_ = 0;  // rows of a page, from the top
+  int filled_ = 0;  // rows of a page that are in use, from the top
   Ref<Texture> grey_;
   std::weak_ptr<SDL_Renderer> renderer_;  // that has the copy
   std::shared_ptr<SDL_Texture> copy_;
-  double drawn_ = 0;  // when it last was
+  double drawn_ = 0;  // when it was last drawn
 };

@@ -10,11 +10,12 @@
 
 namespace {
 
-constexpr int kLargest = 320;  // of the pictures that join a page
+constexpr int kLargest = 320;  // pixels per side; larger pictures aren't added
 
 }  // namespace
 
-// With a rim of its own edge, so that scaling finds there what it finds at the end of a texture.
+// Adds a border that repeats the picture's edge. So the edges look the same as those of a separate
+// texture when they are scaled.
 Texture::AtlasRegion TextureAtlas::add(const Pixels& pixels, int x, int y, int width, int height,
                                        bool grey) {
   const auto part = makePixels(width + 2, height + 2);
@@ -34,14 +35,15 @@ Texture::AtlasRegion TextureAtlas::add(const Pixels& pixels, int x, int y, int w
   return spot;
 }
 
-// The newest is filled in rows, from the top. They go one at a time, so no frame has much to move.
+// Fills the newest page in rows, from the top. Old pages are deleted one at a time, so that no
+// frame has to add many pictures again.
 TextureAtlas::Place TextureAtlas::take(int width, int height) {
   if (x_ + width > kWidth) x_ = 0, y_ += rowHeight_, rowHeight_ = 0;
   if (pages_.empty() || y_ + height > kHeight) {
     const double now = steadySeconds();
     Ref<Texture> page;
     while (pages_.size() >= kMost && now - pages_.front().since > kSeconds) {
-      page = make<Texture>(*pages_.front().texture);  // its memory, with nobody's places
+      page = make<Texture>(*pages_.front().texture);  // invalidates its regions
       pages_.pop_front();
     }
     pages_.push_back({page ? page : make<Texture>(makePixels(kWidth, kHeight)), now});
@@ -72,7 +74,7 @@ const Texture::AtlasRegion* TextureAtlas::findSpot(Texture& texture, const Rect&
   auto spot = add(texture.pixels(), x, y, right - x, foot - y, grey);
   spot.region = wanted;
   spot.grey = grey;
-  // The texture's parts to the page's.
+  // Converts coordinates of the texture to those of the page.
   spot.scale = {width / kWidth, height / kHeight};
   spot.shift = spot.shift - Vec2{float(x) / kWidth, float(y) / kHeight};
   std::erase_if(spots, [](const auto& old) { return !old.page; });

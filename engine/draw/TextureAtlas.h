@@ -1,7 +1,7 @@
-// Characters and small pictures share pages: neighbours on the screen, each from a file of its own,
-// then go out together. Pictures join a page when they are first drawn, and again when vector art
-// is needed finer. The oldest page makes room for a new one, and what is still shown of it joins
-// that.
+// The texture atlas: characters and small pictures share large textures, called pages. So pictures
+// from different files can be drawn in one call. A picture is added when it is first drawn, and
+// again if a vector image needs a higher resolution. When space is needed, the oldest page is
+// deleted; its pictures are added again if they are still displayed.
 #pragma once
 
 #include <deque>
@@ -12,18 +12,18 @@ class TextureAtlas {
  public:
   static constexpr int kWidth = 2048, kHeight = 1024;
   static constexpr size_t kMost = 4;
-  static constexpr double kSeconds = 10;  // that each stays: a large screen gets more, if needed
+  static constexpr double kSeconds = 10;  // minimum age of a deleted page
 
   struct Place {
     Ref<Texture> page;
     int x, y;
   };
-  Place take(int width, int height);            // for so many pixels, at most a page
-  size_t countTaken() const { return taken_; }  // such places, ever
-  void turn() { y_ = kHeight; }                 // what comes next begins a page
+  Place take(int width, int height);            // reserves space for so many pixels
+  size_t countTaken() const { return taken_; }  // how often take() has been called
+  void turn() { y_ = kHeight; }                 // the next picture begins a new page
 
-  // Where a region of the texture, in parts of it, lies on a page; null when it is too large for
-  // one. Grey ones have a place of their own there, so a grey icon of a large sheet is only that.
+  // Returns where a region of the texture (0 to 1) is in the atlas, and adds it if necessary. Null
+  // if it is too large. Grey versions are added separately, and only the region that is needed.
   const Texture::AtlasRegion* findSpot(Texture& texture, const Rect& region, bool grey);
 
  private:
@@ -35,7 +35,7 @@ class TextureAtlas {
   Texture::AtlasRegion add(const Pixels& pixels, int x, int y, int width, int height, bool grey);
 
   std::deque<Page> pages_;
-  int x_ = 0, y_ = 0, rowHeight_ = 0;  // where the newest is free
+  int x_ = 0, y_ = 0, rowHeight_ = 0;  // the free space on the newest page
   size_t taken_ = 0;
 };
 

@@ -6,15 +6,15 @@
 
 namespace {
 
-// What lies on a layer has been multiplied by its opacity already.
+// For layers: their colours have already been multiplied by the opacity.
 const SDL_BlendMode kOver = SDL_ComposeCustomBlendMode(
     SDL_BLENDFACTOR_ONE, SDL_BLENDFACTOR_ONE_MINUS_SRC_ALPHA, SDL_BLENDOPERATION_ADD,
     SDL_BLENDFACTOR_ONE, SDL_BLENDFACTOR_ONE_MINUS_SRC_ALPHA, SDL_BLENDOPERATION_ADD);
-// Takes away what is there, as far as this is opaque.
+// Erases the target where the source is opaque.
 const SDL_BlendMode kPunch = SDL_ComposeCustomBlendMode(
     SDL_BLENDFACTOR_ZERO, SDL_BLENDFACTOR_ONE_MINUS_SRC_ALPHA, SDL_BLENDOPERATION_ADD,
     SDL_BLENDFACTOR_ZERO, SDL_BLENDFACTOR_ONE_MINUS_SRC_ALPHA, SDL_BLENDOPERATION_ADD);
-// Makes what is there fainter by so much.
+// Reduces the opacity of the target.
 const SDL_BlendMode kLess = SDL_ComposeCustomBlendMode(
     SDL_BLENDFACTOR_ZERO, SDL_BLENDFACTOR_ONE, SDL_BLENDOPERATION_REV_SUBTRACT, SDL_BLENDFACTOR_ONE,
     SDL_BLENDFACTOR_ONE, SDL_BLENDOPERATION_REV_SUBTRACT);
@@ -37,7 +37,8 @@ class WindowRenderTarget : public RenderTarget {
   }
 
   void begin(Color background) override {
-    // Making one is dear, so they wait for the next frame, and go when that needed none.
+    // Creating a layer is slow. So the next frame reuses them, and they are deleted after a frame
+    // without layers.
     if (!std::exchange(layered_, false) || size_ != area()) layers_.clear();
     size_ = area();
     used_ = 0;
@@ -82,7 +83,8 @@ class WindowRenderTarget : public RenderTarget {
     aim();
   }
 
-  // On a graphics card nothing is read back: the content is punched out on its layer.
+  // Reading pixels back from a graphics card is slow. So the content is erased on its layer where
+  // the mask excludes it.
   void mergeLayers(PixelBox box, float threshold, bool inverted) override {
     auto* content = layers_[used_ - 1].get();
     auto* mask = layers_[used_ - 2].get();
@@ -96,7 +98,8 @@ class WindowRenderTarget : public RenderTarget {
     SDL_SetRenderDrawBlendMode(renderer_.get(), kLess);
     SDL_SetRenderDrawColor(renderer_.get(), 0, 0, 0, uint8_t(threshold * 255));
     SDL_RenderFillRect(renderer_.get(), &where);
-    // Again and again: what is a little above the threshold counts in full, and edges stay smooth.
+    // Repeated, so that an opacity slightly above the threshold has the full effect, and edges stay
+    // smooth.
     const auto punch = [&](SDL_Texture* target) {
       SDL_SetRenderTarget(renderer_.get(), target);
       SDL_RenderSetClipRect(renderer_.get(), nullptr);
@@ -104,7 +107,7 @@ class WindowRenderTarget : public RenderTarget {
     };
     if (inverted) {
       punch(content);
-    } else {  // a full layer without the mask is what has to go
+    } else {  // erases the mask from a full layer, and the result from the content
       pushLayer();
       clear({});
       auto* outside = layers_[used_ - 1].get();
@@ -151,9 +154,9 @@ class WindowRenderTarget : public RenderTarget {
   }
 
   std::shared_ptr<SDL_Renderer> renderer_;
-  std::vector<std::shared_ptr<SDL_Texture>> layers_;  // the first of them are in use
+  std::vector<std::shared_ptr<SDL_Texture>> layers_;  // the first used_ ones are in use
   size_t used_ = 0;
-  bool layered_ = false;  // in this frame
+  bool layered_ = false;  // whether this frame has used layers
   PixelBox size_;
 };
 

@@ -19,7 +19,7 @@ std::vector<TextLine> wrapText(std::u32string_view text, float width,
                                const std::function<float(char32_t)>& advance) {
   std::vector<TextLine> lines;
   size_t start = 0,
-         breakAt = 0;  // of the line being filled; no place to break yet when they are equal
+         breakAt = 0;  // of the current line; if they are equal, it has no place to break yet
   float filled = 0;
   auto endLine = [&](size_t end) {
     auto line = text.substr(start, end - start);
@@ -42,7 +42,7 @@ std::vector<TextLine> wrapText(std::u32string_view text, float width,
     endLine(breakAt);
     start = breakAt;
     filled = 0;
-    i = start - 1;  // what was carried over is measured again
+    i = start - 1;  // the moved characters are measured again
   }
   endLine(text.size());
   return lines;

@@ -10,7 +10,7 @@
 struct TextLine {
   std::u32string text;
   float width = 0;
-  size_t start = 0;  // of it in the whole text
+  size_t start = 0;  // index of its first character in the whole text
 };
 
 // Width 0 breaks only at line feeds. There is always at least one line.

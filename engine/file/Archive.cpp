@@ -22,7 +22,7 @@
 namespace fs = std::filesystem;
 
 namespace {
-// One archive on its way, on a thread of its own.
+// Unpacks one archive on a worker thread.
 class Unpacking {
  public:
   Unpacking(std::string archive, fs::path aside, fs::path target, std::string_view last,
@@ -39,9 +39,9 @@ class Unpacking {
 
   std::atomic<int> files = 0, total = 0;
   std::atomic<bool> finished = false;
-  std::string failure;  // to be read when finished
+  std::string failure;  // valid when finished
 
-  TimerId timer = 0;  // the frame's look at the above
+  TimerId timer = 0;  // checks the progress in each frame
   int shown = 0;
 
  private:
@@ -95,7 +95,8 @@ class Unpacking {
     if (count < 0 || !file) throw std::runtime_error("cannot unpack " + name.string());
   }
 
-  // After a power cut, what has a name in its place must have its bytes, too.
+  // Writes everything to the disk before the files get their final names. So they are complete even
+  // after a power cut.
   void keep() const {
     const int folder = open(aside_.c_str(), O_RDONLY | O_CLOEXEC);
     const bool kept = folder >= 0 && syncfs(folder) == 0;
@@ -128,7 +129,7 @@ class Unpacking {
   const std::string archive_, last_;
   const UnpackCheck check_;
   const fs::path aside_, target_;
-  std::jthread worker_;  // the last member: it ends before the others go
+  std::jthread worker_;  // the last member: the thread ends before the others are deleted
 };
 }  // namespace
 
@@ -144,7 +145,7 @@ void unpack(std::string_view archive, std::string_view folder, const Object* own
   const auto look = [=, watch = AliveCheck(owner), name = std::string(archive)](double) {
     const bool finished = work->finished;
     if (finished) scheduler().cancel(work->timer);
-    if (!watch.alive()) return work->giveUp();  // and let it end by itself: nobody waits for that
+    if (!watch.alive()) return work->giveUp();  // it ends in the background
     if (const int files = work->files; progress && files != std::exchange(work->shown, files))
       progress(files, work->total);
     if (!finished) return;

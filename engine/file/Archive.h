@@ -1,8 +1,9 @@
-// Zip archives, unpacked in the background. Nothing of the archive reaches its folder before all of
-// it was read and found sound; then its files replace those of the same names, and others stay. An
-// archive with an entry that is absolute, holds ".." or is a link is refused as a whole.
+// Unpacks zip archives in the background. The files are only moved to the target folder after the
+// whole archive has been read without an error. They replace files of the same name, and others
+// stay. An archive is rejected if an entry has an absolute path, contains ".." or is a link.
 //
-// A file that says what the others are can be moved last: whoever finds it finds all of them, also
+// One file can be moved last, such as a list of the versions. If it exists, all others do, even if
+// the program was killed in between.
 // when the program ended half-way.
 #pragma once
 
@@ -12,11 +13,11 @@
 
 #include "engine/core/Object.h"
 
-using UnpackDone = std::function<void(const std::string& failure)>;  // "" when all went well
+using UnpackDone = std::function<void(const std::string& failure)>;  // "" on success
 using UnpackProgress = std::function<void(int files, int total)>;
-using UnpackCheck = std::function<void()>;  // throws when it refuses the archive
+using UnpackCheck = std::function<void()>;  // throws to reject the archive
 
-// Both callbacks come with a frame. Without its owner the work is given up. The check comes before
-// all else, and beside the frames, too.
+// 'done' and 'progress' are called in a frame. 'check' is called first, on the worker thread. If
+// the owner is deleted, unpacking stops.
 void unpack(std::string_view archive, std::string_view folder, const Object* owner, UnpackDone done,
             UnpackProgress progress = {}, std::string_view last = {}, UnpackCheck check = {});

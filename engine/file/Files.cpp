@@ -21,10 +21,10 @@ std::string_view folderOf(std::string_view path) { return path.substr(0, path.rf
 
 bool isThere(const std::string& path) { return access(path.c_str(), F_OK) == 0; }
 
-// Nobody else is to read what the player keeps.
+// Other users must not be able to read the player's files.
 bool writeAll(const std::string& path, std::string_view bytes, std::ios::openmode mode) {
   std::ofstream file(path, std::ios::binary | mode);
-  if (!file) return false;  // a folder may be in the way, which is to stay usable
+  if (!file) return false;  // a folder may have this name; its permissions must not change
   std::error_code ignored;
   fs::permissions(path, fs::perms::owner_read | fs::perms::owner_write, ignored);
   file.write(bytes.data(), std::streamsize(bytes.size()));
@@ -81,7 +81,7 @@ std::optional<std::string> Files::read(std::string_view path) const {
   return {};
 }
 
-// Out of the way of whoever writes this file next: somebody may want to mend it.
+// Renames a damaged file, so that the next write doesn't replace it and it can still be repaired.
 void Files::setAside(const std::string& full) const {
   std::error_code error;
   if (full.starts_with(writable_)) fs::rename(full, full + ".broken", error);

@@ -1,6 +1,6 @@
-// Files by name. Reading looks in the writable folder, and then through the search paths in order:
-// an updated copy wins over the packaged one. Whatever is written or removed is below the writable
-// folder; a path that leads out of it is refused.
+// Reads and writes files. Reading searches the writable folder and then the search paths in their
+// order, so an updated file has priority over the packaged one. Files are only written and removed
+// below the writable folder.
 #pragma once
 
 #include <map>
@@ -19,15 +19,17 @@ class Files {
   const std::string& writablePath() const { return writable_; }
   void setSearchPaths(const std::vector<std::string>& folders);
   void addSearchPath(const std::string& folder, bool front = false);
-  const std::vector<std::string>& searchPaths() const { return searchPaths_; }  // whole, with a "/"
+  // Absolute, ending with "/"
+  const std::vector<std::string>& searchPaths() const { return searchPaths_; }
 
   // The full path of the first copy that exists, or "".
   std::string find(std::string_view path) const;
   bool exists(std::string_view path) const { return !find(path).empty(); }
-  // Nothing when there is no such file; nothing and a logged error when it can't be read.
+  // Returns nothing if the file doesn't exist. If it can't be read, also logs an error.
   std::optional<std::string> read(std::string_view path) const;
 
-  // Through a temporary file and a rename; missing folders are made. False when it did not work.
+  // Writing first creates a temporary file and then renames it, so that the file is never
+  // incomplete. Missing folders are created. These functions return false if they fail.
   bool write(std::string_view path, std::string_view bytes);
   bool append(std::string_view path, std::string_view bytes);
   bool copy(std::string_view from, std::string_view to);
@@ -38,12 +40,12 @@ class Files {
   std::vector<std::string> list(std::string_view folder) const;  // full paths of all files below it
   int64_t size(std::string_view path) const;                     // 0 when there is none
 
-  // Null when the file is missing; null and a logged error with path and line when it does not
-  // parse.
+  // Returns null if the file doesn't exist. If it isn't valid JSON, also logs an error with its
+  // path and line.
   Value readJson(std::string_view path) const;
   bool writeJson(std::string_view path, const Value& value);
 
-  // Where write() would put it; "" and a logged error for a path that leads out.
+  // The path that write() uses. Returns "" and logs an error if it isn't below the writable folder.
   std::string writableName(std::string_view path) const;
 
  private:
@@ -52,9 +54,9 @@ class Files {
 
   std::string writable_;
   std::vector<std::string> searchPaths_;
-  mutable std::set<std::string> unread_;  // they could not be read: nobody knows what is in them
-  // For each folder that was asked for, where it may be. Only what lies below the writable folder
-  // changes while the program runs, so that is always among them.
+  mutable std::set<std::string> unread_;  // files that couldn't be read: write() renames them first
+  // The places in which each requested folder may be. Only the content of the writable folder
+  // changes while the program runs, so that is always one of them.
   mutable std::map<std::string, std::vector<std::string>, std::less<>> places_;
 };
 

@@ -8,8 +8,8 @@
 #include <filesystem>
 #include <stdexcept>
 
-// A folder that can't be made or locked, as on some network disks, is used without a lock. What the
-// program starts, a browser for instance, doesn't hold it.
+// If the folder can't be created or locked, as on some network disks, it is used without a lock.
+// Programs that are started from here, such as a browser, don't inherit the lock.
 FolderLock::FolderLock(const std::string& folder) {
   std::error_code ignored;
   std::filesystem::create_directories(folder, ignored);

@@ -7,10 +7,10 @@
 namespace {
 using nlohmann::json;
 
-// Deeper texts are an attack: every user of a value walks it by calling itself.
+// Deeper texts are rejected as an attack: recursive functions could overflow the stack.
 constexpr size_t kDeepest = 200;
 
-// Hears the pieces of a text in their order and builds the value from them.
+// Gets the parser's events and builds the value from them.
 class Builder : public nlohmann::json_sax<json> {
  public:
   Value result;
@@ -41,7 +41,7 @@ class Builder : public nlohmann::json_sax<json> {
  private:
   struct Open {
     Value value;
-    std::string key;  // the one whose value comes next
+    std::string key;  // of the next value
   };
 
   bool add(Value value) {

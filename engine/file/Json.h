@@ -1,4 +1,4 @@
-// JSON texts from and to Value.
+// Converts JSON texts to a Value and back.
 #pragma once
 
 #include <string>
@@ -6,6 +6,6 @@
 
 #include "engine/core/Value.h"
 
-// Null and a logged error with the name, line and column when the text is not JSON.
+// Returns null if the text isn't JSON, and logs an error with the name, line and column.
 Value parseJson(std::string_view text, const std::string& name);
 std::string toJson(const Value& value);

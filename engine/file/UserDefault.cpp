@@ -5,7 +5,7 @@
 
 namespace {
 constexpr const char* kFile = "UserDefault.json";
-constexpr double kPause = 5;  // seconds
+constexpr double kPause = 5;  // seconds until the next attempt
 }  // namespace
 
 UserDefault::UserDefault() : values_(files().readJson(kFile)) {

@@ -1,5 +1,5 @@
-// Small settings by key, kept in one file under the writable folder. A file that does not parse is
-// set aside and the program starts with defaults.
+// Saves small settings by key, in one file of the writable folder. If that file is damaged, it is
+// renamed, and the program starts with the defaults.
 #pragma once
 
 #include <string>
@@ -19,7 +19,8 @@ class UserDefault {
 
   void set(std::string_view key, Value value);  // written at the end of the frame, or by flush()
   void remove(std::string_view key);
-  // Whether all is kept. On a full disk it is tried again and again, with pauses.
+  // Returns whether everything is saved. If the disk is full, this is tried again from time to
+  // time.
   bool flush();
 
  private:

@@ -13,10 +13,10 @@ namespace {
 
 constexpr float kDrawnHeight = 720;
 
-constexpr int kDeepest = 8;  // pieces in pieces; more means that one lies in itself
+constexpr int kDeepest = 8;  // nested layouts; if there are more, a layout contains itself
 
-// A line may bring in another layout as one piece: "Layout Panel_item public/res/ItemCell", or
-// "ItemCell Panel_item" for one that the search paths know. "" for any other kind of line.
+// Returns the file of the layout that a line includes, or "" for other lines. There are two forms:
+// "Layout Panel_item public/res/ItemCell", or "ItemCell Panel_item" for a file in a search path.
 std::string pieceOf(const LayoutLine& line) {
   if (line.kind == "Layout") return replaceExtension(line.picture(0), ".layout");
   const auto file = line.kind + ".layout";
@@ -25,7 +25,8 @@ std::string pieceOf(const LayoutLine& line) {
 
 class Builder {
  public:
-  // A piece has its size, its place, its text and its tint from the line that asks for it.
+  // If a layout is included, 'asking' is the line that includes it. That line sets its size,
+  // position, text and tint.
   explicit Builder(std::string_view name, Size room, const LayoutLine* asking = nullptr,
                    int depth = 0)
       : name_(name), room_(room), asking_(asking), depth_(depth) {}
@@ -36,7 +37,8 @@ class Builder {
     return root_;
   }
 
-  Node* inside = nullptr;  // the node of a piece that holds what the asking layout puts there
+  // The node of an included layout that gets the children of the including line.
+  Node* inside = nullptr;
 
  private:
   void add(std::string_view text) {
@@ -45,14 +47,15 @@ class Builder {
     text = trim(text);
     if (text.empty() || text[0] == '#') return;
 
-    // What is indented too far hangs on the nearest node above; a second root on the first.
+    // A line that is indented too far becomes a child of the nearest node above. A second root
+    // becomes a child of the first one.
     size_t depth = std::min(indent / 2, path_.size());
     if (depth * 2 != indent || (depth == 0 && root_)) {
       complain("indented wrongly");
       depth = std::clamp<size_t>(depth, root_ ? 1 : 0, path_.size());
     }
     path_.resize(depth);
-    LayoutLine line("Node");  // a line that cannot be read still holds its children
+    LayoutLine line("Node");  // a line with an error can still have children
     attempt([&] { line = LayoutLine(text); });
     if (!root_) {
       insideName_ = line.attribute("inside");
@@ -63,8 +66,8 @@ class Builder {
     place(std::move(line));
   }
 
-  // A piece's first line may name the nodes that the asking line is about; else it is about the
-  // piece's root.
+  // The first line of an included layout may name the nodes that get the size, the text and the
+  // tint of the including line ("inside", "caption", "tinted"). By default its root gets them.
   bool isMeant(const std::string& name, const LayoutLine& line) const {
     return name.empty() ? !root_ : name == line.name;
   }
@@ -80,11 +83,11 @@ class Builder {
   void place(LayoutLine line) {
     auto* parent = path_.empty() ? nullptr : path_.back();
     const Size room = parent ? parent->getContentSize() : room_;
-    // Below zero, it is less than the room.
+    // Negative sizes are relative to the available space.
     if (line.size.width < 0) line.size.width += room.width;
     if (line.size.height < 0) line.size.height += room.height;
     auto node = make<Node>();
-    Node* holder = nullptr;  // of what the next lines put into it
+    Node* holder = nullptr;  // the node that gets the children of this line
     attempt([&] {
       if (const auto piece = pieceOf(line); !piece.empty())
         node = makePiece(piece, line, room, holder);
@@ -94,7 +97,8 @@ class Builder {
     if (!holder) holder = node.get();
     if (isMeant(insideName_, line)) inside = holder;
     if (!line.name.empty()) {
-      holder->setName("");  // of several windows each goes by the name of the whole
+      // Only the including line's name is used, so that several windows have different names.
+      holder->setName("");
       node->setName(line.name);
     }
     node->setAnchorPoint(parent ? Vec2{0.5f, 0.5f} : Vec2{});
@@ -121,7 +125,7 @@ class Builder {
     auto made = piece.build(*text);
     if (!made) return make<Node>();
     holder = piece.inside;
-    if (holder != made.get()) line.place.reset();  // that was for what lies in it
+    if (holder != made.get()) line.place.reset();  // the position was for the inner node
     return made;
   }
 
@@ -145,7 +149,7 @@ class Builder {
   Ref<Node> root_;
   std::string insideName_, captionName_, tintedName_;
   int number_ = 0;
-  std::vector<Node*> path_;  // what holds the next line's node, by depth
+  std::vector<Node*> path_;  // the possible parents of the next line's node, by depth
 };
 
 }  // namespace

@@ -13,7 +13,7 @@ std::optional<float> readNumber(std::string_view text) {
   return number;
 }
 
-// Words end at a space, unless it stands between quotes.
+// Words end at a space that isn't in quotes.
 struct Word {
   std::string text;
   size_t quote = std::string::npos;  // where the quoted part began
@@ -66,7 +66,7 @@ std::vector<float> readNumbers(std::string_view text) {
 
 namespace {
 
-// One half of a place: its share of the room, and the points from there.
+// One coordinate: a fraction of the available space, and points from there.
 std::pair<float, float> readCoordinate(std::string_view text, std::string_view farSide) {
   float share = 0;
   for (auto [word, part] : {std::pair<std::string_view, float>{"middle", 0.5f}, {farSide, 1}}) {

@@ -1,4 +1,4 @@
-// One line of a layout, taken apart into the things that every kind of node has.
+// One line of a layout, split into the properties that every kind of node has.
 //   Kind Name @x,y WxH picture.png "text" flag key=value
 #pragma once
 
@@ -11,13 +11,14 @@
 
 #include "engine/core/Geometry.h"
 
-// What is wrong with a line, in words for whoever wrote it.
+// The message says what is wrong with a line, for the author of the layout.
 class LayoutError : public std::runtime_error {
  public:
   using std::runtime_error::runtime_error;
 };
 
-// Points from the lower left corner, or from what a word names: 40, middle, right-22, top-40.
+// A position such as 40, middle, right-22 or top-40: a fraction of the available space (0 is the
+// lower left), and points from there.
 struct LayoutPlace {
   Vec2 share, points;
 
@@ -36,8 +37,8 @@ struct LayoutLine {
   std::vector<std::pair<std::string, std::string>>
       attributes;  // a flag is one with the value "true"
 
-  std::string picture(size_t index) const;            // "" when there is none
-  std::string attribute(std::string_view key) const;  // "" when there is none
+  std::string picture(size_t index) const;            // "" if there is none
+  std::string attribute(std::string_view key) const;  // "" if there is none
 };
 
 // "800x420"

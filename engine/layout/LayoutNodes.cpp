@@ -15,7 +15,7 @@ namespace {
 // --- Kinds ---
 
 struct Kind {
-  bool fills;  // the room it gets, unless something gives it a size
+  bool fills;  // uses all available space if it has no size
   Ref<Node> (*make)(const LayoutLine&);
 };
 
@@ -66,7 +66,8 @@ Ref<Node> makeSkeleton(const LayoutLine& line) {
   return skeleton;
 }
 
-// Words are light, and their dark edge lets them stand on anything. A line may give them another.
+// Texts are light, with a dark outline that makes them readable on any background. A line can
+// change both.
 Ref<Node> makeLabel(const LayoutLine& line) {
   auto label = make<Label>(line.text);
   label->setOutline({4, 16, 44}, 2);
@@ -99,7 +100,7 @@ const std::map<std::string_view, Kind> kKinds{
 
 // --- Attributes ---
 
-// What stands behind the "=", and the line it stands in.
+// The value of an attribute, and its line.
 struct Given {
   const LayoutLine& line;
   const std::string& text;
@@ -115,7 +116,7 @@ struct Given {
     if (auto size = readSize(text)) return *size;
     throw LayoutError("not a size: " + text);
   }
-  // The parts between commas; those that are missing are "".
+  // The parts between commas; "" if there is no such part.
   std::string part(size_t index) const {
     auto parts = split(text, ",");
     return index < parts.size() ? parts[index] : "";
@@ -130,8 +131,8 @@ struct Given {
     if (found == choices.end()) throw LayoutError("no such choice: " + text);
     return found->second;
   }
-  // The edges that keep their shape, as one number for all, one for the sides and one for top and
-  // bottom, or left, bottom, right, top. Answers the middle part of the picture.
+  // The edges that aren't stretched: one number for all, two for the sides and for top and bottom,
+  // or four for left, bottom, right and top. Returns the middle part of the picture.
   Rect caps() const {
     auto edges = readNumbers(text);
     for (size_t i = edges.size(); i < 4; ++i) edges.push_back(edges[i == 1 ? 0 : i - 2]);
@@ -141,7 +142,8 @@ struct Given {
   }
 };
 
-using Setter = std::function<bool(Node&, const Given&)>;  // false: not for a node like this
+// False if the node doesn't have this attribute.
+using Setter = std::function<bool(Node&, const Given&)>;
 
 template <class T>
 Setter on(void (*set)(T&, const Given&)) {
@@ -197,13 +199,13 @@ void setFrom(LoadingBar& bar, const Given& given) {
                                                    {"bottom", LoadingBar::From::Bottom}}));
 }
 
-// A picture of one point in that colour: a mask, a line.
+// Uses a picture of one pixel in this colour, for example for masks and lines.
 void fillImage(Sprite& image, const Given& given) {
   const Color color = given.color();
   image.setPicture(pictures().fromPixels(&color, 1, 1));
 }
 
-// Of several rows with one key, the first that fits the node counts.
+// If several rows have the same key, the first one that fits the node is used.
 const std::multimap<std::string_view, Setter> kAttributes{
     {"anchor", on<Node>(setAnchor)},
     {"scale",
@@ -235,8 +237,9 @@ const std::multimap<std::string_view, Setter> kAttributes{
     {"align", onText(setAlign)},
     {"ellipsis", onText([](auto& label, auto& given) { label.setEllipsis(given.on()); })},
     {"spacing", onText([](auto& label, auto& given) { label.setLineSpacing(given.number()); })},
-    {"cell", on<BitmapLabel>([](auto&, auto&) {})},   // known when it is made
-    {"first", on<BitmapLabel>([](auto&, auto&) {})},  // these, too
+    // These are read when the node or its children are created.
+    {"cell", on<BitmapLabel>([](auto&, auto&) {})},
+    {"first", on<BitmapLabel>([](auto&, auto&) {})},
     {"full", on<Node>([](auto&, auto&) {})},
     {"inside", on<Node>([](auto&, auto&) {})},
     {"caption", on<Node>([](auto&, auto&) {})},

@@ -1,5 +1,4 @@
-// What a line of a layout can say: the kinds of nodes and their attributes, one table for each.
-// Adding a row is all it takes.
+// The kinds of nodes in layouts, and their attributes. To add one, add a row to its table.
 #pragma once
 
 #include "engine/layout/LayoutLine.h"
@@ -7,11 +6,11 @@
 
 bool isLayoutKind(std::string_view kind);
 
-// The node of a line, with everything but its place. A node without a size is as large as its
-// picture or text; one that has neither and is meant to hold others is as large as the room it
-// gets. Throws a LayoutError on an unknown kind.
+// Creates the node of a line, without its position. Without a given size, it is as large as its
+// picture or text. A container without a picture fills the available space. Throws a LayoutError if
+// the kind is unknown.
 Ref<Node> makeLayoutNode(const LayoutLine& line, Size room);
 
-// Throws a LayoutError on what such a node does not know.
+// Throws a LayoutError if the node doesn't have this attribute.
 void setLayoutAttribute(Node& node, const LayoutLine& line, const std::string& key,
                         const std::string& value);

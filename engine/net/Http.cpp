@@ -18,7 +18,7 @@ namespace {
 
 using Lines = Handle<curl_slist, curl_slist_free_all>;
 
-// What a program that was killed has left of a download. Files' times may lag a little.
+// Deletes incomplete downloads of a program that was killed. File times may be slightly behind.
 void dropRemains(const std::string& folder) {
   static const auto started =
       std::filesystem::file_time_type::clock::now() - std::chrono::seconds(1);
@@ -44,8 +44,8 @@ std::string joined(const Value& fields, const char* separator) {
   return result;
 }
 
-// Who is asked without a proxy: the environment's own exceptions, and this very machine, which none
-// of its proxies reaches.
+// The hosts that are contacted without a proxy: those in the environment variable, and this
+// computer itself, which a proxy can't reach.
 std::string unproxied() {
   const char* own = std::getenv("no_proxy");
   if (!own || !*own) own = std::getenv("NO_PROXY");
@@ -78,7 +78,7 @@ struct Http::Transfer {
 
   HttpReply reply;
   int64_t received = 0, told = 0;
-  std::string target, partial;  // where the body is saved, and its name until it is whole
+  std::string target, partial;  // the file for the body, and its name until it is complete
   std::ofstream file;
 
   Transfer(HttpId id, HttpRequest request, const Object* owner, Done done, Shared& shared);
@@ -91,7 +91,8 @@ struct Http::Transfer {
   void setBody();
 
   bool isSaved() const { return !request.saveTo.empty() && reply.status / 100 == 2; }
-  // Nobody reads the page that says why there is no file: it may be long, or break off.
+  // The server has sent an error page instead of the file. It isn't read: it may be long or
+  // incomplete.
   bool isFileless() const { return !request.saveTo.empty() && reply.status >= 300; }
   bool isTooLong() const { return size_t(received) > request.longestBody; }
   void takeHeader(std::string_view line);
@@ -102,7 +103,7 @@ struct Http::Transfer {
   void tellProgress();
   bool isLate();
 
-  // The library's callbacks; taking less than was offered ends the transfer.
+  // Callbacks of libcurl. Returning less than the received size ends the transfer.
   static size_t onHeader(char* data, size_t size, size_t count, void* self) {
     static_cast<Transfer*>(self)->takeHeader({data, size * count});
     return size * count;
@@ -119,11 +120,11 @@ Http::Transfer::Transfer(HttpId id, HttpRequest what, const Object* owner, Done 
       owner(owner),
       done(std::move(done)),
       multi(shared.multi.get()) {
-  // Addresses are put together from names of devices and players.
+  // URLs may contain spaces from names of devices and players.
   set(CURLOPT_URL, replaceAll(request.url, " ", "%20").c_str());
   set(CURLOPT_PROTOCOLS_STR, "http,https");
-  set(CURLOPT_QUICK_EXIT, 1L);  // letting go of a request never waits for a name
-  // Half of it for the first of several addresses, which may lead nowhere.
+  set(CURLOPT_QUICK_EXIT, 1L);  // deleting a request never waits for DNS
+  // If a host has several addresses, the first one gets only half of this time.
   set(CURLOPT_CONNECTTIMEOUT_MS, long(std::min(request.idleTimeout, 15.) * 1000));
   set(CURLOPT_PRIVATE, this);
   set(CURLOPT_SHARE, shared.cookies.get());
@@ -151,7 +152,8 @@ Http::Transfer::~Transfer() {
 }
 
 void Http::Transfer::setBody() {
-  set(CURLOPT_FRESH_CONNECT, 1L);  // where a used one breaks, the library would send it again
+  // If a reused connection breaks, libcurl would send the request again.
+  set(CURLOPT_FRESH_CONNECT, 1L);
   if (!request.fileField.empty()) {
     parts.reset(curl_mime_init(easy.get()));
     for (const auto& field : request.form.fields()) {
@@ -171,7 +173,7 @@ void Http::Transfer::setBody() {
 }
 
 void Http::Transfer::takeHeader(std::string_view line) {
-  if (line.starts_with("HTTP/")) {  // an interim answer may have come before
+  if (line.starts_with("HTTP/")) {  // an interim response may have been received before
     reply.headers.clear();
     long status = 0;
     curl_easy_getinfo(easy.get(), CURLINFO_RESPONSE_CODE, &status);
@@ -191,7 +193,7 @@ bool Http::Transfer::takeBody(std::string_view bytes) {
 }
 
 bool Http::Transfer::save(std::string_view bytes) {
-  if (target.empty()) return false;  // a path that leads out of our folder
+  if (target.empty()) return false;  // the path isn't below the writable folder
   if (partial.empty()) {
     const auto folder = target.substr(0, target.rfind('/') + 1);
     files().makeFolder(folder);
@@ -229,7 +231,7 @@ void Http::Transfer::tellProgress() {
   told = received;
   curl_off_t total = 0;
   curl_easy_getinfo(easy.get(), CURLINFO_CONTENT_LENGTH_DOWNLOAD_T, &total);
-  const auto tell = request.progress;  // it may cancel this very request
+  const auto tell = request.progress;  // a copy, since it may cancel this request
   if (tell && owner.alive()) guarded([&] { tell(told, std::max<int64_t>(total, 0)); });
 }
 
@@ -265,7 +267,7 @@ void Http::poll() {
     curl_easy_getinfo(message->easy_handle, CURLINFO_PRIVATE, &transfer);
     finish(transfer->id, message->data.result);
   }
-  // Whoever hears of progress may send and cancel as he likes.
+  // The progress callback may send and cancel requests. So the next one is searched by its id.
   for (auto next = transfers_.begin(); next != transfers_.end();) {
     const auto id = next->first;
     if (next->second->isLate())

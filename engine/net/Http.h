@@ -1,7 +1,7 @@
-// HTTP requests. They run beside the frames and are polled once in each, and once a second in the
-// background; any number at once.
-// Cookies that servers set are kept and sent back for as long as the program runs. Redirects are
-// not followed: the caller sees the status and decides.
+// HTTP requests. Any number can run at the same time. They are processed in each frame, and once a
+// second in the background.
+// Cookies from servers are kept and sent back until the program ends. Redirects aren't followed:
+// the caller gets the status and decides.
 //   http().send({.url = address}, this, [this](const HttpReply& reply) { … });
 #pragma once
 
@@ -23,7 +23,7 @@ struct HttpRequest {
   std::string url;
   HttpMethod method = HttpMethod::Get;
 
-  // What a POST carries: a body as it stands, or fields by name, with or without a file among them.
+  // The content of a POST request: either a body, or form fields, which may include a file.
   std::string body;
   Value form;
   std::string fileField, filePath;
@@ -32,24 +32,26 @@ struct HttpRequest {
   Value cookies;                     // by name
   std::string proxy;                 // "host:port"
   double timeout = 1000;             // seconds for the whole request
-  double idleTimeout = 15;           // seconds in which not a byte went either way
+  double idleTimeout = 15;           // seconds without any data in either direction
 
-  // A 2xx body goes into this file, which is there only when it is whole. No other body is read.
+  // Saves the body of a 2xx response to this file, which exists only when it is complete. Other
+  // bodies are ignored.
   std::string saveTo;
   size_t longestBody = 16 << 20;  // bytes; a longer one fails
 
-  // Of the answer's body, in bytes; the total is 0 when the server does not announce it.
+  // Called with the received bytes of the response body. The total is 0 if the server doesn't send
+  // it.
   std::function<void(int64_t received, int64_t total)> progress;
 };
 
 struct HttpReply {
-  static constexpr int kNotSaved = 23;  // the error of a body that arrived and had no room here
+  static constexpr int kNotSaved = 23;  // the error if the body couldn't be saved or was too long
 
-  std::string failed;    // why there is no whole answer; empty when it arrived
-  int error = 0;         // the transfer's code for that
-  bool hasLeft = false;  // some of the request: even without an answer it may have arrived
+  std::string failed;    // the reason if there is no complete response, otherwise empty
+  int error = 0;         // libcurl's code for it
+  bool hasLeft = false;  // a part was sent: the server may have received the request
   int status = 0;
-  std::string body;                            // empty when it was saved
+  std::string body;                            // empty if it was saved
   std::map<std::string, std::string> headers;  // names in lower case
 };
 
@@ -60,11 +62,12 @@ class Http {
   Http();
   ~Http();
 
-  // The answer comes once, in a later frame, and not at all when its owner is gone by then.
+  // 'done' is called once, in a later frame. It isn't called if the owner has been deleted.
   HttpId send(HttpRequest request, const Object* owner, Done done);
-  void cancel(HttpId id);  // nobody hears of it; an ended request is nothing to do
+  void cancel(HttpId id);  // 'done' isn't called; does nothing if the request has ended
   bool has(HttpId id) const { return transfers_.count(id) > 0; }
-  bool isBusy() const { return !transfers_.empty(); }  // each frame brings some of a large file
+  // If true, frames should be frequent, since each one receives a part of the data.
+  bool isBusy() const { return !transfers_.empty(); }
 
   void poll();
 

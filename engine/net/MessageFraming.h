@@ -1,5 +1,5 @@
-// Messages on a byte stream: a 4-byte length (the body's plus 4), a 4-byte message id, the body;
-// both numbers big-endian and signed. Nothing stands between two frames.
+// Splits a byte stream into messages. A message has a 4-byte length (of the body, plus 4), a 4-byte
+// message id and the body. Both numbers are big-endian and signed.
 #pragma once
 
 #include <cstdint>
@@ -9,14 +9,14 @@
 
 std::string packFrame(int32_t id, std::string_view body);
 
-// Puts the frames of one connection together again, wherever the network has cut them.
+// Finds the messages in the received bytes of one connection, which may be split anywhere.
 class FrameReader {
  public:
   static constexpr int64_t kLongestBody = 1 << 20;
   using Receiver = std::function<void(int32_t id, std::string_view body)>;
 
-  // Hands on every frame that is whole by now. A length that cannot be true throws away what has
-  // been received, with a logged error; the next bytes are read as if a frame began with them.
+  // Calls 'receive' for each message that is complete. If a length is invalid, logs an error and
+  // drops all received bytes. A new message must begin with the next ones.
   void take(std::string_view bytes, const Receiver& receive);
 
  private:

@@ -20,7 +20,7 @@ Socket::Socket(int handle) : handle_(handle) {
   if (handle < 0) return;
   fcntl(handle, F_SETFL, fcntl(handle, F_GETFL) | O_NONBLOCK);
   fcntl(handle, F_SETFD, FD_CLOEXEC);
-  int on = 1;  // a shot must not wait for the next one to fill a packet
+  int on = 1;  // sends small messages such as shots immediately
   setsockopt(handle, IPPROTO_TCP, TCP_NODELAY, &on, sizeof on);
 }
 
@@ -39,7 +39,7 @@ void Socket::flush() {
     const auto taken =
         ::send(handle_, waiting_.data() + sent, waiting_.size() - sent, MSG_NOSIGNAL);
     if (taken < 0 && isForLater(errno)) break;
-    // Nobody will read the rest. What had arrived before can still be received, then the end shows.
+    // The connection is closed. receive() still returns what has arrived before, and then its end.
     if (taken < 0) return waiting_.clear();
     sent += size_t(taken);
   }

@@ -1,4 +1,4 @@
-// One end of a TCP connection that never blocks: the client's, and that of the stand-in servers.
+// A non-blocking TCP connection, for the client and for the test servers.
 #pragma once
 
 #include <optional>
@@ -9,7 +9,7 @@
 class Socket {
  public:
   Socket() = default;
-  explicit Socket(int handle);  // takes over what the system opened
+  explicit Socket(int handle);  // takes over an open file descriptor
   Socket(Socket&& other) noexcept
       : handle_(std::exchange(other.handle_, -1)), waiting_(std::move(other.waiting_)) {}
   Socket& operator=(Socket other) noexcept {
@@ -22,12 +22,12 @@ class Socket {
   explicit operator bool() const { return handle_ >= 0; }
   int handle() const { return handle_; }
 
-  // What the system does not take at once waits, and goes with flush().
+  // Data that the system doesn't accept immediately is sent by later calls of flush().
   void send(std::string_view bytes);
   void flush();
   bool isSending() const { return !waiting_.empty(); }
 
-  // The next run of bytes, empty when none is there yet; nothing once the connection has ended.
+  // Returns the received bytes, "" if there are none yet, or nothing if the connection has ended.
   std::optional<std::string> receive();
 
  private:

@@ -14,17 +14,18 @@
 namespace {
 
 constexpr double kConnectLimit = 3;
-constexpr double kNextTry = 0.25;  // a slow address gets company, not a replacement
-constexpr int kRunsPerFrame = 64;  // a peer that never pauses must not hold the frame
+constexpr double kNextTry = 0.25;  // seconds until the next address is tried, too
+constexpr int kRunsPerFrame = 64;  // limits the time of a frame if the server sends without a pause
 
 struct Address {
   sockaddr_storage bytes{};
   socklen_t size = 0;
 };
 
-// Shared with the worker that asks for the name, which may take longer than the client lives.
+// Shared with the worker thread that looks up the name, since the client may be deleted before that
+// ends.
 struct Lookup {
-  std::vector<Address> addresses;  // none where nobody knows the name
+  std::vector<Address> addresses;  // empty if the name is unknown
   std::atomic<bool> done = false;
 
   bool ask(const std::string& host, int port, int flags) {
@@ -66,7 +67,7 @@ Outcome outcome(const Socket& socket) {
   int error = 0;
   socklen_t size = sizeof error;
   getsockopt(socket.handle(), SOL_SOCKET, SO_ERROR, &error, &size);
-  // Where there is no way at all, the socket never set out: no error, but hung up.
+  // If there is no route to the address, the socket reports no error, but POLLHUP.
   return error == 0 && !(state.revents & POLLHUP) ? Outcome::Reached : Outcome::Refused;
 }
 
@@ -94,8 +95,8 @@ struct TcpClient::Search {
     if (lookup || !lookups.front()->done) began = now;
   }
 
-  // The first connection that stands. An address that refused is tried again when its turn comes:
-  // a server that is just starting is reached as soon as it listens.
+  // Returns the first connection that is established. If an address refuses, it is tried again
+  // after the others. So a server that is just starting is reached as soon as it listens.
   Socket find() {
     if (!lookup) ask();
     if (!lookup) return {};
@@ -166,7 +167,7 @@ void TcpClient::receive() {
 
 bool TcpClient::tell(Event event, std::string_view bytes) {
   const AliveCheck self(this);
-  const auto listener = listener_;  // it may let go of us, and so of itself
+  const auto listener = listener_;  // a copy, since it may delete this client and itself
   listener(event, bytes);
   return self.alive() && owner_.alive() && socket_;
 }

@@ -1,6 +1,7 @@
-// A connection to a server. It begins to connect when it is made, and is polled once a frame. A
-// host with several addresses, IPv6 or IPv4, has them tried in turn until one answers or 3 s have
-// passed since they were known. The connection belongs to an owner and closes with it.
+// A TCP connection to a server. It starts to connect when it is created, and is processed in each
+// frame. If the host has several addresses (IPv6 or IPv4), they are tried in turn, until one is
+// reached or 3 s have passed since the name was looked up. The connection is closed when its owner
+// is deleted.
 #pragma once
 
 #include <functional>
@@ -16,8 +17,8 @@ class TcpClient : public Object {
  public:
   enum class Event {
     Connected,
-    Data,           // the next run of bytes, cut anywhere
-    Closed,         // the connection ended, by the peer or the network
+    Data,           // received bytes, split anywhere
+    Closed,         // by the server or the network
     ConnectFailed,  // after 3 s
   };
   using Listener = std::function<void(Event event, std::string_view bytes)>;
@@ -26,8 +27,8 @@ class TcpClient : public Object {
   ~TcpClient() override;
 
   bool isConnected() const { return bool(socket_); }
-  void send(std::string_view bytes);  // dropped while there is no connection
-  void close();                       // from now on the listener hears nothing
+  void send(std::string_view bytes);  // does nothing without a connection
+  void close();                       // the listener isn't called any more
 
  private:
   struct Search;
@@ -35,7 +36,7 @@ class TcpClient : public Object {
   void poll();
   void connect();
   void receive();
-  bool tell(Event event, std::string_view bytes = {});  // answers whether there may be more to tell
+  bool tell(Event event, std::string_view bytes = {});  // returns whether it still exists
 
   AliveCheck owner_;
   Listener listener_;

@@ -26,7 +26,7 @@ bool circleMeetsPolygon(Vec2 center, float radius, const Vec2* corners, size_t c
   return left != right;  // on the same side of every edge: inside
 }
 
-// Whether a line along one of a's edges has all of b on its far side.
+// Whether a line parallel to one of a's edges separates the two polygons.
 bool parted(const Vec2* a, size_t countA, const Vec2* b, size_t countB) {
   const auto range = [](const Vec2* points, size_t count, Vec2 axis) {
     float low = std::numeric_limits<float>::max(), high = -low;

@@ -1,5 +1,4 @@
-// The outline of something that can be touched by another: convex pieces, in the node's
-// coordinates.
+// Convex shapes, to check whether two objects touch. They are in the node's coordinates.
 #pragma once
 
 #include <cstddef>
@@ -21,5 +20,5 @@ struct Shape {
   }
 };
 
-// Whether two convex outlines of n points and a radius around them meet.
+// Whether two shapes overlap or touch. Each has a number of points; a circle has one and a radius.
 bool meet(const Vec2* a, size_t countA, float radiusA, const Vec2* b, size_t countB, float radiusB);

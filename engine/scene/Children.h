@@ -1,5 +1,5 @@
-// The children of a node, back to front, as they were when they were asked for: whoever walks over
-// them may add and remove nodes on the way.
+// The children of a node, from back to front. The list doesn't change while a loop uses it, even if
+// children are added and removed.
 #pragma once
 
 #include <memory>
@@ -25,7 +25,7 @@ class Children {
   friend class Node;
 
   static std::shared_ptr<List> none();
-  List& own();  // to be changed: a copy, when somebody else looks at this one
+  List& own();  // the list for changes; a copy if a loop still uses the old one
 
   std::shared_ptr<List> list_ = none();
 };

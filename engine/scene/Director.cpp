@@ -20,7 +20,7 @@ namespace {
 
 constexpr float kSketch = 1 / 32.f;  // of the frame's size
 
-// All that a finger could choose to type into, in the order of the tree.
+// Collects the text fields that a touch could reach, in the order of the tree.
 void listFields(Node& root, Node& node, std::vector<Node*>& found) {
   const auto [width, height] = node.getContentSize();
   if (dynamic_cast<Focusable*>(&node) &&
@@ -29,7 +29,8 @@ void listFields(Node& root, Node& node, std::vector<Node*>& found) {
   for (const auto& child : node.getChildren()) listFields(root, *child, found);
 }
 
-// Round and round; from nowhere to the first or the last.
+// Moves the focus to the next or previous text field, and from the last to the first. If no field
+// has the focus, it starts at the first or the last one.
 void moveFocus(Node& root, const Node* from, bool forward) {
   std::vector<Node*> fields;
   listFields(root, root, fields);
@@ -55,9 +56,9 @@ struct Director::State {
   Weak<Node> field;
   TextInput input;
   std::vector<Capture> captures;
-  std::unique_ptr<Canvas> sketch;  // where all frames are drawn; null: hardly any is
+  std::unique_ptr<Canvas> sketch;  // for drawAll(): a small canvas for all frames, otherwise null
 
-  // Between two scenes, touches and keys reach nobody.
+  // Null during a transition: touches and keys are then ignored.
   Node* listening() const { return stage.isInTransition() ? nullptr : stage.shown(); }
 };
 
@@ -68,7 +69,7 @@ Director::Director(Size frame, bool offScreen)
 }
 
 Director::~Director() {
-  endScenes();  // while they can still ask for anything
+  endScenes();  // while all services still exist
   if (state_->offScreen) resumeClocks();
 }
 

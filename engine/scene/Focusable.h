@@ -1,4 +1,4 @@
-// What one can type into, and the Tab key leads to.
+// A text field that the Tab key can select.
 #pragma once
 
 class Focusable {

@@ -17,8 +17,8 @@ void Keys::release(Node& root, Key key) const {
     guarded([&, call = found->call] { call(key); });
 }
 
-// Whatever covers the screen ends the search, but for those it is a part of. Of several who listen
-// for one node the newest counts.
+// A node that covers the whole screen ends the search, except for its own parts. If a node has
+// several listeners, the newest one is used.
 const Keys::Listener* Keys::front(Node& node, Vec2 farCorner, bool& isCovered) const {
   if (!node.isVisible()) return nullptr;
   for (const auto& child : std::views::reverse(node.getChildren())) {

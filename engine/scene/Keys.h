@@ -1,5 +1,5 @@
-// Keys go where fingers go: to whoever listens furthest in front. What keeps every finger from the
-// things beneath it keeps the keys from them, too.
+// Passes a key to the frontmost listener. A node that keeps all touches from the nodes behind it
+// also keeps the keys from them.
 #pragma once
 
 #include <functional>

@@ -10,7 +10,7 @@
 
 namespace {
 
-// What scheduleUpdate() runs. One that fails is called again in the next frame.
+// Runs the function of scheduleUpdate(). If it throws, it is called again in the next frame.
 class EachFrame : public Action {
  public:
   explicit EachFrame(std::function<void(double)> update) : update_(std::move(update)) {}
@@ -26,18 +26,18 @@ class EachFrame : public Action {
 
 }  // namespace
 
-// What runs on a node. A stopped action leaves a gap that the next walk over them closes.
+// The actions and updates of a node. A stopped action becomes null, until move() removes it.
 struct Node::Motion {
   struct Run {
     Ref<Action> action;
-    uint64_t since = 0;  // the frame it began to count in; that frame's time was before it
+    uint64_t since = 0;  // the frame in which it was added; its time starts with the next one
     bool started = false;
 
     bool due() const { return action && (frame == 0 || since != frame); }
   };
   std::vector<Run> actions;
-  size_t turn = 0;  // the one that has its time now
-  Run own, update;  // every frame
+  size_t turn = 0;  // index of the action that is running now
+  Run own, update;  // called in every frame
   std::vector<std::shared_ptr<void>> kept;
 };
 
@@ -121,7 +121,7 @@ void Node::removeChild(Node& child, bool cleanup) {
   if (child.parent_ != this) return;
   child.exit();
   if (cleanup) child.cleanup();
-  if (child.parent_ != this) return;  // a hook was quicker
+  if (child.parent_ != this) return;  // a hook has already removed it
   child.parent_ = nullptr;
   std::erase(children_.own(), leaving);
   CallbackScope::keep(leaving);
@@ -162,7 +162,7 @@ bool Node::isInside(const Node& ancestor) const {
   return false;
 }
 
-// --- Life. A hook may change the tree, which getChildren() allows for. ---
+// --- Lifecycle. The hooks may change the tree, even in loops over getChildren(). ---
 
 void Node::enter() {
   if (running_) return;
@@ -399,8 +399,8 @@ void Node::unscheduleUpdate() {
   if (motion_) motion_->update.action = nullptr;
 }
 
-// First the nodes that have something to do are listed, then they do it: whatever they change in
-// the tree, each has its turn once, and one that has left has none.
+// First lists the nodes that have something to do, then runs them. So each of them runs once,
+// whatever the others change in the tree. A node that has left the scene is skipped.
 void Node::updateTree(double seconds) {
   std::vector<Weak<Node>> moving;
   listMoving(moving);

@@ -1,4 +1,4 @@
-// The root of what is shown. One scene runs at a time.
+// The root node of everything that is displayed. One scene runs at a time.
 #pragma once
 
 #include "engine/scene/Node.h"
@@ -7,7 +7,7 @@ class Scene : public Node {
  public:
   Scene();  // as large as the design screen
 
-  // Who touches nothing looks on all the same: it gets neither dark nor slow.
+  // Even without any input, the screen stays on and the frame rate isn't reduced.
   bool screenAlwaysOn = false;
 };
 
@@ -17,6 +17,7 @@ struct Transition {
   TransitionKind kind = TransitionKind::None;
   double seconds = 0;
 
-  // "slideinl", "slideinr", "slideint", "slideinb", "fade"; anything else replaces at once.
+  // "slideinl", "slideinr", "slideint", "slideinb" or "fade". With any other name there is no
+  // transition.
   static Transition named(std::string_view name, double seconds);
 };

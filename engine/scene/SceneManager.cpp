@@ -34,7 +34,7 @@ void SceneManager::moveTransition(double seconds) {
 
 bool SceneManager::changeScene() {
   if (scenes_.empty() || scenes_.back() == shown_) return false;
-  finishTransition();  // one that is cut short still reports its end
+  finishTransition();  // an interrupted transition also calls enterFinished()
   auto next = scenes_.back();
   auto last = std::exchange(shown_, next);
   transition_ = asked_;

@@ -1,4 +1,4 @@
-// The scenes: the one that is shown, those it covers, and the way from one to the next.
+// Manages the stack of scenes, and the transition from one scene to the next.
 #pragma once
 
 #include <vector>
@@ -7,18 +7,18 @@
 
 class SceneManager {
  public:
-  // These only change the stack; changeScene() looks at the outcome once a frame.
+  // These only change the stack. Once a frame, changeScene() displays the scene on top.
   void replace(Ref<Scene> scene, Transition transition);
   void push(Ref<Scene> scene);
   void pop();
-  void clear();  // at once; all of them leave
+  void clear();  // removes all scenes immediately
 
   Scene* shown() const { return shown_.get(); }
   Scene* coming() const { return scenes_.empty() ? nullptr : scenes_.back().get(); }
   bool isInTransition() const { return bool(leaving_); }
 
   void moveTransition(double seconds);
-  bool changeScene();  // whether another scene is shown now
+  bool changeScene();  // returns whether it has displayed another scene
   void update(double seconds);
   void draw(Canvas& canvas);
   void resize(Size size);

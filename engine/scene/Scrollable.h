@@ -1,4 +1,4 @@
-// What the mouse wheel moves where it is the first thing under the pointer.
+// A node that the mouse wheel scrolls, if it is the frontmost one under the pointer.
 #pragma once
 
 #include "engine/core/Geometry.h"

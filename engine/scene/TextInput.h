@@ -1,4 +1,4 @@
-// What a text field does with the keyboard while it has the focus (Director::takeTextFocus).
+// Handles the keyboard for a text field while it has the focus (Director::takeTextFocus).
 #pragma once
 
 #include <functional>
@@ -11,11 +11,12 @@ enum class TextEdit { Erase, Delete, Left, Right, Up, Down, Home, End, All, Next
 
 struct TextInput {
   std::function<void(std::string_view text)> typed;
-  // By an input method that has not made up its mind: shown in the field, and no part of its text.
+  // A text that an input method hasn't finished. The field displays it, but it isn't part of the
+  // field's text yet.
   std::function<void(std::string_view text)> composed;
   std::function<void(TextEdit edit)> edited;
-  std::function<std::string()> selected;  // what may be copied; never a password
+  std::function<std::string()> selected;  // for copying; never a password
   std::function<void()> returned;
-  std::function<void()> lost;   // the focus, to another field or to nobody
-  std::function<Rect()> place;  // of what is composed, in the world; the candidates hang there
+  std::function<void()> lost;   // the focus has moved to another field, or to none
+  std::function<Rect()> place;  // where to display suggestions, in world coordinates
 };

@@ -1,4 +1,4 @@
-// One finger, and what a node answers when it is asked about it.
+// A touch of one finger, and the response of a node to it.
 #pragma once
 
 #include <functional>
@@ -7,21 +7,21 @@
 
 struct Touch {
   int id = 0;
-  Vec2 point;     // where the finger is, in world points
-  Vec2 start;     // where it went down
-  Vec2 previous;  // where it was at the last event
+  Vec2 point;     // the current position, in world points
+  Vec2 start;     // where it began
+  Vec2 previous;  // at the previous event
 
   Vec2 moved() const { return point - start; }
 };
 
-// The answer to a touch that begins.
+// The response to a new touch.
 enum class TouchClaim {
-  No,      // not mine: ask what lies beneath
-  Yes,     // mine until it ends; nothing beneath hears of it
-  Shared,  // I follow it, and what lies beneath is asked as well
+  No,      // not interested: the nodes behind it are asked
+  Yes,     // gets the touch until it ends; the nodes behind it aren't asked
+  Shared,  // gets the touch, but the nodes behind it are asked, too
 };
 
 struct TouchListener {
-  std::function<TouchClaim(const Touch&)> began;  // without one, the answer is Yes
+  std::function<TouchClaim(const Touch&)> began;  // if there is none, the response is Yes
   std::function<void(const Touch&)> moved, ended, cancelled;
 };

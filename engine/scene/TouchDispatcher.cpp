@@ -4,7 +4,7 @@
 
 namespace {
 
-// Front to back: the opposite of the order they are drawn in.
+// Lists the nodes that a touch can reach, from front to back: the opposite of the drawing order.
 void listListeners(Node& node, Vec2 point, std::vector<Weak<Node>>& found) {
   if (!node.isVisible()) return;
   bool asked = !node.isTouchEnabled();
@@ -26,7 +26,7 @@ void TouchDispatcher::Held::moveTo(Vec2 point) {
   touch.point = point;
 }
 
-// A holder that has left the scene hears that its touch is cancelled.
+// If a node has left the scene, its touch is cancelled instead.
 void TouchDispatcher::Held::tell(void (Node::*event)(const Touch&)) const {
   for (auto& holder : holders)
     if (Ref<Node> node(holder.get()); node)
@@ -36,7 +36,8 @@ void TouchDispatcher::Held::tell(void (Node::*event)(const Touch&)) const {
 void TouchDispatcher::down(Node& root, int finger, Vec2 point) {
   cancel(finger);
 
-  // The listeners are listed first, so whatever one of them closes, what lies beneath is asked.
+  // Lists the listeners first. So if one of them closes something, the nodes behind are still
+  // asked.
   std::vector<Weak<Node>> listeners;
   listListeners(root, point, listeners);
   Held held{{finger, point, point, point}, {}};

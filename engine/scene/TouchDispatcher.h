@@ -1,5 +1,5 @@
-// The fingers on the screen, and who holds each. A touch is offered front to back until somebody
-// claims it; those who did follow it to its end.
+// Passes the touches to the nodes. A new touch is offered to nodes from front to back until one
+// claims it. Those that accepted it are its holders: they get its movements and its end.
 #pragma once
 
 #include <map>
@@ -19,7 +19,7 @@ class TouchDispatcher {
   std::optional<Touch> take(int finger, Node& holder);
 
   std::vector<Node*> holders(int finger) const;  // front to back
-  static Node* front(Node& root, Vec2 point);    // whom a finger there would reach first
+  static Node* front(Node& root, Vec2 point);    // the first node that a touch there would reach
 
  private:
   struct Held {

@@ -22,13 +22,14 @@ constexpr uint32_t kFills = SDL_WINDOW_FULLSCREEN_DESKTOP | SDL_WINDOW_MAXIMIZED
 constexpr const char *kWidth = "window_width", *kHeight = "window_height", *kState = "window_state",
                      *kDisplay = "window_display";
 
-// Without a display the library may draw where nobody looks, for ever. Whoever wants that says so.
+// Without a display, SDL may choose a driver that displays nothing. That is only accepted if
+// SDL_VIDEODRIVER asks for it.
 bool hasDisplay() {
   const std::string_view driver = SDL_GetCurrentVideoDriver();
   return SDL_getenv("SDL_VIDEODRIVER") || (driver != "dummy" && driver != "offscreen");
 }
 
-// What was copied elsewhere, in one line; blanks around it belong to nobody's name.
+// The text from the clipboard, as one line without spaces around it.
 std::string copiedLine() {
   char* const copied = SDL_GetClipboardText();
   std::string line(trim(copied ? copied : ""));
@@ -45,13 +46,14 @@ void copySelected(Director& director, bool isCut) {
   if (isCut) director.textEdited(TextEdit::Erase);
 }
 
-// Where it was last, if that display is still there.
+// The last display of the window, if it still exists.
 int lastDisplay() {
   const int64_t last = userDefault().getInteger(kDisplay);
   return last > 0 && last < SDL_GetNumVideoDisplays() ? int(last) : 0;
 }
 
-// How many times as large there is room for it on the screen, within the desktop's own frame.
+// The largest factor by which a window of this size fits on the screen, with its borders and title
+// bar.
 float roomFor(Size size) {
   constexpr float kEdges = 16, kTitleBar = 48;
   SDL_Rect room;
@@ -89,17 +91,17 @@ std::optional<TextEdit> editFor(const SDL_Keysym& key) {
 }  // namespace
 
 Window::Window(const std::string& title, Size size) {
-  SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");  // the mouse is finger 0, never a touch as well
+  SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");  // the mouse is finger 0; it sends no touches
   SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
-  SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1");  // or only its end of a long one comes
-  SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");    // but for games, which ask the host
-  SDL_SetHint(SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0");  // others keep their effects
+  SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1");  // or only the end of a long text arrives
+  SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");    // games can disable it through the host
+  SDL_SetHint(SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0");  // keeps effects of other windows
   SDL_SetHint(SDL_HINT_APP_NAME, title.c_str());
   for (const char* variable : {"SDL_VIDEO_X11_WMCLASS", "SDL_VIDEO_WAYLAND_WMCLASS"})
     SDL_setenv(variable, title.c_str(), 0);
   if (SDL_Init(SDL_INIT_VIDEO) == 0 && !hasDisplay())
     throw std::runtime_error("no window: there is no display");
-  SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);  // everything is flat
+  SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);  // 2D drawing needs no depth buffer
   usual_ = {float(userDefault().getInteger(kWidth)), float(userDefault().getInteger(kHeight))};
   if (usual_.empty()) usual_ = size * std::max(1.f, std::floor(roomFor(size)));  // the first time
   usual_ = usual_ * std::min(1.f, roomFor(usual_));
@@ -110,7 +112,8 @@ Window::Window(const std::string& title, Size size) {
                                SDL_WINDOW_RESIZABLE);
   if (!window_) throw std::runtime_error(std::string("no window: ") + SDL_GetError());
   SDL_SetWindowMinimumSize(window_, 640, 360);
-  // Only now it knows its usual size. Under Wayland one that is maximized at once stays black.
+  // Maximized only now, so that it knows its normal size. Under Wayland, a window that is created
+  // maximized stays black.
   if (state & SDL_WINDOW_MAXIMIZED) SDL_MaximizeWindow(window_);
   if (state & SDL_WINDOW_FULLSCREEN) toggleFullScreen();
   SDL_StopTextInput();
@@ -162,8 +165,8 @@ void Window::readEvents(Director& director, double wait) {
   while (SDL_PollEvent(&event)) read(event, director);
 }
 
-// The system's input methods are on while a field has the focus, and stand beside its caret. For
-// another field they begin anew.
+// While a text field has the focus, the system's input methods are active. Their suggestions appear
+// next to its cursor. For another field they are restarted.
 void Window::type(Director& director) {
   const Node* field = director.textFocus();
   if (field != std::exchange(field_, field)) SDL_StopTextInput();
@@ -196,12 +199,12 @@ void Window::read(const SDL_Event& event, Director& director) {
           if (!(SDL_GetWindowFlags(window_) & kFills)) usual_ = size();
           remember();
           return director.setFrameSize(size());
-        case SDL_WINDOWEVENT_FOCUS_LOST:  // another window hears where the fingers go
-          remember();                     // a desktop that ends the game may not say so
+        case SDL_WINDOWEVENT_FOCUS_LOST:  // another window gets the touches now
+          remember();                     // a desktop may end the game without notice
           return director.cancelTouches();
         case SDL_WINDOWEVENT_MINIMIZED:
           isAwake_ = !SDL_IsScreenSaverEnabled();
-          SDL_EnableScreenSaver();  // nobody sees the game
+          SDL_EnableScreenSaver();  // the game isn't visible
           return director.enterBackground();
         case SDL_WINDOWEVENT_RESTORED:
           if (std::exchange(isAwake_, false)) SDL_DisableScreenSaver();
@@ -248,8 +251,8 @@ void Window::read(const SDL_Event& event, Director& director) {
   }
 }
 
-// Keys that edit repeat while they are held. Enter counts when it goes down: it may come up again
-// from a shortcut, or from another window.
+// Editing keys repeat while they are held. Enter is handled when it is pressed: its release may
+// belong to a shortcut or to another window.
 void Window::keyPressed(const SDL_Event& event, Director& director) {
   const auto& key = event.key.keysym;
   if (const auto edit = editFor(key)) return director.textEdited(*edit);

@@ -1,5 +1,5 @@
-// The window on a desktop or a phone: brings what the player does there to the Director. It opens
-// as it was left.
+// The window on a desktop or a phone, with SDL. It passes the player's input to the Director. It
+// opens with its last size and state.
 #pragma once
 
 #include <string>
@@ -19,9 +19,9 @@ class Window {
 
   SDL_Window* get() const { return window_; }
   Size size() const;       // in pixels
-  double refresh() const;  // seconds from one picture of its display to the next
+  double refresh() const;  // refresh time of its display, in seconds
   void setIcon(std::string_view picture);
-  void readEvents(Director& director, double wait = 0);  // waits so many seconds for the first one
+  void readEvents(Director& director, double wait = 0);  // waits up to so many seconds for one
 
  private:
   void read(const SDL_Event& event, Director& director);
@@ -31,7 +31,7 @@ class Window {
   void remember() const;
 
   SDL_Window* window_ = nullptr;
-  Size usual_;                   // while it doesn't fill the screen
-  const Node* field_ = nullptr;  // that is typed into
-  bool isAwake_ = false;         // keeps the screen on as soon as it is seen again
+  Size usual_;                   // when it isn't maximized or full screen
+  const Node* field_ = nullptr;  // the text field with the focus
+  bool isAwake_ = false;         // the screen must stay on after the window is restored
 };

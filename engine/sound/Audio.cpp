@@ -17,26 +17,26 @@
 namespace {
 
 constexpr int kChannels = 32;
-constexpr float kEffectVolume = 0.5f;  // many sound at once, over the music
-constexpr double kMoment = 0.05;       // s
+constexpr float kEffectVolume = 0.5f;  // many play at the same time, over the music
+constexpr double kMoment = 0.05;       // seconds in which the same effect isn't repeated
 
 int mixVolume(float volume) { return int(volume * MIX_MAX_VOLUME); }
 
-// While one lives, sound begins or ends, mostly in the middle of a wave. The device's own thread
-// may ask for sound at any moment meanwhile; it knows by an odd number, or by another than before.
+// Exists while a sound starts, stops or pauses, usually in the middle of a wave. The audio thread
+// may run at the same time. It detects this by a counter that is odd or has changed.
 std::atomic<int> cuts = 0;
 struct Cut {
   Cut() { ++cuts; }
   ~Cut() { ++cuts; }
 };
 
-// Such a step would click, so it is spread over 20 ms.
+// Such a cut would cause a click. So the change is spread over 20 ms.
 void soften(std::span<float> stream) {
   constexpr float kFall = 50.f / (2 * MIX_DEFAULT_FREQUENCY);
   static float last[2], step[2], left = 0;
   static int known = 0, before = 0;
   const int now = cuts;
-  // What is cut while one buffer is mixed may only be missing from the next, so both are watched.
+  // A cut while one buffer is mixed may only affect the next buffer. So both are checked.
   if (now != before || now % 2) {
     for (const size_t side : {0, 1}) step[side] = last[side] - stream[side];
     left = 1;
@@ -48,8 +48,8 @@ void soften(std::span<float> stream) {
   }
 }
 
-// The sum of many sounds may be louder than the device can play. All of it gives way at once, and
-// comes back within a second.
+// Many sounds together may be louder than the device can play. Then the volume is reduced
+// immediately, and rises again within a second.
 void limit(std::span<float> stream) {
   constexpr float kLoudest = 0.9f, kRecovery = 1.f / (2 * MIX_DEFAULT_FREQUENCY);
   static float volume = 1;
@@ -85,7 +85,7 @@ std::string Audio::find(std::string_view file) {
   if (path.empty()) path = files().find(replaceExtension(file, ".wav"));
   if (path.empty() || device_ == Device::Missing) return "";
   if (device_ == Device::Open) return path;
-  // No other rate and no more than two sides, whatever the device has: finish() counts on them.
+  // Always this rate and two channels, whatever the device has: finish() relies on them.
   if (SDL_InitSubSystem(SDL_INIT_AUDIO) != 0 ||
       Mix_OpenAudioDevice(MIX_DEFAULT_FREQUENCY, AUDIO_F32SYS, 2, 1024, nullptr, 0) != 0) {
     logWarn("no sound: %s", SDL_GetError());

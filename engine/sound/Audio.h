@@ -1,6 +1,6 @@
-// Music, of which one plays at a time, and effects. Files are found through the search paths; x.mp3
-// may also stand there as x.wav, and one that is not there is simply not heard. An effect that is
-// played twice within a moment is heard once: two of them are only louder.
+// Plays music, one piece at a time, and sound effects. Files are found through the search paths; if
+// x.mp3 is missing, x.wav is used. A missing file is ignored. If an effect is started twice within
+// 50 ms, it plays only once: two would just be louder.
 #pragma once
 
 #include <cstdint>
@@ -17,7 +17,7 @@ using EffectId = uint64_t;  // 0 is never an effect
 
 class Audio {
  public:
-  explicit Audio(bool silent);  // silent: everything plays, nothing is heard
+  explicit Audio(bool silent);  // silent: plays everything without output
   ~Audio();
 
   void playMusic(std::string_view file, bool loop = true);
@@ -25,7 +25,7 @@ class Audio {
   void pauseMusic();
   void resumeMusic();
   bool isMusicPlaying() const;
-  const std::string& music() const { return musicFile_; }  // "" when none was started
+  const std::string& music() const { return musicFile_; }  // "" if none was started
   void setMusicVolume(float volume);                       // 0 to 1
 
   EffectId playEffect(std::string_view file, bool loop = false);
@@ -34,18 +34,18 @@ class Audio {
   void pauseAllEffects();
   void resumeAllEffects();
 
-  Signal<const std::string&> begins;  // music or an effect, by its file
+  Signal<const std::string&> begins;  // sent when music or an effect starts, with its file
 
   void preload(std::string_view file);
   void unload(std::string_view file);  // stops it first
 
  private:
-  // The full path of a file that is there and can be heard, or "". The device is opened for the
-  // first one.
+  // The full path of a sound file, or "" if it is missing or there is no audio device. Opens the
+  // device for the first file.
   std::string find(std::string_view file);
   struct Effect {
-    Mix_Chunk* sound = nullptr;  // null: it cannot be played
-    double playedAt = -1;        // s
+    Mix_Chunk* sound = nullptr;  // null if it can't be played
+    double playedAt = -1;        // seconds
   };
   Effect& load(std::string_view file);
 

@@ -10,8 +10,8 @@ class Button : public Control {
   explicit Button(std::string_view normal = {}, std::string_view pressed = {},
                   std::string_view disabled = {});
 
-  // A missing pressed picture is the normal one, a missing disabled one the normal one in grey.
-  // The button is as large as the normal one until it is given a size.
+  // Without a pressed picture, the normal one is used. Without a disabled one, the normal one is
+  // drawn in grey. The button is as large as the normal picture, unless setContentSize() is called.
   void setPictures(std::string_view normal, std::string_view pressed = {},
                    std::string_view disabled = {});
   void setCaps(Rect middle);

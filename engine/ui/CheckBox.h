@@ -1,4 +1,4 @@
-// A picture that is on or off. A tap turns it and then tells; setSelected does not tell.
+// A check box. A tap changes its state and calls onChange. setSelected() doesn't call it.
 #pragma once
 
 #include "engine/draw/Skin.h"

@@ -29,8 +29,8 @@ void Control::click() {
 
 void Control::clicked() { callIfSet(onClick); }
 
-// A listener set on the control hears every touch too, and may decline it. A control that is not
-// enabled keeps the touch from what lies beneath.
+// A touch listener of the control also gets every touch, and may reject it. A disabled control
+// still keeps touches from the nodes behind it.
 TouchClaim Control::touchBegan(const Touch& touch) {
   auto claim = Node::touchBegan(touch);
   if (claim == TouchClaim::No || !enabled_ || !press_.begin(touch)) return claim;
@@ -57,7 +57,7 @@ void Control::touchCancelled(const Touch& touch) {
   if (press_.end(touch)) callIfSet(onCancel);
 }
 
-// The zoom is only drawn, so it gets in nobody's way who scales the control.
+// The zoom is only drawn. It doesn't change the scale of the control, which the program may use.
 void Control::drawTree(Canvas& canvas) {
   if (isDull()) canvas.state.grey = true;
   if (isPressed() && pressZoom_ != 0) {

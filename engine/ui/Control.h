@@ -1,5 +1,6 @@
-// What all controls share: three switches and the tap. "Touchable" (setTouchEnabled) decides
-// whether touches land on it, "enabled" whether it acts, "bright" only how it looks.
+// The base class of buttons and other controls. It handles taps, and has three switches:
+// setTouchEnabled() decides whether it gets touches, setEnabled() whether it reacts to them, and
+// setBright() only how it looks.
 #pragma once
 
 #include <functional>
@@ -11,16 +12,17 @@ class Control : public Node {
   Control();
 
   std::function<void()> onClick;
-  std::function<void()> onPress, onRelease, onCancel;  // finger down, up inside, gone astray
+  // Touched; released inside; cancelled or released outside.
+  std::function<void()> onPress, onRelease, onCancel;
 
   void setEnabled(bool enabled);
   bool isEnabled() const { return enabled_; }
   void setBright(bool bright) { bright_ = bright; }
   bool isBright() const { return bright_; }
-  void setActsWhenPressed(bool on) { actsWhenPressed_ = on; }  // most act when released inside
-  void setPressZoom(float zoom) { pressZoom_ = zoom; }         // grows by this part while pressed
+  void setActsWhenPressed(bool on) { actsWhenPressed_ = on; }  // by default when released inside
+  void setPressZoom(float zoom) { pressZoom_ = zoom; }  // grows by this fraction while pressed
   bool isPressed() const { return press_.isDown(); }
-  void click();  // as if tapped; nothing while it is not enabled
+  void click();  // like a tap; does nothing if disabled
 
   TouchClaim touchBegan(const Touch& touch) override;
   void touchMoved(const Touch& touch) override;
@@ -28,8 +30,8 @@ class Control : public Node {
   void touchCancelled(const Touch& touch) override;
 
  protected:
-  virtual void clicked();                           // runs onClick; a check box turns first
-  virtual bool isDull() const { return !bright_; }  // drawn in grey, all that is on it
+  virtual void clicked();  // calls onClick; a check box first changes its state
+  virtual bool isDull() const { return !bright_; }  // draws it and its children in grey
   bool follows(const Touch& touch) const { return press_.follows(touch); }
   void drawTree(Canvas& canvas) override;
   Ref<Node> copySelf() const override;
@@ -41,10 +43,12 @@ class Control : public Node {
   float pressZoom_ = 0;
 };
 
-// Makes any node act on a tap, with the same manners; replaces its touch listener.
+// Calls a function when a node is tapped. Works for any node, with the same rules as for controls.
+// Replaces its touch listener.
 void onTap(Node& node, std::function<void()> call);
 
-// Calls a listener if there is one. It runs as a copy, for it may replace itself.
+// Calls a listener, unless it is empty. The call uses a copy, since the listener may replace
+// itself.
 template <class... Args, class... Given>
 void callIfSet(std::function<void(Args...)> listener, const Given&... given) {
   if (listener) listener(given...);

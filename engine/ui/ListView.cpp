@@ -7,8 +7,8 @@
 
 ListView::ListView(Size size, Direction direction) : ScrollView(size, direction) {}
 
-// Rows are the content's children in their order. Equal z keeps that order, so who is pushed in
-// between lifts those after it.
+// The rows are the content's children, ordered by z. So if a row is inserted, those after it get a
+// higher z.
 Node& ListView::insert(Ref<Node> row, size_t index) {
   const auto rows = inner().getChildren();
   const int z = rows.empty() ? 0 : rows[std::min(index, rows.size() - 1)]->getLocalZOrder();
@@ -79,7 +79,7 @@ void ListView::arrange() {
   setInnerSize(horizontal ? Size{length, 0} : Size{0, length});
 
   const auto inner = getInnerSize();
-  // Few things side by side stand in the middle.
+  // If there are only a few columns, they are centred.
   const float before = std::max(0.f, inner.width - length) / 2;
   for (size_t i = 0; i < rows.size(); ++i) {
     auto [row, room, start] = places_[i];
@@ -89,7 +89,7 @@ void ListView::arrange() {
   }
 }
 
-// A badge or a glow may stick out of its row, hardly by more than the row's own size.
+// A badge or a glow may extend beyond its row, but hardly by more than the row's own size.
 bool ListView::isInView(const Node& row) const {
   const Rect box = row.getBoundingBox();
   const Vec2 corner = Vec2{box.x, box.y} + inner().getPosition();

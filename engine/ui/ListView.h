@@ -1,5 +1,5 @@
-// Rows one after the other, in the direction of the list. A row may change its size or leave at any
-// time; the others close up.
+// A scrolling list of rows, one after the other. A row may change its size or be removed at any
+// time; the others then move.
 #pragma once
 
 #include "engine/ui/ScrollView.h"
@@ -17,12 +17,12 @@ class ListView : public ScrollView {
   void setMargin(float points);  // between rows
   void setContentSize(Size size) override;
 
-  // The template makes rows; it is taken out of where the layout put it.
+  // The template is removed from its parent. pushTemplate() adds a copy of it as a new row.
   void setTemplate(Node& node);
-  const Node* getTemplate() const { return template_.get(); }  // null before
+  const Node* getTemplate() const { return template_.get(); }  // null if there is none
   Node& pushTemplate();
 
-  std::function<void(size_t index)> onSelect;  // a tapped row
+  std::function<void(size_t index)> onSelect;  // called when a row is tapped
 
  protected:
   virtual Size roomFor(const Node& row) const;
@@ -34,7 +34,7 @@ class ListView : public ScrollView {
   void onCloned(const Node& original) override;
 
  private:
-  // The rows as they were when they got their places.
+  // The rows with their sizes when they were last arranged.
   struct Place {
     Weak<Node> row;
     Size room;

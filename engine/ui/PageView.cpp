@@ -33,8 +33,8 @@ void PageView::turnTo(size_t index, double seconds) {
   travelTo(placeOf(index), seconds);
 }
 
-// The page in view is followed to its new place before the others close up around it. When it has
-// left, the one that took its place is shown.
+// If the displayed page has moved in the list, the view follows it. If it has been removed, the
+// view displays the page that took its place.
 void PageView::arrange() {
   const auto& pages = inner().getChildren();
   auto shown = std::ranges::find(pages, shown_.get(), &Ref<Node>::get);

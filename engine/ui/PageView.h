@@ -1,5 +1,6 @@
-// A list that shows one row at a time, turned by a drag past the threshold, by a flick or by the
-// program. Pages may come and go while it is shown: the one in view stays in view.
+// A list that displays one row at a time, called a page. A drag beyond the threshold, a flick or
+// the program turns to another page. If pages are added or removed, the displayed one stays in
+// view.
 #pragma once
 
 #include "engine/ui/ListView.h"
@@ -11,8 +12,8 @@ class PageView : public ListView {
   Node& page(size_t index) const { return row(index); }
   size_t current() const { return current_; }
   void turnTo(size_t index, double seconds = 0.3);
-  void setThreshold(float part) { threshold_ = part; }  // of the page's width; 0.5 unless set
-  std::function<void(size_t page)> onTurn;              // when it has arrived
+  void setThreshold(float part) { threshold_ = part; }  // fraction of the page's width; default 0.5
+  std::function<void(size_t page)> onTurn;              // called when a new page has arrived
 
  protected:
   Size roomFor(const Node&) const override { return getContentSize(); }
@@ -28,7 +29,7 @@ class PageView : public ListView {
   Vec2 placeOf(size_t page) const;
 
   size_t current_ = 0;
-  Weak<Node> shown_;  // the page that current_ counts
+  Weak<Node> shown_;  // the page with the index current_
   float threshold_ = 0.5f;
   bool turning_ = false;
 };

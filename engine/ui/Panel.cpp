@@ -15,7 +15,7 @@ void Panel::onEnter() {
     scheduleOwnUpdate([this](double seconds) { seen_ = isShown() ? seen_ + seconds : 0; });
 }
 
-// Its background lies behind all that it holds, whatever their z.
+// Draws the background behind all children, whatever their z is.
 void Panel::drawTree(Canvas& canvas) {
   constexpr double kSwells = 0.16;
   const Rect box = boxOf(*this);

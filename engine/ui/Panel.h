@@ -1,4 +1,4 @@
-// A box that holds other things: plain, coloured or with a picture; it may clip what is in it.
+// A container, optionally with a colour or a picture as background. It can clip its children.
 #pragma once
 
 #include "engine/draw/Skin.h"
@@ -13,8 +13,8 @@ class Panel : public Node {
   void setBackground(std::string_view picture, Rect caps = {});
   void setClipping(bool clips) { clips_ = clips; }
   bool isClipping() const override { return clips_; }
-  // Whenever it comes into view it grows to its size within a moment. Only the eye sees that: who
-  // taps at once, or measures, finds everything where it is going to be.
+  // Lets the panel grow to its size in a short animation when it becomes visible. This is only
+  // drawn: positions and touches are those of the final size from the start.
   void setSwelling(bool swells) { swells_ = swells; }
 
  protected:
@@ -26,5 +26,5 @@ class Panel : public Node {
   Skin background_;
   Color top_{0, 0, 0, 0}, bottom_{0, 0, 0, 0};
   bool clips_ = false, swells_ = false;
-  double seen_ = 0;  // s
+  double seen_ = 0;  // how long it has been visible, in seconds
 };

@@ -1,5 +1,5 @@
-// A finger on something that can be tapped, for all that is: controls here, views of games. While
-// one finger holds it, others are nothing to it.
+// The finger that presses a node, such as a control or a view of a game. While one finger presses
+// it, others are ignored.
 #pragma once
 
 #include "engine/scene/Node.h"
@@ -12,10 +12,10 @@ class Press {
     return down_ = true;
   }
   bool follows(const Touch& touch) const { return finger_ == touch.id; }
-  // The finger has left, for a while or for good, or the node does not act any more.
+  // Call this if the finger leaves the node or returns, or if the node is disabled.
   void setDown(bool down) { down_ = down && finger_ != kNoFinger; }
   bool isDown() const { return down_; }  // so it looks pressed
-  // The finger lets go. Answers whether it was the one.
+  // Call this if the finger is released. Returns whether it was the one that pressed the node.
   bool end(const Touch& touch) {
     if (!follows(touch)) return false;
     *this = {};
@@ -29,6 +29,6 @@ class Press {
   bool down_ = false;
 };
 
-// Whether a finger that is lifted here has tapped the node. The node may have been hidden under it,
-// and in a scrolling view it may have moved the content instead.
+// Whether a touch that ends here has tapped the node. It hasn't if the node was hidden meanwhile,
+// or if the touch has scrolled the view that contains the node.
 bool isTap(const Node& node, const Touch& touch);

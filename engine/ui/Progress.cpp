@@ -17,7 +17,7 @@ void Progress::setPicture(std::string_view name) {
 }
 
 void Progress::setPercent(float percent) {
-  percent_ = percent > 0 ? std::min(percent, 100.f) : 0;  // 0 / 0 is nothing yet
+  percent_ = percent > 0 ? std::min(percent, 100.f) : 0;  // also for 0 / 0, which is not a number
 }
 
 std::string Progress::describeSelf() const { return textf("%.0f%%", percent_); }
@@ -34,7 +34,8 @@ void LoadingBar::draw(Canvas& canvas) {
   if (part < 1) canvas.popClip();
 }
 
-// A fan from the middle: the top, each corner that the hand has passed, and the hand itself.
+// A triangle fan around the centre: the top, each corner that has been passed, and the current
+// angle.
 void RadialProgress::draw(Canvas& canvas) {
   if (getPercent() <= 0 || !skin_ || getContentSize().empty()) return;
   if (getPercent() >= 100) return skin_.draw(canvas, boxOf(*this));

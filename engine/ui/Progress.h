@@ -1,15 +1,15 @@
-// Things that show a part of a whole, from 0 to 100.
+// Progress bars, from 0 to 100 percent.
 #pragma once
 
 #include "engine/draw/Skin.h"
 #include "engine/scene/Node.h"
 
-// What progressTo() drives.
+// The base class. progressTo() animates it.
 class Progress : public Node {
  public:
   explicit Progress(std::string_view picture);
 
-  void setPicture(std::string_view name);  // gives the size, unless there is one already
+  void setPicture(std::string_view name);  // also sets the size, unless there is one already
   void setPercent(float percent);
   float getPercent() const { return percent_; }
 
@@ -37,7 +37,7 @@ class LoadingBar : public Progress {
   From from_ = From::Left;
 };
 
-// Turns from the top, like the hand of a clock.
+// Fills clockwise from the top, like the hand of a clock.
 class RadialProgress : public Progress {
  public:
   explicit RadialProgress(std::string_view picture = {}) : Progress(picture) {}

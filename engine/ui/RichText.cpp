@@ -9,8 +9,8 @@
 
 namespace {
 
-// Stand in a run for what is on its line already, and for what follows: they keep the breaking of
-// lines, which sees one run at a time, from forgetting the neighbours.
+// These stand for the text before and after a run. Lines are wrapped for one run at a time. With
+// these characters, the line breaks also consider its neighbours.
 constexpr char32_t kBefore = 0xe000, kAfter = 0xe001;
 
 struct Line {

@@ -1,6 +1,6 @@
-// Text of several colours and sizes, with pictures and nodes between the words. Wraps at its width,
-// between Chinese characters and at the spaces of Latin text; its size is right as soon as a run is
-// added.
+// A text with several colours and sizes, and with pictures and nodes between the words. It wraps at
+// its width: between Chinese characters, and at spaces in Latin text. Its size is updated whenever
+// something is added.
 #pragma once
 
 #include "engine/draw/Label.h"
@@ -14,7 +14,7 @@ class RichText : public Node {
     float outlineWidth = 0;
   };
 
-  explicit RichText(float width = 0);  // 0: one line, as wide as it gets
+  explicit RichText(float width = 0);  // 0: doesn't wrap
 
   void setWidth(float width);
   void setAlign(Align align);
@@ -22,7 +22,7 @@ class RichText : public Node {
   void addPicture(std::string_view picture, Size size = {});
   void addNode(Ref<Node> node);
   void clear();
-  // Arranges once for all that the call adds, not with each run.
+  // Calls 'add', and then arranges everything that it has added in one step.
   void fill(const std::function<void()>& add);
 
   std::string describeSelf() const override;
@@ -35,7 +35,7 @@ class RichText : public Node {
   struct Run {
     std::u32string text;
     Style style;
-    Ref<Node> node;  // in place of a text
+    Ref<Node> node;  // instead of a text
   };
   void arrange();
 

@@ -10,21 +10,21 @@
 
 namespace {
 
-constexpr float kFriction = 3;         // 1/s: a push of 900 points a second goes 300 points far
+constexpr float kFriction = 3;         // 1/s: a speed of 900 points per second moves it 300 points
 constexpr float kSpring = 12;          // 1/s: how hard the ends pull back
-constexpr float kSlow = 8;             // points a second that nobody sees
-constexpr double kSpeedMemory = 0.05;  // seconds of a drag that count for its speed
+constexpr float kSlow = 8;             // points per second; slower movement isn't visible
+constexpr double kSpeedMemory = 0.05;  // seconds over which the speed of a drag is averaged
 
-// Content that was let go, along one axis: friction slows it down between the ends, beyond them a
-// spring brings it back. Both are exact for any length of time, so they are the same at every frame
-// rate.
+// The movement of released content, along one axis. Friction slows it down between the ends, and a
+// spring pulls it back from beyond them. Both are exact for any duration, so the result doesn't
+// depend on the frame rate.
 
-// Answers the time that is left when it runs into an end.
+// Returns the remaining time if the content reaches an end.
 float glide(float& at, float& speed, float range, float time) {
   if (std::abs(speed) < kSlow) speed = 0;
   if (speed == 0) return 0;
   const float end = speed > 0 ? range : 0;
-  const float part = (end - at) * kFriction / speed;  // of the way that the speed is good for
+  const float part = (end - at) * kFriction / speed;  // of the distance that the speed allows
   const float untilEnd = part < 1 ? -std::log(1 - part) / kFriction : time;
   const float moving = std::min(time, untilEnd), kept = std::exp(-kFriction * moving);
   at = untilEnd < time ? end : at + speed * (1 - kept) / kFriction;
@@ -63,7 +63,7 @@ float pull(float at, float delta, float range, bool bounce, float view) {
 
 }  // namespace
 
-// What scrolls. The view knows what of it is out of sight.
+// The node that scrolls. It draws only the children that are in view.
 struct ScrollView::Content : Node {
   bool showsChild(const Node& child) const override {
     return static_cast<const ScrollView*>(getParent())->isInView(child);
@@ -71,7 +71,7 @@ struct ScrollView::Content : Node {
   Ref<Node> copySelf() const override { return make<Content>(*this); }
 };
 
-// The mouse wheel finds it as a finger does.
+// A transparent node in front of the content. It gets the touches and the mouse wheel.
 struct ScrollView::Glass : Node, Scrollable {
   void scroll(Vec2 notches) override { static_cast<ScrollView*>(getParent())->scroll(notches); }
   Ref<Node> copySelf() const override { return make<Glass>(*this); }
@@ -109,7 +109,7 @@ void ScrollView::setInnerSize(Size size) {
 
 void ScrollView::setDirection(Direction direction) {
   direction_ = direction;
-  setContentSize(getContentSize());  // a list puts its rows in order anew
+  setContentSize(getContentSize());  // a list arranges its rows again
 }
 
 Vec2 ScrollView::getRange() const {
@@ -159,7 +159,7 @@ void ScrollView::listen() {
       .ended = [this](const Touch& touch) { fingerUp(touch, true); },
       .cancelled = [this](const Touch& touch) { fingerUp(touch, false); },
   });
-  setTouchEnabled(true);  // what nobody in it wants goes no further
+  setTouchEnabled(true);  // touches that nothing in it accepts don't reach the nodes behind it
 }
 
 TouchClaim ScrollView::fingerDown(const Touch& touch) {
@@ -206,7 +206,7 @@ void ScrollView::leaveFinger() {
   }
 }
 
-// How far a finger has moved in a direction that the content can go.
+// How far a finger has moved in a direction in which the content can scroll.
 float ScrollView::along(Vec2 moved) const {
   if (!scrollEnabled_) return 0;
   auto range = getRange();
@@ -222,7 +222,8 @@ void ScrollView::drag(Vec2 from, Vec2 to) {
              pull(offset_.y, delta.y, range.y, bounce_, view.height)});
 }
 
-// --- The mouse wheel. Where the content lies side by side, turning it down goes to the right. ---
+// --- The mouse wheel. If the content scrolls sideways, turning the wheel down moves to the right.
+// ---
 
 void ScrollView::scroll(Vec2 notches) {
   for (auto* view = this; view; view = findAround(*view)) {

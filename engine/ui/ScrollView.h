@@ -1,5 +1,5 @@
-// A view on content that is larger than it is. Whatever lies in it, buttons too, a finger that
-// moves 10 points scrolls; of views inside one another, the one that goes the finger's way.
+// A view that scrolls a larger content. A finger that moves 10 points scrolls, even if it began on
+// a button. If scroll views are nested, the one that can scroll in the finger's direction is moved.
 #pragma once
 
 #include <functional>
@@ -10,14 +10,14 @@
 class ScrollView : public ClipNode {
  public:
   enum class Direction { Vertical, Horizontal, Both };
-  // An end is told once, when it is reached; Scrolling is for the way between.
+  // ReachedStart and ReachedEnd are sent once, Scrolling for each movement between the ends.
   enum class ScrollEvent { Scrolling, ReachedStart, ReachedEnd, Stopped };
-  static constexpr float kTapRange = 10;  // a finger that moved this far does not tap
+  static constexpr float kTapRange = 10;  // a finger that has moved this far doesn't tap
 
   explicit ScrollView(Size size = {}, Direction direction = Direction::Vertical);
 
-  Node& inner() const { return *inner_; }  // what scrolls; screens add their nodes to it
-  // They count as its own children: by their names, and when all are to go.
+  Node& inner() const { return *inner_; }  // the node that scrolls; screens add their nodes to it
+  // These work on the content, as if its nodes were direct children of the view.
   Node* findChild(std::string_view path) const override { return inner_->findChild(path); }
   void removeAllChildren() override { inner_->removeAllChildren(); }
   void setInnerSize(Size size);  // never smaller than the view
@@ -25,32 +25,34 @@ class ScrollView : public ClipNode {
   void setContentSize(Size size) override;
   void setDirection(Direction direction);
   Direction getDirection() const { return direction_; }
-  void setBounce(bool bounce) { bounce_ = bounce; }  // may be dragged past its ends, and comes back
-  void setScrollEnabled(bool enabled) { scrollEnabled_ = enabled; }  // by the finger
+  void setBounce(bool bounce) { bounce_ = bounce; }  // can be dragged beyond its ends
+  void setScrollEnabled(bool enabled) { scrollEnabled_ = enabled; }  // by touches
 
-  // 0 is the start (top, left), 100 the end. A jump right after filling lands where it should.
+  // 0 is the start (top or left), 100 the end. This is also correct directly after the content has
+  // changed.
   void scrollToPercent(float percent, double seconds = 0.3, bool eased = true);
   void jumpToPercent(float percent) { scrollToPercent(percent, 0); }
   float getPercent() const;
   std::function<void(ScrollEvent)> onScroll;
 
-  // The nearest view that a node can be scrolled in, or null.
+  // The nearest scroll view that contains the node, or null.
   static ScrollView* findAround(const Node& node);
-  // For what drags by itself inside the view: the finger that is down scrolls nothing.
+  // For a control in the view that is dragged itself, such as a slider. The current touch then
+  // doesn't scroll.
   void leaveFinger();
 
  protected:
-  // Offsets say how far the content has been scrolled, to the right and down.
+  // An offset is how far the content has been scrolled, to the right and down.
   Vec2 getRange() const;  // the largest offset
   void travelTo(Vec2 offset, double seconds, bool eased = true);
-  void shift(Vec2 by);  // the content has changed before the part that is seen
-  virtual bool isInView(const Node& /*child*/) const { return true; }  // one of inner()
-  virtual void arrange() {}  // puts the content in order where it has changed
-  virtual void released(Vec2 /*moved*/, Vec2 /*speed*/) {}  // by a finger that has let go
-  virtual void arrived() {}                                 // at the end of a travel
-  virtual void tapped(const Touch&) {}  // anywhere in the view, whatever lies there
+  void shift(Vec2 by);  // after a change of the content before the visible part
+  virtual bool isInView(const Node& /*child*/) const { return true; }  // for a child of inner()
+  virtual void arrange() {}  // arranges the content again if it has changed
+  virtual void released(Vec2 /*moved*/, Vec2 /*speed*/) {}  // called when a finger is released
+  virtual void arrived() {}             // called at the end of an animated scroll
+  virtual void tapped(const Touch&) {}  // called for a tap anywhere in the view
 
-  virtual void wheeled(Vec2 way);  // by so many notches, where the content can go
+  virtual void wheeled(Vec2 way);  // by so many notches, where the content can scroll
 
   void onEnter() override;
   Ref<Node> copySelf() const override;
@@ -80,18 +82,18 @@ class ScrollView : public ClipNode {
   void report();
 
   Ref<Node> inner_;
-  Ref<Node> glass_;  // lies over the content and sees every finger first, without holding it
+  Ref<Node> glass_;  // in front of the content: gets each touch first, but never claims it
   Direction direction_;
   bool bounce_ = true, scrollEnabled_ = true;
-  Size innerSize_;  // as it was asked for
+  Size innerSize_;  // as it was set
 
   Vec2 offset_, speed_;
   std::optional<Travel> travel_;
-  std::optional<int> finger_;  // the innermost view under a finger leads it
-  Weak<ScrollView> dragged_;   // by that finger: this view or one around it
-  bool held_ = false;          // there is a finger, here or in a view inside
+  std::optional<int> finger_;  // only set in the innermost view under the finger
+  Weak<ScrollView> dragged_;   // the view that it scrolls: this one or one around it
+  bool held_ = false;          // a finger is down, in this view or in one inside it
 
-  Vec2 heldAt_;  // the offset when it came down
+  Vec2 heldAt_;  // the offset when the finger came down
   Vec2 seen_;    // the offset at the last report
   Place place_ = Place::Start;
   bool moving_ = false;

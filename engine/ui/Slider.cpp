@@ -18,7 +18,7 @@ void Slider::setPercent(float percent) { percent_ = percent > 0 ? std::min(perce
 
 std::string Slider::describeSelf() const { return textf("%.0f%%", percent_); }
 
-// The knob sticks out of the track, and a finger may well land there.
+// Includes the parts of the knob that extend beyond the track.
 bool Slider::isTouchInside(Vec2 world) const {
   auto [width, height] = getContentSize();
   const Size out{knob_.size().width / 2, std::max(0.f, knob_.size().height - height) / 2};

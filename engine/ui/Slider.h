@@ -1,5 +1,5 @@
-// A knob on a track that sets a value from 0 to 100. In a scrolling list it keeps the finger for
-// itself. Setting the value never tells, so a listener may put the knob where it wants it.
+// A slider: a knob on a track that sets a value from 0 to 100. In a scroll view, dragging the knob
+// doesn't scroll. setPercent() doesn't call onChange, so a listener may change the value.
 #pragma once
 
 #include "engine/draw/Skin.h"

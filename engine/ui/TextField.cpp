@@ -88,7 +88,7 @@ void TextField::edit(TextEdit edit) {
       return;
     case TextEdit::Next:
     case TextEdit::Previous:
-      return;  // which is the Director's
+      return;  // the Director handles these
   }
 }
 
@@ -130,7 +130,8 @@ void TextField::clicked() {
   Control::clicked();
 }
 
-// The caret goes where the finger was, but the first tap selects what was there already.
+// Moves the caret to the touch. But the first tap selects the whole text, unless the player has
+// typed it.
 void TextField::touchEnded(const Touch& touch) {
   const bool isTapped = (hasFocus() || isOwn_) && follows(touch) && isPressed();
   Control::touchEnded(touch);
@@ -141,14 +142,14 @@ void TextField::touchEnded(const Touch& touch) {
 void TextField::focus() {
   if (hasFocus() || !isEnabled()) return;
   const auto returned = [this] {
-    if (wraps_) return;  // he goes on writing
+    if (wraps_) return;  // Enter begins a new line
     if (onReturn) return callIfSet(onReturn);
-    blur();  // the key is for the window around it, which may refuse the text
+    blur();  // passes the key to the window, which may reject the text
     director().keyReleased(Key::Enter);
     if (isRunning() && !director().textFocus()) focus();
   };
   const auto lost = [this] {
-    type(encodeUtf8(composed_));  // what he sees there stays
+    type(encodeUtf8(composed_));  // keeps what an input method hasn't finished
     callIfSet(onBlur);
   };
   const auto selected = [this] { return isSelected_ && !password_ ? text_ : std::string(); };
@@ -233,7 +234,7 @@ size_t TextField::nearestTo(Vec2 place) const {
   return nearest;
 }
 
-// Of a text that is longer than the field the part around the caret is seen.
+// If the text is longer than the field, displays the part around the caret.
 void TextField::refresh() {
   const std::u32string text = shown();
   label_->setText(text.empty() ? placeholder_ : encodeUtf8(text));

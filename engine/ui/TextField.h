@@ -1,5 +1,5 @@
-// What the player types into, at a caret that the keys and a tap move. What it was filled with is
-// selected at first: he types over it.
+// A text input field. Keys and taps move its caret. A text that the program has set is selected
+// first, so that typing replaces it.
 #pragma once
 
 #include "engine/draw/Label.h"
@@ -12,12 +12,12 @@ class TextField : public Control, public Focusable {
  public:
   explicit TextField(std::string_view placeholder = {}, float fontSize = 24);
 
-  void setText(std::string_view text);  // cut to the length limit; does not tell
+  void setText(std::string_view text);  // cut to the maximum length; doesn't call onChange
   const std::string& getText() const { return text_; }
   void setPlaceholder(std::string_view text, Color color = {160, 160, 160});
-  void setPassword(bool masked);      // shown as dots, in a tree printout too
+  void setPassword(bool masked);      // displays dots, also when the tree is printed
   void setMaxLength(int characters);  // 0: no limit
-  void setWrapping(bool on);          // into as many lines as it takes, from the top
+  void setWrapping(bool on);          // into as many lines as necessary, from the top
   void setFontSize(float points);
   void setTextColor(Color color);
   void setBackground(std::string_view picture, Rect caps = {});
@@ -25,11 +25,11 @@ class TextField : public Control, public Focusable {
   bool isClipping() const override { return true; }
 
   void touchEnded(const Touch& touch) override;
-  void focus() override;  // a tap does it too; the host shows its keyboard
+  void focus() override;  // a tap does the same; a phone opens its keyboard
   void blur();
   bool hasFocus() const;
 
-  // The Director brings what is typed.
+  // Called by the Director.
   void type(std::string_view text);
   void edit(TextEdit edit);
 
@@ -46,20 +46,20 @@ class TextField : public Control, public Focusable {
 
  private:
   void change(std::u32string text, size_t caret);
-  void write(std::u32string text, size_t caret);  // the same by the player
+  void write(std::u32string text, size_t caret);  // the same by the player: calls onChange
   void moveTo(size_t caret);
   void compose(std::string_view text);
   void refresh();
-  std::u32string shown() const;  // the text, or dots for it, and what is being composed in it
-  float widthOf(size_t characters) const;  // the first of those shown
+  std::u32string shown() const;            // the text, or dots for it, with the unfinished input
+  float widthOf(size_t characters) const;  // of the first ones displayed
   Rect caretBox() const;
-  size_t nearestTo(Vec2 place) const;                   // the caret that stands there in the label
+  size_t nearestTo(Vec2 place) const;  // the caret position nearest to a point of the label
   float inset() const { return background_ ? 10 : 0; }  // to the text, from both sides
 
   std::string text_, placeholder_;
-  size_t caret_ = 0;         // the characters before it
-  std::u32string composed_;  // there, by an input method; not yet text
-  float scrolled_ = 0;       // to the left, when there is more than fits
+  size_t caret_ = 0;         // number of characters before it
+  std::u32string composed_;  // unfinished input at the caret, from an input method
+  float scrolled_ = 0;       // to the left, if the text is too long
   double movedAt_ = 0;       // the caret blinks from then on
   Color textColor_, placeholderColor_;
   Skin background_;

@@ -1,4 +1,4 @@
-// Everything that screens are built of.
+// Includes all widgets.
 #pragma once
 
 #include "engine/draw/Label.h"

@@ -11,13 +11,13 @@
 
 namespace {
 
-constexpr int kFinger = 0;  // the window's mouse is that one, too
+constexpr int kFinger = 0;  // the same number as the mouse of a window
 
 bool inWindow() { return Engine::current().window != nullptr; }
 
 Vec2 toPixel(Vec2 point) { return director().designToFrame().apply(point); }
 
-// Until an event has come through the display; where nothing listens it makes no difference.
+// Waits until an event has arrived through the display. If nothing handles it, continues after 2 s.
 void await(const std::function<bool()>& arrived) {
   constexpr double kPatience = 2;
   const double end = steadySeconds() + kPatience;
@@ -61,6 +61,6 @@ void Finger::point(Vec2 point, const char* button) {
   int left = 0, top = 0;
   SDL_GetWindowPosition(Engine::current().window->get(), &left, &top);
   std::fprintf(pointer_.get(), "mousemove %d %d %s\n", std::max(0, left + int(pixel.x)),
-               std::max(0, top + int(pixel.y)), button);  // a minus would be an option
+               std::max(0, top + int(pixel.y)), button);  // a minus would begin an option
   std::fflush(pointer_.get());
 }

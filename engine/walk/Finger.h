@@ -1,5 +1,5 @@
-// The finger of a walk. Off screen the Director hears of it at once. In a window it is the
-// display's own pointer, moved by xdotool, so that a touch takes the same way as a player's.
+// The finger of a walk. Off screen it passes touches directly to the Director. In a window it moves
+// the display's real pointer, with xdotool, so that touches arrive like those of a player.
 #pragma once
 
 #include <cstdio>
@@ -15,7 +15,7 @@ class Finger {
   void down(Vec2 point);
   void move(Vec2 point);
   void up(Vec2 point);
-  void cancel();  // whoever holds the touch forgets it
+  void cancel();  // cancels the touch for the nodes that follow it
 
   std::vector<Node*> holders() const;  // front to back
 

@@ -21,14 +21,15 @@ std::string className(const Node& node) {
   return std::string(whole.substr(whole.rfind(':') + 1));
 }
 
-// What is looked for: how many of them are still to come, and whether a class will do as a name.
+// What to search: a path, how many matches are left to find, and whether names of classes match,
+// too.
 struct Search {
   const std::vector<std::string> path;
   int count;
   bool byClass;
 };
 
-// The last name of a path is the node's own, those before it belong to nodes around it.
+// The last name of a path is the node's own. The names before it belong to its ancestors.
 bool isCalled(const Node& node, const Search& search) {
   const auto& path = search.path;
   auto called = [&](const Node& node, std::string_view part) {
@@ -52,7 +53,8 @@ Rect screen() {
   return {0, 0, size.width, size.height};
 }
 
-// Whether at least half of it can be seen through the opening, or fills half of that.
+// Whether at least half of the box is in the visible area, or the box covers at least half of that
+// area.
 bool isSeen(const Rect& box, const Rect& opening) {
   if (box.empty()) return opening.contains(box.center());
   auto area = [](const Rect& rect) { return rect.width * rect.height; };
@@ -68,8 +70,8 @@ bool holdsRows(const Node& node) {
   return view && &view->inner() == &node;
 }
 
-// Front to back. What lies side by side counts from the first instead: the rows of a list, and the
-// copies of one thing in a panel.
+// The children from front to back. But if nodes are side by side, the first one comes first: the
+// rows of a list, and nodes with the same name.
 std::vector<Ref<Node>> inOrder(const Node& node) {
   const auto all = node.getChildren();
   std::vector<Ref<Node>> children(all.begin(), all.end());
@@ -88,7 +90,7 @@ std::vector<Ref<Node>> inOrder(const Node& node) {
   return children;
 }
 
-// The one that ends the count.
+// Returns the match that reduces the count to 0.
 Node* find(Node& node, const Rect& around, Search& search) {
   if (!isThere(node)) return nullptr;
   bool asked = false;
@@ -126,7 +128,7 @@ bool matches(std::string_view text, std::string_view pattern) {
   return false;
 }
 
-// Parts without a name are left out, unless they say something that the whole does not.
+// Leaves out nodes without a name, unless they display something that their parent doesn't.
 void print(const Node& node, const Rect& around, int depth, std::string& lines) {
   if (!isThere(node)) return;
   const auto* whole = node.getParent();

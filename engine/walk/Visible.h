@@ -1,4 +1,4 @@
-// What is on the screen, for those who cannot see it: walks and people reading their reports.
+// Finds and describes the visible nodes, for walks and their reports.
 #pragma once
 
 #include <string>
@@ -7,25 +7,24 @@
 
 #include "engine/scene/Node.h"
 
-// Whether there is anything of it, as far as it has a say: it is neither hidden nor scaled to 0.
+// Whether the node itself is neither hidden nor scaled to 0. Doesn't check its ancestors.
 bool isThere(const Node& node);
 
-// The frontmost visible node of that name, or else of that class; "name#2" is the one behind it,
-// and so on. Of what lies side by side the first one counts first. A path asks for a node somewhere
-// within another: "MailView/Button_close". "Panel_MailItem=开服好礼" is the one that says so, see
-// showsText.
+// Returns the frontmost visible node with that name, or else with that class. "name#2" is the one
+// behind it, and so on; nodes that are side by side are counted from the first. A path finds a node
+// anywhere inside another: "MailView/Button_close". "Panel_MailItem=开服好礼" is the one with that
+// text, see showsText.
 Node* findVisible(std::string_view path);
 
-// Where it is on the screen; without a size of its own it is as large as what can be seen of it.
+// The box of a node on the screen. If the node has no size, the box of its visible descendants.
 Rect worldBox(const Node& node);
 
-// All that a finger could press, in the order of the tree.
+// All visible nodes that accept touches, in the order of the tree.
 std::vector<Node*> tappable(Node& node);
 
-// Whether that text stands on the node or on something visible in it; a * stands for any
-// characters.
+// Whether the node or a visible descendant displays this text. A * matches any characters.
 bool showsText(const Node& node, std::string_view pattern);
 
-// One node a line: name, class, text or picture, middle and size of its box.
+// One node per line: name, class, text or picture, centre and size of its box.
 std::string visibleTree();
 std::string describeNode(const Node& node);

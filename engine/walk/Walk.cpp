@@ -23,7 +23,7 @@ constexpr double kPatience = 5;  // seconds of the program's time
 
 Finger finger;
 
-// Whoever closes the window or ends the program ends the walk.
+// Closing the window ends the walk.
 void runWindow(double seconds) {
   const double end = steadySeconds() + seconds;
   do {
@@ -32,8 +32,8 @@ void runWindow(double seconds) {
   } while (steadySeconds() < end);
 }
 
-// Frames run as fast as they can; sockets and other threads still need a little real time. Servers
-// elsewhere need all of it, and a window sets its own pace.
+// Runs frames as fast as possible, with short pauses for sockets and other threads. With external
+// servers, or in a window, they take their real time.
 void runFrames(double seconds, std::chrono::microseconds rest = std::chrono::microseconds(50)) {
   if (Engine::current().window) return runWindow(seconds);
   if (Walk::inRealTime) rest = std::chrono::microseconds(int(kFrame * 1e6));
@@ -54,18 +54,19 @@ std::string takeWord(std::string& rest) {
 
 Vec2 middleOf(const Node& node) { return worldBox(node).center(); }
 
-// A control has to get the touch itself; for a text or a picture it is enough that what it stands
-// on does.
+// A control must get the touch itself. For a text or a picture, it is enough if a node around it
+// does.
 bool isTouchedBy(const Node& node, const Node& holder) {
   if (&holder == &node || holder.isInside(node)) return true;
   return node.isInside(holder) && !dynamic_cast<const Control*>(&node);
 }
 
-// Answers "" when the node has got the touch. Otherwise it is taken back.
+// Touches a node. Returns "" if it got the touch. Otherwise cancels the touch and returns the
+// reason.
 std::string putFinger(Node& node, Vec2 point, bool toTap) {
   Ref<Node> kept(&node);
   finger.down(point);
-  if (!node.isRunning()) return "";  // gone by the touch itself
+  if (!node.isRunning()) return "";  // removed by the touch itself
   const auto holders = finger.holders();
   const auto holder =
       std::ranges::find_if(holders, [&](auto* one) { return isTouchedBy(node, *one); });
@@ -81,7 +82,7 @@ std::string putFinger(Node& node, Vec2 point, bool toTap) {
   return failure;
 }
 
-// Waits until the node is there and can be touched, moves the finger and lifts it.
+// Waits until the node exists and can be touched, then moves the finger and lifts it.
 std::string touch(const std::string& name, std::function<Vec2(Node&)> place, Vec2 way = {}) {
   Vec2 point;
   auto failure = Walk::waitFor([&]() -> std::string {
@@ -126,12 +127,12 @@ std::string expect(std::string rest) {
   });
 }
 
-// At a place of the screen, whatever is there: for so long, or until something is seen.
+// Touches a point of the screen, whatever is there, for some seconds or until a node is visible.
 std::string hold(std::string rest) {
   Vec2 point;
   point.x = float(toNumber(takeWord(rest)));
   point.y = float(toNumber(takeWord(rest)));
-  Walk::waitFor([] { return std::string(); });  // until no scene is on its way
+  Walk::waitFor([] { return std::string(); });  // until no transition is running
   finger.down(point);
   std::string failure;
   if (rest.starts_with("until "))
@@ -146,8 +147,8 @@ std::string hold(std::string rest) {
   return failure;
 }
 
-// Fingers of somebody who knows nothing of the program: mostly on what takes a touch, what lies in
-// front before all; else anywhere. Swipes, words, the back key. The same number, the same fingers.
+// Random input: touches, mostly on nodes that accept them and are in front, but also swipes, texts
+// and the back key. The same number gives the same input.
 std::string fumble(std::string rest) {
   const double end = steadySeconds() + toNumber(takeWord(rest));
   std::minstd_rand chance(unsigned(toNumber(rest)));
@@ -196,7 +197,7 @@ std::string wait(const std::string& seconds) {
   return "";
 }
 
-// Much time in few frames, as nobody watches: half a second each.
+// Lets much time pass in few frames, of half a second each.
 std::string later(const std::string& seconds) {
   constexpr double kStride = 0.5;
   for (double left = toNumber(seconds); left > 0; left -= kStride) {
@@ -277,7 +278,7 @@ std::string Walk::play(const std::string& line) {
 }
 
 Walk::Result Walk::run() {
-  std::vector<std::pair<int, std::string>> lines;  // those that say something, with their numbers
+  std::vector<std::pair<int, std::string>> lines;  // without comments and empty lines
   int number = 0;
   for (auto& line : split(text_, "\n")) {
     ++number;

@@ -1,6 +1,7 @@
-// A walk plays the program from a text file, one step a line: taps, waits, expectations, pictures.
-// It ends at the first step that fails, saying which and what was on screen. An error line in the
-// log that the walk did not expect is a failure too. docs/walks.md describes the steps.
+// A walk is a test script that plays the program, with one step per line: taps, waits,
+// expectations, pictures. It ends at the first step that fails, and reports it with what was on the
+// screen. It also fails if an error is logged that it didn't expect. docs/walks.md describes the
+// steps.
 #pragma once
 
 #include <functional>
@@ -13,7 +14,7 @@ class Walk {
     bool passed = false;
     std::string failure;  // the step, the reason and what was visible
   };
-  // Does what a line says; gets the rest of it and answers "" or why it failed.
+  // Runs a step. Gets the rest of its line, and returns "" or why it failed.
   using Step = std::function<std::string(const std::string& rest)>;
 
   // Pictures are written to a folder below the writable one.
@@ -21,13 +22,13 @@ class Walk {
 
   void addStep(std::string word, Step step);  // replaces one of that name
   std::string play(const std::string& line);  // one step; "" or why it failed
-  Result run();                               // steps the Director itself, faster than real time
+  Result run();  // runs frames itself, off screen faster than real time
 
-  // For steps that expect something: lets the program run until the check answers "", for some
-  // seconds of its own time. Answers what the check said last.
+  // For steps that expect something: runs frames until the check returns "", for at most 5 s of the
+  // program's time. Returns the last result of the check.
   static std::string waitFor(const std::function<std::string()>& check);
 
-  // Frames take as long as they last, for servers that do not run on the walk's clock.
+  // Runs frames in real time, for servers that don't use the walk's clock.
   static inline bool inRealTime = false;
 
  private:

@@ -10,8 +10,9 @@
 
 namespace {
 
-// What came with the program, and what was built of it. An installed program has both in one folder
-// near its own; in a build tree one is the source folder. All of it may be moved as a whole.
+// The folders with the program's files and with the files that the build generates. An installed
+// program has both in one folder; in a build tree, the first is the source folder. They are found
+// relative to the program file, so everything can be moved as a whole.
 struct Package {
   std::string files, built;
 
@@ -43,7 +44,7 @@ Paths paths() {
 void setSearchPaths() {
   const Paths at = paths();
   std::vector<std::string> folders{at.update};
-  // Behind them what is built: descriptor sets from .proto files, sounds from .sounds files.
+  // Last come the generated files: descriptor sets from .proto files, sounds from .sounds files.
   for (const std::string& modules : {at.updateModule, at.module, package().built + "module/"})
     for (const char* folder : {"", "sdk/", "game/", "game/res/", "public/", "public/res/"})
       folders.push_back(modules + folder);

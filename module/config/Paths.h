@@ -1,16 +1,16 @@
-// Where things lie. Every folder ends in "/".
+// The folders of the program's files and of its updates. Each path ends in "/".
 #pragma once
 
 #include <string>
 
 struct Paths {
-  std::string package;       // what came with the program
+  std::string package;       // the installed package, or the source folder
   std::string module;        // its modules
-  std::string update;        // what updates are made of
-  std::string updateModule;  // what an update brought in place of the package's
+  std::string update;        // downloaded updates
+  std::string updateModule;  // modules from updates, which replace those of the package
 };
 
 Paths paths();
 
-// Of what is ours: what an update brought, which was signed, goes before the package.
+// Sets the folders in which Files looks for resources: those from updates before the package's.
 void setSearchPaths();

@@ -1,4 +1,5 @@
-// "6.4": a version as the start-up knows it. Parts compare as numbers, the major one first.
+// A version of the program or of one of its parts, such as "6.4". The parts are compared as
+// numbers: 6.10 is newer than 6.4.
 #pragma once
 
 #include <compare>
@@ -10,7 +11,7 @@
 struct Version {
   int major = 0, minor = 0;
 
-  static Version parse(std::string_view text);  // 0.0 for nothing; a third part is ignored
+  static Version parse(std::string_view text);  // 0.0 for an empty text; ignores a third part
   static Version of(const Value& record) {      // {major, minor}
     return {int(record["major"].toInt()), int(record["minor"].toInt())};
   }

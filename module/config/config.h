@@ -1,5 +1,5 @@
-// The settings of a build and its deployment, from config.json beside this file; a copy in
-// config/ below the player's folder goes before it.
+// The settings of the deployment, from config.json next to this file. docs/deployment.md describes
+// them. If the player's home folder contains config/config.json, that file is used instead.
 #pragma once
 
 #include <string>
@@ -12,21 +12,21 @@ struct Config {
   Config();
 
   std::string configServer;    // "host:port"
-  std::string fallbackServer;  // asked when that one does not answer; may be empty
-  std::string updateKey;       // public, as PEM, from update_key.pem: see docs/updates.md
-  bool testServer;             // a failed start-up configuration is asked for nowhere else
+  std::string fallbackServer;  // used if the first one doesn't answer; may be empty
+  std::string updateKey;       // public key (PEM) from update_key.pem: see docs/updates.md
+  bool testServer;             // don't use the fallback server
   bool checkUpdates;
   bool takesArchives() const { return checkUpdates && !updateKey.empty(); }
-  bool showSelectServer;   // a developer chooses the server at the start
-  Value developerServers;  // from these, {name, host} each
-  bool showError;          // on the screen, not only in the log
-  bool onlyFishGame;       // the lobby leads straight into the fishing game
-  bool indulgeShow;        // players without a verified identity are asked for it
+  bool showSelectServer;   // for developers: choose the server at the start
+  Value developerServers;  // the servers to choose from: {name, host} each
+  bool showError;          // show errors on the screen, too, not only in the log
+  bool onlyFishGame;       // the lobby opens the fishing game directly
+  bool indulgeShow;        // ask players to verify their identity
   int promoterId;
-  Value services;  // addresses, keys and application ids of services outside, by name
+  Value services;  // addresses, keys and application ids of external services, by name
 };
 
 Config& config();
 
-// Of the lobby; an update brings its own.
+// The version of the installed lobby, which is newer after an update.
 Version hallVersion();

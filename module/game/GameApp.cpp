@@ -5,7 +5,7 @@
 
 namespace {
 
-// The game's theme: where a picture or a sound is looked for by its name, the first that is there.
+// The folders in which the game's pictures and sounds are found by name. The first match is used.
 std::vector<std::string> foldersOf(const ProjectDef& def) {
   std::vector<std::string> folders{"res/img/" + def.dir + "/"};
   for (const std::string& more : def.pictures) folders.push_back(folders[0] + more + "/");
@@ -21,7 +21,8 @@ GameApp::GameApp(const ProjectDef& def)
   vqsdk().news.connect(this, [this](const Message& news) { hear(news); });
 }
 
-// Entered again at once, the next visit runs already while this one's last screen goes.
+// If the player leaves the game and opens it again, the new object may exist before this one is
+// deleted.
 GameApp::~GameApp() {
   if (running_ == this) running_ = nullptr;
 }

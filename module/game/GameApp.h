@@ -1,7 +1,7 @@
-// A game in play, and everything that is its own: its views, what it knows, who listens for it. It
-// is made when the player enters the game and ends with the last of its screens, so every visit
-// begins clean. Its pictures go by their names below res/img, those of its own folder there first.
-// A game derives from it and keeps its things as members:
+// The base class of a game. An object exists while the game is open: it is created when the player
+// opens the game, and deleted with the last of its screens. So no data is left from an earlier
+// visit. The game's pictures are found by name below res/img, first in the game's own folder there.
+// A game derives from it, and has its data and services as members:
 //   inline Kelpora& kelpora() { return GameApp::current<Kelpora>(); }
 #pragma once
 
@@ -23,15 +23,15 @@ class GameApp : public AppBase {
 
   const ProjectDef& def;
 
-  // The way in lies behind the player, the game's own screens follow. From now on the server talks
-  // with the game itself: its protocol modules join here, and leave with it.
+  // Called after the loading screen, before the game's own screens are shown. A game creates the
+  // managers for its messages here. They end with the game:
   //   room_ = make<RoomMsg>();
   virtual void begin() {}
 
  protected:
-  // The one ear of a game. All that the server, the lobby and the device have to tell comes here by
-  // its name: "kvor_bullet_create", "push_update_grow", "disconnect". The screen in front hears it
-  // next, in handleMsg.
+  // Receives all messages for the game from the server, the lobby and the device, such as
+  // "kvor_bullet_create", "push_update_grow" or "disconnect". The base passes them to the screen in
+  // front, to SceneController::handleMsg().
   virtual void hear(const Message& news);
 
  private:

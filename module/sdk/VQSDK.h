@@ -1,5 +1,5 @@
-// The hub between the app and its parts: whether the app is in front, and the one road on which a
-// game in play hears of the server, the lobby and the device.
+// Tells whether the app is in the foreground, and sends messages to the open game: from the server,
+// the lobby and the device.
 #pragma once
 
 #include "engine/core/Signal.h"
@@ -10,7 +10,7 @@ class VQSDK : public Object {
   VQSDK();
 
   bool isAppActive() const { return active_; }
-  double secondsActive() const;  // without a break
+  double secondsActive() const;  // since the app was last in the background; 0 while it is there
 
   void sendToGame(std::string name, Value data = {}) {
     news({.name = std::move(name), .data = data});
@@ -18,14 +18,14 @@ class VQSDK : public Object {
   Signal<const Message&> news;
 
   Signal<> onEnterBackground;
-  Signal<double> onEnterForground;  // with the seconds away
+  Signal<double> onEnterForground;  // with the seconds that the app was in the background
 
  private:
   void enterBackground();
   void enterForground();
 
   bool active_ = true;
-  double since_ = 0;  // by the steady clock
+  double since_ = 0;  // the time of the last change (steady clock)
 };
 
 VQSDK& vqsdk();

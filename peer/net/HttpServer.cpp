@@ -5,13 +5,13 @@
 
 namespace {
 
-// What stands before the first separator, and what after it.
+// Splits a text at the first separator.
 std::pair<std::string_view, std::string_view> cut(std::string_view text, char separator) {
   const auto end = std::min(text.find(separator), text.size());
   return {text.substr(0, end), text.substr(std::min(end + 1, text.size()))};
 }
 
-// Takes the first whole request out of what has been received.
+// Removes the first complete request from the received bytes, and returns it.
 std::optional<HttpServer::Request> takeRequest(std::string& received) {
   const auto headEnd = received.find("\r\n\r\n");
   if (headEnd == received.npos) return std::nullopt;

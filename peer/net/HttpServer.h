@@ -1,5 +1,5 @@
-// A small HTTP server for the stand-ins: a handler sees each request whole and says what to answer,
-// when, and whether the answer breaks off.
+// A small HTTP server for tests. A handler gets each complete request and returns the response. It
+// can delay the response, or close the connection in the middle of it.
 #pragma once
 
 #include <functional>
@@ -20,9 +20,9 @@ class HttpServer {
   struct Response {
     int status = 200;
     std::string body;
-    std::vector<std::string> headers;  // whole lines
+    std::vector<std::string> headers;  // complete lines
     double delay = 0;                  // seconds
-    std::optional<size_t> breakOff;    // the connection ends after so many bytes of the body
+    std::optional<size_t> breakOff;    // closes the connection after so many bytes of the body
   };
   using Handler = std::function<Response(const Request& request)>;
 

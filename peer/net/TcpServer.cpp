@@ -9,7 +9,7 @@
 #include "engine/core/Text.h"
 
 TcpServer::TcpServer(int port) : socket_(::socket(AF_INET, SOCK_STREAM, 0)) {
-  int on = 1;  // a server that went down comes up again on its port
+  int on = 1;  // a restarted server can use the same port immediately
   setsockopt(socket_.handle(), SOL_SOCKET, SO_REUSEADDR, &on, sizeof on);
   sockaddr_in address{};
   address.sin_family = AF_INET;

@@ -1,5 +1,5 @@
-// Listens on this machine only, for the stand-in servers. Clients go by numbers, which count up.
-// Polled by its user; the calls come from there, and may send and close as they like.
+// A TCP server for tests. It accepts connections from this machine only. Each client gets a new
+// number. Call poll() regularly: it calls the functions below, which may use send() and close().
 #pragma once
 
 #include <functional>
@@ -10,17 +10,17 @@
 
 class TcpServer {
  public:
-  explicit TcpServer(int port = 0);  // 0 takes a free one; throws when the port is in use
+  explicit TcpServer(int port = 0);  // 0 for any free port; throws if the port is in use
 
   int port() const { return port_; }
   void poll();
 
   std::function<void(int client)> onConnected;
   std::function<void(int client, std::string_view bytes)> onData;
-  std::function<void(int client)> onClosed;  // by the client or the network
+  std::function<void(int client)> onClosed;  // not called after close()
 
-  void send(int client, std::string_view bytes);  // nothing to do for one that has gone
-  void close(int client);                         // when all that was sent has gone out
+  void send(int client, std::string_view bytes);  // does nothing if the client has disconnected
+  void close(int client);                         // after everything has been sent
 
  private:
   struct Client {

@@ -1,8 +1,9 @@
-// The stand-in servers as a program of their own, which can be stopped and started while a game
-// plays: they take free ports, and then the same ones again, since the game looks for them there.
-//   servers [FOLDER]     where they keep what their players have
-// Where a folder has servers already, this only says where they are. Each game that ./play opens
-// has a lock on games/ in that folder: the servers end with the last one.
+// The test servers as a separate program, which can be stopped and restarted while a game is
+// running. At first they use free ports. After a restart they use the same ports, so that the game
+// finds them.
+//   servers [FOLDER]     the folder in which they save what the players own
+// If servers for this folder are already running, the program only prints their address. Each game
+// that ./play opens has a lock on games/ in this folder. The servers exit after the last game.
 #include <sys/stat.h>
 
 #include <chrono>
@@ -64,17 +65,17 @@ int main(int count, char** words) try {
     std::puts("servers [FOLDER]     where they keep what their players have");
     return words[1] == std::string("--help") ? EXIT_SUCCESS : EXIT_FAILURE;
   }
-  umask(077);  // what the players have is nobody else's
+  umask(077);  // other users can't read the files
   const std::string folder = count > 1 ? words[1] : usualHome() + "/servers";
   Engine engine({.writablePath = folder, .offScreen = true});
-  resumeClocks();  // nobody steps this engine
+  resumeClocks();  // use the real time, since nothing steps this engine
   setSearchPaths();
 
-  Lock games;  // only for moments, and at the end: the next game waits until that is over
+  Lock games;  // taken for a moment to check whether games are running, and kept while exiting
   Lock servers;
   while (!(servers = lock(""))) {
     if (const Value ports = files().readJson(kPorts)) return say(ports), EXIT_SUCCESS;
-    rest(20);  // they are just starting
+    rest(20);  // the other servers are just starting
   }
   Value ports = files().readJson(kPorts);
   files().remove(kPorts);

@@ -1,6 +1,7 @@
-// Something for something, in a player's purse:
-//   Value reply = exchangeItems(room.inventory(seat), {{idOf("Old_Key"), -5}, {idOf("DIAMOND"),
-//   3}}); room.sendWithTotals(seat, "ARCHAEOLOGY_SELL_ACKC", reply);
+// Exchanges items in a player's inventory:
+//   const Value reply =
+//       exchangeItems(room.inventory(seat), {{idOf("Old_Key"), -5}, {idOf("DIAMOND"), 3}});
+//   room.sendWithTotals(seat, "ARCHAEOLOGY_SELL_ACKC", reply);
 #pragma once
 
 #include <utility>
@@ -8,13 +9,13 @@
 
 #include "peer/room/RoomServer.h"
 
-using Changes = std::vector<std::pair<int, int64_t>>;  // how many more of each; a price is below 0
+using Changes = std::vector<std::pair<int, int64_t>>;  // item id and change; a price is negative
 
-// Books all of them and answers them as the lists of a reply, addGrowId and addGrowValue. Whoever
-// can't pay keeps what he has, and the answer is null.
+// Applies all changes, and returns them as the lists addGrowId and addGrowValue of a reply. If the
+// player can't pay, nothing changes and the result is null.
 Value exchangeItems(Inventory& purse, const Changes& changes);
 
-// Things without a price: counted, and as two lists of the news.
+// Items without a price. addItems() adds them to the inventory and to two lists of the message.
 using Things = std::initializer_list<std::pair<std::string_view, int64_t>>;
 void addItems(Inventory& purse, const Things& things, Value& news, const char* ids = "growId",
               const char* counts = "growCnt");

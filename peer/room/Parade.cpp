@@ -12,7 +12,7 @@ using Seat = RoomServer::Seat;
 struct Deed {
   const char* request;
   Value record;
-  int item = 0;  // that it uses up
+  int item = 0;  // the item that it uses up
 };
 
 std::vector<Deed> smallDeeds() {

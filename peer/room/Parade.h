@@ -1,8 +1,7 @@
-// The guests of a room use each weapon, skin, wing, prop and skill that there is, one after the
-// other, and catch every kind of fish: a quarter of a minute in which a walk sees all sights of a
-// room.
+// Shows all visuals of a room in a quarter of a minute, for a walk. The simulated players use each
+// weapon, skin, wing, prop and skill one after the other, and catch every kind of fish.
 #pragma once
 
 class RoomServer;
 
-bool parade(RoomServer& room);  // false: there are no guests
+bool parade(RoomServer& room);  // false if the room has no simulated players

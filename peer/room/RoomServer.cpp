@@ -1,4 +1,4 @@
-// Who sits in a room, its clock, and what everybody there is told.
+// The players of a room, its clock, and the messages that it sends.
 #include "peer/room/RoomServer.h"
 
 #include <algorithm>
@@ -28,7 +28,7 @@ RoomServer::RoomServer(GameServer& server, int number)
       kinds_(byId(roomTable("fish"))),
       types_(roomTable("fish-types")),
       opened_(steadySeconds() -
-              server.facts["underWay"].toDouble(20)),  // nobody opens an empty sea
+              server.facts["underWay"].toDouble(20)),  // in the past, so there are fish already
       chance_(unsigned(number)),
       order_(unsigned(number)) {
   for (size_t i = 0; i < seats.size(); ++i) seats[i].number = int(i);
@@ -51,7 +51,8 @@ void RoomServer::after(double seconds, const Seat& seat, std::function<void()> c
   });
 }
 
-// Every plan runs at its own time, however late the room comes to it.
+// Calls the planned functions. Each sees the time for which it was planned, even if this is called
+// later.
 void RoomServer::poll() {
   const auto now = int64_t((steadySeconds() - opened_) * 1000);
   while (!plans_.empty() && plans_.begin()->first <= now) {
@@ -65,7 +66,7 @@ void RoomServer::poll() {
   });
 }
 
-// --- Who is here ---
+// --- Players ---
 
 RoomServer::Seat* RoomServer::seatOf(int64_t player) {
   const auto found = std::ranges::find(seats, player, &Seat::player);
@@ -131,18 +132,18 @@ void RoomServer::leave(Seat& seat) {
   seat = {.number = seat.number};
 }
 
-// --- Telling ---
+// --- Messages ---
 
 void RoomServer::send(const Seat& seat, std::string_view message, const Value& record) {
   if (!seat.client) return;
   Value told = record;
-  told.erase(server_.facts["without"].toText());  // a server that leaves something out
+  told.erase(server_.facts["without"].toText());  // tests how the game handles a missing field
   server_.push(seat.client, message, told);
 }
 
 void RoomServer::sendWithTotals(const Seat& seat, std::string_view message, const Value& reply) {
   Value replies = server_.settled({{fieldName(message), reply}});
-  replies.set(message, reply);  // shows run to what was won: no mood leaves that out
+  replies.set(message, reply);  // animations need the prizes, so no mood removes them
   for (const Field& told : replies.fields()) send(seat, told.name, told.value);
 }
 
@@ -152,7 +153,7 @@ void RoomServer::broadcast(std::string_view message, const Value& record, const 
 }
 
 Value RoomServer::recordOf(const Seat& seat) {
-  // He has shot before, but holds no more than his best cannon does.
+  // The player already has some energy, but not more than his best cannon can hold.
   const Value cannon = roomRow("cannons", "level", inventory(seat)[idOf("KVOR_GUN_LV")]);
   const int64_t energy = std::min<int64_t>(300, cannon["maxEnergy"].toInt());
   Value record = seat.record;
@@ -187,7 +188,7 @@ void RoomServer::sendState(const Seat& seat) {
   sendFish(seat, all);
   for (const Seat& other : seats)
     for (const Field& held : other.weapons.fields()) {
-      constexpr int64_t kMoment = 1000;  // for what should have gone off while he was away
+      constexpr int64_t kMoment = 1000;  // ms; for a weapon that was due while the player was away
       Value weapon = held.value;
       if (weapon.has("shootTime")) weapon.set("shootTime", age() - weapon["shootTime"].toInt());
       if (weapon.has("residueTime"))

@@ -3,10 +3,9 @@
 // down, shoot and leave by themselves. The JSON files in this folder define the waves, the guests
 // and what fish drop. Random numbers have a fixed seed, so a walk sees the same room each time.
 //
-// To handle a request, register a rule for it. This can be in any file:
-//   const bool shots = RoomServer::registerHandlers({{"kvor_bullet_create", [](RoomServer& room,
-//   Seat& seat,
-//                                       const Value& shot) { … }}});
+// To handle a request, register a handler for it. This can be in any file:
+//   const bool shots = RoomServer::registerHandlers(
+//       {{"kvor_bullet_create", [](RoomServer& room, Seat& seat, const Value& shot) { … }}});
 // To change what happens when a fish is caught, register a function for its type, or for one kind
 // of fish by its name:
 //   RoomServer::registerCatches({{"EFT_Boss", …}, {"nvwa", …}})

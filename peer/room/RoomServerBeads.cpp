@@ -1,4 +1,5 @@
-// What the beads of the secret sea are spent on.
+// The secret sea: its beads pay for rewards, wishes and other items, and its daily tasks give wish
+// coins.
 #include <algorithm>
 #include <cmath>
 
@@ -20,7 +21,7 @@ struct Heaps {
   }
 };
 
-// The reply says what was given for what.
+// Exchanges the price for the prizes, and sends a reply that lists both.
 bool settle(RoomServer& room, const Seat& seat, std::string_view message, const Heaps& price,
             const Heaps& won, Value reply) {
   constexpr int kTooFew = 1;
@@ -46,7 +47,8 @@ void claimPower(RoomServer& room, Seat& seat, const Value&) {
          won, {{"addGrowId", won.ids}, {"addGrowValue", won.counts}});
 }
 
-// As many as the wishes, from whatever there is.
+// So many small beads, of any kind that the player has. If he has too few, the price is more than
+// he can pay.
 Heaps anyBeads(RoomServer& room, const Seat& seat, int64_t count) {
   Heaps price;
   for (const char* bead : kSmallBeads) {

@@ -1,4 +1,4 @@
-// Fish that take others with them: a bomb, and an eel with its lightning.
+// Fish whose catch also kills others: the bomb and the electric eel.
 #include "peer/room/RoomServer.h"
 
 namespace {

@@ -1,4 +1,4 @@
-// Players of the house: they sit down where there is room, shoot for a while and leave.
+// Simulated players. They sit down in a free seat, shoot for a while and leave.
 #include <algorithm>
 #include <iterator>
 

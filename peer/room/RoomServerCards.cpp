@@ -1,5 +1,5 @@
-// The fish cards of the sea monster's cave: they are drawn for scales, exchanged for wild cards,
-// four of a set bring something, and a store sells what is missing.
+// The fish cards of the sea monster's cave. Players draw them for scales, get missing ones for wild
+// cards, claim a reward for each set of four, and buy more in the shop.
 #include <algorithm>
 
 #include "peer/room/ItemExchange.h"
@@ -10,7 +10,8 @@ using Seat = RoomServer::Seat;
 
 constexpr int kEast = 1001301, kCards = 16, kSet = 4, kDraw = 1000, kRenewal = 2000;
 
-// The reply also says how often the player has done such a thing.
+// A reply, and its field that says how often the player has done this. `counter` is the item that
+// counts it.
 struct Deed {
   const char *reply, *field, *counter;
 };
@@ -52,7 +53,7 @@ void tellCards(RoomServer& room, Seat& seat, const Value&) {
   room.send(seat, "FISH_CARD_INFO_ACKC", record);
 }
 
-// The first three are east, south and west.
+// The player's first three cards are always east, south and west. The guide completes this set.
 void drawCards(RoomServer& room, Seat& seat, const Value& request) {
   constexpr int kFirst = 3, kHu = 15;
   constexpr Deed kDeed{"FISH_CARD_LOTTERY_ACKC", "alreadyLotteryCount", "SeaMonsterCaveChouCount"};
@@ -93,12 +94,12 @@ void claimSet(RoomServer& room, Seat& seat, const Value& request) {
 // --- The store ---
 
 struct Good {
-  int shop;  // a purse counts under it whether the player has bought it
+  int shop;  // also the id in the inventory that marks it as bought
   const char* item;
   int64_t count;
   const char* currency;
   int64_t price;
-  int caught;  // sea monsters, before it can be had
+  int caught;  // how many sea monsters the player must catch first
   bool isBargain;
 };
 constexpr Good kGoods[] = {{5801, "GOLD", 50'000, "DemonLin_ID", 2000, 0, false},

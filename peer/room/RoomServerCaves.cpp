@@ -1,12 +1,13 @@
-// A zone's score opens caves, shrines and treasuries: the dearer, the more gold and the better a
-// warhead is in them.
+// The caves, shrines and treasuries that players open with a zone's score. The more expensive ones
+// contain more gold and a better warhead.
 #include "peer/room/ItemExchange.h"
 
 namespace {
 
 struct Caves {
   const char *reply, *type, *score;
-  int64_t costs[4];  // by their types, from 1, as the answer to their zone's question names them
+  // By their types, from 1. They must match the zone's file in peer/answers/.
+  int64_t costs[4];
 };
 
 template <const Caves& caves>

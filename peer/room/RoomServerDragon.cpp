@@ -1,4 +1,5 @@
-// What the dragon's zone takes for its wheels and for what is made of horns.
+// The dragon's zone: its wheels, which cost score, and the page where players break up or join
+// horns.
 #include <algorithm>
 
 #include "peer/room/ItemExchange.h"
@@ -25,7 +26,7 @@ void turnWheel(RoomServer& room, Seat& seat, const Value& request) {
 void breakHorns(RoomServer& room, Seat& seat, const Value& request) {
   const int64_t item = request["itemId"].toInt(),
                 times = std::clamp<int64_t>(request["times"].toInt(), 1, 10);
-  const int64_t each = item == 3 ? 3 : 2;  // the third one takes both kinds
+  const int64_t each = item == 3 ? 3 : 2;  // the third offer takes both kinds
   Changes changes;
   if (item != 2) changes.emplace_back(idOf("BenLei_Horn"), -each * times);
   if (item != 1) changes.emplace_back(idOf("LieYan_Horn"), -each * times);

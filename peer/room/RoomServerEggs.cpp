@@ -1,4 +1,4 @@
-// Dragon eggs, smashed for monkey coins: each holds the same.
+// Dragon eggs, which players smash for monkey coins. All of them contain the same.
 #include "peer/room/ItemExchange.h"
 
 namespace {

@@ -1,14 +1,14 @@
-// The fish of a room: when they come, how they are told of, and who catches them.
+// The fish of a room: the waves in which they appear, the messages about them, and the catches.
 #include <algorithm>
 
 #include "peer/room/ItemExchange.h"
 
 namespace {
 
-constexpr double kAhead = 3;        // seconds by which fish are told of before they start
-constexpr double kPaidBack = 0.95;  // of what is shot at fish
+constexpr double kAhead = 3;        // s from the message about a fish to its start
+constexpr double kPaidBack = 0.95;  // the part of the price of shots that players win back
 
-// Coins for a fish. Of some a part goes into the lottery.
+// Pays the coins for a fish. For some types a part of its value goes into the lottery.
 void pay(RoomServer& room, RoomServer::Seat& seat, const RoomServer::Fish& fish,
          const char* message, Value more = Value::record()) {
   const int64_t worth = room.worth(fish, seat);
@@ -26,12 +26,12 @@ Value rowOf(const RoomServer::Fish& fish) {
           {"x", fish.x},       {"y", fish.y},         {"activedTime", fish.startTime}};
 }
 
-// Messages tell of many fish in lists that run beside one another.
+// Messages with many fish have a list for each field. This adds one fish to the lists.
 void addRow(Value& lists, const Value& row) {
   for (const Field& field : row.fields()) lists.at(field.name).push(field.value);
 }
 
-// In a race fish are worth points as well.
+// In a race, fish also give points.
 Value scoreFor(RoomServer& room, RoomServer::Seat& seat, const RoomServer::Fish& fish) {
   Value score = Value::record();
   if (const RaceRules* race = raceIn(room.zone))
@@ -76,7 +76,8 @@ double RoomServer::share(const Fish& fish) const { return types_[type(fish)]["sh
 
 // --- Waves ---
 
-// Some common waves in an order that each zone and round has for itself, the zone's boss, a season.
+// A round: five common waves, then one with the zone's boss, then a season. They are chosen at
+// random, but each zone always has the same order.
 Value RoomServer::newRound() {
   const Value common = mixed(waves_["common"]);
   Value round = Value::list();
@@ -92,8 +93,8 @@ Value RoomServer::mixed(const Value& all) {
   return items;
 }
 
-// With a season the sea is emptied, the clock begins anew, its fish are told of in groups, and
-// there is time for news.
+// Starts the next wave. A season first removes all fish, sets the clock to 0 and sends a news text.
+// Its fish are sent in groups.
 void RoomServer::playWave() {
   if (round_.empty()) round_ = newRound();
   const Value wave = round_[0];
@@ -146,7 +147,8 @@ RoomServer::Fish RoomServer::letIn(const Value& row, int64_t starts) {
   return fish[one.id] = one;
 }
 
-// Common ones and typed ones come in lists, gold ones each by itself.
+// Common fish are sent in one list and those with a type in another. Each gold fish has its own
+// message.
 void RoomServer::sendFish(const Seat& seat, const std::vector<Fish>& some) {
   Value common = Value::record(), typed = Value::record();
   for (const Fish& one : some) {
@@ -170,7 +172,7 @@ void RoomServer::sendFish(const Seat& seat, const std::vector<Fish>& some) {
   if (typed.size()) send(seat, "KVOR_CREATE_TYPE_FISH_ACKC", typed);
 }
 
-// In the middle of the room.
+// The fish starts in the middle of the room.
 RoomServer::Fish RoomServer::summon(const Value& kind, double after) {
   Fish& one = fish[letIn({{"kind", kind}}, time() + int64_t(after * 1000)).id];
   one.x = 64'000;
@@ -245,7 +247,7 @@ void RoomServer::caught(Seat& seat, int fishId) {
     if (ways.contains(way)) return ways.find(way)->second(*this, seat, one);
 }
 
-// What is on its sign, unless drops.json knows better.
+// Fish drop what drops.json says, otherwise the item on their sign.
 void RoomServer::drop(const Seat& seat, const Fish& fish, Value& news, const char* ids,
                       const char* counts) {
   const Value& kind = kinds_[std::to_string(fish.kind)];
@@ -277,7 +279,7 @@ void RoomServer::catchKind(Seat& seat, int kind) {
   one.startTime -= one.duration / 2;
   for (const Seat& other : seats) sendFish(other, {one});
   after(0.5, [this, &seat, kind, id = one.id] {
-    // A season may have emptied the sea meanwhile.
+    // A new season may have removed the fish.
     fish.contains(id) ? caught(seat, id) : catchKind(seat, kind);
   });
 }

@@ -1,4 +1,4 @@
-// What the bosses of the gods' zones bring, each with a play of its own.
+// The catches of NvWa and of the gods. Each starts a bonus game in the client.
 #include "peer/room/RoomServer.h"
 
 namespace {
@@ -11,7 +11,8 @@ Value drop(RoomServer& room, const Seat& seat, std::string_view item, int64_t co
   return {{"goodsId", idOf(item)}, {"goodsCnt", count}};
 }
 
-// A wheel stops on one of the five beads, so many times.
+// The player wins one of the five kinds of beads, times a random number. The client shows this on a
+// wheel.
 void leaveBeads(RoomServer& room, Seat& seat, const Fish& fish) {
   static constexpr const char* kBeads[] = {"Shui_LingZhu", "Huo_LingZhu", "Feng_LingZhu",
                                            "Lei_LingZhu", "Tu_LingZhu"};
@@ -30,7 +31,7 @@ void leaveBeads(RoomServer& room, Seat& seat, const Fish& fish) {
                      drop(room, seat, "Sheng_LingZhu", 1)})}});
 }
 
-// What the game of each god shows of it.
+// What the game of each god shows.
 Value shownBy(int64_t god) {
   const int ice = idOf("KELPORA_GROW_ICE"), gold = idOf("GOLD");
   const auto hand = [](bool isGiven, int first) {

@@ -1,4 +1,4 @@
-// Cannons grow here, and gold fish pay for a draw.
+// Unlocks cannon levels, and handles the lottery for gold fish and the cards of the palace.
 #include <algorithm>
 #include <cmath>
 
@@ -11,7 +11,7 @@ namespace {
 
 using Seat = RoomServer::Seat;
 
-// All seats hear of it, but for a refusal.
+// The new level is sent to all seats, a refusal only to the player.
 void unlock(RoomServer& room, Seat& seat, const Value& request) {
   Value replies = unlockCannon(room.inventory(seat), request, room.maxCannonLevel());
   if (!replies.has("FISH_CANNON_UPGRADE_ACKC"))
@@ -47,9 +47,9 @@ void draw(RoomServer& room, Seat& seat, const Value& request) {
 
 // --- The palace's table of cards ---
 
-// A golden turtle always drops a card, and pays the rest of its worth in gold. A small cannon's
-// turtle is worth less than most cards, so there it pays too much. If the table has the same card
-// already, the player wins both and all cards between them.
+// A golden turtle always drops a card, and pays the rest of its value in gold. With a small cannon
+// the card is worth more than the turtle, so the player gets too much. If the table already has an
+// equal card, the player wins both and all cards between them.
 void layCard(RoomServer& room, Seat& seat, const RoomServer::Fish& fish) {
   constexpr int kKinds = 13;
   constexpr int64_t kMean = 570'000;
@@ -74,7 +74,7 @@ void layCard(RoomServer& room, Seat& seat, const RoomServer::Fish& fish) {
   room.broadcast("KVOR_ELIMINATE_FISH_CATCH_ACKC", news);
 }
 
-// A king takes them all.
+// The king card takes all cards of the table.
 void takeCards(RoomServer& room, Seat& seat, const Value&) {
   int64_t& kings = room.inventory(seat)[idOf("FlowerFruitPai_Wang")];
   if (kings <= 0 || room.cards.empty())
@@ -101,7 +101,7 @@ const bool growth = RoomServer::registerHandlers({{"fish_cannon_upgrade", unlock
 
 }  // namespace
 
-// A single one adds a tenth of what it is worth.
+// A gold fish adds a tenth of its value, but only if it isn't part of a formation.
 void RoomServer::countGoldFish(const Seat& seat, const Fish& fish) {
   if (type(fish) != "EFT_Gold" || fish.members > 1) return;
   constexpr int64_t kFish = 5, kCredits = 2'000'000;

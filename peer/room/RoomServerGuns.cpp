@@ -1,11 +1,13 @@
-// What players of a room ask of their guns, beside plain shots and levels.
+// Requests about guns: shots with an active prop, wings and cannon power. For plain shots and
+// cannon levels, see RoomServerRequests.cpp.
 #include "peer/room/RoomServer.h"
 
 namespace {
 
 using Seat = RoomServer::Seat;
 
-// One bullet for each fish, all paid with one shot; without fish one for the point.
+// One bullet for each locked fish, all for the price of one shot. Without locked fish, one bullet
+// to the chosen point.
 void fireAt(RoomServer& room, Seat& seat, const Value& shot) {
   const int prop = idOf(shot["isLock"].toBool() ? "KELPORA_GROW_LOCK" : "KELPORA_GROW_FURY");
   const int passes = room.skin(seat).shots(prop).passThroughNum;

@@ -1,4 +1,4 @@
-// Who stays in the rooms is paid by the minute, in stages.
+// The rewards for the time that players spend in rooms, in stages.
 #include "engine/core/Clock.h"
 #include "peer/PeerTables.h"
 #include "peer/room/RoomServer.h"
@@ -10,7 +10,7 @@ using Seat = RoomServer::Seat;
 constexpr int64_t kMinutes[] = {2, 10, 20, 30, 60};
 constexpr const char *kTaken = "onlineStages", *kEnds = "onlineEnds";
 
-// 0 when all are taken; then no time is left either.
+// The current stage and the seconds that are left. Both are 0 if all rewards are claimed.
 Value progress(RoomServer& room) {
   const size_t taken = size_t(room.fact(kTaken).toInt());
   if (taken == std::size(kMinutes)) return {{"curProgress", 0}, {"leftTime", 0}};
@@ -22,7 +22,7 @@ Value progress(RoomServer& room) {
   return {{"curProgress", taken + 1}, {"leftTime", std::max<int64_t>(0, left)}};
 }
 
-// A VIP level makes more of it, and so does the cannon's.
+// The reward grows with the VIP level and the cannon level.
 int64_t rewardOf(RoomServer& room, const Seat& seat, size_t stage) {
   Inventory& purse = room.inventory(seat);
   const Value member = lobbyRow("GameVip", "level", purse[idOf("VIP")]);

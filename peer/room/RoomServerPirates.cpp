@@ -1,4 +1,4 @@
-// What the pirates leave behind: boxes are opened, relics sold.
+// The boxes of the pirates: players open them, and sell old keys and sealed boxes.
 #include "peer/PeerTables.h"
 #include "peer/Trades.h"
 #include "peer/room/ItemExchange.h"

@@ -1,4 +1,4 @@
-// Catches that start a play. What it will show is decided here.
+// The catch of the octopus, which starts a bonus game, and catches that have their own message.
 #include "peer/room/ItemExchange.h"
 
 namespace {
@@ -6,7 +6,7 @@ namespace {
 using Seat = RoomServer::Seat;
 using Fish = RoomServer::Fish;
 
-// All loads are sold for what was won.
+// Each load of the octopus is sold for the won coins, so the player's choice doesn't matter.
 void tradeWithOctopus(RoomServer& room, Seat& seat, const Fish& fish) {
   const int64_t win = room.worth(fish, seat), each = win / 3;
   room.gold(seat) += win;
@@ -40,7 +40,8 @@ void tradeWithOctopus(RoomServer& room, Seat& seat, const Fish& fish) {
        {"eventInfo", events}});
 }
 
-// Those that pay plainly, with a message of their own. Some say there what they pay.
+// Pays the value of the fish, but reports it with its own message. Some of these messages contain
+// the won coins.
 void payAlone(RoomServer& room, Seat& seat, const Fish& fish, const char* message,
               bool saysWin = true) {
   const int64_t win = room.worth(fish, seat);

@@ -1,4 +1,4 @@
-// What players use beside their guns: props, paid with one or with diamonds, and the energy skills.
+// Props and energy skills. A prop costs one item of its kind, or diamonds if the player has none.
 #include <algorithm>
 
 #include "engine/core/Clock.h"
@@ -29,7 +29,7 @@ Value goldFish() {
   return {};
 }
 
-// Some skins make the common ones cheaper, and the ice last longer.
+// Some cannon skins make the common props cheaper, and the ice last longer.
 Prop propOf(const RoomServer& room, const Seat& seat, int id) {
   const auto common = std::ranges::find(kProps, id, [](const Prop& one) { return idOf(one.item); });
   if (common == std::end(kProps)) return {"", int(zoneOf(room)["summonPrice"].toInt()), 0, 10};
@@ -40,7 +40,7 @@ Prop propOf(const RoomServer& room, const Seat& seat, int id) {
   return prop;
 }
 
-// Of the lock and the fury, for a time that the player has won.
+// Whether the player can use the lock or the fury for free. He can win a time for this.
 bool isFree(RoomServer& room, const Seat& seat, int id) {
   const char* until = id == idOf("KELPORA_GROW_LOCK")   ? "freeLockUntil"
                       : id == idOf("KELPORA_GROW_FURY") ? "freeFuryUntil"
@@ -72,7 +72,7 @@ void useProp(RoomServer& room, Seat& seat, const Value& request) {
   if (prop.lasts) {
     const int lasts = int(prop.lasts * 1000);
     used.merge({{"startTime", room.time()}, {"lifeTime", lasts}});
-    // In the ice the fish lose no time.
+    // Frozen fish stay longer by the duration of the ice.
     if (id == idOf("KELPORA_GROW_ICE"))
       for (auto& [number, fish] : room.fish) fish.startTime += lasts;
     return room.broadcast("KVOR_USER_PROP_ACKC", used);
@@ -113,7 +113,7 @@ void useSkill(RoomServer& room, Seat& seat, const Value& request) {
   room.broadcast("KVOR_USE_ENERGY_SKILL_SUCCESS_ACKC", used);
 }
 
-// The lightning jumps through the fish that swim, and may take some of them.
+// The lightning hits several fish, and catches some of them.
 void strike(RoomServer& room, Seat& seat, const Value& request) {
   constexpr size_t kMost = 6;
   Value struck = request["fishId"];

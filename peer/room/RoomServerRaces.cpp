@@ -1,4 +1,5 @@
-// Races: a room gives so many bullets for a start, and pays for the score once they are used up.
+// Races: the player starts with a number of bullets. When they are used up, he is paid for his
+// score.
 #include <algorithm>
 #include <cmath>
 
@@ -11,11 +12,11 @@ const bool score = RoomServer::registerHandlers({
      [](RoomServer& room, RoomServer::Seat& seat, const Value&) { room.endRace(seat); }},
 });
 
-constexpr double kLastShot = 3;  // s that it has to hit something
+constexpr double kLastShot = 3;  // s until the last bullet must have hit
 
 }  // namespace
 
-// He may have left with his last shot.
+// If the player comes back without bullets, the race ends.
 void RoomServer::joinRace(Seat& seat) {
   if (fact(race_->state).toInt(race_->first) == RaceRules::Free)
     startRace(*race_, inventory(seat), server_.facts);
@@ -29,7 +30,7 @@ void RoomServer::useBullets(Seat& seat, int prop) {
   if (!left) after(kLastShot, seat, [this, &seat] { endRace(seat); });
 }
 
-// The last fish of a task brings points.
+// Counts the fish for the player's tasks. A complete task gives points.
 void RoomServer::countRaceTask(Seat& seat, int kind) {
   if (!race_ || seat.isBot) return;
   const Value told = repliesFromFile(race_->tasks);

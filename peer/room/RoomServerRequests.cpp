@@ -1,4 +1,4 @@
-// What the players of a room ask for.
+// The basic requests in a room: its clock and state, plain shots, cannon levels and skins.
 #include "peer/room/RoomServer.h"
 
 namespace {

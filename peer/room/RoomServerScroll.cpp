@@ -1,4 +1,4 @@
-// The scroll of nine thunders: a draw costs edicts and brings what is in one of its cells.
+// The scroll of nine thunders: a draw costs edicts and gives the item of a random cell.
 #include "peer/room/ItemExchange.h"
 
 namespace {

@@ -1,4 +1,5 @@
-// The monkey king's fight with the sea, for tokens: a big one beats the octopus, and costs as much.
+// The monkey king's fight against the sea, which costs tokens. A small game beats four turtles, a
+// big one four octopuses.
 #include <algorithm>
 
 #include "peer/room/ItemExchange.h"
@@ -8,7 +9,7 @@ namespace {
 using Seat = RoomServer::Seat;
 
 struct Fight {
-  int64_t cost, sailor, score;  // for four of a kind
+  int64_t cost, sailor, score;  // the score is for four equal sailors
 };
 constexpr int kBeaten = 4;
 constexpr Fight kFights[] = {{1000, 3, 1500}, {10'000, 5, 9000}};

@@ -1,4 +1,4 @@
-// What there is to do in a room beside fishing.
+// The tasks in a room: those for new players, and the daily ones.
 #include <algorithm>
 
 #include "module/public/script/utils/Items.h"
@@ -15,7 +15,7 @@ Value task(int id, int done, int growId, int count) {
           {"growValue", Value::list({count})}};
 }
 
-// How far a newcomer is.
+// The tasks for new players, with the player's progress.
 Value newcomerTasks(const RoomServer& room, const Seat& seat) {
   Value tasks =
       room.repliesFromFile("fish_novice_task_info")["FISH_NOVICE_TASK_INFO_ACKC"]["taskInfo"];
@@ -37,7 +37,7 @@ void keepOf(RoomServer& room, const char* fact, const Value& task, const Value& 
   room.setFact(fact, facts);
 }
 
-// One task, or with -1 all that are done.
+// Pays the reward of one task, or of all completed ones if the id is -1.
 void rewardNewcomer(RoomServer& room, Seat& seat, const Value& request) {
   Value reply{{"resultId", 5}};
   for (const Value& task : newcomerTasks(room, seat)) {
@@ -73,7 +73,7 @@ const bool tasks = RoomServer::registerHandlers({
 
 }  // namespace
 
-// The first that he has not claimed is the one that goes on.
+// Only the first task whose reward isn't claimed yet can advance.
 void RoomServer::countTask(const Seat& seat, int type, std::initializer_list<int> about) {
   constexpr int kHarbour = 1;
   if (zone != kHarbour || seat.isBot) return;

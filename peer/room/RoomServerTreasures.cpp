@@ -1,4 +1,5 @@
-// Catches whose wheel, reels, beads or dice show what was won. All but the dice are cast already.
+// Catches whose win the client reveals with a wheel, reels, beads or dice. The win is decided with
+// the catch, except for the dice.
 #include <algorithm>
 
 #include "peer/room/ItemExchange.h"
@@ -37,7 +38,7 @@ void turnCornucopia(RoomServer& room, Seat& seat, const Fish& fish) {
   room.broadcast("FISH_GATHER_TREASURE_CATCH_ACKC", news);
 }
 
-// The sky gun that it had in its belly is still to be shot.
+// The player also gets a sky gun, which he has to fire.
 void swallowStar(RoomServer& room, Seat& seat, const Fish& fish) {
   constexpr int kStar = 4, kStarTimes = 40, kTimes = 240, kLasts = 30'000;
   Value stars = Value::list(), times = Value::list(), swallowed = Value::list({fish.id});
@@ -66,7 +67,7 @@ void swallowStar(RoomServer& room, Seat& seat, const Fish& fish) {
                                                  {{"goodsId", ice}, {"goodsCnt", 2}}})},
                   {"starrySkyId", fish.id},
                   {"residueTime", kLasts}});
-  if (seat.isBot) return;  // who never shoots it
+  if (seat.isBot) return;  // simulated players never fire it
   seat.weapons.set(
       "FISH_STARRY_SKY_SYNC_ACKC",
       {{"seat", seat.number}, {"starrySkyId", fish.id}, {"residueTime", room.age() + kLasts}});
@@ -102,7 +103,7 @@ void offerDice(RoomServer& room, Seat& seat, const Fish& fish) {
 
 void rollDice(RoomServer& room, Seat& seat, const Value& request) {
   const std::string name = stakeOf(request["fishId"]);
-  if (!seat.pending.has(name)) return;  // they are rolled once
+  if (!seat.pending.has(name)) return;  // the dice are rolled only once
   const int64_t stake = seat.pending[name].toInt(), bet = request["dice"].toInt();
   seat.pending.erase(name);
   int64_t& conches = room.inventory(seat)[idOf("KVOR_CONCH_ID")];

@@ -1,4 +1,5 @@
-// Drills, golden eggs, sky guns, super weapons and torpedoes. Guests use theirs after a while.
+// Drills, golden eggs, torpedoes, sky guns, super weapons and the ghost ship. Simulated players use
+// theirs after a while.
 #include "peer/room/ItemExchange.h"
 
 namespace {
@@ -20,7 +21,7 @@ Taken take(RoomServer& room, Seat& seat, size_t most) {
   return taken;
 }
 
-// One of what he has; false when there is none.
+// Takes one item from the player. Returns false if he has none.
 bool spend(RoomServer& room, const Seat& seat, int64_t item) {
   int64_t& count = room.inventory(seat)[int(item)];
   if (count <= 0) return false;
@@ -28,7 +29,7 @@ bool spend(RoomServer& room, const Seat& seat, int64_t item) {
   return true;
 }
 
-// What one brings in all, whatever swims there.
+// The coins that such a weapon wins in total, whichever fish it hits.
 int64_t worthOf(const Value& item) {
   constexpr std::pair<const char*, int64_t> kWorths[] = {
       {"TORPEDO_NEW_ID", 20'000},          {"TORPEDO_BRONDE_ID", 1'500'000},
@@ -95,7 +96,7 @@ void shootDrill(RoomServer& room, Seat& seat, const Value& shot) {
     seat.weapons.at(kFlying).set("bombTime", 2000);
   });
   room.after(9, seat, [&room, &seat] { burstDrill(room, seat); });
-  for (int i = 1; seat.isBot && i < 7; ++i)  // nobody tells whom it touches
+  for (int i = 1; seat.isBot && i < 7; ++i)  // no client reports its hits
     room.after(i, seat, [&room, &seat] {
       for (const auto& fish : room.removeVisibleFish(1)) winByDrill(room, seat, fish);
     });
@@ -182,7 +183,7 @@ void useTorpedo(RoomServer& room, Seat& seat, const Value& use) {
                                            {"y", 36000},
                                            {"animTime", 2000}});
   if (target && !seat.isBot)
-    seat.pending.set(torpedoName(last), item);  // until he tells that it has landed
+    seat.pending.set(torpedoName(last), item);  // until the client reports that it has landed
   else
     room.after(target ? 2 : 1, seat, [=, &room, &seat] { burstTorpedo(room, seat, item, target); });
 }
@@ -195,7 +196,7 @@ void landTorpedo(RoomServer& room, Seat& seat, const Value& news) {
   burstTorpedo(room, seat, item, int(news["fishId"].toInt()));
 }
 
-// --- Sky gun: one shot, which swallows what is there ---
+// --- Sky gun: a single shot, which swallows the fish in view ---
 
 void shootSkyGun(RoomServer& room, Seat& seat, const Value& shot) {
   if (seat.pending["skyGun"] == shot["starrySkyId"])
@@ -217,11 +218,11 @@ void shootSkyGun(RoomServer& room, Seat& seat, const Value& shot) {
                                                 {"fishId", ids}});
 }
 
-// --- Super weapon: what it wins is paid with its end ---
+// --- Super weapon: its win is reported when it ends ---
 
 constexpr const char* kBeam = "FISH_SUPER_WEAPONS_SYNC_ACKC";
 
-// Some fish, and the part of its worth that each of them shows.
+// Removes some fish, and lists the part of the weapon's win that is shown at each of them.
 Value burnt(RoomServer& room, const Seat& seat, size_t most) {
   constexpr int kParts = 20;
   Value news{{"seat", seat.number}, {"fishIds", Value::list()}, {"fishGolds", Value::list()}};
@@ -273,7 +274,7 @@ void useSuper(RoomServer& room, Seat& seat, const Value& use) {
                    {"weaponId", ++last},
                    {"superWeaponsType", item},
                    {"angle", use["angle"]}};
-  room.gold(seat) += worthOf(item);  // his, though he may leave before it has burnt out
+  room.gold(seat) += worthOf(item);  // paid now, because the player may leave before the end
   Value told = beam;
   told.set("superWeaponCnt", room.inventory(seat)[int(item.toInt())]);
   room.broadcast("FISH_SUPER_WEAPONS_USE_ACKC", told);
@@ -290,7 +291,7 @@ void turnBeam(RoomServer& room, Seat& seat, const Value& turn) {
   room.broadcast("FISH_SUPER_WEAPONS_MOVE_SYNC_ANGLE_ACKC", told);
 }
 
-// --- The ghost ship: a volley on its way ---
+// --- The ghost ship: it fires once while it passes ---
 
 void callShip(RoomServer& room, Seat& seat, const Value&) {
   int64_t& balls = room.inventory(seat)[idOf("DRAGON_BALL_GREEN_ID")];

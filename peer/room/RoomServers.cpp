@@ -51,7 +51,7 @@ Value RoomServers::enter(const Value& request, Value replies) {
   RoomServer& room = *found;
   RoomServer::Seat* seat = room.maxCannonLevel() ? room.enter(player, server_.client()) : nullptr;
   reply.set("result", seat != nullptr);
-  if (seat) room.after(0, [&room, seat] { room.welcome(*seat); });  // behind this reply
+  if (seat) room.after(0, [&room, seat] { room.welcome(*seat); });  // after this reply
   return replies;
 }
 

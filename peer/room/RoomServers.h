@@ -1,5 +1,5 @@
-// The rooms of the fishing game, one for each zone: it opens with its first player and closes
-// behind the last. Whoever loses his line keeps his seat for a minute.
+// The rooms of the fishing game, one for each zone. A room opens with its first player and closes
+// after the last one has left. If a player loses his connection, he keeps his seat for a minute.
 #pragma once
 
 #include <list>
@@ -16,7 +16,7 @@ class RoomServers {
   ~RoomServers();
 
   void poll();
-  RoomServer* roomOf(int64_t player);  // where he sits, or null
+  RoomServer* roomOf(int64_t player);  // the player's room, or null
   RoomServer* anyRoom();               // one of them, or null
 
  private:

@@ -1,12 +1,12 @@
-// Everything that screens are built of, on a few pages, for people to look at. The pictures are
-// made by gallery.walk.
+// The gallery shows all screen elements on a few pages, for people to look at. gallery.walk saves
+// the pictures.
 #pragma once
 
 #include <string>
 
 #include "engine/scene/Node.h"
 
-// A page stands in a layout of its own and is brought to life by a function, if it needs one.
+// A page of the gallery. "fill" adds what its layout can't contain; it may be null.
 struct GalleryPage {
   std::string title, layout;
   void (*fill)(Node& page);
@@ -26,5 +26,5 @@ void fillToolkit(Node& page);
 void fillKit(Node& page);
 void fillWindow(Node& page);
 
-// Writes at the foot of the screen what has happened.
+// Writes an event at the lower edge of the screen.
 void report(const std::string& event);

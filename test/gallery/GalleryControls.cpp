@@ -71,7 +71,7 @@ void fillViews(Node& page) {
   page.child<Label>("Panel_scroll/ScrollView_text/Text_long").setText(rules);
 }
 
-// Some turns at full speed, then slower and slower to the field that was won.
+// The wheel makes some turns at full speed, then slows down and stops at the field that was won.
 void fillWheel(Node& page) {
   constexpr int kWon = 5;  // of eight fields
   page.child("Image_light").runAction(repeatForever(rotateBy(8, 360)));

@@ -22,7 +22,7 @@ void fillClips(Node& page) {
   star->addChild(at("wheel.png", {120, 80}, 0.5f));
   page.child("Box_stencil").addChild(star);
 
-  // A hole of light in a dark overlay, with a soft light above it.
+  // A dark overlay with a hole.
   auto& scene = page.child("Box_hole");
   scene.addChild(at("fish_1.png", {120, 80}));
   auto hole = make<StencilNode>(at("coin.png", {150, 90}, 1.2f));
@@ -32,7 +32,7 @@ void fillClips(Node& page) {
   hole->addChild(dark);
   scene.addChild(hole);
 
-  // Only the middle of the light is strong enough.
+  // The stencil is only the middle of the light, which is opaque enough.
   auto strong = make<StencilNode>(at("light.png", {120, 80}, 0.4f));
   strong->setAlphaThreshold(0.5f);
   strong->addChild(at("wheel.png", {120, 80}, 0.5f));

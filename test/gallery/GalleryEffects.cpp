@@ -12,9 +12,9 @@ namespace {
 
 constexpr int kColumns = 7, kRows = 4;
 constexpr Size kCell{176, 138};
-constexpr double kNext = 5;  // s
+constexpr double kNext = 5;  // seconds until the next effects
 
-// One that ends begins anew.
+// Shows an effect, again and again.
 void keepPlaying(Node& cell, const std::string& name) {
   showEffect(name, cell, {}, [&cell, name] {
     cell.performWithDelay([&cell, name] { keepPlaying(cell, name); }, 0.2);
@@ -44,7 +44,7 @@ void show(Node& page, size_t first) {
 
 }  // namespace
 
-// All that the fishing room shows by name, a few at a time.
+// All effects of the fishing room, a few at a time.
 void fillEffects(Node& page) {
   const auto* package = ProjectConfig::find(Kelpora::kId);
   auto game = package->make(package->def);

@@ -68,10 +68,10 @@ void fillPages(const Parts& right) {
 
 }  // namespace
 
-// The list stays as it is while another row is chosen.
+// The list keeps its position when another row is selected.
 void fillWindow(Node& root) {
   static size_t chosen = 0;
-  root.setScale(0.78f);  // to leave room for the gallery's own frame
+  root.setScale(0.78f);  // leaves space for the frame of the gallery
   root.setPosition(120, -10);
   const Parts window(root);
   window.fillList("ListView_mails", "Panel_mail", tasks(), [&root](Row row, const Value& mail) {

@@ -11,7 +11,7 @@
 
 namespace {
 
-// A box with a name below, the next free one of the page.
+// Adds a box with a name below it, at the next free position of the page.
 Node& addBox(Node& page, int number, int columns, Size size, const std::string& name) {
   auto& box = page.addChild(make<Panel>(size), 0, name);
   box.setAnchorPoint({0, 1});
@@ -79,7 +79,7 @@ const std::vector<std::pair<const char*, Ease>> kEases{
 
 }  // namespace
 
-// Again and again, each time from the start, where a shadow stays.
+// Repeats each action from the start, where a transparent copy stays.
 void fillActions(Node& page) {
   for (int i = 0; auto& [name, action] : samples()) {
     auto& box = addBox(page, i++, 6, {190, 150}, name);
@@ -99,7 +99,7 @@ void fillActions(Node& page) {
   }
 }
 
-// The way from the start to the end, drawn over time, and a coin that goes it.
+// Draws each curve over time, and a coin that moves along it.
 void fillEases(Node& page) {
   for (int i = 0; auto& [name, kind] : kEases) {
     const Size size{150, 150};

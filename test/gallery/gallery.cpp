@@ -34,7 +34,7 @@ const std::vector<GalleryPage> kPages{
     {"双栏窗口", "window", fillWindow},
 };
 
-// Each change of page shows another transition.
+// Each page opens with another transition.
 void showPage(size_t number) {
   static const char* const kTransitions[] = {"slideinr", "slideinl", "slideint", "slideinb",
                                              "fade"};
@@ -61,7 +61,7 @@ int play(const std::string& text, const std::string& name) {
   return result.passed ? 0 : 1;
 }
 
-// The picture of one layout after a while, on a dark sea.
+// Saves a picture of one layout after some seconds, on a dark sea.
 int show(const std::string& file, const std::string& seconds) {
   auto scene = make<Scene>();
   scene->addChild(parseLayout("Panel sea 1280x720 fill=#1f78b0,#06203c", "sea"));
@@ -77,11 +77,11 @@ void report(const std::string& event) {
   director().getRunningScene()->child<Label>("Gallery/Text_event").setText(event);
 }
 
-// Started from the repository's root:
-//   gallery FOLDER              in a window
-//   gallery FOLDER x.walk       off screen, as the walk says
-//   gallery FOLDER x.layout     takes the picture of any layout; a number behind it waits so long
-// Pictures go to pictures/ in the folder.
+// Run it in the repository's root:
+//   gallery FOLDER                     opens a window
+//   gallery FOLDER x.walk              plays the walk off screen
+//   gallery FOLDER x.layout [SECONDS]  saves a picture of any layout after this time
+// Pictures are saved in FOLDER/pictures/.
 int main(int count, char** words) {
   if (count < 2) return 2;
   Engine engine({.title = "Gallery", .writablePath = words[1], .offScreen = count > 2});

@@ -1,6 +1,5 @@
-// The smallest game there can be, to try the base of games with: a choice of two rooms, and a room
-// that tells where one is. What it shares with the others, such as the way in, it does not bring
-// itself.
+// A minimal game to test the base of all games. It has a selection of two rooms, and a room that
+// shows its number. Everything that all games share, such as entering a room, comes from the base.
 #pragma once
 
 #include "module/game/GameApp.h"
@@ -9,14 +8,14 @@
 class Sample : public GameApp {
  public:
   static constexpr int kId = 900;
-  static inline int alive = 0;  // how many there are; the player is in one at most
+  static inline int alive = 0;  // instances: at most 1, as a player is in one game at a time
 
   explicit Sample(const ProjectDef& def) : GameApp(def) { ++alive; }
   ~Sample() override { --alive; }
 
   void begin() override { msg_ = make<Msg>(*this); }
 
-  std::string heard;  // from the lobby and from the server, each with a blank behind it
+  std::string heard;  // names of messages from the lobby and the server, each with a space after it
 
  protected:
   void hear(const Message& news) override {

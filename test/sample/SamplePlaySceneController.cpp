@@ -30,7 +30,7 @@ class SamplePlaySceneController : public PlaySceneController {
     return PlaySceneController::getMatchView(viewId);
   }
   std::vector<std::function<void()>> load() override {
-    return std::vector<std::function<void()>>(10, [] {});  // what a real room has to read
+    return std::vector<std::function<void()>>(10, [] {});  // stands for the files of a real room
   }
 };
 

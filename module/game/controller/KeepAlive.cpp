@@ -11,10 +11,11 @@
 namespace {
 
 constexpr double kHeartbeat = 15;
-constexpr double kSilence = 3 * kHeartbeat;  // without a reply for so long, the line is dead
+constexpr double kSilence = 3 * kHeartbeat;  // the connection is lost after so long without a reply
 constexpr double kCheckEvery = 30, kDropAfter = 300;  // in the background
 
-// Longer away than this, and the client is out of step with the game it shows.
+// After more than this time in the background, in seconds, the client has to log in again to get
+// the current state of the game.
 double longestAbsence(int gameId) {
   if (gameId == 105 || gameId == 107) return 10;
   return gameId == 109 ? 36 : 45;
@@ -72,7 +73,7 @@ void KeepAlive::onConnection(int state) {
     vqsdk().sendToGame("disconnect");
     if (!std::exchange(isReconnecting, true)) reConnect();
   } else if (const auto call = std::exchange(failed_, {})) {
-    call();  // before the answer to the login
+    call();  // the connection was lost before the reply to the login
   }
 }
 
@@ -82,7 +83,7 @@ void KeepAlive::startHeartBeatTimer() {
   slept_ = false;
   heartbeat_ = scheduler().everyFrame(this, [this](double) {
     const double quiet = steadySeconds() - lastSent_ + kTimeSlack;
-    if (quiet >= 2 * kHeartbeat) {  // the computer slept, and the game went on
+    if (quiet >= 2 * kHeartbeat) {  // the computer slept, but the game continued on the server
       expectReply();
       slept_ = quiet > longestAbsence(mainController().curGameId);
     }
@@ -101,7 +102,8 @@ void KeepAlive::onHeart() {
   });
 }
 
-// No frame runs in the background, so the host's tick keeps the heartbeat and ends a long absence.
+// In the background no frames run. This tick sends the heartbeat instead, and closes the connection
+// after a long time.
 void KeepAlive::onBackgroundTick() {
   const double now = steadySeconds();
   if (vqsdk().isAppActive() || !connectManager().isConnect()) return;
@@ -111,11 +113,13 @@ void KeepAlive::onBackgroundTick() {
   if (now - leftAt_ >= kDropAfter) disconnect();
 }
 
-// The line is asked now, and without a reply it counts as dead when the next heartbeat is due.
-// Where the server has closed it, that shows as soon as the network is back.
+// Tests the connection: if the heartbeat that is sent now has no reply when the next one is due,
+// the connection counts as lost. If the server has closed it, this is noticed as soon as the
+// network is back.
 void KeepAlive::expectReply() { lastReply_ = steadySeconds() - kSilence + 1; }
 
-// Replies that came meanwhile are read in the next frame.
+// Replies that arrived in the background are only read in the next frame. So the time without a
+// reply is first set back.
 void KeepAlive::onReturn(double secondsAway) {
   if (heartbeat_) {
     startHeartBeatTimer();

@@ -1,6 +1,6 @@
-// Keeps the line to the game server alive. It opens the connection for a login, keeps the
-// heartbeat, and has the player logged in again when the line was lost or the app was away for
-// long. How one logs in is the lobby's business.
+// Keeps the connection to the game server alive. Connects for a login, sends the heartbeat, and
+// logs the player in again if the connection was lost or if the app was in the background for long.
+// The login itself is in the lobby's LoginManager.
 #pragma once
 
 #include <functional>
@@ -12,20 +12,22 @@ class KeepAlive : public Object {
  public:
   KeepAlive();
 
-  // "Connected" comes before any message, so it may send the login. "Failed" comes in its place, or
-  // later when the line ends while nobody is logged in. Another connect or a disconnect ends both.
+  // Calls `connected` before any message is handled, so it can send the login. Calls `failed` if
+  // that is impossible, or if the connection is lost before the player is logged in. After
+  // disconnect() or another startConnect() neither is called.
   void startConnect(std::function<void()> connected, std::function<void()> failed);
   void disconnect();
-  void reConnect();  // starts the reconnect phase, unless one runs
-  void sync();       // logs in again, while logged in
+  void reConnect();  // disconnects, and tries to log in again until the player is back
+  void sync();       // if the player is logged in: logs in again to get the current state
 
-  void startHeartBeatTimer();  // on every successful login
+  void startHeartBeatTimer();  // call this after each login
   void stopHeartBeatTimer();
 
-  // The lobby's login manager answers these.
+  // Set by the LoginManager.
   std::function<bool()> isLogin = [] { return false; };
   std::function<void(bool sync)> reLogin = [](bool) {};
-  // A reconnect phase runs: further losses of the line do not start another.
+  // True while the client tries to reconnect. If the connection is lost again, it doesn't start
+  // anew.
   bool isReconnecting = false;
 
  private:
@@ -38,9 +40,9 @@ class KeepAlive : public Object {
 
   std::function<void()> connected_, failed_;
   TimerId heartbeat_ = 0;
-  // By the steady clock: a phone's wrong date must not look like a silent server.
+  // Times of the steady clock. The date of a phone can change, and the server would seem silent.
   double lastSent_ = 0, lastReply_ = 0, leftAt_ = 0, lastCheck_ = 0;
-  bool slept_ = false;  // for too long, and has not heard from the server since
+  bool slept_ = false;  // the computer slept for too long, and the server hasn't replied since
 };
 
 KeepAlive& keepAlive();

@@ -20,7 +20,7 @@ void MainController::uninit() {
   keepAlive().isReconnecting = false;
 }
 
-// --- Into a game and out of it ---
+// --- Opening and closing games ---
 
 void MainController::startGameByName(std::string_view name) {
   start(ProjectConfig::find(name), std::string(name));
@@ -37,7 +37,7 @@ void MainController::start(const ProjectConfig::Game* game, const std::string& n
   game_ = game->make(game->def);
   vqInterface().call("keepScreenOn", {{"flag", true}});
   guarded([this] { pushScene(VQSceneDef::ID_SWITCH_TO_GAME); });
-  if (!sceneStack().getTop()) exitGame();  // it could not be shown
+  if (!sceneStack().getTop()) exitGame();  // the loading screen couldn't be opened
 }
 
 void MainController::pushScene(int sceneId, const Value& params) {

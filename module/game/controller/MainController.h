@@ -1,4 +1,4 @@
-// Knows which game is being played, and leads the player into it and out of it.
+// Opens and closes games, and tells which game is open.
 #pragma once
 
 #include <functional>
@@ -11,25 +11,26 @@ class MainController : public Object {
  public:
   MainController();
 
-  int curGameId = 0, curZoneId = 0;  // 0 is the lobby
-  GameRoom recentGame;  // where the next way into a game leads, as the server or a page of the
-                        // lobby says
+  int curGameId = 0, curZoneId = 0;  // 0 in the lobby
+  // The room to enter when its game is opened next. Without it, the room selection is shown. Set by
+  // the server's reply to the login, or by a page of the lobby.
+  GameRoom recentGame;
   bool isHall() const { return curGameId == 0; }
   bool isPlaying(int gameId) const { return game_ && game_->def.id == gameId; }
-  void uninit();  // back to the login screen: no game, no phase
+  void uninit();  // after a logout: closes the game, and stops entering a room or reconnecting
 
-  // Both begin with the switch scene, which finds out whether a room or the choice of one follows.
+  // Both first show a loading screen. Then follows a room or the room selection, see recentGame.
   void startGameByName(std::string_view name);
-  void startGameById(int id);                             // while logged in
-  void pushScene(int sceneId, const Value& params = {});  // a screen of the game in play
-  void backToHallforOriginal();                           // from the game to the lobby
-  void exitGame();  // the game ends; the caller shows something else
+  void startGameById(int id);                             // does nothing if nobody is logged in
+  void pushScene(int sceneId, const Value& params = {});  // opens a screen of the open game
+  void backToHallforOriginal();                           // closes the game and shows the lobby
+  void exitGame();  // closes the game; the caller has to show another screen
 
-  // The lobby answers these.
-  std::function<bool()> isSingle = [] { return false; };  // it offers one game only
+  // Set by the lobby.
+  std::function<bool()> isSingle = [] { return false; };  // whether it offers only one game
   std::function<void()> showHall = [] {};
 
-  // Tells the game in play what somebody in the room has now.
+  // Sends the new gold total of a player to the open game.
   static void dispatchGold(int64_t gold, int64_t playerId);
 
  private:

@@ -1,6 +1,6 @@
-// For a question that nobody may be left alone with: it is asked again after ten seconds without an
-// answer, and given up after ten more. While the line is being renewed nothing is given up: whoever
-// asked does so anew when the player is back.
+// Repeats a request that needs a reply. It is sent again after ten seconds, and after ten more the
+// timer calls `giveUp`. While the client reconnects, neither happens: the caller has to start the
+// request again after that.
 #pragma once
 
 #include <functional>
@@ -12,7 +12,7 @@ class RetryTimer : public Object {
  public:
   void start(std::function<void()> question, std::function<void()> giveUp);
   bool isRunning() const { return timer_ != 0; }
-  void stop() { scheduler().cancel(std::exchange(timer_, 0)); }  // answered, or of no interest now
+  void stop() { scheduler().cancel(std::exchange(timer_, 0)); }  // e.g. when the reply has arrived
 
  private:
   TimerId timer_ = 0;

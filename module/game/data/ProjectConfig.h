@@ -1,4 +1,4 @@
-// The games that the lobby can start. Each registers beside its own code:
+// The games that the lobby can open. Each game registers itself next to its own code:
 //   REGISTER_GAME(Kelpora, {.id = 100, .names = {"kelpora", "kvor"}, .dir = "kelpora"});
 #pragma once
 
@@ -12,13 +12,13 @@
 class GameApp;
 
 struct ProjectDef {
-  int id;                             // of the package, of its game and of its screens
-  std::vector<std::string> names;     // what the servers call it
-  std::string dir;                    // the folder of its views and resources
-  std::vector<int> domainGrow;        // the kinds of things that the server counts for it
-  std::string lobbyBgSound;           // heard while a room is chosen
-  int zones = 0;                      // its rooms go by 1 to that; 0: the server knows them
-  std::vector<std::string> pictures;  // folders within its own where some go by their bare names
+  int id;                             // used by the server, and for the game's screens
+  std::vector<std::string> names;     // the names that the servers use
+  std::string dir;                    // the folder of its code and resources
+  std::vector<int> domainGrow;        // groups of item counts to request when it is opened
+  std::string lobbyBgSound;           // music for the room selection
+  int zones = 0;                      // its rooms are 1 to this; 0 if only the server knows them
+  std::vector<std::string> pictures;  // subfolders whose pictures are found by file name alone
 };
 
 struct ProjectConfig {
@@ -29,7 +29,7 @@ struct ProjectConfig {
   };
 
   static bool add(ProjectDef def, Maker make);
-  static const Game* find(int id);  // null: no such game in this build
+  static const Game* find(int id);  // null if this build doesn't contain the game
   static const Game* find(std::string_view name);
 };
 

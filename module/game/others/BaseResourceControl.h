@@ -1,5 +1,5 @@
-// Loads pictures, sounds and animations ahead of their use, one a step, in at least a hundred
-// steps, so that a progress bar has something to show.
+// Preloads pictures, sounds and animations, one per frame. It takes at least a hundred frames, so
+// that a progress bar moves visibly.
 #pragma once
 
 #include <functional>
@@ -14,7 +14,7 @@ class BaseResourceControl : public Object {
   struct Resources {
     std::vector<std::string> pngPlist, texture, sound, armatureEJson;
   };
-  // The progress is told in percent; at 100 all is there. It ends with this object.
+  // Starts to load. `progress` is called with 0 to 100. Deleting the object stops the loading.
   BaseResourceControl(const Resources& resources, std::function<void(int percent)> progress);
 
  private:
@@ -24,5 +24,5 @@ class BaseResourceControl : public Object {
   std::function<void(int percent)> progress_;
   size_t done_ = 0;
   TimerId timer_ = 0;
-  std::vector<Ref<Object>> kept_;  // what nobody shows yet
+  std::vector<Ref<Object>> kept_;  // keeps in memory what isn't used yet
 };

@@ -1,5 +1,5 @@
-// Playing cards: one, and a hand of them. Cards are 0 to 53: each colour from ace to king, and the
-// two jokers.
+// Playing cards: a single card, and a hand of cards. A card is a number from 0 to 53: diamonds,
+// clubs, hearts and spades, each from ace to king, then the two jokers.
 #pragma once
 
 #include <functional>
@@ -16,7 +16,7 @@ class CardHand : public Node {
  public:
   static constexpr size_t kMost = 13;
 
-  // A card that is turned up tells when it is tapped.
+  // `tapped` is called when the player taps a card that is face up.
   void setCards(const std::vector<int>& cards, bool faceUp,
                 std::function<void(int id)> tapped = {});
 };

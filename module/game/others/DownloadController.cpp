@@ -53,7 +53,8 @@ void DownloadController::stop(Item& item) {
   downloadManager().stopDownload(std::exchange(item.transfer, 0));
 }
 
-// What failed with nobody waiting is tried again, after the others. An empty file is none.
+// If a download in the background fails, it is tried again after the others. An empty file counts
+// as failed.
 void DownloadController::finish(const Item& item) {
   const Wish wish = item.wish;
   const bool arrived = files().size(wish.path) > 0;

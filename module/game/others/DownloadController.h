@@ -1,5 +1,5 @@
-// Files that will be needed. Those that nobody waits for yet come one at a time, while the network
-// is good; one that the player waits for starts at once and pushes them aside.
+// Downloads files that a game needs later, one after the other, while there is a free or fast
+// network. A file that the player waits for is downloaded immediately, and interrupts the others.
 #pragma once
 
 #include <list>
@@ -12,18 +12,18 @@ class DownloadController : public Object {
 
   struct Wish {
     std::string url, path;
-    bool byPlayer = false;
-    bool on4G = false;                            // else it waits for a network that costs nothing
-    std::function<void(bool arrived)> done = {};  // failure is told to the player only
+    bool byPlayer = false;                        // the player waits for it
+    bool on4G = false;                            // also over 4G, otherwise only over Wi-Fi
+    std::function<void(bool arrived)> done = {};  // called with false only if byPlayer
     std::function<void(double percent)> progress = {};
   };
-  void add(Wish wish);  // in place of an earlier one of its kind for the same address
+  void add(Wish wish);  // replaces an earlier one with the same address and byPlayer
   void remove(const std::string& url);
 
  private:
   struct Item {
     Wish wish;
-    DownloadManager::Id transfer = 0;  // none: it waits
+    DownloadManager::Id transfer = 0;  // 0 while it waits
   };
 
   void startNext();

@@ -1,5 +1,5 @@
-// Which entries a game shows. The deployment can hide any of them: a file of the game's id says 0
-// for the entry's number.
+// Tells which menu entries a game shows. To hide an entry, set its number to 0 in the file
+// data/ID_DynamicDisplayConfig.lua, where ID is the game's package id.
 #pragma once
 
 #include "engine/core/Value.h"

@@ -20,7 +20,7 @@ GameLoginData::GameLoginData() {
 void GameLoginData::addRecord(const std::string& kind, const std::string& name,
                               const std::string& password, Place place) {
   store_.set("lastType_", kind);
-  if (name.empty()) return save();  // a guest has none
+  if (name.empty()) return save();  // a guest has no name
   Value accounts = Value::list();
   if (place != Last) accounts.push(account(name, password));
   if (place != Only)

@@ -1,5 +1,5 @@
-// The accounts that a game's own login remembers, by the kind of login, the latest first. They are
-// kept enciphered, as the lobby's own are.
+// The saved accounts of a game with a separate login, by the kind of login, the latest first. They
+// are encrypted like those of the lobby.
 #pragma once
 
 #include <string>
@@ -12,17 +12,17 @@ class GameLoginData {
 
   enum Place { First, Last, Only };
   void addRecord(const std::string& kind, const std::string& name, const std::string& password,
-                 Place place = First);  // whoever is in now
+                 Place place = First);  // after a login
   void removeRecord(const std::string& kind, const std::string& name);
   void replacePassword(const std::string& kind, const std::string& name,
                        const std::string& password);
 
-  // Passwords are remembered unless the player does not want it.
+  // Whether to save passwords, too. By default they are saved.
   static void savePwdFlag(bool remember);
   static bool getPwdFlag();
 
   const Value& getLoginData(const std::string& kind) const { return store_[kind]; }
-  // {name_, pw_} of whoever was in last, null for nobody.
+  // {name_, pw_} of the account that was used last. Null if there is none.
   const Value& getLastRecord() const { return store_[store_["lastType_"].toText()][0]; }
 
  private:

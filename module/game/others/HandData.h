@@ -1,6 +1,6 @@
-// What a game that is played in hands and rounds, as card games are, keeps beside what every match
-// has: how the last hand went, whose turn it is, what the round has brought. What has no rule is a
-// plain field.
+// The state of a match that is played in hands and rounds, such as a card game: the result of the
+// last hand, whose turn it is, the awards of the round. Values that need no logic are public
+// fields.
 #pragma once
 
 #include <vector>
@@ -12,28 +12,28 @@
 struct HandData : GameData {
   enum Result { Fail = -1, Draw, Win };
 
-  int fakeSeat = 1;  // said to whoever asks before there is one
+  int fakeSeat = 1;  // returned by getSelfSeat() until the player has a seat
   int getSelfSeat() const { return selfSeat >= 0 ? selfSeat : fakeSeat; }
 
-  // --- The table; a game that has one says who sits there ---
+  // --- The players at the table. A game with a table overrides getPlayerList(). ---
   virtual std::vector<const PlayerInfo*> getPlayerList() const { return {}; }
-  const PlayerInfo* getPlayerByUid(int64_t userId) const;  // null when he is not there
-  int getSeatByPlayerId(int64_t userId) const;             // -1
+  const PlayerInfo* getPlayerByUid(int64_t userId) const;  // null if he isn't at the table
+  int getSeatByPlayerId(int64_t userId) const;             // -1 if he isn't at the table
 
   // --- The hand, and the round that it belongs to ---
   Result selfWin = Draw;
   int currentOperaterSeat = -1;  // whose turn it is
-  int currentOperaterTime = 0;   // s that he has
+  int currentOperaterTime = 0;   // how many seconds this player has
   int64_t handTime = 0, firstHandTime = 0;
   bool firstHand = true, roundBegin = true;
   std::string ruleNote;
   void resetRound();
   void resetGame();
-  void setErrExit(std::string why = {});  // the match is over before its time
+  void setErrExit(std::string why = {});  // the match was ended early
 
-  // --- What the server tells as elements of XML ---
-  void updateMyPeakAwards(std::string_view xml);  // one more, if the game can show it
+  // --- Data that the server sends as XML elements ---
+  void updateMyPeakAwards(std::string_view xml);  // adds an award, if the game can show it
   std::vector<Value> roundPeakAwards;             // {id, count, measure, name} each, all texts
   void updateSpinAndGoInfo(std::string_view xml);
-  Value spinAndGoInfo;  // {id_, delay_, schemeID_}; null without any
+  Value spinAndGoInfo;  // {id_, delay_, schemeID_}; null if the server hasn't sent it
 };

@@ -12,7 +12,7 @@ double IslandData::exchangeRate() const {
 }
 
 int64_t IslandData::getCoin() const {
-  constexpr double kRounding = 1e-6;  // or it would now and then cost a coin
+  constexpr double kRounding = 1e-6;  // against rounding errors, which could cost a coin
   const double life = record["life"].toDouble(), rate = exchangeRate();
   return life > 0 && rate > 0 ? int64_t(life / rate + kRounding) : -1;
 }

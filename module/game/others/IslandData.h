@@ -1,5 +1,5 @@
-// A tournament's island: the player plays on a life total that is worth coins, and is given
-// something every so often.
+// The state of the player in an "island" tournament. There he plays with life points, which can be
+// exchanged for coins, and gets an award at regular intervals.
 #pragma once
 
 #include "engine/core/Value.h"
@@ -9,11 +9,11 @@ class IslandData {
   explicit IslandData(const Value& record);
 
   const Value record;
-  double exchangeRate() const;  // life for a coin; 0 when nobody said so
-  int64_t getCoin() const;      // -1 when that cannot be told
+  double exchangeRate() const;  // life points per coin; 0 if unknown
+  int64_t getCoin() const;      // the value of the life points in coins; -1 if unknown
   bool isHandWin() const { return record["gameresult"] == 1; }
   bool isHandFail() const { return record["gameresult"] == 3; }
-  int64_t getNextAwardTime() const;  // the seconds left; 0 without awards
+  int64_t getNextAwardTime() const;  // seconds until the next award; 0 if there are no awards
 
  private:
   const int64_t startTime_;

@@ -9,7 +9,7 @@ namespace {
 
 constexpr int kReveal = 7304;
 
-// What stands in the tags and, as "text", between them.
+// Returns a record for each tag, with its attributes and the text between its ends as "text".
 std::vector<Value> segments(const std::string& text) {
   std::vector<Value> found;
   size_t at = 0;

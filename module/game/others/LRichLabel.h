@@ -1,7 +1,8 @@
-// A short text that can appear letter by letter, with tags for what differs from the rest:
+// A text with colours, fonts and pictures. It can appear letter by letter. Tags define the format:
 //   [fontColor=ff3000 fontSize=30]Gold[/fontColor][image=coin.png][/image]
-// "fontName" and "scale" (of a picture) go the same way; "callback=1" makes a piece answer to taps
-// with the first of the callbacks. Text outside of tags is left out, unless there are none at all.
+// There are also "fontName", "scale" (of a picture), and "callback=1", which calls the first of the
+// callbacks when the player taps the part. If the text contains tags, text outside of them is
+// ignored.
 #pragma once
 
 #include <functional>
@@ -17,14 +18,14 @@ class LRichLabel : public RichText {
     std::string fontName;
     float fontSize = 24;
     Color fontColor;
-    float width = 0;  // 0: one line
+    float width = 0;  // 0 for a single line
     std::vector<std::function<void()>> callbacks;
   };
   LRichLabel(const std::string& text, Settings settings);
 
   void setLabelString(const std::string& text);
   void playFadeInAnim(double piecesPerSecond = 15);
-  void playEnded();  // shows all of it at once
+  void playEnded();  // ends the animation and shows the whole text
   bool isRunningAnim() const { return running_; }
 
  private:

@@ -1,5 +1,5 @@
-// Another match has begun while the player is busy: he may go there at once. Whoever says nothing
-// for as long as it counts down stays.
+// Asks the player whether he wants to go to another match, which has just started. If he doesn't
+// answer before the countdown ends, he stays.
 #pragma once
 
 #include "module/game/ui/dialog/AlertDialog.h"

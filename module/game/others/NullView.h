@@ -1,4 +1,4 @@
-// Nothing to see: keeps fingers off what lies beneath for a while.
+// An invisible node that blocks all touches of what is below it for a while:
 //   addChild(make<NullView>(3), 100);
 #pragma once
 

@@ -1,5 +1,6 @@
-// The play view of a game whose matches are played in bouts: what is said between them, and the
-// player taking his hand back from the computer. A game brings the dialogs.
+// The base class of the play view for games whose matches have several bouts. It shows dialogs
+// between the bouts, which the game creates. It also shows the wait when the player ends automatic
+// play (托管) and takes over from the computer.
 #pragma once
 
 #include "module/game/data/match/MatchData.h"
@@ -14,10 +15,10 @@ class PlayBasePlayView : public VQMatchView {
   void showBoutEndPrompt(const Value& action) { say(getBoutEndPromptDlg(action)); }
   void closeBoutPrompt() { say(nullptr); }
 
-  void onDoUnTrust(double timeout = 6);  // the server is asked to let him play
+  void onDoUnTrust(double timeout = 6);  // the request to end automatic play was sent
   void onDoUnTrustResult(bool ok);
 
-  // He has come among those who win something. "rewards" are that many.
+  // Whether the player already gets an award, since only `rewards` players or fewer remain.
   static bool canShowRewardsRankTip(const MatchData& match, int rewards) {
     return match.getLeavePlayer() > 0 && match.getLeavePlayer() <= rewards;
   }
@@ -28,7 +29,7 @@ class PlayBasePlayView : public VQMatchView {
   void onExit() override;
 
  private:
-  void say(Ref<VQDialogBase> prompt);  // in place of the one before
+  void say(Ref<VQDialogBase> prompt);  // replaces the previous dialog; null closes it
   void endUnTrust();
 
   Ref<VQDialogBase> prompt_, waiting_;

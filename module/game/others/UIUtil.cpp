@@ -25,7 +25,7 @@ Ref<ProgressDialog> UIUtil::showLoginDialog(Node& scene, std::function<void()> o
 }
 
 void UIUtil::showLoginFailed(int code) {
-  constexpr int kNoNetwork = 99;  // the screen says so already
+  constexpr int kNoNetwork = 99;  // the screen already shows this
   static const std::map<int, const char*> kReasons{
       {1, "未知失败原因"},
       {2, "客户端版本号异常"},

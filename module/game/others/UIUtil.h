@@ -1,4 +1,5 @@
-// Dialogs that any game may need, ready-made. What only turns a wheel is a ProgressDialog.
+// Common dialogs for games: login, exit, and the upgrade of a guest account. To show only that
+// something takes long, use a ProgressDialog.
 #pragma once
 
 #include "module/game/ui/dialog/AlertDialog.h"
@@ -6,16 +7,16 @@
 
 struct UIUtil {
   static Ref<ProgressDialog> showLoginDialog(Node& scene, std::function<void()> onDismiss = {});
-  static void showLoginFailed(int code);  // says why; the game server's number
+  static void showLoginFailed(int code);  // shows the reason for this code of the game server
 
   static Ref<AlertDialog> showExitAppDialog(Node& scene, std::function<void()> onDismiss = {});
 
-  // A guest may want an account of his own.
+  // Offers a guest to create a permanent account.
   struct Upgrade {
     std::string_view prompt = "升级后即可享受保险箱、帐号管理等特权，帐号更安全！兑奖更便捷！";
-    std::function<void()> later, now;  // the second has a button only if there is something to do
+    std::function<void()> later, now;  // if `now` is empty, it has no button
     std::function<void()> onDismiss;
-    bool isExit = false;  // "later" is a button, not the cross in the corner
+    bool isExit = false;  // `later` gets a button with `laterText` instead of the close button
     std::string_view laterText = "以后再说";
   };
   static Ref<AlertDialog> showGuideToBindNoRegDialog(Node& scene, Upgrade upgrade);

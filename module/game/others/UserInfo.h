@@ -1,6 +1,6 @@
-// What a game's own servers count for its player: money, wares, grow values, data and events, each
-// by its number. What is not known yet is asked for once. The lobby and the fishing game have the
-// player's record instead.
+// What the separate servers of a game count for the player: money, wares, grow values, data and
+// events, each by its id. An unknown value is requested once. The lobby and the fishing game don't
+// use this, but PlayerStore.
 #pragma once
 
 #include <algorithm>
@@ -18,30 +18,30 @@ class UserInfo {
   struct Key {
     Kind kind;
     int id;
-    int account = 0;  // money lies in several
+    int account = 0;  // for money, which is in several accounts
 
     auto operator<=>(const Key&) const = default;
   };
 
-  int64_t userId = 0;  // 0 is nobody
+  int64_t userId = 0;  // 0 if nobody is logged in
   std::string nickName;
   int64_t online = 0, reconnectionId = 0;
   bool isLogin() const { return userId != 0; }
-  void setUserData(const Value& record);  // a player's; what it leaves out stays
-  void reset();                           // somebody else comes
+  void setUserData(const Value& record);  // sent by the server; missing fields don't change
+  void reset();                           // before another player logs in
 
-  // Null while the server has not told it; then "request" asks.
+  // Null if the value is unknown. The first such call also requests it with `request`.
   Value getUserInfo(const Key& key);
   std::function<void(const Key& key)> request = [](const Key&) {};
-  void onUserInfoChange(const Key& key, const Value& value, int wareType = 0);  // it has
+  void onUserInfoChange(const Key& key, const Value& value, int wareType = 0);  // it has arrived
 
   int64_t getGrowCount(int id) const;
   void addGrow(int id, int64_t value) { onUserInfoChange({GROW, id}, value); }
 
-  // --- Wares. One number may come in several types ---
-  void addWare(int id, int type, int64_t count);  // none: it is used up
+  // --- Wares. The same id can exist in several types ---
+  void addWare(int id, int type, int64_t count);  // sets the count; 0 removes the ware
   void delWare(int id, int type);
-  int64_t getWareCount(int id) const;  // of the first type
+  int64_t getWareCount(int id) const;  // of the first type with this id
 
   void setMaxScore(int64_t score) { maxScore_ = std::max(maxScore_, score); }
   int64_t getMaxScore() const { return maxScore_; }

@@ -16,7 +16,7 @@ std::string resolutionOf(Size design) {
   return "user";
 }
 
-// A design may lie where the screen stands: it turns with it.
+// Swaps width and height of the design, if only one of design and screen is in portrait.
 Size turnedTo(Size screen, Size design) {
   const bool isAlike = (screen.width > screen.height) == (design.width > design.height);
   return isAlike ? design : Size{design.height, design.width};
@@ -35,7 +35,7 @@ VQDimens::VQDimens(Size design, std::string resolution)
   scale_ = scaleOf(screen, design);
   scaleHD_ = scaleOf(screen, {1280, 720});
   const auto [width, height] = turnedTo(screen, design) * scale_.width;
-  const auto covered = [](float side, float whole) {  // no hairline stays at an edge
+  const auto covered = [](float side, float whole) {  // avoids a thin gap at the edge of the screen
     return side > whole - 2 ? whole : side;
   };
   const Size match{covered(width, screen.width), covered(height, screen.height)};

@@ -1,5 +1,5 @@
-// Sizes of a game that was drawn for another screen than this one: its units become the screen's
-// points. What is drawn for 1280 x 720, as the fishing game is, stands in those points already.
+// Converts sizes for games that were designed for another screen size: from units of that design to
+// points of this screen. The fishing game doesn't need it, since it is designed for 1280 x 720.
 //   const VQDimens dimens({854, 480});
 //   button.setContentSize({dimens.getDimens(120), dimens.getDimens(40)});
 #pragma once
@@ -11,27 +11,29 @@
 
 class VQDimens {
  public:
-  // The resolution follows from the design unless it is given.
+  // If no resolution is passed, it is derived from the design.
   explicit VQDimens(Size design, std::string resolution = {});
 
   const std::string resolution;  // "480", "720", "1080", or "user" for any other size
 
-  // --- From units to points; the plain one keeps shapes, the others follow one side ---
+  // --- From units to points. getDimens() keeps proportions; use the others for one direction ---
   float getDimens(float units) const { return units * scale_.width; }
   float getXDimens(float units) const { return units * scale_.width; }
   float getYDimens(float units) const { return units * scale_.height; }
-  // The same for units of 1280 x 720; the plain one fits both sides.
+  // The same for a design of 1280 x 720. getDimensHD() uses the smaller of the two scales, so that
+  // everything fits on the screen.
   float getDimensHD(float units) const;
   float getXDimensHD(float units) const { return units * scaleHD_.width; }
   float getYDimensHD(float units) const { return units * scaleHD_.height; }
-  // Units that were meant for "720" and serve the others, too.
+  // For units of the 720 design, which are also used with the other resolutions.
   float getDimensByDynAdapt(float units) const { return getDimens(adapted(units)); }
   float getYDimensByDynAdapt(float units) const { return getYDimens(adapted(units)); }
-  // A size that has a number for each resolution, {"480": 20, "720": 30}; 0 for one it leaves out.
+  // For a table with a value for each resolution: {"480": 20, "720": 30}. 0 if the value is
+  // missing.
   float getOriginalById(const Value& table) const { return float(table[resolution].toDouble()); }
   float getDimensById(const Value& table) const { return getDimens(getOriginalById(table)); }
 
-  Rect match() const { return match_; }  // what the design covers of the screen, from its middle
+  Rect match() const { return match_; }  // the part of the screen that the design covers, centred
 
  private:
   float adapted(float units) const { return resolution == "720" ? units : units / 1.5f; }

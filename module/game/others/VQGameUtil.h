@@ -1,4 +1,4 @@
-// How tournaments write ranks and numbers of players, and what they accept as a name.
+// For tournaments: formats ranks and numbers of players, and checks names.
 #pragma once
 
 #include <cstdint>
@@ -6,10 +6,11 @@
 #include <string_view>
 
 struct VQGameUtil {
-  // 9999, 1.2万. To the nearest tenth or, where somebody else's rank counts, to the next one.
+  // 9999, 1.2万. Rounds to the nearest tenth. `up` rounds up, for the rank of another player.
   static std::string formatMatchRank(int64_t rank, bool up = false);
   static std::string formatMatchCount(int64_t count);  // 1.3万 of 12345, 12万 of 123456
 
-  static bool containSpecChar(std::string_view text);   // anything but letters, digits and Chinese
-  static int getStingGBKLength(std::string_view text);  // Chinese and other wide ones count twice
+  static bool containSpecChar(std::string_view text);  // anything but letters, digits and Chinese
+  // In bytes of the GBK encoding: a Chinese character counts as two.
+  static int getStingGBKLength(std::string_view text);
 };

@@ -1,4 +1,4 @@
-// What the device remembers of each player: which guides he has followed, which tips he has seen.
+// Settings that are saved on the device for each player: which guides and tips he has seen.
 //   if (!PlayerSettings::firstEnterConch.get(playerId)) …
 #pragma once
 
@@ -11,7 +11,7 @@ template <class T>
 struct PlayerSetting {
   const char* prefix;
 
-  // 0, false or "" until it was set.
+  // Returns 0, false or "" until a value was set.
   T get(int64_t playerId) const { return Setting<T>{key(playerId).c_str(), {}}.get(); }
   void set(int64_t playerId, const T& value) const {
     Setting<T>{key(playerId).c_str(), {}}.set(value);

@@ -1,5 +1,5 @@
-// Music and sounds of the games. They are heard while the player has them switched on and the app
-// is in front.
+// Plays the music and sounds of the games, if they are switched on in the settings and the app is
+// in the foreground.
 #pragma once
 
 #include <string>
@@ -9,13 +9,13 @@
 
 class SoundManager {
  public:
-  void playBg(const std::string& file);  // music, over and over
+  void playBg(const std::string& file);  // music, repeated
   void stopBg() { audio().stopMusic(); }
   void pauseBg() { audio().pauseMusic(); }
   bool isBGSoundPlaying() const { return audio().isMusicPlaying(); }
 
   void playEffect(const std::string& file);
-  void playVoice(const std::string& file);  // an effect that can be switched off alone
+  void playVoice(const std::string& file);  // an effect with another switch in the settings
   void preLoadEffect(const std::vector<std::string>& files);
 };
 

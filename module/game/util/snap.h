@@ -1,8 +1,9 @@
-// The screen as a picture in the player's photo album.
+// Saves a screenshot in the photo album of the device.
 #pragma once
 
 #include <string>
 #include <string_view>
 
-// Its path, before it is written; "" where there is no album or the player keeps it closed.
+// Returns the path at once; the file is written in the next frame. "" if there is no album, or if
+// the player hasn't allowed access to it.
 std::string snapImage(std::string_view prefix);

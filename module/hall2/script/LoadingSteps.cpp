@@ -11,7 +11,7 @@
 
 namespace {
 
-// What the lobby looks like: a sheet of pictures, where there is one, and layouts to be painted.
+// A picture sheet, if the file exists, and layouts to draw once, so that their pictures are ready.
 struct Art {
   const char* sheet;
   std::vector<std::string> layouts;
@@ -31,7 +31,7 @@ const std::vector<std::function<void()>>& loadingSteps() {
                                             [] { keepAlive(); }};
     for (const Art& art : kArt)
       made.push_back([&art] {
-        hall();  // knows where they are
+        hall();  // its constructor adds the search paths
         pictures().loadSheet("hall2/res/" + std::string(art.sheet) + ".plist");
         drawUnseen(*loadLayouts(art.layouts));
       });

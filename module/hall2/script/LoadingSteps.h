@@ -1,5 +1,5 @@
-// What is made ready behind the progress bar, one step a frame: the services that listen from then
-// on, the sheets of pictures that the whole lobby uses, the first sounds.
+// What the lobby loads behind the progress bar, one step per frame: the services that must listen
+// from then on, the picture sheets that all its screens use, and the first sounds.
 #pragma once
 
 #include <functional>

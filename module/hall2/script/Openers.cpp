@@ -1,4 +1,4 @@
-// What the lobby opens, and where an opener leads when that is not its own view.
+// Opens the lobby's views. kRules has the openers that lead to another view, or to none.
 #include <algorithm>
 #include <map>
 
@@ -19,10 +19,10 @@
 
 namespace {
 
-// Gives the opener that is meant: mostly the same one, or "" for none.
+// Returns the opener to use instead: usually the same one, or "" for none.
 using Rule = std::string_view (*)(std::string_view opener, const Value& arguments);
 
-// Whoever has never paid is offered more for less, except for the rarer goods.
+// Offers the discounted first purchase instead of the shop, except for the rarer goods.
 std::string_view shop(std::string_view, const Value& arguments) {
   constexpr int kRare = 3;
   const bool isOffered =
@@ -30,7 +30,7 @@ std::string_view shop(std::string_view, const Value& arguments) {
   return isOffered ? "showPayFirst" : "showShopView";
 }
 
-// Not every game's shop sells everything.
+// Opens nothing if the current game's shop doesn't sell these goods.
 std::string_view shopView(std::string_view opener, const Value& arguments) {
   const int64_t type = arguments["goodsType"].toInt();
   const Value tabs = ShopData::getShopListByGameId(mainController().curGameId);
@@ -44,14 +44,14 @@ std::string_view payFirst(std::string_view opener, const Value&) {
   return ShopData::isHalfMonth() ? "" : opener;
 }
 
-// One at a time: the newer one replaces the older.
+// Only one item view can be open: a new one replaces it.
 std::string_view item(std::string_view opener, const Value&) {
   for (const char* view : {"ItemPop", "ItemView"}) hall().removeView(view);
   return opener;
 }
 std::string_view online(std::string_view opener, const Value&) {
   hall().removeView(opener == "showOnlineView" ? "OnlineView" : "OnlineIconView");
-  return mainController().curZoneId ? opener : "";  // only who plays is online
+  return mainController().curZoneId ? opener : "";  // only for players in a room
 }
 
 std::string_view timedGift(std::string_view, const Value&) {
@@ -80,7 +80,7 @@ ViewBase* Hall::open(std::string_view opener, const Value& arguments, Node* pare
     if (meant.empty()) return nullptr;
     if (meant != opener) {
       ViewBase* const instead = open(meant, arguments, parent);
-      const std::string then = row["then"].toText();  // what was asked for, once that has closed
+      const std::string then = row["then"].toText();  // opens after the other view has closed
       if (instead && !then.empty() && then != meant)
         instead->closed.connect(this, [this, then, arguments] { open(then, arguments); });
       return instead;
@@ -90,12 +90,12 @@ ViewBase* Hall::open(std::string_view opener, const Value& arguments, Node* pare
 }
 
 void Hall::openInstead(ViewBase& view, std::string_view opener, const Value& arguments) {
-  const Ref<Node> self(&view);  // what opens may be named by one of its buttons
+  const Ref<Node> self(&view);  // `opener` may point into one of its nodes
   view.removeSelf();
   open(opener, arguments);
 }
 
-// What is not there yet leaves an empty window.
+// If the view doesn't exist yet, shows an empty window with the title.
 ViewBase* Hall::show(const std::string& view, const Value& title, const Value& arguments,
                      Node* parent, int order) {
   if (hasView(view)) return &addView(view, arguments, parent, order);
@@ -111,7 +111,7 @@ void Hall::showAdJump(std::string_view kind, const Value& argument) {
   } else if (kind == "jumpqq") {
     host().openUrl(config().services["QQ_GROUP"].toText());
   } else if (kind == "jinPaiGui") {
-    vqsdk().sendToGame("jinPaiGui");  // a room of the game in play
+    vqsdk().sendToGame("jinPaiGui");  // the game opens the room itself
   }
   const Value& jumps = openers_["jumps"];
   const std::string name(kind);
@@ -119,7 +119,8 @@ void Hall::showAdJump(std::string_view kind, const Value& argument) {
   if (!jump) return;
   const std::string opener = jump["open"].toText();
   const Value& feature = openers_["openers"][opener]["switch"];
-  if (feature && !data().switches.isOn(feature.toText()))  // the player has tapped all the same
+  // An advert is shown even if its feature is off. Tell the player.
+  if (feature && !data().switches.isOn(feature.toText()))
     return newTip(opener == "showPayFirst" && ShopData::isFristPay() ? "你已购买过一元首充"
                                                                      : "功能暂未开放");
   Value arguments = jump["arguments"];

@@ -19,7 +19,8 @@ bool wantsSign() {
 
 std::string_view firstPopup() {
   const bool isFirst = std::exchange(data().welfare.isFirst, false);
-  // Who comes back from the first guide has missed what would have followed the first sign-in.
+  // The first sign-in of a new player leads to the guide instead of the next popup. Continue here
+  // when he returns.
   if (data().games.isSingle() && data().player.getPlayer()["firstLogin"] == 2) {
     data().player.setPlayer({{"firstLogin", 0}});
     return wantsSign() ? "showSign" : "showActivity";
@@ -38,7 +39,7 @@ std::string_view firstPopup() {
   return kTimedGift;
 }
 
-// What does not open now, or is an empty window, is stepped over.
+// Skips an opener that opens nothing now, or only an empty window.
 void show(std::string_view opener) {
   if (opener.empty()) return;
   ViewBase* popup = hall().open(opener);
@@ -49,7 +50,7 @@ void show(std::string_view opener) {
   if (!popup) return show(popupAfter(opener));
   popup->closed.connect(&hall(), [opener] {
     const auto next = [opener] { show(popupAfter(opener)); };
-    // The activities end with the limited-time shop, once a day.
+    // The activities open the limited-time shop when they close, once a day.
     ViewBase* shop = hall().getView("LimitShopLayer");
     shop ? shop->closed.connect(&hall(), next) : next();
   });

@@ -1,11 +1,11 @@
-// The offers that come up by themselves in the lobby, one after the other: the next one opens when
-// the player has closed the one before.
+// The offers that open automatically in the lobby, one after the other. The next one opens when the
+// player closes the previous one.
 #pragma once
 
 #include <string_view>
 
-void showPopups();  // the lobby's screen is there
+void showPopups();  // call it when the lobby's screen is open
 
-// The opener of what comes after that one; after "" the first, which is more than the gift of the
-// hour only once after a login. "" when nothing follows.
+// Returns the opener that follows `closed`, or "" at the end. For "" it returns the first one: an
+// offer once after each login, otherwise the timed gift.
 std::string_view popupAfter(std::string_view closed);

@@ -1,5 +1,5 @@
-// Most of what a screen of the lobby is built of, in one line. docs/kit.md tells what there is,
-// docs/screens.md how a new screen comes about.
+// Includes most of what a screen of the lobby needs. docs/kit.md lists the functions, and
+// docs/screens.md explains how to add a screen.
 #pragma once
 
 #include <algorithm>

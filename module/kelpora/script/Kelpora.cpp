@@ -2,12 +2,12 @@
 
 namespace {
 
-// The talk of a room. All of it is news for the room.
+// The messages of a room. The room handles all of them.
 struct KvorMsg : BaseMsg {
   KvorMsg() : BaseMsg("kelpora/res/pb/PBkvor.pb") {
     forwardToGame();
     preventRepeats("kvor_eliminate_use_take_all_card");
-    // A fish that was called comes with an answer of its own.
+    // The server replies with a separate message if the prop has called a fish.
     on("kvor_user_prop_summon", [this](const Value& used) { answer("kvor_user_prop", used); });
     forwardToGame("kvor_user_prop_summon");
   }

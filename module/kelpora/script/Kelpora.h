@@ -1,5 +1,4 @@
-// The fishing game, for as long as the player is in it: what it knows by heart, its sounds, its
-// talk with the server.
+// The fishing game. It exists as long as the player is in it, with its tables, sounds and messages.
 #pragma once
 
 #include <map>
@@ -18,7 +17,7 @@ class Kelpora : public GameApp {
   using GameApp::GameApp;
   void begin() override;
 
-  std::map<std::string, Ref<SkeletonData>> figures;  // what a room has loaded stays at hand
+  std::map<std::string, Ref<SkeletonData>> figures;  // figures of earlier rooms stay loaded
 
  private:
   const Tables tables_;

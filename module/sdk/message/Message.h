@@ -1,4 +1,5 @@
-// What travels inside the client: a message of the server, a change of the connection, a notice.
+// A message inside the client: a decoded message from the server, a change of the connection, or an
+// event for the open game.
 #pragma once
 
 #include <string>
@@ -8,8 +9,8 @@
 struct Message {
   enum State { Connected = 2, ConnectFail = 3, Disconnected = 4 };
 
-  int msgId = 0;     // as it came from the server
-  std::string name;  // by which scenes know it: "exit_game"
-  int state = 0;     // of the connection, when that has changed
-  Value data;        // null when the body could not be read
+  int msgId = 0;     // the id of the server's message
+  std::string name;  // the name for handlers, such as "exit_game"
+  int state = 0;     // the new state of the connection; 0 if it hasn't changed
+  Value data;        // null if the message couldn't be decoded
 };

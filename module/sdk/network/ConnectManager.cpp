@@ -30,8 +30,8 @@ void ConnectManager::open(size_t address) {
       });
 }
 
-// What the server said before it went comes first. It may have been the login, and only then is the
-// end of the line news.
+// First handles the messages that arrived before the server closed the connection. One of them may
+// be the reply to the login.
 void ConnectManager::closed() {
   deliver();
   if (connected_) tell(Message::Disconnected);
@@ -41,7 +41,7 @@ void ConnectManager::disconnect() {
   if (client_) client_->close();
   client_ = nullptr;
   scheduler().cancel(delivery_);
-  frames_ = {};  // half a frame ends with its connection
+  frames_ = {};  // drops an incomplete message
   connected_ = isLoggedIn = false;
 }
 
@@ -52,7 +52,7 @@ void ConnectManager::send(int msgId, std::string_view body) {
 void ConnectManager::receive(std::string_view bytes) {
   frames_.take(bytes, [this](int32_t id, std::string_view body) {
     if (body.empty() && id <= 0) return;
-    Value data = pbManager().decode(id, body);  // without a body all of it is 0
+    Value data = pbManager().decode(id, body);  // if the body is empty, all fields are 0
     received_.push_back({.msgId = id, .data = std::move(data)});
   });
 }

@@ -1,5 +1,5 @@
-// The one connection to the game server. Bodies are decoded as they arrive and handed on once a
-// frame, in order; a change of the connection is told at once.
+// The connection to the game server. Decodes messages when they arrive, and passes them to the
+// listener once per frame, in order. Changes of the connection are passed on immediately.
 #pragma once
 
 #include <deque>
@@ -21,13 +21,13 @@ class ConnectManager : public Object {
 
   std::function<void(const Message&)> listener;
 
-  // Tries the addresses in order; the last one's failure is told.
+  // Tries the addresses in order. The listener gets ConnectFail only if the last one fails, too.
   void connect(std::vector<Address> addresses);
-  void disconnect();  // nobody is told; what was received before is still handed on
+  void disconnect();  // doesn't report Disconnected; received messages are still handled
   bool isConnect() const { return connected_; }
-  bool isLoggedIn = false;                      // a player came in over this connection
-  int connectionId = 0;                         // the how-manieth connection it is
-  void send(int msgId, std::string_view body);  // dropped while there is no connection
+  bool isLoggedIn = false;                      // a player is logged in over this connection
+  int connectionId = 0;                         // counts the connections
+  void send(int msgId, std::string_view body);  // does nothing without a connection
 
  private:
   void open(size_t address);

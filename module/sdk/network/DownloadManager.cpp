@@ -27,7 +27,7 @@ void DownloadManager::stopDownload(Id id) {
   running_.erase(found);
 }
 
-// Null, and stopped, when nobody waits for it any more.
+// Returns null and stops the download if its owner was deleted.
 DownloadManager::Running* DownloadManager::wanted(Id id) {
   Running& running = running_.at(id);
   if (running.owner.alive()) return &running;
@@ -69,7 +69,7 @@ void DownloadManager::answered(Id id, const HttpReply& reply) {
     if (isLeft && reply.error != HttpReply::kNotSaved) return again(id, running->download.delay);
     return finish(id, false, {{"curl_code", reply.error}});
   }
-  const bool isElsewhere = reply.status == 302 || reply.status == 416;  // for a while
+  const bool isElsewhere = reply.status == 302 || reply.status == 416;  // may be temporary
   if (isElsewhere && !running->download.missing) return again(id, kRestartDelay);
   finish(id, arrived, arrived ? Value() : Value{{"response_code", reply.status}});
 }

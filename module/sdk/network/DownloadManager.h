@@ -1,5 +1,5 @@
-// Brings a file from the web to a path, and tries again for a while when the network fails. The
-// file appears when it is whole; the caller hears once whether it is there.
+// Downloads files. Tries again a few times if the network fails. A file appears at its path only
+// when it is complete. Then, or if it failed, `done` is called.
 #pragma once
 
 #include <functional>
@@ -13,17 +13,17 @@ class DownloadManager : public Object {
  public:
   struct Download {
     std::string url, path;
-    int retry = 2;
+    int retry = 2;                     // how often to try again
     double delay = 2, timeout = 1000;  // seconds
-    double idleTimeout = 30;           // without data; a proxy may scan an archive first
-    size_t longest = SIZE_MAX;         // bytes; else the disk sets the end
+    double idleTimeout = 30;           // seconds without data; a proxy may first scan an archive
+    size_t longest = SIZE_MAX;         // the maximum size in bytes
     std::function<void(double percent)> progress = {};
-    std::function<void()> missing = {};  // in place of a failure: an answer without the file
+    std::function<void()> missing = {};  // called instead of `done` if the server has no such file
   };
   using Id = uint64_t;
 
   Id startDownload(Download download, const Object* owner, std::function<void(bool arrived)> done);
-  void stopDownload(Id id);  // nobody hears of it any more
+  void stopDownload(Id id);  // `done` isn't called
 
  private:
   struct Running {

@@ -16,14 +16,14 @@ constexpr int kAttempts = 3;
 
 std::string fileName(std::string_view name) { return std::string(name) + "_config.json"; }
 
-// A copy that lacks its list is as good as none.
+// Returns null if the table doesn't contain its list.
 Value usable(Value copy, const std::string& name) {
   return copy[name + "List"].isList() ? copy : Value();
 }
 
 Version versionOf(const Value& copy) { return Version::parse(copy["version"].toText()); }
 
-// Names of pictures come from outside and become names of files here, beside others.
+// Checks a name from the server before it is used as a file name here. It must not contain a path.
 bool isPictureName(const std::string& name) {
   const std::string plain = lower(name);
   const bool isKnown =
@@ -31,18 +31,19 @@ bool isPictureName(const std::string& name) {
   return isKnown && name[0] != '.' && name.find_first_of("/\\:") == name.npos;
 }
 
-// Nobody signs the tables and the pictures of adverts: whoever sat in between the last time may
-// have sent what was kept of them. So they are fetched anew after each start, and the copy stands
-// in only where the network fails.
+// A request that saves a copy of a table or of an advert's picture. These files aren't signed, so
+// an attacker in the player's network may have replaced them. Therefore they are downloaded again
+// after each start. The copy is used only if that fails.
 HttpRequest renewal(const std::string& url, const std::string& copy) {
   return {.url = url, .proxy = util().wapProxy(), .saveTo = copy};
 }
 
-// Whoever owns a network can name any amount of them, and each is kept.
-constexpr size_t kMostPictures = 300, kLongestPicture = 2 << 20;  // for one start; bytes
+// Limits for the pictures of adverts, so that a faked list can't fill the disk: their number per
+// start of the program, and the size of each in bytes.
+constexpr size_t kMostPictures = 300, kLongestPicture = 2 << 20;
 
 struct Pictures {
-  std::map<std::string, bool> asked;  // since the start, and whether it came
+  std::map<std::string, bool> asked;  // requested since the start; true if it has arrived
 };
 
 }  // namespace
@@ -63,13 +64,13 @@ void NetworkHelper::attempt(const HttpRequest& request, int attemptsLeft, const 
                             Body done, Tip tip) {
   http().send(request, owner, [=, this](const HttpReply& reply) {
     const bool arrived = reply.failed.empty() && reply.status == 200;
-    const std::string address = split(request.url, "?")[0];  // what follows may tell who asks
+    const std::string address = split(request.url, "?")[0];  // the rest may contain personal data
     if (!arrived) logWarn("%s: %s %d", address.c_str(), reply.failed.c_str(), reply.status);
-    const bool isGone = reply.status / 100 == 4;  // there, and so here
+    const bool isGone = reply.status / 100 == 4;  // then the copy is deleted, too
     if (isGone && !request.saveTo.empty()) files().remove(request.saveTo);
     if (!reply.failed.empty() && reply.error != HttpReply::kNotSaved && attemptsLeft > 1) {
       HttpRequest again = request;
-      again.idleTimeout *= 1.5;  // what a busy server needs is time, not more requests
+      again.idleTimeout *= 1.5;  // a busy server needs more time, not more requests
       return attempt(again, attemptsLeft - 1, owner, done, tip);
     }
     if (!arrived && reply.failed.empty() && tip == Tip::Show) newTip("网络连接异常");
@@ -89,7 +90,7 @@ void NetworkHelper::getJsonConf(const std::string& name, const Object* owner,
   const Value packed = usable(files().readJson("hall2/res/json/" + fileName(name)), name);
   const Version own = versionOf(packed), offered = serverConfig().getJsonVer(name),
                 kept = versionOf(files().readJson(copy));
-  if (kept <= own || kept > offered) files().remove(copy);  // it was taken back
+  if (kept <= own || kept > offered) files().remove(copy);  // outdated or withdrawn
   if (offered <= own) {
     lists_[name] = packed[name + "List"];
     renewed();
@@ -101,9 +102,9 @@ void NetworkHelper::getJsonConf(const std::string& name, const Object* owner,
     renewed();
     return bool(table);
   };
-  // On a slow line the copy stands in until the answer is here.
+  // If there is no answer after 3 s, the copy is used until it arrives.
   const TimerId slow = scheduler().after(this, 3, use);
-  // Kept also when nobody waits any more: the lobby may begin before the last one is here.
+  // The table is also saved if the owner was deleted, since the lobby may open before it arrives.
   const auto answered = [=, life = AliveCheck(owner)](const auto&) {
     scheduler().cancel(slow);
     const bool isUsable = use();

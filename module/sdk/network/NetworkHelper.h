@@ -1,5 +1,6 @@
-// What the client fetches over HTTP beside the game: answers, files, the remote configuration
-// tables and the adverts. A request whose owner is gone tells nobody.
+// HTTP requests to web services, and what the configuration server offers: newer tables and
+// adverts. No callback is called after its owner was deleted. To download large files, see
+// DownloadManager.h.
 #pragma once
 
 #include <functional>
@@ -15,26 +16,29 @@
 
 class NetworkHelper : public Object {
  public:
-  enum class Tip { None, Show };  // whether the player is told of an answer other than 200
+  enum class Tip { None, Show };  // whether to show a toast if the status isn't 200
   using Body = std::function<void(const std::optional<std::string>& body)>;
 
-  // Asks again, up to three times in all, while the network fails or is silent for that long, each
-  // time with more patience; an answer other than 200 is final.
+  // Sends a request. If the network fails, or if nothing arrives for `patience` seconds, it is sent
+  // again, up to three times in total. Each time it waits longer. Any HTTP status ends this. `done`
+  // gets the body only if the status is 200.
   static constexpr double kPatience = 10;  // seconds
   void get(const std::string& url, const Object* owner, Body done, Tip tip = Tip::None,
            double patience = kPatience);
   void post(const std::string& url, const std::string& body, const Object* owner = nullptr,
             Body done = {});
 
-  // The tables that a server may renew without an update. They are fetched anew after each start.
+  // The tables that the configuration server can replace without an update. They are downloaded
+  // again after each start.
   static const std::vector<std::string>& configNames();
   void getJsonConf(const std::string& name, const Object* owner,
                    std::function<void(bool usable)> done);
-  const Value& configList(std::string_view name) const;  // as served last; null when never
-  Signal<> renewed;                                      // one of them came
+  const Value& configList(std::string_view name) const;  // null until getJsonConf() has loaded it
+  Signal<> renewed;                                      // a table was loaded
 
   void getAdConf(const Object* owner, std::function<void(const Value& adverts)> done);
-  // A PNG or JPG, fetched once after each start. "" when it cannot be had.
+  // Downloads the picture of an advert (PNG or JPG), once after each start. Passes its path to
+  // `done`, or "" if there is none.
   void getAdImage(const std::string& name, const Object* owner,
                   std::function<void(const std::string& path)> done);
 

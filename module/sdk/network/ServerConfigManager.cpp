@@ -10,22 +10,23 @@
 
 namespace {
 
-// Without one of these nobody can log in or update: such an answer is no configuration.
+// Whether the configuration contains what is needed to log in and to update. Otherwise it is
+// rejected.
 bool isWhole(const Value& config) {
   return config["bin"]["popup"].isRecord() && config["hall"].isRecord();
 }
 
-// What an answer may leave out without taking it back.
+// If a later answer doesn't contain these fields, their previous values are kept.
 const char* const kKept[] = {
     "officialwhere", "probability_notice", "sms_code_url",      "qq", "tel",
     "qqurl",         "closedtip",          "ios_verify_version"};
 
-// What the second configuration has for itself.
+// The fields that the second configuration replaces, see useSecond().
 const char* const kSecond[] = {"game_server_ip", "game_server_port", "closed",      "bin",
                                "hall",           "config_url",       "config_list", "active_ad_url",
                                "online_people",  "share_url"};
 
-// Replaces what the other one says, and keeps the rest.
+// Copies all fields of `other` that have a value, also in nested records. The rest is kept.
 void overlay(Value& own, const Value& other) {
   for (const Field& field : other.fields()) overlay(own.at(field.name), field.value);
   if (other && !other.isRecord()) own = other;
@@ -68,7 +69,8 @@ bool ServerConfigManager::store(std::string_view answer) {
   return true;
 }
 
-// A build newer than those the server knows, as one under review is, has servers of its own.
+// If this build is newer than the released version, as during the review by a store, it uses the
+// servers in the field "second".
 void ServerConfigManager::useSecond() {
   const Value second = config_["second"];
   if (!second.has("game_server_ip")) return;

@@ -1,5 +1,5 @@
-// The start-up configuration: where the servers are, what is the newest version, which features are
-// on. One JSON object of the configuration server, kept as it came until the next fetch.
+// The start-up configuration: addresses of servers, the newest versions, and which features are on.
+// It is a JSON object from the configuration server. docs/deployment.md describes its fields.
 #pragma once
 
 #include <functional>
@@ -13,19 +13,20 @@
 
 class ServerConfigManager : public Object {
  public:
-  // From the configured server, or from the one given. A failed fetch leaves everything as it was.
+  // Requests the configuration, from the server in the settings or from `server` ("host:port"). If
+  // that fails, the previous one is kept.
   void update(const Object* owner, std::function<void(bool fetched)> done, std::string server = {},
               double patience = NetworkHelper::kPatience);
 
   Value getGameServer() const;  // {ip, port}
   Version hallVersion() const { return Version::of(config_["hall"]); }
   std::string getServerHallDownloadUrl() const;
-  std::string getJsonUrl(std::string_view name) const;  // of a remote configuration file
+  std::string getJsonUrl(std::string_view name) const;  // the address of a table
   Version getJsonVer(std::string_view name) const;
   std::string getAdJsonUrl() const { return getJsonUrl("ad"); }
   std::string getNoticeUrl() const { return config_["bin"]["popup"]["where_is_content"].toText(); }
 
-  // Any other entry of the answer by its name: "share_url", "qq", "closedtip", …
+  // Other fields by name, such as "share_url", "qq" or "closedtip".
   std::string text(std::string_view name) const { return config_[name].toText(); }
   bool flag(std::string_view name) const { return isSet(config_[name]); }
   const Value& bin() const { return config_["bin"]; }

@@ -12,9 +12,10 @@
 
 namespace {
 
-// It goes with whoever waits for the reply: a request that is held back, or asked again meanwhile,
-// gets none. What a reply brings that goes down with the line is counted by the next login, which
-// doesn't say what it was.
+// Blocks the screen until the returned pointer is deleted. The callback for the reply keeps it, so
+// the screen is also unblocked if the request gets no reply, for example because it wasn't sent. If
+// the connection is lost, the player has to look for the result: the next login sends the new
+// totals, but doesn't say what was won.
 std::shared_ptr<void> cover(const Node& owner) {
   constexpr double kPatience = 10;
   Scene* scene = director().getRunningScene();

@@ -1,7 +1,7 @@
-// Every request to the game server, by name:
+// Sends a request to the game server, by name:
 //   cmd("gift_bag_use", {{"giftId", id}, {"count", n}}, this, [this](const Value& reply) { … });
-// The callback belongs to its owner and is dropped with it. A game's own requests go out the same
-// way for as long as its protocol module lives.
+// The callback isn't called after its owner was deleted. The requests of a game are available while
+// the game is open. If the player waits for the reply, use ask() instead, see Ask.h.
 #pragma once
 
 #include "module/sdk/pb/BaseMsg.h"

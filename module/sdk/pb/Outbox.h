@@ -1,6 +1,6 @@
-// Requests that must not get lost, since they carry what a store or the player's device says only
-// once: a receipt, a purchase, an account of the store. Each stays here until the server has
-// answered it, and goes out again after every login of the player whom it belongs to.
+// Keeps requests that must not get lost, such as the receipt of a purchase, which the store reports
+// only once. Each request is kept until the server has replied, and sent again after each login of
+// the same player.
 #pragma once
 
 #include <cstdint>
@@ -9,7 +9,8 @@
 
 class Outbox {
  public:
-  // What it is about tells requests of one kind apart: the same order is kept once.
+  // Sends a request and keeps it. `about` identifies it among those with the same id, for example
+  // by the number of the order. If it is already kept, it isn't sent twice.
   void put(int msgId, const std::string& about, std::string body);
   void answered(int msgId, const std::string& about);
   void loggedIn(int64_t playerId);
@@ -19,12 +20,12 @@ class Outbox {
     int64_t playerId;
     int msgId;
     std::string about, body;
-    bool sent = false;  // on this line
+    bool sent = false;  // over the current connection
   };
   void send(Letter& letter);
 
   std::vector<Letter> letters_;
-  int64_t playerId_ = 0;  // who came in last; what arrives while the line is down is this player's
+  int64_t playerId_ = 0;  // who logged in last; requests without a connection also belong to him
 };
 
 Outbox& outbox();

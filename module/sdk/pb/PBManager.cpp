@@ -19,7 +19,7 @@ bool isBeyondCounts(const Value& value) {
          std::ranges::any_of(value.fields(), isBeyondCounts, &Field::value);
 }
 
-// Whatever may be added up later; nobody adds up ids.
+// Limits all numbers that the program may add up later, so everything but ids.
 void capCounts(Value& value) {
   if (value.kind() == Value::Kind::Int) value = capped(value.toInt());
   for (size_t i = 0; value.isList() && i < value.size(); ++i) capCounts(value.at(i));
@@ -74,7 +74,7 @@ std::optional<std::string> PBManager::encode(int msgId, const Value& record) {
 Value PBManager::decode(int msgId, std::string_view body) {
   const std::string name = nameOf(msgId);
   if (name.empty()) return {};
-  // Some servers say every zero, others none.
+  // Drops zeros, since some servers send them and others don't.
   Value record = protobuf().decode(name, body, Protobuf::Zeros::Unsaid).value_or(Value());
   if (isBeyondCounts(record)) capCounts(record);
   VQLog::printNetMsg("ACK", msgId, record);

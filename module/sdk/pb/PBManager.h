@@ -1,5 +1,6 @@
-// The protocol modules in use. Each brings a descriptor set, a table of message ids and its
-// manager; the one that came last is asked first, so a game in play goes before the lobby.
+// Encodes and decodes messages, and finds the manager for each. A protocol module consists of a
+// descriptor set, a table of message ids and its manager (a BaseMsg). The newest module comes
+// first, so the open game takes precedence over the lobby.
 #pragma once
 
 #include <list>
@@ -15,20 +16,20 @@ class BaseMsg;
 
 class PBManager {
  public:
-  // A manager joins when it is made and leaves when it ends.
+  // Called by the constructor and the destructor of a manager.
   const MessageTable& join(std::string_view descriptorFile, BaseMsg& manager);
   void leave(const BaseMsg& manager);
 
-  BaseMsg& managerOf(std::string_view request) const;  // throws when no module has it
+  BaseMsg& managerOf(std::string_view request) const;  // throws if no module has this request
 
-  // Nothing, with a logged error, for an id that no table knows or a record or body that does not
-  // fit.
+  // If the id is unknown, or the data doesn't match the message type, they log an error and return
+  // nothing.
   std::optional<std::string> encode(int msgId, const Value& record);
   Value decode(int msgId, std::string_view body);
 
   void handle(const Message& message);
-  // When the request went out that is being answered, by the steady clock. News that nobody asked
-  // for count as asked for a moment ago.
+  // The time (steady clock) at which the request was sent whose reply is being handled. For a
+  // message that isn't a reply, one second ago.
   double askedAt() const;
   void answers(double askedAt) { askedAt_ = askedAt; }
 
@@ -41,8 +42,8 @@ class PBManager {
   std::string nameOf(int msgId) const;
 
   std::list<Channel> channels_;  // the newest first
-  double askedAt_ = 0;           // 0: nobody has
-  std::set<int> past_;           // of modules that have left: some were still on their way
+  double askedAt_ = 0;           // 0 if the message isn't a reply
+  std::set<int> past_;           // ids of closed games, whose last messages may still arrive
 };
 
 PBManager& pbManager();

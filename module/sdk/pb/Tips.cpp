@@ -8,7 +8,8 @@
 
 namespace {
 
-// Not every reply knows each of these fields.
+// The first of these fields that the reply has. It checks the names, since reading a field that the
+// type doesn't have would log an error.
 Value given(const Value& reply, std::initializer_list<std::string_view> names) {
   for (const Field& field : reply.fields())
     if (std::ranges::find(names, field.name) != names.end()) return field.value;
@@ -38,7 +39,7 @@ TipTable::TipTable(std::string_view descriptorFile) {
   }
 }
 
-// A reply that could not be read has a row "unreadable", if any.
+// For a reply that couldn't be decoded, the row "unreadable" is used.
 std::string TipTable::rowOf(std::string_view name, const Value& reply) const {
   const auto rows = replies_.find(name);
   if (rows == replies_.end()) return "";

@@ -1,11 +1,13 @@
-// What the player reads when the server answers so. Each protocol module has its table beside its
-// messages, PBLogin.tips for PBLogin.pb: the name of a reply, then "code text" a line.
+// The texts that the player sees for the result codes of replies, mostly for refusals. Each
+// protocol module has a table next to its messages, such as PBLogin.tips for PBLogin.proto. Below
+// the name of a reply, each line contains a code and a text:
 //   real_name
 //     1 姓名格式错误
 //     6,kind=2 系统繁忙
 //     else 系统错误
-// 0 is success, {name} a field of the reply; a row may want a value of another field, too. Where no
-// row fits, a refusal is told in the reply's own words, if it has any.
+// Code 0 means success. A row can also require the value of another field, here kind=2. In a text,
+// {name} is replaced by that field of the reply. If no row matches a refusal, the text in the reply
+// itself is used, if there is one.
 #pragma once
 
 #include <climits>
@@ -15,15 +17,15 @@
 
 #include "engine/core/Value.h"
 
-using Tips = std::map<int, const char*>;  // by code: what one screen says instead
-constexpr int kUnsaid = INT_MIN;          // in there: for a refusal that nobody has words for
+using Tips = std::map<int, const char*>;  // by code: texts of a screen, which replace the table's
+constexpr int kUnsaid = INT_MIN;          // as a code there: for refusals without any text
 
-// 0 when the server agreed, the code of its refusal, or -1 where it gives none.
+// Returns 0 if the server agreed, otherwise its code for the refusal, or -1 if it sent none.
 int codeOf(const Value& reply);
 
 class TipTable {
  public:
-  explicit TipTable(std::string_view descriptorFile);  // a module may do without
+  explicit TipTable(std::string_view descriptorFile);  // the .tips file next to it is optional
 
   std::string text(std::string_view name, const Value& reply, const Tips& own = {}) const;
 

@@ -27,7 +27,7 @@ SceneBase::SceneBase(SceneController& controller)
       kCheckEvery);
 }
 
-// What only this scene has shown leaves the memory with it.
+// Frees the pictures that only this scene has used.
 SceneBase::~SceneBase() {
   scheduler().after(nullptr, 0, [] { pictures().dropUnused(); });
 }

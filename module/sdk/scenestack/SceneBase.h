@@ -1,6 +1,5 @@
-// The scene of a game's screen: a group that holds its views, and the host's screen that is kept
-// lit while somebody plays. It keeps its controller alive, so whatever is in it may ask that one to
-// the end.
+// The scene of a game's screen, with a root node for its views. It keeps the display on while the
+// player is active. It also keeps its controller alive, so nodes in the scene can always use it.
 #pragma once
 
 #include "engine/scene/Scene.h"
@@ -12,7 +11,7 @@ class SceneBase : public Scene {
   explicit SceneBase(SceneController& controller);
   ~SceneBase() override;
 
-  virtual void initView() {}  // puts in what the screen shows; called once
+  virtual void initView() {}  // creates the views; called once
   VQViewGroup& getRootView() const { return rootView_; }
 
  protected:
@@ -28,6 +27,6 @@ class SceneBase : public Scene {
 
   const Ref<SceneController> controller_;
   VQViewGroup& rootView_;
-  double lastTouch_;  // by the steady clock
+  double lastTouch_;  // steady clock
   bool screenOn_ = true;
 };

@@ -1,5 +1,6 @@
-// What stands behind a screen of a game. It lives as long as the screen is on the stack; its scene
-// is there only while no other screen covers it, and is made anew when the player comes back.
+// The base class for the controllers of a game's screens. A controller exists while its screen is
+// on the SceneStack. Its scene exists only while no other screen covers it: when the player comes
+// back, a new scene is created.
 #pragma once
 
 #include <functional>
@@ -15,22 +16,22 @@ class SceneController : public Object {
   int getSceneId() const { return sceneId_; }
   SceneBase* getScene() const { return scene_.get(); }
 
-  // The hooks of a life on the stack; the base does nothing in them.
-  virtual void onResume() {}            // in front, first or again: its new scene is built
-  virtual void onSceneEnter() {}        // that scene is shown from now on,
-  virtual void onSceneEnterFinish() {}  // and no transition runs any more
-  virtual void onPause() {}             // no longer in front; the scene is still there
-  virtual void onDestory() {}           // off the stack for good
+  // Hooks. By default they do nothing.
+  virtual void onResume() {}            // the screen is in front (again), its new scene is created
+  virtual void onSceneEnter() {}        // the scene becomes visible
+  virtual void onSceneEnterFinish() {}  // the transition to the scene has ended
+  virtual void onPause() {}             // another screen covers it; the scene still exists
+  virtual void onDestory() {}           // the screen was closed
 
-  virtual void onBackPressed();              // leaves the screen
-  virtual void handleMsg(const Message&) {}  // what the server or the lobby has to tell
+  virtual void onBackPressed();              // closes the screen
+  virtual void handleMsg(const Message&) {}  // a message from the server, the lobby or the device
 
  protected:
   const Value& params() const { return params_; }  // what it was opened with
 
-  // Coming back to the screen slides it in from the left, unless this is switched off.
+  // By default, the screen slides in from the left when the player comes back to it.
   void setDefaultTransition(bool on) { defaultTransition_ = on; }
-  // A screen that one only passes through: the next one takes its place.
+  // The next screen replaces this one instead of covering it. For loading screens.
   void setPassage() { passage_ = true; }
 
  private:

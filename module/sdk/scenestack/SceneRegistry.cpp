@@ -9,7 +9,7 @@ std::map<std::pair<int, int>, SceneParts>& all() {
   return parts;
 }
 
-// The first has what the second may only fill in.
+// The parts of the first, with those of the second if the first doesn't have them.
 SceneParts joined(const SceneParts& first, const SceneParts& second) {
   return {.controller = first.controller ? first.controller : second.controller,
           .scene = first.scene ? first.scene : second.scene};

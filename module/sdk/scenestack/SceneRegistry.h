@@ -1,5 +1,6 @@
-// The screens of the games by game and number. A controller and a scene register beside their own
-// code; what a game does not bring itself it takes from those that all games share.
+// Finds the controller and the scene of a game's screen, by the ids of the game and the screen.
+// Both register themselves next to their own code. If a game doesn't have its own, the shared one
+// is used.
 //   REGISTER_CONTROLLER(100, VQSceneDef::ID_PLAY, KelporaPlaySceneController);
 //   REGISTER_SCENE(100, VQSceneDef::ID_PLAY, KelporaPlayScene);
 #pragma once

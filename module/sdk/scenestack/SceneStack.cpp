@@ -25,7 +25,7 @@ bool SceneStack::isInFront(const SceneController& controller) const {
   return getTop() == &controller && waiting_.empty();
 }
 
-// --- One change after the other ---
+// --- The queue of changes ---
 
 void SceneStack::request(std::function<void()> change) {
   waiting_.push_back(std::move(change));
@@ -45,7 +45,7 @@ void SceneStack::changeNext() {
   change();
 }
 
-// The new scene is made before the stack changes: should that fail, that stays as it was.
+// Creates the new scene before it changes the stack. If that fails, the stack stays as it was.
 void SceneStack::push(int sceneId, SceneParts parts, Value params) {
   request([=, this] {
     const Ref<SceneController> next = parts.controller(params);
@@ -67,7 +67,7 @@ void SceneStack::push(int sceneId, SceneParts parts, Value params) {
 void SceneStack::pop() {
   if (controllers_.empty()) return;
   request([this, top = controllers_.back()] {
-    if (top != getTop()) return;  // something was opened on it, or it has gone
+    if (top != getTop()) return;  // another screen was opened meanwhile, or this one was closed
     if (controllers_.size() < 2) return destroy(controllers_.begin());
     const Ref<SceneController> next = *(controllers_.end() - 2);
     const Ref<SceneBase> scene = build(*next);
@@ -98,14 +98,14 @@ void SceneStack::removeToHall() {
 }
 
 Ref<SceneBase> SceneStack::build(SceneController& controller) {
-  fitScreen();  // a window may have another shape by now
+  fitScreen();  // the player may have resized the window
   const Ref<SceneBase> scene = controller.makeScene_(controller);
   controller.scene_ = scene;
   scene->initView();
   return scene;
 }
 
-// It goes, whatever its hooks run into.
+// The controller is removed even if its hooks throw.
 void SceneStack::destroy(Controllers::const_iterator controller) {
   const Ref<SceneController> gone = *controller;
   const bool wasInFront = gone == getTop();

@@ -1,8 +1,7 @@
-// The screens of the game in play, one upon the other; the lobby's own are not here. A screen is
-// opened at once and slides back in when the one above it is closed.
+// The stack of screens of the open game. The lobby's screens aren't in it.
 //
-// Changes are asked for and made one a frame, each after the transition of the one before. The
-// first screen comes within the call, and so do all while the app is in the background.
+// Changes are put into a queue. One is made per frame, after the transition of the previous one has
+// ended. If the stack is empty or the app is in the background, a change is made immediately.
 #pragma once
 
 #include <deque>
@@ -16,17 +15,18 @@ class SceneStack : public Object {
  public:
   void push(int sceneId, SceneParts parts, Value params = {});
   void pop();
-  void removeTo(int sceneId);  // back to that screen; those between it and the top go at once
+  void removeTo(int sceneId);  // goes back to this screen, and closes those above it
 
-  // At once, and without showing another.
+  // These close screens immediately, and don't show another one.
   void remove(int sceneId);
-  void removeToHall();  // all of them
+  void removeToHall();  // closes all screens
 
-  void dispatch(const Message& message) const;  // by the screen in front, unless the app is not
+  // Passes a message to the screen in front, if the app is in the foreground.
+  void dispatch(const Message& message) const;
 
   SceneController* getTop() const;
   bool containSceneId(int sceneId) const;
-  // It is the top, and no change waits: it may act on the back key.
+  // Whether this screen is on top and no change is waiting. Only then may it handle the back key.
   bool isInFront(const SceneController& controller) const;
 
  private:
@@ -36,9 +36,9 @@ class SceneStack : public Object {
   void changeNext();
   static Ref<SceneBase> build(SceneController& controller);
   void destroy(Controllers::const_iterator controller);
-  Controllers::const_iterator find(int sceneId) const;  // the lowest
+  Controllers::const_iterator find(int sceneId) const;  // the lowest one with this id
 
-  Controllers controllers_;  // the top last
+  Controllers controllers_;  // from bottom to top
   std::deque<std::function<void()>> waiting_;
   TimerId timer_ = 0;
 };

@@ -1,5 +1,5 @@
-// The middle of a picture that is stretched while its edges keep their shape: as given, else the
-// middle third.
+// Returns the part of a picture that is stretched in 9-slice scaling, while the edges keep their
+// shape. If none is passed, this is the middle third.
 #pragma once
 
 #include "engine/draw/Picture.h"

@@ -1,5 +1,6 @@
-// A button with a picture for each state and perhaps a text. Without a picture of its own a pressed
-// or disabled button is dimmed. With both opacities 0 it is a place that can be tapped.
+// A button with a picture for each state and an optional text. If there is no picture for the
+// pressed or disabled state, the normal one is dimmed. With both opacities 0 it is an invisible
+// area that can be tapped.
 #pragma once
 
 #include <array>
@@ -12,12 +13,12 @@ class VQButton : public VQViewGroup {
  public:
   struct Images {
     std::string_view normal, highlight, disable;
-    bool scale9 = false;  // the edges keep their shape
+    bool scale9 = false;  // 9-slice scaling, see Scale9.h
     Rect capInsets;
   };
   struct Params {
     Images images;
-    Size viewSize;  // none: that of the normal picture, else of the text
+    Size viewSize;  // by default the size of the normal picture, or of the text without a picture
     std::string_view text;
     float fontSize = 24;
     Color color;

@@ -1,4 +1,4 @@
-// A box that a tap switches on and off, with a text beside it.
+// A check box with a text next to it.
 #pragma once
 
 #include <array>
@@ -15,12 +15,12 @@ class VQCheckBox : public VQViewGroup {
   struct Params {
     Images images;
     VQLabel::Params label;
-    bool on = false;  // what it looks like at first; it is not selected before somebody does it
+    bool on = false;  // only how it looks at first; isSelected() is false until it is changed
   };
   explicit VQCheckBox(const Params& params);
 
   bool isSelected() const { return selected_; }
-  void setChecked(bool checked);  // does not tell
+  void setChecked(bool checked);  // doesn't call the listener
   void setOnCheckedChangeListener(std::function<void()> listener) {
     onChange_ = std::move(listener);
   }
@@ -33,7 +33,7 @@ class VQCheckBox : public VQViewGroup {
   void draw(Canvas& canvas) override;
 
  private:
-  std::array<Skin, 4> images_;  // as they stand in Images
+  std::array<Skin, 4> images_;  // in the order of Images
   Ref<VQLabel> label_;
   float labelOffset_ = 0;
   bool selected_ = false, on_;

@@ -1,5 +1,5 @@
-// A dialog of a title, a text and up to three buttons, one below the other. A button acts first and
-// closes the dialog then.
+// A dialog with a title, a text and up to three buttons. A button first calls its function and then
+// closes the dialog.
 #pragma once
 
 #include <vector>

@@ -14,7 +14,7 @@ VQDialogBase::VQDialogBase(Params params)
 void VQDialogBase::show(Node& root, int z) {
   if (const Node* field = director().textFocus()) director().dropTextFocus(*field);
   const auto [width, height] = getContentSize();
-  setAnchorPoint({0.5f, 0.5f});  // so that one can make it pop up
+  setAnchorPoint({0.5f, 0.5f});  // so that an animation can scale it from the middle
   setPosition(width / 2, height / 2);
   root.addChild(Ref<Node>(this), z);
   if (!params_.backKey) return;

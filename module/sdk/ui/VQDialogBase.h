@@ -1,6 +1,5 @@
-// A dialog over a scene. It dims what lies beneath and keeps every touch from it. A tap that
-// nothing in it takes closes it, and so may the back key, which the newest of all who listen hears
-// alone.
+// The base class of dialogs. A dialog dims the scene and blocks its touches. A tap outside of the
+// dialog's content closes it, and so can the back key. Only the newest key listener gets a key.
 #pragma once
 
 #include "module/sdk/ui/VQViewGroup.h"
@@ -8,15 +7,15 @@
 class VQDialogBase : public VQViewGroup {
  public:
   struct Params {
-    bool mask = true;          // it dims
-    bool backKey = false;      // it hears the back key
-    bool backKeyClose = true;  // and closes then
+    bool mask = true;          // dims the scene
+    bool backKey = false;      // handles the back key
+    bool backKeyClose = true;  // the back key closes the dialog; if false, it does nothing
     std::function<void()> onDismissListener;
   };
   explicit VQDialogBase(Params params);
 
-  void show(Node& root, int z = 0);   // in a scene, or in a group that fills one
-  void dismiss(bool silent = false);  // silent: the listener is not told
+  void show(Node& root, int z = 0);   // `root` is a scene, or a group that fills one
+  void dismiss(bool silent = false);  // if silent, the listener isn't called
   bool isShowing() const { return getParent(); }
   void setCanceledOnTouchOutside(bool canceled) { canceledOnTouchOutside_ = canceled; }
 

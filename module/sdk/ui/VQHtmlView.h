@@ -1,5 +1,5 @@
-// A short text of paragraphs, in which <font style="color:#ffe9a8"> gives a part a colour of its
-// own. It scrolls when it is long.
+// Shows a short HTML text: paragraphs, and colours with <font style="color:#ffe9a8">. A long text
+// can be scrolled.
 #pragma once
 
 #include <string>

@@ -1,5 +1,5 @@
-// A view as large as its picture, centred on its position. Frame animations, skeletons and whatever
-// else belongs to the picture go on getImage().
+// A view that shows a picture, and has its size. The anchor point is in the middle. Add animations
+// and child nodes to getImage().
 #pragma once
 
 #include "engine/draw/Sprite.h"
@@ -9,15 +9,15 @@ class Animation;
 
 class VQImage : public VQView {
  public:
-  explicit VQImage(std::string_view image = {});  // a file or a frame of a sheet
+  explicit VQImage(std::string_view image = {});  // a file, or a part of a sheet
 
   void setImage(std::string_view image);
-  // Stretched while its edges keep their shape: to that size, else to the one that the view has.
+  // Stretches the picture with 9-slice scaling. Without a size, the view keeps its current one.
   void setScale9(std::string_view image, Size size = {}, Rect capInsets = {});
   Sprite& getImage() const { return *sprite_; }
   void playAnimationForever(Ref<Animation> animation);
 
-  // These are for the picture alone; a fade of the view goes on top of its opacity.
+  // These change only the picture. The opacity of the view is applied in addition.
   void setOpacity(int opacity) { sprite_->setOpacity(opacity); }
   void setFlippedX(bool flipped) { sprite_->setFlippedX(flipped); }
   void setFlippedY(bool flipped) { sprite_->setFlippedY(flipped); }

@@ -1,4 +1,4 @@
-// A text that stands on its lower left corner and ends in "…" where it does not fit.
+// A text whose anchor point is the lower left corner. A text that doesn't fit ends with "…".
 #pragma once
 
 #include "engine/draw/Label.h"
@@ -11,9 +11,9 @@ class VQLabel : public Label {
     Color color;
     Align align = Align::Left;
     VerticalAlign valign = VerticalAlign::Center;
-    Size viewSize;           // none: as large as the text; without a height as high as its lines
-    bool singleLine = true;  // where both sides of the size are given
-    float maxWidth = 0;      // a longer text breaks there
+    Size viewSize;           // by default the size of the text; a height of 0 adapts to the lines
+    bool singleLine = true;  // only used if viewSize has a width and a height
+    float maxWidth = 0;      // a longer text is wrapped
   };
   explicit VQLabel(const Params& params);
 

@@ -1,15 +1,14 @@
-// Check boxes of which at most one is on.
+// A group of check boxes. At most one of them is checked.
 #pragma once
 
 #include "module/sdk/ui/VQCheckBox.h"
 
 class VQRadioGroup : public VQViewGroup {
  public:
-  // A box is known by its id.
   VQCheckBox& addBox(Ref<VQCheckBox> box, int id);
-  void check(int id);  // does not tell; an id that no box has leaves none checked
+  void check(int id);  // doesn't call the listener; if no box has this id, none is checked
   VQCheckBox* getCheckedView() const;
-  // A tap on the box that is on leaves it on, and tells too.
+  // The listener is also called if the player taps the box that is already checked.
   void setOnCheckedChangeListener(std::function<void(int id)> listener) {
     onChange_ = std::move(listener);
   }

@@ -1,4 +1,4 @@
-// A scroll view on one piece of content, which it shows from the top left.
+// A scroll view for a single content node. At first it shows its upper left corner.
 #pragma once
 
 #include "engine/ui/ScrollView.h"
@@ -7,5 +7,5 @@ class VQScrollView : public ScrollView {
  public:
   using ScrollView::ScrollView;
 
-  void setContentView(Ref<Node> view);  // in place of the one before; again when it has grown
+  void setContentView(Ref<Node> view);  // call it again if the size of the node has changed
 };

@@ -1,4 +1,4 @@
-// A slider for values of any range, which it tells on every change.
+// A slider for any range of values.
 #pragma once
 
 #include "engine/ui/Slider.h"

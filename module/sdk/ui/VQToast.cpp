@@ -8,7 +8,7 @@
 
 namespace {
 
-constexpr int kOrder = 1000;  // over the dialogs, too
+constexpr int kOrder = 1000;  // above dialogs
 constexpr const char* kFrame = "img/ui/toast_frame.png";
 
 Ref<Node> plate(std::string_view text, Color color) {

@@ -1,5 +1,5 @@
-// Short texts for the player, one after the other in the middle of the screen. Each belongs to the
-// scene it was asked for on, or while that was coming; when that has gone, so have all that wait.
+// Shows short texts in the middle of the screen, one after the other. A toast belongs to the
+// current scene. If the scene is replaced, the waiting toasts are dropped.
 #pragma once
 
 #include <deque>

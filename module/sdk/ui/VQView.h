@@ -1,8 +1,9 @@
-// The base of the screens that games build in code. Beside what every panel does it can be tapped,
-// looks different while it is pressed or disabled, and stands on whole points.
+// The base class of widgets for games that create their screens in code, without layouts. It is a
+// Panel that can be tapped, has another appearance while it is pressed or disabled, and is placed
+// on whole points.
 //
-// Touches come through the hooks of Node. A view takes them once it has a click listener; one that
-// only calls setTouchEnabled(true) keeps them from what lies beneath.
+// A view handles touches if it has a click listener. With only setTouchEnabled(true), it blocks the
+// touches of what is below it.
 #pragma once
 
 #include <functional>
@@ -19,7 +20,7 @@ class VQView : public Panel {
 
   explicit VQView(Size viewSize = {}) : Panel(viewSize) {}
 
-  // To the nearest whole point. Actions move it smoothly, and so does setRealPosition.
+  // Rounds to whole points. Actions and setRealPosition() don't round, so movements are smooth.
   void setPosition(Vec2 position);
   void setPosition(float x, float y) { setPosition({x, y}); }
   void setRealPosition(Vec2 position) { Panel::setPosition(position); }
@@ -27,17 +28,18 @@ class VQView : public Panel {
 
   void setState(State state);
   State getState() const { return state_; }
-  void setEnable(bool enable);  // a disabled view keeps its touches, and does nothing
+  void setEnable(bool enable);  // a disabled view ignores touches, but still blocks them
   bool isEnable() const { return state_ != State::Disable; }
 
-  // A finger that leaves the view does not click it, even when it comes back.
+  // Called when the player taps the view. If the finger has moved off the view, this isn't a tap,
+  // even if the finger comes back.
   void setOnClickListener(std::function<void()> listener);
-  void setOnClickSound(std::string_view file) { clickSound_ = file; }  // "" is silence
+  void setOnClickSound(std::string_view file) { clickSound_ = file; }  // "" for no sound
 
-  // How a group that places its views places this one.
+  // The position of this view in a group with a VQLayout.
   void setLayoutParams(VQLayoutParams params);
   const VQLayoutParams* getLayoutParams() const { return layoutParams_.get(); }
-  // After a change of state or size: puts what is in the view in its place.
+  // Arranges the content. Called after the state or the size has changed.
   virtual void relayout() {}
 
   TouchClaim touchBegan(const Touch& touch) override;
@@ -49,7 +51,7 @@ class VQView : public Panel {
   void playClickSound() const;
 
  private:
-  void rest();  // the finger has left it
+  void rest();  // it isn't pressed any more
   void relayoutParent();
 
   Press press_;

@@ -2,12 +2,13 @@
 
 namespace {
 
-// On one axis, where the thing that the view is placed at reaches from low to high.
+// Calculates the position of a view on one axis. `low` and `high` are the ends of the reference
+// area.
 struct Axis {
   float low, high;
   float size, anchor;  // of the view
   float marginLow, marginHigh;
-  float shift;  // of a view in the middle: it heeds the left and the upper margin
+  float shift;  // for Center: the left or upper margin moves the view
 
   float place(VQEdge edge) const {
     const float before = size * anchor, after = size - before;
@@ -44,7 +45,7 @@ void VQViewGroup::setLayout(VQLayout layout) {
 
 void VQViewGroup::relayout() {
   if (layout_ == VQLayout::None) return;
-  Rect room = boxOf(*this);  // what is left of it
+  Rect room = boxOf(*this);  // the remaining space
   for (auto& child : getChildren()) {
     auto* view = dynamic_cast<VQView*>(child.get());
     if (!view || !view->getLayoutParams()) continue;

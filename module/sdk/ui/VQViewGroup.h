@@ -1,5 +1,4 @@
-// A view that holds others: the root of a scene's views, layers, popups, and most of what swims,
-// flies or shoots.
+// A view that contains other views, and can arrange them with a VQLayout.
 #pragma once
 
 #include "module/sdk/ui/VQView.h"
@@ -8,7 +7,7 @@ class VQViewGroup : public VQView {
  public:
   using VQView::VQView;
 
-  // Any node. Without a z it keeps its own. The id is its tag.
+  // Adds a node. Without a z it keeps its current one. The id is its tag.
   template <class T>
   T& addView(Ref<T> view, std::optional<int> z = {}, int id = 0) {
     if (id) view->setTag(id);

@@ -1,4 +1,5 @@
-// One call into the host, written as in the tables of sdk/res (docs/host-calls.md):
+// Calls a method of the host application. The call is written as in the tables of sdk/res, see
+// docs/host-calls.md:
 //   "vuvevi_login playerId nick vipLevel:int"
 #pragma once
 
@@ -10,5 +11,5 @@
 std::optional<Value> callHost(std::string_view line, const Value& facts,
                               const Object* owner = nullptr, const Host::Callback& callback = {});
 
-// What one word of such a line stands for; null when the fact is missing.
+// Returns the value of one argument in such a line. Null if the fact is missing.
 Value hostArgument(std::string_view word, const Value& facts);

@@ -1,4 +1,4 @@
-// Small things that the program knows of its device, beyond what VQInterface answers.
+// Information about this installation and its device that VQInterface doesn't provide.
 #pragma once
 
 #include <map>
@@ -9,19 +9,19 @@
 
 class Util : public Object {
  public:
-  // Tells this installation from others; 14 digits.
+  // The id of this installation, with 14 digits.
   std::string getClientMarkId() const { return ownId("install_id", "N#############"); }
-  // An id that the installation draws for itself and keeps: "#" is a digit, "N" one that is not 0
-  // and "X" a hexadecimal one.
+  // A random id that is generated once and then saved. In the pattern, "#" is a digit, "N" a digit
+  // other than 0, and "X" a hexadecimal digit.
   std::string ownId(std::string_view key, std::string pattern) const;
 
-  // Whether the host has an ability by that name; asked once.
+  // Whether the host application has this ability. The answer is cached.
   bool supportFunction(const std::string& name);
-  std::string getGoldDes() const;  // what players of this platform call gold
+  std::string getGoldDes() const;  // the word for gold on this platform
 
-  // "host:port" through which requests have to go on an old operator's network, else "".
+  // The proxy ("host:port") for HTTP requests in old mobile networks (WAP). Otherwise "".
   std::string wapProxy() const;
-  // Archives of updates that nobody came back for in 30 days, and adverts that nobody saw.
+  // Deletes archives of interrupted updates and pictures of adverts that are older than 30 days.
   void delUnuseTempZip() const;
 
  private:

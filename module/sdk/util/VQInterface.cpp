@@ -26,7 +26,7 @@ Host::Callback ifShared(VQInterface::Shared shared) {
   };
 }
 
-// Some services leave one behind the last field.
+// Removes a comma after the last field or item, which some services send although JSON forbids it.
 std::string withoutSpareCommas(const std::string& json) {
   std::string plain;
   for (const char c : json) {
@@ -42,8 +42,8 @@ std::string withoutSpareCommas(const std::string& json) {
 VQInterface::VQInterface()
     : operations_(files().readJson("sdk/res/operations.json")),
       stores_(files().readJson("sdk/res/stores.json")) {
-  // What the game server calls a store is its own name, unless the row has another.
-  const Value stores = stores_;  // they may change on the way
+  // By default, the game server uses the same name for a store as the table.
+  const Value stores = stores_;  // a copy, since the loop changes stores_
   for (const Field& store : stores.fields()) {
     Value& row = stores_.at(store.name);
     if (!row.has("label")) row.set("label", store.name);
@@ -90,13 +90,13 @@ void VQInterface::exitApp() {
 
 bool VQInterface::copyToClipboard(const std::string& text, const std::string& tip) {
   const bool copied = ask("copyToClipboard", {{"text", text}, {"tip", tip}}).has_value();
-  if (copied && host().facts.platform == "windows") newTip(tip);  // phones say it themselves
+  if (copied && host().facts.platform == "windows") newTip(tip);  // phones show it themselves
   return copied;
 }
 
 void VQInterface::savePicture(const std::string& picture, const std::string& name) {
   const std::string source = files().find(picture);
-  if (host().facts.platform != "android") {  // an iOS host says itself that it was saved
+  if (host().facts.platform != "android") {  // an iOS host shows itself that it was saved
     if (!ask("saveCodeToPhones", {{"path", source}})) newTip(kNotHere);
     return;
   }
@@ -112,7 +112,7 @@ void VQInterface::savePicture(const std::string& picture, const std::string& nam
 
 void VQInterface::ApplyVideoAdv(const Object* owner, std::function<void()> onReward) {
   const auto seen = [onReward = std::move(onReward)](const Value& earned) {
-    if (earned.toBool(true)) return onReward();  // some shells say nothing but that
+    if (earned.toBool(true)) return onReward();  // some hosts call this without a value
     newTip("请求失败，请稍后重试");
   };
   if (!ask("ApplyVideoAdv", {}, owner, seen)) newTip(kNotHere);
@@ -145,7 +145,7 @@ void VQInterface::shareWeb(const std::string& target, const std::string& link,
   if (!ask("shareWeb", page, owner, ifShared(std::move(shared)))) newTip(kNotHere);
 }
 
-// --- The code that proves a mobile number ---
+// --- The code that verifies a mobile number ---
 
 void VQInterface::getMobileCode(const std::string& typed, const Object* owner,
                                 std::function<void(const Value&)> answered) {

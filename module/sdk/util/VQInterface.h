@@ -1,6 +1,6 @@
-// The one road to the shell that the program runs in: what the device is and does, the stores and
-// the payment services. What can be called by name stands in sdk/res/operations.json, the stores
-// and publishers whose SDKs builds carry in sdk/res/stores.json; see docs/host-calls.md.
+// Calls the host application: functions of the device, stores and payment services. The operations
+// are defined in sdk/res/operations.json, the stores in sdk/res/stores.json. See
+// docs/host-calls.md.
 #pragma once
 
 #include <functional>
@@ -15,11 +15,11 @@ class VQInterface : public Object {
  public:
   VQInterface();
 
-  // --- Anything the host can do ---
+  // --- Operations ---
   //   vqInterface().call("getNetworkName").toText()
   //   vqInterface().call("keepScreenOn", {{"flag", true}})
-  // Where the host cannot, call() gives what the table has for that and ask() nothing; the callback
-  // is never called then.
+  // If the host doesn't support an operation, call() returns the table's "else" value, and ask()
+  // returns nothing. The callback is then never called.
   Value call(std::string_view operation, const Value& arguments = {}, const Object* owner = nullptr,
              const Host::Callback& callback = {});
   std::optional<Value> ask(std::string_view operation, const Value& arguments = {},
@@ -27,12 +27,12 @@ class VQInterface : public Object {
 
   void exitApp();
   bool copyToClipboard(const std::string& text, const std::string& tip = "复制成功");
-  // Into the player's photo album, for a picture of the package; says itself how it went.
+  // Saves a picture of the package in the player's photo album. A toast shows the result.
   void savePicture(const std::string& picture, const std::string& name);
   void ApplyVideoAdv(const Object* owner, std::function<void()> onReward);
 
-  // The target is "Wechat", a friend, or "WechatMoments"; an image is a file of the package. Tells
-  // only of what was really shared.
+  // The target is "Wechat" (a friend) or "WechatMoments". An image is a file of the package.
+  // `shared` is called only if the player has really shared it.
   using Shared = std::function<void()>;
   void shareText(const std::string& target, const std::string& text, const Object* owner,
                  Shared shared);
@@ -42,41 +42,43 @@ class VQInterface : public Object {
                 const std::string& text, const std::string& image, const Object* owner,
                 Shared shared);
 
-  // Has a code sent to a mobile phone. The answer is {result, tip}, null for what is no mobile
-  // number; without an answer of the service the caller hears nothing.
+  // Lets the SMS service send a code to a mobile number. `answered` gets the service's reply
+  // {result, tip}. It gets null if the number is invalid, or if there is no reply.
   void getMobileCode(const std::string& mobile, const Object* owner,
                      std::function<void(const Value& answer)> answered);
 
-  // --- The store whose SDK this build carries, by the channel's band ---
-  // Both have the player log in with the store; its answer becomes the thirdLogin record of the
-  // request to the game server. False: there is no such login here, and nobody will be told. Stores
-  // with two ways to log in need the kind, "QQ" or "WX". A loginType other than 1 starts in the
-  // lobby.
+  // --- The store whose SDK is in this build. The channel's band selects it. ---
+  // login() and bind() open the store's login. Its answer becomes the thirdLogin record of the
+  // request to the game server. They return false if there is no such login; `done` is then never
+  // called. Stores with two ways to log in need the kind, "QQ" or "WX". With a loginType other than
+  // 1, the player continues in the lobby.
   using StoreLogin = std::function<void(const Value& thirdLogin, int loginType)>;
   bool login(const std::string& kind, const Object* owner, StoreLogin done);
-  bool bind(const Object* owner, StoreLogin done);  // ties the guest account in use to the store's
+  bool bind(const Object* owner, StoreLogin done);  // links the guest account to the store's
   bool canBind() const { return store().has("login"); }
   bool reportsFailure() const { return store()["reportsFailure"].toBool(); }  // of its login
-  // Tells the store, and whoever else the channel reports to, what happened:
-  //   "reply"     a successful login reply, also after a lost line; with that reply
-  //   "login"     a login with the store's account that is no return after a lost line; the same
-  //   "bound"     a guest account was tied to the store's; with the reply
+  // Reports an event to the store and to the channel's analytics:
+  //   "reply"     a successful reply to a login or reconnection; with that reply
+  //   "login"     a login with the store's account, but no reconnection; with the reply
+  //   "bound"     a guest account was linked to the store's account; with the reply
   //   "levelUp", "purchase" {price in fen}, "agreed" to the user agreement, "quit" the program,
   //   "logout", "switchAccount"
   void report(const std::string& event, const Value& news = {});
-  // Leaves the back key of the login screen to the store. False: the program asks the player
-  // itself.
+  // Lets the store handle the back key of the login screen. If it returns false, the program has to
+  // ask the player whether to quit.
   bool exit();
 
   // --- Payment ---
-  // The label that a way has here when the server offers it by that name; "" for an unknown one.
+  // The label of a payment method, by the name under which the server offers it. "" if unknown.
   std::string payLabel(std::string_view offered) const {
     return payStore("offeredAs", offered)["label"].toText();
   }
-  // Pays an order {PayWay: the ways that the server allows, in its order} by the way at the index,
-  // counted from 1. The goods come with the server's charge notice and never from here; "done" only
-  // says that the player is back from Alipay, paid or not. False: nothing began, as the way does
-  // not exist here, which the player is told, or this is a second tap.
+  // Starts a payment. The order contains the payment methods that the server offers, {PayWay: […]}.
+  // `index` selects one of them, counted from 1. The server reports the goods later, in a message.
+  // `done` is called only for Alipay, when the player is back, whether he has paid or not.
+  //
+  // Returns false if nothing was started: the method isn't available here, which a toast tells the
+  // player, or this is the second tap of a double tap.
   bool GamePay(int index, const Value& order, const Object* owner = nullptr,
                std::function<void()> done = {});
   std::string getWXAppID();
@@ -93,8 +95,8 @@ class VQInterface : public Object {
   bool enterStore(const Value& store, const Value& separator, const std::string& kind,
                   const Object* owner, StoreLogin done);
 
-  // Each false where that way does not exist here. The facts are those of the player and of the
-  // way.
+  // Each returns false if the payment method isn't available here. The facts are about the player
+  // and the payment method.
   bool pay(Value facts, const Object* owner, std::function<void()> done);
   bool payWeixin(const Value& way);
   bool payAlipay(const Value& store, Value facts, const Object* owner, std::function<void()> done);
@@ -103,12 +105,12 @@ class VQInterface : public Object {
   void createOrder(const Value& store, const Value& facts, const Value& params);
   const Value& payStore(std::string_view field, const Value& name) const;
 
-  double nextPayment_ = 0;  // by the steady clock
+  double nextPayment_ = 0;  // steady clock; earlier taps are ignored
   Value operations_, stores_;
-  std::map<std::string, Value, std::less<>> kept_;  // what is asked of the host only once
+  std::map<std::string, Value, std::less<>> kept_;  // answers to operations with "once"
 };
 
 VQInterface& vqInterface();
 
-// Who plays and on which channel, as the lobby knows it: what reports and payments are made of.
+// Information about the player and the channel, for reports and payments. Defined by the lobby.
 Value roleFacts();

@@ -1,4 +1,5 @@
-// Every way to pay for something. What a store's own payment takes stands in sdk/res/stores.json.
+// The payment methods: Alipay, the App Store, WeChat, and those of the stores in
+// sdk/res/stores.json.
 #include "engine/core/Clock.h"
 #include "engine/core/Log.h"
 #include "engine/core/Text.h"
@@ -30,13 +31,13 @@ std::string xmlRecord(const Value& fields) {
   return xml + "\n        </xml>";
 }
 
-// The channel, with what the host knows of a part of it.
+// The channel, with its subchannel if there is one.
 std::string channelPrefix() {
   const std::string part = vqInterface().call("getSubChannelInfo").toText();
   return host().facts.channel + (part.empty() ? "_" : "-" + part + "_");
 }
 
-// Who buys what, as it comes back to the game server with the money.
+// Player and goods as a text. The payment service passes it on to the game server.
 std::string orderText(const Value& facts) {
   std::string text;
   for (const char* part : {"playerId", "thirdId", "shopId"}) text += facts[part].toText() + "_";
@@ -62,7 +63,7 @@ bool VQInterface::GamePay(int index, const Value& order, const Object* owner,
     newTip("暂不支持此平台");
     return false;
   }
-  constexpr double kOpening = 2;  // until the store's own screen covers ours
+  constexpr double kOpening = 2;  // seconds until the store's screen covers this one
   nextPayment_ = steadySeconds() + kOpening;
   return true;
 }
@@ -88,7 +89,7 @@ const Value& VQInterface::payStore(std::string_view field, const Value& name) co
   return none;
 }
 
-// --- Orders that the game server creates at the channel ---
+// --- Stores for which the game server creates the order ---
 
 bool VQInterface::payOrder(const Value& store, const Value& facts) {
   if (store.has("asks"))
@@ -127,7 +128,7 @@ void VQInterface::createOrder(const Value& store, const Value& facts, const Valu
 
 bool VQInterface::payAlipay(const Value& store, Value facts, const Object* owner,
                             std::function<void()> done) {
-  const bool hasWare = !facts["thirdId"].toText().empty();  // without it nobody finds the goods
+  const bool hasWare = !facts["thirdId"].toText().empty();  // identifies the goods at Alipay
   if (!hasWare || (!onAndroid() && store.has("channel"))) return false;
   if (onAndroid()) {
     facts.set("price", facts["price"].toInt() - facts["discountPrice"].toInt());
@@ -162,7 +163,7 @@ bool VQInterface::payApple(const Value& way) {
 
 void VQInterface::verfiyReceiptAgain() {
   ask("verfiyReceiptAgain", roleFacts(), this, [](const Value& path) {
-    // A property list of receipts, each a dictionary: a key, then its value.
+    // The file is a property list. Each receipt is a <dict> in which every key precedes its value.
     for (const std::string& part : split(files().read(path.toText()).value_or(""), "<dict>")) {
       Value receipt = Value::record();
       std::string key;

@@ -1,4 +1,4 @@
-// The stores and publishers whose SDKs builds carry; Android only, like all of sdk/res/stores.json.
+// Login and reports for the stores in sdk/res/stores.json. Only for Android.
 #include <algorithm>
 
 #include "engine/core/Scheduler.h"
@@ -10,7 +10,8 @@
 
 namespace {
 
-// "first+!analytics": each word is a fact, the band or the channel, and "!" turns it round.
+// Checks a condition such as "first+!analytics". All its words have to be true. A word is the name
+// of a fact, a band or a channel; "!" negates it.
 bool holds(std::string_view condition, const Value& facts) {
   return std::ranges::all_of(split(condition, "+"), [&](std::string_view word) {
     const bool turned = word.starts_with('!');
@@ -20,7 +21,7 @@ bool holds(std::string_view condition, const Value& facts) {
   });
 }
 
-// Some packages are new enough for the store's own check of who plays.
+// Whether the package is new enough for the store's check of the player's identity.
 bool mayCertify() {
   const Value& since = serverConfig().bin()["versioncode"];
   return since && vqInterface().call("getClientVersion").toInt() >= since.toInt();
@@ -87,7 +88,7 @@ bool VQInterface::exit() {
   return row.has("exit") && callStore(row["exit"]).has_value();
 }
 
-// Some methods tell something that nobody here waits for.
+// Some of these methods need a callback, but its result isn't used.
 void VQInterface::tell(const std::string& line, const Value& facts) {
   const auto ignore = [](const Value&) {};
   callStore(line, facts, this, line.ends_with(" callback") ? ignore : Host::Callback());

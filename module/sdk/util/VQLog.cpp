@@ -12,7 +12,7 @@
 
 namespace {
 
-// Ends of field names, in lower case: "pw" also covers newPw and bandPw.
+// Fields whose names end with these words are hidden in logs. Lower case; "pw" also matches newPw.
 constexpr std::string_view kSecrets[] = {
     "pw",      "pwd",      "password",  "code",         "token",   "thirdlogin", "identitycard",
     "idcard",  "realname", "address",   "account",      "phone",   "mobile",     "phonenumber",
@@ -22,21 +22,22 @@ constexpr std::string_view kSecrets[] = {
 
 struct Switches {
   bool messages = false;
-  std::string file;  // "" while the log goes to the console
+  std::string file;  // "" if the log is written to the console
 
   ~Switches() {
     if (!file.empty()) setLogSink({});
   }
 };
 
-bool has(const Value& record, std::string_view name) {  // a message need not know such a field
+// Value::has() would log an error if no message type has such a field.
+bool has(const Value& record, std::string_view name) {
   return std::ranges::any_of(record.fields(),
                              [=](const Field& field) { return field.name == name; });
 }
 
 bool isSecret(std::string_view name, const Value& record) {
-  if (name == "name" && has(record, "address")) return true;  // of whom a parcel goes to
-  if (name == "params" && has(record, "label")) return true;  // of an order at a store
+  if (name == "name" && has(record, "address")) return true;  // the addressee of a parcel
+  if (name == "params" && has(record, "label")) return true;  // an order at a store
   return std::ranges::any_of(kSecrets,
                              [field = lower(name)](auto end) { return field.ends_with(end); });
 }

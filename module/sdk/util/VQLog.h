@@ -1,6 +1,7 @@
-// For whoever looks for a fault on a device: the log in a file, one for each day, and every message
-// sent and received. Both are off until the file VQLogConfig.txt (on the device's external storage
-// or in the search paths) or the settings "log_output" and "log_write_file" ask for them.
+// Detailed logs to find faults on a device: a log file for each day, and all messages that are sent
+// and received. Both are off by default. To switch them on, use the file VQLogConfig.txt (on the
+// external storage of the device or in the search paths), or the settings "log_output" and
+// "log_write_file".
 #pragma once
 
 #include <string>
@@ -9,11 +10,11 @@
 #include "engine/core/Value.h"
 
 struct VQLog {
-  static void init();  // reads the switches and begins the day's file anew
+  static void init();  // reads these switches, and starts a new file for the day
 
   static void printNetMsg(std::string_view tag, int msgId, const Value& record);  // "REQ" or "ACK"
 };
 
-// One line for a log in which passwords, codes, tokens and whatever tells who a player is appear as
-// "***", and raw bytes by their number. No record of a message goes into a log in another way.
+// Returns a record as a line for a log. Passwords, codes, tokens and personal data are replaced by
+// "***", and binary data by its size. Always use this function to log a message.
 std::string masked(const Value& value);

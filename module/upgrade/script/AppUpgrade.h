@@ -1,4 +1,5 @@
-// The application that runs first, and leads to the lobby. It also shows errors, at any time.
+// The start-up application: it checks for updates, loads resources, and then opens the lobby. It
+// can also show an error message at any time.
 #pragma once
 
 #include <functional>
@@ -10,10 +11,10 @@ class AppUpgrade : public AppBase {
  public:
   AppUpgrade() : AppBase({.defaultSceneName = "UpgradeView", .gamename = "upgrade"}) {}
 
-  std::vector<std::function<void()>> loadingSteps;  // one a frame, behind the progress bar
-  std::function<void()> showLobby;                  // once all is there
+  std::vector<std::function<void()>> loadingSteps;  // run one per frame, with a progress bar
+  std::function<void()> showLobby;                  // called when everything is loaded
 
-  // Over everything else; the next one takes its place.
+  // Shows an error message on top of everything else. Replaces the previous one.
   void showErr(const std::string& text) {
     removeView("ErrorView");
     addView("ErrorView", {{"text", text}}, nullptr, 9999);

@@ -1,9 +1,10 @@
-// The publication notice that each edition of the program shows at its start.
+// The publication notice (licence and copyright numbers) on the start-up screen. Each edition of
+// the program has its own: see docs/deployment.md.
 #pragma once
 
 #include <string_view>
 
 #include "engine/core/Value.h"
 
-// Two lines, by the channel or else by the title; null when this edition has none.
+// Returns its two lines, found by the channel or otherwise by the title. Null if there is none.
 Value copyrightNotice(std::string_view channel, std::string_view title);

@@ -1,5 +1,4 @@
-// What a room's screens know of the match that is played there. A game derives from it and adds
-// what it counts.
+// The state of the match in a room. A game derives from it and adds its own state.
 #pragma once
 
 #include <cstdint>
@@ -11,11 +10,11 @@ struct GameData {
   virtual ~GameData() = default;
 
   int64_t userId = -1;
-  int selfSeat = -1;  // none yet
+  int selfSeat = -1;  // -1 until the player has a seat
 
   bool isInWaitState = true;
-  MatchWaits waits;         // for what
-  std::string errExitTips;  // why the match is over
+  MatchWaits waits;         // what the match waits for
+  std::string errExitTips;  // why the match was ended; empty while it continues
   int getMatchView() const {
     if (!errExitTips.empty()) return MATCH_VIEW_ERROR_EXIT;
     const bool isWaiting = isInWaitState || waits.has(MatchWaits::History);

@@ -1,4 +1,4 @@
-// Who sits in a seat of a room. A game derives from it and adds what he plays with.
+// A player in a seat of a room. A game derives from it and adds what it needs.
 #pragma once
 
 #include <algorithm>
@@ -7,10 +7,10 @@
 #include <string>
 
 struct PlayerInfo {
-  int seat = -1;  // none
+  int seat = -1;  // -1 if he has none
   int64_t userId = 0;
   std::string nickName;
-  int figureId = 0;  // of the head
+  int figureId = 0;  // the avatar
 
   static int getPlayerLevel(int64_t experience) {
     constexpr int64_t kMost[] = {

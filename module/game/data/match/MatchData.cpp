@@ -99,7 +99,7 @@ bool MatchData::isFinalAwardBout() const {
 
 void MatchData::updateProcessAwards(const Value& awards) {
   for (const Value& award : awards) {
-    if (award["dtid"] == 3 && award["oriid"] == 79) return;  // that one ends the list
+    if (award["dtid"] == 3 && award["oriid"] == 79) return;  // marks the end of the list
     const auto held = std::ranges::find_if(
         processAwards_, [&](const Value& one) { return isSameAward(one, award); });
     const bool isHeld = held != processAwards_.end();

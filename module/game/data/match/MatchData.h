@@ -1,5 +1,5 @@
-// A card tournament as its player sees it: how many are left, where he stands, what he has won.
-// What has no rule is a plain field.
+// The state of a card tournament for its player: rank, remaining players and awards. Values that
+// need no logic are public fields.
 #pragma once
 
 #include <map>
@@ -11,10 +11,10 @@
 class MatchData {
  public:
   int matchId = 0, tourneyId = 0;
-  MatchTraits traits;  // they decide what is shown while it waits
+  MatchTraits traits;  // decide which view is shown while the match waits
   enum Rule {
     MATCH_RULE_POINTS,
-    MATCH_RULE_KICKOUT,  // here and below whoever loses is out
+    MATCH_RULE_KICKOUT,  // from here on, the losers of a bout are eliminated
     MATCH_RULE_KICKOUT3,
     MATCH_RULE_KICKOUT3X2N,
     MATCH_RULE_KICKOUT4,
@@ -27,73 +27,75 @@ class MatchData {
   };
   Rule rule = MATCH_RULE_POINTS;
   bool isInKickoutBout() const { return rule >= MATCH_RULE_KICKOUT; }
-  bool isAsked = false, isPaid = false;  // to let the player in; his award has come
+  // Whether the player has asked to enter, and whether his award has arrived.
+  bool isAsked = false, isPaid = false;
 
-  // --- Players and ranks; the screen in front hears "MatchRankChange" when they change ---
-  void setLeavePlayer(int count);  // those still in
+  // --- Players and ranks. When these change, "MatchRankChange" is sent to the game. ---
+  void setLeavePlayer(int count);  // the remaining players
   int getLeavePlayer() const { return leavePlayer_; }
   void setRank(int rank);  // from 1
   int getRank() const;
   int getTableRank() const;
   void setTableRank(int rank);
 
-  // --- Who plays: a record with a userId each, of the match and at the player's own table ---
+  // --- The players of the match, and those at the player's table: records with a userId ---
   std::vector<Value> gamePlayers, tablePlayers;
-  const Value& getMatchPlayer(int64_t userId) const;  // null for who is not there
+  const Value& getMatchPlayer(int64_t userId) const;  // null if he isn't in the match
   const Value& getTablePlayerById(int64_t userId) const;
-  std::vector<int64_t> getTablePlayerIDs(int64_t own) const;  // the player's own first
+  std::vector<int64_t> getTablePlayerIDs(int64_t own) const;  // starts with `own`, the local player
   void clearMatchPlayers() { gamePlayers.clear(); }
-  // What characters have, {uid, attributes}, each attribute {attrtype, attrvalue}. It counts from 1
-  // on; 0 is none.
+  // The attributes of the players' characters: {uid, attributes}, with {attrtype, attrvalue} for
+  // each attribute. getAttrvalueByIdType() returns the value plus 1, or 0 if there is none.
   Value characterPlayers = Value::list();
   int64_t getAttrvalueByIdType(int64_t uid, int type) const;
 
-  // --- How far it has come ---
+  // --- Progress: a match has phases, and these have bouts ---
   int phase = 0;
-  void setBoutId(int bout);  // whoever won the one before is still in
+  void setBoutId(int bout);  // only the winners of the previous bout remain
   int getBoutId() const { return bout_; }
-  void setCurrentStageStartTime();          // of the phase: now
-  int64_t getCurrentStagePastTime() const;  // s since then; 0 while nobody has said so
+  void setCurrentStageStartTime();          // the phase starts now
+  int64_t getCurrentStagePastTime() const;  // seconds since then; 0 if the start wasn't set
   struct Winners {
     int phase, bout, count;
   };
-  std::vector<Winners> winnerCountList;  // how many go on after each bout
+  std::vector<Winners> winnerCountList;  // how many players remain after each bout
   bool isFinalAwardBout() const;
   int playoffFlag = 0;
   bool hasPlayOff() const { return playoffFlag & 63; }
   bool isPlayingPlayOff() const { return playoffFlag & 64; }
 
   // --- Awards ---
-  // {dtid, classid, oriid, accumulate} each; without an accumulate above 0 it is lost again.
+  // Records {dtid, classid, oriid, accumulate}. If accumulate isn't above 0, the award is removed.
   void updateProcessAwards(const Value& awards);
   const std::vector<Value>& getProcessAwards() const { return processAwards_; }
-  // For hands won in a row: lists for 1, 2, … wins, beginning anew after the last.
-  void setCvAwards(const Value& awards);  // {count} each, for so many wins
+  // Awards for hands won in a row: a list for 1 win, one for 2 wins, and so on. After the last
+  // list, the first one follows again.
+  void setCvAwards(const Value& awards);  // records with a `count`, the number of wins
   int getMaxCvCount() const { return int(cvAwards_.size()); }
   int cvWins = 0;
-  int getCVWin() const;  // since they began anew
+  int getCVWin() const;  // the number of wins since the first list, from 1
   const Value* getCurCvAwardInfo() const;
 
-  // --- What is counted for the player in this match, by its number; -1 for what is not ---
+  // --- Values that the server counts for the player in this match, by type; -1 if unknown ---
   void updateSelfAttribute(int type, int64_t value) { attributes_[type] = value; }
   int64_t getSelfAttribute(int type) const;
 
  private:
-  int leavePlayer_ = 0, rank_ = 0, tableRank_ = 0;  // the rank from 0
+  int leavePlayer_ = 0, rank_ = 0, tableRank_ = 0;  // rank_ counts from 0, tableRank_ from 1
   int bout_ = 0;
   std::map<int, int64_t> phaseStarts_, attributes_;
   std::vector<Value> cvAwards_, processAwards_;
 };
 
-// The tournaments that have begun for the player, by their numbers.
+// The player's tournaments that have started, by their numbers.
 class StartedMatches {
  public:
   void add(MatchData match) { matches_.insert_or_assign(match.matchId, std::move(match)); }
   MatchData* find(int matchId);
   MatchData* findByTourney(int tourneyId);
-  bool hasOther(int tourneyId) const;  // that still owes him something
+  bool hasOther(int tourneyId) const;  // another tournament whose award hasn't arrived yet
   void remove(int matchId) { matches_.erase(matchId); }
-  void removeOthers(int matchId);  // that he has asked to be let into
+  void removeOthers(int matchId);  // removes the others that the player has asked to enter
 
  private:
   std::map<int, MatchData> matches_;

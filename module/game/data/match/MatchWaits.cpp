@@ -5,7 +5,7 @@
 
 namespace {
 
-// Every game has these; others it brings itself.
+// The views that every game has. A game can add others.
 constexpr int kUsual[] = {MATCH_VIEW_ROUND_WAIT,
                           MATCH_VIEW_ISLAND_WAIT,
                           MATCH_VIEW_HISTORY_WAIT,
@@ -66,7 +66,8 @@ int MatchWaits::firstView(const MatchTraits& match) const {
   return ifShown(match.isHunt ? MATCH_VIEW_HUNT_LOADING_WAIT : MATCH_VIEW_FIRST_ROUND_WAIT);
 }
 
-// The most pressing first; without what it would show, a view gives way to the usual one.
+// The most urgent reason to wait comes first. If the game doesn't have its view, ROUND_WAIT is
+// shown.
 int MatchWaits::viewOf(const MatchTraits& match) const {
   const auto team = [&](int view, int other) {
     if (!match.isTeam) return other;

@@ -1,12 +1,12 @@
-// What a match waits for between its rounds, and the view that shows it. Several things may be
-// waited for at once; the most pressing one is seen.
+// What a match waits for between its rounds, and which view is shown meanwhile. A match can wait
+// for several things; the view of the most urgent one is shown.
 #pragma once
 
 #include <map>
 #include <set>
 
 enum VQMatchViewDef {
-  MATCH_VIEW_ROUND_WAIT = 1,  // until the room can be played in
+  MATCH_VIEW_ROUND_WAIT = 1,  // while the room loads
   MATCH_VIEW_ISLAND_WAIT,
   MATCH_VIEW_HISTORY_WAIT,
   MATCH_VIEW_DIPLOMA,
@@ -36,7 +36,7 @@ enum VQMatchViewDef {
   MATCH_VIEW_PLAYVIEW_WAIT = 65,
 };
 
-// The kind of match that is played, and what is known of it by now.
+// The kind of a match, and parts of its state.
 struct MatchTraits {
   bool isLand = false, isTeam = false, is1V1 = false, isHunt = false, isLbs = false;
   bool isFdTable = false, isUpgradeLevel = false, isSavedRecord = false;
@@ -67,14 +67,14 @@ class MatchWaits {
   };
 
   bool isFirstRound = true;
-  void set(Wait wait, bool on = true, const MatchTraits& match = {});  // if there is a view for it
+  void set(Wait wait, bool on = true, const MatchTraits& match = {});  // ignored if it has no view
   bool has(Wait wait) const { return waits_.contains(wait); }
   void reset() { waits_.clear(); }
 
   Wait getWaitState() const;
   int getWaitMatchView(const MatchTraits& match = {}) const;
 
-  // --- What the game can show, and what it shows instead ---
+  // --- Which views the game has, and which views replace others ---
   void setSupportView(int view, bool on = true);
   bool hasView(int view) const;
   void setDefaultViewId(int view, int instead) { instead_[view] = instead; }
@@ -84,6 +84,6 @@ class MatchWaits {
   int firstView(const MatchTraits& match) const;
 
   std::set<Wait> waits_;
-  std::map<int, bool> views_;  // beside those that every game has or lacks
+  std::map<int, bool> views_;  // differences from the views that every game has
   std::map<int, int> instead_;
 };

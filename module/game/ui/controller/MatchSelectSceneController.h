@@ -1,4 +1,4 @@
-// Behind the choice of a room. The game's own music ends with it.
+// The controller of the room selection. Stops the game's music when it is closed.
 #pragma once
 
 #include "module/game/ui/controller/VQGameSceneController.h"
@@ -10,5 +10,5 @@ class MatchSelectSceneController : public VQGameSceneController {
   void onDestory() override;
   void onBackPressed() override;  // to the lobby
 
-  void signupMatch(int zoneId);  // into a room, if the server agrees
+  void signupMatch(int zoneId);  // enters a room, if the server agrees
 };

@@ -12,7 +12,7 @@ PlaySceneController::PlaySceneController(const Value& params)
       gameId(int(params["gameId"].toInt())),
       zoneId(int(params["zoneId"].toInt())) {
   roomEntry().returned.connect(this, [this] {
-    patience_.stop();  // what was asked over the old line has no answer
+    patience_.stop();  // a request over the old connection gets no reply
     if (isInPlayView()) onReconnected();
     verify(true);
   });
@@ -30,7 +30,7 @@ void PlaySceneController::handleMsg(const Message& message) {
   if (view_) view_->handleMsg(message);
 }
 
-// --- The way in ---
+// --- Entering the room ---
 
 void PlaySceneController::onSceneEnter() {
   constexpr double kPictureFirst = 0.8;
@@ -52,7 +52,8 @@ void PlaySceneController::loadNext() {
   verify(false);
 }
 
-// Neither before the room is loaded nor while the player is let in anew: whichever ends last asks.
+// Does nothing until the room is loaded and the player is in it (after a reconnection: again). Both
+// call this when they are done, so the last of them sends the request.
 void PlaySceneController::verify(bool reconnection) {
   if (!isLoaded_ || !roomEntry().isIn() || patience_.isRunning()) return;
   Value record{{"gameId", gameId}, {"zoneId", zoneId}};
@@ -68,21 +69,21 @@ void PlaySceneController::verify(bool reconnection) {
 }
 
 void PlaySceneController::verified(const Value& reply) {
-  if (!isLoaded_) return;  // covered meanwhile
+  if (!isLoaded_) return;  // another screen was opened meanwhile
   patience_.stop();
   if (isRefused(reply)) return roomEntry().leaveNow(reply["failMsg"].toText());
   transferView(MATCH_VIEW_PLAY);
   onRoomEntered(std::exchange(wasIn_, true));
 }
 
-// The views go with their scene.
+// The views are deleted with their scene.
 void PlaySceneController::onPause() {
   view_ = playView_ = nullptr;
   isLoaded_ = false;
   patience_.stop();
 }
 
-// --- Its views ---
+// --- The views of the room ---
 
 Ref<VQMatchView> PlaySceneController::getMatchView(int viewId) {
   if (viewId == MATCH_VIEW_ROUND_WAIT) return make<RoundWaitView>(*this);

@@ -1,10 +1,9 @@
-// Behind a room: which of its views is shown, and its part of the way in. First the loading view
-// stands there while the room gets what it needs, then the server confirms that the player is in,
-// and the play view appears. After a lost line it asks again, and the play view stays meanwhile.
-// Refused, or left without an answer, the player finds himself before the choice of rooms.
+// The controller of a room: loads it, and chooses which of its views is shown. First it shows the
+// loading view while the resources load. Then it asks the server to confirm that the player is in
+// the room, and shows the play view. After a reconnection it asks again, while the play view stays
+// visible. If the server refuses or doesn't reply, the room selection is shown.
 //
-// A game derives from it and brings its play view; the hooks below have nothing to do by
-// themselves.
+// A game derives from it and adds its play view. By default the hooks below do nothing.
 #pragma once
 
 #include <functional>
@@ -22,37 +21,36 @@ class PlaySceneController : public VQGameSceneController {
   const int gameId, zoneId;
   virtual GameData& getGameData() { return data_; }
 
-  void recover() { transferView(getGameData().getMatchView()); }  // the view that fits the match
-  // The play view is kept while another one is shown, and comes back as it was.
+  void recover() { transferView(getGameData().getMatchView()); }  // shows the view for this state
+  // Shows another view. The play view is only hidden, and keeps its state.
   void transferView(int viewId);
-  void renewPlayView();  // a new one takes its place: too much has changed for the old one
+  void renewPlayView();  // replaces the play view by a new one, if too much has changed
   VQMatchView* getCurrentView() const { return view_.get(); }
   bool isInPlayView() const { return view_ && viewId_ == MATCH_VIEW_PLAY; }
 
-  // Asks the server to confirm the player's place, unless it is still asked.
+  // Asks the server to confirm that the player is in the room, unless such a request is pending.
   void verify(bool reconnection);
 
-  // Asks the server. When it agrees the choice of a room follows, or else the lobby.
+  // Leaves the room, see RoomEntry::leave(). Then follows the room selection or the lobby.
   virtual void exitMatch();
 
   void onSceneEnter() override;
   void onPause() override;
   void onDestory() override;
   void onBackPressed() override;
-  void handleMsg(const Message& message) override;  // to the view that is shown
+  void handleMsg(const Message& message) override;  // passes it to the visible view
 
  protected:
-  // --- What a game brings ---
-  // The base knows the views for loading and for a match that is over.
+  // --- Hooks for the game ---
+  // Creates a view. The base creates those for loading and for a match that was ended.
   virtual Ref<VQMatchView> getMatchView(int viewId);
-  // What to do before the room can be shown: one step a frame, and the loading view tells how far
-  // it is.
+  // The steps that load the room. One runs per frame, and the loading view shows the progress.
   virtual std::vector<std::function<void()>> load() { return {}; }
-  // The server has confirmed the room, and the play view is shown. What it says of the match comes
-  // after this. Again: the line was lost, or another screen covered the room.
+  // The server has confirmed the room, and the play view is visible. Messages about the match
+  // arrive after this. `again` is true after a reconnection, or if another screen covered the room.
   virtual void onRoomEntered(bool /*again*/) {}
-  // The line was lost over the play view and is back: what was known of the match no longer holds.
-  // The server is asked to confirm the room next.
+  // The client has reconnected while the play view was visible, so the state of the match is out of
+  // date. After this, the server is asked to confirm the room.
   virtual void onReconnected() {}
 
  private:

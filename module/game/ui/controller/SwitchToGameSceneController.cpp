@@ -24,7 +24,7 @@ void SwitchToGameSceneController::showProgress(int percent) {
   dynamic_cast<SwitchToGameScene&>(*getScene()).updateProgress(percent_);
 }
 
-// The line was lost meanwhile, and the answer with it.
+// After a reconnection, sends the request again, because its reply was lost with the connection.
 void SwitchToGameSceneController::handleMsg(const Message& message) {
   if (message.name == "login" && !next_ && message.data["result"].toBool()) askForGrows();
 }
@@ -46,7 +46,7 @@ void SwitchToGameSceneController::askForGrows() {
       });
 }
 
-// The server's word on the room is for RoomEntry, which leads on from here.
+// If the server refuses the room, RoomEntry handles that.
 void SwitchToGameSceneController::toNextScene() {
   if (std::exchange(next_, true)) return;
   showProgress(100);

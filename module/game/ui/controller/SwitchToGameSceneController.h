@@ -1,5 +1,5 @@
-// The way into a game: while a bar fills, the server is asked for what the player owns there. Then
-// follows the room that the player was in before, or else the choice of one.
+// The controller of a game's loading screen. It requests what the player owns in this game. Then it
+// enters MainController::recentGame, or shows the room selection.
 #pragma once
 
 #include "module/game/controller/RetryTimer.h"
@@ -11,7 +11,7 @@ class SwitchToGameSceneController : public VQGameSceneController {
 
   void onSceneEnter() override;
   void onSceneEnterFinish() override { askForGrows(); }
-  void onBackPressed() override {}  // there is no way back from here
+  void onBackPressed() override {}  // the back key does nothing here
   void handleMsg(const Message& message) override;
 
  protected:

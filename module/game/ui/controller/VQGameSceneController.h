@@ -1,5 +1,5 @@
-// The base of every game's screens. The game lives as long as any of them, and its own music plays
-// wherever one neither plays nor only passes by.
+// The base class for the controllers of a game's screens. The game is kept open while any of them
+// exists. The game's own music plays on all screens but the room and the loading screen.
 #pragma once
 
 #include "module/game/GameApp.h"

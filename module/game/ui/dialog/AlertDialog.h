@@ -1,5 +1,6 @@
-// A notice or a question of a game: a title, a text or several lines, one button or two. A button
-// acts first and closes the dialog then, so onDismissListener hears of every way out.
+// A message box for games: a title, a text or several lines, and one or two buttons. A button first
+// runs its function and then closes the dialog. However the dialog is closed, onDismissListener is
+// called.
 //   const auto leave = make<AlertDialog>("提示", "比赛已经结束");
 //   leave->setButton1("确认", [] { … });
 //   leave->show(scene);
@@ -13,10 +14,10 @@ class AlertDialog : public VQDialogBase, private Parts {
   AlertDialog(std::string_view title, std::string_view prompt, Params params = {});
 
   void setPrompt(std::string_view text) { setText("Text_prompt", text); }
-  // They scroll; empty ones are left out.
+  // Shows a list of lines that can be scrolled. Empty lines are left out.
   void setMultiPrompt(const std::vector<std::string>& lines);
 
-  // The first one is blue and stands on the left, the second one green.
+  // The first button is blue and on the left, the second one is green.
   void setButton1(std::string_view text, std::function<void()> act) { set("Button_1", text, act); }
   void setButton2(std::string_view text, std::function<void()> act) { set("Button_2", text, act); }
   void setCloseButton(std::function<void()> act = {}) { set("Button_close", {}, act); }

@@ -1,4 +1,4 @@
-// Something takes a while: a wheel that turns, and what it is.
+// A dialog with a turning wheel and a text, while something takes long.
 #pragma once
 
 #include "module/sdk/ui/VQDialogBase.h"

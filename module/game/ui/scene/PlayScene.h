@@ -1,4 +1,4 @@
-// A room's scene: nobody's screen goes dark while he watches his fish.
+// The scene of a room. It keeps the display on, even if the player doesn't touch it.
 #pragma once
 
 #include "module/sdk/scenestack/SceneBase.h"

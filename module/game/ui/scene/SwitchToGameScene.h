@@ -1,4 +1,4 @@
-// A picture, a bar and its percentage while a game is entered. A game may bring its own picture.
+// The loading screen of a game: a picture and a progress bar. A game can have its own picture.
 #pragma once
 
 #include "module/sdk/scenestack/SceneBase.h"

@@ -1,4 +1,5 @@
-// The match is over before its time: says why, and leads out of it however the box is closed.
+// Shown if a match was ended early. A message box says why. When it is closed, the player leaves
+// the room.
 #pragma once
 
 #include "module/game/ui/view/VQMatchView.h"

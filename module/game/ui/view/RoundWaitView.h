@@ -1,5 +1,5 @@
-// Until the room can be played in: a picture, and how far the room has loaded. A game may bring a
-// layout of its own; it shows what is there of LoadingBar_progress and Text_progress.
+// Shown while a room loads: a picture and the progress. A game can have its own layout. In it,
+// LoadingBar_progress and Text_progress are optional.
 #pragma once
 
 #include <string>

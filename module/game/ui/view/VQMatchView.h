@@ -1,5 +1,5 @@
-// What a room shows at a time: that it loads, the play itself, or why the match is over. The play
-// scene's controller makes these views, swaps them and passes on to them what it hears.
+// The base class for the views of a room: the loading view, the play view, and the view for a match
+// that was ended. PlaySceneController creates them, shows one at a time, and passes messages to it.
 #pragma once
 
 #include "module/sdk/message/Message.h"
@@ -13,8 +13,8 @@ class VQMatchView : public VQViewGroup {
 
   virtual void handleMsg(const Message&) {}
   virtual void onBackPressed() {}
-  virtual void refreshView() {}                  // shown again after another view
-  virtual void showProgress(int /*percent*/) {}  // of what the room loads
+  virtual void refreshView() {}                  // the view is shown again
+  virtual void showProgress(int /*percent*/) {}  // while the room loads
 
  protected:
   template <class Controller = PlaySceneController>
@@ -23,5 +23,5 @@ class VQMatchView : public VQViewGroup {
   }
 
  private:
-  PlaySceneController& controller_;  // its scene holds it for as long as this view is there
+  PlaySceneController& controller_;  // the scene keeps it alive as long as this view exists
 };

@@ -1,5 +1,5 @@
-// The gift for watching an advert: shows the time until the next one, then takes a tap. Who is rich
-// already gets none. For games that show adverts: no screen has it so far.
+// A button for watching an advert and getting a reward. It shows the time until the next advert.
+// Players with much gold get no reward. For games that show adverts: no screen uses it yet.
 #pragma once
 
 #include "engine/scene/Node.h"

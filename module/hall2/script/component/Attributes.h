@@ -1,4 +1,4 @@
-// What a gun or wings do for whoever wears them, in words and bars.
+// The effects of a cannon or of wings on the player who wears them, as texts and bars.
 #pragma once
 
 #include "engine/core/Value.h"
@@ -6,14 +6,14 @@
 class Parts;
 
 struct Attributes {
-  std::string grade;  // "C", "A", "s", "ss", "sss"; "" for what is neither
-  Value texts;        // a line each
-  Value lock, fury;   // of a gun while that prop runs: {name, about, value}, up to 150
-  // Wings have a skill that has to be unlocked.
+  std::string grade;  // "C", "A", "s", "ss", "sss"; "" for other items
+  Value texts;        // one line each
+  Value lock, fury;   // of a cannon with that prop: {name, about, value}, up to 150
+  // Wings can have a skill that must be unlocked.
   bool isLocked = false;
-  int unlockCost = 0;  // feather stones
+  int unlockCost = 0;  // in feather stones
 };
 Attributes attributesOf(int growId);
 
-// Fills a WearableInfo of a layout.
+// Fills the layout piece WearableInfo.
 void showAttributes(const Parts& node, int growId);

@@ -15,7 +15,7 @@
 
 namespace {
 
-// A row that opens and closes, as wide as what is in it.
+// A menu that is as wide as its visible buttons need.
 void bindPanel(Node& panel, const std::vector<BarButton>& buttons) {
   const Size whole = panel.getContentSize();
   const float left = panel.getBoundingBox().x;
@@ -33,7 +33,7 @@ void closeByBackKey(Node& panel, std::function<void()> close) {
   });
 }
 
-// One store has a community of its own players.
+// Only the store "oppo" has a community of players.
 bool isCommunityOffered() {
   return data().switches.isOn("btnOppoCommunity") &&
          data().channelData.get_product_band() == "oppo" &&
@@ -53,7 +53,7 @@ Node& addBar(Node& parent, const std::string& layout, Corner corner, Vec2 notch)
 
 Node& createLeftBtns(Node& parent) {
   Node& bar = addBar(parent, "public/LeftBtns.csb", Corner::Left, {OFFSET_FOR_IPX.x, 0});
-  // What the buttons are called is not what they are.
+  // The names of the nodes don't match their features.
   bindBar(bar, {{"btn_exchange_center", "btnExchangeCenter"},
                 {"btn_month", "btnWelfare"},
                 {"btn_vip_right", "btnMonth"},
@@ -76,7 +76,7 @@ Node& createLeftBtns(Node& parent) {
     parts.setShown("btn_community", true);
     parts.click("btn_community", [] { vqInterface().call("oppo_enterCommunity"); });
   }
-  // Only there friends can be invited; the reply lights the button's dot.
+  // Friends can be invited only from a game. The reply sets the button's red dot.
   if (!mainController().isHall() && data().switches.isOn("btnShareFriends"))
     bar.performWithDelay([] { cmd("friend_invite_info"); }, 0.2);
   return bar;

@@ -28,7 +28,7 @@ constexpr Look kLooks[] = {{"btny", {122, 48, 0}},
                            {"btnr", {122, 18, 8}},
                            {"btngray", {58, 68, 82}}};
 
-// The pictures are drawn in three heights; the nearest one keeps its shape best.
+// The pictures exist for three heights. The nearest one is distorted least.
 int pictureSize(float height) { return height < 50 ? 2 : height < 64 ? 3 : 5; }
 
 void dress(Button& button, ButtonColor color, const char* text, std::function<void()> act) {
@@ -101,7 +101,8 @@ void shopButton(Button& button, const Value& row) {
         {"id", row["shopId"]},
         {"num", 1},
         {"groupType", row.has("serverGroupType") ? row["serverGroupType"] : row["groupType"]}};
-    // The button may be gone before the reply: its list is filled anew by every purchase.
+    // The request belongs to the scene: the button may be deleted before the reply, since each
+    // purchase refills its list.
     dress(button, ButtonColor::Yellow, "",
           [order] { ask(*director().getRunningScene(), "game_shop_buy", order); });
     return setPrice(button, growId, price);
@@ -111,7 +112,7 @@ void shopButton(Button& button, const Value& row) {
 
 void GoodsFill::operator()(const Row& row, const Value& given, const BuyTexts& texts) const {
   Value goods = given;
-  goods.setSchema(nullptr);  // each kind of goods has some of these fields
+  goods.setSchema(nullptr);  // no error if this kind of goods lacks a field
   const auto has = [&](const char* name) { return !row.all(name).empty(); };
   const Value& name = goods.has("giftName") ? goods["giftName"] : goods["name"];
   const Value& known = data().csv.getGameShopByShopId(int(goods["shopId"].toInt()))["name"];

@@ -1,5 +1,4 @@
-// What the lobby's buttons have in common: their colours, and what a button says and does that
-// sells or gives something.
+// The colours of buttons, and buttons that sell or give something.
 #pragma once
 
 #include <cstdint>
@@ -13,11 +12,10 @@ class Control;
 enum class ButtonColor { Yellow, Green, Blue, Red, Gray };
 void setButtonColor(Button& button, ButtonColor color);
 
-// Takes no taps for a while, but looks as if.
+// Disables a button for some seconds. It doesn't turn grey.
 void coolDown(Control& button, double seconds = 3);
 
-// A reward as the server counts it: still ahead, there to be taken, taken. Another state changes
-// nothing.
+// The state of a reward, as the server numbers it: 0 to 2. claimButton() ignores other numbers.
 enum class AwardState { NotReached, Ready, Taken };
 struct ClaimTexts {
   const char *notReached = "未完成", *ready = "领取", *taken = "已领取";
@@ -25,21 +23,22 @@ struct ClaimTexts {
 void claimButton(Button& button, AwardState state, std::function<void()> claim,
                  const ClaimTexts& texts = {});
 
-// A price in something that the player owns: its picture and how much.
+// Shows a price in items, such as diamonds: their picture and the number.
 void setPrice(Button& button, int growId, int64_t price);
-// Shows the price and buys the goods for money. They arrive with the server's notice: see
+// Shows the price and buys the goods for money. They arrive with a later message: see
 // data().shop.paid.
 struct BuyTexts {
-  const char *price = "元", *bought = "已购买";  // 6元; with "元购买" 6元购买
+  const char *price = "元", *bought = "已购买";  // "6元"; with "元购买" it is "6元购买"
 };
 void buyButton(Button& button, int shopId, int64_t fen, bool bought = false,
                const BuyTexts& texts = {});
 
-// A row of the shop's table: for money, or at once for the player's gold or diamonds.
+// For a row of the shop's table. If its price is in gold or diamonds, a tap buys the goods
+// immediately.
 void shopButton(Button& button, const Value& row);
 
-// Fills a GoodsCard, or any row with some of its nodes, from a record of goods as shops and
-// activities send them: what is in it, how often it can still be bought, the button.
+// Fills a GoodsCard, or any row with some of its nodes, from a record of goods in a shop or an
+// activity: the name, the items, how often they can still be bought, and the button.
 //   fillPanel("Panel_gifts", "Panel_gift", info["shopInfo"], showGoods);
 struct GoodsFill {
   void operator()(const Row& row, const Value& goods, const BuyTexts& texts = {}) const;

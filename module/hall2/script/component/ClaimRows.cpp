@@ -35,7 +35,7 @@ AwardState awardState(const Value& reward, bool isReached) {
 
 Value withState(Value reward, bool isReached) {
   const AwardState state = awardState(reward, isReached);
-  reward.setSchema(nullptr);  // rows of several kinds are shown alike
+  reward.setSchema(nullptr);  // so that any field may be read and set
   reward.set("state", int(state));
   return reward;
 }

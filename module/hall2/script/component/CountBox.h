@@ -1,4 +1,4 @@
-// Asks how many of something, from one to the most there may be.
+// Asks the player for a number from 1 to `most`.
 //   askCount(*this, "兑换“金币”的次数", 20, [this](int count) { … });
 #pragma once
 
@@ -7,5 +7,5 @@
 
 class Node;
 
-// The box lies on the screen that asks, and goes with it.
+// The box is a child of `screen` and closes with it.
 void askCount(Node& screen, std::string_view title, int most, std::function<void(int count)> then);

@@ -1,5 +1,5 @@
-// How many of something: a CountSlider in a layout, from 1 to the most there may be at once, with a
-// button for each end.
+// Lets the player choose a number from 1 to `most`, with the layout piece CountSlider. Its two
+// buttons choose the lowest and the highest number.
 //   chooseCount(part("Panel_count"), std::min(owned, 99), owned, [this](int count) { … });
 #pragma once
 
@@ -7,7 +7,7 @@
 
 class Node;
 
-// "changed" hears the count from the first one on. Without any there is nothing to choose, and it
-// is 0.
+// `changed` is called with each chosen number, and at once with the first one. If `most` is 0, the
+// number is 0 and can't be changed. `total` is only displayed.
 void chooseCount(Node& slider, int most, int64_t total, std::function<void(int count)> changed,
                  int first = 1);

@@ -17,7 +17,7 @@
 
 namespace {
 
-int64_t leftToday(const Value& goods) {  // -1: no limit
+int64_t leftToday(const Value& goods) {  // -1 if there is no limit
   const int64_t limit = goods["dailyExchangeCountLimit"].toInt();
   return limit < 0 ? -1 : std::max<int64_t>(0, limit - goods["dailyAlreadyExchangeCount"].toInt());
 }
@@ -31,13 +31,13 @@ int64_t mostAtOnce(const Value& goods, int64_t owned) {
 }
 
 void order(Node& screen, const Value& goods, int64_t count) {
-  constexpr int kTreasureMap = 4, kPhoenix = 5;  // these are no grand prizes
+  constexpr int kTreasureMap = 4, kPhoenix = 5;  // for these a simple message is enough
   const bool isPlain = goods["type"] == kTreasureMap || goods["type"] == kPhoenix;
   ask(screen, "coupon_exchange", {{"exchangeId", goods["exchangeId"]}, {"exchangeNum", count}}, {},
       isPlain ? Tips{{0, "奖励兑换成功，请在邮件中查收！"}} : Tips{});
 }
 
-// He pays what he was shown, or is asked anew.
+// Closes the window if the price changes: the player must not pay more than he saw.
 void closeAtNewPrice(Node& window, const Value& shown) {
   data().change.changed.connect(&window, [&window, shown] {
     for (const Value& goods : data().change.getshopMsg())

@@ -1,14 +1,13 @@
-// The goods of the exchange mall: how they look, and how the player gets them. What can be held in
-// one's hands comes by post.
+// Shows the goods of the exchange mall and exchanges them. Real goods are sent by post.
 #pragma once
 
 #include "module/public/script/mvc/Parts.h"
 
-// A cell for a record of data().change.getshopMsg(); its button exchanges on that screen.
+// Fills a cell with a record of data().change.getshopMsg(). Its button calls exchange().
 void showExchangeGoods(Node& screen, const Row& row, const Value& goods);
 
-// Says what the player lacks, else asks how many, or where to.
+// If the player can't have the goods, tells him why. Otherwise asks for the number or the address.
 void exchange(Node& screen, const Value& goods);
 
-// Goods and records of what is paid with a red packet: 1 with money, 2 with points; 0 all others.
+// Whether the goods are a red packet: 1 with money, 2 with points, 0 for other goods.
 int redPacketKind(const Value& exchangeId);

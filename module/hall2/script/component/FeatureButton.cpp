@@ -22,13 +22,14 @@ namespace {
 constexpr std::string_view kExchange = "btnExchangeCenter", kFirstCharge = "btnOneCharge";
 constexpr Vec2 kDot{-10, -10};  // from the upper right corner
 
-// These lead into the fishing game and are of no use outside.
+// These belong to the fishing game and are hidden elsewhere.
 bool isOutOfPlace(std::string_view key) {
   constexpr std::string_view kOfFishing[] = {"btnSeaTask", "btnBatteryGift", "btnShareFriends"};
   return std::ranges::find(kOfFishing, key) != std::end(kOfFishing) && !GamesData::isFishing();
 }
 
-// Until the player has looked into the exchange centre today, its dot says: there is enough to pay.
+// Whether the button has a red dot. The exchange centre has one if the player has enough gold and
+// hasn't opened it today.
 bool hasNews(std::string_view key) {
   constexpr int64_t kWorthALook = 3000;
   if (key == kExchange && redManager().isNewToday(key))
@@ -36,7 +37,7 @@ bool hasNews(std::string_view key) {
   return redManager().getRedStateWithKey(key);
 }
 
-// {skeleton, movement}. Some features look different from time to time.
+// Returns {skeleton, animation}. Some features have other animations at times.
 Value figureOf(std::string_view key) {
   const Value& player = data().player.getPlayer();
   if (key == kFirstCharge && ShopData::isOneYuan())
@@ -56,7 +57,7 @@ Value figureOf(std::string_view key) {
   return own ? own : feature["figure"];
 }
 
-// The animation takes the place of the picture, where there is one.
+// Shows the animation instead of the button's picture, if the file exists.
 void animate(Node& button, std::string_view key) {
   constexpr int kTag = 7305;
   const Value figure = figureOf(key);
@@ -124,6 +125,6 @@ void bindBar(Node& bar, const std::vector<BarButton>& buttons,
     callIfSet(packed, shown);
   };
   pack();
-  // The buttons heard of it before.
+  // The buttons are connected before, so their visibility is already up to date.
   data().switches.changed.connect(&bar, [pack](std::string_view) { pack(); });
 }

@@ -1,6 +1,6 @@
-// A button that leads to a feature of the lobby, by the feature's key: "btnMail". The server
-// decides whether it is there, it wears the feature's red dot and its animation, and a tap opens
-// the feature.
+// A button that opens a feature of the lobby. The key names the feature: "btnMail". The server
+// decides whether the button is visible. The button also shows the feature's red dot and its
+// animation.
 #pragma once
 
 #include <functional>
@@ -11,11 +11,10 @@
 
 void bindFeature(Node& button, std::string_view key);
 
-// Buttons that stand together: a row, a column or any other order. Their places in the layout are
-// the bar's slots, and those that can be seen take the first of them. "packed" hears how many there
-// are.
+// Arranges several buttons without gaps. Their positions in the layout are the slots, and the
+// visible buttons take the first slots. `packed` is called with the number of visible buttons.
 struct BarButton {
-  const char *name, *key;  // without a key it is always there
+  const char *name, *key;  // if the key is "", the button is always visible
 };
 void bindBar(Node& bar, const std::vector<BarButton>& buttons,
              std::function<void(size_t shown)> packed = {});

@@ -10,7 +10,7 @@ void bindCount(Label& label, int growId, std::function<std::string(int64_t)> wor
     label.setText(words(data().player.displayedCount(growId)));
   };
   write();
-  data().player.changed.disconnect(&label);  // it may have shown something else
+  data().player.changed.disconnect(&label);  // the label may have shown another item
   data().player.changed.connect(&label, [growId, write](int id) {
     if (id == growId) write();
   });

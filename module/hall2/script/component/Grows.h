@@ -1,4 +1,4 @@
-// What the player owns, wherever it is shown: the label follows the store.
+// Shows in a label how many of an item the player owns, and keeps the label up to date.
 #pragma once
 
 #include <cstdint>
@@ -7,6 +7,6 @@
 
 class Label;
 
-std::string allDigits(int64_t count);  // all its digits
+std::string allDigits(int64_t count);  // without a unit such as 万
 
 void bindCount(Label& label, int growId, std::function<std::string(int64_t)> words = allDigits);

@@ -22,7 +22,7 @@ void setPicture(const Node& cell, const char* name, const std::string& picture) 
 }  // namespace
 
 std::string get_head_img(int id) {
-  constexpr int kLast = 13;  // and once there was one more
+  constexpr int kLast = 13;  // older accounts may have a higher id
   return "Personal/Heads/" + std::to_string(std::min(id, kLast)) + ".png";
 }
 
@@ -49,7 +49,7 @@ void showOwnHead(Node& cell) {
     const auto& player = data().player;
     const int frame = int(player.grow(Grow::FrameType));
     showHead(cell, int(player.grow(Grow::PLAYER_LOGO)), player.getMemberInfo().level,
-             ShopData::hasItem(frame) ? frame : 0);  // one that has run out is worn no more
+             ShopData::hasItem(frame) ? frame : 0);  // an expired frame isn't shown
   };
   show();
   data().player.changed.connect(&cell, [show](int id) {

@@ -1,20 +1,19 @@
-// How players look wherever they are shown: their head in its frame, and the badge of their VIP
-// level.
+// Avatars: a player's picture in its frame, and the badge of his VIP level.
 #pragma once
 
 #include <string>
 
 #include "engine/scene/Node.h"
 
-// The frames that can be worn: each is also the item that lets the player wear it.
+// The frames that players can own. The number is also the id of the item.
 constexpr int kHeadFrames[] = {62001, 62002, 62003, 62004, 62005, 62006, 62007, 62008};
 
 std::string get_head_img(int id);  // 0 to 13
 std::string get_vip_img(int level);
-// A frame by its type; 0 and one without a picture are that of the VIP level.
+// The frame's picture. If the type is 0 or has no picture, the frame of the VIP level is used.
 std::string changeFrame(int frameType, int vipLevel);
 
 Ref<Node> newHeadCell();
-// Fills what the cell has of iv_head, iv_frame and iv_vip.
+// Fills iv_head, iv_frame and iv_vip, if the cell has them.
 void showHead(Node& cell, int head, int vipLevel, int frameType = 0);
-void showOwnHead(Node& cell);  // and follows the player's choice
+void showOwnHead(Node& cell);  // and updates it when the player changes it

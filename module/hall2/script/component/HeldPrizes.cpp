@@ -14,7 +14,7 @@
 
 namespace {
 
-// The player still has to say where to post real goods.
+// For real goods the player still has to enter his address.
 void list(const Value& items) {
   if (items.empty()) return;
   const bool isAnyPosted = std::ranges::any_of(
@@ -39,8 +39,8 @@ class Held {
   std::vector<Hold> holds_;
 };
 
-// What was paid goes first: the prize may be of the same kind. Some replies list it, by itself or
-// below 0.
+// Subtracts the price before adding the prizes, since both may be the same item. Some replies list
+// the price: in separate fields, or as negative numbers.
 void book(const Value& changes, const Value& price, const Value& reply) {
   Value paid = Value::list();
   if (reply.has("consumeGrowId")) paid = itemsOf(reply["consumeGrowId"], reply["consumeGrowValue"]);
@@ -54,7 +54,7 @@ void book(const Value& changes, const Value& price, const Value& reply) {
 
 }  // namespace
 
-// Nobody sees it behind the wait for a lost line.
+// During a reconnection it waits: the player couldn't see the message.
 void runWhenLoggedIn(std::function<void()> tell, double seconds) {
   scheduler().after(&hall(), seconds, [tell = std::move(tell)] {
     const auto state = loginManager().state();
@@ -76,7 +76,7 @@ void askForDraw(Node& screen, const Draw& draw,
         const Value items = draw.items(reply);
         book(draw.changes ? draw.changes(reply) : items, draw.price, reply);
         const HeldPrizes won = std::make_shared<Held>(items, [draw, reply] {
-          draw.tell ? draw.tell(reply) : list(draw.items(reply));  // which may know more by then
+          draw.tell ? draw.tell(reply) : list(draw.items(reply));  // `items` may return more now
         });
         if (open.alive() && screen.isRunning()) show(reply, won);
       },

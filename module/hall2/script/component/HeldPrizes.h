@@ -1,5 +1,6 @@
-// What a draw has won, for as long as it is shown: held back until the show is over or its screen
-// has closed, and told then. Only the own player draws: there are no seats here.
+// Prize draws. The won items are held back from the display until the animation ends or its screen
+// closes: see Purse.h. Then the player sees a list of them. Only for the player's own draws, not
+// for those of other players in a room.
 //   askForDraw(*this, {"sea_task_lottery"}, [this](const Value& reply, const HeldPrizes& won) {
 //     runLight(*this, {.lights = lights_, .won = {…}, .prizes = won});
 //   });
@@ -12,24 +13,28 @@
 
 class Node;
 
-// The show keeps it; the last to let go of it tells. So a screen that has one shows something.
+// Keep it during the animation: when the last copy is deleted, the prizes are displayed. So while a
+// screen has one, its animation is running.
 using HeldPrizes = std::shared_ptr<void>;
 
-// During a show nothing else can be drawn or chosen: the player reads that he is too fast.
+// Returns whether an animation is running, and if so, tells the player that he taps too fast.
+// Nothing else can be drawn or chosen until it ends.
 bool isTooFast(const HeldPrizes& shown);
 
-// In a frame of its own, as a screen may be closing just now, and only to who is still logged in.
+// Calls `tell` in a later frame, because a screen may be closing now. Doesn't call it after a
+// logout.
 void runWhenLoggedIn(std::function<void()> tell, double seconds = 0);
 
 struct Draw {
   const char* request;
   Value record = Value::record();
-  Value price = {};  // items, as the player saw it; a reply that lists what was paid knows better
+  Value price = {};  // the displayed price, in items; not used if the reply lists what was paid
   std::function<Value(const Value& reply)> items = wonItems;
-  std::function<Value(const Value& reply)> changes = {};  // where it lists more than those
-  std::function<void(const Value& reply)> tell = {};      // in place of a list of the items
+  std::function<Value(const Value& reply)> changes = {};  // if there are more than `items`
+  std::function<void(const Value& reply)> tell = {};      // shows the prizes, instead of a list
   std::function<void()> refused = {};
 };
-// A screen that has closed before the reply shows nothing, and the player is told at once.
+// If the screen closes before the reply arrives, `show` isn't called, and the player sees the
+// prizes immediately.
 void askForDraw(Node& screen, const Draw& draw,
                 std::function<void(const Value& reply, const HeldPrizes& won)> show);

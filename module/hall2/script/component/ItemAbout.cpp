@@ -21,7 +21,7 @@ const char* typeName(const Value& item) {
   return type < std::size(kNames) ? kNames[type] : "";
 }
 
-// Where warheads may not be given away, nothing tells that they can.
+// If players can't give warheads away, uses the text that doesn't mention it.
 std::string description(const Value& item) {
   const std::string coloured = item["des_color"].toText("0");
   const bool says = data().switches.isOn("sendTorpeno") || coloured == "0" || coloured == "None";
@@ -32,7 +32,7 @@ std::string description(const Value& item) {
 
 void showItemAbout(const Row& about, int growId) {
   const Value& item = data().csv.getItem(growId);
-  showItem(about, withoutTap({{"growId", growId}}));  // this is what a tap shows
+  showItem(about, withoutTap({{"growId", growId}}));  // a tap would open this description again
   about.setText("Text_name", item["name"], 340);
   about.setText("Text_type", std::string("类型：") + typeName(item));
   auto& scroll = about.part<ScrollView>("ScrollView_about");

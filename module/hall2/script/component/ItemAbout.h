@@ -1,4 +1,4 @@
-// What an item is, in its own words: fills the layout Personal/About.
+// Shows the description of an item, with the layout Personal/About.
 #pragma once
 
 struct Row;

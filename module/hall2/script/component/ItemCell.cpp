@@ -16,7 +16,7 @@
 
 namespace {
 
-// What a player sees of it; one that no table has is logged the first time.
+// The item's row. An item that is in no table is logged once.
 const Value& shownItem(int growId) {
   static std::set<int> missing;
   const Value& item = data().csv.getItem(growId);
@@ -27,7 +27,7 @@ const Value& shownItem(int growId) {
 
 bool has(const Row& row, std::string_view part) { return !row.all(part).empty(); }
 
-// A cell's colour tells from afar what lies in it.
+// The frame's colour shows the kind of the item.
 int frameOf(int growId) {
   enum Frame { kBlue = 1, kViolet, kOrange, kGreen, kRed };
   switch (data().csv.getKind(growId)) {
@@ -47,7 +47,7 @@ int frameOf(int growId) {
   }
 }
 
-// Within the size of the icon, unless that follows its picture.
+// Fits the picture into the icon's size, unless the icon takes the size of its picture.
 void showPicture(Sprite& icon, const std::string& picture) {
   if (picture.empty()) return;
   const Size room = icon.getContentSize();
@@ -59,9 +59,9 @@ void showPicture(Sprite& icon, const std::string& picture) {
   icon.setScale(own.width * scale / room.width, own.height * scale / room.height);
 }
 
-// Beneath the icon; a cell whose layout has no frame gets one, unless it is too small for that.
-// That one hangs on the icon, since it has to lie on the cell's own picture, and is square whatever
-// shape the icon has.
+// Shows the frame behind the icon. If the layout has no frame, adds one, unless the icon is too
+// small. The added frame is a child of the icon, so that it is drawn over the cell's background. It
+// is square even if the icon isn't.
 void showFrame(const Row& row, int growId) {
   constexpr float kSmallest = 44, kEdges = 1.16f;
   Node* const icon = has(row, "Image_icon") ? &row.part("Image_icon") : nullptr;
@@ -79,7 +79,7 @@ void showFrame(const Row& row, int growId) {
   }
 }
 
-// Words in a cell that was made smaller are no smaller for that than can be read.
+// Keeps the text readable if the cell is scaled down.
 void keepReadable(const Row& row, std::string_view label) {
   constexpr float kReadable = 18;
   const float scale = row.node.getScaleY();
@@ -93,7 +93,7 @@ void writeName(const Row& row, const std::string& name) {
   row.setText("Text_name", name, row.node.getContentSize().width);
 }
 
-// A long name may end in "…", a count is told whole.
+// A long name may end in "…", but a count is always shown in full.
 void writeCount(const Row& row, const std::string& count) {
   keepReadable(row, "Text_count");
   row.setText("Text_count", count);

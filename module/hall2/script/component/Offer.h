@@ -1,5 +1,7 @@
-// An offer that the player has bought closes, and nothing follows it: neither the next offer nor
-// the shop that it had taken the place of.
+// Functions for windows with offers.
+//
+// When the player has bought the offer, its window closes. Then neither the next offer opens nor
+// the shop that the window has replaced.
 #pragma once
 
 #include <cstdint>
@@ -8,12 +10,12 @@
 class ViewBase;
 struct Row;
 
-// A purchase changes that record of the player, or that field of it. After a lost line the login
-// may be the first to tell.
+// A purchase changes this record of the player, or this field of it. If the connection was lost
+// meanwhile, the change may arrive with the next login reply.
 void endWhenBought(ViewBase& offer, const std::string& record, const std::string& field = {});
 
-// From a window of the members to the shop, which may lie behind it.
+// Leads from a VIP window to the shop. If it is open behind the window, only closes the window.
 void leadToShop(ViewBase& view);
 
-// The corner of what the server recommends: 1 to 4, other marks show none.
+// The label in the corner of recommended goods: 1 to 4. Other numbers show none.
 void showMark(const Row& row, int64_t mark);

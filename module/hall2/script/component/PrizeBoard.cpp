@@ -27,7 +27,7 @@ void fillWheel(const Parts& view, std::string_view wheel, const Value& prizes,
 void fillRing(const Parts& view, std::string_view ring, const Value& prizes,
               const Parts::Fill& fill) {
   const auto [width, height] = view.part(ring).getContentSize();
-  const int last = std::max<int>(1, (int(prizes.size()) - 1) / 2 - 1);  // column
+  const int last = std::max<int>(1, (int(prizes.size()) - 1) / 2 - 1);  // the last column
   fillPlaced(view, ring, kCell, prizes, [&](const Row& row, const Value& prize) {
     const int place = int(row.index);
     const int column = place <= last ? place : std::clamp(2 * last + 2 - place, 0, last);

@@ -1,6 +1,6 @@
-// Prizes around a wheel or in a ring. The cells are copies of the board's Panel_prize, which has an
-// Image_light for the one that the server has drawn; prizes count from 1. In a ring a light runs to
-// it, see RunningLight.h.
+// Prizes on a wheel or in a ring. The cells are copies of the board's Panel_prize. Its Image_light
+// is visible at the drawn prize. Prizes are numbered from 1. In a ring, a light runs to the prize:
+// see RunningLight.h.
 //   fillWheel(*this, "Panel_wheel", prizes, showItem);
 //   turnToPrize(part("Panel_wheel"), prize);
 #pragma once
@@ -9,20 +9,20 @@
 
 #include "module/public/script/mvc/Parts.h"
 
-// Eight on a wheel. A cell is as large as the wheel and shows its prize near the top; "first" is
-// how far clockwise from the needle the first one lies.
+// A wheel of eight prizes. Each cell is as large as the wheel and shows its prize near the top.
+// `first` is the angle of the first prize, clockwise from the needle.
 void fillWheel(const Parts& view, std::string_view wheel, const Value& prizes,
                const Parts::Fill& fill, float first = 22.5f);
-// Clockwise from the upper left, around a middle that is free.
+// Arranges the prizes clockwise from the upper left. The middle stays free.
 void fillRing(const Parts& view, std::string_view ring, const Value& prizes,
               const Parts::Fill& fill);
 
-void lightPrize(Node& board, int64_t prize);  // that one alone; 0: none
+void lightPrize(Node& board, int64_t prize);  // lights only this prize; 0 for none
 
-// How often a draw has won that one, in its Text_won: x2. 0 clears it.
+// Shows in Text_won how often the draw has won this prize: x2. 0 hides the text.
 void showWins(const Node& cell, int64_t times);
 
 void restAtPrize(Node& wheel, int64_t prize);
-// Ends with the light blinking on the prize. Tells how long it takes: no time for a prize that is
-// not there.
+// Turns the wheel, then the light at the prize blinks. Returns the duration in seconds, or 0 if
+// there is no such prize.
 double turnToPrize(Node& wheel, int64_t prize);

@@ -15,7 +15,7 @@ std::vector<Place> boardOf(const Value& players, int64_t last) {
     if (const int64_t place = player["rank"].toInt(); place > 0 && (!last || place <= last))
       board.push_back({place, player});
   std::ranges::stable_sort(board, {}, &Place::number);
-  // After two in the first place comes the third.
+  // Adds the free places. If two players share the first place, the next one is the third.
   for (int64_t place = 1; place <= last; ++place) {
     const auto next = std::ranges::upper_bound(board, place, {}, &Place::number);
     if (next - board.begin() < place) board.insert(next, Place{place, {}});

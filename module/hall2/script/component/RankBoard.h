@@ -1,5 +1,5 @@
-// Who catches most, and what each place gets: {rank, playerId, nick, credits} a player, some with
-// their vip, and an award for some places, {rankMin, rankMax, growId, growValue}.
+// The leaderboards of activities. A player is {rank, playerId, nick, credits}, sometimes with vip.
+// An award is for a range of places: {rankMin, rankMax, growId, growValue}.
 #pragma once
 
 #include <cstdint>
@@ -10,22 +10,22 @@
 
 struct Place {
   int64_t number;
-  Value holder;  // null: it is free
+  Value holder;  // null if the place is free
 };
-// From the first to the last that counts, or to the last player's without that. Some share one.
+// The places up to `last`, or up to the last player if it is 0. Players can share a place.
 std::vector<Place> boardOf(const Value& players, int64_t last = 0);
 const Value& awardOf(const Value& awards, int64_t place);
-// That gets something, within reason: a last award is often for everybody else, and a million rows
-// would take all the memory.
+// The last place with an award, but at most 100. The last award is often for all other players, and
+// a million rows would need all the memory.
 int64_t lastPlace(const Value& awards);
-std::string ownPlace(const Value& players);  // 3, 未上榜
-// The server decides whether boards say how players call themselves.
+std::string ownPlace(const Value& players);  // "3", or "未上榜" if the player isn't on the board
+// The player's name, or his id if the server hides names.
 std::string nameOf(const Value& player);
 
-// A row for each player on the board, and for each free place that gets something, with the score
-// it takes. The layout that shows them has the pieces of Activity/Ranks.layout.
+// A row for each player on the board and for each free place with an award. `freeScore` is the
+// score that a free place requires. The layout needs the nodes of Activity/Ranks.layout.
 Value placesOf(const Value& players, const Value& awards = {}, int64_t last = 0,
                int64_t freeScore = 0);
 void showPlaces(const Parts& page, const Value& places);
-// The first three have a medal, and a row of its colour.
+// The first three places have a medal and a coloured row.
 void showPlace(const Row& row, int64_t place);

@@ -28,7 +28,7 @@ struct Loaded {
   }
 };
 
-// Whatever is on some screen now.
+// The loaded data of all open screens.
 class Loads : public Object {
  public:
   Loads() {

@@ -1,20 +1,21 @@
-// What screens ask the server for beside ask().
+// Requests that load data or claim rewards. For other requests see Ask.h.
 #pragma once
 
 #include "module/sdk/pb/Ask.h"
 
-// What a screen shows: asked for now and again after each login and when a day begins, so that
-// nothing stays empty after a lost line or sold out since yesterday. Asked with another record, it
-// is that one from then on; so it also serves to refresh.
+// Loads the data that a screen shows. The request is repeated after each login and when a day
+// begins, so that the screen isn't empty after a lost connection, or out of date. To reload, call
+// it again. A new record replaces the previous one.
 //   load(*this, "game_rank_seach", {{"rankType", type}}, [this](const Value& board) { … });
 void load(const Node& owner, std::string_view request, Value record = {}, ReplyCallback show = {});
 
-// What was won where a reply leaves it to a table, or tells it in a way of its own: counts and
-// shows it.
+// Adds won items to the player's items and shows them. Only for prizes that claim() doesn't find in
+// the reply, for example because they are listed in a table.
 void receive(const Value& items, std::function<void()> onClosed = {});
 
-// What the player takes: says what the server refuses, and shows what was won, though the screen
-// may have closed meanwhile. "done" belongs to the screen and changes its record.
+// Claims a reward. If the server refuses, a toast says why. Otherwise the player sees what was won,
+// even if the screen has closed. `done` is called only if the screen is still open: it changes the
+// screen's record.
 //   claim(*this, "active_vitality_receive_award", {}, [this](const Value&) { … });
 void claim(const Node& owner, std::string_view request, Value record = {}, ReplyCallback done = {},
            Tips tips = {});

@@ -13,7 +13,7 @@ namespace {
 
 constexpr std::string_view kName = "digits";
 
-// Each digit is a strip of 0 to 9 and another 0 in a window; where it stands counts in digits.
+// Each digit is a strip with 0 to 9 and another 0, cut off by its window. Positions are in digits.
 class Digits : public Node {
  public:
   Digits(Size room, size_t count) : height_(room.height) {
@@ -59,7 +59,7 @@ class Digits : public Node {
     past_ = std::min(1.0, past_ + seconds / kSeconds);
     const double part = eased(Ease::Out, float(past_));
     for (Wheel& wheel : wheels_) {
-      wheel.at = std::lerp(wheel.from, wheel.to, part);  // ends on the digit itself
+      wheel.at = std::lerp(wheel.from, wheel.to, part);  // exactly the digit at the end
       wheel.strip->setPositionY(height_ * float(std::fmod(wheel.at, 10.0)));
     }
     if (past_ == 1) unscheduleUpdate();
@@ -68,7 +68,7 @@ class Digits : public Node {
   const float height_;
   std::vector<Wheel> wheels_;
   int64_t shown_ = 0;
-  double past_ = 0;  // of the roll, 0 to 1
+  double past_ = 0;  // how far the animation is, 0 to 1
 };
 
 }  // namespace

@@ -1,4 +1,4 @@
-// A counter whose digits roll, as large as the panel that holds it:
+// A counter with rolling digits, as large as its panel:
 //   rollDigits(part("Panel_num"), 11, pool);
 #pragma once
 
@@ -7,6 +7,6 @@
 
 class Node;
 
-// More rolls the digits forward, less rolls them back. A new count takes over from one that still
-// rolls. What needs more digits shows nines.
+// If the count grows, the digits roll forward, otherwise back. A new count can interrupt the
+// animation. If the count has more digits than the panel, all show 9.
 void rollDigits(Node& panel, size_t digits, int64_t count);

@@ -12,7 +12,7 @@ namespace {
 class Steps {
  public:
   void turn(Node& light, bool on) {
-    const Ref<Node> kept(&light);  // its list may be filled again meanwhile
+    const Ref<Node> kept(&light);  // the list may be refilled during the animation
     act([=] { kept->setVisible(on); });
   }
   void rest(double seconds) {
@@ -32,7 +32,7 @@ class Steps {
   double seconds_ = 0;
 };
 
-// Round and round as far as that one, and the tune goes on for as long as it takes.
+// Moves the light round and on to `stop`. The music is repeated until then.
 void runTo(size_t stop, const LightRun& run, Steps& steps) {
   constexpr double kTune = 1.6;
   const size_t count = run.lights.size(),

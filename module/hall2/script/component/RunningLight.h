@@ -1,5 +1,5 @@
-// How a draw is shown: a light runs over the prizes, a few times round and then as far as the one
-// that was won. That one blinks and stays lit, and so do the others that were won with it.
+// The animation of a prize draw. A light runs over the prizes, a few times round, and stops at the
+// one that was won. That one blinks and stays lit. Then the other won prizes do the same.
 #pragma once
 
 #include <functional>
@@ -11,18 +11,18 @@
 struct LightRun {
   struct Light {
     Value prize;  // its number
-    Node* node;   // shown while it is lit
+    Node* node;   // visible while the prize is lit
   };
   std::vector<Light> lights;
-  Value won;  // the numbers of the prizes in the order in which they were drawn, or only one
+  Value won;  // the number of the won prize, or a list of them in the order of the draws
   HeldPrizes prizes = {};
-  std::function<void(size_t draw)> reached = {};  // that one of them stands now
+  std::function<void(size_t draw)> reached = {};  // called when the prize of this draw is lit
   std::function<void()> then = {};
-  double step = 0.1;  // how long each is lit on the way
-  // The same where the light does not keep its pace; "past" and "left" count the others.
+  double step = 0.1;  // how long each prize is lit, in seconds
+  // The same if the speed changes. `past` and `left` count the prizes before and after this one.
   std::function<double(size_t past, size_t left)> pace = {};
-  std::pair<int, int> laps = {2, 3};  // at least and at most
+  std::pair<int, int> laps = {2, 3};  // how many times round, at least and at most
 };
 
-// Tells how long it takes. Without a prize that it knows, the light is over at once.
+// Returns the duration in seconds. If no light has the won prize, the animation ends immediately.
 double runLight(Node& screen, const LightRun& run);

@@ -6,7 +6,7 @@
 #include "module/public/script/utils/Amounts.h"
 
 Stock::Stock(Value goods) {
-  goods.setSchema(nullptr);  // each kind of goods has some of these fields
+  goods.setSchema(nullptr);  // no error if this kind of goods lacks a field
   limit = (goods.has("limitCount") ? goods["limitCount"] : goods["buyCountLimit"]).toInt();
   bought = goods["alreadyBuyCount"].toInt();
   isSoldOut = goods["alreadyBuy"].toBool() || goods["shopAlreadyBuy"].toBool() ||

@@ -1,4 +1,4 @@
-// How often goods were bought and can still be, under whichever of the server's names.
+// How often goods were bought and can be bought. The server has several names for these fields.
 #pragma once
 
 #include "module/hall2/script/component/Buttons.h"
@@ -6,9 +6,9 @@
 struct Stock {
   explicit Stock(Value goods);
 
-  int64_t bought, limit;  // 0: there is none
+  int64_t bought, limit;  // limit is 0 if there is none
   bool isSoldOut;
 };
 
-// Writes that into Text_limit, where there is one, and makes Button_buy sell the goods.
+// Shows the limit in Text_limit, if the card has it. Button_buy buys the goods.
 void showStock(const Parts& card, const Value& goods, const BuyTexts& texts = {});

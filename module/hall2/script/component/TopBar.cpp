@@ -34,7 +34,7 @@ void showWhileOn(Node& node, const char* key) {
   data().switches.changed.connect(&node, show);
 }
 
-constexpr AmountStyle kFitting{10'000'000'000, 2, "万", "亿"};  // more digits have no room
+constexpr AmountStyle kFitting{10'000'000'000, 2, "万", "亿"};  // longer numbers don't fit
 
 void showPurse(const Parts& bar, const Wealth& purse) {
   Node& plate = bar.part(purse.plate);
@@ -48,7 +48,7 @@ void showPurse(const Parts& bar, const Wealth& purse) {
   if (purse.goodsType) showWhileOn(*more, "btnMall");
 }
 
-// Some channels do not let players choose their names.
+// Some channels don't let players choose their names. There the id is shown.
 std::string nameShown() {
   const auto& channel = data().channelData;
   if (channel.get_product_band() == "vuvevi" || channel.isHideModifyName())
@@ -59,13 +59,13 @@ std::string nameShown() {
 void showOwner(Node& place) {
   Node& head = place.addChild(newHeadCell());
   head.setPosition({});
-  head.child("iv_vip").removeFromParent();  // the level stands beside it
+  head.child("iv_vip").removeFromParent();  // the level is shown next to the avatar
   showOwnHead(head);
   bindFeature(head, "btnPhoneBind");
 }
 
 void showVip(const Parts& plate) {
-  const bool isTold = !plate.all("Text_next").empty();  // how much is missing, to the last credit
+  const bool isTold = !plate.all("Text_next").empty();  // what is missing for the next level
   const auto member = data().player.getMemberInfo(isTold);
   plate.setPicture("icon_vip", get_vip_img(member.level));
   plate.setShown("icon_vip", member.level > 0);

@@ -11,11 +11,11 @@
 
 namespace {
 
-// Whether an offer lasts follows from the player's record, whatever the switches say, which every
-// login brings anew. The buttons hear it from them.
+// The player's record decides whether an offer is open, not the server's switch. But each login
+// sends the switches again, so they are corrected here. The buttons follow the switches.
 struct Offer {
   const char *button, *key, *record;
-  int64_t (*left)();  // milliseconds
+  int64_t (*left)();  // the remaining milliseconds
 };
 constexpr Offer kOffers[] = {
     {"btn_time_buy", "btnTimeBuy", "limitTimeBuyInfo", OfferData::getLimitTime},

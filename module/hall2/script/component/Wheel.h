@@ -1,4 +1,4 @@
-// A wheel of prizes that stops on the one the server has drawn.
+// Turns a wheel of prizes until it stops at the drawn one.
 //   turnWheel(part("Image_wheel"), -60 * prize, [this] { … });
 #pragma once
 
@@ -6,5 +6,5 @@
 
 class Node;
 
-// Three times round a second, and on until the wheel rests at that angle. Returns the seconds.
+// Turns three times a second and stops at the angle `rest`. Returns the duration in seconds.
 double turnWheel(Node& wheel, float rest, std::function<void()> then, int seconds = 5);

@@ -1,4 +1,4 @@
-// Tells what coupons are worth in money, where the server wants it told.
+// Shows the value of coupons in yuan, if the server allows it.
 #pragma once
 
 #include <cstdint>

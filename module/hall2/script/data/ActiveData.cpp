@@ -18,7 +18,7 @@ std::string keyOf(const Value& entry) {
 void ActiveData::setEntries(const Value& entries) {
   entries_ = Value::list();
   for (Value entry : entries) {
-    entry.setSchema(nullptr);  // each centre's entries have some of these fields
+    entry.setSchema(nullptr);  // no error if an entry lacks a field
     entries_.push(std::move(entry));
   }
   announce();

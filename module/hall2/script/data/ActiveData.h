@@ -1,6 +1,6 @@
-// The entries of a centre, as the server lists them: the activity centre has one store, the
-// newcomer centre another. An entry is {id, type, redPoint, starttime, endtime, …}; two of one type
-// are told apart by their ids.
+// The entries of an activity centre. The activity centre and the newcomer centre have a store each.
+// An entry is {id, type, redPoint, starttime, endtime, …}. Two entries of the same type have
+// different ids.
 #pragma once
 
 #include <string>
@@ -13,18 +13,18 @@ class ActiveData : public Object {
   explicit ActiveData(std::string button) : button_(std::move(button)) {}
 
   Signal<> changed;
-  Signal<int, const Value&> told;  // a page's record, unasked, with the type of its entry
+  Signal<int, const Value&> told;  // a page's record, sent without a request; first its type
 
-  void setEntries(const Value& entries);  // all there are
+  void setEntries(const Value& entries);  // replaces all entries
   const Value& getEntries() const { return entries_; }
 
-  // Red dots: the button of the lobby wears one while any entry does.
+  // Red dots. The centre's button in the lobby has one if any entry has one.
   void setRedPoint(const Value& entry, bool on);
-  void setPushRedPointState(int type);  // something new, the server says
+  void setPushRedPointState(int type);  // the server reports something new
 
-  // What a page was told last. It opens with that for a few seconds more.
+  // The last reply for a page. For some seconds the page opens with it.
   void saveData(const Value& entry, const Value& reply);
-  const Value& getSaveData(const Value& entry) const;  // null when there is nothing, or it is old
+  const Value& getSaveData(const Value& entry) const;  // null if there is none or it is too old
 
   void resetData();
 

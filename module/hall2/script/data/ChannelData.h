@@ -1,5 +1,5 @@
-// What differs by the channel that a build is given out through: above all its band, the family of
-// the store whose login, payment and reports it uses. The channels stand in
+// Settings of the channel: the store or website that distributes this build. The most important one
+// is the band, the family of stores whose login, payment and reports are used. The channels are in
 // hall2/res/json/channels.json.
 #pragma once
 
@@ -11,35 +11,35 @@ class ChannelData {
  public:
   ChannelData();
 
-  // "VQ" where players have accounts of ours.
+  // "VQ" if players have accounts of the game's own servers.
   std::string get_product_band() const { return row_["band"].toText("VQ"); }
   // The channel's row: band, appid, qqappid, wxappid, … Null for a channel without one.
   const Value& row() const { return row_; }
 
-  bool isThirdLogin() const { return row_["loginPanel"] == 2; }  // players log in with the store
-  bool isHideQuckLogin() const;                                  // no way in as a guest
+  bool isThirdLogin() const { return row_["loginPanel"] == 2; }  // with the store's account
+  bool isHideQuckLogin() const;                                  // no guest login
   bool isphoneBind() const { return row_["phoneBind"] != 2; }
   bool isHideModifyName() const { return isIn("hideModifyName"); }
   bool ishideService() const;
-  bool isxieyi() const;  // who comes to the login screen has agreed
+  bool isxieyi() const;  // the player agrees to the terms by default
 
-  // What an analytics service hears of.
+  // What is reported to an analytics service.
   bool reyun_reportRegister() const { return isIn("reyun_reportRegister"); }
   bool reyun_reportPurchase() const { return isIn("reyun_reportPurchase"); }
 
-  // What the server switches for the channel.
-  static bool isNickShow();         // players' names in rank lists
-  static bool isHideShowOneYuan();  // the first offer of one yuan
-  static bool isHideGoods();        // what costs 1000 yuan and more
+  // Settings that the server sends for the channel.
+  static bool isNickShow();         // show names in leaderboards
+  static bool isHideShowOneYuan();  // hide the first offer of one yuan
+  static bool isHideGoods();        // hide goods for 1000 yuan and more
 
-  // --- The style of the lobby, and where its pictures lie ---
+  // --- The style of the lobby, and the paths of its pictures ---
   std::string channelWithUI() const;          // UI0, UI2 or UI3
   std::string getHallLoginSpinePath() const;  // the animation of the login screen
-  std::string getHallBtnAnimPath() const;     // goes before the animations of buttons
+  std::string getHallBtnAnimPath() const;     // prefix of the paths of button animations
   static std::string getChannelLoadingImg();
 
  private:
-  bool isIn(const char* list) const;  // of channels
+  bool isIn(const char* list) const;  // the list has this channel
 
   Value all_, row_;
 };

@@ -42,7 +42,7 @@ void ChatData::shown(const Value& notice) {
 
 void ChatData::repeat() {
   const int64_t now = VQTimeUtil::getCurrentSecondInt();
-  std::vector<Value> due;  // being shown, they change the list
+  std::vector<Value> due;  // a copy: showing a notice changes cyclic_
   for (const auto& [index, shown] : cyclic_)
     if (now - shown.second >= shown.first["intervalTime"].toInt()) due.push_back(shown.first);
   for (const Value& one : due) notice(one);

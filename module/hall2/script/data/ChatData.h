@@ -1,7 +1,7 @@
-// What is said. A notice of the server runs over the screen: {text, color, level, index}, where
-// smaller levels matter more; one with the cycle -1 comes again every intervalTime seconds. What a
-// player says is a line: {faceId, playerId, name, toPlayerId, toName, color}; ChatLine.h tells what
-// a faceId stands for. Notices have none, or one from 400 to 499.
+// Chat messages and notices. A notice of the server moves over the screen: {text, color, level,
+// index}. A smaller level is more important. With the cycle -1 it is repeated every intervalTime
+// seconds. A player's message is a line: {faceId, playerId, name, toPlayerId, toName, color}.
+// ChatLine.h explains faceId. Notices have none, or one from 400 to 499.
 #pragma once
 
 #include <map>
@@ -13,32 +13,33 @@ class ChatData : public Object {
  public:
   ChatData();
 
-  Signal<const Value&> notice, line;  // one by one
+  Signal<const Value&> notice, line;  // emitted for each one
 
-  void broadcast(const Value& told);  // notices and lines, but those of games that are not offered
-  void shown(const Value& notice);    // or it waits to be: its interval begins anew
-  void repeat();                      // tells those whose interval is over
+  // New ones from the server. Those of games that aren't offered are skipped.
+  void broadcast(const Value& told);
+  void shown(const Value& notice);  // a notice was shown or queued: restarts its interval
+  void repeat();                    // emits the notices whose interval has ended
   void say(const Value& line);
 
-  // The last ones of each, the newest at the end.
+  // The latest of each kind, the newest at the end.
   const Value& getSystemData() const { return notices_; }
   const Value& getTextData() const { return lines_; }
   void clear();
 
-  // Who has just said something waits a moment before the next; who threw something, too. By the
-  // steady clock.
+  // How many seconds a player must wait after a message, or after throwing something, and when he
+  // did it last, by the steady clock.
   static constexpr double kPause = 5;
   double saidAt = -kPause - 1, thrownAt = saidAt;
 
-  // What can be thrown at somebody, {icon, vla} with the VIP level that it takes, and what that
-  // costs in the room where the player is.
+  // An item that players can throw: {icon, vla}. vla is the VIP level that it needs.
+  // getGoldUseZoneId() is what it costs in the current room.
   static const Value& getThing(int faceId);
   static int64_t getGoldUseZoneId();
-  static void showTips();  // there is too little gold for it
+  static void showTips();  // tells the player that he has too little gold for it
 
   const Value words;  // hall2/res/talk/talk.json: phrases, expressions, colours, titles
 
-  // What a screen had not shown when it went; the next one begins with it.
+  // Notices that a screen hasn't shown before it closed. The next screen starts with them.
   Value waiting = Value::list();
 
   void resetData() {

@@ -1,4 +1,4 @@
-// The configuration tables: as the server renewed them, else as they came with the package.
+// The configuration tables: in the server's version, or otherwise in that of the package.
 #pragma once
 
 #include <map>
@@ -9,7 +9,7 @@
 #include "engine/core/Object.h"
 #include "engine/core/Value.h"
 
-// What an item is: its "type2".
+// The category of an item, in the column "type2".
 enum class ItemKind {
   None,
   Currency,
@@ -36,11 +36,11 @@ enum class ItemKind {
 
 class CsvData : public Object {
  public:
-  using Table = std::map<int, Value>;  // the rows by their id
+  using Table = std::map<int, Value>;  // rows by id
 
   CsvData();
 
-  // --- A row by its id; null for what is in no table ---
+  // --- A row by its id; null if there is none ---
   const Value& getItem(int id) const { return row("item", id); }  // of everything with a grow id
   ItemKind getKind(int id) const { return ItemKind(getItem(id)["type2"].toInt()); }
   const Value& getMember(int vipLevel) const { return row("GameVip", vipLevel); }
@@ -52,19 +52,19 @@ class CsvData : public Object {
   const Table& table(std::string_view name) const;  // also "vip" and "expression"
 
   // --- Kinds of items ---
-  bool checkItemIsTimeProp(int id) const;   // lasts a time; its count is seconds
-  bool checkItemIsTimeSkill(int id) const;  // lasts a time; its count is days
+  bool checkItemIsTimeProp(int id) const;   // has an end; its count is in seconds
+  bool checkItemIsTimeSkill(int id) const;  // has an end; its count is in days
   bool checkItemIsCannon(int id) const;
 
   // --- The shop's goods ---
-  Value getGameShopByGroupType(int group) const;  // what stands first in the shop comes first
+  Value getGameShopByGroupType(int group) const;  // in the order of the shop
   const Value& getGameShopByShopId(int shopId) const;
-  int getGroupTypeByShopId(int shopId) const;  // 0: none
+  int getGroupTypeByShopId(int shopId) const;  // 0 if the goods are unknown
   bool checkItemInThisShop(int group, int growId) const;
-  // What the goods of a row are, {growId, growValue}; null when it names none.
+  // The item in a row, {growId, growValue}. Null if the row has none.
   static Value getShopInfoGrowId(const Value& row);
 
-  // Up to 30 lines about players who won: kind 1 money, 2 goods. Drawn once.
+  // Up to 30 lines about players who won: money for kind 1, goods for kind 2. In random order.
   const std::vector<std::string>& getRandRedData(int kind);
 
  private:

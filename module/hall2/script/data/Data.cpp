@@ -40,7 +40,7 @@ Data::Data() = default;
 
 void Data::loggedIn(const Value& reply) {
   player.login(reply);
-  if (!reply["playerInfo"]) return;  // a lost line may be renewed without telling it all again
+  if (!reply["playerInfo"]) return;  // after a reconnection the server may omit it
   login.base = reply;
   switches.setFuncs(reply["functions"]);
   offers.set_redPacket(reply["redPacket"]);

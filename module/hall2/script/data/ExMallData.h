@@ -1,5 +1,5 @@
-// The exchange mall, where coupons and other things that were collected are traded for goods: what
-// it offers, and what the player took before.
+// The exchange mall, where players exchange coupons and other collected items for goods: what it
+// offers, and what the player has exchanged.
 #pragma once
 
 #include "engine/core/Signal.h"
@@ -10,13 +10,13 @@ class ExMallData : public Object {
   Signal<> changed;
 
   void setshopMsg(const Value& reply);
-  // {exchangeId, award, consume, consumeType, remain, name, type, vipLimit,
-  // dailyAlreadyExchangeCount, dailyExchangeCountLimit} each; the award is {growId, value}, and a
-  // limit of -1 is none.
+  // Each is {exchangeId, award, consume, consumeType, remain, name, type, vipLimit,
+  // dailyAlreadyExchangeCount, dailyExchangeCountLimit}. The award is {growId, value}. A limit of
+  // -1 means no limit.
   const Value& getshopMsg() const { return goods_; }
   int64_t MaterMsg(int exchangeId) const;  // how many are left
 
-  void setexChange(const Value& reply);  // something was taken: what is left of it
+  void setexChange(const Value& reply);  // after an exchange: what is left of these goods
 
   void setMaterRecord(const Value& history);
   const Value& getMaterRecord() const { return history_; }

@@ -11,8 +11,8 @@
 
 namespace {
 
-constexpr int64_t kShots = 20;           // gold for so many is enough for a room
-constexpr int64_t kCouponLeast = 10000;  // ms of today's time
+constexpr int64_t kShots = 20;           // a player should have gold for this many
+constexpr int64_t kCouponLeast = 10000;  // ms of today's time that must be left
 
 const Value kNoRoom;
 
@@ -68,7 +68,7 @@ void FishRooms::setClassicRoomData(const Value& reply) {
   changed();
 }
 
-// In this order, where the later one's word counts.
+// The server's records of a room. If several have the same field, the last one is used.
 std::vector<const Value*> FishRooms::recordsOf(int zone) const {
   std::vector<const Value*> records;
   for (const Value* rooms : {&classic_, &conch_, &special_})
@@ -127,7 +127,8 @@ FishRooms::Entry FishRooms::checkCanGoToZhiDingRoom(int zone) const {
 }
 
 int FishRooms::checkQuickEnterGameThing() const {
-  // The highest that the cannon opens and that passes the test; of equal ones the last.
+  // Of the rooms that the cannon level allows and `passes` accepts, the one with the highest
+  // required level. If several are equal, the last one.
   const auto best = [this](const std::function<bool(int zone)>& passes) {
     int zone = 0;
     int64_t highest = 0;
@@ -176,7 +177,7 @@ void FishRooms::refreshDragonTreasureInfo(const Value& update) {
 
 void FishRooms::changeDragonTreasureInfo(Value change) {
   if (treasure_.isNull()) return;
-  constexpr int kNoLimit = -9;  // of a limited offer it says that nothing has changed
+  constexpr int kNoLimit = -9;  // in a change of a limited offer it means "unchanged"
   applyGrows(change);
   const Value &ids = treasure_["exchangeId"], &left = change["exchangeCount"];
   for (size_t i = 0; i < ids.size() && i < treasure_["exchangeCount"].size(); ++i)

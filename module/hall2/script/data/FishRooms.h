@@ -1,6 +1,6 @@
-// The rooms of the fishing game as the server opens them: who may enter which, and what the special
-// ones keep while the player is elsewhere. Where the server sets no limit, that of
-// kelpora/res/kelporaconfig/zones.json holds.
+// The rooms of the fishing game: who may enter them, and the data of special rooms that is needed
+// outside of them. If the server sends no limit, the one in kelpora/res/kelporaconfig/zones.json is
+// used.
 #pragma once
 
 #include <optional>
@@ -10,12 +10,12 @@
 #include "engine/core/Signal.h"
 #include "engine/core/Value.h"
 
-// A race: its room, its match, and the fish that its tasks ask for.
+// A race: its room, its match and its tasks, which require certain fish.
 struct FishRace {
   Value roomInfo, matchInfo, taskInfo;
 
-  bool changeTaskHitFish(int kind);    // one was caught; false when no task counts it
-  bool isTaskHitFish(int kind) const;  // a task is still waiting for it
+  bool changeTaskHitFish(int kind);    // after a catch; false if no task counts it
+  bool isTaskHitFish(int kind) const;  // an open task requires it
 };
 
 class FishRooms : public Object {
@@ -26,7 +26,7 @@ class FishRooms : public Object {
   void setClassicRoomData(const Value& reply);
   const Value& getClassicRoomData() const { return classic_; }
 
-  // --- Limits; nothing where there is none ---
+  // --- Limits; empty if there is none ---
   using Limit = std::optional<int64_t>;
   Limit getClassicRoomMinPower(int zone) const { return limit(zone, "minCannonLv", "levelLimit"); }
   Limit getClassicRoomMaxPower(int zone) const { return limit(zone, "maxCannonLv"); }
@@ -34,31 +34,33 @@ class FishRooms : public Object {
   Limit getClassicRoomMinGold(int zone) const { return limit(zone, "minGold", "autoBuy"); }
   Limit getClassicRoomVipMinPower(int zone) const { return limit(zone, "vipMinCannonLv"); }
 
-  // --- The way in ---
+  // --- Whether the player may enter ---
   struct Entry {
     bool isGo = false;
-    // Else why not: the first that is set.
+    // If not, the reason: the first one that is set.
     bool noTime = false, noVip = false;
-    int64_t noPower = 0, noGold = 0;  // what it takes
+    int64_t noPower = 0, noGold = 0;  // the cannon level or the gold that he needs
   };
   Entry checkCanGoToZhiDingRoom(int zone) const;
   bool isUnlocked(int zone) const { return checkCannon(zone).isGo; }
-  // Coupons are won there: members need less of a cannon, and all have so much time a day.
+  // Rooms where players win coupons. VIP players need a lower cannon level there, and everybody has
+  // a limited time a day.
   bool isForMembers(int zone) const { return row(zone)["couponLevels"].toBool(); }
-  // Whoever has grown so far is sent on, though the server would let him in.
+  // The player's level is too high for the room. The client sends him to a higher one, although the
+  // server would let him in.
   bool isOutgrown(int zone) const;
   std::string getZoneName(int zone) const { return row(zone)["name"].toText(); }
-  int checkQuickEnterGameThing() const;  // the best room for the player; 0 for none
+  int checkQuickEnterGameThing() const;  // the best room for the player, or 0
 
   FishRace scoreRace, goldRace;
 
   // --- The dragon's treasure ---
   void setDragonTreasureInfo(const Value& record);
-  void refreshDragonTreasureInfo(const Value& update);  // what it tells replaces what was known
-  void changeDragonTreasureInfo(Value change);          // an exchange, or the expert's state
+  void refreshDragonTreasureInfo(const Value& update);  // replaces the fields that the update has
+  void changeDragonTreasureInfo(Value change);          // an exchange, or a new state of the expert
   const Value& getDragonTreasureInfo() const { return treasure_; }
-  static int64_t getDragonConchTimes();   // warheads that conches can still buy today
-  int64_t getDragonLastExcTimes() const;  // with those that stones add
+  static int64_t getDragonConchTimes();   // how many warheads conches can still buy today
+  int64_t getDragonLastExcTimes() const;  // the same with those that stones add
 
   void resetData() {
     scoreRace = goldRace = {};
@@ -70,7 +72,7 @@ class FishRooms : public Object {
   Limit limit(int zone, std::string_view field, std::string_view otherwise = "") const;
   std::vector<const Value*> recordsOf(int zone) const;
   Entry checkCannon(int zone) const;
-  const Value& row(int zone) const;  // of our own table
+  const Value& row(int zone) const;  // of zones.json
   void applyGrows(const Value& record);
 
   const Value zones_;

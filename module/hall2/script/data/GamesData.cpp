@@ -13,7 +13,7 @@ const Value& find(const Value& games, const char* field, const Value& value) {
   return none;
 }
 
-// Two rooms of one game share an entry, which wears the tag that says more.
+// Two rooms of one game share an entry. It gets the first one's tag, unless that is "coming soon".
 void join(Value& wrnn, const Value& brnn, bool brnnFirst) {
   const Value& other = brnn["tag"];
   if (wrnn["tag"] == kSoon || (brnnFirst && other != kSoon)) wrnn.set("tag", other);
@@ -42,7 +42,7 @@ void GamesData::store(const Value& all) {
 }
 
 const Value& GamesData::getGameInfoyId(int id) const {
-  constexpr int kCards = 102, kCardsToo = 111;  // one game under two ids
+  constexpr int kCards = 102, kCardsToo = 111;  // the same game has two ids
   const Value& game = find(games_, "gameId", id);
   return game.isNull() && id == kCards ? find(games_, "gameId", kCardsToo) : game;
 }

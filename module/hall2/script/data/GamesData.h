@@ -1,5 +1,5 @@
 // The games that the server offers: {gameId, gameName, gameType, gameOpen, gamePeople, major,
-// minor, tag} each, where the tag is 0 none, 1 new, 2 hot, 3 updated, 4 coming soon.
+// minor, tag} each. The tag is 0 for none, 1 new, 2 hot, 3 updated, 4 coming soon.
 #pragma once
 
 #include <string>
@@ -14,12 +14,12 @@ class GamesData : public Object {
 
   void setGames(const Value& reply);
   const Value& getGames() const { return games_; }
-  const Value& getFishGames() const { return fishGames_; }  // small ones within the fishing game
-  bool isSingle() const { return games_.size() == 1; }      // no lobby is needed to choose it
+  const Value& getFishGames() const { return fishGames_; }  // small games in the fishing game
+  bool isSingle() const { return games_.size() == 1; }      // the lobby isn't needed
 
-  const Value& getGameInfoyId(int id) const;  // null when it is not offered
+  const Value& getGameInfoyId(int id) const;  // null if it isn't offered
   static constexpr int kFishing = 100;        // the id of the fishing game
-  static bool isFishing();                    // which is played now
+  static bool isFishing();                    // it is the current game
 
   void resetData() { games_ = fishGames_ = {}; }
 

@@ -7,7 +7,7 @@ void IndulgeData::setonlineTime(const Value& push) {
   time_ = push;
   const std::string view = reminder();
   if (!config().onlyFishGame || view.empty()) return;
-  hall().removeView(view);  // it may still say what held an hour ago
+  hall().removeView(view);  // its text may be out of date
   hall().addView(view);
 }
 

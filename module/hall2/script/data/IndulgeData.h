@@ -1,5 +1,5 @@
-// How long the player has played today. In a build for a single game the server's word also opens
-// the reminders to rest.
+// How long the player has played today. In a build with only the fishing game, a new time from the
+// server also opens a reminder to rest.
 #pragma once
 
 #include <string>
@@ -8,10 +8,11 @@
 
 class IndulgeData {
  public:
-  // {onlineTime, antiAddictionTime} in milliseconds; the second until the player may log in again.
+  // {onlineTime, antiAddictionTime} in milliseconds. antiAddictionTime is how long the player can't
+  // log in.
   void setonlineTime(const Value& push);
   const Value& getonlineTime() const { return time_; }
-  std::string reminder() const;  // the view that suits the time, "" for none
+  std::string reminder() const;  // the view for the current time, or ""
 
   bool isReal = false;  // the player was asked for an identity since the login
 

@@ -1,5 +1,5 @@
-// Whom the player has invited and what that brings, as the server told it last: see
-// FRIEND_INVITE_INFO_ACKC and checkFriendsInvitationAward.
+// The friends that the player has invited, and the rewards: the last FRIEND_INVITE_INFO_ACKC. See
+// also checkFriendsInvitationAward().
 #pragma once
 
 #include "engine/core/Signal.h"

@@ -13,14 +13,15 @@ constexpr const char* kAccounts = "newLoginAccount";
 constexpr const char* kGuest = "newGuestLoginAccount";
 constexpr size_t kMostStored = 10;
 
-// The copy outlives this installation, and so has its key to: the device's own goes with it.
+// The copy stays when the game is uninstalled, but the device's own key doesn't. So without a
+// configured key there is no copy.
 bool hasLastingKey() { return !config().services["STORE_KEY"].toText().empty(); }
 
 std::string outsideCopy() { return vqInterface().call("getSdcardAccount").toText(); }
 
 Value listOrNull(const Value& read) { return read.isList() ? read : Value(); }
 
-// The account becomes the last one of the list. A known one keeps its type.
+// Moves the account to the end of the list, or adds it. A known account keeps its type.
 void putLast(Value& list, Value account) {
   for (const Value& known : list)
     if (known["name_"] == account["name_"]) account.set("type_", known["type_"]);
@@ -52,7 +53,7 @@ void LoginData::saveLoginData(const std::string& type, const std::string& name,
   copyOutside(account);
 }
 
-// The copy has accounts of earlier installations too; one that cannot be read is left alone.
+// The copy also has the accounts of earlier installations. If it can't be read, it isn't changed.
 void LoginData::copyOutside(const Value& account) const {
   if (!hasLastingKey()) return;
   const std::string copy = outsideCopy();
@@ -62,7 +63,7 @@ void LoginData::copyOutside(const Value& account) const {
     return other["name_"] == account["name_"] && other["pwd_"] == account["pwd_"];
   });
   if (!isKnown) putLast(known, account);
-  // Also when only the key is another: the next installation knows no older one.
+  // Also if only the key has changed: the next installation doesn't have the old one.
   if (const std::string now = sealAccounts(known); now != copy)
     vqInterface().call("saveSdcardAccount", {{"text", now}});
 }

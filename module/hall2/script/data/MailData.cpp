@@ -15,7 +15,7 @@ enum State { New, Read, Taken };
 }  // namespace
 
 MailData::MailData() {
-  constexpr double kOften = 10;  // s
+  constexpr double kOften = 10;  // seconds
   scheduler().every(this, kOften, [this] { checkMails(); });
 }
 
@@ -26,7 +26,7 @@ void MailData::setMails(const Value& mails) {
   handleNewMailMsg(mails);
 }
 
-// Those that are there already are not looked at again: a server may send thousands, one by one.
+// Checks only the new mails: a server may send thousands, one at a time.
 void MailData::handleNewMailMsg(const Value& mails) {
   bool red = isRed_;
   for (const Value& mail : mails) {
@@ -49,7 +49,7 @@ void MailData::mailShipData(const Value& reply) {
   raise(Value::list({reply["mailId"]}), reply["state"].toInt());
 }
 
-// A reply that comes late takes nothing back.
+// The state never decreases, so a late reply can't undo a newer one.
 void MailData::raise(const Value& ids, int64_t state) {
   for (Value& box : boxes_)
     for (size_t i = 0; i < box.size(); ++i)

@@ -1,4 +1,4 @@
-// The mailbox as the server told it last: personal mails and notices. What wants attention is read
+// The mailbox: mails to the player, and notices to all. Which mails need attention is determined
 // from the mails themselves.
 #pragma once
 
@@ -13,18 +13,18 @@ class MailData : public Object {
 
   Signal<> changed;
 
-  void setMails(const Value& mails);  // all there are
+  void setMails(const Value& mails);  // replaces all mails
   void handleNewMailMsg(const Value& mails);
-  void handleOperationMailMsg(const Value& reply);  // read, or its reward taken
-  void mailShipData(const Value& reply);            // a prize is on its way
+  void handleOperationMailMsg(const Value& reply);  // mails were read, or their rewards claimed
+  void mailShipData(const Value& reply);            // a posted prize has a new state
 
   const Value& getMails() const { return boxes_[0]; }
   const Value& getMailNotice() const { return boxes_[1]; }
-  const Value& getMail(int64_t id) const;  // null when there is none
+  const Value& getMail(int64_t id) const;  // null if there is none
   bool isdownMail() const { return downloaded_; }
-  void checkMails();  // drops those whose time has run out, which it does by itself, too
+  void checkMails();  // removes expired mails; also runs by itself
 
-  // New and only to be read, or with something that was not taken.
+  // True if it is new and has no reward, or if its reward isn't claimed yet.
   static bool wantsAttention(const Value& mail);
   static bool isOver(const Value& mail);
   int rednum() const;

@@ -23,7 +23,7 @@ int64_t OfferData::checkActiveState(const Value& offer) {
 int64_t OfferData::getLimitTime() { return checkActiveState(offer("limitTimeBuyInfo")); }
 int64_t OfferData::getSeekDroganTime() { return checkActiveState(offer("sailingBaseInfo")); }
 
-// It can be had as soon as it is there.
+// This gift has no start time.
 int64_t OfferData::getMakeGiftTime() {
   return checkActiveState({{"endTime", offer("customGift")["endTime"]}});
 }
@@ -35,7 +35,7 @@ int64_t OfferData::getChargeBaseSeconds() {
 void OfferData::reschedule(std::string_view record, const Value& times) {
   if (!times.has("endTime")) return;
   const int64_t start = times["startTime"].toInt();
-  const bool hasBegun = times["now"].toInt() >= start;  // our clock may be a little behind
+  const bool hasBegun = times["now"].toInt() >= start;  // the client's clock may be slightly behind
   Value offer = Value::record();
   offer.merge(data().player.getPlayer()[record]);
   offer.set("startTime", hasBegun ? 0 : start);

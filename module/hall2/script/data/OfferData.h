@@ -1,5 +1,5 @@
-// Offers and events that last a time. Their records stand in the player record; here is what
-// follows from them. Times are the server's, in milliseconds unless a name says otherwise.
+// Offers and events with an end. Their records are in the player record. These functions calculate
+// values from them. Times are the server's, in milliseconds unless a name says otherwise.
 #pragma once
 
 #include <optional>
@@ -9,22 +9,22 @@
 
 class OfferData {
  public:
-  // --- How long it still lasts, or why it does not ---
+  // --- The remaining time, or why there is none ---
   enum Left : int64_t { NotBegun = -1, Over = -2, NoOffer = -3 };
   static int64_t checkActiveState(const Value& offer);  // {startTime, endTime}
   static int64_t getLimitTime();                        // the limited-time shop
   static int64_t getSeekDroganTime();                   // the voyage to the dragons
   static int64_t getMakeGiftTime();                     // the gift made for this player
-  static int64_t getChargeBaseSeconds();                // the shop's tip; 0 without one
-  // The server tells when an offer starts and ends, and what time it is there now.
+  static int64_t getChargeBaseSeconds();                // the shop's tip; 0 if there is none
+  // Applies a message with an offer's start and end, and the server's current time.
   static void reschedule(std::string_view record, const Value& times);
   static void end(std::string_view record) {
     reschedule(record, {{"startTime", 0}, {"endTime", 0}});
   }
 
-  // --- Coupons that add to a purchase, {couponId, expiredTime in seconds} each ---
+  // --- Coupons that add something to a purchase, {couponId, expiredTime in seconds} each ---
   static void addOrLowAddGiveVolume(const Value& push);
-  static std::optional<int64_t> nextCouponExpiry();  // seconds; nothing when none is valid
+  static std::optional<int64_t> nextCouponExpiry();  // in how many seconds; empty if none is valid
 
   // --- The red packet of the day ---
   static void set_redPacket(const Value& record);

@@ -17,7 +17,8 @@ namespace {
 
 constexpr int64_t kTopLevel = 12;
 
-// What every login tells anew. What a reply leaves out holds no longer, and then this does.
+// Fields of the player record that each login sends again. If a reply omits one, its old value is
+// no longer valid, and this one is used.
 const Value& untold() {
   static const Value fields{{"bindMobile", false},
                             {"channelHideChargeMappers", {}},
@@ -52,12 +53,12 @@ void PlayerStore::login(const Value& reply) {
   player_.set("firstLogin", reply["firstLogin"].toInt());
   const bool isFirst = grows_.empty();
   setPlayer(reply["playerInfo"]);
-  if (isFirst)  // what he has had all along is nothing that he buys now
+  if (isFirst)  // what he already owned isn't a purchase that add() has to count
     for (auto& [id, purse] : grows_) purse.excludeFromAdd();
   toldVip = grow(Grow::VIP);
 }
 
-// What the grow table holds is taken out of the record.
+// Moves gold, VIP level and items from the record to the grow table.
 void PlayerStore::setPlayer(const Value& fields) {
   player_.merge(fields);
   Value items = Value::list();
@@ -117,7 +118,7 @@ void PlayerStore::addGrow(int id, int64_t change) {
   if (purse(id).add(change, pbManager().askedAt())) announce(id);
 }
 
-// What is for ever has no count, and the server tells of it.
+// Skips permanent items, since they have no count. The server sends their new state separately.
 void PlayerStore::addItems(const Value& items) {
   for (const Value& item : items)
     if (!isPosted(item["growId"].toInt()) && item["value"].toInt() > 0)
@@ -134,13 +135,14 @@ void PlayerStore::setGrows(const Value& items, bool holdsAll) {
     const int id = int(item["growId"].toInt());
     const int64_t total = item["value"].toInt();
     if (!hasGrow(id) || grow(id) != total) news.push_back(id);
-    if (!holdsAll) grows_.erase(id);  // a new purse: no total has brought what is still to be added
+    if (!holdsAll) grows_.erase(id);  // a new purse adds later wins in full
     holdsAll ? purse(id).setTotal(total) : void(purse(id, total));
   }
   for (const int id : news) announce(id);
 }
 
-// An identity that has to be verified goes before the number that can be bound.
+// The red dot for verifying the identity, if the server requires that, or otherwise for binding a
+// phone.
 void PlayerStore::redPoints() const {
   constexpr int kRequired = 2, kInReview = 2, kVerified = 3;
   const Value& identity = player_["realNameState"];

@@ -1,4 +1,4 @@
-// The rank boards as the server told them last.
+// The leaderboards, as the server sent them last.
 #pragma once
 
 #include <array>
@@ -18,9 +18,9 @@ class RankData : public Object {
     toldAt_[type - 1] = steadySeconds();
     changed(int(type));
   }
-  // {rankType, version, ranks}, null until one came.
+  // {rankType, version, ranks}; null until it has arrived.
   const Value& getRank(int type) const { return boards_.at(type - 1); }
-  bool isCurrent(int type) const {  // the server makes new ones every hour
+  bool isCurrent(int type) const {  // the server updates them every hour
     return getRank(type) && steadySeconds() < toldAt_[type - 1] + 3600;
   }
 
@@ -28,5 +28,5 @@ class RankData : public Object {
 
  private:
   std::array<Value, 4> boards_;
-  std::array<double, 4> toldAt_{};  // by the steady clock
+  std::array<double, 4> toldAt_{};  // seconds of the steady clock
 };

@@ -1,5 +1,5 @@
-// What the relief centre offers, and how soon. The daily relief fund for a player who is broke is
-// another thing: the welfare store counts it.
+// What the relief centre offers, and when. The daily relief fund for players without gold is
+// something else: see WelfareData.h.
 #pragma once
 
 #include "engine/core/Signal.h"
@@ -14,7 +14,7 @@ class ReliefAllData : public Object {
     changed();
   }
   const Value& getRelief() const { return relief_; }
-  int64_t getTime() const { return relief_["second"].toInt(); }  // until the next one can be had
+  int64_t getTime() const { return relief_["second"].toInt(); }  // seconds until the next offer
 
   void resetData() { relief_ = {}; }
 

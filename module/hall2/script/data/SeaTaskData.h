@@ -1,5 +1,5 @@
-// The sea tasks: five boards of them, chests for the points of the day, and a draw that is paid
-// with points.
+// The sea tasks: five boards of tasks, chests for the points of the day, and a prize draw that
+// costs points.
 #pragma once
 
 #include <array>
@@ -12,7 +12,7 @@ class SeaTaskData : public Object {
   Signal<> changed;
 
   void setMaritimeMissionInfoMsg(const Value& reply);
-  void changeMaritimeMissionTaskInfo(Value reply);  // to a claim, a chest or a draw
+  void changeMaritimeMissionTaskInfo(Value reply);  // the reply to a claim, a chest or a draw
   const Value& getMaritimeMissionInfo() const { return info_; }
 
   enum Board { Daily = 1, DayCard, WeekCard, Achievements, Master };
@@ -20,7 +20,7 @@ class SeaTaskData : public Object {
   int64_t points = 0, achievement = 0;
 
   bool findMaritimeMissionTaskIsHaveBaoXiangAward() const;  // a chest can be opened
-  bool findMaritimeMissionTaskIsCanChou() const;            // the draw can be paid
+  bool findMaritimeMissionTaskIsCanChou() const;            // there are enough points for the draw
   bool hasAward() const;                                    // a chest, or a task of any board
 
   void resetData() {

@@ -17,11 +17,11 @@ namespace {
 
 const Value& player(const char* field) { return data().player.getPlayer()[field]; }
 
-// Totals and levels that goods also raise.
+// Counters that purchases also increase, such as the VIP level. They aren't shown as items.
 bool isCounter(int64_t growId) {
   constexpr int64_t counters[] = {
       -1,     Grow::CHARGE, Grow::VIP, Grow::VIP_CREDITS, Grow::DRAGON_LOTTERY_COUNT_ID,
-      1001630};  // draws of an activity
+      1001630};  // draws in an activity
   return std::ranges::find(counters, growId) != std::end(counters);
 }
 
@@ -58,7 +58,7 @@ bool ShopData::checkFirstChargeDoubleGoods(int shopId) const {
 }
 
 int64_t ShopData::getItemLastTime(int growId) {
-  if (growId == Grow::KELPORA_GROW_GUN1) return Permanent;  // everybody's, whatever a server counts
+  if (growId == Grow::KELPORA_GROW_GUN1) return Permanent;  // all players own it
   if (!data().player.hasGrow(growId)) return NotOwned;
   const int64_t expires = data().player.grow(growId);
   if (expires == Permanent) return Permanent;
@@ -121,7 +121,7 @@ bool ShopData::isCheckGoldWeekCard() {
 }
 
 Value ShopData::getMonthCard() {
-  constexpr int kCards = 3;  // the group of these goods; the month card is its second
+  constexpr int kCards = 3;  // the group of the cards; the month card is its second row
   return data().csv.getGameShopByGroupType(kCards)[1];
 }
 

@@ -41,7 +41,7 @@ void gunGiftIsBuy(const Value&) {
   data().switches.updateStateByKey("btnBatteryGift", false);
 }
 
-// The one-yuan pack has nothing to do with the month card, all others of its kind do.
+// The one-yuan pack is in the same group, but has nothing to do with the month card.
 void monthCardBuy(const Value& goods) {
   if (goods["shopId"] == 100) return;
   cmd("hall_month_card_search");
@@ -57,7 +57,7 @@ void shopBuyCurrency(const Value&) { data().shop.updataActive(); }
 void ShowAwardData::showView(const Value& goods, std::function<void()> onClosed) {
   data().shop.updateMonthEndTime(goods);
   const Value items = data().shop.getResetItems(goods);
-  if (items.empty()) return saveToPlayerInfo(goods);  // a card may bring nothing but itself
+  if (items.empty()) return saveToPlayerInfo(goods);  // such as a card without other items
   data().player.addItems(items);
   hall().show_RewardList(items, this, [this, goods, onClosed = std::move(onClosed)] {
     if (onClosed) onClosed();
@@ -82,7 +82,7 @@ void ShowAwardData::saveToPlayerInfo(const Value& goods) {
   announce(group);
 }
 
-// A little later, when the server's own news of the purchase has come too.
+// Waits a little, until the server's own messages about the purchase have arrived too.
 void ShowAwardData::announce(int group) {
   scheduler().after(this, 0.1, [this, group] { filed(group); });
 }

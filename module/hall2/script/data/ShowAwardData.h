@@ -1,5 +1,6 @@
-// Counts and shows what the player received, and files what was bought into the player record once
-// that list has ended. What each group of goods changes there stands in hall2/res/pay/goods.json.
+// Adds received items to the player's items and shows them. If they were bought, it also updates
+// the player record when the player has closed that window. hall2/res/pay/goods.json lists what
+// each group of goods changes.
 #pragma once
 
 #include <functional>
@@ -9,14 +10,15 @@
 
 class ShowAwardData : public Object {
  public:
-  // Goods are {growId, growValue}, two lists side by side; a purchase also has its shopId. Without
-  // anything to show nothing happens.
+  // `goods` has two parallel lists, growId and growValue, and for a purchase the shopId. If there
+  // are no items to show, no window opens.
   void showView(const Value& goods, std::function<void()> onClosed = {});
 
-  // The purchase is filed. With the group of its goods; a screen that sells such goods redraws.
+  // The player record is up to date after a purchase. The argument is the group of the goods. A
+  // screen that sells such goods redraws.
   Signal<int> filed;
 
-  // A new role or scene of the card game comes without a purchase.
+  // New roles and scenes of the card game arrive without a purchase.
   void setEcaMsg(const Value& push);
 
  private:

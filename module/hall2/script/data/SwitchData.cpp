@@ -22,8 +22,8 @@ const SwitchData::State& SwitchData::state(std::string_view key) const {
   return kOn;
 }
 
-// A timed topic is there for players from a cannon level on. That is asked anew each time: the
-// switch itself stays as it is.
+// Players see a timed topic only from a certain cannon level on. This is checked at each call and
+// doesn't change the switch.
 bool SwitchData::isReached(std::string_view key) {
   const Value& feature = redManager().feature(key);
   return !feature.has("topic") || data().player.grow(Grow::KVOR_GUN_LV) >=

@@ -1,10 +1,10 @@
-// Lists of tasks as the fishing game's events have them: {taskId, isComplete, alreadyGetAward}
-// each. What can be claimed comes first, then what is open, then what is done.
+// Task lists in events of the fishing game: {taskId, isComplete, alreadyGetAward} each. Claimable
+// tasks come first, then open ones, then claimed ones.
 #pragma once
 
 #include "engine/core/Value.h"
 
 Value orderedTasks(const Value& tasks);
 bool hasClaimable(const Value& tasks);
-// The reward of a task was taken. Another task may take its place.
+// The reward of a task was claimed. `next` can replace the task.
 void finishTask(Value& tasks, const Value& taskId, const Value& next = {});

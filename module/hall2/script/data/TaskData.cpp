@@ -19,7 +19,7 @@ const Value& TaskData::getTaskDatas(int gameId) {
     tasks_ = {};
     askedAt_ = -1e9;
   }
-  constexpr double kPatience = 5;  // some ask with every fish that is caught
+  constexpr double kPatience = 5;  // seconds; some callers ask at each caught fish
   if (tasks_.isNull() && steadySeconds() > askedAt_ + kPatience) ask();
   return tasks_;
 }
@@ -36,8 +36,8 @@ void TaskData::ask() {
 }
 
 void TaskData::setTaskInfo(const Value& reply) {
-  const int64_t game = reply["gameId"].toInt();  // 0: the lobby, or a server that doesn't say it
-  if (game != gameId_ && (game || !tasks_.isNull())) return;  // left since
+  const int64_t game = reply["gameId"].toInt();  // 0 for the lobby, or if the server omits it
+  if (game != gameId_ && (game || !tasks_.isNull())) return;  // no longer needed
   for (const Value& level : reply["dailyActivity"])
     dailyActivity_[int(level["activityId"].toInt())] = level;
   activity_ = int(reply["curDailyActivity"].toInt());
@@ -47,8 +47,8 @@ void TaskData::setTaskInfo(const Value& reply) {
   sort(true);
 }
 
-// Complete ones in front. Of a new list the last of them comes first; later they keep their places.
-// Those taken stay in the fishing game only.
+// Moves complete tasks to the front. In a new list the last of them comes first; later they keep
+// their order. Only the fishing game keeps claimed tasks.
 void TaskData::sort(bool isNew) {
   std::vector<Value> list(tasks_.begin(), tasks_.end());
   if (!GamesData::isFishing())
@@ -81,14 +81,14 @@ void TaskData::setClaimed(const Value& taskIds, const Value& reply) {
 void TaskData::leave(int taskId, int nextId, int64_t progress) {
   const size_t at = find(taskId);
   if (at == tasks_.size()) return;
-  // Of several that were claimed at once, one makes room for the next.
+  // If several tasks were claimed together, only one is replaced by the next task.
   if (nextId && (nextId == taskId || find(nextId) == tasks_.size()))
     put(at, nextId, progress);
   else
     tasks_.at(at).set("alreadyGetAward", true);
 }
 
-// What the tables do not know stays as it is.
+// If the tables don't have the task, nothing changes.
 void TaskData::put(size_t at, int taskId, int64_t progress) {
   const Value& row =
       mainController().isHall() ? data().csv.getHallTask(taskId) : data().csv.getGameTask(taskId);

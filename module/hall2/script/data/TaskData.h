@@ -1,5 +1,5 @@
-// The tasks of the lobby or of the game that is played, whichever was asked for last, and the
-// points that they bring in a day.
+// The tasks of the lobby or of the current game, whichever was requested last, and the points that
+// the player gets for tasks each day.
 #pragma once
 
 #include <map>
@@ -11,20 +11,20 @@ class TaskData : public Object {
  public:
   Signal<> changed;
 
-  // What can be claimed comes first. Null until the server has told it; it is asked then.
+  // Claimable tasks come first. Null until they have arrived: then this requests them.
   const Value& getTaskDatas(int gameId);
-  void updataTaskData();  // there is news: asks again
+  void updataTaskData();  // they have changed: requests them again
   void setTaskInfo(const Value& reply);
   void updateFishTask(int taskId, int64_t progress);
-  // Claims were granted. A task leaves or becomes the next one, {nextId, curProgress}.
+  // Rewards were claimed. If the reply has a nextId, that task replaces the claimed one.
   void setClaimed(const Value& taskIds, const Value& reply);
   bool checkDayTasksIsHaveAward() const;
 
-  // --- The points of the day and the rewards they reach, {activityId, activity, state} ---
+  // --- The points of the day and the rewards for them, {activityId, activity, state} ---
   bool isArriveActivity(int activityId) const;
-  bool isGotActivity(int activityId) const;  // or there is no such level
+  bool isGotActivity(int activityId) const;  // also true if there is no such reward
 
-  static void getJumpShowView(int jumpId);  // where the button of an open task leads
+  static void getJumpShowView(int jumpId);  // what the button of an open task opens
 
   void resetData();
 
@@ -33,10 +33,10 @@ class TaskData : public Object {
   void sort(bool isNew = false);
   void leave(int taskId, int nextId, int64_t progress);
   void put(size_t at, int taskId, int64_t progress);
-  size_t find(int taskId) const;  // or the size of the list
+  size_t find(int taskId) const;  // the size of the list if it isn't found
 
   Value tasks_;
   int gameId_ = 0, activity_ = 0;
-  double askedAt_ = -1e9;  // by the steady clock
+  double askedAt_ = -1e9;  // seconds of the steady clock
   std::map<int, Value> dailyActivity_;
 };

@@ -57,7 +57,7 @@ int TopicData::getCoinSkin() { return int(recordOf(Topic::Active)["topicCoinSkin
 std::string TopicData::getFolderName(Topic topic) {
   const std::string folder = kindOf(topic).folder;
   const int group = getGroup(topic);
-  // The first main topic is older than the numbers.
+  // The folder of the first main topic has no number.
   if (topic == Topic::Elf || (topic == Topic::Active && group == 1)) return folder;
   return folder + "_" + std::to_string(group);
 }

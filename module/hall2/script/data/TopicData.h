@@ -1,6 +1,6 @@
-// The timed topics, each a package of its own that is downloaded when it is wanted: which one is
-// current, its version, and from which cannon level on a player sees it. The server's records stand
-// in the player record.
+// The timed topics. Each is a separate package, which is downloaded when the player opens it. Here
+// are its number, its version, and the cannon level that a player needs to see it. The server's
+// records are in the player record.
 #pragma once
 
 #include <string>
@@ -16,14 +16,14 @@ class TopicData : public Object {
 
   void update(Topic topic, const Value& news);  // the fields that have changed
 
-  static std::string getVersion(Topic topic);  // "2.15"; "0.0" for none
-  static int getGroup(Topic topic);            // which of its packages
+  static std::string getVersion(Topic topic);  // "2.15"; "0.0" if there is none
+  static int getGroup(Topic topic);            // the number of its current package
   static int getMinCannonLevel(Topic topic);
-  static int getCoinSkin();  // how the main topic's coin looks
+  static int getCoinSkin();  // the number of the main topic's coin picture
   static std::string getFolderName(Topic topic);
-  static Value getFigure(Topic topic);  // {skeleton, movement} of its button, if it has one
-  // As the server's games are described: {gameId, gameName, gameOpen, major, minor, …}. With the
-  // version known now, or the one given.
+  static Value getFigure(Topic topic);  // {skeleton, animation} of its button, if it has one
+  // The topic in the form of the server's games: {gameId, gameName, gameOpen, major, minor, …}. By
+  // default with its known version.
   static Value getVersionInfo(Topic topic, const std::string& version = {});
-  static Value getVdqInfo();  // the same of another package that is no topic
+  static Value getVdqInfo();  // the same for "vdq", which isn't a topic
 };

@@ -7,7 +7,7 @@
 
 namespace {
 
-// The entry of a kind of torpedo in a list within the record; null without one.
+// The entry of this kind of torpedo in a list of the record; null if there is none.
 Value* entryOf(Value& record, const char* list, const Value& torpedo) {
   for (size_t i = 0; i < record[list].size(); ++i)
     if (record[list][i]["torpedoTypeId"] == torpedo) return &record.at(list).at(i);

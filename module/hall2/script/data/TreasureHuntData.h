@@ -1,5 +1,5 @@
-// The warhead treasure hunt: awards for the points that a kind of torpedo has made, and the ancient
-// seals that are explored.
+// The warhead treasure hunt: rewards for the points that were scored with each kind of torpedo, and
+// ancient seals to explore.
 #pragma once
 
 #include "engine/core/Signal.h"
@@ -10,14 +10,14 @@ class TreasureHuntData : public Object {
   Signal<> changed;
 
   void setTreasureHuntCampRankMsg(const Value& reply);
-  void changeTreasureHuntCampRankMsg(Value reply);  // awards were taken
+  void changeTreasureHuntCampRankMsg(Value reply);  // after rewards were claimed
   const Value& rank() const { return rank_; }
-  bool checkTreasureHuntCampRankRedPoint() const;  // one can be taken
+  bool checkTreasureHuntCampRankRedPoint() const;  // one can be claimed
 
   void setTreasureAncientSealMsg(const Value& reply);
-  void changeTreasureAncientSealMsg(Value reply);  // a seal was explored, or its prize taken
+  void changeTreasureAncientSealMsg(Value reply);  // a seal was explored, or its prize claimed
   const Value& seals() const { return seals_; }
-  bool checkTreasureAncientSealRedPoint() const;  // an exploration waits
+  bool checkTreasureAncientSealRedPoint() const;  // an exploration is open
 
   void resetData() { rank_ = seals_ = {}; }
 

@@ -1,5 +1,5 @@
-// What a day gives to everybody: the sign-in, the timed gift, and relief for players who are broke.
-// The relief centre is another thing, with a store of its own.
+// What all players get each day: the sign-in, the timed gift, and relief for players without gold.
+// The relief centre is something else: see ReliefAllData.h.
 #pragma once
 
 #include <optional>
@@ -12,29 +12,29 @@ class PlayerStore;
 
 class WelfareData : public Object {
  public:
-  explicit WelfareData(PlayerStore& player);  // whose gold decides who is broke
+  explicit WelfareData(PlayerStore& player);  // its gold decides who gets relief
 
   Signal<> changed;
 
-  void setRelief(const Value& reply);  // {reliefCnt, addGold}; the gold is the player's already
+  void setRelief(const Value& reply);  // {reliefCnt, addGold}; the gold is already added
   void setFixed(const Value& reply);
   void setdaySign(const Value& reply);
   const Value& getRelief() const { return relief_; }
   const Value& getFixed() const { return fixed_; }
   const Value& getdaySign() const { return daysign_; }
 
-  // The award of the next sign-in: how much, and whether today or tomorrow.
+  // The reward of the next sign-in: its amount, and whether it is for today or tomorrow.
   struct NextDay {
     std::string count, hint;
   };
   std::optional<NextDay> getNextDay() const;
 
-  // Something can be had.
+  // Whether something can be claimed.
   bool checkFixed() const;
   bool checkSign() const;
   static bool checkBroke();
 
-  bool isFirst = true;  // after a login the first popups are still to come
+  bool isFirst = true;  // true until the first popups after a login
 
   void resetData();
 

@@ -1,5 +1,5 @@
-// What the special zones of the fishing game keep while the player is elsewhere: the records of
-// their replies, by name.
+// Data of the fishing game's special zones that is kept when the player leaves them: records from
+// the server's replies, by name.
 #pragma once
 
 #include <string_view>
@@ -11,10 +11,10 @@ class ZoneData : public Object {
  public:
   Signal<> changed;
 
-  // A reply without the record leaves the one that is known:
+  // If the reply doesn't have the record, the known one stays:
   //   data().zones.set("demonCaveCostInfo", reply["demonCaveCostInfo"]);
   void set(std::string_view name, const Value& record);
-  const Value& get(std::string_view name) const { return records_[name]; }  // null before
+  const Value& get(std::string_view name) const { return records_[name]; }  // or null
 
   void resetData() { records_ = Value::record(); }
 

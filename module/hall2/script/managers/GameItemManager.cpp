@@ -15,8 +15,8 @@
 
 namespace {
 
-// The server's names become folders and addresses. Below "hall" lie the lobby's own archives, and
-// an old one could come back as a game.
+// Whether a name from the server is safe as a folder and in a URL. "hall" isn't allowed: its
+// archives are the lobby's, and an old one could be installed as a game.
 bool isPlain(const std::string& name) {
   return !name.empty() && name != "hall" && std::ranges::all_of(name, [](unsigned char letter) {
     return std::islower(letter) || std::isdigit(letter) || letter == '_';
@@ -29,7 +29,7 @@ Value installedVersion(const std::string& folder) {
 
 }  // namespace
 
-// What the server calls a game need not be where it lies.
+// The folder can have another name than the game has on the server.
 std::string GameItemManager::folder() const {
   const auto* known = ProjectConfig::find(int(game["gameId"].toInt()));
   return known ? known->def.dir : game["gameName"].toText();
@@ -73,20 +73,20 @@ void GameItemManager::downloadGame(Steps steps) {
   const auto ended = [=, this](Update::Result result) {
     hall().download = {};
     const bool hasNone = result == Update::Result::Missing || result == Update::Result::NotSigned;
-    if (hasNone && installed) {  // it runs as it is
+    if (hasNone && installed) {  // there is no update: the installed version runs
       steps.installed(true);
       return enterGame();
     }
     if (result == Update::Result::Missing || result == Update::Result::NotFetched)
       return steps.downloaded(false);
     const bool isTaken = result == Update::Result::Taken;
-    if (isTaken) files().addSearchPath(paths().updateModule + folder() + "/res/");  // from now on
+    if (isTaken) files().addSearchPath(paths().updateModule + folder() + "/res/");  // may be new
     steps.installed(isTaken);
     if (isTaken) enterGame();
   };
   const Version here = Version::of(installed);
   takeUpdate({.urls = updateUrls(folder(), here, Version::of(game)),
-              .file = "temp/" + folder() + ".zip",  // so that none meets another's
+              .file = "temp/" + folder() + ".zip",  // each download has a separate file
               .retry = 0,                           // the player may want to do something else
               .progress = [=](double percent) { steps.progress(int(std::ceil(percent))); },
               .arrived = [=] { steps.downloaded(true); },
@@ -95,6 +95,6 @@ void GameItemManager::downloadGame(Steps steps) {
 }
 
 void GameItemManager::enterGame() const {
-  if (const auto enter = enter_) return enter();  // which may end whoever fetched it
+  if (const auto enter = enter_) return enter();  // a copy: it may delete this object
   mainController().startGameById(int(game["gameId"].toInt()));
 }

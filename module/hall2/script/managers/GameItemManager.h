@@ -1,5 +1,6 @@
-// The package of a game or a topic that the server offers: whether it is here and new enough, and
-// the way it gets here. It brings resources; the game itself is part of the program.
+// The package of a game or topic that the server offers: checks whether it is installed and up to
+// date, and downloads it. A package contains only resources. The code of the games is part of the
+// program.
 #pragma once
 
 #include <functional>
@@ -10,17 +11,18 @@
 
 class GameItemManager : public Object {
  public:
-  // What the package is for follows it: the game, unless somebody says otherwise.
+  // `enter` is called when the package is ready. By default it starts the game.
   explicit GameItemManager(const Value& game, std::function<void()> enter = {})
       : game(game), enter_(std::move(enter)) {}
 
   enum class GameStatus { NORMAL, NOTOPEN, DOWNLOAD, UPDATE, MAINTAIN };
   GameStatus checkStatus() const;
-  // A tap on its entry: the player is in, reads why not, or has to wait for the download.
+  // Handles a tap on the game's entry: enters the game, tells the player why he can't, or calls
+  // `download`.
   void onIcon(const std::function<void()>& download) const;
   std::string getIconLocal() const;
 
-  // Downloads and installs it, and enters the game then. Everybody else has to wait for that.
+  // Downloads and installs the package, then enters the game. Meanwhile most openers are blocked.
   struct Steps {
     std::function<void(int percent)> progress;
     std::function<void(bool arrived)> downloaded;

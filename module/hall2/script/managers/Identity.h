@@ -1,6 +1,6 @@
-// Some requests the server answers with a question: who is playing? The player then sees the form
-// for it. By the identityTag of the reply what was asked for goes on when the form is closed (1),
-// or is refused then (2); without one it goes on at once.
+// Some replies of the server require that the player enters his identity. This opens the form if
+// the reply has an identityTag. When the form closes, `decided` is called with true for the tag 1
+// and with false for 2. Without a tag it is called immediately, with true.
 #pragma once
 
 #include <functional>

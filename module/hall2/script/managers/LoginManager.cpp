@@ -19,10 +19,10 @@
 
 namespace {
 
-constexpr double kPatience = 15;  // for the connection and the reply together
-constexpr int kPhase = 15;        // seconds to come back in
-constexpr double kAttempt = 5;    // of these for the first connection, which may lead nowhere
-constexpr int kOnTop = 1001;      // nothing can be tapped meanwhile, no message box either
+constexpr double kPatience = 15;  // seconds for the connection and the reply together
+constexpr int kPhase = 15;        // seconds to reconnect
+constexpr double kAttempt = 5;    // seconds for the first attempt, which may get no reply
+constexpr int kOnTop = 1001;      // above message boxes too: nothing can be tapped
 constexpr const char* kNotBack = "自动连接失败，请重新登录";
 
 }  // namespace
@@ -51,7 +51,7 @@ bool LoginManager::isClosed() {
   return true;
 }
 
-// --- Ways in ---
+// --- Kinds of login ---
 
 void LoginManager::login(const std::string& account, const std::string& password,
                          const std::string& type) {
@@ -72,7 +72,7 @@ void LoginManager::loginGuest() {
 void LoginManager::registerGuest() {
   ask("quick_register", {}, [this](const Value& reply) {
     const std::string account = reply["account"].toText(), password = reply["pw"].toText();
-    // Another password for a guest of this device would lose the only copy of his own.
+    // If the account is already saved, a new password would replace the only copy of the old one.
     const bool isKnown = std::ranges::any_of(
         data().login.getLoginData(), [&](const Value& known) { return known["name_"] == account; });
     if (!reply["result"].toBool() || isKnown) return newTip(reasonOf(reply), 3);
@@ -111,7 +111,7 @@ void LoginManager::findPassword(const std::string& mobile, const std::string& ne
       });
 }
 
-// --- One request on a connection of its own ---
+// --- One request on a new connection ---
 
 void LoginManager::connect(const char* request, const Value& record, double patience,
                            Reply answered, Failed failed) {
@@ -176,13 +176,15 @@ void LoginManager::loginSucc(const Value& reply) {
   vqInterface().verfiyReceiptAgain();
   saveAccount(reply, isBack);
   if (isBack) comeBack(reply);
-  if (!isBack || hall().getView("LoginView")) newLogin(reply);  // who is still there begins anew
+  // On the login screen it counts as a new login.
+  if (!isBack || hall().getView("LoginView")) newLogin(reply);
   loggedIn(reply);
 }
 
 void LoginManager::saveAccount(const Value& reply, bool isBack) {
   auto& accounts = data().login;
-  if (!data().channelData.isThirdLogin()) {  // a mobile number that was bound since stays the last
+  // After a reconnection the last account stays: it may be a mobile number that was bound since.
+  if (!data().channelData.isThirdLogin()) {
     if (!isBack) accounts.saveLoginData(type_, name_, pwd_);
     return;
   }
@@ -208,8 +210,8 @@ std::string LoginManager::reasonOf(const Value& refusal) {
 void LoginManager::loginFail(const Value& reply) {
   state_ = State::Fail;
   const std::string reason = reply["msg"].toText();
-  // A guest never saw his password, and cannot correct it. For any other reason he keeps his
-  // account.
+  // A guest can't correct his password, since he never saw it. So if the server doesn't accept it,
+  // he can have a new account. After any other error he keeps his account.
   const bool isUnknown = reason.find("密码") != reason.npos || reason.find("不存在") != reason.npos;
   if (isSavedGuest_ && isUnknown)
     newDialog(reason + "\n是否使用新的游客账号？原账号会保留", [this] { registerGuest(); }, [] {});
@@ -219,7 +221,7 @@ void LoginManager::loginFail(const Value& reply) {
   failed(reason);
 }
 
-// --- Back to the server ---
+// --- Reconnecting ---
 
 void LoginManager::reLogin(bool isSync) {
   if (state_ != State::Succ && state_ != State::Fail) return;
@@ -261,7 +263,8 @@ void LoginManager::doBreakReconnect() {
   tick();
 }
 
-// A refused connection is tried again a second later: a server that starts anew finds its players.
+// If a connection is refused, tries again a second later, so that players return after a restart of
+// the server.
 void LoginManager::tick() {
   if (--secondsLeft_ == 0) return giveUp(kNotBack);
   hall().addView("ReconnectView", {}, nullptr, kOnTop);
@@ -269,7 +272,7 @@ void LoginManager::tick() {
   if (!attempt_) attempt();
 }
 
-// A later one gets the time that a slow server needs.
+// Later attempts have more time, for a slow server.
 void LoginManager::attempt() {
   connect(
       "login", credentials(), secondsLeft_ > kPhase - kAttempt ? kAttempt : kPatience,
@@ -294,8 +297,8 @@ void LoginManager::giveUp(const std::string& text, const Value& refusal) {
   });
 }
 
-// Whoever was in a room goes back to it, whether or not the server still counts him there. When it
-// has let go of him, the lobby's list of games may have changed.
+// Returns to the room in which the player was, even if the server has removed him from it. In that
+// case the lobby's list of games may also have changed.
 void LoginManager::comeBack(const Value& reply) {
   // In a room the player has already seen the form for his real name. If he may skip it, it doesn't
   // open again.

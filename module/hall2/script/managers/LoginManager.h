@@ -46,7 +46,7 @@ class LoginManager : public Object {
   bool comesBack() const { return loginType_ == 1; }  // true if the login resumes the last game
 
   Signal<const Value&> newLogin;             // a new login has succeeded: the server's reply
-  Signal<const Value&> loggedIn;             // sent after `entered`, and after each reconnection
+  Signal<const Value&> loggedIn;             // sent after `newLogin`, and after each reconnection
   Signal<const std::string&> failed;         // the server's reason, or "" if it didn't answer
   Signal<const std::string&> needsPassword;  // the name of a new account that has no password yet
   Signal<int> reconnecting;                  // the seconds left to reconnect

@@ -1,5 +1,5 @@
-// The channels of stores: players come in with the store's account, or as a guest whom they tie to
-// it later.
+// Login through stores: with the store's account, or as a guest who can bind his game account to it
+// later.
 #include <algorithm>
 
 #include "engine/core/Text.h"
@@ -20,8 +20,8 @@
 
 namespace {
 
-// The configuration server may want to know how far the logins of stores get. It reads some steps
-// before the version and some behind it.
+// Reports the steps of a store login to the configuration server, if it wants that. It expects some
+// steps before the version and some after it.
 void report(const std::string& before, const std::string& behind = {}) {
   if (!serverConfig().flag("game_send_config")) return;
   const HostFacts& facts = host().facts;
@@ -55,7 +55,7 @@ void LoginManager::loginWx() {
   askWx(attempt_.get(), [this](const Value& thirdLogin) { enterThird(thirdLogin); });
 }
 
-// A guest who has not been tied to an account yet brings it along.
+// If the guest account isn't bound yet, sends it too.
 void LoginManager::enterThird(const Value& thirdLogin) {
   report("&SDK=done");
   type_ = band();
@@ -89,8 +89,8 @@ void LoginManager::loginThirdGuest() {
   });
 }
 
-// The host knows the program's secret and hands over the whole question; the first thing in it is
-// the program's id.
+// The host application knows the app's secret and returns the complete query. Its first parameter
+// is the app's id.
 void LoginManager::askWx(const Object* owner, std::function<void(const Value&)> done) {
   if (host().facts.platform != "android") return newTip("暂不支持该平台");
   const auto authorised = [=](const Value& query) {
@@ -110,7 +110,7 @@ void LoginManager::askWx(const Object* owner, std::function<void(const Value&)> 
   vqInterface().call("WXLogin", {}, owner, authorised);
 }
 
-// --- Guests who stay ---
+// --- Binding a guest account ---
 
 bool LoginManager::isneedthird_bind() const {
   return data().channelData.isThirdLogin() && type_ == "GUEST" &&

@@ -32,7 +32,7 @@ constexpr const char *kFailed = "请求失败，请稍后重试", *kUnderWay = "
 constexpr const char* kUnconfirmed =
     "商店没有确认订单。如果您已完成支付，商品稍后会发放，请勿重复购买。";
 
-// The first of each way that can be used here, in the server's order. Alipay may also give credit.
+// The methods that work here, each once, in the server's order. Alipay may also offer credit.
 Value payable(const Value& offers, const Value& shopId) {
   std::vector<Value> ways;
   Value credit;
@@ -51,28 +51,28 @@ Value payable(const Value& offers, const Value& shopId) {
   return ways;
 }
 
-// A desk has no store of its own. A configuration may name one, as that of the stand-in servers
-// does, and what was paid there comes back as the server's notice, like every purchase.
+// Desktop computers have no store for apps. The configuration can name a server for orders instead,
+// as that of the test servers does. The goods arrive as after every purchase.
 std::string deskStore() {
   const std::string& platform = host().facts.platform;
   const bool isPhone = platform == "android" || platform == "ios";
   return isPhone ? "" : serverConfig().text("desk_store_url");
 }
 
-// Any other failure may have come after the store took the order.
+// True if the store hasn't taken the order. After any other failure it may have taken it.
 bool isRefused(const HttpReply& reply) {
   constexpr int kTimeout = 408, kTooMany = 429;
   const int status = reply.status;
   return !reply.hasLeft || (status / 100 == 4 && status != kTimeout && status != kTooMany);
 }
 
-// The last order that a store may have taken and not delivered, by player. It is kept in a file, as
-// paying may take him out of the game.
+// The setting with the player's last order that a store may have taken but not delivered. It is
+// saved in a file, since the player may have to leave the game to pay.
 std::string orderKey() { return "order_" + std::to_string(data().player.getPlayerId()); }
 
-// For so many seconds; nothing when none is.
+// How many seconds ago that order was made; empty if there is none.
 std::optional<double> openFor() {
-  constexpr double kLongest = 7200;  // paying in a phone's store may take as long
+  constexpr double kLongest = 7200;  // seconds; paying in a phone's store may take as long
   const auto order = split(userDefault().getString(orderKey()), " ");
   if (order.size() != 2) return {};
   const double seconds = std::abs(double(wallMillis()) / 1000 - toNumber(order[1]));
@@ -82,7 +82,7 @@ std::optional<double> openFor() {
 }  // namespace
 
 void PayWayManager::initConfig(int shopId, const Value& happyPurchase) {
-  constexpr double kPatience = 10;  // s; then the player does something else
+  constexpr double kPatience = 10;  // seconds; then the player can do something else
   wanted_ = {{"shopId", shopId}};
   scheduler().cancel(patience_);
   patience_ = scheduler().after(this, kPatience, [this] {
@@ -99,7 +99,7 @@ void PayWayManager::initConfig(int shopId, const Value& happyPurchase) {
 }
 
 void PayWayManager::MsgData(const Value& reply) {
-  const Value& others = reply["shops"][0]["shopId"];  // not every server says what it offers
+  const Value& others = reply["shops"][0]["shopId"];  // not every server sends it
   const bool isOther = others.toInt() && others != wanted_["shopId"];
   if (wanted_.isNull() || isOther) return;
   scheduler().cancel(patience_);
@@ -118,14 +118,14 @@ void PayWayManager::choose(Value order, const Value& offers) {
   }
   const auto pay = [this, order] { this->pay(1, order); };
   if (loginManager().isneedthird_bind())
-    loginManager().third_bind(pay);  // what a guest buys must not be lost with the device
+    loginManager().third_bind(pay);  // a guest's goods must not be lost with the device
   else
     pay();
 }
 
 void PayWayManager::pay(int way, const Value& order, const Object* owner,
                         std::function<void()> done) {
-  constexpr double kUsual = 180;  // s; what a desk's store delivers is here by then
+  constexpr double kUsual = 180;  // seconds; normally the goods arrive earlier
   const std::string store = deskStore();
   const auto open = openFor();
   if (!store.empty() && open) {
@@ -134,13 +134,14 @@ void PayWayManager::pay(int way, const Value& order, const Object* owner,
   }
   if (store.empty() && !vqInterface().GamePay(way, order, owner, std::move(done))) return;
   const int64_t shopId = order["shopId"].toInt();
-  scheduler().cancel(warning_);  // of the one before
+  scheduler().cancel(warning_);  // for the previous order
   userDefault().set(orderKey(), textf("%d %.0f", int(shopId), double(wallMillis()) / 1000));
   if (!store.empty()) sendToDesk(store, shopId, order["PayWay"][way - 1]["label"]);
 }
 
 void PayWayManager::endOrder(int64_t shopId) {
-  // Whoever taps again before he hears of the goods doesn't mean to pay for them twice.
+  // If the player has tapped again before the goods arrived, cancels that purchase: he doesn't want
+  // to pay twice.
   if (shopId && wanted_["shopId"] == shopId) {
     wanted_ = {};
     scheduler().cancel(patience_);
@@ -150,11 +151,11 @@ void PayWayManager::endOrder(int64_t shopId) {
 }
 
 void PayWayManager::sendToDesk(const std::string& store, int64_t shopId, const Value& label) {
-  constexpr double kMoment = 1;  // s; most goods are there by then
+  constexpr double kMoment = 1;  // seconds; most goods arrive earlier
   const std::string key = orderKey(), order = userDefault().getString(key);
   const auto isOpen = [=] { return userDefault().getString(key) == order; };
   const auto tell = [=](const std::function<void()>& say) {
-    if (isOpen() && key == orderKey()) say();  // to nobody else
+    if (isOpen() && key == orderKey()) say();  // only if the same player is still logged in
   };
   const TimerId tip = scheduler().after(this, kMoment, [=] { tell([] { newTip(kUnderWay); }); });
   const Value record{
@@ -170,9 +171,9 @@ void PayWayManager::sendToDesk(const std::string& store, int64_t shopId, const V
               });
 }
 
-// The server tells of a purchase once. Who was away meanwhile may have missed it, and must not pay
-// twice unknowingly. Once he has read that, he buys as he likes. A screen that passes takes the box
-// along, so the next one shows it again.
+// The server reports a purchase only once. A player who was offline may have missed that, and
+// should not pay twice by mistake. After reading the warning he can buy again. If the screen
+// changes, the message box closes with it, so the next screen shows it again.
 void PayWayManager::warnOfOrder() {
   if (!openFor()) return;
   hall().removeView("PaySelectView");

@@ -1,6 +1,6 @@
-// How a purchase for money is paid. The server offers pay ways for the goods; of those that this
-// program knows, a single one is taken at once and several are given to the player to choose from.
-// What is paid comes back as the server's notice.
+// Purchases for money. The server offers payment methods for the goods. If the program supports
+// only one of them, it is used immediately; otherwise the player chooses. When the goods are paid,
+// the server sends a message: see ChargeMsgManager.h.
 #pragma once
 
 #include <functional>
@@ -11,21 +11,22 @@
 
 class PayWayManager : public Object {
  public:
-  void initConfig(int shopId, const Value& happyPurchase);  // a newer purchase replaces the older
-  void MsgData(const Value& reply);  // the server's offer; a late one or for other goods is dropped
-  // In one of the order's ways, from 1; "done" hears of the end from those that tell it. At a desk
-  // an open order holds the next one back for some minutes.
+  void initConfig(int shopId, const Value& happyPurchase);  // cancels an earlier purchase
+  void MsgData(const Value& reply);  // the offered methods; ignored if late or for other goods
+  // Uses one of the order's payment methods, counted from 1. `done` is called at the end, if the
+  // method reports it. On a desktop computer an open order blocks the next one for some minutes.
   void pay(int way, const Value& order, const Object* owner = nullptr,
            std::function<void()> done = {});
-  // Its goods are there, or the server refuses it. Without a shopId it is whatever was ordered.
+  // The goods have arrived, or the server has refused the order. Without a shopId it ends any
+  // order.
   void endOrder(int64_t shopId = 0);
-  void warnOfOrder();  // whoever logs in with an open one
+  void warnOfOrder();  // after a login, if an order is still open
 
  private:
   void choose(Value order, const Value& offers);
   void sendToDesk(const std::string& store, int64_t shopId, const Value& label);
 
-  Value wanted_;  // {shopId}, null unless the server is asked for the ways to pay for it
+  Value wanted_;  // {shopId} while the server is asked for its payment methods, otherwise null
   TimerId patience_ = 0, warning_ = 0;
   Weak<Scene> warnedOn_;
 };

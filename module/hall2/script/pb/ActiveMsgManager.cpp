@@ -11,11 +11,11 @@
 
 namespace {
 
-// The timed topics by their messages. The oldest one tells of itself without a record around it.
+// The messages of the timed topics. In those of the oldest topic the fields aren't in a "baseInfo".
 struct TopicNews {
   Topic topic;
   const char *key, *question, *answer, *refusal, *status;
-  const char *version, *newVersion;  // as the store and the refusal call it
+  const char *version, *newVersion;  // the field's name in the store and in a refusal
 };
 constexpr TopicNews kTopics[] = {
     {Topic::Active, "btnActiveTopic", "active_topic_info", "active_topic_info_succ",
@@ -56,10 +56,10 @@ ActiveMsgManager::ActiveMsgManager() : BaseMsg("hall2/res/pb/PBActive.pb") {
         data().switches.updateStateByKey(topic.key, state == kOpened);
     });
   }
-  // The oldest pages: their questions call the entry "id", and two are answered under other names.
-  // The server also tells by itself how far the player is.
+  // The oldest pages. Their requests call the entry's id "id", and two have replies with other
+  // names. The server also sends their progress without a request.
   constexpr int kRebate = 1, kTurntable = 3;
-  const auto shown = std::make_shared<Value>();  // the id of the entry that was asked about last
+  const auto shown = std::make_shared<Value>();  // the id of the entry that was requested last
   for (const auto& [name, type] : {std::pair<std::string, int>("active_condition", kRebate),
                                    {"active_turntablelottery", kTurntable}})
     on(name + "_main", [=, this, question = name + "_seach_main"](const Value& reply) {
@@ -68,7 +68,7 @@ ActiveMsgManager::ActiveMsgManager() : BaseMsg("hall2/res/pb/PBActive.pb") {
       };
       if (type == kRebate && reply["id"] != *shown &&
           std::ranges::any_of(data().activeData.getEntries(), isNamed))
-        return;  // of another rebate, left before it came
+        return;  // for another rebate, whose page has closed
       if (!answer(question, reply)) data().activeData.told(type, reply);
     });
   for (const char* question :
@@ -77,8 +77,8 @@ ActiveMsgManager::ActiveMsgManager() : BaseMsg("hall2/res/pb/PBActive.pb") {
       *shown = entry["activityId"];
       return Value{{"id", entry["activityId"]}, {"activityType", entry["activityType"]}};
     });
-  // A choice is answered with all there is to choose from. Where the page had asked for that, too,
-  // the first reply answers both, and only the second one knows of the choice.
+  // The reply to a choice contains all that can be chosen. If the page has requested that too, the
+  // first reply answers both requests, and only the second one contains the choice.
   onDeferred("active_optional_gift_info", [this](const Value& reply) {
     constexpr int kOptionalGift = 212;
     bool isAwaited = false;
@@ -87,23 +87,23 @@ ActiveMsgManager::ActiveMsgManager() : BaseMsg("hall2/res/pb/PBActive.pb") {
     if (!isAwaited) data().newerTopic.told(kOptionalGift, reply);
   });
   on("active_push_module_type_red", [](const Value& push) {
-    constexpr int kActivities = 1, kNewcomers = 3;  // the topics' packages hear of theirs
+    constexpr int kActivities = 1, kNewcomers = 3;  // the topics' packages handle theirs
     const int type = int(push["activityType"].toInt());
     if (push["module"] == kActivities) data().activeData.setPushRedPointState(type);
     if (push["module"] == kNewcomers) data().newerTopic.setPushRedPointState(type);
   });
   on("active_shop_info", [](const Value& reply) {
-    if (reply["versionTime"].toInt() > 0)  // else the version here is the last
+    if (reply["versionTime"].toInt() > 0)  // 0 if the client's version is current
       data().shop.setShopActiveData(reply);
   });
   setBuilder("active_level_fund_award", [](const Value& claim) {
-    return Value{{"id", claim["id"]}};  // there is one such fund
+    return Value{{"id", claim["id"]}};  // there is only one such fund
   });
   setBuilder("active_draw_lot_exchange", [](Value record) {
-    if (!record.has("exchangeId")) record.set("exchangeId", -1);  // all that the player can pay
+    if (!record.has("exchangeId")) record.set("exchangeId", -1);  // as much as the player can pay
     return record;
   });
-  // What was bought is no longer as the last replies tell it, also on pages that are closed.
+  // After a purchase the saved replies are out of date, also those of closed pages.
   data().shop.paid.connect(this, [](const Value&, int) {
     for (const Value& entry : data().activeData.getEntries()) data().activeData.saveData(entry, {});
   });

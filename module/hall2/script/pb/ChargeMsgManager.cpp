@@ -15,9 +15,9 @@
 
 namespace {
 
-constexpr int kMadeGift = 59;  // the group of goods that a player puts together
+constexpr int kMadeGift = 59;  // the group of the gift that players put together
 
-// A store SDK has sold something: signature||purchase, and the purchase may hold bars of its own.
+// A store's SDK has sold something: signature||purchase. The purchase may contain "||" too.
 void verifyPurchase(const std::string& text) {
   const size_t bars = text.find("||");
   Value token{{"inAppDataSignature", text.substr(0, bars)}};
@@ -79,7 +79,7 @@ void ChargeMsgManager::charge_notify(const Value& notice) {
   }
   if (tickets || group == kMadeGift || rules["room"].contains(shopId))
     vqsdk().sendToGame("charge_notify", notice);
-  constexpr double kPaid = 30;  // s: paid elsewhere, it may have been counted before the notice
+  constexpr double kPaid = 30;  // seconds; totals since then may already include the goods
   pbManager().answers(steadySeconds() - kPaid);
   if (!tickets) data().showAward.showView(notice);
 }

@@ -1,5 +1,5 @@
-// Protocol module 2: orders, receipts, and the notice that goods are paid. That notice alone brings
-// the goods, however they were paid for.
+// Protocol module 2: orders, receipts, and the message that goods are paid. The goods arrive only
+// with that message, whatever the payment method.
 #pragma once
 
 #include "module/sdk/pb/BaseMsg.h"

@@ -9,12 +9,12 @@
 namespace {
 
 void said(const Value& line) {
-  // What others say comes without a result.
+  // Messages from other players have no result.
   if (!line["result"].toBool() && !line["msg"].toText().empty()) {
     if (line["msg"] == "金币不足") return ChatData::showTips();
     return newTip(line["msg"].toText());
   }
-  // What is left after paying for a thing that was thrown. Words are free.
+  // The gold that is left after throwing something. Phrases and expressions cost nothing.
   if (line.has("gold") && line["faceId"].toInt() < kPhrase) {
     const int64_t gold = line["gold"].toInt(), player = line["playerId"].toInt();
     if (player == data().player.getPlayerId()) data().player.setGold(gold);

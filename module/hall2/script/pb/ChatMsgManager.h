@@ -1,4 +1,4 @@
-// Protocol module 7: what players say, and what everybody is told.
+// Protocol module 7: chat messages and notices.
 #pragma once
 
 #include "module/sdk/pb/BaseMsg.h"

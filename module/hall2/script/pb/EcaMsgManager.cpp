@@ -31,7 +31,7 @@ EcaMsgManager::EcaMsgManager() : BaseMsg("hall2/res/pb/PBEca.pb") {
   onDeferred("get_relief_fund", [this](const Value& reply) {
     get_relief_fund(reply);
     if (!isOwn(reply) || answer("get_relief_fund", reply)) return;
-    // Nobody has claimed it who would count it.
+    // No screen has requested it, so the gold must be added here.
     if (reply["gold"].toInt() <= 0) data().player.addGrow(Grow::GOLD, reply["addGold"].toInt());
   });
 
@@ -40,7 +40,7 @@ EcaMsgManager::EcaMsgManager() : BaseMsg("hall2/res/pb/PBEca.pb") {
      [](const Value& reply) { data().change.setMaterRecord(reply["couponHistory"]); });
   for (const char* exchange : {"coupon_exchange", "coupon_exchange_goods"})
     on(exchange, [](const Value& reply) {
-      if (codeOf(reply) != 0) return cmd("coupon_shop_info");  // something has changed there
+      if (codeOf(reply) != 0) return cmd("coupon_shop_info");  // the offers have changed
       data().change.setexChange(reply);
       cmd("coupon_exchange_history");
     });
@@ -72,7 +72,7 @@ void EcaMsgManager::push_update_grow(Value push) const {
 }
 
 void EcaMsgManager::get_relief_fund(const Value& reply) const {
-  const int64_t gold = reply["gold"].toInt();  // 0 from a server that does not say
+  const int64_t gold = reply["gold"].toInt();  // 0 if the server doesn't send it
   if (isOwn(reply)) {
     PlayerStore& player = data().player;
     player.setGrow(Grow::RELIEF_CNT, reply["reliefCnt"].toInt());

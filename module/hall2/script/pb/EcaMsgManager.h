@@ -1,5 +1,5 @@
-// Protocol module 3, what players own: every change that the server makes to it outside a login
-// comes here. A room also hears what the others in it have.
+// Protocol module 3: what players own. The server sends all changes here, except at a login. In a
+// room they can also be about the other players.
 #pragma once
 
 #include "module/sdk/pb/BaseMsg.h"

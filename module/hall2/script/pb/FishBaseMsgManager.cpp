@@ -11,8 +11,8 @@
 
 namespace {
 
-// Of some deeds all seats of a room hear. Only word of the own one ends the wait for it, or a
-// second tap could pay twice.
+// Some replies are sent to all seats of a room. Only the one for the player's own seat ends the
+// wait. Otherwise he could tap again and pay twice.
 bool isOwnSeat(const Value& reply) {
   auto* room = dynamic_cast<PlaySceneController*>(sceneStack().getTop());
   return !room || !reply.has("seat") || reply["seat"] == room->getGameData().selfSeat;
@@ -33,7 +33,7 @@ FishBaseMsgManager::FishBaseMsgManager() : BaseMsg("hall2/res/pb/PBFish_base.pb"
   for (const char* reply : {"fish_conch_zone_info", "fish_conch_exchange_torpedo_info"})
     forwardToGame(reply);
 
-  // What is worn in the lobby. In a room the server tells all seats, and the room hears of it.
+  // What the player wears. In a room the server tells all seats, and the room handles it.
   const auto wear = [this](const char* reply, const char* field, int growId) {
     on(reply, [field, growId](const Value& worn) {
       if (mainController().curZoneId == 0) data().player.setGrow(growId, worn[field].toInt());
@@ -74,7 +74,7 @@ FishBaseMsgManager::FishBaseMsgManager() : BaseMsg("hall2/res/pb/PBFish_base.pb"
     preventRepeats(deed);
   }
   setBuilder("fish_cannon_upgrade", [](const Value& given) -> std::optional<Value> {
-    return given["cannonLv"].toInt() > 0 ? given : Value::record();  // none: the next level
+    return given["cannonLv"].toInt() > 0 ? given : Value::record();  // {}: the next level
   });
   setBuilder("color_exchange", [](const Value& given) -> std::optional<Value> {
     if (given["type"].toInt() == 2) return given;

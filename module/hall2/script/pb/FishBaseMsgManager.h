@@ -1,5 +1,5 @@
-// What the fishing game asks outside its rooms, so that the lobby can ask it, too: cannons, wings,
-// zones and their treasures, races. What has no handler here is news for the game in play.
+// Requests of the fishing game that are also needed outside of its rooms: cannons, wings, zones and
+// their treasures, races. Messages without a handler here are only for the current game.
 #pragma once
 
 #include "module/sdk/pb/BaseMsg.h"

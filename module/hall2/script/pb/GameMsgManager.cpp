@@ -33,8 +33,7 @@ GameMsgManager::GameMsgManager() : BaseMsg("hall2/res/pb/PBGame.pb") {
     forwardToGame(news);
 }
 
-// The stage of the online reward that counts down, with the moment it ends. What a claim leaves out
-// stays.
+// Saves the current stage of the online reward and when it ends. Fields that a reply omits stay.
 static void setOnlineProgress(const Value& news) {
   Value progress = data().player.getPlayer()["online_Progress"];
   for (const char* field : {"curProgress", "gameTimeRewards"})

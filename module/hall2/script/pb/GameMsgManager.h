@@ -1,4 +1,4 @@
-// Protocol modules 1 and 8: into a game's room and out again, and what the lobby hears of it.
+// Protocol modules 1 and 8: entering and leaving a game's room, and what the lobby has to know.
 #pragma once
 
 #include "module/sdk/pb/BaseMsg.h"

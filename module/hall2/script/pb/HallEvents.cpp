@@ -1,5 +1,4 @@
-// The events of the lobby's protocol: ranks, the treasure hunt, digging for gold, the dragon
-// voyage.
+// Message handlers for the lobby's events: ranks, treasure hunt, gold digging, dragon voyage.
 #include "module/hall2/script/data/Data.h"
 #include "module/hall2/script/data/OfferData.h"
 #include "module/hall2/script/data/SwitchData.h"
@@ -35,7 +34,7 @@ void HallMsgManager::events() {
   for (const char* reply : {"dig_gold_start_game_succ", "dig_gold_quick_result"})
     on(reply, [this](const Value& record) { answer("dig_gold_start_game", record); });
 
-  // The buttons of both follow from their times.
+  // The buttons of these two offers are visible between their start and end.
   on("limit_time_buy_activity_open_push", [](const Value& push) {
     OfferData::reschedule("limitTimeBuyInfo",
                           {{"now", push["startTime"]},  // it opens with this message

@@ -36,7 +36,8 @@ void friend_invite_info(const Value& reply) {
   data().invites.setInfo(reply);
   const InvitationAwards awards = checkFriendsInvitationAward(reply);
   const bool isReady = !awards.ready.empty(), isOver = awards.taken && reply["state"].toBool();
-  // Otherwise it still draws players here who have not looked yet.
+  // Otherwise the dot stays as it is: it may be a reminder for players who haven't opened the
+  // screen.
   if (isReady || wasReady || isOver) redManager().updateRedState("btnShareFriends", isReady);
 }
 
@@ -54,7 +55,7 @@ void HallMsgManager::days() {
   loginManager().newLogin.connect(this, [this](const Value&) {
     update_info({{"sign", true}, {"convert", true}, {"timeGift", true}});
   });
-  // A day may have begun while the line was down.
+  // A day may have begun while the connection was lost.
   loginManager().loggedIn.connect(this, [this](const Value&) {
     const std::string before = std::exchange(day_, VQTimeUtil::getCurrentServerDateString());
     if (!before.empty() && before != day_)
@@ -71,7 +72,7 @@ void HallMsgManager::days() {
   });
   on("friend_invite_info", friend_invite_info);
 
-  // What was claimed, or refused, has changed what there is.
+  // After each claim, also a refused one, the record is out of date.
   constexpr struct {
     const char *claim, *record;
   } kClaims[] = {{"player_sign_get", "player_sign_seach"},
@@ -125,7 +126,7 @@ void HallMsgManager::shops() {
   preventRepeats("third_order_create");
 }
 
-// The server says what has changed since it was asked for, and when a new day begins.
+// The server sends what has changed since the last request, and when a new day begins.
 void HallMsgManager::update_info(const Value& news) const {
   if (news["task"].toBool()) data().task.updataTaskData();
   if (news["shop"].toBool()) data().shop.updataActive();
@@ -149,7 +150,7 @@ void HallMsgManager::newDay(const Value& news) const {
     packet.set("redPacketMoney", player.grow(Grow::RED_PACKET));
     OfferData::set_redPacket(packet);
   }
-  // What the fishing game counts by the day: colours of cards, points, conches, coupons.
+  // What the fishing game counts for each day: card colours, points, conches, time in coupon rooms.
   Value counts = Value::list();
   for (const int counter :
        {Grow::COLOR_CLUB_ID, Grow::COLOR_DIAMOND_ID, Grow::COLOR_HEART_ID, Grow::COLOR_SPIDER_ID,

@@ -1,5 +1,5 @@
-// Protocol module 6: the lobby's everyday features and events. Most replies are for the screen that
-// asked and need nothing here.
+// Protocol module 6: the lobby's everyday features and events. Most replies need no handler here:
+// the screen that sent the request handles them.
 #pragma once
 
 #include "module/sdk/pb/BaseMsg.h"
@@ -17,5 +17,5 @@ class HallMsgManager : public BaseMsg {
   void update_info(const Value& news) const;
   void newDay(const Value& news) const;
 
-  std::string day_;  // when the player was last let in
+  std::string day_;  // the date of the last login
 };

@@ -21,7 +21,7 @@
 
 namespace {
 
-// What the device tells of itself, by the field that carries it.
+// Data about the device: each field with the host call that returns its value.
 Value deviceRecord(std::initializer_list<std::pair<const char*, const char*>> fields) {
   Value record = Value::record();
   for (const auto& [field, operation] : fields)
@@ -31,7 +31,8 @@ Value deviceRecord(std::initializer_list<std::pair<const char*, const char*>> fi
   return record;
 }
 
-// Who brought the player here. Of the stores only two know, one of them not by name.
+// Which advert or partner brought the player here. Only two of the stores report it, and "vivo"
+// only whether there is one.
 void addAdChannel(Value& record) {
   const std::string band = data().channelData.get_product_band();
   const auto info = vqInterface().ask("getChannelInfo");
@@ -44,7 +45,7 @@ void addAdChannel(Value& record) {
 
 void identified(const Value& reply) {
   data().player.setPlayer({{"realNameState", reply["realNameState"]}, {"realNameWindow", 0}});
-  if (!wonItems(reply).empty())  // no tip lies over these
+  if (!wonItems(reply).empty())  // no toast in front of the list
     return data().showAward.showView(
         {{"growId", reply["growIds"]}, {"growValue", reply["growValues"]}});
   if (reply["realNameState"] == 2) newTip("认证中");
@@ -101,7 +102,7 @@ LoginMsgManager::LoginMsgManager() : BaseMsg("hall2/res/pb/PBLogin.pb") {
     if (!reply.has("systemTime")) return;
     const int64_t before = VQTimeUtil::getCurrentServerTime(), now = reply["systemTime"].toInt();
     VQTimeUtil::setServerTime(now);
-    constexpr int64_t kJump = 5000;  // the device's clock was set, and what counts down is wrong
+    constexpr int64_t kJump = 5000;  // ms; the device's clock was changed, so countdowns are wrong
     if (std::abs(now - before) > kJump) data().player.changed(0);
   });
 }
@@ -145,7 +146,7 @@ void LoginMsgManager::login(const Value& reply) {
   if (reply.has("systemTime")) VQTimeUtil::setServerTime(reply["systemTime"].toInt());
   if (reply["result"].toBool())
     welcome(reply);
-  else  // the reason may lie there: an identity that was rejected
+  else  // it may have the reason, such as a rejected identity
     data().player.setPlayer(reply["playerInfo"]);
   answer(asked_, reply);
 }

@@ -11,8 +11,9 @@ class LoginMsgManager : public BaseMsg {
   Value loginRecord(const Value& given, bool isRegister) const;
   void login(const Value& reply);
   void welcome(const Value& reply);
-  void awarded(const Value& reply);  // for tying the guest to an account
+  void awarded(const Value& reply);  // for binding the guest account
 
-  // Registration has no reply of its own: the login reply answers whichever was asked last.
+  // The server also answers a registration with the login reply. This is the last request of the
+  // two.
   std::string asked_ = "login";
 };

@@ -7,7 +7,7 @@
 
 namespace {
 
-// One message carries all that can be done with mails, {mailId: [...]}.
+// All operations on mails are one message with an `operation`.
 constexpr struct {
   const char *request, *operation;
 } kOperations[] = {
@@ -27,7 +27,7 @@ MailMsgManager::MailMsgManager() : BaseMsg("hall2/res/pb/PBMail.pb") {
   on("mail_info", [](const Value& reply) { data().mail.setMails(reply["mails"]); });
   on("new_mail_info", [](const Value& push) { data().mail.handleNewMailMsg(push["mails"]); });
   onDeferred("operation_mail", [this](const Value& reply) {
-    // The whole purse after a claim; 0 from a server that fills what it has nothing to say of.
+    // The player's total after a claim. Some servers send 0 instead of omitting it.
     const bool isClaimed = reply["operation"] == "getMailReward" && reply["result"].toBool();
     if (const int64_t gold = reply["gold"].toInt(); isClaimed && gold > 0)
       data().player.setGold(gold);

@@ -1,5 +1,5 @@
-// Protocol module 10: tasks and their rewards. The sea tasks and those for newcomers belong to the
-// fishing game, whose scene hears of them.
+// Protocol module 10: tasks and their rewards. Tasks of the sea and of newcomers are shown by the
+// fishing game, so it gets these messages too.
 #pragma once
 
 #include "module/sdk/pb/BaseMsg.h"
@@ -9,5 +9,5 @@ class TaskMsgManager : public BaseMsg {
   TaskMsgManager();
 
  private:
-  int claimed_ = 0;  // the reply does not name the task
+  int claimed_ = 0;  // the requested task, since the reply doesn't name it
 };

@@ -1,4 +1,4 @@
-// Small rules about what players win, that several screens share.
+// Small functions about prizes, used by several screens.
 #pragma once
 
 #include <cstdint>
@@ -6,31 +6,31 @@
 
 #include "engine/core/Value.h"
 
-// Items of one kind as one item, in the order in which the kinds come first.
+// Adds up items of the same kind. Keeps their order.
 Value summed(const Value& items);
 
-// Wears what is new and can be worn: any head frame, a title or wings when there are none.
+// Equips new items: any head frame, but a title or wings only if the player wears none.
 void equipNewItems(const Value& items);
 
-// What friends who were invited have brought. The reply to friend_invite_info has a step for each
-// sum that they charged together.
+// The rewards for inviting friends. The reply to friend_invite_info has steps: a step is reached
+// when the friends have paid that sum together.
 struct InvitationAwards {
-  Value ready;  // what can be claimed now, summed up
-  Value taken;  // all there is, once all of it was claimed
+  Value ready;  // can be claimed now; one item of each kind
+  Value taken;  // all rewards if all of them were claimed, otherwise null
 };
 InvitationAwards checkFriendsInvitationAward(const Value& info);
 
-// The cards of the gold medal game: what they are called and what they are worth.
+// The names and values of the cards in the gold medal game.
 struct GoldCard {
   std::string name;
   int64_t value;
 };
-GoldCard goldCard(int growId);  // without a name and a value if the item is no card
+GoldCard goldCard(int growId);  // "" and 0 if the item isn't a card
 int64_t worthOfCards(const Value& growIds);
 
-// Races and their popups begin on the minute: the seconds until the server's clock shows the next
-// minute that these divide.
+// Races and their popups begin on the minute. Returns the seconds until the server's clock reaches
+// a minute that is a multiple of `minutes`.
 int secondsToNext(int minutes);
 int64_t secondsToNextDay();
 
-std::string giftHours();  // of the timed gift: the first until they are over, then the second
+std::string giftHours();  // of the timed gift: today's first period until it ends, then the second

@@ -1,6 +1,6 @@
-// How what is said is written, in the history of the chat and where it flies over the screen. What
-// players say stands behind a faceId: from 100 something they throw at somebody (a row of the table
-// "expression"), from 201 a phrase, from 301 an expression.
+// Writes chat messages and notices, in the chat history and where they move over the screen. A
+// player's message has a faceId: from 100 it is an item that he throws at another player (a row of
+// the table "expression"), from 201 a phrase, from 301 an expression.
 #pragma once
 
 #include "engine/core/Value.h"
@@ -13,9 +13,9 @@ enum Face { kPhrase = 200, kExpression = 300 };
 void writeLine(RichText& text, const Value& line, float fontSize);
 void writeNotice(RichText& text, const Value& notice, float fontSize);
 
-void loadFaces();  // the pictures of expressions and of what is thrown
-// An expression by its number, from 1. It moves.
+void loadFaces();  // loads the pictures of expressions and thrown items
+// An animated expression by its number, from 1.
 Ref<Sprite> newExpression(int number, float size);
 
-// The colours that players may speak in, by the number that a line carries.
+// The colour of a player's text, by the number in the message.
 Color talkColor(const Value& number);

@@ -1,4 +1,5 @@
-// Where players reach the service and one another, by the channel of the installation.
+// How players contact the customer service and invite friends. This depends on the channel through
+// which the game was installed.
 #pragma once
 
 #include <functional>
@@ -8,4 +9,4 @@
 class Object;
 
 Value serviceContacts();  // a row of service/contacts.json
-void shareGame(const Object* owner, std::function<void()> shared);  // a link, to all friends
+void shareGame(const Object* owner, std::function<void()> shared);  // posts a link to all friends

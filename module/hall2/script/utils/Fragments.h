@@ -1,4 +1,4 @@
-// Fragments, of which enough become something whole.
+// Fragments that can be combined into an item.
 #pragma once
 
-int productOf(int fragment);  // what they become; 0 for what is no fragment
+int productOf(int fragment);  // the id of that item; 0 if it isn't a fragment

@@ -38,5 +38,5 @@ void RedManager::markSeen(std::string_view key) {
     userDefault().set(dayKey(key), today());
   }
   lit_.erase(std::string(key));
-  changed(key);  // also where another rule than the state shows the dot
+  changed(key);  // always, as a button may have another reason for its dot
 }

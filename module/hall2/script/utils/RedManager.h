@@ -1,6 +1,6 @@
-// Which features of the lobby have something new behind their buttons, which then wear a red dot.
-// By the button's key, "btnMail". The stores say so; some dots only ask to be looked at, once a run
-// or once a day. features.json tells what holds for which.
+// The red dots at the lobby's buttons. The key names the feature: "btnMail". Stores switch them on
+// and off. Some dots are only a reminder: they disappear when the player opens the feature, until
+// the next start or the next day. See features.json.
 #pragma once
 
 #include <set>
@@ -14,15 +14,15 @@ class RedManager : public Object {
  public:
   RedManager();
 
-  Signal<std::string_view> changed;  // with the key
+  Signal<std::string_view> changed;  // the argument is the key
 
   void updateRedState(std::string_view key, bool on);
   bool getRedStateWithKey(std::string_view key) const { return lit_.contains(key); }
 
-  void markSeen(std::string_view key);  // the player has looked behind the button
+  void markSeen(std::string_view key);  // call it when the player opens the feature
   bool isNewToday(std::string_view key) const;
 
-  // What is known of a feature's button: {open, figure, until, …}; null for a key without a row.
+  // The feature's row in features.json: {open, figure, until, …}. Null if it has none.
   const Value& feature(std::string_view key) const { return features_[key]; }
 
  private:

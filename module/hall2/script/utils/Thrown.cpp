@@ -11,7 +11,7 @@
 
 namespace {
 
-// Of several at once only the first is heard.
+// If several items land together, only the first one makes a sound.
 void playLanding(int thing) {
   constexpr double kQuiet = 2;
   static double next = 0;

@@ -1,6 +1,6 @@
-// What one player throws at another flies over the screen, and is heard where it lands. No screen
-// knows yet where players sit; one that does calls this for each line of the chat that has a row in
-// the table "expression".
+// Shows how one player throws an item at another: it flies over the screen, with a sound when it
+// lands. No screen uses this yet. A screen that shows several players can call it for each chat
+// message that has a row in the table "expression".
 #pragma once
 
 #include "engine/core/Geometry.h"

@@ -8,7 +8,7 @@
 namespace {
 
 constexpr double kLasts = 8;                         // s
-constexpr Vec2 kButton{460, 120}, kGoods{640, 460};  // where the gift waits, from the middle
+constexpr Vec2 kButton{460, 120}, kGoods{640, 460};  // relative to the middle
 
 }  // namespace
 

@@ -1,5 +1,5 @@
-// A higher level of the own cannon brings a gift: its box flies to the middle, shakes and opens, a
-// list names the goods, and they fall home when the player has read it.
+// The animation of the gift for a higher cannon level. A box flies to the middle, shakes and opens,
+// and a list shows the items. When the player has closed the list, the items fly to their counters.
 #pragma once
 
 #include "module/kelpora/script/animations/Winnings.h"
@@ -8,7 +8,7 @@ class CannonGift : public Node {
  public:
   CannonGift(Winnings won, std::function<void()> then);
 
-  bool isOpen = true;  // the list may stay a little longer
+  bool isOpen = true;  // false after 8 s, even if the list is still open
 
  private:
   void list();

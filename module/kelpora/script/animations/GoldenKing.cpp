@@ -16,7 +16,7 @@ constexpr int kGreat = 5, kMostCopies = 10;
 constexpr double kLeap = 1, kNext = 0.4;  // s
 constexpr Vec2 kMiddle{640, 400};
 
-// Up and over to one side, and gone.
+// A copy of the fish leaps up, falls to one side and is removed.
 void leap(Node& parent, Vec2 from, const FishKind& king, int number) {
   const float side = number % 3 == 2 ? -0.1f : number % 3 ? 1.f : -1.f;
   const float aside = side * float(10 * randomBetween(15, 30));

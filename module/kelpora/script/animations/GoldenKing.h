@@ -1,6 +1,8 @@
-// A king of gold fish pays many times: copies of him leap out, and a plate tells how many times. A
-// small win flies to the seat's own plate, a great one is for all to see in the middle.
-// No message of today's servers leads here, only the panel in which developers try a room.
+// The animation for a king of gold fish, which pays its value several times. Copies of the fish
+// leap out, then the multiplier is shown. A small win is shown on the plate over the seat's gun, a
+// big one in the middle for all players.
+//
+// No server message triggers this yet. Only FishTestLayer does, the test panel for developers.
 #pragma once
 
 #include <functional>

@@ -12,8 +12,8 @@
 namespace {
 
 constexpr float kBeforeGun = 230, kIcon = 60;
-constexpr double kFlies = 1.03, kOpens = 2.73;  // s after it has come
-constexpr double kJumps = 2, kLatest = 0.67;    // an icon's way, and when the last one starts
+constexpr double kFlies = 1.03, kOpens = 2.73;  // s after the box has appeared
+constexpr double kJumps = 2, kLatest = 0.67;    // an icon's flight, and when the last one starts
 constexpr int64_t kMostIcons = 10;
 
 }  // namespace
@@ -42,7 +42,7 @@ void GoodsBox::open() {
       kLatest + kJumps);
 }
 
-// Up and aside in a curve, a rest in a small heap, and home.
+// The icons of an item fly in a curve to one side, rest in a small heap, and fly to the winner.
 void GoodsBox::jump(const Value& item, float side) {
   const int id = int(item["growId"].toInt());
   const float turn = side < 0 ? -1.f : 1.f;

@@ -1,12 +1,13 @@
-// A box with goods: it comes out of a board, flies before the winner's gun, shakes and opens, and
-// the goods jump out and home. All see it; the winner also sees how much it was.
+// The animation of a box with won items. The box appears at a board, flies in front of the winner's
+// gun, shakes and opens. The items jump out and fly to the winner. All players see it, but only the
+// winner sees the amounts.
 #pragma once
 
 #include "module/kelpora/script/animations/Winnings.h"
 
 class GoodsBox : public Node {
  public:
-  GoodsBox(Room& room, Winnings won, Vec2 from);  // places of the field
+  GoodsBox(Room& room, Winnings won, Vec2 from);  // `from` is a point of the field
 
  private:
   void open();

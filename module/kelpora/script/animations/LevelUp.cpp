@@ -8,7 +8,7 @@
 namespace {
 
 constexpr double kBegins = 0.6, kGoods = 2.2, kNext = 0.13, kTaps = 2, kLasts = 5;  // s
-constexpr float kBelow = -130;                                                      // the middle
+constexpr float kBelow = -130;  // relative to the middle
 
 }  // namespace
 

@@ -1,5 +1,5 @@
-// The player has reached a new level: the room darkens, and what that brings is shown until he taps
-// or some seconds have passed.
+// The animation for a new player level. The room gets darker, and the rewards are shown until the
+// player taps or some seconds have passed.
 #pragma once
 
 #include "module/kelpora/script/animations/Winnings.h"
@@ -9,7 +9,7 @@ class LevelUp : public PartsNode {
  public:
   LevelUp(Winnings won, int level);
 
-  void close();  // the goods fall
+  void close();  // the items fly to their counters
 
  private:
   Winnings won_;

@@ -17,7 +17,7 @@ Show* running(const Node& shows) {
   return nullptr;
 }
 
-// Takes the board away with it, if that is still there.
+// Removes the board when this node is deleted.
 class BoardsEnd : public Node {
  public:
   explicit BoardsEnd(Node& board) : board_(&board) {}
@@ -39,7 +39,9 @@ WinAnimations::WinAnimations(Room& room) : room_(room) {
   });
 }
 
-// --- What the own player has reached. Of two at once, one is shown and both are paid ---
+// --- Rewards of the local player ---
+
+// If the same animation is already running, a second reward is given without one.
 
 void WinAnimations::levelUp(Winnings won, int level) {
   if (running<LevelUp>(*this)) return won.fall(FieldView::kMiddle);

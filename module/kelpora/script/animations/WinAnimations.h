@@ -1,7 +1,7 @@
-// What the players of a room have reached is shown, and then given: a new level, the gift of a
-// higher cannon, a bounty. However a show ends, its goods are counted once.
-//   room.part<Shows>()->levelUp({room, seat, goods}, level);
-//   room.part<Shows>()->endBounty(*board, winner, goods);
+// Animations for rewards that aren't catches: a new player level, the gift for a higher cannon
+// level, a bounty or a task. The items are given to the player once, however an animation ends.
+//   room.part<WinAnimations>()->levelUp({room, seat, items}, level);
+//   room.part<WinAnimations>()->endBounty(*board, winner, items);
 #pragma once
 
 #include "module/kelpora/script/animations/Winnings.h"
@@ -10,17 +10,18 @@ class WinAnimations : public Node {
  public:
   explicit WinAnimations(Room& room);
 
-  void levelUp(Winnings won, int level);  // of the player
-  void tide();                            // a new level is no time to hide fish that flee
+  void levelUp(Winnings won, int level);  // of the local player
+  void tide();  // closes the level-up animation, which would hide the fleeing fish
 
-  // Of the own cannon. The bar that unlocks the next level takes no taps meanwhile.
+  // The gift for a new level of the local player's cannon. While isGiftOpen(), the bar that unlocks
+  // the next level ignores taps.
   void openGift(Winnings won, std::function<void()> then);
   bool isGiftOpen() const;
 
-  // The bounty is over and its board goes: at once when nobody has won, else as the box with the
-  // goods comes out of it, on its way to the winner.
+  // Ends the bounty and removes its board: immediately if nobody has won. Otherwise the board stays
+  // until the box with the items comes out of it and flies to the winner.
   void endBounty(Node& board, int winner = -1, const Value& goods = {});
-  // The same box, or without it the goods alone, for a task of the own player.
+  // The same for a task of the local player, with the box or with the items alone.
   void endTask(Winnings won, Vec2 from, bool inBox);
 
  private:

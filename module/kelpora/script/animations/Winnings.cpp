@@ -49,7 +49,8 @@ void Winnings::fall(Vec2 middle) {
 
 namespace {
 
-// A new state of the room brings all counts anew, and takes this away with the other shows.
+// A child of Coins, so it is removed with the other animations when the server sends the state of
+// the room again. That contains all counts.
 struct Awarded : Node {
   Awarded(Room& room, const Value& items) : won(room, *room.ownSeat(), items) {}
   Winnings won;
@@ -59,7 +60,7 @@ struct Awarded : Node {
 
 void award(Room& room, const Value& items, std::function<void()> then) {
   if (!room.ownSeat()) return;
-  if (items.empty()) return then ? then() : void();  // the server has told the new counts only
+  if (items.empty()) return then ? then() : void();  // the server has sent only new totals
   Awarded& awarded = room.part<Coins>()->addChild(make<Awarded>(room, items));
   hall().show_RewardList(
       awarded.won.listed(), &hall(),

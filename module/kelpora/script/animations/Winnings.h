@@ -1,7 +1,8 @@
-// Goods that a show reveals. They are the winner's from the server's message on, and he sees them
-// counted when the show lets go of them, at the latest when it is gone. Unlike HeldPrizes they
-// belong to any seat: coins fly there, and a list tells only of what the player's own show could
-// not tell him, since it ended too early.
+// Won items that an animation reveals. The winner owns them as soon as the server reports them, but
+// they are not displayed until the animation calls fall() or reveal(), or deletes this object.
+//
+// Unlike HeldPrizes, they can belong to any seat, and they fly to it. If the animation ends before
+// it has shown the local player's items, a list shows them.
 #pragma once
 
 #include <functional>
@@ -11,16 +12,17 @@
 
 class Winnings {
  public:
-  // Coins are added here, too, unless the message has told the new total.
+  // Also adds won coins to the seat's purse, unless the server has already sent the new total.
   Winnings(Room& room, SeatRecord& seat, const Value& items);
   Winnings(Winnings&&) = default;
   ~Winnings();
 
-  // They fall from a row there and fly home, once.
+  // Displays the items: they fall from a row around this point and fly to the winner. Call it only
+  // once.
   void fall(Vec2 middle = {640, 190});
-  void reveal();                                  // without any show
-  const Value& listed();                          // for a list, which outlives the show
-  Hold takeCoins() { return std::move(coins_); }  // for who lets them burst
+  void reveal();                                  // displays the new counts without an animation
+  const Value& listed();                          // for the caller's own list: none is shown later
+  Hold takeCoins() { return std::move(coins_); }  // if the caller displays the coins itself
 
   const int seat;
   Value items;
@@ -32,5 +34,6 @@ class Winnings {
   Hold coins_;
 };
 
-// The own player's: a list tells of them, and they fall when that closes.
+// Gives items to the local player. A list shows them, and when it is closed, they fly to their
+// counters. Then `then` is called.
 void award(Room& room, const Value& items, std::function<void()> then = {});

@@ -15,12 +15,12 @@
 
 namespace {
 
-// Clockwise from the top, where the rings are read.
+// The sectors of the rings, clockwise from the top, where the result is.
 constexpr std::span kSpirits{kBeads.data(), kSmallBeads};
 constexpr int kRates[kSmallBeads] = {1, 1, 2, 3, 1};
 constexpr float kSector = 72, kSpeed = 270;  // degrees, and degrees a second
 
-// One of the sectors that say so, or the number of sectors.
+// The index of a random sector with this value, or the number of sectors if there is none.
 size_t anySector(std::span<const int> ring, int64_t what) {
   const auto count = std::ranges::count(ring, what);
   if (!count) return ring.size();
@@ -82,7 +82,7 @@ class BeadWheel : public BonusGame {
   }
   void roll() { setText("Text_holy", ++rolled_ % 10); }
 
-  // On until the sector is at the top, and slower at the end.
+  // Turns the ring until the sector is at the top, more slowly at the end.
   void stop(std::string_view name, size_t sector, std::function<void()> then) {
     Node& ring = part(name);
     ring.stopAllActions();
@@ -101,7 +101,7 @@ class BeadWheel : public BonusGame {
     at(3, [this] { removeSelf(); });
   }
 
-  size_t bead_ = 0, rate_ = 0;  // the sectors that were drawn
+  size_t bead_ = 0, rate_ = 0;  // the winning sectors
   int64_t holy_ = 0, rolled_ = 0;
 };
 

@@ -1,5 +1,6 @@
-// What a boss of the NvWa zone has left turns up on a wheel of three rings: which spirit bead, how
-// many times, and the holy beads in the middle.
+// The bonus game after a boss of the NvWa zone was caught: a wheel with three rings. They show the
+// kind of spirit bead that the player wins, its multiplier, and in the middle the number of holy
+// beads.
 #pragma once
 
 #include "module/kelpora/script/catches/Catch.h"

@@ -12,7 +12,7 @@
 
 namespace {
 
-constexpr int kWaiting = 7411;  // the tag of its action
+constexpr int kWaiting = 7411;  // the tag of the countdown
 
 void signPlay(std::string_view sign, const std::shared_ptr<BonusPrize>& win) {
   constexpr float kBeforeGun = 180;
@@ -78,8 +78,8 @@ void BonusGame::await(int seconds, std::string_view label, std::string words,
   };
   const auto tick = [=, this, clockNow = second, before = int64_t(-1),
                      left = int64_t(seconds)]() mutable {
-    constexpr int kLongest = 30;     // s that windows hold a play up
-    const int64_t now = clockNow();  // once a beat, for the plain one counts how often it is asked
+    constexpr int kLongest = 30;     // s for which windows can stop the countdown
+    const int64_t now = clockNow();  // only once per call: the plain clock counts its calls
     const int64_t passed = before < 0 ? 0 : now - before;
     const bool waits = isCovered(*this) && (covered_ += passed) <= kLongest;
     if (!waits) left -= passed;
@@ -97,7 +97,7 @@ void BonusGame::goOn() {
 
 Row BonusGame::addCopy(std::string_view holder, std::string_view look, size_t number) const {
   Node& copy = part(holder).addChild(part(look).clone());
-  copy.setName("");  // the hidden one stays the only one of that name
+  copy.setName("");  // so that the name still finds only the hidden node
   copy.setVisible(true);
   return {copy, number};
 }

@@ -1,21 +1,22 @@
-// A play that reveals what a special catch has won: an octopus that trades, eggs, a wheel, dice.
-// The server has decided all of it, so a play is nothing but its timeline: it runs without the
-// player, faster when he taps, and settles once whatever closes it.
+// The base class of bonus games, which reveal what a special catch has won: eggs, a wheel, dice.
+// The server has already decided the result. So a bonus game is only a sequence of animations,
+// which goes on without the player, and faster if he taps. Whatever closes it, the prize is paid
+// once.
 //   struct Wheel : BonusGame {
 //     Wheel() : BonusGame("kelpora/res/plays/Wheel.csb") {}
-//     bool begin() override {               // arguments() is the catch
-//       if (!sector()) return false;        // nothing to show: it is settled at once
+//     bool begin() override {               // arguments() is the message about the catch
+//       if (!sector()) return false;        // nothing to show: the prize is paid immediately
 //       click("Button_start", [this] { goOn(); });
 //       await(5, "Text_time", "{}s后自动开始", [this] { turn(); });
 //       return true;
 //     }
 //     void turn() { …  at(3, [this] { removeSelf(); }); }
 //   };
-//   REGISTER_POPUP("popupWheel", Wheel);    // with PopupKind::Kept the back key leaves it alone
+//   REGISTER_POPUP("popupWheel", Wheel);    // PopupKind::Kept: the back key doesn't close it
 //
-// And in the rule of the catch, which pays no coins itself:
+// The rule of the catch starts the game. It must not pay the coins itself:
 //   startBonusGame("popupWheel", "wheelSign", caught.message,
-//             std::make_shared<BonusPrize>(caught, coins, times, items));
+//                  std::make_shared<BonusPrize>(caught, coins, times, items));
 #pragma once
 
 #include "module/kelpora/script/bonus/BonusPrize.h"
@@ -28,13 +29,14 @@ class BonusGame : public ViewBase {
 
  protected:
   using ViewBase::ViewBase;
-  virtual bool begin() = 0;  // false: the record has nothing that it could show
+  virtual bool begin() = 0;  // false if the message has nothing to show
 
-  // Plain seconds, or those of the server's clock as they change: 5 of them last 4 to 5 s.
+  // Plain: whole seconds. Server: changes when the second of the server's clock changes, so a
+  // countdown from 5 lasts 4 to 5 s.
   enum class Clock { Plain, Server };
-  // The player is waited for, with the seconds left on a label ("" for none); none pass while a
-  // window lies over the play, half a minute at most. Then it goes on, or as soon as he taps what
-  // calls goOn(); once in any case.
+  // Waits for the player, and shows the remaining seconds on a label ("" for none). Calls `next`
+  // when the time is over or goOn() is called, for example by a tap, but only once. While a window
+  // covers the game, the countdown stops, for at most 30 s.
   void await(int seconds, std::string_view label, std::string words, std::function<void()> next,
              Clock clock = Clock::Server);
   void goOn();
@@ -43,26 +45,29 @@ class BonusGame : public ViewBase {
     performWithDelay(std::move(what), seconds);
   }
 
-  // One more of a hidden part, shown in the middle of another: a sector of a wheel.
+  // Adds a visible copy of the hidden node `look` to the node `holder`, for example a sector to a
+  // wheel.
   Row addCopy(std::string_view holder, std::string_view look, size_t number) const;
 
-  void hasSeenAll() { win_->listed = Value::list(); }  // no list need tell him
-  // For a second play that goes on with it.
+  // The game has shown all prizes, so no list follows.
+  void hasSeenAll() { win_->listed = Value::list(); }
+  // Passes the prize on to another bonus game.
   std::shared_ptr<BonusPrize> handOver() { return std::move(win_); }
-  // What is won is known only now.
+  // Sets the prize later, if it wasn't known at the start.
   void takeOver(std::shared_ptr<BonusPrize> win) { win_ = std::move(win); }
 
  private:
   std::shared_ptr<BonusPrize> win_;
   std::function<void()> next_;
   Node* label_ = nullptr;
-  int64_t covered_ = 0;  // s that windows lay over it while the player was waited for
+  int64_t covered_ = 0;  // s for which windows have stopped the countdown
 };
 
-bool isPlaying();  // the player: nothing lies over his play
+bool isPlaying();  // whether a bonus game is open and no window covers it
 
-// The own player plays. Of another's play a sign above his gun tells, as long as its effect lasts.
-// While a play is open, a second win is settled at once, or waits until it is its turn.
+// Opens the bonus game if the local player has won. For another player, shows the effect `sign`
+// over his gun, and pays the prize when the effect ends. `second` is for a catch while the same
+// game is still open: its prize is paid immediately, or its game starts afterwards.
 enum class SecondPlay { Settles, Waits };
 void startBonusGame(std::string_view popup, std::string_view sign, const Value& record,
                     const std::shared_ptr<BonusPrize>& win,

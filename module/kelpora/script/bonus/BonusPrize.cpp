@@ -6,7 +6,7 @@
 
 namespace {
 
-// Coins first, and among the others none that stand for them once more.
+// One list with the coins first. Gold in `items` is left out: it is the same as `coins`.
 Value all(int64_t coins, const Value& items) {
   Value all = Value::list();
   if (coins > 0) all.push({{"growId", Grow::GOLD}, {"value", coins}});
@@ -42,7 +42,7 @@ void BonusPrize::settle() {
     if (kind_) showPlate(*room, {seat, *kind_, sum, level_, times_, std::max(1., times_ / 4)});
   }
   coins.releaseAll();
-  const Value& told = room ? listed : won_.items;  // without a room nothing else tells of it
+  const Value& told = room ? listed : won_.items;  // without a room the list has to show everything
   if (!isOwn || told.empty()) return fly();
   won_.reveal();
   hall().show_RewardList(told, room, [self = shared_from_this()] { self->fly(); });

@@ -1,7 +1,6 @@
-// What a special catch has won beside its fish: coins and items that a play reveals. They are the
-// seat's from the first moment, but held back, each amount for itself. Whoever shows them settles
-// them when the show is over; how often, and what closed it, does not matter. Of what is not
-// settled when its room closes a list tells the player, as of all Winnings.
+// The coins and items that a bonus game reveals. The seat owns them from the start, but they are
+// not displayed until settle() is called at the end of the game. Calling it more than once does no
+// harm. If the room closes first, a list shows the player what he has won, see Winnings.
 #pragma once
 
 #include <functional>
@@ -12,24 +11,25 @@
 
 class BonusPrize : public std::enable_shared_from_this<BonusPrize> {
  public:
-  // `times` is what the play has multiplied: the more, the more coins burst, the grander the plate.
+  // `times` is the multiplier of the game. A higher one shows more coins and a grander plate.
   BonusPrize(const Catch& caught, int64_t coins, double times, const Value& items);
-  // The fish is null when it had gone, or when there was none.
+  // `kind` is null if there was no fish, or if it isn't on the field any more.
   BonusPrize(Room& room, SeatRecord& winner, const FishKind* kind, int level, int64_t coins,
              double times, const Value& items);
 
   const int seat;
   const bool isOwn;
-  // The own player sees a list; once he has closed it, or at once for another seat, things fly to
-  // the gun, or to a counter at the upper edge. To begin with all is listed for the own seat, and
-  // flies for another.
+  // What settle() shows. The local player gets a list of `listed`; when he has closed it, the items
+  // in `flying` fly to his gun. For other players they fly immediately. If `counter` isn't 0, they
+  // fly to the counter at this x at the upper edge instead. By default the local player's items are
+  // all in `listed`, those of others in `flying`.
   Value listed, flying;
   float counter = 0;
   Vec2 from = FieldView::kMiddle;
-  std::function<void(Room&)> then;  // whatever else it has brought
+  std::function<void(Room&)> then;  // called when the items fly, for other effects of the prize
 
-  // Coins burst in the middle, the plate comes, then the rewards. After a lost line the new totals
-  // are on show already, and only the list is still news.
+  // Pays the prize: shows the coins at `from`, the plate with the sum, and then the items. After a
+  // reconnection the new totals are already displayed, so only the list is shown.
   void settle();
 
  private:

@@ -1,5 +1,5 @@
-// The dragon's daughter lets the player stake what she paid on the sum of two dice. The server
-// rolls them; a second window tells what came of it.
+// The bonus game of the dragon's daughter. The player bets the conches of the catch on the sum of
+// two dice. The server rolls them, and a second window shows the result.
 #include "engine/anim/Skeleton.h"
 #include "engine/core/Text.h"
 #include "module/kelpora/script/bonus/BonusGame.h"
@@ -35,7 +35,7 @@ class ConchDice : public BonusGame {
  public:
   ConchDice() : BonusGame("kelpora/res/plays/ConchDice.csb") {}
 
-  // Closed before he has chosen, he plays for nothing.
+  // If the player closes the window without choosing, the server gets the bet 0 (None).
   void removeSelf() override {
     bet(None);
     BonusGame::removeSelf();
@@ -66,7 +66,7 @@ class ConchDice : public BonusGame {
         goOn();
         for (const char* over : {"Text_time", "Button_close"}) setShown(over, false);
         at(10, [this] {
-          if (!isRolling_) removeSelf();  // no answer will come
+          if (!isRolling_) removeSelf();  // the server hasn't replied
         });
       });
     at(0.5, [this] {
@@ -123,8 +123,9 @@ class DiceResult : public BonusGame {
 
 REGISTER_POPUP(kResult, DiceResult, PopupKind::Kept);
 
-// Without a bet there is no roll; and who sees none gets what was won at once. Of a roll that he
-// has missed a list tells him.
+// The reply to the bet. "draw" is false if there was no bet and so no roll. If the window doesn't
+// wait for a roll, the win is paid immediately. A list then shows the win of a roll that the player
+// didn't see.
 const bool rolls =
     Room::addHandlers({{"fish_conch_dice", [](Room& room, SeatRecord& seat, const Value& roll) {
                           const auto win = winConches(room, seat, roll["addConch"].toInt(), roll);
@@ -133,7 +134,7 @@ const bool rolls =
                           if (isAwaited && roll["draw"].toBool()) return dice->roll(roll, win);
                           if (!roll["draw"].toBool()) win->listed = Value::list();
                           win->settle();
-                          if (isAwaited) dice->removeSelf();  // his bet came too late
+                          if (isAwaited) dice->removeSelf();  // the bet arrived too late
                         }}});
 
 }  // namespace

@@ -22,7 +22,8 @@ constexpr ConchPlay kPlays[] = {{"longnv", kDicePlay, "diceSign"},
                                 {"sgcl", "popupAncientStart", "beadsSign"},
                                 {"longtaizi", "popupDragonSoaring", "soaringSign"}};
 
-// Dice and reels never lie over one another.
+// Whether another game is in the way: the same one, or one of dice and reels while the other is
+// open.
 bool isTaken(const ConchPlay& play) {
   const bool isEither = play.popup == kDicePlay || play.popup == kReelsPlay;
   return findPopup(play.popup) || (isEither && (findPopup(kDicePlay) || findPopup(kReelsPlay)));
@@ -34,7 +35,7 @@ void dropAtOnce(const Catch& caught, BonusPrize& win) {
   win.settle();
 }
 
-// The machine flies from the fish to where it will stand.
+// The slot machine flies from the fish to the middle of the screen, where its window opens.
 void flyReels(const Catch& caught) {
   showEffect("flyingReels", caught.coins(), caught.from + Vec2{0, 150})
       .runAction(moveTo(0.8, FieldView::kMiddle));
@@ -53,7 +54,7 @@ void pay(Catch& caught) {
   if (isDice && waits) return cmd("fish_conch_dice", {{"fishId", news["fishId"]}, {"dice", 0}});
   if (waits) return;
   if (found->popup == kReelsPlay && win->isOwn) flyReels(caught);
-  // What the dice win is not known yet.
+  // The dice start without conches, since their result isn't known yet.
   startBonusGame(found->popup, found->sign, news,
                  isDice ? winConches(caught.room, caught.seat, 0, Value::record()) : win);
 }

@@ -1,4 +1,4 @@
-// A wheel of eight treasures that the cornucopia fish leaves.
+// The bonus game of the cornucopia fish: a wheel with eight prizes.
 #include <algorithm>
 
 #include "engine/action/Actions.h"
@@ -13,7 +13,7 @@ namespace {
 
 constexpr size_t kSectors = 8;
 
-// 8 when there is none.
+// The index of the winning sector, or kSectors if there is none.
 size_t wonSector(const Value& news) {
   const Value& sectors = news["awardShowData"];
   for (size_t i = 0; i < std::min(kSectors, sectors.size()); ++i)
@@ -42,7 +42,7 @@ class Cornucopia : public BonusGame {
  private:
   static float angle(size_t sector) { return -45 * float(sector); }
 
-  // The first two looks say how much they multiply, the others are pictures.
+  // Sectors of the types 1 and 2 show their multiplier, the types 3 to 5 only a picture.
   void showSector(size_t number, const Value& sector) {
     const int64_t look = sector["awardType"].toInt();
     if (!sector.has("lotteryId") || !sector.has("multiple") || look < 1 || look > 5) return;
@@ -77,8 +77,8 @@ void open(Catch& caught) {
   const size_t sector = wonSector(news);
   const double times = sector < kSectors ? news["awardShowData"][sector]["multiple"].toDouble() : 0;
   const auto win = std::make_shared<BonusPrize>(caught, coins, times, items);
-  win->listed = items;          // as they were sent, and no coins where there are none
-  win->flying = Value::list();  // his gun gets none of it to see
+  win->listed = items;          // exactly as the server sent them
+  win->flying = Value::list();  // nothing flies to the gun
   startBonusGame("popupCornucopiaZhuanPan", "cornucopiaSign", news, win);
 }
 

@@ -1,5 +1,5 @@
-// A piggy bank to smash. Its coins fly from the fish like any others; what lies in it beside them
-// comes when it is broken.
+// The bonus game of the piggy bank fish: the player smashes a piggy bank. The coins of the fish fly
+// from it as usual. The other items appear when the bank has broken.
 #include "module/game/def/Grow.h"
 #include "module/kelpora/script/bonus/BonusGame.h"
 #include "module/kelpora/script/effects/Effects.h"

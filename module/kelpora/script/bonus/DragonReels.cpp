@@ -1,5 +1,5 @@
-// The dragon king's gift: reels that stop on the digits of what he pays. In the inner hall a last
-// cell may give a second, smaller turn.
+// The bonus game of the dragon king: reels that stop at the digits of the won conches. In the inner
+// hall, the last cell can start a second, smaller spin.
 #include "engine/action/Actions.h"
 #include "engine/core/Text.h"
 #include "engine/draw/Label.h"
@@ -15,7 +15,7 @@ class DragonReels : public BonusGame {
   DragonReels() : BonusGame("kelpora/res/plays/DragonReels.csb") {}
 
  protected:
-  // They open when the machine has flown here from the fish.
+  // Stays hidden until the slot machine has flown here from the fish.
   bool begin() override {
     const Value& drops = arguments()["conchDrop"];
     if (drops.empty()) return false;
@@ -49,7 +49,7 @@ class DragonReels : public BonusGame {
     return reel;
   }
 
-  // A second at nought is part of the wait.
+  // The countdown shows 0 for one more second.
   void offer(size_t number) {
     setShown("Button_spin", true);
     await(

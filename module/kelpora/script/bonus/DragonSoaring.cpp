@@ -1,4 +1,5 @@
-// The dragon prince strikes, and a gauge rises as high as his catch has multiplied.
+// The bonus game of the dragon prince: a hammer strikes, and a gauge rises to the multiplier of the
+// catch.
 #include <cmath>
 #include <iterator>
 
@@ -11,7 +12,7 @@
 
 namespace {
 
-// How full the gauge is; between two marks it rises evenly.
+// How full the gauge is, in percent. It is linear between two marks.
 float heightOf(double times) {
   constexpr std::pair<double, double> kMarks[] = {{0, 0},   {20, 27}, {40, 50},
                                                   {60, 68}, {80, 84}, {100, 100}};

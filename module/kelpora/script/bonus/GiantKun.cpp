@@ -1,5 +1,6 @@
-// A giant kun swallows what swims around it, then one of seven stars. Both multiply, and it may
-// have had weapons in its belly.
+// The bonus game of the giant kun, a mythical fish. It swallows the fish around it, and then one of
+// seven stars. Both add to its multiplier. It can also have swallowed weapons, which the player
+// wins.
 #include "engine/action/Actions.h"
 #include "module/hall2/script/component/ItemCell.h"
 #include "module/kelpora/script/bonus/BonusGame.h"
@@ -44,7 +45,7 @@ class GiantKun : public BonusGame {
   static constexpr size_t kCards = 7, kMiddle = 3;
   static constexpr float kStep = 190, kFirst = -95;
 
-  // --- The strip: cards go round until the chosen one rests in the middle ---
+  // --- The strip: the cards move on until the winning one is in the middle ---
 
   bool isCard(size_t number) const {
     return arguments()["starIds"].size() > number && arguments()["starMultis"].size() > number;
@@ -81,7 +82,7 @@ class GiantKun : public BonusGame {
     at(kEach, [this, left] { step(left - 1); });
   }
 
-  // --- What it is worth ---
+  // --- The result ---
 
   void swallow() {
     const int64_t star = arguments()["starGoldMulti"].toInt();
@@ -137,7 +138,8 @@ class GiantKun : public BonusGame {
 
 REGISTER_POPUP("popupGiantKunPlay", GiantKun, PopupKind::Kept);
 
-// Weapons first; they may stand among the other goods once more.
+// The won weapons, then the other items. dropGoodsInfo can contain the weapons too: those are left
+// out.
 Value goodsWon(const Value& news) {
   Value all = itemsOf(news["weaponGrowId"], news["weaponGrowValue"]);
   const Value weapons = all;
@@ -169,7 +171,7 @@ void caught(Room& room, const Value& news) {
     room.caught({*seat, fish->kind, level * times});
   }
   room.seatChanged(*seat);
-  // The own play is there from the start, so that whatever ends it pays.
+  // The local player's game exists from the start, so that the prize is paid whatever happens.
   if (win->isOwn) startBonusGame("popupGiantKunPlay", "", news, win);
   openHole(room, "starHole", at, ids, [news, win] {
     if (!win->isOwn) startBonusGame("", "kunSign", news, win);

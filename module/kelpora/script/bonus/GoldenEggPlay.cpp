@@ -1,5 +1,6 @@
-// Six golden eggs. The player smashes one after the other, until the prizes are used up and the
-// next one is a bomb. Which egg he takes changes only where a prize is seen.
+// The bonus game of the golden eggs. The player smashes one of six eggs after the other. If no
+// prizes are left, the next egg is a bomb and ends the game. The order of the prizes is fixed:
+// the player only chooses where they appear.
 #include "module/game/def/Grow.h"
 #include "module/hall2/script/component/ItemCell.h"
 #include "module/kelpora/script/bonus/BonusGame.h"
@@ -29,7 +30,7 @@ class GoldenEggPlay : public BonusGame {
   }
 
  private:
-  // Who does not choose gets the first that is still whole.
+  // If the player doesn't choose, the first whole egg is smashed.
   void wait() {
     const auto isWhole = [](const Row& egg) { return egg.part("Button_egg").isVisible(); };
     chosen_ = size_t(std::ranges::find_if(eggs_, isWhole) - eggs_.begin());
@@ -75,7 +76,8 @@ class GoldenEggPlay : public BonusGame {
 
 REGISTER_POPUP("popupSmashGoldenEggs", GoldenEggPlay, PopupKind::Kept);
 
-// What is in it falls when the eggs are put away. Only who has not smashed them all gets a list.
+// The prizes fly when the window closes. A list shows them only if the player hasn't played to the
+// end.
 void open(Catch& caught) {
   const Value& news = caught.message;
   caught.room.part<GoldenEggs>()->remove(news["eggId"].toInt());

@@ -1,5 +1,6 @@
-// The octopus trades. The player chooses one of its loads, then three events change the prices. It
-// is all for show: what he gets, the catch has said.
+// The bonus game of the octopus, which trades in goods. The player chooses a load, then three
+// events change the prices. None of this changes his win, which is part of the message about the
+// catch.
 #include <algorithm>
 #include <cmath>
 #include <optional>
@@ -29,7 +30,8 @@ Color colorOf(int64_t rate) {
 
 std::string sum(int64_t value) { return amountText(value, kFineAward); }
 
-// Of the extra rewards one lies on each event; which ones go without is chance.
+// The events that have an extra reward, one each. If there are fewer rewards than events, they are
+// chosen at random.
 std::vector<size_t> eventsWith(size_t rewards) {
   std::vector<size_t> events{0, 1, 2};
   if (rewards > events.size()) return {};
@@ -105,7 +107,7 @@ class Octopus : public BonusGame {
     setText("Text_total", "现价：" + sum(total_));
   }
 
-  // --- The events: each lies face down, some have a reward on them ---
+  // --- The events: they are turned over one after the other, and some have a reward ---
 
   void showEvents() {
     const std::vector<size_t> with = eventsWith(rewards_.size());
@@ -122,7 +124,7 @@ class Octopus : public BonusGame {
         12);
   }
 
-  // Its title is in the colour of its changes, when all lead one way.
+  // If all prices change in the same direction, the title has the colour of this direction.
   void showEvent(Row row, const Value& event) const {
     row.setText("Text_title", words_["events"][event["itemId"].toInt() - 1]);
     const auto leads = [&](int64_t way) {
@@ -168,7 +170,7 @@ class Octopus : public BonusGame {
     fillPanel("Panel_won", "Panel_offer", firstFew(rewards_, count), showReward);
   }
 
-  // The last one brings the prices that the server has worked out.
+  // Changes the prices. After the last event, the prices are those that the server has calculated.
   void apply(size_t number) {
     if (number + 1 == kEvents) return finish();
     const Value& event = arguments()["eventInfo"][number];
@@ -193,7 +195,7 @@ class Octopus : public BonusGame {
       total_ += load_[i]["realValue"].toInt();
     }
     showLoad();
-    showTaken(rewards_.size());  // also those that had no event to lie on
+    showTaken(rewards_.size());  // also those that were on no event
     setShown("Button_close", true);
     setShown("Button_ok", true);
     await(9, "Text_end", "{}s后自动关闭", [this] { removeSelf(); });
@@ -201,11 +203,11 @@ class Octopus : public BonusGame {
 
   const Value words_ = readTable("octopus");
   Value load_;                                   // the chosen goods
-  std::vector<std::optional<int64_t>> changes_;  // of each, in percent
+  std::vector<std::optional<int64_t>> changes_;  // for each of these goods, in percent
   int64_t total_ = 0;
   std::vector<Row> events_;
   Value rewards_ = Value::list();
-  size_t taken_ = 0;  // of them
+  size_t taken_ = 0;  // how many of the rewards were shown
 };
 
 REGISTER_POPUP("popupOctopusPlay", Octopus, PopupKind::Kept);

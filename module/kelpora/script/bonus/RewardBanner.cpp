@@ -30,7 +30,7 @@ class RewardBanner : public ViewBase {
   }
 
  private:
-  // Seven beside each other; more items become smaller, down to two lines of half the size.
+  // Seven items fit next to each other. More are drawn smaller, down to half the size in two lines.
   void fill(std::string_view row, const Value& items) {
     const float more = std::clamp(float(items.size()) / 7, 1.f, 2.f);
     part(row).setContentSize({820 * more, 130 * more});
@@ -46,7 +46,7 @@ class GodBanner : public RewardBanner {
   void add(const Value& caught) override {
     setText("Text_title", godTitle(caught["godId"].toInt()));
     show(godPrizes(caught), goodsOf(caught["dropGoodsInfo"]));
-    // A tap that was still meant for the game must not close it unseen.
+    // Not immediately: a tap that was meant for the game would close the banner.
     performWithDelay([this] { closeByMask(); }, 1);
   }
 };
@@ -73,7 +73,7 @@ Value godPrizes(const Value& caught) {
   return itemsOf(total["growId"], total["growCnt"]);
 }
 
-// What all of them bring, each one's own prize, and that for one that was lit before.
+// For each lamp: the prize that all lamps have, its own prize, and the prize if it was already lit.
 Value lampPrizes(const Value& wish) {
   static constexpr std::pair<const char*, const char*> kPrizes[] = {
       {"allGrowId", "allGrowVlaue"},

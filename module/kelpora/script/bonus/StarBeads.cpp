@@ -1,4 +1,5 @@
-// The ancient dragon's beads: up to four roll out one after the other, and each multiplies.
+// The bonus game of the ancient dragon: up to four beads roll out one after the other, each with a
+// multiplier.
 #include "engine/action/Actions.h"
 #include "engine/core/Text.h"
 #include "module/kelpora/script/bonus/BonusGame.h"
@@ -9,7 +10,7 @@
 namespace {
 
 constexpr size_t kSlots = 4;
-constexpr double kArrive = 4;  // s after the first one set off, all of them
+constexpr double kArrive = 4;  // s from the start of the first bead until all have arrived
 
 class StarBeads : public BonusGame {
  public:
@@ -20,7 +21,7 @@ class StarBeads : public BonusGame {
     const int64_t level = arguments()["bulletLevel"].toInt();
     if (level <= 0 || arguments()["conchDrop"].empty()) return false;
     for (const Value& conches : arguments()["conchDrop"]) {
-      times_.push_back(conches.toInt() * 100 / level);  // each is rounded down by itself
+      times_.push_back(conches.toInt() * 100 / level);  // each is rounded down separately
       sum_ += times_.back();
     }
     setText("Text_base", sum_ ? conchesOf(arguments()) / sum_ : 0);
@@ -42,7 +43,7 @@ class StarBeads : public BonusGame {
     at(0.5 + kArrive + 2.2, [this] { removeSelf(); });
   }
 
-  // The first goes farthest.
+  // The first bead rolls the farthest.
   void roll(size_t number) {
     constexpr float kFirst = 640, kStep = 160;
     const Row bead = addCopy("Panel_beads", "Panel_bead", number);

@@ -1,6 +1,6 @@
-// A hole in the sea that draws fish in: that of the black-hole fish, of a giant kun and of the sky
-// gun's shell. The fish are its own from the start, nobody else can hit them, and none is left when
-// it closes.
+// A hole in the sea that swallows fish. Black-hole fish, giant kuns and the shell of the sky gun
+// open one. The fish leave the field immediately, so nobody else can hit them. They are removed
+// when the hole closes.
 #pragma once
 
 #include <functional>
@@ -8,7 +8,7 @@
 
 #include "module/kelpora/script/room/Room.h"
 
-// The effect says what it looks like and how long it is open. Fish that are not there any more do
-// not matter, and those still to come never come.
+// `effect` defines how the hole looks and how long it is open. Fish that have already left are
+// ignored. Fish that haven't started yet never appear.
 Node& openHole(Room& room, std::string_view effect, Vec2 at, const Value& fishIds,
                std::function<void()> closed);

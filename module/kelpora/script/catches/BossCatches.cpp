@@ -1,4 +1,4 @@
-// A boss is caught: it may take others along, and leaves goods for all to see.
+// Catches of bosses. A boss may kill other fish, and drops items that all players see.
 #include <algorithm>
 
 #include "engine/action/Actions.h"
@@ -14,7 +14,7 @@
 
 namespace {
 
-// How the message calls its way.
+// Values of the message's field bossType.
 constexpr int kPanel = 1, kExplodes = 2, kBeads = 5;
 
 void prepare(Catch& caught) {
@@ -23,7 +23,7 @@ void prepare(Catch& caught) {
   if (caught.message["bossType"].toInt() == kBeads) caught.rule.coins = caught.rule.plate = false;
 }
 
-// Those of the lottery that died with it.
+// Lottery fish that died together with the boss.
 void payLottery(Catch& caught) {
   for (const Value& won : caught.message["lotteryFishCatch"])
     if (auto fish = caught.room.part<FishField>()->remove(won["fishId"].toInt())) {
@@ -35,7 +35,7 @@ void payLottery(Catch& caught) {
 
 constexpr double kPanelAfter = 0.2;  // s
 
-// A gift pack comes with him: it shines for a while and flies to the button that sells it.
+// The boss may drop a gift pack. It shines for a while and flies to the button that sells it.
 void showPack(Catch& caught, double delay) {
   static constexpr Vec2 kFrom{440, 200}, kButton{50, 366};
   Node& coins = caught.coins();
@@ -49,8 +49,8 @@ void showPack(Catch& caught, double delay) {
       delay);
 }
 
-// And his goods burst out one by one, once those that fall have gone home: below the sum, or small
-// beyond the plate of another.
+// Shows the dropped items one by one, after the falling ones have reached the gun. Those of the
+// player are below the sum, those of others are small and beyond the plate.
 void showGoods(const Catch& caught, double after) {
   constexpr double kFallen = 2.5, kEach = 0.1, kRead = 2.5;
   constexpr float kWidest = 1000, kBeyondPlate = 420;
@@ -96,7 +96,7 @@ void show(Catch& caught) {
 const bool bosses =
     Catch::addRules({"kvor_boss_fish_catch"}, {{.prepare = prepare, .showMore = show}});
 
-// What swims in a bubble; it may be a boss.
+// Fish in a bubble, which may be bosses.
 const bool goods = Catch::addRules({"kvor_goods_fish_catch"}, {{.showMore = [](Catch& caught) {
                                      payBossGoods(caught);
                                      if (isBoss(caught)) showPanel(caught, kPanelAfter);

@@ -18,7 +18,8 @@
 
 namespace {
 
-// Those that were there, by their places in the list.
+// Removes the fish from the field. The key is the position in the list; fish that weren't on the
+// field are missing.
 std::map<size_t, Ref<Fish>> takeFish(Room& room, const Value& listed) {
   const Value ids = listed.isList() ? listed : Value::list({listed});
   std::map<size_t, Ref<Fish>> taken;
@@ -27,7 +28,8 @@ std::map<size_t, Ref<Fish>> takeFish(Room& room, const Value& listed) {
   return taken;
 }
 
-// One sum is the first one's, and without the sum that its message tells there were no coins.
+// A single sum counts for the first fish. If the sum is missing, there were no coins. If this type
+// of message never has a sum, the win is calculated from the value of the fish.
 int64_t winOf(const Catch& caught, const Fish& fish, size_t place) {
   const Value& wins = caught.told(caught.fields.win);
   if (wins.isList()) return wins[place].toInt();
@@ -35,8 +37,9 @@ int64_t winOf(const Catch& caught, const Fish& fish, size_t place) {
   return std::llround(double(fish.kind.point) * caught.level * fish.kind.share);
 }
 
-// Tables only reckon what a fish is worth. Where the message tells no sums but the new purse, that
-// says what was paid for all of them together, beside what it does tell.
+// The tables only estimate the value of a fish. If the message contains no sums but a new gold
+// total, the total shows how much was paid for all fish together, apart from the wins that the
+// message does list.
 void correct(Catch& caught) {
   const Value& message = caught.message;
   if (!message.has("gold")) return;
@@ -57,7 +60,8 @@ const CatchRule& ruleFor(const std::vector<CatchRule>& rules, int type) {
   return own == rules.end() ? rules.front() : *own;
 }
 
-// Lightning jumps from one to the next before they die; what explodes does not wait for it.
+// The lightning jumps from one fish to the next before they die. Fish that explode don't wait for
+// it.
 double lightningDelay(const Catch& caught) {
   const bool waits =
       !caught.fish.empty() &&
@@ -66,7 +70,7 @@ double lightningDelay(const Catch& caught) {
   return waits ? 1.2 : 0;
 }
 
-// A shoal of gold fish has a plate of its own.
+// A formation of gold fish has a separate plate.
 const FishKind& plateOf(const Fish& fish) {
   const FishKind* shoal = fish.isFormation && fish.type == FishType::EFT_Gold
                               ? tables().fish.getRecordById(fish.kind.id, FishType::EFT_Formation)
@@ -80,7 +84,7 @@ void dropItems(const Catch& caught) {
                        caught.rule.itemsTo);
 }
 
-// It dies, and its coins fly. They are held from now on, however long that takes.
+// The fish dies, and its coins fly. They are held back from now on until they land.
 void finish(const Catch& caught, const Catch::CaughtFish& prey, double delay) {
   const Fish& fish = *prey.fish;
   const bool paysCoins = !fish.secondary || fish.secondary == KelporaDef::Item_FishCoin;
@@ -91,7 +95,7 @@ void finish(const Catch& caught, const Catch::CaughtFish& prey, double delay) {
   prey.fish->die(delay);
 }
 
-// Single gold fish fill the lottery.
+// Only single gold fish add to the lottery.
 int64_t creditsOf(const Catch& caught, const Fish& fish) {
   if (fish.type != FishType::EFT_Gold || fish.isFormation) return 0;
   return std::llround(double(fish.kind.point) * caught.level * KelporaDef::LotteryPercentage);
@@ -125,11 +129,12 @@ void run(Room& room, const CatchMessage& words, const std::vector<CatchRule>& ru
   SeatRecord* seat = room.updateSeat(message);
   const Value& listed = message[words.fish];
   const auto fish = takeFish(room, listed);
-  if (!seat) {  // he has just left, and his catch is no ghost that eats shots
+  if (!seat) {  // the player has just left: remove the fish anyway, or it would stop bullets
     for (const auto& [place, one] : fish) one->die();
     return;
   }
-  const bool isMiss = !listed.size() && !listed.toInt();  // and the next one may be just like it
+  // Nothing was caught. The next message may be the same without being a duplicate.
+  const bool isMiss = !listed.size() && !listed.toInt();
   if (isDuplicate(room, message) && fish.empty() && !isMiss) return;
   const Fish* first = fish.empty() ? nullptr : fish.begin()->second.get();
   Catch caught{room, *seat, words, message, ruleFor(rules, first ? first->type : 0)};

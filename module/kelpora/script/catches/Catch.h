@@ -8,7 +8,7 @@
 // How a fish dies and which plate it has is defined by its kind, in fish.json. What else differs is
 // defined by a CatchRule. For a new message, register its rules; the first one is the default:
 //   const bool catches = Catch::addRules({"kvor_fish_catch", Room::SinceState},
-//                                     {{}, {.type = FishType::EFT_Bomb, .othersDie = 1.3}});
+//                                        {{}, {.type = FishType::EFT_Bomb, .othersDie = 1.3}});
 #pragma once
 
 #include "module/kelpora/script/coins/Coins.h"
@@ -78,7 +78,7 @@ struct Catch {
   double trophy = 0;               // s until a panel in the middle shows the win; 0 for no panel
 
   Coins& coins() const { return *room.part<Coins>(); }
-  const FishKind& kind() const { return fish.front().fish->kind; }  // only if prey isn't empty
+  const FishKind& kind() const { return fish.front().fish->kind; }  // only if `fish` isn't empty
   const Value& told(const char* word) const;
   Value items() const;  // the won items
 

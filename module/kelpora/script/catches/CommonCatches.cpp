@@ -1,4 +1,4 @@
-// What a shot catches, and what else a shot may win.
+// Catches by normal shots and by the ghost ship, and other wins.
 #include "engine/core/PathPoint.h"
 #include "module/game/def/Grow.h"
 #include "module/kelpora/script/catches/Catch.h"
@@ -11,7 +11,7 @@
 
 namespace {
 
-// One fish that brings many, or much: the catcher sees the sum in the middle as well.
+// For a fish that is worth a lot or kills many others, the player also sees the sum in the middle.
 void celebrate(Catch& caught) {
   if (caught.seat.isSelf && caught.fish.size()) showJackpot(caught.room, caught.win);
 }
@@ -23,9 +23,9 @@ void explode(Catch& caught) {
   celebrate(caught);
 }
 
-// A bolt from the eel to each of the others.
+// Draws a lightning bolt from the eel to each of the other fish.
 void electrify(Catch& caught) {
-  constexpr float kBolt = 400;  // points that its figure is long
+  constexpr float kBolt = 400;  // length of its figure
   for (size_t i = 1; i < caught.fish.size(); ++i) {
     const Vec2 way = caught.fish[i].fish->getPosition() - caught.from;
     Node& bolt = showEffect("bolt", caught.coins(), caught.from);
@@ -49,7 +49,7 @@ const bool cards =
     Catch::addRules({"kvor_catch_color_fish"}, {{.itemsTo = 640}}) &&
     Catch::addRules({"kvor_universal_rich_fish_catch", Room::SinceState}, {{.itemsTo = 640}});
 
-// The ghost ship fires. What it gathers beside coins comes whether it hits or not.
+// The ghost ship fires. Its score is paid even if it hits nothing.
 void bombard(Catch& caught) {
   shake(caught.room, 0.09, 5);
   showJackpot(caught.room, caught.message["shipBombGold"].toInt());
@@ -69,7 +69,7 @@ const bool ship = Catch::addRules(
     {{.itemsAfter = 1.5, .plate = false, .bounty = false, .tasks = false, .showMore = bombard}});
 
 const bool wins = Room::addHandlers({
-    // A boss loses its armour, and lives on.
+    // A boss loses its armour, but isn't caught.
     {"kvor_boss_drop_scale",
      [](Room& room, SeatRecord& seat, const Value& news) {
        const Fish* boss = room.part<FishField>()->find(news["bossId"].toInt());
@@ -80,7 +80,7 @@ const bool wins = Room::addHandlers({
        room.part<Guns>()->showWin(seat.seat, coins);
        room.caught({seat, boss->kind, coins, false});
      }},
-    // What a dying fish leaves behind.
+    // Items that a dying fish drops.
     {"kvor_fish_dead_drop_goods",
      [](Room& room, SeatRecord& seat, const Value& drop) {
        if (isDuplicate(room, drop)) return;

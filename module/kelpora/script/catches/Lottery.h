@@ -1,7 +1,7 @@
-// Fish of the lottery pay their own sum, whether they are caught alone or die with a boss.
+// Lottery fish. They pay their own sum, no matter whether they are caught alone or die with a boss.
 #pragma once
 
 #include "module/kelpora/script/catches/Catch.h"
 
 void showLottery(const Catch& caught, const Catch::CaughtFish& prey, const Value& won);
-void flyCard(Room& room, Vec2 from);  // to the counter of the lottery
+void flyCard(Room& room, Vec2 from);  // to the lottery's counter

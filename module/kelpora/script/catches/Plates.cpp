@@ -19,7 +19,7 @@ namespace {
 
 constexpr float kBeforeGun = 240, kRadius = 140;
 constexpr float kPortrait = 130, kInDisc = 196;      // points
-constexpr int kMiddle = 20, kBig = 50, kBoss = 200;  // times the shot
+constexpr int kMiddle = 20, kBig = 50, kBoss = 200;  // from this multiple of the shot on
 
 constexpr double kMostStages = 20;
 
@@ -28,7 +28,7 @@ void fit(Node& amount, int64_t coins) {
   amount.setScale(amount.getScale() * room);
 }
 
-// Never the same twice running.
+// A random text, but never the same twice in a row.
 std::string anyPraise() {
   static size_t last = 0;
   const Value& words = tables().plates["praise"];
@@ -36,7 +36,7 @@ std::string anyPraise() {
   return words[last].toText();
 }
 
-// A win is more than the name of a prop: that goes.
+// Removes names of props that the new plate would cover.
 void coverNames(Node& drops, Vec2 place) {
   const auto all = drops.getChildren();
   for (const auto& other : all)
@@ -66,8 +66,8 @@ void portray(Node& plate, const FishKind& kind) {
   fish.setScale(kind.imageScale() * kPortrait / std::max(kind.size.width, kind.size.height));
 }
 
-// The number of a great one climbs in stages, each shorter and with a burst at its end. An own one
-// brings down the stars.
+// The number of a great plate counts up in stages. Each stage is shorter than the one before and
+// ends with a burst. If the win is the player's own, it rains stars at the end.
 Ref<Action> climb(Room& room, Node& plate, const PlateWin& win, double times) {
   const bool own = win.seat == room.roomData.selfSeat;
   const auto rain = [&room, coins = win.coins] {
@@ -101,7 +101,7 @@ Ref<Action> climb(Room& room, Node& plate, const PlateWin& win, double times) {
   return sequence(steps);
 }
 
-// Whoever has seen enough touches it. The sea beneath hears of that, too.
+// After a moment the player can close the plate with a touch. The touch also reaches the sea below.
 void endByTouch(Node& plate) {
   constexpr double kSeen = 1;
   const auto end = [&plate](const Touch&) {
@@ -119,7 +119,7 @@ void showGreat(Room& room, const PlateWin& win, double times) {
   popIn(plate);
   Node& amount = effectPart(plate, "amount");
   amount.runAction(climb(room, plate, win, times));
-  constexpr double kAllItsTime = 60;  // over what the climb writes
+  constexpr double kAllItsTime = 60;  // s; keeps the final sum over what climb() writes
   if (win.trophy)
     amount.runAction(sequence(wait(win.trophy), countTo(kAllItsTime, win.coins, win.coins)));
   endByTouch(plate);
@@ -137,12 +137,12 @@ std::optional<Vec2> freePlace(const Room& room, int seat) {
   constexpr float kApart = 205;
   const bool own = seat == room.roomData.selfSeat;
   const Vec2 first = firstPlace(room, seat);
-  // Above the own first one a panel of the edge lies on others.
+  // Above the player's first place, a panel at the edge may cover the plate.
   const Vec2 second = own ? Vec2{FieldView::kMiddle.x, first.y}
                           : room.fieldView.inFrontOf(seat, kBeforeGun + kApart);
   const Vec2 beside = first + Vec2{room.fieldView.isLeft(seat) ? kApart : -kApart, 0};
   std::vector<Vec2> places{first, second, beside};
-  if (room.part<WinAnimations>()->findChild(kTrophy)) places.resize(1);  // that takes the middle
+  if (room.part<WinAnimations>()->findChild(kTrophy)) places.resize(1);  // it is there
   for (const Vec2 wanted : places) {
     const Vec2 place = room.fieldView.keepInside(wanted, kRadius, kRadius);
     const auto covers = [&](const Ref<Node>& other) {

@@ -1,5 +1,4 @@
-// Special fish whose catch is told by a message of its own: what they pay is a row, only the black
-// hole takes its time.
+// Catches of special fish that have separate messages. Most of them need only rules.
 
 #include "module/kelpora/script/catches/BlackHole.h"
 #include "module/kelpora/script/catches/Catch.h"
@@ -8,14 +7,15 @@
 
 namespace {
 
-// Their items are not those of the purse: they come from the middle, or from the fish.
+// The items of a bubble fish fly from the middle of the room, those of a fragment fish from the
+// fish.
 const bool simple =
     Catch::addRules({.name = "fish_bubble_catch", .win = "fishGold", .counts = "growValue"},
                     {{.prepare = [](Catch& caught) { caught.from = FieldView::kMiddle; }}}) &&
     Catch::addRules({.name = "fish_fragment_catch", .win = "fishGold", .counts = "growValue"},
                     {{.plate = false}});
 
-// The ghost captain leaves things, no coins.
+// The ghost captain drops items, but no coins.
 const bool captain = Catch::addRules(
     {.name = "fish_shipmaster_catch",
      .win = "",
@@ -25,8 +25,8 @@ const bool captain = Catch::addRules(
      .counts = "goodsCnt"},
     {{.coins = false, .itemsTo = 590, .plate = false, .bounty = false, .prepare = payNothing}});
 
-// Its coins come when the hole has closed. Whoever it has listed is gone, though nobody sits there
-// any more.
+// The coins appear when the hole has closed. The listed fish are removed even if the player has
+// left.
 void swallow(Room& room, const Value& news) {
   const Value& ids = news["fishIds"];
   SeatRecord* seat = room.updateSeat(news);

@@ -16,7 +16,7 @@
 #include "module/sdk/pb/Cmd.h"
 
 WorldBoss::WorldBoss(Room& room) : room_(room) {
-  // It may have left while the device was away.
+  // The boss may have left while the program was in the background.
   room.cleared.connect(this, [this] {
     hideLife();
     if (ends_ && VQTimeUtil::getCurrentServerTime() >= ends_) isActive = false;
@@ -32,7 +32,7 @@ void WorldBoss::hunt(const Value& news) {
     ends_ = VQTimeUtil::getCurrentServerTime() + news["residueTime"].toInt();
 }
 
-// --- Its life ---
+// --- Life ---
 
 void WorldBoss::showLife(const Value& news) {
   const Fish* boss = this->boss(news);
@@ -61,7 +61,7 @@ void WorldBoss::hideLife() {
   if (Node* before = std::exchange(life_, nullptr)) before->removeFromParent();
 }
 
-// Its banner comes first.
+// The life is shown after the banner of the boss.
 void WorldBoss::comes(const Value& news) {
   constexpr double kBanner = 4;
   if (!isActive) return;
@@ -89,7 +89,7 @@ void WorldBoss::loses(const Value& news) {
     showEffect("bossWeak", *boss, {100, 50}).setName(kWeak);
 }
 
-// --- What it brings ---
+// --- Prizes ---
 
 void WorldBoss::mark(int seat, int kind, int64_t coins) {
   static constexpr const char* kMarks[] = {"", "bossHit1", "bossHit2", "bossHit3", "bossKilled"};
@@ -118,7 +118,7 @@ void WorldBoss::burn() {
     showEffect(flames, *this, {640, room_.fieldView.height() / 2});
 }
 
-// Whoever has killed it is named for all to see.
+// Shows all players who has killed the boss.
 void WorldBoss::falls(const Value& news) {
   constexpr double kNamed = 6;
   hideLife();
@@ -151,7 +151,7 @@ REGISTER_ROOM_PART(WorldBoss, RoomLayer::Front);
 
 namespace {
 
-// The purse of a message without its total grows by what the blast has won.
+// If the message has no gold total, the win is added here.
 void payBlast(Catch& caught) {
   if (!caught.message.has("gold"))
     caught.room.addGold(caught.seat, caught.message["bombGold"].toInt());

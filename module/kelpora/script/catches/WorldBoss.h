@@ -1,5 +1,5 @@
-// The phoenix that the whole game hunts for a while: how much life it has left, and what its hits,
-// its fall and its end bring.
+// The world boss: a phoenix that the players of all rooms hunt for a limited time. This shows its
+// remaining life, and the prizes for hits and for its death.
 #pragma once
 
 #include "module/kelpora/script/room/Room.h"
@@ -10,15 +10,15 @@ class WorldBoss : public Node {
  public:
   explicit WorldBoss(Room& room);
 
-  bool isActive = false;  // the hunt is on, here
+  bool isActive = false;  // the hunt is on, and this zone takes part
 
-  void hunt(const Value& news);   // of its time
-  void comes(const Value& news);  // it has come, or was here already
-  void loses(const Value& news);  // life
+  void hunt(const Value& news);   // updates the end of the hunt
+  void comes(const Value& news);  // it has arrived, or was here before the player
+  void loses(const Value& news);  // its life has changed
   void hit(SeatRecord& seat, const Value& won);
   void falls(const Value& news);
-  void flees();  // the hunt is over
-  void burn();   // all of the screen
+  void flees();  // at the end of the hunt
+  void burn();   // flames on the whole screen
 
  private:
   void showLife(const Value& news);
@@ -28,6 +28,6 @@ class WorldBoss : public Node {
 
   Room& room_;
   Node* life_ = nullptr;
-  int64_t left_ = -1;  // percent
-  int64_t ends_ = 0;   // server ms; 0: it has not told
+  int64_t left_ = -1;  // life in percent
+  int64_t ends_ = 0;   // server time in ms; 0 if unknown
 };

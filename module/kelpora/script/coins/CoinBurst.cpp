@@ -9,7 +9,7 @@
 
 namespace {
 
-constexpr double kHop = 0.3, kLeaves = 0.9;  // s since it has popped up
+constexpr double kHop = 0.3, kLeaves = 0.9;  // s after the coin has popped up
 constexpr float kPi = std::numbers::pi_v<float>;
 constexpr float kHopHeight = 70, kSpeed = 1200;
 constexpr float kOwnSize = 46, kOtherSize = 36, kInPurse = 30;
@@ -42,8 +42,9 @@ float CoinBurst::wayHome(const StackedCoin& coin, double age) const {
   return eased(Ease::In, float(std::max(0., age - kLeaves) / flight(coin)));
 }
 
-// Out of the fish to its place, once more up, a rest, and home at growing speed: in a bow, since
-// the purse tells its number beside the place where they land.
+// A coin hops out of the fish to its place, hops once more, rests, and flies to the purse faster
+// and faster. It flies in a curve, because the number of the purse is next to the place where it
+// lands.
 Vec2 CoinBurst::placeOf(const StackedCoin& coin, double age) const {
   const auto hops = float(age / kHop);
   if (hops < 2) {

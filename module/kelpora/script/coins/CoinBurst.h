@@ -1,5 +1,6 @@
-// The coins of one catch: they pop up, hop twice and fly to a purse, which grows with each that
-// lands. All of them are one node, as where each one is follows from the time alone.
+// The coins of one catch. They pop up, hop twice and fly to the winner's purse, which grows with
+// each coin that lands. One node draws all of them, because their positions depend only on the
+// time.
 #pragma once
 
 #include "engine/anim/Animation.h"
@@ -9,10 +10,11 @@
 
 class CoinBurst : public Node {
  public:
-  // Own coins are golden, those of others silver. The call hears of the first that lands.
+  // The player's own coins are golden, those of others silver. `lands` is called with the first
+  // coin that lands.
   CoinBurst(Vec2 to, int coins, bool own, Hold win, double delay, std::function<void()> lands);
 
-  Rect area() const;  // that they take in their parent, until they fly
+  Rect area() const;  // in the parent; empty once the coins fly
 
  protected:
   void draw(Canvas& canvas) override;
@@ -21,7 +23,7 @@ class CoinBurst : public Node {
   void pass(double seconds);
   Vec2 placeOf(const StackedCoin& coin, double age) const;
   double flight(const StackedCoin& coin) const;
-  float wayHome(const StackedCoin& coin, double age) const;  // how much of it is behind it
+  float wayHome(const StackedCoin& coin, double age) const;  // the flown fraction of the way
 
   const Vec2 to_;
   const std::vector<StackedCoin> coins_;

@@ -30,13 +30,13 @@ REGISTER_ROOM_PART(Coins, RoomLayer::Drops);
 namespace {
 
 constexpr double kAfterDeath = 0.2;  // s until the coins pop up
-constexpr double kWardrobe = 1.5;    // s until it opens for a new skin
+constexpr double kWardrobe = 1.5;    // s until the wardrobe opens for a new skin
 
 struct Tier {
-  int points;  // that the fish was worth at least
+  int points;  // the minimum value of the fish
   int coins;
   const char* sound;
-  float splash = 0;  // scale of the burst that comes with them
+  float splash = 0;  // scale of an additional effect; 0 for none
 };
 constexpr Tier kTiers[] = {{0, 1, ""},
                            {1, 2, "FewCoin"},
@@ -53,20 +53,20 @@ const Tier& tierOf(int points) {
 }
 
 constexpr float kFallStep = 120, kAwardStep = 150;
-constexpr Vec2 kPrizes{640, 190}, kName{0, 80};  // so far below an item
+constexpr Vec2 kPrizes{640, 190}, kName{0, 80};  // distance of the name below its item
 
 Rect discOf(const Node& plate, float size = 220) {
   const Vec2 at = plate.getPosition();
   return {at.x - size / 2, at.y - size / 2, size, size};
 }
 
-// Now higher and now lower, so that their names have room.
+// Alternates the height, so that there is space for the names.
 Vec2 inRow(float x, size_t number) { return {x, number % 2 ? -15.f : 15.f}; }
 
 }  // namespace
 
 Coins::Coins(Room& room) : room_(room) {
-  // A new state brings new purses, and what they hold is on show from the start.
+  // The new state replaces the purses, and the new ones hold nothing back. So the animations end.
   room.cleared.connect(this, [this] {
     stopAllActions();
     removeAllChildren();
@@ -86,7 +86,7 @@ void Coins::burst(Vec2 from, int seat, Hold win, int points, double delay, bool 
       .setPosition(from);
   if (sum) write(make<WinLabel>(sum, own), from, delay + kAfterDeath);
   if (loud && *tier.sound) performWithDelay([&tier] { sounds().playEffect(tier.sound); }, delay);
-  if (loud && tier.splash)  // a boss has shows of its own
+  if (loud && tier.splash)  // bosses have separate effects
     performWithDelay(
         [=, this, &tier] {
           showEffect(own ? "coins" : "silverCoins", *this, from).setScale(tier.splash);
@@ -103,10 +103,10 @@ void Coins::write(const Ref<WinLabel>& sum, Vec2 at, double delay) {
       delay);
 }
 
-// It can't be read on coins or another one, on purses, guns and buttons, or below what lies over
-// the sea: it goes to the nearest free place. In a crowd it rather covers a little than to go far.
+// Moves the label to the nearest free place, so that it doesn't overlap coins, other labels, guns,
+// buttons or panels. If there is little space, it covers something rather than moving far.
 void Coins::place(WinLabel& sum) {
-  constexpr float kLeft = 95, kRight = 170, kLower = 125, kUpper = 80;  // have guns and buttons
+  constexpr float kLeft = 95, kRight = 170, kLower = 125, kUpper = 80;  // guns and buttons
   constexpr float kReach = 240, kStep = 8, kTurn = 15, kBelow = -90, kPerPoint = 0.1f;
   const auto [x, y, width, height] = room_.fieldView.visibleArea();
   const Rect sea{x + kLeft, y + kLower, width - kLeft - kRight, height - kLower - kUpper};
@@ -133,7 +133,7 @@ void Coins::place(WinLabel& sum) {
 
 void Coins::makeRoomFor(const Node& plate) {
   const Rect disc = discOf(plate);
-  std::vector<std::pair<WinLabel*, Vec2>> moved;  // and from where
+  std::vector<std::pair<WinLabel*, Vec2>> moved;  // with the old positions
   for (const auto& child : getChildren())
     if (auto* sum = dynamic_cast<WinLabel*>(child.get()))
       if (!sum->area().intersected(disc).empty()) {
@@ -146,8 +146,9 @@ void Coins::makeRoomFor(const Node& plate) {
   }
 }
 
-// By coins, sums, plates, scores, the relief and the own gun's buttons while they are there, and by
-// the energy's ring, the news, the lottery and the next cannon, which may come at any moment.
+// The areas that labels shouldn't cover. These are coins, labels, plates, scores, the relief and
+// the open buttons of the player's gun. The energy ring, the news, the lottery and the next cannon
+// count even while they are hidden, because they can appear at any moment.
 std::vector<Rect> Coins::coveredPlaces(const WinLabel& without) {
   if (panels_.empty() || !panels_.back()) {
     panels_.clear();
@@ -233,7 +234,7 @@ void Coins::item(Vec2 from, int seat, const Value& item, double delay, Counter c
   Hold held;
   if (counted == Counted::Now && !comesByItself)
     held = winner->addWonItem(id, item["value"].toInt());
-  // Whoever gets a skin for a time will want to wear it.
+  // A player who wins a skin for a limited time will want to equip it.
   const CsvData& csv = data().csv;
   if (winner->isSelf && csv.checkItemIsTimeProp(id) && csv.checkItemIsCannon(id) &&
       id != winner->skinId)

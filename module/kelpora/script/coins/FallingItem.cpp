@@ -24,7 +24,7 @@ Ref<Node> iconOf(const RoomItem& item, bool own) {
   return icon;
 }
 
-// It hops out of the fish, rests so that one can see what it is, and is gone home.
+// The icon hops out of the fish, rests so that players can see what it is, and flies to its goal.
 Ref<Action> fall(double after, Vec2 home) {
   return sequence(
       wait(after), show(), spawn(scaleTo(0.2, 0.8f), moveBy(0.1, {-18, 23})),

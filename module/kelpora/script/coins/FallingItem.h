@@ -1,4 +1,4 @@
-// A won item: a small heap of its icons pops up, hops and flies home.
+// A won item: a small heap of its icons pops up, hops and flies to the winner.
 #pragma once
 
 #include "engine/scene/Node.h"
@@ -7,7 +7,7 @@
 
 class FallingItem : public Node {
  public:
-  // The way is from where it starts. The player sees the item counted from then on.
+  // `way` is the vector from the start to the goal. `counted` is released when the item appears.
   FallingItem(const RoomItem& item, int64_t count, bool own, Vec2 way, Hold counted, double delay);
 
  private:

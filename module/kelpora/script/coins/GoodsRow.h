@@ -1,5 +1,5 @@
-// Won goods side by side, each bursting out after the one before it. A boss leaves such a row, and
-// so do a new level and a bounty.
+// A row of won items, which appear one after the other with a burst. Used for bosses, new levels
+// and bounties.
 #pragma once
 
 #include <vector>
@@ -8,7 +8,7 @@
 #include "engine/draw/Label.h"
 #include "engine/draw/Sprite.h"
 
-// How far from the middle each stands. More than a row is made for stand closer.
+// The x of each item, relative to the middle. If there are many items, they are closer together.
 std::vector<float> goodsPlaces(size_t count);
 std::vector<float> goodsPlaces(size_t count, float step);
 

@@ -20,7 +20,7 @@ WinLabel::WinLabel(int64_t coins, bool own)
 WinLabel::WinLabel(const std::string& goods) : WinLabel(goodsLabel(goods, 24), 1, 1.5) {}
 
 Rect WinLabel::area() const {
-  constexpr float kApart = 16;  // side by side they would be read as one
+  constexpr float kApart = 16;  // otherwise two labels are read as one
   const auto [x, y] = getPosition();
   const float width = size_.width + kApart;
   return {x - width / 2, y - size_.height / 2, width, size_.height};

@@ -1,4 +1,4 @@
-// What a catch has brought, "+300" or "强化石x2", for a moment where it was caught.
+// The text of a win, "+300" or "强化石x2". It is visible for a moment at the place of the catch.
 #pragma once
 
 #include "engine/draw/Label.h"
@@ -8,7 +8,7 @@ class WinLabel : public Node {
   WinLabel(int64_t coins, bool own);
   explicit WinLabel(const std::string& goods);
 
-  Rect area() const;  // that it takes in its parent when it is fully grown
+  Rect area() const;  // in the parent, at full size
 
  private:
   WinLabel(const Ref<Label>& text, float scale, double stays);

@@ -39,15 +39,15 @@ std::string nameOf(MatchView view) {
   return view == MatchView::Lobby ? KelporaUI::current().view : kNames[int(view)];
 }
 
-// Whoever plays nothing else has no lobby to go back to.
+// If the fishing game is the only game, there is no lobby to return to.
 void leaveOnlyGame() {
   const std::string& channel = host().facts.channel;
   if (channel == "41801" || channel == "42001") return hall().showLogin();
   hall().addView("LeveGameView");
 }
 
-// What came with a cannon level that was unlocked out here. In a room the guns show it.
-// Whoever did it for a zone is shown that it is open now.
+// Shows the rewards for a cannon level that was unlocked outside of a room. In a room, Changes.cpp
+// does this. If the player needed the level for a zone, he then sees that it is open.
 void showUpgrade(const Value& reply) {
   takeUnlock(reply);
   int zone = 0;
@@ -58,13 +58,13 @@ void showUpgrade(const Value& reply) {
   for (const Value& item : giftsOf(reply)) won.push(item);
   Value items = Value::list();
   for (const Value& item : summed(won)) {
-    if (item["growId"] != Grow::DIAMOND)  // whose new count holds them
+    if (item["growId"] != Grow::DIAMOND)  // the new total includes them
       data().player.addItems(Value::list({item}));
     if (item["growId"] != Grow::KVOR_HOOK_UNLOCK && item["growId"] != Grow::KVOR_CHAIN_LIGHTING)
       items.push(item);
   }
   const auto offer = [zone] {
-    // The halls have no word of their own.
+    // There is no such window for the halls.
     if (zone && !tables().zones[zone].isHall()) showPopup("UpgradeScene", zone);
   };
   items.empty() ? offer() : hall().show_RewardList(items, &hall(), {}, offer);
@@ -72,7 +72,7 @@ void showUpgrade(const Value& reply) {
 
 }  // namespace
 
-// Whoever owns coins of the fishing game has played it, and needs no first steps.
+// A player with coins of the fishing game has played it before and needs no guide.
 KelporaMatchSelectSceneController::KelporaMatchSelectSceneController(const Value& params)
     : MatchSelectSceneController(params) {
   constexpr int kDone = 9999;
@@ -83,7 +83,7 @@ KelporaMatchSelectSceneController::KelporaMatchSelectSceneController(const Value
 
 void KelporaMatchSelectSceneController::showView() {
   if (!getScene()) return;
-  data().task.getTaskDatas(Kelpora::kId);  // the rooms count for them
+  data().task.getTaskDatas(Kelpora::kId);  // catches in rooms change them
   ViewBase& view = kelpora().addView(nameOf(shown_), {}, &getScene()->getRootView());
   view.RefreshSize();
   if (shown_ != MatchView::Lobby) return;
@@ -91,14 +91,15 @@ void KelporaMatchSelectSceneController::showView() {
   const int64_t window = data().player.getPlayer()["realNameWindow"].toInt();
   if (window != kMay && window != kMust) return;
   const Value how{{"identityTag", window}, {"hideClose", window == kMust}};
-  view.performWithDelay([how] { hall().open("showCertificationLayer", how); }, 0);  // lies on top
+  // With a delay, so that it is on top.
+  view.performWithDelay([how] { hall().open("showCertificationLayer", how); }, 0);
 }
 
 void KelporaMatchSelectSceneController::transferView(MatchView view) {
   if (view == shown_) return;
   kelpora().removeView(nameOf(std::exchange(shown_, view)));
   showView();
-  // A quick second tap was meant for what stood there before.
+  // Blocks taps for a moment: a quick second tap was meant for the previous view.
   if (auto* shown = kelpora().getView<SelectView>(nameOf(view)))
     shown->addChild(loadLayout("public/res/Wait.csb"), 1)
         .runAction(sequence(wait(0.3), removeSelf()));
@@ -109,8 +110,7 @@ void KelporaMatchSelectSceneController::onBackPressed() {
   if (auto* view = kelpora().getView<SelectView>(nameOf(shown_))) view->back();
 }
 
-// --- What opens something, whatever view is shown. Everything else is in the stores, and the views
-// listen to them. ---
+// --- Messages that open something in any view. Others change stores, which the views observe ---
 
 void KelporaMatchSelectSceneController::handleMsg(const Message& message) {
   const Value& reply = message.data;
@@ -120,7 +120,7 @@ void KelporaMatchSelectSceneController::handleMsg(const Message& message) {
   } else if (message.name == "KVOR_GOTO_CONCH") {
     hall().removeView("PersonalView");
     shown_ == MatchView::Lobby ? transferView(MatchView::SpecialSelect) : enterDragon(*getScene());
-  } else if (message.name == "KVOR_UPDATE_CONCH_HALL") {  // the line was renewed
+  } else if (message.name == "KVOR_UPDATE_CONCH_HALL") {  // after a reconnect
     showPrivilege();
   } else if (message.name == "fish_cannon_upgrade") {
     showUpgrade(reply);

@@ -1,5 +1,5 @@
-// Behind the choice of a room. It keeps which of its views is shown, so whoever leaves a room comes
-// back to the list that led him there.
+// The controller of the room selection. It remembers the last view, so a player who leaves a room
+// returns to the list from which he has entered it.
 #pragma once
 
 #include "module/game/ui/controller/MatchSelectSceneController.h"
@@ -11,7 +11,7 @@ class KelporaMatchSelectSceneController : public MatchSelectSceneController {
   explicit KelporaMatchSelectSceneController(const Value& params);
 
   void transferView(MatchView view);
-  void showView();  // in a new scene, the one that was shown last
+  void showView();  // the last view, in a new scene
 
   void onBackPressed() override;
   void handleMsg(const Message& message) override;
@@ -20,4 +20,4 @@ class KelporaMatchSelectSceneController : public MatchSelectSceneController {
   MatchView shown_ = MatchView::Lobby;
 };
 
-void transferView(MatchView view);  // of the choice that is in front
+void transferView(MatchView view);  // of the controller in front

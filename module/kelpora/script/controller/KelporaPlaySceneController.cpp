@@ -34,9 +34,9 @@ Ref<VQMatchView> KelporaPlaySceneController::getMatchView(int viewId) {
   return PlaySceneController::getMatchView(viewId);
 }
 
-// One figure a frame, so that the bar moves. The sea takes longest to paint, so it begins first and
-// is drawn last. A new page takes long to begin, so the room's is begun here and not at the first
-// shot.
+// The steps to load a room. Each frame loads one figure, so that the progress bar moves.
+// Rasterizing the sea takes longest, so it is started first and drawn last. Creating a page of the
+// texture atlas takes long, too, so it is done here and not at the first shot.
 std::vector<std::function<void()>> KelporaPlaySceneController::load() {
   const Zone& zone = tables().zones[zoneId];
   std::vector<std::function<void()>> steps{[&zone] {
@@ -60,7 +60,7 @@ std::vector<std::function<void()>> KelporaPlaySceneController::load() {
   return steps;
 }
 
-// A head frame is worn until the end of the round in which its time runs out.
+// An avatar frame whose time has run out is worn until the player leaves the room.
 void KelporaPlaySceneController::onDestory() {
   const int frame = int(data().player.grow(Grow::FrameType));
   if (frame && !ShopData::hasItem(frame)) data().player.setGrow(Grow::FrameType, 0);
@@ -68,7 +68,7 @@ void KelporaPlaySceneController::onDestory() {
   PlaySceneController::onDestory();
 }
 
-// --- Who sits there counts at once, even while the room loads ---
+// --- Players are seated immediately, even while the room loads ---
 
 void KelporaPlaySceneController::handleMsg(const Message& message) {
   if (message.name == "add_game_player_info") sit(message.data["playerInfoList"]);
@@ -94,7 +94,7 @@ void KelporaPlaySceneController::sit(const Value& players) {
   const auto* room = dynamic_cast<Room*>(getCurrentView());
   const bool hasBegun = room && !room->awaitsState();
   renewPlayView();
-  if (hasBegun) cmd("kvor_sync");  // the new view knows nothing yet
+  if (hasBegun) cmd("kvor_sync");  // the new view needs the state of the room
 }
 
 void KelporaPlaySceneController::leave(int64_t userId) {
@@ -105,7 +105,7 @@ void KelporaPlaySceneController::leave(int64_t userId) {
   if (auto* room = dynamic_cast<Room*>(getCurrentView())) room->playerLeft(seat);
 }
 
-// --- After a lost line the server tells everything anew ---
+// --- After a reconnect the server sends everything again ---
 
 void KelporaPlaySceneController::onReconnected() {
   for (const SeatRecord& player : room_.seats) leave(player.userId);
@@ -116,7 +116,7 @@ void KelporaPlaySceneController::onRoomEntered(bool again) {
   if (!again) return;
   renewPlayView();
   closeAllPopup();
-  showAddedGold();  // by the login that renewed the line
+  showAddedGold();  // by the new login
 }
 
 REGISTER_CONTROLLER(Kelpora::kId, VQSceneDef::ID_PLAY, KelporaPlaySceneController);

@@ -1,4 +1,5 @@
-// Behind a fishing room. Who sits there is known before the room is seen, and for longer than it.
+// The controller of a fishing room. It owns the RoomData, which exists before the Room and outlives
+// it.
 #pragma once
 
 #include "module/game/ui/controller/PlaySceneController.h"

@@ -1,11 +1,14 @@
-// The ways that fish swim. They stand in kelporaconfig/KvorPath.json by their number:
+// The paths of fish, kelporaconfig/KvorPath.json. Each path has a number and consists of segments:
 //   "7": {"seg": [
 //     {"t": 6, "point": [{"x": -150, "y": 300}, {"x": 640, "y": 500}]},
 //     {"point": [{"x": 640, "y": 500, "t": 0}, {"x": 900, "y": 640},
 //                {"x": 1100, "y": 300, "t": 4}, …]},
 //     {"t": 8, "cir": true, "cnt": 1, "orl": true, "point": [center, from, to]}
 //   ], "endSpeed": 80}
-// A line, in 6 s; a curve to each third point; a whole turn and on to its end, orl with the clock.
+// The first segment is a line, which takes 6 s. The second one is a series of curves: each second
+// point is the control point of a quadratic Bezier curve. "t" is the time at its ends. The third
+// one is a circle: "cnt" whole turns and then on to the end, clockwise if "orl" is true. Behind the
+// last segment the fish swims straight on with "endSpeed" points per second.
 #pragma once
 
 #include <map>
@@ -18,7 +21,7 @@ class FishPath {
  public:
   explicit FishPath(const Value& record = {});
 
-  // So many seconds after the start. Behind the end it goes straight on.
+  // The position this many seconds after the start.
   PathPoint at(double seconds) const;
   Vec2 start() const { return at(0).position; }
   double duration() const { return pieces_.empty() ? 0 : pieces_.back().ends; }
@@ -43,7 +46,7 @@ class FishPathConfig {
  public:
   FishPathConfig();
   bool has(int id) const { return pathes_.contains(id); }
-  const FishPath& getPath(int id) const;  // way 0 for a number that has none
+  const FishPath& getPath(int id) const;  // path 0 if there is none with this number
 
  private:
   std::map<int, FishPath> pathes_;

@@ -1,6 +1,6 @@
-// The buttons at the sides of a room that lead to events, on the left, and to gift packs, on the
-// right: kelporaconfig/gift-buttons.json, and each zone's own packs. Of those on show the highest
-// event and the highest pack stand in a place of their own, with a countdown.
+// The buttons in a room for events, on the left, and for gift packs, on the right. They are defined
+// in event-buttons.json, gift-buttons.json and by the zone. The visible event with the highest rank
+// and the pack with the highest rank have separate places with a countdown.
 #pragma once
 
 #include <cstdint>
@@ -16,15 +16,15 @@ enum class Topic;
 
 struct GiftButton {
   std::string btnImage, name;
-  std::string funcType;  // by which the server knows it
-  // Where it leads: a popup of the room, a window of the lobby or a topic.
+  std::string funcType;  // the server's name for it
+  // What it opens: a popup of the room, a window of the lobby or a topic.
   std::string popup, opener;
   std::optional<Topic> topic;
-  std::string outdated;  // a room is no place to download a topic in: what is said instead
-  std::string stateKey;  // the switch of its feature, and its red dot; "" for none
+  std::string outdated;  // the message if the topic isn't downloaded: a room can't do that
+  std::string stateKey;  // the feature whose switch and red dot it uses; "" for none
   int rank = 0;
-  int groupType = 0;       // of a pack: the shop's goods in it
-  int64_t limitTimes = 0;  // of a pack: server ms when it ends
+  int groupType = 0;       // for packs: the group of the shop's items
+  int64_t limitTimes = 0;  // for packs: the server time in ms when the offer ends
 };
 
 class KelporaGiftBtnDatas {
@@ -32,12 +32,12 @@ class KelporaGiftBtnDatas {
   KelporaGiftBtnDatas();
 
   std::vector<GiftButton> left() const;
-  std::vector<GiftButton> right(const Zone& zone) const;  // none in a zone without own packs
+  std::vector<GiftButton> right(const Zone& zone) const;  // empty if the zone has no packs
   std::vector<GiftButton> promoted() const;               // the event first
 
   void setGiftBagTime(int groupType, int64_t endTime) { ends_[groupType] = endTime; }  // 0: over
 
-  Value records = Value::record();  // of the packs on offer, by the popups that sell them
+  Value records = Value::record();  // the server's records of offered packs, by popup
 
  private:
   std::vector<GiftButton> events() const, gifts() const;  // by rank

@@ -5,8 +5,7 @@
 #include "module/kelpora/script/data/Zones.h"
 #include "module/kelpora/script/utils/Rows.h"
 
-// In a folder's name, * is the name of each figure; -dizuo, at its end, belongs to the figure
-// alone.
+// In the name of a folder, * stands for the name of the figure, but without "-dizuo" at its end.
 KelporaResources::KelporaResources() : table_(readTable("figures")) {
   for (const auto& [folder, names] : table_["folders"].fields())
     for (const Value& each : names) {

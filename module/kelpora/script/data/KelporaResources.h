@@ -1,5 +1,6 @@
-// Where the game's figures lie, and which ones a room needs from the start. Names and folders stand
-// in kelporaconfig/figures.json; what a single zone needs beside them is a column of its own.
+// The paths of the game's figures, and the figures that a room needs from the start. Names and
+// folders are in kelporaconfig/figures.json. Figures for a single zone are in columns of
+// zones.json.
 #pragma once
 
 #include <map>
@@ -16,12 +17,13 @@ class KelporaResources {
  public:
   KelporaResources();
 
-  // "game/animation/baokai/baokai" for "baokai"; a name that no folder is known of is a path.
+  // "game/animation/baokai/baokai" for "baokai". An unknown name is returned as it is: it is a
+  // path.
   std::string figure(std::string_view name) const;
   std::string fishFigure(std::string_view fish) const;
   std::string sea(const Zone& zone) const;  // a layout
 
-  // To be loaded while the way into the room is shown.
+  // The figures to load while the loading screen is visible.
   std::vector<std::string> figuresOf(const Zone& zone, const TableFish& fish) const;
 
  private:

@@ -6,7 +6,7 @@
 
 namespace {
 
-// A special fish need not be a kind of its own; such an entry says its name itself.
+// A special fish may have no FishKind. Its entry then contains the name.
 BaikeEntry entryOf(const TableFish& fish, const Value& id, const Value& record = {}) {
   BaikeEntry entry{.picture = "baike/" + id.toText() + ".png",
                    .name = record["name"].toText(),

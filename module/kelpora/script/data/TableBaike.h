@@ -1,5 +1,5 @@
-// The encyclopaedia of fish, kelporaconfig/baike.json: all of them, and the special ones with what
-// a player should know of each.
+// The encyclopaedia of fish, kelporaconfig/baike.json: a list of all fish, and one of special fish
+// with descriptions.
 #pragma once
 
 #include <string>
@@ -8,9 +8,9 @@
 class TableFish;
 
 struct BaikeEntry {
-  std::string picture;  // below baike/
+  std::string picture;  // in the folder baike/
   std::string name, des;
-  int kind = 0;  // of fish, where it is one
+  int kind = 0;  // the id of a FishKind; 0 for none
   int point = 0;
   int rank = 0;  // 0 ordinary, 1 elite, 2 boss
 };

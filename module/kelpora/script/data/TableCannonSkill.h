@@ -1,4 +1,4 @@
-// The skills that a player's shots gather energy for, kelporaconfig/energy-skills.json.
+// The skills that cost energy, kelporaconfig/energy-skills.json. Shots add to this energy.
 #pragma once
 
 #include <string>
@@ -7,7 +7,7 @@
 struct EnergySkill {
   int id = 0;  // an ESkillTypeID
   std::string name, desc;
-  int costEnergy = 0;    // of one use
+  int costEnergy = 0;    // for one use
   int costFishcoin = 0;  // coins, times the cannon's level
   std::string img, disable;
 };
@@ -16,7 +16,7 @@ class TableCannonSkill {
  public:
   TableCannonSkill();
   const std::vector<EnergySkill>& getRecords() const { return records_; }
-  const EnergySkill* getRecordById(int id) const;  // null when there is none
+  const EnergySkill* getRecordById(int id) const;  // null if there is none
 
  private:
   std::vector<EnergySkill> records_;

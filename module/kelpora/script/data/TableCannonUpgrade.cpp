@@ -21,7 +21,7 @@ std::string CannonLevel::giftDesc() const {
 }
 
 TableCannonUpgrade::TableCannonUpgrade() : records_(readRows<CannonLevel>("cannons")) {
-  if (records_.empty()) records_.push_back({.level = 1});  // so that a first and a last one exist
+  if (records_.empty()) records_.push_back({.level = 1});  // for getFirstRecord() and others
 }
 
 const CannonLevel* TableCannonUpgrade::getRecordByLevel(int level) const {

@@ -1,5 +1,5 @@
-// The ladder of cannon levels, kelporaconfig/cannons.json. A level is what one shot costs; each is
-// unlocked after the one below it.
+// The levels of cannons, kelporaconfig/cannons.json. The level is the cost of a shot. The player
+// unlocks them one after the other.
 #pragma once
 
 #include <cstdint>
@@ -10,12 +10,12 @@
 
 struct CannonLevel {
   int level = 0;
-  int64_t gold = 0;          // comes with it
-  int64_t oceanStarNum = 0;  // what it costs, in ocean stars
-  int costType = 0;          // 1: in sea-eagle stones instead
-  int maxEnergy = 0;         // of the energy skills
+  int64_t gold = 0;          // a reward for unlocking it
+  int64_t oceanStarNum = 0;  // the price, in ocean stars
+  int costType = 0;          // 1: the price is in sea-eagle stones instead
+  int maxEnergy = 0;         // for energy skills
 
-  // Comes with it, too: a name and its items.
+  // Further rewards: the name of a gift, and its items.
   std::string gift;
   Value awards;
   std::string giftDesc() const;
@@ -28,18 +28,19 @@ class TableCannonUpgrade {
   const std::vector<CannonLevel>& records() const { return records_; }
   const CannonLevel& getFirstRecord() const { return records_.front(); }
   const CannonLevel& getLastRecord() const { return records_.back(); }
-  const CannonLevel* getRecordByLevel(int level) const;  // null: no step of the ladder
+  const CannonLevel* getRecordByLevel(int level) const;  // null if there is no such level
 
-  // The next step; round from one end to the other, where a level that is no step lands, too.
+  // The next higher and the next lower level. After the last level follows the first, and the other
+  // way round. An unknown level is treated like the end of the table.
   const CannonLevel& getHigherLevelRecord(int level) const;
   const CannonLevel& getLowerLevelRecord(int level) const;
 
-  // Where the plus and minus buttons lead within a room's limits.
+  // The next level for the plus and minus buttons, within a room's limits.
   int above(int level, int least, int most) const;
   int below(int level, int least, int most) const;
 
-  int64_t getUnlockCount(int from, int to) const;         // the costs of all steps on the way
-  const CannonLevel* getNextGiftRecord(int level) const;  // null: no gift above it
+  int64_t getUnlockCount(int from, int to) const;         // the price of all levels in between
+  const CannonLevel* getNextGiftRecord(int level) const;  // null if there is none
 
  private:
   std::vector<CannonLevel> records_;

@@ -1,17 +1,17 @@
-// Wings, kelporaconfig/wings.json, and their levels, wing-levels.json. A player's wings all have
-// his one level. Worn, they make every shot dearer by so many percent.
+// Wings, kelporaconfig/wings.json, and their levels, wing-levels.json. All wings of a player have
+// the same level. Equipped wings increase the cost of each shot.
 #pragma once
 
 #include "module/kelpora/script/data/Wardrobe.h"
 
 struct Wing : Wearable {
-  int prob = 0;           // percent, times the push of the level
+  int prob = 0;           // the increase in percent, multiplied by "push" of the level
   std::string spineName;  // its figure
   float spineScale = 1;
 };
 
 struct WingLevel {
-  int cost = 0;  // feather stones, from the level before
+  int cost = 0;  // feather stones for this level
   int push = 1;
 };
 
@@ -19,11 +19,11 @@ class TableChiBangSkin {
  public:
   TableChiBangSkin();
   const std::vector<Wing>& getRecords() const { return records_; }
-  const Wing* getRecordBygrowId(int growId) const;  // null when there is none
+  const Wing* getRecordBygrowId(int growId) const;  // null if there is none
   std::vector<const Wing*> getOrderChiBang() const;
 
   int maxLevel() const { return int(levels_.size()); }
-  const WingLevel* getUpCost(int level) const;  // from 1; null beyond the last
+  const WingLevel* getUpCost(int level) const;  // starts with 1; null after the last one
   int surcharge(int growId, int level) const;   // in percent; 0 without wings
 
  private:

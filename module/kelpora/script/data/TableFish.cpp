@@ -4,7 +4,8 @@
 #include "module/kelpora/script/def/FishType.h"
 #include "module/kelpora/script/utils/Rows.h"
 
-// An outline is [x, y, width, height] for a box about that point, or the corners of a polygon.
+// A shape is [x, y, width, height] for a box around that point, or a list of the corners of a
+// polygon.
 static void readCell(const Value& value, Shape& shape) {
   std::vector<Vec2> points;
   for (size_t i = 0; i + 1 < value.size(); i += 2)
@@ -143,7 +144,7 @@ const FishKind* TableFish::getRecordById(int id, int type) const {
   if (!kind || kind->type == type) return kind;
   const auto [other, added] = inOtherTypes_.try_emplace({id, type}, *kind);
   if (added) {
-    for (int word : {int(FishType::EFT_Normal), type})  // what the own type said no longer counts
+    for (int word : {int(FishType::EFT_Normal), type})  // resets the values of its former type
       if (const auto row = types_.find(word); row != types_.end())
         readRow(row->second, other->second);
     other->second.type = type;

@@ -120,7 +120,7 @@ struct FishKind {
   // --- In the encyclopaedia, tasks and introductions ---
   int goldTwin = 0;          // for the king of a gold fish: the id of that gold fish
   int rank = 0;              // 0 ordinary, 1 elite, 2 boss
-  bool taskPicture = false;  // newcomer tasks show this fish instead of a general picture
+  bool taskPicture = false;  // tasks for new players show this fish, not a general picture
   bool cardScore = true;     // the introduction of its zone shows its value
 };
 

@@ -1,4 +1,4 @@
-// The items that a room shows by name and picture, kelporaconfig/items.json.
+// Names and pictures of items in a room, kelporaconfig/items.json.
 #pragma once
 
 #include <array>
@@ -8,26 +8,27 @@
 struct RoomItem {
   int id = 0;  // its grow id
   std::string name, description;
-  std::string icon;         // "" when it goes by its number
-  std::string torpedoAnim;  // of a warhead: its movement of the figure "hedantou"
-  std::string beam;         // of a super weapon: that of all its figures
+  std::string icon;         // "" if the file name is the id
+  std::string torpedoAnim;  // for a torpedo: the animation of the figure "hedantou"
+  std::string beam;         // for a super weapon: the animation of all its figures
 
   // --- Won in the room ---
-  std::array<int, 2> heap{1, 3};  // one icon falls for each so many, and at most so many do
-  float counter = 0;              // where own ones fly to, at the upper edge; 0: to the gun
-  bool toGun = false;             // whatever its catch says
-  int redModule = 0;              // of the lobby's red dots, which may change with it
-  bool ownOnly = false;           // nobody sees those of others
-  bool isPushed = false;          // the server tells the new count of common ones by itself
+  std::array<int, 2> heap{1, 3};  // how many are shown by one icon, and the most icons
+  // The x of the counter at the upper edge that the player's own ones fly to. 0 for the gun.
+  float counter = 0;
+  bool toGun = false;     // always to the gun, even if the catch names a counter
+  int redModule = 0;      // a module of the lobby whose red dot may change with it
+  bool ownOnly = false;   // other players don't see it
+  bool isPushed = false;  // for normal catches, the server sends the new total separately
 
-  std::string picture() const;  // where the room has none of its own, that of the lobby
+  std::string picture() const;  // that of the lobby if the room has none
 };
 
 class TableItem {
  public:
   TableItem();
-  const RoomItem* getRecordById(int id) const;  // null when there is none
-  std::string picture(int id) const;            // a diamond for what has none
+  const RoomItem* getRecordById(int id) const;  // null if there is none
+  std::string picture(int id) const;            // a diamond if it has none
 
  private:
   std::vector<RoomItem> records_;

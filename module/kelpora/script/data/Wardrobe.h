@@ -1,4 +1,4 @@
-// What a player wears in a room and may own for a time: cannon skins and wings.
+// Items that a player can equip, some for a limited time: cannon skins and wings.
 #pragma once
 
 #include <algorithm>
@@ -7,7 +7,7 @@
 #include <string_view>
 #include <vector>
 
-// How it is obtained: free, for a rank, bought, in an event, with a VIP level.
+// How the player gets it: free, for a rank, bought in two ways, in an event, or with a VIP level.
 enum class CannnonLockType { NONE, RANK, BUYR, BUYD, ACTIVITY, VIP };
 inline auto namesOf(CannnonLockType) {
   return std::to_array<std::string_view>({"NONE", "RANK", "BUYR", "BUYD", "ACTIVITY", "VIP"});
@@ -18,13 +18,13 @@ struct Wearable {
   std::string name;
   std::string level;  // unused, but older tables of operators have this column
   CannnonLockType unlockType = CannnonLockType::NONE;
-  int unlockCondition = 0;  // with VIP the level that it takes
+  int unlockCondition = 0;  // for VIP: the necessary level
 
   bool isOwned() const;
 };
 
-// As the wardrobe shows them: what is owned first, then by the way to obtain it, and of those what
-// takes most before the rest.
+// The order in the wardrobe: owned items first, then by unlockType, then by falling
+// unlockCondition.
 bool standsBefore(const Wearable& a, const Wearable& b);
 template <class Kind>
 std::vector<const Kind*> wardrobe(const std::vector<Kind>& records) {

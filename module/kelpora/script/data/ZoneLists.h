@@ -1,5 +1,5 @@
-// What the windows of the special zones list: trades for colour cards, the contents of boxes,
-// rules. They stand in kelporaconfig/color-exchange.json, rewards.json and rules.json.
+// Lists for the windows of special zones: exchanges for colour cards, contents of boxes, and rules.
+// They are in kelporaconfig/color-exchange.json, rewards.json and rules.json.
 #pragma once
 
 #include <string>
@@ -9,7 +9,7 @@
 #include "engine/core/Value.h"
 
 struct ColorExchange {
-  int typeId = 0;       // by which the server knows it
+  int typeId = 0;       // the server's number for it
   Value cards, reward;  // items
 
   bool isAffordable() const;
@@ -20,8 +20,8 @@ class ZoneLists {
   ZoneLists();
 
   const std::vector<ColorExchange> colorExchange;
-  Value rewards(std::string_view box) const;  // items: CaptainReward, FengYinBox, …
-  std::vector<std::string> rules(std::string_view play) const;  // CaptainGhostRule, …
+  Value rewards(std::string_view box) const;  // by name: CaptainReward, FengYinBox, …
+  std::vector<std::string> rules(std::string_view play) const;  // by name: CaptainGhostRule, …
 
  private:
   const Value rewards_, rules_;

@@ -1,4 +1,4 @@
-// The fishing game's numbers with names. Those of items come from grow-ids.tsv.
+// Constants of the fishing game. The ids of items are defined in grow-ids.tsv.
 #pragma once
 
 #include <cstdint>
@@ -7,7 +7,7 @@
 
 namespace KelporaDef {
 
-// What can be used or won in a room.
+// Items that players can use or win in a room.
 enum ItemID {
   Prop_Lock = Grow::KELPORA_GROW_LOCK,
   Prop_Frozen = Grow::KELPORA_GROW_ICE,
@@ -22,16 +22,16 @@ enum ItemID {
   Prop_NwMaster = Grow::KVOR_CALL_NW_MASTER_ID,
   Item_VQBi = Grow::GOLD,
   Item_Diamond = Grow::DIAMOND,
-  Item_FishCoin = Grow::KELPORA_GROW_FISHCOIN,  // what a fish pays unless it says more
+  Item_FishCoin = Grow::KELPORA_GROW_FISHCOIN,  // what a fish pays by default
   Dragon_green = Grow::DRAGON_BALL_GREEN_ID,
   Torpedo_Torpedo = Grow::TORPEDO_NEW_ID,
   Torpedo_Bronde = Grow::TORPEDO_BRONDE_ID,
 };
 
-// Skills by the numbers that messages carry. Warheads and super weapons go by their items.
+// The ids of skills in messages. Torpedoes and super weapons use the ids of their items.
 enum ESkillTypeID {
   ESkill_ID_None = 0,
-  ESkill_ID_Penetrate_1 = 1,  // a shot passes through so many fish
+  ESkill_ID_Penetrate_1 = 1,  // a shot passes through this many fish
   ESkill_ID_Penetrate_2 = 2,
   ESkill_ID_Penetrate_3 = 3,
   ESkill_ID_RaiseLockPropLifeTime = 16,
@@ -54,7 +54,7 @@ enum ESkillTypeID {
   ESkill_ID_SuperS = Grow::Super_Weapons_S,
 };
 
-// Cannon levels that open the energy skills.
+// The cannon levels that unlock the energy skills.
 constexpr int SHARPPIRATELEVEL = 300, LINKAGELIGHTNING = 1000;
 
 // Why the server refuses a prop.
@@ -100,20 +100,21 @@ enum GuideStep {
   NvWa_PlayStep7 = 408,
 };
 
-// What is worn, by its number; the item NOW holds the one in use.
+// The titles. NOW is the item whose count is the equipped title.
 namespace TitleType {
 constexpr int NONE = 0, YHLH = 60001, LXSW = 60002, HLDR = 60003, YHFH = 60004, LZDR = 60005;
 constexpr int NOW = Grow::KVOR_TITLE_TYPE;
 }  // namespace TitleType
 
-// The older rules know the classic zones as islands of four levels.
+// Older rules divide the classic zones into four levels of islands.
 enum IslandLevel { Junior = 1, Middle, High, Master };
 
 constexpr int CannonUpgradeMaxLevel = 100000;
-constexpr int SelfMaxExistNum = 25;        // own bullets in flight
-constexpr double LotteryPercentage = 0.1;  // of a gold fish's value goes into the lottery
+constexpr int SelfMaxExistNum = 25;        // limit for the player's own bullets in flight
+constexpr double LotteryPercentage = 0.1;  // part of a gold fish's value for the lottery
 
-// Diamonds for a prop that the player has none of; the zones say what their own ones cost.
+// Prices in diamonds, if the player has none of the prop. Props of single zones are in
+// zones.json.
 namespace diamondCostNum {
 constexpr int Lock = 2, Frozen = 2, Summon = 5, Violent = 5;
 }  // namespace diamondCostNum

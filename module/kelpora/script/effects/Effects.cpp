@@ -25,9 +25,9 @@ const Effect* TableEffects::find(std::string_view name) const {
 
 namespace {
 
-constexpr double kParticles = 2;  // s in which a burst of them has faded
+constexpr double kParticles = 2;  // s until a burst of particles has faded
 
-// And how long it takes.
+// The node of an effect, and its duration in seconds.
 std::pair<Ref<Node>, double> artOf(const Effect& effect) {
   if (effect.figure.ends_with(".plist")) return {make<Particles>(effect.figure), kParticles};
   const std::string path = tables().resources.figure(effect.figure);

@@ -1,7 +1,6 @@
 // Visual effects in a room: explosions, flashes, signs and banners. Each effect is a row of
 // kelporaconfig/effects.json, which says what figure it plays.
-//   showEffect("bomb", parent, point, [this] { … });  // the callback is called when the effect
-//   ends
+//   showEffect("bomb", parent, point, [this] { … });  // the callback is called at the end
 // An effect ends on time even if its pictures are missing. So game logic can wait for it.
 #pragma once
 

@@ -1,4 +1,4 @@
-// The one way in which a number on screen climbs:
+// Counts a number in a label up or down:
 //   label.runAction(sequence(countTo(2, 0, win), call(done)));
 #pragma once
 
@@ -6,4 +6,4 @@
 
 #include "engine/action/Action.h"
 
-Ref<Interval> countTo(double seconds, int64_t from, int64_t to);  // on a Label
+Ref<Interval> countTo(double seconds, int64_t from, int64_t to);  // runs on a Label

@@ -3,7 +3,8 @@
 #include "engine/action/Actions.h"
 #include "engine/scene/Node.h"
 
-// One at a time: a blast that shook the view for each of its fish would tear it off the screen.
+// Only one shake runs at a time. If an explosion shook the view for each of its fish, the view
+// would leave the screen.
 void shake(Node& view, double cycle, int times, float by) {
   constexpr int kShake = 1;
   if (view.getActionByTag(kShake)) return;

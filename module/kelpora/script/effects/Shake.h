@@ -1,4 +1,4 @@
-// The room shakes under something heavy: so many times round, each in `cycle` seconds.
+// Shakes the room, for example for an explosion: `times` circles of `cycle` seconds each.
 #pragma once
 
 class Node;

@@ -34,7 +34,8 @@ void ArrivalBanners::announce(const FishKind& kind, bool summoned, bool paysCoin
   if (kind.arrival.kind != FishArrival::Kind::none) banner(kind, paysCoins);
 }
 
-// One for all who come at that time, once nothing covers it. The phoenix's life stands above it.
+// One strip names all special fish that arrive together. It waits until nothing covers it. While
+// the phoenix's life is displayed, the strip is below it.
 void ArrivalBanners::strip() {
   constexpr float kUsual = 120, kBelowLife = 305, kRoom = 640;
   if (special_.empty() || isMiddleTaken(room_) || !getChildren().empty()) return;
@@ -58,7 +59,7 @@ void ArrivalBanners::banner(const FishKind& kind, bool paysCoins) {
   if (!kind.arrival.reward || !(paysCoins || isDragon)) return;
   if (!isDragon) setEffectText(banner, "times", std::to_string(kind.point) + "倍");
   if (Node* place = findPart(banner, "reward")) {
-    constexpr float kScale = 1.3f, kHighest = 100;  // the times stand above it
+    constexpr float kScale = 1.3f, kHighest = 100;  // the multiple is above it
     Node& icon = place->addChild(make<Sprite>(itemIcon(kind.arrival.reward)));
     icon.setScale(std::min(kScale, kHighest / icon.getContentSize().height));
   }

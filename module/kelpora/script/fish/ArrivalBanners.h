@@ -1,5 +1,5 @@
-// Who comes is announced over everything: a boss by a banner, a special fish by a strip, a tide by
-// its wave.
+// Announces fish in front of everything else: a banner for a boss, a strip of text for special
+// fish, a wave for a tide.
 #pragma once
 
 #include <set>
@@ -11,7 +11,7 @@ class ArrivalBanners : public Node {
  public:
   explicit ArrivalBanners(Room& room);
 
-  // A summoned one needs no banner. One that pays coins says how many.
+  // A summoned boss gets no banner. The banner shows the multiple only if the fish pays coins.
   void announce(const FishKind& kind, bool summoned, bool paysCoins = true);
   void tide();
 
@@ -20,5 +20,5 @@ class ArrivalBanners : public Node {
   void banner(const FishKind& kind, bool paysCoins);
 
   Room& room_;
-  std::set<std::string> special_, named_;  // who comes, and whom the strip names already
+  std::set<std::string> special_, named_;  // names for the next strip, and on the current one
 };

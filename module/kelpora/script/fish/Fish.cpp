@@ -16,16 +16,16 @@
 
 namespace {
 
-constexpr int kFlinch = 1;  // tag of the tint
-constexpr int kBoss = 2;    // as a rank
+constexpr int kFlinch = 1;  // tag of the action that tints a hit fish
+constexpr int kBoss = 2;    // the rank of bosses
 constexpr Color kHurt{255, 100, 100};
-constexpr float kTurnSpeed = 8;  // from one side to the other are 2
+constexpr float kTurnSpeed = 8;  // per second; a half turn is 2
 
 bool turnsRound(const FishKind& kind) {
   return kind.heading == FishKind::Heading::free || kind.heading == FishKind::Heading::level;
 }
 
-// Where a member of a formation swims, its leader heading to the right, and on which disc.
+// The place of a member in its formation if this swims to the right, and the disc below the member.
 struct Berth {
   Vec2 place;
   std::string disc;
@@ -38,7 +38,7 @@ Berth berthIn(int formation, size_t number) {
           wanted["discs"][number].toText()};
 }
 
-// How much a bubble fish grows with its multiple, beyond the scale of its kind.
+// How much a bubble fish grows with its multiple, in addition to the scale of its kind.
 float growthOf(int64_t score) {
   constexpr struct {
     int above, step;
@@ -95,7 +95,7 @@ Fish::Fish(Room& room, const Spawn& spawn)
 
   runsOn_ = room.clock.now() - starts_ >= path_->duration();
   swim();
-  if (isIn(0)) {  // nobody pops into sight
+  if (isIn(0)) {  // a fish that starts on the screen fades in
     setOpacity(0);
     runAction(fadeIn(0.3));
   }
@@ -110,7 +110,7 @@ void Fish::addMember(const FishKind& kind, Vec2 berth, const std::string& disc) 
   halfLength_ = std::max(halfLength_, std::abs(berth.x) + kind.size.width / 2);
 }
 
-// --- Its way ---
+// --- Position ---
 
 void Fish::hasSwum(double seconds) {
   constexpr double kOnItsWay = 0.5;
@@ -120,7 +120,8 @@ void Fish::hasSwum(double seconds) {
 
 bool Fish::isStopped() const { return room_.clock.now() - starts_ < stoppedAt_; }
 
-// What it has swum here since the server saw it stop is not swum again: it stands so much longer.
+// The fish has swum on here since the server stopped it. It doesn't move back. Instead it stands
+// still for longer.
 void Fish::stop(double since, double until) {
   if (!isStopped()) {
     shownAt_ = std::max(room_.clock.now() - starts_, shownAt_);
@@ -151,8 +152,9 @@ bool Fish::isIn(float margin) const {
          y <= FieldView::kField.height + margin;
 }
 
-// It rolls over to the other side, so that it never swims belly up. Those of a formation do so each
-// in his place, and who always stands upright is led about their middle.
+// Mirrors the fish if it swims to the left, so that it is never upside down. The members of a
+// formation are mirrored at their places. If they always stay upright, their places turn around the
+// middle.
 void Fish::turn(float heading) {
   const bool left = std::abs(std::remainder(heading, 360.f)) > 90;
   const float side = left && turnsRound(kind) ? -1 : 1;
@@ -183,7 +185,7 @@ void Fish::shift(double seconds) {
   for (double* time : {&starts_, &iceUntil_, &starsUntil_, &turned_}) *time += seconds;
 }
 
-// --- For those who aim ---
+// --- Aiming ---
 
 Vec2 Fish::aim() const { return isFormation ? getPosition() : toParent().apply(kind.aim); }
 
@@ -204,7 +206,7 @@ std::vector<Shape> Fish::outline() const {
   return all;
 }
 
-// --- What happens to it ---
+// --- Hits and effects ---
 
 void Fish::tint(Color color) {
   for (const Member& member : members_) member.body.setColor(color);
@@ -264,7 +266,7 @@ void Fish::wear(Mark mark, bool on) {
     const Vec2 marked{kind.markScale, kind.markScale};
     const float small = std::min(kind.size.width / 150, 1.f);
     switch (mark) {
-      case Mark::Ice:  // on each of a formation, the others once
+      case Mark::Ice:  // on each member of a formation; other marks only once
         hang(*worn, "bingdongxiaoguo", body + kind.icePos,
              {kind.iceScale.x ? kind.iceScale.x : kind.size.width / 160,
               kind.iceScale.y ? kind.iceScale.y : kind.size.height / 120});
@@ -292,7 +294,7 @@ void Fish::undress() {
   for (Mark mark : {Mark::Stars, Mark::Hook, Mark::Torpedo, Mark::Wanted}) wear(mark, false);
 }
 
-// To the left, whoever looks.
+// To the left on all screens.
 void Fish::flee() {
   constexpr double kSeconds = 2;
   constexpr float kSpeed = 800;
@@ -334,7 +336,7 @@ void Fish::end() {
 }
 
 void Fish::sink(Vec2 hole) {
-  constexpr float kPull = 180, kShrink = 0.3f, kCircle = 120, kSpin = 600;  // in a second
+  constexpr float kPull = 180, kShrink = 0.3f, kCircle = 120, kSpin = 600;  // per second
   undress();
   scheduleUpdate([this, hole](double seconds) {
     const auto time = float(seconds);

@@ -1,10 +1,10 @@
-// One fish on its way. Where it is follows from the room's clock alone: its path at the time since
-// it set off, mirrored once for who sits above. A freeze moves that time, the server's word for its
-// place moves the path. What it looks like and how it behaves is its kind's,
-// kelporaconfig/fish.json.
+// A fish that swims along its path. Its position depends only on the room's clock: it is the point
+// of the path for the time since the start, mirrored for players in the upper seats. A freeze
+// changes this time, moveTo() shifts the path. The appearance and the behaviour are defined by its
+// kind, see kelporaconfig/fish.json.
 //
-// A formation is one fish, too: its members keep their places about it, and whoever meets one of
-// them has met them all.
+// A formation is also one Fish. Its members keep their places in it, and a hit on one of them is a
+// hit on all.
 #pragma once
 
 #include <array>
@@ -16,19 +16,19 @@ class FishBadge;
 class FishPath;
 class Room;
 
-// As the server announces it. Times are seconds of the room's clock.
+// A fish as the server announces it. Times are in seconds of the room's clock.
 struct Spawn {
   int64_t id = 0;
   const FishKind* kind = nullptr;
   int type = 0;  // a FishType
   const FishPath* path = nullptr;
   Vec2 offset;                // of its path, in the server's points
-  double starts = 0;          // when it sets off; earlier than now for one on its way
+  double starts = 0;          // start time; in the past if it already swims
   bool waitsForThaw = false;  // sent during a freeze
   bool summoned = false;
-  int secondary = 0;  // what it pays, by its grow id; 0: coins
+  int secondary = 0;  // grow id of the item that it pays; 0 for coins
   int64_t score = 0, monkeyCoin = 0;
-  // Of a formation: its members, one after the other.
+  // The members of a formation, each with its id.
   std::vector<std::pair<int64_t, const FishKind*>> members;
   int formation = 0;
 };
@@ -41,42 +41,45 @@ class Fish : public Node {
   const FishKind& kind;
   const int type;
   const int secondary;
-  const bool isFormation;  // of more than one
+  const bool isFormation;  // has more than one member
   const bool summoned;     // by a player
 
-  // --- Where it is, in points of the field ---
-  Vec2 aim() const;                        // where locks and hooks take hold
-  bool isInView() const { return seen_; }  // has come in, so bullets can meet it
+  // --- Position, in points of the field ---
+  Vec2 aim() const;                        // the point for locks and hooks
+  bool isInView() const { return seen_; }  // it has been visible, so bullets can hit it
   bool isTouchedAt(Vec2 point) const;      // by a finger
-  std::vector<Shape> outline() const;      // what bullets hit, in its own coordinates
+  std::vector<Shape> outline() const;      // for hits by bullets, in its own coordinates
 
-  bool isLocked = false;  // by the gun of whoever plays here
+  bool isLocked = false;  // by the player's own gun
 
-  // --- What happens to it ---
+  // --- Hits and effects ---
   void flinch();               // a bullet has hit it
-  void gather(int64_t coins);  // one that counts what its hits have cost
-  void gathered(int64_t all);  // as the server has counted it; never less than is on show
+  void gather(int64_t coins);  // adds the cost of a hit to its coin counter
+  void gathered(int64_t all);  // the server's value for this counter, which never decreases
   void setScore(int64_t score);
-  // In ice until then. The server has seen it stop at `since`, which may be a while ago.
+  // Covers it with ice until that time. The server has stopped it at `since`, which may be past.
   void freeze(double since, double until);
   void stun(double seconds);
-  void moveTo(Vec2 place);       // and its way goes on from there
-  void hasSwum(double seconds);  // as the server says; a little less is its word's time on the way
+  void moveTo(Vec2 place);  // its path continues from there
+  // Corrects the time that it has swum, as the server reports it. Small differences are ignored:
+  // they are only the delay of the message.
+  void hasSwum(double seconds);
 
-  // --- Its end: off the field already, it goes when its show ends ---
+  // --- Its end. It was removed from the field; its node exists until the animation ends ---
   void flee();  // before a tide
   void die(double delay = 0);
-  void sink(Vec2 hole);  // round and round into a black hole
+  void sink(Vec2 hole);  // in a spiral, into a black hole
 
   enum class Mark { Ice, Stars, Hook, Torpedo, Wanted };
   void wear(Mark mark, bool on = true);
 
-  bool swim();  // to where it is by now; false when it has left
+  bool swim();  // moves it to its current position; false if it has left
   bool isStopped() const;
-  void shift(double seconds);  // the room's clock is a new one, so many ahead
+  void shift(double seconds);  // adds this to all times, after the room's clock was changed
 
  private:
-  // Each of a formation has a node of its own, which keeps its place; one alone is the fish itself.
+  // Each member of a formation has a separate node at its place. For a single fish this is the
+  // Fish.
   struct Member {
     Node& node;
     FishBody& body;
@@ -98,13 +101,14 @@ class Fish : public Node {
   const FishPath* path_;
   Vec2 offset_;
   double starts_;
-  double stoppedAt_ = -1e9, shownAt_ = -1e9;  // on its path, as the server counts and as seen here
+  // The time on its path at which it was stopped: for the server, and as visible here.
+  double stoppedAt_ = -1e9, shownAt_ = -1e9;
   double iceUntil_ = 0, starsUntil_ = 0;
-  bool runsOn_ = false;  // behind the end of its path, until it is out of sight
+  bool runsOn_ = false;  // continues after the end of its path until it is out of sight
   bool seen_ = false;
-  bool isSigned_;      // a boss that stands wholly in sight is pointed out, once
-  float facing_ = 0;   // 1 as its kind is drawn, -1 mirrored, between them while it turns round
-  double turned_ = 0;  // when
+  bool isSigned_;      // the boss sign was shown: once, when the whole boss is visible
+  float facing_ = 0;   // 1 as its kind is drawn, -1 if mirrored, in between while it turns around
+  double turned_ = 0;  // time of the last change
   float halfLength_ = 0;
   std::vector<Member> members_;
   FishBadge* badge_ = nullptr;

@@ -11,7 +11,7 @@
 
 namespace {
 
-constexpr float kBubble = 0.85f, kIcon = 54;  // as much as a bubble has room for
+constexpr float kBubble = 0.85f, kIcon = 54;  // sizes that fit together
 
 Ref<Node> artOf(const FishSign& sign) {
   if (!sign.figure.empty()) {

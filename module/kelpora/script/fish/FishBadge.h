@@ -1,5 +1,5 @@
-// What hangs over a fish to tell what it gives: an item in a bubble, a picture or a figure, and a
-// number: the coins that it has gathered, or its multiple.
+// The badge over a fish, which shows what it pays: an item in a bubble, a picture or a figure, and
+// a number. The number is its gathered coins or its multiple.
 #pragma once
 
 #include <algorithm>
@@ -11,11 +11,11 @@ class FishBadge : public Node {
  public:
   explicit FishBadge(const FishKind& kind);
 
-  void face(bool mirrored);  // with its fish, and can be read
-  void callBoss();           // it says that he is one, and what he gives after that
+  void face(bool mirrored);  // turns it with the fish, but keeps it readable
+  void callBoss();           // shows a boss sign for a moment
   void setScore(int64_t score);
   void addCoins(int64_t coins);
-  void countCoins(int64_t all) { addCoins(std::max<int64_t>(all - coins_, 0)); }  // at least
+  void countCoins(int64_t all) { addCoins(std::max<int64_t>(all - coins_, 0)); }  // sets a minimum
 
  private:
   void addArt(const FishSign& sign);

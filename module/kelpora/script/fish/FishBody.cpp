@@ -14,7 +14,7 @@ FishBody::FishBody(const FishKind& kind, double from)
     showOff();
 }
 
-// After a while it does what only its kind can, and swims on.
+// Some kinds have a special animation. It is played after every few rounds of the normal one.
 void FishBody::showOff() {
   on(Event::Complete, [this](const std::string& movement) {
     constexpr int kBeats = 7;
@@ -35,7 +35,7 @@ double FishBody::die() {
   return SkeletonData::get(describeSelf())->movement("die").seconds;
 }
 
-// Light falls from above, however the fish lies.
+// The shadow is always below the fish on the screen, even if the fish is turned.
 void FishBody::drawTree(Canvas& canvas) {
   constexpr Color kShadow{0, 0, 0, 51};
   const Canvas::State own = canvas.state;

@@ -1,4 +1,4 @@
-// A fish as it is drawn: its figure, which beats its tail, and the shadow below it.
+// The picture of a fish: its skeleton and the shadow below it.
 #pragma once
 
 #include "engine/anim/Skeleton.h"
@@ -7,13 +7,14 @@ struct FishKind;
 
 class FishBody : public Skeleton {
  public:
-  // So far into its movement, 0 to 1: a school does not beat as one.
+  // `from` is the fraction at which its animation starts, 0 to 1, so that a school doesn't move in
+  // step.
   FishBody(const FishKind& kind, double from);
 
   const FishKind& kind;
 
-  void grow(float more);  // beyond the scale of its kind
-  double die();           // plays its own death; how long it takes
+  void grow(float more);  // in addition to the scale of its kind
+  double die();           // plays its death animation, and returns the duration
 
  protected:
   void drawTree(Canvas& canvas) override;

@@ -14,7 +14,7 @@ REGISTER_ROOM_PART(FishField, RoomLayer::Fish);
 
 namespace {
 
-// Each kind has a depth of its own: what looks the same is drawn together.
+// Each kind has a separate z, so that fish with the same pictures are drawn one after the other.
 constexpr int kKinds = 128;
 
 std::vector<FishField::ShouldHighlight>& allWants() {
@@ -40,14 +40,14 @@ FishField::FishField(Room& room) : room_(room) {
   room.cleared.connect(this, [this] { clear(); });
 }
 
-// --- They come and swim ---
+// --- Swimming ---
 
 Fish* FishField::find(int64_t id) const {
   const auto found = fish_.find(id);
   return found == fish_.end() ? nullptr : found->second.get();
 }
 
-// A number may come again, with a fish that sets off only now.
+// The server may use an id again for a new fish that starts now.
 bool FishField::knows(const Spawn& told) const {
   constexpr double kMoment = 1;
   const Fish* fish = find(told.id);
@@ -118,7 +118,7 @@ void FishField::shift(double seconds) {
   for (const auto& [id, fish] : fish_) fish->shift(seconds);
 }
 
-// --- How they are seen ---
+// --- Appearance ---
 
 bool FishField::isHookTarget(const Fish& fish) {
   return !fish.isLocked && FishOrder::isHookTarget(fish.kind, !fish.isFormation);
@@ -161,7 +161,7 @@ void FishField::showTargets(bool ofHook, bool ofTorpedo) {
   mark();
 }
 
-// --- For those who aim ---
+// --- Aiming ---
 
 std::vector<Fish*> FishField::lockTargets(size_t count, bool skipLocked) const {
   std::vector<Fish*> best, locked;
@@ -181,7 +181,7 @@ std::vector<Fish*> FishField::lockTargets(size_t count, bool skipLocked) const {
 }
 
 Fish* FishField::fishAt(Vec2 point, const std::function<bool(const Fish&)>& fits) const {
-  constexpr float kBeside = 45;  // so far beyond the edge its middle may be
+  constexpr float kBeside = 45;  // distance of its centre from the visible area
   Rect near = room_.fieldView.visibleArea();
   near = {near.x - kBeside, near.y - kBeside, near.width + 2 * kBeside, near.height + 2 * kBeside};
   Fish* best = nullptr;
@@ -211,7 +211,7 @@ void FishField::flee() {
 
 // --- A freeze ---
 
-// Who is still to come comes so much later. Only who was summoned shows himself, in the ice.
+// Fish that haven't started yet start later. Only the summoned ones appear immediately, in the ice.
 void FishField::freeze(double since, double until) {
   const double begins = std::max(since, thaws_);
   if (until <= begins) return;

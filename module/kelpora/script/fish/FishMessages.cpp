@@ -1,4 +1,4 @@
-// What the server tells of fish: they come, freeze, are stunned, flee.
+// Handles messages about fish: new fish, freezes, stuns and tides.
 #include "engine/core/Log.h"
 #include "module/kelpora/script/animations/WinAnimations.h"
 #include "module/kelpora/script/catches/WorldBoss.h"
@@ -13,8 +13,8 @@
 
 namespace {
 
-// One fish of a message whose lists run beside one another, or which tells of that one only. Not
-// every message knows all of it.
+// The fields of one fish, from a message with parallel lists or with a single fish. Fields that the
+// message doesn't have are null.
 class Row {
  public:
   Row(const Value& message, size_t number) : message_(message), number_(number) {}
@@ -30,8 +30,8 @@ class Row {
   const size_t number_;
 };
 
-// What it has swum so far counts where that does not fit the time it set off: it was held up on the
-// way. A little less is only the message's own time on its way.
+// The start time of a fish. If the time that it has swum doesn't match, the fish was stopped on its
+// way and this time is used instead. Small differences are only the delay of the message.
 double startOf(const Row& row, const RoomClock& clock) {
   constexpr double kOnItsWay = 0.5;
   const double starts = clock.at(row["activedTime"]), swum = secondsOf(row["aiTime"]);
@@ -54,7 +54,7 @@ void add(Room& room, const Row& row, Spawn spawn) {
   spawn.secondary = int(row["sectype"].toInt());
   spawn.monkeyCoin = row["monkeyCoin"].toInt();
   spawn.score = spawn.type == FishType::EFT_Bubble ? row["scoreValue"].toInt() : 0;
-  // A boss is announced before he sets off, the others as they do.
+  // Bosses are announced before they start, other fish when they start.
   const bool byWay = spawn.kind->arrival.kind == FishArrival::Kind::strip ||
                      spawn.type == FishType::EFT_FlamingPhoenix;
   const bool paysCoins = !spawn.secondary || spawn.secondary == KelporaDef::Item_FishCoin;

@@ -75,7 +75,7 @@ Value something() {
                  Value::list({5, 2}));
 }
 
-// With the first skin that aims at several fish under the lock.
+// Uses the first skin that aims at several fish with the lock prop.
 void useGhosts(Room& room) {
   const auto& skins = tables().skins.getRecords();
   const auto ghosts =
@@ -117,7 +117,7 @@ const bool ofSeats = FishTestLayer::addTests({
     {"大招Boss弹板", [](Room& room) { showJackpot(room, 10'000'000); }},
 });
 
-// No room has one of its own yet.
+// No zone uses this box yet.
 LotteryBox& lotteryBox(Room& room) {
   WinAnimations& shows = *room.part<WinAnimations>();
   if (Node* box = shows.findChild("LotteryBox")) return dynamic_cast<LotteryBox&>(*box);
@@ -197,14 +197,14 @@ void FishTestLayer::onCreate() {
   fillGrid("ListView_tests", "Panel_test", labels, [this](Row row, const Value& label) {
     row.setText("Button_test", label);
     row.click("Button_test", [this, label] {
-      setShown("Panel_tests", false);  // one wants to see it
+      setShown("Panel_tests", false);  // so that the result is visible
       for (const Test& test : allTests())
         if (test.label == label.toText()) test.act(room_);
     });
   });
 }
 
-// One fish of that kind on that way, without a server.
+// Adds a fish with the entered kind and path, without a server.
 void FishTestLayer::spawn() {
   const auto typed = [this](const char* field, int otherwise) {
     const std::string& text = part<TextField>(field).getText();

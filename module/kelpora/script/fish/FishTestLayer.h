@@ -1,6 +1,6 @@
-// What developers try in a room: one button each, beside the code that it calls. Only builds that
-// show their errors have them.
-//   const bool tests = FishTestLayer::has({{"全屏冰冻", [](Room& room) { … }}});
+// A menu of tests for developers in a room. To add a button, call this next to the code that it
+// tests. The menu exists only in builds that show errors.
+//   const bool tests = FishTestLayer::addTests({{"全屏冰冻", [](Room& room) { … }}});
 #pragma once
 
 #include "module/kelpora/script/room/Room.h"

@@ -1,4 +1,4 @@
-// The sea round the fish: one layout for each background, with its own measure of all that moves.
+// The background of the room: one layout for each sea, including its animations.
 #include "engine/anim/Skeleton.h"
 #include "engine/layout/Layout.h"
 #include "module/kelpora/script/data/KelporaResources.h"
@@ -13,8 +13,9 @@ class Sea : public Node {
   explicit Sea(Room& room) {
     addChild(loadLayout(tables().resources.sea(room.zone)));
     setPositionY(
-        room.fieldView.visibleArea().y);  // its ground stands on the lower edge of any screen
-    constexpr double kRound = 90;  // s, of the far shoals: each visit meets them somewhere else
+        room.fieldView.visibleArea().y);  // its ground is at the lower edge of every screen
+    // Seconds of the animation of the distant shoals. Each visit starts it at a random point.
+    constexpr double kRound = 90;
     if (auto* shoals = dynamic_cast<Skeleton*>(findChild("sea/shoals")))
       shoals->play({}, Skeleton::Play::AsMade, 0, randomBetween(0., kRound));
   }
@@ -22,7 +23,7 @@ class Sea : public Node {
 
 REGISTER_ROOM_PART(Sea, RoomLayer::Sea);
 
-// What the waves throw of it falls on the fish, too.
+// The light of the waves is also drawn over the fish.
 class SeaLight : public Node {
  public:
   explicit SeaLight(Room& room) {
@@ -33,6 +34,6 @@ class SeaLight : public Node {
   }
 };
 
-REGISTER_ROOM_PART(SeaLight, RoomLayer::Fish);  // after the field
+REGISTER_ROOM_PART(SeaLight, RoomLayer::Fish);  // drawn after FishField
 
 }  // namespace

@@ -27,13 +27,15 @@ namespace {
 struct Step {
   int step = 0;
   std::string spot, sound;
-  std::vector<std::string> lines;  // a title, and what is to be done
-  Vec2 words;                      // where they stand, from the middle of the screen
-  std::string seen;                // kept for the player once he has tapped there
+  std::vector<std::string> lines;  // a title, and what the player has to do
+  Vec2 words;                      // the position of the lines, from the middle of the screen
+  std::string seen;                // the player setting that becomes true when he taps the spot
   double seconds = 0;
-  double deaf = 0;  // s at first in which no tap counts; the one that ends it then does its work
+  // For a step without a spot: ignores taps for so many seconds. After that, a tap ends the step
+  // and also has its usual effect.
+  double deaf = 0;
   int next = 0;
-  Value needs = Value::list();  // items: who lacks them could not do what it says
+  Value needs = Value::list();  // items that the player needs to follow the step
 };
 
 }  // namespace
@@ -93,7 +95,7 @@ class Guide : public PartsNode {
   }
 
  private:
-  // The light is a hole in the dark.
+  // Cuts a hole for the spot into the dark panel.
   void darken() {
     const Ref<Node> dark(&part("Panel_dark"));
     const auto light = make<Sprite>("guide/light.png");
@@ -107,23 +109,24 @@ class Guide : public PartsNode {
   }
 
   void follow(double seconds) {
-    if (step_.spot.empty()) setVisible(!isCovered(*this));  // a list of prizes is read first
+    if (step_.spot.empty()) setVisible(!isCovered(*this));  // hidden while a window covers it
     if (isVisible()) passed_ += seconds;
     const Node* spot = step_.spot.empty() ? nullptr : findSpot(step_.spot);
     light_->setVisible(spot);
     if (!spot) {
-      // What was to be tapped has gone; a room that is made anew brings it back in time.
+      // The spot has disappeared. If it doesn't come back within a second, as it does when the room
+      // is created again, the step ends.
       constexpr double kPatience = 1;
       missing_ += seconds;
       if (!step_.spot.empty() && missing_ > kPatience) removeFromParent();
       return;
     }
     missing_ = 0;
-    setVisible(!isCovered(*spot));  // it waits
+    setVisible(!isCovered(*spot));  // hidden while a window covers the spot
     constexpr float kLeast = 80, kMost = 900, kAround = 12;
     const Rect box = spot->getCascadeBoundingBox();
     const Vec2 middle = convertToNodeSpace({box.x + box.width / 2, box.y + box.height / 2});
-    const bool isAll = box.width > kMost;  // somewhere on the sea
+    const bool isAll = box.width > kMost;  // the spot is the whole sea: only its middle is marked
     const Size size = isAll ? Size{kLeast * 2, kLeast * 2}
                             : Size{std::max(box.width, kLeast), std::max(box.height, kLeast)};
     spot_ = {middle.x - size.width / 2, middle.y - size.height / 2, size.width, size.height};
@@ -139,7 +142,7 @@ class Guide : public PartsNode {
     if (!isThere) return TouchClaim::Yes;
     if (!step_.seen.empty()) PlayerSetting<bool>{step_.seen.c_str()}.set(player(), true);
     end();
-    return TouchClaim::No;  // what lies there gets the tap
+    return TouchClaim::No;  // the control below gets the tap, too
   }
 
   void end() {
@@ -177,12 +180,12 @@ bool showGuide(int step) {
   const std::optional<Step> row = room ? findStep(step) : std::nullopt;
   if (!row) return false;
   const auto& [first, last] = room->zone.guideSteps;
-  // The harbour's last step has a number of its own.
+  // The last step of the harbour's guide is outside its range of steps.
   const bool isReward = step == KelporaDef::First_Reward && first == KelporaDef::First_Enter;
   if (!isReward && (step < first || step > last)) return false;
   if (!row->spot.empty() && !findSpot(row->spot)) return false;
   Node& scene = *director().getRunningScene();
-  if (scene.findChild(kName)) return false;  // one thing at a time
+  if (scene.findChild(kName)) return false;  // another step is open
   constexpr int kOverPopups = 101;
   scene.addChild(make<Guide>(*row), kOverPopups, kName);
   if (!row->sound.empty()) soundManager().playEffect("public/res/audio/" + row->sound + ".mp3");
@@ -207,7 +210,7 @@ bool isGuideAhead(const Room& room) {
 
 namespace {
 
-// Begins once a visit, as soon as there is something to point at.
+// Starts the guide of the zone once per visit, as soon as its first step can be shown.
 class ZoneGuide : public Node {
  public:
   explicit ZoneGuide(Room& room) : room_(room) {

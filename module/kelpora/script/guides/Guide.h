@@ -1,22 +1,22 @@
-// Leads a player through what is new to him, a step at a time: the screen lies in the dark but for
-// what he is to tap, and his tap does there what it always does. The steps are rows of
+// Guides (tutorials) for new players. A step darkens the screen except for the control that the
+// player has to tap. His tap also has its usual effect there. The steps are rows of
 // kelporaconfig/guides.json:
-//   {"step": 201, "spot": "Node_captain", "lines": ["欢迎光临深海遗迹",
-//   "点击这里可以查看房间玩法"]}
+//   {"step": 201, "spot": "Node_captain",
+//    "lines": ["欢迎光临深海遗迹", "点击这里可以查看房间玩法"]}
 //
-// The spot is a node by its name or path, of several "Panel_tab#3" the third, and the light follows
-// it. A step without one says something until a tap anywhere, or for so many "seconds"; then comes
-// the "next" one.
+// "spot" is the name or path of a node; "Panel_tab#3" is the third visible one with this name. A
+// step without a spot only shows its text, until the player taps anywhere or for some "seconds".
+// "next" is the step that follows.
 #pragma once
 
 class Room;
 
-// False where the zone has no such step, while its spot can't be seen, or while the player lacks
-// what it "needs": nothing leads nowhere.
+// Shows a step. Returns false if it can't be shown now: the zone doesn't have it, another step is
+// open, its spot isn't visible, or the player doesn't have the items that it "needs".
 bool showGuide(int step);
-// For the windows of a zone: that step is due when the player has seen the one before it, and only
-// once.
+// For the windows of a zone: shows the step if the last step that the player has seen is the one
+// before it.
 void continueGuide(int step);
-// The zone's own guide has not begun yet; offers wait for it.
+// Whether the zone's guide is still to come. Offers wait for it.
 bool isGuideAhead(const Room& room);
-bool isGuiding();  // one is seen just now, and takes all taps but its own
+bool isGuiding();  // whether a step is visible: it blocks all taps except those on its spot

@@ -1,4 +1,5 @@
-// A newcomer's welcome: a bag of gifts, a word about coupons, and then his first shot.
+// The welcome for a new player: a bag of gifts, an explanation of coupons, and then the guide to
+// his first shot.
 #include "module/game/def/Grow.h"
 #include "module/game/sound/SoundManager.h"
 #include "module/hall2/script/component/YuanMark.h"
@@ -26,7 +27,7 @@ void showKind(const Row& row, const Value& item) {  // without a count
   if (item.has("name")) row.setText("Text_name", item["name"]);
 }
 
-// What coupons are good for; only money where the server shows no real things.
+// Whether the server allows real goods to be shown as prizes for coupons.
 bool showsRealThings() { return data().switches.isOn("btnRealThingShow"); }
 
 class PopupStartReward : public ViewBase {
@@ -59,7 +60,8 @@ class PopupStartReward : public ViewBase {
     removeSelf();
   }
 };
-REGISTER_POPUP("StartReward", PopupStartReward, PopupKind::Lasting);  // a call takes no gift away
+// Lasting: it stays when the player comes back from another app.
+REGISTER_POPUP("StartReward", PopupStartReward, PopupKind::Lasting);
 
 class PopupFirstShowCharge : public ViewBase {
  public:
@@ -87,7 +89,8 @@ class PopupFirstShowCharge : public ViewBase {
     });
   }
 };
-REGISTER_POPUP("popupFirstCharge", PopupFirstShowCharge, PopupKind::Waiting);  // the first guide
+// Waiting: its button starts the first guide.
+REGISTER_POPUP("popupFirstCharge", PopupFirstShowCharge, PopupKind::Waiting);
 
 const bool news = Room::addHandlers({
     {"fish_new_player_gift_bag_info",

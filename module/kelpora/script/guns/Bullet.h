@@ -1,5 +1,5 @@
-// One bullet on its way. It flies straight and is thrown back by the edges of the screen; one that
-// is meant for a fish follows it.
+// One bullet in flight. It flies straight and bounces off the edges of the screen. Some bullets
+// follow a fish instead.
 #pragma once
 
 #include <array>
@@ -10,23 +10,23 @@
 
 struct BulletKind {
   float speed = 1000;
-  bool follows = false;   // its target, and hits nothing else while that is there
-  bool bounces = true;    // else it bursts where it was aimed at
-  bool isCounted = true;  // among those that one player may have in flight
+  bool follows = false;   // its target; while that exists, it hits nothing else
+  bool bounces = true;    // if false, it bursts at its goal
+  bool isCounted = true;  // for the limit of bullets that a player may have in flight
 };
 inline constexpr BulletKind kPlainBullet, kFollowingBullet{.speed = 1100, .follows = true},
     kPointBullet{.bounces = false};
 
-// What a gun is to let off. Points and angles are those on screen.
+// A shot of a gun. Points and angles are those on the screen.
 struct Shot {
-  int64_t id = 0;  // the server's, of the bullet
+  int64_t id = 0;  // the server's id of the bullet
   const BulletKind* kind = &kPlainBullet;
-  float degrees = 90;  // unless it has a target or a goal
-  int64_t target = 0;  // a fish
-  Vec2 goal;           // of one that does not bounce
+  float degrees = 90;  // not used if it has a target or a goal
+  int64_t target = 0;  // the id of a fish; 0 for none
+  Vec2 goal;           // for bullets that don't bounce
   size_t barrel = 0;
-  int passes = 0;   // fish that it goes through before it bursts
-  double cost = 1;  // times the cannon's level
+  int passes = 0;   // fish that it passes through before it bursts
+  double cost = 1;  // as a multiple of the cannon's level
 };
 
 class Bullet : public Sprite {
@@ -37,18 +37,18 @@ class Bullet : public Sprite {
   const int seat, level;
   const CannonSkin& skin;
 
-  double age = 0;               // s; below 0 it waits for its turn
-  double burstsIn = 0;          // s, once it has hit a big fish
+  double age = 0;               // s; negative while it waits for its turn
+  double burstsIn = 0;          // s; counts down after it has hit a big fish
   int64_t struck = 0;           // the fish that it hit last
   std::vector<int64_t> inside;  // the fish that it is going through
 
   void start(Vec2 from, float degrees);
-  bool fly(double seconds, const Rect& walls);  // true when a wall has thrown it back
+  bool fly(double seconds, const Rect& walls);  // returns whether it has bounced off a wall
   float heading() const { return heading_; }
   bool isAtGoal() const {
     return !shot.kind->bounces && (shot.goal - getPosition()).dot(Vec2::fromAngle(heading_)) <= 0;
   }
-  std::array<Vec2, 3> corners() const;  // what hits
+  std::array<Vec2, 3> corners() const;  // of the part that hits fish
 
  private:
   Vec2 from_;

@@ -19,11 +19,11 @@
 
 namespace {
 
-constexpr double kNow = 0.002;  // what is due so soon is due
+constexpr double kNow = 0.002;  // s; a shot that is due so soon is fired now
 constexpr double kMostWait = 0.25;
 constexpr float kBigFish = 200;
 
-// The player's own fire lies over that of others, which is fainter.
+// The player's own bullets are drawn over those of others, which are more transparent.
 constexpr int kOtherNet = -2, kOwnNet = -1, kOtherBullet = 0, kOwnBullet = 1;
 constexpr int kOtherBulletSeen = 140, kOtherNetSeen = 105;
 
@@ -43,7 +43,7 @@ Bullets::Bullets(Room& room) : room_(room), isBack_(room.roomData.started) {
     isBack_ |= room_.awaitsState();
     clear();
   });
-  // The last ones of a race may have gone without a hit.
+  // The last bullets of a race may have been lost without a hit, so the score has to be requested.
   room.playerSeated.connect(this, [this](const SeatRecord& seat) {
     if (seat.isSelf && std::exchange(isBack_, false)) askScore();
   });
@@ -78,7 +78,7 @@ void Bullets::leave(Bullet& bullet) {
                                              : sight.aim(bullet.seat, shot.goal);
   bullet.start(sight.muzzle(bullet.seat, degrees), degrees);
   bullet.setVisible(true);
-  // The own gun has kicked already, when the finger came down.
+  // The player's own gun has already moved when the shot was requested.
   if (bullet.seat != room_.roomData.selfSeat)
     room_.part<Guns>()->fired(bullet.seat, degrees, shot.barrel);
 }
@@ -119,7 +119,7 @@ void Bullets::update(double seconds) {
   }
 }
 
-// It turns to its target until that is within reach, or gone.
+// Turns the bullet towards its target, until it is very near or the target has left.
 void Bullets::follow(Bullet& bullet, double seconds) const {
   if (!bullet.shot.kind->follows || !bullet.shot.target) return;
   const Fish* target = room_.part<FishField>()->find(bullet.shot.target);
@@ -193,13 +193,13 @@ void Bullets::strike(Bullet& bullet, Fish& fish) {
   const bool isOwn = bullet.seat == room_.roomData.selfSeat;
   if (isOwn) report(bullet, fish);
   fish.flinch();
-  // Nine hundredths of what the shot has cost.
+  // 9 % of the cost of the shot.
   if (fish.kind.coinCounter) fish.gather(int64_t(bullet.level * bullet.shot.cost * 9 / 100));
   bullet.shot.target = 0;
   bullet.struck = fish.id;
   if (--bullet.shot.passes >= 0) return showNet(bullet, bullet.getPosition(), 0.6f);
 
-  // The own net opens on a big fish, not at its rim.
+  // The player's own net opens over the middle of a big fish, not at its edge.
   const float depth = (fish.aim() - bullet.getPosition()).dot(Vec2::fromAngle(bullet.heading()));
   if (isOwn && fish.kind.size.width > kBigFish && depth > 0)
     bullet.burstsIn = depth / bullet.shot.kind->speed;
@@ -208,7 +208,7 @@ void Bullets::strike(Bullet& bullet, Fish& fish) {
 }
 
 void Bullets::burst(Bullet& bullet) {
-  // One that has followed its fish opens its net on it.
+  // A bullet that has followed its fish opens its net over it.
   const Fish* caught =
       bullet.shot.kind->follows ? room_.part<FishField>()->find(bullet.struck) : nullptr;
   if (caught) bullet.setPosition(caught->aim());

@@ -1,5 +1,5 @@
-// All bullets in flight, whoever fired them. The server names each one in its echo of the shot; an
-// own hit is reported to it.
+// The bullets of all players in flight. The server confirms each shot and gives the bullet an id.
+// Hits of the player's own bullets are reported to the server.
 #pragma once
 
 #include <array>
@@ -18,18 +18,19 @@ class Bullets : public Node {
  public:
   explicit Bullets(Room& room);
 
-  // Shots arrive now closer together, now farther apart than they were fired. Each waits for its
-  // turn, so that they leave at an even beat.
+  // Fires confirmed shots. Their messages arrive at irregular intervals. So each shot waits for its
+  // turn, and they leave at a regular rate.
   void shoot(const SeatRecord& seat, const std::vector<Shot>& shots);
 
-  std::vector<Fish*> met(const std::vector<Vec2>& corners) const;  // by something of that shape
+  // The fish that a shape with these corners touches.
+  std::vector<Fish*> met(const std::vector<Vec2>& corners) const;
 
-  int ownInFlight() const;  // counted, so that nothing blocks the gun for good
+  int ownInFlight() const;  // counted each time, so that the gun can't be blocked forever
   bool mayFire() const;
   void clear();
 
  private:
-  struct Target {  // a fish as bullets meet it, in points of the field
+  struct Target {  // an obstacle for bullets, in points of the field
     Fish* fish;
     std::vector<Shape> outline;
     Rect box;
@@ -42,15 +43,15 @@ class Bullets : public Node {
   void follow(Bullet& bullet, double seconds) const;
   void meet(Bullet& bullet, const std::vector<Target>& targets);
   void strike(Bullet& bullet, Fish& fish);
-  void report(const Bullet& bullet, const Fish& fish) const;  // an own hit
-  void askScore() const;                                      // of a race without bullets
+  void report(const Bullet& bullet, const Fish& fish) const;  // for the player's own bullets
+  void askScore() const;  // in a race, when the player has no bullets left
   void burst(Bullet& bullet);
   void showNet(const Bullet& bullet, Vec2 place, float scale = 1);
 
   Room& room_;
-  bool isBack_;  // after a break, and the player's record is still to come
+  bool isBack_;  // after a reconnect or a break, until the player's record arrives
   std::vector<Ref<Bullet>> flying_;
   double time_ = 0;
-  std::array<double, 4> nextTurn_{};  // by seat
+  std::array<double, 4> nextTurn_{};  // the time of the next shot, by seat
   std::map<std::string, Ref<Animation>> nets_;
 };

@@ -1,5 +1,5 @@
-// The plus and minus buttons of the own gun. They ask for the next level that the room and the
-// player's own gun allow; the server's echo changes it, for all to see.
+// The plus and minus buttons of the player's gun. They request the next level that the room and his
+// gun allow. The gun changes when the server replies.
 #pragma once
 
 class Room;

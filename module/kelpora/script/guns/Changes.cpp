@@ -1,4 +1,5 @@
-// A player changes his gun: its level and power, its skin, the wings. The server tells all seats.
+// Handles changes of a player's gun, wings, title and avatar frame. The server sends them to all
+// seats.
 #include <algorithm>
 
 #include "module/game/def/Grow.h"
@@ -26,7 +27,7 @@
 
 namespace {
 
-// What he wears himself the lobby's wardrobe knows, too.
+// If it is the player himself, this also updates the lobby's wardrobe.
 void wear(Room& room, SeatRecord& seat, int growId, int worn) {
   if (seat.isSelf) data().player.setGrow(growId, worn);
   room.seatChanged(seat);
@@ -54,7 +55,7 @@ const bool changes = Room::addHandlers({
        seat.cannonPower = std::max(1, int(news["power"].toInt()));
        room.seatChanged(seat);
      }},
-    // One that this version of the game does not know leaves the gun as it looks.
+    // If this version of the game doesn't know the skin, the gun stays as it is.
     {"fish_switch_cannon_type",
      [](Room& room, SeatRecord& seat, const Value& news) {
        const int skin = int(news["cannonType"].toInt());
@@ -83,7 +84,8 @@ const bool changes = Room::addHandlers({
        seat.vip = int(news["vip"].toInt(seat.vip));
        wear(room, seat, Grow::FrameType, seat.useHeadFrameType);
      }},
-    // The first packs that a player buys hold a skin for a time.
+    // The first packs that a player buys contain a skin for a limited time. This offers to equip
+    // it.
     {"charge_notify",
      [](Room& room, const Value& bought) {
        constexpr int kWithSkin[] = {101, 102};
@@ -96,9 +98,9 @@ const bool changes = Room::addHandlers({
      }},
 });
 
-// --- A higher level is unlocked ---
+// --- Unlocking a higher level ---
 
-// A room that the player can go to from now on; 0: none.
+// The zone that the player can enter from now on; 0 for none.
 int zoneOpenedBy(const Room& room, int level, bool withGift) {
   constexpr int kOutOfHarbour = 100;
   if (room.zone.offersNewZone)
@@ -117,13 +119,14 @@ void upgrade(Room& room, SeatRecord& seat, const Value& news) {
   const Value gift = giftsOf(news);
   if (seat.isSelf) {
     takeUnlock(news);
-    // The new count of diamonds holds those that fly now, and they are counted as they do.
+    // The new total includes the diamonds that are about to fly to the player. These are added
+    // later, when they are shown.
     const int64_t flying = countOf(awards, Grow::DIAMOND) + countOf(gift, Grow::DIAMOND);
     data().player.setGrow(Grow::DIAMOND, seat.item(Grow::DIAMOND) - flying);
   } else if (news.has("diamond")) {
     seat.setItem(Grow::DIAMOND, news["diamond"].toInt());
   }
-  // The message brings no total of coins, so they are added here.
+  // The message has no gold total, so the coins are added here.
   const int64_t coins = countOf(awards, Grow::GOLD) + (seat.isSelf ? 0 : countOf(gift, Grow::GOLD));
   room.addGold(seat, coins);
   room.part<Guns>()->showWin(seat.seat, coins);
@@ -132,7 +135,7 @@ void upgrade(Room& room, SeatRecord& seat, const Value& news) {
   room.part<Coins>()->awards(room.fieldView.inFrontOf(seat.seat, 330), seat.seat, awards);
   cmd("fish_switch_cannon_level", {{"level", level}});
   sounds().playEffect("CannonLevelUpgrade");
-  room.part<GunMenu>()->close();  // it lies over what is said now
+  room.part<GunMenu>()->close();  // it would cover the messages that follow
   if (Gun* gun = room.part<Guns>()->gun(seat.seat)) gun->celebrate(level);
   const int zone = zoneOpenedBy(room, level, gift.size() > 0);
   const auto offer = [zone] {
@@ -147,7 +150,7 @@ void upgrade(Room& room, SeatRecord& seat, const Value& news) {
 
 const bool upgrades = Room::addHandlers({{"fish_cannon_upgrade", upgrade}});
 
-// --- What is worn for a time comes off when that is over ---
+// --- Items with a limited time are taken off at its end ---
 
 class Worn : public Node {
  public:

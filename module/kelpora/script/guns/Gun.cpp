@@ -51,7 +51,7 @@ void Gun::show(const SeatRecord& player, int cannonLevel) {
   label.setColor(player.isSelf ? kOwn : kOther);
 }
 
-// It keeps its aim.
+// The new gun points in the same direction as the old one.
 void Gun::dress(const Looks& looks) {
   if (looks == looks_) return;
   const float aim = degrees();
@@ -109,7 +109,7 @@ void Gun::arm(const SeatRecord::Weapon& weapon) {
   turn(degrees());
 }
 
-// It turns beneath the gun for as long as the prop runs.
+// The circle turns under the gun while the prop is active.
 void Gun::showCircle(int prop) {
   Node& holder = figure_->child("circle");
   holder.removeAllChildren();
@@ -141,7 +141,7 @@ void Gun::kick(size_t barrel) {
   clearMuzzle();
 }
 
-// The button that it points at fades while it shoots.
+// A button that the gun points at fades while the gun shoots.
 void Gun::clearMuzzle() {
   constexpr int kFaded = 1, kPale = 70;
   constexpr float kBeneath = 35;
@@ -175,7 +175,7 @@ void Gun::showTitle(const SeatRecord& player) {
   const Title* title = titleOf(player.useTitleType);
   if (!title) return;
   auto& figure = figure_->addChild(make<Skeleton>(title->figure), 1);
-  // The buttons beside the own gun are open then.
+  // The buttons next to the player's own gun are open at that time.
   figure.setPosition(0, !isBelow_ ? -230 : player.isSelf ? 380 : 260);
   figure.play(title->movement);
   figure.runAction(sequence(wait(3), removeSelf()));

@@ -1,5 +1,5 @@
-// A player's gun as the room sees it: base, wings, barrels and the plate with its level. Whoever
-// sits above has it upside down. Its angles are those on screen, as the Sight counts them.
+// A player's gun on the screen: base, wings, barrels and a label with its level. At the upper edge
+// it is upside down. Angles are those on the screen, see FieldView.
 #pragma once
 
 #include <vector>
@@ -13,15 +13,16 @@ class Gun : public Node {
  public:
   explicit Gun(bool isBelow);
 
-  void show(const SeatRecord& player, int level);  // as he has it now
-  void showTitle(const SeatRecord& player);        // who has just sat down, for a moment
-  // In place of barrels and wings; a super weapon takes the whole foot. None: they are back.
+  void show(const SeatRecord& player, int level);  // updates it from the player's record
+  void showTitle(const SeatRecord& player);  // shows it for a moment when the player sits down
+  // Shows a special weapon in place of barrels and wings. A super weapon also replaces the base.
+  // Without a weapon they are visible again.
   void arm(const SeatRecord::Weapon& weapon);
   void turn(float degrees, size_t barrel = 0);
-  void kick(size_t barrel = 0);  // as a shot leaves
+  void kick(size_t barrel = 0);  // the recoil of a shot
 
-  void nod();                 // to a tap on it
-  void celebrate(int level);  // that he has unlocked
+  void nod();                 // after a tap on it
+  void celebrate(int level);  // shows that the player has unlocked this level
 
   float degrees(size_t barrel = 0) const;
   size_t barrels() const { return barrels_.size(); }

@@ -12,7 +12,7 @@ GunMenu::GunMenu(Room& room) : room_(room) {
   Guns& guns = *room.part<Guns>();
   guns.ownTapped.connect(this, [this] { toggle(); });
   room.part<Trigger>()->touched.connect(this, [this] { close(); });
-  // Whoever sits down sees them at once.
+  // The menu opens by itself when the player sits down.
   room.playerSeated.connect(this, [this](const SeatRecord& player) {
     if (player.isSelf && !std::exchange(shown_, true)) toggle();
   });

@@ -1,5 +1,5 @@
-// Two buttons beside the own gun: auto-fire, and the way to other skins. A tap on the gun opens and
-// closes them, and they close with the next finger on the sea.
+// Two buttons next to the player's gun: auto-fire, and a window with other skins. A tap on the gun
+// opens and closes them. A touch on the sea closes them, too.
 #pragma once
 
 #include "module/kelpora/script/room/Room.h"

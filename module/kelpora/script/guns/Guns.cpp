@@ -36,7 +36,7 @@ void Guns::runProps(double seconds) {
 }
 
 void Guns::show(const SeatRecord& player) {
-  if (!player.entered) return;  // a seat whose player the room has not told of
+  if (!player.entered) return;  // the server hasn't sent the player's record yet
   auto& [gun, wallet, waiting] = places_.at(size_t(player.seat));
   if (!gun) {
     const bool isBelow = room_.fieldView.isBelow(player.seat);
@@ -90,7 +90,7 @@ void Guns::clear(int seat) {
 }
 
 Gun* Guns::gun(int seat) const {
-  return seat < 0 ? nullptr : places_.at(size_t(seat)).gun.get();  // -1: he has left
+  return seat < 0 ? nullptr : places_.at(size_t(seat)).gun.get();  // -1 if the player has left
 }
 
 void Guns::fired(int seat, float degrees, size_t barrel) {

@@ -1,4 +1,4 @@
-// The four seats of the room as they are seen: gun, wings, purse and name.
+// The four seats on the screen: gun, wings, wallet and name.
 #pragma once
 
 #include <array>
@@ -12,24 +12,24 @@ class Guns : public Node {
  public:
   explicit Guns(Room& room);
 
-  Gun* gun(int seat) const;  // null for an empty one
-  // Turns it, and lets it kick, as a shot leaves. Degrees as on screen, counter-clockwise.
+  Gun* gun(int seat) const;  // null if the seat is empty
+  // Turns the gun and shows the recoil of a shot. `degrees` is the angle on the screen.
   void fired(int seat, float degrees, size_t barrel = 0);
-  Vec2 pursePosition(int seat) const;     // where won things fly to
-  Vec2 coinsOf(int seat) const;           // and coins: on their picture, beside the number
-  void showWin(int seat, int64_t coins);  // "+500" over the purse: what one catch has brought
+  Vec2 pursePosition(int seat) const;     // where won items fly to
+  Vec2 coinsOf(int seat) const;           // where coins fly to: their picture next to the number
+  void showWin(int seat, int64_t coins);  // shows "+500" for one catch
 
   bool autoFire = false;
-  void askAutoFire();  // on for who has a card that allows it; others are offered one. Or off
+  void askAutoFire();  // switches it on or off; offers a card if the player needs one for it
 
   Signal<> ownTapped;              // the player's own gun
-  Signal<SeatRecord&> headTapped;  // of whoever sits there
+  Signal<SeatRecord&> headTapped;  // the avatar of any player
 
  private:
   struct Place {
     Ref<Gun> gun;
     Ref<Wallet> wallet;
-    Ref<Node> waiting;  // for a player
+    Ref<Node> waiting;  // visible while the seat is empty
   };
   void show(const SeatRecord& player);
   void bindOwn(Gun& gun, Wallet& wallet);

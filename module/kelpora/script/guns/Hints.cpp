@@ -1,4 +1,4 @@
-// Hints for newcomers: what the own gun and its props are good for. Each is seen once on a device.
+// Hints for new players about their gun and its props. Each is shown only once on a device.
 #include <algorithm>
 #include <array>
 
@@ -18,11 +18,11 @@ namespace {
 struct Guide {
   const Setting<bool>& seen;
   const char* text;
-  int shots;            // at the levels below, before it shows
-  int lowest, highest;  // that the player's gun can have
-  const char* prop;     // its button; "": it is about the gun, until that is tapped
-  int item;             // the prop, of which he must have some
-  double seconds;       // 0: until he does it
+  int shots;            // with a level in the range below, until the hint appears
+  int lowest, highest;  // of the player's highest level
+  const char* prop;     // the button of the prop; "" if the hint is about the gun
+  int item;             // the prop, of which the player must have some
+  double seconds;       // 0: until the player does what the hint says
   bool (*isDue)(const SeatRecord&) = nullptr;
 };
 
@@ -68,7 +68,7 @@ class Hints : public Node {
       const int level = own->unlockedMaxLevel;
       if (guide.seen.get() || level < guide.lowest || level > guide.highest) continue;
       if (++shots_[i] < guide.shots || (guide.item && own->item(guide.item) <= 0)) continue;
-      // Of those over the props one waits for the other: they are too wide for both.
+      // The hints about props are too wide to be shown together, so the second one waits.
       if (*guide.prop && isAnyPropShown()) continue;
       if ((!guide.isDue || guide.isDue(*own)) && !findChild(guide.text)) show(guide, *own);
     }
@@ -82,7 +82,7 @@ class Hints : public Node {
   void show(const Guide& guide, const SeatRecord& own) {
     Vec2 place = room_.fieldView.inFrontOf(own.seat, 190);
     if (!*guide.prop) {
-      if (room_.part<GunMenu>()->isVisible()) return;  // he has found it
+      if (room_.part<GunMenu>()->isVisible()) return;  // he has found it already
     } else {
       const Node* button = getParent()->findChild(guide.prop);
       if (!button) return;
@@ -98,7 +98,7 @@ class Hints : public Node {
     hint.runAction(sequence(wait(guide.seconds), removeSelf()));
   }
 
-  // What was about that prop, or 0: about the gun.
+  // Closes the hint about this prop. If `item` is 0, closes those about the gun.
   void close(int item) {
     for (const Guide& guide : kGuides)
       if (Node* open = guide.item == item ? findChild(guide.text) : nullptr)

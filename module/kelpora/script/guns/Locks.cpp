@@ -4,7 +4,7 @@
 
 #include "module/kelpora/script/fish/FishField.h"
 
-// It may swim a little beyond the edge.
+// Null if the fish is out of reach. It may be a little outside of the visible area.
 Fish* Locks::find(int64_t id) const {
   constexpr float kBeyond = 45;
   Fish* fish = room_.part<FishField>()->find(id);

@@ -1,5 +1,5 @@
-// The fish that the own gun is locked to while a prop runs, one for each barrel. A barrel keeps its
-// fish until that is out of reach, and then takes the most wanted one there is.
+// The fish that the player's gun is locked on while a prop is active, one for each barrel. If a
+// fish is out of reach, its barrel takes the best other one, see FishField::lockTargets.
 #pragma once
 
 #include <cstdint>
@@ -12,9 +12,9 @@ class Locks {
  public:
   explicit Locks(Room& room) : room_(room) {}
 
-  std::vector<Fish*> aim(size_t barrels);  // empty while there is no fish to be had
-  void take(Fish& fish);                   // by a touch, with the next barrel
-  void rest();                             // the prop is over; the next one goes on with them
+  std::vector<Fish*> aim(size_t barrels);  // empty if there are no fish
+  void take(Fish& fish);  // the player has touched this fish: the next barrel takes it
+  void rest();            // the prop has ended; the next one continues with the same fish
 
  private:
   Fish* find(int64_t id) const;

@@ -1,4 +1,4 @@
-// Who sits there: the card that a tap on a head opens, beside that player's gun.
+// The card with a player's data. A tap on his avatar opens it next to his gun.
 #include "engine/layout/Layout.h"
 #include "module/game/def/Grow.h"
 #include "module/hall2/script/data/Data.h"
@@ -39,6 +39,6 @@ class PlayerCard : public PartsNode {
   Room& room_;
   int seat_ = -1;
 };
-REGISTER_ROOM_PART(PlayerCard, RoomLayer::Front);  // above the scores beside the guns
+REGISTER_ROOM_PART(PlayerCard, RoomLayer::Front);  // over the scores next to the guns
 
 }  // namespace

@@ -17,7 +17,7 @@ Relief::Relief(Room& room) : room_(room) {
 }
 
 void Relief::offer(const SeatRecord& own) {
-  // Coins on their way to him will do, too.
+  // Coins that are still flying to him count, too.
   if (own.purse().count() < own.shotCost(own.runningProp)) help(own);
 }
 
@@ -52,19 +52,20 @@ void Relief::recount() {
   cmd("kvor_sync");
 }
 
-// The server may know of fewer coins than are here: only more of them, or a cheaper shot, are news.
+// The server's total may be lower than the coins here. So the offer ends only if he has more coins
+// than before, or if a shot costs less.
 void Relief::withdraw() {
   constexpr double kMoment = 0.5;
   const SeatRecord* own = room_.ownSeat();
   if (!poorFor_ || !own) return;
   const int64_t coins = own->purse().count(), cost = own->shotCost(own->runningProp);
   if (coins < cost || (coins <= poorWith_ && cost >= poorFor_)) {
-    poorWith_ = std::min(poorWith_, coins);  // once it tells them, too
+    poorWith_ = std::min(poorWith_, coins);  // when the server's total arrives
     return;
   }
   removeAllChildren();
   poorFor_ = 0;
-  next_ = steadySeconds() + kMoment;  // he may soon be poor again
+  next_ = steadySeconds() + kMoment;  // he may soon need another offer
   if (std::exchange(firedByItself_, false) && !own->weapon) room_.part<Guns>()->autoFire = true;
 }
 

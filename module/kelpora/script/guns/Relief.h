@@ -1,6 +1,6 @@
-// A player who can't pay his next shot is offered relief over his gun, as long as some is left for
-// the day, or else the shop. Once he can pay again, whatever has brought the coins, the offer goes
-// and a gun that fired by itself goes on.
+// Free coins for a player who can't pay his next shot. The offer appears over his gun. If none is
+// left for the day, the shop opens instead. When he can pay again, for whatever reason, the offer
+// is removed and auto-fire continues.
 #pragma once
 
 #include "module/kelpora/script/room/Room.h"
@@ -9,15 +9,16 @@ class Relief : public Node {
  public:
   explicit Relief(Room& room);
 
-  void offer(const SeatRecord& own);  // if he is poor
-  void help(const SeatRecord& own);   // the server says that he is
-  void recount();                     // the server takes no shots, and is asked what he has
+  void offer(const SeatRecord& own);  // only if he can't pay a shot
+  void help(const SeatRecord& own);   // the server says that he can't pay
+  void recount();                     // the server has refused a shot: requests the current coins
 
  private:
   void withdraw();
 
   Room& room_;
-  int64_t poorWith_ = 0, poorFor_ = 0;  // coins, and what a shot cost; 0: he can pay
+  // His coins and the cost of a shot at the time of the offer. 0 if he can pay.
+  int64_t poorWith_ = 0, poorFor_ = 0;
   bool firedByItself_ = false;
-  double next_ = 0, nextCount_ = 0;  // not before that, by the steady clock
+  double next_ = 0, nextCount_ = 0;  // earliest times, as steadySeconds()
 };

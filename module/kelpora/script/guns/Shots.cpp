@@ -1,4 +1,4 @@
-// The server's echoes of shots, and what else it says of bullets.
+// Handles messages about shots and bullets.
 #include <algorithm>
 #include <cmath>
 
@@ -15,9 +15,9 @@
 
 namespace {
 
-// What a shot uses up, and what an own one gathers.
+// Subtracts the cost of a shot. The player's own shots also add energy and use up race bullets.
 void count(Room& room, SeatRecord& seat, const Value& shot, int prop) {
-  // Who has nothing left may hear nothing of it.
+  // A gold total of 0 may be missing in the message.
   if (room.zone.coinCheck && !shot.has("gold"))
     room.setGold(seat, std::max<int64_t>(0, seat.purse().count() - seat.shotCost(prop)));
   if (!seat.isSelf) return;
@@ -31,14 +31,14 @@ void count(Room& room, SeatRecord& seat, const Value& shot, int prop) {
 
 void plainShot(Room& room, SeatRecord& seat, const Value& shot) {
   count(room, seat, shot, 0);
-  // The server's angles count with the clock.
+  // The server's angles are clockwise.
   const float degrees = room.fieldView.toScreenAngle(-float(shot["angle"].toDouble()));
   room.part<Bullets>()->shoot(
       seat, {{.id = shot["bulletId"].toInt(), .degrees = degrees, .cost = seat.shotMultiple()}});
 }
 
-// Of a running prop: a bullet for each barrel. One whose fish the message lacks, or who has left
-// meanwhile, takes the most wanted one instead.
+// A shot while a prop is active: one bullet for each barrel. If the message has no fish for a
+// bullet, or the fish has left, the bullet takes the best other one.
 void propShot(Room& room, SeatRecord& seat, const Value& shot) {
   const int prop =
       shot["isLock"].toBool() ? KelporaDef::ItemID::Prop_Lock : KelporaDef::ItemID::Prop_Violent;
@@ -75,7 +75,8 @@ const bool shots = Room::addHandlers({
     {"kvor_bullet_create", Room::SinceState, plainShot},
     {"kvor_special_bullet_fire_create", Room::SinceState, propShot},
     {"kvor_scene_change", [](Room& room, const Value&) { room.part<Bullets>()->clear(); }},
-    // What was still in flight is paid back; the new totals follow.
+    // The server pays back the bullets that were still in flight. It sends the new totals
+    // separately.
     {"kvor_bullet_recall",
      [](Room& room, const Value& recall) {
        const Value& seats = recall["seat"];

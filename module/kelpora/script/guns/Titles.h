@@ -1,4 +1,4 @@
-// The titles that a player can have, and how each is shown.
+// The titles that a player can have, and their pictures.
 #pragma once
 
 #include <algorithm>
@@ -9,7 +9,7 @@
 struct Title {
   int type;
   const char *name, *figure, *movement;
-  const char* border;  // around his purse
+  const char* border;  // the frame of the wallet
 };
 inline constexpr Title kTitles[] = {
     {KelporaDef::TitleType::YHLH, "渊海龙皇", "game/titlename/BYchenghao", "longhuang",
@@ -23,7 +23,7 @@ inline constexpr Title kTitles[] = {
     {KelporaDef::TitleType::LZDR, "灵珠达人", "game/titlename/lingzhudaren", "lingzhudr",
      "game/titlename/lz_k.png"}};
 
-inline const Title* titleOf(int type) {  // null: he wears none
+inline const Title* titleOf(int type) {  // null if the player has none
   const auto title = std::ranges::find(kTitles, type, &Title::type);
   return title == std::end(kTitles) ? nullptr : title;
 }

@@ -19,7 +19,7 @@
 
 namespace {
 
-// Twelve frames at 60 a second often fall a hair short of 0.2 s.
+// 12 frames at 60 per second are often slightly shorter than 0.2 s.
 constexpr double kSlack = 0.002;
 
 enum class Aims { Ahead, AtFish, AtPoint };
@@ -57,7 +57,7 @@ void Trigger::onEnter() {
   aim(*touch);
 }
 
-// The newest finger counts.
+// Only the last finger is used.
 TouchClaim Trigger::began(const Touch& touch) {
   finger_ = touch.id;
   touched();
@@ -66,7 +66,7 @@ TouchClaim Trigger::began(const Touch& touch) {
   auto& trigger = room_.roomData.firingFinger;
   trigger = touchHandler ? std::nullopt : finger_;
   wasTapped_ = trigger && own && !own->weapon;
-  if (const auto act = touchHandler)  // which may take itself away
+  if (const auto act = touchHandler)  // a copy, because the call may replace it
     act(convertToNodeSpace(touch.point));
   else if (own && aims(*own) == Aims::AtFish)
     if (Fish* fish = room_.part<FishField>()->fishAt(convertToNodeSpace(touch.point)))
@@ -74,7 +74,7 @@ TouchClaim Trigger::began(const Touch& touch) {
   return TouchClaim::Yes;
 }
 
-// Never below its own centre: the gun points to the side at the most.
+// The point is never below the centre of the gun, so the gun can point to the side but not down.
 void Trigger::aim(const Touch& touch) {
   if (finger_ != touch.id) return;
   point_ = convertToNodeSpace(touch.point);
@@ -91,7 +91,7 @@ void Trigger::update(double seconds) {
   sinceShot_ += seconds;
   aims(*own) == Aims::AtFish ? void(follow(*own)) : locks_.rest();
   if (!isPulled(*own) || sinceShot_ < own->fireInterval() - kSlack) return;
-  sinceShot_ = 0;  // a shot that is refused waits, too
+  sinceShot_ = 0;  // also after a shot that is refused below
   wasTapped_ = false;
   if (mayShoot(*own)) shoot(*own);
   pulled();
@@ -137,7 +137,7 @@ void Trigger::shoot(SeatRecord& own) {
     const Vec2 at = point_.value_or(sight.inFrontOf(own.seat, 500));
     const float degrees = sight.aim(own.seat, at);
     gun.turn(degrees);
-    // The server counts angles with the clock, and such a point from the top.
+    // The server's angles are clockwise, and y counts from the top.
     const Vec2 place = sight.toScreen(at);
     if (aims(own) == Aims::AtPoint)
       cmd("kvor_special_bullet_fire_create",
@@ -152,7 +152,7 @@ void Trigger::shoot(SeatRecord& own) {
 
 REGISTER_ROOM_PART(Trigger, RoomLayer::Touch);
 
-// The guns rest until the line is back.
+// The guns stop until the connection is back.
 static const bool line = Room::addHandlers({{"disconnect", [](Room& room, const Value&) {
                                                room.part<Trigger>()->loseLine();
                                                room.part<Guns>()->autoFire = false;

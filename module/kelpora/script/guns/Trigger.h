@@ -1,5 +1,5 @@
-// The finger on the sea. It turns the own gun and fires it at an even beat; so do auto-fire and a
-// running prop without it.
+// Handles touches on the sea: turns the player's gun and fires it at a regular rate. Auto-fire and
+// active props also fire without a touch.
 #pragma once
 
 #include <functional>
@@ -12,15 +12,15 @@ class Trigger : public Node {
  public:
   explicit Trigger(Room& room);
 
-  Signal<> pulled;   // a shot is due, whether or not it can be fired
+  Signal<> pulled;   // a shot is due, even if it can't be fired
   Signal<> touched;  // a finger came down
   Signal<Vec2> lifted;
 
-  // A skill or a warhead in hand: it hears where the finger comes down, and the gun rests but for
-  // auto-fire.
+  // Set while the player aims a skill or a torpedo. It is called with the point of each new touch,
+  // which then doesn't fire the gun.
   std::function<void(Vec2 point)> touchHandler;
 
-  void loseLine() { hasLine_ = false; }  // no shot goes out before the next room has begun
+  void loseLine() { hasLine_ = false; }  // no shots until a reconnect creates a new Room
 
  private:
   void onEnter() override;
@@ -28,16 +28,16 @@ class Trigger : public Node {
   void aim(const Touch& touch);
   void update(double seconds);
   bool isPulled(const SeatRecord& own) const;
-  std::vector<Fish*> follow(const SeatRecord& own);  // with each barrel its own
+  std::vector<Fish*> follow(const SeatRecord& own);  // turns each barrel to its fish
   void shoot(SeatRecord& own);
   bool mayShoot(const SeatRecord& own);
 
   Room& room_;
   Locks locks_;
   std::optional<int> finger_;
-  bool hasLine_ = true;        // another line brings another room
-  bool wasTapped_ = false;     // a short tap between two shots is no lost one
-  std::optional<Vec2> point_;  // where it was last
+  bool hasLine_ = true;        // false after the connection was lost
+  bool wasTapped_ = false;     // so that a short tap between two shots isn't lost
+  std::optional<Vec2> point_;  // the last touched point
   double sinceShot_ = 1;
   bool saidNoBullets_ = false;
 };

@@ -19,7 +19,7 @@ constexpr int kByStones = 1;  // the cost type of the higher levels
 
 int64_t owned(int item) { return data().player.grow(item); }
 
-// Missing stones can be made of fragments, so many each.
+// Missing stones can be made from fragments. `each` is the number of fragments for a stone.
 void countFragments(UnlockPlan& plan) {
   const int64_t each = data().csv.getItem(Grow::SEA_STONE_FRAGMENTS)["spprice1"].toInt();
   plan.extra = (plan.need - plan.own) * each;
@@ -109,14 +109,14 @@ void offerNextZone() {
 }
 
 void takeUnlock(const Value& reply) {
-  Value news = Value::list();  // together, or the old count would seem to pay for the next level
+  Value news = Value::list();  // in one step: the old count must not seem to pay for the next level
   for (const auto& [item, field] : {std::pair{Grow::KELPORA_GROW_GUNMAX, "level"},
                                     {Grow::KVOR_OCEAN_STAR_ID, "oceanStar"},
                                     {Grow::DIAMOND, "diamond"},
                                     {Grow::SEA_EAGLE_STONE, "seaKingStone"},
                                     {Grow::SEA_STONE_FRAGMENTS, "seaKingDebris"}})
     if (reply.has(field)) news.push({{"growId", item}, {"value", reply[field]}});
-  data().player.setGrows(news, false);  // what it gives as well is not in all of them
+  data().player.setGrows(news, false);  // the totals may not include the gifts
 }
 
 Value giftsOf(const Value& reply) {

@@ -1,5 +1,5 @@
-// The next level of the player's cannon: what it takes and whether he can pay it. Bar, popups and
-// the cannon's plus button all ask here, and pay here.
+// The next level of the player's cannon: its price, and whether he can pay it. The unlock bar, the
+// popups and the cannon's plus button use these functions.
 #pragma once
 
 #include <cstdint>
@@ -9,24 +9,24 @@
 
 struct UnlockPlan {
   const CannonLevel& next;
-  int currency = 0;  // an item
+  int currency = 0;  // the item that pays for it
   int64_t need = 0, own = 0;
-  int64_t extra = 0;  // fragments or diamonds that make up for what is missing
+  int64_t extra = 0;  // fragments or diamonds that replace the missing items
   enum { Ready, ByFragments, ByDiamonds, Lacks } verdict = Lacks;
 
-  // Diamonds are asked for, never counted on.
+  // Whether he can pay without diamonds.
   bool isCovered() const { return verdict == Ready || verdict == ByFragments; }
 };
 
 int unlockedLevel();  // the highest one
-bool hasAllLevels();  // and there is none above it
+bool hasAllLevels();  // if true, no higher level exists
 UnlockPlan nextUnlock();
-void payUnlock();                // or leads on to what makes up the rest
-void sendUnlock(int level = 0);  // everything up to that one; 0: the next
+void payUnlock();                // or opens a window that offers to replace missing items
+void sendUnlock(int level = 0);  // all levels up to this one; 0 for only the next one
 
-// The room allows no higher level: the next one is offered, where there is one.
+// If the room allows no higher level: offers the next zone, if there is one.
 void offerNextZone();
 
-// What the player has then, from the server's reply: the level, and what is left of what it took.
+// Stores the new level and the remaining items from the server's reply.
 void takeUnlock(const Value& reply);
-Value giftsOf(const Value& reply);  // one for each level that has any, together
+Value giftsOf(const Value& reply);  // the gifts for all unlocked levels, added up

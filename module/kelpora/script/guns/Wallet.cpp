@@ -15,7 +15,7 @@ namespace {
 
 constexpr Color kOwn{155, 209, 243}, kOther{80, 174, 235};
 
-constexpr float kRoom = 84;  // for a number in its box, when it swells, too
+constexpr float kRoom = 84;  // width for a number, also while it is enlarged
 
 void pulse(Node& part, Vec2 normal = {1, 1}) {
   constexpr int kPulse = 1;
@@ -45,8 +45,8 @@ Wallet::Wallet(const SeatRecord& player, Vec2 toMiddle, bool countsCoins)
   scheduleUpdate([this](double) { show(); });
 }
 
-// By the frame: what lands, or is revealed, is given back bit by bit. Of the player himself the
-// lobby knows more than the room has told.
+// Called each frame, because held back coins are released bit by bit. For the player himself, the
+// lobby's data is newer than the room's.
 void Wallet::show() {
   const PlayerStore& store = data().player;
   const int vip = player_.isSelf ? int(store.grow(Grow::VIP)) : player_.vip;
@@ -80,8 +80,8 @@ void Wallet::setDiamonds(int64_t count) {
   Parts(*panel_).setText("Text_diamond", count, kRoom);
 }
 
-// Beside the panel, towards the middle of the screen, for a moment. Straight before it there are
-// the coupons or the ring of the energy.
+// Next to the panel, towards the middle of the screen. The place above or below the panel is used
+// by the coupons and the energy ring.
 void Wallet::flash(Ref<Label> words) {
   if (flashed_) flashed_->removeFromParent();
   flashed_ = words;
@@ -100,5 +100,5 @@ void Wallet::won(int64_t coins) {
   if (!player_.isSelf) return;
   Node& number = panel_->child("Text_gold");
   pulse(number, {std::min(1.f, kRoom / std::max(1.f, number.getContentSize().width)), 1});
-  pulse(panel_->child("Row_gold/icon"), {0.5f, 0.5f});  // they land there
+  pulse(panel_->child("Row_gold/icon"), {0.5f, 0.5f});  // the coins land there
 }

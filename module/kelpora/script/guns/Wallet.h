@@ -1,5 +1,5 @@
-// The small panel in a seat's corner: head, coins and diamonds. Its numbers are those of the seat's
-// record; a win that is held back does not show yet.
+// The small panel in the corner of a seat: avatar, coins and diamonds. It shows the seat's record,
+// without wins that are held back.
 #pragma once
 
 #include <array>
@@ -10,10 +10,10 @@ struct SeatRecord;
 
 class Wallet : public Node {
  public:
-  // Where coins are not spent, they are locked away and not counted.
+  // If `countsCoins` is false, shots cost no coins in this zone, and the coins are shown as locked.
   Wallet(const SeatRecord& player, Vec2 toMiddle, bool countsCoins);
 
-  void won(int64_t coins);  // "+500" for a moment
+  void won(int64_t coins);  // shows "+500" for a moment
 
  private:
   void show();
@@ -24,7 +24,7 @@ class Wallet : public Node {
 
   const SeatRecord& player_;
   const bool countsCoins_;
-  const Vec2 toMiddle_;  // of the screen: 1 or -1 each
+  const Vec2 toMiddle_;  // the direction to the middle of the screen: 1 or -1 each
   Ref<Node> panel_;
   Weak<Label> flashed_;
   std::array<int, 4> face_{-1};  // head, VIP level, frame, title

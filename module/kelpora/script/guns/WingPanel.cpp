@@ -74,7 +74,7 @@ WingPanel::WingPanel(Room& room)
 
 void WingPanel::show(const SeatRecord& own) {
   setVisible(true);
-  // Between the gun and the props; what opens does so away from the gun.
+  // Between the gun and the props. Panels open on the side that is away from the gun.
   const Vec2 foot = room_.fieldView.foot(own.seat);
   const float inward = room_.fieldView.isLeft(own.seat) ? 1 : -1;
   setPosition(foot + Vec2{126 * inward, 34});
@@ -95,7 +95,7 @@ void WingPanel::show(const SeatRecord& own) {
   setText("Text_3", "狂暴：" + cost(KelporaDef::ItemID::Prop_Violent));
 }
 
-// They take the place of the newcomer's button.
+// The levels take the place of the button for new players.
 void WingPanel::openLevels(bool open) {
   setShown("Panel_list", open);
   setShown("Button_help", open);
@@ -118,7 +118,7 @@ void WingPanel::showLevels(const SeatRecord& own) {
   fillPanel("Panel_list", "Panel_item", levels, fill, 6);
 }
 
-// --- A newcomer's auto-fire ---
+// --- Auto-fire for new players ---
 
 void WingPanel::setNewcomer(const Value& status) {
   newcomer_ = int(status["statusId"].toInt(Nothing));

@@ -1,5 +1,6 @@
-// Beside the own gun: what the wings add to each shot, and at which of their levels they are worn.
-// In the newcomers' zone also the free auto-fire that a newcomer may claim for a time.
+// The panel next to the player's gun that shows the level of the wings and what they add to each
+// shot. In the zone for new players it also has their free auto-fire, which they can claim for a
+// limited time.
 #pragma once
 
 #include "module/kelpora/script/room/Room.h"
@@ -24,6 +25,6 @@ class WingPanel : public PartsNode {
 
   Room& room_;
   std::pair<int, int> worn_;  // a wing and its level
-  int& newcomer_;             // the room's, as they outlive the line to the server
+  int& newcomer_;             // in RoomData, because they have to outlive a reconnect
   int64_t& claimableAt_;
 };

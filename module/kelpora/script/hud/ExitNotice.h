@@ -1,4 +1,4 @@
-// Says that the room is about to be left, over whatever the player has opened meanwhile.
+// A notice that the player is about to leave the room. It is visible over all open windows.
 #pragma once
 
 #include <string>
@@ -13,7 +13,7 @@ class ExitNotice {
   ExitNotice(const ExitNotice&) = delete;
   ~ExitNotice() { say(""); }
 
-  void say(const std::string& text);  // "": he may stay
+  void say(const std::string& text);  // "" hides the notice
 
  private:
   Weak<Node> shown_;

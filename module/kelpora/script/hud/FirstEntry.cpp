@@ -1,4 +1,5 @@
-// The halls of the dragon's treasure have a story, for whoever comes there the first time.
+// Tells the story of the dragon's treasure when a player enters one of its halls for the first
+// time.
 #include "module/game/settings/PlayerSettings.h"
 #include "module/hall2/script/data/Data.h"
 #include "module/kelpora/script/data/Zones.h"

@@ -1,5 +1,6 @@
-// What there is for nothing: the reward for staying, the voyage's tasks, the events. They fold out
-// of one button, which tells how long the next reward takes and whether something waits.
+// The button for free gold. It folds out the reward for staying online, the voyage's tasks and the
+// events. It also shows the time until the next reward, and a red dot if there is something to
+// claim.
 #include <algorithm>
 
 #include "engine/action/Actions.h"
@@ -44,7 +45,7 @@ class FreeGold : public PartsNode {
   }
 
  private:
-  // Newcomers are told again and again.
+  // New players see this speech bubble again and again.
   static void hint(Node& corner) {
     Node& bubble = corner.addChild(make<Sprite>("gameUI/picV450_gameUI_qiPao.png"));
     bubble.setAnchorPoint({0, 0});

@@ -19,7 +19,7 @@ constexpr int kKing = Grow::FlowerFruitPai_Wang;
 constexpr const char* kLetters[] = {"王", "A", "2", "3",  "4", "5", "6",
                                     "7",  "8", "9", "10", "J", "Q", "K"};
 
-// The zone whose second buff is about cards.
+// Whether the zone has the card table. In these zones the second buff improves the cards.
 bool hasCards(const Zone& zone) { return zone.secondBuff.high != 0; }
 
 }  // namespace
@@ -96,7 +96,8 @@ void GoldMedal::show(const Value& cards) {
   changed();
 }
 
-// From the first card like the one that fell to that one, which lies last; a king takes them all.
+// The taken cards begin with the first one that is like the dropped card, which is the last one on
+// the table. A king takes all cards.
 void GoldMedal::blinkTaken(const Drop& drop) {
   bool isTaken = drop.card == kKing;
   for (const Row& card : shown_) {
@@ -165,7 +166,7 @@ void showTaken(Room& room, int seat, const Value& cards) {
       wait(kRead), call([&taken] { popOut(taken, [&taken] { taken.removeFromParent(); }); })));
 }
 
-// Coins among its items fly as coins, too, and are all that it pays then.
+// If its items include coins, these fly as coins and are all that the fish pays.
 void pay(Catch& caught) {
   const Value items = itemsOf(caught.message["growId"], caught.message["growCnt"]);
   const int64_t coins = countOf(items, Grow::GOLD);
@@ -176,7 +177,7 @@ void pay(Catch& caught) {
   caught.coins().items(FieldView::kMiddle, caught.seat.seat, others);
 }
 
-// The card flies to the table like any other thing that a fish drops.
+// The card flies to the table, like other items fly to their counters.
 const bool catches = Catch::addRules(
     {.name = "kvor_eliminate_fish_catch", .when = Room::SinceState, .win = "fishGold", .items = ""},
     {{.prepare = pay, .showMore = [](Catch& caught) {

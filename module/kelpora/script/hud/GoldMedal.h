@@ -1,5 +1,6 @@
-// The table of playing cards that lies over the room of the palace. Fish drop cards on it; two
-// alike take what lies between them, and whoever laid the second one is paid for it.
+// The table of playing cards in the palace's room. Fish drop cards on it. If two cards are alike,
+// they and the cards between them are taken. The player who has added the second one gets coins for
+// them.
 #pragma once
 
 #include <deque>
@@ -11,9 +12,9 @@ class GoldMedal : public PartsNode {
  public:
   explicit GoldMedal(Room& room);
 
-  void lay(const Value& cards);  // the whole table, whatever was still to be shown
+  void lay(const Value& cards);  // replaces the table and stops its animations
   void drop(const Value& record);
-  // The coins for what was taken, from the table to the seat.
+  // Pays the coins for the taken cards. They fly from the table to the seat.
   void pay(SeatRecord& seat, const Value& record);
   const Value& cards() const { return table_; }
   Signal<> changed;
@@ -35,5 +36,5 @@ class GoldMedal : public PartsNode {
   std::vector<Row> shown_;
 };
 
-// A card as it lies on the table; "K".
+// Shows a card with its letter, such as "K".
 void showCard(const Row& row, int card);

@@ -1,4 +1,4 @@
-// The next gift that a higher cannon level brings, until the player has had them all.
+// Shows the gift for the next cannon level that has one, until the player has unlocked all of them.
 #include "engine/action/Actions.h"
 #include "module/game/def/Grow.h"
 #include "module/hall2/script/data/Data.h"
@@ -32,7 +32,7 @@ class GunGift : public PartsNode {
     setVisible(next && unlockedLevel() < kLast);
     if (!next) return;
     setText("Text_gift", std::to_string(next->level) + "炮倍奖励", 74);
-    const bool isOne = next->awards.size() == 1;  // several lie in a box
+    const bool isOne = next->awards.size() == 1;  // several are shown as a box
     setShown("Image_item", isOne);
     part("Button_gift").setOpacity(isOne ? 0 : 255);
     if (isOne)

@@ -20,7 +20,7 @@ std::vector<HudButton>& allButtons() {
   return buttons;
 }
 
-// Those that stand alone. The switches may turn while the player is here.
+// The single buttons at the edges. The server can switch them on and off while the player is here.
 class EdgeButtons : public Node {
  public:
   explicit EdgeButtons(Room& room) {

@@ -1,5 +1,5 @@
-// The buttons at the edges of a room. Whoever brings a window of the room brings the way to it, as
-// a row beside its code:
+// The buttons at the edges of a room. To add one, register it next to the code of the window that
+// it opens:
 //   const bool welfare = addHudButton({.name = "Button_new",
 //                                      .picture = "gameUI/newWelfare.png",
 //                                      .text = "新手福利",
@@ -14,17 +14,17 @@
 
 struct HudButton {
   enum Row {
-    Edge,  // always there
-    Menu,  // folds out with the menu, from the right
-    Free,  // folds out beside the free gold
+    Edge,  // always visible
+    Menu,  // in the menu, which folds out from the right
+    Free,  // in the row that folds out next to the free gold
   };
 
   std::string name, picture, text;
   std::function<void()> open;
   Row row = Edge;
   int order = 0;        // in its row
-  EdgePlace place;      // or at an edge
-  std::string feature;  // of the lobby: its switch and its red dot
+  EdgePlace place;      // for Edge buttons
+  std::string feature;  // the lobby's feature whose switch and red dot it uses
   Room::InZone inZone;
 
   bool isOn() const;
@@ -32,12 +32,13 @@ struct HudButton {
 };
 bool addHudButton(HudButton button);
 
-// --- For what is more than a button ---
-// A layout of 1280 x 720 points that shrinks towards an edge on a lower screen.
+// --- For parts that need more than a button ---
+// Adds a layout of 1280 x 720 points. On a lower screen it is scaled down towards this corner.
 Node& addHudSide(Node& part, Corner corner, const std::string& layout = "kelpora/res/hud/Side.csb");
 Node& showHudButton(Node& parent, const HudButton& button, Vec2 place = {});
 void showTimeOn(Node& button, int64_t ends, std::function<void()> over = {}, bool hours = true);
-std::vector<HudButton> hudButtons(HudButton::Row row, const Zone& zone);  // that are on
-// Shows a row for a moment, or hides it when it is shown; so does a tap on one of its buttons.
+std::vector<HudButton> hudButtons(HudButton::Row row, const Zone& zone);  // without disabled ones
+// Shows a row for a few seconds, or hides it if it is visible. A tap on one of its buttons hides
+// it.
 void foldOut(Node& row);
 Node& addToFolded(Node& row, HudButton button, Vec2 place);

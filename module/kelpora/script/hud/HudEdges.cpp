@@ -6,7 +6,7 @@
 
 HudEdges::HudEdges(Room& room) {
   scheduleUpdate([this](double) { arrange(); });
-  // The button of the zone's own prop stands among the skills, and has its place here.
+  // The button of the zone's own prop belongs to the skills. This node reserves its place here.
   if (room.zone.summonProp) add(addChild(make<Node>()), {Corner::Right, 2});
 }
 
@@ -36,5 +36,5 @@ void HudEdges::arrange() {
   }
 }
 
-// Made before whatever stands at the edges.
+// Created before the parts that use it.
 REGISTER_ROOM_PART(HudEdges, RoomLayer::Menu);

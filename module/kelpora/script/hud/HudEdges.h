@@ -1,5 +1,5 @@
-// The edges of a room arrange themselves: what stands there says on which side, in which line from
-// the top, and where in that line from the edge inwards. What is hidden leaves no gap.
+// Arranges the buttons at the edges of a room. Each has a side, a line, counted from the top, and
+// an order in this line, counted from the edge inwards. Hidden buttons leave no gap.
 //   room.part<HudEdges>()->add(part("corner"), {Corner::Right, 3});
 #pragma once
 
@@ -17,7 +17,7 @@ class HudEdges : public Node {
  public:
   explicit HudEdges(Room& room);
 
-  // A child of a side, see addHudSide: its middle is moved there.
+  // Adds a child of a side, see addHudSide. Its centre is moved to the place.
   void add(Node& thing, EdgePlace place);
 
  private:

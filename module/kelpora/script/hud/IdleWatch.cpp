@@ -1,6 +1,6 @@
-// A player who doesn't shoot for three minutes leaves his seat to others. The last half minute he
-// is told. Whoever taps in a window is there, too; and no time passes in the background, nor while
-// a guide or a play keeps the gun from him.
+// Makes the player leave the room if he hasn't shot for 3 minutes. A notice counts the last 30
+// seconds. Taps in a window also show that he is active. Time in the background, in a guide or in a
+// bonus game doesn't count.
 #include "engine/core/Text.h"
 #include "engine/scene/Director.h"
 #include "module/game/controller/RoomEntry.h"
@@ -31,7 +31,7 @@ class IdleWatch : public Node {
     const double left = kMost - idle_;
     notice_.say(left > kTold ? "" : textf("由于您长时间未发射子弹，将在%d秒后自动退出", int(left)));
     if (left > 0) return;
-    idle_ = 0;  // it begins again, should the server keep him
+    idle_ = 0;  // restart, in case the server doesn't let him leave
     roomEntry().leave();
   }
 

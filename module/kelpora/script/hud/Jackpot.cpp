@@ -31,7 +31,7 @@ void set(int64_t fish, int64_t credits) {
 
 const Value& grades() { return tables().lottery["fishLottery"]; }
 
-// Of those that are reached the one that takes the most.
+// Of the reached grades, the one that needs the most credits.
 int reached() {
   int64_t most = 0;
   int reached = 0;
@@ -57,7 +57,7 @@ namespace {
 class Jackpot : public PartsNode {
  public:
   explicit Jackpot(Room& room) {
-    // Whoever has come far knows what gold fish are good for.
+    // Players with a higher level don't need the guide.
     if (!jackpot::isNewcomer())
       KelporaUserDefault::firstPhoneChargeGuide.set(data().player.getPlayerId(), true);
     addHudSide(*this, Corner::Left, "kelpora/res/hud/Jackpot.csb");
@@ -95,14 +95,14 @@ class Jackpot : public PartsNode {
     setShown("Image_ring", fish >= jackpot::kFish);
   }
 
-  // After the guide of the unlock, and once a visit.
+  // Comes after the guide for unlocking a level, and only once per visit.
   void guide() {
     if (!wasGuided_ && jackpot::fish() >= jackpot::kFish && jackpot::isNewcomer() &&
         KelporaUserDefault::firstUnlock.get(data().player.getPlayerId()))
       wasGuided_ = showGuide(KelporaDef::First_Charges);
   }
 
-  // It goes in again by itself, but not before a newcomer has seen what it is for.
+  // The bar closes by itself. But for a new player it stays open once he can draw.
   void slide(bool out) {
     constexpr double kSlide = 0.2, kStays = 4;
     constexpr int kFolding = 1;
@@ -124,7 +124,7 @@ class Jackpot : public PartsNode {
 };
 REGISTER_ROOM_PART(Jackpot, RoomLayer::Hud);
 
-// The prize is the player's at once; whoever reveals it holds it back until then.
+// The player gets the prize immediately, but it is hidden until the returned Hold is released.
 Hold pay(Room& room, SeatRecord& seat, int item, int64_t count) {
   if (item != Grow::GOLD) return seat.addWonItem(item, count);
   room.addGold(seat, count);
@@ -151,7 +151,7 @@ const bool draws = Room::addHandlers({
        jackpot::set(reply["fishNum"].toInt(), reply["credits"].toInt());
        if (auto* popup = getPopup<LotteryPopup>("popupphonecharge")) popup->fail();
      }},
-    {"KVOR_GOLD_FISH_CLEAR",  // a new day
+    {"KVOR_GOLD_FISH_CLEAR",  // a new day has begun
      [](Room&, const Value&) { jackpot::set(0, jackpot::credits()); }},
 });
 

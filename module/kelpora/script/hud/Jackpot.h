@@ -1,5 +1,5 @@
-// The lottery of gold fish as far as the room knows of it: how many were caught for it, what they
-// have brought, and what may be drawn for that.
+// The lottery for gold fish: how many the player has caught for it, the credits for them, and the
+// grade that he can draw from.
 #pragma once
 
 #include <cstdint>
@@ -15,11 +15,11 @@ int64_t fish();
 int64_t credits();
 void set(int64_t fish, int64_t credits);
 
-// {id, fish, credits, sheet, name} each, by their number.
+// A list of {id, fish, credits, sheet, name}, see fish_fishLottery_config.json.
 const Value& grades();
-int reached();  // the one that is drawn from
+int reached();  // the id of the grade that the player can draw from; 0 for none
 
-// Has not come far, and never drew: he is led through it.
+// True if the player has a low level and has never drawn. Then a guide explains the lottery.
 bool isNewcomer();
 
 }  // namespace jackpot

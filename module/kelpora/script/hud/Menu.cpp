@@ -1,5 +1,5 @@
-// The menu of a room: help, settings and the way out slide in from the right. Beside it waits the
-// mail, while there is any.
+// The menu of a room: help, settings and exit slide in from the right. Next to it is a button for
+// unread mail.
 #include "engine/action/Actions.h"
 #include "engine/ui/Button.h"
 #include "module/game/sound/SoundManager.h"
@@ -90,7 +90,7 @@ const bool shop = addHudButton({.name = "Button_coin",
                                 .place = {Corner::Right, 1, 2},
                                 .feature = "btnMall"});
 
-// The windows of single zones.
+// Windows that only some zones have.
 const bool welfare = addHudButton({.name = "Button_new",
                                    .picture = "gameUI/newWelfare.png",
                                    .text = "新手福利",

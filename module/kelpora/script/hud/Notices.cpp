@@ -1,4 +1,4 @@
-// The server's notices run through a room, too.
+// Shows the server's notices in a room, as in the lobby.
 #include "module/hall2/script/Hall.h"
 #include "module/kelpora/script/room/Room.h"
 
@@ -8,7 +8,7 @@ struct Notices : Node {
   explicit Notices(Room& room) {
     constexpr float kFromTop = 140, kWidth = 600;
     const float top = room.getContentSize().height - kFromTop;
-    // The strip belongs to a screen that runs.
+    // Only when the scene is running: the notices need that.
     performWithDelay(
         [this, top] { hall().open("showBorn", {{"x", 640}, {"y", top}, {"width", kWidth}}, this); },
         0);

@@ -35,7 +35,7 @@ Offers::Offers(Room& room) : room_(room), known_(*room.roomData.offers) {
   Node& promoted = side.addChild(make<Node>(), 0, "promoted");
   promoted.setVisible(false);
   edges.add(promoted, {Corner::Left, 4});
-  // Where there is something else for beginners or members, that takes their place.
+  // In zones for new players and for coupons, another button has this place.
   if (!room.zone.newcomerExtras && !room.zone.couponLevels) {
     Node& packs = side.addChild(make<Node>(), 0, "packs");
     edges.add(packs, {Corner::Left, 3});
@@ -105,7 +105,7 @@ void Offers::showPromoted() {
   const std::vector<GiftButton> gifts = known_.promoted();
   std::string now;
   for (const GiftButton& gift : gifts) now += gift.btnImage + std::to_string(gift.limitTimes);
-  if (std::exchange(promoted_, now) == now) return;  // a finger may be on them
+  if (std::exchange(promoted_, now) == now) return;  // the player may be pressing one
   Node& row = part("promoted");
   row.removeAllChildren();
   row.setVisible(!gifts.empty());
@@ -141,7 +141,7 @@ void limitedGift(Room& room, const Value& news) {
   offers.run(LimitedGift, isOpen ? news["shopInfo"]["endTime"].toInt() : 0);
   if (!isOpen) return offers.withdraw(kPopup);
   const bool pops = news["popup"].toBool(), isHere = news["zoneId"] == room.zone.id;
-  if (!isHere || (pops && isGuideAhead(room))) {  // its button shows it
+  if (!isHere || (pops && isGuideAhead(room))) {  // then only its button appears
     room.roomData.offers->records.set(kPopup, news);
     return;
   }

@@ -1,6 +1,6 @@
-// The way to gift packs and events. The best event and the best pack stand alone, with the time
-// that they last; the zone's own packs fold out of a button. What the server offers is kept with
-// the room, by the popup that sells it.
+// The buttons for gift packs and events. The best event and the best pack have separate buttons
+// with their remaining time. The zone's own packs fold out of another button. RoomData keeps the
+// offers of the server, by the popups that sell them.
 #pragma once
 
 #include "module/kelpora/script/hud/HudButtons.h"
@@ -13,10 +13,11 @@ class Offers : public PartsNode {
  public:
   explicit Offers(Room& room);
 
-  void run(int group, int64_t ends);  // a kind of packs, until that server ms; 0: no more
-  void offer(const char* popup, const Value& record);  // an open popup shows it at once
-  void withdraw(const char* popup);                    // and closes it
-  std::vector<HudButton> events() const;               // that do not stand alone
+  // Offers a kind of packs until this server time in ms. 0 ends the offer.
+  void run(int group, int64_t ends);
+  void offer(const char* popup, const Value& record);  // and updates an open popup
+  void withdraw(const char* popup);                    // also closes the popup
+  std::vector<HudButton> events() const;               // without the one that has a separate button
   Signal<> changed;
 
  private:
@@ -28,10 +29,10 @@ class Offers : public PartsNode {
 
   Room& room_;
   KelporaGiftBtnDatas& known_;
-  std::string promoted_;  // what is shown of them
+  std::string promoted_;  // the content of the separate buttons
 };
 
-// A popup that sells what the room keeps of it.
+// A popup that sells an offer. `record` is what the server has sent about it.
 struct OfferPopup : ViewBase {
   using ViewBase::ViewBase;
   void onCreate() override { sell(arguments()); }

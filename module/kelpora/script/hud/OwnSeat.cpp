@@ -1,5 +1,6 @@
-// Shows a player who comes in which gun is his, until he shoots or uses a prop, whose name stands
-// there; for a moment only, once he has played before.
+// Shows an arriving player which gun is his. The arrow disappears when he shoots or uses a prop,
+// because the name of the prop appears in the same place. If he has played before, it disappears
+// after a moment.
 #include "engine/action/Actions.h"
 #include "engine/layout/Layout.h"
 #include "module/game/def/Grow.h"
@@ -44,7 +45,8 @@ class OwnSeat : public Node {
     sign.runAction(sequence(wait(kSeconds), ::removeSelf()));
   }
 
-  // A guide has led his finger to the first one: only now he looks for his gun.
+  // If a guide has just led the player to his first shot, he still has to find his gun. So the
+  // arrow stays for a moment.
   void touched() {
     if (!isNew_ || !hasFired()) return removeAllChildren();
     isNew_ = false;

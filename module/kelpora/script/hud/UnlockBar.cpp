@@ -1,5 +1,6 @@
-// The offer to unlock the next level of the own cannon. Its bar comes out by itself when there is
-// something to tell, and a player who can pay sees the level unlocked after a moment.
+// The offer to unlock the next level of the player's cannon. Its bar opens by itself if there is
+// progress. If the player can pay the price, the level is unlocked automatically after a few
+// seconds.
 #include <algorithm>
 
 #include "engine/action/Actions.h"
@@ -22,7 +23,7 @@ namespace {
 
 constexpr double kSlide = 0.2, kShort = 2, kLong = 5;  // s
 constexpr int kFolding = 1, kCounting = 2;             // tags
-constexpr int kKnowsIt = 10;  // who has unlocked more than this level needs no guide
+constexpr int kKnowsIt = 10;                           // players above this level need no guide
 
 class UnlockBar : public PartsNode {
  public:
@@ -49,7 +50,7 @@ class UnlockBar : public PartsNode {
   }
 
  private:
-  // What a high level takes is gathered for long: of that the bar tells when there is enough.
+  // High levels need many items. For these the bar opens only when the player has enough.
   static bool isNews(int item) {
     constexpr int kQuickly = 500;
     const UnlockPlan plan = nextUnlock();
@@ -102,7 +103,7 @@ class UnlockBar : public PartsNode {
       if (unlockedLevel() <= kKnowsIt) {
         if (!KelporaUserDefault::firstUnlock.get(data().player.getPlayerId()))
           runAction(sequence(wait(2 * kSlide), call([] {
-                               if (unlockedLevel() <= kKnowsIt)  // he may have been quicker
+                               if (unlockedLevel() <= kKnowsIt)  // it may be unlocked by now
                                  showGuide(KelporaDef::First_Unlock);
                              })));
         return;
@@ -144,7 +145,7 @@ class UnlockBar : public PartsNode {
     runAction(repeatForever(sequence(wait(1), call([this] { count(); }))), kCounting);
   }
   void count() {
-    if (isGuiding()) return;  // who can't stop it is asked nothing
+    if (isGuiding()) return;  // the player couldn't stop the countdown now
     if (--left_ >= 0) return showLeft();
     stopCounting();
     if (nextUnlock().verdict == UnlockPlan::Ready && !isAtTop()) sendUnlock();

@@ -1,4 +1,4 @@
-// The encyclopaedia: all fish with their worth, and the special ones with what they do.
+// The encyclopaedia: all fish with their values, and the special fish with their abilities.
 #include "module/kelpora/script/data/TableBaike.h"
 #include "module/kelpora/script/data/Tables.h"
 #include "module/kelpora/script/popup/PopupManager.h"

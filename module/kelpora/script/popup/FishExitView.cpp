@@ -1,4 +1,5 @@
-// Whether the player really wants to leave, when staying still brings something today.
+// Asks whether the player really wants to leave the room, and shows the rewards that he can still
+// get today.
 #include "engine/draw/Label.h"
 #include "module/game/controller/RoomEntry.h"
 #include "module/game/def/Grow.h"
@@ -12,7 +13,7 @@
 namespace {
 
 std::string fixedRewards() {
-  constexpr int kEvening = 3 * 3600;  // after the last of them
+  constexpr int kEvening = 3 * 3600;  // s before midnight: today's last gift is over
   return secondsToNextDay() <= kEvening ? "明日再领取哦！" : "领奖时间:\n" + giftHours();
 }
 
@@ -22,7 +23,7 @@ struct FishExitView : ViewBase {
   void onCreate() override {
     closeBy("Button_cancel");
     click("Button_exit", SoundCue::Close,
-          [] { roomEntry().leave(); });  // the room takes this along
+          [] { roomEntry().leave(); });  // this view closes with the room
     Value items = Value::list();
     if (data().channelData.get_product_band() != "vuwezi")
       items.push({{"name", "在线奖励"}, {"icon", "public/btn_time_buy.png"}, {"online", true}});
@@ -45,7 +46,7 @@ struct FishExitView : ViewBase {
         8);
   }
 
-  // Whole hours are left out, as on the reward's own clock.
+  // Shows only minutes and seconds, like the countdown at the reward itself.
   static void showOnline(Label& label) {
     const Value& stages = data().player.getPlayer()["online_Progress"];
     if (!stages["curProgress"].toInt()) return label.setText("今日已领取完");

@@ -1,4 +1,5 @@
-// The limited gift of a zone. Members of each level get something of their own with it.
+// The limited gift pack of a zone. VIP players get an additional item, which depends on their
+// level.
 #include "engine/draw/Label.h"
 #include "engine/ui/Button.h"
 #include "module/game/def/Grow.h"
@@ -12,7 +13,7 @@
 
 namespace {
 
-// Of a record with several the first counts.
+// Only the first item of a record is used.
 Value firstItem(const Value& record) {
   const Value items = itemsOf(record);
   return items.empty() ? Value() : items[0];
@@ -72,7 +73,7 @@ class FishLimit : public OfferPopup {
   }
 
  private:
-  // That of the player's level; who has none of them sees the first.
+  // Shows the additional item for the player's VIP level, or the first one if there is none for it.
   void showTier(const Value& tiers) {
     setShown("Panel_vip", !tiers.empty());
     if (tiers.empty()) return;

@@ -1,5 +1,5 @@
-// The settings of the fishing game. True, when they were opened in a room: there the last button
-// only leads out of it.
+// The settings of the fishing game. The argument is true if they were opened in a room: then the
+// last button only leaves the room.
 #include "module/config/config.h"
 #include "module/game/controller/MainController.h"
 #include "module/game/sound/SoundManager.h"

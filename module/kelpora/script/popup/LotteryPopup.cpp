@@ -32,7 +32,7 @@ void LotteryPopup::onCreate() {
   for (size_t i = 0; i < jackpot::grades().size(); ++i) tabNames.push_back(tabName(int(i)));
   viewed_ = grade_ = jackpot::reached();
   tabs(tabNames, [this](size_t tab) { view(int(tab)); }, size_t(grade_));
-  // Fish that are caught meanwhile count.
+  // The player can catch more fish while this is open.
   observe(data().player.changed, [this](int id) {
     if (id == Grow::KVOR_LOTTER_FISH || id == Grow::KVOR_LOTTER_CREDITS) refresh();
   });
@@ -48,18 +48,18 @@ void LotteryPopup::onCreate() {
     performWithDelay([this] { isGuided_ = showGuide(KelporaDef::First_Draw); }, 0.1);
 }
 
-// --- Looking ---
+// --- Browsing the prizes ---
 
 void LotteryPopup::refresh() {
   if (part("Panel_eggs").isVisible()) return;
   const int before = std::exchange(grade_, jackpot::reached());
   if (grade_ > before && grade_ != viewed_)
-    part<Control>(tabName(grade_)).click();  // a better draw than the one he looks at
+    part<Control>(tabName(grade_)).click();  // shows the better draw
   else
     view(viewed_);
 }
 
-// Sorted as they are shown, the eggs' included.
+// The prizes of a grade in the order in which they are displayed, also in the eggs.
 Value LotteryPopup::prizes(int grade) const {
   const Value& sheet = tables().lottery[jackpot::grades()[size_t(grade)]["sheet"].toText()];
   std::vector<Value> sorted(sheet.begin(), sheet.end());
@@ -86,7 +86,7 @@ void LotteryPopup::view(int grade) {
   const Value& row = grades[size_t(grade)];
   const int64_t fish = jackpot::fish(), credits = jackpot::credits();
   const bool isReached = credits >= row["credits"].toInt() && fish >= row["fish"].toInt();
-  // Who has reached it sees how far it is to the next.
+  // If the player has reached this grade, the bar shows the credits for the next one.
   const Value& next =
       isReached && size_t(grade) + 1 < grades.size() ? grades[size_t(grade) + 1] : row;
   const auto show = [this](const char* bar, const char* text, int64_t has, int64_t needs) {
@@ -102,7 +102,7 @@ void LotteryPopup::view(int grade) {
   setShown("Button_check", !isReached);
 }
 
-// A better draw may be near.
+// Starts the draw. If there is a better one, first shows how many credits are missing for it.
 void LotteryPopup::drawLots() {
   grade_ = jackpot::reached();
   const Value& grades = jackpot::grades();
@@ -142,7 +142,8 @@ void LotteryPopup::showEggs() {
   performWithDelay([this] { removeSelf(); }, kPatience);
 }
 
-// What was reached now is what is drawn, whatever else is caught.
+// Requests the draw of the grade that was reached when the eggs were shown, even if the player has
+// caught more fish since then.
 void LotteryPopup::pick(int egg) {
   if (picked_ >= 0) return;
   picked_ = egg;
@@ -184,7 +185,7 @@ void LotteryPopup::reveal(const Value& reply, Hold prize) {
   performWithDelay([this] { end(); }, kShown);
 }
 
-// Who was led here learns what the first prize is good for.
+// If a guide has led the player here, it goes on and explains what the first prize is for.
 void LotteryPopup::end() {
   constexpr int kFirst = 0;
   const bool leadsOn = isGuided_ && grade_ == kFirst;

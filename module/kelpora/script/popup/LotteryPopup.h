@@ -1,4 +1,5 @@
-// The draw that gold fish pay for. The player opens one of six eggs; what is in it the server says.
+// The lottery that the player gets for catching gold fish. He opens one of six eggs, and the server
+// decides what is in it.
 #pragma once
 
 #include "module/public/script/mvc/ViewBase.h"
@@ -8,10 +9,10 @@ class LotteryPopup : public ViewBase {
  public:
   LotteryPopup() : ViewBase("kelpora/res/popup/Lottery.csb") {}
 
-  bool isWaiting() const { return picked_ >= 0 && !won_; }  // for the server's word
+  bool isWaiting() const { return picked_ >= 0 && !won_; }  // for the server's reply
   void reveal(const Value& reply, Hold prize);
   void fail();
-  void removeSelf() override;  // whatever was won is shown then, at the latest
+  void removeSelf() override;  // also shows the prize
 
  private:
   void onCreate() override;
@@ -24,7 +25,7 @@ class LotteryPopup : public ViewBase {
   void open(int egg, const Value& item, bool isOwn);
   Value prizes(int grade) const;
 
-  int grade_ = 0, viewed_ = 0;  // the one that is drawn from; the one that is looked at
+  int grade_ = 0, viewed_ = 0;  // the grade that can be drawn; the one that is displayed
   std::vector<Row> eggs_;
   int picked_ = -1, left_ = 0;
   bool isGuided_ = false;

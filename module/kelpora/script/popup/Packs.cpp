@@ -1,5 +1,5 @@
-// Packs that are sold for money while an offer lasts, a row each: what they are made of, and what
-// the record of the server calls it.
+// Gift packs that are sold for money for a limited time. Each is a row with a title and a function
+// that reads the pack from the server's record.
 #include "module/kelpora/script/popup/Packs.h"
 
 #include "engine/draw/Label.h"
@@ -23,9 +23,9 @@ struct Pack {
   Value items;
   int shopId = 0;
   int64_t price = 0, before = 0;  // fen
-  int64_t ends = 0;               // server ms; 0: not by the clock
+  int64_t ends = 0;               // server time in ms; 0 if there is no time limit
   bool isBought = false;
-  std::string title, words;  // where the row has none
+  std::string title, words;  // instead of the row's title; the text if there is no old price
 };
 
 struct PackRow {
@@ -82,7 +82,7 @@ const bool boss =
                                   },
                                   true});
 
-// The way into the members' room.
+// The pack that unlocks the VIP room.
 constexpr int kVipUnlock = 201;
 const Value& vipUnlock() {
   for (const Value& pack : data().player.getPlayer()["specialGifgBag"])
@@ -103,7 +103,7 @@ const bool members =
                  },
              .closesWhenPaid = true});
 
-// What comes with a higher cannon level, for nothing.
+// The free gift for the next cannon level.
 const bool gift = addPack(
     "Gift", {"炮倍礼包", [](const Value&) {
                const CannonLevel* level = tables().cannons.getNextGiftRecord(unlockedLevel());
@@ -112,7 +112,7 @@ const bool gift = addPack(
                    .items = level->awards, .title = level->gift, .words = level->giftDesc()};
              }});
 
-// Nothing opens these yet: the player's own pack, where there is but one, and the universal one.
+// Nothing opens these two yet: the custom pack and the universal pack.
 const bool custom = addPack("makegift", {"定制礼包", plainPack});
 const bool universal =
     addPack("omnipotentgift", {"万能礼包", [](const Value& offer) {

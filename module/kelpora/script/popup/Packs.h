@@ -1,4 +1,4 @@
-// Packs that are sold for money while an offer lasts: see Packs.cpp.
+// Gift packs that are sold for money for a limited time. See Packs.cpp.
 #pragma once
 
-bool offersVipUnlock();  // one that opens the members' room
+bool offersVipUnlock();  // whether a pack that unlocks the VIP room is on sale

@@ -1,4 +1,5 @@
-// The rules of a feature: {title, rule}, one text each line.
+// The rules of a feature. The arguments are {title, rule}, where "rule" is a list with one text for
+// each line.
 #include "engine/draw/Label.h"
 #include "module/kelpora/script/popup/PopupManager.h"
 #include "module/public/script/component/Rules.h"
@@ -11,13 +12,13 @@ struct PopupGameRule : ViewBase {
   void onCreate() override {
     std::vector<std::string> lines;
     for (const Value& line : arguments()["rule"]) lines.push_back(line.toText());
-    const std::string title = arguments()["title"].toText(kRulesTitle);  // or a picture of one
+    const std::string title = arguments()["title"].toText(kRulesTitle);  // can also be a picture
     fillRules(*root_, lines, title.ends_with(".png") ? kRulesTitle : title);
   }
 };
 REGISTER_POPUP("popupGameRule", PopupGameRule);
 
-// Nothing opens this yet: a text that goes without numbers.
+// Nothing opens this yet: rules as a single text without numbered lines.
 struct PopupRule : ViewBase {
   PopupRule() : ViewBase("public/res/Rules.csb") {}
 

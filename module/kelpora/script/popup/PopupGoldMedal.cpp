@@ -1,4 +1,5 @@
-// The game of cards of the palace: what lies on the table, and the king that takes it all.
+// The card game of the dragon palace: the cards on the table, and the king card that takes all of
+// them.
 #include "module/game/def/Grow.h"
 #include "module/hall2/script/component/ItemCell.h"
 #include "module/hall2/script/data/Data.h"

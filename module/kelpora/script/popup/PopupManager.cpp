@@ -20,13 +20,13 @@ std::map<std::string, PopupRow, std::less<>>& rows() {
   return all;
 }
 
-// The scene in front, or the one that is about to be.
+// The topmost scene, even if it isn't running yet.
 Scene* scene() {
   const SceneController* top = sceneStack().getTop();
   return top ? top->getScene() : nullptr;
 }
 
-// What is open is what lies on the scene: no list that could know better.
+// Open popups are found among the children of the scene: there is no separate list of them.
 const PopupRow* rowOf(const Node& node) {
   const auto found = rows().find(node.getName());
   return found == rows().end() ? nullptr : &found->second;
@@ -35,7 +35,7 @@ const PopupRow* rowOf(const Node& node) {
 }  // namespace
 
 ViewBase* showPopup(std::string_view key, const Value& param) {
-  constexpr int kAmongWindows = 2;  // of the lobby: whatever is opened last lies on top
+  constexpr int kAmongWindows = 2;  // as in the lobby, so that the newest window is on top
   const auto row = rows().find(key);
   if (row == rows().end()) {
     newTip("活动尚未开放");

@@ -14,7 +14,7 @@ struct PopupNoFreeSkillWarning : ViewBase {
   void onCreate() override {
     closeByMask();
     closeBy("Button_cancel");
-    // Only who agrees can mean it for the next time, too.
+    // The check box is used only if the player confirms.
     click("Button_confirm", [this] {
       KelporaUserDefault::noFreeSkillWarning.set(!part<CheckBox>("CheckBox_never").isSelected());
       removeSelf();

@@ -1,5 +1,5 @@
-// Before a skill is paid with diamonds, because none is left, the player is asked; unless he has
-// said that he need not be.
+// Asks the player before a skill costs diamonds because he has no free uses left. If he has
+// switched this question off, calls `use` immediately.
 #pragma once
 
 #include <functional>

@@ -1,4 +1,4 @@
-// The lottery of gold fish, and the tip that comes before it until the player has seen enough of it
+// Opens the lottery of gold fish. First shows a tip about it, unless the player has hidden the tip
 // for today.
 #pragma once
 

@@ -1,4 +1,4 @@
-// What the next level of the cannon brings and costs, between its neighbours.
+// Shows the next cannon level with its reward and price, between the levels before and after it.
 #include "engine/action/Actions.h"
 #include "engine/draw/Sprite.h"
 #include "engine/ui/Progress.h"
@@ -11,7 +11,7 @@
 
 namespace {
 
-// 1.20w: as many digits as there are.
+// Such as 1.20w.
 constexpr AmountStyle kShort{10'000, 2, "w", "y"};
 
 struct PopupUnlockCannon : ViewBase {

@@ -1,4 +1,4 @@
-// Popups that ask one thing and wait for a tap: a row each.
+// Popups with a text and one or two buttons. Each is a row:
 //   const bool gold = addPrompt("lackofgold", [](const Value&) {
 //     return Prompt{"您的金币不足，是否立即购买？", [] { hall().open("showShop"); }};
 //   });
@@ -12,9 +12,9 @@
 
 struct Prompt {
   std::string text;
-  std::function<void()> confirm;  // the popup has closed by then, so it may open its own key again
+  std::function<void()> confirm;  // called after the popup has closed, so it can open it again
   bool canRefuse = true;
   bool closesByMask = false;
 };
-// "say" hears what the opener gave.
+// `say` gets the param of showPopup().
 bool addPrompt(std::string_view key, std::function<Prompt(const Value& param)> say);

@@ -1,4 +1,4 @@
-// What the room asks the player when he lacks something or is about to spend it.
+// The questions of a room, if the player doesn't have enough of something or is about to spend it.
 #include "module/hall2/script/Hall.h"
 #include "module/hall2/script/component/Requests.h"
 #include "module/kelpora/script/guns/Unlock.h"
@@ -19,8 +19,8 @@ const bool gold = addPrompt(
 const bool diamond = addPrompt(
     "lackofdiamond", [](const Value&) { return Prompt{kLackOfDiamond, shop(2), true, true}; });
 
-// {index, progress, condition, data}: the diamonds there are, those it takes in place of stones,
-// the cannon level to unlock.
+// `param` is {index, progress, condition, data}. Only index 1 uses the others: the diamonds that
+// the player has, the diamonds that replace the missing stones, and the cannon level to unlock.
 Prompt message(const Value& param) {
   switch (param["index"].toInt()) {
     case 1:

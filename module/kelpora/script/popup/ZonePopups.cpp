@@ -1,5 +1,5 @@
-// The zones as popups tell of them: before the choice of a room, and when the player can go to a
-// better one.
+// Popups about zones: the introduction before the player chooses a room, and the offers to go to a
+// better zone.
 #include "engine/draw/Sprite.h"
 #include "module/game/controller/RoomEntry.h"
 #include "module/game/def/Grow.h"
@@ -33,7 +33,7 @@ std::string worthOf(const FishKind& fish) {
   return fish.point && fish.cardScore ? std::to_string(fish.point) : "";
 }
 
-// Which zone it is about the opener says, and then its tag.
+// The argument is the id of the zone, which also becomes the tag of this view.
 struct FishIntroduceView : ViewBase {
   FishIntroduceView() : ViewBase("kelpora/res/popup/Introduce.csb") {}
 
@@ -85,7 +85,7 @@ struct FishIntroduceView : ViewBase {
 };
 REGISTER_POPUP("popupintroduce", FishIntroduceView);
 
-// The zone, or by itself the one after this room.
+// The argument is the id of the zone. By default it is the next one after the zone of this room.
 struct PopupUpgradeScene : ViewBase {
   PopupUpgradeScene() : ViewBase("kelpora/res/popup/UpgradeScene.csb") {}
 
@@ -106,7 +106,8 @@ struct PopupUpgradeScene : ViewBase {
 };
 REGISTER_POPUP("UpgradeScene", PopupUpgradeScene);
 
-// Every level up to what that zone takes, at once. A diamond stands in for each missing stone.
+// Unlocks all cannon levels that the player needs for a zone, in one step. A diamond replaces each
+// missing stone.
 struct PopupOneClickUnlockTip : ViewBase {
   PopupOneClickUnlockTip() : ViewBase("kelpora/res/popup/OneClickUnlock.csb") {}
 

@@ -1,5 +1,5 @@
-// The grand prix: scores beside the guns, and now and then a task against time for up to three
-// kinds of fish. No zone holds one yet; one whose row names this layer would.
+// The grand prix: scores next to the guns, and sometimes a task with a time limit for up to three
+// kinds of fish. No zone has one yet. To add it to a zone, set its hudLayer to "GrandPrixUILayer".
 #include <algorithm>
 
 #include "engine/action/Actions.h"

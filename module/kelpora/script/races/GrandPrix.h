@@ -1,4 +1,4 @@
-// What a grand prix shows at the upper edge: a task against time, and the scores.
+// The panel of a grand prix at the upper edge: a task with a time limit, and the scores.
 #pragma once
 
 #include "module/kelpora/script/races/TaskFish.h"
@@ -18,6 +18,6 @@ class GrandPrixUILayer : public PartsNode {
   void catchFish(int kind);
 
   TaskFish* tasks_;
-  std::vector<Bounty::Target> targets_;  // none: no task runs
+  std::vector<Bounty::Target> targets_;  // empty if no task is running
   double left_ = 0;
 };

@@ -1,5 +1,5 @@
-// The two races: one for gold coins, one for points. Each has a zone of its own, and the same
-// screens.
+// The two races: one for gold coins, one for points. Each has its own zone, but they share their
+// windows.
 #pragma once
 
 #include <array>
@@ -15,19 +15,20 @@ struct RaceKind {
   FishRace FishRooms::* record;
   const char *hub, *tasks, *result;       // popups
   const char *info, *taskInfo, *restart;  // messages
-  const char *state, *cost, *coin;        // as the server's record calls them, and what is paid
-  int currency;                           // its item
-  const char* tooFew;                     // the popup for whoever has too few of it
-  std::string_view figure;                // a kind of fish
+  const char *state, *cost, *coin;        // fields of the server's record; the name of the currency
+  int currency;                           // the item that a new start costs
+  const char* tooFew;                     // the popup if the player doesn't have enough of it
+  std::string_view figure;                // the kind of fish in the window
 
   FishRace& race() const;
   const Value& match() const { return race().matchInfo; }
-  // What a new start leads to and costs; "" while the race can't be taken part in.
+  // The text of the button that enters the race, with the price if there is one. "" if the player
+  // can't take part now.
   std::string offer() const;
-  std::string newStart() const;  // with its price, as soon as that is known
-  void takePart() const;         // pays for it where it costs something
-  void startAnew(const Node& owner, std::function<void()> then) const;  // for its price
+  std::string newStart() const;  // the text for a new start, with the price if it is known
+  void takePart() const;         // enters the race, and pays for it if necessary
+  void startAnew(const Node& owner, std::function<void()> then) const;  // pays for a new start
 };
 
 extern const std::array<RaceKind, 2> kRaces;
-const RaceKind* raceOf(int zone);  // null where there is none
+const RaceKind* raceOf(int zone);  // null if the zone has no race

@@ -1,5 +1,5 @@
-// What a racer sees while he fishes: his tasks at the upper edge, his score and bullets, the scores
-// beside the other guns, and how long a bonus lasts.
+// The panel of a race in the room: the player's tasks at the upper edge, his score and bullets, the
+// scores of the others next to their guns, and the time left for his bonuses.
 #include <algorithm>
 
 #include "engine/layout/Layout.h"
@@ -42,7 +42,7 @@ class RaceHud : public PartsNode {
     cmd(race_.taskInfo);
   }
 
-  // The first time in a room they are explained, not after a lost line.
+  // Shows the window with the tasks when the player enters the room, but not after a reconnection.
   void hearTasks(const Value& reply) {
     race_.race().taskInfo = reply;
     data().fishRooms.changed();
@@ -59,7 +59,7 @@ class RaceHud : public PartsNode {
     tasks_->show(targets);
   }
 
-  // The one that ends first stands in front.
+  // The bonus that ends first is in front.
   void runBonuses() {
     SeatRecord* own = room_.ownSeat();
     if (!own) return;
@@ -116,9 +116,9 @@ void hearTasks(Room& room, const Value& reply) {
 const bool tasks = Room::addHandlers(
     {{"fish_match_task_info", hearTasks}, {"fish_score_zone_task_info", hearTasks}});
 
-// --- The fish of the races bring time: for a higher score, or for faster fire ---
+// --- Some fish in races give a bonus for a limited time: a higher score or faster shots ---
 
-// Until when; a message without it brings none.
+// The field is the time when the bonus ends. A message without it gives no bonus.
 void takeBonus(const Catch& caught, size_t bonus, const char* field) {
   const int64_t ends = caught.message[field].toInt();
   if (caught.seat.isSelf && ends > 0) caught.seat.setItem(caught.room.zone.raceBonus[bonus], ends);

@@ -1,4 +1,4 @@
-// A race's windows: the race itself with who is ahead, its tasks, and how it ended.
+// The windows of a race: the race itself with its ranking, its tasks, and its result.
 #include "module/game/controller/RoomEntry.h"
 #include "module/hall2/script/data/FishRooms.h"
 #include "module/hall2/script/kit.h"
@@ -13,7 +13,7 @@
 
 namespace {
 
-// Who races with the player, the best first: {name, score, own} each.
+// The players in this room, best score first. Each is {name, score, own}.
 Value scores(const Room& room) {
   std::vector<Value> players;
   for (const SeatRecord& seat : room.roomData.seats)
@@ -47,7 +47,7 @@ void askInfo(Node& window, const RaceKind& race) {
        race.record == &FishRooms::goldRace ? Value{{"gameId", Kelpora::kId}} : Value::record());
 }
 
-// --- The race: its hours, who is ahead or the way in ---
+// --- The race: its opening hours, and the ranking or the button to take part ---
 
 class RaceHub : public ViewBase {
  public:
@@ -84,7 +84,7 @@ class RaceHub : public ViewBase {
   const RaceKind& race_;
 };
 
-// --- Its tasks, and the fish that bring a bonus ---
+// --- The tasks, and the fish that give a bonus ---
 
 class RaceTasks : public ViewBase {
  public:
@@ -118,7 +118,7 @@ class RaceTasks : public ViewBase {
     const bool hasSpecials = !info["specialFishKillInfo"].empty();
     setShown("text_specials", hasSpecials);
     part("Panel_tasks").setPositionY(hasSpecials ? 400 : 280);
-    // Alone, a few of them fill the window.
+    // Without special fish, a few tasks are enlarged to fill the window.
     const float room = 3.3f / float(std::max<size_t>(1, info["taskInfo"].size()));
     part("Panel_tasks").setScale(hasSpecials ? 1 : std::clamp(room, 1.f, 1.5f));
   }
@@ -126,7 +126,7 @@ class RaceTasks : public ViewBase {
   const RaceKind& race_;
 };
 
-// --- How it ended: once more, or out ---
+// --- The result, with the buttons to start again and to leave ---
 
 class RaceResult : public ViewBase {
  public:
@@ -143,7 +143,7 @@ class RaceResult : public ViewBase {
     const auto showPrice = [this] { setText("Button_again", race_.newStart()); };
     observe(data().fishRooms.changed, showPrice);
     showPrice();
-    askInfo(*this, race_);  // it may cost more each time
+    askInfo(*this, race_);  // the price can rise each time
     click("Button_again", SoundCue::Open, [this] {
       race_.startAnew(*this, [this] {
         cmd(race_.taskInfo);
@@ -169,7 +169,7 @@ const bool popups = [] {
   return true;
 }();
 
-// --- What the server says ---
+// --- Server messages ---
 
 void endRace(Room& room, SeatRecord& seat, const Value& reply) {
   const RaceKind* race = raceOf(room.zone.id);
@@ -178,7 +178,8 @@ void endRace(Room& room, SeatRecord& seat, const Value& reply) {
   award(room, itemsOf(reply["firstGrowIds"], reply["firstValues"]));
 }
 
-// The server has seen the last of its fish, also where that never swam here.
+// Marks a task as complete when the server reports it, even if this client hasn't seen the last
+// catch.
 void finishTask(const RaceKind& race, const Value& taskId) {
   Value& info = race.race().taskInfo;
   for (size_t i = 0; i < info["taskInfo"].size(); ++i)
@@ -187,7 +188,7 @@ void finishTask(const RaceKind& race, const Value& taskId) {
   data().fishRooms.changed();
 }
 
-// Beside the award itself, the reward of some tasks is told in a list.
+// Pays the reward of a task. For some tasks a list shows it, too.
 void payTask(Room& room, const Value& push) {
   constexpr int kListed = 2;
   if (const RaceKind* race = raceOf(room.zone.id)) finishTask(*race, push["taskId"]);

@@ -21,7 +21,7 @@ SeatScores::SeatScores(Room& room) : room_(room) {
   });
   data().player.changed.connect(this, [this](int) {
     if (isRunning() && room_.ownSeat())
-      show(*room_.ownSeat());  // what still flies is paid as a room goes
+      show(*room_.ownSeat());  // wins in flight are paid while the room closes
   });
 }
 

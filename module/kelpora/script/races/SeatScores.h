@@ -1,4 +1,5 @@
-// The scores of a race: beside each gun, and the own one with its bullets at the upper edge.
+// The scores of a race: next to each gun, and the player's own score with his bullets at the upper
+// edge.
 #pragma once
 
 #include "module/kelpora/script/room/Room.h"

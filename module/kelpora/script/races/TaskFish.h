@@ -1,4 +1,4 @@
-// The fish that the tasks of a race ask for, side by side, and how many of each are caught.
+// The fish that the tasks of a race require, side by side, with the number of caught ones.
 #pragma once
 
 #include <vector>

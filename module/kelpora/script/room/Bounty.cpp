@@ -19,7 +19,7 @@ void Bounty::setProgress(int seat, int kind, int done) {
   done_.at(seat)[index] = done;
 }
 
-// A king counts as the gold fish whose king it is.
+// A king fish counts as one of the gold fish that it belongs to.
 int Bounty::indexOf(int kind) const {
   const auto found =
       std::ranges::find(targets_, tables().fish.getGoldFishIdByGoldKingFishId(kind), &Target::kind);
@@ -28,7 +28,7 @@ int Bounty::indexOf(int kind) const {
 
 std::vector<Bounty::Target> Bounty::targets(int seat) const {
   std::vector<Target> targets = targets_;
-  const std::vector<int> done = seat < 0 ? std::vector<int>() : done_.at(seat);  // not in yet
+  const std::vector<int> done = seat < 0 ? std::vector<int>() : done_.at(seat);  // no seat yet
   for (size_t i = 0; i < targets.size(); ++i)
     targets[i].done = i < done.size() ? std::clamp(done[i], 0, targets[i].count) : 0;
   return targets;

@@ -1,5 +1,5 @@
-// The bounty: for a time all seats hunt the same few kinds of fish, and the one with the most
-// valuable catch wins.
+// The bounty: for a limited time all players hunt the same few kinds of fish. The player with the
+// most valuable catch wins.
 #pragma once
 
 #include <array>
@@ -18,23 +18,27 @@ class Bounty {
     int64_t sum;
   };
 
-  // The own seat may have caught some already; of the others their records tell.
+  // The targets contain the progress of the player's own seat, which is -1 if he has none. For the
+  // other seats, call setProgress().
   void begin(const std::vector<Target>& targets, int ownSeat);
   void end() { *this = {}; }
   bool isRunning() const { return !targets_.empty(); }
 
   void setProgress(int seat, int kind, int done);
   void leave(int seat) { done_.at(seat) = {}; }
-  bool caught(int seat, int kind, int count = 1);  // true when it was wanted
-  bool wants(int seat, int kind) const;            // still
+  // Counts a caught fish. Returns whether the seat still needed one of this kind.
+  bool caught(int seat, int kind, int count = 1);
+  // Whether the seat still needs fish of this kind.
+  bool wants(int seat, int kind) const;
 
   std::vector<Target> targets(int seat) const;
-  std::vector<Place> ranking() const;  // equal catches share a rank; who has none has no place
+  // Without seats that have caught nothing. Equal sums share a rank.
+  std::vector<Place> ranking() const;
 
-  double totalTime = 0, left = 0;  // s
+  double totalTime = 0, left = 0;  // in seconds
 
  private:
-  int indexOf(int kind) const;  // -1: it is not wanted
+  int indexOf(int kind) const;  // -1 if it isn't a target
 
   std::vector<Target> targets_;
   std::array<std::vector<int>, 4> done_;

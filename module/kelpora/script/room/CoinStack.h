@@ -1,4 +1,5 @@
-// How the coins of a catch pop up: in one row up to eight, in two rows above, column by column.
+// Where and when the coins of a catch pop up. Up to 8 coins are in one row, more are in two rows.
+// They appear column by column.
 #pragma once
 
 #include <vector>
@@ -6,8 +7,8 @@
 #include "engine/core/Geometry.h"
 
 struct StackedCoin {
-  Vec2 place;    // from the point of the catch
-  double after;  // s
+  Vec2 place;    // relative to the place of the catch
+  double after;  // delay in seconds
 };
 
 std::vector<StackedCoin> coinStack(int coins);

@@ -1,5 +1,5 @@
-// Seconds since it was asked last, those included that the device was away: what the server counts
-// down runs on meanwhile.
+// Returns the seconds since its last call, including the time when the program was in the
+// background. Use it for countdowns of the server, which continue during that time.
 //   scheduleUpdate([this, passed = Elapsed()](double) mutable { run(passed()); });
 #pragma once
 

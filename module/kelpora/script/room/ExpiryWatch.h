@@ -1,4 +1,4 @@
-// Takes off what the player wears once its time is over: cannon skin and wings.
+// Takes off the cannon skin and the wings of the player when their time is over.
 //   expiry_.watch([this] { return ownSeat().skinId; }, [this] { switch back, and say so });
 //   expiry_.look();   each second, while no prop runs
 #pragma once
@@ -8,15 +8,15 @@
 
 class ExpiryWatch {
  public:
-  // What is worn, by its grow id, and how to take it off. That is done once; then it is the
-  // server's turn.
+  // `worn` returns the grow id of the equipped item, or 0. `takeOff` asks the server to remove it.
+  // It is called only once for each item.
   void watch(std::function<int()> worn, std::function<void()> takeOff) {
     things_.push_back({std::move(worn), std::move(takeOff)});
   }
   void look();
 
  private:
-  static bool isOver(int growId);  // false for what is owned for ever, and for what is not owned
+  static bool isOver(int growId);  // false for items that the player owns forever or doesn't own
   struct Thing {
     std::function<int()> worn;
     std::function<void()> takeOff;

@@ -1,10 +1,10 @@
-// How the player sees the room. The server's field is 1280 x 720 points with the seats 0 and 1 at
-// its lower edge and 2 and 3 at its upper; whoever sits above sees it turned over, so that the own
-// gun always stands below. Low screens show less of the field above and below, and the guns stand
-// at the edges of what is shown.
+// Converts positions between the server's field and the screen. The field has 1280 x 720 points.
+// The seats 0 and 1 are at its lower edge, 2 and 3 at its upper edge. The players in seats 2 and 3
+// see the field upside down, so each player sees his own gun at the bottom. On low screens the top
+// and the bottom of the field are cut off, and the guns are at the edges of the visible area.
 //
-// Points on screen are those of the field's node, which stands at (0, shift()). Seats go by the
-// server's numbers, angles count against the clock from the right.
+// Screen positions are those in the field's node, which is at (0, shift()). Seats have the server's
+// numbers. Angles are counter-clockwise, in degrees; 0 points to the right.
 #pragma once
 
 #include "engine/core/Geometry.h"
@@ -21,31 +21,33 @@ class FieldView {
   bool turned() const { return turned_; }
   float height() const { return height_; }
   float shift() const { return -margin(); }
-  Rect visibleArea() const { return {0, margin(), kField.width, height_}; }  // of the field
+  Rect visibleArea() const { return {0, margin(), kField.width, height_}; }  // in the field's node
 
-  // From the server's points and angles to those on screen, and just so back.
+  // Converts positions and angles of the server to the screen, and also back.
   Vec2 toScreen(Vec2 point) const {
     return turned_ ? Vec2{point.x, kField.height - point.y} : point;
   }
   float toScreenAngle(float degrees) const { return turned_ ? -degrees : degrees; }
 
-  // Where a seat is shown: 0 and 1 below from the left, 2 and 3 above from the right.
+  // The place of a seat on the screen: 0 and 1 are at the bottom, 2 and 3 at the top. 0 and 3 are
+  // on the left.
   int spot(int seat) const { return turned_ ? 3 - seat : seat; }
   bool isBelow(int seat) const { return spot(seat) < 2; }
   bool isLeft(int seat) const { return spot(seat) == 0 || spot(seat) == 3; }
 
-  // --- Guns: their foot stands at the edge, they turn about their centre ---
+  // --- Guns. The foot is at the edge of the screen; the gun turns around its centre ---
   Vec2 foot(int seat) const;
   Vec2 center(int seat) const { return foot(seat) + toMiddle(seat) * 50; }
   Vec2 muzzle(int seat, float degrees) const {
     return center(seat) + Vec2::fromAngle(degrees) * 70;
   }
-  float aim(int seat, Vec2 at) const;  // the angle at which the gun points there
+  float aim(int seat, Vec2 at) const;  // the angle at which the gun points to `at`
 
-  // The nearest point that so much can be seen around.
+  // The nearest point that has at least this distance from the edges of the visible area.
   Vec2 keepInside(Vec2 point, float side, float height = 50) const;
 
-  // That far up from a gun below, down from one above: where plates, banners and prizes stand.
+  // The direction from a seat to the middle of the field: up for the lower guns, down for the upper
+  // ones. Plates, banners and prizes are placed in front of a gun.
   Vec2 toMiddle(int seat) const { return {0, isBelow(seat) ? 1.f : -1.f}; }
   Vec2 inFrontOf(int seat, float distance) const { return foot(seat) + toMiddle(seat) * distance; }
 

@@ -1,6 +1,6 @@
-// What is drawn over what: bosses over gold fish over common ones. Under a freeze those that still
-// swim or were summoned rise above the others; while a hook or a torpedo is aimed, the fish that it
-// can take stand above the dark mask.
+// The drawing order of the fish: bosses over gold fish over common fish. During a freeze, fish that
+// still move are over the frozen ones. While the player aims a hook or a torpedo, the fish that it
+// can hit are over the dark mask.
 #pragma once
 
 struct FishKind;
@@ -8,9 +8,9 @@ struct FishKind;
 struct FishOrder {
   static constexpr int kMask = 1000;
 
-  bool frozen = false, hookMask = false, torpedoMask = false;  // what is on show in the room
+  bool frozen = false, hookMask = false, torpedoMask = false;  // the current state of the room
 
-  // Alone: not in a formation.
+  // `alone` means that the fish isn't part of a formation.
   static bool isHookTarget(const FishKind& kind, bool alone);
   static bool isTorpedoTarget(const FishKind& kind, bool alone);
 

@@ -1,5 +1,5 @@
-// What the player sees of the room. Whatever comes by itself, a guide or an offer, waits until no
-// window, play or show lies over it.
+// Tells whether something covers the room. Guides and offers that open by themselves wait until no
+// window, bonus game or win animation covers it.
 #pragma once
 
 #include <functional>
@@ -7,7 +7,8 @@
 class Node;
 class Room;
 
-// By a window that was opened over it, and what stands in the room also by a show or a boss's
-// banner.
+// True if a window was opened over the node. For nodes of the room also true during a win animation
+// or a boss banner.
 bool isCovered(const Node& node);
-void whenUncovered(Room& room, std::function<void()> act);  // at once, if it is
+// Calls `act` as soon as the room isn't covered and no guide is running. That can be immediately.
+void whenUncovered(Room& room, std::function<void()> act);

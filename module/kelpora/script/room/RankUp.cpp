@@ -1,5 +1,5 @@
-// Somebody has reached a new player level. Of an own one a show tells, and the store that the game
-// comes from hears of it.
+// Handles a new player level. If the player himself has reached it, an animation is shown and the
+// app store gets a report.
 #include "module/game/def/Grow.h"
 #include "module/hall2/script/data/Data.h"
 #include "module/kelpora/script/animations/WinAnimations.h"

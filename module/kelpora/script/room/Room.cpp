@@ -55,8 +55,8 @@ Room::Room(KelporaPlaySceneController& controller)
       roomData(controller.getGameData()),
       zone(tables().zones[roomData.zone]),
       fieldView(roomData.sight(getContentSize().height)) {
-  roomData.catches.clear();  // what is still in hand is told anew
-  // The field keeps its size on a low screen, which sees less of it above and below.
+  roomData.catches.clear();  // what the server sends again is no duplicate
+  // On a low screen the field keeps its size, but its top and bottom are cut off.
   Node& field = addChild(make<Node>());
   field.setPosition(0, fieldView.shift());
   auto& rows = partRows();
@@ -66,7 +66,7 @@ Room::Room(KelporaPlaySceneController& controller)
     Node& parent = row.layer < RoomLayer::Menu ? field : *this;
     parts_[row.type] = &parent.addChild(row.make(*this), int(row.layer), row.name);
   }
-  // The lobby's windows over the room win and spend, too.
+  // Lobby windows that are open over the room change the player's gold, too.
   data().player.changed.connect(this, [this](int id) {
     if (id == Grow::GOLD && ownSeat()) seatChanged(*ownSeat());
   });
@@ -84,7 +84,7 @@ Room* Room::current() {
   return top ? dynamic_cast<Room*>(top->getCurrentView()) : nullptr;
 }
 
-// Nothing lies over it. What is aimed is put away first.
+// Called only if no window covers the room.
 void Room::onBackPressed() {
   HeldWeapons& hand = *part<HeldWeapons>();
   if (hand.aimed() != HeldWeapons::AimKind::Nothing) return hand.stopAiming();
@@ -107,7 +107,7 @@ void Room::addGold(SeatRecord& seat, int64_t change) {
   seatChanged(seat);
 }
 
-// --- The run of the room ---
+// --- State ---
 
 void Room::clear() {
   awaitsState_ = true;
@@ -116,7 +116,7 @@ void Room::clear() {
 }
 
 void Room::begin(double seconds) {
-  constexpr double kHeldUp = 30;  // s that one may have been which is told again
+  constexpr double kHeldUp = 30;  // s; a state that is sent again may be up to this old
   const bool isNew = std::exchange(awaitsState_, false);
   if (isNew) cleared();
   if (isNew || seconds < clock.now() - kHeldUp)
@@ -126,7 +126,7 @@ void Room::begin(double seconds) {
   if (std::exchange(missedFish_, false)) cmd("kvor_sync");
 }
 
-// --- What the server says ---
+// --- Server messages ---
 
 Room::Handler::Handler(std::string_view message, When when, SeatAct act)
     : Handler(message, when, [act = std::move(act)](Room& room, const Value& record) {
@@ -155,11 +155,12 @@ void Room::handleMsg(const Message& message) {
     if (row->second.when == Always || !awaitsState_) {
       guarded([&] { row->second.act(*this, message.data); });
     } else {
-      updateSeat(message.data);  // its gold is true all the same
+      updateSeat(message.data);  // its gold total is valid anyway
       missedFish_ |= message.name.starts_with("kvor_create_");
     }
-  // The same message tells what its total has brought, so an award that comes next is none of that.
-  // A shot brings nothing: what its total has gained is still to be told.
+  // A gold total includes the win that its own message reports. So a win in a later message isn't
+  // part of this total. Shots are different: they report no win, so if their total has grown, the
+  // message about that win is still to come.
   const bool isShot = message.name.ends_with("_create");
   SeatRecord* seat = !isShot && message.data.has("gold") ? seatIn(*this, message.data) : nullptr;
   if (seat) seat->purse().excludeFromAdd();

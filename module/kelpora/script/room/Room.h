@@ -74,8 +74,9 @@ class Room : public VQMatchView {
   };
   Signal<const Caught&> caught;
 
-  // Emitted when fish, bullets and shows have to be removed, because the server sends the state of
-  // the room again. Until it arrives, handlers that are registered with SinceState are skipped.
+  // Emitted when fish, bullets and animations have to be removed, because the server sends the
+  // state of the room again. Until it arrives, handlers that are registered with SinceState are
+  // skipped.
   Signal<> cleared;
   void clear();
   bool awaitsState() const { return awaitsState_; }

@@ -1,6 +1,6 @@
-// The room's time in seconds, as the server counts it. The server's word arrives late by varying
-// amounts: what is less than half a second off is made up at a tenth of the speed, so that nothing
-// jumps.
+// The server's time in the room, in seconds. Server times arrive with varying delays. So a
+// difference of less than half a second is corrected slowly, by running up to 10 % faster or
+// slower. This avoids visible jumps.
 #pragma once
 
 #include "engine/core/Value.h"
@@ -8,18 +8,20 @@
 class RoomClock {
  public:
   double now() const { return now_; }
-  // A moment that a message tells, in milliseconds; what it leaves out is now.
+  // Converts a time in a message, in milliseconds, to the room's time. Returns now() if the message
+  // has none.
   double at(const Value& told) const;
 
-  void set(double seconds);  // from here on: the state of the room
-  void restart();            // a fish season begins at 0
-  // The server's word in passing. It may be old: it was under way for so many seconds at most.
+  void set(double seconds);  // the time in the state of the room
+  void restart();            // at the start of a fish season, whose time begins at 0
+  // Corrects the clock by a time in another message, which was sent at most `underWay` seconds ago.
   void sync(const Value& told, double underWay = 0);
-  void pass(double seconds);  // a frame; nothing moves before the first set()
+  void pass(double seconds);  // called each frame; does nothing before the first set()
 
  private:
   double now_ = 0, behind_ = 0;
   bool started_ = false;
-  // Some servers count on through a season. Their first word in it tells which ones.
+  // Some servers don't restart their time with a season. The first time that they send in the
+  // season shows whether they do.
   double ahead_ = 0, beforeSeason_ = 0;
 };

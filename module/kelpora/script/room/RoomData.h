@@ -43,7 +43,7 @@ struct RoomData : GameData {
   bool started = false;   // true once the server has sent the state of the room
   int timesAsked = 0;     // unanswered requests in a row, for the room's state or the player's seat
   bool isGuided = false;  // true once the zone's guide has started during this visit
-  struct {                // the free auto-fire of a newcomer, see WingPanel
+  struct {                // the free auto-fire of a new player, see WingPanel
     int status = 0;
     int64_t claimableAt = 0;  // s
   } freeAutoFire;
@@ -64,7 +64,7 @@ struct RoomData : GameData {
   // The player's own torpedoes in flight. For each, this is the record of the request that reports
   // its landing. If the view is replaced during the flight, the new view sends these requests.
   std::deque<Value> torpedoes;
-  std::map<int64_t, int64_t> bolts;  // own lightning bolts in flight, and the fish they fly to
+  std::map<int64_t, int64_t> bolts;  // the player's lightning bolts in flight, and their fish
 
   // The finger that fires the gun. Empty if it came down to use something else, such as a torpedo.
   // It is kept here so that the gun goes on firing after the view was replaced.

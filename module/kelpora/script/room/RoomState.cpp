@@ -1,4 +1,4 @@
-// What the room is like when the player comes in, and who sits there.
+// Handles the messages with the state of the room and its players.
 #include <algorithm>
 
 #include "module/game/controller/RoomEntry.h"
@@ -23,8 +23,8 @@ void takeState(Room& room, const Value& state) {
   room.begin(secondsOf(state["curTime"]));
 }
 
-// His purses are new ones: what was held back of the old ones no longer counts, and they hold
-// nothing of what is won from now on.
+// Replaces the purse of the seat. Coins that animations still held back become visible, and wins
+// that are reported later are added in full.
 void takeItems(SeatRecord& seat, const Value& player) {
   const int64_t gold = player["gold"].toInt(seat.purse().count());
   Value items = itemsOf(player["goodsType"], player["goodsValue"]);
@@ -36,7 +36,8 @@ void takeItems(SeatRecord& seat, const Value& player) {
   for (const Value& item : items) seat.setItem(int(item["growId"].toInt()), item["value"].toInt());
 }
 
-// The energy skills and the bounty tell only what has changed.
+// Later messages report only changes of the energy and of the bounty, so this sets their start
+// values.
 void takeProgress(Room& room, const SeatRecord& seat, const Value& player) {
   RoomData& known = room.roomData;
   if (const Value& skill = player["energySkill"]; seat.isSelf && skill) {
@@ -74,7 +75,8 @@ const bool state = Room::addHandlers({
            takePlayer(room, *seat, player);
      }},
     {"kvor_init_game_fail", [](Room&, const Value&) { roomEntry().leaveNow(RoomEntry::kBusy); }},
-    // The lobby's store has the own ones by now. Of others only the gold is to be seen.
+    // The player's own items are already in the lobby's store. Of other players only the gold is
+    // visible.
     {"push_update_grow",
      [](Room& room, const Value& push) {
        SeatRecord* seat = room.roomData.getPlayerInfoByUserId(push["playerId"].toInt());

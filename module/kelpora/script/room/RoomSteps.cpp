@@ -1,4 +1,4 @@
-// Keeps the room's clock with the server's, and notices when its answers stay away.
+// Synchronizes the room's clock with the server, and leaves the room if the server stops replying.
 #include <algorithm>
 #include <utility>
 
@@ -19,7 +19,7 @@ class RoomSteps : public Node {
   explicit RoomSteps(Room& room) : room_(room) {
     setPosition(640, 130);
     ask();
-    // The state is lost that came before the room was there.
+    // If the state was sent before this room was created, it is lost. So request it again.
     performWithDelay(
         [this] {
           if (room_.awaitsState()) cmd("kvor_sync");
@@ -29,12 +29,12 @@ class RoomSteps : public Node {
   }
 
   void hear(const Value& time) {
-    // After a long silence the oldest question may be the one that this answers.
+    // After a long silence this may be the reply to the oldest request.
     const double asked = std::min(std::exchange(asked_, 0), pbManager().askedAt());
     removeAllChildren();
     room_.clock.sync(time, steadySeconds() - asked);
     if (early_ == kEarly) return;
-    ++early_;  // the first questions follow one another at once, until the clock is right
+    ++early_;  // the first requests follow immediately, until the clock is right
     ask();
   }
 
@@ -48,9 +48,9 @@ class RoomSteps : public Node {
     if (now - asked_ > kPoor && getChildren().empty()) addChild(make<Sprite>("game/netPoor.png"));
     cmd("kvor_cur_strp");
   }
-  // Until the server has told what the room is like, it is asked for that, too; and then for the
-  // player's seat, should it have cleared that away with his lost line. Without either the player
-  // can do nothing here, so he does not wait for ever.
+  // Repeats the request for the room's state until the server sends it. Then does the same for the
+  // player's seat, which the server may have cleared after a lost connection. Without either the
+  // player can do nothing, so he leaves the room after a few attempts.
   void askAgain() {
     constexpr int kMost = 4;
     const bool isSeated = room_.ownSeat() && room_.ownSeat()->entered;
@@ -67,7 +67,7 @@ class RoomSteps : public Node {
   }
 
   Room& room_;
-  double asked_ = 0;  // when the first request went out that has no answer yet; 0: none
+  double asked_ = 0;  // time of the oldest request without a reply; 0 if there is none
   int early_ = 0;
 };
 
@@ -80,7 +80,7 @@ const bool steps = Room::addHandlers({
        if (reply.has("couponZoneTime"))
          data().player.setGrow(Grow::COUPON_ZONE_TIME_ID, reply["couponZoneTime"].toInt());
      }},
-    // The device was away, the room went on. What it is like now the server tells when asked.
+    // The program was in the background while the room went on. This requests its current state.
     {"forground",
      [](Room& room, const Value&) {
        room.clear();

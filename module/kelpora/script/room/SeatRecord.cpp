@@ -20,7 +20,7 @@ int64_t SeatRecord::item(int growId) const {
 void SeatRecord::setItem(int growId, int64_t count) {
   if (!isSelf)
     itemData_[growId] = count;
-  else if (growId != Grow::GOLD)  // that is the purse's
+  else if (growId != Grow::GOLD)  // gold is in the purse
     data().player.setGrows(Value::list({{{"growId", growId}, {"value", count}}}));
 }
 

@@ -1,6 +1,6 @@
 // The data of the player in a seat: coins, items and gun.
 //
-// Seats have the server's numbers. Sight says where a seat is on the screen.
+// Seats have the server's numbers. FieldView says where a seat is on the screen.
 //
 // The player's own seat has no coins and items of its own: it reads and changes those of the lobby.
 #pragma once
@@ -23,8 +23,8 @@ struct SeatRecord : PlayerInfo {
   int64_t item(int growId) const;
   void setItem(int growId, int64_t count);  // the total that the server reports
   // Adds a won item. The new count isn't shown before the returned Hold is released, at the end of
-  // the show that reveals the item. A timed item is prolonged by "count" seconds. For coins use the
-  // purse: this ignores them.
+  // the animation that reveals the item. A timed item is prolonged by "count" seconds. For coins
+  // use the purse: this ignores them.
   [[nodiscard]] Hold addWonItem(int growId, int64_t count);
 
   // --- The gun ---
@@ -45,7 +45,7 @@ struct SeatRecord : PlayerInfo {
   double shotMultiple(int prop = 0) const;  // as a multiple of the cannon's level and power
   int64_t shotCost(int prop = 0) const;
   // Shots are paid from the coins that are shown. Energy skills are paid from all coins, including
-  // a win that a show hasn't revealed yet.
+  // a win that an animation hasn't revealed yet.
   bool canShoot(int prop = 0) const { return purse().shown() >= shotCost(prop); }
   bool canPaySkill(int skillId) const;
 

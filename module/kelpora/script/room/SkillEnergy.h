@@ -1,16 +1,16 @@
-// Own shots gather energy for the skills: a point for so many coins, up to what the highest cannon
-// level holds.
+// The energy for skills. The player's shots add to it: one point for `rate` coins, up to a maximum
+// that depends on his highest cannon level.
 #pragma once
 
 #include <cstdint>
 
 class SkillEnergy {
  public:
-  int64_t rate = 0;  // coins a point; 0: the room gives none
+  int64_t rate = 0;  // coins per point; 0 if the room gives no energy
   int64_t energy = 0;
-  int64_t bulletCosts = 0;  // coins that are no whole point yet
+  int64_t bulletCosts = 0;  // spent coins that don't make a whole point yet
 
   void shot(int64_t cost);
   void use(int64_t amount) { energy = energy > amount ? energy - amount : 0; }
-  static int64_t most();  // 0 before the skills are unlocked
+  static int64_t most();  // the maximum; 0 before the skills are unlocked
 };

@@ -1,6 +1,7 @@
-// What a finger has to meet to touch a fish: a chain of circles along its body. The first lies in
-// the middle, the others turn by turn before and behind it, each reaching back to the middle of its
-// neighbour. A fish without any is one circle as wide as its larger side.
+// The area in which a touch hits a fish: a chain of circles along its body. The first circle is in
+// the middle. The others are alternately in front of it and behind it, and each reaches back to the
+// centre of its neighbour. Without radii there is one circle, as wide as the larger side of the
+// fish.
 #pragma once
 
 #include <vector>
@@ -11,7 +12,8 @@ class TouchCircles {
  public:
   TouchCircles(Size size, const std::vector<float>& radii);
 
-  // With the fish at that place, turned by so many degrees against the clock.
+  // Whether a circle around `point` touches the fish, which is at `fish` and turned
+  // counter-clockwise by `degrees`.
   bool meet(Vec2 fish, float degrees, Vec2 point, float radius = 1) const;
 
   struct Circle {

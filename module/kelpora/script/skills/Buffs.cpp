@@ -1,5 +1,5 @@
-// Badges over the props: each tells of a better chance that lasts a while, in its higher grade or
-// its lower. Those that run stand side by side.
+// Badges above the props for bonuses that improve the player's chances for a limited time. Each
+// bonus has a higher and a lower grade. Active ones are side by side.
 #include "engine/anim/Skeleton.h"
 #include "module/game/def/Grow.h"
 #include "module/hall2/script/data/Data.h"
@@ -13,9 +13,9 @@
 namespace {
 
 constexpr float kStep = 35, kScale = 0.85f;
-constexpr Vec2 kFirst{-23, 58};  // from the first prop
+constexpr Vec2 kFirst{-23, 58};  // relative to the first prop
 
-// Wherever the phoenix comes: for hits on it, and for who has caught it.
+// In zones with the phoenix: a bonus for players who hit it, and one for those who have caught it.
 const ZoneBuff kPhoenix[] = {{Grow::HIGH_PHOENIX_BUFF_TIME_ID, Grow::LOW_PHOENIX_BUFF_TIME_ID,
                               "popup/phoenixRank/fhbuff", "ffbuff1", "ffbuff2"},
                              {Grow::HIGH_PHOENIX_KILL_TIME_ID, Grow::LOW_PHOENIX_KILL_TIME_ID,

@@ -1,4 +1,4 @@
-// The energy that the player has gathered, and the skills it is for.
+// Shows the player's energy and the skills that use it.
 
 #include "module/game/def/Grow.h"
 #include "module/hall2/script/kit.h"
@@ -12,7 +12,7 @@
 namespace {
 
 struct Unlock {
-  int skill, level, owned;  // the cannon's level, and the item that says that it is his
+  int skill, level, owned;  // the cannon level that unlocks it, and the item that marks it as owned
 };
 constexpr Unlock kUnlocks[] = {{KelporaDef::ESkill_ID_Hook, KelporaDef::SHARPPIRATELEVEL,
                                 Grow::KELPORA_GROW_SKILL_SHARPPIRATE},

@@ -33,7 +33,8 @@ class Hook : public Node {
  private:
   Fish* fish() const { return room_.part<FishField>()->find(thrown_.fish); }
 
-  // Out to the fish, and back with it; the rest of the way the hook is empty.
+  // The hook flies to the fish and pulls it to its new place. From there the hook returns without
+  // it.
   void pass(double seconds) {
     constexpr double kOut = 5. / 14;
     time_ += seconds;
@@ -79,7 +80,7 @@ void throwHook(Room& room, Node& parent, const Throw& thrown) {
   sounds().playEffect("hookThrow");
 }
 
-// The server hears of each own one once, when there is a line.
+// Reports the hit of an own bolt to the server: once, and only while there is a connection.
 void landBolt(Room& room, int64_t id, int64_t fish) {
   if (connectManager().isConnect() && room.roomData.bolts.erase(id))
     cmd("kvor_chain_lighting_bullet_bomb", {{"fishId", Value::list({fish})}, {"bulletId", id}});
@@ -105,7 +106,7 @@ void shootBolt(Room& room, Node& parent, const Bolt& bolt) {
       heading = headingOf(fish->aim() - at);
       return ball.setPosition(at + Vec2::fromAngle(heading) * step);
     }
-    if (!fish) {  // straight on, until it meets one
+    if (!fish) {  // flies straight on until it meets another fish
       const auto met = room.part<Bullets>()->met(Shape::box(kBall, at).points);
       if (met.empty()) {
         const PathPoint next = travelBounce(room.fieldView.visibleArea(), at, heading, step);
@@ -120,8 +121,8 @@ void shootBolt(Room& room, Node& parent, const Bolt& bolt) {
 }
 
 void strikeChain(Node& parent, const std::vector<Vec2>& points) {
-  constexpr double kStep = 0.1;  // s from one to the next
-  constexpr float kLine = 330;   // points that the picture of a flash is long
+  constexpr double kStep = 0.1;  // s from one fish to the next
+  constexpr float kLine = 330;   // the length of the picture of a flash, in points
   Node& chain = parent.addChild(make<Node>());
   chain.runAction(sequence(wait(kChain), removeSelf()));
   sounds().playEffect("flashConnect");

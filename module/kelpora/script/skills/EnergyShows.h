@@ -1,4 +1,4 @@
-// The hook and the lightning, as all seats see them.
+// The animations of the hook and the lightning, for all seats.
 #pragma once
 
 #include <vector>
@@ -6,7 +6,7 @@
 #include "module/kelpora/script/fish/Fish.h"
 #include "module/kelpora/script/room/Room.h"
 
-// The hook flies to the fish and pulls it to that place, where it stays stunned.
+// The hook flies to the fish and pulls it to the point `to`, where the fish stays stunned.
 struct Throw {
   int seat = 0;
   int64_t fish = 0;
@@ -15,15 +15,16 @@ struct Throw {
 };
 void throwHook(Room& room, Node& parent, const Throw& thrown);
 
-// A ball of lightning flies to its fish, or to whichever it meets when that has gone; who shot it
-// tells the server which one it has hit.
+// A ball of lightning flies to its fish. If the fish has disappeared, it flies on until it meets
+// another one. If the local player has shot it, the client reports to the server which fish it has
+// hit.
 struct Bolt {
   int seat = 0;
   int64_t id = 0, fish = 0;
   float speed = 0;
 };
 void shootBolt(Room& room, Node& parent, const Bolt& bolt);
-void landBolts(Room& room);  // at once, where their flight was cut short
+void landBolts(Room& room);  // reports the hits now, if the flight is interrupted
 
-constexpr double kChain = 1.2;  // s that the lightning takes from fish to fish
+constexpr double kChain = 1.2;  // s that the lightning between the fish is visible
 void strikeChain(Node& parent, const std::vector<Vec2>& points);

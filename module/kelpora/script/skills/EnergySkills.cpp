@@ -33,15 +33,15 @@ namespace {
 
 using namespace KelporaDef;
 
-constexpr int kLetGo = 1;  // tag of what takes a used skill out of the hand
+constexpr int kLetGo = 1;  // the tag of the action that deselects a used skill
 constexpr size_t kSlots = 3;
-constexpr int kGuided = 3;  // uses of a skill until the player knows how
+constexpr int kGuided = 3;  // the first uses of a skill show a hint
 
-// What is different about the two.
+// The differences between the two skills.
 struct Kind {
   int id;
   HeldWeapons::AimKind what;
-  int level;  // of the highest cannon that opens it
+  int level;  // the cannon level that unlocks it
   const char *ring, *ready;
   const Setting<int>& guide;
 };
@@ -53,7 +53,7 @@ const Kind kKinds[] = {
 
 const Kind& kindOf(int id) { return kKinds[id == ESkill_ID_ChainLighting]; }
 
-// Its skills slide in from the nearer side.
+// The x of the closed panel, which slides in from the nearer side.
 float closedAt(bool isLeft) { return isLeft ? -220 : 660; }
 
 int64_t highestLevel() { return data().player.grow(Grow::KELPORA_GROW_GUNMAX); }
@@ -73,11 +73,11 @@ EnergySkills::EnergySkills(Room& room) : room_(room) {
   room.playerLeft.connect(this, [this](int) { refresh(); });
   data().player.changed.connect(this, [this](int id) {
     if (id == Grow::KELPORA_GROW_GUNMAX) refresh();
-    // The hook is open now, and the next state of the room tells of its energy.
+    // The hook was unlocked. Its energy is part of the room's state, so that is requested again.
     if (isRunning() && id == Grow::KELPORA_GROW_SKILL_SHARPPIRATE && room_.roomData.energy->rate)
       cmd("kvor_sync");
   });
-  // Each own shot gathers some; what rests does so by the frame.
+  // Each shot adds energy, and the cooldowns end.
   scheduleUpdate([this, passed = Elapsed()](double) mutable {
     const double seconds = passed();
     bool isOver = false;
@@ -107,8 +107,8 @@ void EnergySkills::refresh() {
   if (isOpen_) fill();
 }
 
-// Energy comes with every shot. Only what can be used, or no longer, is drawn anew: a finger may be
-// on it.
+// The energy changes with every shot. But the panel is filled again only if a skill becomes ready
+// or stops being ready, since a finger may be on a button.
 void EnergySkills::fill() {
   Value slots = Value::list();
   for (const Value& chosen : KelporaSaveDataToLocal::getSavedCannonSkills()) {
@@ -185,7 +185,7 @@ void EnergySkills::pick(const EnergySkill& skill) {
   if (isHook) room_.part<FishField>()->showTargets(true, false);
 }
 
-// True when a request has gone out.
+// Returns whether a request was sent.
 bool EnergySkills::aim(const EnergySkill& skill, Vec2 point) {
   const bool isHook = skill.id == ESkill_ID_Hook;
   const FishField& field = *room_.part<FishField>();
@@ -210,14 +210,14 @@ bool EnergySkills::isPicked(int skill) const {
   return room_.part<HeldWeapons>()->aimed() == kindOf(skill).what;
 }
 
-// Whatever the server leaves out, the gun is free again.
+// Deselects the skill after this time, even if the server sends nothing more.
 void EnergySkills::letGo(double after) {
   stopActionByTag(kLetGo);
   runAction(sequence(wait(after), call([this] { room_.part<HeldWeapons>()->stopAiming(); })),
             kLetGo);
 }
 
-// --- What the server says ---
+// --- Server messages ---
 
 void EnergySkills::used(SeatRecord& seat, const Value& news) {
   const EnergySkill* skill = tables().skills.getRecordById(int(news["energySkillType"].toInt()));
@@ -244,15 +244,15 @@ void EnergySkills::used(SeatRecord& seat, const Value& news) {
   if (!seat.isSelf) return;
 
   room_.roomData.energy->use(news["costEnergy"].toInt());
-  // What has passed on the way counts, but never more than the skill rests: a season may have set
-  // the room's clock to 0 meanwhile.
+  // The cooldown began when the skill was used. The time since then is limited to the cooldown,
+  // because a new season may have reset the room's clock to 0.
   const double total = secondsOf(news["cdTime"]);
   const double passed = room_.clock.now() - room_.clock.at(news["startTime"]);
   rests_[skill->id] = {total - std::clamp(passed, 0., total), std::max(total, 0.01)};
   const Setting<int>& guide = kindOf(skill->id).guide;
   if (guide.get() < kGuided) guide.set(guide.get() + 1);
   refresh();
-  if (!isPicked(skill->id)) return;  // given up; something else may be in hand by now
+  if (!isPicked(skill->id)) return;  // deselected; something else may be selected now
   room_.part<FishField>()->showTargets(false, false);
   if (Node* ready = part("Node_ready").findChild("Ready")) ready->removeFromParent();
   letGo(lasts);

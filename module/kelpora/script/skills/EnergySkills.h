@@ -1,5 +1,6 @@
-// The skills that own shots gather energy for: the hook and the lightning. A ring at the edge shows
-// the energy; its button slides them out, and with one in hand puts that back.
+// The skills that use the energy of the player's shots: the hook and the lightning. A ring at the
+// edge shows the energy. Its button opens the panel with the skills; if a skill is selected, it
+// deselects that.
 #pragma once
 
 #include <map>
@@ -14,7 +15,7 @@ class EnergySkills : public PartsNode {
   explicit EnergySkills(Room& room);
 
   void used(SeatRecord& seat, const Value& news);
-  void struck(const SeatRecord& seat, const Value& fish);  // by the lightning, one after the other
+  void struck(const SeatRecord& seat, const Value& fish);  // these fish, one after the other
 
  private:
   struct Rest {
@@ -32,7 +33,7 @@ class EnergySkills : public PartsNode {
 
   Room& room_;
   bool isLeft_ = true, isOpen_ = false;
-  int64_t shown_ = -1;         // energy
-  Value slots_;                // as they are on show
-  std::map<int, Rest> rests_;  // by skill
+  int64_t shown_ = -1;         // the displayed energy
+  Value slots_;                // as they are displayed
+  std::map<int, Rest> rests_;  // the cooldowns, by skill
 };

@@ -1,5 +1,5 @@
-// From the own gun a dotted line leads to each fish that it is locked to, and a cross-hair lies on
-// that.
+// Shows which fish the player's gun is locked to: a dotted line leads to each, with a cross-hair on
+// the fish.
 #include <map>
 
 #include "engine/action/Actions.h"
@@ -36,7 +36,7 @@ class LockLines : public Node {
       for (const Ref<Sprite>& part : {line.dots, line.cross}) part->removeFromParent();
   }
 
-  // The first one of a prop leaps to its fish.
+  // When a prop has just started, the cross-hair is large at first and shrinks.
   Line makeLine(const SeatRecord& own, bool isNext) {
     const bool inFury = own.runningProp == KelporaDef::Prop_Violent;
     auto dots = make<Sprite>("game/cannon/aimAtPoint.png");

@@ -1,4 +1,4 @@
-// While the phoenix is abroad: how long it stays.
+// Shows how long the phoenix stays, while it is active.
 
 #include "engine/core/Text.h"
 #include "engine/draw/Label.h"
@@ -23,12 +23,12 @@ class PhoenixButton : public PartsNode {
     room.playerSeated.connect(this, [this](const SeatRecord& player) {
       if (player.isSelf) place(player);
     });
-    room.cleared.connect(this, [this] {  // it may have gone while the device was away
+    room.cleared.connect(this, [this] {  // it may have left during a lost connection
       if (VQTimeUtil::getCurrentServerTime() >= ends_) setVisible(false);
     });
   }
 
-  // The server tells again now and then how long it stays.
+  // Several messages contain the remaining time.
   void stays(const Value& news) {
     if (!news.has("residueTime")) return;
     ends_ = VQTimeUtil::getCurrentServerTime() + news["residueTime"].toInt();
@@ -42,7 +42,7 @@ class PhoenixButton : public PartsNode {
   }
 
   Room& room_;
-  int64_t ends_ = 0;  // server ms
+  int64_t ends_ = 0;  // server time in ms
 };
 REGISTER_ROOM_PART(PhoenixButton, RoomLayer::Seats,
                    [](const Zone& zone) { return zone.worldBoss; });

@@ -1,4 +1,4 @@
-// Somebody has used a prop. The server tells all seats.
+// Handles the messages about used props, which the server sends to all seats.
 #include <algorithm>
 #include <map>
 
@@ -24,7 +24,7 @@ namespace {
 
 bool shoots(int prop) { return prop == KelporaDef::Prop_Lock || prop == KelporaDef::Prop_Violent; }
 
-// Over the gun of whoever used it; a newer one takes its place.
+// Shows the prop's name over the gun of the player who used it. It replaces an older name there.
 void showName(Room& room, const SeatRecord& seat, int prop) {
   static const std::map<int, const char*> kPlates{{KelporaDef::Prop_Lock, "sd-1"},
                                                   {KelporaDef::Prop_Frozen, "bg_freeze"},
@@ -36,7 +36,7 @@ void showName(Room& room, const SeatRecord& seat, int prop) {
   const std::string name = std::string(kPropName) + std::to_string(seat.seat);
   if (Node* before = drops.findChild(name)) before->removeFromParent();
   const auto place = freePlace(room, seat.seat);
-  if (!place) return;  // among so many plates nobody would read it
+  if (!place) return;  // there are too many plates already
   Node& shown = showEffect("propName", drops, *place);
   shown.setName(name);
   for (const char* part : {"plate", "echo"})
@@ -46,7 +46,8 @@ void showName(Room& room, const SeatRecord& seat, int prop) {
     setEffectText(shown, "name", item->name);
 }
 
-// The count of what he paid with, and the ring of an own button.
+// Updates the item that the player paid with. If it is the local player, the prop's button shows
+// the remaining time.
 void pay(Room& room, SeatRecord& seat, const Value& used, double left, double total) {
   seat.setItem(int(used["goodsType"].toInt()), used["goodsCnt"].toInt());
   room.seatChanged(seat);
@@ -60,7 +61,7 @@ void start(Room& room, SeatRecord& seat, const Value& used) {
   const double life = secondsOf(used["lifeTime"]);
   const double passed = std::max(0., room.clock.now() - room.clock.at(used["startTime"]));
   if (passed >= life) return;
-  if (shoots(prop) && !seat.weapon) {  // that one came first
+  if (shoots(prop) && !seat.weapon) {  // a special weapon has priority
     seat.runningProp = prop;
     seat.skillTime = life - passed;
     if (prop == KelporaDef::Prop_Violent && seat.isSelf) {
@@ -68,13 +69,13 @@ void start(Room& room, SeatRecord& seat, const Value& used) {
       if (!tables().skins.worn(seat.skinId).autoLock) newTip("点击屏幕定点攻击");
     }
   }
-  // The next freeze takes longer than the ice of this one lasts.
+  // The cooldown of a freeze is longer than the freeze itself.
   const double runs = prop == KelporaDef::Prop_Frozen ? secondsOf(used["cdTime"]) : life;
   pay(room, seat, used, runs - passed, runs);
   if (runs > passed) showName(room, seat, prop);
 }
 
-// A lamp flies to where the fish will come, and gets there as it does.
+// A lamp flies to the place where the summoned fish appears, and arrives at the same time.
 void sendLamp(Room& room, const SeatRecord& seat, Vec2 to, double flight) {
   constexpr double kBurst = 0.3;
   Node& drops = *room.part<Coins>();

@@ -27,14 +27,14 @@ std::vector<Prop> propsOf(const Zone& zone) {
     props.push_back({.id = zone.summonProp,
                      .picture = zone.summonArt,
                      .price = zone.summonPrice,
-                     .help = {-410, -134}});  // beyond the gift of the gun
+                     .help = {-410, -134}});  // not behind the gift for the gun
   return props;
 }
 
 }  // namespace
 
 SkillBar::SkillBar(Room& room) : room_(room) {
-  // A new line to the server: what ran before it is over.
+  // After a reconnection, a prop that was active before has ended.
   if (SeatRecord* own = room.ownSeat()) own->runningProp = 0;
   Node& edge = addHudSide(*this, Corner::Right);
   edge.setPositionY(edge.getPositionY() + room.fieldView.visibleArea().y);
@@ -52,7 +52,7 @@ SkillBar::SkillBar(Room& room) : room_(room) {
   data().player.changed.connect(this, [this](int id) {
     if (id != Grow::GOLD) refresh();
   });
-  schedule([this] { refresh(); }, 1);  // free use ends
+  schedule([this] { refresh(); }, 1);  // the free use of a prop may end
   refresh();
 }
 

@@ -1,5 +1,5 @@
-// The props of the own player, beside his gun, and at the right edge the one that summons the
-// zone's boss.
+// The buttons of the player's props: next to his gun, and at the right edge the prop that summons
+// the zone's boss.
 #pragma once
 
 #include <vector>
@@ -12,8 +12,8 @@ class SkillBar : public Node {
  public:
   explicit SkillBar(Room& room);
 
-  SkillButton* button(int prop) const;  // null when this room has none
-  Vec2 corner() const;                  // the middle of the first one
+  SkillButton* button(int prop) const;  // null if the room doesn't have this prop
+  Vec2 corner() const;                  // the middle of the first button
 
  private:
   void refresh();

@@ -28,8 +28,8 @@
 namespace {
 
 constexpr float kScale = 0.85f, kPressed = 0.95f;
-constexpr double kLong = 1;    // s, of a press that asks what the prop does
-constexpr double kAnswer = 2;  // s that the server may take
+constexpr double kLong = 1;    // s: a longer press shows the description
+constexpr double kAnswer = 2;  // s to wait for the server's reply
 
 }  // namespace
 
@@ -73,7 +73,7 @@ void SkillButton::letGo() {
   setShown("Panel_help", false);
 }
 
-// --- What it shows ---
+// --- Display ---
 
 int64_t SkillButton::count() const { return room_.ownSeat() ? room_.ownSeat()->item(prop.id) : 0; }
 

@@ -1,6 +1,6 @@
-// A prop of the own player, ready to be used: how many he has, or how many diamonds one costs.
-// While one runs, or cools down, the ring over its picture does; while it can't be used it is grey.
-// A long press tells what it does.
+// The button of a prop. It shows how many the player has, or the price in diamonds. A ring shows
+// how long the prop is active or cools down. The button is grey while the prop can't be used. A
+// long press shows the description.
 #pragma once
 
 #include <string>
@@ -12,13 +12,14 @@
 struct Prop {
   int id = 0;           // of the item
   std::string picture;  // below game/skill/
-  int price = 0;        // diamonds, where none is left
-  int freeUntil = 0;    // the item that holds when free use ends
-  // The lock and the fury: they shoot, so they take coins, and rest while another weapon is in
-  // hand.
+  int price = 0;        // diamonds, if the player has none of the prop
+  int freeUntil = 0;    // the item whose count is the time when free use ends
+  // True for the lock and the fury. They shoot, so they need coins, and can't be used together with
+  // a special weapon.
   bool shoots = false;
-  const char* lowVip = "";  // what players without a VIP level read who want to pay it in diamonds
-  Vec2 help;                // where its description stands, from the middle
+  // The message for players without a VIP level who want to pay with diamonds.
+  const char* lowVip = "";
+  Vec2 help;  // the position of the description, from the middle
 };
 
 class SkillButton : public PartsNode {
@@ -44,8 +45,8 @@ class SkillButton : public PartsNode {
 
   Room& room_;
   Press press_;
-  double held_ = 0;              // s that a finger has been on it
-  double left_ = 0, total_ = 1;  // of the ring
-  double asked_ = 0;             // s that the answer may still take
-  bool paysAtOnce_ = false;      // nobody had to say yes
+  double held_ = 0;              // s since the finger came down
+  double left_ = 0, total_ = 1;  // s, for the ring
+  double asked_ = 0;             // s to wait for the server's reply
+  bool paysAtOnce_ = false;      // with diamonds, without asking the player
 };

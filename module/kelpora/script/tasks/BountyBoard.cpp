@@ -1,5 +1,5 @@
-// The bounty as the players see it: the fish that are wanted, the time that is left, and beside
-// each gun who is ahead. A count-in opens it.
+// The panel of the bounty, a task for all players in the room: the wanted fish, the time that is
+// left, and next to each gun the player's rank. A countdown opens it.
 #include <algorithm>
 #include <cmath>
 
@@ -24,7 +24,7 @@ class BountyBoard : public PartsNode {
   explicit BountyBoard(Room& room) : room_(room), bounty_(*room.roomData.bounty) {
     room.caught.connect(this, [this](const Room::Caught&) { refresh(); });
     room.playerLeft.connect(this, [this](int seat) { showPlace(seat, 0); });
-    if (bounty_.isRunning()) begin(false);  // the line was lost meanwhile
+    if (bounty_.isRunning()) begin(false);  // after a reconnection
   }
 
   void begin(bool isNew) {
@@ -36,12 +36,12 @@ class BountyBoard : public PartsNode {
     click("Panel_board", [this] { setShown("Panel_rules", !part("Panel_rules").isVisible()); });
     runAction(repeatForever(sequence(wait(1), call([this] { tick(); }))), kTicks);
     showEffect("bountyBegins", *board_, FieldView::kMiddle, [this, isNew] {
-      if (board_) isNew ? countIn() : open();  // it may have been won meanwhile
+      if (board_) isNew ? countIn() : open();  // the bounty may be over already
     });
   }
 
-  // Somebody has done it, or nobody. The board stands still until that has been shown; word of a
-  // winner may come when it has closed.
+  // Ends the bounty, with or without a winner. The board stays until the result was shown. If the
+  // message about a winner arrives after the board has closed, only the items are shown.
   void end(int winner, const Value& items) {
     bounty_.end();
     stopAllActions();
@@ -52,7 +52,7 @@ class BountyBoard : public PartsNode {
   }
 
  private:
-  static constexpr int kTicks = 1;  // a tag
+  static constexpr int kTicks = 1;  // the tag of an action
   static constexpr int kNobody = -1;
 
   // --- The opening ---
@@ -117,7 +117,7 @@ class BountyBoard : public PartsNode {
 
   std::vector<Bounty::Target> targets() const { return bounty_.targets(room_.roomData.selfSeat); }
 
-  // It runs out while the device is away, too.
+  // Uses the server's time, because the time also runs while the game is in the background.
   void tick() {
     bounty_.left = std::round(double(ends_ - VQTimeUtil::getCurrentServerTime()) / 1000);
     bounty_.left >= 0 ? refresh() : end(kNobody, {});
@@ -146,13 +146,13 @@ class BountyBoard : public PartsNode {
 
   Room& room_;
   Bounty& bounty_;
-  Node* board_ = nullptr;  // while it is open
+  Node* board_ = nullptr;  // null while it is closed
   std::vector<Row> lines_;
-  int64_t ends_ = 0;  // server ms
+  int64_t ends_ = 0;  // server time in ms
 };
 REGISTER_ROOM_PART(BountyBoard, RoomLayer::Drops);
 
-// Which fish everybody is after, and how far the player is.
+// A new bounty: the wanted fish, and the player's progress so far.
 void begin(Room& room, const Value& task) {
   std::vector<Bounty::Target> targets;
   for (size_t i = 0; i < task["fishKindId"].size(); ++i)

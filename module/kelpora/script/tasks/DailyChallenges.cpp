@@ -1,4 +1,4 @@
-// Rewards for the coupons that a member gathers in a day.
+// Rewards for the coupons that a VIP player gets in a day.
 #include "module/hall2/script/component/ClaimRows.h"
 #include "module/hall2/script/kit.h"
 #include "module/kelpora/script/popup/PopupManager.h"
@@ -6,7 +6,7 @@
 
 namespace {
 
-// The way there, which tells that something waits.
+// Sets the red dot of the button that opens this window.
 void markButton(bool on) {
   if (Room* room = Room::current())
     for (Node* button : Parts(*room).all("Button_meiritiaozhan")) setRedDot(*button, on);

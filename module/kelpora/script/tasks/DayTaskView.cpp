@@ -1,5 +1,5 @@
-// The room's own chain of three tasks a day: the one that is due folds out at the right edge, and
-// what the player does counts for it at once.
+// The three daily tasks of a room, one after the other. The current one slides out at the right
+// edge. Its progress is counted here, too, so that the player sees it immediately.
 #include <algorithm>
 
 #include "engine/action/Actions.h"
@@ -20,8 +20,8 @@ namespace {
 
 using namespace KelporaDef;
 
-constexpr int kAny = -1;  // whatever it is; a common fish is of type 0
-constexpr int kLast = 3;  // of the chain: its award lies in a box
+constexpr int kAny = -1;  // any fish or item; not 0, which is the type of common fish
+constexpr int kLast = 3;  // the last task; its reward is in a box
 
 std::string wordsOf(const Value& task) {
   constexpr std::pair<int, const char*> kTypes[] = {{FishType::EFT_NetGroup, "一网打尽"},
@@ -79,7 +79,7 @@ class DayTaskView : public PartsNode {
     if (!room.roomData.dailyTasks.empty()) begin(room.roomData.dailyTasks.begin()->second);
   }
 
-  // It counts at once, and is seen so many seconds later.
+  // Progress counts immediately, but the task is displayed only after some seconds.
   void begin(const Value& task, double after = 0) {
     constexpr double kRead = 5;
     task_ = task;
@@ -90,7 +90,7 @@ class DayTaskView : public PartsNode {
                        call([this] { fold(true); })));
   }
 
-  // "about" is the fish or item, where the task is about one.
+  // `about` is the fish or item, if the task is about one.
   void gain(int type, int about = kAny, int64_t more = 1) {
     if (!is(type) || (about != kAny && task_["taskKey"] != about)) return;
     const int64_t before = type == EDTT_UpgradeCannon ? 0 : task_["curTaskProgress"].toInt();

@@ -1,5 +1,5 @@
-// What the player does in a room counts for his daily tasks at once, in the list that he can open.
-// The server counts as well, and its next list replaces these counts.
+// Counts what the player does in a room for his daily tasks, so that their list shows it
+// immediately. The server counts as well, and its next list replaces these counts.
 #include <functional>
 
 #include "module/hall2/script/data/CsvData.h"
@@ -13,7 +13,7 @@ namespace {
 
 constexpr int kShopping = 6, kTorpedo = 7;  // types
 
-// "gain" tells how much one task gains, by its row of the table.
+// `gain` returns how much a task advances, from its row in the table.
 void count(const std::function<int(const Value& row)>& gain) {
   TaskData& store = data().task;
   const Value tasks = store.getTaskDatas(Kelpora::kId);  // counting changes their order

@@ -1,4 +1,5 @@
-// What the harbour for newcomers gives, and how much of it the player has had.
+// Shows which items players get in the zone for new players, and how many coupons and diamonds the
+// player has got there.
 #include "module/game/def/Grow.h"
 #include "module/hall2/script/kit.h"
 #include "module/kelpora/script/popup/PopupManager.h"

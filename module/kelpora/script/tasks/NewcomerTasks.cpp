@@ -49,7 +49,7 @@ void NewTaskUILayer::set(const Value& tasks) {
   for (const Value& task : tasks)
     if (task["isComplete"].toBool() || !task["alreadyGetAward"].toBool()) known.push(task);
   known = orderedTasks(known);
-  if (known == tasks_) return;  // a finger may be on the list
+  if (known == tasks_) return;  // not filled again: a finger may be on the list
   tasks_ = known;
   refresh();
 }
@@ -177,7 +177,7 @@ const bool marks = FishField::addHighlight([](Room& room, const FishKind& kind) 
   return tasks && tasks->wants(kind);
 });
 
-// For rooms that have such tasks.
+// Handlers that are called only in rooms with these tasks.
 Room::Handler hear(std::string_view message, void (*act)(NewTaskUILayer&, const Value&)) {
   return {message, Room::Handler::Act([act](Room& room, const Value& news) {
             if (auto* tasks = room.part<NewTaskUILayer>()) act(*tasks, news);

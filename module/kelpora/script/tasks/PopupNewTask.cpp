@@ -1,4 +1,4 @@
-// All tasks of a newcomer, each with its reward.
+// All tasks for new players, with their rewards.
 #include "module/hall2/script/component/ClaimRows.h"
 #include "module/hall2/script/kit.h"
 #include "module/kelpora/script/popup/PopupManager.h"

@@ -1,5 +1,5 @@
-// The voyage: five boards of tasks, chests for the points of the day, and the masters' draw, which
-// is paid with points. It opens over a room and over the choice of one.
+// The voyage tasks: five boards of tasks, chests for the activity points of the day, and a lottery
+// that is paid with voyage points. The window opens over a room and over the room selection.
 #include "module/game/def/Grow.h"
 #include "module/hall2/script/component/ClaimRows.h"
 #include "module/hall2/script/component/RunningLight.h"
@@ -44,7 +44,7 @@ class PopupMaritimeMission : public ViewBase {
                                               "push_vip_info"};
       if (std::ranges::count(kFinish, news.name)) cmd("sea_task_info");
     });
-    // At midnight everything begins anew.
+    // New tasks begin at midnight.
     performWithDelay([] { cmd("sea_task_info"); }, double(secondsToNextDay() + 1));
   }
 
@@ -126,12 +126,12 @@ class PopupMaritimeMission : public ViewBase {
   }
 
   const Value table_ = readTable("voyage");
-  std::vector<LightRun::Light> lights_;  // of the prizes
+  std::vector<LightRun::Light> lights_;  // one for each prize
   int board_ = SeaTaskData::Daily;
 };
 REGISTER_POPUP("popupMaritimeMission", PopupMaritimeMission);
 
-// --- Midnight takes what has not been exchanged by then ---
+// --- A reminder of the items that are deleted at midnight ---
 
 void remind(Room&, const Value& notice) {
   constexpr int kMidnight = 1;

@@ -1,4 +1,4 @@
-// Warheads from their fragments, as many as there are enough for.
+// Combines fragments into warheads, at most as many as the player has fragments for.
 #include "module/hall2/script/component/CountSlider.h"
 #include "module/hall2/script/data/CsvData.h"
 #include "module/hall2/script/kit.h"
@@ -35,14 +35,15 @@ class PopupDebrisSynthesis : public ViewBase {
   void refresh() {
     const int64_t owned = data().player.grow(fragment_);
     const int before = std::exchange(most_, price_ > 0 ? int(owned / price_) : 0);
-    const int first = most_ < before ? 1 : std::max(count_, 1);  // the gun goes on gathering them
+    // Keeps the chosen number when the player catches more fragments.
+    const int first = most_ < before ? 1 : std::max(count_, 1);
     setText("Text_owned", "拥有碎片：" + std::to_string(owned));
     const auto choose = [this](int count) {
       count_ = count;
       setText("Text_needNum", "需要碎片：" + std::to_string(price_ * std::max(count, 1)));
     };
     chooseCount(part("Panel_count"), most_, most_, choose, first);
-    part("But_change").setGrey(!most_);  // a tap still tells where there are more
+    part("But_change").setGrey(!most_);  // a tap still shows where to get more
     part<Button>("But_change").setEnabled(price_ > 0);
   }
 

@@ -1,7 +1,8 @@
-// Big wins elsewhere run through the upper middle of the room, one after the other.
+// A line of scrolling text in the upper middle of the room. It shows big wins in other rooms, one
+// after the other.
 //   auto& line = room.addChild(make<BroadcastMsgView>(room));
 //   line.add({{"productId", 4}, {"rewardType", 1}, {"name", "…"}, {"fishCoin", 60'000'000}, …});
-// No message of today's servers leads here.
+// No server message triggers this yet.
 #pragma once
 
 #include <deque>
@@ -13,7 +14,7 @@ class BroadcastMsgView : public PartsNode {
  public:
   explicit BroadcastMsgView(Room& room);
 
-  void add(const Value& notice);  // unless the zone wants to hear nothing of it
+  void add(const Value& notice);  // only if the zone's notices include it
 
  private:
   void run(double seconds);

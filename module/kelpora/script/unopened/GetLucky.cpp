@@ -1,4 +1,4 @@
-// Six prizes, {kind, count} each, that turn over and are shuffled.
+// Six cards that are turned over and shuffled. The arguments are their prizes, {kind, count} each.
 #include <algorithm>
 
 #include "engine/action/Actions.h"

@@ -1,5 +1,5 @@
-// The older guide of a newcomer. {kind}: 1 only the dark, 2 a word about exchanges, 3 all that is
-// worth knowing at once, and otherwise one thing with each tap.
+// An older guide for new players. The argument is {kind}: 1 only darkens the room, 2 shows a hint
+// about exchanges, 3 shows all hints together. Otherwise each tap shows one more hint.
 #include "engine/action/Actions.h"
 #include "engine/ui/Control.h"
 #include "module/kelpora/script/popup/PopupManager.h"
@@ -10,8 +10,8 @@ namespace {
 
 struct Tip {
   const char* words;
-  Vec2 place;             // for who sits on the right
-  bool isBeside = false;  // on the other side for who sits on the left
+  Vec2 place;             // for a player on the right side
+  bool isBeside = false;  // mirrored for a player on the left side
 };
 constexpr Tip kTips[] = {{"点击海面，向鱼群开炮", {640, 540}},
                          {"点击这里，解锁更高的炮倍", {1040, 250}},

@@ -1,5 +1,5 @@
-// A prize of the lottery: a first one fills the screen, the others have a plate, a small one at the
-// seat of another player. Only the slot shows them: see JackpotSlot.h.
+// Shows a prize of the lottery. A first prize fills the screen, the others are shown on a plate. If
+// another player has won, the plate is small and over his seat. Only JackpotSlot uses this.
 #include "engine/action/Actions.h"
 #include "module/game/def/Grow.h"
 #include "module/kelpora/script/animations/WinAnimations.h"

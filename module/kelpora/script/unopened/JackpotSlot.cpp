@@ -9,7 +9,7 @@
 namespace {
 
 constexpr double kLever = 0.3, kPull = 1, kLamps = 1.7;     // s
-constexpr double kWon = 3, kWonFirst = 4, kNothing = 2.25;  // that the lamps shine then
+constexpr double kWon = 3, kWonFirst = 4, kNothing = 2.25;  // s that the lamps shine afterwards
 constexpr double kCounted = 1.5, kTip = 3;
 constexpr float kLine = 50;
 constexpr int kTellsTip = 1, kCounts = 2, kShines = 3;  // tags
@@ -60,7 +60,7 @@ void JackpotSlot::next() {
 }
 
 void JackpotSlot::show(const JackpotResult& result) {
-  double lasts = 0;  // of a result that nobody knows
+  double lasts = 0;  // for an unknown grade
   if (result.isWon()) {
     lasts = result.grade == JackpotResult::First ? kWonFirst : kWon;
     setText("Text_result",

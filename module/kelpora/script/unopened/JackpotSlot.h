@@ -1,8 +1,8 @@
-// The slot of the lottery: a lever, a window that shows the pool, and lamps. Each result waits for
-// its turn, rolls into the window, and is celebrated when it brings something.
+// The slot machine of the lottery: a lever, a window that shows the prize pool, and lamps. It shows
+// the results one after the other, and the prize if there is one.
 //   auto& slot = hud.addChild(make<JackpotSlot>(room));
 //   slot.add({.seat = 2, .grade = 101, .coins = 500'000});
-// No message of today's servers leads here, only the panel in which developers try a room.
+// No server message triggers this yet. Only FishTestLayer does, the test panel for developers.
 #pragma once
 
 #include <deque>
@@ -16,8 +16,8 @@ struct JackpotResult {
   int seat = 0;
   int grade = Nothing;
   int64_t coins = 0;
-  int share = 0;  // of the pool that a first prize is, in hundredths of a percent
-  // And what it brings to others.
+  int share = 0;  // the part of the pool that a first prize pays, in hundredths of a percent
+  // Items that other players get with it.
   struct Bonus {
     int seat;
     Value items;
@@ -34,14 +34,14 @@ class JackpotSlot : public PartsNode {
 
   void setPool(int64_t coins);
   void add(JackpotResult result);
-  void delayRoll(double seconds) { delay_ = seconds; }  // cards or coins are on their way to it
-  void count(int64_t coins, bool own);                  // and have arrived
+  void delayRoll(double seconds) { delay_ = seconds; }  // while cards or coins fly to the slot
+  void count(int64_t coins, bool own);                  // shows coins that have arrived
   void tellWhetherIn(bool takesPart);
 
  private:
   void next();
   void show(const JackpotResult& result);
-  void rest();  // the pool stands in the window again
+  void rest();  // the window shows the pool again
 
   Room& room_;
   std::deque<JackpotResult> waiting_;
@@ -49,6 +49,6 @@ class JackpotSlot : public PartsNode {
   double delay_ = 1;
 };
 
-// Of all prizes it is seen who won; coins and goods reach their winners as they are shown.
+// Shows a prize and its winner. The winners get coins and items when these are displayed.
 void celebrate(Room& room, const JackpotResult& won);
 std::string withCommas(int64_t number);  // 1,234,567

@@ -36,7 +36,7 @@ void LotteryBox::pushCard(std::vector<int> kinds) {
   if (!kinds.empty()) waiting_.push_back(std::move(kinds));
 }
 
-// One back falls in; it is a whole batch, which fans out and joins the others.
+// A batch falls in as a single card, then spreads out and joins the others.
 void LotteryBox::deal() {
   constexpr double kDrop = 0.1, kFan = 0.05;
   constexpr float kAbove = 97;
@@ -66,7 +66,7 @@ void LotteryBox::deal() {
       kDrop);
 }
 
-// Those beyond the tenth wait on a heap at the left end.
+// Cards after the tenth wait on a pile at the left end.
 void LotteryBox::align() {
   constexpr double kMove = 0.3;
   for (size_t i = 0; i < cards_.size(); ++i) {

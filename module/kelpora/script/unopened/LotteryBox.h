@@ -1,6 +1,6 @@
-// A strip of cards, one for each gold fish that pays into the lottery of their king. Cards come in
-// batches and line up towards the right end, where the oldest one is turned, pulled down for its
-// draw and thrown away.
+// A row of cards, one for each gold fish that pays into the lottery of the gold fish king. Cards
+// arrive in batches and line up at the right end. There the oldest card is turned over, pulled down
+// when its draw begins, and thrown away.
 #pragma once
 
 #include <deque>
@@ -14,7 +14,7 @@ class LotteryBox : public Node {
 
   void pushCard(std::vector<int> kinds);  // of fish, one card each
   void pullDownTopCard();                 // its draw begins
-  void recycleTopCard();                  // and has ended
+  void recycleTopCard();                  // its draw has ended
   size_t count() const { return cards_.size(); }
 
  private:

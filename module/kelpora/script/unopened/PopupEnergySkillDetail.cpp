@@ -1,4 +1,4 @@
-// An energy skill, {id}: what it does and what it takes.
+// Shows what an energy skill does and costs. The argument is {id}.
 #include "module/kelpora/script/data/TableCannonSkill.h"
 #include "module/kelpora/script/data/Tables.h"
 #include "module/kelpora/script/popup/PopupManager.h"

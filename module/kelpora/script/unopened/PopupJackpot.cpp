@@ -1,5 +1,5 @@
-// The jackpot of gold fish: what its draws pay, and who has won. {joined, joinedKing, rate, plans,
-// winners, own} comes from the opener.
+// The jackpot of gold fish: its prizes and its winners. The arguments are {joined, joinedKing,
+// rate, plans, winners, own}.
 #include "engine/core/Text.h"
 #include "engine/draw/Label.h"
 #include "engine/ui/CheckBox.h"
@@ -14,7 +14,7 @@
 
 namespace {
 
-constexpr PlayerSetting<int> kPage{"jackpotPage_"};  // 1: the winners, 2: what it pays
+constexpr PlayerSetting<int> kPage{"jackpotPage_"};  // 1: the winners, 2: the prizes
 
 // Hundredths of a percent: 1500 is 15%, 1234 is 12.34%.
 std::string percentText(int64_t hundredths) { return textf("%g%%", double(hundredths) / 100); }
@@ -101,7 +101,7 @@ struct PopupJackpot : ViewBase {
 };
 REGISTER_POPUP("popupJackpot", PopupJackpot);
 
-// {id, name, description, schemeName}: a thing of the bag, and what can be made of it.
+// An item in the bag, and what can be made of it. The param is {id, name, description, schemeName}.
 const bool item = addPrompt("PopupItem", [](const Value& item) {
   return Prompt{item["name"].toText() + "\n" + item["description"].toText(),
                 [scheme = item["schemeName"]] {

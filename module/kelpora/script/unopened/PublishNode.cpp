@@ -1,4 +1,4 @@
-// A gift for the launch of the game, and when it may be claimed. Nothing opens this yet.
+// A gift for the launch of the game, which can't be claimed yet. Nothing opens this yet.
 #include "engine/draw/Sprite.h"
 #include "module/game/def/Grow.h"
 #include "module/hall2/script/component/ItemCell.h"
@@ -7,7 +7,7 @@
 
 namespace {
 
-// {item, count}; nothing: one diamond.
+// The arguments are {item, count}. The default is one diamond.
 class PublishNode : public ViewBase {
  public:
   PublishNode() : ViewBase("kelpora/res/shows/PublishNode.csb") {}

@@ -1,4 +1,4 @@
-// What the player has won, one line each: a row says where that is from and how it reads.
+// Lists of what the player has won. Each list is a row below, with its records and its columns.
 #include "module/kelpora/script/popup/PopupManager.h"
 #include "module/kelpora/script/utils/KelporaSaveDataToLocal.h"
 #include "module/public/script/utils/Items.h"
@@ -43,7 +43,7 @@ bool addRecords(std::string_view key, RecordList list) {
                   [list = std::move(list)] { return Ref<ViewBase>(make<RecordListView>(list)); });
 }
 
-// The opener gives the wins of the jackpot.
+// The player's wins in the jackpot. They are the argument of the popup.
 const bool lottery = addRecords(
     "mylottery",
     {"我的中奖记录", Value::list({"时间", "捕获鱼种", "炮倍率", "奖项", "金额"}),
@@ -54,7 +54,7 @@ const bool lottery = addRecords(
        return Value::list({time, win["fishKind"], win["level"], win["reward"], win["fishCoin"]});
      }});
 
-// Lucky draws are remembered on the device, the newest first.
+// The player's lucky draws, newest first. They are stored on the device.
 const bool draws = addRecords(
     "myluckydraw",
     {"我的夺宝记录", Value::list({"时间", "通过", "获得"}),
@@ -63,7 +63,7 @@ const bool draws = addRecords(
        return firstFew(KelporaSaveDataToLocal::getLuckyDrawData(), kShown);
      },
      [](const Value& draw) {
-       if (!draw.has("drawType")) return Value::list({"", "", ""});  // of nothing that we know
+       if (!draw.has("drawType")) return Value::list({"", "", ""});  // an unknown record
        const int64_t type = draw["drawType"].toInt(), count = draw["count"].toInt();
        return Value::list({draw["time"],
                            type == 2   ? "遗迹夺宝"

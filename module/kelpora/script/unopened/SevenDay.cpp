@@ -1,4 +1,5 @@
-// Seven days with a goal each. The goals come with the room, {day, sevenDay}.
+// Rewards for seven days, with a goal for each day. The arguments are {day, sevenDay}, and "isExit"
+// if closing the window leaves the room.
 #include "module/game/controller/RoomEntry.h"
 #include "module/game/def/Grow.h"
 #include "module/hall2/script/kit.h"
@@ -31,7 +32,7 @@ class SevenDayView : public ViewBase {
         removeSelf();
         roomEntry().leave();
       });
-    constexpr int kShown = 4;  // beside each other
+    constexpr int kShown = 4;  // visible next to each other
     part<ListView>("ListView_day")
         .jumpToPercent(100 * std::clamp(float(day_ - 2) / (kDays - kShown), 0.f, 1.f));
   }

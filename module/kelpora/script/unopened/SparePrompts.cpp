@@ -1,11 +1,11 @@
-// What a player may be asked beside what rooms ask: about a purchase, and a cannon that is over.
+// Questions that nothing asks yet: about a purchase, and about a cannon skin that has expired.
 #include "module/kelpora/script/popup/PopupManager.h"
 #include "module/kelpora/script/popup/Prompt.h"
 #include "module/sdk/pb/Cmd.h"
 
 namespace {
 
-// {ecaId, cost, buy, towards}: a purchase by its scheme.
+// The param is {ecaId, cost, buy, towards}, where "ecaId" is the number of the exchange.
 const bool purchase = addPrompt("PopupConfirm", [](const Value& param) {
   return Prompt{"是否消耗" + param["cost"].toText() + "兑换" + param["buy"].toText() + "，用于" +
                     param["towards"].toText() + "？",

@@ -1,4 +1,4 @@
-// Questions about cannon levels and the rooms that they open.
+// Questions about cannon levels and the zones that they unlock.
 #include "module/game/controller/RoomEntry.h"
 #include "module/game/def/Grow.h"
 #include "module/hall2/script/data/Data.h"
@@ -18,13 +18,13 @@ std::function<void()> enter(int zone) {
   return [zone] { roomEntry().enter({Kelpora::kId, zone}); };
 }
 
-// A zone that was opened.
+// A zone was unlocked. The param is its id.
 const bool opened = addPrompt("popuplocktips", [](const Value& param) {
   const int zone = int(param.toInt(1));
   return Prompt{"您已成功解锁" + tables().zones[zone].name + "，\n是否立即前往？", enter(zone)};
 });
 
-// {ownCount, needCount, level}: a diamond for each stone that is missing.
+// The param is {ownCount, needCount, level}. Each missing stone costs a diamond.
 const bool missing = addPrompt("popupnoenough", [](const Value& param) {
   const int64_t diamonds = param["needCount"].toInt() - param["ownCount"].toInt();
   return Prompt{std::to_string(diamonds) + "钻石补足强化石？",
@@ -50,7 +50,8 @@ Prompt unlockFor(const std::string& room, int level) {
           }};
 }
 
-// {name, limit}: a room and the level that it takes; or the number of a zone.
+// The param is {name, limit}: a room and the cannon level that it needs. For the second prompt it
+// is the id of a zone.
 const bool room = addPrompt("Unlock", [](const Value& param) {
   return unlockFor(param["name"].toText(), int(param["limit"].toInt()));
 });
@@ -64,7 +65,7 @@ const bool level = addPrompt("PopupNeedUpgrade", [](const Value& param) {
                 [limit = param] { showPopup("Unlock", {{"name", "大奖赛"}, {"limit", limit}}); }};
 });
 
-// The island after the last one that such a cannon has outgrown.
+// The zone after the last island that is too easy for this cannon level.
 int nextIsland(int64_t level) {
   int next = 1;
   for (const Zone& zone : tables().zones.records())

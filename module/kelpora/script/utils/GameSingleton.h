@@ -1,5 +1,5 @@
-// For what the game in play has one of. The game owns it as a member; it is reached by a function
-// of its name, and gone with the game.
+// The base of classes with a single object, which exists while the fishing game is open. The game
+// owns the object as a member. A function with the name of the class returns it:
 //   struct Tables : GameSingleton<const Tables> { … };
 //   inline const Tables& tables() { return Tables::inPlay(); }
 #pragma once
@@ -17,7 +17,7 @@ class GameSingleton {
  protected:
   GameSingleton() { only_ = this; }
   GameSingleton(const GameSingleton&) = delete;
-  ~GameSingleton() {  // the next visit may have begun already
+  ~GameSingleton() {  // the next game may exist already
     if (only_ == this) only_ = nullptr;
   }
 

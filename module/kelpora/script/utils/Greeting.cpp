@@ -17,7 +17,7 @@ ViewBase* showUpdate() {
   return hall().open("showUpdateTipsLayer", {{"award", true}});
 }
 
-// A guest hears once a day that an account of his own pays.
+// Reminds a guest once a day that creating an account brings a reward.
 void displayGuestBindTips() {
   const int64_t player = data().player.getPlayerId();
   if (!loginManager().isneedthird_bind() ||

@@ -1,13 +1,14 @@
-// What a player hears of by himself after a login, before the choice of a room.
+// Windows that open by themselves after a login, before the player chooses a room.
 #pragma once
 
 class ViewBase;
 
-// Who plays nothing else never sees the lobby, and is told here what that tells others: first what
-// an update has brought, then the offers. Whoever has seen these is reminded of his account.
+// If the fishing game is the only game, players never see the lobby. For them this shows what the
+// lobby shows to others: first the news of an update, then the offers. If they have seen these
+// before, it reminds guests to create an account.
 void greet();
 
-// For members: the gold that was added today, or else an invitation. Null when there is nothing to
-// tell.
+// For VIP players. The first shows the gold that was added today, the second also an invitation if
+// there is none. Null if there is nothing to show.
 ViewBase* showAddedGold();
 ViewBase* showPrivilege();

@@ -4,7 +4,7 @@
 #include "module/hall2/script/data/Data.h"
 #include "module/kelpora/script/def/KelporaDef.h"
 
-// Nothing for a player without a list, and when the file is missing or cannot be read.
+// Null if the player has no list, or if the file is missing or can't be read.
 static Value listOf(const char* file) {
   const Value lists =
       files().readJson(std::string("update/module/kelpora/res/config/") + file + ".json");

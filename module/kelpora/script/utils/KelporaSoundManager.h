@@ -1,7 +1,8 @@
-// The sounds of the fishing game by their names; kelporaconfig/sounds.json tells which file is
-// called otherwise. A room has its music, and while a boss is there or on his way, that of the
-// battle:
-//   music_ = sounds().playBossBgSound();   until the fish lets go of it
+// Plays the music, effects and voices of the fishing game by their names. If a file has a different
+// name, kelporaconfig/sounds.json contains it.
+//
+// Each room has its music. While a boss swims or is announced, the battle music replaces it:
+//   music_ = sounds().playBossBgSound();  // until the returned pointer is released
 #pragma once
 
 #include <map>
@@ -20,19 +21,19 @@ class KelporaSoundManager : public Object, public GameSingleton<KelporaSoundMana
   KelporaSoundManager();
 
   // --- Music ---
-  void playBg(std::string_view name);  // of a room; heard at once, or after the battle
+  void playBg(std::string_view name);  // of a room; during a battle it starts afterwards
   [[nodiscard]] std::shared_ptr<void> playBossBgSound();
   bool getIsPlayBossSound() const { return !battle_.expired(); }
-  void resumeBgMusic();   // the player has switched music on
-  void clearSoundData();  // the room is left
+  void resumeBgMusic();   // after the player has switched music on
+  void clearSoundData();  // when the player leaves the room
 
   // --- Effects and voices ---
   void playEffect(std::string_view name) const;
   void playVoice(const std::string& name, bool limited = false);  // limited: not again for 6 s
-  void playFishDeadSound(const FishKind& kind, bool own);         // it may say something
+  void playFishDeadSound(const FishKind& kind, bool own);         // some fish say something
 
-  void preLoadEffect() const { preload("early"); }     // on the way into the game
-  void preLoadGameEffect() const { preload("room"); }  // and into a room
+  void preLoadEffect() const { preload("early"); }     // before the game opens
+  void preLoadGameEffect() const { preload("room"); }  // before a room opens
   std::string getFullPathName(std::string_view name) const;
 
  private:
@@ -43,7 +44,7 @@ class KelporaSoundManager : public Object, public GameSingleton<KelporaSoundMana
   const Value table_;
   std::string music_;  // of the room, "" outside
   std::weak_ptr<Battle> battle_;
-  std::map<std::string, double> spoken_;  // when a voice was heard last
+  std::map<std::string, double> spoken_;  // when each voice was last played
 };
 
 inline KelporaSoundManager& sounds() { return KelporaSoundManager::inPlay(); }

@@ -1,5 +1,5 @@
-// What the device remembers of the fishing game. Most of it holds for every player of the device,
-// the rest for each alone:
+// Settings of the fishing game, stored on the device. Most are shared by all players of the device,
+// the others are separate for each player:
 //   if (!KelporaUserDefault::guideCannon.get()) …
 //   KelporaUserDefault::firstFire.set(playerId, true);
 #pragma once
@@ -16,7 +16,7 @@ struct KelporaUserDefault {
   static constexpr Setting<bool> clickLockToolGuide{"fish_LockToolGuide", false};
   static constexpr Setting<bool> clickCrazyToolGuide{"fish_CrazyToolGuide", false};
   static constexpr Setting<bool> wantedGuideFlag{"fish_wantedGuideShow", false};
-  // Own uses of each energy skill, up to 3; the tip shows until then.
+  // How often the player has used each energy skill, up to 3. Until then a hint is shown.
   static constexpr Setting<int> energySkillHookGuide{"fish_energySkillHookGuide", 0};
   static constexpr Setting<int> energySkillFlashChainGuide{"fish_energySkillFlashChain", 0};
   static constexpr PlayerSetting<bool> firstFire{"FirstFire_"};

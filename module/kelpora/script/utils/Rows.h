@@ -1,8 +1,8 @@
-// The game's tables as typed rows. A table is a JSON file below kelpora/res/kelporaconfig: a list
-// of records, where each says only what differs from the defaults of its row. A number may go by
-// its name in grow-ids.tsv or fish-types.tsv, an enumerator by its own:
+// Reads the game's tables as typed rows. A table is a JSON file in kelpora/res/kelporaconfig: a
+// list of records, which contain only what differs from the defaults of the row type. A number can
+// be written as its name in grow-ids.tsv or fish-types.tsv, and an enumerator as its own name:
 //   {"growId": "WING_SEA_KING_ID", "name": "海神逆羽", "prob": 8, "unlockType": "ACTIVITY"}
-// What a row has to be told stands beside its table:
+// The columns of a row type are defined next to its table:
 //   template <> const Columns<Wing>& columns<Wing>() {
 //     static const Columns<Wing> all{{"growId", &Wing::growId}, …};
 //     return all;
@@ -21,11 +21,12 @@
 #include "engine/core/Geometry.h"
 #include "engine/core/Value.h"
 
-// Of "EFT_Boss" or "KELPORA_GROW_LOCK"; 0 and a logged error for a name that nothing has.
+// The number for "EFT_Boss" or "KELPORA_GROW_LOCK". If the name is unknown, logs an error and
+// returns 0.
 int numberOf(std::string_view name);
-void unknownName(std::string_view name);  // is logged
+void unknownName(std::string_view name);  // logs the error
 
-// The names of an enumeration that tables write out, in the order of its numbers from 0:
+// To use an enumeration in a table, define a function with its names in the order of the numbers:
 //   static auto namesOf(Heading) { return std::to_array<std::string_view>({"free", …}); }
 
 template <class Row>
@@ -88,7 +89,7 @@ void readCell(const Value& value, Row& row) {
   readRow(value, row);
 }
 template <class Item>
-void readCell(const Value& value, std::vector<Item>& cells);  // a single one is a list, too
+void readCell(const Value& value, std::vector<Item>& cells);  // a single value is a list of one
 template <class Item, size_t size>
 void readCell(const Value& value, std::array<Item, size>& cells) {
   for (size_t i = 0; i < size; ++i) readCell(value[i], cells[i]);
@@ -109,7 +110,7 @@ std::vector<Row> readRows(std::string_view table) {
   return rows;
 }
 
-// The first row whose cell is that; null when there is none.
+// The first row with this value in the column, or null if there is none.
 template <class Row, class Cell, class Owner>
 const Row* findRow(const std::vector<Row>& rows, Cell Owner::* cell,
                    const std::type_identity_t<Cell>& value) {

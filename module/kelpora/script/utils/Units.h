@@ -1,4 +1,4 @@
-// Messages count time in milliseconds, and places in hundredths of a point.
+// Converts the units of messages: times are in milliseconds, positions in hundredths of a point.
 #pragma once
 
 #include "engine/core/Geometry.h"
@@ -6,7 +6,7 @@
 
 inline double secondsOf(const Value& milliseconds) { return milliseconds.toDouble() / 1000; }
 
-// Its x and y, as the server sees them.
+// The x and y of a message, in the server's coordinates: see FieldView::toScreen().
 inline Vec2 pointOf(const auto& message) {
   return Vec2{float(message["x"].toDouble()), float(message["y"].toDouble())} / 100;
 }

@@ -29,7 +29,7 @@ std::string lowCannon(const Zone& zone, int64_t level) {
   return zone.lowCannon == Zone().lowCannon ? words + zone.name : words;
 }
 
-// "" for none.
+// Why the player can't enter, or "" if he can.
 std::string refusal(const Zone& zone) {
   const FishRooms::Entry entry = data().fishRooms.checkCanGoToZhiDingRoom(zone.id);
   const bool isRace = zone.raceScore != 0;

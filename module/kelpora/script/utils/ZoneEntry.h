@@ -1,5 +1,5 @@
-// The ways from the choice of rooms into a zone. Each leads in, or the player reads why not. What
-// the server has not told yet is asked for first.
+// Enters a zone from the room selection. If the player can't enter, a tip says why. If the server's
+// data about the zones isn't there yet, it is requested first.
 #pragma once
 
 #include <functional>
@@ -9,12 +9,12 @@ class Node;
 
 void enterZone(const Node& owner, int zone);
 void quickEnterGame(const Node& owner);  // the best room for this player
-void enterDragon(const Node& owner);     // the treasure's own choice of halls, when it is open
-bool isDragonOpen();                     // as the server said last; else the player reads why not
+void enterDragon(const Node& owner);     // the selection of the treasure's halls, if it is open
+bool isDragonOpen();                     // by the server's last reply; if not, a tip says why
 
-// For what comes between the player and the room: "then" follows where he may enter.
+// Calls `then` if the player can enter the zone: for a window that is shown before the room.
 void whereAllowed(const Node& owner, int zone, std::function<void()> then);
 
-std::string limitOf(int zone);  // what a zone asks of the cannon, in words
+std::string limitOf(int zone);  // a text with the cannon level that the zone needs
 
-bool hasIntroduction();  // zones can be explained, and their cannon levels unlocked there
+bool hasIntroduction();  // whether zones have one, where the player can unlock cannon levels

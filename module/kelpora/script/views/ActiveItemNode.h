@@ -1,5 +1,5 @@
-// What a timed topic needs beside its button: the package that it lives in, which is fetched with a
-// tap, and the way into it.
+// The button of a topic, an event for a limited time with its own package of resources. A tap opens
+// the topic. If the package is missing or outdated, the button says so and a tap downloads it.
 #pragma once
 
 #include "module/hall2/script/data/TopicData.h"
@@ -14,7 +14,7 @@ class ActiveItemNode : public Node, private Parts {
   void onIcon();
 
  private:
-  void renew();  // for the version that is offered now
+  void renew();  // uses the version that the server offers now
   void refresh();
   void say(const std::string& text);
   void download();
@@ -24,4 +24,4 @@ class ActiveItemNode : public Node, private Parts {
 };
 
 void bindTopic(Node& button, Topic topic, std::string_view key);
-void openTopic(const Node& owner, Topic topic, Tips refusals = {});  // once its package is there
+void openTopic(const Node& owner, Topic topic, Tips refusals = {});  // needs its package

@@ -1,4 +1,4 @@
-// Small games beside the fishing rooms: chests for whoever is rich enough, and those that the lobby
+// The selection of small games: treasure chests for rich VIP players, and the games that the lobby
 // offers for download.
 #include "engine/ui/ListView.h"
 #include "module/game/def/Grow.h"
@@ -30,7 +30,7 @@ class CasinoSelectView : public SelectView {
  private:
   void onCreate() override {
     showTop();
-    Value games = Value::list({Value()});  // the first is our own
+    Value games = Value::list({Value()});  // the first card is for the chests
     for (const Value& game : data().games.getFishGames())
       if (game["gameOpen"].toBool()) games.push(game);
     fillList("ListView_casino", "Panel_item", games, [this](Row row, const Value& game) {

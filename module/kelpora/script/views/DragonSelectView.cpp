@@ -1,5 +1,5 @@
-// The entrance of the dragon's treasure, a hunt for conches in two halls. Here they are exchanged
-// for warheads, so many a day, and the best of a week are ranked.
+// The entrance of the dragon's treasure, where players hunt for conches in two halls. In this view
+// they exchange conches for warheads, a limited number a day, and see the weekly ranking.
 #include "engine/ui/ListView.h"
 #include "module/game/def/Grow.h"
 #include "module/hall2/script/component/Grows.h"
@@ -48,7 +48,8 @@ class DragonSelectView : public SelectView {
 
   static const Value& record() { return data().fishRooms.getDragonTreasureInfo(); }
 
-  // Whose cannon is too weak can unlock a better one where the hall is explained.
+  // If the player's cannon level is too low, opens the introduction of the hall: he can unlock a
+  // higher level there.
   void onEnroll(int hall) {
     if (!record() || !isDragonOpen()) return;
     if (hasIntroduction() && data().fishRooms.checkCanGoToZhiDingRoom(hall).noPower)
@@ -67,14 +68,15 @@ class DragonSelectView : public SelectView {
     setShown("lingjiang_tip", expert == kReady);
     showHall(Zone::OuterHall, "But_waiDian", "Text_limit6");
     showHall(Zone::InnerHall, "But_neiDian", "Text_limit10");
-    // A list that stays the same stays as it is: somebody may be about to press something in it.
+    // The list is filled again only if it has changed, since the player may be about to press
+    // something in it.
     if (shown_ != record()) {
       shown_ = record();
       showRankInfo();
     }
   }
 
-  // Its guardian shows itself to whoever may come in.
+  // The hall is grey if the player can't enter it.
   void showHall(int zone, const std::string& button, const char* limit) {
     const auto power = data().fishRooms.getClassicRoomMinPower(zone);
     const bool isOpen =
@@ -83,7 +85,7 @@ class DragonSelectView : public SelectView {
     setText(limit, power ? "炮倍≥" + std::to_string(*power) : "");
   }
 
-  // --- The ranks of a week. Of the last one, only the winners count. ---
+  // --- The ranking of this week, or the first three places of last week ---
 
   void showRankInfo() {
     constexpr int kMedals = 3;

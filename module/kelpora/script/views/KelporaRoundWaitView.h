@@ -1,4 +1,4 @@
-// While a fishing room loads, with something to learn meanwhile.
+// The loading screen of a fishing room, with a tip.
 #pragma once
 
 #include "module/game/ui/view/RoundWaitView.h"

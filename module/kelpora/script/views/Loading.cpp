@@ -1,5 +1,5 @@
-// What the player sees on the way into the game, and then into a room: our heroes in their sea, or
-// the picture that a deployment brings for its style.
+// The loading screens of the game and of its rooms. They show the game's own picture, or the one
+// for the style of the channel.
 #include <random>
 
 #include "engine/file/Files.h"
@@ -24,7 +24,7 @@ void showPicture(const Parts& layout, const std::string& picture) {
   layout.setShown("Panel_picture", false);
 }
 
-// Half of the time it is the first one.
+// A random tip. Half of the time it is the first one.
 const char* anyTip() {
   static constexpr const char* kTips[] = {
       "点击自己的炮台，可以使用自动开炮、换炮等功能",

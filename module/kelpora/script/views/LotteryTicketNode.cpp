@@ -17,7 +17,7 @@ constexpr float kWidth = 22, kHeight = 30;
 
 }  // namespace
 
-// A cell shows a strip from 0 to 9 and another 0, one digit at a time.
+// Each cell has a strip with the digits 0 to 9 and a second 0, and shows one of them.
 LotteryTicketNode::LotteryTicketNode()
     : panel_(addChild(loadLayout("lotteryTicket/LotteryTicketNode.csb")).child("Panel_bg")),
       digits_(kCells, '0') {
@@ -46,7 +46,7 @@ void LotteryTicketNode::rotate_frame(int64_t pool) {
     if (before[i] != next[i]) roll(i, next[i] - '0', next > before);
 }
 
-// A digit that passes 0 jumps to the strip's other 0 and rolls on.
+// If a digit passes 0, the strip jumps to its other 0 and rolls on.
 void LotteryTicketNode::roll(size_t cell, int digit, bool up) {
   Node& strip = panel_.child(std::to_string(cell) + "/Node_strip");
   const auto at = [](int number) { return Vec2{0, float(number) * kHeight}; };

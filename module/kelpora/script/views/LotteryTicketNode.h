@@ -1,4 +1,4 @@
-// The counter of the coupon room's pool: nine digits, each rolling to the next pool.
+// Shows the prize pool of the coupon room: nine digits, which roll when the pool changes.
 #pragma once
 
 #include <string>

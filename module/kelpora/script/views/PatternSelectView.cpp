@@ -36,7 +36,7 @@ const bool registered = [] {
   return true;
 }();
 
-// These never offer what is not open yet.
+// These channels hide what isn't open yet.
 bool hidesWhatIsClosed() {
   const std::string& channel = host().facts.channel;
   return channel == "39301" || channel == "39501";
@@ -71,7 +71,7 @@ void PatternSelectView::onCreate() {
 
 void PatternSelectView::back() { mainController().backToHallforOriginal(); }
 
-// While a package is on its way nothing else opens.
+// Sets a click handler that does nothing while a package is being downloaded.
 void PatternSelectView::tap(const Parts& parts, std::string_view button,
                             std::function<void()> act) const {
   parts.click(button, SoundCue::Open, [act = std::move(act)] {
@@ -105,8 +105,8 @@ void PatternSelectView::fillModes() {
   refreshModes();
 }
 
-// Without the games of chance the arena has their room, too, where the style has such a card for
-// it. Else theirs stays locked.
+// If the small games are switched off, the arena fills their space, too, if the style has such a
+// card. Otherwise the card of the small games is locked.
 void PatternSelectView::refreshModes() {
   constexpr Vec2 kDot{-18, -18};
   const SwitchData& switches = data().switches;
@@ -192,7 +192,7 @@ void PatternSelectView::fillMore() {
   tap(right_, "Button_notice", [] { hall().open("showUpdateTipsLayer", {{"award", true}}); });
 }
 
-// --- Straight into a room ---
+// --- Directly into a room ---
 
 void PatternSelectView::play() {
   if (first_) stopAction(*first_);

@@ -1,6 +1,6 @@
-// The fishing game's home view: its modes, the way straight into a room, and what the lobby offers.
-// It has three styles, a layout each, see KelporaUI. Who plays nothing else never sees the lobby,
-// and is told here what there is to tell after a login.
+// The home view of the fishing game, where the player chooses a mode or goes directly into a room.
+// It also has the buttons of the lobby. It has three styles with a layout each, see KelporaUI. If
+// the fishing game is the only game, this view replaces the lobby and shows the news after a login.
 #pragma once
 
 #include "module/kelpora/script/views/SelectView.h"
@@ -10,7 +10,7 @@ class PatternSelectView : public SelectView {
   PatternSelectView();
 
   void back() override;       // to the lobby
-  void showFirstEnterFish();  // leads a newcomer into his first room
+  void showFirstEnterFish();  // takes a new player to his first room
 
  private:
   void onCreate() override;
@@ -23,6 +23,6 @@ class PatternSelectView : public SelectView {
   void play();
 
   Parts left_{static_cast<Node&>(*this)},
-      right_ = left_;  // bars that keep to their side of the screen
-  Ref<Action> first_;  // a newcomer's way in begins by itself
+      right_ = left_;  // the bars at the sides of the screen
+  Ref<Action> first_;  // takes a new player to his first room after some seconds
 };

@@ -1,4 +1,4 @@
-// The arena: two races, each with its hours and what a new start costs.
+// The arena: two races, with their opening hours and the price of a new start.
 #include "module/hall2/script/component/Requests.h"
 #include "module/hall2/script/data/Data.h"
 #include "module/hall2/script/data/FishRooms.h"

@@ -27,7 +27,7 @@ void showFish(Node& place, std::string_view name, Size room) {
   const FishKind* fish = tables().fish.getRecordByName(name);
   if (!fish) return logError("no such kind of fish: %s", std::string(name).c_str());
   const Ref<Node> shown = make<Skeleton>(tables().resources.fishFigure(fish->figureName()));
-  const Rect seen = shown->getCascadeBoundingBox();  // with all its arms and tails
+  const Rect seen = shown->getCascadeBoundingBox();  // including all its parts
   const float scale = std::min(room.width / seen.width, room.height / seen.height);
   shown->setScale(scale);
   shown->setPosition(seen.center() * -scale);

@@ -1,4 +1,5 @@
-// A view of the choice of rooms. Each leads back to the game's home view.
+// The base class of the views where the player chooses a room. The back key leads to the game's
+// home view.
 #pragma once
 
 #include "module/kelpora/script/controller/KelporaMatchSelectSceneController.h"
@@ -10,14 +11,14 @@ class SelectView : public ViewBase {
   virtual void back() { transferView(MatchView::Lobby); }  // the back key
 
  protected:
-  Parts showTop();   // the way back, and what the player owns
-  void pollZones();  // now, and every two minutes
+  Parts showTop();   // the back button, and the player's coins
+  void pollZones();  // requests the zones now and every two minutes
 
-  // Asks now, and again whenever the server's clock has passed a whole so many minutes, which is
-  // when it counts anew, by some seconds.
+  // Calls `ask` now, and again whenever the server's time is so many seconds after a multiple of
+  // the minutes. At these multiples the server calculates new values.
   void askAtMarks(int minutes, int seconds, std::function<void()> ask);
 };
 
-// A fish of that kind, swimming around the middle of a place of that size.
+// Shows a moving fish of this kind, centred at `place` and scaled to the size `room`.
 void showFish(Node& place, int kind, Size room);
 void showFish(Node& place, std::string_view name, Size room);

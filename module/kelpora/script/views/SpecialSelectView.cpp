@@ -1,5 +1,5 @@
-// The rooms with rules of their own: the dragon's treasure, which has a choice of its own, and the
-// secret sea of NvWa.
+// The selection of rooms with special rules: the dragon's treasure, which has a selection of its
+// halls, and the secret sea of NvWa.
 #include "engine/draw/Sprite.h"
 #include "module/hall2/script/component/ItemCell.h"
 #include "module/hall2/script/data/Data.h"

@@ -10,7 +10,7 @@
 
 namespace {
 
-// The package brings resources only. Its screens are part of the program, if it has them.
+// The downloaded package contains only resources. The views must be part of the program.
 void showVDQ() {
   if (hall().hasView("VDQMainView"))
     hall().open("showVDQView");
@@ -18,7 +18,7 @@ void showVDQ() {
     newTip("活动尚未开放");
 }
 
-// Who doesn't want to wait closes it, and nothing has changed.
+// Downloads the package. If the player closes this view, nothing changes.
 class VDQLoadingView : public ViewBase {
  public:
   VDQLoadingView() : ViewBase("VDQDownLoad/VDQLoadimgLayer.csb") {}

@@ -1,4 +1,4 @@
-// The sibling game, which is no part of the installed package.
+// The sibling game, whose resources aren't part of the installed package.
 #pragma once
 
-void checkVDQVersion();  // opens it; what is missing or too old is fetched first
+void checkVDQVersion();  // opens it; first downloads what is missing or outdated

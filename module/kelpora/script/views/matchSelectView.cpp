@@ -1,4 +1,4 @@
-// The classic rooms: the one for the player's cannon first.
+// The selection of classic rooms. The one that suits the player's cannon is first.
 #include <algorithm>
 
 #include "engine/draw/Sprite.h"

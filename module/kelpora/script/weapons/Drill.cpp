@@ -1,5 +1,5 @@
-// The drill: won with the crab that carries it, shot once, it bounces about and goes through every
-// fish until the server blows it up.
+// The drill, a special weapon. The player wins it with the crab that carries it, and shoots it
+// once. It bounces off the edges and passes through all fish until the server makes it explode.
 #include <algorithm>
 
 #include "engine/action/Actions.h"
@@ -27,15 +27,15 @@ namespace {
 
 using Weapon = SeatRecord::Weapon;
 
-constexpr double kGrace = 10;    // s that the server may take beyond its time
-constexpr double kLongest = 60;  // s that one flies, if the server forgets about it
+constexpr double kGrace = 10;    // s after its time is over, in case the server is late
+constexpr double kLongest = 60;  // s of flight, in case the server never ends it
 constexpr double kBlast = 1.2, kAfterBlast = 2.5;
 
 Weapon drill(const Value& message, double seconds) {
   return {.kind = Weapon::Drill, .id = message["drillId"].toInt(), .seconds = seconds};
 }
 
-// --- One in flight ---
+// --- In flight ---
 
 class Drill : public Node {
  public:
@@ -43,7 +43,7 @@ class Drill : public Node {
 
   Drill(Room& room, const SeatRecord& seat, const Value& shot)
       : id(shot["drillId"].toInt()), room_(room), isOwn_(seat.isSelf) {
-    // Its angle is that on screen, whoever looks.
+    // The angle is the same on all screens, also on those that show the field upside down.
     heading_ = -float(shot["angle"].toDouble());
     from_ = room.fieldView.muzzle(seat.seat, heading_);
     age_ = secondsOf(shot["shootTime"]);
@@ -72,7 +72,7 @@ class Drill : public Node {
     head_ = Ref(&showEffect("drillBursts", *this, at));
   }
 
-  // What it has won stays to be read.
+  // The counter with the won coins stays visible for a moment.
   void burst() {
     unscheduleUpdate();
     head_->setVisible(false);
@@ -93,7 +93,7 @@ class Drill : public Node {
     touch(now.heading);
   }
 
-  // Whoever shot it tells the server which fish it has touched.
+  // Only the player who shot the drill reports the touched fish to the server.
   void touch(float heading) {
     constexpr float kHalf = 36;
     const Vec2 ahead = Vec2::fromAngle(heading) * kHalf, aside{-ahead.y, ahead.x};
@@ -138,7 +138,7 @@ Drill& launch(Room& room, SeatRecord& seat, const Value& shot) {
   return flying;
 }
 
-// --- One in hand ---
+// --- Before the shot ---
 
 void addButton(Room& room, Node& held, int seat, const Weapon& drill) {
   Node& button = held.addChild(loadLayout("kelpora/res/weapons/DrillFire.csb"));
@@ -149,7 +149,7 @@ void addButton(Room& room, Node& held, int seat, const Weapon& drill) {
   });
 }
 
-// Its time runs from the server's message on, also while it waits for another weapon.
+// The time runs from the server's message on, even while the drill waits for another weapon to end.
 void arm(Room& room, SeatRecord& seat, const Value& won, double passed = 0) {
   if (const Drill* flying = find(room, won); flying && flying->id == won["drillId"].toInt()) return;
   const Weapon weapon = drill(won, secondsOf(won["residueTime"]) - passed + kGrace);
@@ -168,7 +168,7 @@ void give(Catch& caught) {
             [&room, won = caught.message](SeatRecord& seat) { arm(room, seat, won, kPickedUp); });
 }
 
-// --- What it catches ---
+// --- Catches ---
 
 void touch(Catch& caught) {
   payBoss(caught);
@@ -212,7 +212,8 @@ const bool catches =
 const bool shots = Room::addHandlers({
     {"fish_drill_shoot",
      [](Room& room, SeatRecord& seat, const Value& shot) { launch(room, seat, shot); }},
-    // One that flew already. Without a drill in hand the gun goes on as before.
+    // This drill was already in flight when the player entered. The seat holds no drill, so its gun
+    // can shoot.
     {"fish_drill_shoot_info",
      [](Room& room, SeatRecord& seat, const Value& shot) {
        Drill& drill = launch(room, seat, shot);

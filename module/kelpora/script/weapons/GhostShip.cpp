@@ -1,4 +1,5 @@
-// The ghost ship that a player has called crosses the room. What it hits comes as a catch.
+// The ghost ship that a player has called crosses the room. The fish that it hits are reported as a
+// catch, see CommonCatches.cpp.
 #include "engine/action/Actions.h"
 #include "module/game/def/Grow.h"
 #include "module/kelpora/script/coins/Coins.h"

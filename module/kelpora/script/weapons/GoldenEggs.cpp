@@ -17,7 +17,7 @@ std::string nameOf(int64_t egg) { return "Egg" + std::to_string(egg); }
 
 }  // namespace
 
-// Those that are still there the server tells again.
+// After `cleared` the server sends the unopened eggs again.
 GoldenEggs::GoldenEggs(Room& room) : room_(room) {
   room.cleared.connect(this, [this] {
     if (room_.awaitsState()) removeAllChildren();
@@ -28,7 +28,7 @@ GoldenEggs::GoldenEggs(Room& room) : room_(room) {
   });
 }
 
-// Beside his gun, one after the other toward the middle.
+// In a row from the gun towards the middle of the screen.
 Vec2 GoldenEggs::place(int seat) const {
   constexpr float kFirst = 100, kStep = 90;
   const float inward = room_.fieldView.isLeft(seat) ? 1 : -1;
@@ -61,7 +61,7 @@ REGISTER_ROOM_PART(GoldenEggs, RoomLayer::Seats);
 
 namespace {
 
-// Its time runs from the server's message on.
+// The time runs from the server's message on.
 void add(Room& room, const SeatRecord& seat, const Value& won, double passed = 0) {
   room.part<GoldenEggs>()->add(seat, won["eggId"].toInt(), secondsOf(won["residueTime"]) - passed);
 }

@@ -1,5 +1,5 @@
-// Golden eggs that players have won and not opened yet: a button for each beside its owner's gun.
-// It asks for the egg to be opened; what is in it the answer `fish_open_egg` tells.
+// Golden eggs that players have won but not opened yet. Each is a button next to its owner's gun.
+// The button requests `fish_open_egg`, and the reply contains the prize.
 #pragma once
 
 #include "module/kelpora/script/room/Room.h"
@@ -8,9 +8,10 @@ class GoldenEggs : public Node {
  public:
   explicit GoldenEggs(Room& room);
 
-  void add(const SeatRecord& seat, int64_t egg, double seconds);  // until it opens by itself
+  // The egg opens by itself after `seconds`.
+  void add(const SeatRecord& seat, int64_t egg, double seconds);
   void remove(int64_t egg);
-  Vec2 place(int seat) const;  // where the next one will stand
+  Vec2 place(int seat) const;  // for the next egg
 
  private:
   Room& room_;

@@ -9,17 +9,17 @@
 
 namespace {
 
-constexpr double kAnswer = 10;  // s that one may take
+constexpr double kAnswer = 10;  // s to wait for a reply
 constexpr const char* kTaken[] = {"", "正在使用海神之钩", "正在使用雷神之怒", "正在使用弹头技能",
                                   "正在使用超能武器技能"};
 
-bool isChosen(const SeatRecord::Weapon& weapon) {  // and not used yet
+bool isChosen(const SeatRecord::Weapon& weapon) {  // a super weapon that waits for its touch
   return weapon.kind == SeatRecord::Weapon::SuperWeapon && !weapon.fired;
 }
 
 }  // namespace
 
-// A new line to the server brings a new room: what somebody still holds, the server tells again.
+// A reconnect creates a new room. The server then sends the weapons that players still hold.
 HeldWeapons::HeldWeapons(Room& room) : room_(room) {
   for (SeatRecord& seat : room.roomData.seats) seat.weapon = {};
   room.cleared.connect(this, [this] {
@@ -51,7 +51,8 @@ void HeldWeapons::pass(double seconds) {
   }
 }
 
-// The device was away. What was aimed is forgotten, and the server tells of an own sky gun again.
+// The program was in the background. This cancels the aiming. The server sends the player's sky gun
+// again.
 void HeldWeapons::comeBack() {
   stopAiming();
   SeatRecord* own = room_.ownSeat();
@@ -63,7 +64,7 @@ void HeldWeapons::comeBack() {
 void HeldWeapons::arm(SeatRecord& seat, const Weapon& weapon, std::function<void(Node&)> fill) {
   Hand& hand = handOf(seat);
   const auto isSame = [&](const Won& won) { return won.weapon.is(weapon); };
-  if (seat.weapon.is(weapon) || std::ranges::any_of(hand.waiting, isSame)) return;  // told twice
+  if (seat.weapon.is(weapon) || std::ranges::any_of(hand.waiting, isSame)) return;  // a duplicate
   if (isChosen(seat.weapon)) seat.isSelf ? stopAiming() : disarm(seat, seat.weapon);
   const Won won{weapon, make<Node>()};
   addChild(won.held);
@@ -165,7 +166,7 @@ void HeldWeapons::startAiming(Aimed aimed) {
 
 void HeldWeapons::touch(Vec2 point) {
   if (awaits_ > 0) return;
-  const auto act = aimed_.touched;  // which may drop it
+  const auto act = aimed_.touched;  // a copy, because the call may replace aimed_
   if (act && act(point)) awaits_ = kAnswer;
 }
 

@@ -1,18 +1,19 @@
-// What the players have in hand in place of a plain gun. Two things, apart from each other:
+// Special weapons, and the items that the player aims with his next touch. These are two
+// independent things:
 //
-// A seat's weapon (SeatRecord::weapon): a drill, a sky gun or a super weapon. While it has one the
-// gun is silent, lock, fury and auto-fire rest, and so do their buttons. One that is won while
-// another is in hand waits until that is done; only a drill, which soon goes off by itself, goes
-// before a sky gun. Each ends by itself, whatever the server leaves out.
+// 1. The weapon of a seat (SeatRecord::weapon) is a drill, a sky gun or a super weapon. While a
+// seat has one, its gun doesn't shoot, and lock, fury and auto-fire are off. A weapon that is won
+// meanwhile waits until the current one ends. Only a drill, which soon goes off by itself, is used
+// before a sky gun. Each weapon ends after its time, even if the server doesn't report its end.
 //
-// The own next touch on the sea: a hook, the lightning, a torpedo or a super weapon is meant for
-// it. While one is, manual shots rest.
+// 2. The player's next touch on the sea aims a hook, the lightning, a torpedo or a super weapon.
+// Until then he can't shoot by hand.
 //   if (HeldWeapons& hand = *room.part<HeldWeapons>(); !hand.isAiming())
-//     hand.startAiming({.what = HeldWeapons::AimKind::Hook, .touched = [](Vec2 point) { … return
-//     hasSent; }, …});
+//     hand.startAiming({.what = HeldWeapons::AimKind::Hook,
+//                       .touched = [](Vec2 point) { … return hasSent; }, …});
 //
-// What the weapons let off and show are its children. What a seat has under way ends with its
-// player.
+// The projectiles and effects of the weapons are children of this node. Those of a seat are removed
+// when its player leaves.
 #pragma once
 
 #include <array>
@@ -27,18 +28,19 @@ class HeldWeapons : public Node {
 
   explicit HeldWeapons(Room& room);
 
-  Signal<> changed;  // of the own seat, either thing
+  Signal<> changed;  // the weapon of the player's own seat, or what he aims
 
   // --- Weapons ---
-  // The call fills a node that is there from now on until the weapon is fired or gone, for buttons
-  // and timers. While the weapon waits the node is not to be seen.
+  // Gives a weapon to a seat. `fill` can add buttons and timers to a node that exists until the
+  // weapon is fired or removed. The node is hidden while the weapon waits for another one.
   void arm(SeatRecord& seat, const Weapon& weapon, std::function<void(Node& held)> fill = {});
-  void fire(SeatRecord& seat, const Weapon& weapon);    // of what was armed: it is out
-  void disarm(SeatRecord& seat, const Weapon& weapon);  // a plain gun again, or the next that waits
-  bool restsProps() const;  // the buttons of lock, fury and auto-fire are of no use now
+  void fire(SeatRecord& seat, const Weapon& weapon);    // the server reports the shot
+  void disarm(SeatRecord& seat, const Weapon& weapon);  // back to the gun, or on to the next weapon
+  // True while the buttons of lock, fury and auto-fire have no effect.
+  bool restsProps() const;
 
-  // What is under way: of each kind a seat has one.
-  void follow(int seat, Weapon::Kind kind, Node& flight);  // in place of an earlier one
+  // Projectiles in flight. A seat has at most one of each kind.
+  void follow(int seat, Weapon::Kind kind, Node& flight);  // replaces an earlier one
   Node* flight(int seat, Weapon::Kind kind) const {
     return hands_.at(size_t(seat)).flights[kind].get();
   }
@@ -48,16 +50,16 @@ class HeldWeapons : public Node {
   enum class AimKind { Nothing, Hook, Lightning, Torpedo, SuperWeapon };
   struct Aimed {
     AimKind what = AimKind::Nothing;
-    // Where the finger came down. True when a request went out: no second touch counts until
-    // answered(), ten seconds at most.
+    // Called with the point of the touch. Returns whether it has sent a request. If so, further
+    // touches are ignored until answered() is called, for at most 10 s.
     std::function<bool(Vec2 point)> touched;
-    std::function<void()> ended;  // used or given up: its looks go
+    std::function<void()> ended;  // used or cancelled: removes its effects
   };
-  bool isAiming() const;  // something else is in hand, and a tip says what
+  bool isAiming() const;  // if true, also shows a tip that says what is aimed
   AimKind aimed() const { return aimed_.what; }
   void startAiming(Aimed aimed);
-  void answered() { awaits_ = 0; }  // refused: another touch may follow
-  void stopAiming();                // used or given up; nothing when there is nothing
+  void answered() { awaits_ = 0; }  // the server has refused: the next touch is used again
+  void stopAiming();                // after the use, or to cancel; does nothing if nothing is aimed
 
  private:
   struct Won {
@@ -72,10 +74,10 @@ class HeldWeapons : public Node {
 
   Hand& handOf(const SeatRecord& seat) { return hands_.at(size_t(seat.seat)); }
   using Which = std::function<bool(const Won&)>;
-  static void forget(Hand& hand, const Which& which);  // of those that wait
+  static void forget(Hand& hand, const Which& which);  // removes waiting weapons
 
   void begin(SeatRecord& seat, const Won& won);
-  void lay(SeatRecord& seat);  // down
+  void lay(SeatRecord& seat);  // ends the weapon and begins the next one
   void clear(int seat);
   void told(SeatRecord& seat);
   void touch(Vec2 point);
@@ -85,5 +87,5 @@ class HeldWeapons : public Node {
   Room& room_;
   std::array<Hand, 4> hands_;
   Aimed aimed_;
-  double awaits_ = 0;  // s that an answer may still take
+  double awaits_ = 0;  // s to wait for the reply
 };

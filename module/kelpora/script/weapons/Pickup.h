@@ -1,12 +1,13 @@
-// A weapon or an egg that somebody has won flies to where he will have it.
+// A won weapon or egg flies to the place where its owner will use it.
 #pragma once
 
 #include <functional>
 
 #include "module/kelpora/script/catches/Catch.h"
 
-// The call comes when it has arrived, unless he has left by then: so long after the catch, when it
-// waits for the fish to die.
+// `waits` are the seconds before the flight, for example kAfterFish until the fish has died.
+// `arrived` is called at the end of the flight, unless the player has left. That is kPickedUp after
+// the catch.
 constexpr double kAfterFish = 0.8, kPickedUp = kAfterFish + 0.7;  // s
 void flyToHand(Room& room, const SeatRecord& winner, Ref<Node> thing, Vec2 from, Vec2 to,
                double waits, std::function<void(SeatRecord& winner)> arrived);

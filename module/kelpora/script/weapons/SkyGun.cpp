@@ -23,11 +23,12 @@ namespace {
 
 using Weapon = SeatRecord::Weapon;
 
-constexpr double kLongest = 300;              // s that one is in hand, if the server forgets it
-constexpr double kPatience = 10;              // s that the server may refuse an own shot
-constexpr double kLeaves = 0.6, kIsDone = 3;  // s after the shot: its shell, and the gun
+constexpr double kLongest = 300;  // s until it is removed, in case the server never ends it
+constexpr double kPatience = 10;  // s until the gun is removed if the server refuses the shot
+// Seconds after the shot until the shell leaves, and until the gun is removed.
+constexpr double kLeaves = 0.6, kIsDone = 3;
 
-// Its points count from the lower edge of what the shooter sees.
+// The server's points count from the lower edge of the area that the shooter sees.
 Vec2 toServer(const FieldView& sight, Vec2 at) {
   at.y = std::max(at.y + sight.shift(), 50.f) - sight.shift();
   return sight.toScreen(at) + Vec2{0, sight.shift()};
@@ -36,8 +37,9 @@ Vec2 fromServer(const FieldView& sight, const Value& shot) {
   return sight.toScreen(pointOf(shot) - Vec2{0, sight.shift()});
 }
 
-// The own one is aimed where the finger leaves the sea. The server is asked again until it agrees;
-// one that it never agrees to is no longer there, and the gun is free though a finger aims on.
+// Aims the player's own sky gun at the point where his finger leaves the sea. The request is
+// repeated until the server accepts it. If it never does, the gun no longer exists there and is
+// removed here, even while the finger is still aiming.
 class Aim : public Node {
  public:
   Aim(Room& room, const Weapon& gun) : room_(room), gun_(gun) {
@@ -74,7 +76,7 @@ class Aim : public Node {
   Room& room_;
   const Weapon gun_;
   std::optional<Vec2> at_;
-  bool isOther_ = false;  // the touch: a torpedo's
+  bool isOther_ = false;  // the touch aims something else, such as a torpedo
   double since_ = 1, asked_ = 0;
 };
 
@@ -86,7 +88,7 @@ void arm(Room& room, SeatRecord& seat, const Value& won) {
   });
 }
 
-// What it wins is held from the shot until its coins land, however long the shell flies.
+// The win is held back from the shot until its coins land, however long the shell flies.
 void shoot(Room& room, SeatRecord& seat, const Value& shot) {
   const int64_t times = shot["starrySkyMulti"].toInt();
   auto win = std::make_shared<Hold>(seat.purse().hold(shot["bulletLevel"].toInt() * times));
@@ -122,7 +124,8 @@ void shoot(Room& room, SeatRecord& seat, const Value& shot) {
 const bool skyGun = Room::addHandlers({
     {"fish_starry_sky_sync",
      [](Room& room, SeatRecord& seat, const Value& news) { arm(room, seat, news); }},
-    // A refusal changes nothing: the point is sent again, and what has landed ends by itself.
+    // After a refusal there is nothing to do: Aim repeats the request, and a gun that has shot ends
+    // by itself.
     {"fish_starry_sky_shoot",
      [](Room& room, const Value& shot) {
        if (shot["failId"].toInt() != 0) return;

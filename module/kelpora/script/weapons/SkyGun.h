@@ -1,8 +1,10 @@
-// The sky gun: one shell to a point of the sea, which swallows the fish that the server names.
+// The sky gun, a special weapon. It fires one shell at a point of the sea. There the shell swallows
+// the fish that the server names.
 #pragma once
 
 #include "module/kelpora/script/room/Room.h"
 
-// Won, as a play about a giant kun ends: it flies from there to the gun. `won` is what the server
-// said: {starrySkyId, residueTime}. Without time left there is none.
+// Gives a sky gun to the seat at the end of the bonus game about a giant kun. The gun flies from
+// there to the seat. `won` is the server's record, {starrySkyId, residueTime}. If no time is left,
+// nothing happens.
 void winSkyGun(Room& room, SeatRecord& seat, const Value& won);

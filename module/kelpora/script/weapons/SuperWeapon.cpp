@@ -23,17 +23,18 @@ namespace {
 using Weapon = SeatRecord::Weapon;
 
 constexpr double kForEver = 1e9;
-constexpr double kLongest = 60;  // s that a beam is out, if the server forgets about it
-constexpr double kGrace = 10;    // and beyond the flight of its rockets
+constexpr double kLongest = 60;  // s until a beam is removed, in case the server never ends it
+constexpr double kGrace = 10;    // s after the flight of the rockets, for the same case
 
-// The server's angles count with the clock, from its own side of the field. A seat has no gun until
-// the room tells of its player.
+// The server's angles are clockwise, on its own side of the field. A seat has no gun until the
+// server has sent the record of its player.
 double angleOf(Room& room, int seat) {
   const Gun* gun = room.part<Guns>()->gun(seat);
   return gun ? -room.fieldView.toScreenAngle(gun->degrees()) : 0;
 }
 
-// It points where the gun does. The own one is steered, and the server is told.
+// The beam points in the same direction as the gun. The client of its player sends each new angle
+// to the server.
 class Beam : public Node {
  public:
   Beam(Room& room, const SeatRecord& seat, const Weapon& weapon)
@@ -83,7 +84,7 @@ bool isOf(const SeatRecord& seat, const Value& message) {
   return seat.weapon.kind == Weapon::SuperWeapon && message["weaponId"] == seat.weapon.id;
 }
 
-// It is out, wherever it was chosen.
+// Marks the weapon as fired. If it wasn't selected in this room before, it is armed first.
 void hold(Room& room, SeatRecord& seat, const Value& message) {
   HeldWeapons& hand = *room.part<HeldWeapons>();
   const Weapon weapon = weaponOf(message);
@@ -93,7 +94,7 @@ void hold(Room& room, SeatRecord& seat, const Value& message) {
   if (seat.isSelf && hand.aimed() == HeldWeapons::AimKind::SuperWeapon) hand.stopAiming();
 }
 
-// The own one follows the finger.
+// The player's own gun follows his finger instead.
 void turnGun(Room& room, const SeatRecord& seat, const Value& message) {
   if (Gun* gun = room.part<Guns>()->gun(seat.seat); gun && !seat.isSelf)
     gun->turn(room.fieldView.toScreenAngle(-float(message["angle"].toDouble())));
@@ -106,7 +107,7 @@ void shine(Room& room, SeatRecord& seat, const Value& message) {
   hand.follow(seat.seat, Weapon::SuperWeapon, beam);
 }
 
-// --- Its end ---
+// --- The end of the beam ---
 
 void flyRockets(Room& room, const SeatRecord& seat, const Value& message, double seconds) {
   HeldWeapons& hand = *room.part<HeldWeapons>();
@@ -122,7 +123,7 @@ void flyRockets(Room& room, const SeatRecord& seat, const Value& message, double
   sounds().playEffect("SuperWeaponsHuoJian");
 }
 
-// All that it has won in its time comes with the last blast.
+// The message about the last blast contains the sum of all wins of this weapon.
 void showGains(const Catch& caught) {
   const int64_t sum = caught.message["sumAddGold"].toInt();
   if (!caught.seat.isSelf || sum <= 0) return;
@@ -147,7 +148,7 @@ void flash(Catch& caught) {
     if (Fish* fish = caught.room.part<FishField>()->find(id.toInt())) fish->flinch();
 }
 
-// The purse comes with the end.
+// Only the last of these messages has the new gold total.
 bool hears(std::string_view name, void (*show)(Catch&)) {
   return Catch::addRules(
       {.name = name, .fish = "fishIds", .win = "fishGolds", .level = "", .skill = "", .items = ""},
@@ -199,7 +200,7 @@ void chooseSuperWeapon(Room& room, int item) {
   const auto fire = [&room, item](Vec2) {
     SeatRecord* own = room.ownSeat();
     if (!own) return false;
-    own->weapon.fired = true;  // what is won from now on waits
+    own->weapon.fired = true;  // a weapon that is won from now on waits
     cmd("fish_super_weapons_use",
         {{"superWeaponsType", item}, {"angle", angleOf(room, own->seat)}});
     return true;

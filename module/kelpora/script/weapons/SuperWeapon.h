@@ -1,6 +1,7 @@
-// The super weapon: a beam that its player steers over the sea until it bursts into rockets.
+// The super weapon, a special weapon: the player steers a beam over the sea until it bursts into
+// rockets.
 #pragma once
 
 #include "module/kelpora/script/room/Room.h"
 
-void chooseSuperWeapon(Room& room, int item);  // the own one is in hand; a touch fires it
+void chooseSuperWeapon(Room& room, int item);  // the next touch on the sea fires it

@@ -1,9 +1,9 @@
-// A button that presses itself when its player waits too long. Once pressed it rests for a moment,
-// and only he presses it again.
+// A button that presses itself after a time. After a press it is disabled for a moment. From then
+// on only the player can press it.
 #pragma once
 
 #include <functional>
 
 class Node;
 
-void pressBy(Node& layout, double seconds, std::function<void()> act);  // its "Button"
+void pressBy(Node& layout, double seconds, std::function<void()> act);  // uses the node "Button"

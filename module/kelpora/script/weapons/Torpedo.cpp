@@ -30,24 +30,25 @@
 
 namespace {
 
-constexpr double kAnswer = 10;  // s that the server may take
+constexpr double kAnswer = 10;  // s that the server may take to report the blast
 
-// All of them that are on their way. The server's blast names only the seat, so each seat's land in
-// the order in which they were sent.
+// All torpedoes in flight. The server's message about a blast names only the seat. So the torpedoes
+// of a seat land in the order in which they were sent.
 class Torpedoes : public Node {
  public:
   explicit Torpedoes(Room& room) : room_(room) {
     room.playerLeft.connect(this, [this](int seat) { underWay_.at(size_t(seat)).clear(); });
-    // Their flight has ended with the view before this one, or nobody has heard of its end.
+    // Reports the landing of torpedoes that were in flight when the previous view was replaced, or
+    // whose landing the server hasn't confirmed.
     for (const Value& landing : std::exchange(room.roomData.torpedoes, {}))
       cmd("fish_torpedo_bomb", landing);
     roomEntry().beforeLeaving.connect(this,
                                       [this] { landOwn(std::numeric_limits<double>::max()); });
-    // Nothing flies there, but the fish swim on.
+    // In the background nothing is animated, but the server's fish swim on.
     director().onBackgroundTick.connect(this, [this] { landOwn(steadySeconds()); });
   }
 
-  // By a torpedo, or by the gun of somebody whose prop runs.
+  // Whether a torpedo flies to this fish, or a player with an active prop shoots at it.
   bool isAimedAt(int64_t fish) const {
     for (size_t at = 0; at < underWay_.size(); ++at) {
       const SeatRecord* seat = room_.seat(int(at));
@@ -67,7 +68,7 @@ class Torpedoes : public Node {
     if (seat.isSelf) room_.roomData.torpedoes.push_back(sent.landing());
     const RoomItem* item = tables().items.getRecordById(int(use["torpedoTypeId"].toInt()));
     torpedoes.back().flying = &fly(seat, sent, item ? item->torpedoAnim : "", seconds);
-    // The server may forget about one.
+    // In case the server never reports the blast.
     performWithDelay(
         [&torpedoes, id = sent.id] {
           std::erase_if(torpedoes, [id](const Torpedo& one) { return one.id == id; });
@@ -75,7 +76,8 @@ class Torpedoes : public Node {
         seconds + kAnswer);
   }
 
-  // Of the own ones only those that the server has been told of.
+  // Removes the torpedo that has exploded and returns its place, or `otherwise` if there is none.
+  // The player's own torpedoes are removed only after their landing was reported to the server.
   Vec2 land(const SeatRecord& seat, Vec2 otherwise) {
     auto& torpedoes = underWay_.at(size_t(seat.seat));
     const auto first = std::ranges::find_if(
@@ -92,12 +94,12 @@ class Torpedoes : public Node {
   struct Torpedo {
     int64_t id, fish;
     Vec2 at;       // where it lands
-    double until;  // by the steady clock
+    double until;  // time of the landing, as steadySeconds()
     Weak<Node> flying = {};
     Value landing() const { return {{"torpedoId", id}, {"fishId", fish}}; }
   };
 
-  // Ends the flights that are to end by then. Nobody else tells the server that they have.
+  // Ends the flights that should have landed by then. The server relies on this client's reports.
   void landOwn(double by) {
     const SeatRecord* own = room_.ownSeat();
     if (!own) return;
@@ -116,7 +118,7 @@ class Torpedoes : public Node {
     return torpedo->at;
   }
 
-  // Out to the side and off the screen over the gun, and then straight down on the fish.
+  // Flies to the side and off the screen, and then straight down on the fish.
   Node& fly(const SeatRecord& seat, const Torpedo& torpedo, const std::string& look,
             double seconds) {
     auto& flying = addChild(make<Skeleton>(tables().resources.figure("hedantou")));
@@ -124,7 +126,7 @@ class Torpedoes : public Node {
     const float up = room_.fieldView.toMiddle(seat.seat).y;
     const Vec2 from = room_.fieldView.foot(seat.seat) + Vec2{60, 10},
                off = from + Vec2{0, 1280 * up};
-    const bool isLeft = follow(seat.seat, torpedo.id).x >= from.x;  // away from its goal first
+    const bool isLeft = follow(seat.seat, torpedo.id).x >= from.x;  // first away from it
     const Vec2 aside = from + Vec2{isLeft ? -400.f : 400.f, 200 * up};
     flying.setPosition(from);
     flying.setRotation(up * (isLeft ? -153 : -27));
@@ -147,13 +149,13 @@ class Torpedoes : public Node {
 
   Room& room_;
   std::array<std::deque<Torpedo>, 4> underWay_;
-  std::array<int64_t, 4> locked_{};  // the fish that a seat shot at last
+  std::array<int64_t, 4> locked_{};  // the fish that each seat has shot at last
 };
 REGISTER_ROOM_PART(Torpedoes, RoomLayer::Drops);
 
-// --- Its blast ---
+// --- The blast ---
 
-// Of what goes off at once.
+// The effect of an item that explodes immediately; null for torpedoes.
 const char* blastOf(int64_t item) {
   switch (item) {
     case Grow::GOLDEN_CUDGEL_ID:
@@ -225,13 +227,14 @@ const bool uses = Room::addHandlers({
 
 // --- Aiming ---
 
-// It comes from the corner of the own gun, and then says what to do.
+// Shows the torpedo's name, which flies out of the corner at the player's gun. After that it shows
+// what to do.
 Ref<Node> promptOf(Room& room, int item) {
   const int seat = room.ownSeat()->seat;
   const Vec2 foot = room.fieldView.foot(seat);
   auto prompt = make<Node>();
   Node& glow = showEffect("overload", *prompt, {});
-  const auto follow = [&room, &glow, seat](double) {  // the barrel
+  const auto follow = [&room, &glow, seat](double) {  // at the end of the barrel
     if (const Gun* gun = room.part<Guns>()->gun(seat))
       glow.setPosition(room.fieldView.muzzle(seat, gun->degrees()));
   };

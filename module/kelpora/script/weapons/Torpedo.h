@@ -1,7 +1,8 @@
-// Torpedoes: aimed at a gold fish, they leave the screen over the gun and dive on it. And the items
-// that go off in the middle of the room at once, which the server counts among them.
+// Torpedoes. The player aims one at a gold fish. It flies off the screen and then dives on the
+// fish. This also handles the items that explode immediately in the middle of the room, because the
+// server reports them with the same messages.
 #pragma once
 
 #include "module/kelpora/script/room/Room.h"
 
-void aimTorpedo(Room& room, int item);  // the own one is in hand; a touch on a gold fish sends it
+void aimTorpedo(Room& room, int item);  // the next touch on a gold fish sends it

@@ -26,11 +26,11 @@ namespace {
 
 constexpr double kSlide = 0.2;
 constexpr float kStep = 90;
-constexpr size_t kFlat = 10;  // in the lower row; the super weapons stand above
+constexpr size_t kFlat = 10;  // slots in the lower row; the super weapons are above it
 
 int64_t ownCount(int item) { return data().player.grow(item); }
 
-// So many coins are few for a player whose cannon is unlocked that far.
+// Whether this is little for a player with his highest cannon level.
 bool isPoor(int64_t coins) {
   const int64_t level = ownCount(Grow::KELPORA_GROW_GUNMAX);
   return coins <= (level <= 1000   ? 100'000
@@ -97,9 +97,9 @@ void Tray::add(const Slot& slot, size_t number) {
   Parts(part("slots")).click(button.getName(), SoundCue::Open, [this, &slot] { use(slot); });
 }
 
-// --- What is in it ---
+// --- Contents ---
 
-// Who has no torpedo of a kind sees its fragments.
+// If the player has no torpedo of a kind, its fragments are shown.
 void Tray::count() {
   for (size_t i = 0; i < buttons_.size(); ++i) {
     const Slot& slot = slots()[i];
@@ -155,7 +155,7 @@ void Tray::offer(const Value& gifts) {
                      call([this] { slide(false); })));
 }
 
-// Touches go through to the sea.
+// If deaf, touches go through to the sea.
 void Tray::setDeaf(bool deaf) {
   for (Node* button : buttons_) button->setTouchEnabled(!deaf);
 }
@@ -172,7 +172,7 @@ void Tray::showAim() {
   setShown("Button_shell", !isAiming);
 }
 
-// Whoever runs out of coins has other means.
+// A hint at the tray for a player who is running out of coins.
 void Tray::showHint() {
   const SeatRecord* own = room_.ownSeat();
   const auto isOfUse = [](const Slot& slot) {
@@ -189,7 +189,7 @@ void Tray::showHint() {
     showEffect("trayHint", holder, {});
 }
 
-// --- Their use ---
+// --- Use ---
 
 bool Tray::isMeant(const Slot& slot) {
   if (!isOffer_ || std::exchange(tapped_, slot.item) == slot.item) return true;
@@ -198,7 +198,7 @@ bool Tray::isMeant(const Slot& slot) {
 }
 
 void Tray::use(const Slot& slot) {
-  if (!room_.ownSeat()) return;  // the line has just come back
+  if (!room_.ownSeat()) return;  // after a reconnect the player may have no seat yet
   if (slot.use == Slot::Super && !mayUseSuper()) return;
   if (slot.use != Slot::Super && room_.part<HeldWeapons>()->isAiming()) return;
   if (ownCount(slot.item) <= 0) {

@@ -1,9 +1,10 @@
-// The tray of torpedoes, items that go off at once and super weapons. What is chosen waits for a
-// touch on the sea, or for its cancel button.
+// The tray with torpedoes, super weapons and items that explode immediately. After selecting a
+// torpedo or a super weapon, the player touches the sea to use it, or presses the cancel button.
 //
-// It also opens by itself, under the finger of somebody who shoots. Nothing dear may be used up by
-// that: at first it takes no touch, then it asks for a second one, and with the first touch on the
-// sea, or soon, it is gone again.
+// The tray also opens by itself, possibly under the finger of a player who is shooting. To prevent
+// that he uses up something valuable by accident, it ignores touches at first. Then items
+// that explode immediately need two taps. The tray closes with the first touch on the sea, or after
+// a few seconds.
 #pragma once
 
 #include "module/kelpora/script/room/Room.h"
@@ -14,14 +15,15 @@ class Tray : public PartsNode {
   explicit Tray(Room& room);
 
   void slide(bool out);
-  void offer(const Value& gifts);  // by itself, when they lie in it
+  void offer(const Value& gifts);  // opens the tray by itself if it shows one of these items
 
  private:
   struct Slot {
     enum Use { Aimed, AtOnce, Super } use;
     int item;
-    int fragments = 0;           // a torpedo is made of; 0: of none
-    const char* kind = nullptr;  // as whoever has none reads it; null: by the item's own name
+    int fragments = 0;  // the item whose fragments make a torpedo; 0 if there are none
+    // For the tip if the player has none. Null for the item's own name.
+    const char* kind = nullptr;
   };
   static const std::vector<Slot>& slots();
 

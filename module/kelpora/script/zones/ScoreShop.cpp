@@ -1,5 +1,5 @@
-// What the special zones sell for money, a row each. Most packs make the score grow faster for a
-// while, and can be bought again when that is over.
+// The shops of the special zones, which sell packs for money. Each shop is a row below. Most packs
+// increase the score for a limited time, and can be bought again afterwards.
 #include "module/hall2/script/data/ShopData.h"
 #include "module/hall2/script/kit.h"
 #include "module/kelpora/script/popup/PopupManager.h"
@@ -9,9 +9,9 @@ namespace {
 
 struct ScoreShop {
   const char *key, *title;
-  int type;                 // as the server calls it
-  const char* field;        // of its reply
-  std::vector<int> hidden;  // items that say how long the packs last
+  int type;                 // the server's number for it
+  const char* field;        // of the reply, with the packs
+  std::vector<int> hidden;  // items that aren't shown: the times when a bonus ends
 };
 
 class ScoreShopView : public ViewBase {
@@ -47,7 +47,7 @@ class ScoreShopView : public ViewBase {
               [this](Row row, const Value& pack) { showPack(row, pack); });
   }
 
-  // One with a bonus is sold unless a bonus runs already, the others so many times.
+  // A pack with a bonus can be bought if no bonus is active, the others a limited number of times.
   void showPack(const Row& row, const Value& pack) const {
     constexpr int64_t kAlways = -1;
     const bool hasBonus = !shop_.hidden.empty();

@@ -32,7 +32,7 @@ class RankPage : public ZonePage {
         secondsToNext(rank_.asksAgain) + 1);
   }
 
-  bool hasShape() const override { return true; }  // its places are numbered
+  bool hasShape() const override { return true; }  // shows the numbered places
 
   void show() override {
     const bool isKnown = !info().isNull();
@@ -43,7 +43,7 @@ class RankPage : public ZonePage {
     setShown("Text_none", isKnown && entries.empty());
     fillList("ListView_rank", "Panel_rankItem", entries, [this](Row row, const Value& entry) {
       constexpr int kMedals = 3;
-      // A list that always has as many places is final on the next day, and in order.
+      // If the number of places is fixed, yesterday's list is final and sorted.
       const bool isFinal = !isToday_ && rank_.places, isFirst = isFinal && row.index < kMedals;
       const int64_t place = isFirst ? int64_t(row.index) + 1 : entry["rank"].toInt(),
                     score = entry["score"].toInt();
@@ -93,7 +93,7 @@ class RankPage : public ZonePage {
 
   const ZoneRank rank_;
   bool isToday_ = true;
-  int64_t score_ = 0;  // not every reply tells it anew
+  int64_t score_ = 0;  // kept, because not every reply contains it
 };
 
 }  // namespace

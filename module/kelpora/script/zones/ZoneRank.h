@@ -1,5 +1,5 @@
-// The daily rank of a zone's score: today with what each place brings, yesterday with what it
-// brought, the player's own place, the rules, and the door to the packs that bring more.
+// A page with the daily ranking of a zone's score: today's places with their rewards, yesterday's
+// winners, the player's own place, the rules, and a button for the zone's shop.
 //   const bool rank = addZoneRank("ColorExchange", {4, "积分排行", nullptr, "dragonscore"},
 //                                 {.request = "fish_dragon_score_rank_info", …});
 #pragma once
@@ -8,13 +8,13 @@
 
 struct ZoneRank {
   const char* request;
-  const char* own;                // its field for the player's score today
-  const char* score = "credits";  // and of an entry
-  int places = 0;                 // 0: as many as there are awards for
-  AmountStyle amounts = kAward;   // how awards are counted
-  int asksAgain = 0;              // every so many minutes, just after the server counted
-  bool wantsNames = false;        // today a place without a name counts as free
-  const char* shop = "";          // popup
-  const char* rules = "";         // of rules.json
+  const char* own;                // the field of the reply with the player's score today
+  const char* score = "credits";  // the field with the score of an entry
+  int places = 0;                 // 0: as many as have a reward
+  AmountStyle amounts = kAward;   // the number format of the rewards
+  int asksAgain = 0;              // requests it again after each multiple of these minutes
+  bool wantsNames = false;        // today, a place without a name is shown as free
+  const char* shop = "";          // a popup
+  const char* rules = "";         // a key of rules.json
 };
 bool addZoneRank(std::string_view window, const ZoneTab& tab, const ZoneRank& rank);

@@ -1,10 +1,11 @@
-// What the server says of the special zones changes what the player owns and what their windows and
-// panels show. A reply takes a line, whoever asked and whatever is open:
+// Handlers for the server's replies about special zones. They store a reply even if the window that
+// needs it is closed. The windows and panels update themselves:
 //   const bool news = Room::addHandlers({
-//       storeReply("dragon_score_info"),  // the record is data().zones.get("dragon_score_info")
-//       storeItemTotals("dragon_score_info")    // its counts are totals
+//       storeReply("dragon_score_info"),       // for data().zones.get("dragon_score_info")
+//       storeItemTotals("dragon_score_info"),  // its counts are the player's new totals
 //   });
-// A refusal changes nothing. What a deal brings is booked with it: see ZoneView.h.
+// If the server refuses a request, nothing changes. ZoneView::trade() adds the prizes of a trade
+// itself.
 #pragma once
 
 #include "module/kelpora/script/room/Room.h"
@@ -13,9 +14,9 @@ Room::Handler storeReply(std::string_view reply);
 Room::Handler storeItemTotals(std::string_view reply, std::string_view ids = "growId",
                               std::string_view values = "growValue");
 
-// --- What things cost, for deals; and tests for red dots and for the panel's glow ---
-Value priceIn(int growId, int64_t count);  // of one kind
-bool canAfford(const Value& price);        // items; nothing costs nothing
-// The dearest of several things to be had for a score, {needCostScore, …} each. A single one does
-// not count, nor do those that cost less than the first.
+// --- Prices for trades, and tests for red dots and for the panel's glow ---
+Value priceIn(int growId, int64_t count);  // in one kind of item
+bool canAfford(const Value& price);        // a list of items; true if it is empty
+// Whether the player's score is enough for the most expensive of several offers, {needCostScore, …}
+// each. False if there is only one. Offers that cost less than the first are ignored.
 bool reachesDearest(const Value& offers, int score);

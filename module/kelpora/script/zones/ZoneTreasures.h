@@ -1,19 +1,20 @@
-// Treasures that a zone's score opens: caves, chests, shrines. What they cost and may hold comes
-// with the reply to "request", {needCostScore, awardIds, extraAwardIds} each. What the two replies
-// say is booked, and the tab has its red dot when the dearest can be opened.
+// A page with treasures that the player opens with a zone's score: caves, chests or shrines. The
+// reply to `request` contains their prices and possible prizes, {needCostScore, awardIds,
+// extraAwardIds} each. This file handles the replies to both requests. The tab has a red dot if the
+// player can open the most expensive treasure.
 #pragma once
 
 #include "module/kelpora/script/zones/ZoneWindow.h"
 
 struct ZoneTreasures {
-  const char *request, *list;  // and the field of its reply with the treasures
-  const char *open, *type;     // the request that opens one, and what says which one
-  int score;                   // what it is paid with
+  const char *request, *list;  // a request, and the field of its reply with the treasures
+  const char *open, *type;     // the request that opens one, and its field that says which
+  int score;                   // the item that pays for it
   const char* tooFew;
-  std::vector<const char*> names;  // by their types, from 1; a picture each
+  std::vector<const char*> names;  // by their types, from 1; so are the pictures
   std::vector<const char*> pictures;
-  bool sorts = false;         // what they may hold
-  bool startsAtBest = false;  // that the player can open; else at the first
+  bool sorts = false;         // sorts the possible prizes
+  bool startsAtBest = false;  // selects the best one that the player can open, not the first
 };
 bool addZoneCaves(std::string_view window, ZoneTab tab, const ZoneTreasures& caves);
-bool canOpenCaves(std::string_view window);  // the same for the panel's glow
+bool canOpenCaves(std::string_view window);  // the same as for the red dot

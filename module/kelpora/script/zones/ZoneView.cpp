@@ -7,7 +7,7 @@
 
 void ZoneView::trade(Node& owner, const Trade& deal, Show show) {
   if (!canAfford(deal.price)) return newTip(deal.tooFew);
-  // The page itself tells the score; once it has closed, that is listed, too.
+  // The page itself shows the score. If it has closed, the score is listed with the prizes.
   const auto prizes = [score = deal.score, wonBy = deal.won,
                        page = AliveCheck(&owner)](const Value& reply) {
     Value won = Value::list();
@@ -32,7 +32,7 @@ void ZoneView::reveal(const Value& reply, const HeldPrizes& won, const Show& sho
   over_ = scheduler().after(this, kPatience, [this] { end(); });
   setShown("Panel_wait", true);
   click("Panel_wait", SoundCue::None, [this, began = steadySeconds()] {
-    constexpr double kMeant = 0.5;  // an earlier tap was still meant for the button
+    constexpr double kMeant = 0.5;  // s; an earlier tap was meant for the button
     if (steadySeconds() - began > kMeant) end();
   });
   const auto over = [this, which = over_] {
@@ -60,7 +60,7 @@ void showCounts(const Parts& parts, std::string_view panel, std::string_view cel
       [](Row row, const Value& growId) {
         const int id = int(growId.toInt());
         const float room = row.node.getContentSize().width - row.part("Text_count").getPosition().x;
-        const AmountStyle& style = room < 50 ? kWholeAward : kUsual;  // where many are side by side
+        const AmountStyle& style = room < 50 ? kWholeAward : kUsual;  // if many are side by side
         row.setPicture("Image_icon", itemIcon(id));
         row.setText("Text_count", amountText(data().player.displayedCount(id), style), room);
       },

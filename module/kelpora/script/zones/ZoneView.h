@@ -1,11 +1,15 @@
-// A window in which things are paid for and won. Whatever costs something is a deal: a price, what
-// is said to whoever lacks it, a request, and a show that leads to what was won:
+// The base class of windows in which the player pays for something and gets prizes. A trade has a
+// price, a message for players who can't pay it, a request, and an optional animation before the
+// prizes are shown:
 //   trade(*this, {.request = "dragon_score_lottery", .record = {{"lotteryType", type}},
 //                .price = price, .tooFew = "神龙积分不够"},
 //        [this](const Value& reply, Over over) { turnWheel(part("wheel"), rest, over); });
-// What the reply has changed is booked here, and nowhere else. What was won is shown once, however
-// the show ends: by itself, in ten seconds, with a tap, with the window. So it is when the window
-// had closed before the reply. Its layout has a "Panel_wait", which takes the taps meanwhile.
+//
+// trade() updates what the player owns: don't do this anywhere else. The prizes are shown once,
+// however the animation ends: by itself, after ten seconds, with a tap or with the window. They are
+// also shown if the window was closed before the reply arrived.
+//
+// The layout needs a "Panel_wait", which takes all taps during the animation.
 #pragma once
 
 #include "engine/core/Scheduler.h"
@@ -23,15 +27,16 @@ class ZoneView : public ViewBase {
     Value record = Value::record();
     Value price;  // items
     const char* tooFew = "";
-    int score = 0;  // an item that is no prize: what the zone counts
+    int score = 0;  // an item that the page itself shows, so it isn't listed as a prize
     Value (*won)(const Value& reply) = wonItems;
-    void (*tellWon)(const Value& reply) = nullptr;  // in place of the usual list
+    void (*tellWon)(const Value& reply) = nullptr;  // instead of the usual list
   };
-  // "owner" is the page or the view that shows it. Without a show the prizes come at once.
+  // `owner` is the page or the view with the trade. Without `show` the prizes are shown
+  // immediately.
   void trade(Node& owner, const Trade& deal, Show show = {});
 
   bool isShowing() const { return over_ != 0; }
-  Signal<> showed;  // a show is over
+  Signal<> showed;  // an animation has ended
 
  private:
   void reveal(const Value& reply, const HeldPrizes& won, const Show& show);
@@ -41,10 +46,10 @@ class ZoneView : public ViewBase {
   TimerId over_ = 0;
 };
 
-void showZoneRules(std::string_view play);  // as rules.json has them
+void showZoneRules(std::string_view play);  // a key of rules.json
 
-// How many the player has of each, in cells of a panel: a picture and a count.
+// Shows how many the player has of each item: a cell with a picture and a count.
 void showCounts(const Parts& parts, std::string_view panel, std::string_view cell,
                 const std::vector<int>& growIds, float gap = 10);
-// Things that may be won, without a count; a tap tells more.
+// Shows possible prizes without a count. A tap on one shows its details.
 void showChances(const Parts& parts, std::string_view list, const Value& growIds);

@@ -28,7 +28,7 @@ std::map<std::string, WindowRow, std::less<>>& windows() {
 
 bool isOn(std::string_view feature) { return feature.empty() || data().switches.isOn(feature); }
 
-// The coins of a room change with each shot, and no page lists them.
+// Gold is ignored: it changes with each shot, and no page shows it.
 template <class Changed>
 void onStores(Node& node, Changed changed) {
   data().player.changed.connect(&node, [changed](int growId) {
@@ -82,7 +82,7 @@ void ZoneWindow::onCreate() {
   choose(tab < pages_.size() ? tab : 0);
 }
 
-// The boss stands where the tabs end.
+// Shows the boss below the tabs.
 void ZoneWindow::showBoss(const Zone& zone) {
   constexpr float kFloor = 15, kTabs = 550, kTab = 84, kTallest = 200;
   const float height = std::min(kTallest, kTabs - kTab * float(pages_.size()));
@@ -91,7 +91,7 @@ void ZoneWindow::showBoss(const Zone& zone) {
   showFish(place, zone.cardBoss, {210, height});
 }
 
-// The tabs themselves stay: a finger may rest on one.
+// Updates only the red dots. The tabs aren't filled again, since a finger may be on one.
 void ZoneWindow::refresh() {
   const auto& tabs = part<ListView>("ListView_tabs").inner().getChildren();
   for (size_t i = 0; i < tabs.size(); ++i) {

@@ -1,5 +1,5 @@
-// The window of a special zone: its tabs, and the page of the chosen one. A page is a file that
-// nothing else has to know; docs/zones.md has one to copy.
+// The window of a special zone: its tabs, and the page of the chosen one. A page is a file that no
+// other file needs to know. docs/zones.md explains how to write one.
 //   struct Horns : ZonePage {
 //     Horns() : ZonePage("kelpora/res/zones/Horns.csb", "color_extract_info") {}
 //     void show() override { … }
@@ -14,20 +14,21 @@
 
 class ZonePage : public ViewBase {
  public:
-  // The request is sent when the page opens, and after a lost line; its reply must be kept, see
-  // ZoneNews.h.
+  // The request is sent when the page opens and after a reconnection. A handler must store its
+  // reply, see ZoneReplies.h.
   explicit ZonePage(std::string layout, const char* request = "", Value record = Value::record())
       : ViewBase(std::move(layout)), request_(request), record_(std::move(record)) {}
 
  protected:
-  // Draws everything from the stores: at first, and again in the frame after they have changed.
-  // During a show it waits.
+  // Draws everything from the stores. Called at first, and again in the frame after they have
+  // changed. During an animation it is delayed.
   virtual void show() = 0;
-  virtual void build() {}                          // once, before that: what the buttons do
-  virtual bool hasShape() const { return false; }  // without its record, too
+  virtual void build() {}  // called once before show(), for the click handlers
+  virtual bool hasShape() const { return false; }  // true: visible before the reply, too
 
   const Value& info() const { return data().zones.get(request_); }  // null before the first reply
-  // What the player has chosen here: it stays while the window is open, whatever tab he looks at.
+  // What the player has chosen on this page. It is kept while the window is open, even if he
+  // changes the tab.
   Value& choice() const { return *choice_; }
   void reload() { load(*this, request_, record_); }
   void refresh() { redraw_.soon(); }
@@ -36,7 +37,7 @@ class ZonePage : public ViewBase {
   using Show = ZoneView::Show;
   using Over = ZoneView::Over;
   void trade(const ZoneView::Trade& deal, Show show = {}) { window_->trade(*this, deal, show); }
-  // A price in yellow as long as the player can pay it, else in red.
+  // Shows a price in yellow if the player can pay it, otherwise in red.
   void showPrice(const Parts& parts, std::string_view label, const std::string& text,
                  const Value& price) const;
 
@@ -60,22 +61,22 @@ struct Zone;
 struct ZoneTab {
   int order;
   const char* title;
-  std::function<bool()> hasNews;  // its red dot
-  const char* feature = "";       // the server's switch for it
-  int guide = 0;                  // its step, due when the page opens: see Guide.h
+  std::function<bool()> hasNews;  // whether the tab has a red dot
+  const char* feature = "";       // the server's switch for the tab
+  int guide = 0;                  // the guide's step for this page: see Guide.h
 };
 using MakeZonePage = std::function<Ref<ZonePage>()>;
-// The first page of a window registers the window, as a popup of that key: the "window" of its row
-// in zones.json.
+// `window` is the key of the popup, and the "window" of the zone's row in zones.json. The first
+// page of a window also registers the popup.
 bool addZonePage(std::string_view window, const ZoneTab& tab, MakeZonePage make);
 template <class Page>
 bool addZonePage(std::string_view window, const ZoneTab& tab) {
   return addZonePage(window, tab, [] { return Ref<ZonePage>(make<Page>()); });
 }
-bool closeByKey(std::string_view window);  // the back key leaves the others open
+bool closeByKey(std::string_view window);  // lets the back key close this window
 std::vector<std::string> zoneWindows();
 
-// Opened with {"tab": n}, or with nothing, at its first page.
+// The arguments are {"tab": n}. By default the first page is open.
 class ZoneWindow : public ZoneView {
  public:
   explicit ZoneWindow(std::string_view key);
@@ -89,7 +90,7 @@ class ZoneWindow : public ZoneView {
 
   const std::string key_;
   std::vector<std::pair<ZoneTab, MakeZonePage>> pages_;
-  std::vector<Value> choices_;  // on each
+  std::vector<Value> choices_;  // on each page
   size_t chosen_ = 0;
   Redraw redraw_{*this, [this] { refresh(); }};
 };

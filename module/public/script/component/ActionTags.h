@@ -1,4 +1,5 @@
-// By these an action replaces the one before it on the same node.
+// Tags for the actions of these components. With its tag, the previous action on a node is stopped
+// before a new one starts.
 #pragma once
 
 enum ActionTag { kCountdownTag = 7301, kSlideTag, kCircleTag };

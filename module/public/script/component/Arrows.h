@@ -1,4 +1,5 @@
-// Arrows beside a list that goes on to the left or right. Each leads to that end of it.
+// Scroll arrows next to a horizontal list. An arrow is visible if the list continues on its side. A
+// tap scrolls to that end.
 #pragma once
 
 class ListView;
@@ -6,5 +7,5 @@ class Node;
 class PageView;
 
 void showArrows(ListView& list, Node& left, Node& right);
-// The same beside pages, which they turn one by one.
+// The same for a PageView. Here, a tap turns one page.
 void showPageArrows(PageView& pages, Node& left, Node& right);

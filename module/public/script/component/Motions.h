@@ -1,15 +1,15 @@
-// How popups and panels come and go.
+// Animations that show and hide popups and panels.
 #pragma once
 
 #include <functional>
 
 class Node;
 
-void popIn(Node& panel);  // from nothing to its size, a little beyond it and back
+void popIn(Node& panel);  // grows to a little more than its size, then shrinks to it
 void popOut(Node& panel, std::function<void()> then);
 
-// A panel that slides in from an edge of the screen and out again. It is out now, and stands where
-// the layout put it when it is in.
+// Hides a panel behind an edge of the screen. Returns a function that slides it in, to its position
+// in the layout, and out again:
 //   const auto slide = slidePanel(part("Panel_VipReward"), Edge::Right);
 //   click("Button_SeeVip", [slide] { slide(true); });
 enum class Edge { Left, Right, Top, Bottom };

@@ -17,7 +17,8 @@ PageBar& addBar(const PageView& pages, Node& holder) {
   return bar;
 }
 
-// There is always a page to go on to: it comes from the other end, once the turn is over.
+// At the first or last page, moves a page from the other end next to it. So there is always a next
+// page. Waits until the page has turned.
 void closeCircle(PageView& pages) {
   const size_t last = pages.count() - 1, at = pages.current();
   const auto move = [&pages](size_t from, size_t to) {

@@ -1,4 +1,4 @@
-// The dots that tell which of several pages is shown.
+// A row of dots that shows which page of a PageView is visible.
 #pragma once
 
 #include "engine/scene/Node.h"
@@ -7,12 +7,12 @@ class PageView;
 
 class PageBar : public Node {
  public:
-  explicit PageBar(size_t pages);  // around its own place
+  explicit PageBar(size_t pages);  // the dots are centred at the node's position
 
   void showIndex(size_t page);  // counted from 0
 };
 
-// In the middle of its holder, following the pages.
+// Adds a bar in the middle of `holder`. It follows the pages.
 PageBar& newPageBar(PageView& pages, Node& holder);
-// The same for pages that go round: after the last comes the first.
+// The same, but the pages also form a circle: after the last page follows the first.
 PageBar& newCirclePageBar(PageView& pages, Node& holder);

@@ -1,4 +1,4 @@
-// The mark on a button or row behind which something new waits. A node wears one at most.
+// The red dot on a button or row that leads to something new. A node has at most one.
 #pragma once
 
 #include <string_view>
@@ -7,5 +7,5 @@
 
 constexpr std::string_view kRedDot = "public/res/img/icon_red_point.png";
 
-// The offset counts from the node's upper right corner.
+// `offset` is relative to the node's upper right corner.
 void setRedDot(Node& node, bool on, Vec2 offset = {-10, -10}, std::string_view picture = kRedDot);

@@ -1,4 +1,4 @@
-// Several stores change at once: what shows them is drawn once, in the next frame.
+// Updates a view only once if several stores change in the same frame: in the next frame.
 //   Redraw redraw_{*this, [this] { refresh(); }};
 //   observe(data().player.changed, [this](int) { redraw_.soon(); });
 #pragma once

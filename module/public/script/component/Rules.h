@@ -1,4 +1,5 @@
-// The box that explains a feature: its rules, numbered, on a page that scrolls.
+// A window with the rules of a feature, as a numbered list that scrolls. A line that ends with "："
+// is a heading.
 #pragma once
 
 #include <string>

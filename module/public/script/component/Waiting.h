@@ -1,19 +1,19 @@
-// Signs that a reply is on its way.
+// Loading signs for the time until a reply arrives.
 #pragma once
 
 #include <functional>
 
 #include "engine/scene/Scene.h"
 
-// Over the whole screen: it keeps every finger from what lies beneath, but its wheel shows only
-// when the answer takes a while.
+// Blocks all touches of the screen. A turning wheel appears after `after` seconds. To end this,
+// remove the returned node.
 Node& blockScreen(Scene& scene, double after);
 
-// In place of something that is still to come: after a moment it turns, and when that takes long, a
-// tap asks again. It stays until whoever gets the reply takes it away.
+// Shows a turning wheel after 0.4 s. After 5 s there is also a button, which calls `askAgain`. To
+// end this, remove the returned node.
 Node& showLoading(Node& parent, Vec2 at, std::function<void()> askAgain);
 
-// For a part of a screen that has nothing to show before the reply: it is hidden, and that sign
-// stands in its place.
+// Hides a part of a screen that is empty before the reply, and shows the loading sign in its place.
+// When the reply has arrived, call hideLoading().
 void showLoadingInstead(Node& part, std::function<void()> askAgain);
 void hideLoading(Node& part);

@@ -1,5 +1,5 @@
-// News by name, for those who do not know each other. Names count without regard to case. A
-// listener belongs to its tag, mostly the view that set it, and ends with it.
+// An event dispatcher, for classes that don't know each other. Events have names, which ignore
+// case. A listener is removed when its tag is deleted. The tag is usually the view that added it.
 #pragma once
 
 #include <functional>
@@ -18,7 +18,7 @@ class Event : public Object {
     const Object* tag = nullptr;  // of the listener that is called now
     bool stopped = false;
 
-    void stop() { stopped = true; }  // nobody else is told
+    void stop() { stopped = true; }  // the remaining listeners aren't called
   };
   using Listener = std::function<void(News& news)>;
 
@@ -26,7 +26,7 @@ class Event : public Object {
   void removeEventListener(int handle);
   void removeEventListenersByTag(const Object* tag);
 
-  // Who listens from now on hears the next dispatch, who was removed hears nothing any more.
+  // Listeners can be added and removed during a call. A new one is called from the next event on.
   void dispatch(std::string_view name, const Value& param = {});
 
  private:

@@ -1,6 +1,6 @@
-// What follows from the server's data and from the lobby's stores, by name.
+// The dispatcher for events that several screens handle, and the names of these events.
 //   netEventDispatch().addEventListener(NetEventName::CONTIUNE_GAME, [this](auto&) { … }, this);
-// The names marked as messages are news for the game in play instead (VQSDK::sendToGame).
+// The names marked as messages are not sent here, but to the open game: VQSDK::sendToGame().
 #pragma once
 
 #include "module/public/script/event/Event.h"

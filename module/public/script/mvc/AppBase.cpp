@@ -8,14 +8,14 @@
 
 namespace {
 
-// Tables of an older update may still put a view's folder before its name: "Personal.BindView".
+// In tables of older updates, names of views may still contain a folder: "Personal.BindView".
 std::string_view withoutFolder(std::string_view name) { return name.substr(name.rfind('.') + 1); }
 
 }  // namespace
 
 AppBase::AppBase(Settings settings) : settings_(std::move(settings)) {
-  // Its own folders before all others, those of its packages behind them; in each, updated copies
-  // before the packaged ones.
+  // The application's own folders come first, those of its packages last. For each folder, files
+  // from updates come before those of the package.
   auto paths = files().searchPaths();
   std::vector<std::string> roots;
   std::ranges::copy_if(paths, std::back_inserter(roots),

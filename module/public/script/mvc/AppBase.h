@@ -1,6 +1,6 @@
-// The base of the program's applications: the start-up, the lobby, a game. An application finds its
-// views by name, shows them as scenes or on top of the running one, and brings its own folders to
-// the search paths for as long as it lives.
+// The base class of the program's applications: the start-up, the lobby and the games. An
+// application creates views by name, and shows them as scenes or on top of the current scene. While
+// it exists, its folders are in the search paths for resources.
 #pragma once
 
 #include <string>
@@ -14,10 +14,10 @@ class AppBase : public Object {
  public:
   struct Settings {
     std::string defaultSceneName;
-    std::string gamename;               // its own folder
-    int overlayOrder = 1;               // the least of views on top of a scene
-    std::vector<std::string> packages;  // folders of what may be downloaded for it; searched last
-    std::vector<std::string> folders{"res/", ""};  // where in its own one files are looked for
+    std::string gamename;                          // its folder below module/
+    int overlayOrder = 1;                          // the lowest z order of views on top of a scene
+    std::vector<std::string> packages;             // folders of downloadable parts; searched last
+    std::vector<std::string> folders{"res/", ""};  // the search paths below its folder
   };
 
   explicit AppBase(Settings settings);
@@ -26,13 +26,14 @@ class AppBase : public Object {
   void run() { replaceScene(settings_.defaultSceneName); }
 
   bool hasView(std::string_view name) const;
-  // A view as a scene of its own.
+  // Replaces the current scene by one with this view.
   ViewBase& replaceScene(std::string_view name, Value arguments = {}, Transition transition = {});
-  // A view on top of the running scene, or of a parent. One that is there already is given back;
-  // with other arguments it begins anew, and who waits for its end waits on.
+  // Shows a view on top of the current scene, or in a parent. If the view is already open, returns
+  // it. If it is open with other arguments, a new view replaces it and takes over the listeners of
+  // its `closed` signal.
   ViewBase& addView(std::string_view name, Value arguments = {}, Node* parent = nullptr, int z = 0);
 
-  // The view of that name that is shown, if any.
+  // The open view with this name, or null.
   template <class T = ViewBase>
   T* getView(std::string_view name) const {
     return dynamic_cast<T*>(findView(name));

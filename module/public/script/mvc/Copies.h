@@ -1,14 +1,15 @@
-// Copies of a template in a panel: what Parts::fillPanel is made of, and the same for things that
-// stand in no lines.
+// Copies a template node into a panel. Parts::fillPanel() uses these functions to arrange the
+// copies in lines. Use fillPlaced() for other arrangements, such as a wheel.
 #pragma once
 
 #include "module/public/script/mvc/Parts.h"
 
-// "fill" places each copy itself, as in a wheel or on a scale. Until then it is in the panel's
-// middle.
+// Like Parts::fillPanel(), but `fill` has to set the position of each copy. Before, it is in the
+// middle of the panel.
 void fillPlaced(const Parts& parts, std::string_view panel, std::string_view cell,
                 const Value& records, const Parts::Fill& fill);
 
-// The template, in the panel or elsewhere in the layout; the copies of an earlier filling go.
+// Finds the template, in the panel or elsewhere in the layout, and hides it. Removes earlier
+// copies.
 Node& templateFor(const Parts& parts, Node& panel, std::string_view cell);
 Node& addCopy(Node& panel, const Node& from, Vec2 middle, float scale = 1);

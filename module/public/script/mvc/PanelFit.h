@@ -1,6 +1,6 @@
-// How things of one size stand in a panel without scrolling: around its middle, in as few lines as
-// there is room for, five as three and two, and smaller when all their lines would not fit. In a
-// single line with room to spare they may be larger.
+// Arranges items of the same size in a panel without scrolling. They are centred, in as few lines
+// as possible; five items are arranged as three and two. If they don't fit, they get smaller. In a
+// single line they may also get larger, up to `largest`.
 #pragma once
 
 #include <cstddef>
@@ -9,7 +9,7 @@
 
 class PanelFit {
  public:
-  // A thing that is larger than the panel itself stands over its edges, as the layout has it.
+  // An item that is larger than the panel isn't scaled to fit: the layout is meant that way.
   PanelFit(Size panel, Size thing, size_t count, float gap, float largest = 1);
 
   float scale = 1;

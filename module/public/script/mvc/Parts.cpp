@@ -12,7 +12,7 @@
 
 namespace {
 
-// All nodes that a path leads to, whatever lies between its names.
+// Finds all nodes that match a path. There may be other nodes between those that the path names.
 struct Search {
   std::vector<Node*> found, inRows;
 
@@ -44,8 +44,8 @@ std::string fullName(const Node& node) {
   return above + (above.empty() || node.getName().empty() ? "" : "/") + node.getName();
 }
 
-// An item whose name stands in a line of its own below the picture, without that line; null for
-// other things.
+// If the template is an item with its name below the picture: returns a copy without the name,
+// which needs less height. Otherwise null.
 Ref<Node> withoutName(const Node& from) {
   const Node *name = from.findChild("Text_name"), *icon = from.findChild("Image_icon");
   if (!name || !icon || name->getPositionY() >= icon->getPositionY()) return nullptr;
@@ -65,15 +65,15 @@ void onTapWith(Node& node, SoundCue cue, std::function<void()> act) {
   });
 }
 
-// 98000, and also 9.8万.
+// Also for numbers with a unit, such as 9.8万.
 bool isNumber(std::string_view text) {
   for (const std::string_view unit : {"万", "亿"})
     if (text.ends_with(unit)) text.remove_suffix(unit.size());
   return !text.empty() && text.back() >= '0' && text.back() <= '9';
 }
 
-// Squeezed a little, and what is longer still ends in "…". A number is squeezed all the way: cut,
-// it would read as a smaller one.
+// Fits a text into a width: squeezes it down to 75%, and then shortens it with "…". A number is
+// only squeezed, since a shortened number would look like a smaller one.
 void fit(Label& label, float room) {
   const float narrowest = isNumber(label.getText()) ? 0 : 0.75f;
   label.setEllipsis(false);
@@ -103,12 +103,13 @@ std::vector<Node*> Parts::all(std::string_view path) const {
   return search.found.empty() ? search.inRows : search.found;
 }
 
-// The whole path counts first: it can pick what no name alone could.
+// First tries the path as the exact way from the root. So a node can be found even if others have
+// the same name.
 Node& Parts::find(std::string_view path) const {
   if (Node* exact = root_->findChild(path)) return *exact;
   const auto found = all(path);
   if (found.size() == 1) return *found[0];
-  const Node* view = root_;  // a layout's own first node is mostly called "root"
+  const Node* view = root_;  // for the message; most layouts call their first node "root"
   for (const Node* node = root_; node && view->getName() == "root"; node = node->getParent())
     if (!node->getName().empty()) view = node;
   const std::string whole = "\"" + view->getName() + "\" has ", name(path);
@@ -177,12 +178,12 @@ void Parts::refill(std::string_view path, std::string_view row,
     if (Node* inside = list.findChild(row)) {
       list.setTemplate(*inside);
     } else {
-      part(row).setVisible(false);  // others may use it, too
+      part(row).setVisible(false);  // it stays in the layout, since other lists may also use it
       list.setTemplate(*part(row).clone());
     }
   }
   float scrolled = list.getPercent() / 100 * hiddenLength(list), place = 0;
-  int tag = -1;  // of the first row in sight
+  int tag = -1;  // of the first visible row
   for (const auto& one : list.inner().getChildren())
     if (tag < 0 || placeOf(list, *one) <= scrolled) {
       tag = one->getTag();
@@ -190,7 +191,7 @@ void Parts::refill(std::string_view path, std::string_view row,
     }
   list.clear();
   push(list, *list.getTemplate());
-  list.jumpToPercent(0);  // which gives the rows their places
+  list.jumpToPercent(0);  // this also arranges the rows
   if (scrolled <= 0) return;
   const Node* same = tag < 0 ? nullptr : list.inner().getChildByTag(tag);
   if (same) scrolled += placeOf(list, *same) - place;

@@ -21,7 +21,7 @@ bool press(Node* node) {
 struct ViewBase::Keys {
   std::vector<Weak<Node>> closers;
   std::function<void()> back;
-  Weak<Node> main;  // button, for the Enter key
+  Weak<Node> main;  // the button that the Enter key presses
 };
 
 ViewBase::ViewBase(std::string layout) : layout_(std::move(layout)) {}
@@ -52,7 +52,8 @@ void ViewBase::closeBy(std::string_view button, std::string_view mask) {
   if (!mask.empty()) closeByMask(mask);
 }
 
-// The second tap on the button that has opened the view lands beside its window.
+// Ignores taps on the mask during the first 0.35 s: they may be the second tap of a double tap on
+// the button that has opened the view.
 void ViewBase::closeByMask(std::string_view mask) {
   constexpr double kDoubleTap = 0.35;
   guarded([&] {
@@ -71,7 +72,8 @@ void ViewBase::closes(Node& closer, SoundCue cue) {
 
 // --- The keys ---
 
-// A view without any is a part of another one, or covers the screen and keeps them to itself.
+// A view listens for keys only when it has a function for one of them. Views without any are parts
+// of other views, or cover the whole screen.
 ViewBase::Keys& ViewBase::keys() {
   if (keys_) return *keys_;
   keys_ = std::make_unique<Keys>();
@@ -92,7 +94,7 @@ void ViewBase::goBack() {
   if (const auto back = keys_->back) return back();
   for (const auto& closer : std::vector(keys_->closers)) {
     if (!closer || !closer->isShown()) continue;
-    if (!press(closer.get())) removeSelf();  // it is no button but a mask
+    if (!press(closer.get())) removeSelf();  // it is a mask, not a button
     return;
   }
 }
@@ -101,7 +103,7 @@ namespace {
 
 constexpr Size kScreen{1280, 720};
 
-// What is as large as the screen covers all of it, too: backgrounds, and the masks of windows.
+// Nodes of the full screen size, such as backgrounds and masks, must still cover the whole screen.
 void cover(const Node& all, float width, float scale, float middle) {
   for (const auto& child : all.getChildren()) {
     if (child->getContentSize() != kScreen) continue;

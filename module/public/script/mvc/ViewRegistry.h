@@ -1,5 +1,5 @@
-// Views by their names. A view registers beside its own code, and its name is its class alone: it
-// may move to another folder. Two of one name do not link.
+// Finds views by name. A view registers itself in its source file, under its class name. So the
+// file can move to another folder. Two views with the same name cause a linker error.
 #pragma once
 
 #include <functional>
@@ -16,7 +16,7 @@ class ViewRegistry {
 
   static bool add(std::string_view sourceFile, std::string_view name, Maker maker);
   static const Maker* find(std::string_view name);
-  static std::vector<std::string> names(std::string_view folder);  // whose code lies below it
+  static std::vector<std::string> names(std::string_view folder);  // the views in a source folder
 };
 
 #define REGISTER_VIEW(Class)           \

@@ -1,5 +1,5 @@
-// The keys of a box that is no view: the back key presses one of its buttons, and Enter another,
-// while they can be seen.
+// Key handling for a message box that isn't a ViewBase: the back key presses one of its buttons,
+// and Enter the other one, if the button is visible.
 #pragma once
 
 #include "engine/ui/Control.h"

@@ -1,5 +1,5 @@
-// As much of a count as anybody can own. Whatever is added to one at the end of 64 bits overflows,
-// and no honest server says so much.
+// Limits a count from a server to plausible values. Without this, a faulty or malicious server
+// could send a number so large that additions overflow 64 bits.
 #pragma once
 
 #include <algorithm>

@@ -10,7 +10,8 @@
 
 namespace {
 
-// Takes a field in quotation marks off the line, where "" stands for one of them.
+// Removes a field in quotation marks from the start of the line, and returns its text. In such a
+// field, "" means one quotation mark.
 std::optional<std::string> takeQuoted(std::string_view& line) {
   std::string field;
   line.remove_prefix(1);
@@ -27,7 +28,7 @@ std::optional<std::string> takeQuoted(std::string_view& line) {
   return field;
 }
 
-// Nothing when it is badly quoted.
+// Returns nothing if the quotation marks are wrong.
 std::optional<std::vector<std::string>> fieldsOf(std::string_view line) {
   std::vector<std::string> fields;
   while (!line.empty()) {

@@ -49,7 +49,8 @@ Value asList(const Value& value) {
   return value.isList() || value.isNull() ? value : Value::list({value});
 }
 
-// The first that a reply knows counts, even when it is empty: the others are what is owned then.
+// Uses the first of these lists that the reply's type has, even if it is empty: the later ones may
+// contain what the player owns now.
 Value itemsAsSent(const Value& reply) {
   constexpr struct {
     const char *ids, *values;

@@ -1,26 +1,26 @@
-// Lists of items, {growId, value} each: what is owned, won or paid. The server sends them in other
-// shapes; all become items once, where they arrive.
+// Lists of items: records {growId, value} for what a player owns, wins or pays. The server sends
+// items in several formats. Convert them with these functions when they arrive.
 #pragma once
 
 #include <string_view>
 
 #include "engine/core/Value.h"
 
-// Of lists that travel in parallel: as many items as the shorter one has.
+// Converts two parallel lists. If one is shorter, its length is used.
 Value itemsOf(const Value& ids, const Value& values);
 inline Value itemsOf(const Value& record) { return itemsOf(record["growId"], record["growValue"]); }
 
-bool isPosted(int64_t growId);  // real goods, which come by mail
+bool isPosted(int64_t growId);  // real goods, which are sent by post
 
-int64_t countOf(const Value& items, int growId);  // all heaps of it together
+int64_t countOf(const Value& items, int growId);  // the sum, if the list has several entries of it
 
-Value firstFew(Value list, size_t most);        // where there is no room for more
-Value withFewItems(Value record, size_t most);  // the same for what is in a record
+Value firstFew(Value list, size_t most);        // removes the rest
+Value withFewItems(Value record, size_t most);  // the same for the items in a record
 
-// Of an award text, "100001,500;100010,3": one item a pair, equal ids apart. A count of -9
-// is for ever; what is no pair of numbers is no item.
+// Converts an award text such as "100001,500;100010,3". Entries with the same id aren't combined. A
+// count of -9 means permanently. Invalid entries are skipped.
 Value awardItems(std::string_view text);
 
-// What a reply says was won, under whichever of the server's names. What the player has then, next
-// to that, is no item.
+// The items that a reply reports as won, whatever its fields are called. Totals in the same reply,
+// which say what the player owns now, are ignored.
 Value wonItems(const Value& reply);

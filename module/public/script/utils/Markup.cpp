@@ -6,7 +6,8 @@
 
 namespace {
 
-// fontcolor="#ff3000", or what a style says: style="color:#ff3000;font-size:24px".
+// The value of an attribute, also inside of a style: fontcolor="#ff3000", or
+// style="color:#ff3000;font-size:24px".
 std::string attribute(std::string tag, std::string_view name) {
   for (const char* mark : {"\"", "'", "style="}) tag = replaceAll(tag, mark, "");
   for (const std::string& word : split(replaceAll(replaceAll(tag, ": ", ":"), ";", " "), " "))
@@ -29,7 +30,7 @@ static void addRuns(RichText& label, std::string_view text, const RichText::Styl
     if (!tag.starts_with("/")) {
       RichText::Style& own = open.emplace_back(style);
       own.color = markupColor(attribute(tag, "fontcolor") + attribute(tag, "color"), style.color);
-      // What a player calls himself may stand here, too.
+      // The size is limited, since the text can contain tags from the name of a player.
       own.fontSize = std::clamp(float(toNumber(attribute(tag, "font-size"), style.fontSize)),
                                 style.fontSize / 2, style.fontSize * 2);
     } else if (open.size() > 1) {

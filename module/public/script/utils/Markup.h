@@ -1,4 +1,4 @@
-// Texts of the server, in which tags give parts a colour or a size of their own:
+// Shows texts from the server that contain tags for colours and font sizes:
 //   恭喜<font fontcolor=#ff3000>小渔夫</font>捕获黄金鲨！
 #pragma once
 
@@ -8,7 +8,7 @@
 #include "engine/ui/RichText.h"
 
 void addMarkup(RichText& label, std::string_view text, const RichText::Style& style);
-// In place of what it said before.
+// The same, but replaces the previous text.
 void setMarkup(RichText& label, std::string_view text, const RichText::Style& style);
 
 // "#ff3000" or "ff3000".

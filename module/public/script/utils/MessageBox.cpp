@@ -12,7 +12,7 @@
 
 namespace {
 
-// Above all that can be open: nobody may miss the only way on.
+// On top of everything else, since the player may have to answer before he can continue.
 constexpr int kToastOrder = 1001, kBoxOrder = 1000;
 
 void answerButton(Node& box, const char* name, const char* text, std::function<void()> act) {
@@ -26,9 +26,10 @@ void answerButton(Node& box, const char* name, const char* text, std::function<v
   };
 }
 
-// A long text makes the plate higher, as far as the screen allows, and ends in "…" there.
+// Writes the text into the box. A long text makes the box higher. If it doesn't fit on the screen,
+// it ends with "…".
 void write(std::string_view text, Node& plate, float screen) {
-  constexpr float kAround = 60;  // stays free above and below it
+  constexpr float kAround = 60;  // the free space above and below the box
   auto& words = plate.child<Label>("Text_text");
   const Size size = plate.getContentSize(), room = words.getContentSize();
   words.setText(text);
@@ -59,7 +60,7 @@ Node* openBox(std::string_view text, std::function<void()> onConfirm,
   }
   plate.setOpacity(0);
   plate.runAction(spawn(fadeIn(0.04), moveBy(0.2, {0, 30})));
-  // The back key refuses. Without a choice it does nothing.
+  // The back key presses the cancel button. If the box has only one button, the key does nothing.
   listenForKeys(*box, plate.child<Button>("Button_cancel"), plate.child<Button>("Button_sure"));
   return &scene->addChild(box, kBoxOrder);
 }
@@ -70,7 +71,7 @@ void newTip(std::string_view text, double seconds) {
   Scene* scene = director().getComingScene();
   if (text.empty() || !scene) return;
   constexpr std::string_view kName = "Toast";
-  if (Node* before = scene->findChild(kName)) before->removeFromParent();  // it would shine through
+  if (Node* before = scene->findChild(kName)) before->removeFromParent();  // they would overlap
   const Ref<Node> toast = loadLayout("public/res/Toast.csb");
   Node& plate = toast->child("Image_bg");
   auto& words = plate.child<Label>("Text_text");

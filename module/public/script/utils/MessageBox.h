@@ -1,5 +1,5 @@
-// How every screen speaks to the player in passing: a toast that floats up and fades, and a box
-// that waits for an answer. An empty text shows nothing.
+// Shows a toast, which disappears by itself, or a message box, which waits for an answer. With an
+// empty text, nothing is shown.
 #pragma once
 
 #include <functional>
@@ -9,14 +9,15 @@ class Object;
 
 void newTip(std::string_view text, double seconds = 1.5);
 
-// The confirm button is always there, the cancel button only with something to do. A button acts
-// first and closes the box then. Enter confirms, the back key cancels.
+// Shows a message box. It has a cancel button only if `onCancel` is passed. A button first calls
+// its function and then closes the box. The Enter key confirms, the back key cancels.
 struct DialogTexts {
   const char *confirm = "确认", *cancel = "取消";
 };
 void newDialog(std::string_view text, std::function<void()> onConfirm = {},
                std::function<void()> onCancel = {}, const DialogTexts& texts = {});
-// What a screen asks goes with that screen, and nobody answers it then.
+// The same for a question that belongs to a screen: if the screen is closed, the box is removed,
+// and neither function is called.
 void newDialog(
     const Object& screen, std::string_view text, std::function<void()> onConfirm,
     std::function<void()> onCancel = [] {}, const DialogTexts& texts = {});

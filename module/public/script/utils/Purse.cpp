@@ -9,7 +9,8 @@ Purse::Purse(int64_t count, std::function<void()> changed)
   held_->changed = std::move(changed);
 }
 
-// What is for ever is no count, and below 0.
+// The count of a permanent item is negative. So the result is limited to 0 only if something is
+// held back.
 int64_t Purse::shown() const {
   return held_->sum ? std::max<int64_t>(0, count_ - held_->sum) : count_;
 }
@@ -21,7 +22,7 @@ void Purse::set(int64_t count) {
 }
 
 void Purse::setTotal(int64_t total) {
-  constexpr double kLongest = 30;  // s that news may come after their total
+  constexpr double kLongest = 30;  // seconds that a message may arrive after its total
   const double now = steadySeconds();
   while (!told_.empty() && now - told_.front().at > kLongest) told_.pop_front();
   if (total != count_) told_.push_back({now, total - count_});

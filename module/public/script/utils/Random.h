@@ -1,10 +1,10 @@
-// Chance for what is only for show. What counts, the server has drawn.
+// Random numbers for visual effects. Everything that affects the game is decided by the server.
 #pragma once
 
 #include <random>
 #include <type_traits>
 
-// Whoever seeds it sees the same show again.
+// The generator. Tests seed it to get the same numbers each time.
 inline std::minstd_rand chance{std::random_device{}()};
 
 template <class T>

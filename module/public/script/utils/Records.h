@@ -1,13 +1,13 @@
-// What a reply changes in a record that is shown.
+// Updates records with the values of a reply.
 #pragma once
 
 #include <initializer_list>
 
 #include "engine/core/Value.h"
 
-// Those fields, as far as the reply has them.
+// Copies these fields, if the reply has them.
 void copyFields(Value& record, const Value& reply, std::initializer_list<const char*> fields);
 
-// One field of the record in a list that has that id.
+// Sets a field in the record of a list that has this id:
 //   setIn(info.at("shopInfo"), {"shopId", id}, {"alreadyBuy", true});
 void setIn(Value& list, const Field& id, const Field& news);

@@ -1,13 +1,13 @@
-// The accounts that this device remembers, {name_, …} each, in lists where every name stands once.
-// They lie among the settings, and nobody else reads them there.
+// The accounts that are saved on this device: lists of records {name_, …}, with each name only
+// once. They are encrypted and saved with the settings.
 #pragma once
 
 #include "engine/core/Value.h"
 
-Value savedAccounts(std::string_view setting);  // null when nothing is there that can be read
+Value savedAccounts(std::string_view setting);  // null if there are none, or if they can't be read
 void saveAccounts(std::string_view setting, const Value& accounts);
 
-// The same for a copy that somebody else keeps.
+// The same for a copy that is saved elsewhere.
 Value openAccounts(const std::string& text);
 std::string sealAccounts(const Value& accounts);
 

@@ -1,15 +1,16 @@
-// How screens that were laid out for 1280 x 720 points stand on screens of other shapes.
+// Adapts layouts for 1280 x 720 points to screens of other shapes.
 #pragma once
 
 #include "engine/core/Geometry.h"
 
-// Before a screen is built: a wider window shows less of the height, a narrower one gets empty
-// bands.
+// Sets the design resolution. Call it before a screen is created. On a window wider than 16:9, the
+// design is less than 720 points high; on a narrower one there are black bands.
 void fitScreen();
 
-// What a bar of the lobby has to be scaled by.
+// The scale for the bars of the lobby.
 float windowScale();
 
-// Long screens have round corners and a notch: what stands at an edge moves away from it.
+// Whether this is a very long phone screen, with round corners and a notch. Nodes at its edges are
+// moved inwards by this offset.
 bool IPhoneXMore();
 constexpr Vec2 OFFSET_FOR_IPX{30, 10};

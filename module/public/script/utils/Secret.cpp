@@ -22,8 +22,9 @@ std::string drawnKey() {
   return key;
 }
 
-// The device's own key, and behind it every key that a deployment has set so far. In the file these
-// are enciphered with the first one, a line each.
+// All keys that texts on this device may be encrypted with: first the random key of the device,
+// then each STORE_KEY that the settings have had so far. The file has one key per line. Those after
+// the first are encrypted with the first.
 class Keys {
  public:
   Keys() {
@@ -42,7 +43,7 @@ class Keys {
     return all_;
   }
 
-  // What is new is locked with this one.
+  // The key for new texts.
   std::string current() {
     const std::string deployed = config().services["STORE_KEY"].toText();
     if (deployed.empty()) return all_[0];
@@ -54,8 +55,8 @@ class Keys {
   }
 
  private:
-  // While the disk has no room for the file, the keys wait among the settings: these are written as
-  // soon as they can be, and then what was locked meanwhile comes with its key.
+  // If the disk is full, the keys are put into the settings instead. These are saved as soon as
+  // there is space, and then contain both the texts and the keys for them.
   void save() const {
     std::string text = all_[0];
     for (size_t i = 1; i < all_.size(); ++i)

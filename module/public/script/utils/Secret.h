@@ -1,10 +1,9 @@
-// Texts that this device keeps and nobody else is to read: names and passwords of accounts. What is
-// new is enciphered with the STORE_KEY of the settings, or with a key that the device draws for
-// itself when there is none. Whatever was enciphered before stays readable: the device remembers
-// its keys, in a file apart from what they lock.
+// Encrypts texts that are saved on this device, such as the names and passwords of accounts. The
+// key is STORE_KEY from the settings, or a random key of this device if that is empty. Older texts
+// can still be decrypted after a change: all keys are kept, in a separate file.
 #pragma once
 
 #include <string>
 
 std::string encrypt(const std::string& text);  // Base64; "" for ""
-std::string decrypt(const std::string& text);  // "" also for what was not enciphered here
+std::string decrypt(const std::string& text);  // "" if no known key fits

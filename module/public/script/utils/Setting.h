@@ -1,4 +1,4 @@
-// A value that the device keeps for the next start; Settings.h shows how it is used.
+// A setting that is saved on the device. Settings.h shows how to use it.
 #pragma once
 
 #include <type_traits>
@@ -8,7 +8,7 @@
 template <class T>
 struct Setting {
   const char* key;
-  T otherwise;  // until the player chooses
+  T otherwise;  // the default
 
   T get() const {
     if constexpr (std::is_same_v<T, bool>) return userDefault().getBool(key, otherwise);

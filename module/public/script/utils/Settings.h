@@ -1,4 +1,4 @@
-// What the player has chosen, kept for the next start:
+// The player's settings, which are saved on the device:
 //   if (Settings::soundEffect.get()) …
 //   Settings::soundEffect.set(false);
 #pragma once
@@ -8,8 +8,8 @@
 struct Settings {
   static constexpr Setting<float> soundVolume{"sound_volume", 0.5f};  // of the music
   static constexpr Setting<bool> soundBg{"sound_bg", true};           // music
-  static constexpr Setting<bool> soundEffect{"sound_effect", true};   // with those of buttons
+  static constexpr Setting<bool> soundEffect{"sound_effect", true};   // also the sounds of buttons
   static constexpr Setting<bool> soundVoice{"sound_voice", true};
-  static constexpr Setting<bool> barrageOpen{"barrage", true};  // chat flies over the screen
+  static constexpr Setting<bool> barrageOpen{"barrage", true};  // chat messages cross the screen
   static constexpr Setting<int> vipTalkColor{"vip_color", 0};
 };

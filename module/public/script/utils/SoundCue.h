@@ -1,11 +1,11 @@
-// The sounds that controls make, heard while sound effects are on.
+// The sounds of buttons and windows. They are played if sound effects are switched on.
 #pragma once
 
 #include <string>
 
 enum class SoundCue { None, Click, Open, Close, Reward };
 
-// That of a plain click; a game may have its own.
+// The file for SoundCue::Click. A game can replace it.
 inline constexpr const char* kClickSound = "audio/btn_sound.mp3";
 inline std::string clickSound = kClickSound;
 

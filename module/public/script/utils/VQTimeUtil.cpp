@@ -30,7 +30,7 @@ std::string format(int64_t time, const char* pattern) {
   return {text, std::strftime(text, sizeof text, pattern, &date)};
 }
 
-// Days from today within this month, or nothing for another month.
+// The number of days from today. Nothing if the date isn't in the current month.
 std::optional<int> daysAway(const std::tm& date) {
   const std::tm now = today();
   if (date.tm_year != now.tm_year || date.tm_mon != now.tm_mon) return {};
@@ -102,7 +102,7 @@ std::string VQTimeUtil::getNoteTimeString(int64_t time) {
   return format(time, date.tm_year == today().tm_year ? "%-m月%-d日" : "%Y.%-m.%-d");
 }
 
-// --- Daily things ---
+// --- The current day ---
 
 bool VQTimeUtil::checkIsToday(int64_t time) { return daysAway(broken(time)) == 0; }
 

@@ -1,6 +1,6 @@
-// What time it is at the server, and how dates are written; for how long something lasts see
-// timeText() in Amounts.h. Times are seconds since 1970 UTC and read in the time zone of the
-// device; "today" is the day there that the server's clock is in.
+// The server's time, and functions to format dates. For durations, see timeText() in Amounts.h.
+// Times are seconds since 1970 UTC. Dates are shown in the time zone of the device. "Today" is the
+// date of the server's clock in that time zone.
 #pragma once
 
 #include <cstdint>
@@ -8,7 +8,7 @@
 #include <string_view>
 
 struct VQTimeUtil {
-  // --- The server's clock; the device's own until the server told its time ---
+  // --- The server's clock. Until the server has sent its time, the clock of the device ---
   static void setServerTime(int64_t millis);
   static int64_t getCurrentServerTime();  // milliseconds
   static double getCurrentSecond() { return double(getCurrentServerTime()) / 1000; }
@@ -32,16 +32,17 @@ struct VQTimeUtil {
   static std::string getCurrentServerDateString() {
     return formatDateString(getCurrentSecondInt());
   }
-  // Of "2020/1/2" or "2020-01-02 03:04:05"; noon where there is no time of day.
+  // Parses "2020/1/2" or "2020-01-02 03:04:05". Without a time of day, noon is used.
   static int64_t dateToTimestamp(std::string_view text);
 
-  // Against today: "明天 03:04", "2月3日 03:04" in another month, the clock alone for today.
+  // "明天 03:04"; in another month "2月3日 03:04"; today only "03:04".
   static std::string getTimeString(int64_t time, bool withoutClock = false);
-  // "今天 03:04" for the days around today in this month, "2月3日" in this year, else "2019.2.3".
+  // "今天 03:04" up to two days from today in this month; "2月3日" in this year; otherwise
+  // "2019.2.3".
   static std::string getNoteTimeString(int64_t time);
 
-  // --- Daily things ---
+  // --- The current day ---
   static bool checkIsToday(int64_t time);
   static bool checkIsFixedView();         // the hours of the timed gifts: 12 to 14 and 19 to 21
-  static int64_t getOverTodayLastTime();  // until 23:59:59
+  static int64_t getOverTodayLastTime();  // seconds until 23:59:59
 };

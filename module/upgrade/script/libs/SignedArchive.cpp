@@ -32,7 +32,7 @@ void install(const Update& update, const std::string& url, const Object* owner,
   };
   const auto unpacked = [=](const std::string& failure) {
     files().remove(archive);
-    // What some servers have for a missing file is a page that they call the file.
+    // Instead of an error, some servers send a web page for a missing file.
     if (!failure.empty() && !*isOurs && update.urls.size() > 1) return next();
     update.ended(failure.empty() ? Update::Result::Taken
                  : *isOurs       ? Update::Result::Broken
@@ -54,7 +54,7 @@ std::vector<std::string> updateUrls(const std::string& folder, const Version& he
 }
 
 void takeUpdate(const Update& update, const Object* owner) {
-  if (update.urls.empty()) {  // heard like any other end: whoever asks may only be opening
+  if (update.urls.empty()) {  // in the next frame, since the caller may still be opening its screen
     scheduler().after(owner, 0, [=] { update.ended(Update::Result::Missing); });
     return;
   }
@@ -75,7 +75,7 @@ void takeUpdate(const Update& update, const Object* owner) {
   fetch({.url = url + ".sig", .path = signature, .idleTimeout = 15, .longest = 1 << 20}, [=] {
     if (update.accepts && !update.accepts(files().read(signature).value_or("")))
       return update.ended(Update::Result::Refused);
-    constexpr size_t kLongest = 512 << 20;  // it is checked in memory
+    constexpr size_t kLongest = 512 << 20;  // bytes; limited, since it is checked in memory
     fetch({.url = url, .path = update.file, .longest = kLongest, .progress = update.progress}, [=] {
       update.arrived();
       install(update, url, owner, missing);

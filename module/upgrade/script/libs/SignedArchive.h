@@ -1,5 +1,6 @@
-// Updates of the lobby and of games: archives on the server. The signature of one lies beside it,
-// "x.zip.sig"; what we did not sign is never unpacked. docs/updates.md says how to sign.
+// Downloads, checks and unpacks updates of the lobby and of games. An update is an archive on a web
+// server with its signature next to it ("update.zip.sig"). An archive without a valid signature is
+// never unpacked. docs/updates.md explains how to sign one.
 #pragma once
 
 #include <functional>
@@ -12,20 +13,24 @@
 struct Update {
   enum class Result { Taken, Missing, NotFetched, Refused, NotSigned, Broken };
 
-  std::vector<std::string> urls;  // where one has nothing, the next is asked
-  std::string file;               // the archive lies there until it is unpacked
+  std::vector<std::string> urls;  // if a file doesn't exist, the next address is tried
+  std::string file;               // where to save the archive until it is unpacked
   int retry = 2;
-  std::function<bool(const std::string& signature)> accepts = {};  // before the archive is fetched
+  // Called before the archive is downloaded. If it returns false, the result is Refused.
+  std::function<bool(const std::string& signature)> accepts = {};
   std::function<void(double percent)> progress;
-  std::function<void()> arrived;
+  std::function<void()> arrived;  // the download is complete
   UnpackProgress unpacking = {};
   std::function<void(Result)> ended;
 };
 
-// For whoever has that version, 0.0 being nothing: what has changed since, and then the whole.
+// The addresses of an update for a client that has the version `here` (0.0 if it has none): first
+// the archive with only the changes since then, if the major version is the same, then the full
+// one.
 std::vector<std::string> updateUrls(const std::string& folder, const Version& here,
                                     const Version& offered);
 
-// The signature also holds the place where the archive lies on the server, and so the version that
-// it brings: nobody can offer an old one anew. Without its owner the work is given up.
+// Downloads and installs an update. The signature also covers the archive's path on the server,
+// which contains the version. So nobody can offer an old archive as a new one. Stops if the owner
+// is deleted.
 void takeUpdate(const Update& update, const Object* owner);

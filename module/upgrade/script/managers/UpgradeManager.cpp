@@ -17,7 +17,7 @@ namespace {
 
 const std::string kBooks = "update/config_update.json";
 
-// What a package may bring beside the lobby, and an update may renew.
+// Modules that a package can contain besides the lobby. Each can be updated.
 const char* const kGameModules[] = {"kelpora",         "activetopic",   "activetopic_2",
                                     "activetopic_3",   "activetopic_4", "actsmalltopic_1",
                                     "actsmalltopic_2", "elftopic",      "vdq"};
@@ -27,12 +27,13 @@ std::string updated(std::string_view folder) {
   return "update/module/" + std::string(folder) + "/";
 }
 
-// As the installed package brought it; null for a module that it did not bring.
+// The version of a module in the installed package. Null if the package doesn't contain it.
 Value packed(std::string_view module) {
   return files().readJson(paths().module + std::string(module) + "/version.json");
 }
 
-// "kelpora_5_4". A module's own name may end in a number too, so it is read from the back.
+// A module and its version, saved as "kelpora_5_4". Parsed from the end, since the name of a module
+// may also end in a number.
 struct Recorded {
   std::string module;
   Value version;
@@ -83,8 +84,9 @@ UpgradeManager::Decision UpgradeManager::checkUpdate() {
   return {Decision::DownloadZip, updateUrls("hall", hall, offered)};
 }
 
-// Answers false when something was cleared, and the client has to begin again without it. Where the
-// books cannot be written it would begin again for ever, so it goes on as it is.
+// Deletes updates that were made for another package than the installed one. Returns false if the
+// program has to restart without them. If the record can't be saved, returns true: otherwise the
+// program would restart forever.
 bool UpgradeManager::reconcile() {
   const Value books = files().readJson(kBooks);
   const Version before = Version::of(books["bin"]), now = packageVersion();
@@ -101,7 +103,8 @@ bool UpgradeManager::reconcile() {
   return !keepBooks() || fits;
 }
 
-// A downloaded game module stays for as long as the package's own copy is the one it was made for.
+// Keeps the update of a game module only while the package still has the version of this module
+// that the update was made for.
 void UpgradeManager::clearGameModules(const Value& recorded) const {
   std::set<std::string> kept;
   for (const Value& entry : recorded) {
@@ -129,7 +132,8 @@ bool UpgradeManager::keepBooks() const {
   return files().writeJson(kBooks, books);
 }
 
-// An archive may lack the version file, and the client would ask for it again and again.
+// Writes the version file if the archive didn't contain one. Otherwise the client would download
+// the update again and again.
 void UpgradeManager::archiveTaken() const {
   const Version offered = serverConfig().hallVersion();
   if (hallVersion() != offered)

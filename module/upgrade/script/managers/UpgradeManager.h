@@ -1,6 +1,6 @@
-// Knows which versions are here, and decides after each start-up configuration whether the client
-// starts as it is, takes an update archive, or needs a new package. Updates lie in a folder of
-// their own; what no longer fits the installed package is cleared out of it first.
+// Compares the installed versions with those that the configuration server offers. Decides whether
+// the program starts as it is, downloads an update archive, or needs a new package. First it
+// deletes updates that don't match the installed package.
 #pragma once
 
 #include <string>
@@ -14,27 +14,28 @@ class UpgradeManager {
   struct Decision {
     enum Kind {
       Start,
-      Restart,  // the update folder was cleared: begin again
+      Restart,  // updates were deleted
       DownloadZip,
       DownloadApk,
     } kind = Start;
-    std::vector<std::string> urls;  // the next one where one is missing
+    std::vector<std::string> urls;  // if a file doesn't exist, the next address is tried
   };
 
   Decision checkUpdate();
-  void archiveTaken() const;   // this is the offered lobby now
-  void packageComing() const;  // before a new package is installed
+  void archiveTaken() const;   // call this when the offered update of the lobby is installed
+  void packageComing() const;  // call this before a new package is installed
 
-  // An update with which the program could not start; another one may have its version.
+  // Remembers an update with which the program couldn't start. It is identified by its signature,
+  // since a fixed update may have the same version.
   void markFaulty(const Version& version, const std::string& signature) const;
   bool isFaulty(const std::string& signature) const;
 
   Version packageVersion() const;
-  bool checknewVersion() const;  // whether the server offers something newer
+  bool checknewVersion() const;  // whether the server offers a newer version
 
  private:
   bool reconcile();
-  bool keepBooks() const;  // writes down what is here, after each change
+  bool keepBooks() const;  // saves the installed versions; false if that fails
   void clearGameModules(const Value& recorded) const;
 };
 

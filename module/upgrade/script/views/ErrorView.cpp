@@ -1,5 +1,5 @@
-// Shows an error to whoever tests a build that is set to show them. A touch beside the text closes
-// it.
+// Shows an error message, if the settings enable this (SHOW_ERROR). A tap outside of the text
+// closes it.
 #include "engine/draw/Label.h"
 #include "engine/ui/ScrollView.h"
 #include "module/public/script/mvc/ViewBase.h"

@@ -7,7 +7,8 @@
 
 namespace {
 
-// Across the screen and back in at the other side; smaller ones are farther away, and slower.
+// Swims across the screen, and then again from the other side. Smaller fish are slower, since they
+// look farther away.
 void swim(Node& fish) {
   constexpr float kWay = 1700, kEdge = 1490;
   const float speed = 110 * std::abs(fish.getScaleY());
@@ -32,7 +33,7 @@ void rise(Node& bubble) {
 
 Ref<Node> makeSea(const std::string& layout) {
   Ref<Node> sea = loadLayout(layout);
-  if (!sea) return make<Node>();  // a screen can do without
+  if (!sea) return make<Node>();  // the screen also works without a background
   for (const auto& fish : sea->child("Node_fish").getChildren()) swim(*fish);
   for (const auto& bubble : sea->child("Node_bubbles").getChildren()) rise(*bubble);
   return sea;

@@ -1,4 +1,4 @@
-// A quiet sea with a few fish and bubbles, behind the screens outside of the game.
+// An animated background with a few fish and bubbles, for the start-up, the login and the lobby.
 #pragma once
 
 #include <string>

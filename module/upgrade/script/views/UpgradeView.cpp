@@ -61,7 +61,8 @@ void UpgradeView::splash() {
   image.runAction(sequence(wait(1.5), fadeOut(0.2), hide(), call([this] { checkHome(); })));
 }
 
-// What cannot be kept is lost with the program: the player hears of it before he owns anything.
+// Warns the player now if the home folder can't be written to: a guest account would then be lost
+// at the end of the program.
 void UpgradeView::checkHome() {
   const auto goOn = [this] { config().showSelectServer ? showServers() : start(); };
   const std::string sample = "data/sample";
@@ -70,7 +71,7 @@ void UpgradeView::checkHome() {
             goOn);
 }
 
-// Developers choose the server: the usual one, another of the settings, or any by its address.
+// Lets developers choose the server: the default one, one from the settings, or any address.
 void UpgradeView::showServers() {
   setShown("Panel_1", true);
   const auto use = [this](const std::string& server) {
@@ -95,7 +96,7 @@ void UpgradeView::showServers() {
 void UpgradeView::start() {
   setShown("Panel_progress", true);
   setPercent(0);
-  files().remove(kArchive);  // of an update that was cut short
+  files().remove(kArchive);  // left by an interrupted update
   host().setCrashUser(util().getClientMarkId());
   fetchConfig("", !config().testServer);
 }
@@ -198,12 +199,12 @@ void UpgradeView::newPackage(const std::string& url) {
     setDesc("有新版本，请下载安装");
     newDialog("有新版本，请下载安装\n" + (url.empty() ? "下载地址请咨询客服" : url), [=, this] {
       if (!url.empty()) host().openUrl(url);
-      newPackage(url);  // the browser may not have opened
+      newPackage(url);  // shows the dialog again, in case no browser opened
     });
   }
 }
 
-// What installs it is another program; this one has to be gone by then.
+// The system's installer installs the package. This program has to end first.
 void UpgradeView::installPackage() {
   upgradeManager().packageComing();
   if (host().installPackage(files().writableName(kPackage))) return director().quit();
@@ -218,7 +219,8 @@ void UpgradeView::offerRetry(const char* text) {
 
 // --- Loading ---
 
-// Phones ask once for everything the program may need, and keep copies of accounts outside of it.
+// On phones: asks once for all permissions that the program may need, then reads the copy of the
+// accounts that is kept outside of the program's folder.
 void UpgradeView::askPermissions() {
   setDesc("");
   setShown("Panel_progress/Image_3", true);
@@ -240,14 +242,15 @@ void UpgradeView::load(size_t step) {
   if (step == steps.size()) return fetchTables();
   performWithDelay(
       [=, this, &steps] {
-        guarded(steps[step]);  // most only save time later
+        guarded(steps[step]);  // most steps only save time later, so a failure doesn't matter
         setPercent(std::ceil(double(step + 1) * 100 / double(steps.size())));
         load(step + 1);
       },
       0);
 }
 
-// The lobby waits for nothing but the last table's answer, whatever that is, and not for long.
+// Updates the tables. Opens the lobby when the request for the last table ends, even if it failed,
+// and after 3 s in any case.
 void UpgradeView::fetchTables() {
   constexpr double kPatience = 3;
   const auto& names = NetworkHelper::configNames();
@@ -259,7 +262,7 @@ void UpgradeView::fetchTables() {
   scheduler().after(this, kPatience, [] { appUpgrade().showLobby(); });
 }
 
-// --- What is shown ---
+// --- Progress ---
 
 void UpgradeView::setPercent(double percent) {
   part<LoadingBar>("Panel_progress/LoadingBar_1").setPercent(float(percent));

@@ -1,6 +1,6 @@
-// The first screen: carries the client from its start to the lobby. Agreement, splash, start-up
-// configuration, then whatever that asks for: an update archive and a restart, a new package, or
-// the loading and the login screen.
+// The start-up screen, from the start of the program to the lobby. It shows the user agreement and
+// the splash screen, and requests the start-up configuration. Then it installs an update and
+// restarts, or downloads a new package, or loads the resources and opens the lobby.
 #pragma once
 
 #include "engine/core/Scheduler.h"
@@ -35,7 +35,7 @@ class UpgradeView : public ViewBase {
 
   void setPercent(double percent);
   void setDesc(const char* text);
-  void waitFor(const char* text);  // of the network, which may be slow
+  void waitFor(const char* text);  // like setDesc(); after 10 s it says that the network is slow
 
   TimerId slow_ = 0;
 };

@@ -13,7 +13,7 @@ namespace {
 
 constexpr const char* kAccepted = "STATE_AGREE";
 
-// The texts name the app and the company by words that each edition replaces.
+// Reads a text and replaces the names of the app and of the company with those of this edition.
 std::string edition(const char* file) {
   const auto& facts = host().facts;
   std::string text = files().read(file).value_or("");
@@ -58,7 +58,7 @@ void XieyiView::onCreate() {
 void XieyiView::fill(const char* list, const std::string& text) {
   auto& view = part<ListView>(list);
   const float width = view.getContentSize().width;
-  // One row a paragraph: a text of pages would be too large for one picture.
+  // One row per paragraph, since the whole text would be too large for one texture.
   for (const std::string& paragraph : split(text, "\n")) {
     auto row = make<Label>(paragraph.empty() ? " " : paragraph, 20, Color{230, 246, 255});
     row->setBox({width - 20, 0});

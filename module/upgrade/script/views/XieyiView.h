@@ -1,5 +1,6 @@
-// The user agreement and the privacy policy, on two pages: {tab, isFirst}. The first start waits
-// for it, and whoever refuses leaves the program. Later he may still agree, or look it up.
+// The user agreement and the privacy policy, on two pages. Arguments: {tab, isFirst}. At the first
+// start the player has to agree, otherwise the program ends. Later it can be opened again to read
+// it, or to agree.
 #pragma once
 
 #include "module/public/script/mvc/ViewBase.h"
@@ -8,7 +9,7 @@ class XieyiView : public ViewBase {
  public:
   XieyiView() : ViewBase("hall2/res/login/LayerXieyi.csb") {}
 
-  static bool isAccepted();  // the player's last word, also of an earlier start
+  static bool isAccepted();  // the player's last choice, which is saved
   static void setAccepted(bool accepted);
 
  protected:

@@ -1,4 +1,4 @@
-// What stands while the program begins again with what an update has brought.
+// The screen that is shown while the program restarts after an update. It starts the restart.
 #include "module/App.h"
 #include "module/public/script/mvc/ViewBase.h"
 

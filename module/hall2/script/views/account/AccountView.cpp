@@ -1,5 +1,5 @@
-// An account of ours: to log in with, to register by mobile phone, or to give a new password to. It
-// steps aside while the server is asked, and comes back with what was typed when that says no.
+// Accounts of the game's own servers: login, registration by mobile phone, and a new password. The
+// window is hidden during a request. If that fails, it reappears with what the player has typed.
 #include <cmath>
 
 #include "engine/action/Actions.h"
@@ -17,9 +17,9 @@ namespace {
 
 struct Mode {
   const char *title, *button;
-  const char *account, *password;          // what the fields are called
-  const char *accountHint, *passwordHint;  // and what belongs into them
-  bool needsCode;                          // which proves the mobile number
+  const char *account, *password;          // labels of the fields
+  const char *accountHint, *passwordHint;  // their placeholders
+  bool needsCode;                          // an SMS code proves the mobile number
 };
 constexpr Mode kLogin{
     "账号登录", "登录", "账号", "密码", "请输入您的账号或11位手机号", "请输入6-16位数字或字母",
@@ -129,7 +129,7 @@ class AccountView : public ViewBase {
     loginManager().login(name, secret, isMobileNumber(name) ? "VQ" : "GUEST");
   }
 
-  // --- The code that proves the mobile number ---
+  // --- The SMS code ---
 
   void getCode() {
     if (!isMobileNumber(account().getText())) return newTip("手机号码格式错误");
@@ -142,7 +142,7 @@ class AccountView : public ViewBase {
     };
     vqInterface().getMobileCode(account().getText(), &loginManager(), answered);
   }
-  // For the next code, even when the player closes the window meanwhile.
+  // Starts the wait for the next code. It continues if the player closes the window.
   void waitFor(int seconds) {
     loginManager().nextCode = steadySeconds() + seconds;
     showWait();
@@ -158,7 +158,8 @@ class AccountView : public ViewBase {
   }
 
   const Mode* mode_ = &kLogin;
-  // The account in the fields, until the player types: its password may be longer than they take.
+  // The saved account in the fields, until the player types. Its password may be longer than the
+  // field.
   Value saved_;
   bool isMasked_ = true;
 };

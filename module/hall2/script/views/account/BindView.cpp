@@ -1,4 +1,4 @@
-// Ties a mobile number and a password to the account, so that it can be found again anywhere.
+// Binds a mobile number and a password to the account, so that the player can log in on any device.
 #include "engine/ui/TextField.h"
 #include "module/hall2/script/data/LoginData.h"
 #include "module/hall2/script/kit.h"
@@ -49,7 +49,7 @@ class BindView : public ViewBase {
         [=, this](const Value&) {
           const std::string type = data().login.getLoginData()[0]["type_"].toText("VQ");
           data().login.saveLoginData(type, mobile, password);
-          data().player.changed(0);  // the last account is another one now
+          data().player.changed(0);  // the last account has changed
           newTip("绑定成功！");
           removeSelf();
         });

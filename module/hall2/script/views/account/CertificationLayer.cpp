@@ -1,6 +1,6 @@
-// The player's real name and identity number, which the law asks for. Whoever opens it says with
-// the identityTag of the server whether the player may skip it (1) or has to do it (2) before going
-// on, and with hideClose that there is no way back. What waits for it follows when it is closed.
+// Asks for the player's real name and identity number, as the law requires. With the identityTag 1
+// the player may skip it, with 2 he may not. With hideClose he can't close the window before he has
+// sent the form. See also Identity.h.
 #include "engine/ui/TextField.h"
 #include "module/hall2/script/data/Data.h"
 #include "module/public/script/mvc/ViewBase.h"
@@ -13,7 +13,7 @@ class CertificationLayer : public ViewBase {
  public:
   CertificationLayer() : ViewBase("hall2/res/CertificationLayer/CertificationLayer.csb") {}
 
-  // Where there is no way back, the back key is none.
+  // With hideClose the back key doesn't close the window either.
   void removeSelf() override {
     if (!arguments()["hideClose"].toBool() || state() >= Checking) ViewBase::removeSelf();
   }

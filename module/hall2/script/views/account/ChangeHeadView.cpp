@@ -1,4 +1,4 @@
-// The player's head, one of fourteen, and the frames that he owns.
+// Chooses the player's avatar: one of fourteen pictures, and one of the frames that he owns.
 #include "module/game/def/Grow.h"
 #include "module/hall2/script/data/ShopData.h"
 #include "module/hall2/script/kit.h"
@@ -35,7 +35,7 @@ class ChangeHeadView : public ViewBase {
     });
   }
 
-  // That of the VIP level is everybody's.
+  // All players have the frame of their VIP level. Its number is 0.
   void showFrames() {
     Value frames = Value::list({0});
     for (const int frame : kHeadFrames) frames.push(frame);

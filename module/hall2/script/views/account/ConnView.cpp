@@ -1,4 +1,4 @@
-// Covers the screen while the game server is asked to let the player in.
+// Covers the screen during a login.
 #include "engine/action/Actions.h"
 #include "module/public/script/mvc/ViewBase.h"
 

@@ -1,4 +1,4 @@
-// Asks whether to leave the program, at the back key of the login screen.
+// Asks whether to quit the program, after the back key on the login screen.
 #include "module/public/script/mvc/ViewBase.h"
 #include "module/sdk/util/VQInterface.h"
 

@@ -1,5 +1,5 @@
-// The older form for the player's identity, in builds that ask for it in the lobby. It also says
-// what the identity means for the player.
+// The older form for the player's identity, for builds that ask for it in the lobby. It also
+// explains what the identity means for the player.
 #include <algorithm>
 
 #include "engine/core/Text.h"
@@ -21,7 +21,7 @@ bool isName(const std::string& text) {
          std::ranges::all_of(text, [](unsigned char byte) { return byte >= 127; });
 }
 
-// 17 digits and one that checks them, which may be an X.
+// 17 digits and a check digit, which may be an X.
 bool isIdentityNumber(const std::string& text) {
   return text.size() == 18 && text.find_first_not_of("0123456789") >= 17 &&
          std::string_view("0123456789Xx").find(text.back()) != std::string_view::npos;

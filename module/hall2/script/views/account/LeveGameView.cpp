@@ -1,4 +1,4 @@
-// Before the player logs out: what he would miss.
+// Asks before a logout, and shows the rewards that the player would miss.
 #include "module/game/def/Grow.h"
 #include "module/hall2/script/data/ChannelData.h"
 #include "module/hall2/script/data/CsvData.h"
@@ -35,7 +35,7 @@ class LeveGameView : public ViewBase {
   }
 
  private:
-  // Some stores log the account out themselves, and the program hears of it.
+  // Some stores log the player out themselves and then notify the program.
   static void leave() {
     const std::string band = data().channelData.get_product_band();
     if (band == "iapppay" || band == "vuzazoz") return vqInterface().report("logout");

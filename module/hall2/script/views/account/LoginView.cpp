@@ -1,5 +1,5 @@
-// The lobby's first screen: the ways in that this channel offers. Who does nothing comes in the way
-// of the last time.
+// The login screen, with the kinds of login that the channel offers. If the player does nothing, it
+// logs in as the last time.
 #include "engine/action/Actions.h"
 #include "engine/anim/Skeleton.h"
 #include "engine/core/Text.h"
@@ -33,7 +33,7 @@
 
 namespace {
 
-constexpr int kAutoLogin = 1;  // the tag of its wait
+constexpr int kAutoLogin = 1;  // the tag of its timer
 
 bool isOutdated() {
   if (!upgradeManager().checknewVersion()) return false;
@@ -70,7 +70,7 @@ class LoginView : public ViewBase {
     agreement();
     notices();
     observe(loginManager().loggedIn, [this](const Value& reply) {
-      if (isRunning()) enter(reply);  // and not below the game that it led to
+      if (isRunning()) enter(reply);  // not if a game covers this screen
     });
     observe(loginManager().failed, [this](const std::string& reason) {
       if (!reason.empty() && !data().channelData.isThirdLogin()) getApp().addView("AccountView");
@@ -84,7 +84,7 @@ class LoginView : public ViewBase {
     renewConfig();
   }
   void onEnter() override {
-    data().chat.resetData();  // the lobby has left what it had not shown yet
+    data().chat.resetData();  // notices that the lobby hasn't shown
     soundManager().playBg("audio/music_login.mp3");
   }
   void onExit() override { soundManager().stopBg(); }
@@ -107,7 +107,7 @@ class LoginView : public ViewBase {
     setShown("Panel_di", !hasService);
     if (IPhoneXMore()) part("Panel_di").setPositionY(part("Panel_di").getPositionY() + 20);
   }
-  // The channel's picture, the animation of the edition's style, or the sea.
+  // The channel's picture, or the animation of its style, or the sea.
   void showBackground() {
     const std::string own = ChannelData::getChannelLoadingImg(),
                       figure = data().channelData.getHallLoginSpinePath() + "xindenglujiemian";
@@ -162,7 +162,7 @@ class LoginView : public ViewBase {
       runAction(repeatForever(sequence(wait(3), call(goOn))), kAutoLogin);
     }
   }
-  // Whoever touches anything wants to choose.
+  // After a tap the automatic login is cancelled.
   void press(const char* path, std::function<void()> act) {
     click(path, [this, act = std::move(act)] {
       stopActionByTag(kAutoLogin);
@@ -195,7 +195,7 @@ class LoginView : public ViewBase {
   }
   void showAgreement(int page) { getApp().addView("XieyiView", {{"tab", page}}); }
 
-  // --- What the servers say meanwhile ---
+  // --- Texts from the servers ---
 
   void notices() {
     const auto fetch = [](const std::string& url, std::string& text) {
@@ -206,14 +206,14 @@ class LoginView : public ViewBase {
     fetch(serverConfig().getNoticeUrl(), data().login.notice);
     fetch(serverConfig().text("probability_notice"), data().login.probability);
   }
-  // A server that closes or opens is known within half a minute.
+  // Notices within half a minute if the servers close or open.
   void renewConfig() {
     const auto renew = [this] { serverConfig().update(this, {}); };
     if (!arguments()["autoLogin"].toBool(true)) renew();
     schedule(renew, 30);
   }
 
-  // --- Into the lobby, or straight into a game ---
+  // --- After the login: into the lobby, or directly into a game ---
 
   void enter(const Value& reply) {
     ask(*this, "games", {}, [reply](const Value&) {

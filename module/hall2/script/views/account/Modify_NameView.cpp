@@ -1,4 +1,4 @@
-// A new name: the first one of a guest is free.
+// Changes the player's name. A guest's first change is free.
 #include "engine/ui/TextField.h"
 #include "module/hall2/script/kit.h"
 

@@ -1,5 +1,5 @@
-// The personal centre: who the player is, and in the fishing game what he owns and wears. Those
-// pages are views of their own, and some are the game's.
+// The personal centre: the player's profile, and in the fishing game his items and what he wears.
+// These pages are separate views. Some belong to the game.
 #include "host/Host.h"
 #include "module/config/config.h"
 #include "module/game/def/Grow.h"
@@ -15,7 +15,7 @@
 
 namespace {
 
-constexpr int kRewardWaits = 1;  // the guest's account was tied to the store's
+constexpr int kRewardWaits = 1;  // a reward for binding the guest account
 
 struct Page {
   const char *name, *view;
@@ -84,7 +84,7 @@ class PersonalView : public ViewBase {
         .setPercent(goal.toInt() ? 100 * float(reached) / float(goal.toInt()) : 100);
   }
 
-  // A phone, else an account of the store; in the end the reward for that.
+  // The button first binds a phone, then a store account. Then it claims the reward for that.
   void showBinding() {
     const Value& player = data().player.getPlayer();
     const bool needsPhone = !player["bindMobile"].toBool() && data().channelData.isphoneBind();
@@ -105,7 +105,7 @@ class PersonalView : public ViewBase {
                                                             : loginManager().third_bind(take);
   }
 
-  // Some stores have no use for the question before, and one asks it itself.
+  // Some stores don't need the question before the logout, and one asks it itself.
   static void changeAccount() {
     const std::string& channel = host().facts.channel;
     if (channel == "41801" || channel == "42001") return hall().showLogin();

@@ -15,15 +15,15 @@ bool isSame(const Value& one, const Value& other) {
   return one["id"] == other["id"] && one["type"] == other["type"];
 }
 
-// Neighbours in the list differ.
+// The colour of the page. Neighbours in the list have different ones.
 Color waterOf(int type) {
   constexpr Color kWaters[] = {
       {47, 141, 242}, {136, 88, 246}, {20, 164, 176}, {236, 62, 116}, {70, 96, 240}};
   return kWaters[type % std::size(kWaters)];
 }
 
-// The limited-time shop comes up once a day, when the player is done with what is on. A newcomer is
-// not kept from his room by it.
+// Opens the limited-time shop once a day, when the player closes the activities. In a room the
+// newcomer centre doesn't open it, so that the player can go on.
 void offerLimitedShop(bool isNewcomer) {
   Value offer = data().player.getPlayer()["limitTimeBuyInfo"];
   if (OfferData::getLimitTime() <= 0 || offer["dailyAlreadyPopUpWindow"].toBool()) return;
@@ -42,7 +42,8 @@ void ActivityCentre::onCreate() {
   bindCount(part<Label>("Text_ownDiamonds"), Grow::DIAMOND);
   ask();
   if (store_.getEntries().empty()) showLoadingInstead(part("Panel_page"), [this] { ask(); });
-  // The last list shows meanwhile. Its page asks after it, and so has the last word about its dot.
+  // Until the reply arrives, the last list is shown. The page of its first entry sends its request
+  // later, so the page decides last whether it has a red dot.
   if (hasTabs())
     tabs({"Button_huodong", "Button_gonggao"}, [this](size_t tab) { showTab(tab == 0 ? 1 : 0); });
   else
@@ -56,7 +57,7 @@ void ActivityCentre::ask() {
     hideLoading(part("Panel_page"));
     const auto isChosen = [this](const Value& entry) { return isSame(entry, chosen_); };
     if (std::ranges::any_of(store_.getEntries(), isChosen)) return refresh();
-    showTab(tab_);  // it may be over
+    showTab(tab_);  // the chosen one has ended
   });
 }
 
@@ -96,7 +97,7 @@ void ActivityCentre::refresh() {
   showNews();
 }
 
-// A row that is hidden or cut comes to the middle, between whole ones.
+// If the chosen row isn't completely visible, moves it to the middle.
 void ActivityCentre::scrollToChosen() const {
   auto& list = part<ListView>("title_list");
   for (size_t i = 0; i < list.count(); ++i) {
@@ -109,7 +110,7 @@ void ActivityCentre::scrollToChosen() const {
   }
 }
 
-// The rows stay: a finger may lie on one just now.
+// Changes only the red dots. Filling the list again would interrupt a touch.
 void ActivityCentre::showNews() {
   bool news[2] = {};
   size_t i = 0;

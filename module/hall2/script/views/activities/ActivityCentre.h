@@ -1,5 +1,5 @@
-// A window that lists what is on and shows the page of the chosen entry: the activity centre and
-// the newcomer centre. What they show is theirs to say, see ActivityPage.h.
+// Base class of the activity centre and the newcomer centre. The window lists the current
+// activities and shows the page of the chosen one: see ActivityPage.h.
 #pragma once
 
 #include "engine/core/Scheduler.h"
@@ -7,17 +7,17 @@
 
 class ActivityCentre : public ViewBase {
  public:
-  // The entries come with the field "list" of the reply.
+  // `list` is the field of the reply that contains the entries.
   ActivityCentre(const char* layout, ActiveData& store, const char* request, const char* list)
       : ViewBase(layout), store_(store), request_(request), list_(list) {}
 
   ActiveData& store() const { return store_; }
 
-  // No taps for so long, or until the release. A new one replaces the last.
+  // Blocks taps for so long, or until unblockTaps(). A new call replaces the previous one.
   void blockTaps(double seconds = 5);
   void unblockTaps();
 
-  void tellEmpty(const char* words);  // in place of a page; "" while there is something
+  void tellEmpty(const char* words);  // shown instead of a page; "" for none
   void choose(const Value& entry);
 
  protected:
@@ -35,8 +35,8 @@ class ActivityCentre : public ViewBase {
 
   ActiveData& store_;
   const char *request_, *list_;
-  bool isListed_ = false;  // the server has said what is on
-  int tab_ = 1;            // as the entries call it: 1 activities, 0 notices
+  bool isListed_ = false;  // the server's list has arrived
+  int tab_ = 1;            // the tableType of its entries: 1 activities, 0 notices
   Value chosen_;           // the entry
   TimerId held_ = 0;
 };

@@ -65,7 +65,7 @@ void ActivityPage::refresh() {
 }
 
 void ActivityPage::hear(const Value& reply) {
-  if (!getParent()) return;  // another one has taken its place
+  if (!getParent()) return;  // another page has replaced it
   Value info = reply;
   for (const char* field : row_.kept)
     if (!info.has(field) && info_.has(field)) info.set(field, info_[field]);
@@ -122,7 +122,7 @@ void ActivityPage::showPeriod(std::string_view label, Period period, const std::
 void ActivityPage::showTimeLeft(std::string_view label, bool isActive) {
   auto& text = part<Label>(label);
   const int64_t end = info_["activeEndTime"].toInt();
-  // Its end is asked for once: the server may go on naming the old one.
+  // At the end it is reloaded only once, since the server may still send the old end.
   if (isActive && end > VQTimeUtil::getCurrentServerTime())
     return countdown(
         text, end, [this] { refresh(); },
@@ -157,6 +157,6 @@ void ActivityPage::showBanner(std::string_view image) const {
   networkHelper().getAdImage(name, this, [this, image = std::string(image)](const auto& picture) {
     if (picture.empty()) return;
     setPicture(image, picture);
-    part(image).removeAllChildren();  // it has its own words
+    part(image).removeAllChildren();  // the picture has its own text
   });
 }

@@ -43,8 +43,8 @@ class ActivityPage : public ViewBase {
   void claimReward(std::string_view request, const Value& record, Change change = {},
                    Tips tips = {});
   void refresh();
-  // What the player changes is no longer as the last reply tells it, and he may leave before the
-  // next one. act and take do so by themselves.
+  // Deletes the saved reply. Call it when the player changes something that the reply contains.
+  // sendRequest and claimReward do it themselves.
   void forget() const;
 
   void setEntryRedDot(bool on) const;  // the entry's red dot

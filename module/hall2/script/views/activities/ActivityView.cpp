@@ -1,4 +1,4 @@
-// The activity centre: what is on and what there is to know, a tab each.
+// The activity centre, with a tab for activities and one for notices.
 #include "module/game/sound/SoundManager.h"
 #include "module/hall2/script/data/ActiveData.h"
 #include "module/hall2/script/views/activities/ActivityCentre.h"

@@ -1,5 +1,5 @@
-// Packs whose price falls once the player has caught enough for it. Who can't wait pays the full
-// price.
+// Packs that become cheaper when the player has caught enough fish. He can also buy them earlier
+// for the full price.
 #include "module/hall2/script/data/ShopData.h"
 #include "module/hall2/script/views/activities/ActivityPage.h"
 
@@ -8,7 +8,7 @@ namespace {
 struct HLKJ : ActivityPage {
   HLKJ() : ActivityPage({"hall2/res/Activity/new/HLKJ/HLKJ.csb", "active_happy_bargain_info"}) {}
 
-  // Each group has its pack twice: for the full price, and for the lower one.
+  // In shopInfo each group has its pack twice: for the full price, and for the lower one.
   void show(const Value& info) override {
     Value groups = Value::list();
     for (size_t i = 0; i < info["groupInfo"].size(); ++i)

@@ -1,4 +1,4 @@
-// Three reels, which catches in the fishing game pay for.
+// A slot machine with three reels. It costs points, which players get for catches.
 #include <cmath>
 
 #include "module/hall2/script/component/HeldPrizes.h"
@@ -23,7 +23,7 @@ class Reel : public Node {
     place(0);
   }
 
-  // Ten times round, until that item is in the middle.
+  // Turns ten times, then stops with that item in the middle.
   void rollTo(int64_t item, double delay, double seconds) {
     const double from = std::fmod(at_, kinds_), to = 10 * kinds_ + double(item);
     scheduleUpdate([this, from, to, seconds, past = -delay](double passed) mutable {
@@ -39,7 +39,7 @@ class Reel : public Node {
     at_ = at;
     const auto length = double(icons_.size());
     for (size_t i = 0; i < icons_.size(); ++i) {
-      const double above = std::fmod(double(i) - at + 1000 * length, length);  // the middle
+      const double above = std::fmod(double(i) - at + 1000 * length, length);  // from the middle
       const double away = above > length / 2 ? above - length : above;
       icons_[i]->setPosition(window_.width / 2, window_.height / 2 + kPitch * float(away));
     }
@@ -108,7 +108,7 @@ struct BigCarnival : RevealPage {
     return 9.2;
   }
 
-  Value shown_;  // on the reels
+  Value shown_;  // the items on the reels
   std::vector<Reel*> reels_;
 };
 

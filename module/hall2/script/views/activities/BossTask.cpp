@@ -1,5 +1,5 @@
-// What the bosses of the sea leave behind: rewards by how much of it the player has, twice as many
-// for who bought the gift, and the day's hunting.
+// Rewards for what the bosses of the sea drop. The more the player has collected, the more rewards
+// he gets, and twice as many if he has bought the gift. There are also daily tasks.
 #include "module/hall2/script/component/ClaimRows.h"
 #include "module/hall2/script/data/TaskBoard.h"
 #include "module/hall2/script/views/activities/TaskPage.h"
@@ -43,7 +43,7 @@ class BossTask : public TierPage {
              });
   }
 
-  // The reply names what was taken, whichever line it is in.
+  // The reply lists all claimed ids, whichever line they are in.
   void takeAll() override {
     claimReward(style().award, {}, [](Value& info, const Value& reply) {
       Value& lines = info.at("shopInfo");

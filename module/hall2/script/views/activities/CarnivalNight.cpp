@@ -1,4 +1,4 @@
-// Packs that come with fireworks. Ten of them are a shot, and what they light up is rewarded.
+// Packs that contain fireworks. Players fire ten at a time, and get rewards for the points.
 #include "engine/anim/Skeleton.h"
 #include "module/hall2/script/views/activities/ActivityPage.h"
 #include "module/hall2/script/views/activities/RevealPage.h"
@@ -64,7 +64,7 @@ class CarnivalNight : public RevealPage {
               {"元购买"});
   }
 
-  // What is reached is taken by itself; then there is the next one to reach.
+  // A reached reward is claimed automatically. Then the next one is shown.
   void showSplendour() {
     const int64_t points = info()["hasPoint"].toInt(), goal = info()["nextNeedPoint"].toInt();
     setText("Text_jinDu", progressText(points, goal));
@@ -89,7 +89,7 @@ class CarnivalNight : public RevealPage {
   }
   double playFireworks(int64_t shots) {
     constexpr int kGreat = 10;
-    constexpr double kSalvo = 2.6, kGreatShow = 5;  // as long as they are drawn
+    constexpr double kSalvo = 2.6, kGreatShow = 5;  // seconds; the length of the animations
     if (shots <= 0) return 0;
     auto& sky = part("Node_sky")
                     .addChild(make<Skeleton>("hall2/res/Activity/new/carnivalNight/huodongyanhua"));

@@ -1,5 +1,5 @@
-// Challenges: groups of tasks with one count and several steps, each with its reward, and one more
-// for who has done all groups of a category.
+// Challenges are groups of tasks. A group has one counter and several steps, each with a reward.
+// There is another reward for finishing all groups of a category.
 #include "module/hall2/script/component/ClaimRows.h"
 #include "module/hall2/script/views/activities/ActivityPage.h"
 

@@ -1,4 +1,4 @@
-// A gift for what was charged today, and more for all that was charged while this is on.
+// A gift for today's payments, and others for all payments during the activity.
 #include "module/hall2/script/component/ClaimRows.h"
 #include "module/hall2/script/views/activities/ActivityPage.h"
 

@@ -1,5 +1,4 @@
-// Rewards for what the player charges: for single payments of just these amounts, and for all of it
-// together.
+// Rewards for payments: for single ones of certain amounts, and for the total.
 #include "module/hall2/script/component/ClaimRows.h"
 #include "module/hall2/script/views/activities/ActivityPage.h"
 
@@ -33,7 +32,7 @@ class CZFL : public ActivityPage {
 
   bool isPaid(const Value& price) const { return info()["alreadyBuyPrices"].contains(price); }
 
-  // With their states; what was taken comes last.
+  // With their states; claimed ones come last.
   Value tiersOf(Kind kind) const {
     std::vector<Value> tiers;
     for (const Value& tier :

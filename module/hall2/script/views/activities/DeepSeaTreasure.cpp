@@ -1,4 +1,4 @@
-// A wheel that several draws turn at once, and a board of who has drawn the most from the sea.
+// A prize wheel that can be used for several draws at once, and a leaderboard.
 #include "module/hall2/script/component/PrizeBoard.h"
 #include "module/hall2/script/component/RankBoard.h"
 #include "module/hall2/script/component/Wheel.h"
@@ -60,7 +60,7 @@ struct DeepSeaTreasure : RevealPage {
     }
   }
 
-  // --- A draw: by one of the buttons, or all that are left by the wheel's own ---
+  // --- Draws: one of the buttons, or all remaining draws with the button on the wheel ---
   void drawTimes(int64_t times, size_t button) {
     if (times <= 0 && !isPlaying()) return newTip("您的抽奖次数不足");
     playCue(SoundCue::Open);
@@ -74,13 +74,13 @@ struct DeepSeaTreasure : RevealPage {
                   .then = [this](const Value&) { showScore(); }});
   }
 
-  // The wheel turns to the first hit, and the others light up after it.
+  // The wheel turns to the first prize. Then the others light up one after the other.
   double turn(const Value& reply) {
     constexpr double kEach = 1, kGain = 1.5;
     const bool isSlow = last_ > 0;
     Node& wheel = part("Panel_wheel");
     std::vector<Ref<Action>> steps;
-    std::map<int64_t, int64_t> hits;  // by prize
+    std::map<int64_t, int64_t> hits;  // how often each prize was won
     for (const Value& id : reply["lotteryId"]) {
       const int64_t prize = id.toInt(), times = ++hits[prize];
       steps.push_back(call([=, this] { mark(prize, times, isSlow); }));
@@ -119,7 +119,7 @@ struct DeepSeaTreasure : RevealPage {
     gain.runAction(sequence(fadeIn(0.2), moveBy(0.5, {0, 20}), fadeOut(0.5), moveBy(0, {0, -20})));
   }
 
-  // --- The board, asked for again every five minutes once it was seen ---
+  // --- The leaderboard. Once it was opened, it is reloaded every five minutes ---
   void showBoard(bool on) {
     setShown("Panel_view", !on);
     setShown("Panel_board", on);
@@ -143,7 +143,7 @@ struct DeepSeaTreasure : RevealPage {
     });
   }
 
-  size_t last_ = 1;  // button; 0 the wheel's own
+  size_t last_ = 1;  // the last used button; 0 for the one on the wheel
   bool isRanked_ = false;
 };
 

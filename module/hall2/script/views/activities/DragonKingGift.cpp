@@ -1,4 +1,4 @@
-// A wheel for each sum that the player has charged. Each is drawn once.
+// One prize wheel for each sum that the player has paid. Each can be used once.
 #include "module/hall2/script/component/PrizeBoard.h"
 #include "module/hall2/script/views/activities/RevealPage.h"
 #include "module/hall2/script/views/activities/TierPage.h"
@@ -8,7 +8,7 @@ namespace {
 
 AwardState wheelState(const Value& wheel) { return AwardState(wheel["state"].toInt()); }
 
-// Every digit counts: x1.2345万.
+// Shows all digits: x1.2345万.
 std::string countText(int64_t count) {
   return "x" + (count < 10000 ? std::to_string(count) : textf("%.12g万", double(count) / 10000));
 }
@@ -35,7 +35,7 @@ struct DragonKingGift : RevealPage {
 
   PageView& pages() const { return part<PageView>("PageView"); }
 
-  // The first that can be drawn, else the one that the player charges for.
+  // The first wheel that can be used, otherwise the next one to pay for.
   size_t firstInView() const {
     const Value& wheels = info()["lotteryInfos"];
     const bool canDraw = info()["lotteryCount"].toInt() > 0;
@@ -49,7 +49,7 @@ struct DragonKingGift : RevealPage {
 
   void fill(const Row& row, const Value& wheel) {
     row.setText("Text_charge", "累计充值" + wheel["charge"].toText() + "元");
-    // The needle stands between the last prize and the first.
+    // The needle is between the last prize and the first.
     fillWheel(
         row, "Panel_wheel", wheel["awardStrs"],
         [](const Row& cell, const Value& award) {

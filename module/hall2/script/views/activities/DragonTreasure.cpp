@@ -1,5 +1,5 @@
-// The dragon's pearls draw gems, which are exchanged for gold, and whoever has drawn often enough
-// gets a gift besides.
+// A prize draw that costs pearls. Players win gems, which they can exchange for gold, and get gifts
+// for many draws.
 #include "engine/anim/Skeleton.h"
 #include "module/game/def/Grow.h"
 #include "module/hall2/script/component/ClaimRows.h"
@@ -14,7 +14,7 @@ constexpr Token kGems[] = {{Grow::GEMSTONE_1_ID, "Activity/l.png"},
                            {Grow::GEMSTONE_4_ID, "Activity/z.png"}};
 constexpr int kPearl = Grow::DRAGON_LOTTERY_COUNT_ID;
 
-// The gifts for so many draws.
+// The gifts for a number of draws.
 class ActiveDragonGiftView : public ViewBase {
  public:
   ActiveDragonGiftView() : ViewBase("hall2/res/Activity/DragonGetGiftLayer.csb") {}
@@ -85,7 +85,7 @@ class DragonTreasure : public RevealPage {
               {"元购买"});
   }
 
-  // Each kind of gem buys gold; the last offer is an item, for some of all kinds.
+  // Each kind of gem can be exchanged for gold. The last offer is an item that costs all kinds.
   void fillOffer(const Row& row, const Value& offer) {
     const int prize = int(offer["awardGrowId"][0].toInt());
     const bool isGold = row.index < std::size(kGems);
@@ -104,7 +104,7 @@ class DragonTreasure : public RevealPage {
     });
   }
 
-  // No more at once than the player has pearls for.
+  // Not more than the player has pearls for.
   void chooseTimes(int64_t times) {
     constexpr int64_t kMost = 10;
     const int64_t pearls = data().player.grow(kPearl);

@@ -1,4 +1,4 @@
-// Monsters that the player drives away one after the other, with cannon balls.
+// The player drives monsters away with cannon balls, one after the other.
 #include <array>
 
 #include "engine/anim/Skeleton.h"
@@ -9,13 +9,14 @@
 
 namespace {
 
-// 1.5万, and 1.0万 for a little more than that.
+// 1.5万, always with one digit after the point, rounded down.
 std::string heapText(int64_t count) {
   if (count < 10'000 || count % 10'000 == 0) return amountText(count, kWholeAward);
   return textf("%d.%d万", int(count / 10'000), int(count / 1000 % 10));
 }
 
-// All balls at once and the last blow are told in a window, a single throw in a line on the page.
+// After throwing all balls, or if the monster is beaten, the result is shown in a window. After
+// other throws it is a line on the page.
 bool hasWindow(const Value& result) {
   return result["passLevel"].toBool() || result["throwType"] == -1;
 }
@@ -57,7 +58,7 @@ class DriverMonster : public RevealPage {
     if (!isPlaying()) showLevel();
   }
 
-  // --- The monsters: one that is beaten, the one in the middle, and who comes next ---
+  // --- The monsters: the last beaten one, the current one in the middle, and the next ones ---
   void gather() {
     for (size_t i = 0; i < monsters_.size(); ++i) {
       monsters_[i] = &part("Panel_monster" + std::to_string(i + 1));
@@ -148,7 +149,7 @@ class DriverMonster : public RevealPage {
     part<LoadingBar>("LoadingBar").setPercent(most > 0 ? 100 * float(left) / float(most) : 0);
   }
 
-  // --- A throw: the record changes at once, what is seen of the monster after the last blast ---
+  // --- Throwing. The displayed monster changes only after the last explosion ---
   void throwBalls() {
     if (isPlaying()) return newTip("点击太快");
     askAndReveal("active_drive_monster_throw_cannon_ball", {{"throwType", throwsAll_ ? -1 : 0}},
@@ -170,7 +171,7 @@ class DriverMonster : public RevealPage {
                   .holds = false});
   }
   double play(const Value& reply) {
-    constexpr double kFalls = 0.5;  // whoever is beaten
+    constexpr double kFalls = 0.5;  // seconds for a beaten monster
     const int blasts = int(std::clamp<int64_t>((reply["costCannonBall"].toInt() + 9) / 10, 1, 3));
     runAction(repeat(sequence(call([this] { blast(); }), wait(1)), blasts));
     if (!reply["passLevel"].toBool()) return blasts;
@@ -192,7 +193,7 @@ class DriverMonster : public RevealPage {
     if (!hasWindow(reply)) showGains(itemsOf(reply));
     if (!isPassed) return showLevel();
     markBeaten(1, true);
-    moveOn();  // the next throw may begin meanwhile
+    moveOn();  // the next throw may begin during this animation
   }
   void flash(const char* label, const std::string& words) {
     setText(label, words);
@@ -211,7 +212,7 @@ class DriverMonster : public RevealPage {
     part("Image_award_bg").runAction(sequence(::show(), wait(2), hide()));
   }
 
-  std::array<Node*, 4> monsters_{};  // from left to right; the last waits beside the sea
+  std::array<Node*, 4> monsters_{};  // from left to right; the last one is outside the picture
   std::array<Vec2, 4> places_;
   Mood mood_ = Fresh;
   bool throwsAll_ = false;

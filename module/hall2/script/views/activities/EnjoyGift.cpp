@@ -1,4 +1,4 @@
-// Two packs, each bought once: one as it is, and one to which the player adds what he likes.
+// Two packs that can be bought once. For one of them the player chooses an extra item.
 #include "module/hall2/script/views/activities/ActivityPage.h"
 #include "module/hall2/script/views/activities/GiftChooser.h"
 

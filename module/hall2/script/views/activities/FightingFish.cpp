@@ -1,4 +1,4 @@
-// The player's shark meets one of three rivals, for points that come with packs of gold.
+// Duels between the player's shark and three rivals. They cost points, which come with packs.
 #include "engine/anim/Skeleton.h"
 #include "module/hall2/script/component/HeldPrizes.h"
 #include "module/hall2/script/views/activities/ActivityPage.h"
@@ -6,7 +6,7 @@
 
 namespace {
 
-// What the points are good for beside a duel.
+// Exchanges duel points for items or gold.
 class FFExchangePoint : public ViewBase {
  public:
   FFExchangePoint() : ViewBase("hall2/res/Activity/new/DYZZ/ExchangePointLayer.csb") {}
@@ -55,7 +55,7 @@ class FFExchangePoint : public ViewBase {
           [this](const Value&) { exchanged(); });
   }
 
-  std::string gold_;  // for each point, when all of them go
+  std::string gold_;  // for each point, if all are exchanged
 };
 
 struct Rival {
@@ -102,7 +102,7 @@ class FightingFish : public RevealPage {
     auto& fish = rival.addChild(
         make<Skeleton>("kelpora/res/img/kelpora/game/fish/spine/" + figure + "/" + figure), -1,
         "fish");
-    fish.setScale(-1, 1);  // the two look at each other
+    fish.setScale(-1, 1);  // mirrored: the two face each other
     fish.play();
     setShown("Panel_start", house && !isPlaying());
     setText("Text_duelTips", "消耗" + house["point"].toText("0") + "决斗点参战");
@@ -124,7 +124,7 @@ class FightingFish : public RevealPage {
          .holds = false});
   }
 
-  // The two draw back, clash, and the judges say how it went.
+  // The two move apart and fight. Then the grade is shown.
   double fight(int64_t grade) {
     constexpr double kAway = 1, kClash = 2.5, kVerdict = 1;
     approach(-20);
@@ -164,7 +164,7 @@ class FightingFish : public RevealPage {
         .runAction(sequence(scaleTo(0, 2), ::show(), ease(Ease::BackOut, scaleTo(0.25, 1))));
   }
 
-  static constexpr float kClose = 180;  // how far they come for a blow
+  static constexpr float kClose = 180;  // how far they approach for the fight
 
   size_t arena_ = 0;
 };

@@ -1,4 +1,4 @@
-// Tasks that pay in flower signs, and what these are good for: a ring of lots, or a shop.
+// Tasks whose rewards are flower signs. These pay for draws in a ring of prizes, or for goods.
 #include <cmath>
 #include <numbers>
 
@@ -71,7 +71,7 @@ class HQRW : public TaskPage {
     markWon();
   }
 
-  // How often each has come up in the last draw; those stay lit until the next one.
+  // Lights the prizes of the last draw and shows how often each was won, until the next draw.
   void markWon() const {
     for (const auto& [lot, light] : ring_) {
       const auto times = std::ranges::count(won_, lot);

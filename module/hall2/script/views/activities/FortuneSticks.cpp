@@ -1,4 +1,4 @@
-// Sticks with a fortune: each drawn shows a character, and characters are exchanged for prizes.
+// A draw of fortune sticks. Each has a character, and characters can be exchanged for prizes.
 #include "engine/anim/Skeleton.h"
 #include "module/hall2/script/data/ShopData.h"
 #include "module/hall2/script/views/activities/RevealPage.h"

@@ -1,5 +1,5 @@
-// Funds: bought once, they pay for each level that the player reaches. Rows that he has reached
-// before can be taken at once.
+// Funds. A player buys one once, and gets a reward for each level that he reaches, also for those
+// that he had reached before.
 #include "module/hall2/script/component/ClaimRows.h"
 #include "module/hall2/script/views/activities/ActivityPage.h"
 
@@ -42,7 +42,7 @@ class FundPage : public ActivityPage {
   const std::string gift_;
 };
 
-// Five funds, and rows that name the goods of theirs.
+// Five funds. Each row has the shop id of its fund.
 class CZJJ : public FundPage {
  public:
   CZJJ()
@@ -86,7 +86,7 @@ class CZJJ : public FundPage {
   size_t tab_ = 0;
 };
 
-// One fund; whatever goods its rows name, they are its own.
+// One fund. All rows belong to it, whatever shop id they have.
 class DDJJ : public FundPage {
  public:
   DDJJ()

@@ -1,5 +1,4 @@
-// Packs for money, and beside them something for nothing, once a day or once the player has earned
-// it.
+// Packs for money, and next to them a free gift: once a day, or when the player has earned it.
 #include "module/hall2/script/views/activities/ActivityPage.h"
 
 namespace {

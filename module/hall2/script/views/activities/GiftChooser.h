@@ -1,5 +1,5 @@
-// Asks whether the extra that the player has tapped is to be in his pack: he chooses only once. The
-// page may have gone meanwhile, and "sure" with it.
+// Asks the player to confirm which extra item he wants in his pack, since he can choose only once.
+// If the page closes meanwhile, `sure` isn't called.
 #pragma once
 
 #include <functional>

@@ -1,4 +1,4 @@
-// Two packs side by side, each bought once: those of the new year, and those for less.
+// Two packs that can be bought once: for the new year, or discounted.
 #include "module/hall2/script/data/CsvData.h"
 #include "module/hall2/script/views/activities/ActivityPage.h"
 
@@ -10,14 +10,14 @@ class Gifts : public ActivityPage {
       : ActivityPage(
             {.layout = "hall2/res/Activity/Gifts.csb", .request = request, .cached = true}) {}
 
-  // The goods as the shop knows them, where the record does not say.
+  // If the record doesn't list the items, those of the shop's table are shown.
   void showPacks(const Value& packs, const char* price,
                  const std::function<bool(const Value&)>& isBought) {
     showBanner("Image_banner");
     fillPanel("Panel_packs", "Panel_pack", firstFew(packs, 2), [&](const Row& row, Value pack) {
       const int shopId = int(pack["shopId"].toInt());
       const Value& goods = data().csv.getGameShopByShopId(shopId);
-      Value items = Value::list();  // guns, for ever; those for less don't say what is in them
+      Value items = Value::list();  // permanent cannons; discounted packs don't list theirs
       if (pack.has("growId"))
         for (const Value& id : pack["growId"]) items.push({{"growId", id}, {"value", -9}});
       row.setText("Text_name", goods["name"], 360);

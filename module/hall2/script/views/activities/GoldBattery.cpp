@@ -1,4 +1,4 @@
-// A battery that packs fill with gold. Whoever has bought one draws how many times it comes out.
+// A battery of gold, which packs fill. A player who has bought one draws a multiplier for the gold.
 #include <cmath>
 
 #include "module/game/def/Grow.h"
@@ -11,7 +11,7 @@ namespace {
 
 std::string timesText(double tenths) { return textf("%0.1f倍", tenths / 10); }
 
-// What came out, and beside it what members get on top. It closes by itself.
+// Shows the result, and separately the extra for VIP players. Closes by itself.
 class AwardView : public ViewBase {
  public:
   AwardView() : ViewBase("hall2/res/Activity/new/CNXH/getAward/getAward.csb") {}
@@ -50,7 +50,7 @@ class CNXH : public RevealPage {
     if (!isPlaying()) showBattery(isActive, isFull);
   }
 
-  // --- Packs, and the day's present: what can be had comes first ---
+  // --- Packs, and the daily gift. What is still available comes first ---
   static bool isSoldOut(const Value& pack) {
     return pack["alreadyBuyCount"].toInt() >= pack["limitCount"].toInt();
   }
@@ -84,7 +84,7 @@ class CNXH : public RevealPage {
   }
 
   // --- The battery ---
-  // The bar goes from the lowest multiplier to the highest, in tenths.
+  // The bar shows the range of multipliers. They are in tenths.
   double rateAt(double percent) const {
     const double least = info()["minRate"].toDouble(), most = info()["maxRate"].toDouble();
     return least + (most - least) * percent / 100;
@@ -128,9 +128,9 @@ class CNXH : public RevealPage {
                               const Value& reply) { showResult(reply, percent); }});
   }
 
-  // The bar swings a few times, and then rests at what was drawn.
+  // The bar moves up and down a few times, and stops at the drawn multiplier.
   double sweep(float rest) {
-    constexpr float kUp = 144, kDown = 126, kLow = 25;  // percent: a second, and where it turns
+    constexpr float kUp = 144, kDown = 126, kLow = 25;  // percent: speeds in a second, lowest turn
     const int sweeps = randomBetween(3, 5);
     auto& bar = part<LoadingBar>("LoadingBar_cn");
     std::vector<Ref<Action>> steps;
@@ -155,7 +155,7 @@ class CNXH : public RevealPage {
     return seconds;
   }
 
-  // What came out has the members' bonus in it.
+  // The reply's items include the bonus for VIP players.
   static void showResult(const Value& reply, int64_t percent) {
     constexpr int kBattery = 1002120;
     Value items = Value::list(), extra = Value::list();

@@ -1,4 +1,4 @@
-// A pack that can be bought up to three times. The more often, the more comes with it.
+// A pack that can be bought up to three times. Each purchase also unlocks a reward.
 #include "module/hall2/script/views/activities/ActivityPage.h"
 
 namespace {

@@ -1,4 +1,4 @@
-// What the best hunters catch: tasks that pay once a day, or once while the activity is on.
+// Tasks that require certain catches. They are rewarded once a day, or once during the activity.
 #include "module/hall2/script/component/ClaimRows.h"
 #include "module/hall2/script/views/activities/TaskPage.h"
 

@@ -1,4 +1,4 @@
-// Offers that a newcomer has for a while, a page each.
+// Offers for newcomers that are valid for a limited time, with a page each.
 #include "module/hall2/script/views/activities/ActivityPage.h"
 
 namespace {
@@ -19,13 +19,13 @@ class LimitedOffers : public ActivityPage {
       showGoods(row, offer, {"元购买"});
       isOneLeft = isOneLeft || !offer["alreadyBuy"].toBool();
     });
-    pages.turnTo(current, 0);  // after a purchase, too
+    pages.turnTo(current, 0);  // stay on the page after a purchase
     showPageArrows(pages, part("Button_left"), part("Button_right"));
     showExpiry("Text_tips", info["activeEndTime"].toInt());
     setEntryRedDot(std::exchange(wasSeen_, true) && isOneLeft);
   }
 
-  bool wasSeen_ = false;  // who opens the page has seen what is new
+  bool wasSeen_ = false;  // no red dot when the page has just been opened
 };
 
 struct XSTH : LimitedOffers {

@@ -1,9 +1,9 @@
-// Five lucky bags, each so many times, and more for whoever has bought enough of them.
+// Five lucky bags with a purchase limit each, and rewards for buying many of them.
 #include "module/hall2/script/views/activities/ActivityPage.h"
 
 namespace {
 
-constexpr int kFirstBag = 3800;  // its goods, and those of the four others after it
+constexpr int kFirstBag = 3800;  // the shop id of the first bag; the others follow it
 constexpr size_t kBags = 5;
 
 bool isSoldOut(const Value& bag) {
@@ -45,7 +45,7 @@ struct JXFD : ActivityPage {
     showLadder();
   }
 
-  // The steps are taken one after the other.
+  // Rewards for the number of purchases. They are claimed in order.
   void showLadder() {
     const Value& steps = info()["totalAwardInfo"];
     const int64_t bought = info()["totalBuyShopCount"].toInt();
@@ -76,7 +76,7 @@ struct JXFD : ActivityPage {
   }
 
   size_t chosen_ = 0;
-  bool opens_ = false;  // the bag that was tapped just now
+  bool opens_ = false;  // animate the bag that was just tapped
 };
 
 }  // namespace

@@ -1,5 +1,4 @@
-// Two eggs to smash with hammers. The small painted eggs among what is in them are exchanged for
-// prizes.
+// Two eggs to smash with hammers. They contain painted eggs, which can be exchanged for prizes.
 #include "engine/anim/Skeleton.h"
 #include "module/hall2/script/views/activities/RevealPage.h"
 #include "module/hall2/script/views/activities/Tokens.h"
@@ -71,7 +70,8 @@ class LuckyEgg : public RevealPage {
     return kSeconds;
   }
 
-  // What is used up stands last, but not before the player has seen what became of it.
+  // Used-up offers come last. But those that the player has just used stay in place until he closes
+  // the page, so that he sees the result.
   void showOffers(const Value& offers) {
     const auto isLast = [this](const Value& offer) {
       return isUsedUp(offer) && !exchanged_.contains(offer["id"]);

@@ -1,4 +1,4 @@
-// A draw a day multiplies the gold of three packs until midnight; before it they can't be bought.
+// One draw a day multiplies the gold of three packs until midnight. They can't be bought before it.
 #include "module/hall2/script/component/PrizeBoard.h"
 #include "module/hall2/script/component/RunningLight.h"
 #include "module/hall2/script/data/ShopData.h"
@@ -12,8 +12,8 @@ class LuckyRates : public RevealPage {
   LuckyRates(const ActivityRow& row, const char* lottery) : RevealPage(row), lottery_(lottery) {}
 
   virtual void showTime() = 0;
-  virtual void showBoard() = 0;            // while nothing plays on it
-  virtual double play(int64_t prize) = 0;  // says how long it takes
+  virtual void showBoard() = 0;            // not called during the animation
+  virtual double play(int64_t prize) = 0;  // starts the animation, returns its seconds
   virtual void fillPack(const Row& row, const Value& pack) const = 0;
 
   bool canDraw() const { return info()["lotteryCount"].toInt() > 0; }
@@ -67,7 +67,7 @@ class LuckyRates : public RevealPage {
                   .then =
                       [this](const Value&) {
                         setEntryRedDot(false);
-                        setEnabled("Button_start", false);  // until the new record says
+                        setEnabled("Button_start", false);  // until the new record arrives
                         refresh();
                       }});
   }
@@ -75,7 +75,7 @@ class LuckyRates : public RevealPage {
   const char* lottery_;
 };
 
-// Eight multipliers on a wheel, which goes on resting on the one that was won.
+// A wheel with eight multipliers. It stays at the won one.
 class RateWheel : public LuckyRates {
  protected:
   RateWheel(const char* layout, const char* request, const char* lottery)
@@ -116,7 +116,7 @@ class RateWheel : public LuckyRates {
                                  (canDraw() ? "倍数" : info()["curRate"].toText("1")));
   }
 
-  int64_t won_ = 0;  // on this page; others may multiply alike
+  int64_t won_ = 0;  // another prize may have the same multiplier
 };
 
 struct BFJP : RateWheel {
@@ -128,7 +128,7 @@ struct XSJP : RateWheel {
   XSJP() : RateWheel("hall2/res/NewerAct/XSJP/XSJP.csb", "active_noob", "active_noob_lottery") {}
 };
 
-// A light runs through a maze of multipliers. Each pack has a second item, which stays as it is.
+// A light runs through a maze of multipliers. Each pack has a second item, which isn't multiplied.
 struct BSMZ : LuckyRates {
   BSMZ()
       : LuckyRates({.layout = "hall2/res/Activity/new/BSMZ/BSMZ.csb",

@@ -1,5 +1,5 @@
-// Magic cards. Each is a pack, and brings divinations of its own: gold, times the luck of the stars
-// that come.
+// Packs with magic cards. Each includes some divinations. A divination gives gold, multiplied by
+// the rate of the drawn star.
 #include "module/hall2/script/component/RunningLight.h"
 #include "module/hall2/script/views/activities/ActivityPage.h"
 #include "module/hall2/script/views/activities/RevealPage.h"
@@ -9,7 +9,7 @@ namespace {
 
 constexpr const char* kStars[] = {"一星", "二星", "三星", "四星", "五星"};
 
-// The most gold that a warhead brings.
+// The most gold that players can get with a warhead.
 const char* blastOf(int growId) {
   constexpr std::pair<int, const char*> kBlasts[] = {
       {1001010, "150万"},  {1001011, "400万"},  {1001012, "800万"},  {1001013, "1亿"},
@@ -86,7 +86,7 @@ class MFZB : public RevealPage {
     click("Image_ball", SoundCue::Open, [this, card] { divine(card); });
   }
 
-  // The first is what the pack is bought for.
+  // The first reward is the main one and is shown separately.
   void showRewards(Value rewards) {
     const int best = int(rewards[0]["growId"].toInt());
     showUsual(Row(part("Panel_main"), 0), rewards[0]);
@@ -120,7 +120,7 @@ class MFZB : public RevealPage {
     return seconds;
   }
 
-  Value chosen_;  // the goods of that card
+  Value chosen_;  // the shop id of the selected card
   std::vector<LightRun::Light> lights_;
 };
 

@@ -27,7 +27,7 @@ void GetCannon::showView(const Value& info) {
   });
 }
 
-// The list opens at what was not taken yet.
+// The list is scrolled to the first reward that isn't claimed.
 void GetCannon::showRebates(const Value& rebates, int64_t charged) {
   const auto isTaken = [](const Value& rebate) { return rebate["alreadyGetAward"].toBool(); };
   fillList("ListView_item", "Panel_item", rebates, [&](const Row& row, const Value& rebate) {
@@ -54,7 +54,7 @@ void MonsterRank::setMsg(const Value& rankInfo) {
 
 namespace {
 
-// What a throw has brought: all balls at once, or one that was the monster's last.
+// The result of throwing all balls, or of a throw that has beaten a monster.
 class GetAward : public ViewBase {
  public:
   GetAward()

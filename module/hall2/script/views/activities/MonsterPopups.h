@@ -1,11 +1,11 @@
-// What opens over the page of the monsters.
+// The windows of the activity in DriverMonster.cpp.
 #pragma once
 
 #include "module/hall2/script/kit.h"
 
-std::string monsterName(int64_t level);  // from 1
+std::string monsterName(int64_t level);  // levels count from 1
 
-// How to get cannon balls: two packs, and rewards for what was charged.
+// How to get cannon balls: two packs, and rewards for payments.
 class GetCannon : public ViewBase {
  public:
   GetCannon() : ViewBase("hall2/res/Activity/new/DriveMonster/GetCannon/getCannor.csb") {}

@@ -1,4 +1,4 @@
-// What there is to know, as a picture that the server names; a tap on it leads somewhere.
+// Notices. The server names the picture, and what a tap on it opens.
 #include "module/hall2/script/data/ActiveData.h"
 #include "module/hall2/script/data/LoginData.h"
 #include "module/hall2/script/views/activities/ActivityPage.h"
@@ -6,7 +6,7 @@
 namespace {
 
 enum Type { Default = 0, Boss = 10, Picture = 24, GoldTime = 27, GoldWeekCard = 36, RedPoint = 61 };
-constexpr int kProbabilities = 49;  // an id: the chances of all draws stand on that one
+constexpr int kProbabilities = 49;  // the id of the notice with the odds of all prize draws
 
 struct Notice : ActivityPage {
   Notice() : ActivityPage({"hall2/res/Activity/Notice.csb"}) {}
@@ -21,7 +21,7 @@ struct Notice : ActivityPage {
     if (type == RedPoint) {
       cmd("active_notice_read", {{"activityType", type}, {"activityId", entry()["id"]}});
       setEntryRedDot(false);
-      // Of a list that was asked for before.
+      // A list that was requested earlier may still have the red dot.
       observe(data().activeData.changed, [this] { setEntryRedDot(false); });
     }
     if (entry()["id"] == kProbabilities) showProbabilities();

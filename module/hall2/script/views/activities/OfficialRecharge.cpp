@@ -1,5 +1,5 @@
-// More for a single large charge, and by steps for all that was charged today. A pack that gets the
-// player there is named beside it.
+// Rewards for a single large payment, and for the total of today's payments. The page recommends a
+// pack whose price is high enough.
 #include "module/hall2/script/component/ClaimRows.h"
 #include "module/hall2/script/data/ShopData.h"
 #include "module/hall2/script/views/activities/ActivityPage.h"
@@ -45,7 +45,7 @@ struct ZSLC : ActivityPage {
   }
 };
 
-// That pack, until it is bought.
+// The recommended pack. Closes when it is bought.
 class TJLB : public ViewBase {
  public:
   TJLB() : ViewBase("hall2/res/Activity/new/ZSLC/TJLB.csb") {}

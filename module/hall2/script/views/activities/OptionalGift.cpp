@@ -1,4 +1,4 @@
-// Packs to which the newcomer adds one of several extras before he buys them, a page each.
+// Packs for newcomers, with a page each. The player chooses an extra item before buying one.
 #include "module/hall2/script/views/activities/ActivityPage.h"
 #include "module/hall2/script/views/activities/GiftChooser.h"
 
@@ -8,9 +8,9 @@ struct OptionalGift : ActivityPage {
   OptionalGift()
       : ActivityPage({"hall2/res/NewerAct/ZXLB/ZXLB.csb", "active_optional_gift_info"}) {}
 
-  bool isEmpty(const Value&) const override { return false; }  // it has its own words for that
+  bool isEmpty(const Value&) const override { return false; }  // the layout has a text for that
 
-  // The server's first is the last page, and the one in view.
+  // The server's first pack is on the last page, which is shown first.
   void show(const Value& info) override {
     Value packs = Value::list();
     for (size_t i = info["allInfo"].size(); i-- > 0;) packs.push(info["allInfo"][i]);

@@ -1,5 +1,5 @@
-// Packs that fill a pool of the player's own. The more he has bought, the more it is worth; what he
-// has not taken of it yet he may take at any time.
+// Packs that also add gold to the player's pool. The more he buys, the higher is the multiplier of
+// the pool. He can claim its gold at any time.
 #include "module/hall2/script/component/RollingDigits.h"
 #include "module/hall2/script/data/ShopData.h"
 #include "module/hall2/script/views/activities/ActivityPage.h"
@@ -7,10 +7,10 @@
 
 namespace {
 
-constexpr int kTopBand = 6;  // purchases from which on the multiplier grows no more
+constexpr int kTopBand = 6;  // the multiplier doesn't grow after so many purchases
 constexpr int kTopVip = 10;
 
-// The last band that the number is in.
+// The last band that contains the number; null if none does.
 const Value& bandOf(const Value& bands, int64_t number, const char* from, const char* to) {
   static const Value none;
   const Value* found = &none;

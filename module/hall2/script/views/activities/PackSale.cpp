@@ -1,5 +1,5 @@
-// Three packs, each for its price or all together for less. Who buys one alone gives that up, so he
-// is asked first.
+// Three packs, each for its price or all together for less. A player who buys a single one can't
+// buy them together any more, so he is asked first.
 #include "module/hall2/script/data/ShopData.h"
 #include "module/hall2/script/views/activities/ActivityPage.h"
 
@@ -45,7 +45,7 @@ struct DBJH : ActivityPage {
     if (isOneBought && !areAllBought) showClosed(button, all, "元全部购买");
   }
 
-  // What can't be bought any more still names its price.
+  // A pack that can't be bought any more still shows its price.
   static void showClosed(Button& button, const Value& pack, const char* words) {
     const std::string price = yuanText(pack["price"].toInt(), words);
     buyButton(button, 0, 0, true, {.bought = price.c_str()});

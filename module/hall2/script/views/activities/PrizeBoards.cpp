@@ -1,5 +1,5 @@
-// Prizes on a board. Each draw costs something, and a light runs to what it has won; several draws
-// at once mark each prize with how often it came.
+// Prize draws on a board. A light runs to the won prize. If several draws are made together, each
+// prize shows how often it was won.
 #include "module/hall2/script/component/PrizeBoard.h"
 #include "module/hall2/script/component/RunningLight.h"
 #include "module/hall2/script/views/activities/ActivityPage.h"
@@ -16,8 +16,8 @@ class PrizeBoard : public RevealPage {
   };
   PrizeBoard(const ActivityRow& row, const Words& words) : RevealPage(row), words_(words) {}
 
-  // Prizes are {prize, growId, value} with the number of each, ways {times, growId, value} with the
-  // price. What only the activity counts has no growId.
+  // A prize is {prize, growId, value}, where `prize` is its number. A way to draw is {times,
+  // growId, value}, with its price. Tokens that exist only in the activity have no growId.
   void showBoard(const Value& prizes, const Value& ways) {
     showPeriod("Text_time");
     lights_.clear();
@@ -39,7 +39,7 @@ class PrizeBoard : public RevealPage {
 
  private:
   virtual int64_t owned(const Value& way) const = 0;
-  virtual void begin(const Value& reply) = 0;  // what the draw has changed, but for the prizes
+  virtual void begin(const Value& reply) = 0;  // shows what has changed, except for the prizes
   virtual void reached(const Value& /*reply*/, size_t /*draw*/) {}
 
   void drawFor(const Value& way) {
@@ -59,7 +59,7 @@ class PrizeBoard : public RevealPage {
   void mark(const Value& reply, size_t draw) {
     const Value& won = reply[words_.won];
     const auto light = std::ranges::find(lights_, won[draw], &LightRun::Light::prize);
-    if (light == lights_.end()) return;  // the board is another one by now
+    if (light == lights_.end()) return;  // the board has changed meanwhile
     const auto times = std::count(won.begin(), won.begin() + draw + 1, won[draw]);
     const Row row = cell(*light->node);
     showWins(row.node, times);
@@ -71,7 +71,7 @@ class PrizeBoard : public RevealPage {
   std::vector<LightRun::Light> lights_;
 };
 
-// For diamonds or tokens. The tenth prize comes for certain after so many draws.
+// Draws for diamonds or tokens. After a certain number of draws the tenth prize is guaranteed.
 class QFCJ : public PrizeBoard {
  public:
   QFCJ()
@@ -106,7 +106,7 @@ class QFCJ : public PrizeBoard {
   int64_t owned(const Value& way) const override {
     return data().player.grow(int(way["growId"].toInt()));
   }
-  // The count goes down with each prize that the light reaches.
+  // The number of draws until then decreases with each prize that the light reaches.
   void begin(const Value& reply) override {
     const Value before = info()["lotteryBigAwardCount"];
     change([&](Value& info, const Value&) {
@@ -120,7 +120,7 @@ class QFCJ : public PrizeBoard {
   }
 };
 
-// For cards that tasks bring.
+// Draws for cards, which are rewards of tasks.
 class CJKHD : public PrizeBoard {
  public:
   explicit CJKHD(const char* layout = "hall2/res/Activity/new/CJKHD/CJKHD.csb")

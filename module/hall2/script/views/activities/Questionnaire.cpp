@@ -1,5 +1,5 @@
-// Questions that the player answers once, and leaves word where he can be reached. Then it shows
-// where he can reach us.
+// Questions that the player answers once, and how he can be contacted. Afterwards the page shows
+// how to contact the customer service.
 #include "module/hall2/script/data/ChannelData.h"
 #include "module/hall2/script/utils/Contacts.h"
 #include "module/hall2/script/views/activities/ActivityPage.h"
@@ -31,7 +31,7 @@ struct WJDC : ActivityPage {
     showStep();
   }
 
-  // --- The questions, and at last how to reach him ---
+  // --- The questions, and after them the player's contact ---
 
   const Value& questions() const { return info()["questionInfo"]; }
   bool asksContact() const { return step_ >= questions().size(); }
@@ -102,7 +102,7 @@ struct WJDC : ActivityPage {
     });
   }
 
-  // --- How to reach us ---
+  // --- The customer service ---
 
   void showContacts() {
     const bool isHidden = data().channelData.ishideService();
@@ -127,7 +127,7 @@ struct WJDC : ActivityPage {
     });
   }
 
-  size_t step_ = 0;  // the one after the last question asks how to reach him
+  size_t step_ = 0;  // the step after the last question asks for the contact
   std::vector<int> chosen_;
   Value answers_ = Value::list();
 };

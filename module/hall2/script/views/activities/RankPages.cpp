@@ -1,14 +1,14 @@
-// The boards of activities: who has caught the most bosses, or the most of some kinds of fish.
+// The leaderboards of activities: for catching bosses, or certain kinds of fish.
 #include "engine/file/Files.h"
 #include "module/hall2/script/component/RankBoard.h"
 #include "module/hall2/script/views/activities/ActivityPage.h"
 
 namespace {
 
-// One board for today and one for the whole time. Either may be closed.
+// One leaderboard for today and one for the whole activity. The server can close each of them.
 class TwoBoards : public ActivityPage {
  protected:
-  // The board reaches so much further up when there are no tabs.
+  // `tabs` is the height of the tab buttons. If they are hidden, the list uses that space.
   TwoBoards(const ActivityRow& row, const char* rules, float tabs = 0)
       : ActivityPage(row), rules_(rules), tabs_(tabs) {}
 
@@ -69,7 +69,7 @@ struct BossRank : TwoBoards {
   }
 };
 
-// Who scores most with warheads and super weapons.
+// The scores with warheads and super weapons.
 struct NuclearScore : TwoBoards {
   NuclearScore()
       : TwoBoards({"hall2/res/Activity/NuclearScore.csb", "active_torpedo_score_rank"},
@@ -106,7 +106,7 @@ struct NuclearScore : TwoBoards {
   }
 };
 
-// The whole time, today, and how yesterday ended.
+// The leaderboards of the whole activity, of today and of yesterday.
 class CustomRank : public ActivityPage {
  public:
   CustomRank()
@@ -147,7 +147,7 @@ class CustomRank : public ActivityPage {
     setText("Text_myScore", "我的积分：" + info()[score].toText("0"));
   }
 
-  // Some fish swim in two shapes under one name.
+  // Some kinds of fish share a name.
   void showFishRules() const {
     const Value table = files().readJson("kelpora/res/kelporaconfig/fish.json");
     std::vector<std::string> names;

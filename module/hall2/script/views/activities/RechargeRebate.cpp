@@ -1,4 +1,4 @@
-// Rewards for what the player charges while this is on, by steps.
+// Rewards for the total of all payments during the activity.
 #include "module/hall2/script/component/ClaimRows.h"
 #include "module/hall2/script/views/activities/ActivityPage.h"
 
@@ -28,7 +28,7 @@ struct RechargeRebate : ActivityPage {
     setEntryRedDot(news);
   }
 
-  // The server keeps a record of each step that counts.
+  // Tiers without a record on the server aren't reached.
   AwardState stateOf(const Value& tier, int64_t count) const {
     for (const Value& record : info()["conditionData"]["awards"])
       if (record["order"] == tier["id"] && count >= tier["charge"].toInt())
@@ -36,7 +36,7 @@ struct RechargeRebate : ActivityPage {
     return AwardState::NotReached;
   }
 
-  // The reply does not say what it has given.
+  // The reply doesn't contain the reward, so it is taken from the record.
   void takeTier(const Value& tier) {
     ask(
         *this, "active_condition_get", {{"id", info()["id"]}, {"order", tier["id"]}},

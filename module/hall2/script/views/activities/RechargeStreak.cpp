@@ -1,5 +1,5 @@
-// Rewards for what the player charges while this is on, and boxes for charging something on several
-// days. A tap on a box that is still closed shows what is in it.
+// Rewards for the total of all payments during the activity, and boxes for payments on several
+// days. A tap on a closed box shows its content.
 #include <set>
 
 #include "module/hall2/script/data/CsvData.h"
@@ -7,7 +7,7 @@
 
 namespace {
 
-// The server counts from 2 on.
+// The server's numbers begin with 2.
 AwardState tierState(const Value& tier) { return AwardState(tier["status"].toInt() - 2); }
 bool hasReadyOne(const Value& tiers) {
   return std::ranges::any_of(
@@ -60,14 +60,14 @@ class LCFL : public ActivityPage {
     });
   }
 
-  // A line for each amount and a column for each number of days.
+  // One row for each amount, and one column for each number of days.
   void showBoxes(const Value& boxes) {
     std::set<int64_t> money, days;
     for (const Value& box : boxes) {
       money.insert(box["targetMoney"].toInt());
       days.insert(box["targetDay"].toInt());
     }
-    // More than three columns share the same room.
+    // If there are more than three columns, they are scaled down to fit.
     constexpr float kBox = 126;
     const float scale = std::min(1.f, 3 / float(days.size()));
     fillPanel(

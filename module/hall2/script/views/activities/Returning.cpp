@@ -1,5 +1,4 @@
-// For whoever comes back after a while: something for each day, packs, and more for what he
-// charges.
+// For players who return after a long time: a reward for each day, packs, and rewards for payments.
 #include "module/hall2/script/component/ClaimRows.h"
 #include "module/hall2/script/views/activities/ActivityPage.h"
 
@@ -45,7 +44,7 @@ struct HGHD : ActivityPage {
       });
   }
 
-  // As rewards are: with a state.
+  // With the state that claimRow() needs.
   Value charges() const {
     const int64_t total = info()["totalCharge"].toInt();
     Value tiers = Value::list();

@@ -14,7 +14,7 @@ void RevealPage::askAndReveal(const char* request, const Value& record, const Re
 }
 
 void RevealPage::begin(const Reveal& reveal, const Value& reply, const HeldPrizes& won) {
-  constexpr double kLongest = 7;  // whoever has seen enough of many draws may go then
+  constexpr double kLongest = 7;  // seconds; then the player can leave a long animation
   shown_ = won;
   if (reveal.now) change(reveal.now, reply);
   double seconds = 0;

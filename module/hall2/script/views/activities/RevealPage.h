@@ -1,6 +1,6 @@
-// A page with a show: lots are drawn, fish fight, fireworks go up. The show plays first, then the
-// player sees what it has brought, though he may have left the page meanwhile. Another one has to
-// wait, and what moves in it may not be filled again until it is over: isPlaying() tells.
+// Base class of pages with an animation that reveals what the player has won: prize draws, fights
+// of fish, fireworks. After the animation he sees the prizes, even if he has left the page. Until
+// it ends, no other one can start, and moving parts must not be filled again: see isPlaying().
 #pragma once
 
 #include "module/hall2/script/component/HeldPrizes.h"
@@ -11,15 +11,15 @@ class RevealPage : public ActivityPage {
   using ActivityPage::ActivityPage;
 
   struct Reveal {
-    std::function<double(const Value& reply)> play;     // begins the show, says how long it takes
-    Change now = {};                                    // what the record says from then on
-    std::function<void(const Value& reply)> then = {};  // when it is over
-    Value price = {};  // of things that the player owns elsewhere, too
+    std::function<double(const Value& reply)> play;     // starts the animation, returns its seconds
+    Change now = {};                                    // changes the record immediately
+    std::function<void(const Value& reply)> then = {};  // called after the animation
+    Value price = {};  // the price, if it is in items of the player
     std::function<Value(const Value& reply)> won = wonItems;
-    std::function<void(const Value& reply)> tell = {};  // in place of the list of rewards
-    bool holds = true;                                  // the whole window takes no taps meanwhile
+    std::function<void(const Value& reply)> tell = {};  // shows the prizes, instead of a list
+    bool holds = true;                                  // blocks taps in the whole window meanwhile
   };
-  // Refused, the record is out of date and asked for again.
+  // If the server refuses, the record is out of date and is loaded again.
   void askAndReveal(const char* request, const Value& record, const Reveal& reveal);
   bool isPlaying() const { return bool(shown_); }
 

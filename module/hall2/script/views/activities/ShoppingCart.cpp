@@ -1,4 +1,4 @@
-// Two carts that the player fills himself, one thing from each shelf, before he buys them.
+// Two shopping carts. The player fills them with one product from each shelf, and then buys them.
 #include <map>
 
 #include "module/game/def/Grow.h"
@@ -7,7 +7,7 @@
 
 namespace {
 
-// A thing of a shelf as items go: {growId, value}.
+// A product of a shelf in the form of an item: {growId, value}.
 Value itemOf(const Value& thing) { return {{"growId", thing["propId"]}, {"value", thing["cnt"]}}; }
 
 struct HLG : ActivityPage {
@@ -25,7 +25,7 @@ struct HLG : ActivityPage {
                 row.fillPanel(
                     "Panel_items", "Panel_item", itemsOf(cartAt(row.index)),
                     [](const Row& cell, const Value& item) {
-                      if (item["growId"].toInt()) showItem(cell, item);  // or the place is empty
+                      if (item["growId"].toInt()) showItem(cell, item);  // 0 if it is empty
                     },
                     0);
                 row.click(SoundCue::Open, [this, index = row.index] {
@@ -45,7 +45,8 @@ struct HLG : ActivityPage {
   static std::string nameOf(const Value& cart) {
     return cart["bagType"] == 2 ? "白银购物车" : "黄金购物车";
   }
-  // The server knows what was bought last. What the player has put into an empty cart stays there.
+  // The server keeps what was bought last. If its cart is empty, it keeps what the player has put
+  // into it here.
   Value cartAt(size_t index) const {
     Value cart = info()["purchaseShopCartBag"][index];
     if (const auto own = filled_.find(index); own != filled_.end() && cart["growId"].empty())
@@ -62,7 +63,7 @@ struct HLG : ActivityPage {
       if (thing["bagType"] == cart()["bagType"] && thing["shelfType"] == number) things.push(thing);
     return things;
   }
-  Value inCart(int number) const {  // what the cart holds of that shelf
+  Value inCart(int number) const {  // the product from that shelf
     const size_t slot = size_t(number) - 1;
     return {{"growId", cart()["growId"][slot]}, {"value", cart()["growValue"][slot]}};
   }

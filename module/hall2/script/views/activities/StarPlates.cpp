@@ -1,5 +1,5 @@
-// Three star plates of six goods each. The stars choose which of them the player may buy, and
-// sometimes add a bonus for whoever is quick.
+// Three star plates with six products each. A draw decides which of them the player can buy, and
+// sometimes adds a bonus for a limited time.
 #include "module/game/def/Grow.h"
 #include "module/hall2/script/component/ClaimRows.h"
 #include "module/hall2/script/component/RunningLight.h"
@@ -57,7 +57,7 @@ class MYXP : public RevealPage {
     awaitMidnight();
   }
 
-  // The free draws come back at midnight.
+  // The free draws are renewed at midnight.
   void awaitMidnight() {
     constexpr int kMidnight = 12;
     stopActionByTag(kMidnight);
@@ -106,7 +106,7 @@ class MYXP : public RevealPage {
                 {.notReached = "领取"});
   }
 
-  // Two of each tier: blue, purple, orange. What was not drawn lies in the dark.
+  // Two products of each colour: blue, purple, orange. After a draw the others are dark.
   void showGoodsOf(const Value& group, int64_t drawn) {
     constexpr Color kTiers[] = {{60, 140, 255}, {180, 90, 255}, {255, 140, 40}};
     const Value& goods = group["awardItems"];
@@ -166,7 +166,7 @@ class MYXP : public RevealPage {
                 });
   }
 
-  // --- The lucky plate: what comes with the goods for a while ---
+  // --- The lucky plate: the bonus for a limited time ---
   void showLuckyButton(const Value& group) {
     const bool isOn = isLucky(group);
     setShown("Button_xYXP", isOn);

@@ -1,8 +1,8 @@
-// Tasks in categories, a tab each. What is done pays once: one task at a time, or all of a
-// category. On some pages the player draws lots for it.
+// Base class of pages with tasks, in categories with a tab each. Rewards are claimed for one task,
+// or for all of a category. Some pages add a prize draw.
 //
 // A task is {taskId, category, name, taskType, curProgress, totalProgress, growId, growValue,
-// isComplete, alreadyGetAward}. The layout has the pieces of Activity/Tasks.layout, or some of
+// isComplete, alreadyGetAward}. The layout needs the nodes of Activity/Tasks.layout, or some of
 // them.
 #pragma once
 
@@ -13,8 +13,8 @@ struct TaskStyle {
   struct Category {
     const char *name, *tip;
   };
-  std::vector<Category> categories;  // from 1
-  int ladder = 0;  // a category whose tasks are steps of one way, without a bar of their own
+  std::vector<Category> categories;  // numbered from 1
+  int ladder = 0;                    // the category whose tasks are steps with a common count
   std::vector<const char*> kept = {"taskInfo"};  // see ActivityRow
 };
 
@@ -25,18 +25,18 @@ class TaskPage : public RevealPage {
         style_(style) {}
 
   void show(const Value& info) override;
-  // The record after a claim; a page that counts something else has more to change.
+  // Changes the record after a claim. Override it if the reply contains more.
   virtual void taken(Value& info, const Value& reply);
 
  private:
   void showCategory();
-  void takeTask(const Value& task);  // -1 all of the category
+  void takeTask(const Value& task);  // -1 for all of the category
 
   const TaskStyle style_;
   int category_ = 1;
 };
 
-// Fills what the row has of a task: Text_name, its bar and Text_progress, Panel_items, the button
-// Button_lq, or a row without one Image_ready and Image_taken.
+// Shows a task in the nodes that the row has: Text_name, LoadingBar, Text_progress, Panel_items,
+// and the button Button_lq, or without it Image_ready and Image_taken.
 void taskRow(const Row& row, const Value& task, std::function<void()> claim,
              const Parts::Fill& item = showItem);

@@ -1,4 +1,4 @@
-// What a warship collects, and the secret orders.
+// The task pages of the warship and of the secret orders.
 #include "module/hall2/script/views/activities/TaskPage.h"
 
 namespace {

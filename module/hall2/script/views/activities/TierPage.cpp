@@ -94,7 +94,7 @@ void TierPage::showGoals(const Value& goals, const Value& tiers, int64_t own) {
   });
 }
 
-// The first thing in it is what it is bought for.
+// The first item is the main one and is shown separately.
 void showOffers(const Parts& parts, const Value& tiers, const TierStyle& style) {
   Value sold = Value::list();
   for (size_t i = 1; i < tiers.size(); ++i) sold.push(tiers[i]);

@@ -1,16 +1,17 @@
-// Rewards for reaching thresholds, in tiers: the first is free, each of the others is unlocked with
-// a purchase and pays for what was reached before, too. One button takes all that is ready.
+// Base class of pages with rewards for reaching thresholds, in several tiers. The first tier is
+// free. The others must be bought, and then also give the rewards for thresholds that were reached
+// before. One button claims all rewards.
 //
-// The record has the thresholds, and in "shopInfo" the tiers: {shopId, price, alreadyBuy,
-// buyGrowId, buyGrowValue, awardItemInfo}, with an award {state, growId, growValue} for each
-// threshold. The layout has the pieces of Activity/Tiers.layout, or some of them.
+// The record has the thresholds, and the tiers in "shopInfo": {shopId, price, alreadyBuy,
+// buyGrowId, buyGrowValue, awardItemInfo}. awardItemInfo has a reward {state, growId, growValue}
+// for each threshold. The layout needs the nodes of Activity/Tiers.layout, or some of them.
 #pragma once
 
 #include "module/hall2/script/views/activities/ActivityPage.h"
 
 struct TierStyle {
   const char *layout, *request, *award;
-  const char *own, *goals;         // fields: how far the player is, and the thresholds
+  const char *own, *goals;         // fields: the player's progress, and the thresholds
   std::vector<const char*> names;  // of the tiers
   const char *ownText = "{}", *goalText = "{}";
   const char* price = "元解锁";
@@ -40,9 +41,9 @@ class TierPage : public ActivityPage {
 
 bool hasReadyTier(const Value& tiers);
 
-// What each purchase gives at once: a Panel_offer in Panel_offers for each tier that is sold.
+// Shows what each purchase contains: a Panel_offer in Panel_offers for each tier that is sold.
 void showOffers(const Parts& parts, const Value& tiers, const TierStyle& style);
 
-// How far a bar goes that starts at the left edge of the first column and passes the middle of each
-// when its threshold is reached; in columns. The way to the first one may be a whole column, too.
+// How far a progress bar is filled, in columns. It begins at the left edge of the first column and
+// reaches the middle of a column at its threshold. `first` is the distance to the first threshold.
 float reachOf(const Value& goals, int64_t own, float first = 0.5f);

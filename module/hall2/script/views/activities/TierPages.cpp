@@ -1,4 +1,4 @@
-// The pages of thresholds and tiers that differ in little more than words.
+// Tier pages that need little more than their texts.
 #include "module/hall2/script/views/activities/TierPage.h"
 
 namespace {
@@ -25,7 +25,7 @@ struct ZJXF : TierPage {
                   .item = showItem}) {}
 };
 
-// One purchase unlocks the second tier. Fish are counted, or the gold they brought.
+// One purchase unlocks the second tier. Caught fish are counted, or the gold that they give.
 struct XYRLB : TierPage {
   XYRLB()
       : TierPage({.layout = "hall2/res/Activity/new/XYRLB/XYRLB.csb",
@@ -39,7 +39,7 @@ struct XYRLB : TierPage {
 
   void show(const Value& info) override {
     constexpr int kFish = 4, kGold = 13;
-    constexpr float kAboveTwoTiers = 360;  // the bar
+    constexpr float kAboveTwoTiers = 360;  // the height of the bar
     TierPage::show(info);
     for (Node* bar : all("ListView_goals/Panel_bar")) bar->setPositionY(kAboveTwoTiers);
     if (info["taskType"] == kFish) setText("Text_info", "捕获任意鱼一定条数后，可领取对应进度奖励");
@@ -56,7 +56,7 @@ const TierStyle kMedals{.layout = "hall2/res/Activity/new/MLGX/MLGX.csb",
                         .names = {"青铜勋章", "白银勋章", "黄金勋章"},
                         .goalText = "{}密令可领"};
 
-// Sells what unlocks the medals.
+// The window that sells the medal tiers.
 class MLGXGiftView : public ViewBase {
  public:
   MLGXGiftView() : ViewBase("hall2/res/Activity/new/MLGX/MLGXGiftLayer.csb") {}

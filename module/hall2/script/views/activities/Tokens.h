@@ -1,5 +1,5 @@
-// Tokens that only one activity knows. It counts them in its own record, as growId and growValue,
-// and where the table of items has no pictures of them, its page brings those.
+// Tokens that exist only in one activity. Its record counts them in growId and growValue. If the
+// table of items has no pictures for them, the page supplies these.
 #pragma once
 
 #include <span>
@@ -11,13 +11,14 @@ struct Token {
   const char* picture;
 };
 
-Value withPicture(Value item, std::span<const Token> tokens);  // if it is one of them
+Value withPicture(Value item, std::span<const Token> tokens);  // if the item is one of them
 
-// What was drawn, but for the token that a draw costs.
+// The won items, without the token that a draw costs.
 Value drawnTokens(const Value& reply, std::span<const Token> tokens, int cost);
 
-// What the player has of them now. A reply may name only those that changed.
+// Saves the new counts from a reply, which may contain only some of them.
 void countTokens(Value& info, const Value& reply);
 
-// Whether there is something to spend. The last count is no news: it says how often he has drawn.
+// Whether the player has tokens to spend. The last count isn't checked: it is the number of his
+// draws.
 bool hasTokens(const Value& info);

@@ -6,10 +6,10 @@
 
 namespace {
 
-// Faster and faster, then slowly.
+// The seconds of a step: faster and faster, and slower at the end.
 double pace(size_t past, size_t left) {
   constexpr double kSlow[] = {0.3, 0.25, 0.2, 0.17, 0.13, 0.1, 0.08, 0.05}, kFast = 0.024;
-  constexpr size_t kSlowest = 3;  // that many of the last
+  constexpr size_t kSlowest = 3;  // how many steps at the end are the slowest
   const size_t step = std::min(past, left < kSlowest ? 0 : left - kSlowest + 1);
   return step < std::size(kSlow) ? kSlow[step] : kFast;
 }
@@ -50,7 +50,7 @@ struct Turntable : RevealPage {
          .won = prizeOf});
   }
 
-  // Five times round and on to the prize, six times for the last one.
+  // Five rounds and on to the prize, but six rounds for the last prize.
   double run(const Value& prize) {
     const int laps = prize == lights_.size() ? 6 : 5;
     return runLight(part("Panel_ring"),

@@ -1,5 +1,5 @@
-// Packs that bring draws on prizes of their own. A draw may also win a share of a pool of gold that
-// all players have in common.
+// Packs that include prize draws. A draw may also win a share of a gold pool, which is common to
+// all players.
 #include "module/game/def/Grow.h"
 #include "module/hall2/script/component/RollingDigits.h"
 #include "module/hall2/script/component/RunningLight.h"
@@ -102,7 +102,7 @@ class VIPGoldPool : public RevealPage {
     rollDigits(part("Panel_num"), 11, gold);
   }
 
-  // They pass by one after the other, again and again.
+  // The winners move through the strip, again and again.
   void tellWinners() {
     std::string words;
     for (const Value& winner : winners_) {
@@ -161,7 +161,7 @@ class VIPGoldPool : public RevealPage {
 
   int64_t pool_ = 0;
   Value winners_;
-  std::map<int64_t, std::vector<LightRun::Light>> lights_;  // by pack
+  std::map<int64_t, std::vector<LightRun::Light>> lights_;  // by the pack's shop id
 };
 
 }  // namespace

@@ -1,5 +1,5 @@
-// What is said flies over the screen, from right to left on three tracks. Notices always find a
-// place; what players say waits for a free one.
+// Chat messages and notices that fly over the screen from right to left, on three tracks. Notices
+// appear immediately. Players' messages wait for a free track.
 #include "engine/action/Actions.h"
 #include "engine/core/Text.h"
 #include "module/game/sound/SoundManager.h"
@@ -51,7 +51,7 @@ class BarrageView : public ViewBase {
           textf("audio/expression_audio/game_chat_sound_%d.mp3", int(90 + phrase)));
   }
 
-  // The emptiest of them; null when there is none.
+  // The free track with the fewest texts; null if none is free.
   Track* freeTrack() {
     Track* best = nullptr;
     for (Track& track : tracks_)
@@ -67,7 +67,7 @@ class BarrageView : public ViewBase {
     run(track, first);
   }
 
-  // The next one follows when this one has come in whole and gone its own length again.
+  // The track is free again when the text is completely visible and has moved on by its own length.
   void run(Track& track, const Writer& write) {
     if (!Settings::barrageOpen.get()) return waiting_.clear();
     const Ref<Node> plate = part("Panel_view/Image_dm").clone();

@@ -1,5 +1,5 @@
-// The strip in which the server's notices run from right to left, one behind the other. The lobby
-// always has it; in a room it comes with a notice and goes with the last one.
+// The strip with the server's notices, which move from right to left, one after the other. In the
+// lobby it is always visible, in a room only while it has notices.
 #include <algorithm>
 
 #include "engine/action/Actions.h"
@@ -12,14 +12,14 @@
 
 namespace {
 
-// The more important first. Of equal ones, those with an index go by it.
+// More important notices come first. Equal ones are ordered by their index.
 bool goesBefore(const Value& one, const Value& other) {
   const int64_t level = one["level"].toInt(), otherLevel = other["level"].toInt();
   if (level != otherLevel) return level < otherLevel;
   return one["index"].toInt() < other["index"].toInt();
 }
 
-// It may be given a place, {x, y}, and a width.
+// Arguments: {x, y, width}, if the strip isn't at its usual place.
 class BornView : public ViewBase {
  public:
   BornView() : ViewBase("hall2/res/talk/LayerBorn.csb") {}
@@ -42,7 +42,7 @@ class BornView : public ViewBase {
     });
     schedule([] { data().chat.repeat(); }, 1);
   }
-  // What one screen had not shown yet, the next one begins with.
+  // Begins with the notices that the previous screen hasn't shown.
   void onEnter() override {
     const Value before = std::exchange(data().chat.waiting, Value::list());
     data().chat.broadcast(before.empty() ? data().login.GetSysNotice() : before);
@@ -68,7 +68,7 @@ class BornView : public ViewBase {
     queue(notice);
   }
 
-  // Among those that wait, what matters little gives way.
+  // If too many are waiting, a new one can only replace an unimportant one.
   void queue(const Value& notice) {
     constexpr size_t kMost = 10;
     constexpr int kLittle = 3;
@@ -80,9 +80,9 @@ class BornView : public ViewBase {
     waiting_.insert(std::ranges::upper_bound(waiting_, notice, goesBefore), notice);
   }
 
-  // The next one follows as soon as this one has come in whole.
+  // The next one follows when this one is completely visible.
   void run(const Value& notice) {
-    constexpr float kPart = 0.15f;  // of the track, in a second
+    constexpr float kPart = 0.15f;  // of the track's length, in a second
     constexpr float kGap = 36;
     data().chat.shown(notice);
     isFree_ = false;

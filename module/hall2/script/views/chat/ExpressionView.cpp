@@ -1,5 +1,5 @@
-// What a player can throw at another one. It lies in the view that tells about the other, which is
-// closed when something was thrown. Its arguments: {toPlayerId, background}.
+// The things that the player can throw at another one. It is part of the view about that player,
+// which closes after a throw. Arguments: {toPlayerId, background}.
 #include <cmath>
 
 #include "engine/action/Actions.h"
@@ -61,7 +61,7 @@ class ExpressionView : public ViewBase {
     return *this;
   }
 
-  // For as long as nothing can be thrown again.
+  // Shows how long the player can't throw anything.
   static void coolDown(const Row& row) {
     const double left = ChatData::kPause - (steadySeconds() - data().chat.thrownAt);
     auto& clock = row.part<RadialProgress>("Radial_cd");

@@ -1,4 +1,4 @@
-// The mailbox: messages, and notices to all. A mail may bring items, or a prize that is shipped.
+// The mailbox: mails to the player, and notices to all. A mail may contain items or a posted prize.
 #include "module/game/def/Grow.h"
 #include "module/hall2/script/data/CsvData.h"
 #include "module/hall2/script/data/MailData.h"
@@ -6,13 +6,13 @@
 
 namespace {
 
-constexpr int kReward = 1, kPrize = 2;  // types of mails; others are only read
-constexpr int kTaken = 2;               // the last of their states
+constexpr int kReward = 1, kPrize = 2;  // types of mails; others have only text
+constexpr int kTaken = 2;               // their last state
 constexpr auto kLetter = "hall2/res/mail/icon_xf2.png", kGift = "hall2/res/mail/icon_xf1.png";
 
 bool ends(const Value& mail) { return mail["endTime"].toInt() > 0; }
 
-// 3天, or 3天5小时; on the last day 5小时. The hours beside days are those of a rounded hundredth
+// 3天, or 3天5小时; on the last day 5小时. Hours after days are calculated from a rounded hundredth
 // of a day, so there may be 24 of them.
 std::string timeLeft(const Value& mail, bool withHours) {
   constexpr int64_t kHour = 3'600'000, kDay = 24 * kHour;
@@ -49,7 +49,7 @@ class MailView : public ViewBase {
  private:
   static bool isNew(const Value& box) { return std::ranges::any_of(box, MailData::wantsAttention); }
 
-  void begin() {  // where something waits for the player
+  void begin() {  // on the tab with new mails
     if (std::exchange(hasBegun_, true)) return;
     hideLoading(part("Panel_Mail"));
     const bool isNotice = !isNew(data().mail.getMails()) && isNew(data().mail.getMailNotice());
@@ -64,7 +64,7 @@ class MailView : public ViewBase {
     refresh();
   }
 
-  // Sorted once: what the player reads stays where it is, and new mails come on top.
+  // The order is set only once: mails that were read stay in place, and new ones come on top.
   void arrange() {
     std::erase_if(order_, [](int64_t id) { return data().mail.getMail(id).isNull(); });
     const bool isFirst = order_.empty();
@@ -89,7 +89,7 @@ class MailView : public ViewBase {
     Value mails = Value::list();
     for (const int64_t id : order_) mails.push(data().mail.getMail(id));
     fillList("ListView", "Panel_MailItem", mails, [this](Row row, const Value& mail) {
-      row.node.setTag(int(mail["id"].toInt()));  // new ones come on top, and what he looks at stays
+      row.node.setTag(int(mail["id"].toInt()));  // keeps the scroll position if new ones arrive
       row.setText("Text_Item_Subject", mail["title1"], 270);
       row.setText("Text_Date", VQTimeUtil::formatDateString(mail["createTime"].toInt() / 1000));
       row.setText("Text_Timelimite", ends(mail) ? timeLeft(mail, false) + "后过期" : "");
@@ -128,7 +128,7 @@ class MailView : public ViewBase {
     if (mail["type"] == kPrize) return void(hall().open("showMailShip", {{"mailId", mail["id"]}}));
     const Value asked{{"mailId", Value::list({mail["id"]})}};
     const Value first = awardItems(mail["mailReward"].toText())[0]["growId"];
-    if (first == Grow::VIP || first == Grow::VIP_CREDITS)  // a window of its own tells of that
+    if (first == Grow::VIP || first == Grow::VIP_CREDITS)  // these have a separate window
       ask(*this, "get_mail", asked);
     else
       claim(*this, "get_mail", asked);

@@ -1,4 +1,4 @@
-// The chat window: phrases and expressions to say, what was said, and how it flies over the screen.
+// The chat window: phrases and expressions to send, the history, and settings of BarrageView.
 #include <algorithm>
 
 #include "engine/core/Clock.h"
@@ -53,7 +53,7 @@ class TalkingView : public ViewBase {
                });
              });
   }
-  // False: it is too early.
+  // Returns false if the player has to wait.
   static bool say(int faceId) {
     playCue(SoundCue::Click);
     auto& chat = data().chat;
@@ -83,14 +83,14 @@ class TalkingView : public ViewBase {
       if (!showsNotices_) showHistory();
     });
   }
-  // What matters more stands before the rest.
+  // The most important notices come first.
   static Value notices() {
     const Value& told = data().chat.getSystemData();
     std::vector<Value> sorted(told.begin(), told.end());
     std::ranges::stable_sort(sorted, {}, [](const Value& one) { return one["level"].toInt(); });
     return sorted;
   }
-  // The newest are in view, unless he reads older ones.
+  // The list stays at the end, unless the player reads older messages.
   void showHistory() {
     constexpr float kSize = 24;
     auto& list = part<ListView>("history_scroll");

@@ -1,4 +1,4 @@
-// The daily sign-in: seven days in a row, rewards along the month, and more for members.
+// The daily sign-in: rewards for seven days in a row, for the days of a month, and for VIP players.
 #include "module/game/def/Grow.h"
 #include "module/game/sound/SoundManager.h"
 #include "module/hall2/script/component/YuanMark.h"
@@ -11,7 +11,7 @@ namespace {
 
 constexpr size_t kDays = 7;
 
-// The gifts of the month stand along a bar, closer together where the days are many.
+// Where a number of days is on the bar of the month. Later days are closer together.
 float percentOf(int64_t days) {
   constexpr struct {
     int64_t from;
@@ -23,7 +23,7 @@ float percentOf(int64_t days) {
   return float(part.percent + part.aDay * (days - std::max<int64_t>(part.from, 0)));
 }
 
-// A tap on it is meant for the whole day.
+// The picture gets no taps: they are for the whole day.
 void showPrize(const Row& row, const Value& item) {
   showItem(row, item, kFull);
   row.part("Image_icon").setTouchEnabled(false);
@@ -36,7 +36,7 @@ class DaySignView : public ViewBase {
  public:
   DaySignView() : ViewBase("hall2/res/welfare/DaySignView.csb") {}
 
-  // The first time a guide through the first game follows, and nothing else.
+  // The first time, a guide through the first room follows instead of the next popup.
   void removeSelf() override {
     const bool isFirst = isVisible() && data().player.getPlayer()["firstLogin"] == 1;
     if (isFirst) closed = {};

@@ -1,4 +1,4 @@
-// A gift code that the player has from elsewhere.
+// Exchanges a gift code.
 #include "module/hall2/script/kit.h"
 
 namespace {

@@ -1,4 +1,4 @@
-// A gift of gold that the server hands out twice a day.
+// The timed gift: gold that players can claim twice a day.
 #include "module/game/def/Grow.h"
 #include "module/hall2/script/data/WelfareData.h"
 #include "module/hall2/script/kit.h"

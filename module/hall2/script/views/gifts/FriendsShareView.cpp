@@ -1,5 +1,5 @@
-// Friends who are invited: a reward for entering a friend's code, and more for the friend as they
-// charge.
+// Invitations: a reward for entering a friend's code, and rewards when invited friends pay for
+// something.
 #include "module/hall2/script/data/InviteData.h"
 #include "module/hall2/script/kit.h"
 #include "module/sdk/util/VQInterface.h"
@@ -98,12 +98,13 @@ class InvitationAwardView : public InviteScreen {
           [this] { hall().openInstead(*this, "showMyInvitationCodeView"); });
   }
 
-  // Rewards to take, else all that were taken, else how far it is to the next.
+  // Shows the rewards that can be claimed. If there are none, it shows all claimed ones, or what is
+  // missing for the next one.
   void refresh(const Value& info) override {
     const auto [ready, taken] = checkFriendsInvitationAward(info);
     const bool isOver = ready.empty() && taken, isAhead = ready.empty() && !taken;
     const Value& shown = isOver ? taken : ready;
-    constexpr float kCell = 100, kGap = 16, kRoom = 690;  // a few stand in the middle, more scroll
+    constexpr float kCell = 100, kGap = 16, kRoom = 690;  // a few are centred, more can be scrolled
     const float width = (kCell + kGap) * float(shown.size()) - kGap;
     part("ListView_1").setContentSize({std::clamp(width, 0.f, kRoom), 150});
     fillList("ListView_1", "award_item", shown, showReward);

@@ -1,5 +1,5 @@
-// Who stays in the rooms is paid for it, in stages of a day: an icon that counts down to the next
-// one, and the window with all of them.
+// Rewards for the time in rooms, in several stages a day: an icon that counts down to the next one,
+// and the window with all of them.
 #include "module/game/def/Grow.h"
 #include "module/hall2/script/data/CsvData.h"
 #include "module/hall2/script/data/GamesData.h"
@@ -37,7 +37,8 @@ class OnlineIconView : public ViewBase {
 
  private:
   void refresh() {
-    if (!stage()) return void(performWithDelay([this] { removeSelf(); }, 0));  // all of today's
+    // 0: all of today's rewards are claimed.
+    if (!stage()) return void(performWithDelay([this] { removeSelf(); }, 0));
     auto& clock = part<Label>("BFL_time");
     stopCountdown(clock);
     setRedDot(part("icon"), isReady());
@@ -67,7 +68,7 @@ class OnlineView : public ViewBase {
     return GamesData::isFishing() ? data().player.grow(Grow::KVOR_GUN_LV) : 0;
   }
 
-  // In the fishing game whole hundreds.
+  // In the fishing game it is rounded down to hundreds.
   static int64_t rewardOf(const Value& stage) {
     const int64_t base = stage["growValue"][0].toInt(), members = base * memberPercent() / 100;
     if (!GamesData::isFishing()) return members;

@@ -1,4 +1,4 @@
-// The red packet of a newcomer's day: money or points, and how much has come together.
+// The daily red packet for newcomers: opens today's, and shows the total in money or points.
 #include "module/hall2/script/data/CsvData.h"
 #include "module/hall2/script/kit.h"
 

@@ -1,4 +1,4 @@
-// The relief centre: gold from time to time, at once for who shares the game, and what else helps.
+// The relief centre: gold at intervals, immediately for players who share the game, and offers.
 #include "module/hall2/script/data/CsvData.h"
 #include "module/hall2/script/data/ReliefAllData.h"
 #include "module/hall2/script/data/ShopData.h"
@@ -14,7 +14,7 @@ class ReliefAllView : public ViewBase {
 
  protected:
   void onCreate() override {
-    constexpr int kHighestLevel = 10, kGold = 4;  // a group of goods
+    constexpr int kHighestLevel = 10, kGold = 4;  // kGold is a group of goods
     const int level = std::min(data().player.getMemberInfo().level, kHighestLevel);
     setText("reliefMoney_Num", "X" + data().csv.getMember(level)["goldnumber"].toText());
     setText("Text_gift", "定时礼包 " + giftHours());

@@ -1,4 +1,4 @@
-// Gold for a player who is broke, a few times a day. Members get more.
+// The relief fund: gold for players who have little left, a few times a day. VIP players get more.
 #include "module/game/def/Grow.h"
 #include "module/hall2/script/data/CsvData.h"
 #include "module/hall2/script/kit.h"

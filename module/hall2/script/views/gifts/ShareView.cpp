@@ -1,4 +1,4 @@
-// Tells friends about the game: a picture to one of them, or a link to all.
+// Shares the game: sends a picture to a friend, or a link to all.
 #include "module/hall2/script/kit.h"
 #include "module/hall2/script/utils/Contacts.h"
 #include "module/sdk/util/VQInterface.h"

@@ -1,4 +1,5 @@
-// The tasks of the lobby, or of the game in play: what is done is claimed, what is not leads there.
+// The tasks of the lobby or of the current game. The button of a complete one claims its reward. In
+// the lobby, that of another one opens the place for it.
 #include "module/game/controller/MainController.h"
 #include "module/hall2/script/data/CsvData.h"
 #include "module/hall2/script/data/TaskData.h"

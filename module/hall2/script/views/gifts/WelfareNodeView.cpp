@@ -1,4 +1,4 @@
-// The way to what a day gives to everybody; a dot where there is something to be had.
+// Opens the relief fund, the timed gift and the sign-in. A red dot shows what can be claimed.
 #include "module/game/def/Grow.h"
 #include "module/hall2/script/data/WelfareData.h"
 #include "module/hall2/script/kit.h"
@@ -6,7 +6,7 @@
 namespace {
 
 bool isPoor() {
-  constexpr int64_t kPoor = 3000;  // for everybody, whatever relief asks of members
+  constexpr int64_t kPoor = 3000;  // for all VIP levels, unlike the relief fund
   return data().player.grow(Grow::RELIEF_CNT) > 0 && data().player.grow(Grow::GOLD) < kPoor;
 }
 

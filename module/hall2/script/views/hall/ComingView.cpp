@@ -1,4 +1,4 @@
-// Stands for every screen that is not there yet: an empty window with its title.
+// An empty window with a title, for screens that don't exist yet.
 #include "module/public/script/mvc/ViewBase.h"
 
 namespace {

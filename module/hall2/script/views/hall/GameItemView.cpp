@@ -29,7 +29,7 @@ GameItemView::GameItemView(const Value& game, Size room, int style) : manager_(g
   click("Button_1", SoundCue::Open, [this] { onIcon(); });
 }
 
-// The picture is cut to the room. Of what is too much most goes below, where the name stands.
+// The picture is cut to this size. Most of what is too much is cut off below, where the name is.
 void GameItemView::fill(Size room, int style) {
   constexpr int kNew = 1, kHot = 2;
   setContentSize(room);
@@ -51,7 +51,7 @@ void GameItemView::fill(Size room, int style) {
   setPicture("Image_new", tag == kNew ? "hall2/res/main/jb-zx.png" : "hall2/res/main/jb-rm.png");
 }
 
-// As a picture, or else as the server calls it.
+// Shows the name as a picture if it exists, otherwise the server's name as text.
 void GameItemView::showName(float scale) {
   const std::string picture = "hall2/res/icons/" + std::to_string(gameId()) + "_name.png";
   const bool isDrawn = pictures().has(picture);
@@ -85,7 +85,8 @@ void GameItemView::onIcon() {
 }
 
 void GameItemView::download() {
-  const auto progress = [this](int percent) {  // of another one, too, where the first was none
+  // Called again if the first archive is missing and the next one is downloaded.
+  const auto progress = [this](int percent) {
     setText("Text_desc", "");
     showOnly("Node_download");
     setText("Node_download/Text_progress", std::to_string(percent) + "%");
@@ -93,7 +94,7 @@ void GameItemView::download() {
   };
   const auto end = [this](const char* text) {
     refreshDownloadStatus();
-    if (*text) showOnly("");  // it stands in the place of the status
+    if (*text) showOnly("");  // the text takes the place of the status
     setText("Text_desc", text);
   };
   end("");

@@ -1,5 +1,5 @@
-// One game of the lobby: its picture, how it stands with it, and the way in. A game whose package
-// is not here or too old is downloaded first.
+// A game in the lobby: its picture, its status, and a tap to enter it. If its package is missing or
+// out of date, that is downloaded first.
 #pragma once
 
 #include "engine/scene/Node.h"
@@ -8,10 +8,10 @@
 
 class GameItemView : public Node, private Parts {
  public:
-  GameItemView(const Value& game, Size room, int style);  // there are three frames, 1 to 3
+  GameItemView(const Value& game, Size room, int style);  // `style` is one of three frames, 1 to 3
 
   int gameId() const { return int(manager_.game["gameId"].toInt()); }
-  void onIcon();  // a tap
+  void onIcon();  // handles a tap
 
  private:
   void fill(Size room, int style);

@@ -1,6 +1,6 @@
-// The way into a game that the player did not choose from the lobby: it starts at once, after a
-// download if need be. Where it ends here, the player can leave. When the line is lost meanwhile,
-// it goes on after the new login.
+// Enters a game immediately, for example after a login that returns to the last game. If its
+// package is missing or out of date, downloads it first. If that fails, the player can close this
+// screen. If the connection is lost meanwhile, it continues after the new login.
 #include "engine/ui/Progress.h"
 #include "module/game/controller/KeepAlive.h"
 #include "module/game/controller/MainController.h"
@@ -22,7 +22,7 @@ class GameUpdateView : public ViewBase {
     click("Button_close", SoundCue::Close, [this] {
       const bool atLogin = getApp().getView("LoginView");
       removeSelf();
-      if (atLogin) loginManager().init();  // or the next login would lead here again by itself
+      if (atLogin) loginManager().init();  // otherwise the next login would open this screen again
     });
     observe(loginManager().loggedIn, [this](const Value&) {
       if (!isDownloading_) start();
@@ -49,11 +49,12 @@ class GameUpdateView : public ViewBase {
          [this](bool installed) {
            isDownloading_ = false;
            if (!installed) return stop("解压失败");
-           performWithDelay([this] { checkEntered(); }, 0);  // it enters the game next
+           performWithDelay([this] { checkEntered(); }, 0);  // the manager enters the game next
          }});
   }
 
-  // The line may be lost just now. Otherwise the program has no such game.
+  // If the connection is lost, this can't be checked yet. Otherwise the program doesn't have this
+  // game.
   void checkEntered() {
     if (keepAlive().isLogin() && mainController().isHall()) stop("无此游戏");
   }

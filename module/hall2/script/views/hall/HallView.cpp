@@ -21,7 +21,7 @@ void HallView::onCreate() {
   showBars();
   showAd();
   observe(data().games.changed, [this] {
-    if (!hall().download) showList();  // or its entry would go, and the download with it
+    if (!hall().download) showList();  // a new list would end the download
   });
   if (data().games.getGames().empty()) cmd("games");
   setKeyEnable([] { hall().open("showSet"); });
@@ -42,7 +42,7 @@ void HallView::showBars() {
   createLeftBtns(*this);
 }
 
-// --- The games: two in a row, and two rows at a time. A single row has all the height. ---
+// --- The games: pages of two rows with two games each. A single row uses the full height ---
 
 void HallView::showList() {
   constexpr size_t kColumns = 2, kPage = 4;
@@ -51,7 +51,7 @@ void HallView::showList() {
   const auto [width, height] = pages.getContentSize();
   const Value& games = data().games.getGames();
   const bool isLow = games.size() > kColumns;
-  const float lean = isLow ? kLean : 0;  // the upper rows stand a little to the right
+  const float lean = isLow ? kLean : 0;  // the upper row is a little further to the right
   const Size room{(width - lean - kGap) / 2, isLow ? (height - kGap) / 2 : height};
   pages.setThreshold(10 / height);
   pages.clear();

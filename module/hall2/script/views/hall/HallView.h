@@ -1,4 +1,4 @@
-// The lobby's main screen: the games, what is on offer, and the bars that lead to everything else.
+// The main screen of the lobby: the games, adverts, and the bars that open all other screens.
 #pragma once
 
 #include "module/hall2/script/views/hall/GameItemView.h"
@@ -8,7 +8,7 @@ class HallView : public ViewBase {
  public:
   HallView() : ViewBase("hall2/res/main/LayerMain.csb") {}
 
-  void enterGame(int gameId);  // as if its picture was tapped
+  void enterGame(int gameId);  // like a tap on its picture
 
  protected:
   void onCreate() override;

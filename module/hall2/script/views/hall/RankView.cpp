@@ -1,4 +1,4 @@
-// The rank boards, and where the player stands on each.
+// The leaderboards, and the player's own place on each.
 #include <algorithm>
 
 #include "engine/ui/ListView.h"
@@ -17,7 +17,7 @@ namespace {
 
 struct Board {
   const char *button, *score, *note;
-  int type;  // as the server counts them
+  int type;  // the server's number
 };
 constexpr Board kBoards[] = {
     {"Button_wealth", "累积金币", "注：财富榜每小时更新一次，根据当前用户金币排名进行统计。", 1},
@@ -78,7 +78,7 @@ class RankView : public ViewBase {
                                                   {"vipLevel", player.getMemberInfo().level}});
   }
 
-  // Who has no rank is not on the board.
+  // If the player has no rank, he isn't on the leaderboard.
   static void write(Row row, const Value& player) {
     constexpr AmountStyle kScore{10'000, 2, "万", "亿"};
     const int64_t rank = player["rank"].toInt();

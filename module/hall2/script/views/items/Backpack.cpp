@@ -1,5 +1,5 @@
-// What the player owns of the game in play, and what of it can be bought. A tap tells what can be
-// done with it.
+// The player's items for the current game, and some that he can buy. A tap opens what he can do
+// with an item.
 #include "module/game/controller/MainController.h"
 #include "module/game/def/Grow.h"
 #include "module/hall2/script/data/CsvData.h"
@@ -10,7 +10,7 @@
 
 namespace {
 
-// Money, what is worn, and what only counts: all of it has a place of its own.
+// Money, what the player can wear, and mere counters are shown on other screens.
 bool isElsewhere(const Value& item) {
   using enum ItemKind;
   constexpr ItemKind kKinds[] = {Currency,    Cannon, Title,   TopicCoin, DayPoints,
@@ -27,7 +27,7 @@ class Backpack : public ViewBase {
  protected:
   void onCreate() override {
     observe(data().player.changed, [this](int) {
-      if (std::exchange(isStale_, true)) return;  // several things change at once
+      if (std::exchange(isStale_, true)) return;  // refresh once if several change
       performWithDelay([this] { refresh(); }, 0);
     });
     refresh();
@@ -84,7 +84,7 @@ class Backpack : public ViewBase {
     });
   }
 
-  // Roles and scenes last a time; of everything else there are so many.
+  // Roles and scenes of the card game show the remaining time, other items the count.
   static std::string countText(const Value& item) {
     constexpr AmountStyle kCount{1'000'000, 2, "万", "亿"};
     const int id = int(item["growId"].toInt());

@@ -27,14 +27,14 @@ void CurrentAwardView::init(const Value& items, Waiting waiting) {
   fillPanel("Image_bg/Panel_items", "awardBase", items_, fill);
   playAwardEntrance(part("Image_bg"));
 
-  // A tap that was still meant for the game must not close it unseen.
+  // A tap that was meant for the game must not close the list before the player has seen it.
   stopAllActions();
   isSeen_ = false;
   performWithDelay([this] { isSeen_ = true; }, 1);
   onceSeen(*this, 5, [this] { close(); });
 }
 
-// Two lines of five; more items become smaller.
+// Two rows of five. More items are scaled down.
 void CurrentAwardView::makeRoom() {
   Node& room = part("Image_bg/Panel_items");
   if (room_.empty()) room_ = room.getContentSize();
@@ -46,12 +46,12 @@ void CurrentAwardView::makeRoom() {
 }
 
 void CurrentAwardView::fill(const Row& row, const Value& item) {
-  constexpr int kUnique[] = {13, 14};  // groups of goods that are had once
+  constexpr int kUnique[] = {13, 14};  // groups of goods that a player can have only once
   const int id = int(item["growId"].toInt());
   showItem(row, item, kFull);
   for (const int group : kUnique)
     if (data().csv.checkItemInThisShop(group, id)) row.setText("Text_count", "");
-  row.part("Image_icon").setTouchEnabled(false);  // there is no time to read about it
+  row.part("Image_icon").setTouchEnabled(false);  // the list closes too soon to read about an item
 }
 
 void onceSeen(Node& prizes, double seconds, std::function<void()> then) {
@@ -72,7 +72,7 @@ void playAwardEntrance(Node& panel) {
   playCue(SoundCue::Reward);
 }
 
-// Whoever goes on may open the next list, which must not meet this one.
+// The callers' functions may open the next list, so this one is removed first.
 void CurrentAwardView::close() {
   const Ref<Node> self(this);
   ViewBase::removeSelf();
@@ -86,7 +86,7 @@ void CurrentAwardView::removeSelf() {
 }
 
 void CurrentAwardView::onExit() {
-  if (getParent()->isRunning()) return;  // it was closed
+  if (getParent()->isRunning()) return;  // it was closed, and the scene is still open
   goOn(true);
   runWhenLoggedIn([items = items_] { hall().show_RewardList(items); });
   removeFromParent();

@@ -1,6 +1,7 @@
-// What the player has just received, over everything else: a row or two of items. It closes by its
-// button, by a tap beside it or by itself, and then lets those who opened it go on. When its scene
-// changes they go on at once, and the player sees the list in the next one.
+// Shows items that the player has just received, on top of all other views. Open it with
+// Hall::show_RewardList(). It closes by its button, by a tap outside of it, or by itself, and then
+// calls the callers' functions. If the scene changes, they are called immediately, and the next
+// scene shows the list again.
 #pragma once
 
 #include <functional>
@@ -16,7 +17,8 @@ class CurrentAwardView : public ViewBase {
     AliveCheck owner;
     std::function<void()> onClosed, next;
   };
-  // Another list joins the one on show, which has its time again; all callers hear when it closes.
+  // If a list is already open, the new items are added to it, and its time starts again. When it
+  // closes, the functions of all callers are called.
   void init(const Value& items, Waiting waiting);
   void removeSelf() override;
 
@@ -31,13 +33,14 @@ class CurrentAwardView : public ViewBase {
   void goOn(bool isTakenAway);
 
   Value items_;
-  Size room_;            // for two lines of them
-  bool isSeen_ = false;  // long enough for a tap beside it
+  Size room_;            // of the layout: for two rows of items
+  bool isSeen_ = false;  // for long enough that a tap outside closes it
   std::vector<Waiting> waiting_;
 };
 
-// When it has been there for so long, and not behind the wait for a lost line.
+// Calls `then` when the prizes were visible for so many seconds. The time of a reconnection, which
+// covers them, doesn't count.
 void onceSeen(Node& prizes, double seconds, std::function<void()> then);
 
-// A panel with prizes appears, with a burst and the sound of a reward.
+// Shows a panel with prizes, with an animation and the sound of a reward.
 void playAwardEntrance(Node& panel);

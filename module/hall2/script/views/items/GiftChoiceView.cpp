@@ -1,4 +1,4 @@
-// A bag that holds one group of several, as the player chooses.
+// A gift bag with several groups of items, of which the player chooses one.
 #include "module/game/def/Grow.h"
 #include "module/hall2/script/kit.h"
 
@@ -6,7 +6,7 @@ namespace {
 
 struct Group {
   int bag, item, count;
-  int endsAt = 0;  // the grow id that counts when it ends, for what runs only once at a time
+  int endsAt = 0;  // the grow id with its end, if only one can be active at a time
 };
 constexpr int kSmall = Grow::OPTIONAL_CALL_SMALL_GIFT_ID, kBig = Grow::OPTIONAL_CALL_BIG_GIFT_ID,
               kBonus = Grow::OPTIONAL_BONUS_GIFT_ID;

@@ -1,4 +1,4 @@
-// What an item is, from wherever it is shown. Of a gun or wings it tells what they do.
+// Describes an item, wherever it is shown. For a cannon or wings it also shows their effects.
 #include "module/game/def/Grow.h"
 #include "module/hall2/script/component/Attributes.h"
 #include "module/hall2/script/component/ItemAbout.h"
@@ -22,7 +22,7 @@ class ItemPop : public ViewBase {
     isWorn ? showAttributes(Parts(part("Panel_info")), id)
            : showItemAbout(Row(part("Panel_about"), 0), id);
     const bool isExchanged =
-        data().csv.getItem(id)["bottom"] == 2 && id != Grow::KVOR_CONCH_ID;  // its zone has those
+        data().csv.getItem(id)["bottom"] == 2 && id != Grow::KVOR_CONCH_ID;  // its zone does that
     setShown("Button_duihuan", isExchanged);
     if (!isExchanged) return;
     part("Button_sure").setPositionX(420);

@@ -1,5 +1,5 @@
-// An item of the player's backpack, and the one thing that can be done with it: used, exchanged,
-// bought, taken apart or put together. What that is stands with the item, in its column "bottom".
+// An item of the backpack, and what the player can do with it: use it, exchange it, buy more, take
+// it apart or combine it. The item's column "bottom" says which.
 #include "module/game/def/Grow.h"
 #include "module/hall2/script/component/CountSlider.h"
 #include "module/hall2/script/component/ItemAbout.h"
@@ -13,7 +13,7 @@ namespace {
 
 constexpr int kProps = 10;  // the group of these goods
 
-// The dragons' tokens and what each is worth, in 万 of gold.
+// The dragons' tokens and the value of each, in 万 of gold.
 constexpr std::pair<int, int> kTokens[] = {{Grow::SEEK_DROGAN_1_ID, 10},
                                            {Grow::SEEK_DROGAN_2_ID, 50},
                                            {Grow::SEEK_DROGAN_3_ID, 200},
@@ -26,7 +26,7 @@ int worthOf(int token) {
 
 int64_t owned(int growId) { return data().player.grow(growId); }
 
-// Warheads of the lower kinds, once the player's VIP level allows it.
+// Some kinds of warheads can be sold from a certain VIP level on.
 bool isWarheadForSale(int id) {
   const int level = data().player.getMemberInfo().level;
   return data().switches.isOn("btnTorpenoSell") && ((id == Grow::TORPEDO_NEW_ID && level >= 3) ||
@@ -80,7 +80,7 @@ class ItemView : public ViewBase {
     act("确定", [this] { removeSelf(); });
   }
 
-  // Of these the server takes fewer at a time.
+  // The server accepts fewer of these at a time.
   bool isRare() const {
     return (id_ > 50000 && id_ <= 51000) || data().csv.getKind(id_) == ItemKind::Fleece;
   }
@@ -107,7 +107,7 @@ class ItemView : public ViewBase {
           [this](const Value&) { removeSelf(); });
   }
 
-  // The first goods of the shop that are this item.
+  // Offers the first goods in the shop that contain this item.
   void showPrice() {
     Value goods;
     for (const Value& row : data().csv.getGameShopByGroupType(kProps))
@@ -165,7 +165,7 @@ class ItemView : public ViewBase {
                 [this, product] { compose(product); });
     });
   }
-  // Once the player has seen what came of it, it goes on with what is left.
+  // When the player has closed the list of what he got, the window shows the remaining fragments.
   void compose(int product) {
     claim(*this, "fish_torpedo_compose", {{"torpedoId", product}, {"num", count_}},
           [this](const Value&) {

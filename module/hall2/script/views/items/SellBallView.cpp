@@ -1,4 +1,4 @@
-// Warheads of the lower kinds become gold.
+// Sells some kinds of warheads for gold.
 #include "module/game/def/Grow.h"
 #include "module/hall2/script/component/CountSlider.h"
 #include "module/hall2/script/kit.h"

@@ -1,13 +1,13 @@
-// Newcomers exchange what they have learned: a free reward for each step, and more for who has the
-// luxury or the supreme pack. What a pack gives each day lies open on its card, and an offer that
-// came late has something extra.
+// Newcomers exchange experience for rewards: a free one at each threshold, and more if they have
+// bought the luxury or the supreme pack. The card of a pack shows what it gives each day. If the
+// player buys it late, it has something extra.
 #include "module/hall2/script/views/activities/TierPage.h"
 
 namespace {
 
 enum Extra { None, Late, Last };
 
-// Lights up for some seconds, again and again.
+// Appears for some seconds, again and again.
 void flash(Node& node) {
   constexpr int kTag = 1;
   node.stopActionByTag(kTag);
@@ -51,7 +51,7 @@ class ExpExchange : public TierPage {
     return hasExtra_ ? Extra(tier["extraAwardLevel"].toInt()) : None;
   }
 
-  // A card for each pack that is still to be had.
+  // A card for each pack that can still be bought.
   void showCards() {
     const Value tiers = this->tiers();
     Value cards = Value::list();
@@ -97,7 +97,7 @@ class ExpExchange : public TierPage {
   }
 
   const bool hasExtra_;
-  std::array<bool, 3> isTurned_{};  // back to what the pack gives each day
+  std::array<bool, 3> isTurned_{};  // by tier: the card shows the daily items again, not the extra
 };
 
 struct JYDH : ExpExchange {

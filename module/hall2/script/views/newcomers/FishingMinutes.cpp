@@ -1,5 +1,5 @@
-// Rewards for the minutes that a newcomer has fished. Some can only be taken from his second day
-// on.
+// Rewards for the minutes that a newcomer has spent fishing. Some can only be claimed from the
+// second day on.
 #include "module/hall2/script/component/ClaimRows.h"
 #include "module/hall2/script/views/activities/ActivityPage.h"
 

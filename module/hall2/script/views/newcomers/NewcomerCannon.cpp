@@ -1,4 +1,4 @@
-// A cannon for less, with something on top, and what it can do.
+// A discounted cannon with additional items, and what it can do.
 #include "module/hall2/script/data/CsvData.h"
 #include "module/hall2/script/data/ShopData.h"
 #include "module/hall2/script/views/activities/ActivityPage.h"

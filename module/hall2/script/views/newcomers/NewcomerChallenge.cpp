@@ -1,5 +1,5 @@
-// The newcomers' challenge: tasks in the rooms of the fishing game. A tap on one that is done takes
-// its reward, a tap on another leads where it can be done.
+// Tasks for newcomers in the rooms of the fishing game. A tap on a complete one claims its reward.
+// A tap on the room of another one enters that room.
 #include "module/game/controller/MainController.h"
 #include "module/game/controller/RoomEntry.h"
 #include "module/hall2/script/component/ClaimRows.h"
@@ -10,7 +10,7 @@
 
 namespace {
 
-constexpr int kCounted = 6;  // that type of task counts seconds
+constexpr int kCounted = 6;  // the type of tasks that count seconds
 
 bool isDragons(int zone) { return zone == 6 || zone == 10; }
 
@@ -19,7 +19,7 @@ void goTo(int zone) {
   const int current = mainController().curZoneId;
   if (current && (zone == 0 || zone == current)) return newTip("当前已在目标渔场!");
   if (zone == 0) zone = rooms.checkQuickEnterGameThing();
-  if (isDragons(zone)) {  // the treasure has its hours
+  if (isDragons(zone)) {  // the treasure is only open at certain hours
     const Value& state = rooms.getDragonTreasureInfo()["openState"];
     if (state == 2) return newTip("龙宫夺宝维护中...");
     if (state != 1) return newTip("亲，还未到开放时间！");
@@ -53,7 +53,7 @@ struct RWTZ : ActivityPage {
             exp > most ? "获取经验值已达上限" : allDigits(exp) + "/" + allDigits(most));
   }
 
-  // A room that still has work for the player is marked as a way there.
+  // If the task isn't complete, its room is marked with ">".
   void fill(const Row& row, const Value& task) {
     const int zone = int(task["zoneId"].toInt());
     const int64_t unit = task["taskType"] == kCounted ? 60 : 1,
@@ -84,7 +84,7 @@ struct RWTZ : ActivityPage {
               [this, zone = int(task["zoneId"].toInt())] { lead(zone); });
   }
 
-  // First the server says what the way there depends on.
+  // First loads the data that decides whether the player may enter.
   void lead(int zone) {
     const Value game{{"gameId", GamesData::kFishing}};
     const auto go = [=, this](const Value&) {

@@ -1,11 +1,11 @@
-// Newcomers sign in for three weeks, each of them a stage. Who missed a day makes it up.
+// The sign-in for newcomers: three weeks, called stages. Missed days can be signed later.
 #include "module/game/def/Grow.h"
 #include "module/hall2/script/component/ClaimRows.h"
 #include "module/hall2/script/views/activities/ActivityPage.h"
 
 namespace {
 
-constexpr int kSigned = 2, kMissed = 3;  // states of a day; 1 is there to be signed
+constexpr int kSigned = 2, kMissed = 3;  // states of a day; 1 can be signed
 
 class XSQD : public ActivityPage {
  public:

@@ -1,4 +1,4 @@
-// The newcomer centre: what a player finds in his first days.
+// The newcomer centre: activities for a player's first days.
 #include "module/hall2/script/data/ActiveData.h"
 #include "module/hall2/script/views/activities/ActivityCentre.h"
 

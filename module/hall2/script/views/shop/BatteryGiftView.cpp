@@ -1,4 +1,4 @@
-// A gun and what comes with it, once, for less.
+// A discounted cannon with additional items. It can be bought once.
 #include "module/hall2/script/component/Offer.h"
 #include "module/hall2/script/kit.h"
 

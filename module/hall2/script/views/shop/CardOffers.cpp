@@ -1,5 +1,5 @@
-// Cards that follow the first purchase: they give something at once, and every day what the month
-// card gives.
+// Cards that are offered after the first purchase. They give some items immediately, and each day
+// those of the month card.
 #include "module/hall2/script/component/Offer.h"
 #include "module/hall2/script/data/CsvData.h"
 #include "module/hall2/script/kit.h"
@@ -8,7 +8,7 @@ namespace {
 
 class CardOffer : public ViewBase {
  protected:
-  // The marker among the goods is the card itself.
+  // `marker` is the item that stands for the card itself. It isn't shown among the others.
   CardOffer(const char* title, const char* bought, int marker)
       : ViewBase("hall2/res/WeekCardLayer/WeekCardLayer.csb"),
         title_(title),
@@ -39,7 +39,7 @@ class CardOffer : public ViewBase {
     fillPanel(panel, "Panel_item", items, showItem);
   }
 
-  const char *const title_, *const bought_;  // the field that tells of it
+  const char *const title_, *const bought_;  // `bought_` is the field that a purchase changes
   const int marker_;
 };
 

@@ -1,4 +1,4 @@
-// The packs of the day in a window of their own.
+// The window with the daily packs.
 #include "module/hall2/script/kit.h"
 
 namespace {

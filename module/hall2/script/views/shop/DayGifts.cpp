@@ -1,4 +1,5 @@
-// The packs of the day. The first of each brings more; after a while it can be had again.
+// The daily packs. The first purchase of a pack gives more than later ones. Between two purchases
+// the player has to wait.
 #include "module/hall2/script/component/Offer.h"
 #include "module/hall2/script/data/CsvData.h"
 #include "module/hall2/script/data/ShopData.h"

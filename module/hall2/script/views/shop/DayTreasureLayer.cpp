@@ -1,4 +1,4 @@
-// What is sold anew each day: gifts, and boxes that hold more or less of what is listed.
+// Daily offers: the packs, and treasure boxes. A box contains random amounts of the listed items.
 #include "module/hall2/script/component/Stock.h"
 #include "module/hall2/script/data/CsvData.h"
 #include "module/hall2/script/data/ShopData.h"
@@ -13,7 +13,7 @@ std::string picture(const Value& box, const char* kind = "bx_") {
   return std::string("DayTreasureLayer/") + kind + box["boxId"].toText("1") + ".png";
 }
 
-// Days of a gun, or how many of anything else.
+// The days of a timed item, or the count of another one.
 std::string countText(const Value& award, const char* field) {
   const int id = int(award["awardId"].toInt());
   const int64_t count = award[field].toInt();
@@ -41,7 +41,7 @@ class DayTreasureLayer : public ViewBase {
     observe(data().shop.paid, [this](const Value& notice, int group) {
       if (group == kBoxes) bought_ = notice;
     });
-    observe(data().showAward.filed, [this](int group) {  // the list of what was won has closed
+    observe(data().showAward.filed, [this](int group) {  // the player has closed the list of items
       if (group == kBoxes) open(bought_);
     });
     showLoadingInstead(part("Panel_boxes"), [this] { begin(); });
@@ -49,7 +49,7 @@ class DayTreasureLayer : public ViewBase {
   }
 
  private:
-  void close() {  // what was in the box
+  void close() {  // closes the opened box
     setShown("Panel_opened", false);
     setShown("Panel_boxes", true);
     begin();

@@ -1,5 +1,6 @@
-// Where a prize is to be sent: goods of the exchange mall, {exchangeId}, or what came with a mail,
-// {mailId}. What was typed stays until the server has taken it.
+// Asks for the address to which a prize is posted. Arguments: {exchangeId} for goods of the
+// exchange mall, or {mailId} for the prize in a mail. The window closes only if the server accepts
+// the address.
 #include "module/hall2/script/kit.h"
 #include "module/public/script/utils/Validate.h"
 

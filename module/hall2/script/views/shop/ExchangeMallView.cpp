@@ -1,4 +1,4 @@
-// The exchange mall: coupons, and what was collected in the fishing game, for goods.
+// The exchange mall: goods for coupons and for items that were collected in the fishing game.
 #include "module/game/def/Grow.h"
 #include "module/game/sound/SoundManager.h"
 #include "module/hall2/script/component/Exchange.h"
@@ -12,12 +12,12 @@ namespace {
 constexpr AmountStyle kCounter{10'000, 2, "万", "亿"};
 
 struct Tab {
-  int type;  // of its goods
+  int type;  // of the goods
   const char *name, *note;
-  Value pays;  // what is paid with, beside coupons
+  Value pays;  // items that can pay for them, besides coupons
 };
 
-// Things to hold in one's hands are not offered everywhere.
+// Posted goods aren't offered to all players.
 std::vector<Tab> offered() {
   constexpr auto kByMail = "热门大奖兑换后，请在邮件中查收！",
                  kByPost = "经典奖励将于3-5个工作日内发货，如有问题请联系客服！";
@@ -86,7 +86,7 @@ class ExchangeMallView : public ViewBase {
   size_t chosen_ = 0;
 };
 
-// What the player took before, in the mall or for red packets.
+// The player's earlier exchanges, in the mall or for red packets.
 class ExchangeRecords : public ViewBase {
  public:
   ExchangeRecords() : ViewBase("hall2/res/exchangemall/Records.csb") {}
@@ -124,7 +124,7 @@ class ExchangeRecords : public ViewBase {
   }
 };
 
-// One kind of goods alone, {exchangeId}.
+// A cell with only one kind of goods. Argument: {exchangeId}.
 class ExNodeView : public ViewBase {
  public:
   ExNodeView() : ViewBase("hall2/res/exchangemall/ExNodeView.csb") {}

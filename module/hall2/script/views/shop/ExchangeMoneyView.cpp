@@ -1,4 +1,4 @@
-// Where a red packet is spent: money or points, whichever the player collects.
+// Exchanges the red packet for goods. The player collects either money or points.
 #include "module/game/def/Grow.h"
 #include "module/hall2/script/component/Exchange.h"
 #include "module/hall2/script/data/CsvData.h"

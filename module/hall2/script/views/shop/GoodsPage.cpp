@@ -1,4 +1,4 @@
-// A page of the shop: what is offered for a time, the month card, then the goods of one group.
+// A page of the shop: timed offers, the month card, and the goods of one group.
 #include "module/config/config.h"
 #include "module/game/def/Grow.h"
 #include "module/hall2/script/component/Offer.h"
@@ -11,13 +11,13 @@
 
 namespace {
 
-// Not everybody may see what costs 1000 yuan.
+// Goods for 1000 yuan and more are hidden from some players.
 bool isHidden(const Value& goods, bool isOffer) {
   const bool hides = ChannelData::isHideGoods() || (!isOffer && host().facts.platform == "ios");
   return hides && goods["price"].toInt() >= 100'000;
 }
 
-// What comes on top of the goods: "100001,6000".
+// What is added to the goods. The field is a text such as "100001,6000": the grow id and the count.
 int64_t bonusOf(const Value& goods) {
   return awardItems(goods["other"].toText())[0]["value"].toInt();
 }
@@ -64,7 +64,7 @@ class GoodsPage : public ViewBase {
 
   bool sells(int growId) const { return arguments()["growId"] == growId; }
 
-  // The page changes by itself when the next one begins or ends, and asks what there is now.
+  // When the next offer begins or ends, the page refreshes itself and requests the current offers.
   void addOffers(Value& cards) {
     int64_t change = INT64_MAX;
     for (const std::string_view kind : {"chargeCountInfo", "chargeTimeInfo"})

@@ -1,5 +1,5 @@
-// Packs that are sold for a time. They bring crystals, and a plate of prizes takes them: each draw
-// costs more than the one before, and what was won is gone from the plate.
+// Packs that are sold for a limited time. They include crystals, which pay for draws from a plate
+// of prizes. Each draw costs more than the last one, and each prize can be won only once.
 #include "module/game/def/Grow.h"
 #include "module/hall2/script/component/RunningLight.h"
 #include "module/hall2/script/data/ShopData.h"
@@ -26,7 +26,7 @@ class LimitShopLayer : public ViewBase {
  private:
   void begin() {
     load(*this, "limit_time_buy_info", {}, [this](const Value& info) {
-      if (shown_) return;  // its end asks again
+      if (shown_) return;  // the animation loads it again at its end
       info_ = info;
       hideLoading(part("ListView_packs"));
       countdown(part<Label>("Text_time"), info["endTime"].toInt(), {},
@@ -75,7 +75,7 @@ class LimitShopLayer : public ViewBase {
     const auto rows = all("Panel_plate/Panel_prize");
     for (size_t i = 0; i < info_["awardPlateDatas"].size(); ++i) {
       const Value& prize = info_["awardPlateDatas"][i];
-      if (!prize["alreadyLotteryAward"].toBool())  // rows come after their template
+      if (!prize["alreadyLotteryAward"].toBool())  // rows[0] is the template
         lights.push_back({prize["lotteryId"], Parts(*rows[i + 1]).all("Image_flash")[0]});
     }
     shown_ = won;

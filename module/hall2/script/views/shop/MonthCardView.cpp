@@ -1,5 +1,5 @@
-// The month card, and the gold week card while the server offers one: bought here, and their gift
-// of the day taken.
+// The month card, and the gold week card if the server offers it. Players buy them here and claim
+// their daily gift.
 #include "module/hall2/script/data/CsvData.h"
 #include "module/hall2/script/data/ShopData.h"
 #include "module/hall2/script/kit.h"

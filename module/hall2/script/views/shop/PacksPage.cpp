@@ -1,5 +1,5 @@
-// The discount packs that the server has put together for this player: a page of the shop, and a
-// window of its own.
+// Discount packs that the server has chosen for this player. The page is part of the shop, and also
+// has a separate window.
 #include "module/game/def/Grow.h"
 #include "module/hall2/script/data/ShopData.h"
 #include "module/hall2/script/kit.h"
@@ -14,7 +14,7 @@ constexpr Kind kKinds[] = {{"Button_group", "特惠礼包已售完~", 2},
                            {"Button_sale", "组合礼包已售完~", 1},
                            {"Button_upgrade", "直升礼包已售完~", 3}};
 
-// Who is still growing is offered the packs that help with it first.
+// Players with a low cannon level see the upgrade packs first.
 size_t firstKind() {
   constexpr int kGrownUp = 1000;
   const bool isGrowing = data().player.grow(Grow::KVOR_GUN_LV) < kGrownUp;
@@ -47,7 +47,7 @@ class PacksPage : public ViewBase {
     fillList("ListView_packs", "Panel_pack", packs, fill);
   }
 
-  // The main item, which the pack is bought for, comes before what is added to it.
+  // The main item comes first, then the additional ones.
   static void fill(const Row& row, const Value& pack) {
     Value ids = Value::list(), counts = Value::list();
     if (pack["growId"].toInt() > 0) {

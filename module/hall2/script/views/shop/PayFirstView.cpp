@@ -1,4 +1,4 @@
-// The first purchase is worth more than it costs. Two of the packs bring a card along.
+// The discounted first purchase. Two of its packs include a card.
 #include "module/hall2/script/component/Offer.h"
 #include "module/hall2/script/data/ChannelData.h"
 #include "module/hall2/script/data/CsvData.h"
@@ -7,7 +7,7 @@
 
 namespace {
 
-constexpr size_t kShown = 4;  // items; a fifth is the gun of the pack's card
+constexpr size_t kShown = 4;  // items; a fifth is the cannon of the pack's card
 
 struct CardGift {
   const char *name, *days, *opener;

@@ -1,4 +1,4 @@
-// The discount packs in a window of their own; it closes with the last one.
+// The window with the discount packs. It closes when all are sold.
 #include "module/hall2/script/data/ShopData.h"
 #include "module/hall2/script/kit.h"
 

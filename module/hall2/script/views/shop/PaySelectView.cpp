@@ -1,5 +1,5 @@
-// Several ways to pay for something: the player chooses one. It cannot know how the payment goes,
-// so it stays open for another try until the server has been paid.
+// Lets the player choose a payment method. The window can't know whether a payment succeeds. So it
+// stays open for another try until the server reports the payment.
 #include "engine/action/Actions.h"
 #include "module/hall2/script/data/Data.h"
 #include "module/hall2/script/data/ShopData.h"

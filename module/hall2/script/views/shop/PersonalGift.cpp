@@ -1,4 +1,4 @@
-// What the server has made up for this player alone: up to three packs, each with a rebate.
+// Packs that the server has put together for this player: up to three, each with a rebate.
 #include "module/hall2/script/kit.h"
 
 namespace {
@@ -11,7 +11,7 @@ class PersonalGift : public ViewBase {
   void onCreate() override {
     observe(data().player.changed, [this](int id) {
       if (id != 0) return;
-      gift()["shopInfo"].empty() ? removeSelf() : refresh();  // one of them is all he can buy
+      gift()["shopInfo"].empty() ? removeSelf() : refresh();  // he can buy only one of them
     });
     refresh();
   }

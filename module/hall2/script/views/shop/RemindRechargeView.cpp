@@ -1,9 +1,9 @@
-// There is not enough gold for what the player wants to do: how much it takes, and the way to more.
+// Tells the player that he has too little gold, how much he needs, and where to buy it.
 #include "module/hall2/script/kit.h"
 
 namespace {
 
-// With all its digits: 1.21万.
+// With all digits: 1.21万.
 std::string exactText(int64_t gold) {
   constexpr double kWan = 1e4, kYi = 1e8;
   if (gold >= kYi) return textf("%.12g亿", double(gold) / kYi);

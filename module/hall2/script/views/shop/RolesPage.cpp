@@ -1,5 +1,5 @@
-// What the card game's players look like and where they sit: bought here, worn in that game, whose
-// package brings the pictures.
+// Roles and scenes for the card game. Players buy them here and use them in that game. Their
+// pictures are in its package.
 #include "module/game/def/Grow.h"
 #include "module/hall2/script/data/CsvData.h"
 #include "module/hall2/script/data/ShopData.h"

@@ -1,4 +1,4 @@
-// The voyage to the dragons: packs bring their tokens, which buy prizes or a turn of a wheel.
+// The voyage to the dragons: packs contain dragons' tokens, which pay for prizes or a prize wheel.
 #include "module/game/def/Grow.h"
 #include "module/hall2/script/component/HeldPrizes.h"
 #include "module/hall2/script/component/Stock.h"
@@ -18,7 +18,7 @@ constexpr Dragon kDragons[] = {{Grow::SEEK_DROGAN_1_ID, "白龙礼包", "白龙�
                                {Grow::SEEK_DROGAN_2_ID, "绿龙礼包", "绿龙奖盘"},
                                {Grow::SEEK_DROGAN_3_ID, "蓝龙礼包", "蓝龙奖盘"},
                                {Grow::SEEK_DROGAN_4_ID, "金龙礼包", "金龙奖盘"}};
-constexpr size_t kWheels = std::size(kDragons);  // the last tab
+constexpr size_t kWheels = std::size(kDragons);  // the index of the last tab
 
 const char* discName(const Value& disc) {
   for (const Dragon& dragon : kDragons)
@@ -26,7 +26,7 @@ const char* discName(const Value& disc) {
   return "";
 }
 
-// What a pack brings members beside, at their level or else at the first that has something.
+// The pack's additional items for VIP players: those for this level, otherwise the first ones.
 const Value& tierFor(const Value& pack, int level) {
   static const Value none;
   const Value* first = nullptr;
@@ -211,7 +211,7 @@ class SeekDrogan : public ViewBase {
           [this](const Value&) { begin(); });
   }
 
-  Value info_, drawn_;  // the itemId of the sector that came up last
+  Value info_, drawn_;  // drawn_ is the itemId of the last won sector
   size_t chosen_ = 0, disc_ = 0;
   HeldPrizes shown_;
 };

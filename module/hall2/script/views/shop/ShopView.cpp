@@ -1,5 +1,5 @@
-// The shop: a tab for each kind of goods that the game in play sells. Its pages are views of their
-// own; tabs.json says which there are.
+// The shop: a tab for each kind of goods that the current game sells. The pages are separate views,
+// which tabs.json lists.
 #include "module/game/controller/MainController.h"
 #include "module/hall2/script/component/Bars.h"
 #include "module/hall2/script/data/ShopData.h"
@@ -7,7 +7,7 @@
 
 namespace {
 
-constexpr int kGold = 1, kDiamonds = 2, kPacks = 7;  // kinds of tabs
+constexpr int kGold = 1, kDiamonds = 2, kPacks = 7;  // types of tabs
 
 class ShopView : public ViewBase {
  public:
@@ -28,7 +28,7 @@ class ShopView : public ViewBase {
   }
 
  private:
-  // Without such a tab the first one.
+  // If there is no such tab, the first one is opened.
   void choose(int64_t type) {
     Value tabs = Value::list(), chosen;
     for (const Value& tab : ShopData::getShopListByGameId(mainController().curGameId)) {

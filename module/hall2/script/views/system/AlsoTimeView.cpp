@@ -1,5 +1,4 @@
-// The player has played for too long today and is told when it may go on. There is only the way
-// out.
+// The player has played too long today. Tells him when he may log in again, and quits the program.
 #include "engine/core/Text.h"
 #include "module/hall2/script/data/Data.h"
 #include "module/hall2/script/data/IndulgeData.h"

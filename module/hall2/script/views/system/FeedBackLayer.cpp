@@ -1,4 +1,4 @@
-// The player's word to us.
+// Sends the player's feedback to the customer service.
 #include "engine/ui/TextField.h"
 #include "module/hall2/script/utils/Contacts.h"
 #include "module/public/script/mvc/ViewBase.h"

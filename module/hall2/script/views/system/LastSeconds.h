@@ -1,4 +1,4 @@
-// Some notices end by themselves: their label counts from nine to nothing, and then it happens.
+// For notices that end by themselves: the label counts down from nine, then `over` is called.
 #pragma once
 
 #include <functional>

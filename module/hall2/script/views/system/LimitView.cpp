@@ -1,4 +1,4 @@
-// Too much was won or lost in this room, {winGold}: the player leaves it.
+// The player has won or lost too much in this room and has to leave it. Argument: {winGold}.
 #include "module/game/controller/RoomEntry.h"
 #include "module/hall2/script/views/system/LastSeconds.h"
 #include "module/public/script/mvc/ViewBase.h"

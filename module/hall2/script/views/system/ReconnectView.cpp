@@ -1,4 +1,4 @@
-// Covers the screen while a lost line may come back, and counts the seconds.
+// Covers the screen during a reconnection and counts down the seconds.
 #include "engine/action/Actions.h"
 #include "module/hall2/script/managers/LoginManager.h"
 #include "module/public/script/mvc/ViewBase.h"

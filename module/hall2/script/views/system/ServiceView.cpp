@@ -1,5 +1,5 @@
-// How to reach us. Contacts differ by channel; res/service/contacts.json has a row for those that
-// have their own, and one for all others.
+// How to contact the customer service. This depends on the channel: res/service/contacts.json has
+// rows for some channels, and one for all others.
 #include "host/Host.h"
 #include "module/hall2/script/data/ChannelData.h"
 #include "module/hall2/script/data/Data.h"
@@ -27,7 +27,7 @@ class ServiceView : public ViewBase {
   }
 
  private:
-  // Where players are among themselves.
+  // Groups and news for players.
   void communities() {
     const std::string account = contact_["account"].toText(), group = contact_["group"].toText();
     setText("Text_wx", contact_["accountName"].toText() + account);

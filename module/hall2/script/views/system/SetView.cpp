@@ -1,4 +1,4 @@
-// The settings: what is heard, and who plays.
+// The settings: sounds, and a button to change the account.
 #include "module/game/sound/SoundManager.h"
 #include "module/hall2/script/Hall.h"
 #include "module/hall2/script/component/Head.h"
@@ -18,7 +18,7 @@ class SetView : public ViewBase {
     click("Button_switch", [] { hall().showLogin(); });
     toggle("Image_sound", Settings::soundBg.get(), [](bool on) {
       Settings::soundBg.set(on);
-      if (!on) soundManager().stopBg();  // the lobby itself is silent
+      if (!on) soundManager().stopBg();  // switching it on plays nothing: the lobby has no music
     });
     toggle("Image_effect", Settings::soundEffect.get(),
            [](bool on) { Settings::soundEffect.set(on); });
@@ -31,7 +31,7 @@ class SetView : public ViewBase {
     setShown("Image_lv", level > 0);
     if (level > 0) setPicture("Image_lv", get_vip_img(level));
     Node& head = part("Node_Kuang").addChild(newHeadCell());
-    head.child("iv_vip").removeFromParent();  // the level stands beside it
+    head.child("iv_vip").removeFromParent();  // the level is shown next to the avatar
     showOwnHead(head);
   }
 };

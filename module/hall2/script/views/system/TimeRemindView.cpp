@@ -1,4 +1,4 @@
-// Reminds the player every hour that it is time for a rest, and in the end closes the program.
+// Reminds the player each hour to take a rest. After too many hours it quits the program.
 #include "module/hall2/script/data/Data.h"
 #include "module/hall2/script/data/IndulgeData.h"
 #include "module/hall2/script/views/system/LastSeconds.h"

@@ -1,4 +1,4 @@
-// A picture over the whole screen.
+// A picture that covers the whole screen.
 #include "module/public/script/mvc/ViewBase.h"
 
 namespace {

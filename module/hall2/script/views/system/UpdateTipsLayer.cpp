@@ -1,4 +1,4 @@
-// What is new in this version. After an update the player can take an award for it, once.
+// The news of this version. After an update the player can claim a reward for it once.
 #include "engine/ui/Widgets.h"
 #include "module/hall2/script/component/Buttons.h"
 #include "module/hall2/script/component/ItemCell.h"
@@ -11,7 +11,7 @@
 
 namespace {
 
-// {award: true} asks the server for the award; without one there is only the notice.
+// With the argument {award: true} it offers a reward. Otherwise it shows only the news.
 class UpdateTipsLayer : public ViewBase {
  public:
   UpdateTipsLayer() : ViewBase("hall2/res/UpdateTipsLayer/UpdateTipsLayer.csb") {}
@@ -24,7 +24,7 @@ class UpdateTipsLayer : public ViewBase {
     setShown("Panel_view2", false);
     if (!mayHaveAward) return;
     load(*this, "version_update_award_info", {}, [this](const Value& reply) { showAward(reply); });
-    // On a slow line the notice doesn't wait for that.
+    // If the reply takes long, shows the news meanwhile.
     performWithDelay([this] { setShown("Panel_view", !part("Panel_view2").isVisible()); }, 1);
   }
 

@@ -1,4 +1,4 @@
-// A short celebration of a new VIP level.
+// A short animation for a new VIP level.
 #include "module/hall2/script/kit.h"
 
 namespace {
@@ -9,7 +9,7 @@ class GetVipRewardView : public ViewBase {
 
  protected:
   void onCreate() override {
-    constexpr double kIntro = 1;  // until then a tap was meant for what lay beneath
+    constexpr double kIntro = 1;  // seconds; earlier taps were meant for the screen below
     setPicture("Image_vipIcon", get_vip_img(int(arguments()["level"].toInt())));
     for (const char* node : {"Panel_info", "Button_1"})
       part(node).runAction(sequence(wait(0.5), fadeIn(0.4)));

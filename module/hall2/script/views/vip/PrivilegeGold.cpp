@@ -1,5 +1,5 @@
-// Members of a higher level have their gold topped up each day. This tells once what was added, or
-// invites those who do not have it yet.
+// Players with a high VIP level get a minimum amount of gold each day. This window shows once what
+// was added. Other players see which level they need.
 #include "module/hall2/script/data/CsvData.h"
 #include "module/hall2/script/kit.h"
 

@@ -1,5 +1,5 @@
-// Members who are invited leave a number or an account where we can reach them, once, for a gift:
-// in a window of its own, or on a page of their shop.
+// Invited VIP players enter how they can be contacted, once, and get a gift for it. The form is in
+// a separate window, or on a page of the VIP shop.
 #include "engine/ui/TextField.h"
 #include "module/hall2/script/kit.h"
 #include "module/public/script/utils/Validate.h"
@@ -60,7 +60,7 @@ class VipCerView : public VipCerForm {
       });
   }
   void sent() override {
-    closeBy("Button_close");  // nothing is given up any more
+    closeBy("Button_close");  // the player no longer loses anything by closing it
     if (ViewBase* won = hall().getView("CurrentAwardView"))
       won->closed.connect(this, [this] { removeSelf(); });
   }

@@ -1,5 +1,5 @@
-// The members' shop: packs for money, for diamonds, and some that can be had anew each month. A
-// level opens those up to it and shows what the next one costs.
+// The VIP shop: packs for money, packs for diamonds, and packs that are available each month.
+// Players can buy those up to their level, and see the prices of the next level.
 #include "module/game/def/Grow.h"
 #include "module/hall2/script/component/Bars.h"
 #include "module/hall2/script/component/Offer.h"
@@ -11,7 +11,7 @@ namespace {
 
 struct Shelf {
   const char *button, *packs, *title;
-  int group;  // of its goods; 0: they are not sold for money
+  int group;  // group of the goods; 0 if they aren't sold for money
 };
 constexpr Shelf kShelves[] = {{"Image_rmb", "giftShopDatas", "会员%d特权礼包", 36},
                               {"Image_diamond", "diamondShopDatas", "会员%d特权礼包", 0},
@@ -62,7 +62,7 @@ class VipShopLayer : public ViewBase {
     });
   }
 
-  // Who has not left yet where he can be reached is asked for that first.
+  // If the player hasn't entered his contact yet, that page is opened first.
   void invite(const Value& form) {
     if (!form["showPrivilegeAuth"].toBool() || part("Image_vipcer").isVisible()) return;
     data().player.setPlayer({{"privilegeAuthPopupInfo", form}});
@@ -71,7 +71,7 @@ class VipShopLayer : public ViewBase {
     choose(std::size(kShelves));
   }
 
-  // A reset that is past is asked for now, and then no more than now and again.
+  // If the reset time has passed, loads the packs immediately, and later every 10 seconds.
   void waitForMonth(int64_t reset) {
     constexpr int64_t kAgain = 10'000;
     const int64_t now = VQTimeUtil::getCurrentServerTime();

@@ -1,4 +1,4 @@
-// What each VIP level brings, and the gift that comes with it.
+// The advantages of each VIP level, and the gift for reaching it.
 #include "engine/ui/RichText.h"
 #include "module/game/def/Grow.h"
 #include "module/hall2/script/component/Bars.h"
@@ -51,7 +51,7 @@ class VipView : public ViewBase {
                 [this] { take(page_); }, {"未达到"});
   }
 
-  // The reply does not say what was won, nor of which level.
+  // The reply contains neither the reward nor the level.
   void take(int level) {
     ask(*this, "vip_award_get", {{"index", level}}, {}, {}, [level](const Value&) {
       data().player.takeVipAward(level);

@@ -1,5 +1,5 @@
-// The fire god deals three hands of cards. The player's is the one he takes, whichever it is; the
-// others go up in flames.
+// The game of the fire god: three hands of cards. Whichever hand the player chooses, it turns out
+// to be the one that the server has given him. The other two burn.
 #include "module/kelpora/script/bonus/gods/GodPopup.h"
 #include "module/kelpora/script/effects/Effects.h"
 
@@ -45,7 +45,8 @@ class FireGod : public GodGame {
   }
 
  private:
-  // Cards are 0 to 51, each colour from ace to king. Others than numbers lie face down.
+  // Shows cards, which are numbers from 0 to 51: four suits, each from ace to king. Null or a
+  // negative number is a card that is face down.
   static void deal(const Row& hand, const Value& cards) {
     hand.fillPanel(
         "Panel_cards", "Panel_pai", cards,

@@ -1,5 +1,5 @@
-// The fortune god has a machine with seven reels, which stop one after the other: on a coin, or on
-// a decree that brings score.
+// The game of the fortune god: seven reels that stop one after the other. Each shows a coin, or a
+// decree that gives score.
 #include "engine/draw/Sprite.h"
 #include "module/game/def/Grow.h"
 #include "module/hall2/script/component/ItemCell.h"

@@ -1,4 +1,4 @@
-// The gamble god shakes two dice.
+// The game of the gamble god: two dice.
 #include "engine/action/Actions.h"
 #include "module/kelpora/script/bonus/gods/GodPopup.h"
 

@@ -1,4 +1,5 @@
-// A god is caught: his scroll unrolls while the player shoots on, then the game begins.
+// Handles the catch of a god. A scroll unrolls while the player can still shoot, then the god's
+// game starts.
 #include "engine/core/Scheduler.h"
 #include "module/game/def/Grow.h"
 #include "module/hall2/script/Hall.h"
@@ -22,7 +23,8 @@ class GodScroll : public Node {
   }
 
  private:
-  // The game of the god before ends, and its prizes are seen first.
+  // If the game of an earlier god is still open, closes it, and waits until the player has seen its
+  // prizes.
   void begin() {
     constexpr double kSeen = 2;
     if (ViewBase* before = findPopup(kPlay)) {
@@ -34,7 +36,8 @@ class GodScroll : public Node {
     if (const auto win = std::exchange(win_, nullptr)) startBonusGame(kPlay, "", record_, win);
     removeFromParent();
   }
-  // The room tells everything anew: there is no game, but what was won is shown.
+  // The scroll was removed, for example because the server sends the state of the room again. The
+  // game doesn't start, but the prize is paid.
   void onExit() override {
     if (auto win = std::exchange(win_, nullptr))
       scheduler().after(&hall(), 0, [win = std::move(win)] { win->settle(); });
@@ -52,7 +55,7 @@ void call(Catch& caught) {
       caught, countOf(items, Grow::GOLD), news["godTotalAward"]["goldMulti"].toDouble(), items);
   if (!win->isOwn) return startBonusGame(kPlay, "godSign", news, win);
   if (news["godId"].toInt() == 0) return win->settle();
-  cmd("fish_god_invite");  // counts him
+  cmd("fish_god_invite");  // requests the new counts of caught gods
   win->listed = Value::list();
   win->then = [news](Room&) { showBanner("popupYaoChiShenDiGet", news); };
   caught.coins().addChild(make<GodScroll>(news, win), 6).setPosition(FieldView::kMiddle);

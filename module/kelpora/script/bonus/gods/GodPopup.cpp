@@ -19,7 +19,7 @@ std::map<int64_t, GameRow>& games() {
   return all;
 }
 
-// Which of them a game tells is up to its layout.
+// Fills the labels with these names. Each layout has only some of them.
 void writeSums(const Parts& game, const Value& caught) {
   const Value& total = caught["godTotalAward"];
   const std::pair<const char*, std::string> sums[] = {

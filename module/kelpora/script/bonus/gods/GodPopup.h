@@ -1,5 +1,5 @@
-// A god that was caught plays with the player: each has a game of his own, a layout and a file
-// beside this one. What it will show is decided, and in the end the player collects.
+// The window for the games of the gods. Each god has its own game: a layout, and a file in this
+// folder. The server has already decided the result. At the end the player collects his prizes.
 //   struct WineGod : GodGame {
 //     using GodGame::GodGame;
 //     bool begin() override {
@@ -9,8 +9,10 @@
 //     void smash() { …  god.collect(); }
 //   };
 //   const bool wine = addGodGame<WineGod>(5, "kelpora/res/plays/gods/Wine.csb");
-// In its layout, texts of what the god gives are filled by their names: Text_paoBei, Text_beiLv,
-// Text_jiFenCount. Panel_before gives way to Panel_result when the player may collect.
+//
+// These names in a game's layout have a meaning: Text_paoBei, Text_beiLv and Text_jiFenCount are
+// filled with the cannon level, the multiplier and the score. collect() hides Panel_before and
+// shows Panel_result.
 #pragma once
 
 #include "module/kelpora/script/bonus/BonusGame.h"
@@ -21,7 +23,7 @@ class GodGame : protected Parts {
  public:
   GodGame(GodPopup& god, Node& layout) : Parts(layout), god(god) {}
   virtual ~GodGame() = default;
-  virtual bool begin() = 0;  // false: the record has nothing that it could show
+  virtual bool begin() = 0;  // false if the message has nothing to show
 
  protected:
   GodPopup& god;
@@ -31,11 +33,11 @@ class GodPopup : public BonusGame {
  public:
   GodPopup() : BonusGame("kelpora/res/plays/gods/God.csb") {}
 
-  const Value& total() const { return arguments()["godTotalAward"]; }  // all that he gives
+  const Value& total() const { return arguments()["godTotalAward"]; }  // all that the god gives
   const Value& shown() const { return arguments()["godTypeAward"]; }   // what the game shows of it
   Value prizes() const { return itemsOf(shown()["growId"], shown()["growCnt"]); }
-  // The god's button begins, or the time that runs out. Without a caption the game has a way of its
-  // own, which calls goOn().
+  // Waits until the player presses the window's button or the time is over, then calls `begin`.
+  // With an empty caption the button is disabled: the game needs another control that calls goOn().
   void offer(std::string_view caption, std::string words, std::function<void()> begin);
   void collect();
   using BonusGame::at, BonusGame::goOn;

@@ -1,5 +1,5 @@
-// The sea god lays out six cards, and the player turns three. Which ones he takes changes only
-// where a prize is seen.
+// The game of the sea god: the player turns over three of six cards. The order of the prizes is
+// fixed: the player only chooses where they appear.
 #include <algorithm>
 
 #include "engine/action/Actions.h"
@@ -30,7 +30,7 @@ class SeaGod : public GodGame {
  private:
   static bool isDown(const Row& card) { return card.part("Button_back").isVisible(); }
 
-  // Who does not choose gets the first that still lies face down.
+  // If the player doesn't choose, the first card that is face down is turned over.
   void wait() {
     next_ = size_t(std::ranges::find_if(cards_, isDown) - cards_.begin());
     god.offer("", "{}秒后自动翻牌", [this] { turn(cards_[next_]); });

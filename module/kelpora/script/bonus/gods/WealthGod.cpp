@@ -1,4 +1,4 @@
-// The wealth god turns a wheel: the player gets his shot so many times.
+// The game of the wealth god: a wheel with the multiplier of the win.
 #include <algorithm>
 
 #include "engine/action/Actions.h"
@@ -12,7 +12,7 @@ class WealthGod : public GodGame {
   using GodGame::GodGame;
 
   bool begin() override {
-    static constexpr int kTimes[] = {999, 666, 888, 777};  // as a turning wheel brings them up
+    static constexpr int kTimes[] = {999, 666, 888, 777};  // in the order of the turning wheel
     const auto drawn = std::ranges::find(kTimes, god.total()["goldMulti"].toInt());
     if (drawn == std::end(kTimes)) return false;
     const float rest = 90 * float(drawn - kTimes);

@@ -1,4 +1,4 @@
-// The wine god has a jar that wants to be smashed.
+// The game of the wine god: the player smashes a jar.
 #include "engine/action/Actions.h"
 #include "module/kelpora/script/bonus/gods/GodPopup.h"
 #include "module/kelpora/script/effects/Effects.h"

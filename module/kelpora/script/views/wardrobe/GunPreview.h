@@ -1,4 +1,4 @@
-// A gun that fires by itself, to see what it looks like with its wings.
+// A preview of a cannon skin with wings. The gun fires by itself.
 #pragma once
 
 #include "engine/anim/Animation.h"

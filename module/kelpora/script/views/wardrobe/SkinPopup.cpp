@@ -1,4 +1,4 @@
-// The wardrobe, in a room: guns and wings, as in the personal centre.
+// The wardrobe in a room: cannon skins and wings, on the same pages as in the personal centre.
 #include "module/hall2/script/kit.h"
 #include "module/kelpora/script/popup/PopupManager.h"
 

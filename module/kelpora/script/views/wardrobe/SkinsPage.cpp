@@ -1,4 +1,5 @@
-// The guns: a page of the personal centre, and of the shop, which shows those that it sells.
+// The cannon skins: a page of the personal centre, and of the shop, which shows only those that it
+// sells.
 #include "engine/anim/Skeleton.h"
 #include "module/kelpora/script/data/KelporaResources.h"
 #include "module/kelpora/script/data/TableCannonSkin.h"

@@ -1,4 +1,4 @@
-// The titles that players win in ranks, and wear one at a time.
+// The titles that players win in rankings. A player can wear one at a time.
 #include "engine/anim/Skeleton.h"
 #include "module/game/def/Grow.h"
 #include "module/hall2/script/data/ShopData.h"

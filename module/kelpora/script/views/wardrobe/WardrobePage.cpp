@@ -8,9 +8,9 @@
 
 namespace {
 
-constexpr int kSkins = 11;  // the group of these goods
+constexpr int kSkins = 11;  // their group in the shop
 
-// What the shop sells it for; null when it does not.
+// The shop's row for it, or null if the shop doesn't sell it.
 Value goodsOf(int growId) {
   for (const Value& row : data().csv.getGameShopByGroupType(kSkins))
     if (CsvData::getShopInfoGrowId(row)["growId"] == growId) return row;
@@ -38,7 +38,7 @@ void WardrobePage::onCreate() {
   refresh();
 }
 
-// Who has not chosen any wears the first, as does he whose own has run out.
+// If the player hasn't chosen a skin, or if his has expired, he has the first one.
 int WardrobePage::wornSkin() {
   const int skin = int(data().player.grow(Grow::KELPORA_CURRENT_GUN));
   return ShopData::hasItem(skin) ? skin : Grow::KELPORA_GROW_GUN1;
@@ -112,7 +112,7 @@ void WardrobePage::showButtons(const Wearable& thing) {
     if (ShopData::getItemLastTime(id) == 0) return newTip("已到期");
     wear(id);
   });
-  // Who owns it for a time can have more of it.
+  // If the player owns it for a limited time, he can buy more time.
   const Value goods = goodsOf(thing.growId);
   const bool isSold = goods && ShopData::getItemLastTime(thing.growId) != ShopData::Permanent;
   buy.setVisible(isSold);

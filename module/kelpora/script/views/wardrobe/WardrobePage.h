@@ -1,5 +1,6 @@
-// A page of things to wear, each owned for ever, for a time or not yet. The chosen one is tried on,
-// and one button does what can be done with it.
+// The base class of the pages with cannon skins or wings. The player owns each of them for ever,
+// for a limited time, or not yet. The chosen one is shown in a preview, and one button equips it,
+// buys it or does what else is possible.
 #pragma once
 
 #include "module/hall2/script/kit.h"
@@ -15,17 +16,17 @@ class WardrobePage : public ViewBase {
   void onCreate() override;
 
   virtual std::vector<const Wearable*> things() const = 0;
-  virtual int worn() const = 0;  // 0: none
+  virtual int worn() const = 0;  // 0 if none
   virtual void wear(int growId) = 0;
   virtual void takeOff() {}
   virtual bool canTakeOff() const { return false; }
   virtual void tryOn(GunPreview& gun, int growId) = 0;
   virtual Ref<Node> figureOf(const Wearable& thing) const = 0;
-  virtual void more() {}  // what else the page shows of the chosen one
+  virtual void more() {}  // for pages that show more about the chosen one
 
   int chosen() const { return chosen_; }
   static int wornSkin();
-  static bool runsProp();  // in a room; what is worn stays on until then
+  static bool runsProp();  // whether a prop is active in a room: then nothing can be changed
   void refresh();
 
  private:

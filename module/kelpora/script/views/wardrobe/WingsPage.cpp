@@ -1,5 +1,5 @@
-// The wings. Their level is one for all; each has a skill of its own that has to be unlocked. Both
-// take feather stones, and twenty splinters stand for a stone that is missing.
+// The wings. All of them have the same level, and each has a hidden skill that can be unlocked.
+// Both cost feather stones. Twenty splinters replace a missing stone.
 #include "engine/anim/Skeleton.h"
 #include "module/game/def/Grow.h"
 #include "module/hall2/script/component/Attributes.h"
@@ -14,7 +14,7 @@ namespace {
 
 int64_t owned(int growId) { return data().player.grow(growId); }
 
-// Asks before so many stones are spent, or says that there are too few.
+// Asks the player before he spends feather stones, or tells him that he has too few.
 void spend(const Node& page, int64_t stones, const std::string& question, const char* confirm,
            std::function<void()> act) {
   constexpr int64_t kSplinters = 20;

@@ -1,5 +1,5 @@
-// What the hunt for the dragon's treasure is about: a story for whoever comes the first time, the
-// rules, and the gods that carry conches.
+// Explains the dragon's treasure: a story for the first visit, the rules, and the gods that carry
+// conches.
 #include "module/hall2/script/kit.h"
 #include "module/kelpora/script/controller/KelporaMatchSelectSceneController.h"
 #include "module/kelpora/script/data/TableFish.h"
@@ -10,8 +10,8 @@
 
 namespace {
 
-// The dragon's daughter comes up, and tells the story letter by letter. A tap shows all of it, the
-// next one ends it.
+// The dragon's daughter appears, and the story is written letter by letter. A tap shows all of it,
+// the next tap closes the view.
 class DragonFirstEnterView : public ViewBase {
  public:
   DragonFirstEnterView() : ViewBase("kelpora/res/zones/conch/Story.csb") {}
@@ -19,7 +19,7 @@ class DragonFirstEnterView : public ViewBase {
  private:
   void onCreate() override {
     story_ = part<Label>("Text_msg").getText();
-    setText("Text_all", story_);  // faint, so that nobody waits before an empty box
+    setText("Text_all", story_);  // faint, so that the box isn't empty at first
     tell(0);
     click("Panel_mask", SoundCue::None, [this] { isTold() ? removeSelf() : tell(story_.size()); });
     Node &pedestal = part("Image_dizou"), &figure = part("Image_longnv"),
@@ -46,11 +46,11 @@ class DragonFirstEnterView : public ViewBase {
     if (isTold()) return;
     told_ = std::min(bytes, double(story_.size()));
     size_t end = size_t(told_);
-    while (end < story_.size() && (story_[end] & 0xC0) == 0x80) --end;  // whole letters only
+    while (end < story_.size() && (story_[end] & 0xC0) == 0x80) --end;  // no incomplete characters
     setText("Text_msg", story_.substr(0, end));
   }
 
-  static constexpr double kByte = 0.03;  // s; a Chinese character has three
+  static constexpr double kByte = 0.03;  // s for each byte; a Chinese character has three
   std::string story_;
   double told_ = 0;
 };
@@ -59,7 +59,7 @@ REGISTER_POPUP("popupdragonfirst", DragonFirstEnterView);
 struct God {
   std::string_view kind;
   const char* place;
-  const char* play = "";  // that its catch starts; the others just drop conches
+  const char* play = "";  // the bonus game of its catch; "" if it only drops conches
 };
 constexpr God kGods[] = {{"sgcl", "仅在内殿出现。", "上古星珠"},
                          {"longwang", "在外殿和内殿出现，内殿中玩法升级。", "龙王献礼"},

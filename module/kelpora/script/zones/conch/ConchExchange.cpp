@@ -1,5 +1,5 @@
-// Conches for warheads: what there is, one of them so many times, and what to do when the exchanges
-// of the day are used up.
+// The exchange of conches for warheads: the list of offers, a window to exchange several in one
+// step, and a message if the exchanges of the day are used up.
 #include "engine/ui/PageView.h"
 #include "module/game/def/Grow.h"
 #include "module/hall2/script/data/FishRooms.h"
@@ -32,7 +32,7 @@ struct PopupConchExchange : ViewBase {
 };
 REGISTER_POPUP("popupconchexc", PopupConchExchange);
 
-// Opened with the id of an exchange. The others are a page further.
+// The argument is the id of an exchange. Each exchange has its own page.
 class PopupRewardExchange : public ViewBase {
  public:
   PopupRewardExchange() : ViewBase("kelpora/res/zones/conch/Exchange.csb") {}
@@ -83,7 +83,8 @@ class PopupRewardExchange : public ViewBase {
     choose(1);
   }
 
-  // What the conches, the day and the offer allow; the server has the last word on one.
+  // How many exchanges the player's conches, the day and the offer allow. At least one: the server
+  // decides whether it is possible.
   int64_t most() const {
     const PlayerStore& player = data().player;
     const int64_t cost = offer()["torpedoConch"].toInt(), left = offer()["exchangeCount"].toInt();
@@ -103,10 +104,10 @@ class PopupRewardExchange : public ViewBase {
   }
 
   void exchange() {
-    if (part<PageView>("PageView_1").current() != page_) return;  // the next one is on its way
+    if (part<PageView>("PageView_1").current() != page_) return;  // the page is still turning
     ask(
         *this, "conch_exchange_torpedo", {{"exchangeId", chosen_}, {"num", count_}},
-        [this](const Value&) { choose(1); }, {{kNoneLeft, ""}},  // popupStoneTip says more
+        [this](const Value&) { choose(1); }, {{kNoneLeft, ""}},  // popupStoneTip explains it
         [](const Value& reply) {
           if (reply["propValue"].toInt() > 0)
             receive(Value::list({{{"growId", reply["propId"]}, {"value", reply["propValue"]}}}));

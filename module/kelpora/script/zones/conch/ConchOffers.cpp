@@ -58,7 +58,8 @@ void showConchPurse(const Parts& parts) {
 }
 
 void showConchOffers(const Parts& parts, std::function<void()> chosen) {
-  // A list that stays the same stays as it is: somebody may be about to press something in it.
+  // The list is filled again only if it has changed, since the player may be about to press
+  // something in it.
   const auto follow = [parts, chosen, shown = std::make_shared<Value>()] {
     const Value offers = conchOffers(), now = Value::list({offers, conches()});
     if (now == *shown) return;

@@ -1,16 +1,18 @@
-// In the halls of the dragon's treasure, and before them, conches buy warheads: as many a day as
-// the player's VIP level allows, and some more for tokens. Two pieces of layout show it, and then
-// follow the stores: kelpora/res/zones/conch/Purse and Offers.
+// The offers to exchange conches for warheads, in the halls of the dragon's treasure and in the
+// view before them. The VIP level limits the exchanges of a day; tokens allow some more. The
+// layouts kelpora/res/zones/conch/Purse and Offers are included by the views. The functions below
+// fill them, and update them when the stores change.
 #pragma once
 
 #include <functional>
 
 #include "module/public/script/mvc/Parts.h"
 
-// What is not sold out, {exchangeId, propId, propValue, torpedoConch, exchangeCount} each.
+// The offers that aren't sold out, {exchangeId, propId, propValue, torpedoConch, exchangeCount}
+// each.
 Value conchOffers();
-constexpr int kNoConchLimit = -9;  // an exchangeCount
+constexpr int kNoConchLimit = -9;  // the exchangeCount of an offer without a limit
 
 void showConchPurse(const Parts& parts);
-// "chosen" hears that the player has gone on to an exchange.
+// `chosen` is called when the player has opened an exchange.
 void showConchOffers(const Parts& parts, std::function<void()> chosen = {});

@@ -1,4 +1,4 @@
-// The conches, and how many exchanges are left of this day.
+// The panel of the dragon's treasure: the player's conches, and the exchanges that are left today.
 #include "module/game/def/Grow.h"
 #include "module/hall2/script/data/Data.h"
 #include "module/hall2/script/data/FishRooms.h"

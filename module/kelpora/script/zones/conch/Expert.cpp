@@ -1,5 +1,5 @@
-// What the conches of a day bring: an award at each stage and the expert's above them all, and one
-// button for whatever can be taken.
+// The rewards for the conches of a day: one for each stage, and a special one for the highest. One
+// button claims all that are ready.
 #include "module/hall2/script/component/ClaimRows.h"
 #include "module/hall2/script/kit.h"
 #include "module/kelpora/script/popup/PopupManager.h"

@@ -1,5 +1,5 @@
-// What waits for the player in the sea monster's cave. It lights the tabs of its window and the
-// panel of its room.
+// Whether the player can draw cards in the sea monster's cave: for the red dot of the tab and the
+// glow of the room's panel.
 #pragma once
 
 bool canDrawCards();

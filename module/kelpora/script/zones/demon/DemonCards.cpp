@@ -1,5 +1,6 @@
-// Sixteen fish cards in four sets. The sea monster's scales draw them, wild cards stand in for
-// those that are missing, and who has a set claims what it brings.
+// The cards of the sea monster's cave: sixteen fish cards in four sets. The player draws cards for
+// the sea monster's scales, and wild cards replace missing ones. For a complete set he claims a
+// reward.
 #include "module/game/def/Grow.h"
 #include "module/hall2/script/component/CountSlider.h"
 #include "module/kelpora/script/data/Tables.h"
@@ -13,7 +14,7 @@ namespace {
 
 constexpr const char* kCards = "fish_card_info";
 
-// The guide follows how often the player has done it, as the server counts.
+// Stores how often the player has done this. The steps of the guide depend on it.
 Room::Handler counts(const char* reply, const char* field, int growId) {
   return {reply, [field, growId](Room& room, const Value& record) {
             if (room.ownSeat() && codeOf(record) == 0 && record.has(field))
@@ -31,7 +32,7 @@ const bool news = Room::addHandlers({
 
 int64_t owned(int growId) { return data().player.grow(growId); }
 
-// Where cards are drawn from, and which ones: none are any.
+// A pool from which cards are drawn. If `cards` is empty, it contains all of them.
 struct Pool {
   int type;
   const char* name;
@@ -80,7 +81,7 @@ class Cards : public ZonePage {
 
   // --- The sets ---
 
-  // In wild cards; 0 for one that has to be caught.
+  // The price of a card in wild cards, or 0 if the player can only get it with a catch.
   int64_t priceOf(int card) const {
     if (card == Grow::Hu_card) return 0;
     for (const Value& price : info()["exchangePercents"])
@@ -168,7 +169,7 @@ class Cards : public ZonePage {
           [this](const Value& reply, const Over& over) { turnOver(reply, over); });
   }
 
-  // Faces fly past, up to the first card that was drawn.
+  // Shows random cards, one after the other, and then the first card that was drawn.
   void turnOver(const Value& reply, const Over& over) {
     constexpr double kFace = 0.1, kSeen = 0.5;
     constexpr int kFaces = 14;
@@ -186,14 +187,14 @@ class Cards : public ZonePage {
                      wait(kFace), call([face, drawn] { face(drawn); }), wait(kSeen), call(over)));
   }
 
-  // --- Wild cards for any other ---
+  // --- Exchanging wild cards for other cards ---
 
   void showExchange() {
     const int64_t price = priceOf(chosen_), wild = owned(Grow::Omnipotent_card);
     showCounts(*this, "Panel_wild", "Panel_count", {Grow::Omnipotent_card});
     setPicture("Image_chosenCard", faceOf(chosen_ ? chosen_ : kNoCard));
     setEnabled("Button_change", wild > 0 && (!chosen_ || price > 0));
-    // What the player has set stays while cards come in that change nothing here.
+    // Keeps the number that the player has chosen, unless the offer has changed.
     const std::pair offer{chosen_, price > 0 ? int(wild / price) : 0};
     if (std::exchange(offer_, offer) == offer) return;
     chooseCount(part("Panel_number"), offer.second, offer.second, [this, price](int count) {
@@ -217,14 +218,14 @@ class Cards : public ZonePage {
     const auto send = [this, card = chosen_, count = count_] {
       trade({.request = "fish_card_exchange", .record = {{"cardGrowId", card}, {"count", count}}});
     };
-    if (!owned(Grow::SeaMonsterCaveChangeCount)) return send();  // the guide leads there
+    if (!owned(Grow::SeaMonsterCaveChangeCount)) return send();  // the guide explains it
     newDialog(*this, "是否使用" + cost + "个万能牌兑换" + std::to_string(count_) + "个" + name,
               send);
   }
 
-  // --- The guide: three cards are drawn, a wild card makes a set of them, and that is claimed ---
+  // --- The guide: draw three cards, complete a set with a wild card, claim its reward ---
 
-  // Who can't pay for it to the end isn't led there.
+  // The guide starts only if the player can pay for all of its steps.
   bool canDraw(int64_t times) const {
     const int64_t cost = info()["lotteryCardCosts"][pool_]["lotteryCardCost"].toInt();
     return cost > 0 && owned(Grow::DemonLin_ID) >= cost * times;
@@ -232,19 +233,19 @@ class Cards : public ZonePage {
   bool canExchange() const {
     for (const Value& set : info()["cardGroups"])
       for (const Value& card : set["cardIds"])
-        if (const int first = int(card.toInt()); !owned(first))  // it is the one he is led to
+        if (const int first = int(card.toInt()); !owned(first))  // the guide leads to this card
           return priceOf(first) > 0 && owned(Grow::Omnipotent_card) >= priceOf(first);
     return false;
   }
 
   void guide() {
     constexpr int kDraws = 3;
-    if (!isRunning()) return refresh();  // the window is just opening: nothing can be pointed at
+    if (!isRunning()) return refresh();  // the window is still opening: try again later
     const int64_t draws = owned(Grow::SeaMonsterCaveChouCount),
                   exchanges = owned(Grow::SeaMonsterCaveChangeCount),
                   claims = owned(Grow::SeaMonsterCaveGetAwardCount);
     const Value now = Value::list({draws, exchanges, claims, isExchange_, chosen_});
-    const Value before = std::exchange(choice(), now);  // what was said stays said in this window
+    const Value before = std::exchange(choice(), now);  // kept, so that no step is repeated
     if (before == now) return;
     if (before && !before[2].toInt() && claims)
       showGuide(KelporaDef::End_SeaMonsterCave);
@@ -260,9 +261,9 @@ class Cards : public ZonePage {
 
   size_t pool_ = 0;
   bool isExchange_ = false;
-  int chosen_ = 0;  // the card to be exchanged for
+  int chosen_ = 0;  // the card that the player wants
   int count_ = 0;
-  std::pair<int, int> offer_{-1, 0};  // that card, and how many there can be
+  std::pair<int, int> offer_{-1, 0};  // this card, and the highest possible number
 };
 const bool cards = addZonePage<Cards>("popupSeaMonsterCave", {1, "花牌收集", canDrawCards});
 

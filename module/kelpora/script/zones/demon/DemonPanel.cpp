@@ -1,4 +1,4 @@
-// The sea monster's scales turn over cards, its score opens caves.
+// The panel of the sea monster's cave, where scales pay for cards and the score opens treasures.
 #include "module/game/def/Grow.h"
 #include "module/hall2/script/data/Data.h"
 #include "module/kelpora/script/zones/ZonePanel.h"

@@ -1,4 +1,4 @@
-// The sea monster's score: whose day brought the most of it, and the caves that it opens.
+// The score of the sea monster's cave: its daily ranking, and the treasures that it opens.
 #include "module/game/def/Grow.h"
 #include "module/kelpora/script/zones/ZoneRank.h"
 #include "module/kelpora/script/zones/ZoneTreasures.h"

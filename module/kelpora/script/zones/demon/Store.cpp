@@ -1,5 +1,5 @@
-// What the sea monster's cave sells: another list each day, or at once for scales. Some goods wait
-// until the player has caught so many sea monsters today.
+// The shop of the sea monster's cave. The goods change every day, or immediately if the player pays
+// scales. Some are locked until he has caught a number of sea monsters that day.
 #include "module/game/def/Grow.h"
 #include "module/hall2/script/data/ZoneData.h"
 #include "module/kelpora/script/zones/ZoneWindow.h"
@@ -37,8 +37,8 @@ class Store : public ZonePage {
 
  private:
   void build() override {
-    // A sea monster that is caught brings its score, and may unlock something. Nobody waits for
-    // this answer: it must not take the place of a renewal's.
+    // A caught sea monster increases the score and may unlock something, so the list is requested
+    // again. Use cmd() for this: its reply must not be taken for the reply to a paid renewal.
     data().player.changed.connect(this, [](int growId) {
       if (growId == Grow::Demon_Integral) askStore();
     });

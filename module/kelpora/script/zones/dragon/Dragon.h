@@ -1,5 +1,5 @@
-// Whether the dragon's score is enough for its wheel. It lights the wheel's tab and the panel of
-// the room.
+// Whether the player's score is enough for the dragon's wheel: for the red dot of the tab and the
+// glow of the room's panel.
 #pragma once
 
 bool canTurnWheel();

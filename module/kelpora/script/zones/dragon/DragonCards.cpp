@@ -1,5 +1,5 @@
-// The dragon's zone: what it says, and colour cards for props and warheads, a row at once or all
-// that there is.
+// The dragon's zone: the handlers for its replies, its panel, and the exchange of colour cards for
+// props and warheads, one row or all of them in one step.
 #include "module/game/def/Grow.h"
 #include "module/kelpora/script/data/Tables.h"
 #include "module/kelpora/script/data/ZoneLists.h"
@@ -14,7 +14,7 @@ const std::vector<int> kCards{Grow::COLOR_CROWN_ID, Grow::COLOR_SPIDER_ID, Grow:
                               Grow::COLOR_DIAMOND_ID, Grow::COLOR_CLUB_ID};
 
 const bool news = Room::addHandlers({
-    storeItemTotals("color_exchange", "colorId", "colorNum"),  // what is left of the cards
+    storeItemTotals("color_exchange", "colorId", "colorNum"),  // the cards that are left
     storeItemTotals("dragon_score_info"),
     storeReply("dragon_score_info"),
 });

@@ -1,4 +1,4 @@
-// Whose day brought the most of the dragon's score.
+// The daily ranking of the dragon's score.
 #include "module/kelpora/script/zones/ZoneRank.h"
 
 namespace {

@@ -1,5 +1,5 @@
-// Dragon horns are broken up, or two kinds joined, so many times at once. Every so many times a
-// gold warhead is sure.
+// A page where the player breaks up dragon horns or joins two kinds of them, up to ten times in one
+// step. After a number of times, a gold warhead is guaranteed.
 #include "module/game/def/Grow.h"
 #include "module/hall2/script/data/ZoneData.h"
 #include "module/kelpora/script/zones/ZoneWindow.h"
@@ -26,7 +26,7 @@ Value priceOf(const Value& option, int times) {
   return price;
 }
 
-// Only what takes both kinds lights the tab, whatever the player has chosen.
+// Whether the player can join two kinds of horns once: for the red dot of the tab.
 bool canJoin() {
   const Value& options = data().zones.get(kOptions)["colorExtractInfos"];
   return std::ranges::any_of(options, [](const Value& option) {

@@ -1,4 +1,4 @@
-// The dragon's score turns a wheel: of bronze, silver or gold.
+// The dragon's wheel, which costs dragon score. There are a bronze, a silver and a gold one.
 #include "module/game/def/Grow.h"
 #include "module/hall2/script/component/Wheel.h"
 #include "module/hall2/script/data/ZoneData.h"

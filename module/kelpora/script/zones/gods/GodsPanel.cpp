@@ -1,4 +1,4 @@
-// The decrees of the gods, which open their shrines, and the way to what else waits there.
+// The panel of the gods' zone: the decrees, which open the gods' shrines.
 #include "module/game/def/Grow.h"
 #include "module/hall2/script/data/Data.h"
 #include "module/kelpora/script/zones/ZonePanel.h"

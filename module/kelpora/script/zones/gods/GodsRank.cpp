@@ -1,4 +1,4 @@
-// Who got the most of the gods' score in a day.
+// The daily ranking of the gods' score.
 #include "module/kelpora/script/zones/ZoneRank.h"
 
 namespace {

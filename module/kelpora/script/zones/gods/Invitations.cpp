@@ -1,4 +1,4 @@
-// Gods who are caught often enough in a day leave a gift, once each.
+// Gifts for catching a god several times in a day. Each can be claimed once.
 #include "module/hall2/script/component/ClaimRows.h"
 #include "module/hall2/script/data/ZoneData.h"
 #include "module/hall2/script/utils/Awards.h"
@@ -13,14 +13,14 @@ namespace {
 constexpr const char *kGifts = "fish_god_invite", *kTake = "fish_god_invite_receive";
 
 const bool news = Room::addHandlers({
-    storeReply(kGifts),  // what it lists are offers
+    storeReply(kGifts),  // its items are offers, not totals
     {kTake,
      [](Room&, const Value& reply) {
        if (codeOf(reply) == 0) cmd(kGifts);
      }},
 });
 
-// A god is known by his place in the lists; his number is only what the server wants back.
+// The index in the lists says which god it is. His "godId" is only for the request.
 Value gifts() {
   const Value& info = data().zones.get(kGifts);
   const Value &ids = info["godIds"], &wanted = info["targetTimes"], &done = info["finishTimes"],
@@ -41,7 +41,7 @@ class Invitations : public ZonePage {
   Invitations() : ZonePage("kelpora/res/zones/gods/Invitations.csb", kGifts) {}
 
  private:
-  // At midnight everything begins anew.
+  // The counts restart at midnight.
   void build() override {
     performWithDelay([this] { reload(); }, double(secondsToNextDay() + 1));
   }

@@ -1,4 +1,4 @@
-// The scroll of nine thunders: edicts are drawn with, or joined to a jade.
+// The scroll of nine thunders: the player draws prizes for edicts, or combines edicts to a jade.
 #include <array>
 
 #include "module/game/def/Grow.h"
@@ -57,10 +57,10 @@ class Scroll : public ZonePage {
     showPrice(*this, label, "消耗x" + price[0]["value"].toText(), price);
   }
 
-  // --- The light ---
+  // --- The animation of a draw ---
 
   void drawLots(const Value& cells, const Over& over) {
-    part("Node_light").stopAllActions();  // one that took too long
+    part("Node_light").stopAllActions();  // an earlier one that took too long
     drawn_.clear();
     hits_.fill(0);
     lit_ = -1;
@@ -72,7 +72,7 @@ class Scroll : public ZonePage {
     drawn_.empty() ? over() : run(0, over);
   }
 
-  // Five times round, ever slower, and on to the first cell that was drawn.
+  // The light runs round five times, more and more slowly, and on to the first cell that was drawn.
   void run(int step, const Over& over) {
     constexpr int kRound = kCells, kLast = 5 * kRound;
     lit_ = step % kCells;
@@ -85,7 +85,7 @@ class Scroll : public ZonePage {
     part("Node_light").performWithDelay([=, this] { run(step + 1, over); }, pause);
   }
 
-  // The others light up one by one.
+  // The other drawn cells light up one by one.
   void hit(size_t draw, const Over& over) {
     constexpr double kSeen = 0.5;
     ++hits_[drawn_[draw]];

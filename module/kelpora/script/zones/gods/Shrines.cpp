@@ -1,4 +1,4 @@
-// The gods' score opens their shrines.
+// The shrines of the gods, which the player opens with the gods' score.
 #include "module/game/def/Grow.h"
 #include "module/kelpora/script/zones/ZoneTreasures.h"
 

@@ -1,5 +1,5 @@
-// When something waits in the gods' window: for its red dots, and for the glow of the panel.
+// Whether there is something to do in the gods' window: for its red dots and the panel's glow.
 #pragma once
 
-bool hasGift();  // of a god who was invited often enough
+bool hasGift();  // a god was caught often enough
 bool canCompound();

@@ -1,5 +1,5 @@
-// Members have so much time a day in their room. The last half minute they are told, then the room
-// closes.
+// VIP players can spend a limited time a day in their room. The panel shows the time that is left.
+// A message announces the last half minute, then the player leaves the room.
 #include "engine/core/Text.h"
 #include "module/game/controller/RoomEntry.h"
 #include "module/game/def/Grow.h"
@@ -17,7 +17,7 @@ int64_t left() { return OfferData::getCouponZoneLeftTime() / 1000; }
 const bool panel = addZonePanel(
     "Node_coupon", {.words = [] { return left() > 0 ? timeText(left()) : std::string(); }});
 
-// The server tells now and then how much of the day was used; between, the room counts itself.
+// Counts the time that was used today. The server sends the exact value only from time to time.
 class MemberTime : public Node {
  public:
   explicit MemberTime(Room&) {
@@ -29,7 +29,7 @@ class MemberTime : public Node {
 
  private:
   void pass() {
-    constexpr int kAgain = 30;  // s, should the server keep him
+    constexpr int kAgain = 30;  // s until it tries again, if the player is still in the room
     data().player.addGrow(Grow::COUPON_ZONE_TIME_ID, 1000);
     over_ = left() > 0 ? 0 : over_ + 1;
     if (over_ % kAgain == 1) roomEntry().leave();

@@ -1,4 +1,5 @@
-// The great sage's score opens the caves in which the dragons keep their treasures.
+// The treasure caves of the dragons, which the player opens with the great sage's score. The great
+// sage is the monkey king.
 #include "module/game/def/Grow.h"
 #include "module/kelpora/script/zones/ZoneTreasures.h"
 

@@ -1,5 +1,5 @@
-// Dragon eggs are smashed for monkey coins, and red dragon balls make a golden cudgel. The panel of
-// the room smashes one egg at a tap.
+// The player smashes dragon eggs, which costs monkey coins, and makes a golden cudgel from red
+// dragon balls. The button on the room's panel smashes one egg.
 #include "module/game/def/Grow.h"
 #include "module/hall2/script/data/ChannelData.h"
 #include "module/hall2/script/data/ZoneData.h"
@@ -27,9 +27,10 @@ Value cudgelPrice() {
   return priceIn(Grow::DRAGON_BALL_RED_ID, kCudgel);
 }
 
-// --- What the server says ---
+// --- Server messages ---
 
-// The eggs burst in the middle of the room, then a list tells what was in them, and it falls out.
+// The eggs break in the middle of the room, a list shows what was in them, and the items fly to the
+// player.
 class EggShow : public Node {
  public:
   EggShow(Room& room, SeatRecord& own, const Value& items) : won_(room, own, items) {
@@ -71,7 +72,7 @@ const bool news = Room::addHandlers({
 
 // --- Smashing ---
 
-// Until the last eggs are done with, there are no others, and the palace stays shut.
+// Whether the animation of the last eggs is still running. During it, the panel ignores taps.
 bool isSmashing() {
   Room* room = Room::current();
   return room && room->part<Coins>()->findChild(kShow);
@@ -150,7 +151,7 @@ class Eggs : public ZonePage {
                      : "再砸" + std::to_string(std::max<int64_t>(left, 0)) + "次额外获得红龙珠";
   }
 
-  // What other players have found, the newest first.
+  // What other players have won, newest first.
   void showHistory() {
     const Value& history = data().zones.get(kHistory)["history"];
     std::vector<Value> finds(history.begin(), history.end());

@@ -1,5 +1,5 @@
-// The monkey king fights the sea: tokens start a game, the player opens one of two hands of cards,
-// and each sailor who was beaten brings the great sage's score.
+// The monkey king's fight against the sea, a card game. The player pays tokens to start it and
+// opens one of two hands of cards. Each beaten sailor increases the great sage's score.
 #include "module/game/def/Grow.h"
 #include "module/game/settings/PlayerSettings.h"
 #include "module/hall2/script/data/CsvData.h"
@@ -29,7 +29,7 @@ std::string pictureOf(int64_t type) {
   return "kelpora/res/zones/monkey/sailor" + std::to_string(type) + ".png";
 }
 
-// --- What the server says ---
+// --- Server messages ---
 
 bool isOn(const Value& game) { return game["fightSeaResultState"].toInt() != 0; }
 SeaGame cardsOf(const Value& game) {
@@ -38,13 +38,14 @@ SeaGame cardsOf(const Value& game) {
           game["fightSeaResultState"] == kBig};
 }
 
-// A game that is over leaves no cards behind.
+// Stores the game. If it is over, the saved cards are deleted.
 void keepGame(const Value& game) {
   if (!isOn(game)) PlayerSettings::monkeyKingSea.set(data().player.getPlayerId(), "");
   data().zones.set(kGame, game);
 }
 
-// The tokens may be listed more than once: the first time counts.
+// The number of tokens in a list of items. If they are listed more than once, the first entry is
+// used.
 int64_t tokens(const Value& ids, const Value& counts, int64_t otherwise) {
   for (const Value& item : itemsOf(ids, counts))
     if (item["growId"] == Grow::Monkey_Ling) return item["value"].toInt();
@@ -130,7 +131,7 @@ class FightSea : public ZonePage {
 
   // --- To start a game ---
 
-  int64_t stake() const { return choice().toInt(1); }  // so many times the price and the score
+  int64_t stake() const { return choice().toInt(1); }  // multiplies the price and the score
 
   Value priceOf(int type) const {
     for (const Value& cost : info()["fightSeaCostInfo"])
@@ -179,7 +180,7 @@ class FightSea : public ZonePage {
 
   // --- The cards ---
 
-  // The same ones again after the window was closed in the middle of a game.
+  // Deals the cards. If the window was closed during a game, the player sees the same cards again.
   void dealCards() {
     const auto& saved = PlayerSettings::monkeyKingSea;
     const int64_t player = data().player.getPlayerId();
@@ -190,8 +191,8 @@ class FightSea : public ZonePage {
     saved.set(player, cards_);
   }
 
-  // Two cards of each hand are known from the start, all of the one that was opened. What was not
-  // known before turns over.
+  // Two cards of each hand are visible from the start, and all cards of the opened hand. Cards that
+  // become visible are turned over.
   void showHands() {
     fillPanel(
         "Panel_hands", "Panel_hand", Value::list({0, 1}),
@@ -205,7 +206,7 @@ class FightSea : public ZonePage {
     const size_t known = cards.empty() ? 0 : isOpened ? kSeaHand : kAtFirst;
     const size_t before = std::min(std::exchange(known_[hand], known), known);
     auto& same = row.part<Label>("zhangShuWord");
-    const bool isLeft = !opened_.isNull() && !isOpened;  // the other hand counts for nothing
+    const bool isLeft = !opened_.isNull() && !isOpened;  // the other hand isn't used
     same.setText(isLeft ? "" : sameText(cards, before));
     row.fillPanel(
         "Panel_cards", "Panel_pai", Value(std::vector<Value>(kSeaHand)),
@@ -222,7 +223,7 @@ class FightSea : public ZonePage {
                [&same, text = sameText(cards, nth + 1)] { same.setText(text); });
         },
         8);
-    // In the middle, until something stands beside them.
+    // The cards are in the middle until there is a text next to them.
     row.part("Panel_cards").setPositionX(cards.empty() ? row.node.getContentSize().width / 2 : 262);
     row.setShown("But_go", isOn(info()) && !cards.empty());
     row.click("But_go", SoundCue::Open, [this, hand] { open(hand); });
@@ -235,7 +236,8 @@ class FightSea : public ZonePage {
     back.runAction(sequence(wait(kTurn * turn), scaleTo(kTurn, 0, 1), hide(), call(turned)));
   }
 
-  // How many are alike: the first two, whoever they are, then those who were beaten.
+  // How many cards are equal, as "x3". If two cards are visible, it compares these. Later it counts
+  // the beaten sailors.
   std::string sameText(const std::string& cards, size_t known) const {
     if (known < 2) return "";
     const char type = known == 2 ? cards[0] : char('0' + opened_["sailor"].toInt());
@@ -260,7 +262,7 @@ class FightSea : public ZonePage {
           });
   }
 
-  // --- What it brought ---
+  // --- The result ---
 
   int64_t times() const { return std::max<int64_t>(opened_["times"].toInt(), 1); }
 
@@ -272,7 +274,7 @@ class FightSea : public ZonePage {
   void showResult() {
     constexpr float kSize = 22;
     const Sailor beaten = sailor(opened_["sailor"].toInt());
-    constexpr Color kDark{4, 24, 44}, kPale{255, 246, 222};  // the window is red, too
+    constexpr Color kDark{4, 24, 44}, kPale{255, 246, 222};  // outlines: the window is red, too
     const RichText::Style plain{{255, 255, 255}, kSize, kDark, 2},
         colored{beaten.color, kSize, kPale, 2};
     auto& words = part<RichText>("Text_result");
@@ -287,8 +289,8 @@ class FightSea : public ZonePage {
     });
   }
 
-  std::string cards_;     // of both hands
-  size_t known_[2] = {};  // of each hand
+  std::string cards_;     // the cards of both hands
+  size_t known_[2] = {};  // how many cards of each hand are visible
   Value opened_;          // the game that was just won, until the player has seen it
 };
 const bool fightSea = addZonePage<FightSea>("popupDragonPalace", {1, "猴王闹海", canFightSea});

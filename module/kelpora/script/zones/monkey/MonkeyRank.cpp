@@ -1,4 +1,4 @@
-// Whose day brought the great sage the most.
+// The daily ranking of the great sage's score.
 #include "module/kelpora/script/zones/ZoneRank.h"
 
 namespace {

@@ -1,5 +1,5 @@
-// What the monkey king's palace has for the player just now. It lights the tabs of its window and
-// the panel of its room, whatever he has chosen there.
+// Whether there is something to do in the monkey king's palace, whatever the player has chosen
+// there: for the red dots of its tabs and the glow of the room's panel.
 #pragma once
 
 bool canFightSea();

@@ -7,7 +7,8 @@
 
 namespace {
 
-// What a hand begins with, the beaten sailor or another one, and how often in a hundred.
+// The first two cards of a hand: + is the beaten sailor, - another one. `share` is the probability
+// in percent.
 struct Opening {
   int share;
   const char* cards;
@@ -38,7 +39,7 @@ std::string hand(const SeaGame& game) {
 
 std::string dealSea(const SeaGame& game) {
   if (game.sailor < 1 || game.sailor > 5) return "";
-  const std::string own = hand(game);  // dealt first
+  const std::string own = hand(game);  // a separate statement, to fix the order of the two calls
   return own + hand(game);
 }
 

@@ -1,5 +1,6 @@
-// The cards of the monkey king's fight against the sea. The server says which sailors he beats and
-// how many of them; the two hands, of which the player opens one, both hold just those.
+// Deals the cards for the monkey king's fight against the sea. The server decides which sailor is
+// beaten, and how many of them. Both hands contain exactly these, so it doesn't matter which one
+// the player opens.
 #pragma once
 
 #include <string>
@@ -7,12 +8,12 @@
 
 struct SeaGame {
   int sailor;  // 1 to 5, the shrimp to the octopus
-  int beaten;  // 3 to 5 of him
-  bool isBig;  // without shrimps, unless they are beaten
+  int beaten;  // how many of them, 3 to 5
+  bool isBig;  // a big game: the other cards are no shrimps
 };
 
 inline constexpr size_t kSeaHand = 5;  // cards
 
-// The sailors of both hands, a digit each; "" for what no hand can hold.
+// The sailors on the cards of both hands, one digit each. "" if the game isn't possible.
 std::string dealSea(const SeaGame& game);
 bool fitsSea(const SeaGame& game, std::string_view cards);

@@ -1,6 +1,7 @@
-// The beads of the secret sea, in the order of its window. Its pages have a
+// The beads of the secret sea, in the order in which its window shows them. Its pages include this
+// layout, which showBeads() fills with the player's beads:
 //   Layout Panel_beads kelpora/res/zones/nvwa/Beads
-// with how many there are of each; what a reply has taken rises from it.
+// If a reply says that beads were used up, their number rises from this panel.
 #pragma once
 
 #include <array>
@@ -9,13 +10,13 @@
 #include "module/hall2/script/data/Data.h"
 #include "module/kelpora/script/zones/ZoneWindow.h"
 
-// The last one, the holy bead, is made of the others.
+// The last one is the holy bead, which is made from the others.
 inline constexpr std::array kBeads{Grow::Shui_LingZhu, Grow::Huo_LingZhu, Grow::Feng_LingZhu,
                                    Grow::Lei_LingZhu,  Grow::Tu_LingZhu,  Grow::Sheng_LingZhu};
 inline constexpr size_t kSmallBeads = 5;
 
 Value beadIds(size_t kinds = kBeads.size());
-std::array<int64_t, kSmallBeads> smallBeads();  // that the player has
+std::array<int64_t, kSmallBeads> smallBeads();  // how many the player has of each
 int64_t allSmallBeads();
 
 void showBeads(const Parts& page);

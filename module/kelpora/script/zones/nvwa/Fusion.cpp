@@ -1,5 +1,5 @@
-// Five small beads become a holy one. Which ones are taken, the game proposes: always from the
-// largest heap, so that what is left is as even as can be.
+// Makes a holy bead from five small ones. The game proposes which ones to use: always one of the
+// kind that the player has most of.
 #include "module/hall2/script/data/CsvData.h"
 #include "module/kelpora/script/zones/nvwa/Beads.h"
 

@@ -1,4 +1,4 @@
-// Beads of one or two kinds for other things, some only so many times a day.
+// Exchanges beads of one or two kinds for other items. Some offers are limited for each day.
 #include "module/hall2/script/data/ZoneData.h"
 #include "module/kelpora/script/zones/nvwa/Beads.h"
 

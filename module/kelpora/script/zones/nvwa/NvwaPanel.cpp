@@ -1,4 +1,4 @@
-// Six kinds of beads, and whether they or the day's tasks have earned something.
+// The panel of the secret sea: six kinds of beads. It glows if the player can claim something.
 #include "module/game/def/Grow.h"
 #include "module/kelpora/script/zones/ZonePanel.h"
 #include "module/kelpora/script/zones/nvwa/SecretSea.h"

@@ -1,6 +1,6 @@
-// When something waits in the window of the secret sea: for its red dots, and for the glow of the
-// panel.
+// Whether the player can claim something in the window of the secret sea: for its red dots and the
+// panel's glow.
 #pragma once
 
-bool canClaimPower();   // the player has the beads that the five spirits take
-bool canClaimWishes();  // a task is done, or enough of them
+bool canClaimPower();   // he has enough beads for the five spirits
+bool canClaimWishes();  // a task is done, or a stage is reached

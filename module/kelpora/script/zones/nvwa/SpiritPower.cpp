@@ -1,4 +1,4 @@
-// Some beads of each kind, together, bring a sure award and one more by chance.
+// Exchanges beads of all kinds together for a guaranteed reward and a random one.
 #include "module/hall2/script/data/CsvData.h"
 #include "module/hall2/script/data/ZoneData.h"
 #include "module/kelpora/script/zones/nvwa/Beads.h"

@@ -1,4 +1,5 @@
-// The day's tasks bring wish coins, and enough of them bring more: a stage after the other.
+// The daily tasks of the secret sea. They give wish coins, and there is another reward for each
+// stage of coins.
 #include "engine/ui/Button.h"
 #include "module/game/def/Grow.h"
 #include "module/hall2/script/component/ClaimRows.h"
@@ -15,7 +16,7 @@ namespace {
 constexpr const char* kTasks = "nuwa_task_info";
 const Value& known() { return data().zones.get(kTasks); }
 
-// The next day has its own.
+// Stores the tasks, and requests the new ones after midnight.
 void keepTasks(Room& room, const Value& reply) {
   constexpr int kNextDay = 7306;
   Value tasks = reply;
@@ -43,7 +44,7 @@ const bool news =
                        {"nuwa_spirit_compound", takeClaim},
                        {"nuwa_task_complete", [](Room&, const Value&) { cmd(kTasks); }}});
 
-// Enough coins open it.
+// Whether the player has enough coins for a stage that he hasn't claimed.
 bool hasStage() {
   return std::ranges::any_of(known()["taskTotalInfo"], [](const Value& stage) {
     return stage.has("wishSum") && stage["wishSum"].toInt() <= known()["curWishCoin"].toInt() &&
@@ -51,7 +52,8 @@ bool hasStage() {
   });
 }
 
-// Each stage has the same part of the bar, however many coins it takes.
+// How full the bar is, in percent. All stages have the same length on it, however many coins they
+// need.
 float reached(const Value& stages, int64_t coins) {
   int64_t before = 0;
   for (size_t i = 0; i < stages.size(); ++i) {

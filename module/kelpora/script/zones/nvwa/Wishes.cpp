@@ -1,4 +1,5 @@
-// Each wish lights one of five lamps. When all of them are lit, NvWa gives more, and they go out.
+// Each wish lights one of five lamps. When all of them are lit, the player gets more, and the lamps
+// go out.
 #include <map>
 
 #include "engine/anim/Skeleton.h"
@@ -55,7 +56,8 @@ class Wishes : public ZonePage {
           refresh();
         },
         size_t(choice().toInt()));
-    // What was spent is seen to go, though the page waits for the lamps.
+    // Shows the new number of beads immediately, although the page isn't redrawn during the
+    // animation.
     observe(data().player.changed, [this](int growId) {
       if (growId != Grow::GOLD && window().isShowing()) showBeads(*this);
     });
@@ -91,7 +93,7 @@ class Wishes : public ZonePage {
 
   static std::string lampPath(int64_t lamp) { return "Panel_deng" + std::to_string(lamp); }
 
-  // The server names the lamps, and may name one that is not there.
+  // Ignores unknown lamps, because the number comes from the server.
   void setLit(int64_t lamp, bool isLit, int times = 1) {
     if (lamp < 1 || lamp > kLamps) return;
     const std::string path = lampPath(lamp);
@@ -129,7 +131,7 @@ class Wishes : public ZonePage {
                        })));
   }
 
-  // One after the other; answers how long that takes.
+  // Lights the lamps one after the other. Returns how many seconds this takes.
   double light(const Value& wishes, size_t from, size_t to) {
     constexpr double kEach = 0.8, kFlash = 0.6, kPause = 0.5;
     std::map<int64_t, int> times;

@@ -1,5 +1,5 @@
-// Boxes that pirates leave behind: the captain's, and the sealed one, which takes an old key as
-// well. Keys and sealed boxes can be sold, too.
+// The boxes that pirates drop: the captain's box, and the sealed one, which also needs an old key.
+// The player can sell keys and sealed boxes, too.
 #include "module/game/def/Grow.h"
 #include "module/hall2/script/data/ZoneData.h"
 #include "module/kelpora/script/data/Tables.h"
@@ -21,7 +21,7 @@ const bool news = Room::addHandlers({
 
 struct Box {
   const char* rewards;
-  std::vector<int> takes;  // itself, and what opens it
+  std::vector<int> takes;  // the box itself, and what it needs
 
   Value price() const {
     Value price = Value::list();
@@ -81,7 +81,7 @@ class Boxes : public ZonePage {
     });
   }
 
-  // The most that a box can give.
+  // Shows a possible reward with its highest count.
   static void showReward(const Row& row, const Value& item) {
     const int64_t id = item["growId"].toInt();
     const bool isFragment = id >= Grow::BRONZE_FRAGMENTS_ID && id <= Grow::GODKING_FRAGMENTS_ID;

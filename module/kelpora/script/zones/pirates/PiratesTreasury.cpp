@@ -1,5 +1,5 @@
-// The pirates' score, which the ghost ship brings, opens their treasuries; whose day brought the
-// most is ranked.
+// The pirates' score, which the player gets from the ghost ship: its daily ranking, and the
+// treasuries that it opens.
 #include "module/game/def/Grow.h"
 #include "module/kelpora/script/zones/ZoneRank.h"
 #include "module/kelpora/script/zones/ZoneTreasures.h"

@@ -1,4 +1,4 @@
-// Green dragon balls call the ghost ship; a golden one takes more of them.
+// The player calls the ghost ship with green dragon balls. A golden ship costs more of them.
 #include "engine/action/Actions.h"
 #include "module/game/def/Grow.h"
 #include "module/kelpora/script/data/Tables.h"
@@ -39,7 +39,7 @@ const bool news = Room::addHandlers({
        if (SeatRecord* own = room.ownSeat())
          own->setItem(Grow::GHOST_SHIP_TYPE, reply["shipmasterId"].toInt());
      }},
-    // The panel makes way for the own ship.
+    // The panel slides away while the player's ship is there.
     {"fish_call_ghost_ship",
      [](Room& room, SeatRecord& seat, const Value& call) {
        Node* panel = zonePanel(room);
