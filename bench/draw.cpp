@@ -54,6 +54,6 @@ int main() {
   }
   SDL_DestroyTexture(texture);
   const double ratio = median(ours) / median(bare);
-  std::printf("drawing 2,000 sprites: %.1f x bare SDL (limit 2)\n", ratio);
+  std::printf("drawing 2,000 sprites: %.1f x the time of bare SDL (limit 2)\n", ratio);
   return ratio > 2;
 }

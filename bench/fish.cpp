@@ -50,8 +50,8 @@ int main() {
 
   const double ratio = swimming / FishingGame::beat(*FishingGame::tails());
   std::printf(
-      "%zu fish that swim among %d bullets: %.1f x beating their tails (limit 8), %.3f ms and %zu "
-      "allocations a frame (limit %zu)\n",
+      "%zu swimming fish and %d bullets: %.1f x the time of only playing the animation (limit 8), "
+      "%.3f ms and %zu allocations per frame (limit %zu)\n",
       field.all().size(), kBullets, ratio, swimming / FishingGame::kFrames, made, kMostMade);
   return ratio > 8 || made > kMostMade;
 }

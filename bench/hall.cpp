@@ -45,7 +45,8 @@ int main() {
   for (int round = 0; round < kRounds; ++round)
     layouts.push_back(milliseconds([] { loadLayouts(kLayouts); }));
   const double ratio = first / median(layouts);
-  std::printf("the lobby's main screen: %.0f x loading its layouts (limit 50), %.1f ms\n", ratio,
-              first);
+  std::printf(
+      "the lobby's main screen: %.0f x the time of loading its layouts (limit 50), %.1f ms\n",
+      ratio, first);
   return ratio > 50;
 }

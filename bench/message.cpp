@@ -86,6 +86,6 @@ int main() {
                      }));
   }
   const double ratio = median(ratios);
-  std::printf("message to Value: %.2f x parsing alone (limit 2)\n", ratio);
+  std::printf("decoding a message to a Value: %.2f x the time of protobuf (limit 2)\n", ratio);
   return ratio > 2;
 }

@@ -95,8 +95,8 @@ int main() {
 
   const double ratio = playing / beating;
   std::printf(
-      "a full room, %zu fish: %.1f x beating their tails (limit %.0f), %.3f ms a frame, at worst "
-      "%.1f; %.0f draw calls (limit %d) in %.2f ms\n",
+      "a full room with %zu fish: %.1f x the time of only playing the animation (limit %.0f), "
+      "%.3f ms per frame, at most %.1f; %.0f draw calls (limit %d) in %.2f ms\n",
       field.all().size(), ratio, kMostRatio, playing / kFrames, std::ranges::max(slow),
       median(calls), kMostCalls, median(drawing));
   return ratio > kMostRatio || median(calls) > kMostCalls;

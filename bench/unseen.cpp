@@ -53,7 +53,7 @@ Ref<Node> darkness(bool hole) {
 }
 
 bool report(const char* what, double ratio, double limit) {
-  std::printf("%s: %.1f x (limit %.0f)\n", what, ratio, limit);
+  std::printf("%s: %.1f x the time (limit %.0f)\n", what, ratio, limit);
   return ratio <= limit;
 }
 
@@ -64,9 +64,9 @@ int main() {
   setenv("SDL_VIDEODRIVER", "dummy", 1);
   setenv("SDL_AUDIODRIVER", "dummy", 1);
   Engine engine({.writablePath = "build/bench-unseen/"});
-  const bool list = report("a list of 1,000 rows against one of 10, 8 in view",
+  const bool list = report("a list of 1,000 rows instead of 10, with 8 in view",
                            timeToDraw(*listOf(1000)) / timeToDraw(*listOf(10)), 3);
-  const bool hole = report("a dark screen with a hole against one without",
+  const bool hole = report("a dark screen with a hole instead of one without",
                            timeToDraw(*darkness(true)) / timeToDraw(*darkness(false)), 3);
   return !(list && hole);
 }

@@ -41,7 +41,7 @@ Engine::Presence::Presence(Engine& engine) { running = &engine; }
 Engine::Presence::~Presence() { running = nullptr; }
 
 Engine& Engine::current() {
-  if (!running) throw ProgramError("there is no engine");
+  if (!running) throw ProgramError("there is no Engine: create one first");
   return *running;
 }
 

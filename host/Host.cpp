@@ -47,6 +47,6 @@ void Host::reportScriptError(const std::string& message, const std::string& trac
 void Host::setCrashUser(const std::string& userId) { call("setCrashUser", userId); }
 
 Host& host() {
-  if (!current) throw ProgramError("there is no host");
+  if (!current) throw ProgramError("there is no Host: create one first");
   return *current;
 }

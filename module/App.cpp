@@ -33,7 +33,7 @@ void onError(const std::string& message) {
 }  // namespace
 
 App& App::current() {
-  if (!running) throw ProgramError("the program does not run");
+  if (!running) throw ProgramError("App::current() needs a running program");
   return *running;
 }
 
@@ -89,7 +89,7 @@ bool App::dropUpdate(const std::exception& error) {
   if (!files().removeFolder("update/module")) return false;
   skipUpdates = !lastUpdate.empty();
   if (skipUpdates) upgradeManager().markFaulty(version, lastUpdate);
-  logWarn("begins again without its update: %s", error.what());
+  logWarn("restarting without the installed update, because it failed: %s", error.what());
   return true;
 }
 

@@ -29,7 +29,7 @@ RoomServer::Seat* seatCalled(TestServers& peer,
 std::string push(TestServers& peer, const std::string& message, const Value& record,
                  const std::string& number) {
   RoomServer::Seat* seat = seatCalled(peer, number);
-  if (!seat && !number.empty()) return "nobody sits there";
+  if (!seat && !number.empty()) return "there is no player in this seat";
   const Value before = peer.game.facts;
   if (seat) peer.game.facts.merge(peer.rooms.anyRoom()->facts(*seat));
   const Value filled = peer.game.fillPlaceholders(record);
@@ -58,7 +58,7 @@ std::string say(TestServers& peer, const std::string& what, std::string rest,
   const Value record = rest.starts_with("{") ? parseJson(rest, what)
                        : rest.empty()        ? Value()
                                              : files().readJson(folder + rest);
-  if (!record) return "no command, and no message with its record";
+  if (!record) return "this is neither a command nor a message with a readable record";
   return push(peer, upper(what) + "_ACKC", record, seat);
 }
 
@@ -76,7 +76,7 @@ std::string serve(TestServers& peer, std::string rest, const std::string& folder
     return peer.game.facts.set(name, parseJson(rest, "the fact")), "";
   }
   if (RoomServer* room = peer.rooms.anyRoom(); room && what == "parade")
-    return parade(*room) ? "" : "no guests are there";
+    return parade(*room) ? "" : "there are no other players in the room";
   return say(peer, what, rest, folder);
 }
 
@@ -86,10 +86,10 @@ std::string runCommand(TestServers& peer, const std::string& line, const std::st
   std::string rest = line;
   const std::string first = takeWord(rest);
   if (first == "server") return serve(peer, rest, folder);
-  if (first != "catch") return "no such command";
+  if (first != "catch") return "unknown command: use \"server\" or \"catch\"";
   const int kind = int(toNumber(takeWord(rest)));
   RoomServer::Seat* seat = seatCalled(peer, rest);
-  if (!seat) return "nobody sits there";
+  if (!seat) return "there is no player in this seat";
   peer.rooms.anyRoom()->catchKind(*seat, kind);
   return "";
 }

@@ -131,7 +131,7 @@ Value GameServer::fillPlaceholders(const Value& answer) const {
     if (text.starts_with("$")) return known(text.substr(1));
     if (!text.starts_with("@")) return answer;
     if (const int id = idOf(text.substr(1))) return id;
-    throw std::runtime_error("nothing is counted as " + text);
+    throw std::runtime_error("grow-ids.tsv and fish-types.tsv don't contain " + text.substr(1));
   }
   if (answer.isList()) {
     Value items = Value::list();
@@ -175,7 +175,7 @@ Value GameServer::repliesFromFile(const std::string& request) const {
 Value GameServer::emptyReply(const std::string& request) const {
   const std::string reply = upper(request) + "_ACKC";
   if (!messages_.has(reply)) return Value::record();
-  logInfo("no answer is written for %s yet: it gets an empty one", request.c_str());
+  logInfo("peer/answers/%s.json doesn't exist: sending an empty reply", request.c_str());
   return {{fieldName(reply), Value::record()}};
 }
 
@@ -188,7 +188,8 @@ void GameServer::answer(int client, int id, std::string_view body) {
   if (onRequest) onRequest(request, record);
   if (silent) return;
   if (const std::string stranger = told_.findUnknown(record); !stranger.empty())
-    return logError("%s: the server has never told of %s", request.c_str(), stranger.c_str());
+    return logError("%s gets no reply: the server has never offered %s", request.c_str(),
+                    stranger.c_str());
   asking_ = client;
   setCurrentPlayer(player());
   Value replies = repliesFromFile(request);

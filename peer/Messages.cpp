@@ -28,7 +28,7 @@ std::string Messages::pack(std::string_view name, const Value& record) const {
       const auto body = types_.encode(table.fullName(id), record);
       return body ? packFrame(id, *body) : "";
     }
-  logError("the stand-in server knows no message %.*s", int(name.size()), name.data());
+  logError("the test server can't send %.*s: it is in no .ids file", int(name.size()), name.data());
   return "";
 }
 
@@ -36,6 +36,6 @@ Messages::Message Messages::unpack(int id, std::string_view body) const {
   for (const MessageTable& table : tables_)
     if (table.has(id))
       return {table.names().at(id), types_.decode(table.fullName(id), body).value_or(Value())};
-  logError("the stand-in server knows no message %d", id);
+  logError("the test server can't read a message: the id %d is in no .ids file", id);
   return {};
 }

@@ -81,7 +81,8 @@ Mood::Mood(const std::string& words) {
   for (const std::string& word : split(words, " ")) {
     if (word.empty()) continue;
     const auto found = known.find(word);
-    if (found == known.end()) throw std::invalid_argument("no server is " + word);
+    if (found == known.end())
+      throw std::invalid_argument("unknown mood \"" + word + "\": peer/Mood.h lists them");
     found->second();
     words_.insert(word);
   }

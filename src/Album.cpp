@@ -157,6 +157,6 @@ void addAlbum(Walk& walk) {
     if (kind == "rooms") return rooms(walk);
     if (kind == "popups") return popups(walk);
     if (kind == "zones") return zones(walk);
-    return "no such album";
+    return "unknown album: use windows, activities, rooms, popups or zones";
   });
 }

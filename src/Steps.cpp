@@ -35,7 +35,7 @@ std::string showActivity(Walk& walk, const std::string& words) {
   constexpr int64_t kWeek = 604'800'000;
   constexpr int kNewcomers = 201;
   const int type = int(toNumber(words));
-  if (!activityKind(type)) return "there is no such activity";
+  if (!activityKind(type)) return "unknown activity";
   const char* const name = type < kNewcomers ? "ActivityView" : "NewerTopicMain";
   if (!hall().getView(name)) {
     hall().addView(name);
@@ -58,7 +58,7 @@ std::string showActivity(Walk& walk, const std::string& words) {
 std::string popup(const std::string& words) {
   const size_t end = words.find(' ');
   const Value param = end == words.npos ? Value() : parseJson(words.substr(end), "popup");
-  return showPopup(words.substr(0, end), param) ? "" : "it does not open";
+  return showPopup(words.substr(0, end), param) ? "" : "the popup doesn't open";
 }
 
 // Enters a room of that zone from the game's own screens, even if players couldn't enter it yet.
@@ -67,7 +67,7 @@ std::string enterZone(const std::string& words) {
   roomEntry().enter({Kelpora::kId, zone});
   const auto look = [zone] {
     const Room* room = Room::current();
-    return std::string(room && room->zone.id == zone ? "" : "not in that room");
+    return std::string(room && room->zone.id == zone ? "" : "the room hasn't opened");
   };
   std::string failure = look();
   for (int patience = 4; patience && !failure.empty(); --patience) failure = Walk::waitFor(look);
@@ -90,7 +90,7 @@ std::string enterLobby(Walk& walk) {
   const auto look = [&]() -> std::string {
     for (const char* name : {"HallView", "Button_agree", "Button_guest"})
       if (findVisible(name)) return seen = name, "";
-    return "neither the lobby nor a way into it";
+    return "found neither the lobby nor the login";
   };
   auto failure = Walk::waitFor(look);
   while (failure.empty() && seen != "HallView") {
@@ -105,7 +105,7 @@ std::string enterLobby(Walk& walk) {
 std::string changeScreen(const std::string& words) {
   const auto sides = split(words, " ");
   const Size frame{float(toNumber(sides.front())), float(toNumber(sides.back()))};
-  if (sides.size() != 2 || frame.empty()) return "not a width and a height";
+  if (sides.size() != 2 || frame.empty()) return "expected a width and a height";
   director().setFrameSize(frame);
   App::current().restart();
   director().step(0);
@@ -127,8 +127,8 @@ std::string counted(const std::string& server, const std::string& name) {
     const std::string own = std::to_string(data().player.grow(Grow::GOLD));
     const Node* node = findVisible(name);
     if (!gold.empty() && (name.empty() ? own == gold : node && showsText(*node, gold))) return "";
-    return "the server has counted " + gold + ", the player " + own +
-           (node ? ", and there is " + describeNode(*node) : "");
+    return "gold of the player: " + gold + " on the server, " + own + " in the client" +
+           (node ? ", displayed by " + describeNode(*node) : "");
   });
 }
 

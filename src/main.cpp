@@ -74,7 +74,7 @@ struct Flags {
       else if (const auto text = texts.find(words[i]); text != texts.end() && i + 1 < words.size())
         *text->second = words[++i];
       else
-        throw std::invalid_argument("unknown or incomplete: " + words[i] + "\n" + kHelp);
+        throw std::invalid_argument("unknown or incomplete flag: " + words[i] + "\n" + kHelp);
     }
     offScreen |= (!walk.empty() && !inWindow) || !hasDisplay();
     // The first visit agrees to the terms and registers a guest. In his own data the player must do
@@ -91,7 +91,7 @@ int play(const std::string& file, const std::string& server, BuiltInServers* ser
     played = file;
     path = std::filesystem::absolute(file);
     text = files().read(path).value_or("");
-    if (text.empty()) throw std::runtime_error("no walk in " + file);
+    if (text.empty()) throw std::runtime_error("the walk is missing or empty: " + file);
   }
   Walk walk(text, file, "pictures");
   addSteps(walk, server);

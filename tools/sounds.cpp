@@ -182,7 +182,7 @@ int main(int count, char** words) try {
       piece.before += piece.beats;
       rest >> piece.beats;
     } else if (!kWaves.contains(first)) {
-      throw std::runtime_error("no such instrument: " + first);
+      throw std::runtime_error("unknown instrument: " + first);
     } else {
       (piece.beat ? readTrack : readNote)(rest, first, piece);
     }

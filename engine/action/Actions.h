@@ -28,8 +28,8 @@ Ref<Interval> fadeIn(double seconds);
 Ref<Interval> fadeOut(double seconds);
 Ref<Interval> tintTo(double seconds, Color color);
 Ref<Interval> blink(double seconds, int times);  // ends visible
-Ref<Interval> turnOver(double seconds, float fromDegrees,
-                       float byDegrees);                  // about the vertical axis
+// Turns the node about the vertical axis.
+Ref<Interval> turnOver(double seconds, float fromDegrees, float byDegrees);
 Ref<Interval> progressTo(double seconds, float percent);  // of a RadialProgress or LoadingBar
 // For a Sprite. At the end it displays its previous picture again, or if restore is false, the last
 // frame.

@@ -75,7 +75,7 @@ Particles::Particles(std::string_view name) : name_(replaceExtension(name, "")) 
     if (known != kLines.end())
       known->second(look_, std::string(trim(line.substr(space))));
     else
-      logError("%s:%d: particles have no such thing", file.c_str(), number);
+      logError("%s:%d: unknown property, see docs/animations.md", file.c_str(), number);
   }
   if (!look_.picture) look_.picture = dot();
 }

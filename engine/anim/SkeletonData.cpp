@@ -55,7 +55,7 @@ class Reader {
 
   void readMovement(const std::vector<std::string>& words) {
     if (words[0] == "Animation") data_.movements.emplace_back();
-    if (words.size() < 3) throw LayoutError("something is missing");
+    if (words.size() < 3) throw LayoutError("the line is incomplete");
     auto& movement = data_.movements.back();
     if (words[0] == "Animation") {
       movement.name = words[1];
@@ -81,12 +81,13 @@ class Reader {
         {"picture", {0, 0}},
     };
     const auto property = kProperties.find(words[1]);
-    if (property == kProperties.end()) throw LayoutError("no such property: " + words[1]);
+    if (property == kProperties.end()) throw LayoutError("unknown property: " + words[1]);
     Movement::Track track{movingPart(words[0]), property->second.first, property->second.count,
                           words.back() == "even"};
     for (size_t i = 2; i < words.size() - track.even; ++i) {
       const auto colon = words[i].find(':');
-      if (colon == std::string::npos) throw LayoutError("a key is time:value, not " + words[i]);
+      if (colon == std::string::npos)
+        throw LayoutError("a key is written as time:value, not " + words[i]);
       const auto value = words[i].substr(colon + 1);
       Movement::Key key{readNumber(words[i].substr(0, colon))};
       if (track.count == 0) {
@@ -105,7 +106,7 @@ class Reader {
     const auto known = std::ranges::find(data_.parts, name);
     if (known != data_.parts.end()) return size_t(known - data_.parts.begin());
     auto* part = findPart(*data_.figure, name);
-    if (!part) throw LayoutError("the figure has no such part: " + name);
+    if (!part) throw LayoutError("the layout has no node with this name: " + name);
     data_.parts.push_back(name);
     data_.rest.emplace_back(*part);
     return data_.parts.size() - 1;
@@ -125,7 +126,7 @@ Ref<SkeletonData> SkeletonData::get(std::string_view name) {
     for (auto& [path, data] : known)
       if (data && path.ends_with("/" + stem)) return Ref(data.get());
   static std::set<std::string> reading;
-  if (!reading.insert(stem).second) throw LayoutError("a skeleton in itself: " + stem);
+  if (!reading.insert(stem).second) throw LayoutError("the skeleton contains itself: " + stem);
   const struct End {
     const std::string& stem;
     ~End() { reading.erase(stem); }

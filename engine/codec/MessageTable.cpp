@@ -7,7 +7,7 @@
 MessageTable::MessageTable(std::string_view descriptorFile) {
   const std::string path = replaceExtension(descriptorFile, ".ids");
   const auto text = files().read(path);
-  if (!text) logError("%s: no such message table", path.c_str());
+  if (!text) logError("%s: the message table is missing", path.c_str());
   int number = 0;
   for (const auto& line : split(text.value_or(""), "\n")) {
     ++number;
@@ -20,7 +20,7 @@ MessageTable::MessageTable(std::string_view descriptorFile) {
              ids_.emplace(words[1], id).second)
       continue;
     else
-      logError("%s:%d: not a new \"id NAME\"", path.c_str(), number);
+      logError("%s:%d: expected \"id NAME\", with a new id and a new name", path.c_str(), number);
   }
 }
 

@@ -114,7 +114,7 @@ void put(std::string& bytes, const Part& part, const Value& value) {
     else
       bytes.append(reinterpret_cast<const char*>(&bits), wire == Eight ? 8 : 4);
   } else {
-    throw ProgramError("wrong value for " + std::string(part.name));
+    throw ProgramError("the value doesn't fit the field " + std::string(part.name));
   }
 }
 
@@ -220,19 +220,20 @@ void MessageType::leftOut(uint32_t number, const FieldInfo* part) const {
   constexpr size_t kMost = 50;  // warnings for each type, whatever arrives
   if (leftOut_.size() == kMost || !leftOut_.insert(number).second) return;
   if (part)
-    logWarn("%s: field %u arrives in another type than that of %s", name_.c_str(), number,
+    logWarn("%s: received field %u with a type that doesn't fit %s", name_.c_str(), number,
             std::string(part->name).c_str());
   else
-    logWarn("%s: field %u arrives, and the type has none", name_.c_str(), number);
+    logWarn("%s: received the unknown field %u", name_.c_str(), number);
 }
 
 void MessageType::encode(const Value& record, std::string& bytes) const {
-  if (!record.isRecord()) throw ProgramError("no record for " + name_);
+  if (!record.isRecord()) throw ProgramError("expected a record for " + name_);
   for (const auto& [name, value] : record.fields()) {
     const FieldInfo* part = find(name);
     if (!part) logError("%s has no field %s", name_.c_str(), std::string(name).c_str());
     if (!part || value.isNull()) continue;
-    if (part->repeated && !value.isList()) throw ProgramError("no list for " + std::string(name));
+    if (part->repeated && !value.isList())
+      throw ProgramError("expected a list for the field " + std::string(name));
 
     const auto tagged = [&](const Value& item) {
       putVarint(bytes, part->number << 3 | wireOf(part->kind));

@@ -64,7 +64,7 @@ bool Protobuf::load(std::string_view file) {
   if (const std::string own = packaged(file); !own.empty() && own != files().find(file))
     add(files().read(own).value_or(""));  // it contains the marks for hasPresence
   if (!bytes || !add(*bytes)) {
-    logError("%s: no descriptor set", std::string(file).c_str());
+    logError("%s: missing, or not a descriptor set", std::string(file).c_str());
     return false;
   }
   before = *bytes;
@@ -98,7 +98,7 @@ bool Protobuf::add(const std::string& descriptorSet) {
 const MessageType* Protobuf::find(std::string_view type) const {
   const auto found = types_.find(type);
   if (found != types_.end()) return found->second;
-  logError("no message type %s", std::string(type).c_str());
+  logError("unknown message type: %s", std::string(type).c_str());
   return nullptr;
 }
 
@@ -115,6 +115,6 @@ std::optional<Value> Protobuf::decode(std::string_view type, std::string_view by
   if (!known) return {};
   Value record = known->decode(bytes, zeros);
   if (!record.isNull()) return record;
-  logError("%zu bytes are no %s", bytes.size(), known->name().c_str());
+  logError("%zu bytes aren't a valid %s", bytes.size(), known->name().c_str());
   return {};
 }

@@ -55,9 +55,8 @@ struct Color {
   static Color parse(std::string_view text) { return tryParse(text).value_or(Color{}); }
   Color operator*(Color o) const;  // channel by channel, as a tint
   Color faded(float k) const { return {r, g, b, uint8_t(a * k)}; }
-  uint8_t luminance() const {
-    return uint8_t((r * 77 + g * 150 + b * 29) >> 8);
-  }  // the perceived brightness
+  // The perceived brightness.
+  uint8_t luminance() const { return uint8_t((r * 77 + g * 150 + b * 29) >> 8); }
 };
 
 Color mixed(Color from, Color to, float part);

@@ -12,8 +12,8 @@ struct PathPoint {
 float headingOf(Vec2 way);  // in degrees, as above
 
 PathPoint travelLine(Vec2 from, Vec2 to, float fraction);
-PathPoint travelCurve(Vec2 from, Vec2 control, Vec2 to,
-                      float fraction);  // a quadratic Bezier curve
+// A quadratic Bezier curve.
+PathPoint travelCurve(Vec2 from, Vec2 control, Vec2 to, float fraction);
 
 // Moves around the centre for a number of full turns, and on to the end. If start and end have
 // different distances from the centre, the path is a spiral.

@@ -117,7 +117,7 @@ Body& Value::own(Kind kind) {
     body_ = make<Body>();
   }
   if (kind_ != kind)
-    throw ProgramError(kind == Kind::List ? "the value is no list" : "the value is no record");
+    throw ProgramError(kind == Kind::List ? "the value isn't a list" : "the value isn't a record");
   if (!body_.alone()) body_ = make<Body>(body<Body>());
   return static_cast<Body&>(*body_);
 }
@@ -201,7 +201,7 @@ bool Value::contains(const Value& item) const { return std::find(begin(), end(),
 
 Value& Value::at(size_t index) {
   if (index >= size_t(end() - begin()))
-    throw ProgramError(textf("no item %zu in a list of %zu", index, size()));
+    throw ProgramError(textf("index %zu is out of range in a list of %zu", index, size()));
   return own<List>(Kind::List).items[index];
 }
 

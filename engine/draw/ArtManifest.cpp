@@ -44,7 +44,8 @@ void ArtManifest::read() const {
       else
         entry.seconds = toNumber(figures, -1);
       if (entry.size.empty() && entry.seconds < 0)
-        logError("%s:%d: neither a size nor a length", path.c_str(), number);
+        logError("%s:%d: expected a size such as 120x80, or a number of seconds", path.c_str(),
+                 number);
       else
         entries_.emplace(trim(line.substr(0, space)), entry);
     }

@@ -53,7 +53,7 @@ std::shared_ptr<const BitmapFont> BitmapFont::load(std::string_view file) {
   bool whole = font->lineHeight > 0 && !font->characters.empty();
   for (auto& [id, character] : font->characters) whole = whole && character.page;
   if (whole) return font;
-  logError("%.*s is no bitmap font", int(file.size()), file.data());
+  logError("%.*s isn't a valid bitmap font", int(file.size()), file.data());
   return nullptr;
 }
 

@@ -208,7 +208,7 @@ void Canvas::part(const Picture& picture, Rect from, Rect to, float scale) {
         seen.height * ky},
        {}, {}, scale);
   if (picture.isPlaceholder && !picture.texture->isPainted() && missing_.count() > missing)
-    logError("there is no picture %s", picture.name.c_str());
+    logError("missing picture: %s", picture.name.c_str());
 }
 
 void Canvas::picture(const Picture& picture, Rect box) {

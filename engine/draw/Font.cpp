@@ -105,7 +105,7 @@ struct Font::Face {
 
 Font::Font(const std::string& file, int face) : face_(std::make_unique<Face>()) {
   if (FT_New_Face(library(), file.c_str(), face, &face_->face)) {
-    logError("%s is no font", file.c_str());
+    logError("%s isn't a valid font", file.c_str());
     return;
   }
   FT_Stroker_New(library(), &face_->stroker);

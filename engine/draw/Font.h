@@ -24,8 +24,7 @@ class Font {
  public:
   // Fractions of the font size, the same for all fonts. So a screen doesn't depend on the installed
   // font.
-  static constexpr float kLineHeight = 1.2f,
-                         kBaseline = 0.23f;  // the baseline's height above the bottom of the line
+  static constexpr float kLineHeight = 1.2f, kBaseline = 0.23f;  // above the bottom of the line
 
   explicit Font(const std::string& file, int face = 0);
   ~Font();

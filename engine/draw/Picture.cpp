@@ -64,7 +64,7 @@ Size statedSize(SDL_RWops* file) {
 Pixels decode(const std::string& path) {
   const Handle<SDL_RWops, SDL_RWclose> file(SDL_RWFromFile(path.c_str(), "rb"));
   if (!isShowable(statedSize(file.get()))) {
-    logError("%s is no PNG or JPG of at most %g pixels a side", path.c_str(), kLargest);
+    logError("%s isn't a PNG or JPG file of at most %g pixels per side", path.c_str(), kLargest);
     return nullptr;
   }
   SDL_RWseek(file.get(), 0, RW_SEEK_SET);
@@ -73,7 +73,7 @@ Pixels decode(const std::string& path) {
     decoded = {SDL_ConvertSurfaceFormat(decoded.get(), SDL_PIXELFORMAT_ARGB8888, 0),
                SDL_FreeSurface};
   if (!decoded) {
-    logError("%s is broken: %s", path.c_str(), SDL_GetError());
+    logError("%s is damaged: %s", path.c_str(), SDL_GetError());
     return nullptr;
   }
   spreadColours(*decoded);
@@ -99,7 +99,7 @@ Ref<Texture> readTexture(const std::string& path) {
     });
   }
   if (!isOurs(path)) {
-    logError("%s is not in a search path: no vector art from there", path.c_str());
+    logError("%s: SVG files are only loaded from the search paths", path.c_str());
     return nullptr;
   }
   // A vector image states its size. It is rasterized when it is first displayed.
@@ -108,7 +108,7 @@ Ref<Texture> readTexture(const std::string& path) {
   const Size size{float(toNumber(drawing["width"].toText())),
                   float(toNumber(drawing["height"].toText()))};
   if (isShowable(size)) return make<Texture>(std::move(svg), size);
-  logError("%s has no width and height of at most %g", path.c_str(), kLargest);
+  logError("%s needs a width and a height of at most %g", path.c_str(), kLargest);
   return nullptr;
 }
 
@@ -186,7 +186,7 @@ void Pictures::loadSheet(std::string_view name) {
     auto& box = frame->region;
     if (!(words >> box.x >> box.y >> box.width >> box.height) || box.empty() ||
         box.intersected({0, 0, texture->size().width, texture->size().height}) != box) {
-      logError("%s:%d: no frame of the picture", path.c_str(), number);
+      logError("%s:%d: expected NAME X Y WIDTH HEIGHT, inside the picture", path.c_str(), number);
       continue;
     }
     frame->texture = texture;

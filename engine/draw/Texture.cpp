@@ -35,7 +35,7 @@ std::shared_ptr<SDL_Texture> upload(const std::shared_ptr<SDL_Renderer>& rendere
                         pixels.w, pixels.h),
       release);
   if (!texture) {
-    logError("no texture of %d x %d: %s", pixels.w, pixels.h, SDL_GetError());
+    logError("can't create a texture of %d x %d pixels: %s", pixels.w, pixels.h, SDL_GetError());
     return texture;
   }
   const SDL_Rect box{0, 0, pixels.w, rows};

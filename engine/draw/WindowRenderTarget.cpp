@@ -26,7 +26,7 @@ class WindowRenderTarget : public RenderTarget {
         window, -1,
         SDL_RENDERER_ACCELERATED | SDL_RENDERER_PRESENTVSYNC | SDL_RENDERER_TARGETTEXTURE);
     if (!made) made = SDL_CreateRenderer(window, -1, 0);
-    if (!made) throw std::runtime_error(std::string("nothing to draw with: ") + SDL_GetError());
+    if (!made) throw std::runtime_error(std::string("can't create a renderer: ") + SDL_GetError());
     renderer_ = {made, SDL_DestroyRenderer};
   }
 

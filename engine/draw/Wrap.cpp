@@ -18,8 +18,8 @@ bool mayBreakBetween(char32_t before, char32_t after) {
 std::vector<TextLine> wrapText(std::u32string_view text, float width,
                                const std::function<float(char32_t)>& advance) {
   std::vector<TextLine> lines;
-  size_t start = 0,
-         breakAt = 0;  // of the current line; if they are equal, it has no place to break yet
+  // Of the current line. If they are equal, it has no place to break yet.
+  size_t start = 0, breakAt = 0;
   float filled = 0;
   auto endLine = [&](size_t end) {
     auto line = text.substr(start, end - start);

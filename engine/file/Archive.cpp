@@ -53,7 +53,7 @@ class Unpacking {
       fs::create_directories(aside_);
       readAll(stop);
       keep();
-      if (stop.stop_requested()) throw std::runtime_error("given up");
+      if (stop.stop_requested()) throw std::runtime_error("cancelled");
       moveIntoPlace();
     } catch (const std::exception& error) {
       failure = error.what();
@@ -65,7 +65,7 @@ class Unpacking {
   void readAll(const std::stop_token& stop) {
     int error = 0;
     const Handle<zip_t, zip_discard> zip(zip_open(archive_.c_str(), ZIP_RDONLY, &error));
-    if (!zip) throw std::runtime_error(textf("not a sound archive (%d)", error));
+    if (!zip) throw std::runtime_error(textf("not a valid zip archive (error %d)", error));
     total = int(zip_get_num_entries(zip.get(), 0));
     for (; files < total; ++files) readEntry(zip.get(), uint64_t(files), stop);
   }
@@ -78,7 +78,7 @@ class Unpacking {
     const fs::path name = replaceAll(given ? given : "", "\\", "/");
     if (name.empty() || name.is_absolute() || std::count(name.begin(), name.end(), "..") ||
         S_ISLNK(attributes >> 16))
-      throw std::runtime_error("refused entry: " + name.string());
+      throw std::runtime_error("unsafe name or link in the archive: " + name.string());
 
     if (!name.has_filename()) return void(fs::create_directories(aside_ / name));
     fs::create_directories((aside_ / name).parent_path());
@@ -87,7 +87,7 @@ class Unpacking {
     std::array<char, 65536> bytes;
     int64_t count = entry ? 1 : -1;
     while (file && count > 0) {
-      if (stop.stop_requested()) throw std::runtime_error("given up");
+      if (stop.stop_requested()) throw std::runtime_error("cancelled");
       count = zip_fread(entry.get(), bytes.data(), bytes.size());
       file.write(bytes.data(), std::max<int64_t>(0, count));
     }
@@ -101,7 +101,7 @@ class Unpacking {
     const int folder = open(aside_.c_str(), O_RDONLY | O_CLOEXEC);
     const bool kept = folder >= 0 && syncfs(folder) == 0;
     close(folder);
-    if (!kept) throw std::runtime_error("the disk does not keep it");
+    if (!kept) throw std::runtime_error("can't write the files to the disk");
   }
 
   void moveIntoPlace() {

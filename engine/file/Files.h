@@ -34,8 +34,8 @@ class Files {
   bool append(std::string_view path, std::string_view bytes);
   bool copy(std::string_view from, std::string_view to);
   bool remove(std::string_view path);  // a file
-  bool removeFolder(
-      std::string_view path);  // with everything in it; never the writable folder itself
+  // Removes a folder with everything in it, but never the writable folder itself.
+  bool removeFolder(std::string_view path);
   bool makeFolder(std::string_view path);
   std::vector<std::string> list(std::string_view folder) const;  // full paths of all files below it
   int64_t size(std::string_view path) const;                     // 0 when there is none

@@ -33,7 +33,7 @@ class Builder {
 
   Ref<Node> build(std::string_view text) {
     for (auto& line : split(text, "\n")) add(line);
-    if (!root_) logError("%s: nothing in it", name_.c_str());
+    if (!root_) logError("%s: the layout is empty", name_.c_str());
     return root_;
   }
 
@@ -51,7 +51,7 @@ class Builder {
     // becomes a child of the first one.
     size_t depth = std::min(indent / 2, path_.size());
     if (depth * 2 != indent || (depth == 0 && root_)) {
-      complain("indented wrongly");
+      complain("wrong indentation: two spaces per level, and only one root");
       depth = std::clamp<size_t>(depth, root_ ? 1 : 0, path_.size());
     }
     path_.resize(depth);
@@ -119,8 +119,8 @@ class Builder {
 
   Ref<Node> makePiece(const std::string& file, LayoutLine& line, Size room, Node*& holder) {
     const auto text = files().read(file);
-    if (!text) throw LayoutError("no such layout: " + file);
-    if (depth_ == kDeepest) throw LayoutError("a layout in itself: " + file);
+    if (!text) throw LayoutError("missing layout: " + file);
+    if (depth_ == kDeepest) throw LayoutError("the layout contains itself: " + file);
     Builder piece(file, room, &line, depth_ + 1);
     auto made = piece.build(*text);
     if (!made) return make<Node>();
@@ -162,7 +162,7 @@ Ref<Node> loadLayout(std::string_view path) {
   const auto name = replaceExtension(path, ".layout");
   const auto text = files().read(name);
   if (text) return parseLayout(*text, name);
-  logError("no such layout: %s", name.c_str());
+  logError("missing layout: %s", name.c_str());
   return nullptr;
 }
 

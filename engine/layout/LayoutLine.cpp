@@ -82,7 +82,8 @@ std::pair<float, float> readCoordinate(std::string_view text, std::string_view f
 
 LayoutPlace readPlace(std::string_view word) {
   const auto halves = split(word.substr(1), ",");
-  if (halves.size() != 2) throw LayoutError("a place is @x,y, not " + std::string(word));
+  if (halves.size() != 2)
+    throw LayoutError("a position is written as @x,y, not " + std::string(word));
   const auto [x, right] = readCoordinate(halves[0], "right");
   const auto [y, up] = readCoordinate(halves[1], "top");
   return {{x, y}, {right, up}};

@@ -34,8 +34,8 @@ struct LayoutLine {
   std::optional<LayoutPlace> place;
   Size size;
   std::vector<std::string> pictures;
-  std::vector<std::pair<std::string, std::string>>
-      attributes;  // a flag is one with the value "true"
+  // A flag is an attribute with the value "true".
+  std::vector<std::pair<std::string, std::string>> attributes;
 
   std::string picture(size_t index) const;            // "" if there is none
   std::string attribute(std::string_view key) const;  // "" if there is none

@@ -128,7 +128,7 @@ struct Given {
   template <class Choice>
   Choice one(size_t index, const std::map<std::string_view, Choice>& choices) const {
     auto found = choices.find(part(index));
-    if (found == choices.end()) throw LayoutError("no such choice: " + text);
+    if (found == choices.end()) throw LayoutError("unknown value: " + text);
     return found->second;
   }
   // The edges that aren't stretched: one number for all, two for the sides and for top and bottom,
@@ -292,7 +292,7 @@ bool isLayoutKind(std::string_view kind) { return kKinds.contains(kind); }
 
 Ref<Node> makeLayoutNode(const LayoutLine& line, Size room) {
   auto kind = kKinds.find(line.kind);
-  if (kind == kKinds.end()) throw LayoutError("no such kind of node: " + line.kind);
+  if (kind == kKinds.end()) throw LayoutError("unknown kind of node: " + line.kind);
   auto node = kind->second.make(line);
   if (line.size != Size{})
     node->setContentSize(line.size);
@@ -308,5 +308,5 @@ void setLayoutAttribute(Node& node, const LayoutLine& line, const std::string& k
   auto [row, end] = kAttributes.equal_range(key);
   for (; row != end; ++row)
     if (row->second(node, {line, value})) return;
-  throw LayoutError(line.kind + " has no \"" + key + "\"");
+  throw LayoutError(line.kind + " has no attribute \"" + key + "\"");
 }

@@ -221,7 +221,7 @@ void Http::Transfer::conclude(int error) {
   curl_easy_getinfo(easy.get(), CURLINFO_REQUEST_SIZE, &sent);
   reply.hasLeft = sent > 0;
   if (error == HttpReply::kNotSaved)
-    reply.failed = isTooLong() ? "the answer is too long" : "cannot save " + request.saveTo;
+    reply.failed = isTooLong() ? "the response is too long" : "cannot save " + request.saveTo;
   else if (error != 0)
     reply.failed = curl_easy_strerror(CURLcode(error));
 }

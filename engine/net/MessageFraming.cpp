@@ -32,8 +32,9 @@ void FrameReader::take(std::string_view bytes, const Receiver& receive) {
   while (rest.size() >= 4) {
     const int64_t length = int64_t(numberAt(rest, 0)) - 4;
     if (length < 0 || length > kLongestBody) {
-      logError("a received frame claims a body of %lld bytes; %zu received bytes are dropped",
-               static_cast<long long>(length), rest.size());
+      logError(
+          "received a message with an invalid length of %lld bytes; dropped %zu received bytes",
+          static_cast<long long>(length), rest.size());
       rest = {};
       break;
     }

@@ -74,7 +74,7 @@ Director::~Director() {
 }
 
 void Director::step(double seconds) {
-  if (Node::frame) throw ProgramError("a frame inside a frame");
+  if (Node::frame) throw ProgramError("step() was called during a frame");
   if (state_->offScreen) {
     awaitWork();
     advanceClocks(seconds);

@@ -81,7 +81,8 @@ Ref<Node> Node::copySelf() const { return make<Node>(*this); }
 Ref<Node> Node::clone() const {
   auto copy = copySelf();
   const Node& made = *copy;
-  if (typeid(made) != typeid(*this)) logError("%s cannot be copied", typeid(*this).name());
+  if (typeid(made) != typeid(*this))
+    logError("%s can't be cloned without a copySelf() of its own", typeid(*this).name());
   for (auto& child : children_) copy->insertChild(child->clone(), child->z_, {});
   copy->onCloned(*this);
   return copy;
@@ -90,9 +91,9 @@ Ref<Node> Node::clone() const {
 // --- The tree ---
 
 Node& Node::insertChild(Ref<Node> child, int z, std::string_view name) {
-  if (!child) throw ProgramError(textf("nothing to add to \"%s\"", name_.c_str()));
+  if (!child) throw ProgramError(textf("the child to add to \"%s\" is null", name_.c_str()));
   if (child->parent_ || child == this || isInside(*child))
-    throw ProgramError(textf("\"%s\" is in a tree already", child->name_.c_str()));
+    throw ProgramError(textf("\"%s\" is already in a tree", child->name_.c_str()));
   child->parent_ = this;
   child->z_ = z;
   child->cleaned_ = false;
@@ -336,7 +337,7 @@ void Node::keepShared(std::shared_ptr<void> thing) { motion().kept.push_back(std
 
 Ref<Action> Node::runAction(Ref<Action> action, int tag) {
   if (const Node* other = action->runner.get(); other && other != this && other->runs(*action))
-    throw ProgramError(textf("\"%s\" cannot run what runs on \"%s\": an action moves one node",
+    throw ProgramError(textf("\"%s\" can't run an action that is still running on \"%s\"",
                              name_.c_str(), other->name_.c_str()));
   if (tag) action->tag = tag;
   stopAction(*action);

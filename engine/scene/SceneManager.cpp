@@ -22,7 +22,7 @@ void SceneManager::push(Ref<Scene> scene) {
 }
 
 void SceneManager::pop() {
-  if (scenes_.size() < 2) throw ProgramError("there is no scene beneath this one");
+  if (scenes_.size() < 2) throw ProgramError("can't remove the last scene");
   scenes_.pop_back();
   asked_ = {};
 }

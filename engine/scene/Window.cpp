@@ -100,7 +100,7 @@ Window::Window(const std::string& title, Size size) {
   for (const char* variable : {"SDL_VIDEO_X11_WMCLASS", "SDL_VIDEO_WAYLAND_WMCLASS"})
     SDL_setenv(variable, title.c_str(), 0);
   if (SDL_Init(SDL_INIT_VIDEO) == 0 && !hasDisplay())
-    throw std::runtime_error("no window: there is no display");
+    throw std::runtime_error("can't open a window: there is no display");
   SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);  // 2D drawing needs no depth buffer
   usual_ = {float(userDefault().getInteger(kWidth)), float(userDefault().getInteger(kHeight))};
   if (usual_.empty()) usual_ = size * std::max(1.f, std::floor(roomFor(size)));  // the first time
@@ -110,7 +110,7 @@ Window::Window(const std::string& title, Size size) {
   if (SDL_WasInit(SDL_INIT_VIDEO))
     window_ = SDL_CreateWindow(title.c_str(), place, place, int(usual_.width), int(usual_.height),
                                SDL_WINDOW_RESIZABLE);
-  if (!window_) throw std::runtime_error(std::string("no window: ") + SDL_GetError());
+  if (!window_) throw std::runtime_error(std::string("can't open a window: ") + SDL_GetError());
   SDL_SetWindowMinimumSize(window_, 640, 360);
   // Maximized only now, so that it knows its normal size. Under Wayland, a window that is created
   // maximized stays black.

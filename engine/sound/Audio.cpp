@@ -88,7 +88,7 @@ std::string Audio::find(std::string_view file) {
   // Always this rate and two channels, whatever the device has: finish() relies on them.
   if (SDL_InitSubSystem(SDL_INIT_AUDIO) != 0 ||
       Mix_OpenAudioDevice(MIX_DEFAULT_FREQUENCY, AUDIO_F32SYS, 2, 1024, nullptr, 0) != 0) {
-    logWarn("no sound: %s", SDL_GetError());
+    logWarn("no sound, since the audio device can't be opened: %s", SDL_GetError());
     device_ = Device::Missing;
     return "";
   }

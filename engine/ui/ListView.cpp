@@ -31,7 +31,8 @@ void ListView::clear() {
 
 Node& ListView::row(size_t index) const {
   if (index < count()) return *inner().getChildren()[index];
-  throw ProgramError(textf("\"%s\" has %zu rows, not %zu", getName().c_str(), count(), index + 1));
+  throw ProgramError(
+      textf("\"%s\" has %zu rows, so there is no row %zu", getName().c_str(), count(), index + 1));
 }
 
 void ListView::setMargin(float points) {
@@ -54,7 +55,9 @@ void ListView::setTemplate(Node& node) {
 }
 
 Node& ListView::pushTemplate() {
-  if (!template_) throw ProgramError(textf("\"%s\" has no template", getName().c_str()));
+  if (!template_)
+    throw ProgramError(
+        textf("\"%s\" has no template: call setTemplate() first", getName().c_str()));
   return push(template_->clone());
 }
 

@@ -28,7 +28,8 @@ void runWindow(double seconds) {
   const double end = steadySeconds() + seconds;
   do {
     Engine::current().frame();
-    if (director().isQuitting()) throw std::runtime_error("closed before its end");
+    if (director().isQuitting())
+      throw std::runtime_error("the window was closed before the end of the walk");
   } while (steadySeconds() < end);
 }
 
@@ -72,9 +73,9 @@ std::string putFinger(Node& node, Vec2 point, bool toTap) {
       std::ranges::find_if(holders, [&](auto* one) { return isTouchedBy(node, *one); });
   std::string failure;
   if (holders.empty())
-    failure = "nothing takes a touch there: " + describeNode(node);
+    failure = "no node accepts a touch there: " + describeNode(node);
   else if (holder == holders.end())
-    failure = "in the way: " + describeNode(*holders.back());
+    failure = "covered by: " + describeNode(*holders.back());
   else if (const auto* control = dynamic_cast<const Control*>(*holder);
            toTap && control && !control->isEnabled())
     failure = "disabled: " + describeNode(*control);
@@ -87,7 +88,7 @@ std::string touch(const std::string& name, std::function<Vec2(Node&)> place, Vec
   Vec2 point;
   auto failure = Walk::waitFor([&]() -> std::string {
     auto* node = findVisible(name);
-    if (!node) return "not there: " + name;
+    if (!node) return "not found: " + name;
     return putFinger(*node, point = place(*node), way == Vec2{});
   });
   if (!failure.empty()) return failure;
@@ -121,9 +122,9 @@ std::string expect(std::string rest) {
   const auto name = takeWord(rest);
   return Walk::waitFor([&]() -> std::string {
     auto* node = findVisible(name);
-    if (!node) return "not there: " + name;
+    if (!node) return "not found: " + name;
     if (rest.empty() || showsText(*node, rest)) return "";
-    return "it says something else: " + describeNode(*node);
+    return "it displays another text: " + describeNode(*node);
   });
 }
 
@@ -179,7 +180,7 @@ std::string fumble(std::string rest) {
 std::string type(std::string rest) {
   const auto name = takeWord(rest);
   auto failure = touch(name, middleOf);
-  if (failure.empty() && !director().textFocus()) return "not for typing: " + name;
+  if (failure.empty() && !director().textFocus()) return "not a text field: " + name;
   director().textEdited(TextEdit::All);
   director().textTyped(rest);
   return failure;
@@ -188,7 +189,7 @@ std::string type(std::string rest) {
 std::string gone(const std::string& name) {
   return Walk::waitFor([&]() -> std::string {
     auto* node = findVisible(name);
-    return node ? "still there: " + describeNode(*node) : "";
+    return node ? "still visible: " + describeNode(*node) : "";
   });
 }
 
@@ -235,7 +236,8 @@ std::string tree(const std::string&) {
 
 std::string Walk::waitFor(const std::function<std::string()>& check) {
   for (double waited = 0;; waited += kFrame) {
-    auto failure = director().isInTransition() ? "still between two scenes" : check();
+    auto failure =
+        director().isInTransition() ? "a transition between scenes is still running" : check();
     if (failure.empty() || waited >= kPatience) return failure;
     runFrames(kFrame, std::chrono::microseconds(250));
   }
@@ -269,7 +271,7 @@ void Walk::addStep(std::string word, Step step) { steps_[std::move(word)] = std:
 std::string Walk::play(const std::string& line) {
   std::string rest = line;
   auto step = steps_.find(takeWord(rest));
-  if (step == steps_.end()) return "no such step";
+  if (step == steps_.end()) return "unknown step";
   try {
     return step->second(rest);
   } catch (const std::exception& error) {
@@ -303,7 +305,7 @@ std::string Walk::picture(const std::string& file) {
   bool saved = false;
   director().capture(pictureFolder_ + "/" + file, [&](bool done) { saved = done; });
   runFrames(kFrame);
-  return saved ? "" : "cannot be written";
+  return saved ? "" : "the picture can't be saved";
 }
 
 std::string Walk::film(std::string words) {
@@ -320,7 +322,7 @@ std::string Walk::expectError(const std::string& text) {
   return waitFor([&]() -> std::string {
     errors_ += takeErrors();
     size_t found = errors_.find(text);
-    if (found == errors_.npos) return "no such error";
+    if (found == errors_.npos) return "no such error was logged";
     for (; found != errors_.npos; found = errors_.find(text)) {
       const size_t start = errors_.rfind('\n', found) + 1;  // npos + 1 is 0
       errors_.erase(start, errors_.find('\n', found) + 1 - start);

@@ -18,7 +18,7 @@ class GameApp : public AppBase {
   template <class Game = GameApp>
   static Game& current() {
     if (auto* game = dynamic_cast<Game*>(running_)) return *game;
-    throw ProgramError("that game is not played now");
+    throw ProgramError("this game isn't open");
   }
 
   const ProjectDef& def;

@@ -19,7 +19,7 @@ TcpServer::TcpServer(int port) : socket_(::socket(AF_INET, SOCK_STREAM, 0)) {
   auto* any = reinterpret_cast<sockaddr*>(&address);
   if (bind(socket_.handle(), any, size) != 0 || listen(socket_.handle(), SOMAXCONN) != 0 ||
       getsockname(socket_.handle(), any, &size) != 0)
-    throw std::runtime_error(textf("cannot listen on port %d", port));
+    throw std::runtime_error(textf("can't listen on port %d: another program may use it", port));
   port_ = ntohs(address.sin_port);
 }
 

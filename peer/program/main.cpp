@@ -35,7 +35,7 @@ void rest(int milliseconds) {
 }
 
 void say(const Value& ports) {
-  std::printf("The stand-in servers are at 127.0.0.1:%d\n", int(ports["config"].toInt()));
+  std::printf("The test servers are at 127.0.0.1:%d\n", int(ports["config"].toInt()));
   std::fflush(stdout);
 }
 
@@ -62,7 +62,10 @@ void keep(TestServers& peer) {
 
 int main(int count, char** words) try {
   if (count > 1 && words[1][0] == '-') {
-    std::puts("servers [FOLDER]     where they keep what their players have");
+    std::puts(
+        "servers [FOLDER]     runs the test servers\n"
+        "FOLDER is where they save the data of their players (default: "
+        "~/.local/share/tessarin/servers)");
     return words[1] == std::string("--help") ? EXIT_SUCCESS : EXIT_FAILURE;
   }
   umask(077);  // other users can't read the files
@@ -103,6 +106,6 @@ int main(int count, char** words) try {
   }
   keep(*peer);
 } catch (const std::exception& error) {
-  std::fprintf(stderr, "The stand-in servers can't start: %s\n", error.what());
+  std::fprintf(stderr, "The test servers can't start: %s\n", error.what());
   return EXIT_FAILURE;
 }

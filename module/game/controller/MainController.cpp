@@ -44,7 +44,7 @@ void MainController::pushScene(int sceneId, const Value& params) {
   const int game = game_ ? game_->def.id : SceneRegistry::kShared;
   const SceneParts parts = SceneRegistry::find(game, sceneId);
   if (parts.controller && parts.scene) return sceneStack().push(sceneId, parts, params);
-  logError("game %d has no screen %d", game, sceneId);
+  logError("game %d has no screen %d: add REGISTER_CONTROLLER and REGISTER_SCENE", game, sceneId);
 }
 
 void MainController::backToHallforOriginal() {

@@ -72,7 +72,7 @@ const std::map<std::string_view, Rule> kRules{
 
 ViewBase* Hall::open(std::string_view opener, const Value& arguments, Node* parent) {
   const Value& row = openers_["openers"][opener];
-  if (!row) throw ProgramError("nothing opens by " + std::string(opener));
+  if (!row) throw ProgramError("openers.json has no opener " + std::string(opener));
   if (row.has("switch") && !data().switches.isOn(row["switch"].toText())) return nullptr;
   if (row["guard"].toBool() && mustWait()) return nullptr;
   if (const auto rule = kRules.find(opener); rule != kRules.end()) {

@@ -63,7 +63,9 @@ void DownloadManager::answered(Id id, const HttpReply& reply) {
   if (!running) return;
   const bool arrived = reply.failed.empty() && (reply.status == 200 || reply.status == 206);
   const std::string address = split(running->download.url, "?")[0];
-  if (!arrived) logWarn("%s: %s %d", address.c_str(), reply.failed.c_str(), reply.status);
+  if (!arrived)
+    logWarn("can't download %s: %s (HTTP status %d)", address.c_str(), reply.failed.c_str(),
+            reply.status);
   if (!reply.failed.empty()) {
     const bool isLeft = running->times < running->download.retry;
     if (isLeft && reply.error != HttpReply::kNotSaved) return again(id, running->download.delay);

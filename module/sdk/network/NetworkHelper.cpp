@@ -65,7 +65,9 @@ void NetworkHelper::attempt(const HttpRequest& request, int attemptsLeft, const 
   http().send(request, owner, [=, this](const HttpReply& reply) {
     const bool arrived = reply.failed.empty() && reply.status == 200;
     const std::string address = split(request.url, "?")[0];  // the rest may contain personal data
-    if (!arrived) logWarn("%s: %s %d", address.c_str(), reply.failed.c_str(), reply.status);
+    if (!arrived)
+      logWarn("no usable answer from %s: %s (HTTP status %d)", address.c_str(),
+              reply.failed.c_str(), reply.status);
     const bool isGone = reply.status / 100 == 4;  // then the copy is deleted, too
     if (isGone && !request.saveTo.empty()) files().remove(request.saveTo);
     if (!reply.failed.empty() && reply.error != HttpReply::kNotSaved && attemptsLeft > 1) {
@@ -131,7 +133,7 @@ void NetworkHelper::getAdConf(const Object* owner, std::function<void(const Valu
 void NetworkHelper::getAdImage(const std::string& name, const Object* owner,
                                std::function<void(const std::string&)> done) {
   if (!isPictureName(name)) {
-    logError("an advert names a picture that is no PNG or JPG, or no plain file name");
+    logError("the picture of an advert must be a PNG or JPG file, named without a path");
     return done("");
   }
   const std::string place = serverConfig().text("active_ad_url"), copy = "data/adverts/" + name;

@@ -60,7 +60,7 @@ bool ServerConfigManager::store(std::string_view answer) {
       {"game_server_ip", fresh.has("game_server_ip")},
       {"game_server_port", fresh.has("game_server_port")}};
   for (const auto& [name, isThere] : needed)
-    if (!isThere) logError("the start-up configuration lacks %s", name);
+    if (!isThere) logError("the start-up configuration has no field %s", name);
   if (!isWhole(fresh)) return false;
   for (const char* name : kKept)
     if (!fresh[name]) fresh.set(name, config_[name]);

@@ -36,9 +36,10 @@ const MessageTable& PBManager::join(std::string_view descriptorFile, BaseMsg& ma
   for (const auto& [id, name] : table.names()) {
     for (const Channel& other : channels_)
       if (other.table.has(id) && other.table.fullName(id) != table.fullName(id))
-        logError("%d stands for %s and for %s", id, other.table.fullName(id).c_str(), name.c_str());
+        logError("the message id %d is used twice in the .ids files: for %s and for %s", id,
+                 other.table.fullName(id).c_str(), name.c_str());
     if (!protobuf().knows(table.fullName(id)))
-      logError("%s has no message %s, which number %d stands for",
+      logError("%s has no message type %s, but the .ids file gives it the id %d",
                std::string(descriptorFile).c_str(), name.c_str(), id);
   }
   return table;

@@ -35,7 +35,8 @@ TipTable::TipTable(std::string_view descriptorFile) {
       name = words;
     else if (gap == words.npos ||
              !replies_[name].emplace(words.substr(0, gap), words.substr(gap + 1)).second)
-      logError("%s: not a new \"code text\": %s", path.c_str(), words.c_str());
+      logError("%s: this line has no text, or its code is used twice: %s", path.c_str(),
+               words.c_str());
   }
 }
 

@@ -17,7 +17,8 @@ std::optional<Value> callMethod(std::string_view line, const Value& facts, const
     if (tellsLater && callback) continue;
     Value argument = tellsLater ? Value() : hostArgument(fact, facts);
     if (argument.isNull()) {
-      logWarn("%s, %s is nil!!!", words[0].c_str(), fact.substr(0, fact.find(':')).c_str());
+      logWarn("the host method %s isn't called, since the fact %s is missing", words[0].c_str(),
+              fact.substr(0, fact.find(':')).c_str());
       return {};
     }
     if (byName)

@@ -54,7 +54,8 @@ VQInterface::VQInterface()
 std::optional<Value> VQInterface::ask(std::string_view operation, const Value& arguments,
                                       const Object* owner, const Host::Callback& callback) {
   const Value& row = operations_[operation];
-  if (row.isNull()) throw ProgramError("no such host operation: " + std::string(operation));
+  if (row.isNull())
+    throw ProgramError("sdk/res/operations.json has no operation " + std::string(operation));
   if (const auto kept = kept_.find(operation); kept != kept_.end()) return kept->second;
 
   const Value& here = row[host().facts.platform];

@@ -115,7 +115,8 @@ void VQInterface::createOrder(const Value& store, const Value& facts, const Valu
                     {"shopId", facts["shopId"]},
                     {"params", params}};
   cmd("third_order_create", order, this, [=](const Value& reply) {
-    if (!reply["result"].toBool()) return logWarn("no order: %s", reply["msg"].toText().c_str());
+    if (!reply["result"].toBool())
+      return logWarn("the game server didn't create an order: %s", reply["msg"].toText().c_str());
     Value paid = facts;
     if (store["renamed"]) paid.merge(reply);
     for (size_t i = 0; i < reply["params"].size(); ++i)

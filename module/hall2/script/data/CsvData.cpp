@@ -41,7 +41,8 @@ void CsvData::updateJsonData() {
 
 const CsvData::Table& CsvData::table(std::string_view name) const {
   const auto found = tables_.find(name);
-  if (found == tables_.end()) throw ProgramError("no such table: " + std::string(name));
+  if (found == tables_.end())
+    throw ProgramError("There is no configuration table " + std::string(name));
   return found->second;
 }
 

@@ -18,7 +18,8 @@ const SwitchData::State& SwitchData::state(std::string_view key) const {
   static const State kOn;
   const auto found = states_.find(key);
   if (found != states_.end()) return found->second;
-  logError("switches.json has no %s, so it is on", std::string(key).c_str());
+  logError("switches.json has no switch %s, so this feature is on: add it there",
+           std::string(key).c_str());
   return kOn;
 }
 

@@ -97,7 +97,7 @@ void LoginManager::askWx(const Object* owner, std::function<void(const Value&)> 
     const std::string text = query.toText(), first = split(text, "&")[0];
     const std::string appId = first.substr(first.find('=') + 1);
     const auto exchanged = [=](const std::optional<std::string>& body) {
-      const Value answer = body ? parseJson(*body, "the answer of WeChat") : Value();
+      const Value answer = body ? parseJson(*body, "The reply of the WeChat login") : Value();
       if (!answer.isRecord()) return;
       Value params = Value::list();
       for (const char* field : {"access_token", "openid"})

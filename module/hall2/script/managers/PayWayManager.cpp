@@ -163,7 +163,8 @@ void PayWayManager::sendToDesk(const std::string& store, int64_t shopId, const V
   http().send({.url = store, .method = HttpMethod::Post, .body = toJson(record)}, this,
               [=](const HttpReply& reply) {
                 if (reply.status / 100 == 2 || !isOpen()) return;  // the goods follow, or are here
-                logWarn("the store: %s %d", reply.failed.c_str(), reply.status);
+                logWarn("The store didn't confirm an order: %s (HTTP status %d)",
+                        reply.failed.c_str(), reply.status);
                 scheduler().cancel(tip);
                 if (!isRefused(reply)) return tell([] { newDialog(kUnconfirmed); });
                 tell([] { newTip(kFailed); });

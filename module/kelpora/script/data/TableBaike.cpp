@@ -17,7 +17,9 @@ BaikeEntry entryOf(const TableFish& fish, const Value& id, const Value& record =
     entry.point = kind->point;
     entry.rank = kind->rank;
   }
-  if (entry.name.empty()) logError("baike.json: no such kind of fish: %s", id.toText().c_str());
+  if (entry.name.empty())
+    logError("baike.json: fish %s needs a \"name\", because fish.json doesn't have this fish",
+             id.toText().c_str());
   return entry;
 }
 

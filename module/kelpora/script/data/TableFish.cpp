@@ -127,7 +127,8 @@ TableFish::TableFish() {
       readRow(types_[numberOf(type.toText())], kind);
     readRow(record, kind);
     if (kind.crash.empty()) kind.crash = {Shape::box(kind.size)};
-    if (!kind.point) logError("fish.json: %d %s has no point", kind.id, kind.name.c_str());
+    if (!kind.point)
+      logError("fish.json: fish %d (%s) needs a \"point\"", kind.id, kind.name.c_str());
   }
 }
 

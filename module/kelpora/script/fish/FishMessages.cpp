@@ -42,9 +42,9 @@ double startOf(const Row& row, const RoomClock& clock) {
 void add(Room& room, const Row& row, Spawn spawn) {
   const int kind = int(row["kindId"].toInt());
   spawn.kind = tables().fish.getRecordById(kind, spawn.type);
-  if (!spawn.kind) return logError("no such kind of fish: %d", kind);
+  if (!spawn.kind) return logError("fish.json has no fish %d", kind);
   const int path = int(row["aiId"].toInt());
-  if (!tables().paths.has(path)) logError("no such way for fish: %d", path);
+  if (!tables().paths.has(path)) logError("KvorPath.json has no path %d", path);
   spawn.id = row["fishId"].toInt();
   spawn.path = &tables().paths.getPath(path);
   spawn.offset = pointOf(row) - spawn.path->start();

@@ -73,7 +73,7 @@ void closeAllPopup() {
 
 bool addPopup(std::string_view key, MakePopup make, PopupKind kind) {
   if (rows().emplace(key, PopupRow{std::move(make), kind}).second) return true;
-  throw ProgramError("two popups are called " + std::string(key));
+  throw ProgramError("Two popups have the key \"" + std::string(key) + "\": rename one of them.");
 }
 
 std::vector<std::string> popupKeys() {

@@ -11,7 +11,7 @@ class GameSingleton {
  public:
   static Only& inPlay() {
     if (only_) return static_cast<Only&>(*only_);
-    throw ProgramError("the fishing game is not played now");
+    throw ProgramError("This object exists only while the fishing game is open.");
   }
 
  protected:

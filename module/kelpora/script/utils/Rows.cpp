@@ -9,7 +9,8 @@
 #include "module/kelpora/script/def/FishType.h"
 
 void unknownName(std::string_view name) {
-  logError("the game's tables: nothing is called \"%s\"", std::string(name).c_str());
+  logError("A table in kelporaconfig has the unknown name \"%s\": check its spelling.",
+           std::string(name).c_str());
 }
 
 int numberOf(std::string_view name) {

@@ -20,12 +20,12 @@ Parts SelectView::showTop() {
 void showFish(Node& place, int kind, Size room) {
   const FishKind* fish = tables().fish.getRecordById(kind);
   if (fish) return showFish(place, fish->name, room);
-  if (kind) logError("no such kind of fish: %d", kind);
+  if (kind) logError("fish.json has no fish with the id %d", kind);
 }
 
 void showFish(Node& place, std::string_view name, Size room) {
   const FishKind* fish = tables().fish.getRecordByName(name);
-  if (!fish) return logError("no such kind of fish: %s", std::string(name).c_str());
+  if (!fish) return logError("fish.json has no fish named %s", std::string(name).c_str());
   const Ref<Node> shown = make<Skeleton>(tables().resources.fishFigure(fish->figureName()));
   const Rect seen = shown->getCascadeBoundingBox();  // including all its parts
   const float scale = std::min(room.width / seen.width, room.height / seen.height);

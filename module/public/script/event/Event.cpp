@@ -4,7 +4,7 @@
 #include "engine/core/Text.h"
 
 int Event::addEventListener(std::string_view name, Listener listener, const Object* tag) {
-  if (name.empty()) throw ProgramError("Event:addEventListener() - invalid eventName");
+  if (name.empty()) throw ProgramError("addEventListener() needs the name of an event");
   std::erase_if(entries_, [](const auto& entry) { return !entry.second.life.alive(); });
   entries_[++lastHandle_] = {upper(name), std::move(listener), tag, AliveCheck(tag)};
   return lastHandle_;

@@ -44,7 +44,7 @@ bool AppBase::hasView(std::string_view name) const {
 
 Ref<ViewBase> AppBase::createView(std::string_view name, Value arguments) {
   const auto* maker = ViewRegistry::find(name);
-  if (!maker) throw ProgramError("no view \"" + std::string(name) + "\"");
+  if (!maker) throw ProgramError("no view is registered as \"" + std::string(name) + "\"");
   Ref<ViewBase> view = (*maker)();
   view->create(*this, name, std::move(arguments));
   views_.push_back(view);
@@ -63,7 +63,7 @@ ViewBase& AppBase::replaceScene(std::string_view name, Value arguments, Transiti
 ViewBase& AppBase::addView(std::string_view name, Value arguments, Node* parent, int z) {
   name = withoutFolder(name);
   if (!parent) parent = director().getComingScene();
-  if (!parent) throw ProgramError("no scene to show " + std::string(name) + " on");
+  if (!parent) throw ProgramError("there is no scene in which to show " + std::string(name));
   const Ref<ViewBase> open(dynamic_cast<ViewBase*>(parent->findChild(name)));
   if (open && (arguments.isNull() || arguments == open->arguments_)) return *open;
   const Ref<ViewBase> view = createView(name, std::move(arguments));

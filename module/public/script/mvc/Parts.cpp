@@ -247,8 +247,8 @@ void Parts::fillPanel(std::string_view path, std::string_view cell, const Value&
     fit = fitted();
   }
   if (fit.scale < kSmallest)
-    logError("%s has too little room for %zu %s", fullName(panel).c_str(), records.size(),
-             from->getName().c_str());
+    logError("%s is too small for %zu copies of %s: enlarge it in the layout",
+             fullName(panel).c_str(), records.size(), from->getName().c_str());
   for (size_t i = 0; i < records.size(); ++i)
     fill(Row(addCopy(panel, *from, fit.middleOf(i), fit.scale), i), records[i]);
 }

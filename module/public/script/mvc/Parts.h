@@ -32,7 +32,7 @@ class Parts {
   template <class T = Node>
   T& part(std::string_view path) const {
     if (auto* found = dynamic_cast<T*>(&find(path))) return *found;
-    throw ProgramError(std::string(path) + " is of another kind");
+    throw ProgramError(std::string(path) + " is a node of another type than the code expects");
   }
   std::vector<Node*> all(std::string_view path) const;  // every node that matches
 

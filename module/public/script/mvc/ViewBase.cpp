@@ -34,7 +34,7 @@ void ViewBase::create(AppBase& app, std::string_view name, Value arguments) {
   setContentSize(director().getDesignSize());
   if (!layout_.empty()) {
     Ref<Node> layout = loadLayout(layout_);
-    if (!layout) throw ProgramError(getName() + ": the layout " + layout_ + " does not load");
+    if (!layout) throw ProgramError(getName() + " can't load its layout " + layout_);
     root_ = &addChild(std::move(layout));
     for (Node* button : all("Button_close")) closes(*button, SoundCue::Close);
   }

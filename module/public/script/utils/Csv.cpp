@@ -64,7 +64,7 @@ Value loadcsv(const std::string& path) {
     if (lines[i].empty()) continue;
     auto fields = fieldsOf(lines[i]);
     if (!fields) {
-      logError("%s:%zu: badly quoted", path.c_str(), i + 1);
+      logError("%s:%zu: skipped, since its quotation marks are wrong", path.c_str(), i + 1);
       continue;
     }
     fields->resize(names.size());

@@ -28,7 +28,7 @@ void install(const Update& update, const std::string& url, const Object* owner,
     std::ifstream(path, std::ios::binary)
         .read(bytes.data() + place.size(), std::streamsize(bytes.size() - place.size()));
     *isOurs = isSigned(bytes, signature, key);
-    if (!*isOurs) throw std::runtime_error("not signed by us");
+    if (!*isOurs) throw std::runtime_error("the signature doesn't match update_key.pem");
   };
   const auto unpacked = [=](const std::string& failure) {
     files().remove(archive);

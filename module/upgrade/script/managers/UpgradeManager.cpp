@@ -75,10 +75,11 @@ UpgradeManager::Decision UpgradeManager::checkUpdate() {
 
   const Version offered = serverConfig().hallVersion();
   if (offered < hall)
-    logInfo("the server's lobby %s is older than this one", offered.text().c_str());
+    logInfo("the server offers lobby %s, which is older than this one", offered.text().c_str());
   if (offered <= hall) return {};
   if (!config().takesArchives()) {
-    logWarn("no update to %s: there is no key to check it with", offered.text().c_str());
+    logWarn("no update to %s, since module/config/update_key.pem is missing: see docs/updates.md",
+            offered.text().c_str());
     return {};
   }
   return {Decision::DownloadZip, updateUrls("hall", hall, offered)};

@@ -256,7 +256,7 @@ void UpgradeView::fetchTables() {
   const auto& names = NetworkHelper::configNames();
   for (const std::string& name : names)
     networkHelper().getJsonConf(name, this, [=, &names](bool usable) {
-      if (!usable) logInfo("the table %s is not renewed", name.c_str());
+      if (!usable) logInfo("the table %s couldn't be loaded", name.c_str());
       if (name == names.back()) appUpgrade().showLobby();
     });
   scheduler().after(this, kPatience, [] { appUpgrade().showLobby(); });
