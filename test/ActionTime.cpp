@@ -22,7 +22,7 @@ class ActionTime : public SceneFixture {
   }
 };
 
-TEST_F(ActionTime, WhatIsLeftOverGoesIntoTheNextStep) {
+TEST_F(ActionTime, RemainingTimeGoesToNextAction) {
   int steps = 0;
   const auto count = [&] { return sequence(wait(1 / 15.), call([&] { ++steps; })); };
   const std::vector<Ref<Action>> one(52, count());
@@ -37,7 +37,7 @@ TEST_F(ActionTime, WhatIsLeftOverGoesIntoTheNextStep) {
   EXPECT_EQ(frames(sequence(moveBy(0.5, {10, 0}), spawn(wait(0.3), wait(0.7)), wait(0.8)), 0.4), 5);
 }
 
-TEST_F(ActionTime, AWaitOfNothingTakesAFrame) {
+TEST_F(ActionTime, ZeroWaitTakesOneFrame) {
   node->runAction(sequence(wait(0), say("first"), wait(0), say("second"),
                            sequence(wait(0), say("third")), say("at once")));
   step();
@@ -59,7 +59,7 @@ TEST_F(ActionTime, AWaitOfNothingTakesAFrame) {
   EXPECT_EQ(takeLog(), "");
 }
 
-TEST_F(ActionTime, CallbacksMayChangeWhatCallsThem) {
+TEST_F(ActionTime, CallbacksMayStopAndRestartActions) {
   const auto never = [this] { return say("never"); };
   node->runAction(sequence(say("stop"), call([&] { node->stopAllActions(); }), never()));
   step(2);

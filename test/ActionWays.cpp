@@ -12,7 +12,7 @@ class ActionWays : public SceneFixture {
   Ref<Node> node = Ref(&scene->addChild(make<Node>()));
 };
 
-TEST_F(ActionWays, MiddleAndEnd) {
+TEST_F(ActionWays, ReachExpectedValuesHalfWayAndAtEnd) {
   struct Row {
     const char* name;
     Ref<Action> action;  // of one second, on a node at (10, 20)
@@ -60,7 +60,7 @@ TEST_F(ActionWays, MiddleAndEnd) {
   EXPECT_NEAR(bar.getPercent(), 50, 0.01);
 }
 
-TEST(Ease, ShapesAndEnds) {
+TEST(Ease, HasExpectedValuesInAllVariants) {
   struct Row {
     Ease in;                // the values for out and in-out follow it in the enum
     float quarter, middle;  // the results at a quarter and half of the time
@@ -87,8 +87,9 @@ TEST(Ease, ShapesAndEnds) {
     }
     EXPECT_NEAR(at(0, 0.25f), quarter, 1e-3);
     EXPECT_NEAR(at(0, 0.5f), middle, 1e-3);
-    EXPECT_NEAR(at(1, 0.75f), 1 - quarter, 1e-3) << "out is in, backwards";
-    EXPECT_NEAR(at(2, 0.25f), middle / 2, 1e-3) << "in-out is half of each";
+    EXPECT_NEAR(at(1, 0.75f), 1 - quarter, 1e-3)
+        << "The out variant must be the in variant backwards.";
+    EXPECT_NEAR(at(2, 0.25f), middle / 2, 1e-3) << "The in-out variant must be half of each.";
     EXPECT_NEAR(at(2, 0.75f), 1 - middle / 2, 1e-3);
   }
 }

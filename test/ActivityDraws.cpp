@@ -48,7 +48,7 @@ class ActivityDraws : public ActivityFixture, public testing::WithParamInterface
   }
 };
 
-TEST_P(ActivityDraws, StopWhereTheServerSays) {
+TEST_P(ActivityDraws, LightStopsAtServersPrize) {
   const Draw& draw = GetParam();
   peer->game.handlers[draw.request] = [&](const Value&, Value replies) {
     Value won = Value::list();
@@ -73,7 +73,7 @@ INSTANTIATE_TEST_SUITE_P(Pages, ActivityDraws, testing::ValuesIn(kDraws), [](con
 });
 
 // The player leaves before the reply or during the animation, and still sees his prizes.
-TEST_F(ActivityDraws, AreToldThoughThePageHasGone) {
+TEST_F(ActivityDraws, PrizesAreShownAfterPageCloses) {
   for (const auto& [type, button, after] : {std::tuple(29, "Button_get#2", 0.1),
                                             {29, "Button_get#2", 2.},
                                             {12, "Button_start", 0.1},
@@ -89,12 +89,12 @@ TEST_F(ActivityDraws, AreToldThoughThePageHasGone) {
     runFor(2);
     press("But_ok");
     runFor(15);
-    EXPECT_FALSE(isTold()) << "once";
+    EXPECT_FALSE(isTold()) << "The prizes must be shown only once.";
   }
 }
 
 // The animation of ten draws is long. The player may leave early, but can't draw again meanwhile.
-TEST_F(ActivityDraws, CanBeLeftEarly) {
+TEST_F(ActivityDraws, ClosingPageSkipsAnimation) {
   peer->game.handlers["active_diamond_lottery"] = [](const Value&, Value replies) {
     replies.at("ACTIVE_DIAMOND_LOTTERY_ACKC")
         .set("lotteryIds", Value::list({1, 2, 3, 4, 5, 6, 7, 8, 9, 10}));
@@ -112,7 +112,7 @@ TEST_F(ActivityDraws, CanBeLeftEarly) {
 }
 
 // A server that omits zeros doesn't send how many draws are left after the last one.
-TEST_F(ActivityDraws, TheLastOneLeavesNone) {
+TEST_F(ActivityDraws, MissingCountAfterLastDrawIsZero) {
   const struct {
     int type;
     const char *info, *draw, *left;  // requests, and the field with the number of draws left
@@ -154,7 +154,7 @@ TEST_F(ActivityDraws, TheLastOneLeavesNone) {
 }
 
 // Ten draws cost 90 diamonds and win 20. The total must be right whenever the server sends it.
-TEST_F(ActivityDraws, APrizeMayBeOfThePricesKind) {
+TEST_F(ActivityDraws, PrizeMayBeInCurrencyOfPrice) {
   peer->game.handlers["active_diamond_lottery"] =
       peer->game.withAccounting([this](const Value&, Value replies) {
         purse()[Grow::DIAMOND] += 20 - 90;
@@ -180,7 +180,7 @@ TEST_F(ActivityDraws, APrizeMayBeOfThePricesKind) {
 }
 
 // A refused draw costs nothing and doesn't change the page.
-TEST_F(ActivityDraws, CanBeRefused) {
+TEST_F(ActivityDraws, RefusedDrawChangesNothing) {
   peer->game.handlers["active_divination_star"] = [this](const Value&, const Value&) -> Value {
     peer->game.facts = Value::record();
     return {{"ACTIVE_DIVINATION_STAR_ACKC", {{"resultId", 3}}}};

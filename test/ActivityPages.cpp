@@ -25,7 +25,7 @@ class EveryActivity : public ActivityFixture, public testing::WithParamInterface
 
 // The server sends no totals here. Whatever the player wins, the client must count the same as the
 // server.
-TEST_P(EveryActivity, OpensAndAnswersEveryButton) {
+TEST_P(EveryActivity, OpensAndHandlesEveryButton) {
   peer->game.setMood("totals-never");
   const int type = GetParam();
   Approved approved(peer->game);
@@ -117,7 +117,7 @@ class EveryServer : public ActivityFixture, public testing::WithParamInterface<S
   }
 };
 
-TEST_P(EveryServer, IsUnderstoodByEachPage) {
+TEST_P(EveryServer, EachPageHandlesItsReplies) {
   frame = 0.1;
   peer->game.setMood(GetParam().mood);
   if (GetParam().spoil) spoil(GetParam().spoil);
@@ -127,7 +127,7 @@ TEST_P(EveryServer, IsUnderstoodByEachPage) {
   }
 }
 
-TEST_F(ActivityPages, HaveRoomForFullPacks) {
+TEST_F(ActivityPages, FullPacksFitIntoPages) {
   peer->game.setMood("rich");
   for (const int type : activityTypes()) {
     ASSERT_TRUE(open(centreOf(type), Value::list({entry(type)})));
@@ -142,7 +142,7 @@ INSTANTIATE_TEST_SUITE_P(Pages, EveryActivity, testing::ValuesIn(activityTypes()
 INSTANTIATE_TEST_SUITE_P(Pages, EveryServer, testing::ValuesIn(kServers),
                          [](const auto& server) { return server.param.name; });
 
-TEST_F(ActivityPages, TypesWithoutAPageDoNoHarm) {
+TEST_F(ActivityPages, TypeWithoutPageCausesNoError) {
   ASSERT_TRUE(open(kActivities, Value::list({entry(13), entry(1, 8)})));
   press("Button_item#2");
   EXPECT_TRUE(waitForNode("Value_list"));
@@ -152,7 +152,7 @@ TEST_F(ActivityPages, TypesWithoutAPageDoNoHarm) {
 
 // Both funds send the same request. If the player switches before the reply, he must get the rows
 // of the fund that he has opened.
-TEST_F(ActivityPages, ReplyBelongsToItsEntry) {
+TEST_F(ActivityPages, LateReplyIsShownOnlyInItsEntry) {
   ASSERT_TRUE(open(kNewcomers, Value::list({entry(202), entry(214), entry(201, 8)})));
   peer->game.setLag(0.5, 0.5);
   press("Button_item#2");
@@ -161,7 +161,7 @@ TEST_F(ActivityPages, ReplyBelongsToItsEntry) {
   EXPECT_FALSE(findVisible("DDJJ"));
 }
 
-TEST_F(ActivityPages, TwoOfOneTypeAreToldApart) {
+TEST_F(ActivityPages, EntriesOfSameTypeAreDistinguished) {
   ASSERT_TRUE(open(kActivities, Value::list({entry(14), entry(1), entry(1, 8)})));
   peer->game.setLag(0.5, 0.5);
   press("Button_item#2");
@@ -172,23 +172,26 @@ TEST_F(ActivityPages, TwoOfOneTypeAreToldApart) {
   EXPECT_TRUE(waitForNode("Value_list/Text_des", "充值 6/6"));
 }
 
-TEST_F(ActivityPages, RedDotsFollowWhatCanBeTaken) {
+TEST_F(ActivityPages, RedDotsShowWhatCanBeClaimed) {
   ASSERT_TRUE(open(kActivities, Value::list({entry(1), entry(1, 8)})));
   EXPECT_EQ(data().activeData.getEntries()[0]["redPoint"], 1);
-  EXPECT_NE(data().activeData.getEntries()[1]["redPoint"], 1) << "another entry of that type";
+  EXPECT_NE(data().activeData.getEntries()[1]["redPoint"], 1)
+      << "This is another entry of the same type.";
   closeAll();
   ASSERT_TRUE(open(kActivities, Value::list({entry(1), entry(1, 8)})));
-  EXPECT_EQ(data().activeData.getEntries()[0]["redPoint"], 1) << "opened again";
+  EXPECT_EQ(data().activeData.getEntries()[0]["redPoint"], 1)
+      << "The red dot must stay when the centre opens again.";
   EXPECT_TRUE(redManager().getRedStateWithKey("btnActivity"));
   closeAll();
   open(kActivities, Value::list({entry(1), entry(1, 8)}));
-  EXPECT_EQ(data().activeData.getEntries()[0]["redPoint"], 1) << "the list comes anew, without it";
+  EXPECT_EQ(data().activeData.getEntries()[0]["redPoint"], 1)
+      << "The list arrived again, without the red dot.";
   push("ACTIVE_PUSH_MODULE_TYPE_RED_ACKC", {{"module", 3}, {"activityType", 207}});
-  EXPECT_FALSE(redManager().getRedStateWithKey("btnNewPlayerAct")) << "nobody lists that type";
+  EXPECT_FALSE(redManager().getRedStateWithKey("btnNewPlayerAct")) << "No centre lists this type.";
 }
 
 // A reply adds a red dot while the player touches another entry. This must still be a tap.
-TEST_F(ActivityPages, RedDotsLeaveTheTapAlone) {
+TEST_F(ActivityPages, NewRedDotDoesNotCancelTap) {
   ASSERT_TRUE(open(kActivities, Value::list({entry(14), entry(1)})));
   const Node& row = *findVisible("Button_item#2");
   const Vec2 pixel = director().designToFrame().apply(row.convertToWorldSpace(boxOf(row).center()));
@@ -200,7 +203,7 @@ TEST_F(ActivityPages, RedDotsLeaveTheTapAlone) {
 
 // A newer server may send types that this client doesn't know. The previous page must be gone, so
 // that nothing on it can be bought.
-TEST_F(ActivityPages, AnUnknownOneIsEmpty) {
+TEST_F(ActivityPages, UnknownTypeShowsEmptyPage) {
   ASSERT_TRUE(open(kActivities, Value::list({entry(14), entry(199)})));
   press("Button_item#2");
   EXPECT_TRUE(waitForNode("Text_empty", "暂无内容"));
@@ -209,7 +212,7 @@ TEST_F(ActivityPages, AnUnknownOneIsEmpty) {
 
 // An animation blocks taps for as long as it says. If another one starts meanwhile, taps are
 // blocked until that one ends.
-TEST_F(ActivityPages, ShowsHoldTheWindow) {
+TEST_F(ActivityPages, AnimationsBlockTaps) {
   auto* centre =
       dynamic_cast<ActivityCentre*>(open(kActivities, Value::list({entry(1), entry(14)})));
   ASSERT_TRUE(centre);
@@ -226,24 +229,26 @@ TEST_F(ActivityPages, ShowsHoldTheWindow) {
 }
 
 // After a purchase the request is sent again, though the last reply is less than 15 s old.
-TEST_F(ActivityPages, PurchaseAsksAgain) {
+TEST_F(ActivityPages, PurchaseRequestsPageAgain) {
   ASSERT_TRUE(open(kActivities, Value::list({entry(14), entry(1)})));
   press("Button_item#2");
   runFor(0.3);
   press("Button_item");
   runFor(0.3);
-  EXPECT_EQ(asked("active_discount_gift"), 1) << "opened again within 15 s";
+  EXPECT_EQ(asked("active_discount_gift"), 1)
+      << "Opening the page again within 15 s must not send another request.";
   push("CHARGE_NOTIFY_ACKC", {{"shopId", 8003}, {"buyCount", 1}});
   EXPECT_EQ(asked("active_discount_gift"), 2);
   press("Button_item#2");
   push("CHARGE_NOTIFY_ACKC", {{"shopId", 8003}, {"buyCount", 1}});
   press("Button_item");
   runFor(0.3);
-  EXPECT_EQ(asked("active_discount_gift"), 3) << "or it would be sold a second time";
+  EXPECT_EQ(asked("active_discount_gift"), 3)
+      << "Without a new request the pack could be bought twice.";
 }
 
 // The same after a draw: if the player leaves during its animation, the last reply is out of date.
-TEST_F(ActivityPages, DrawsAskAgain) {
+TEST_F(ActivityPages, DrawRequestsPageAgain) {
   ASSERT_TRUE(open(kActivities, Value::list({entry(11)})));
   press("Button_start");
   runFor(0.3);
@@ -253,7 +258,7 @@ TEST_F(ActivityPages, DrawsAskAgain) {
 }
 
 // The list was requested before the notice was read.
-TEST_F(ActivityPages, AReadNoticeIsNoNews) {
+TEST_F(ActivityPages, ReadNoticeHasNoRedDot) {
   open(kActivities, Value::list({entry(61)}));
   closeAll();
   Value news = entry(61);
@@ -263,7 +268,7 @@ TEST_F(ActivityPages, AReadNoticeIsNoNews) {
 }
 
 // If the server keeps sending an end that has passed, the request isn't repeated every second.
-TEST_F(ActivityPages, AnEndIsAskedForOnce) {
+TEST_F(ActivityPages, PassedEndIsRequestedOnce) {
   const int64_t end = VQTimeUtil::getCurrentServerTime() + 3000;
   peer->game.handlers["active_novice_task_info"] = [=](const Value&, Value replies) {
     replies.at("ACTIVE_NOVICE_TASK_INFO_ACKC").merge({{"activeEndTime", end}});
@@ -277,7 +282,7 @@ TEST_F(ActivityPages, AnEndIsAskedForOnce) {
 
 // Closing a centre opens the limited-time shop once a day, but the newcomer centre doesn't do so in
 // a room.
-TEST_F(ActivityPages, LimitedShopComesOnceADay) {
+TEST_F(ActivityPages, LimitedShopOpensOnceADay) {
   for (const auto& [centre, zone, comes] : {std::tuple(&kActivities, 0, true),
                                             {&kActivities, 3, true},
                                             {&kNewcomers, 0, true},
@@ -298,7 +303,7 @@ TEST_F(ActivityPages, LimitedShopComesOnceADay) {
 
 // A second tap before the reply must not claim twice. Each time the centre opens, it lists another
 // activity, and the one that it showed last is over.
-TEST_F(ActivityPages, ClaimsGoOutOnce) {
+TEST_F(ActivityPages, SecondTapDoesNotClaimAgain) {
   for (const auto& [type, button, claim] :
        {std::tuple(46, "Button_lq", "active_warship_task_award"),
         {44, "Button_all", "active_flower_relation_award"},
@@ -320,7 +325,7 @@ TEST_F(ActivityPages, ClaimsGoOutOnce) {
 
 // A draw starts an animation. Then the prizes and the new counts are shown. If the page closes
 // meanwhile, the prizes are shown, too, but only once.
-TEST_F(ActivityPages, DrawsRevealWhatWasWon) {
+TEST_F(ActivityPages, DrawsShowPrizesAfterAnimation) {
   const auto isAwarded = [] { return hall().getView("CurrentAwardView") != nullptr; };
   const Inventory own = purse();
   for (const auto& [type, button, counted, before, after] :
@@ -339,7 +344,7 @@ TEST_F(ActivityPages, DrawsRevealWhatWasWon) {
       }
       press(button);
       runFor(1);
-      EXPECT_FALSE(isAwarded()) << "the show goes on";
+      EXPECT_FALSE(isAwarded()) << "The animation must end first.";
       if (closes) closeAll();
       for (int i = 0; i < 20 && !isAwarded(); ++i) runFor(0.5);
       ASSERT_TRUE(isAwarded());
@@ -357,7 +362,7 @@ TEST_F(ActivityPages, DrawsRevealWhatWasWon) {
 
 // An egg without a prize. The reply has only the new total of an item, which must not be shown as
 // won.
-TEST_F(ActivityPages, WhatIsOwnedIsNotWon) {
+TEST_F(ActivityPages, ItemTotalsAreNotShownAsPrizes) {
   peer->game.handlers["active_egg_info"] = [](const Value&, Value replies) {
     replies.at("ACTIVE_EGG_INFO_ACKC").set("growId", Value::list({1001621}));
     return replies;
@@ -366,13 +371,14 @@ TEST_F(ActivityPages, WhatIsOwnedIsNotWon) {
          {{"growId", Value::list({1001622})}, {"growValue", Value::list({7})}});
   ASSERT_TRUE(open(kActivities, Value::list({entry(22)})));
   press("Panel_egg1/Button_one");
-  EXPECT_TRUE(waitForNode("Panel_own/Text_count#2", "x7")) << "the first of its colour";
+  EXPECT_TRUE(waitForNode("Panel_own/Text_count#2", "x7"))
+      << "This is the player's first item of this colour.";
   runFor(1);
   EXPECT_FALSE(hall().getView("CurrentAwardView"));
 }
 
 // The player leaves while all balls are in the air. He still sees what they have hit.
-TEST_F(ActivityPages, ThrowIsToldThoughThePageHasGone) {
+TEST_F(ActivityPages, ThrowResultIsShownAfterPageCloses) {
   ASSERT_TRUE(open(kActivities, Value::list({entry(52)})));
   press("Text_throw10");
   press("Button_boom");
@@ -383,7 +389,7 @@ TEST_F(ActivityPages, ThrowIsToldThoughThePageHasGone) {
   EXPECT_EQ(takeErrors(), "");
 }
 
-TEST_F(ActivityPages, ARebateIsToldThoughThePageHasGone) {
+TEST_F(ActivityPages, RebateIsShownAfterPageCloses) {
   ASSERT_TRUE(open(kActivities, Value::list({entry(1)})));
   peer->game.setLag(1, 1);
   press("Button_receive");
@@ -392,7 +398,7 @@ TEST_F(ActivityPages, ARebateIsToldThoughThePageHasGone) {
 }
 
 // A new day begins while the player chooses, and the activity is over. His choice must not be sent.
-TEST_F(ActivityPages, AChoiceGoesWithItsPage) {
+TEST_F(ActivityPages, ChoiceIsNotSentAfterActivityEnds) {
   for (const auto& [type, extra, choice] :
        {std::tuple(45, "Panel_extra#2", "active_enjoy_gift_choice"),
         {212, "Button_selected", "active_optional_gift_choice"}}) {
@@ -408,7 +414,7 @@ TEST_F(ActivityPages, AChoiceGoesWithItsPage) {
   }
 }
 
-TEST_F(ActivityPages, AQuestionGoesWithItsPage) {
+TEST_F(ActivityPages, QuestionClosesWhenActivityEnds) {
   ASSERT_TRUE(open(kActivities, Value::list({entry(28)})));
   press("Button_open");
   press("Button_dhAll");
@@ -421,21 +427,22 @@ TEST_F(ActivityPages, AQuestionGoesWithItsPage) {
 }
 
 // The bar reaches the middle of a column exactly when its threshold is reached.
-TEST(Tiers, BarPassesEachThreshold) {
+TEST(Tiers, BarReachesColumnAtItsThreshold) {
   const Value goals = Value::list({10, 20, 30});
   for (const auto& [own, reach] :
        {std::pair(0, 0.f), {5, 0.25f}, {10, 0.5f}, {15, 1.f}, {30, 2.5f}, {45, 2.5f}})
     EXPECT_FLOAT_EQ(reachOf(goals, own), reach) << own;
-  EXPECT_FLOAT_EQ(reachOf(Value::list({0, 10}), 0), 0.5f) << "one that everybody has reached";
+  EXPECT_FLOAT_EQ(reachOf(Value::list({0, 10}), 0), 0.5f)
+      << "Everybody has reached a threshold of 0.";
 }
 
-TEST_F(ActivityPages, BoardsNamePlayersAsTheServerWants) {
+TEST_F(ActivityPages, RankingsShowIdsIfNamesAreSwitchedOff) {
   data().switches.updateStateByKey("rankPlayerNickShow", false);
   ASSERT_TRUE(open(kActivities, Value::list({entry(49)})));
   EXPECT_TRUE(waitForNode("Panel_rank/Text_name", "880100"));
 }
 
-TEST_F(ActivityPages, EachBoardBeginsWithTheFirst) {
+TEST_F(ActivityPages, RankingsScrollToTopWhenSwitched) {
   for (const auto& [type, other] : {std::pair(17, "Button_period"), {62, "Button_yesterday"}}) {
     ASSERT_TRUE(open(kActivities, Value::list({entry(type)})));
     auto& list = dynamic_cast<ListView&>(*findVisible("ListView_ranks"));

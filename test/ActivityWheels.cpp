@@ -54,7 +54,7 @@ class ActivityWheels : public ActivityFixture, public testing::WithParamInterfac
   }
 };
 
-TEST_P(ActivityWheels, StopOnThePrize) {
+TEST_P(ActivityWheels, StopAtServersPrize) {
   const Draw& draw = GetParam();
   amend(draw.lottery, draw.drawn);
   ASSERT_TRUE(open(centreOf(draw.type), Value::list({running(draw.type)})));
@@ -81,7 +81,7 @@ INSTANTIATE_TEST_SUITE_P(Pages, ActivityWheels, testing::ValuesIn(kDraws), [](co
 });
 
 // Won gold is displayed when the reels stop, or immediately if the player leaves.
-TEST_F(ActivityWheels, GoldWaitsForTheShow) {
+TEST_F(ActivityWheels, GoldIsDisplayedAfterAnimation) {
   const auto gold = [] { return data().player.displayedCount(Grow::GOLD); };
   ASSERT_TRUE(open(kActivities, Value::list({running(5), running(1)})));
   const int64_t before = gold();
@@ -100,18 +100,19 @@ TEST_F(ActivityWheels, GoldWaitsForTheShow) {
   EXPECT_TRUE(waitForNode("CurrentAwardView"));
 }
 
-TEST_F(ActivityWheels, WinsWaitForALostLine) {
+TEST_F(ActivityWheels, PrizesAreShownAfterReconnection) {
   ASSERT_TRUE(open(kActivities, Value::list({running(5)})));
   press("Button_start");
   runFor(5);
   peer->game.stop();
   runFor(8);
-  EXPECT_FALSE(hall().getView("CurrentAwardView")) << "behind the wait it would not be read";
+  EXPECT_FALSE(hall().getView("CurrentAwardView"))
+      << "The reconnection screen would cover the prizes.";
   peer->game.start();
   EXPECT_TRUE(waitForNode("CurrentAwardView", "*", 5));
 }
 
-TEST_F(ActivityWheels, RefusedWheelIsAskedForAgain) {
+TEST_F(ActivityWheels, RefusedDrawRequestsPageAgain) {
   amend("active_dragon_king_gift_lottery", R"({"resultId": 3})");
   ASSERT_TRUE(open(kActivities, Value::list({running(12)})));
   press("Button_start");
@@ -120,7 +121,7 @@ TEST_F(ActivityWheels, RefusedWheelIsAskedForAgain) {
   EXPECT_EQ(asked("active_dragon_king_gift"), 2);
 }
 
-TEST_F(ActivityWheels, RealGoodsComeByPost) {
+TEST_F(ActivityWheels, PhysicalPrizeShowsTipAboutMail) {
   amend("active_deep_sea_snatch_lottery", R"({"growId": [5000], "growValue": [1]})");
   ASSERT_TRUE(open(kActivities, Value::list({running(18)})));
   press("Button_start");

@@ -47,9 +47,9 @@ Animation open 0.4
   }
 };
 
-TEST_F(AnimPlay, FramesComeAndGo) {
+TEST_F(AnimPlay, FrameAnimationShowsItsPictures) {
   auto swim = make<Animation>("swim_%02d.png", 0, 5, 0.1);
-  ASSERT_EQ(swim->frames.size(), 3u) << "gaps are left out";
+  ASSERT_EQ(swim->frames.size(), 3u) << "Missing pictures must be skipped.";
   auto& fish = scene->addChild(make<Sprite>("closed.png"));
   auto seen = [&] { return fish.getPicture()->name; };
   fish.runAction(animate(swim, 2));
@@ -74,7 +74,7 @@ TEST_F(AnimPlay, FramesComeAndGo) {
   EXPECT_EQ(takeLog(), "over");
 }
 
-TEST_F(AnimPlay, MissingSkeletonsTellTheirEnds) {
+TEST_F(AnimPlay, MissingSkeletonStillSendsEvents) {
   for (auto name :
        {"fx/boss.json", "fx/boss.atlas", "fx/boss.ExportJson", "fx/boss.skel", "boss"}) {
     auto keep = SkeletonData::get("fx/boss.json");
@@ -95,7 +95,7 @@ TEST_F(AnimPlay, MissingSkeletonsTellTheirEnds) {
   EXPECT_EQ(takeLog(), "x. x- ");
 }
 
-TEST_F(AnimPlay, SkeletonsPlayWhatIsDrawn) {
+TEST_F(AnimPlay, SkeletonPlaysItsAnimations) {
   auto& chest = play("fx/chest.json", "open", Skeleton::Play::AsMade);
   auto& lid = chest.part("lid");
   auto& hat = lid.addChild(make<Node>());
@@ -113,13 +113,13 @@ TEST_F(AnimPlay, SkeletonsPlayWhatIsDrawn) {
   step();
   EXPECT_EQ(takeLog(), "done! open. open- ");
   step(5);
-  EXPECT_NEAR(lid.getRotation(), 100, 0.01) << "rests at the end";
+  EXPECT_NEAR(lid.getRotation(), 100, 0.01) << "The last pose must stay.";
 
   chest.setSpeed(1);
   chest.setMix(0.2);
   chest.play();  // the first animation, which repeats
   step();
-  EXPECT_NEAR(lid.getRotation(), 50, 0.01) << "half way back";
+  EXPECT_NEAR(lid.getRotation(), 50, 0.01) << "The lid must be half way back.";
   step(4);
   EXPECT_EQ(lid.getRotation(), 0);
   EXPECT_NEAR(chest.part("chest").getScale(), 2, 0.01);
@@ -127,11 +127,12 @@ TEST_F(AnimPlay, SkeletonsPlayWhatIsDrawn) {
   auto copy = chest.clone();
   scene->addChild(copy);
   step(25);
-  EXPECT_EQ(takeLog(), "idle. idle. idle. ") << "a copy plays on in silence";
+  EXPECT_EQ(takeLog(), "idle. idle. idle. ")
+      << "A copy must continue the animation, but send no events.";
   EXPECT_EQ(copy->findChild("chest")->getScale(), chest.part("chest").getScale());
 }
 
-TEST_F(AnimPlay, ListenersMayReplaceAndRemove) {
+TEST_F(AnimPlay, ListenersMayReplaceAnimationAndRemoveNode) {
   auto& chest = play("fx/chest", "open", Skeleton::Play::Once);
   chest.on(Skeleton::Event::Custom, [&](auto&) { chest.play("idle"); });
   chest.on(Skeleton::Event::Complete, [&](auto& name) {
@@ -139,7 +140,7 @@ TEST_F(AnimPlay, ListenersMayReplaceAndRemove) {
     chest.removeFromParent();
   });
   step(1, 5);
-  EXPECT_EQ(takeLog(), "open+ ") << "nothing more is heard of what was replaced";
+  EXPECT_EQ(takeLog(), "open+ ") << "A replaced animation must send no more events.";
   step(1, 5);
   EXPECT_EQ(takeLog(), "idle+ idle");
   EXPECT_EQ(scene->getChildren().size(), 0u);
@@ -151,15 +152,15 @@ TEST_F(AnimPlay, ListenersMayReplaceAndRemove) {
   EXPECT_NE(errors.find("fx/torn.skeleton:3"), std::string::npos) << errors;
 }
 
-TEST_F(AnimPlay, SkeletonsMayHoldOthersButNotThemselves) {
+TEST_F(AnimPlay, SkeletonMayContainOthersButNotItself) {
   files().write("fx/ring.skeleton",
                 "Node ring\n  Skeleton gem fx/chest\n  Skeleton again fx/ring\n");
   auto& ring = play("fx/ring", "a", Skeleton::Play::Once);
-  EXPECT_EQ(takeErrors(), "fx/ring.skeleton:3: a skeleton in itself: fx/ring\n");
+  EXPECT_EQ(takeErrors(), "fx/ring.skeleton:3: the skeleton contains itself: fx/ring\n");
   EXPECT_TRUE(ring.part("gem").findChild("chest"));
 }
 
-TEST_F(AnimPlay, ParticlesLeaveWhenTheyAreDone) {
+TEST_F(AnimPlay, ParticlesAreRemovedWhenDone) {
   files().write("fx/smoke.particles", "seconds forever\nlife 0.1..0.3\nsparkle 3\n");
   auto& smoke = scene->addChild(make<Particles>("fx/smoke.plist"));
   EXPECT_NE(takeErrors().find("fx/smoke.particles:3"), std::string::npos);

@@ -36,7 +36,7 @@ struct AppRestart : ServerFixture {
   }
 };
 
-TEST_F(AppRestart, LeavesNothingButFilesBehind) {
+TEST_F(AppRestart, RestartKeepsOnlyFilesAndSettings) {
   const size_t timers = scheduler().count();
   int heard = 0, left = 0;
   netEventDispatch().addEventListener("goodbye", [&](auto&) { ++heard; });
@@ -53,14 +53,14 @@ TEST_F(AppRestart, LeavesNothingButFilesBehind) {
   app->restart();
   step(3);
   EXPECT_EQ(left, 1);
-  EXPECT_EQ(heard, 1) << "screens go before the services";
+  EXPECT_EQ(heard, 1) << "Screens must be removed before the services that they use.";
   netEventDispatch().dispatch("goodbye");
   EXPECT_EQ(heard, 1);
   EXPECT_EQ(scheduler().count(), timers);
   EXPECT_FALSE(config().showError);
   EXPECT_EQ(config().configServer, peer->configServer());
   EXPECT_TRUE(director().getRunningScene()->findChild("UpgradeView"));
-  EXPECT_THROW(director().popScene(), std::exception) << "a covered scene was left";
+  EXPECT_THROW(director().popScene(), std::exception) << "A covered scene is still there.";
 
   EXPECT_TRUE(app->skipUpdates);
   EXPECT_EQ(userDefault().getInteger("kept"), 1);
@@ -69,7 +69,7 @@ TEST_F(AppRestart, LeavesNothingButFilesBehind) {
   EXPECT_EQ(id.size(), 14u);
 }
 
-TEST_F(AppRestart, ErrorsCanBeShown) {
+TEST_F(AppRestart, ErrorsAreShownIfSwitchedOn) {
   reportError("in the log only");
   EXPECT_FALSE(view("ErrorView"));
   config().showError = true;
@@ -89,7 +89,7 @@ TEST_F(AppRestart, ErrorsCanBeShown) {
   EXPECT_EQ(takeErrors(), "in the log only\na first one\nand another\n");
 }
 
-TEST_F(AppRestart, AFailedStartLeavesNothingBehind) {
+TEST_F(AppRestart, FailedStartLeavesNothingBehind) {
   app.reset();
   files().write("upgrade/res/main/LayerMain.layout", "\n");
   EXPECT_ANY_THROW(start());
@@ -100,7 +100,7 @@ TEST_F(AppRestart, AFailedStartLeavesNothingBehind) {
   EXPECT_EQ(takeErrors(), "in the log only\n");
 }
 
-TEST_F(AppRestart, UpdatedFilesWinAndWideScreensAreFlatter) {
+TEST_F(AppRestart, UpdatedFilesAreUsedAndDesignSizeFitsScreen) {
   EXPECT_EQ(hallVersion().text(), "6.0");
   files().write("update/module/hall2/version.json", R"({"major": 6, "minor": 3})");
   EXPECT_EQ(hallVersion().text(), "6.3");

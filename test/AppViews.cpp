@@ -41,10 +41,10 @@ class AppViews : public ServerFixture {
   }
 };
 
-TEST_F(AppViews, AreThereOnceAndWorkWithoutALostPart) {
+TEST_F(AppViews, OpenOnlyOnceAndWorkWithoutMissingButton) {
   ViewBase& screen = open(hall());
   EXPECT_EQ(&hall().addView(kScreen), &screen);
-  EXPECT_EQ(&hall().addView("Folder.Screen"), &screen) << "as an older table may say it";
+  EXPECT_EQ(&hall().addView("Folder.Screen"), &screen) << "Older tables use this form of the name.";
   EXPECT_EQ(hall().getView(kScreen), &screen);
   for (const char* text : {"Ann", "back", "back"}) {
     EXPECT_TRUE(showsText(screen, text));
@@ -55,7 +55,7 @@ TEST_F(AppViews, AreThereOnceAndWorkWithoutALostPart) {
   EXPECT_THROW(hall().addView("NoSuchView"), ProgramError);
 }
 
-TEST_F(AppViews, LieAboveTheScene) {
+TEST_F(AppViews, AreDrawnAboveScene) {
   const struct {
     AppBase& application;
     int given, order;
@@ -67,7 +67,7 @@ TEST_F(AppViews, LieAboveTheScene) {
   }
 }
 
-TEST_F(AppViews, CoverALongerScreenAndStayInItsMiddle) {
+TEST_F(AppViews, FillWideScreenAndStayCentred) {
   files().write("Screen.layout", R"(Panel root 1280x720
   Panel Panel_back @640,360 1280x720
     Label Text_name @640,360 ""
@@ -82,7 +82,7 @@ TEST_F(AppViews, CoverALongerScreenAndStayInItsMiddle) {
 }
 
 // Tips and questions that are created while the scene changes appear in the new scene.
-TEST_F(AppViews, DoNotGoWithTheSceneBefore) {
+TEST_F(AppViews, TipsAndQuestionsSurviveSceneChange) {
   director().replaceScene(make<Scene>());
   newTip("a tip");
   newDialog("a question", {});

@@ -196,6 +196,7 @@ void Approved::compare(const std::string& file, const std::string& screen) const
       }
     } else {
       ADD_FAILURE() << path
+                    << ": the screen has changed. If this is right, run the test with APPROVE=1.\n"
                     << testing::internal::edit_distance::CreateUnifiedDiff(approved, lines_);
     }
   }

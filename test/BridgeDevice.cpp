@@ -22,7 +22,7 @@ class BridgeDevice : public ServerFixture {
   }
 };
 
-TEST_F(BridgeDevice, OldHostsAndDesktopsGetTheirFallbacks) {
+TEST_F(BridgeDevice, OldHostsAndDesktopsUseFallbacks) {
   const struct {
     const char *platform, *operation;
     Value arguments;
@@ -60,7 +60,7 @@ TEST_F(BridgeDevice, OldHostsAndDesktopsGetTheirFallbacks) {
   EXPECT_THROW(vqInterface().call("noSuchThing"), std::exception);
 }
 
-TEST_F(BridgeDevice, WhatIsAskedOnceIsKept) {
+TEST_F(BridgeDevice, ResultsAreCached) {
   Phone phone;
   EXPECT_EQ(vqInterface().call("getOaid").toText(), "");
   phone.answers["getOaid"] = "o";
@@ -83,7 +83,7 @@ TEST_F(BridgeDevice, WhatIsAskedOnceIsKept) {
   EXPECT_EQ(vqInterface().call("getMacAddress").toText().size(), 17u);
 }
 
-TEST_F(BridgeDevice, ADesktopSaysWhatItCannot) {
+TEST_F(BridgeDevice, DesktopShowsWhatIsNotSupported) {
   bool heard = false;
   const auto hear = [&] { heard = true; };
   EXPECT_FALSE(vqInterface().copyToClipboard("text"));
@@ -110,7 +110,7 @@ TEST_F(BridgeDevice, ADesktopSaysWhatItCannot) {
   EXPECT_FALSE(heard);
 }
 
-TEST_F(BridgeDevice, SharingAndPicturesTellOnlyOfSuccess) {
+TEST_F(BridgeDevice, SharingAndSavingReportOnlySuccess) {
   Phone phone;
   int shared = 0;
   const std::string picture = "upgrade/res/main/fish.svg", full = files().find(picture);
@@ -124,7 +124,7 @@ TEST_F(BridgeDevice, SharingAndPicturesTellOnlyOfSuccess) {
   const std::string album = files().writablePath() + "album";
   phone.answers["getDcimPath"] = album;
   vqInterface().savePicture(picture, "wx.jpg");
-  EXPECT_EQ(phone.asked(), "") << "there is no such folder";
+  EXPECT_EQ(phone.asked(), "") << "The folder doesn't exist yet.";
   std::filesystem::create_directories(album + "/Camera");
   vqInterface().savePicture(picture, "wx.jpg");
   const std::string saved = album + "/Camera/wx.jpg";
@@ -132,7 +132,7 @@ TEST_F(BridgeDevice, SharingAndPicturesTellOnlyOfSuccess) {
   EXPECT_EQ(phone.asked(), "utility.makeReadable '" + saved + "'\nupdateDcimFile2 '" + saved + "'");
 }
 
-TEST_F(BridgeDevice, ACodeIsAskedForWithASignature) {
+TEST_F(BridgeDevice, SmsCodeRequestIsSigned) {
   std::string asked;
   int status = 200;
   HttpServer service([&](const HttpServer::Request& request) {
@@ -172,10 +172,10 @@ TEST_F(BridgeDevice, ACodeIsAskedForWithASignature) {
                          "&sign=" + md5("secretcodeTag=" + code + "&mobile=13800000000"));
   }
   status = 404;
-  EXPECT_EQ(answered(), "none") << "nobody waits for a code that was never sent";
+  EXPECT_EQ(answered(), "none") << "The player must be told that no code was sent.";
 }
 
-TEST_F(BridgeDevice, WhatNobodyCameBackForGoes) {
+TEST_F(BridgeDevice, OldDownloadsAndAdvertsAreDeleted) {
   namespace fs = std::filesystem;
   const struct {
     const char* name;

@@ -30,7 +30,7 @@ class BridgePay : public ServerFixture {
   int back = 0;
 };
 
-TEST_F(BridgePay, EveryLabelHasItsCall) {
+TEST_F(BridgePay, EachMethodHasItsCall) {
   const std::pair<const char*, const char*> cases[] = {
       {"huawei", "huawei_pay 'ware' '1001_ware_7_' 'u' 'coins' '650'"},
       {"huaw", "huawei_pay 'ware' '7'"},
@@ -78,7 +78,7 @@ TEST_F(BridgePay, EveryLabelHasItsCall) {
   EXPECT_EQ(phone.asked(), "");
 }
 
-TEST_F(BridgePay, SomeOrdersAreMadeByTheServer) {
+TEST_F(BridgePay, ServerCreatesOrdersForSomeMethods) {
   connect();
   answer("third_order_create", "THIRD_ORDER_CREATE_ACKC",
          {{"result", true},
@@ -115,7 +115,7 @@ TEST_F(BridgePay, SomeOrdersAreMadeByTheServer) {
   EXPECT_EQ(asked("third_order_create"), int(std::size(cases)));
 }
 
-TEST_F(BridgePay, AlipayTakesYuan) {
+TEST_F(BridgePay, AlipayGetsPriceInYuan) {
   config().services.set("ALI_ID", "ali");
   const struct {
     const char *platform, *label;
@@ -153,7 +153,7 @@ TEST_F(BridgePay, AlipayTakesYuan) {
   }
 }
 
-TEST_F(BridgePay, WeixinPaysWhatTheServerSigned) {
+TEST_F(BridgePay, WeixinGetsOrderSignedByServer) {
   connect();
   std::string ordered, reply;
   HttpServer weixin([&](const HttpServer::Request& request) {
@@ -206,7 +206,7 @@ TEST_F(BridgePay, WeixinPaysWhatTheServerSigned) {
   EXPECT_EQ(asked("charge_order_sigin"), int(std::size(cases)) - 1);
 }
 
-TEST_F(BridgePay, AppStoreReceiptsReachTheServerUntilItSaysSo) {
+TEST_F(BridgePay, AppStoreReceiptsAreSentUntilServerConfirms) {
   logIn();
   Phone phone("VQ", "ios");
   std::string receipts;

@@ -19,7 +19,7 @@ std::string line(const Value& thirdLogin, int loginType) {
   return text + " " + std::to_string(loginType);
 }
 
-TEST_F(BridgeStores, AnswersBecomeLoginRecords) {
+TEST_F(BridgeStores, StoreReplyBecomesLoginRecord) {
   const struct {
     const char *band, *asked, *answer, *login, *bound;
   } cases[] = {
@@ -78,7 +78,7 @@ TEST_F(BridgeStores, AnswersBecomeLoginRecords) {
   }
 }
 
-TEST_F(BridgeStores, SomeHaveTwoWaysToLogInAndSomeNone) {
+TEST_F(BridgeStores, SomeStoresHaveTwoLoginsAndSomeNone) {
   const struct {
     const char *band, *kind, *asked, *login;
   } cases[] = {{"yyb", "QQ", "yyb_qqLogin ''", "yybqq Q a b 1"},
@@ -98,7 +98,7 @@ TEST_F(BridgeStores, SomeHaveTwoWaysToLogInAndSomeNone) {
   }
 }
 
-TEST_F(BridgeStores, HearOfTheirPlayersOnce) {
+TEST_F(BridgeStores, StoresGetPlayerInfo) {
   const Value first{{"firstLogin", 1}, {"thirdUId", "u"}}, again{{"firstLogin", 0}};
   const struct {
     const char *band, *event;
@@ -161,7 +161,7 @@ TEST_F(BridgeStores, HearOfTheirPlayersOnce) {
       "vuveviysdk_reportCharacter '1001' 'Ann' 15 2\nvuveviysdk_reportCharacter '1001' 'Ann' 15");
 }
 
-TEST_F(BridgeStores, TakeTheBackKeyWhereTheyCan) {
+TEST_F(BridgeStores, StoresHandleBackKeyIfTheyCan) {
   Phone oppo("oppo");
   EXPECT_TRUE(vqInterface().exit());
   oppo.lacks = {"oppo_exit"};

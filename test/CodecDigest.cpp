@@ -12,7 +12,7 @@ namespace {
 const std::string kTexts[] = {"x", "1234", "12345678", std::string("\0\xFF\0", 3),
                               std::string(10'000, '\xE9')};
 
-TEST(Digest, KnownAnswers) {
+TEST(Digest, MatchesKnownResults) {
   EXPECT_EQ(md5("abc"), "900150983cd24fb0d6963f7d28e17f72");
   EXPECT_EQ(toBase64("a\xFF?"), "Yf8/");
   EXPECT_EQ(toBase64("ab"), "YWI=");
@@ -23,7 +23,7 @@ TEST(Digest, KnownAnswers) {
   for (const std::string& text : kTexts) EXPECT_EQ(fromBase64(toBase64(text)), text);
 }
 
-TEST(Cipher, KnownAnswers) {
+TEST(Cipher, MatchesKnownResults) {
   EXPECT_EQ(toBase64(xxteaEncrypt("Hello World! 你好，中国！", "1234567890")),
             "QncB1C0rHQoZ1eRiPM4dsZtRi9pNrp7sqvX76cFXvrrIHXL6");
   const std::string key("\x00\x01\x02\x03\x04\x05\x06\x07\x08\x09\x0a\x0b\x0c\x0d\x0e\x0f", 16);
@@ -32,7 +32,7 @@ TEST(Cipher, KnownAnswers) {
   EXPECT_EQ(aesEncrypt(text, key).size(), 32u);
 }
 
-TEST(Cipher, ThereAndBackOrNothing) {
+TEST(Cipher, DecryptsOnlyValidInput) {
   for (const std::string& text : kTexts) {
     const std::string tea = xxteaEncrypt(text, "key"), aes = aesEncrypt(text, "12345678");
     EXPECT_EQ(xxteaDecrypt(tea, "key"), text);
@@ -46,7 +46,7 @@ TEST(Cipher, ThereAndBackOrNothing) {
   }
 }
 
-TEST(Gzip, ThereAndBackOrNothing) {
+TEST(Gzip, UnpacksOnlyCompleteInput) {
   for (const std::string& text : {std::string(), kTexts[0], std::string(1'000'000, 'a')}) {
     const std::string packed = gzip(text);
     EXPECT_EQ(packed.substr(0, 2), "\x1F\x8B");
@@ -57,7 +57,7 @@ TEST(Gzip, ThereAndBackOrNothing) {
   EXPECT_FALSE(gunzip("no gzip at all"));
 }
 
-TEST(Signature, OnlyTheMakersBytesPass) {
+TEST(Signature, AcceptsOnlySignedBytes) {
   for (EVP_PKEY* key : {EVP_PKEY_Q_keygen(nullptr, nullptr, "RSA", size_t(2048)),
                         EVP_PKEY_Q_keygen(nullptr, nullptr, "ED25519")}) {
     BIO* pem = BIO_new(BIO_s_mem());

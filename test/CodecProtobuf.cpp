@@ -68,7 +68,7 @@ const Value kRoom{
     {"path", Value::list({1, 300, -1})},
     {"names", Value::list({"a", ""})}};
 
-TEST_F(ProtobufTest, SpeaksAsTheLibraryDoes) {
+TEST_F(ProtobufTest, MatchesProtobufLibrary) {
   const std::string bytes = types.encode("Room", kRoom).value();
   EXPECT_EQ(describe(back("Room", bytes)), describe(kRoom));
 
@@ -82,7 +82,7 @@ TEST_F(ProtobufTest, SpeaksAsTheLibraryDoes) {
   EXPECT_EQ(message->SerializeAsString(), bytes);
 }
 
-TEST_F(ProtobufTest, AbsentIsNotZero) {
+TEST_F(ProtobufTest, MissingFieldIsNotZero) {
   const Value room =
       back("Room", *types.encode("Room", {{"id", 0}, {"gold", nullptr}, {"open", false}}));
   EXPECT_TRUE(room.has("id"));
@@ -93,13 +93,13 @@ TEST_F(ProtobufTest, AbsentIsNotZero) {
   EXPECT_EQ(takeErrors(), "");
 }
 
-TEST_F(ProtobufTest, FieldsThatTheTypeLacksAreErrors) {
+TEST_F(ProtobufTest, UnknownFieldNamesAreErrors) {
   const Value room = back("Room", *types.encode("Room", kRoom));
   EXPECT_EQ(room.schema()->name(), "Room");
   room["glod"].toInt();
   room["seats"][0]["name"].toText();
   EXPECT_EQ(takeErrors(), "Room has no field glod\nSeat has no field name\n");
-  EXPECT_FALSE(room.has("nick")) << "which only seats have";
+  EXPECT_FALSE(room.has("nick")) << "Only seats have this field.";
   EXPECT_EQ(takeErrors(), "");
   EXPECT_FALSE(room.has("glod"));
   EXPECT_EQ(takeErrors(), "Room has no field glod\n");
@@ -107,7 +107,7 @@ TEST_F(ProtobufTest, FieldsThatTheTypeLacksAreErrors) {
   EXPECT_EQ(takeErrors(), "Seat has no field name\n");
 }
 
-TEST_F(ProtobufTest, WhatDoesNotFitIsNotSent) {
+TEST_F(ProtobufTest, InvalidValuesAreNotEncoded) {
   const Value cases[] = {{{"id", 5'000'000'000}},
                          {{"mask", -1}},
                          {{"id", "gold"}},
@@ -123,11 +123,11 @@ TEST_F(ProtobufTest, WhatDoesNotFitIsNotSent) {
   }
   EXPECT_FALSE(types.encode("Fish", Value::record()));
   EXPECT_FALSE(types.decode("Fish", ""));
-  EXPECT_EQ(takeErrors(), "no message type Fish\nno message type Fish\n");
+  EXPECT_EQ(takeErrors(), "unknown message type: Fish\nunknown message type: Fish\n");
   EXPECT_TRUE(types.encode("Room", {{"id", "12"}, {"gold", 3.0}, {"blob", 5}}));
 }
 
-TEST_F(ProtobufTest, TakesBytesOfNewerAndOtherWriters) {
+TEST_F(ProtobufTest, DecodesBytesOfOtherEncoders) {
   // An unknown field, a known one with another wire type, a list with packed and unpacked items,
   // and a field that occurs twice.
   const std::string bytes(
@@ -145,12 +145,12 @@ TEST_F(ProtobufTest, TakesBytesOfNewerAndOtherWriters) {
   back("Room", bytes);
   setLogSink({});
   EXPECT_EQ(log,
-            "Room: field 111 arrives, and the type has none\n"
-            "Room: field 1 arrives in another type than that of id\n")
-      << "each once";
+            "Room: received the unknown field 111\n"
+            "Room: received field 1 with a type that doesn't fit id\n")
+      << "Each must be logged only once.";
 }
 
-TEST_F(ProtobufTest, ASetReplacesOnlyItsOwnTypes) {
+TEST_F(ProtobufTest, DescriptorSetReplacesOnlyItsOwnTypes) {
   pb::FileDescriptorSet set;  // it also has older versions of the types that it uses
   set.ParseFromString(descriptorSet("message Seat {\n}"));
   set.add_file()->set_name("mail.proto");
@@ -159,10 +159,10 @@ TEST_F(ProtobufTest, ASetReplacesOnlyItsOwnTypes) {
   EXPECT_EQ(takeErrors(), "");
 }
 
-TEST_F(ProtobufTest, HostileBytes) {
+TEST_F(ProtobufTest, InvalidBytesAreRejected) {
   const std::string secret = "pass\xFFword";
   EXPECT_FALSE(types.decode("Room", secret));
-  EXPECT_EQ(takeErrors(), "9 bytes are no Room\n") << "and not a word of what they say";
+  EXPECT_EQ(takeErrors(), "9 bytes aren't a valid Room\n") << "The log must not contain the bytes.";
 
   std::string deep;
   for (int i = 0; i < 300; ++i)

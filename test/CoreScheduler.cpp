@@ -17,7 +17,7 @@ struct SchedulerTest : testing::Test {
   Scheduler timers;
 };
 
-TEST_F(SchedulerTest, IntervalsAndDelays) {
+TEST_F(SchedulerTest, TimersRunAtIntervalsAndAfterDelays) {
   int seconds = 0, delayed = 0, next = 0;
   double time = 0;
   timers.everyFrame(nullptr, [&](double dt) { time += dt; });
@@ -41,7 +41,7 @@ TEST_F(SchedulerTest, IntervalsAndDelays) {
   EXPECT_EQ(seconds, 62);
 }
 
-TEST_F(SchedulerTest, ACallMayDoAnythingToTheTimers) {
+TEST_F(SchedulerTest, CallbacksMayAddAndCancelTimers) {
   int again = 0, victim = 0, own = 0, added = 0;
   TimerId once = 0, self = 0, doomed = 0;
   once = timers.after(nullptr, 0, [&] {
@@ -70,7 +70,7 @@ TEST_F(SchedulerTest, ACallMayDoAnythingToTheTimers) {
   timers.cancel(0);
 }
 
-TEST_F(SchedulerTest, ATimerEndsWithItsOwner) {
+TEST_F(SchedulerTest, TimerEndsWithItsOwner) {
   int calls = 0, killer = 0;
   auto owner = make<Owner>(), other = make<Owner>();
   timers.after(other.get(), 0, [&] { owner = nullptr, ++killer; });
@@ -84,7 +84,7 @@ TEST_F(SchedulerTest, ATimerEndsWithItsOwner) {
   EXPECT_EQ(timers.count(), 0u);
 }
 
-TEST_F(SchedulerTest, AnErrorInACallIsReportedAndTheRestGoesOn) {
+TEST_F(SchedulerTest, ExceptionIsReportedAndOtherTimersRun) {
   std::string reported;
   setErrorHandler([&](const std::string& message) { reported += message; });
   int calls = 0;

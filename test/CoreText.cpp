@@ -6,7 +6,7 @@
 
 namespace {
 
-TEST(Text, Pieces) {
+TEST(Text, CanBeSplitReplacedAndTrimmed) {
   EXPECT_EQ(split("a||b||", "||"), (std::vector<std::string>{"a", "b", ""}));
   EXPECT_EQ(split("", ","), std::vector<std::string>{""});
   EXPECT_EQ(replaceAll("aaa", "a", "aa"), "aaaaaa");
@@ -15,13 +15,13 @@ TEST(Text, Pieces) {
   EXPECT_EQ(textf("%s-%03d", std::string(1000, 'x').c_str(), 7).size(), 1004u);
 }
 
-TEST(Text, Numbers) {
+TEST(Text, BecomesNumberOrDefault) {
   EXPECT_EQ(toNumber("  +12.5 gold"), 12.5);
   EXPECT_EQ(toNumber("-3"), -3);
   for (const char* text : {"", "gold", "info", "nan", "-", "- 1"}) EXPECT_EQ(toNumber(text, 7), 7);
 }
 
-TEST(Text, Characters) {
+TEST(Text, DecodesUtf8) {
   const std::string text = "aé鱼🐟";
   EXPECT_EQ(decodeUtf8(text), U"aé鱼🐟");
   EXPECT_EQ(encodeUtf8(decodeUtf8(text)), text);
@@ -34,7 +34,7 @@ TEST(Text, Characters) {
   EXPECT_EQ(characterCount("\xF5\x80\x80\x80"), 4u);
 }
 
-TEST(Geometry, MapsThereAndBack) {
+TEST(Geometry, TransformsCanBeCombinedAndInverted) {
   const Affine turned{0, 2, -2, 0, 10, 20};  // a quarter turn, twice as large
   const Affine map = turned * Affine{1, 0, 0, 1, 5, 0};
   EXPECT_EQ(map.apply(Vec2{0, 0}), (Vec2{10, 30}));
@@ -48,7 +48,7 @@ TEST(Geometry, MapsThereAndBack) {
   EXPECT_EQ(Color::parse("gold"), Color{});
 }
 
-TEST(Clock, StandsStillAndNeverJumpsBack) {
+TEST(Clock, CanBeStoppedAndNeverJumpsBack) {
   const double before = steadySeconds();
   stopClocks(1'000'000);
   const double start = steadySeconds();

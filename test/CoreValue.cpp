@@ -7,7 +7,7 @@
 
 namespace {
 
-TEST(Value, ReadsWhatIsThereAndForgivesWhatIsNot) {
+TEST(Value, MissingFieldsReturnDefaults) {
   const Value reply{{"gold", 0},
                     {"name", "Ann"},
                     {"fish", Value::list({1, 2.5, "3"})},
@@ -27,7 +27,7 @@ TEST(Value, ReadsWhatIsThereAndForgivesWhatIsNot) {
             R"({gold: 0, name: "Ann", fish: [1, 2.5, "3"], seat: {id: 7, robot: false}})");
 }
 
-TEST(Value, KindsReadAsOneAnother) {
+TEST(Value, KindsAreConverted) {
   struct Case {
     Value value;
     int64_t whole;
@@ -96,7 +96,7 @@ TEST(Value, LongRecordsKeepTheirOrder) {
   EXPECT_EQ(before["7"].toInt(), 1);
 }
 
-TEST(Value, Equality) {
+TEST(Value, EqualityComparesContent) {
   EXPECT_EQ(Value(1), Value(1.0));
   EXPECT_NE(Value(1), Value(true));
   EXPECT_NE(Value(0), Value());
@@ -107,7 +107,7 @@ TEST(Value, Equality) {
   EXPECT_NE(Value::list({1}), Value::list({1, 2}));
 }
 
-TEST(Value, ARecordOfATypeKnowsItsFields) {
+TEST(Value, UnknownFieldOfTypedRecordIsError) {
   struct Player : Schema {
     const std::string& name() const override { return name_; }
     bool has(std::string_view field) const override { return field == "gold"; }

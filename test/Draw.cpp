@@ -63,7 +63,7 @@ class Draw : public EngineFixture {
   Pixels shot;
 };
 
-TEST_F(Draw, LooksCascade) {
+TEST_F(Draw, ColourEffectsApplyToChildren) {
   auto& plain = add("red.png", {0, 0, 10, 10});
   auto& grey = add("red.png", {20, 0, 10, 10});
   auto& glowing = add("red.png", {40, 0, 10, 10});
@@ -85,7 +85,7 @@ TEST_F(Draw, LooksCascade) {
   EXPECT_EQ(at(65, 25), kBlue);
 }
 
-TEST_F(Draw, ClipsMeet) {
+TEST_F(Draw, NestedClipsIntersect) {
   auto& outer = root.addChild(make<ClipNode>(Size{100, 100}));
   auto& inner = outer.addChild(make<ClipNode>(Size{100, 100}));
   inner.setPosition(50, 50);
@@ -119,7 +119,7 @@ TEST_F(Draw, StencilsCutHoles) {
   }
 }
 
-TEST_F(Draw, AFlippedPictureLeavesWhatIsInItAlone) {
+TEST_F(Draw, FlippingDoesNotAffectChildren) {
   writeStripes("fish.png", {kRed, kBlue});
   auto& fish = add("fish.png", {0, 0, 20, 10});
   add("fish.png", {0, 10, 20, 10}, &fish);
@@ -131,7 +131,7 @@ TEST_F(Draw, AFlippedPictureLeavesWhatIsInItAlone) {
 
 // Small pictures from separate files share a page of the texture atlas. Drawing one in grey doesn't
 // change the others.
-TEST_F(Draw, SmallPicturesGoOutTogether) {
+TEST_F(Draw, SmallPicturesShareAtlasPage) {
   add("red.png", {0, 0, 10, 10});
   add("white.png", {10, 0, 10, 10});
   add("red.png", {20, 0, 10, 10}).setGrey(true);
@@ -147,7 +147,7 @@ TEST_F(Draw, SmallPicturesGoOutTogether) {
   EXPECT_EQ(red->spots[0].page.get(), white.spots.at(0).page.get());
 }
 
-TEST(Batches, WhatLiesOnTopStaysThere) {
+TEST(Batches, KeepDrawingOrder) {
   const RenderState plain, glowing{.blend = Blend::Add};
   Batches batches;
   batches.begin({0, 0, 640, 640});
@@ -158,13 +158,13 @@ TEST(Batches, WhatLiesOnTopStaysThere) {
   };
   EXPECT_EQ(add(plain, 0), 1);
   EXPECT_EQ(add(glowing, 40), 1);
-  EXPECT_EQ(add(plain, 200), 2) << "with the first: nothing is in the way";
-  EXPECT_EQ(add(plain, 80), 1) << "on top of the glowing one";
+  EXPECT_EQ(add(plain, 200), 2) << "It must join the first: nothing is between them.";
+  EXPECT_EQ(add(plain, 80), 1) << "It must be drawn over the glowing one.";
   EXPECT_EQ(add(glowing, 400), 2);
-  EXPECT_EQ(add(plain, 400), 2) << "on top of that, too";
+  EXPECT_EQ(add(plain, 400), 2) << "It must be drawn over the second glowing one, too.";
 }
 
-TEST_F(Draw, EdgesKeepTheirShape) {
+TEST_F(Draw, CapsAreNotStretched) {
   writeStripes("frame.png", {kRed, kWhite, kBlue});
   add("frame.png", {0, 0, 90, 90}).setCaps({10, 0, 10, 10});
   auto& bar = root.addChild(make<LoadingBar>("frame.png"));
@@ -186,7 +186,7 @@ TEST_F(Draw, EdgesKeepTheirShape) {
   EXPECT_EQ(at(402, 5), kBlue);
 }
 
-TEST_F(Draw, PicturesComeFromSheetsThenFilesThenOurselves) {
+TEST_F(Draw, PicturesComeFromSheetThenFileThenPlaceholder) {
   writeStripes("stripes.png", {kBlue, kWhite});
   files().write("pack.sheet", "stripes.png\nred.png 0 0 10 10\ntrimmed.png 10 0 8 8 2 3 10 20\n");
   files().write("art.manifest", "# sizes\nshop/gold.png 30x40\nspine/boss 2.5\n");
@@ -224,7 +224,7 @@ TEST_F(Draw, PicturesComeFromSheetsThenFilesThenOurselves) {
   EXPECT_FALSE(unused);
 }
 
-TEST_F(Draw, VectorArtIsReadAsOthersReadIt) {
+TEST_F(Draw, SvgCanHaveGradientAndBeCutBySheet) {
   // Red above, blue below. The gradient is given in fractions, and a sheet cuts the picture.
   files().write("flag.svg", R"(<svg xmlns='http://www.w3.org/2000/svg' width='20' height='40'>
 <linearGradient id="g" x1="0" y1="0" x2="0" y2="1"><stop offset="0.5" stop-color="#f00"/>
@@ -240,7 +240,7 @@ TEST_F(Draw, VectorArtIsReadAsOthersReadIt) {
   EXPECT_EQ(at(50, 10), kBlue);
 }
 
-TEST_F(Draw, PicturesFromOutsideDoNoHarm) {
+TEST_F(Draw, OversizedPicturesAreReplaced) {
   const auto wide = makePixels(5000, 1);
   IMG_SavePNG(wide.get(), (folder + "a.png").c_str());
   IMG_SaveJPG(wide.get(), (folder + "b.jpg").c_str(), 50);
@@ -259,7 +259,7 @@ TEST_F(Draw, PicturesFromOutsideDoNoHarm) {
   EXPECT_FALSE(pictures().get("long.svg")->isPlaceholder);
 }
 
-TEST_F(Draw, VectorArtCanBePaintedBeforeItIsSeen) {
+TEST_F(Draw, SvgCanBeRasterizedInAdvance) {
   files().write("square.svg", R"(<svg xmlns='http://www.w3.org/2000/svg' width='20' height='40'>
 <rect width='20' height='40' fill='#f00'/></svg>)");
   const auto texture = pictures().get("square.svg")->texture;
@@ -271,7 +271,7 @@ TEST_F(Draw, VectorArtCanBePaintedBeforeItIsSeen) {
 }
 
 // A large picture is rasterized in parts, one for each core. Nobody may see where they meet.
-TEST_F(Draw, WhatAFrameLacksIsPaintedAsItIsAhead) {
+TEST_F(Draw, PartsOfLargeSvgFitTogether) {
   const std::string svg = R"(<svg xmlns='http://www.w3.org/2000/svg' width='700' height='400'
 viewBox='-50,0,350,200'><linearGradient id='g' x1='0%' x2='100%'><stop offset='0' stop-color='#f00'/>
 <stop offset='1' stop-color='#00f'/></linearGradient><path d='M-50 0L300 200V0Z' fill='url(#g)'/>
@@ -292,7 +292,7 @@ viewBox='-50,0,350,200'><linearGradient id='g' x1='0%' x2='100%'><stop offset='0
   EXPECT_LT(most, 32);  // of 255; they differ at the edges
 }
 
-TEST_F(Draw, WhatLosesItsPageJoinsAnother) {
+TEST_F(Draw, PicturesMoveToNewAtlasPage) {
   add("red.png", {0, 0, 10, 10});
   auto& text = root.addChild(make<Label>("█", 40));
   text.setPosition(100, 100);
@@ -311,15 +311,15 @@ TEST_F(Draw, WhatLosesItsPageJoinsAnother) {
 
 // The picture of a beam is first drawn rotated and without any width, before it has been
 // rasterized.
-TEST_F(Draw, OfWhatIsFlatOrNowhereThereIsNothingToSee) {
+TEST_F(Draw, InvalidSizeOrPositionDrawsNothing) {
   constexpr float kNaN = std::numeric_limits<float>::quiet_NaN();
   files().write("beam.svg", R"(<svg xmlns='http://www.w3.org/2000/svg' width='20' height='20'>
 <rect width='20' height='20' fill='#f00'/></svg>)");
   const std::map<std::string, std::function<void(Node&)>> ways{
       {"flat", [](Node& node) { node.setScaleX(0); }},
-      {"without a number for its size", [](Node& node) { node.setScale(kNaN, 1); }},
-      {"without a number for its place", [](Node& node) { node.setPosition(kNaN, 50); }},
-      {"less than nothing", [](Node& node) { node.setContentSize({-20, 20}); }},
+      {"without a number as scale", [](Node& node) { node.setScale(kNaN, 1); }},
+      {"without a number as position", [](Node& node) { node.setPosition(kNaN, 50); }},
+      {"negative size", [](Node& node) { node.setContentSize({-20, 20}); }},
   };
   for (const auto& [way, squeeze] : ways) {
     root.removeAllChildren();
@@ -343,11 +343,11 @@ TEST_F(Draw, OfWhatIsFlatOrNowhereThereIsNothingToSee) {
     squeeze(clip);
     add("white.png", {0, 0, 200, 200}, &clip);
     draw();
-    EXPECT_EQ(at(45, 45), kBlack) << "in a clip " << way;
+    EXPECT_EQ(at(45, 45), kBlack) << "in a clip node: " << way;
   }
 }
 
-TEST_F(Draw, AMissingPictureIsToldOfOnceSomebodySeesIt) {
+TEST_F(Draw, MissingPictureIsLoggedOnceWhenVisible) {
   auto& sprite = add("shop/nowhere.png", {0, 0, 80, 80});
   sprite.setVisible(false);
   director().drawAll(true);
@@ -362,7 +362,7 @@ TEST_F(Draw, AMissingPictureIsToldOfOnceSomebodySeesIt) {
   EXPECT_EQ(takeErrors(), "");
 }
 
-TEST_F(Draw, StandInsAreTitledInChinese) {
+TEST_F(Draw, PlaceholdersShowChineseTitles) {
   const auto writing = [](const char* name) {
     return placeholderSvg(name, {200, 50}).find("<path") != std::string::npos;
   };

@@ -39,7 +39,7 @@ void expectSeen(Node& root, Color left, const char* when) {
 
 }  // namespace
 
-TEST(DrawWindow, PicturesComeBack) {
+TEST(DrawWindow, LostPicturesAreCreatedAgain) {
   setenv("SDL_VIDEODRIVER", "dummy", 1);
   setenv("SDL_AUDIODRIVER", "dummy", 1);
   const std::string home = testing::TempDir() + "draw-window/";
@@ -74,7 +74,7 @@ TEST(DrawWindow, PicturesComeBack) {
     SDL_Event lost{.type = SDL_RENDER_DEVICE_RESET};
     SDL_PushEvent(&lost);
     engine.window->readEvents(director(), 0);
-    expectSeen(root, kRed, "after the display has lost all");
+    expectSeen(root, kRed, "after the display has lost its textures");
 
     red.setGrey(true);
     expectSeen(root, {kRed.luminance(), kRed.luminance(), kRed.luminance()}, "without colour");
@@ -83,7 +83,7 @@ TEST(DrawWindow, PicturesComeBack) {
   EXPECT_EQ(takeErrors(), "");
 }
 
-TEST(DrawWindow, WhatStaysLargerGetsSharp) {
+TEST(DrawWindow, EnlargedPictureGetsSharp) {
   setenv("SDL_VIDEODRIVER", "dummy", 1);
   setenv("SDL_AUDIODRIVER", "dummy", 1);
   const std::string home = testing::TempDir() + "draw-larger/";

@@ -21,7 +21,7 @@ struct EventNews : testing::Test {
   std::string heard;
 };
 
-TEST_F(EventNews, ReachesThoseWhoStillListen) {
+TEST_F(EventNews, ReachesOnlyCurrentListeners) {
   auto view = make<View>();
   event.addEventListener("gold", hear("a"));
   const int b = event.addEventListener("GOLD", hear("b"), view.get());
@@ -37,7 +37,7 @@ TEST_F(EventNews, ReachesThoseWhoStillListen) {
   EXPECT_THROW(event.addEventListener("", hear("e")), ProgramError);
 }
 
-TEST_F(EventNews, ListenersMayDoAnythingWhileTheyAreCalled) {
+TEST_F(EventNews, ListenersMayChangeListenersWhileCalled) {
   auto first = make<View>(), second = make<View>();
   event.addEventListener(
       "gold",

@@ -52,7 +52,7 @@ class HallScreens : public ServerFixture {
 
 class EveryScreen : public HallScreens, public testing::WithParamInterface<std::string> {};
 
-TEST_P(EveryScreen, OpensAnswersAndCloses) {
+TEST_P(EveryScreen, OpensHandlesButtonsAndCloses) {
   Approved approved(peer->game);
   freshHall();
   const size_t timers = scheduler().count();
@@ -64,7 +64,7 @@ TEST_P(EveryScreen, OpensAnswersAndCloses) {
   EXPECT_EQ(takeErrors(), "");
   hall().removeView(GetParam());
   runFor(0.2);
-  EXPECT_LE(scheduler().count(), timers) << "leaves timers behind";
+  EXPECT_LE(scheduler().count(), timers) << "The closed screen has left timers running.";
   ButtonWalker things(
       [&] {
         freshHall();
@@ -84,7 +84,7 @@ TEST_P(EveryScreen, OpensAnswersAndCloses) {
 INSTANTIATE_TEST_SUITE_P(Hall, EveryScreen, testing::ValuesIn(screens()),
                          [](const auto& screen) { return screen.param; });
 
-TEST_F(HallScreens, HaveRoomForFullPacks) {
+TEST_F(HallScreens, FullPacksFitIntoScreens) {
   peer->game.setMood("rich");
   for (const std::string& screen : screens()) {
     freshHall();

@@ -50,7 +50,7 @@ class FeatureDay : public ServerFixture {
                    {{"id", 205}, {"totalProgress", 3}, {"reward", "100010,7"}, {"jump_id", 1}}});
 };
 
-TEST_F(FeatureDay, SigningInIsDoneOnce) {
+TEST_F(FeatureDay, SecondTapDoesNotSignInAgain) {
   request("player_sign_seach");
   EXPECT_TRUE(red("btnSign") && red("btnWelfare"));
   EXPECT_EQ(data().welfare.getNextDay()->count, "1000");
@@ -59,7 +59,8 @@ TEST_F(FeatureDay, SigningInIsDoneOnce) {
   for (int tap = 0; tap < 2; ++tap) ask(*director().getRunningScene(), "player_sign_get");
   EXPECT_TRUE(waitUntil([&] { return !view("Wait"); }, 2));
   EXPECT_EQ(asked("player_sign_get"), 1);
-  EXPECT_EQ(data().player.grow(Grow::GOLD), 22000) << "the day's, and a member's";
+  EXPECT_EQ(data().player.grow(Grow::GOLD), 22000)
+      << "The reward of the day, and that for VIP players.";
 
   request("player_sign_seach");
   EXPECT_FALSE(red("btnSign"));
@@ -67,8 +68,8 @@ TEST_F(FeatureDay, SigningInIsDoneOnce) {
   EXPECT_EQ(data().welfare.getNextDay()->hint, "明日登陆可领");
 }
 
-TEST_F(FeatureDay, MailIsReadTakenAndShipped) {
-  EXPECT_TRUE(red("btnMail")) << "the login knows that some wait";
+TEST_F(FeatureDay, MailCanBeReadClaimedAndShipped) {
+  EXPECT_TRUE(red("btnMail")) << "The login reply reports unread mail.";
   request("mail_info");
   auto& mail = data().mail;
   EXPECT_EQ(mail.getMails().size(), 2);
@@ -76,9 +77,10 @@ TEST_F(FeatureDay, MailIsReadTakenAndShipped) {
 
   const auto ids = [](int id) { return Value{{"mailId", Value::list({id})}}; };
   EXPECT_EQ(request("read_mail", ids(3))["operation"], "readMail");
-  EXPECT_EQ(mail.getMailNotice()[0]["state"], 1) << "a notice is found, whatever is on show";
+  EXPECT_EQ(mail.getMailNotice()[0]["state"], 1)
+      << "A notice must be found, whatever is displayed.";
   request("read_mail", ids(1));
-  EXPECT_EQ(mail.rednum(), 2) << "a reward still waits in it";
+  EXPECT_EQ(mail.rednum(), 2) << "This mail still has a reward.";
   EXPECT_EQ(request("get_mail", ids(1))["rewards"], "100001,5000;100010,10");
   EXPECT_EQ(data().player.grow(Grow::GOLD), 25000);
   EXPECT_EQ(mail.getMail(1)["state"], 2);
@@ -88,7 +90,7 @@ TEST_F(FeatureDay, MailIsReadTakenAndShipped) {
 
   push("NEW_MAIL_INFO_ACKC", {{"mails", Value::list({{{"id", 4}, {"endTime", kNow + 60'000}},
                                                      {{"id", 5}, {"kind", 1}, {"endTime", 1}}})}});
-  EXPECT_EQ(mail.rednum(), 1) << "the other one is over";
+  EXPECT_EQ(mail.rednum(), 1) << "The other mail has expired.";
   EXPECT_TRUE(red("btnMail"));
   EXPECT_EQ(toScene.back().name, NetEventName::MAIL_RED_POINT_STATE);
   EXPECT_TRUE(mail.getMail(5).isNull());
@@ -100,7 +102,7 @@ TEST_F(FeatureDay, MailIsReadTakenAndShipped) {
   EXPECT_EQ(peer->game.lastRequest["operation"], "deleteAll");
 }
 
-TEST_F(FeatureDay, TasksAreClaimedSinglyAndAtOnce) {
+TEST_F(FeatureDay, TasksCanBeClaimedSinglyOrTogether) {
   auto& task = data().task;
   const auto order = [&] {
     std::string ids;
@@ -109,16 +111,17 @@ TEST_F(FeatureDay, TasksAreClaimedSinglyAndAtOnce) {
   };
   EXPECT_TRUE(task.getTaskDatas(0).isNull());
   ASSERT_TRUE(waitUntil([&] { return !task.getTaskDatas(0).isNull(); }, 2));
-  EXPECT_EQ(asked("task_info"), 1) << "however often it was looked for";
+  EXPECT_EQ(asked("task_info"), 1) << "Reading the tasks again must not send another request.";
   push("TASK_INFO_ACKC", {{"gameId", 100}, {"dayTasks", Value::list({{{"taskId", 10001}}})}});
-  EXPECT_EQ(order(), "3 2 1 ") << "those are of a game that was left meanwhile";
+  EXPECT_EQ(order(), "3 2 1 ") << "The new tasks belong to a game that the player has left.";
   EXPECT_FALSE(task.isArriveActivity(1));
 
   request("task_receive_award", {{"taskId", 2}});
   EXPECT_EQ(order(), "3 1 ");
   EXPECT_TRUE(task.isArriveActivity(1));
   push("TASK_INFO_PUSH_ACKC", {{"taskId", 1}, {"curProgress", 3}});
-  EXPECT_EQ(order(), "3 1 ") << "what can be claimed stays under the finger";
+  EXPECT_EQ(order(), "3 1 ")
+      << "A task must not move when it can be claimed: the player may be pressing it.";
 
   // The server sends one new task for two that were claimed.
   peer->game.handlers["task_akey_receive_award"] = [](const Value&, Value replies) {
@@ -139,20 +142,22 @@ TEST_F(FeatureDay, TasksAreClaimedSinglyAndAtOnce) {
   EXPECT_EQ(order(), "205 ");
 
   answer("dig_gold_start_game", "DIG_GOLD_START_GAME_FAIL_ACKC", Value::record());
-  ask(scene, "dig_gold_start_game", {}, [](const Value&) { ADD_FAILURE() << "it was refused"; });
-  EXPECT_TRUE(waitUntil([&] { return !view("Wait"); }, 2)) << "the refusal is a message of its own";
+  ask(scene, "dig_gold_start_game", {},
+      [](const Value&) { ADD_FAILURE() << "The server has refused the request."; });
+  EXPECT_TRUE(waitUntil([&] { return !view("Wait"); }, 2)) << "The refusal is a separate message.";
 
   push("TASK_INFO_ACKC",
        {{"hallTasks", Value::list({{{"taskId", 1}}, {{"taskId", 2}, {"alreadyGetAward", true}}})}});
-  EXPECT_EQ(order(), "1 ") << "what was taken doesn't come back";
+  EXPECT_EQ(order(), "1 ") << "A claimed task must not appear again.";
 
   task.getTaskDatas(100);
   push("TASK_INFO_ACKC", {{"gameId", 100}, {"dayTasks", Value::list({{{"taskId", 10001}}})}});
   push("TASK_INFO_ACKC", {{"hallTasks", Value::list({{{"taskId", 1}}})}});
-  EXPECT_EQ(task.getTaskDatas(100)[0]["taskId"], 10001) << "the lobby's came late";
+  EXPECT_EQ(task.getTaskDatas(100)[0]["taskId"], 10001)
+      << "A late reply for the lobby must not replace the game's tasks.";
 }
 
-TEST_F(FeatureDay, AnOpenTaskLeadsToItsPlace) {
+TEST_F(FeatureDay, UnfinishedTaskOpensItsScreen) {
   hall().replaceScene("HallView");
   runFor(1);
   const std::pair<int, const char*> jumps[] = {{5, "BindView"}, {6, "VipView"}, {8, "PaySaleView"}};
@@ -165,7 +170,7 @@ TEST_F(FeatureDay, AnOpenTaskLeadsToItsPlace) {
   EXPECT_EQ(director().getRunningScene()->getChildren().size(), open);
 }
 
-TEST_F(FeatureDay, ANewDayBegins) {
+TEST_F(FeatureDay, NewDayRefreshesOffersAndLimits) {
   request("player_sign_get");
   request("hall_dategift_get");
   request("hall_dategift_seach");
@@ -202,10 +207,11 @@ TEST_F(FeatureDay, ANewDayBegins) {
   runFor(1);
   setWallMillis(wallMillis() + 86'400'000);
   peer->game.start();
-  EXPECT_TRUE(waitUntil([] { return red("btnSign"); })) << "and one while the line is down";
+  EXPECT_TRUE(waitUntil([] { return red("btnSign"); }))
+      << "A day that begins without a connection must be noticed, too.";
 }
 
-TEST_F(FeatureDay, WhatTheServersOfferTheyGive) {
+TEST_F(FeatureDay, TestServersDeliverWhatTheyOffer) {
   constexpr int kPack = 1601;
   const int64_t player = data().player.getPlayerId();
   request("player_sign_get");
@@ -215,14 +221,14 @@ TEST_F(FeatureDay, WhatTheServersOfferTheyGive) {
     return purse()[Grow::GOLD] - before;
   };
   EXPECT_EQ(brings(), 12000);
-  EXPECT_EQ(brings(), 10000) << "the second of a day";
+  EXPECT_EQ(brings(), 10000) << "This is the second purchase of the day.";
   request("get_relief_fund");
-  EXPECT_EQ(purse()[Grow::RELIEF_CNT], 2) << "for the next login, too";
+  EXPECT_EQ(purse()[Grow::RELIEF_CNT], 2) << "The server must keep this for the next login.";
   setWallMillis(wallMillis() + 86'400'000);
   request("heart");
   EXPECT_TRUE(sceneHeard("update_info"));
   EXPECT_EQ(purse()[Grow::RELIEF_CNT], 3);
-  EXPECT_EQ(brings(), 12000) << "the first of another day";
+  EXPECT_EQ(brings(), 12000) << "This is the first purchase of another day.";
   EXPECT_FALSE(request("player_sign_seach")["isSign"].toBool());
 
   request("coupon_exchange", {{"exchangeId", 4}, {"exchangeNum", 2}});
@@ -233,7 +239,7 @@ TEST_F(FeatureDay, WhatTheServersOfferTheyGive) {
   EXPECT_EQ(purse()[Grow::DIAMOND] - diamonds, 40);
 }
 
-TEST_F(FeatureDay, WhatCountsDownFollowsTheServersClock) {
+TEST_F(FeatureDay, CountdownsFollowServerTime) {
   int redrawn = 0;
   data().player.changed.connect(nullptr, [&](int id) { redrawn += id == 0; });
   for (const int days : {0, 1, 1}) {
@@ -243,16 +249,16 @@ TEST_F(FeatureDay, WhatCountsDownFollowsTheServersClock) {
   EXPECT_EQ(redrawn, 1);
 }
 
-TEST_F(FeatureDay, AVipLevelComesUp) {
+TEST_F(FeatureDay, HigherVipLevelIsReported) {
   push("PUSH_VIP_INFO_ACKC", {{"level", 2}});
-  EXPECT_FALSE(sceneHeard("push_vip_info")) << "nothing new";
+  EXPECT_FALSE(sceneHeard("push_vip_info")) << "The level is the same.";
   push("PUSH_VIP_INFO_ACKC", {{"level", 3}});
   EXPECT_EQ(data().player.grow(Grow::VIP), 3);
   EXPECT_TRUE(red("btnVipRight"));
   EXPECT_TRUE(sceneHeard("push_vip_info"));
 }
 
-TEST_F(FeatureDay, ChangesAreStoredBeforeAnybodyHears) {
+TEST_F(FeatureDay, ChangesAreStoredBeforeListenersAreCalled) {
   std::string heard;
   const auto note = [&](const std::string& who) {
     const auto& player = data().player;
@@ -269,13 +275,13 @@ TEST_F(FeatureDay, ChangesAreStoredBeforeAnybodyHears) {
   EXPECT_EQ(heard, "store 500/7 store 500/7 game 500/7 ");
   heard.clear();
   push("PUSH_UPDATE_GROW_ACKC", {{"growList", diamonds}, {"gold", 9}, {"playerId", 77}});
-  EXPECT_EQ(heard, "game 500/7 ") << "what another player in the room has";
+  EXPECT_EQ(heard, "game 500/7 ") << "These are the items of another player in the room.";
   heard.clear();
   push("GET_RELIEF_FUND_ACKC", {{"playerId", 77}, {"reliefCnt", 1}, {"gold", 9}});
   EXPECT_EQ(heard, "game 500/7 ");
 }
 
-TEST_F(FeatureDay, TheLobbyShowsIt) {
+TEST_F(FeatureDay, LobbyShowsChanges) {
   data().mail.setMails({});
   hall().replaceScene("HallView");
   scheduler().everyFrame(&loginManager(), [this](double) { peer->poll(); });
@@ -298,7 +304,7 @@ TEST_F(FeatureDay, TheLobbyShowsIt) {
   EXPECT_EQ(walk.run().failure, "");
 }
 
-TEST_F(FeatureDay, WhoIsBrokeGetsRelief) {
+TEST_F(FeatureDay, BrokePlayerGetsRelief) {
   purse()[Grow::GOLD] = 0;
   data().player.setGrows(
       Value::list({{{"growId", 100001}, {"value", 0}}, {{"growId", 100020}, {"value", 1}}}));
@@ -309,7 +315,8 @@ TEST_F(FeatureDay, WhoIsBrokeGetsRelief) {
   EXPECT_FALSE(red("btnBrokeTip"));
   runFor(2);  // a total that has just arrived may already include it
   push("GET_RELIEF_FUND_ACKC", {{"reliefCnt", 1}, {"addGold", 50}, {"gold", 0}});
-  EXPECT_EQ(data().player.grow(Grow::GOLD), 4050) << "it did not say what there is now";
+  EXPECT_EQ(data().player.grow(Grow::GOLD), 4050)
+      << "The message had no total, only the added gold.";
   answer("get_relief_fund", "GET_RELIEF_FUND_ACKC", {{"reliefCnt", 1}, {"addGold", 50}});
   claim(*director().getRunningScene(), "get_relief_fund");
   runFor(1);
@@ -318,7 +325,7 @@ TEST_F(FeatureDay, WhoIsBrokeGetsRelief) {
   EXPECT_TRUE(red("btnBrokeTip"));
 }
 
-TEST_F(FeatureDay, TheMallKeepsItsStock) {
+TEST_F(FeatureDay, MallUpdatesItsStock) {
   request("coupon_shop_info");
   auto& mall = data().change;
   EXPECT_EQ(mall.MaterMsg(1), 99);
@@ -328,13 +335,13 @@ TEST_F(FeatureDay, TheMallKeepsItsStock) {
   EXPECT_EQ(mall.getshopMsg()[0]["dailyAlreadyExchangeCount"], 1);
   push("COUPON_EXCHANGE_ACKC", {{"result", 0}, {"exchangeId", 1}, {"remain", 97}});
   EXPECT_EQ(mall.MaterMsg(1), 97);
-  EXPECT_EQ(mall.getshopMsg()[0]["dailyAlreadyExchangeCount"], 1) << "as before";
+  EXPECT_EQ(mall.getshopMsg()[0]["dailyAlreadyExchangeCount"], 1) << "This must not change.";
   EXPECT_EQ(mall.MaterMsg(99), 0);
 }
 
 // The test server replies to every request of these modules, and each reply can be decoded and
 // handled.
-TEST_F(FeatureDay, EveryRequestHasItsReply) {
+TEST_F(FeatureDay, EveryRequestGetsReply) {
   std::string unanswered;
   for (const char* module : {"Mail", "Task", "Eca", "Hall"}) {
     const MessageTable messages("hall2/res/pb/PB" + std::string(module) + ".pb");

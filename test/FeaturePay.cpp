@@ -53,7 +53,7 @@ class FeaturePay : public ServerFixture {
   std::vector<int64_t> room;  // the shop ids of purchases that were reported to the scene in front
 };
 
-TEST_F(FeaturePay, WhatIsBoughtIsShownAndThenFiled) {
+TEST_F(FeaturePay, PurchaseIsShownAndThenReported) {
   std::vector<int> filed;
   data().showAward.filed.connect(nullptr, [&](int group) { filed.push_back(group); });
   data().shop.payShopGoods(101);
@@ -61,9 +61,9 @@ TEST_F(FeaturePay, WhatIsBoughtIsShownAndThenFiled) {
   EXPECT_EQ(asked("charge_order_sigin"), 1);
   EXPECT_EQ(peer->game.lastRequest["appId"], "wx1");
   EXPECT_EQ(view("CurrentAwardView/root/Image_bg/Panel_items")->getChildren().size(), 1u + 2)
-      << "totals and credits are no goods";
+      << "Totals and credits must not be shown as items.";
   EXPECT_EQ(data().player.grow(Grow::GOLD), 80000);
-  EXPECT_FALSE(data().shop.isFristPay()) << "not before the player has seen it";
+  EXPECT_FALSE(data().shop.isFristPay()) << "The player must see the items first.";
   EXPECT_EQ(room, std::vector<int64_t>{101});
   runFor(6);
   EXPECT_FALSE(view("CurrentAwardView"));
@@ -72,7 +72,7 @@ TEST_F(FeaturePay, WhatIsBoughtIsShownAndThenFiled) {
   EXPECT_EQ(filed, std::vector<int>{1});
 }
 
-TEST_F(FeaturePay, SeveralWaysAreChosenFrom) {
+TEST_F(FeaturePay, PlayerChoosesPaymentMethod) {
   phone.answers["activity.isSuppprtPcredit"] = true;
   offer({"weixin", "ali", "weixin", "unheard of", "zhifubao"});
   data().shop.payShopGoods(401);
@@ -88,26 +88,26 @@ TEST_F(FeaturePay, SeveralWaysAreChosenFrom) {
   ways[1]->child<Button>("PayWay").click();
   ways[1]->child<Button>("PayWay").click();
   ASSERT_TRUE(awardIsShown());
-  EXPECT_EQ(asked("charge_order_sigin"), 1) << "a second tap does not buy twice";
+  EXPECT_EQ(asked("charge_order_sigin"), 1) << "A second tap must not buy twice.";
   EXPECT_FALSE(view("PaySelectView"));
 }
 
 // The server reports a delivery only once, and not to a player who is disconnected.
-TEST_F(FeaturePay, WhoComesBackIsNotOfferedToPayAgain) {
+TEST_F(FeaturePay, ReconnectDoesNotOfferPaymentAgain) {
   const auto comesBack = [&] {
     offer({"weixin", "ali"});
     data().shop.payShopGoods(401);
     EXPECT_TRUE(waitUntil([&] { return view("PaySelectView") != nullptr; }, 3));
     runFor(0.5);
     loginManager().loggedIn({});
-    EXPECT_TRUE(view("PaySelectView")) << "nothing is paid yet";
+    EXPECT_TRUE(view("PaySelectView")) << "The player hasn't paid yet.";
     press("PayWay");
     runFor(200);  // the player is in the store's app
     loginManager().loggedIn({});
     return !view("PaySelectView") && waitForNode("Text_text", "如果您已完成支付*", 2);
   };
   answer("charge_order_sigin", "CHARGE_ORDER_SIGIN_ACKC", {{"failId", 2}});
-  EXPECT_FALSE(comesBack()) << "the server did not let him pay";
+  EXPECT_FALSE(comesBack()) << "The server has refused the order.";
   hall().removeView("PaySelectView");
   offer({"samsung"});
   answer("third_order_create", "THIRD_ORDER_CREATE_ACKC", {{"result", false}});
@@ -115,12 +115,13 @@ TEST_F(FeaturePay, WhoComesBackIsNotOfferedToPayAgain) {
   ASSERT_TRUE(waitUntil([&] { return asked("third_order_create") == 1; }, 3));
   runFor(5);
   loginManager().loggedIn({});
-  EXPECT_FALSE(waitForNode("Text_text", "如果您已完成支付*", 2)) << "nor that order";
+  EXPECT_FALSE(waitForNode("Text_text", "如果您已完成支付*", 2))
+      << "The server has refused this order, too.";
   peer->game.handlers["charge_order_sigin"] = [](const Value&, const Value&) { return Value(); };
   EXPECT_TRUE(comesBack());
 }
 
-TEST_F(FeaturePay, AtADeskTheStandInServerSells) {
+TEST_F(FeaturePay, DesktopBuysFromTestServer) {
   const ScriptedHost desk{HostFacts{.channel = "99501"}};
   const Value store = peer->config["desk_store_url"];
   peer->config.erase("desk_store_url");
@@ -128,14 +129,15 @@ TEST_F(FeaturePay, AtADeskTheStandInServerSells) {
   offer({"weixin", "ali"});
   data().shop.payShopGoods(401);
   press("PayWay");
-  EXPECT_TRUE(waitForNode("Text_text", "暂不支持此平台")) << "a desk has no store of its own";
+  EXPECT_TRUE(waitForNode("Text_text", "暂不支持此平台")) << "A desktop has no app store.";
   peer->config.set("desk_store_url", store);
   fetchConfig();
   data().shop.payShopGoods(401);
   runFor(0.5);  // taps are blocked until the payment methods have arrived
   press("PayWay");
   ASSERT_TRUE(awardIsShown());
-  EXPECT_EQ(data().player.grow(Grow::GOLD), 20000 + 2 * 60000 + 6000) << "doubled, and some more";
+  EXPECT_EQ(data().player.grow(Grow::GOLD), 20000 + 2 * 60000 + 6000)
+      << "The first purchase is doubled, and there is an extra.";
   EXPECT_EQ(peer->game.fillPlaceholders("$bought.401"), 1);
 }
 
@@ -171,30 +173,30 @@ class DeskPay : public FeaturePay {
   }};
 };
 
-TEST_F(DeskPay, OneOrderIsOpenUntilItsGoodsAreThere) {
+TEST_F(DeskPay, NextOrderWaitsForDelivery) {
   EXPECT_EQ(buy(101), 1);
   data().shop.payShopGoods(101);
   EXPECT_TRUE(waitForNode("Text_text", "订单处理中，请稍候"));
   deliver(401);
-  EXPECT_EQ(buy(101), 1) << "those were other goods";
+  EXPECT_EQ(buy(101), 1) << "Other goods were delivered.";
   deliver(101);
   loginManager().loggedIn({});
-  EXPECT_FALSE(isWarned()) << "they are there";
-  EXPECT_EQ(buy(101), 2) << "once more, on purpose";
+  EXPECT_FALSE(isWarned()) << "The goods have been delivered.";
+  EXPECT_EQ(buy(101), 2) << "The player may buy the same again.";
   deliver(0);
-  EXPECT_EQ(buy(101), 3) << "not every notice says what was bought";
+  EXPECT_EQ(buy(101), 3) << "Some deliveries don't name the goods.";
   runFor(200);
-  EXPECT_EQ(buy(101), 3) << "what is not here by now may never come";
+  EXPECT_EQ(buy(101), 3) << "The goods may never arrive, so the player must be warned first.";
   EXPECT_TRUE(isWarned());
   press("Button_sure");
-  EXPECT_EQ(buy(101), 4) << "he knows";
+  EXPECT_EQ(buy(101), 4) << "The player has confirmed the warning.";
   app.reset();
   startAgreed();
   logIn();
-  EXPECT_TRUE(isWarned()) << "the game was closed meanwhile";
+  EXPECT_TRUE(isWarned()) << "The game must remember the order after a restart.";
 }
 
-TEST_F(DeskPay, AClockSetBackHoldsNoOrderBack) {
+TEST_F(DeskPay, SettingClockBackDoesNotBlockOrders) {
   EXPECT_EQ(buy(101), 1);
   setWallMillis(wallMillis() - 3'600'000);
   EXPECT_EQ(buy(101), 1);
@@ -203,7 +205,7 @@ TEST_F(DeskPay, AClockSetBackHoldsNoOrderBack) {
   EXPECT_EQ(buy(101), 2);
 }
 
-TEST_F(DeskPay, WhoHasOrderedIsWarnedOnceAndBuysOn) {
+TEST_F(DeskPay, PlayerWithOpenOrderIsWarnedOnce) {
   const int64_t first = data().player.getPlayerId();
   const auto logIn = [](int64_t player) {
     data().player.setPlayer({{"playerId", player}});
@@ -211,22 +213,23 @@ TEST_F(DeskPay, WhoHasOrderedIsWarnedOnceAndBuysOn) {
   };
   EXPECT_EQ(buy(101), 1);
   logIn(5);
-  EXPECT_FALSE(isWarned()) << "another player has paid nothing";
-  EXPECT_EQ(buy(101), 2) << "and may";
+  EXPECT_FALSE(isWarned()) << "This player has paid nothing.";
+  EXPECT_EQ(buy(101), 2) << "This player has no open order.";
   deliver(101);
   runFor(8);
   logIn(first);
   logIn(first);
-  EXPECT_TRUE(isWarned()) << "those goods were the other's";
+  EXPECT_TRUE(isWarned()) << "The delivered goods belong to the other player.";
   hall().replaceScene("HallView");
   runFor(0.2);
-  EXPECT_TRUE(isWarned()) << "nobody could read it on a screen that passed";
+  EXPECT_TRUE(isWarned())
+      << "The warning must also appear on the next screen: the player could not read it.";
   press("Button_sure");
-  EXPECT_FALSE(isWarned()) << "once is enough";
-  EXPECT_EQ(buy(101), 3) << "the goods may have come while he was away";
+  EXPECT_FALSE(isWarned()) << "The player has confirmed the warning already.";
+  EXPECT_EQ(buy(101), 3) << "The goods may have arrived while the player was logged out.";
 }
 
-TEST_F(DeskPay, WhatMayHaveReachedTheStoreStaysOpen) {
+TEST_F(DeskPay, OrderStaysOpenIfStoreMayHaveReceivedIt) {
   const auto isOpenAfter = [&](int status) {
     answer.status = status;
     const int before = buy(101);
@@ -254,23 +257,23 @@ TEST_F(DeskPay, WhatMayHaveReachedTheStoreStaysOpen) {
   EXPECT_EQ(buy(101), before + 1);
 }
 
-TEST_F(DeskPay, AStoreWithoutAnAnswerGetsOneOrder) {
+TEST_F(DeskPay, SilentStoreGetsOnlyOneOrder) {
   answer.delay = 1000;
   EXPECT_EQ(buy(101), 1);
-  EXPECT_EQ(buy(101), 1) << "he can't tell that it is under way";
+  EXPECT_EQ(buy(101), 1) << "The player can't see that the first order is pending.";
   EXPECT_TRUE(waitForNode("Text_text", "商店没有确认订单*", 20));
   EXPECT_EQ(buy(101), 1);
   deliver(101);
-  EXPECT_TRUE(awardIsShown()) << "it was booked late";
+  EXPECT_TRUE(awardIsShown()) << "A late delivery must be shown, too.";
   runFor(8);
   press("Button_sure");
   EXPECT_EQ(buy(101), 2);
   hall().showLogin();
   EXPECT_FALSE(waitForNode("Text_text", "商店没有确认订单*", 20))
-      << "nobody is there who has ordered";
+      << "The player who has ordered is logged out.";
 }
 
-TEST_F(FeaturePay, AStoresGuestIsBoundFirst) {
+TEST_F(FeaturePay, GuestIsBoundBeforePaying) {
   ScriptedHost store{HostFacts{.platform = "android", .channel = "00401"}};
   data().channelData = ChannelData();
   for (const char* able : {"vivo_login", "vivo_pay"}) store.answers[able] = true;
@@ -287,7 +290,7 @@ TEST_F(FeaturePay, AStoresGuestIsBoundFirst) {
   EXPECT_TRUE(waitUntil([&] { return called("vivo_pay"); }, 3));
 }
 
-TEST_F(FeaturePay, WithoutAnAnswerAnotherTapCountsAfterAWhile) {
+TEST_F(FeaturePay, OrderWithoutReplyCanBeRepeatedLater) {
   peer->game.silent = true;
   const auto tap = [&] {
     cmd("charge_order_sigin", {{"label", "weixin"}, {"shopId", 101}});
@@ -299,13 +302,13 @@ TEST_F(FeaturePay, WithoutAnAnswerAnotherTapCountsAfterAWhile) {
   EXPECT_EQ(asked("charge_order_sigin"), 2);
 }
 
-TEST_F(FeaturePay, OffersForOtherGoodsAreDropped) {
+TEST_F(FeaturePay, PaymentMethodsForOtherGoodsAreIgnored) {
   const auto answer = [&](int shopId) {
     const Value way{{"label", "weixin"}, {"price", 600}, {"shopId", shopId}};
     push("GAME_SHOP_SEARCH_ACKC", {{"result", true}, {"shops", Value::list({way})}});
   };
   answer(101);
-  EXPECT_EQ(asked("charge_order_sigin"), 0) << "nothing was being bought";
+  EXPECT_EQ(asked("charge_order_sigin"), 0) << "The player isn't buying anything.";
   peer->game.silent = true;
   data().shop.payShopGoods(101);
   data().shop.payShopGoods(401);
@@ -320,14 +323,15 @@ TEST_F(FeaturePay, OffersForOtherGoodsAreDropped) {
   data().shop.payShopGoods(101);
   EXPECT_TRUE(waitForNode("Text_text", "请求失败，请稍后重试", 12));
   answer(101);
-  EXPECT_EQ(asked("charge_order_sigin"), 1) << "by now he does something else";
+  EXPECT_EQ(asked("charge_order_sigin"), 1)
+      << "The reply is too late: the player does something else by now.";
   data().shop.payShopGoods(101);
   push("CHARGE_NOTIFY_ACKC", {{"shopId", 101}});
   answer(101);
-  EXPECT_EQ(asked("charge_order_sigin"), 1) << "he has just got them";
+  EXPECT_EQ(asked("charge_order_sigin"), 1) << "The goods have just been delivered.";
 }
 
-TEST_F(FeaturePay, WhoIsPlayingIsAskedBeforeARefusalIsTold) {
+TEST_F(FeaturePay, IdentityIsRequestedBeforeRefusalIsShown) {
   ServerFixture::answer("game_shop_search", "GAME_SHOP_SEARCH_ACKC",
                         {{"result", false}, {"msg", "今天已买满"}, {"identityTag", 1}});
   data().shop.payShopGoods(101);
@@ -337,14 +341,14 @@ TEST_F(FeaturePay, WhoIsPlayingIsAskedBeforeARefusalIsTold) {
   EXPECT_TRUE(waitForNode("Text_text", "今天已买满"));
 }
 
-TEST_F(FeaturePay, NoticesGoWhereTheyBelong) {
+TEST_F(FeaturePay, DeliveriesAreShownWhereTheyBelong) {
   const Value ids = Value::list({Grow::GOLD}), values = Value::list({5});
   const auto notice = [&](int shopId) {
     return Value{{"shopId", shopId}, {"growId", ids}, {"growValue", values}};
   };
   Value tickets = notice(2501);
   push("CHARGE_NOTIFY_ACKC", tickets);
-  EXPECT_TRUE(view("CurrentAwardView")) << "without tickets it is like all other goods";
+  EXPECT_TRUE(view("CurrentAwardView")) << "Without tickets, this must be shown like other goods.";
   EXPECT_TRUE(room.empty());
   hall().removeView("CurrentAwardView");
   tickets.set("fishTickets", Value::list({7}));
@@ -359,14 +363,15 @@ TEST_F(FeaturePay, NoticesGoWhereTheyBelong) {
   EXPECT_TRUE(data().shop.isCheckPaySale());
   push("CHARGE_NOTIFY_ACKC", notice(201));
   runFor(6);
-  EXPECT_FALSE(data().shop.isCheckPaySale()) << "the only pack is used up";
+  EXPECT_FALSE(data().shop.isCheckPaySale()) << "The only pack has been bought.";
 
   const int before = asked("hall_month_card_search");
   push("CHARGE_NOTIFY_ACKC", {{"shopId", 302}, {"monthCardEndTime", 1}});
-  EXPECT_EQ(asked("hall_month_card_search"), before + 1) << "a card that brings nothing beside";
+  EXPECT_EQ(asked("hall_month_card_search"), before + 1)
+      << "The card must be requested even if it comes without items.";
 }
 
-TEST_F(FeaturePay, AStoresPurchaseIsVerifiedWhole) {
+TEST_F(FeaturePay, StorePurchaseIsForwardedUnchanged) {
   phone.report("G_HuaweiConsumePurchase", "signature||{\"a\":\"x||y\"}");
   ASSERT_TRUE(waitUntil([&] { return asked("charge_huaw_order_verify_token") == 1; }, 3));
   EXPECT_EQ(peer->game.lastRequest["inAppDataSignature"], "signature");
@@ -375,7 +380,7 @@ TEST_F(FeaturePay, AStoresPurchaseIsVerifiedWhole) {
   EXPECT_EQ(phone.calls.back().operation, "huawei_consumePurchase");
 }
 
-TEST_F(FeaturePay, AListOfAwardsLetsEverybodyGoOn) {
+TEST_F(FeaturePay, RewardWindowRunsAllCallbacks) {
   std::string closed;
   const auto items = [](size_t count) {
     Value list = Value::list();
@@ -396,15 +401,15 @@ TEST_F(FeaturePay, AListOfAwardsLetsEverybodyGoOn) {
   EXPECT_EQ(places.size(), 1u + 9) << "both lists, and the template";
   runFor(0.5);
   tapBeside();
-  EXPECT_EQ(closed, "") << "a tap that was meant for the game";
+  EXPECT_EQ(closed, "") << "The first tap was meant for the game.";
   runFor(4);
   hall().show_RewardList(items(5));
   runFor(4);
-  EXPECT_EQ(closed, "") << "it has its time again";
+  EXPECT_EQ(closed, "") << "The new items must restart its time.";
   tapBeside();
   runFor(0.2);
   EXPECT_EQ(closed, "ab");
-  EXPECT_TRUE(view("CurrentAwardView")) << "the next one is open";
+  EXPECT_TRUE(view("CurrentAwardView")) << "The next list must open.";
   runFor(5);
   EXPECT_EQ(closed, "abc");
 
@@ -415,7 +420,7 @@ TEST_F(FeaturePay, AListOfAwardsLetsEverybodyGoOn) {
   runFor(0.1);
   hall().show_RewardList(items(1), nullptr, add("f"), add("g"));
   hall().removeView("CurrentAwardView");
-  EXPECT_EQ(closed, "abcdef") << "nothing opens after a list that was taken away";
+  EXPECT_EQ(closed, "abcdef") << "All callbacks must run if the window is removed.";
 }
 
 }  // namespace

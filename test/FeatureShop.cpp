@@ -8,7 +8,7 @@ namespace {
 
 using FeatureShop = StoreFixture;
 
-TEST_F(FeatureShop, TheFirstChargeHasItsStages) {
+TEST_F(FeatureShop, FirstChargeHasStages) {
   struct Case {
     int bought, halfMonth;
     bool done, oneYuan;
@@ -26,15 +26,15 @@ TEST_F(FeatureShop, TheFirstChargeHasItsStages) {
   }
 }
 
-TEST_F(FeatureShop, TimesRunOut) {
+TEST_F(FeatureShop, CardsAndItemsExpire) {
   auto& shop = data().shop;
   EXPECT_FALSE(shop.isCheckMonthCard());
   shop.updateMonthEndTime({{"monthCardEndTime", kNow + 1}});
-  EXPECT_TRUE(shop.isCheckMonthCard()) << "the login said nothing of a card";
+  EXPECT_TRUE(shop.isCheckMonthCard()) << "The login reply had no card.";
   data().player.setPlayer({{"monthCardInfo", {{"endTime", kNow}}}});
   EXPECT_FALSE(shop.isCheckMonthCard());
   shop.updateMonthEndTime({{"monthCardEndTime", kNow + 30'000}});
-  EXPECT_TRUE(shop.isCheckMonthCard()) << "in its last minute too";
+  EXPECT_TRUE(shop.isCheckMonthCard()) << "The card must be valid in its last minute, too.";
 
   constexpr int kItem = 1001009;
   EXPECT_EQ(shop.getTimeString(kItem), "没有此商品");
@@ -47,12 +47,12 @@ TEST_F(FeatureShop, TimesRunOut) {
   }
 }
 
-TEST_F(FeatureShop, EveryGameHasItsTabs) {
+TEST_F(FeatureShop, ShopTabsDependOnGame) {
   EXPECT_EQ(data().shop.getShopListByGameId(100).size(), 5u);
   EXPECT_EQ(data().shop.getShopListByGameId(5), data().shop.getShopListByGameId(0));
 }
 
-TEST_F(FeatureShop, BoardsAndReliefKeepTheLastReply) {
+TEST_F(FeatureShop, RankingsAndReliefKeepLastReply) {
   std::string told;
   data().rank.changed.connect(nullptr, [&](int type) { told += std::to_string(type); });
   for (const int type : {0, 1, 4, 5}) data().rank.setRank({{"rankType", type}, {"version", 9}});

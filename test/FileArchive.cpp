@@ -28,7 +28,7 @@ class FileArchive : public EngineFixture {
   }
   // Returns the error message, or "" if it succeeded.
   std::string unpackInto(const std::string& target) {
-    std::string result = "nothing heard";
+    std::string result = "The callback was not called.";
     bool done = false;
     unpack("new.zip", target, nullptr, [&](const std::string& failure) {
       result = failure;
@@ -39,7 +39,7 @@ class FileArchive : public EngineFixture {
   }
 };
 
-TEST_F(FileArchive, BecomesAFolderAndThenUpdatesIt) {
+TEST_F(FileArchive, CreatesFolderAndThenUpdatesIt) {
   pack({{"res/a.json", "1"}, {"res/sub/b.json", std::string(200'000, 'b')}, {"main", ""}});
   std::string steps;
   bool done = false;
@@ -55,10 +55,10 @@ TEST_F(FileArchive, BecomesAFolderAndThenUpdatesIt) {
   EXPECT_EQ(files().read("update/res/a.json"), "2");
   EXPECT_EQ(files().read("update/res/new/c.json"), "3");
   EXPECT_EQ(files().read("update/main"), "");
-  EXPECT_EQ(files().list("").size(), 5u) << "nothing else is left behind";
+  EXPECT_EQ(files().list("").size(), 5u) << "Temporary files must be deleted.";
 }
 
-TEST_F(FileArchive, ABadOneChangesNothing) {
+TEST_F(FileArchive, InvalidArchiveChangesNothing) {
   files().write("update/a", "old");
   const auto untouched = [&](const std::string& why) {
     SCOPED_TRACE(why);
@@ -85,15 +85,16 @@ TEST_F(FileArchive, ABadOneChangesNothing) {
   files().write("new.zip", bytes.substr(0, bytes.size() / 2));
   untouched("half an archive");
   EXPECT_NE(unpackInto("new"), "");
-  EXPECT_FALSE(files().exists("new")) << "it appears when it is whole";
+  EXPECT_FALSE(files().exists("new")) << "An incomplete folder must not appear.";
   EXPECT_NE(unpackInto("../update"), "");
   takeErrors();
 }
 
-TEST_F(FileArchive, WithoutItsOwnerNobodyHears) {
+TEST_F(FileArchive, CallbackIsDroppedWithItsOwner) {
   pack({{"a", "1"}});
   auto owner = make<Owner>();
-  unpack("new.zip", "update", owner.get(), [](const std::string&) { FAIL(); });
+  unpack("new.zip", "update", owner.get(),
+         [](const std::string&) { FAIL() << "The owner of this callback is deleted."; });
   owner = nullptr;
   runFor(0.1);
   EXPECT_EQ(scheduler().count(), 0u);

@@ -13,7 +13,7 @@ namespace {
 
 class FileStore : public EngineFixture {};
 
-TEST_F(FileStore, UpdatedCopiesWin) {
+TEST_F(FileStore, UpdatedFilesHavePriority) {
   files().write("packaged/a.txt", "old");
   files().write("packaged/b.txt", "only here");
   files().write("update/a.txt", "new");
@@ -30,7 +30,7 @@ TEST_F(FileStore, UpdatedCopiesWin) {
   EXPECT_EQ(files().read("a.txt"), "old");
 }
 
-TEST_F(FileStore, WritesWholeFilesBelowItsFolder) {
+TEST_F(FileStore, WritesOnlyInsideItsFolder) {
   EXPECT_TRUE(files().write("a/b/one", std::string("\0x", 2)));
   EXPECT_TRUE(files().append("a/b/one", "y"));
   EXPECT_TRUE(files().copy("a/b/one", "a/two"));
@@ -38,7 +38,7 @@ TEST_F(FileStore, WritesWholeFilesBelowItsFolder) {
   EXPECT_EQ(files().read("a/b/one"), std::string("\0xy", 3));
   EXPECT_EQ(files().read("a/two"), "");
   EXPECT_EQ(files().list("a"), (std::vector{folder + "a/b/one", folder + "a/two"}));
-  EXPECT_FALSE(files().remove("a")) << "that is a folder";
+  EXPECT_FALSE(files().remove("a")) << "This is a folder.";
   EXPECT_TRUE(files().remove("a/two"));
   EXPECT_TRUE(files().removeFolder("a/"));
   EXPECT_TRUE(files().list("").empty());
@@ -56,7 +56,7 @@ TEST_F(FileStore, WritesWholeFilesBelowItsFolder) {
   }
 }
 
-TEST_F(FileStore, AFileThatDoesNotParseIsSetAside) {
+TEST_F(FileStore, InvalidJsonFileIsRenamed) {
   files().write("task.json", "{\"a\": 1,\n \"b\": }");
   EXPECT_TRUE(files().readJson("task.json").isNull());
   EXPECT_EQ(takeErrors(), folder + "task.json:2:7: not valid JSON\n");
@@ -66,7 +66,7 @@ TEST_F(FileStore, AFileThatDoesNotParseIsSetAside) {
   EXPECT_EQ(takeErrors(), "") << "a missing file is no error";
 }
 
-TEST_F(FileStore, SettingsOutliveTheProgramAndABrokenFile) {
+TEST_F(FileStore, SettingsSurviveRestartAndBrokenFile) {
   {
     UserDefault settings;
     EXPECT_EQ(settings.getInteger("gold", 5), 5);
@@ -88,11 +88,11 @@ TEST_F(FileStore, SettingsOutliveTheProgramAndABrokenFile) {
     UserDefault settings;
   }
   EXPECT_NE(takeErrors(), "");
-  EXPECT_FALSE(files().exists("UserDefault.json")) << "no empty file in its place";
+  EXPECT_FALSE(files().exists("UserDefault.json")) << "It must not be replaced by an empty file.";
   EXPECT_EQ(files().read("UserDefault.json.broken"), "{\"gold\": 7");
 }
 
-TEST_F(FileStore, SettingsThatCannotBeReadAreKept) {
+TEST_F(FileStore, UnreadableSettingsAreKept) {
   files().write("UserDefault.json", "{\"gold\": 7}");
   rlimit usual;
   getrlimit(RLIMIT_NOFILE, &usual);
@@ -101,43 +101,43 @@ TEST_F(FileStore, SettingsThatCannotBeReadAreKept) {
   UserDefault settings;
   setrlimit(RLIMIT_NOFILE, &usual);
   EXPECT_EQ(takeErrors(), "cannot read " + folder + "UserDefault.json\n");
-  EXPECT_EQ(files().size("UserDefault.json"), 11) << "the next start may read it";
+  EXPECT_EQ(files().size("UserDefault.json"), 11) << "The next start may be able to read it.";
   settings.set("sound", false);
   settings.flush();
   EXPECT_EQ(files().size("UserDefault.json.broken"), 11);
 }
 
-TEST_F(FileStore, SettingsAreWrittenOnceThereIsRoom) {
+TEST_F(FileStore, FailedSaveOfSettingsIsRepeated) {
   UserDefault settings;
   settings.set("gold", 7);
   files().write("UserDefault.json.part/in the way", "");
   settings.flush();
   EXPECT_NE(takeErrors(), "");
   settings.flush();
-  EXPECT_EQ(takeErrors(), "") << "not in every frame";
+  EXPECT_EQ(takeErrors(), "") << "It must not try again in every frame.";
   files().removeFolder("UserDefault.json.part");
   advanceClocks(10);
   settings.flush();
   EXPECT_EQ(UserDefault().getInteger("gold"), 7);
 }
 
-TEST_F(FileStore, OneProgramAtATimeHasAFolder) {
+TEST_F(FileStore, FolderCanBeLockedOnlyOnce) {
   {
     const FolderLock first(folder + "a"), beside(folder + "b");
     EXPECT_THROW(FolderLock(folder + "a"), std::runtime_error);
   }
   const FolderLock next(folder + "a");
-  EXPECT_TRUE(files().list("").empty()) << "nothing is left behind";
+  EXPECT_TRUE(files().list("").empty()) << "The lock must leave no files.";
 }
 
-TEST_F(FileStore, ErrorsAreInAFileThatDoesNotGrowForEver) {
+TEST_F(FileStore, ErrorLogHasLimitedSize) {
   const std::string path = "log/errors.log";
   setLogFile(folder + path);
   setLogSink([](LogLevel, const std::string&) {});  // must not stop writing to the file
   logInfo("nothing to worry about");
   logWarn("the first \x1b[2J\xc2\x9b");
   EXPECT_EQ(files().read(path)->substr(19), " warning: the first ?[2J?\n")
-      << "a terminal obeys them";
+      << "Control characters must be replaced, as a terminal would execute them.";
   for (int i = 0; i < 1000; ++i) logError("%s", std::string(10000, 'x').c_str());
   logError("the last");
   setLogFile("");
@@ -149,7 +149,7 @@ TEST_F(FileStore, ErrorsAreInAFileThatDoesNotGrowForEver) {
   EXPECT_LT(size, 600'000);
 }
 
-TEST_F(FileStore, ACrashLeavesItsPlace) {
+TEST_F(FileStore, CrashIsLoggedWithLocation) {
   const auto crash = [this] {
     setLogFile(folder + "log/errors.log");
     logCrashes();
@@ -159,7 +159,7 @@ TEST_F(FileStore, ACrashLeavesItsPlace) {
   EXPECT_NE(files().read("log/errors.log").value_or("").find("tests(+0x"), std::string::npos);
 }
 
-TEST(Json, ThereAndBack) {
+TEST(Json, ParsesWhatItWrites) {
   const std::string text =
       R"({"id":9007199254740993,"rate":0.1,"whole":2.0,"name":"鱼\"\n","none":null,"yes":true,)"
       R"("list":[1,[],{}],"empty":""})";
@@ -174,7 +174,7 @@ TEST(Json, ThereAndBack) {
   }
 }
 
-TEST(Xml, AttributesOfAnElement) {
+TEST(Xml, ReadsAttributesOfElement) {
   const Value award = xmlAttributes("<a DataID=\"7\" name='&lt;Ann&gt;' />");
   EXPECT_EQ(award["DataID"].toInt(), 7);
   EXPECT_EQ(award["name"].toText(), "<Ann>");

@@ -27,7 +27,7 @@ class FishRoom : public RoomVisitFixture {
   }
 };
 
-TEST_F(FishRoom, FiftyVisitsLeaveNothingBehind) {
+TEST_F(FishRoom, FiftyVisitsDoNotLeakMemory) {
   peer->game.facts.set("guests", 0);
   size_t early = 0;
   for (int visit = 1; visit <= 50; ++visit) {
@@ -43,7 +43,7 @@ TEST_F(FishRoom, FiftyVisitsLeaveNothingBehind) {
 
 // Whatever the first wave of the zone is. After a reconnection during a season, its fish must be
 // visible, too.
-TEST_F(FishRoom, NobodyEntersAnEmptySea) {
+TEST_F(FishRoom, SeaIsNeverEmptyOnEntry) {
   peer->game.facts.set("guests", 0);
   const auto parts = [] {  // how many of 4 x 3 equal parts of the sea have fish
     const Room& room = *Room::current();
@@ -60,7 +60,8 @@ TEST_F(FishRoom, NobodyEntersAnEmptySea) {
     if (zone < 12) leave();
   }
   RoomServer& server = *peer->rooms.anyRoom();
-  ASSERT_TRUE(waitUntil([&] { return server.time() < 1000; }, 120)) << "a season";
+  ASSERT_TRUE(waitUntil([&] { return server.time() < 1000; }, 120))
+      << "The server must start a season.";
   runFor(12);
   peer->game.stop();
   runFor(0.1);
@@ -72,7 +73,7 @@ TEST_F(FishRoom, NobodyEntersAnEmptySea) {
 
 // When the player leaves the room, his avatar frame is taken off if it has expired or if he doesn't
 // own it any more.
-TEST_F(FishRoom, AHeadFrameIsWornUntilTheRoomIsLeft) {
+TEST_F(FishRoom, ExpiredAvatarFrameIsTakenOffAfterRoom) {
   constexpr int kFrame = 62003;
   for (const int64_t ends : {int64_t(1), int64_t(0), int64_t(ShopData::Permanent)}) {
     purse()[kFrame] = ends;
@@ -85,7 +86,7 @@ TEST_F(FishRoom, AHeadFrameIsWornUntilTheRoomIsLeft) {
   }
 }
 
-TEST_F(FishRoom, AHeldTriggerOutlivesABreakOfTheLine) {
+TEST_F(FishRoom, HeldTouchFiresAgainAfterReconnection) {
   peer->game.facts.set("guests", 0);
   enter(1);
   const auto shots = [this] { return asked("kvor_bullet_create"); };
@@ -104,7 +105,7 @@ TEST_F(FishRoom, AHeldTriggerOutlivesABreakOfTheLine) {
         return now && now != before.get() && !now->awaitsState();
       },
       30));
-  EXPECT_EQ(shots(), lost) << "their coins would be gone, and nobody would see the bullets";
+  EXPECT_EQ(shots(), lost) << "These shots would cost coins, but have no bullets.";
   runFor(1);
   EXPECT_GT(shots(), lost + 3);
 
@@ -117,7 +118,7 @@ TEST_F(FishRoom, AHeldTriggerOutlivesABreakOfTheLine) {
 
 // Each reply is so late that the room's timer ends between the login and the confirmation of the
 // seat.
-TEST_F(FishRoom, AnEggInHandOutlivesABreakOfTheLine) {
+TEST_F(FishRoom, CaughtEggSurvivesReconnection) {
   constexpr int kEgg = 54;
   peer->game.facts.set("guests", 0);
   enter(1);
@@ -130,13 +131,13 @@ TEST_F(FishRoom, AnEggInHandOutlivesABreakOfTheLine) {
   runFor(0.1);
   peer->game.start();
   EXPECT_TRUE(waitUntil([this] { return asked("fish_open_egg") > 0; }, 30))
-      << "when its time is up";
+      << "The egg must open when its time is up.";
   EXPECT_EQ(asked("enter_game_verify"), checks + 1);
 }
 
 // The server lets the player in, but never sends who is in the room. Or it sends nothing more at
 // all.
-TEST_F(FishRoom, NobodyIsLeftAloneThere) {
+TEST_F(FishRoom, PlayerLeavesRoomIfServerIsSilent) {
   peer->game.facts.set("without", "players");
   for (const bool isMute : {false, true}) {
     if (isMute)
@@ -169,7 +170,7 @@ TEST_F(FishRoom, ReconnectSkipsOnlyTheOptionalRealNameForm) {
   }
 }
 
-TEST_F(FishRoom, FishThatComeBeforeTheStateAreToldAgain) {
+TEST_F(FishRoom, FishBeforeRoomStateAreRequestedAgain) {
   peer->game.facts.set("underWay", 0);  // an empty sea at first, so that no fish leaves meanwhile
   enter(1);
   Room& room = *Room::current();
@@ -184,11 +185,12 @@ TEST_F(FishRoom, FishThatComeBeforeTheStateAreToldAgain) {
   const Ref<Fish> first = room.part<FishField>()->all().begin()->second;
   cmd("kvor_sync");
   runFor(0.5);
-  EXPECT_EQ(room.part<FishField>()->find(first->id), first.get()) << "it does not come anew";
+  EXPECT_EQ(room.part<FishField>()->find(first->id), first.get())
+      << "The fish must not be created again.";
 }
 
 // The connection delays the server's time, so that several replies arrive together.
-TEST_F(FishRoom, ALateAnswerMovesNoFishBack) {
+TEST_F(FishRoom, LateReplyDoesNotMoveFishBack) {
   peer->game.facts.set("underWay", 0);  // no season begins meanwhile
   enter(1);
   const RoomClock& clock = Room::current()->clock;
@@ -207,7 +209,7 @@ TEST_F(FishRoom, ALateAnswerMovesNoFishBack) {
 // Four guns fire at full rate over a slow connection, with catches of all kinds, changed cannon
 // levels, new totals and interrupted animations. The client and the server must agree on the coins.
 // To run it for ten minutes: SOAK=600 build/check/tests --gtest_filter='*Soak*'
-TEST_F(FishRoom, SoakedCoinsAgree) {
+TEST_F(FishRoom, SoakTestKeepsCoinsEqual) {
   const char* wish = std::getenv("SOAK");
   const double round = (wish ? std::atof(wish) : 60) / 3;
   peer->game.setLag(0.05, 0.2);
@@ -217,7 +219,8 @@ TEST_F(FishRoom, SoakedCoinsAgree) {
   const auto others = [&] {
     return std::ranges::count(server.seats, true, &RoomServer::Seat::isBot);
   };
-  ASSERT_TRUE(waitUntil([&] { return others() == 3; }, 120)) << "the room fills";
+  ASSERT_TRUE(waitUntil([&] { return others() == 3; }, 120))
+      << "Simulated players must fill the room.";
   const auto agrees = [&](const RoomServer::Seat& seat) {
     const SeatRecord* shown = Room::current()->seat(seat.number);
     return !seat.player || (shown && shown->purse().shown() == server.gold(seat));
@@ -250,12 +253,14 @@ TEST_F(FishRoom, SoakedCoinsAgree) {
     Room::current()->part<Guns>()->autoFire = false;
     for (const RoomServer::Seat& seat : server.seats)
       EXPECT_TRUE(waitUntil([&] { return agrees(seat); }, 20))
-          << "seat " << seat.number << " has " << server.gold(seat);
+          << "seat " << seat.number << " must show " << server.gold(seat);
     push("KVOR_SCENE_CHANGE_ACKC", Value::record());
-    EXPECT_EQ(Room::current()->part<Bullets>()->ownInFlight(), 0) << "the tide takes all";
+    EXPECT_EQ(Room::current()->part<Bullets>()->ownInFlight(), 0)
+        << "The tide must remove all bullets.";
     const size_t now = __sanitizer_get_current_allocated_bytes();
     if (part == 2) {
-      EXPECT_LT(now, early + 3'000'000) << "beside what was seen for the first time";
+      EXPECT_LT(now, early + 3'000'000)
+          << "Only what is seen for the first time may use more memory.";
     }
     early = now;
   }

@@ -42,7 +42,7 @@ std::string buttons(const std::vector<GiftButton>& list) {
 
 // If a table doesn't have a name that another one uses, this is logged as an error. So every test
 // here fails.
-TEST_F(FishingTables, FitTogether) {
+TEST_F(FishingTables, AreConsistent) {
   std::set<int> ids;
   std::set<std::string> known;
   for (const FishKind& kind : tables().fish.records()) {
@@ -67,7 +67,7 @@ TEST_F(FishingTables, FitTogether) {
     for (const BaikeEntry& entry : *list) EXPECT_FALSE(entry.name.empty()) << entry.picture;
 }
 
-TEST_F(FishingTables, FishTakeWhatTheirTypeSays) {
+TEST_F(FishingTables, FishInheritFieldsOfTheirType) {
   const TableFish& fish = tables().fish;
   const FishKind &turtle = *fish.getRecordById(11), &phoenix = *fish.getRecordByName("fenghuang");
   EXPECT_FALSE(turtle.bossMusic);
@@ -86,7 +86,7 @@ TEST_F(FishingTables, FishTakeWhatTheirTypeSays) {
   EXPECT_EQ(fish.getGoldFishIdByGoldKingFishId(35), 35);
 }
 
-TEST_F(FishingTables, OrderFish) {
+TEST_F(FishingTables, FishOrderDependsOnState) {
   const auto z = [](const char* name, FishOrder order, bool swims = true, bool alone = true) {
     return order.zOf(*tables().fish.getRecordByName(name), swims, alone);
   };
@@ -99,7 +99,7 @@ TEST_F(FishingTables, OrderFish) {
   EXPECT_EQ(z("meihuayu", {.torpedoMask = true}), 40);
 }
 
-TEST_F(FishingTables, PathsLeadThroughTheRoom) {
+TEST_F(FishingTables, PathsCrossRoomSmoothly) {
   const auto isOutside = [](Vec2 at) {
     return at.x < -100 || at.x > 1380 || at.y < -100 || at.y > 820;
   };
@@ -119,7 +119,7 @@ TEST_F(FishingTables, PathsLeadThroughTheRoom) {
   EXPECT_EQ(&tables().paths.getPath(4711), &tables().paths.getPath(0));
 }
 
-TEST_F(FishingTables, CannonLadder) {
+TEST_F(FishingTables, CannonLevelsAreInOrder) {
   const TableCannonUpgrade& ladder = tables().cannons;
   EXPECT_EQ(ladder.records().size(), 56u);
   EXPECT_EQ(ladder.getHigherLevelRecord(100000).level, 10);
@@ -138,10 +138,10 @@ TEST_F(FishingTables, CannonLadder) {
   EXPECT_EQ(ladder.below(100, 100, 1000), 1000);
 }
 
-TEST_F(FishingTables, StylesAndPictures) {
+TEST_F(FishingTables, PicturesAndFiguresAreFound) {
   EXPECT_EQ(KelporaUI::current().view, "PatternSelectView");
   EXPECT_EQ(tables().items.picture(Grow::KELPORA_GROW_LOCK), "Items/lock.png")
-      << "the room has no picture of its own for it";
+      << "The room has no separate picture for this item.";
   EXPECT_EQ(tables().items.picture(42), "game/items/icon_diamond.png");
   EXPECT_EQ(tables().resources.figure("BY_JINBIdz"), "game/animation/jingbi/BY_JINBIdz");
   EXPECT_EQ(tables().resources.figure("longhuangsihai-dizuo"),
@@ -149,7 +149,7 @@ TEST_F(FishingTables, StylesAndPictures) {
 }
 
 // The lobby has its own tables of skins and wings. They have to agree with those of the room.
-TEST_F(FishingTables, TheLobbyKnowsWhatIsWorn) {
+TEST_F(FishingTables, LobbyTablesMatchSkinsAndWings) {
   const auto expectKnown = [](const Wearable& thing) {
     EXPECT_EQ(data().csv.getItem(thing.growId)["name"], thing.name);
     EXPECT_NE(attributesOf(thing.growId).grade, "") << thing.name;
@@ -162,7 +162,7 @@ TEST_F(FishingTables, TheLobbyKnowsWhatIsWorn) {
   }
 }
 
-TEST_F(FishingTables, WardrobeShowsTheOwnFirst) {
+TEST_F(FishingTables, WardrobeListsOwnedItemsFirst) {
   EXPECT_EQ(names(tables().wings.getOrderChiBang()),
             "荒野之息 琉璃神迹 朱雀圣翎 璀璨之舞 零之冰刃 黯宇流星 海神逆羽 ");
   own({{Grow::WING_ZQSL_ID, ShopData::Permanent},
@@ -172,7 +172,7 @@ TEST_F(FishingTables, WardrobeShowsTheOwnFirst) {
             "朱雀圣翎 海神逆羽 荒野之息 琉璃神迹 璀璨之舞 零之冰刃 黯宇流星 ");
 }
 
-TEST_F(FishingTables, GiftButtons) {
+TEST_F(FishingTables, GiftButtonsDependOnZoneAndTime) {
   KelporaGiftBtnDatas gifts;
   const Zone &harbour = tables().zones[1], &palace = tables().zones[4];
   EXPECT_EQ(buttons(gifts.right(palace)), "btnDslb btnJPLB ");
@@ -186,7 +186,7 @@ TEST_F(FishingTables, GiftButtons) {
   EXPECT_EQ(buttons(gifts.promoted()), "btnHDZX ");
 }
 
-TEST_F(FishingTables, SavedSkillsOfEveryPlayer) {
+TEST_F(FishingTables, InvalidSavedSkillsAreReplaced) {
   const char kFile[] = "update/module/kelpora/res/config/fish_ChoosedSkills.json";
   EXPECT_EQ(describe(KelporaSaveDataToLocal::getSavedCannonSkills()), "[{id: 100}, {id: 101}]");
   files().write(kFile, R"({"0": [{"id": 101}], "7": []})");
@@ -199,7 +199,7 @@ TEST_F(FishingTables, SavedSkillsOfEveryPlayer) {
 
 // --- Entering a room ---
 
-TEST_F(FishingTables, RoomsOpenByCannonGoldAndMembership) {
+TEST_F(FishingTables, RoomAccessDependsOnCannonGoldAndVip) {
   FishRooms& rooms = data().fishRooms;
   EXPECT_EQ(rooms.checkQuickEnterGameThing(), 0);
   const auto room = [](int id, int cannon) {
@@ -248,7 +248,7 @@ TEST_F(FishingTables, RoomsOpenByCannonGoldAndMembership) {
   EXPECT_EQ(answer(7), "time");
 }
 
-TEST_F(FishingTables, QuickPlayTakesTheBestThatCanBePaid) {
+TEST_F(FishingTables, QuickPlayChoosesBestAffordableRoom) {
   FishRooms& rooms = data().fishRooms;
   const auto room = [](int id, int least, int most) {
     return Value{{"zoneId", id}, {"minCannonLv", least}, {"maxCannonLv", most}};
@@ -272,7 +272,7 @@ TEST_F(FishingTables, QuickPlayTakesTheBestThatCanBePaid) {
   }
 }
 
-TEST_F(FishingTables, RacesAndTheDragonsTreasure) {
+TEST_F(FishingTables, RaceAndDragonTreasureAreUpdated) {
   FishRooms& rooms = data().fishRooms;
   FishRace& race = rooms.scoreRace;
   EXPECT_FALSE(race.changeTaskHitFish(5));

@@ -7,7 +7,7 @@ namespace {
 
 using FormatScreens = ServerFixture;
 
-TEST_F(FormatScreens, WindowsKeepToTheScreen) {
+TEST_F(FormatScreens, WindowsFitOnScreen) {
   startAgreed();
   const struct {
     Size frame;

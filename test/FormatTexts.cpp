@@ -6,7 +6,7 @@
 
 namespace {
 
-TEST(FormatTexts, AmountsAreCutNeverRounded) {
+TEST(FormatTexts, AmountsAreCutNotRounded) {
   const struct {
     int64_t amount;
     const char *usual, *letters, *award, *fine, *whole;
@@ -35,7 +35,7 @@ TEST(FormatTexts, AmountsAreCutNeverRounded) {
   }
 }
 
-TEST(FormatTexts, SomeAreShortenedLate) {
+TEST(FormatTexts, SomeFormatsKeepMoreDigits) {
   EXPECT_EQ(amountText(99'999'999, kFull), "99999999");
   EXPECT_EQ(amountText(123'456'789, kFull), "1.23亿");
   EXPECT_EQ(atMostText(99, 99), "99");
@@ -43,7 +43,7 @@ TEST(FormatTexts, SomeAreShortenedLate) {
   EXPECT_EQ(progressText(12, 10), "10/10");
 }
 
-TEST(FormatTexts, PricesComeFromFen) {
+TEST(FormatTexts, PricesAreConvertedFromFen) {
   const struct {
     int64_t fen;
     const char *plain, *button;
@@ -66,7 +66,7 @@ TEST(FormatTexts, PricesComeFromFen) {
   EXPECT_EQ(yuanText(650, "元购买"), "6.5元购买");
 }
 
-TEST(FormatTexts, FormsTakeOnlyWhatTheServerTakes) {
+TEST(FormatTexts, FormsAcceptOnlyWhatServerAccepts) {
   using Rule = bool (*)(std::string_view);
   const struct {
     Rule rule;

@@ -22,7 +22,7 @@ class GameBase : public WidgetFixture {
   std::string log;
 };
 
-TEST_F(GameBase, ANewMatchWaitsForAnAnswerOnlySoLong) {
+TEST_F(GameBase, NewMatchDialogClosesAfterTimeout) {
   for (const char* answer : {"Button_1", "Button_2", ""}) {
     const auto dialog =
         make<NewMatchDialog>("", [this] { log += "go "; }, [this] { log += "stay "; }, 3);
@@ -37,7 +37,7 @@ TEST_F(GameBase, ANewMatchWaitsForAnAnswerOnlySoLong) {
   EXPECT_EQ(log, "stay go stay ");
 }
 
-TEST_F(GameBase, AGuestIsOfferedAnAccount) {
+TEST_F(GameBase, GuestIsOfferedAccount) {
   const struct {
     bool isExit, canRise;
     const char* press;
@@ -63,7 +63,7 @@ TEST_F(GameBase, AGuestIsOfferedAnAccount) {
   }
 }
 
-TEST_F(GameBase, WhyTheLoginFailed) {
+TEST_F(GameBase, FailedLoginShowsReason) {
   const std::pair<int, const char*> cases[] = {
       {6, "用户名密码错误"}, {7, "未知失败原因(7)"}, {99, nullptr}};
   for (const auto& [code, text] : cases) {
@@ -77,7 +77,7 @@ TEST_F(GameBase, WhyTheLoginFailed) {
   }
 }
 
-TEST_F(GameBase, OtherDesignsFitTheScreen) {
+TEST_F(GameBase, SizesAreConvertedForOtherDesigns) {
   const struct {
     Size screen, design;
     const char* resolution;
@@ -106,7 +106,7 @@ TEST_F(GameBase, OtherDesignsFitTheScreen) {
   }
 }
 
-TEST_F(GameBase, RanksAndNames) {
+TEST_F(GameBase, RanksAreFormattedAndNamesChecked) {
   const struct {
     int64_t number;
     const char *rank, *up, *count;

@@ -13,7 +13,7 @@ class HallFixture : public ServerFixture {
     startAgreed();
     logIn();
     hall().replaceScene("HallView");
-    ASSERT_TRUE(waitForNode("kelpora")) << "a game of the lobby";
+    ASSERT_TRUE(waitForNode("kelpora")) << "The lobby doesn't show the fishing game.";
   }
 
   // Closes all windows over a game's screen, the newest first.

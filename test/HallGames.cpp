@@ -30,7 +30,7 @@ class HallGames : public HallFixture {
   }
 };
 
-TEST_F(HallGames, AreOpenOldOrNotHere) {
+TEST_F(HallGames, StatusDependsOnVersionsAndServer) {
   using Status = GameItemManager::GameStatus;
   files().writeJson("update/module/cards/version.json", {{"major", 2}, {"minor", 1}});
   Value closed = game("cards", 2, 1);
@@ -46,11 +46,12 @@ TEST_F(HallGames, AreOpenOldOrNotHere) {
     EXPECT_EQ(GameItemManager(game).checkStatus(), status) << describe(game);
 }
 
-TEST_F(HallGames, AMissingPackageIsFetched) {
+TEST_F(HallGames, MissingPackageIsDownloaded) {
   const std::string whole = "/files/cards/2.3/update.zip";
   offer(game("cards", 2, 3));
   press("cards");
-  ASSERT_TRUE(waitForNode("Image_download")) << "there is none";
+  ASSERT_TRUE(waitForNode("Image_download"))
+      << "The server has no package, so the game must still be marked as missing.";
   EXPECT_FALSE(hall().download);
 
   peer->servedFiles[whole] = package();
@@ -58,14 +59,15 @@ TEST_F(HallGames, AMissingPackageIsFetched) {
   runFor(1);
   press("cards");
   EXPECT_TRUE(waitForNode("Text_desc", "下载失败"));
-  EXPECT_EQ(takeErrors(), "temp/cards.zip: not signed by us\n");
+  EXPECT_EQ(takeErrors(), "temp/cards.zip: the signature doesn't match update_key.pem\n");
 
   peer->servedFiles.erase(whole + ".sig");
   runFor(1);
   press("cards");
   press("other");
   EXPECT_TRUE(waitForTip("游戏下载中，请稍后！！！"));
-  EXPECT_TRUE(waitForTip("无此游戏：901")) << "its resources are here, the game itself is not";
+  EXPECT_TRUE(waitForTip("无此游戏：901"))
+      << "The resources are installed, but the program doesn't contain this game.";
   EXPECT_FALSE(hall().download);
   EXPECT_FALSE(findVisible("Image_download"));
 
@@ -81,7 +83,7 @@ TEST_F(HallGames, AMissingPackageIsFetched) {
   }
 }
 
-TEST_F(HallGames, OneWhoseUpdateIsMissingRunsAsItIs) {
+TEST_F(HallGames, GameStartsIfItsUpdateIsMissing) {
   const std::string archive = "/files/kelpora/7.2/update.zip", page = "<html>";
   const auto enters = [this](const char* server) {
     fetchConfig();
@@ -91,16 +93,16 @@ TEST_F(HallGames, OneWhoseUpdateIsMissingRunsAsItIs) {
     mainController().backToHallforOriginal();
     runFor(0.5);
   };
-  enters("says so");
+  enters("reports a missing update");
   peer->servedFiles = {{archive, page}, {archive + ".sig", page}};
-  enters("has a page in its place");
+  enters("sends a web page instead");
   peer->config.at("hall").erase("where");
-  enters("has no place for it");
+  enters("names no address for updates");
   EXPECT_EQ(peer->fetched[archive + ".sig"], 2);
-  EXPECT_EQ(takeErrors(), "temp/kelpora.zip: not signed by us\n");
+  EXPECT_EQ(takeErrors(), "temp/kelpora.zip: the signature doesn't match update_key.pem\n");
 }
 
-TEST_F(HallGames, TheWayInCanBeLeft) {
+TEST_F(HallGames, UpdateWindowCanBeClosed) {
   const auto ends = [this](const Value& game, const char* text) {
     hall().open("showUpdateView", game);
     EXPECT_TRUE(waitForNode("Text_desc", text));
@@ -112,7 +114,7 @@ TEST_F(HallGames, TheWayInCanBeLeft) {
   ends(game("cards", 1, 0), "下载失败");
 }
 
-TEST_F(HallGames, FourStandOnAPage) {
+TEST_F(HallGames, PageShowsFourGames) {
   Value games = Value::list();
   for (int i = 0; i < 5; ++i)
     games.push({{"gameId", 901 + i}, {"gameName", "game" + std::to_string(i)}});
@@ -134,11 +136,11 @@ TEST_F(HallGames, FourStandOnAPage) {
   };
   EXPECT_EQ(swipe(9), 0u);
   EXPECT_EQ(swipe(14), 1u);
-  EXPECT_EQ(swipe(14), 1u) << "there is no other";
+  EXPECT_EQ(swipe(14), 1u) << "There is no third page.";
   EXPECT_EQ(swipe(-14), 0u);
 }
 
-TEST_F(HallGames, AdvertsTakeTurns) {
+TEST_F(HallGames, AdvertsAreShownInTurn) {
   const auto show = [this](const Value& adverts) {
     peer->servedFiles["/files/ad_config.json"] = "{\"adList\":" + toJson(adverts) + "}";
     hall().replaceScene("HallView");
@@ -162,7 +164,7 @@ TEST_F(HallGames, AdvertsTakeTurns) {
   outside.set("image", "../escaped.png");
   show(Value::list({outside}));
   EXPECT_NE(takeErrors(), "");
-  EXPECT_FALSE(findVisible("Panel_notice")) << "there is no picture";
+  EXPECT_FALSE(findVisible("Panel_notice")) << "An advert without a picture must not be shown.";
 }
 
 }  // namespace

@@ -36,7 +36,7 @@ class HallNotices : public StoreFixture {
   Weak<ViewBase> strip_;
 };
 
-TEST_F(HallNotices, MattersComeFirst) {
+TEST_F(HallNotices, UrgentNoticesComeFirst) {
   const auto tellAll = [this] {
     tell("first", 9);
     tell("b", 5, {{"index", 2}});
@@ -44,7 +44,7 @@ TEST_F(HallNotices, MattersComeFirst) {
     tell("a", 5, {{"index", 1}});
   };
   tellAll();
-  EXPECT_EQ(track(), "first ") << "until it has come in";
+  EXPECT_EQ(track(), "first ") << "The next notice must wait until the first one is fully visible.";
   runFor(6);
   EXPECT_EQ(track(), "first urgent a b ");
   runFor(12);
@@ -56,7 +56,7 @@ TEST_F(HallNotices, MattersComeFirst) {
   EXPECT_EQ(track(), "urgent a b ");
 }
 
-TEST_F(HallNotices, TheNextPlayerHearsNothingOfThem) {
+TEST_F(HallNotices, NoticesAreDroppedAtLogout) {
   tell("first", 1, {{"index", 7}, {"cycle", -1}, {"intervalTime", 1}});
   tell("second", 1);
   hall().showLogin();
@@ -67,7 +67,7 @@ TEST_F(HallNotices, TheNextPlayerHearsNothingOfThem) {
   EXPECT_EQ(track(), "");
 }
 
-TEST_F(HallNotices, AFullQueueKeepsWhatMatters) {
+TEST_F(HallNotices, FullQueueKeepsMostUrgent) {
   tell("first", 0);
   for (int i = 0; i < 10; ++i) tell("little", 7);
   tell("less", 8);
@@ -80,7 +80,7 @@ TEST_F(HallNotices, AFullQueueKeepsWhatMatters) {
   EXPECT_EQ(waiting[9]["text"], "little");
 }
 
-TEST_F(HallNotices, SomeComeAgain) {
+TEST_F(HallNotices, NoticesCanBeRepeated) {
   tell("again", 1, {{"index", 7}, {"cycle", -1}, {"intervalTime", 60}});
   runFor(50);
   EXPECT_EQ(track(), "");
@@ -88,7 +88,7 @@ TEST_F(HallNotices, SomeComeAgain) {
   EXPECT_EQ(track(), "again ");
 }
 
-TEST_F(HallNotices, InARoomItComesAndGoes) {
+TEST_F(HallNotices, StripIsVisibleInRoomOnlyWithNotices) {
   mainController().curZoneId = 4;
   open();
   EXPECT_FALSE(isShown());

@@ -27,7 +27,7 @@ class HallOpeners : public HallFixture {
   }
 };
 
-TEST_F(HallOpeners, EveryOneOpensItsViewOrAnEmptyFrame) {
+TEST_F(HallOpeners, EachOpensItsView) {
   const Value table = files().readJson("hall2/res/json/openers.json")["openers"];
   ASSERT_GT(table.fields().size(), 50u);
   for (const auto& [opener, row] : table.fields()) {
@@ -42,7 +42,7 @@ TEST_F(HallOpeners, EveryOneOpensItsViewOrAnEmptyFrame) {
   EXPECT_THROW(hall().open("showNothing"), std::logic_error);
 }
 
-TEST_F(HallOpeners, SwitchesAndDownloadsKeepThemClosed) {
+TEST_F(HallOpeners, SwitchesAndDownloadsBlockThem) {
   ASSERT_EQ(opens("showRank"), "RankView");
   turn("btnRank", false);
   EXPECT_EQ(opens("showRank"), "");
@@ -53,7 +53,7 @@ TEST_F(HallOpeners, SwitchesAndDownloadsKeepThemClosed) {
   EXPECT_EQ(opens("showSet"), "");
   EXPECT_TRUE(waitForTip("游戏下载中，请稍后！！！"));
   EXPECT_EQ(opens("showMail"), "");
-  EXPECT_EQ(opens("showTalking"), "TalkingView") << "needs no place of its own";
+  EXPECT_EQ(opens("showTalking"), "TalkingView") << "The chat may open during a download.";
   download = nullptr;  // the screen with the download has been removed
   EXPECT_EQ(opens("showSet"), "SetView");
   turn("btnMail", false);
@@ -62,7 +62,7 @@ TEST_F(HallOpeners, SwitchesAndDownloadsKeepThemClosed) {
   EXPECT_EQ(asked("mail_info"), mails);
 }
 
-TEST_F(HallOpeners, TheShopOffersTheFirstChargeFirst) {
+TEST_F(HallOpeners, ShopShowsFirstChargeOfferFirst) {
   const auto bought = [](int shopId, int halfMonth) {
     data().player.setPlayer({{"firstGift",
                               {{"currBuyShopId", shopId},
@@ -71,11 +71,12 @@ TEST_F(HallOpeners, TheShopOffersTheFirstChargeFirst) {
   };
   mainController().curGameId = 100;  // its shop sells more than that of the lobby
   data().player.setPlayer({{"firstGift", {}}});
-  EXPECT_EQ(opens("showShop", {{"goodsType", 1}}), "ShopView") << "the server offers none";
+  EXPECT_EQ(opens("showShop", {{"goodsType", 1}}), "ShopView")
+      << "The server has no offer for the first charge.";
   bought(0, 0);
   EXPECT_EQ(opens("showShop", {{"goodsType", 1}}), "PayFirstView");
   EXPECT_EQ(opens("showShop", {{"goodsType", 6}}), "ShopView");
-  EXPECT_EQ(opens("showShopView", {{"goodsType", 99}}), "") << "this shop does not sell that";
+  EXPECT_EQ(opens("showShopView", {{"goodsType", 99}}), "") << "This shop doesn't have such goods.";
   bought(100, 0);
   EXPECT_EQ(opens("showPayFirst"), "WeekCardView");
   data().switches.changeFuncsValue("btnOneCharge", 0);  // by the server
@@ -83,8 +84,8 @@ TEST_F(HallOpeners, TheShopOffersTheFirstChargeFirst) {
   mainController().curGameId = 0;
 }
 
-TEST_F(HallOpeners, SomeDependOnWhereAndWhen) {
-  EXPECT_EQ(opens("showOnlineIcon"), "") << "outside of a room";
+TEST_F(HallOpeners, SomeDependOnPlaceAndTime) {
+  EXPECT_EQ(opens("showOnlineIcon"), "") << "This opens only in a room.";
   mainController().curZoneId = 4;
   EXPECT_EQ(opens("showOnlineIcon"), "OnlineIconView");
   mainController().curZoneId = 0;
@@ -107,7 +108,7 @@ TEST_F(HallOpeners, SomeDependOnWhereAndWhen) {
   }
 }
 
-TEST_F(HallOpeners, AnOpenViewFollowsNewArguments) {
+TEST_F(HallOpeners, OpenViewGetsNewArguments) {
   int closed = 0;
   hall().open("showXieyi", {{"tab", 1}})->closed.connect(nullptr, [&] { ++closed; });
   ViewBase* second = hall().open("showXieyi", {{"tab", 2}});
@@ -116,11 +117,11 @@ TEST_F(HallOpeners, AnOpenViewFollowsNewArguments) {
   EXPECT_FALSE(findVisible("ListView_1"));
   EXPECT_EQ(closed, 0);
   second->removeSelf();
-  EXPECT_EQ(closed, 1) << "who waits for its end waits on";
+  EXPECT_EQ(closed, 1) << "A listener must stay connected until the view closes.";
   EXPECT_FALSE(hall().getView("XieyiView"));
 }
 
-TEST_F(HallOpeners, AdvertsJumpWhereTheySay) {
+TEST_F(HallOpeners, AdvertsOpenTheirTarget) {
   const struct {
     const char* kind;
     Value argument;
@@ -155,25 +156,25 @@ TEST_F(HallOpeners, AdvertsJumpWhereTheySay) {
   EXPECT_TRUE(waitForTip("你已购买过一元首充"));
 }
 
-TEST_F(HallOpeners, ATopicThatIsNotHereIsAnEmptyFrame) {
+TEST_F(HallOpeners, MissingTopicShowsEmptyWindow) {
   hall().showTopic(Topic::Active, Value::record());
   EXPECT_FALSE(findVisible("ComingView"));
   hall().showTopic(Topic::Active, {{"topicActiveGroup", 3}});
   EXPECT_TRUE(waitForNode("ComingView", "主题活动"));
 }
 
-TEST_F(HallOpeners, OffersComeOnceAfterALogin) {
+TEST_F(HallOpeners, OffersOpenInOrderAfterLogin) {
   const auto first = [] {
     data().welfare.isFirst = true;
     return popupAfter("");
   };
   data().player.setPlayer({{"firstGift", {{"firstGiftShop", Value::list({{{"shopId", 101}}})}}}});
   data().welfare.resetData();
-  EXPECT_EQ(first(), "showPayFirst") << "whether the player has signed in is not known yet";
+  EXPECT_EQ(first(), "showPayFirst") << "It isn't known yet whether the player has signed in.";
   data().welfare.setdaySign({{"isSign", false}});
   data().player.setPlayer({{"redPacket", {{"state", 0}}}, {"monthCardInfo", {{"endTime", 0}}}});
   EXPECT_EQ(first(), "showSign") << "also with a red packet";
-  EXPECT_EQ(popupAfter(""), "showFixedViews") << "back from a game";
+  EXPECT_EQ(popupAfter(""), "showFixedViews") << "The player has returned from a game.";
   turn("btnSign", false);
   const auto halfMonth = [](int state) {
     data().player.setPlayer(
@@ -181,7 +182,7 @@ TEST_F(HallOpeners, OffersComeOnceAfterALogin) {
           {{"currBuyShopId", state ? 102 : 0}, {"halfMonthCarge", {{"state", state}}}}}});
   };
   halfMonth(1);
-  EXPECT_EQ(first(), "showMonthCard") << "the first charge has nothing left to open";
+  EXPECT_EQ(first(), "showMonthCard") << "The first charge has no offer left.";
   halfMonth(0);
   data().switches.changeFuncsValue("btnOneCharge", 0);  // by the server
   EXPECT_EQ(first(), "showMonthCard");
@@ -199,7 +200,7 @@ TEST_F(HallOpeners, OffersComeOnceAfterALogin) {
   EXPECT_EQ(popupAfter(""), "showFixedViews");
 }
 
-TEST_F(HallOpeners, TheBackKeyOpensAndClosesTheSettings) {
+TEST_F(HallOpeners, BackKeyOpensAndClosesSettings) {
   for (const bool open : {true, false, true}) {
     director().keyReleased(Key::Back);
     runFor(0.1);

@@ -10,7 +10,7 @@ namespace {
 
 class Owner : public Object {};
 
-TEST(Host, DesktopHasFactsAndLittleElse) {
+TEST(Host, DesktopHasFactsButFewCalls) {
   DesktopHost desktop(Value{{"VQ_CHANNEL_W", "01234"}});
   EXPECT_EQ(host().facts.channel, "01234");
   EXPECT_EQ(host().facts.packageVersion, "8.0");
@@ -23,7 +23,7 @@ TEST(Host, DesktopHasFactsAndLittleElse) {
   EXPECT_EQ(host().facts.platform, "windows");
 }
 
-TEST(Host, AnswersNowAndReportsLater) {
+TEST(Host, AnswersAtOnceAndReportsLater) {
   ScriptedHost phone;
   phone.answers["getNetworkType"] = 3;
   EXPECT_EQ(host().call("getNetworkType").value_or(1).toInt(), 3);
@@ -48,7 +48,7 @@ TEST(Host, OpensWebAddressesOnly) {
   EXPECT_EQ(phone.calls.at(0).arguments.toText(), "HTTPS://example.com/?a=1&b=$(x)");
 }
 
-TEST(Travel, PassesItsPointsAndHeadsWhereItGoes) {
+TEST(Travel, PositionsAndHeadingsAreCorrect) {
   const Vec2 o{10, 10}, right{110, 10}, up{10, 110}, far{10, 210};
   struct {
     const char* what;
@@ -65,9 +65,12 @@ TEST(Travel, PassesItsPointsAndHeadsWhereItGoes) {
       {"quarter, end", travelCircle(o, right, up, 0, false, 1), up, 180},
       {"the other way, a third", travelCircle(o, right, up, 0, true, 1 / 3.f), {10, -90}, 180},
       {"a whole turn, half-way", travelCircle(o, up, up, 1, true, 0.5f), {10, -90}, 180},
-      {"winding out, end", travelCircle(o, right, far, 2, false, 1), far, 180 - 2.0256f},
-      {"thrown back", travelBounce({0, 0, 1280, 720}, {640, 360}, 0, 700), {1220, 360}, 180},
-      {"by a corner", travelBounce({0, 0, 100, 100}, {50, 50}, -135, 141.42136f), {50, 50}, 45},
+      {"spiral, end", travelCircle(o, right, far, 2, false, 1), far, 180 - 2.0256f},
+      {"bounce off an edge", travelBounce({0, 0, 1280, 720}, {640, 360}, 0, 700), {1220, 360}, 180},
+      {"bounce off a corner",
+       travelBounce({0, 0, 100, 100}, {50, 50}, -135, 141.42136f),
+       {50, 50},
+       45},
   };
   for (auto& [what, travel, position, heading] : cases) {
     EXPECT_LT(travel.position.distance(position), 0.01f) << what;

@@ -7,7 +7,7 @@
 #include <fstream>
 #include <map>
 
-TEST(Floors, NoIncludeRunsUp) {
+TEST(IncludeOrder, FilesIncludeOnlyTheirLayerAndLowerOnes) {
   const std::vector<std::string> floors{"Service.h", "config", "public", "sdk",    "App.h",
                                         "upgrade",   "game",   "hall2",  "kelpora"};
   const auto floor = [&](std::string path) {  // anything else, like App.cpp, is the highest layer
@@ -19,18 +19,19 @@ TEST(Floors, NoIncludeRunsUp) {
     std::ifstream lines(file.path());
     for (std::string line; std::getline(lines, line);)
       if (line.starts_with("#include \"module/") && floor(line) > floor(file.path()))
-        ADD_FAILURE() << file.path() << " uses " << line;
+        ADD_FAILURE() << file.path() << " includes a header of a higher layer: " << line;
   }
 }
 
 // With unique names, an editor finds the right file: DragonCards.cpp, not one of three Cards.cpp.
-TEST(Floors, EveryFileHasANameOfItsOwn) {
+TEST(IncludeOrder, FileNamesAreUnique) {
   std::map<std::string, std::filesystem::path> known{{"main.cpp", "each program"}};
   for (const char* folder : {"bench", "engine", "host", "module", "peer", "src", "test"})
     for (const auto& file : std::filesystem::recursive_directory_iterator(folder)) {
       const auto& path = file.path();
       if (path.extension() != ".cpp" && path.extension() != ".h") continue;
       const auto [first, isNew] = known.emplace(path.filename(), path);
-      EXPECT_TRUE(isNew || path.filename() == "main.cpp") << path << " and " << first->second;
+      EXPECT_TRUE(isNew || path.filename() == "main.cpp")
+          << path << " has the same name as " << first->second;
     }
 }

@@ -31,7 +31,7 @@ class KitBars : public StoreFixture {
   static void turn(std::string_view key, bool on) { data().switches.updateStateByKey(key, on); }
 };
 
-TEST_F(KitBars, ButtonsCloseUpWhenOneGoes) {
+TEST_F(KitBars, HiddenButtonLeavesNoGap) {
   Node& bar = createBottomBar(scene());
   const float rank = bar.child("btn_rank").getPositionX(),
               activity = bar.child("btn_activity").getPositionX();
@@ -44,7 +44,8 @@ TEST_F(KitBars, ButtonsCloseUpWhenOneGoes) {
   EXPECT_FALSE(bar.child("btn_rank").isVisible());
   EXPECT_EQ(bar.child("btn_activity").getPositionX(), rank);
   turn("btnRank", true);
-  EXPECT_FALSE(bar.child("btn_rank").isVisible()) << "what the server switched off stays off";
+  EXPECT_FALSE(bar.child("btn_rank").isVisible())
+      << "A button that the server has switched off must stay hidden.";
   login(1);
   EXPECT_EQ(bar.child("btn_activity").getPositionX(), activity);
 
@@ -56,7 +57,7 @@ TEST_F(KitBars, ButtonsCloseUpWhenOneGoes) {
 }
 
 // The names of nodes in the left bar don't match their functions: btn_month opens the welfare.
-TEST_F(KitBars, TheLeftBarKnowsItsButtons) {
+TEST_F(KitBars, LeftBarButtonsFollowTheirSwitches) {
   Node& bar = createLeftBtns(scene());
   const float welfare = bar.child("btn_month").getPositionY();
   turn("btnRed", false);
@@ -64,10 +65,11 @@ TEST_F(KitBars, TheLeftBarKnowsItsButtons) {
   turn("btnWelfare", false);
   EXPECT_FALSE(bar.child("btn_month").isVisible());
   EXPECT_EQ(bar.child("btn_vip_right").getPositionY(), welfare);
-  EXPECT_FALSE(bar.child("iv_welfare_extend/btn_shareFriends").isVisible()) << "outside the game";
+  EXPECT_FALSE(bar.child("iv_welfare_extend/btn_shareFriends").isVisible())
+      << "This button must be visible only in the game.";
 }
 
-TEST_F(KitBars, OffersGoWithTheirTime) {
+TEST_F(KitBars, OffersAreVisibleOnlyInTheirTime) {
   data().player.setPlayer({{"limitTimeBuyInfo", {{"startTime", 0}, {"endTime", kNow + 1500}}},
                            {"customGift", {{"endTime", kNow + kHour}}}});
   Node& bar = createTopBtns(scene());
@@ -82,47 +84,51 @@ TEST_F(KitBars, OffersGoWithTheirTime) {
   EXPECT_EQ(gift.child<Label>("Image_time/Text_time").getText(), "00:59:57");
 
   data().player.setPlayer({{"sailingBaseInfo", {{"startTime", 0}, {"endTime", kNow + kHour}}}});
-  EXPECT_TRUE(bar.child("btn_seek_drogan").isVisible()) << "one that begins later";
+  EXPECT_TRUE(bar.child("btn_seek_drogan").isVisible())
+      << "An offer that begins later must appear.";
   Value functions = Value::list();
   for (int i = 1; i <= 54; ++i) functions.push(i == 51 ? 0 : 1);
   data().switches.setFuncs(functions);  // a new login
   EXPECT_TRUE(bar.child("btn_seek_drogan").isVisible());
-  EXPECT_FALSE(buy.isVisible()) << "not on offer, whatever the list says";
+  EXPECT_FALSE(buy.isVisible()) << "The offer has ended, whatever the switches say.";
   data().player.setField("firstGift", "currBuyShopId", 100);
-  EXPECT_EQ(bar.child<Label>("btn_one_yuan/Text_name").getText(), "周卡") << "it leads there now";
+  EXPECT_EQ(bar.child<Label>("btn_one_yuan/Text_name").getText(), "周卡")
+      << "The button must open the weekly card now.";
   OfferData::end("sailingBaseInfo");
-  EXPECT_FALSE(bar.child("btn_seek_drogan").isVisible()) << "the server ended it early";
+  EXPECT_FALSE(bar.child("btn_seek_drogan").isVisible()) << "The server has ended the offer early.";
 
   const int64_t now = VQTimeUtil::getCurrentServerTime(), soon = now + 1500;
   OfferData::reschedule("sailingBaseInfo", {{"startTime", soon}, {"endTime", soon + kHour}});
   EXPECT_FALSE(bar.child("btn_seek_drogan").isVisible());
   runFor(2);
-  EXPECT_TRUE(bar.child("btn_seek_drogan").isVisible()) << "it begins while the player is there";
+  EXPECT_TRUE(bar.child("btn_seek_drogan").isVisible()) << "The offer must appear when it begins.";
   OfferData::reschedule(
       "limitTimeBuyInfo",
       {{"startTime", soon + kHour}, {"now", soon + kHour}, {"endTime", soon + 2 * kHour}});
-  EXPECT_TRUE(buy.isVisible()) << "the server's clock is ahead";
+  EXPECT_TRUE(buy.isVisible()) << "The offer has begun by the server's clock.";
 }
 
-TEST_F(KitBars, DotsWaitToBeLookedAt) {
+TEST_F(KitBars, RedDotsStayUntilSeen) {
   Node& bar = createLeftBtns(scene());
   Node &exchange = bar.child("btn_exchange_center"), &shop = bar.child("btn_red");
   EXPECT_TRUE(hasDot(shop));
   EXPECT_FALSE(hasDot(exchange));
   data().player.setGrow(Grow::GOLD, 3000);
-  EXPECT_TRUE(hasDot(exchange)) << "there is enough to pay with";
+  EXPECT_TRUE(hasDot(exchange)) << "The player has enough to exchange something.";
 
   for (const char* key : {"btnExchangeCenter", "btnVipShop", "btnMonth"})
     redManager().markSeen(key);
   EXPECT_FALSE(hasDot(exchange));
   EXPECT_FALSE(hasDot(shop));
-  EXPECT_FALSE(RedManager().getRedStateWithKey("btnVipShop")) << "after another start that day";
+  EXPECT_FALSE(RedManager().getRedStateWithKey("btnVipShop"))
+      << "The red dot must not return after a restart on the same day.";
   at(24 * kHour);
   EXPECT_TRUE(RedManager().getRedStateWithKey("btnVipShop"));
 
   redManager().updateRedState("btnMonth", true);
   redManager().markSeen("btnMonth");
-  EXPECT_TRUE(hasDot(bar.child("btn_vip_right"))) << "news after the first look stay until told";
+  EXPECT_TRUE(hasDot(bar.child("btn_vip_right")))
+      << "A red dot that is set after the first look must stay until it is switched off.";
 }
 
 }  // namespace

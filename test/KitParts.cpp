@@ -43,7 +43,7 @@ class KitParts : public ServerFixture {
   }
 };
 
-TEST_F(KitParts, ListsAreFilledAgainWhereTheyWere) {
+TEST_F(KitParts, RefilledListsKeepTheirPosition) {
   const Parts parts(page(R"(Panel root 400x600
   ListView List @200,300 300x200
   Panel Row 300x50
@@ -77,7 +77,7 @@ TEST_F(KitParts, ListsAreFilledAgainWhereTheyWere) {
 
   const auto nothing = [](Row, const Value&) {};
   parts.fillGrid("Grid", "Row", numbers(3), nothing);
-  EXPECT_EQ(parts.part<ListView>("Grid").count(), 3u) << "one beside the other has no room";
+  EXPECT_EQ(parts.part<ListView>("Grid").count(), 3u) << "The grid is too narrow for two columns.";
 
   // The items are spread evenly over the lines, and the last line is centred. Filling the panel
   // again replaces the first items.
@@ -94,7 +94,7 @@ TEST_F(KitParts, ListsAreFilledAgainWhereTheyWere) {
   EXPECT_EQ(parts.part("Panel_box").getChildren().size(), 5u);
 }
 
-TEST_F(KitParts, NamesAreFoundHoweverDeepTheyLie) {
+TEST_F(KitParts, PartsAreFoundAtAnyDepth) {
   const Parts parts(page(R"(Window "one" 600x400
   Label Text_name "outside"
   ListView List 300x200
@@ -127,7 +127,7 @@ TEST_F(KitParts, NamesAreFoundHoweverDeepTheyLie) {
   EXPECT_EQ(chosen, 0u);
 }
 
-TEST_F(KitParts, OneTabIsChosen) {
+TEST_F(KitParts, TabsReportTheChosenOne) {
   const Parts parts(page("Panel root 400x100\n  Button A 90x50\n  Button B 90x50"));
   std::string shown;
   parts.tabs({"A", "B"}, [&](size_t tab) { shown += char('A' + tab); }, 1);
@@ -136,7 +136,7 @@ TEST_F(KitParts, OneTabIsChosen) {
   EXPECT_EQ(shown, "BA");
 }
 
-TEST_F(KitParts, TheServerIsAskedOnce) {
+TEST_F(KitParts, RepeatedRequestIsAnsweredOnce) {
   bool connected = false;
   keepAlive().startConnect([&] { connected = true; }, [] {});
   ASSERT_TRUE(waitUntil([&] { return connected; }));
@@ -152,13 +152,13 @@ TEST_F(KitParts, TheServerIsAskedOnce) {
   answered = 0;
   for (int i = 0; i < 2; ++i) ask(*owner, "games", Value::record(), done);
   EXPECT_TRUE(waitUntil([&] { return answered == 1; }, 5));
-  EXPECT_FALSE(waits()) << "the newer one gets the reply, and nobody else waits";
+  EXPECT_FALSE(waits()) << "The newer request gets the reply, and no loading sign may stay.";
 
   ask(*owner, "games", Value::record(), done);
   owner->removeFromParent();
   owner = nullptr;
   runFor(2);
-  EXPECT_EQ(answered, 1) << "who asked is gone";
+  EXPECT_EQ(answered, 1) << "The node that sent the request is deleted.";
   EXPECT_FALSE(waits());
 
   peer->game.silent = true;
@@ -172,11 +172,11 @@ TEST_F(KitParts, TheServerIsAskedOnce) {
   EXPECT_TRUE(checkReply("games", {{"resultId", 0}}));
   EXPECT_FALSE(checkReply("games", {{"resultId", 2}}, {{1, "one"}}));
   EXPECT_FALSE(checkReply("games", {{"result", false}, {"msg", "no"}}));
-  EXPECT_TRUE(checkReply("games", {{"result", 0}})) << "also a code";
+  EXPECT_TRUE(checkReply("games", {{"result", 0}})) << "A numeric result of 0 means success.";
   EXPECT_FALSE(checkReply("games", {{"isSucc", false}}));
 }
 
-TEST_F(KitParts, ABoxMayReplaceTheScene) {
+TEST_F(KitParts, MessageBoxMayReplaceScene) {
   newDialog("", [] {});
   EXPECT_FALSE(view("Image_bg"));
   newDialog("Leave?", [] { hall().replaceScene("ComingView"); });
@@ -188,7 +188,7 @@ TEST_F(KitParts, ABoxMayReplaceTheScene) {
   EXPECT_TRUE(view("ComingView"));
 }
 
-TEST_F(KitParts, ALongQuestionStaysOnItsPlate) {
+TEST_F(KitParts, LongQuestionFitsIntoItsBox) {
   for (const int lines : {1, 5, 12, 60}) {
     SCOPED_TRACE(lines);
     std::string text = "Leave?";
@@ -206,7 +206,7 @@ TEST_F(KitParts, ALongQuestionStaysOnItsPlate) {
   }
 }
 
-TEST_F(KitParts, PagesGoRoundAndFewStandStill) {
+TEST_F(KitParts, PagesTurnInACircle) {
   for (const int count : {0, 1, 2, 3}) {
     std::string layout = "Panel root 400x300\n  Panel Dots 100x20\n  PageView Pages 300x200";
     for (int i = 0; i < count; ++i) layout += "\n    Panel Page" + std::to_string(i) + " 300x200";
@@ -225,7 +225,7 @@ TEST_F(KitParts, PagesGoRoundAndFewStandStill) {
 }
 
 // A number that is cut off would look like a smaller one.
-TEST_F(KitParts, ANumberIsShownWhole) {
+TEST_F(KitParts, LongNumberIsNarrowedNotCut) {
   const Parts parts(page("Panel root 200x40\n  Label Text_own \"\" size=20\n"));
   const auto& label = parts.part<Label>("Text_own");
   constexpr float kRoom = 84, kNarrow = 0.75f;
@@ -236,7 +236,7 @@ TEST_F(KitParts, ANumberIsShownWhole) {
   EXPECT_EQ(label.getScaleX(), kNarrow);
 }
 
-TEST_F(KitParts, ItemsSayHowMuch) {
+TEST_F(KitParts, ItemsHaveTheirAmounts) {
   constexpr int kGold = Grow::GOLD, kGun = 1000200, kNoItem = 5;
   EXPECT_EQ(itemAmount(kGold, 9999), "x9999");
   EXPECT_EQ(itemAmount(kGold, 15'000), "x1.5万");
@@ -251,7 +251,7 @@ TEST_F(KitParts, ItemsSayHowMuch) {
   EXPECT_EQ(label.getText(), "00:00:00");
 }
 
-TEST_F(KitParts, FriendsBringAwards) {
+TEST_F(KitParts, FriendsPaymentsGiveRewards) {
   const auto step = [](int charge, int state) -> Value {
     return {{"charge", charge},
             {"state", state},
@@ -277,7 +277,7 @@ TEST_F(KitParts, FriendsBringAwards) {
   EXPECT_EQ(secondsToNext(10), 400);
 }
 
-TEST_F(KitParts, TagsColourAText) {
+TEST_F(KitParts, TagsFormatText) {
   int tapped = 0;
   Node& root = page("Panel root 400x100");
   auto& label = root.addChild(
@@ -298,7 +298,7 @@ TEST_F(KitParts, TagsColourAText) {
   EXPECT_FALSE(label.isRunningAnim());
 }
 
-TEST_F(KitParts, DigitsRollToTheLastCount) {
+TEST_F(KitParts, DigitsRollToLastNumber) {
   Node& panel = page("Panel Panel_num 160x40");
   const auto shown = [&] {
     std::string digits;
@@ -318,7 +318,7 @@ TEST_F(KitParts, DigitsRollToTheLastCount) {
 
 // After two players in the first place comes the third place. A player with rank 0 isn't in the
 // ranking.
-TEST(Boards, HaveRoomForEquals) {
+TEST(Boards, PlayersMayShareAPlace) {
   const auto read = [](std::initializer_list<int> ranks, int64_t last) {
     Value players = Value::list();
     for (const int rank : ranks) players.push({{"rank", rank}});

@@ -13,7 +13,7 @@ namespace {
 
 using LabelTest = EngineFixture;
 
-TEST_F(LabelTest, IsMeasuredAtOnce) {
+TEST_F(LabelTest, SizeIsKnownImmediately) {
   Label label("金币", 20);
   EXPECT_EQ(label.getContentSize(), Size(40, 24));
   label.setText("金币金币");
@@ -29,7 +29,7 @@ TEST_F(LabelTest, IsMeasuredAtOnce) {
   EXPECT_EQ(label.getContentSize(), Size(0, 12));
 }
 
-TEST_F(LabelTest, LinesBreakWhereAReaderExpectsIt) {
+TEST_F(LabelTest, LinesBreakBetweenWordsAndByPunctuation) {
   struct {
     const char *text, *lines;
   } cases[] = {

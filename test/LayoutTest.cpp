@@ -9,7 +9,7 @@ namespace {
 
 using Layouts = SceneFixture;
 
-TEST_F(Layouts, BecomeNodes) {
+TEST_F(Layouts, CreateNodes) {
   auto root = parseLayout(R"(
 # A window
 Panel root 1280x720
@@ -26,9 +26,11 @@ Panel root 1280x720
                           "window");
   EXPECT_EQ(root->getPosition(), Vec2());
   EXPECT_EQ(root->getAnchorPoint(), Vec2());
-  EXPECT_EQ(root->child("Mask").getBoundingBox(), (Rect{0, 0, 1280, 720})) << "fills its parent";
+  EXPECT_EQ(root->child("Mask").getBoundingBox(), (Rect{0, 0, 1280, 720}))
+      << "Without a size, an image must fill its parent.";
   EXPECT_TRUE(root->child("Mask").isTouchEnabled());
-  EXPECT_EQ(root->child("Window").getPosition(), Vec2(640, 360)) << "in the middle";
+  EXPECT_EQ(root->child("Window").getPosition(), Vec2(640, 360))
+      << "Without a position, a node must be in the middle.";
 
   auto& title = root->child<Label>("Window/Title");
   EXPECT_EQ(title.getText(), "邮\"件\"\n");
@@ -47,7 +49,7 @@ Panel root 1280x720
   EXPECT_EQ(root->child("Window/Rules/Text").getPosition(), Vec2(150, 450));
 }
 
-TEST_F(Layouts, LieInOneAnother) {
+TEST_F(Layouts, MayContainOthers) {
   files().addSearchPath(files().writablePath());
   files().write("Frame.layout",
                 R"(Panel root 1280x720 inside=Panel_view caption=Text_title tinted=Image_water
@@ -80,11 +82,11 @@ TEST_F(Layouts, LieInOneAnother) {
 
   parseLayout("Panel root\n  Layout Cell no/Such\n  Endless Deep", "wrong");
   EXPECT_EQ(takeErrors(),
-            "wrong:2: no such layout: no/Such.layout\n"
-            "Endless.layout:2: a layout in itself: Endless.layout\n");
+            "wrong:2: missing layout: no/Such.layout\n"
+            "Endless.layout:2: the layout contains itself: Endless.layout\n");
 }
 
-TEST_F(Layouts, TellWhatIsWrongAndGoOn) {
+TEST_F(Layouts, ReportErrorsAndContinue) {
   auto root = parseLayout(R"(Panel root
   Buton Wrong
     Label Inside
@@ -97,24 +99,24 @@ Node Second
   Node Last)",
                           "mail.layout");
   EXPECT_EQ(takeErrors(),
-            "mail.layout:2: no such kind of node: Buton\n"
+            "mail.layout:2: unknown kind of node: Buton\n"
             "mail.layout:4: not a number: big\n"
-            "mail.layout:4: Label has no \"colour\"\n"
+            "mail.layout:4: Label has no attribute \"colour\"\n"
             "mail.layout:4: not a colour: red\n"
             "mail.layout:5: a quotation mark is missing\n"
-            "mail.layout:6: indented wrongly\n"
-            "mail.layout:7: indented wrongly\n"
-            "mail.layout:8: a place is @x,y, not @5\n"
-            "mail.layout:9: indented wrongly\n");
+            "mail.layout:6: wrong indentation: two spaces per level, and only one root\n"
+            "mail.layout:7: wrong indentation: two spaces per level, and only one root\n"
+            "mail.layout:8: a position is written as @x,y, not @5\n"
+            "mail.layout:9: wrong indentation: two spaces per level, and only one root\n");
   for (auto path : {"Wrong/Inside", "Text", "Askew/Deep", "Second", "Last"})
     EXPECT_TRUE(root->findChild(path)) << path;
 
   EXPECT_FALSE(parseLayout("# nothing", "empty.layout"));
   EXPECT_FALSE(loadLayout("no/Such.csb"));
-  EXPECT_EQ(takeErrors(), "empty.layout: nothing in it\nno such layout: no/Such.layout\n");
+  EXPECT_EQ(takeErrors(), "empty.layout: the layout is empty\nmissing layout: no/Such.layout\n");
 }
 
-TEST_F(Layouts, FollowTheScreen) {
+TEST_F(Layouts, AdaptToScreen) {
   struct {
     Size frame;
     const char* fit;

@@ -35,7 +35,7 @@ class LoginScreen : public ServerFixture {
   std::map<std::string, Value> requests;  // the last one of each
 };
 
-TEST_F(LoginScreen, WhoDoesNothingComesIn) {
+TEST_F(LoginScreen, IdlePlayerIsLoggedInAutomatically) {
   hall().run();
   runFor(2.5);
   EXPECT_EQ(asked("quick_register"), 0);
@@ -45,14 +45,15 @@ TEST_F(LoginScreen, WhoDoesNothingComesIn) {
   hall().showLogin();
   const int fetched = peer->fetched["/ConfigServer/AppConfig"];
   runFor(32);
-  EXPECT_TRUE(waitForNode("LoginView")) << "but not after leaving";
+  EXPECT_TRUE(waitForNode("LoginView")) << "After a logout there must be no automatic login.";
   EXPECT_EQ(peer->fetched["/ConfigServer/AppConfig"], fetched + 2);
 
   hall().run();
   runFor(2);
   press("Button_yinsi");
   runFor(5);
-  EXPECT_TRUE(waitForNode("LoginView")) << "nor when the player looks around";
+  EXPECT_TRUE(waitForNode("LoginView"))
+      << "There must be no automatic login while the player reads something.";
   press("Button_sure");
   press("Button_guest");
   ASSERT_TRUE(waitForNode("HallView"));
@@ -62,15 +63,17 @@ TEST_F(LoginScreen, WhoDoesNothingComesIn) {
   director().keyReleased(Key::Back);
   runFor(5);
   press("ExitLoginView/exit");
-  ASSERT_TRUE(waitForNode("HallView")) << "who stays after all comes in, too";
+  ASSERT_TRUE(waitForNode("HallView"))
+      << "If the player decides to stay, the automatic login must follow.";
   hall().showLogin();
   press("Button_vq");
   press("Button_start");
-  ASSERT_TRUE(waitForNode("HallView")) << "whose password is longer than those that players choose";
-  EXPECT_EQ(asked("quick_register"), 1) << "it is the same guest";
+  ASSERT_TRUE(waitForNode("HallView")) << "The generated password of a guest must be accepted, "
+                                          "though it is longer than those of players.";
+  EXPECT_EQ(asked("quick_register"), 1) << "All logins must use the same guest account.";
 }
 
-TEST_F(LoginScreen, NobodyGetsInUnasked) {
+TEST_F(LoginScreen, LoginNeedsAgreementAndOpenServer) {
   userDefault().remove("STATE_AGREE");
   Value bin = peer->config["bin"];
   bin.set("xieyi", true);
@@ -80,7 +83,7 @@ TEST_F(LoginScreen, NobodyGetsInUnasked) {
   press("Button_guest");
   press("Button_ju");
   press("Button_guest");
-  EXPECT_FALSE(waitForNode("XieyiView", "*", 1)) << "the button rests for two seconds";
+  EXPECT_FALSE(waitForNode("XieyiView", "*", 1)) << "The button must be blocked for two seconds.";
   runFor(1);
   press("Button_guest");
   press("Button_agree");
@@ -102,7 +105,7 @@ TEST_F(LoginScreen, NobodyGetsInUnasked) {
   EXPECT_EQ(asked("quick_register"), 0);
 }
 
-TEST_F(LoginScreen, LeadsToWhereThePlayerLeftOff) {
+TEST_F(LoginScreen, LoginReturnsToLastRoom) {
   files().writeJson("sample/version.json", {{"major", 1}});
   const Value game{{"gameId", Sample::kId}, {"gameOpen", 1}}, other{{"gameId", 1}};
   const struct {
@@ -130,7 +133,7 @@ TEST_F(LoginScreen, LeadsToWhereThePlayerLeftOff) {
 }
 
 // A server that doesn't reply, one that refuses, and one that needs a newer client.
-TEST_F(LoginScreen, SaysWhyNot) {
+TEST_F(LoginScreen, FailedLoginShowsReason) {
   hall().showLogin();
   peer->game.silent = true;
   press("Button_guest");
@@ -141,7 +144,7 @@ TEST_F(LoginScreen, SaysWhyNot) {
   ASSERT_TRUE(waitUntil([&] { return asked("quick_register") == 2; }));
   peer->game.stop();
   ASSERT_TRUE(waitUntil([] { return !findVisible("ConnView"); }, 2))
-      << "nobody waits for a dead line";
+      << "The player must not wait if the connection is lost.";
   EXPECT_TRUE(waitForNode("Text_text", "连接网络失败"));
   peer->game.start();
   peer->game.silent = false;
@@ -150,7 +153,7 @@ TEST_F(LoginScreen, SaysWhyNot) {
   answers("quick_register", "QUICK_REGISTER_ACKC", {{"result", true}, {"account", "guest77"}});
   press("Button_guest");
   EXPECT_TRUE(waitForNode("AccountView/Tf_user", "guest77"))
-      << "whose password only the player knows";
+      << "The reply has no password, so the player has to type it.";
   press("AccountView/Button_close");
   answers("quick_register", "QUICK_REGISTER_ACKC", {{"result", false}, {"msg", "设备已达上限"}});
   runFor(2);
@@ -165,7 +168,8 @@ TEST_F(LoginScreen, SaysWhyNot) {
   files().write("UserDefault.json.part/in the way", "");
   runFor(3);
   press("Button_guest");
-  EXPECT_TRUE(waitForNode("Text_text", "无法保存账号*")) << "before he owns anything";
+  EXPECT_TRUE(waitForNode("Text_text", "无法保存账号*"))
+      << "The player must be warned before he owns anything.";
   EXPECT_EQ(asked("login"), 0);
   files().removeFolder("UserDefault.json.part");
   takeErrors();
@@ -181,7 +185,7 @@ TEST_F(LoginScreen, SaysWhyNot) {
 
 // A guest has never seen his password, so he can't type it again. If the server is only full, he
 // keeps his account.
-TEST_F(LoginScreen, AGuestWhoIsRefusedCanBeginAnew) {
+TEST_F(LoginScreen, RefusedGuestCanStartWithNewAccount) {
   data().login.saveLoginData("GUEST", "guest9", "forgotten");
   std::string why = "服务器人数已满";
   peer->game.handlers["login"] = [&why, letIn = peer->game.handlers["login"]](
@@ -194,7 +198,8 @@ TEST_F(LoginScreen, AGuestWhoIsRefusedCanBeginAnew) {
   EXPECT_TRUE(waitForNode("Text_text", why));
   why = "账号或密码错误";
   loginManager().login("guest9", "mistyped", "GUEST");
-  EXPECT_TRUE(waitForNode("Text_text", why)) << "he typed it himself";
+  EXPECT_TRUE(waitForNode("Text_text", why))
+      << "The player typed this password, so he can correct it.";
   auto& password = dynamic_cast<TextField&>(*findVisible("Tf_pwd"));
   password.focus();
   for (const char* const guess : {"guess1", "guess2"}) {
@@ -202,7 +207,8 @@ TEST_F(LoginScreen, AGuestWhoIsRefusedCanBeginAnew) {
     director().textTyped(guess);
     director().keyReleased(Key::Enter);
     EXPECT_EQ(password.getText(), guess);
-    EXPECT_TRUE(waitUntil([&] { return password.hasFocus(); })) << "for the next one";
+    EXPECT_TRUE(waitUntil([&] { return password.hasFocus(); }))
+        << "The field must keep the focus for the next password.";
   }
   press("AccountView/Button_close");
   runFor(4);
@@ -210,12 +216,13 @@ TEST_F(LoginScreen, AGuestWhoIsRefusedCanBeginAnew) {
   press("Button_guest");
   ASSERT_TRUE(waitForNode("Text_text", "账号或密码错误\n*"));
   press("Button_sure");
-  EXPECT_TRUE(waitForNode("Text_text", "网络较慢*", 15)) << "he is in, and nothing follows";
-  EXPECT_EQ(data().login.getLoginData().size(), 2u) << "the old account is kept";
+  EXPECT_TRUE(waitForNode("Text_text", "网络较慢*", 15))
+      << "The login has succeeded, but the next reply is missing.";
+  EXPECT_EQ(data().login.getLoginData().size(), 2u) << "The old account must be kept.";
 }
 
 // Otherwise a false server could overwrite the password of a guest, who would lose his account.
-TEST_F(LoginScreen, ANewGuestNeverReplacesAKnownOne) {
+TEST_F(LoginScreen, NewGuestNeverReplacesKnownAccount) {
   data().login.saveLoginData("GUEST", "guest9", "own");
   answers("login", "LOGIN_ACKC", {{"result", false}, {"msg", "账号不存在"}});
   answers("quick_register", "QUICK_REGISTER_ACKC",
@@ -229,7 +236,7 @@ TEST_F(LoginScreen, ANewGuestNeverReplacesAKnownOne) {
 }
 
 // The login panel is already removed when the player cancels afterwards.
-TEST_F(LoginScreen, WhoTurnsBackCanTakeAnotherWay) {
+TEST_F(LoginScreen, CancelledEntryAllowsAnotherLogin) {
   answers("games", "GAMES_ACKC", {{"games", Value::list({Value{{"gameId", 1}}})}});
   hall().showLogin();
   for (int times = 0; times < 2; ++times) {
@@ -296,10 +303,11 @@ TEST_F(LoginStore, LogsInWithTheStore) {
   EXPECT_EQ(requests["login"]["reconnectionId"], 5);
   hall().showLogin();
   ASSERT_TRUE(waitForNode("Button_guest"));
-  EXPECT_FALSE(findVisible("Button_quick")) << "who has an account plays with it";
+  EXPECT_FALSE(findVisible("Button_quick"))
+      << "A player with an account must not be offered a guest login.";
 }
 
-TEST_F(LoginStore, TiesItsGuestsToAnAccount) {
+TEST_F(LoginStore, BindsGuestToAccount) {
   useStore("oppo");
   guestOf("guest_9", "Button_quick");
   ASSERT_TRUE(loginManager().isneedthird_bind());
@@ -319,11 +327,11 @@ TEST_F(LoginStore, TiesItsGuestsToAnAccount) {
           {{"result", true}, {"msg", "绑定成功"}, {"guestAccount", "guest_9"}});
   phone->report("activity.oppo_login", "x|||y");
   ASSERT_TRUE(waitForNode("Text_text", "绑定成功"));
-  EXPECT_EQ(paid, 0) << "an earlier payment is no business of this bind";
+  EXPECT_EQ(paid, 0) << "The callback of an earlier payment must not run.";
   EXPECT_FALSE(loginManager().isneedthird_bind());
 }
 
-TEST_F(LoginStore, WeChatAnswersByItself) {
+TEST_F(LoginStore, WeChatLoginFetchesItsToken) {
   useStore("rome");
   config().services.set("WX_LOGIN", "http://" + peer->configServer());
   peer->servedFiles["/sns/oauth2/access_token"] = R"({"access_token": "t", "openid": "o"})";

@@ -28,7 +28,7 @@ class MoneyKept : public HallFixture {
   }
 };
 
-TEST_F(MoneyKept, WhatTheHostSaysOnceWaitsForTheLine) {
+TEST_F(MoneyKept, StoreResultsAreSentAfterReconnection) {
   const struct {
     const char* request;
     Value record;
@@ -46,14 +46,14 @@ TEST_F(MoneyKept, WhatTheHostSaysOnceWaitsForTheLine) {
   comeBack();
   for (const auto& [request, record] : kept) EXPECT_EQ(asked(request), 1) << request;
   EXPECT_EQ(asked("charge_day_gift_info"), 0);
-  EXPECT_TRUE(isBound) << "and the player is led on";
+  EXPECT_TRUE(isBound) << "The callback must run, too.";
   loseLine();
   comeBack();
   for (const auto& [request, record] : kept) EXPECT_EQ(asked(request), 1) << request;
 }
 
 // The message about the purchase is lost with the connection. Only the next login reports it.
-TEST_F(MoneyKept, WhatWasPaidForMeanwhileIsNotSoldAgain) {
+TEST_F(MoneyKept, OfferBoughtMeanwhileCloses) {
   for (const auto& [offer, shopId] : {std::pair("PayFirstView", 100),
                                       {"WeekCardView", 103},
                                       {"BatteryGiftView", 2301},
@@ -67,7 +67,7 @@ TEST_F(MoneyKept, WhatWasPaidForMeanwhileIsNotSoldAgain) {
   }
 }
 
-TEST_F(MoneyKept, AReceiptIsItsPlayersUntilTheServerHasIt) {
+TEST_F(MoneyKept, ReceiptIsSentAgainOnlyForItsPlayer) {
   const int64_t own = data().player.getPlayerId();
   int64_t player = own;
   peer->game.handlers["login"] = [&](const Value&, Value replies) {
@@ -83,7 +83,7 @@ TEST_F(MoneyKept, AReceiptIsItsPlayersUntilTheServerHasIt) {
   for (const char* order : {"o1", "o2", "o1"})
     cmd("charge_ios_verify_receipt", {{"orderId", order}, {"receipt", "r"}, {"shopId", 7}});
   runFor(0.5);
-  EXPECT_EQ(receipts, "o1 o2 ") << "told twice, sent once";
+  EXPECT_EQ(receipts, "o1 o2 ") << "A repeated receipt must be sent only once.";
 
   const auto changeTo = [&](int64_t other) {
     player = other;
@@ -100,7 +100,7 @@ TEST_F(MoneyKept, AReceiptIsItsPlayersUntilTheServerHasIt) {
   EXPECT_EQ(receipts, "o1 o2 o1 o2 ");
 }
 
-TEST_F(MoneyKept, APurchaseIsFiledThoughItsListIsCutShort) {
+TEST_F(MoneyKept, PurchaseIsReportedThoughSceneChanges) {
   int filed = 0;
   data().showAward.filed.connect(nullptr, [&](int) { ++filed; });
   push("CHARGE_NOTIFY_ACKC", {{"shopId", 101},
@@ -110,14 +110,14 @@ TEST_F(MoneyKept, APurchaseIsFiledThoughItsListIsCutShort) {
   hall().replaceScene("HallView");
   runFor(0.3);
   EXPECT_TRUE(data().shop.isFristPay());
-  EXPECT_TRUE(view("CurrentAwardView")) << "the player sees it all the same";
+  EXPECT_TRUE(view("CurrentAwardView")) << "The player must still see the items.";
   runFor(6);
   EXPECT_FALSE(view("CurrentAwardView"));
   EXPECT_EQ(filed, 1);
 }
 
 // While the reply is pending, the shop fills its list again.
-TEST_F(MoneyKept, ARefusedPurchaseIsSaid) {
+TEST_F(MoneyKept, RefusedPurchaseShowsReason) {
   constexpr int kProps = 6;
   mainController().curGameId = 100;
   hall().addView("ShopView", {{"goodsType", kProps}});
@@ -131,7 +131,7 @@ TEST_F(MoneyKept, ARefusedPurchaseIsSaid) {
   mainController().curGameId = 0;
 }
 
-TEST_F(MoneyKept, AMailThatIsReadLeavesTheWalletAlone) {
+TEST_F(MoneyKept, ReadingMailDoesNotChangeGold) {
   const struct {
     const char* operation;
     bool result;
@@ -144,7 +144,7 @@ TEST_F(MoneyKept, AMailThatIsReadLeavesTheWalletAlone) {
   }
 }
 
-TEST_F(MoneyKept, GoldThatChangedIsWhoseItIs) {
+TEST_F(MoneyKept, GoldChangesOnlyForItsPlayer) {
   const int64_t player = data().player.getPlayerId();
   push("UPDATE_PLAYER_GOLD_ACKC", {{"playerId", player + 1}, {"gold", 7}});
   push("UPDATE_PLAYER_GOLD_ACKC", {{"playerId", player}});
@@ -155,7 +155,7 @@ TEST_F(MoneyKept, GoldThatChangedIsWhoseItIs) {
 
 // No correct server sends such numbers. Adding to the largest 64-bit number would make the total
 // negative.
-TEST_F(MoneyKept, APurseDoesNotOverflow) {
+TEST_F(MoneyKept, TotalsDoNotOverflow) {
   const int64_t player = data().player.getPlayerId();
   push("PUSH_UPDATE_GROW_ACKC",
        {{"playerId", player},
@@ -168,16 +168,17 @@ TEST_F(MoneyKept, APurseDoesNotOverflow) {
   EXPECT_GT(data().player.grow(Grow::GOLD), before);
 }
 
-TEST_F(MoneyKept, OffersStayUntilThereAreOthers) {
+TEST_F(MoneyKept, OffersStayUntilNewOnesArrive) {
   push("ACTIVE_SHOP_INFO_ACKC", {{"versionTime", 5}, {"firstChargeDouble", Value::list({403})}});
   ASSERT_TRUE(data().shop.checkFirstChargeDoubleGoods(403));
   push("ACTIVE_SHOP_INFO_ACKC", Value::record());
-  EXPECT_TRUE(data().shop.checkFirstChargeDoubleGoods(403)) << "nothing is new";
+  EXPECT_TRUE(data().shop.checkFirstChargeDoubleGoods(403))
+      << "An empty message means that nothing has changed.";
   hall().showLogin();
-  EXPECT_FALSE(data().shop.checkFirstChargeDoubleGoods(403)) << "the next player has his own";
+  EXPECT_FALSE(data().shop.checkFirstChargeDoubleGoods(403)) << "The next player has other offers.";
 }
 
-TEST_F(MoneyKept, OneTapIsOnePayment) {
+TEST_F(MoneyKept, DoubleTapPaysOnce) {
   Phone phone;
   phone.answers["activity.setKeyValue"] = {};
   const auto pay = [&](const char* label, const char* ware = "ware") {
@@ -198,14 +199,14 @@ TEST_F(MoneyKept, OneTapIsOnePayment) {
     runFor(3);
   }
   pay("zhifubao", "");
-  EXPECT_EQ(phone.asked(), "") << "nobody would find the goods";
+  EXPECT_EQ(phone.asked(), "") << "Without an id, the payment must not start.";
   pay("vivo");
-  EXPECT_NE(phone.asked(), "") << "what did not begin locks nothing";
+  EXPECT_NE(phone.asked(), "") << "A payment that didn't start must not block the next one.";
 }
 
 // The server is slow. Until it replies, no screen sends the claim again, unless there was a
 // reconnection.
-TEST_F(MoneyKept, AClaimGoesOutOnceALine) {
+TEST_F(MoneyKept, ClaimIsSentOncePerConnection) {
   peer->game.handlers["player_sign_get"] = [](const Value&, const Value&) {
     return Value::record();
   };
@@ -226,7 +227,8 @@ TEST_F(MoneyKept, AClaimGoesOutOnceALine) {
   peer->game.facts = Value::record();  // there is more to claim
   push("PLAYER_SIGN_GET_ACKC",
        {{"result", true}, {"growId", Value::list({Grow::GOLD})}, {"growValue", Value::list({9})}});
-  EXPECT_TRUE(waitForNode("CurrentAwardView")) << "though both screens have closed";
+  EXPECT_TRUE(waitForNode("CurrentAwardView"))
+      << "The prize must be shown although both screens have closed.";
   press("But_ok");
 
   openAndClaim();
@@ -237,7 +239,7 @@ TEST_F(MoneyKept, AClaimGoesOutOnceALine) {
 }
 
 // The server is so slow that the player taps again before its reply. The late reply is still valid.
-TEST_F(MoneyKept, WhatIsStillUnderWayIsNotPaidTwice) {
+TEST_F(MoneyKept, PendingPurchaseIsNotSentAgain) {
   int bought = 0;
   const auto buy = [&](int id) {
     ask(*director().getRunningScene(), "game_shop_buy", {{"id", id}, {"num", 1}}, {}, {},
@@ -257,18 +259,18 @@ TEST_F(MoneyKept, WhatIsStillUnderWayIsNotPaidTwice) {
   runFor(11);
   buy(1002);
   runFor(0.5);
-  EXPECT_EQ(asked("game_shop_buy"), 3) << "that is another thing";
+  EXPECT_EQ(asked("game_shop_buy"), 3) << "This is another item.";
   runFor(20);
   buy(1001);
   runFor(0.5);
-  EXPECT_EQ(asked("game_shop_buy"), 4) << "no reply comes any more";
+  EXPECT_EQ(asked("game_shop_buy"), 4) << "By now, no reply is expected any more.";
   loseLine();
   EXPECT_TRUE(waitForTip("*请稍后查看结果"));
 }
 
 // The first claim gets no reply, and the player continues with the next ones. Some replies contain
 // the id of their claim, others don't.
-TEST_F(MoneyKept, AReplyIsForWhoAskedForIt) {
+TEST_F(MoneyKept, ReplyGoesToItsRequest) {
   for (const auto& [claim, field, isNamed] :
        {std::tuple("player_sign_total_reward_get", "id", true),
         {"vip_award_get", "index", false}}) {
@@ -290,7 +292,7 @@ TEST_F(MoneyKept, AReplyIsForWhoAskedForIt) {
 }
 
 // The reply for a closed page must not go to the next page.
-TEST_F(MoneyKept, AClosedPageKeepsItsReply) {
+TEST_F(MoneyKept, ReplyForClosedPageIsIgnored) {
   peer->game.handlers["active_diamond_lottery_info"] = [](const Value& request, Value replies) {
     replies.at("ACTIVE_DIAMOND_LOTTERY_INFO_ACKC")
         .set("lotteryBigAwardCount", request["activityId"]);
@@ -309,7 +311,7 @@ TEST_F(MoneyKept, AClosedPageKeepsItsReply) {
 
 // If the next page sends the same request, it uses both replies: it doesn't wait in vain, and shows
 // the latest one in the end.
-TEST_F(MoneyKept, APageOpenedAgainHearsEachReply) {
+TEST_F(MoneyKept, ReopenedPageUsesEachReply) {
   for (const bool isFirstAnswered : {true, false}) {
     int asked = 0;
     peer->game.handlers["active_diamond_lottery_info"] = [&](const Value&, Value replies) -> Value {
@@ -331,7 +333,7 @@ TEST_F(MoneyKept, APageOpenedAgainHearsEachReply) {
 }
 
 // The server sends no totals here.
-TEST_F(MoneyKept, WhatIsBoughtOrGivenIsCounted) {
+TEST_F(MoneyKept, PurchasesAndGiftsAreCounted) {
   peer->game.setMood("totals-never");
   purse()[Grow::DIAMOND] = 1000;
   purse()[Grow::VIP] = 6;
@@ -356,7 +358,7 @@ TEST_F(MoneyKept, WhatIsBoughtOrGivenIsCounted) {
 }
 
 // A server that omits zeros sends no count in this case.
-TEST_F(MoneyKept, ALimitedOfferWithoutACountIsSoldOut) {
+TEST_F(MoneyKept, LimitedOfferWithoutCountIsSoldOut) {
   const Value offer{{"shopId", 402},
                     {"growId", Value::list({Grow::GOLD})},
                     {"growValue", Value::list({120'000})},
@@ -367,7 +369,7 @@ TEST_F(MoneyKept, ALimitedOfferWithoutACountIsSoldOut) {
   EXPECT_FALSE(dynamic_cast<Button&>(*findVisible("ShopView/Button_buy")).isBright());
 }
 
-TEST_F(MoneyKept, AnOrderCostsWhatThePlayerSaw) {
+TEST_F(MoneyKept, OrderHasThePriceThatWasShown) {
   Phone phone;
   answer("third_order_create", "THIRD_ORDER_CREATE_ACKC",
          {{"result", true}, {"params", Value::list({"p"})}, {"price", 0}});
@@ -377,7 +379,7 @@ TEST_F(MoneyKept, AnOrderCostsWhatThePlayerSaw) {
 }
 
 // The replies of the test server must have the goods and prices of the shop's table.
-TEST_F(MoneyKept, PacksCostWhatTheirPagesSay) {
+TEST_F(MoneyKept, PacksHaveThePriceOfTheShop) {
   std::string file;
   const std::function<void(const Value&)> check = [&](const Value& offer) {
     for (const Value& one : offer) check(one);

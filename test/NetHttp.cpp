@@ -20,7 +20,7 @@ class NetHttp : public EngineFixture {
     request.url = server.address() + request.url;
     std::optional<HttpReply> result;
     http().send(request, nullptr, [&](const HttpReply& reply) { result = reply; });
-    EXPECT_FALSE(result) << "never inside send()";
+    EXPECT_FALSE(result) << "The callback must not run inside send().";
     EXPECT_TRUE(waitUntil([&] { return result.has_value(); }));
     return result.value_or(HttpReply{"no answer"});
   }
@@ -33,7 +33,7 @@ class NetHttp : public EngineFixture {
   }};
 };
 
-TEST_F(NetHttp, AsksAndIsAnswered) {
+TEST_F(NetHttp, SendsRequestAndGetsReply) {
   answer = {.status = 404, .body = "no such thing", .headers = {"X-Zone: 7 "}};
   auto reply =
       ask({.url = "/a b?channel=1", .headers = {"X-Kind: fish", ""}, .cookies = {{"id", "a;b"}}});
@@ -60,7 +60,7 @@ TEST_F(NetHttp, AsksAndIsAnswered) {
     EXPECT_NE(seen.body.find(part), std::string::npos) << part << " in " << seen.body;
 }
 
-TEST_F(NetHttp, NoProxyIsAskedForThisMachine) {
+TEST_F(NetHttp, ProxyIsNotUsedForThisMachine) {
   const std::string port = server.address().substr(server.address().rfind(':'));
   const struct {
     std::string host;
@@ -94,7 +94,7 @@ TEST_F(NetHttp, KeepsCookies) {
   EXPECT_NE(seen.headers["cookie"].find("mine=1"), std::string::npos);
 }
 
-TEST_F(NetHttp, SavesWholeBodiesOnly) {
+TEST_F(NetHttp, SavesOnlyCompleteBodies) {
   files().write("update/game.zip", "old");
   files().write("update/game.zip.20.part", "of a program that was killed");
   std::filesystem::last_write_time(
@@ -130,7 +130,8 @@ TEST_F(NetHttp, SavesWholeBodiesOnly) {
   for (const Answer& answered : without) {
     answer = answered;
     reply = ask({.saveTo = "update/game.zip", .longestBody = 3});
-    EXPECT_EQ(reply.failed, "") << "however long the page is, and whether it arrives";
+    EXPECT_EQ(reply.failed, "")
+        << "An error page is a reply, even if it is too long or incomplete.";
     EXPECT_EQ(reply.status, answer.status);
     EXPECT_TRUE(saved() == body);
   }
@@ -139,10 +140,10 @@ TEST_F(NetHttp, SavesWholeBodiesOnly) {
   EXPECT_EQ(ask({.saveTo = "update/empty"}).failed, "");
   EXPECT_EQ(files().read("update/empty"), "");
   EXPECT_NE(ask({.saveTo = "update/game.zip/inside-a-file"}).failed, "");
-  EXPECT_EQ(files().list("update").size(), 2u) << "nothing half-done stays behind";
+  EXPECT_EQ(files().list("update").size(), 2u) << "Incomplete files must be deleted.";
 }
 
-TEST_F(NetHttp, GoesOnInTheBackground) {
+TEST_F(NetHttp, ContinuesInBackground) {
   director().enterBackground();
   answer = {.body = "there"};
   EXPECT_EQ(ask({}).body, "there");
@@ -167,10 +168,10 @@ TEST_F(NetHttp, FailsWithAReason) {
   }
 }
 
-TEST_F(NetHttp, AnAnswerEndsSomewhere) {
+TEST_F(NetHttp, TooLongReplyFails) {
   answer = {.body = std::string(17 << 20, 'x')};
   for (const char* file : {"", "long"}) {
-    EXPECT_EQ(ask({.saveTo = file}).failed, "the answer is too long");
+    EXPECT_EQ(ask({.saveTo = file}).failed, "the response is too long");
     EXPECT_TRUE(files().list("").empty());
     EXPECT_EQ(ask({.saveTo = file, .longestBody = 17 << 20}).failed, "");
   }
@@ -178,7 +179,7 @@ TEST_F(NetHttp, AnAnswerEndsSomewhere) {
 }
 
 // The connection was left open by an earlier reply, and breaks when the order is sent.
-TEST_F(NetHttp, APostIsSentOnce) {
+TEST_F(NetHttp, PostIsSentOnlyOnce) {
   int arrived = 0;
   TcpServer store;
   store.onData = [&](int client, std::string_view) {
@@ -198,7 +199,7 @@ TEST_F(NetHttp, APostIsSentOnce) {
   EXPECT_EQ(arrived, 2);
 }
 
-TEST_F(NetHttp, NobodyHearsOfWhatWasLetGo) {
+TEST_F(NetHttp, CancelledRequestsHaveNoCallback) {
   answer = {.body = std::string(5'000'000, 'x'), .delay = 1};
   int answers = 0;
   auto count = [&](const HttpReply&) { ++answers; };

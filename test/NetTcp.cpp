@@ -29,7 +29,7 @@ class NetTcp : public EngineFixture {
   std::string heard, received;
 };
 
-TEST_F(NetTcp, CarriesMoreThanTheSystemTakesAtOnce) {
+TEST_F(NetTcp, SendsMoreThanSocketBufferHolds) {
   TcpServer server;
   serve = [&] { server.poll(); };
   server.onData = [&](int client, std::string_view bytes) { server.send(client, bytes); };
@@ -45,7 +45,7 @@ TEST_F(NetTcp, CarriesMoreThanTheSystemTakesAtOnce) {
   EXPECT_EQ(heard, "cd");
 }
 
-TEST_F(NetTcp, EitherSideCloses) {
+TEST_F(NetTcp, BothSidesCanClose) {
   TcpServer server;
   serve = [&] { server.poll(); };
   int closed = 0;
@@ -66,7 +66,7 @@ TEST_F(NetTcp, EitherSideCloses) {
   second->close();
   ASSERT_TRUE(waitUntil([&] { return closed == 2; }));
   runFor(4);
-  EXPECT_EQ(heard, "cdecd") << "whoever closes hears nothing more";
+  EXPECT_EQ(heard, "cdecd") << "After close() there must be no more events.";
 }
 
 TEST_F(NetTcp, GivesUpAfterThreeSeconds) {
@@ -100,10 +100,10 @@ TEST_F(NetTcp, GivesUpAfterThreeSeconds) {
   TcpServer late(port);
   serve = [&] { late.poll(); };
   EXPECT_TRUE(waitUntil([&] { return heard == "c"; }))
-      << "a server that comes up in time is reached";
+      << "A server that starts in time must be reached.";
 }
 
-TEST_F(NetTcp, EndsWithItsOwnerAndInsideItsOwnEvents) {
+TEST_F(NetTcp, ClosesWithItsOwnerAndInsideItsEvents) {
   TcpServer server;
   serve = [&] { server.poll(); };
   int closed = 0;

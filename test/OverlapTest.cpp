@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-TEST(Overlap, ShapesMeetWhereTheyTouch) {
+TEST(Overlap, ShapesOverlapIfTheyTouch) {
   const Shape square = Shape::box({20, 20}), ball = Shape::circle({0, 0}, 5);
   struct Case {
     Shape a, b;

@@ -20,7 +20,7 @@ class PackageData : public ServerFixture {
   void SetUp() override { start(); }
 };
 
-TEST_F(PackageData, AccountsAreRemembered) {
+TEST_F(PackageData, AccountsAreSaved) {
   const auto names = [] {
     const GameLoginData kept;
     std::string all;
@@ -31,7 +31,8 @@ TEST_F(PackageData, AccountsAreRemembered) {
   GameLoginData accounts;
   for (const char* name : {"ann", "ben", "ann"}) accounts.addRecord("VQ", name, "secret");
   EXPECT_EQ(names(), "ann secret ben secret ");
-  EXPECT_EQ(decrypt(userDefault().getString("loginAccount")).find("{"), 0u) << "none can read it";
+  EXPECT_EQ(decrypt(userDefault().getString("loginAccount")).find("{"), 0u)
+      << "The accounts must be encrypted.";
   accounts.replacePassword("VQ", "ben", "new");
   accounts.removeRecord("VQ", "ann");
   EXPECT_EQ(GameLoginData().getLastRecord()["name_"], "ben");
@@ -48,7 +49,7 @@ TEST_F(PackageData, AccountsAreRemembered) {
   EXPECT_TRUE(GameLoginData().getLastRecord().isNull());
 }
 
-TEST_F(PackageData, FilesComeWhenTheNetworkIsGood) {
+TEST_F(PackageData, DownloadsForThePlayerComeFirst) {
   frame = 1 / 4.;
   DownloadController downloads;
   std::string log;
@@ -65,15 +66,16 @@ TEST_F(PackageData, FilesComeWhenTheNetworkIsGood) {
   want("c", true);
   want("c");  // must not lower its priority
   EXPECT_TRUE(hears("c+ ")) << log;
-  EXPECT_TRUE(hears("c+ a+ ")) << log << "a failure blocks nobody";
+  EXPECT_TRUE(hears("c+ a+ ")) << log << ": a failed download must not block the others";
   peer->servedFiles["/b"] = "";
   want("b", true);
-  EXPECT_TRUE(hears("c+ a+ b- ")) << log << "an empty file is none";
+  EXPECT_TRUE(hears("c+ a+ b- ")) << log << ": an empty file is a failure";
   peer->servedFiles["/b"] = "something";
-  EXPECT_TRUE(hears("c+ a+ b- b+ ")) << log << "the other wish stands";
+  EXPECT_TRUE(hears("c+ a+ b- b+ "))
+      << log << ": the first request for this file must still be repeated";
   takeErrors();
   want("a", true);
-  EXPECT_EQ(log, "c+ a+ b- b+ a+ ") << "what is there is not fetched again";
+  EXPECT_EQ(log, "c+ a+ b- b+ a+ ") << "An existing file must not be downloaded again.";
 }
 
 TEST_F(PackageData, EntriesCanBeHidden) {
@@ -85,20 +87,20 @@ TEST_F(PackageData, EntriesCanBeHidden) {
   EXPECT_TRUE(DynamicDisplayManager(901).canDisplay(DynamicDisplayManager::CHARGE));
 }
 
-TEST_F(PackageData, ExperienceMakesLevels) {
+TEST_F(PackageData, LevelFollowsExperience) {
   const std::pair<int64_t, int> levels[] = {
       {0, 1}, {900, 1}, {901, 2}, {350'000'000, 44}, {350'000'001, 45}};
   for (const auto& [experience, level] : levels)
     EXPECT_EQ(PlayerInfo::getPlayerLevel(experience), level) << experience;
 }
 
-TEST_F(PackageData, ATournament) {
+TEST_F(PackageData, TournamentComputesRanksAndAwards) {
   MatchData match;
   match.setLeavePlayer(10);
   for (const int id : {11, 7, 12, 13}) match.tablePlayers.push_back({{"userId", id}});
   EXPECT_EQ(match.getTablePlayerIDs(7), (std::vector<int64_t>{7, 11, 12, 13}));
   EXPECT_EQ(match.getTablePlayerById(12)["userId"], 12);
-  EXPECT_FALSE(match.getMatchPlayer(12)) << "nobody has named the players of the match";
+  EXPECT_FALSE(match.getMatchPlayer(12)) << "The server hasn't sent the players of the match.";
   match.characterPlayers = Value::list(
       {{{"uid", 7}, {"attributes", Value::list({{{"attrtype", 2}, {"attrvalue", 5}}})}}});
   EXPECT_EQ(match.getAttrvalueByIdType(7, 2), 6);
@@ -131,7 +133,7 @@ TEST_F(PackageData, ATournament) {
   advanceClocks(30);
   EXPECT_EQ(match.getCurrentStagePastTime(), 30);
   match.setBoutId(2);
-  EXPECT_EQ(match.getLeavePlayer(), 8) << "two of the ten have lost";
+  EXPECT_EQ(match.getLeavePlayer(), 8) << "Two of the ten players have lost.";
   EXPECT_TRUE(match.isFinalAwardBout());
 
   for (const int coin : {5, 93})
@@ -142,7 +144,7 @@ TEST_F(PackageData, ATournament) {
   EXPECT_EQ(island.getNextAwardTime(), 450);
 }
 
-TEST_F(PackageData, AMatchShowsWhatItWaitsForMost) {
+TEST_F(PackageData, MatchShowsMostImportantState) {
   using W = MatchWaits;
   const struct {
     std::vector<int> views;  // supported by this game in addition to the usual ones
@@ -179,15 +181,15 @@ TEST_F(PackageData, AMatchShowsWhatItWaitsForMost) {
   }
 }
 
-TEST_F(PackageData, ARoundForgetsTheOneBefore) {
+TEST_F(PackageData, NewRoundResetsTheLastOne) {
   HandData match;
-  EXPECT_EQ(match.getSelfSeat(), 1) << "so that others can be placed already";
+  EXPECT_EQ(match.getSelfSeat(), 1) << "The default seat is needed to place the other players.";
   match.selfSeat = 0;
   EXPECT_EQ(match.getSelfSeat(), 0);
 
   constexpr const char* kAward = "<award DataID='7' Count='2' measure='个' name='金币'/>";
   match.updateMyPeakAwards(kAward);
-  EXPECT_TRUE(match.roundPeakAwards.empty()) << "the game has nothing to show it in";
+  EXPECT_TRUE(match.roundPeakAwards.empty()) << "The game has no view for this award.";
   match.waits.setSupportView(MATCH_VIEW_PEAK);
   for (const char* xml : {kAward, "", "no element"}) match.updateMyPeakAwards(xml);
   ASSERT_EQ(match.roundPeakAwards.size(), 1u);
@@ -211,7 +213,7 @@ TEST_F(PackageData, ARoundForgetsTheOneBefore) {
   EXPECT_EQ(match.getMatchView(), MATCH_VIEW_ERROR_EXIT);
 }
 
-TEST_F(PackageData, WhatIsNotKnownIsAskedForOnce) {
+TEST_F(PackageData, UnknownInfoIsRequestedOnce) {
   UserInfo user;
   std::string asked;
   user.request = [&](const UserInfo::Key& key) { asked += std::to_string(key.id) + " "; };
@@ -231,7 +233,8 @@ TEST_F(PackageData, WhatIsNotKnownIsAskedForOnce) {
 
   user.onUserInfoChange({UserInfo::WARE, 5}, 3, 1);
   user.addWare(5, 2, 9);
-  EXPECT_EQ(user.getUserInfo({UserInfo::WARE, 5}), 3) << "of the first type";
+  EXPECT_EQ(user.getUserInfo({UserInfo::WARE, 5}), 3)
+      << "This must be the count of the first type.";
   user.addWare(5, 1, 0);
   EXPECT_EQ(user.getWareCount(5), 9);
   user.setMaxScore(9);
@@ -239,10 +242,10 @@ TEST_F(PackageData, WhatIsNotKnownIsAskedForOnce) {
   user.reset();
   EXPECT_FALSE(user.isLogin());
   EXPECT_EQ(user.getWareCount(5) + user.getGrowCount(7), 0);
-  EXPECT_EQ(user.getMaxScore(), 9) << "which stays";
+  EXPECT_EQ(user.getMaxScore(), 9) << "The highest score must stay.";
 }
 
-TEST_F(PackageData, OneOfSeveralStartedMatchesIsEntered) {
+TEST_F(PackageData, EnteringAMatchRemovesOthers) {
   StartedMatches started;
   for (int id = 1; id <= 3; ++id) {
     MatchData match;
@@ -252,7 +255,7 @@ TEST_F(PackageData, OneOfSeveralStartedMatchesIsEntered) {
     match.isPaid = id == 1;
     started.add(match);
   }
-  EXPECT_TRUE(started.hasOther(20)) << "the third";
+  EXPECT_TRUE(started.hasOther(20)) << "The third match has started, too.";
   started.removeOthers(0);
   ASSERT_TRUE(started.findByTourney(10));
   started.removeOthers(2);

@@ -50,9 +50,9 @@ class PackageStack : public ServerFixture {
   static inline std::string log;
 };
 
-TEST_F(PackageStack, PushesAtOnceAndSlidesBack) {
+TEST_F(PackageStack, PushIsImmediateAndPopSlides) {
   push(1);
-  EXPECT_EQ(heard(), "a+ ") << "the first within the call";
+  EXPECT_EQ(heard(), "a+ ") << "The first screen must open inside push().";
   step(2);
   EXPECT_EQ(heard(), "a( a) ");
   push(2);
@@ -73,7 +73,7 @@ TEST_F(PackageStack, PushesAtOnceAndSlidesBack) {
   EXPECT_EQ(heard(), "b~ a) a- c+ c( c) ");
 }
 
-TEST_F(PackageStack, ATransitionCutShortBlocksNothing) {
+TEST_F(PackageStack, InterruptedTransitionBlocksNothing) {
   push(1);
   push(2);
   step(2);
@@ -91,7 +91,7 @@ TEST_F(PackageStack, ATransitionCutShortBlocksNothing) {
   EXPECT_EQ(heard(), "c+ c( c) c- d+ d( d) ");
 }
 
-TEST_F(PackageStack, GoesBackOverSeveral) {
+TEST_F(PackageStack, RemovesSeveralScreens) {
   for (int id : {1, 2, 3, 4}) {
     push(id);
     step(2);
@@ -111,10 +111,10 @@ TEST_F(PackageStack, GoesBackOverSeveral) {
   push(6);
   sceneStack().removeToHall();
   step(2);
-  EXPECT_EQ(heard(), "ax a~ b- bx ") << "what waited is forgotten, too";
+  EXPECT_EQ(heard(), "ax a~ b- bx ") << "A pending push must be dropped, too.";
 }
 
-TEST_F(PackageStack, APassageGivesWay) {
+TEST_F(PackageStack, PassageIsSkippedOnTheWayBack) {
   push(1, [](Screen& screen) { screen.setDefaultTransition(false); });
   push(2, [](Screen& screen) { screen.setPassage(); });
   step(2);
@@ -124,10 +124,10 @@ TEST_F(PackageStack, APassageGivesWay) {
   sceneStack().pop();
   sceneStack().pop();  // removes the same screen, so it has no effect
   step(2);
-  EXPECT_EQ(heard(), "c- cx a+ a( a) c~ ") << "at once, as the screen wishes";
+  EXPECT_EQ(heard(), "c- cx a+ a( a) c~ ") << "This screen has no transition.";
 }
 
-TEST_F(PackageStack, AFailureLeavesTheScreenThatIsThere) {
+TEST_F(PackageStack, FailedPushKeepsCurrentScreen) {
   push(1);
   step(2);
   push(2, [](Screen&) { throw ProgramError("no picture"); });
@@ -137,7 +137,7 @@ TEST_F(PackageStack, AFailureLeavesTheScreenThatIsThere) {
   EXPECT_EQ(sceneStack().getTop()->getSceneId(), 1);
 }
 
-TEST_F(PackageStack, MessagesReachTheOneInFront) {
+TEST_F(PackageStack, MessagesReachOnlyTheFrontScreen) {
   push(1);
   push(2);
   step(2);
@@ -147,13 +147,14 @@ TEST_F(PackageStack, MessagesReachTheOneInFront) {
   director().enterBackground();
   sceneStack().dispatch({.name = "lost"});
   push(3);
-  EXPECT_EQ(heard(), "b- c+ ") << "at once, since no frame runs";
+  EXPECT_EQ(heard(), "b- c+ ")
+      << "No frames run in the background, so this must happen immediately.";
   director().enterForeground();
   step();
   EXPECT_EQ(heard(), "c( c) ");
 }
 
-TEST_F(PackageStack, TheScreenSleepsWithoutAPlayer) {
+TEST_F(PackageStack, DeviceMaySleepWithoutInput) {
   ScriptedHost phone({.platform = "android"});
   const auto asked = [&] {
     std::string flags;

@@ -33,7 +33,7 @@ class PackageVisit : public ServerFixture {
   }
 };
 
-TEST_F(PackageVisit, IntoARoomAndBack) {
+TEST_F(PackageVisit, PlayerEntersRoomAndReturns) {
   mainController().startGameByName("sample");
   ASSERT_TRUE(waitForNode("LoadingBar_progress"));
   std::string shown;
@@ -53,13 +53,13 @@ TEST_F(PackageVisit, IntoARoomAndBack) {
   ASSERT_TRUE(waitForNode("Text_room", "2号房"));
   peer->game.push("UPDATE_PLAYER_GOLD_ACKC", Value::record());
   ASSERT_TRUE(waitUntil([] { return sample().heard.ends_with("gold "); }))
-      << "the game goes before the lobby";
+      << "The game must get the message before the lobby.";
 
   mainController().pushScene(VQSceneDef::ID_MATCH_SELECT);  // covers the room for a while
   ASSERT_TRUE(waitForNode("Button_room2"));
   sceneStack().pop();
   ASSERT_TRUE(waitForNode("Text_room", "2号房"));
-  EXPECT_EQ(asked("enter_game_verify"), 2) << "the server tells anew what is in it";
+  EXPECT_EQ(asked("enter_game_verify"), 2) << "The server must send the state of the room again.";
 
   press("Button_exit");
   ASSERT_TRUE(waitForNode("Button_room1"));
@@ -70,7 +70,7 @@ TEST_F(PackageVisit, IntoARoomAndBack) {
   EXPECT_EQ(audio().music(), "");
 }
 
-TEST_F(PackageVisit, AHundredVisitsLeaveNothingBehind) {
+TEST_F(PackageVisit, HundredVisitsLeaveNothingBehind) {
   enterRoom();
   mainController().backToHallforOriginal();  // works from any screen
   runFor(1);
@@ -96,14 +96,14 @@ TEST_F(PackageVisit, AHundredVisitsLeaveNothingBehind) {
   EXPECT_EQ(Sample::alive, 1);
 }
 
-TEST_F(PackageVisit, ARememberedRoomIsEnteredDirectly) {
+TEST_F(PackageVisit, KnownRoomIsEnteredDirectly) {
   roomEntry().enter({Sample::kId, 7});  // as a page of the lobby does
   ASSERT_TRUE(waitForNode("Text_room", "7号房"));
   press("Button_exit");
-  ASSERT_TRUE(waitForNode("Lobby")) << "there was no choice of a room to go back to";
+  ASSERT_TRUE(waitForNode("Lobby")) << "The player didn't come from the room selection.";
 }
 
-TEST_F(PackageVisit, AClosedRoomLeadsToTheChoice) {
+TEST_F(PackageVisit, RefusedPlayerSeesRoomSelection) {
   const struct {
     Value reply;
     const char* sees;
@@ -129,7 +129,7 @@ TEST_F(PackageVisit, AClosedRoomLeadsToTheChoice) {
   }
 }
 
-TEST_F(PackageVisit, ALostLineOnTheWayInDelaysIt) {
+TEST_F(PackageVisit, LostConnectionOnlyDelaysEntry) {
   peer->game.handlers["player_domain_grow"] = [&](const Value&, const Value&) {
     peer->game.handlers.erase("player_domain_grow");
     return Value::record();
@@ -143,7 +143,7 @@ TEST_F(PackageVisit, ALostLineOnTheWayInDelaysIt) {
   EXPECT_TRUE(waitUntil([] { return findVisible("Button_room1"); }));
 }
 
-TEST_F(PackageVisit, ALobbyOfOneGameIsNoPlaceToGo) {
+TEST_F(PackageVisit, OnlyGameLeadsBackToLogin) {
   const Hall lobby;
   data().games.setGames(
       {{"games", Value::list({{{"gameId", Sample::kId}, {"gameName", "sample"}}})}});
@@ -154,7 +154,7 @@ TEST_F(PackageVisit, ALobbyOfOneGameIsNoPlaceToGo) {
   EXPECT_TRUE(waitForNode("LoginView"));
 }
 
-TEST_F(PackageVisit, TheLoginScreenEndsTheGame) {
+TEST_F(PackageVisit, LoginScreenEndsGame) {
   enterRoom();
   hall().showLogin();
   ASSERT_TRUE(waitForNode("LoginView"));
@@ -162,7 +162,7 @@ TEST_F(PackageVisit, TheLoginScreenEndsTheGame) {
   EXPECT_EQ(Sample::alive, 0);
 }
 
-TEST_F(PackageVisit, AMatchThatIsOverLeadsOutHoweverItsNoticeIsClosed) {
+TEST_F(PackageVisit, EndedMatchReturnsToRoomSelection) {
   for (const char* way : {"Button_1", "Button_close"}) {
     enterRoom();
     dynamic_cast<PlaySceneController&>(*sceneStack().getTop()).transferView(MATCH_VIEW_ERROR_EXIT);

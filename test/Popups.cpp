@@ -53,7 +53,7 @@ class Popups : public HallFixture {
   }
 };
 
-TEST_F(Popups, TheSecondOfTwoTapsClosesNothing) {
+TEST_F(Popups, SecondTapDoesNotCloseNewPopup) {
   const auto tapBeside = [this] {
     director().touchDown(1, {40, 300});
     director().touchUp(1, {40, 300});
@@ -68,7 +68,7 @@ TEST_F(Popups, TheSecondOfTwoTapsClosesNothing) {
   EXPECT_EQ(open(), "");
 }
 
-TEST_F(Popups, StackAndClose) {
+TEST_F(Popups, OpenOverOthersAndCloseInOrder) {
   ASSERT_TRUE(showPopup("Message", {{"index", 2}}));
   EXPECT_FALSE(showPopup("Message", {{"index", 3}}));
   EXPECT_TRUE(waitForNode("Text_desc", "您的钻石不足，是否立即购买？"));
@@ -78,7 +78,7 @@ TEST_F(Popups, StackAndClose) {
   bool refused = false;
   newDialog("…", [] {}, [&] { refused = true; });
   back();
-  EXPECT_TRUE(refused) << "a question lies over everything";
+  EXPECT_TRUE(refused) << "A question is above everything, so it must get the back key.";
   EXPECT_EQ(open(), "Message\n");
 
   showPopup("a play");
@@ -86,7 +86,7 @@ TEST_F(Popups, StackAndClose) {
   back();
   EXPECT_EQ(open(), "Message\na play\n");
   back();
-  EXPECT_EQ(open(), "Message\na play\n") << "it stays, and shields what lies beneath";
+  EXPECT_EQ(open(), "Message\na play\n") << "This popup must stay, and those below it, too.";
   closeAllPopup();
   EXPECT_EQ(open(), "Message\n");
   showPopup("a result");
@@ -110,7 +110,7 @@ TEST_F(Popups, StackAndClose) {
   EXPECT_EQ(open(), "");
 }
 
-TEST_F(Popups, OneOpensItselfAgainFromItsOwnButton) {
+TEST_F(Popups, ButtonMayOpenItsPopupAgain) {
   const Value needs{{"index", 1}, {"progress", 49}, {"condition", 50}, {"data", 30}};
   showPopup("Message", needs);
   press("Message/Button_confirm");
@@ -124,7 +124,7 @@ TEST_F(Popups, OneOpensItselfAgainFromItsOwnButton) {
   EXPECT_EQ(open(), "");
 }
 
-TEST_F(Popups, DiamondsAreSpentOnlyWhenThePlayerAgrees) {
+TEST_F(Popups, DiamondsAreSpentOnlyIfPlayerAgrees) {
   int used = 0;
   const auto tap = [&](const std::string& way) {
     askBeforeDiamonds([&] { ++used; });
@@ -141,7 +141,7 @@ TEST_F(Popups, DiamondsAreSpentOnlyWhenThePlayerAgrees) {
   EXPECT_EQ(open(), "");
 }
 
-TEST_F(Popups, TheLotteryIsExplainedOnceADayAtMost) {
+TEST_F(Popups, LotteryExplanationCanBeHiddenForADay) {
   showPhoneCharge();
   press("popupChargeTip/Button_begin");
   showPhoneCharge();
@@ -154,7 +154,7 @@ TEST_F(Popups, TheLotteryIsExplainedOnceADayAtMost) {
   EXPECT_TRUE(findPopup("popupChargeTip"));
 }
 
-TEST_F(Popups, ANewSkinOpensTheWardrobe) {
+TEST_F(Popups, NewSkinOpensWardrobe) {
   constexpr int kSkin = 1000201, kDay = 86400;
   SeatRecord& own = *Room::current()->ownSeat();
   for (const int worn : {kSkin, Grow::KELPORA_GROW_GUN1}) {
@@ -173,7 +173,7 @@ TEST_F(Popups, ANewSkinOpensTheWardrobe) {
 
 // A question is above everything. The popup below it can close first, if the game was in the
 // background.
-TEST_F(Popups, AQuestionOfAClosedPopupDoesNothing) {
+TEST_F(Popups, QuestionOfClosedPopupDoesNothing) {
   data().player.setGrow(Grow::FEATHER_STONE_ID, 1'000'000);
   showPopup("skin", {{"page", "wing"}});
   press("Button_up");
@@ -183,7 +183,7 @@ TEST_F(Popups, AQuestionOfAClosedPopupDoesNothing) {
   EXPECT_EQ(asked("fish_wing_upgrade"), 0);
 }
 
-TEST_F(Popups, APhoneCallTakesNoGiftAway) {
+TEST_F(Popups, GiftSurvivesPhoneCall) {
   const auto phone = [&] {
     director().enterBackground();
     runFor(1);
@@ -204,7 +204,7 @@ TEST_F(Popups, APhoneCallTakesNoGiftAway) {
 }
 
 // During a guide the player can't shoot, and a tap in a window shows that he is there.
-TEST_F(Popups, OnlyWhoDoesNothingLosesHisSeat) {
+TEST_F(Popups, OnlyIdlePlayerLosesSeat) {
   frame = 0.5;
   ASSERT_TRUE(showGuide(KelporaDef::First_Enter));
   runFor(190);
@@ -220,7 +220,7 @@ TEST_F(Popups, OnlyWhoDoesNothingLosesHisSeat) {
 }
 
 // A popup that opens by itself after a new cannon level waits until the player sees the room.
-TEST_F(Popups, WhatOpensByItselfWaitsForTheWindowBefore) {
+TEST_F(Popups, AutomaticPopupWaitsForOpenOne) {
   const int seat = Room::current()->ownSeat()->seat;
   showPopup("a play");
   peer->game.push("FISH_CANNON_UPGRADE_ACKC", {{"seat", seat}, {"level", 40}});
@@ -228,7 +228,7 @@ TEST_F(Popups, WhatOpensByItselfWaitsForTheWindowBefore) {
   const size_t before = onScene();
   findPopup("a play")->removeSelf();
   runFor(1);
-  EXPECT_EQ(onScene(), before) << "one went, one came";
+  EXPECT_EQ(onScene(), before) << "One popup has closed, so another one must open.";
 }
 
 // --- Each popup ---
@@ -252,7 +252,7 @@ class EveryPopup : public Popups, public testing::WithParamInterface<std::string
   }
 };
 
-TEST_P(EveryPopup, OpensAnswersAndCloses) {
+TEST_P(EveryPopup, OpensHandlesButtonsAndCloses) {
   const size_t timers = scheduler().count(), before = onScene();
   for (const bool byKey : {true, false}) {
     const Ref<ViewBase> popup(open());  // a late reply may close it
@@ -261,7 +261,7 @@ TEST_P(EveryPopup, OpensAnswersAndCloses) {
     if (ViewBase* kept = findPopup(GetParam())) kept->removeSelf();
     runFor(0.5);
     EXPECT_EQ(onScene(), before);
-    EXPECT_LE(scheduler().count(), timers) << "leaves timers behind";
+    EXPECT_LE(scheduler().count(), timers) << "The closed popup has left timers running.";
   }
   EXPECT_EQ(takeErrors(), "");
   Approved approved(peer->game);

@@ -56,7 +56,7 @@ TEST_F(ProtocolFiles, EveryMessageHasOneNumber) {
 }
 
 // All names of one item are on consecutive lines. Otherwise two items have the same number.
-TEST(Numbers, AreForOneThing) {
+TEST(Numbers, EachIsForOneItem) {
   const auto isMixedUp = [](const auto& names) {
     std::set<int> past;
     int last = 0;
@@ -71,20 +71,22 @@ TEST(Numbers, AreForOneThing) {
 }
 
 // A missing number is 0, unless its field is marked as optional.
-TEST_F(ProtocolFiles, WhatStaysAsItWasIsOptional) {
+TEST_F(ProtocolFiles, FieldsThatStayUnchangedAreOptional) {
   setSearchPaths();
   const std::regex stays("^ *u?int(32|64) .*absent: .*(as before|unchanged|stays|keep).*");
   for (const std::string& protocol : files().list(paths().module)) {
     if (!protocol.ends_with(".proto")) continue;
     const std::string text = files().read(protocol).value();
-    EXPECT_NE(text.find("syntax = \"proto3\";"), text.npos) << protocol << " can't have such marks";
+    EXPECT_NE(text.find("syntax = \"proto3\";"), text.npos)
+        << protocol << " must use proto3, which can mark fields as optional";
     for (const std::string& line : split(text, "\n"))
-      EXPECT_FALSE(std::regex_match(line, stays)) << protocol << line;
+      EXPECT_FALSE(std::regex_match(line, stays))
+          << protocol << ": mark this field as optional:" << line;
   }
 }
 
 // In proto2 all fields are optional, so this doesn't say which ones stay unchanged.
-TEST_F(ProtocolFiles, AnUpdateInProto2TakesTheMarksOfThePackage) {
+TEST_F(ProtocolFiles, Proto2UpdateTakesMarksOfPackage) {
   setSearchPaths();
   const std::string file = "kelpora/res/pb/PBkvor.pb";
   google::protobuf::FileDescriptorSet set;
@@ -109,26 +111,27 @@ TEST_F(ProtocolFiles, AnUpdateInProto2TakesTheMarksOfThePackage) {
   EXPECT_EQ(describe(*unsaid("KVOR_WORLD_BOSS_START_ACKC")), "{}");
 }
 
-TEST_F(ProtocolFiles, TipsAreForRepliesOfTheirModule) {
+TEST_F(ProtocolFiles, TipsBelongToRepliesOfTheirModule) {
   setSearchPaths();
   for (const std::string& tips : files().list(paths().module)) {
     if (!tips.ends_with(".tips")) continue;
     const MessageTable messages(tips.substr(paths().module.size()));
     for (const std::string& line : split(files().read(tips).value(), "\n"))
       if (!line.starts_with(' ') && !line.empty() && !messages.idOf(upper(line) + "_ACKC"))
-        ADD_FAILURE() << tips << " has no reply " << line;
+        ADD_FAILURE() << tips << " has texts for a reply that its module doesn't have: " << line;
   }
 }
 
 // Message managers check their own messages, see BaseMsg::on().
-TEST_F(ProtocolFiles, TheRoomHearsWhatIsSaid) {
+TEST_F(ProtocolFiles, RoomHandlersAreForExistingMessages) {
   auto replies = messages("_ACKC");
   replies.insert({"disconnect", "forground", "KVOR_GOLD_FISH_CLEAR"});  // sent by the program
   for (const std::string_view name : Room::heard())
-    EXPECT_TRUE(replies.contains(name)) << name << " is never said";
+    EXPECT_TRUE(replies.contains(name))
+        << name << " is handled by the room, but no server sends it";
 }
 
-TEST_F(ProtocolFiles, WhatIsAskedExists) {
+TEST_F(ProtocolFiles, RequestsInCodeExist) {
   auto requests = messages("_REQC");
   requests.insert({"read_mail", "get_mail", "del_mail"});  // aliases
   int asked = 0;
@@ -138,18 +141,19 @@ TEST_F(ProtocolFiles, WhatIsAskedExists) {
     std::string code, word;
     while (source >> word) code += word;  // without line breaks and spaces
     for (const std::string_view call :
-         {"cmd(\"", "load(*this,\"", "ask(*this,\"", "claim(*this,\"", "take(\"",
+         {"cmd(\"", "load(*this,\"", "ask(*this,\"", "claim(*this,\"", "claimReward(\"",
           "askForDraw(*this,{\"", ".request=\"", ".award=\"", ".open=\""})
       for (size_t at = code.find(call); at != code.npos; at = code.find(call, at + 1), ++asked) {
         const size_t name = at + call.size();
         const std::string request = code.substr(name, code.find('"', name) - name);
-        EXPECT_TRUE(requests.contains(request)) << request << " in " << file.path();
+        EXPECT_TRUE(requests.contains(request))
+            << request << " is no request, but is used in " << file.path();
       }
   }
   EXPECT_GT(asked, 200);
 }
 
-TEST_F(ProtocolFiles, TheCodeChoosesTheTip) {
+TEST_F(ProtocolFiles, TipDependsOnResultCode) {
   setSearchPaths();
   const TipTable tips("hall2/res/pb/PBEca.pb");
   const std::pair<Value, const char*> replies[] = {
@@ -163,7 +167,7 @@ TEST_F(ProtocolFiles, TheCodeChoosesTheTip) {
     EXPECT_EQ(tips.text("coupon_exchange_goods", reply), tip) << describe(reply);
   EXPECT_EQ(TipTable("hall2/res/pb/PBActive.pb").text("active_charge_torpedo", {}),
             "活动数据获取失败！")
-      << "a reply that nobody can read";
+      << "This is the text for a reply that can't be decoded.";
 }
 
 }  // namespace

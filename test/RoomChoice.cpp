@@ -35,8 +35,9 @@ class RoomChoice : public HallFixture {
     for (int i = 0; i < 54; ++i) functions.push(1);
     data().switches.setFuncs(functions);
   }
-  void go(
-      const char* button) {  // to another view, which takes no taps that were for the one before
+  // Opens another view, and waits until it accepts taps. Earlier ones are ignored, as they may have
+  // been meant for the view before.
+  void go(const char* button) {
     press(button);
     runFor(0.4);
   }
@@ -62,7 +63,7 @@ class RoomChoice : public HallFixture {
   }
 };
 
-TEST_F(RoomChoice, TheRoomForThePlayersCannonComesFirst) {
+TEST_F(RoomChoice, RoomForThePlayersCannonComesFirst) {
   const struct {
     int cannon, level;
     std::vector<const char*> titles;
@@ -84,7 +85,7 @@ TEST_F(RoomChoice, TheRoomForThePlayersCannonComesFirst) {
   }
 }
 
-TEST_F(RoomChoice, WhoStaysOutsideReadsWhy) {
+TEST_F(RoomChoice, RefusedPlayerSeesReason) {
   const struct {
     int zone, cannon, level, vip;
     const char* why;
@@ -101,7 +102,7 @@ TEST_F(RoomChoice, WhoStaysOutsideReadsWhy) {
   EXPECT_EQ(asked("enter_game"), 0);
 }
 
-TEST_F(RoomChoice, ARoomLeadsBackToItsList) {
+TEST_F(RoomChoice, LeavingARoomReturnsToItsList) {
   constexpr int kPaid = 2, kPrice = 20;
   peer->game.facts.set("goldRace", kPaid);
   for (const int diamonds : {kPrice - 1, kPrice}) {
@@ -120,13 +121,14 @@ TEST_F(RoomChoice, ARoomLeadsBackToItsList) {
   EXPECT_TRUE(waitForNode("PvpSelectView", "*", 20)) << visibleTree();
   go("Button_back");
   press("Button_play");
-  ASSERT_TRUE(waitUntil([] { return roomEntry().isIn(); }, 20)) << "straight into the best one";
+  ASSERT_TRUE(waitUntil([] { return roomEntry().isIn(); }, 20))
+      << "The button must lead directly into the best room.";
   EXPECT_EQ(mainController().curZoneId, 2);
 }
 
 // The back button has the same position in all views, and so have the cards. So a quick second tap
 // must not act on the next view.
-TEST_F(RoomChoice, AQuickSecondTapGoesNoFurther) {
+TEST_F(RoomChoice, SecondTapDoesNotActOnNextView) {
   const auto twice = [this](const char* button) {
     const Vec2 place = middleOf(*findVisible(button));
     for (int times = 0; times < 2; ++times) {
@@ -141,11 +143,11 @@ TEST_F(RoomChoice, AQuickSecondTapGoesNoFurther) {
   EXPECT_TRUE(findVisible("ListView_1")) << visibleTree();
   EXPECT_EQ(asked("enter_game"), 0);
   twice("Button_back");
-  EXPECT_TRUE(findVisible("Button_classical")) << "not the lobby";
+  EXPECT_TRUE(findVisible("Button_classical")) << "The second tap must not lead to the lobby.";
 }
 
 // If a reply is lost with the connection, the view sends its request again.
-TEST_F(RoomChoice, TheArenaFillsAfterALostLine) {
+TEST_F(RoomChoice, ArenaFillsAfterReconnection) {
   peer->game.handlers["fish_match_info"] = [](const Value&, Value) { return Value::record(); };
   go("Button_sports");
   EXPECT_FALSE(waitForNode("But_challenge", "免费挑战", 0.5));
@@ -156,14 +158,15 @@ TEST_F(RoomChoice, TheArenaFillsAfterALostLine) {
   EXPECT_TRUE(waitForNode("But_challenge", "免费挑战", 20)) << visibleTree();
 }
 
-TEST_F(RoomChoice, ANewcomerIsLedIntoHisFirstRoom) {
+TEST_F(RoomChoice, NewPlayerIsLedIntoHisFirstRoom) {
   vqsdk().sendToGame("KVOR_FIRST_ENTER_GAME");
   EXPECT_TRUE(waitForNode("Image_shou"));
-  EXPECT_TRUE(waitUntil([] { return roomEntry().isIn(); }, 20)) << "by himself, after a while";
+  EXPECT_TRUE(waitUntil([] { return roomEntry().isIn(); }, 20))
+      << "After a while, the player must enter without a tap.";
   EXPECT_EQ(asked("enter_game"), 1);
 }
 
-TEST_F(RoomChoice, WhoHasToSayWhoHeIsGoesNoFurtherWithout) {
+TEST_F(RoomChoice, RequiredIdentityCheckCannotBeClosed) {
   mainController().backToHallforOriginal();
   runFor(1.2);
   data().player.setPlayer({{"realNameState", 0}, {"realNameWindow", 2}});
@@ -175,7 +178,7 @@ TEST_F(RoomChoice, WhoHasToSayWhoHeIsGoesNoFurtherWithout) {
 }
 
 // The windows open one after the other, and each only once.
-TEST_F(RoomChoice, WhoPlaysNothingElseHearsTheNewsHere) {
+TEST_F(RoomChoice, NewsIsShownHereIfThereIsNoLobby) {
   data().player.setPlayer({{"versionPop", 1},
                            {"replenishGoldInfo", {{"push", 1}, {"inform", 1}, {"gold", 500000}}},
                            {"privilegeAuthPopupInfo", {{"popupPrivilegeAuth", 1}}}});
@@ -185,11 +188,11 @@ TEST_F(RoomChoice, WhoPlaysNothingElseHearsTheNewsHere) {
     ASSERT_TRUE(waitForNode(news)) << visibleTree();
     hall().getView(news)->removeSelf();
   }
-  EXPECT_FALSE(data().welfare.isFirst) << "the lobby's offers follow";
+  EXPECT_FALSE(data().welfare.isFirst) << "The offers of the lobby must follow.";
   EXPECT_FALSE(showPrivilege());
 }
 
-TEST_F(RoomChoice, ACannonLevelBringsItsGiftsOutHereToo) {
+TEST_F(RoomChoice, CannonLevelGivesItsRewardsHereToo) {
   const Value gifts = Value::list({{{"growId", Value::list({100010, 1000104})},  // unlocks a skill
                                     {"growValue", Value::list({20, 1})}}});
   runFor(1);  // otherwise the totals of the login would count as including the reward
@@ -201,7 +204,7 @@ TEST_F(RoomChoice, ACannonLevelBringsItsGiftsOutHereToo) {
   EXPECT_EQ(data().player.grow(Grow::GOLD), gold + 1000);
 }
 
-TEST_F(RoomChoice, ATopicComesWithItsCannonLevelAndPackage) {
+TEST_F(RoomChoice, TopicNeedsCannonLevelAndPackage) {
   switchAllOn();
   own(799, 10);
   EXPECT_FALSE(findVisible("Button_activetopic"));
@@ -255,7 +258,7 @@ TEST_F(RoomChoice, EverythingCanBePressed) {
   }
 }
 
-TEST_F(RoomChoice, TheSiblingGameComesWholeOrNotAtAll) {
+TEST_F(RoomChoice, SiblingGameIsInstalledOnlyIfComplete) {
   const std::string whole = "/files/vdq/3.12/update.zip",
                     installed = "update/module/vdq/version.json";
   data().player.setPlayer({{"smallGameVersion", "3.12"}});
@@ -277,7 +280,8 @@ TEST_F(RoomChoice, TheSiblingGameComesWholeOrNotAtAll) {
   EXPECT_FALSE(hall().download);
   EXPECT_FALSE(files().exists(installed));
   fetch();
-  EXPECT_TRUE(waitForTip("活动尚未开放")) << "its resources are here, the game itself is not";
+  EXPECT_TRUE(waitForTip("活动尚未开放"))
+      << "The resources are installed, but the program doesn't contain this game.";
   EXPECT_TRUE(files().exists(installed));
 }
 

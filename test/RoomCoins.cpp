@@ -18,7 +18,7 @@ namespace {
 
 using RoomCoins = CatchFixture;
 
-TEST_F(RoomCoins, TheNumberClimbsAsTheyLand) {
+TEST_F(RoomCoins, DisplayedGoldRisesAsCoinsLand) {
   const Value other{{"fishId", 3}, {"fishGold", 50}, {"lotteryFee", 5}},
       another{{"fishId", 3}, {"fishGold", 0}, {"fishCoin", 50}};
   const struct {
@@ -81,7 +81,7 @@ TEST_F(RoomCoins, TheNumberClimbsAsTheyLand) {
       for (const int kind : kinds) win += tables().fish.getRecordById(kind)->point * kLevel;
     const int64_t before = shown(room);
     paid(win, each.message, each.record);
-    ASSERT_EQ(shown(room), before) << "held from the message on";
+    ASSERT_EQ(shown(room), before) << "The win must be hidden as soon as the message arrives.";
 
     int64_t last = before;
     int steps = 0;
@@ -94,14 +94,14 @@ TEST_F(RoomCoins, TheNumberClimbsAsTheyLand) {
     }
     EXPECT_EQ(shown(room), counted());
     EXPECT_GT(steadySeconds() - began, each.least);
-    EXPECT_GT(steps, 1) << "it does not jump";
+    EXPECT_GT(steps, 1) << "The gold must rise in several steps.";
     EXPECT_EQ(data().player.grow(Grow::GOLD), counted());
   }
   runFor(8);
-  EXPECT_TRUE(room.part<Coins>()->getChildren().empty()) << "every show ends";
+  EXPECT_TRUE(room.part<Coins>()->getChildren().empty()) << "All animations must have ended.";
 }
 
-TEST_F(RoomCoins, ACatchThatTellsNoLevelWasMadeWithTheSeats) {
+TEST_F(RoomCoins, CatchWithoutLevelUsesLevelOfSeat) {
   Room& room = sit(0);
   letIn({1});
   int64_t value = 0;
@@ -110,7 +110,7 @@ TEST_F(RoomCoins, ACatchThatTellsNoLevelWasMadeWithTheSeats) {
   EXPECT_EQ(value, tables().fish.getRecordById(1)->point * kLevel);
 }
 
-TEST_F(RoomCoins, WhateverCutsTheShowGivesThemBackOnce) {
+TEST_F(RoomCoins, InterruptedAnimationReleasesCoinsOnce) {
   Room &room = sit(0), &other = sit(2);
   const std::pair<const char*, std::function<void()>> cuts[] = {
       {"a new state", [&] { room.clear(), room.begin(100); }},
@@ -132,12 +132,12 @@ TEST_F(RoomCoins, WhateverCutsTheShowGivesThemBackOnce) {
       EXPECT_LE(shown(room), counted());
       runFor(4);
       EXPECT_EQ(shown(room), counted());
-      EXPECT_EQ(shown(other), counted()) << "others see the same";
+      EXPECT_EQ(shown(other), counted()) << "The other players must see the same.";
     }
   }
 }
 
-TEST_F(RoomCoins, FishOfAnEmptySeatAreNoGhosts) {
+TEST_F(RoomCoins, FishCaughtFromEmptySeatIsRemoved) {
   Room& room = sit(0);
   letIn({1, 2});
   room.roomData.removePlayerInfo(3);
@@ -145,10 +145,10 @@ TEST_F(RoomCoins, FishOfAnEmptySeatAreNoGhosts) {
   EXPECT_FALSE(room.part<FishField>()->find(1));
   EXPECT_TRUE(room.part<FishField>()->find(2));
   serverSends("kvor_fish_catch", {{"seat", 1}, {"gold", 5}, {"fishId", Value::list({99})}});
-  EXPECT_EQ(shown(room, 1), 5) << "nothing to show";
+  EXPECT_EQ(shown(room, 1), 5) << "Without a visible fish, the gold must be displayed immediately.";
 }
 
-TEST_F(RoomCoins, ACatchThatIsToldTwiceCountsOnce) {
+TEST_F(RoomCoins, RepeatedCatchCountsOnce) {
   Room& room = sit(0);
   letIn({1});
   for (const int fish : {1, 99, 1, 99})  // fish 99 was never visible here
@@ -166,7 +166,7 @@ TEST_F(RoomCoins, ACatchThatIsToldTwiceCountsOnce) {
 }
 
 // A player who sits down in this seat meanwhile has won nothing.
-TEST_F(RoomCoins, ALateWinGoesToNobodyElse) {
+TEST_F(RoomCoins, LateWinDoesNotGoToNextPlayer) {
   Room& room = sit(0);
   const std::pair<const char*, Value> wins[] = {
       {"fish_black_hole_catch", {{"fishIds", Value::list({1, 2})}, {"holeGold", 77777}}},
@@ -188,7 +188,7 @@ TEST_F(RoomCoins, ALateWinGoesToNobodyElse) {
   }
 }
 
-TEST_F(RoomCoins, NoMoreIsHeldThanTheServerTells) {
+TEST_F(RoomCoins, NoMoreIsHiddenThanWasWon) {
   Room& room = sit(0);
   const Value ids = Value::list({Grow::GOLD, Grow::DIAMOND}), counts = Value::list({700, 1});
   const struct {
@@ -217,7 +217,7 @@ TEST_F(RoomCoins, NoMoreIsHeldThanTheServerTells) {
 }
 
 // This must hold whatever fish the catch names, and whatever it has paid.
-TEST_F(RoomCoins, AnAwardRightAfterACatchIsPaidWhole) {
+TEST_F(RoomCoins, RewardRightAfterCatchIsAdded) {
   const struct {
     const char* what;
     int zone, fish;
@@ -245,7 +245,7 @@ TEST_F(RoomCoins, AnAwardRightAfterACatchIsPaidWhole) {
 
 // A shot wins nothing. If its total has risen, it already includes a reward whose message arrives
 // later.
-TEST_F(RoomCoins, AnAwardThatAShotKnowsOfCountsOnce) {
+TEST_F(RoomCoins, RewardInTotalOfShotCountsOnce) {
   Room& room = sit(0);
   for (const int seat : {0, 1}) {
     total_[seat] += 50;
@@ -260,7 +260,7 @@ TEST_F(RoomCoins, AnAwardThatAShotKnowsOfCountsOnce) {
 }
 
 // Each item counts once, even if several arrive in one frame. The player sees it when it falls.
-TEST_F(RoomCoins, ItemsAreHisAtOnceAndSeenWhenTheyFall) {
+TEST_F(RoomCoins, ItemsCountAtOnceAndAreDisplayedWhenTheyFall) {
   Room& room = sit(0);
   constexpr int kStar = Grow::KVOR_OCEAN_STAR_ID;
   const int64_t before = data().player.grow(kStar);
@@ -281,7 +281,7 @@ TEST_F(RoomCoins, ItemsAreHisAtOnceAndSeenWhenTheyFall) {
 }
 
 // A window shows the reward first. If the room restarts meanwhile, nothing may be lost.
-TEST_F(RoomCoins, AnAwardIsHisBeforeItsListCloses) {
+TEST_F(RoomCoins, RewardCountsBeforeItsWindowCloses) {
   Room& room = sit(0, 5);
   constexpr int64_t before = 40;
   data().player.setGrow(Grow::DIAMOND, before);
@@ -308,7 +308,7 @@ TEST_F(RoomCoins, AnAwardIsHisBeforeItsListCloses) {
 
 // The diamonds in the message include the reward that still flies. The message has no total of
 // coins.
-TEST_F(RoomCoins, AHigherLevelPaysOnce) {
+TEST_F(RoomCoins, HigherCannonLevelPaysOnce) {
   Room& room = sit(0);
   const Value awards = Value::list({Grow::GOLD, Grow::DIAMOND, Grow::KVOR_OCEAN_STAR_ID});
   const Value gift{{"growId", Value::list({Grow::KELPORA_GROW_ICE})},
@@ -324,7 +324,7 @@ TEST_F(RoomCoins, AHigherLevelPaysOnce) {
                                       {"giftList", Value::list({gift, gift})}});
   EXPECT_EQ(room.ownSeat()->item(Grow::DIAMOND), 30);
   EXPECT_EQ(room.ownSeat()->item(Grow::KELPORA_GROW_ICE), ice + 6);
-  EXPECT_EQ(data().player.displayedCount(Grow::DIAMOND), 25) << "they are on their way";
+  EXPECT_EQ(data().player.displayedCount(Grow::DIAMOND), 25) << "The diamonds are still flying.";
   runFor(0.2);
   EXPECT_EQ(data().player.displayedCount(Grow::DIAMOND), 30);
   EXPECT_TRUE(showsText(*room.part<Guns>()->findChild("OwnWallet"), "30"));
@@ -340,7 +340,7 @@ TEST_F(RoomCoins, AHigherLevelPaysOnce) {
 
 // Some catches have no gold total. The player must see what he has won, and the displayed gold must
 // not fall.
-TEST_F(RoomCoins, CoinsWithoutAPurseAreToldToo) {
+TEST_F(RoomCoins, WinWithoutTotalIsShown) {
   Room& room = sit(0);
   letIn({1});
   serverSends("kvor_lottery_fish_catch", {{"seat", 0}, {"fishId", 1}, {"fishGold", 50}});
@@ -356,7 +356,7 @@ TEST_F(RoomCoins, CoinsWithoutAPurseAreToldToo) {
   EXPECT_EQ(shown(room), kGold + 700);
 }
 
-TEST_F(RoomCoins, SumsAreReadSideBySide) {
+TEST_F(RoomCoins, WinLabelsDoNotOverlap) {
   Room& room = sit(0);
   Coins& coins = *room.part<Coins>();
   data().player.setGrow(Grow::RELIEF_CNT, 1);
@@ -381,7 +381,7 @@ TEST_F(RoomCoins, SumsAreReadSideBySide) {
     for (size_t j = 0; j < i; ++j) EXPECT_TRUE(sums[i].intersected(sums[j]).empty()) << i << j;
 }
 
-TEST_F(RoomCoins, ASumStaysNearItsCatch) {
+TEST_F(RoomCoins, WinLabelStaysNearItsCatch) {
   for (const float height : {720.f, 576.f}) {
     director().setFrameSize({1280, height});
     director().setDesignResolution({1280, 720}, FitPolicy::FixedWidth);
@@ -418,7 +418,7 @@ TEST_F(RoomCoins, ASumStaysNearItsCatch) {
   }
 }
 
-TEST_F(RoomCoins, EveryEffectEndsInItsTime) {
+TEST_F(RoomCoins, EachEffectEndsInTime) {
   Room& room = sit(0);
   Coins& coins = *room.part<Coins>();
   std::map<std::string, int> ended;
@@ -444,7 +444,7 @@ class OtherTables : public CatchFixture {
   }
 };
 
-TEST_F(OtherTables, WithoutAnEffectOnlyItsPictureIsMissing) {
+TEST_F(OtherTables, MissingEffectDoesNotChangeWins) {
   replace("effects", Value::list());
   const Tables without;
   Room& room = sit(0);
@@ -471,12 +471,12 @@ TEST_F(OtherTables, FishMayHaveOtherNumbers) {
   replace("fish", fish);
   const Tables renumbered;
   sit(0);
-  EXPECT_NE(takeErrors(), "") << "other tables name them, too";
+  EXPECT_NE(takeErrors(), "") << "Other tables still have the old numbers.";
   serverSends("fish_drill_shoot", {{"seat", 0}, {"drillId", 1}, {"angle", -60}});
   serverSends("fish_drill_bomb",
               {{"seat", 0}, {"drillId", 1}, {"drillMulti", 10}, {"drillGold", 800}});
   runFor(1.5);
-  EXPECT_TRUE(findVisible("Plate")) << "that of the crab";
+  EXPECT_TRUE(findVisible("Plate")) << "The board of the crab must appear.";
   leave();
 }
 

@@ -49,7 +49,7 @@ class RoomFish : public RoomFixture {
   }
 };
 
-TEST_F(RoomFish, WhoSitsAboveSeesThemMirrored) {
+TEST_F(RoomFish, UpperSeatsSeeFishMirrored) {
   Room &below = sit(0), &above = sit(2);
   const auto expectAlike = [&](const char* when, size_t count) {
     EXPECT_EQ(field(below).all().size(), count) << when;
@@ -69,11 +69,11 @@ TEST_F(RoomFish, WhoSitsAboveSeesThemMirrored) {
   serverSends("kvor_init_game", {{"curTime", 700'000}});
   create({{4, 1, 1, 698'000, 2'000}, {5, 9, 6, 680'000, 9'000}, {6, 2, 1, 400'000, 60'000}});
   runFor(0.5);
-  expectAlike("back again: the third has left long since", 2);
+  expectAlike("after the return, when the third fish has left", 2);
 }
 
 // This must not depend on the numbers that a server uses for its kinds.
-TEST_F(RoomFish, ABossLiesOverCommonFish) {
+TEST_F(RoomFish, BossIsDrawnOverCommonFish) {
   Room& room = sit(0);
   FishKind common = *tables().fish.getRecordByName("xiantun");
   const FishKind& boss = *tables().fish.getRecordByName("najia");
@@ -87,7 +87,7 @@ TEST_F(RoomFish, ABossLiesOverCommonFish) {
 }
 
 // For the server, a fish stops when the freeze begins and continues when it ends.
-TEST_F(RoomFish, AFreezeMovesTheirTimeAndNothingJumps) {
+TEST_F(RoomFish, FreezeStopsFishWithoutJumps) {
   Room& room = sit(0);
   create({{1, 1, 1, 98'000}, {2, 1, 1, 98'000}, {3, 1, 1, 105'000}});
   runFor(1);
@@ -104,15 +104,16 @@ TEST_F(RoomFish, AFreezeMovesTheirTimeAndNothingJumps) {
   runFor(2);
   const double now = room.clock.now();
   EXPECT_NEAR(swum(1), speed * (now - 98 - 4), 1);
-  EXPECT_NEAR(swum(2), before, 1) << "the longer one counts";
-  EXPECT_NEAR(swum(4), speed * (now - 104.8), 1) << "sent in the freeze, it sets off behind it";
-  EXPECT_FALSE(field(room).find(3)) << "comes 4 s later";
+  EXPECT_NEAR(swum(2), before, 1) << "The longer freeze must be used.";
+  EXPECT_NEAR(swum(4), speed * (now - 104.8), 1)
+      << "A fish that is sent during a freeze must start after it.";
+  EXPECT_FALSE(field(room).find(3)) << "This fish must appear 4 s later.";
   runFor(3.5);
   EXPECT_TRUE(field(room).find(3));
 }
 
 // Fish must be upright on their way and when they flee from a tide, for all seats.
-TEST_F(RoomFish, NobodySwimsBellyUp) {
+TEST_F(RoomFish, FishAreNeverUpsideDown) {
   Room &below = sit(0), &above = sit(2);
   int64_t id = 0;
   for (const FishKind& kind : tables().fish.records())
@@ -129,14 +130,14 @@ TEST_F(RoomFish, NobodySwimsBellyUp) {
     expectUpright("on its way");
   }
   serverSends("kvor_scene_change");
-  EXPECT_LE(field(below).all().size(), 2u) << "only the phoenix stays";
+  EXPECT_LE(field(below).all().size(), 2u) << "Only the phoenix may stay.";
   runFor(0.4);
   expectUpright("fleeing");
   runFor(2);
   EXPECT_TRUE(field(below).getChildren().size() <= 2);
 }
 
-TEST_F(RoomFish, AKunShowsWhatOnlyItCan) {
+TEST_F(RoomFish, KunPlaysItsSpecialAnimation) {
   constexpr int kKun = 98;
   auto& kun =
       director().getRunningScene()->addChild(make<FishBody>(*tables().fish.getRecordById(kKun), 0));
@@ -146,13 +147,13 @@ TEST_F(RoomFish, AKunShowsWhatOnlyItCan) {
   EXPECT_TRUE(seen.starts_with("yourong special yourong ")) << seen;
 }
 
-TEST_F(RoomFish, WhatTheServerGetsWrongCostsNoOtherFish) {
+TEST_F(RoomFish, InvalidFishDoNotAffectOthers) {
   Room& room = sit(0);
   Value fish = message({{1, 9999, 1, 99'000}, {2, 1, 9999, 99'000}, {3, 1, 1, 99'000}});
   fish.erase("aiTime");
   fish.set("freeze", Value::list({false}));
   serverSends("kvor_create_fish", fish);
-  EXPECT_EQ(takeErrors(), "no such kind of fish: 9999\nno such way for fish: 9999\n");
+  EXPECT_EQ(takeErrors(), "fish.json has no fish 9999\nKvorPath.json has no path 9999\n");
   EXPECT_FALSE(field(room).find(1));
   EXPECT_TRUE(field(room).find(2) && field(room).find(3));
 
@@ -160,12 +161,12 @@ TEST_F(RoomFish, WhatTheServerGetsWrongCostsNoOtherFish) {
   dying->die(0.2);
   create({{3, 4, 1, 99'500}});
   runFor(2);
-  ASSERT_TRUE(field(room).find(3)) << "the number is taken anew while the first one dies";
+  ASSERT_TRUE(field(room).find(3)) << "The server may use an id again while the first fish dies.";
   EXPECT_EQ(field(room).find(3)->kind.id, 4);
 }
 
 // However the boss leaves: caught, fled, or missing in a new state.
-TEST_F(RoomFish, TheBattleMusicLastsAsLongAsABossIsThereOrToCome) {
+TEST_F(RoomFish, BossMusicPlaysWhileABossIsExpectedOrThere) {
   Room& room = sit(0);
   const auto boss = [&](int64_t starts) {
     Value fish = message({{7, 33, 0, starts}});
@@ -192,7 +193,7 @@ TEST_F(RoomFish, TheBattleMusicLastsAsLongAsABossIsThereOrToCome) {
   }
 }
 
-TEST_F(RoomFish, LocksTakeTheMostWantedAndShareThem) {
+TEST_F(RoomFish, LocksPreferValuableFishAndShareThem) {
   Room& room = sit(0);
   create({{1, 1, 0, 95'000}, {2, 15, 0, 95'000}, {3, 11, 0, 95'000}});
   serverSends("kvor_create_gold_fish", {{"fishId", 4},
@@ -217,13 +218,14 @@ TEST_F(RoomFish, LocksTakeTheMostWantedAndShareThem) {
   const Fish& formation = *field(room).find(4);
   EXPECT_EQ(formation.outline().size(), 3u);
   const Vec2 behind = formation.getPosition() + Vec2{-136, 82};
-  EXPECT_EQ(field(room).fishAt(behind), &formation) << "whoever meets one has met them all";
+  EXPECT_EQ(field(room).fishAt(behind), &formation)
+      << "A touch on one fish must find the whole formation.";
   EXPECT_FALSE(field(room).fishAt(formation.getPosition() + Vec2{-136, 0}));
 }
 
 // In a formation, two fish follow the first one, one on each side. This must hold for each
 // direction and each seat, both for fish that turn and for jellyfish, which don't.
-TEST_F(RoomFish, AFormationKeepsItsPlaces) {
+TEST_F(RoomFish, FormationKeepsItsShape) {
   constexpr int kWay = 11;  // from the top downwards, then to the left
   Room &below = sit(0), &above = sit(2);
   for (const int kind : {28, 27})

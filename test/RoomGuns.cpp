@@ -31,7 +31,7 @@ class RoomGuns : public RoomFixture {
 };
 
 // On screens of 720 and 592 points. Guns on the player's side of the field are at the lower edge.
-TEST_F(RoomGuns, EverySeatSeesEachShotLeaveItsGun) {
+TEST_F(RoomGuns, EachSeatSeesShotsLeaveTheirGun) {
   constexpr float kX[] = {330, 950, 950, 330};
   for (const float height : {720.f, 592.f})
     for (int own = 0; own < 4; ++own) {
@@ -81,7 +81,7 @@ TEST_F(RoomGuns, EverySeatSeesEachShotLeaveItsGun) {
 
 // The replies arrive irregularly, but the bullets must leave at the intervals at which they were
 // fired.
-TEST_F(RoomGuns, ShotsLeaveAtAnEvenBeat) {
+TEST_F(RoomGuns, BulletsLeaveAtRegularIntervals) {
   Room& room = sit(0);
   const double arrives[] = {0, 0.35, 0.4, 0.75, 0.8, 1.0};
   std::vector<double> left;
@@ -102,20 +102,20 @@ TEST_F(RoomGuns, ShotsLeaveAtAnEvenBeat) {
   EXPECT_EQ(room.part<Bullets>()->ownInFlight(), 6);
 }
 
-TEST_F(RoomGuns, ABulletIsThrownBack) {
+TEST_F(RoomGuns, BulletBouncesOffEdges) {
   Room& room = sit(2);  // sees the room upside down
   serverSends("kvor_bullet_create", {{"seat", 2}, {"gold", 7}, {"bulletId", 1}, {"angle", 90}});
   EXPECT_EQ(room.ownSeat()->purse().shown(), 7);
   step(60, 1 / 60.);
   ASSERT_TRUE(bullet(room));
-  EXPECT_NEAR(bullet(room)->heading(), -90, 0.1) << "from the upper edge";
+  EXPECT_NEAR(bullet(room)->heading(), -90, 0.1) << "The bullet must bounce off the upper edge.";
   step(600, 1 / 60.);
-  EXPECT_TRUE(bullet(room)) << "there is no fish to hit";
+  EXPECT_TRUE(bullet(room)) << "Without a fish to hit, the bullet must still fly.";
   room.clear();
   EXPECT_EQ(bullets(room), 0);
 }
 
-TEST_F(RoomGuns, AShotOfARaceTakesOneBulletWhateverWingsCost) {
+TEST_F(RoomGuns, RaceShotTakesOneBulletEvenWithWings) {
   Room& room = sit(0, 5);
   SeatRecord& own = *room.ownSeat();
   own.wing = {.id = Grow::WING_AYLX_ID, .level = 7};
@@ -126,7 +126,7 @@ TEST_F(RoomGuns, AShotOfARaceTakesOneBulletWhateverWingsCost) {
   EXPECT_EQ(own.item(room.zone.raceBullet), 9);
 }
 
-TEST_F(RoomGuns, AShotWhoseGoldIsNotToldCostsCoinsWhereTheyPayForIt) {
+TEST_F(RoomGuns, ShotWithoutTotalCostsCoinsIfTheZoneUsesThem) {
   for (const int zone : {1, 9}) {
     Room& room = sit(0, zone);
     serverSends("kvor_bullet_create", {{"seat", 0}, {"bulletId", 1}, {"angle", -90}});
@@ -135,7 +135,7 @@ TEST_F(RoomGuns, AShotWhoseGoldIsNotToldCostsCoinsWhereTheyPayForIt) {
   }
 }
 
-TEST_F(RoomGuns, TheFingerAimsAndFiresTheOwnGun) {
+TEST_F(RoomGuns, TouchAimsAndFiresOwnGun) {
   Room& room = sit(3);
   const FieldView& sight = room.fieldView;
   Gun& gun = *room.part<Guns>()->gun(3);
@@ -150,11 +150,11 @@ TEST_F(RoomGuns, TheFingerAimsAndFiresTheOwnGun) {
   };
 
   finger({700, 500}, &Director::touchDown);
-  EXPECT_NEAR(gun.degrees(), sight.aim(3, {700, 500}), 0.1) << "at once";
+  EXPECT_NEAR(gun.degrees(), sight.aim(3, {700, 500}), 0.1) << "The gun must turn immediately.";
   frames(1);
-  EXPECT_EQ(pulled.size(), 1u) << "in the frame of the touch";
+  EXPECT_EQ(pulled.size(), 1u) << "The gun must fire in the frame of the touch.";
   finger({100, 10}, &Director::touchMove);
-  EXPECT_NEAR(gun.degrees(), 180, 0.1) << "never down";
+  EXPECT_NEAR(gun.degrees(), 180, 0.1) << "The gun must never point down.";
   frames(119);
   ASSERT_EQ(pulled.size(), 10u);
   for (size_t i = 1; i < pulled.size(); ++i) EXPECT_EQ(pulled[i] - pulled[i - 1], 12);
@@ -181,11 +181,11 @@ TEST_F(RoomGuns, TheFingerAimsAndFiresTheOwnGun) {
   room.setGold(*room.ownSeat(), 500);  // won with a bullet that was still flying
   frames(60);
   EXPECT_FALSE(findVisible("Button_relief"));
-  EXPECT_GT(pulled.size(), before) << "it goes on";
+  EXPECT_GT(pulled.size(), before) << "The gun must continue to fire.";
 }
 
 // The server may send newer skins than this version has.
-TEST_F(RoomGuns, AnUnknownSkinChangesNothing) {
+TEST_F(RoomGuns, UnknownSkinDoesNotChangeTheGun) {
   Room& room = sit(0);
   const int worn = tables().skins.getRecords().back().growId;
   for (const int skin : {worn, 99'999'999})
@@ -197,13 +197,13 @@ TEST_F(RoomGuns, AnUnknownSkinChangesNothing) {
         Value::list(
             {{{"seat", 0}, {"gold", 9}, {"cannonLevel", 10}, {"cannonType", 99'999'999}}})}});
   EXPECT_EQ(room.ownSeat()->skinId, 99'999'999)
-      << "the server's word, though the first one is drawn";
+      << "The server's value must be stored, although the first skin is drawn.";
 }
 
 class OwnRace : public RoomVisitFixture {};
 
 // Normally, the hit of the last bullet requests the score.
-TEST_F(OwnRace, EndsThoughItsLastBulletsAreLost) {
+TEST_F(OwnRace, EndsEvenIfItsLastBulletsAreLost) {
   enter(5);
   runFor(1);
   purse()[Grow::KVOR_MATCH_BULLET_ID] = 0;

@@ -18,7 +18,7 @@ namespace {
 
 using Growth = TablesFixture;
 
-TEST_F(Growth, TheNextCannonLevelIsPaidInOneOfThreeWays) {
+TEST_F(Growth, NextCannonLevelCanBePaidInThreeWays) {
   const struct {
     int level;
     int64_t stars, stones, fragments;
@@ -45,7 +45,7 @@ TEST_F(Growth, TheNextCannonLevelIsPaidInOneOfThreeWays) {
   EXPECT_TRUE(hasAllLevels());
 }
 
-TEST_F(Growth, GoldFishReachAGrade) {
+TEST_F(Growth, LotteryGradeDependsOnFishAndCredits) {
   const struct {
     int64_t fish, credits;
     int grade;
@@ -61,7 +61,7 @@ TEST_F(Growth, GoldFishReachAGrade) {
 
 using Hud = RoomFixture;
 
-TEST_F(Hud, ADrawPaysOnceWhateverIsOpen) {
+TEST_F(Hud, LotteryPaysOnce) {
   Room& room = sit(0);
   const int64_t before = room.ownSeat()->purse().count();
   jackpot::set(5, 1000);
@@ -79,7 +79,7 @@ TEST_F(Hud, ADrawPaysOnceWhateverIsOpen) {
   EXPECT_EQ(jackpot::credits(), 70);
 }
 
-TEST_F(Hud, ALimitedGiftWaitsForTheGuideOfItsZone) {
+TEST_F(Hud, LimitedGiftWaitsForGuideOfItsZone) {
   Room& room = sit(0, 2);
   const Value offer{{"open", true},
                     {"popup", true},
@@ -89,7 +89,7 @@ TEST_F(Hud, ALimitedGiftWaitsForTheGuideOfItsZone) {
   serverSends("fish_limit_gift_info", offer);
   EXPECT_EQ(room.roomData.offers->promoted().back().limitTimes, kNow + 60'000);
   EXPECT_FALSE(findPopup("fishlimit"));
-  EXPECT_TRUE(room.roomData.offers->records["fishlimit"]) << "its button shows it";
+  EXPECT_TRUE(room.roomData.offers->records["fishlimit"]) << "The button must still show the gift.";
   guide.set(data().player.getPlayerId(), 1);
   Value elsewhere = offer;
   elsewhere.set("zoneId", 3);
@@ -99,7 +99,7 @@ TEST_F(Hud, ALimitedGiftWaitsForTheGuideOfItsZone) {
   EXPECT_FALSE(room.roomData.offers->records["fishlimit"]);
 }
 
-TEST_F(Hud, ABossGiftHasAButtonUntilItEnds) {
+TEST_F(Hud, BossGiftHasButtonUntilItEnds) {
   Room& room = sit(0, 2);
   const auto ends = [&] { return room.roomData.offers->promoted().back().limitTimes; };
   serverSends("fish_boss_fatwa_info", {{"shopId", 1}, {"bossFatwaTime", kNow + 5'000}});
@@ -111,12 +111,12 @@ TEST_F(Hud, ABossGiftHasAButtonUntilItEnds) {
   const auto folded = [&] { return room.roomData.offers->right(room.zone).size(); };
   serverSends("fish_power_gift_info", {{"shopId", 2}, {"endTime", kNow + 60'000}});
   serverSends("fish_boss_fatwa_info", {{"shopId", 1}, {"bossFatwaTime", kNow + 12'000}});
-  EXPECT_EQ(folded(), 2u) << "beside the zone's own";
+  EXPECT_EQ(folded(), 2u) << "The zone has a gift of its own, too.";
   runFor(7);
   EXPECT_EQ(folded(), 1u);
 }
 
-TEST_F(Hud, TheUnlockBarTellsOfAHighLevelOnceItCanBePaid) {
+TEST_F(Hud, UnlockBarShowsHighLevelWhenItCanBePaid) {
   Room& room = sit(0, 4);
   PlayerStore& player = data().player;
   const Node& bar = Parts(room).part("UnlockBar/Panel_bar");
@@ -135,10 +135,10 @@ TEST_F(Hud, TheUnlockBarTellsOfAHighLevelOnceItCanBePaid) {
     if (id == Grow::KELPORA_GROW_GUNMAX) seemsPaid = nextUnlock().isCovered();
   });
   serverSends("fish_cannon_upgrade", {{"seat", 0}, {"level", 12000}, {"seaKingStone", 0}});
-  EXPECT_FALSE(seemsPaid) << "what it cost doesn't pay for the next one, too";
+  EXPECT_FALSE(seemsPaid) << "Stones that were spent must not count for the next level.";
 }
 
-TEST_F(Hud, ARefusedKingStaysInTheHand) {
+TEST_F(Hud, RefusedKingCardIsKept) {
   sit(0, 4);
   data().player.setGrow(Grow::FlowerFruitPai_Wang, 3);
   serverSends("kvor_eliminate_use_take_all_card_fail",
@@ -146,10 +146,10 @@ TEST_F(Hud, ARefusedKingStaysInTheHand) {
   EXPECT_EQ(data().player.grow(Grow::FlowerFruitPai_Wang), 3);
   serverSends("kvor_eliminate_use_take_all_card",
               message("KVOR_ELIMINATE_USE_TAKE_ALL_CARD_ACKC", {{"seat", 0}}));
-  EXPECT_EQ(data().player.grow(Grow::FlowerFruitPai_Wang), 0) << "the last one is played";
+  EXPECT_EQ(data().player.grow(Grow::FlowerFruitPai_Wang), 0) << "The card has been played.";
 }
 
-TEST_F(Hud, LotteryCardsLineUpAndGo) {
+TEST_F(Hud, LotteryCardsLineUpAndLeave) {
   Room& room = sit(0);
   auto& box = room.addChild(make<LotteryBox>());
   box.recycleTopCard();  // there is no card yet
@@ -161,10 +161,10 @@ TEST_F(Hud, LotteryCardsLineUpAndGo) {
   box.recycleTopCard();
   box.recycleTopCard();
   runFor(1);
-  EXPECT_EQ(box.count(), 3u) << "each one is thrown away once";
+  EXPECT_EQ(box.count(), 3u) << "Each card must be removed only once.";
 }
 
-TEST_F(Hud, BigWinsAreToldWhereTheyMatter) {
+TEST_F(Hud, BigWinsAreAnnouncedOnlyInSomeZones) {
   const auto tells = [this](int zone, int from, int type, int64_t coins, int fish = 0) {
     Room& room = sit(0, zone);
     auto& line = room.addChild(make<BroadcastMsgView>(room));
@@ -182,7 +182,7 @@ TEST_F(Hud, BigWinsAreToldWhereTheyMatter) {
   EXPECT_TRUE(tells(1, 4, 0, 1'200'000));
 }
 
-TEST_F(Hud, TheSecretSeaTellsWhatWaits) {
+TEST_F(Hud, SecretSeaShowsWhatCanBeClaimed) {
   sit(0, 12);
   const auto task = [](int id, bool done) {
     return Value{{"taskId", id}, {"isComplete", done}, {"alreadyGetAward", false}};
@@ -190,11 +190,11 @@ TEST_F(Hud, TheSecretSeaTellsWhatWaits) {
   serverSends("nuwa_task_info", {{"taskInfo", Value::list({task(2, false), task(1, true)})},
                                  {"taskTotalInfo", Value::list({{{"wishSum", 10}}})},
                                  {"curWishCoin", 5}});
-  EXPECT_TRUE(canClaimWishes()) << "a task";
+  EXPECT_TRUE(canClaimWishes()) << "A task can be claimed.";
   serverSends("nuwa_task_award", {{"taskIds", Value::list({1})}});
   EXPECT_FALSE(canClaimWishes());
   serverSends("nuwa_task_award", {{"curWishCoin", 10}});
-  EXPECT_TRUE(canClaimWishes()) << "a stage";
+  EXPECT_TRUE(canClaimWishes()) << "A stage can be claimed.";
   serverSends("nuwa_task_total_award", {{"wishSums", Value::list({10})}});
   EXPECT_FALSE(canClaimWishes());
 
@@ -208,7 +208,7 @@ TEST_F(Hud, TheSecretSeaTellsWhatWaits) {
 }
 
 // Hidden buttons leave no gap. Buttons in the same line are next to each other.
-TEST_F(Hud, TheEdgesArrangeThemselves) {
+TEST_F(Hud, EdgesArrangeTheirButtons) {
   Room& room = sit(0);
   HudEdges& edges = *room.part<HudEdges>();
   const auto add = [&](EdgePlace place) -> Node& {

@@ -19,10 +19,10 @@ namespace {
 
 using RoomRules = TablesFixture;
 
-TEST(RoomClock, MakesUpSmallDifferences) {
+TEST(RoomClock, CorrectsSmallDifferencesSmoothly) {
   RoomClock clock;
   clock.pass(1);
-  EXPECT_EQ(clock.now(), 0) << "no room has begun";
+  EXPECT_EQ(clock.now(), 0) << "Before a room begins, the clock must not run.";
   clock.set(100);
   clock.pass(1);
   clock.sync(101'200);  // 0.2 s ahead
@@ -38,10 +38,10 @@ TEST(RoomClock, MakesUpSmallDifferences) {
   clock.sync(107'000, 3.1);  // the message was delayed
   EXPECT_EQ(clock.now(), 110);
   clock.sync(107'000, 1);
-  EXPECT_EQ(clock.now(), 108) << "no earlier, and no later than it was asked for";
+  EXPECT_EQ(clock.now(), 108) << "The message can't be older than its request.";
   clock.pass(-1);
   EXPECT_EQ(clock.now(), 108);
-  EXPECT_EQ(clock.at({}), 108) << "what a message leaves out is now";
+  EXPECT_EQ(clock.at({}), 108) << "If a message has no time, this means now.";
   // A season begins at 0, whether the server's clock continues or restarts.
   for (const int before : {0, 110'000}) {
     clock.set(110);
@@ -53,7 +53,7 @@ TEST(RoomClock, MakesUpSmallDifferences) {
   }
 }
 
-TEST(Sight, ShowsTheOwnGunBelow) {
+TEST(FieldView, OwnGunIsAtLowerEdge) {
   struct Case {
     int own, seat;
     float height;
@@ -98,7 +98,7 @@ TEST(CoinStack, StandsOverTheCatch) {
   EXPECT_EQ(stack[9].place, (Vec2{80, 95}));
 }
 
-TEST(Purse, ShowsAWinWhenItIsRevealed) {
+TEST(Purse, DisplaysWinWhenItIsReleased) {
   Purse purse;
   purse.setTotal(1000);
   Hold win = purse.hold(300), other = purse.hold(200);
@@ -112,12 +112,12 @@ TEST(Purse, ShowsAWinWhenItIsRevealed) {
   purse = Purse(50);
   EXPECT_EQ(purse.shown(), 50);
   const Hold ahead = purse.hold(400);
-  EXPECT_EQ(purse.shown(), 50) << "no total has brought it yet";
-  EXPECT_EQ(ahead.amount(), 400) << "it is told all the same";
+  EXPECT_EQ(purse.shown(), 50) << "No total includes this win yet.";
+  EXPECT_EQ(ahead.amount(), 400) << "The win must be shown anyway.";
 }
 
 // The player has won 50. The new total arrives before the message about this, after it, or never.
-TEST(Purse, CountsAWinOnceWheneverTheTotalComes) {
+TEST(Purse, CountsWinOnceWheneverTotalArrives) {
   for (const char* order : {"total win", "win total", "win"}) {
     Purse purse(1000);
     const double asked = steadySeconds();
@@ -129,7 +129,7 @@ TEST(Purse, CountsAWinOnceWheneverTheTotalComes) {
   }
 }
 
-TEST_F(RoomRules, ShotsCostWhatSkinPropAndWingsSay) {
+TEST_F(RoomRules, ShotCostDependsOnSkinPropAndWings) {
   SeatRecord seat;
   seat.purse().setTotal(1000);
   seat.cannonLevel = 100;
@@ -151,7 +151,7 @@ TEST_F(RoomRules, ShotsCostWhatSkinPropAndWingsSay) {
   EXPECT_FALSE(seat.canPaySkill(4711));
 }
 
-TEST_F(RoomRules, OwnItemsAreThePlayersInTheLobbyToo) {
+TEST_F(RoomRules, ItemsOfPlayerAreChangedInLobbyToo) {
   SeatRecord other, self;
   self.isSelf = true;
   other.setItem(Grow::KELPORA_GROW_LOCK, 5);
@@ -174,15 +174,15 @@ TEST_F(RoomRules, OwnItemsAreThePlayersInTheLobbyToo) {
   }
 }
 
-TEST_F(RoomRules, SeatsComeAndGo) {
+TEST_F(RoomRules, PlayersSitDownAndLeave) {
   RoomData room;
   room.userId = 7;
   ASSERT_TRUE(room.sit(2, 7) && room.sit(0, 8));
   EXPECT_EQ(room.selfSeat, 2);
   EXPECT_TRUE(room.sight(720).turned());
   room.getPlayerInfo(0)->vip = 5;
-  EXPECT_EQ(room.sit(0, 8)->vip, 5) << "known already";
-  EXPECT_EQ(room.sit(0, 9)->vip, 0) << "somebody else";
+  EXPECT_EQ(room.sit(0, 8)->vip, 5) << "This is the same player.";
+  EXPECT_EQ(room.sit(0, 9)->vip, 0) << "This is another player.";
   EXPECT_EQ(room.sit(4, 9), nullptr);
   EXPECT_EQ(room.sit(3, 0), nullptr);
   room.removePlayerInfo(2);
@@ -190,7 +190,7 @@ TEST_F(RoomRules, SeatsComeAndGo) {
   EXPECT_EQ(room.getPlayerSelf(), nullptr);
 }
 
-TEST_F(RoomRules, BountyRanksByTheWorthOfTheCatch) {
+TEST_F(RoomRules, BountyRanksByValueOfCatches) {
   const TableFish& fish = tables().fish;
   const int king = fish.getRecordByName("jinlongyuwang")->id, gold = 30;
   Bounty bounty;
@@ -199,7 +199,7 @@ TEST_F(RoomRules, BountyRanksByTheWorthOfTheCatch) {
   EXPECT_TRUE(bounty.caught(2, 1, 3));
   EXPECT_FALSE(bounty.wants(2, 1) || bounty.caught(2, 1));
   EXPECT_TRUE(bounty.caught(0, king));
-  EXPECT_TRUE(bounty.caught(1, 1, 5)) << "as much as seat 2 has";
+  EXPECT_TRUE(bounty.caught(1, 1, 5)) << "Seat 1 now has as much as seat 2.";
   const auto ranking = bounty.ranking();
   ASSERT_EQ(ranking.size(), 3u);
   EXPECT_TRUE(ranking[0].seat == 0 && ranking[0].sum == fish.getRecordById(gold)->point);
@@ -208,10 +208,10 @@ TEST_F(RoomRules, BountyRanksByTheWorthOfTheCatch) {
   EXPECT_TRUE(!bounty.isRunning() && bounty.ranking().empty());
 }
 
-TEST_F(RoomRules, EnergyGathersUpToWhatTheCannonHolds) {
+TEST_F(RoomRules, EnergyIsLimitedByCannonLevel) {
   SkillEnergy energy{.rate = 100};
   energy.shot(1000);
-  EXPECT_EQ(energy.energy, 0) << "no skill is unlocked";
+  EXPECT_EQ(energy.energy, 0) << "Without an unlocked skill there must be no energy.";
   own({{Grow::KELPORA_GROW_GUNMAX, 300}});
   energy.shot(250);
   energy.shot(60);
@@ -224,7 +224,7 @@ TEST_F(RoomRules, EnergyGathersUpToWhatTheCannonHolds) {
   EXPECT_EQ(energy.energy, 0);
 }
 
-TEST_F(RoomRules, WhatHasRunOutIsTakenOffOnce) {
+TEST_F(RoomRules, ExpiredItemIsTakenOffOnce) {
   int worn = Grow::WING_WILD_ID, taken = 0;
   ExpiryWatch watch;
   watch.watch([&] { return worn; }, [&] { ++taken; });

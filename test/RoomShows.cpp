@@ -33,7 +33,7 @@ class RoomShows : public CatchFixture {
   }
 };
 
-TEST_F(RoomShows, ANewLevelGivesItsGoodsOnce) {
+TEST_F(RoomShows, NewLevelGivesItsRewardOnce) {
   Room& room = sit(0);
   WinAnimations& shows = *room.part<WinAnimations>();
   const struct {
@@ -60,8 +60,9 @@ TEST_F(RoomShows, ANewLevelGivesItsGoodsOnce) {
     SCOPED_TRACE(what);
     riseTo(8);
     total_[0] += 500;
-    EXPECT_EQ(room.ownSeat()->item(kStar), stars += 3) << "his from the start";
-    EXPECT_EQ(data().player.displayedCount(kStar), stars - 3) << "not on show yet";
+    EXPECT_EQ(room.ownSeat()->item(kStar), stars += 3) << "The item must count from the start.";
+    EXPECT_EQ(data().player.displayedCount(kStar), stars - 3)
+        << "The item must not be displayed yet.";
     EXPECT_EQ(shown(room), counted() - 500);
     runFor(after);
     cut();
@@ -72,12 +73,12 @@ TEST_F(RoomShows, ANewLevelGivesItsGoodsOnce) {
     EXPECT_EQ(data().player.displayedCount(Grow::DIAMOND), gems += 7);
     EXPECT_EQ(shown(room), counted());
     runFor(5);
-    EXPECT_EQ(room.ownSeat()->item(kStar), stars) << "not once more";
+    EXPECT_EQ(room.ownSeat()->item(kStar), stars) << "The item must not be added again.";
     EXPECT_EQ(room.ownSeat()->purse().count(), counted());
   }
 }
 
-TEST_F(RoomShows, AGiftIsReadThenGiven) {
+TEST_F(RoomShows, GiftIsShownBeforeTotalsRise) {
   Room& room = sit(0);
   WinAnimations& shows = *room.part<WinAnimations>();
   const Value gift{{"growId", Value::list({kStar, Grow::GOLD, Grow::DIAMOND})},
@@ -107,7 +108,7 @@ TEST_F(RoomShows, AGiftIsReadThenGiven) {
   }
 }
 
-TEST_F(RoomShows, ABountyPaysWhoeverWon) {
+TEST_F(RoomShows, BountyPaysItsWinner) {
   Room& room = sit(0);
   WinAnimations& shows = *room.part<WinAnimations>();
   const Value prizes = Value::list({{{"growId", kStar}, {"value", 25}}});
@@ -145,7 +146,7 @@ TEST_F(RoomShows, ABountyPaysWhoeverWon) {
   EXPECT_EQ(data().player.displayedCount(kStar), before + 25);
 }
 
-TEST_F(RoomShows, ATaskOfTheDayPays) {
+TEST_F(RoomShows, DailyTaskGivesItsReward) {
   Room& room = sit(0);
   WinAnimations& shows = *room.part<WinAnimations>();
   const Value prizes = Value::list({{{"growId", kStar}, {"value", 25}}});
@@ -164,7 +165,7 @@ TEST_F(RoomShows, ATaskOfTheDayPays) {
 }
 
 // The next task is active before it is visible.
-TEST_F(RoomShows, TasksOfTheDayAreDoneInTheirOrder) {
+TEST_F(RoomShows, DailyTasksAreCompletedInOrder) {
   Room& room = sit(0);
   for (const int order : {1, 2})
     serverSends("kvor_create_daily_task",
@@ -179,7 +180,7 @@ TEST_F(RoomShows, TasksOfTheDayAreDoneInTheirOrder) {
 }
 
 // Starts all animations at the same time, twice. Then the player leaves in the middle of them.
-TEST_F(RoomShows, LeavingEndsThemAll) {
+TEST_F(RoomShows, LeavingEndsAllAnimations) {
   for (const double after : {0., 0.7, 2.6, 4.5, 6.2, 30.}) {
     SCOPED_TRACE(after);
     Room& room = sit(0);
@@ -213,7 +214,7 @@ TEST_F(RoomShows, LeavingEndsThemAll) {
   }
 }
 
-TEST_F(RoomShows, WinsOfAllSeatsCanBeReadAtOnce) {
+TEST_F(RoomShows, WinBoardsOfAllSeatsDoNotOverlap) {
   director().setFrameSize({1280, 576});
   director().setDesignResolution({1280, 720}, FitPolicy::FixedWidth);
   for (const int last : {0, 3}) {  // the player's board may appear after the opposite one
@@ -227,12 +228,13 @@ TEST_F(RoomShows, WinsOfAllSeatsCanBeReadAtOnce) {
             << last;
     showBossWin(room, 30'000, 0);
     runFor(0.1);
-    EXPECT_EQ(placeForPlate(room, 0).x, room.fieldView.foot(0).x) << "the middle is the trophy's";
+    EXPECT_EQ(placeForPlate(room, 0).x, room.fieldView.foot(0).x)
+        << "The middle is reserved for the trophy.";
   }
 }
 
 // Animations that the room doesn't use yet. They must also end and release what they hide.
-TEST_F(RoomShows, PrizesWaitForTheirTurn) {
+TEST_F(RoomShows, PrizesAreShownInTurn) {
   Room& room = sit(0);
   auto& slot = room.addChild(make<JackpotSlot>(room));
   const Value star = Value::list({{{"growId", kStar}, {"value", 2}}});

@@ -35,7 +35,7 @@ class RoomSkills : public RoomFixture {
 
 // Each prop, used by the player and by his neighbour. It continues while the game is in the
 // background.
-TEST_F(RoomSkills, APropRunsForWhoeverUsedIt) {
+TEST_F(RoomSkills, PropRunsForItsUser) {
   Room& room = sit(3, 2);  // sees the room upside down
   const struct {
     int prop;
@@ -78,11 +78,11 @@ TEST_F(RoomSkills, APropRunsForWhoeverUsedIt) {
       EXPECT_FALSE(runs());
       if (summons) continue;
       use(2500, 3);
-      EXPECT_EQ(seat.item(prop), 7) << "what is over already changes nothing";
+      EXPECT_EQ(seat.item(prop), 7) << "A prop that has already ended must change nothing.";
     }
 }
 
-TEST_F(RoomSkills, ItsNameStandsClearOfAPlate) {
+TEST_F(RoomSkills, PropNameDoesNotCoverWinBoard) {
   director().setFrameSize({1280, 576});  // little space above the gun
   director().setDesignResolution({1280, 720}, FitPolicy::FixedWidth);
   Room& room = sit(0);
@@ -96,7 +96,8 @@ TEST_F(RoomSkills, ItsNameStandsClearOfAPlate) {
   };
   use();
   showPlate(room, 0, "big 39", 500);
-  ASSERT_EQ(coins.getChildren().size(), 1u) << "a win takes its place";
+  ASSERT_EQ(coins.getChildren().size(), 1u)
+      << "The board of a win must replace the name of the prop.";
   use();
   ASSERT_EQ(coins.getChildren().size(), 2u);
   const Vec2 plate = coins.getChildren()[0]->getPosition(),
@@ -104,7 +105,7 @@ TEST_F(RoomSkills, ItsNameStandsClearOfAPlate) {
   EXPECT_GT(plate.distance(name), 200);
 }
 
-TEST_F(RoomSkills, ALockLetsGoOfWhatSwimsAway) {
+TEST_F(RoomSkills, LockReleasesFishThatSwimAway) {
   Room& room = sit(2);
   addFish(room, {1, 2});
   const FishField& field = *room.part<FishField>();
@@ -131,7 +132,7 @@ TEST_F(RoomSkills, ALockLetsGoOfWhatSwimsAway) {
 
 // The hook pulls the fish to the point that the server names. The lightning ends even if its fish
 // is gone.
-TEST_F(RoomSkills, AnEnergySkillLeavesTheHandByItself) {
+TEST_F(RoomSkills, EnergySkillStopsAimingWhenDone) {
   Room& room = sit(2);
   HeldWeapons& hand = *room.part<HeldWeapons>();
   room.roomData.energy->energy = 300;
@@ -158,7 +159,8 @@ TEST_F(RoomSkills, AnEnergySkillLeavesTheHandByItself) {
                    {"lockFishId", Value::list({fish})}}}});
   };
   use(2, ESkill_ID_Hook, 1);
-  EXPECT_EQ(hand.aimed(), HeldWeapons::AimKind::Hook) << "until the fish is here";
+  EXPECT_EQ(hand.aimed(), HeldWeapons::AimKind::Hook)
+      << "The hook must stay selected until the fish has arrived.";
   step(240, 1 / 60.);
   EXPECT_EQ(hand.aimed(), HeldWeapons::AimKind::Nothing);
   EXPECT_EQ(room.part<FishField>()->find(1)->getPosition(), Vec2(500, 220));
@@ -171,13 +173,15 @@ TEST_F(RoomSkills, AnEnergySkillLeavesTheHandByItself) {
 
   use(1, ESkill_ID_Hook, 2);
   step(240, 1 / 60.);
-  EXPECT_EQ(hand.aimed(), HeldWeapons::AimKind::Hook) << "another's is his own business";
+  EXPECT_EQ(hand.aimed(), HeldWeapons::AimKind::Hook)
+      << "The hook of another player must not change this.";
   EXPECT_EQ(room.roomData.energy->energy, 100);
 
   hand.startAiming({.what = HeldWeapons::AimKind::Torpedo});
   serverSends("kvor_chain_lighting_bullet_bomb", {{"seat", 2}, {"fishId", Value::list({1})}});
   step(120, 1 / 60.);
-  EXPECT_EQ(hand.aimed(), HeldWeapons::AimKind::Torpedo) << "taken meanwhile";
+  EXPECT_EQ(hand.aimed(), HeldWeapons::AimKind::Torpedo)
+      << "The player has selected the torpedo meanwhile.";
 }
 
 class SkillTaps : public RoomVisitFixture {
@@ -190,7 +194,7 @@ class SkillTaps : public RoomVisitFixture {
   }
 };
 
-TEST_F(SkillTaps, ATapAsksOnceAndOnlyForWhatCanBePaid) {
+TEST_F(SkillTaps, TapSendsOneRequestIfItCanBePaid) {
   const struct {
     const char* why;
     int prop;
@@ -235,7 +239,7 @@ TEST_F(SkillTaps, ATapAsksOnceAndOnlyForWhatCanBePaid) {
   }
 }
 
-TEST_F(SkillTaps, AYesIsAnsweredBeforeTheNextTapCounts) {
+TEST_F(SkillTaps, ConfirmedPropIsUsedOnce) {
   data().player.setGrow(Prop_Frozen, 0);
   data().player.setGrow(Grow::DIAMOND, 50);
   KelporaUserDefault::noFreeSkillWarning.set(true);
@@ -253,7 +257,7 @@ TEST_F(SkillTaps, AYesIsAnsweredBeforeTheNextTapCounts) {
 }
 
 // With auto-fire, the energy rises many times a second.
-TEST_F(SkillTaps, ShotsDontTakeASkillFromUnderTheFinger) {
+TEST_F(SkillTaps, ShotsDoNotReplaceSkillButtons) {
   Room& room = *Room::current();
   data().player.setGrow(Grow::KELPORA_GROW_GUNMAX, 1000);
   room.roomData.energy->rate = 1;
@@ -290,13 +294,13 @@ class Lightning : public SkillTaps {
   }
 };
 
-TEST_F(Lightning, HitsAnotherWhenSomebodyElseCatchesItsFish) {
+TEST_F(Lightning, HitsAnotherFishIfItsOwnIsCaught) {
   const int64_t fish = shoot();
   Room::current()->part<FishField>()->remove(fish)->die();
   EXPECT_TRUE(hits());
 }
 
-TEST_F(Lightning, HitsThoughTheLineIsCut) {
+TEST_F(Lightning, HitsAfterReconnection) {
   shoot();
   peer->game.stop();
   ASSERT_TRUE(waitUntil([] { return !keepAlive().isLogin(); }));
@@ -306,7 +310,7 @@ TEST_F(Lightning, HitsThoughTheLineIsCut) {
 
 // These items are valuable and are used immediately. So a quick second tap must not use another
 // one.
-TEST_F(SkillTaps, TwoQuickTapsUseOneTreasure) {
+TEST_F(SkillTaps, DoubleTapUsesOneTreasure) {
   const int item = Grow::Nine_Thunder_Jade;
   data().player.setGrow(item, 5);
   purse()[item] = 5;

@@ -9,7 +9,7 @@ namespace {
 using RoomState = RoomFixture;
 using Grow::GOLD, Grow::KELPORA_GROW_LOCK;
 
-TEST_F(RoomState, ARecordChangesOnlyWhatItTells) {
+TEST_F(RoomState, RecordChangesOnlyFieldsThatItHas) {
   sit(0);
   const int skin = Grow::KVOR_BRAVE_PIONNER_GUN;
   serverSends("kvor_player_info",
@@ -22,13 +22,13 @@ TEST_F(RoomState, ARecordChangesOnlyWhatItTells) {
   for (int times = 0; times < 2; ++times)
     serverSends("kvor_player_info", {{"players", Value::list({{{"seat", 0}}})}});
   EXPECT_EQ(data().player.grow(GOLD), 20000);
-  EXPECT_EQ(data().player.grow(skin), kNow / 1000 + 60) << "not a second longer";
+  EXPECT_EQ(data().player.grow(skin), kNow / 1000 + 60) << "The skin must not last longer.";
   EXPECT_EQ(data().player.grow(KELPORA_GROW_LOCK), 3);
 }
 
 // When the game returns from the background, earlier catches have no animation, but their coins
 // count.
-TEST_F(RoomState, GoldCountsBeforeTheNextState) {
+TEST_F(RoomState, GoldCountsBeforeNextState) {
   const Room& room = sit(0);
   serverSends("forground");
   for (const int64_t more : {500, 800})
@@ -39,7 +39,7 @@ TEST_F(RoomState, GoldCountsBeforeTheNextState) {
 }
 
 // The totals in the state include what was won in the background, but nothing that is won later.
-TEST_F(RoomState, AWinRightAfterAReturnCounts) {
+TEST_F(RoomState, WinRightAfterReturnCounts) {
   Room& room = sit(0);
   serverSends("forground");
   serverSends("kvor_fish_catch",
@@ -57,7 +57,7 @@ TEST_F(RoomState, AWinRightAfterAReturnCounts) {
 }
 
 // The server sends the same message again, but everything was removed meanwhile.
-TEST_F(RoomState, WhatIsInHandIsToldAnew) {
+TEST_F(RoomState, CaughtEggIsShownAgainAfterReturn) {
   const Room& room = sit(0);
   const Value egg{{"seat", 0}, {"eggId", 7}, {"residueTime", 9000}};
   serverSends("fish_egg_catch", egg);
@@ -67,7 +67,7 @@ TEST_F(RoomState, WhatIsInHandIsToldAnew) {
 }
 
 // The state of the room may arrive before the player has his seat again, and again afterwards.
-TEST_F(RoomState, AnEggIsNotToldToAnEmptySeat) {
+TEST_F(RoomState, EggForEmptySeatIsIgnored) {
   Room& room = sit(0);
   const Value egg{{"seat", 0}, {"eggId", 7}, {"residueTime", 9000}};
   room.roomData.removePlayerInfo(0);
@@ -79,7 +79,7 @@ TEST_F(RoomState, AnEggIsNotToldToAnEmptySeat) {
 }
 
 // Otherwise auto-fire and props would go on shooting without a connection.
-TEST_F(RoomState, GunsRestWithoutALine) {
+TEST_F(RoomState, GunsStopWithoutConnection) {
   Room& room = sit(0);
   room.part<Guns>()->autoFire = true;
   serverSends(

@@ -37,15 +37,15 @@ class RoomTasks : public RoomVisitFixture {
   static int64_t done() { return tasks().all()[0]["curProgress"].toInt(); }
 };
 
-TEST_F(RoomTasks, NewcomersCountWhatTheTaskAsksFor) {
+TEST_F(RoomTasks, NewPlayerTasksCountTheirGoal) {
   constexpr int kCatch = 4, kGoldOrProp = 5, kUnlock = 8, kGold = 26;
   tasks().set(Value::list({task(7, kCatch, 3, 8, 10)}));
   catches({3, 3, 5, 3});
-  EXPECT_EQ(done(), 10) << "never more than it takes";
+  EXPECT_EQ(done(), 10) << "The progress must not exceed the goal.";
 
   tasks().set(Value::list({task(1, kCatch, 0, 0, 10)}));
   catches({1, 3, 5});
-  EXPECT_EQ(done(), 3) << "any fish";
+  EXPECT_EQ(done(), 3) << "Any fish must count.";
 
   tasks().set(Value::list({task(2, kGoldOrProp, 1, 0, 10)}));
   catches({1, kGold});
@@ -60,10 +60,10 @@ TEST_F(RoomTasks, NewcomersCountWhatTheTaskAsksFor) {
   tasks().unlocked(25);
   EXPECT_EQ(done(), 25);
   tasks().unlocked(100);
-  EXPECT_TRUE(tasks().all().empty()) << "he is a newcomer no more";
+  EXPECT_TRUE(tasks().all().empty()) << "The player is no longer a new player.";
 }
 
-TEST_F(RoomTasks, WhatCanBeClaimedComesFirst) {
+TEST_F(RoomTasks, ClaimableTasksComeFirst) {
   Value odd = task(2, 4, 0, 0, 5), taken = task(9, 4, 0, 5, 5);
   odd.set("alreadyGetAward", true);
   taken.set("alreadyGetAward", true);
@@ -76,7 +76,7 @@ TEST_F(RoomTasks, WhatCanBeClaimedComesFirst) {
   EXPECT_EQ(tasks().all()[0]["taskId"], 3);
 }
 
-TEST_F(RoomTasks, AGuideWaitsUntilItsSpotCanBeTapped) {
+TEST_F(RoomTasks, GuideWaitsUntilItsTargetCanBeTapped) {
   ViewBase* window = showPopup("NewTask");
   ASSERT_TRUE(window);
   EXPECT_TRUE(showGuide(KelporaDef::First_Enter));
@@ -85,7 +85,7 @@ TEST_F(RoomTasks, AGuideWaitsUntilItsSpotCanBeTapped) {
   window->removeSelf();
   runFor(0.1);
   EXPECT_TRUE(findVisible("Guide"));
-  EXPECT_FALSE(showGuide(KelporaDef::Captain_EnterStep)) << "that is another zone's";
+  EXPECT_FALSE(showGuide(KelporaDef::Captain_EnterStep)) << "This guide belongs to another zone.";
 }
 
 }  // namespace

@@ -29,7 +29,7 @@ class RoomWay : public ServerFixture {
   bool isInRoom() { return findVisible("Text_room"); }
 };
 
-TEST_F(RoomWay, ALineLostAtAnyFrameOnlyDelaysIt) {
+TEST_F(RoomWay, ConnectionLostInAnyFrameOnlyDelaysEntry) {
   int frames = 0;
   for (bool arrived = false; !arrived; ++frames) {
     hall().showLogin();
@@ -51,7 +51,7 @@ TEST_F(RoomWay, ALineLostAtAnyFrameOnlyDelaysIt) {
 }
 
 // A player can always leave, even if there is no reply.
-TEST_F(RoomWay, WhoLeavesIsGone) {
+TEST_F(RoomWay, PlayerCanLeaveWithoutReply) {
   peer->game.handlers["exit_game"] = [](const Value&, Value) { return Value::record(); };
   for (const bool isLineLost : {false, true}) {
     hall().showLogin();
@@ -65,15 +65,16 @@ TEST_F(RoomWay, WhoLeavesIsGone) {
       runFor(0.5);
       peer->game.start();
     }
-    ASSERT_TRUE(waitForNode("Button_room2", "*", 40)) << "the choice of rooms, not\n"
-                                                      << visibleTree();
+    ASSERT_TRUE(waitForNode("Button_room2", "*", 40))
+        << "The room selection must be open, but this is visible:\n"
+        << visibleTree();
     runFor(2);
     EXPECT_FALSE(isInRoom());
   }
 }
 
 // Whatever the server replies or omits, the player is in the room, or reads why he isn't.
-TEST_F(RoomWay, ARefusalLeadsToTheChoiceWithItsReason) {
+TEST_F(RoomWay, RefusalShowsReasonAndRoomSelection) {
   const Value full{{"result", false}, {"failMsg", "房间已满"}};
   const struct {
     const char *request, *message;
@@ -106,7 +107,8 @@ TEST_F(RoomWay, ARefusalLeadsToTheChoiceWithItsReason) {
     EXPECT_EQ(asked(request) - before, times);
     EXPECT_EQ(mainController().curZoneId, 0);
     if (afterLostLine) {
-      EXPECT_GT(asked("exit_game"), left) << "a server may have kept the seat";
+      EXPECT_GT(asked("exit_game"), left)
+          << "The server may have kept the seat, so the client must give it up.";
     }
     peer->game.handlers.erase(request);
     press("Button_room2");  // the player can choose again
@@ -116,7 +118,7 @@ TEST_F(RoomWay, ARefusalLeadsToTheChoiceWithItsReason) {
   }
 }
 
-TEST_F(RoomWay, OneSeatIsAskedForAndALateOneGivenBack) {
+TEST_F(RoomWay, OneSeatIsRequestedAndLateOneIsGivenUp) {
   logIn();
   mainController().recentGame = {};
   mainController().startGameByName("sample");
@@ -125,11 +127,11 @@ TEST_F(RoomWay, OneSeatIsAskedForAndALateOneGivenBack) {
   roomEntry().enter({Sample::kId, 13});
   EXPECT_TRUE(waitForNode("Text_text", "没有这个房间"));
   press("Button_room2");
-  EXPECT_TRUE(waitForNode("Image_wheel", "*", 1)) << "the tap was felt";
+  EXPECT_TRUE(waitForNode("Image_wheel", "*", 1)) << "The tap must show a loading sign.";
   EXPECT_EQ(asked("enter_game"), 1);
   peer->game.handlers.erase("enter_game");
   ASSERT_TRUE(waitForNode("Text_room", "2号房", 15))
-      << "the last wish, once ten seconds have passed";
+      << "After ten seconds, the room that was pressed last must open.";
 
   press("Button_exit");
   peer->game.setLag(1, 1);
@@ -137,7 +139,8 @@ TEST_F(RoomWay, OneSeatIsAskedForAndALateOneGivenBack) {
   runFor(0.6);
   int left = asked("exit_game");
   director().keyReleased(Key::Back);
-  EXPECT_TRUE(waitUntil([&] { return asked("exit_game") > left; })) << "the wish was withdrawn";
+  EXPECT_TRUE(waitUntil([&] { return asked("exit_game") > left; }))
+      << "The player has cancelled, so the client must give up the seat.";
   EXPECT_FALSE(isInRoom());
   peer->game.setLag(0, 0);
   peer->game.handlers["enter_game"] = [](const Value&, const Value&) { return Value::record(); };

@@ -41,20 +41,20 @@ class RoomWeapons : public CatchFixture {
 
   void expectAllDone(Room& room, int seat) {
     EXPECT_FALSE(room.seat(seat)->weapon);
-    EXPECT_EQ(shown(room, seat), counted(seat)) << "nothing is held";
+    EXPECT_EQ(shown(room, seat), counted(seat)) << "No coins may stay hidden.";
     EXPECT_TRUE(room.part<HeldWeapons>()->getChildren().empty());
     EXPECT_FALSE(room.part<HeldWeapons>()->restsProps());
     const FishField& field = *room.part<FishField>();
     size_t fish = 0;
     for (const auto& child : field.getChildren())
       fish += dynamic_cast<const Fish*>(child.get()) != nullptr;
-    EXPECT_EQ(fish, field.all().size()) << "none is left in a hole";
+    EXPECT_EQ(fish, field.all().size()) << "No fish may be left in an animation.";
   }
 };
 
 const Value kFish = Value::list({2, 3});
 
-TEST_F(RoomWeapons, EachEndsWhateverComesBetween) {
+TEST_F(RoomWeapons, EachEndsWhateverInterruptsIt) {
   const struct {
     const char* what;
     std::vector<Step> steps;
@@ -152,7 +152,7 @@ TEST_F(RoomWeapons, EachEndsWhateverComesBetween) {
         }
 }
 
-TEST_F(RoomWeapons, OneAtATime) {
+TEST_F(RoomWeapons, OnlyOneIsActiveAtATime) {
   Room& room = sit(0);
   HeldWeapons& hand = *room.part<HeldWeapons>();
   const SeatRecord& own = *room.ownSeat();
@@ -168,28 +168,29 @@ TEST_F(RoomWeapons, OneAtATime) {
   EXPECT_TRUE(holds(Weapon::SuperWeapon, HeldWeapons::AimKind::SuperWeapon));
   EXPECT_TRUE(hand.isAiming());
   serverSends("fish_starry_sky_sync", {{"seat", 0}, {"starrySkyId", 7}, {"residueTime", 9000}});
-  EXPECT_TRUE(holds(Weapon::SkyGun)) << "what was only chosen is put away";
+  EXPECT_TRUE(holds(Weapon::SkyGun)) << "A weapon that was only selected must be put away.";
   serverSends("fish_drill_info", drill);
-  EXPECT_TRUE(holds(Weapon::Drill)) << "it has less time than the sky gun";
+  EXPECT_TRUE(holds(Weapon::Drill))
+      << "The drill comes first, as it has less time than the sky gun.";
   EXPECT_TRUE(findVisible("DrillFire"));
   serverSends("fish_drill_shoot_fail", {{"failId", 1}});
   EXPECT_TRUE(holds(Weapon::SkyGun));
   EXPECT_FALSE(findVisible("DrillFire"));
   serverSends("fish_starry_sky_shoot", {{"failId", 1}, {"seat", 0}});
-  EXPECT_TRUE(holds(Weapon::SkyGun)) << "it is asked for again";
+  EXPECT_TRUE(holds(Weapon::SkyGun)) << "After a refusal, the player must be able to try again.";
   serverSends("fish_starry_sky_shoot", {{"failId", 0}, {"seat", 0}, {"starrySkyId", 7}});
   runFor(3.2);
   EXPECT_TRUE(holds(Weapon::None));
 
   choose();
   hand.stopAiming();
-  EXPECT_TRUE(holds(Weapon::None)) << "given up";
+  EXPECT_TRUE(holds(Weapon::None)) << "The player has cancelled.";
   choose();
   serverSends("fish_super_weapons_use_fail", {{"failId", 2}});
-  EXPECT_TRUE(holds(Weapon::None)) << "refused";
+  EXPECT_TRUE(holds(Weapon::None)) << "The server has refused.";
   choose();
   serverSends("fish_super_weapons_use", beam);
-  EXPECT_TRUE(holds(Weapon::SuperWeapon)) << "it is out, and steered";
+  EXPECT_TRUE(holds(Weapon::SuperWeapon)) << "The weapon has been fired and can be steered.";
   serverSends("fish_super_weapons_use_fail", {{"failId", 6}});
   serverSends("fish_drill_info", drill);
   EXPECT_TRUE(holds(Weapon::SuperWeapon));
@@ -198,12 +199,12 @@ TEST_F(RoomWeapons, OneAtATime) {
 }
 
 // The weapon has expired on the server, which doesn't reply to its shot.
-TEST_F(RoomWeapons, ALostSkyGunIsSoonForgotten) {
+TEST_F(RoomWeapons, ExpiredSkyGunIsSoonRemoved) {
   const Room& room = sit(0);
   serverSends("fish_starry_sky_sync", {{"seat", 0}, {"starrySkyId", 7}, {"residueTime", 9000}});
   director().touchDown(0, {640, 300});
   runFor(15);
-  EXPECT_TRUE(room.ownSeat()->weapon) << "he still aims";
+  EXPECT_TRUE(room.ownSeat()->weapon) << "The player is still aiming.";
   director().touchUp(0, {640, 300});
   runFor(1);
   director().touchDown(0, {640, 300});
@@ -211,7 +212,7 @@ TEST_F(RoomWeapons, ALostSkyGunIsSoonForgotten) {
   EXPECT_FALSE(room.ownSeat()->weapon);
 }
 
-TEST_F(RoomWeapons, NothingIsLeftOfWhoLeaves) {
+TEST_F(RoomWeapons, WeaponsOfLeavingPlayersAreRemoved) {
   Room& room = sit(0);
   const std::pair<const char*, Value> weapons[] = {
       {"fish_super_weapons_use",
@@ -232,12 +233,13 @@ TEST_F(RoomWeapons, NothingIsLeftOfWhoLeaves) {
   chooseSuperWeapon(room, Grow::Super_Weapons_C);
   room.roomData.removePlayerInfo(0);
   room.playerLeft(0);
-  EXPECT_FALSE(room.part<Trigger>()->touchHandler) << "a lost line: no touch fires it any more";
+  EXPECT_FALSE(room.part<Trigger>()->touchHandler)
+      << "After a lost connection, a touch must not fire the weapon.";
 }
 
 // The server still had one of the fish, but it has left here. It must not change the wins of the
 // others.
-TEST_F(RoomWeapons, EachFishOfABlastHasItsOwnWin) {
+TEST_F(RoomWeapons, EachFishOfAnExplosionHasItsWin) {
   Room& room = sit(0);
   letIn({1, 21});
   std::vector<int64_t> wins;
@@ -247,7 +249,7 @@ TEST_F(RoomWeapons, EachFishOfABlastHasItsOwnWin) {
   EXPECT_EQ(wins, (std::vector<int64_t>{20, 40}));
 }
 
-TEST_F(RoomWeapons, ADrillTellsInTheEndWhatItHasWon) {
+TEST_F(RoomWeapons, DrillShowsItsWinAtTheEnd) {
   sit(0);
   serverSends("fish_drill_shoot", {{"seat", 0}, {"drillId", 1}, {"angle", -60}});
   serverSends("fish_drill_bomb",
@@ -257,7 +259,7 @@ TEST_F(RoomWeapons, ADrillTellsInTheEndWhatItHasWon) {
 }
 
 // The server's message about the explosion contains only the seat.
-TEST_F(RoomWeapons, TorpedoesLandInTheirOrder) {
+TEST_F(RoomWeapons, TorpedoesExplodeInTheirOrder) {
   Room& room = sit(2);
   const Vec2 goals[] = {{300, 200}, {900, 500}, {600, 300}};
   int id = 0;
@@ -280,7 +282,7 @@ TEST_F(RoomWeapons, TorpedoesLandInTheirOrder) {
 }
 
 // A torpedo is worth more than a fish that another player is about to catch.
-TEST_F(RoomWeapons, ATorpedoSparesWhatAnotherHasLocked) {
+TEST_F(RoomWeapons, TorpedoIsRefusedForFishThatOthersHaveLocked) {
   Room& room = sit(0);
   constexpr int kGoldFish = 26;
   letIn({kGoldFish});
@@ -294,13 +296,13 @@ TEST_F(RoomWeapons, ATorpedoSparesWhatAnotherHasLocked) {
                                                   {"bulletId", Value::list({1})},
                                                   {"isLock", true},
                                                   {"lockFishId", Value::list({1})}});
-  EXPECT_FALSE(isRefused()) << "his prop is over";
+  EXPECT_FALSE(isRefused()) << "The lock of the other player has ended.";
   room.part<HeldWeapons>()->answered();
   room.seat(1)->runningProp = Grow::KELPORA_GROW_LOCK;
   EXPECT_TRUE(isRefused());
 }
 
-TEST_F(RoomWeapons, TheWorldBossIsHuntedAndFalls) {
+TEST_F(RoomWeapons, WorldBossCanBeHuntedAndKilled) {
   Room& room = sit(0, 3);
   const FishField& field = *room.part<FishField>();
   const auto comes = [&](int id) {
@@ -309,16 +311,17 @@ TEST_F(RoomWeapons, TheWorldBossIsHuntedAndFalls) {
     runFor(0.1);
     return field.find(id) != nullptr;
   };
-  EXPECT_FALSE(comes(1)) << "nobody hunts yet";
+  EXPECT_FALSE(comes(1)) << "The hunt has not begun yet.";
   serverSends("kvor_world_boss_start", {{"residueTime", 90'000}, {"first", true}});
   EXPECT_TRUE(comes(1));
-  EXPECT_FALSE(findVisible("LoadingBar_life")) << "its banner comes first";
+  EXPECT_FALSE(findVisible("LoadingBar_life")) << "The banner must come first.";
   runFor(4);
   EXPECT_TRUE(findVisible("LoadingBar_life"));
   const Vec2 place = field.find(1)->getPosition();
   serverSends("kvor_world_boss_fish_hp", {{"fishId", 1}, {"hpProgress", 90}, {"aiTime", 7000}});
   runFor(0.1);
-  EXPECT_GT(field.find(1)->getPosition().distance(place), 50) << "where the server has it";
+  EXPECT_GT(field.find(1)->getPosition().distance(place), 50)
+      << "The boss must move to the server's position.";
 
   letIn({86, 1, 1});
   serverSends("kvor_world_boss_fish_hp", {{"fishId", 1}, {"hpProgress", 1}, {"aiTime", 0}});
@@ -327,7 +330,7 @@ TEST_F(RoomWeapons, TheWorldBossIsHuntedAndFalls) {
   total_[0] += 40;
   serverSends("kvor_world_boss_bomb",
               {{"seat", 0}, {"bombGold", 40}, {"fishIds", Value::list({2, 3})}, {"bulletLv", 10}});
-  EXPECT_EQ(shown(room), counted() - 340) << "as they land";
+  EXPECT_EQ(shown(room), counted() - 340) << "The coins must stay hidden until they land.";
   serverSends("kvor_world_boss_dead",
               {{"fishId", 1}, {"playerId", playerAt(1)}, {"playerName", "海风"}});
   EXPECT_FALSE(findVisible("LoadingBar_life"));
@@ -337,7 +340,7 @@ TEST_F(RoomWeapons, TheWorldBossIsHuntedAndFalls) {
 
   EXPECT_TRUE(comes(4));
   serverSends("kvor_world_boss_stop");
-  EXPECT_FALSE(field.find(4)) << "it flees";
+  EXPECT_FALSE(field.find(4)) << "The boss must flee.";
   EXPECT_FALSE(comes(5));
 }
 
@@ -357,7 +360,7 @@ class OwnWeapons : public RoomVisitFixture {
 };
 
 // The drill soon expires on the server, whatever other weapon the player uses.
-TEST_F(OwnWeapons, ADrillGoesOffInItsTimeThoughItWaits) {
+TEST_F(OwnWeapons, WaitingDrillFiresInTime) {
   Room& room = *Room::current();
   const auto shots = asked("fish_drill_shoot");
   tell("fish_super_weapons_use", {{"seat", room.ownSeat()->seat},
@@ -373,7 +376,7 @@ TEST_F(OwnWeapons, ADrillGoesOffInItsTimeThoughItWaits) {
 }
 
 // Only the client can report that the torpedo has landed.
-TEST_F(OwnWeapons, ATorpedoHitsThoughItsFlightIsCutShort) {
+TEST_F(OwnWeapons, TorpedoHitsIfItsFlightIsInterrupted) {
   purse()[Grow::TORPEDO_GOLD_ID] = 5;
   purse()[Grow::GOLDEN_CUDGEL_ID] = 1;
   const auto loseLine = [&] {
@@ -409,7 +412,7 @@ TEST_F(OwnWeapons, ATorpedoHitsThoughItsFlightIsCutShort) {
 }
 
 // The tray with the most valuable items opens by itself, where the player is shooting.
-TEST_F(OwnWeapons, ATrayThatOpensByItselfUsesNothingUp) {
+TEST_F(OwnWeapons, TapOnOpeningTrayUsesNothing) {
   Room& room = *Room::current();
   data().player.setGrow(Grow::GOLDEN_CUDGEL_ID, 2);
   const Value gifts = Value::list({{{"growId", Grow::GOLDEN_CUDGEL_ID}, {"value", 1}}});
@@ -427,11 +430,11 @@ TEST_F(OwnWeapons, ATrayThatOpensByItselfUsesNothingUp) {
   const auto used = asked("fish_use_torpedo");
   ASSERT_TRUE(open());
   press();
-  EXPECT_FALSE(findVisible("Button_shell_9")) << "the finger was meant for the sea";
+  EXPECT_FALSE(findVisible("Button_shell_9")) << "This tap was meant for the sea.";
   ASSERT_TRUE(open());
   runFor(1);
   press();
-  EXPECT_EQ(asked("fish_use_torpedo"), used) << "it asks first";
+  EXPECT_EQ(asked("fish_use_torpedo"), used) << "The game must ask first.";
   press();
   EXPECT_EQ(asked("fish_use_torpedo"), used + 1);
   ASSERT_TRUE(open());

@@ -95,15 +95,15 @@ bool isGrey(Node& node) {
 
 // Returns "" if the player sees this, and otherwise what he sees instead.
 std::string insteadOf(const std::string& seen) {
-  if (seen.starts_with("!")) return insteadOf(seen.substr(1)).empty() ? "it is there" : "";
+  if (seen.starts_with("!")) return insteadOf(seen.substr(1)).empty() ? "it is visible" : "";
   const size_t space = std::min(seen.find(' '), seen.size());
   Node* const node = find(seen.substr(0, space));
-  if (!node) return "it is not there";
+  if (!node) return "it is not visible";
   if (space == seen.size()) return "";
   const std::string text = seen.substr(space + 1);
   if (text == "(off)") return canBePressed(*node) ? "it can be pressed" : "";
-  if (text == "(grey)") return isGrey(*node) ? "" : "it has its colours";
-  return showsText(*node, text) ? "" : "it says " + textsOf(*node);
+  if (text == "(grey)") return isGrey(*node) ? "" : "it is not grey";
+  return showsText(*node, text) ? "" : "its text is " + textsOf(*node);
 }
 
 std::string topWindow() {
@@ -262,7 +262,7 @@ void ScenarioTest::give() {
       if (fields.has("resultId") || fields.has("result"))
         game.facts = Value::record();  // a refused request costs nothing
       if (replies.fields().empty())
-        logError("nothing is answered there, so send it: server NAME {…}");
+        logError("The test server has no reply to change. Send it in a step: server NAME {…}");
       else
         replies.at(replies.fields().front().name).merge(fields);
       return replies;
@@ -281,7 +281,7 @@ std::string ScenarioTest::act(const std::string& step) {
          numbers.size() > 2 ? toNumber(numbers[2]) : 0);
     return "";
   }
-  if (!waitForNode(name)) return "it is not there";
+  if (!waitForNode(name)) return "it is not visible";
   tap(*findVisible(name));
   if (!rest.empty()) director().textTyped(rest);
   return "";
@@ -304,7 +304,7 @@ void ScenarioTest::closeWon() {
   runFor(0.5);
 }
 
-TEST_P(ScenarioTest, Notices) {
+TEST_P(ScenarioTest, MeetsExpectations) {
   const Scenario& row = GetParam();
   const Witnessed witnessed(peer->game);
   give();

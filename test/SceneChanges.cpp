@@ -17,17 +17,17 @@ class SceneChanges : public SceneFixture {
   Ref<Witness<Scene>> a = place("a"), b = place("b"), c = place("c");
 };
 
-TEST_F(SceneChanges, TheLastOfAFrameWins) {
+TEST_F(SceneChanges, LastChangeOfAFrameIsUsed) {
   director().replaceScene(b);
   director().replaceScene(c);
   EXPECT_EQ(director().getRunningScene(), a.get());
-  EXPECT_EQ(takeLog(), "") << "not before the next frame";
+  EXPECT_EQ(takeLog(), "") << "The scene must change in the next frame.";
   step();
   EXPECT_EQ(takeLog(), "a- ax c+ c! ");
   EXPECT_EQ(director().getRunningScene(), c.get());
 }
 
-TEST_F(SceneChanges, PushCoversAndPopComesBack) {
+TEST_F(SceneChanges, PushCoversSceneAndPopReturnsToIt) {
   director().pushScene(b);
   step();
   EXPECT_EQ(takeLog(), "a- b+ b! ") << "a covered scene is not cleaned up";
@@ -60,7 +60,7 @@ TEST_F(SceneChanges, TransitionsReportTheirEnd) {
   EXPECT_EQ(takeLog(), "b- bx c+ c! ");
 }
 
-TEST_F(SceneChanges, ATransitionCutShortReportsItsEndToo) {
+TEST_F(SceneChanges, InterruptedTransitionReportsItsEndToo) {
   director().replaceScene(b, Transition::named("fade", 10));
   step();
   director().pushScene(c);
@@ -68,7 +68,7 @@ TEST_F(SceneChanges, ATransitionCutShortReportsItsEndToo) {
   EXPECT_EQ(takeLog(), "b+ a- ax b! b- c+ c! ");
 }
 
-TEST_F(SceneChanges, TouchesAndKeysWaitForTheEnd) {
+TEST_F(SceneChanges, TouchesAndKeysWaitForEndOfTransition) {
   for (auto* scene : {a.get(), b.get()}) {
     scene->setTouchListener({.began =
                                  [&, scene](auto&) {
@@ -123,7 +123,7 @@ TEST_F(SceneChanges, ScenesSlidePastEachOther) {
   EXPECT_EQ(shoot(), "c+ 0,0 saved");
 }
 
-TEST_F(SceneChanges, TheDesignAreaFitsTheFrame) {
+TEST_F(SceneChanges, DesignAreaFitsFrame) {
   struct {
     Size frame;
     FitPolicy policy;

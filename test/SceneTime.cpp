@@ -28,12 +28,12 @@ class SceneTime : public SceneFixture {
   Ref<Node> node = Ref(&scene->addChild(make<Node>()));
 };
 
-TEST_F(SceneTime, ActionsCountWhileTheirNodeIsShown) {
+TEST_F(SceneTime, ActionsRunOnlyWhileTheirNodeIsShown) {
   auto wish = make<Wish>(10);
   auto away = make<Node>();
   away->runAction(wish);
   step(3);
-  EXPECT_EQ(wish->passed, -1) << "not before the node is in the scene";
+  EXPECT_EQ(wish->passed, -1) << "The action must not run before its node is in the scene.";
   scene->addChild(away);
   step(2);
   EXPECT_NEAR(wish->passed, 0.2, 1e-9);
@@ -41,18 +41,18 @@ TEST_F(SceneTime, ActionsCountWhileTheirNodeIsShown) {
   step(5);
   scene->addChild(away);
   step();
-  EXPECT_NEAR(wish->passed, 0.3, 1e-9) << "rested";
+  EXPECT_NEAR(wish->passed, 0.3, 1e-9) << "The action must pause while its node is removed.";
   director().pushScene(make<Scene>());
   step(5);
   director().popScene();
   step(2);  // the scene returns in the first frame, and its actions run from the second
-  EXPECT_NEAR(wish->passed, 0.4, 1e-9) << "rested while its scene was covered";
+  EXPECT_NEAR(wish->passed, 0.4, 1e-9) << "The action must pause while its scene is covered.";
   away->removeFromParent();
   EXPECT_EQ(away->actionCount(), 0u);
 }
 
 // The time of a frame has passed before its callbacks run. So it doesn't count for what they start.
-TEST_F(SceneTime, WhatBeginsInAFrameCountsFromTheNext) {
+TEST_F(SceneTime, WhatStartsInAFrameRunsFromTheNextOne) {
   auto wish = make<Wish>(10);
   double updated = 0;
   scheduler().after(nullptr, 0, [&] {
@@ -66,9 +66,9 @@ TEST_F(SceneTime, WhatBeginsInAFrameCountsFromTheNext) {
   EXPECT_NEAR(updated, 0.1, 1e-9);
 }
 
-TEST_F(SceneTime, ActionsMayEndAndBeginInsideOneAnother) {
+TEST_F(SceneTime, ActionsMayStopAndStartOthers) {
   auto other = make<Node>();
-  auto never = make<Wish>(0, [] { ADD_FAILURE() << "was stopped"; });
+  auto never = make<Wish>(0, [] { ADD_FAILURE() << "This action was stopped."; });
   Ref<Wish> again = make<Wish>(0.1, [&] {
     log += "again ";
     if (log.size() < 12) node->runAction(again);
@@ -79,7 +79,8 @@ TEST_F(SceneTime, ActionsMayEndAndBeginInsideOneAnother) {
     other->removeFromParent();
   }));
   node->runAction(never);
-  scene->addChild(other).runAction(make<Wish>(0, [] { ADD_FAILURE() << "has left"; }));
+  scene->addChild(other).runAction(
+      make<Wish>(0, [] { ADD_FAILURE() << "The node of this action was removed."; }));
   step();
   EXPECT_EQ(takeLog(), "first ");
   EXPECT_EQ(node->actionCount(), 0u);
@@ -121,7 +122,8 @@ TEST_F(SceneTime, NothingRunsInTheBackground) {
   userDefault().set("gold", 7);
   director().enterBackground();
   director().enterBackground();
-  EXPECT_EQ(UserDefault().getInteger("gold"), 7) << "the program may be killed there";
+  EXPECT_EQ(UserDefault().getInteger("gold"), 7)
+      << "Settings must be saved, as the system may end the program in the background.";
   step(400, 1);
   EXPECT_EQ(ticks, 0);
   director().enterForeground();
@@ -129,7 +131,7 @@ TEST_F(SceneTime, NothingRunsInTheBackground) {
   step();
   EXPECT_EQ(ticks, 1);
   EXPECT_NEAR(wish->passed, 0.1, 1e-9);
-  EXPECT_EQ(wallMillis(), 1'400'100) << "but the clocks went on";
+  EXPECT_EQ(wallMillis(), 1'400'100) << "The clocks must continue.";
   EXPECT_EQ(takeLog(), "away back ");
 }
 

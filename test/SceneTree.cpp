@@ -12,10 +12,10 @@ class SceneTree : public SceneFixture {
   Ref<Person> person(std::string_view name) { return make<Person>(log, name); }
 };
 
-TEST_F(SceneTree, HooksFollowTheTree) {
+TEST_F(SceneTree, NodesAreNotifiedWhenTheyEnterAndLeave) {
   auto parent = person("p"), child = person("c"), late = person("l");
   parent->addChild(child);
-  EXPECT_EQ(takeLog(), "") << "nothing happens outside the shown scene";
+  EXPECT_EQ(takeLog(), "") << "Nothing may be called outside of the running scene.";
   scene->addChild(parent);
   EXPECT_EQ(takeLog(), "p+ c+ p! c! ");
   parent->addChild(late);
@@ -27,10 +27,10 @@ TEST_F(SceneTree, HooksFollowTheTree) {
   scene->removeAllChildren();
   EXPECT_EQ(takeLog(), "c- l- p- cx lx px ");
   parent->removeChild(*child);
-  EXPECT_EQ(takeLog(), "") << "cleaned up once";
+  EXPECT_EQ(takeLog(), "") << "A node must be cleaned up only once.";
 }
 
-TEST_F(SceneTree, HooksMayChangeTheTree) {
+TEST_F(SceneTree, NotifiedNodesMayChangeTheTree) {
   auto parent = person("p"), child = person("c"), guest = person("g");
   parent->addChild(child);
   parent->entering = [&] { parent->addChild(guest); };
@@ -44,7 +44,7 @@ TEST_F(SceneTree, HooksMayChangeTheTree) {
   EXPECT_TRUE(scene->getChildren().empty());
 }
 
-TEST_F(SceneTree, TheTreeMayChangeUnderAWalk) {
+TEST_F(SceneTree, TreeMayChangeDuringIteration) {
   for (auto name : {"a", "b", "c"}) scene->addChild(make<Node>(), 0, name);
   for (auto& child : scene->getChildren()) {
     log += child->getName();
@@ -59,7 +59,7 @@ TEST_F(SceneTree, TheTreeMayChangeUnderAWalk) {
 }
 
 // A screen that closes itself still uses its members. The sanitizers report it if they are deleted.
-TEST_F(SceneTree, ANodeMayLeaveInsideItsOwnCall) {
+TEST_F(SceneTree, NodeMayRemoveItselfInItsCallback) {
   class Screen : public Node {
    public:
     explicit Screen(std::string& log) : log_(log) {}
@@ -110,7 +110,7 @@ TEST_F(SceneTree, ANodeMayLeaveInsideItsOwnCall) {
   closed("signal");
 }
 
-TEST_F(SceneTree, ErrorsStopAtTheBorder) {
+TEST_F(SceneTree, ExceptionsInCallbacksAreReported) {
   auto broken = [] { throw std::runtime_error("broken"); };
   auto node = person("n");
   node->entering = broken;
@@ -180,14 +180,14 @@ TEST_F(SceneLook, DrawsByZThenByAge) {
   add(p, "b"), add(p, "c", -1), add(p, "d", 1), add(p, "e", -2), add(p, "f");
   EXPECT_EQ(order(), "ecpbfad");
   a.setLocalZOrder(0);
-  EXPECT_EQ(order(), "ecpbfad") << "the last to come to a z is the last of it";
+  EXPECT_EQ(order(), "ecpbfad") << "A node that gets another z order must be drawn last in it.";
   a.setLocalZOrder(-1);
   EXPECT_EQ(order(), "ecapbfd");
   p.child("b").setVisible(false);
   EXPECT_EQ(order(), "ecapfd");
 }
 
-TEST_F(SceneLook, ColourAndOpacityCascade) {
+TEST_F(SceneLook, ChildrenInheritColourAndOpacity) {
   auto& parent = add(*scene, "p");
   add(add(parent, "c"), "g");
   auto& child = parent.child("c");
@@ -205,7 +205,7 @@ TEST_F(SceneLook, ColourAndOpacityCascade) {
   EXPECT_EQ(parent.getColor(), (Color{255, 0, 255, 255}));
 }
 
-TEST_F(SceneLook, PlacesAndTurns) {
+TEST_F(SceneLook, PositionsAreConvertedWithAllTransforms) {
   struct {
     const char* what;
     std::function<void(Node&)> set;
@@ -237,7 +237,7 @@ TEST_F(SceneLook, PlacesAndTurns) {
   }
 }
 
-TEST_F(SceneLook, BoxesHoldWhatIsVisible) {
+TEST_F(SceneLook, BoundingBoxContainsVisibleChildren) {
   auto& group = scene->addChild(make<Node>());
   group.setPosition(10, 0);
   EXPECT_TRUE(group.getCascadeBoundingBox().empty());
@@ -251,7 +251,7 @@ TEST_F(SceneLook, BoxesHoldWhatIsVisible) {
   EXPECT_EQ(group.getBoundingBox().size(), Size());
 }
 
-TEST_F(SceneLook, CopiesLooksNotListeners) {
+TEST_F(SceneLook, CopyHasAppearanceButNoListeners) {
   class Holder : public Node {  // refers to one of its children
    public:
     explicit Holder(bool filled = true) {
@@ -275,7 +275,7 @@ TEST_F(SceneLook, CopiesLooksNotListeners) {
   auto& twin = copy->child<Holder>("holder");
   EXPECT_EQ(copy->getContentSize(), row->getContentSize());
   EXPECT_EQ(copy->getOpacity(), 99);
-  EXPECT_FALSE(copy->isTouchEnabled()) << "only its listener made it so";
+  EXPECT_FALSE(copy->isTouchEnabled()) << "Only the listener had enabled touches.";
   EXPECT_EQ(twin.getPosition(), Vec2(5, 6));
   EXPECT_EQ(twin.getLocalZOrder(), 3);
   EXPECT_EQ(twin.part.get(), &twin.child("part"));
@@ -284,7 +284,7 @@ TEST_F(SceneLook, CopiesLooksNotListeners) {
   step();
 
   scene->addChild(make<Painted>(log, "p")).clone();
-  EXPECT_NE(takeErrors().find("cannot be copied"), std::string::npos);
+  EXPECT_NE(takeErrors().find("can't be cloned"), std::string::npos);
 }
 
 }  // namespace

@@ -50,7 +50,7 @@ class SceneWindow : public testing::Test {
   const std::string home_ = testing::TempDir() + "scene-window/";
 };
 
-TEST_F(SceneWindow, BringsWhatThePlayerDoes) {
+TEST_F(SceneWindow, ReportsTouchesKeysAndFocus) {
   std::string log;
   const auto listen = [&] {
     Scene& scene = *director().getRunningScene();
@@ -95,7 +95,7 @@ TEST_F(SceneWindow, BringsWhatThePlayerDoes) {
   EXPECT_EQ(log, "down0 up0 down5 up5 back enter | down0 lost down0 lost away here ");
 }
 
-TEST_F(SceneWindow, HasAKeyboardAndAWheel) {
+TEST_F(SceneWindow, HandlesKeyboardAndWheel) {
   const std::string kComposed = "zhe tiao yu zhen de hen da a";  // by an input method
   Ref<TextField> field;
   Ref<ScrollView> list;
@@ -129,18 +129,19 @@ TEST_F(SceneWindow, HasAKeyboardAndAWheel) {
   acts.push_back([&] {
     EXPECT_EQ(field->getText(), "鱼layer 7layer 7");
     EXPECT_EQ(field->describeSelf(), "鱼" + kComposed + "layer 7layer 7");
-    EXPECT_NEAR(list->getPercent(), 100 * 90 / 2700., 0.1) << "once, where it is";
+    EXPECT_NEAR(list->getPercent(), 100 * 90 / 2700., 0.1)
+        << "Only the wheel over the list must scroll it.";
     field = nullptr;
     list = nullptr;
   });
   open({640, 360}, acts);
 }
 
-TEST_F(SceneWindow, OpensInWholeStepsAsLargeAsThereIsRoom) {
+TEST_F(SceneWindow, OpensInLargestMultipleOfItsSize) {
   open({320, 180}, {[] { EXPECT_EQ(Engine::current().window->size(), Size(960, 540)); }});
 }
 
-TEST_F(SceneWindow, FitsItsScreenAndOpensAsItWasLeft) {
+TEST_F(SceneWindow, FitsItsScreenAndRestoresItsSize) {
   Size size;
   const auto look = [&] { size = Engine::current().window->size(); };
   const auto isFull = [] {
@@ -180,7 +181,8 @@ TEST(Pace, KeepsUpWithEveryDisplay) {
     now += frame % 3 * 0.004;
     now += pace.rest(now, 1 / 60.);
   }
-  EXPECT_NEAR(now, 10, 0.2) << "and one that doesn't is not outrun";
+  EXPECT_NEAR(now, 10, 0.2)
+      << "If the display doesn't make the program wait, the rate must still be kept.";
 }
 
 }  // namespace

@@ -25,7 +25,7 @@ class Screens : public HallFixture {
 
 // --- Before the first reply ---
 
-TEST_F(Screens, AWindowShowsOnlyWhatItKnows) {
+TEST_F(Screens, WindowShowsLoadingSignUntilReply) {
   const struct {
     const char *opener, *known;
   } cases[] = {{"showMonthCard", "Panel_card"},
@@ -40,7 +40,8 @@ TEST_F(Screens, AWindowShowsOnlyWhatItKnows) {
     ViewBase* view = hall().open(opener);
     const std::string in = view->getName() + "/";
     runFor(0.3);
-    EXPECT_FALSE(findVisible(in + "Image_wheel")) << opener << " is quick on a good line";
+    EXPECT_FALSE(findVisible(in + "Image_wheel"))
+        << opener << " must not show the loading sign immediately";
     runFor(0.4);
     EXPECT_TRUE(findVisible(in + "Image_wheel")) << opener;
     EXPECT_FALSE(findVisible(in + known)) << opener;
@@ -53,7 +54,7 @@ TEST_F(Screens, AWindowShowsOnlyWhatItKnows) {
 
 // --- Rankings ---
 
-TEST_F(Screens, ABoardIsAskedForOnceAndShownUnderItsTab) {
+TEST_F(Screens, RankingIsRequestedOnceAndShownInItsTab) {
   std::vector<int64_t> asked;
   peer->game.handlers["game_rank_seach"] = [&](const Value& request, Value replies) {
     asked.push_back(request["rankType"].toInt());
@@ -90,13 +91,13 @@ TEST_F(Screens, ABoardIsAskedForOnceAndShownUnderItsTab) {
 
 // --- Identity ---
 
-TEST_F(Screens, WhoMaySkipTheFormGoesOnAndWhoMustNotDoesNot) {
+TEST_F(Screens, IdentityFormCanBeSkippedOnlyIfItIsOptional) {
   data().player.setPlayer({{"realNameState", 0}});
   for (const int tag : {1, 2}) {
     std::vector<bool> heard;
     askIdentity({{"identityTag", tag}}, &*app, [&](bool goesOn) { heard.push_back(goesOn); });
     ASSERT_TRUE(waitForNode("CertificationLayer"));
-    EXPECT_TRUE(heard.empty()) << "while the form is open";
+    EXPECT_TRUE(heard.empty()) << "The callback must wait until the form is closed.";
     EXPECT_EQ(bool(findVisible("Button_pass")), tag == 1);
     press("CertificationLayer/Button_close");
     runFor(0.2);
@@ -104,7 +105,7 @@ TEST_F(Screens, WhoMaySkipTheFormGoesOnAndWhoMustNotDoesNot) {
   }
 }
 
-TEST_F(Screens, TheFormFollowsWhatTheStateKnows) {
+TEST_F(Screens, IdentityFormFollowsItsState) {
   data().player.setPlayer({{"realNameState", 1}, {"realNameAwardAlreadyGet", true}});
   open("CertificationLayer");
   EXPECT_TRUE(waitForNode("Panel_view/Text_info", "未通过国家认证，请重新提交"));
@@ -117,11 +118,11 @@ TEST_F(Screens, TheFormFollowsWhatTheStateKnows) {
   press("Button_comfirm");
   EXPECT_TRUE(waitForNode("Panel_view3/Text_info", "国家认证中"));
   EXPECT_TRUE(waitForNode("CurrentAwardView"));
-  EXPECT_FALSE(findVisible("Text_text=认证中")) << "over what he has won";
+  EXPECT_FALSE(findVisible("Text_text=认证中")) << "This text must not cover the reward.";
   EXPECT_EQ(data().player.getPlayer()["realNameState"], 2);
 }
 
-TEST_F(Screens, AnIdentityHasANameAndANumber) {
+TEST_F(Screens, IdentityNeedsValidNameAndNumber) {
   answer("real_name", "REAL_NAME_ACKC", {{"resultId", 0}, {"realNameState", 3}});
   const int today = Value(replaceAll(VQTimeUtil::getCurrentServerDateString(), "-", "")).toInt();
   const std::string born = std::to_string(today - 18'00'00),
@@ -147,12 +148,12 @@ TEST_F(Screens, AnIdentityHasANameAndANumber) {
     EXPECT_EQ(bool(findVisible("Childground")), shown == "Childground");
     runFor(3);
   }
-  EXPECT_EQ(asked("real_name"), 2) << "a second tap asks nothing";
+  EXPECT_EQ(asked("real_name"), 2) << "A second tap must not send another request.";
 }
 
 // --- Limits of playing time ---
 
-TEST_F(Screens, RemindersCountTheirLastSeconds) {
+TEST_F(Screens, RemindersCountDown) {
   push("ANTI_ADDICTION_GOLD_UPPER_ACKC", {{"winGold", -500}});
   EXPECT_TRUE(waitForNode("Text_prompt", "您当前输赢金币为：-500,已超过上限"));
   EXPECT_TRUE(waitForNode("Text_Count", "9秒", 0));
@@ -189,7 +190,7 @@ TEST_F(Screens, RemindersCountTheirLastSeconds) {
 
 // --- Settings, service, feedback ---
 
-TEST_F(Screens, SwitchesAreKept) {
+TEST_F(Screens, SettingsAreSaved) {
   Settings::soundBg.set(false);
   open("SetView");
   EXPECT_TRUE(waitForNode("Image_sound", "off"));
@@ -200,7 +201,7 @@ TEST_F(Screens, SwitchesAreKept) {
   EXPECT_TRUE(waitForNode("LoginView"));
 }
 
-TEST_F(Screens, ContactsDifferByChannel) {
+TEST_F(Screens, ContactsDependOnChannel) {
   const struct {
     const char *channel, *shown, *hidden, *text;
   } cases[] = {{"99501", "Panel_wx", "Panel_serviceQQ", "客服QQ:*"},
@@ -215,7 +216,7 @@ TEST_F(Screens, ContactsDifferByChannel) {
   }
 }
 
-TEST_F(Screens, FeedbackStaysUntilItIsTaken) {
+TEST_F(Screens, FeedbackStaysUntilServerAcceptsIt) {
   Value reply{{"result", false}, {"msg", "too long"}};
   peer->game.handlers["feedback_submit"] = [&](const Value&, const Value&) {
     return Value{{"FEEDBACK_SUBMIT_ACKC", reply}};

@@ -25,7 +25,7 @@ class ScreensChat : public HallFixture {
   Value answer;
 };
 
-TEST_F(ScreensChat, SayingSomethingTakesFiveSeconds) {
+TEST_F(ScreensChat, PlayerCanChatEveryFiveSeconds) {
   const auto say = [&](const char* tab, const char* what) {
     if (!findVisible("TalkingView")) hall().open("showTalking");
     press(tab);
@@ -37,13 +37,14 @@ TEST_F(ScreensChat, SayingSomethingTakesFiveSeconds) {
   EXPECT_EQ(data().chat.getTextData().size(), 1u);
   say("Button_l2", "Panel_eitem");
   EXPECT_TRUE(waitForTip("您说话太快了，请休息下在发送"));
-  EXPECT_TRUE(findVisible("TalkingView")) << "an expression can be tried again";
+  EXPECT_TRUE(findVisible("TalkingView"))
+      << "The window must stay open, so that the expression can be sent again.";
   runFor(5);
   say("Button_l2", "Panel_eitem");
   EXPECT_EQ(said, (std::vector<int64_t>{202, 301}));
 }
 
-TEST_F(ScreensChat, TheHistoryStaysOnItsTab) {
+TEST_F(ScreensChat, HistoryIsShownInItsTab) {
   hall().open("showTalking");
   press("Button_l3");
   push("BROADCAST_ACKC",
@@ -57,7 +58,7 @@ TEST_F(ScreensChat, TheHistoryStaysOnItsTab) {
   EXPECT_TRUE(waitForNode("history_scroll", "Eve: *"));
   push("CHAT_FACE_ACKC", {{"result", true}, {"faceId", 450}, {"text", "maintenance"}});
   push("CHAT_FACE_ACKC", {{"result", true}, {"faceId", 500}, {"name", "Bob"}});
-  EXPECT_EQ(data().chat.getTextData().size(), 2u) << "neither is something that a player says";
+  EXPECT_EQ(data().chat.getTextData().size(), 2u) << "Neither of these is a message of a player.";
   press("Button_system");
   EXPECT_TRUE(waitForNode("history_scroll", "*: maintenance"));
 
@@ -67,10 +68,11 @@ TEST_F(ScreensChat, TheHistoryStaysOnItsTab) {
   EXPECT_EQ(list.getPercent(), 100);
   list.jumpToPercent(0);
   push("BROADCAST_ACKC", {{"broadcastList", Value::list({{{"text", "new"}, {"level", 4}}})}});
-  EXPECT_EQ(list.getPercent(), 0) << "he reads older ones";
+  EXPECT_EQ(list.getPercent(), 0)
+      << "The list must not scroll while the player reads older messages.";
 }
 
-TEST_F(ScreensChat, ColoursAreForMembers) {
+TEST_F(ScreensChat, ColoursAreForVipPlayers) {
   hall().open("showTalking");
   press("Button_l4");
   data().player.setGrow(Grow::VIP, 0);
@@ -81,7 +83,7 @@ TEST_F(ScreensChat, ColoursAreForMembers) {
   EXPECT_EQ(Settings::vipTalkColor.get(), 2);
 }
 
-TEST_F(ScreensChat, ThingsAreThrownAtOthers) {
+TEST_F(ScreensChat, ThingsCanBeThrownAtOthers) {
   const auto pick = [&](int64_t target, const char* thing) {
     hall().removeView("ExpressionView");
     hall().addView("ExpressionView", {{"toPlayerId", target}});
@@ -123,7 +125,7 @@ TEST_F(ScreensChat, ThingsAreThrownAtOthers) {
 
   data().player.setGrow(Grow::GOLD, 1600);
   push("CHAT_FACE_ACKC", {{"result", true}, {"faceId", 202}, {"playerId", own}, {"gold", 0}});
-  EXPECT_EQ(data().player.grow(Grow::GOLD), 1600) << "words are free";
+  EXPECT_EQ(data().player.grow(Grow::GOLD), 1600) << "A text must cost nothing.";
 
   showThrown({100, 100}, {700, 400}, {{"faceId", 103}});
   runFor(0.6);
@@ -133,10 +135,10 @@ TEST_F(ScreensChat, ThingsAreThrownAtOthers) {
   EXPECT_FALSE(findVisible("Image_thrown"));
   for (const auto& [thing, row] : data().csv.table("expression"))
     EXPECT_NE(files().find(textf("audio/expression_audio/chatface_%d.wav", int(thing))), "")
-        << "nobody hears it land";
+        << "The sound of this thing is missing.";
 }
 
-TEST_F(ScreensChat, WhatIsSaidWaitsForAFreeTrack) {
+TEST_F(ScreensChat, MessagesWaitForAFreeTrack) {
   data().chat.waiting = Value::list();
   data().login.base = {};
   const ViewBase& view = hall().addView("BarrageView");
@@ -149,9 +151,9 @@ TEST_F(ScreensChat, WhatIsSaidWaitsForAFreeTrack) {
   for (int i = 0; i < 4; ++i) data().chat.say({{"faceId", 201 + i}, {"name", "Ann"}});
   EXPECT_EQ(flying(), "111");
   data().chat.broadcast(Value::list({{{"text", "urgent"}}}));
-  EXPECT_EQ(flying(), "211") << "a notice does not wait";
+  EXPECT_EQ(flying(), "211") << "A notice must not wait.";
   runFor(9);
-  EXPECT_EQ(flying(), "311") << "nor does what a player says, any more";
+  EXPECT_EQ(flying(), "311") << "The waiting message must be displayed now.";
   Settings::barrageOpen.set(false);
   runFor(30);
   EXPECT_EQ(flying(), "000");

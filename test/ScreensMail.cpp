@@ -23,12 +23,14 @@ class ScreensMail : public HallFixture {
   }
 };
 
-TEST_F(ScreensMail, NewsComeOnTopAndTheChosenOneStays) {
+TEST_F(ScreensMail, NewMailIsOnTopAndSelectedOneStays) {
   open(Value::list({mail(1, 0, "old"), mail(2, 1, "gift", "100001,500"), mail(3, 2, "prize")}));
-  EXPECT_TRUE(waitForNode("Text_Subject", "prize")) << "what brings most comes first";
+  EXPECT_TRUE(waitForNode("Text_Subject", "prize"))
+      << "The mail with the best reward must be first.";
   press("Panel_MailItem#2");
   EXPECT_TRUE(waitForNode("Text_Subject", "gift"));
-  EXPECT_TRUE(waitUntil([&] { return asked("operation_mail") == 2; }, 3)) << "both are read now";
+  EXPECT_TRUE(waitUntil([&] { return asked("operation_mail") == 2; }, 3))
+      << "Both mails must be marked as read.";
   push("NEW_MAIL_INFO_ACKC", {{"mails", Value::list({mail(4, 0, "new")})}});
   EXPECT_TRUE(waitForNode("Text_Item_Subject", "new"));
   EXPECT_TRUE(waitForNode("Text_Subject", "gift"));
@@ -36,7 +38,7 @@ TEST_F(ScreensMail, NewsComeOnTopAndTheChosenOneStays) {
   EXPECT_TRUE(waitForNode("Text_Explain"));
 }
 
-TEST_F(ScreensMail, HowLongAMailStays) {
+TEST_F(ScreensMail, MailShowsItsRemainingTimeAndExpires) {
   constexpr int64_t kMinute = 60'000, kDay = 24 * 60 * kMinute;
   const struct {
     int64_t left;
@@ -54,7 +56,7 @@ TEST_F(ScreensMail, HowLongAMailStays) {
     hall().removeView("MailView");
   }
   runFor(31 * 60);
-  EXPECT_EQ(data().mail.rednum(), 0) << "it goes by itself";
+  EXPECT_EQ(data().mail.rednum(), 0) << "An expired mail must be removed.";
 
   Value lasting = mail(1, 0, "news");
   lasting.erase("endTime");
@@ -62,7 +64,7 @@ TEST_F(ScreensMail, HowLongAMailStays) {
   EXPECT_FALSE(waitForNode("MailView", "*未知*", 1));
 }
 
-TEST_F(ScreensMail, APrizeIsShownThoughTheWindowHasClosed) {
+TEST_F(ScreensMail, PrizeIsShownAfterWindowCloses) {
   peer->game.handlers["operation_mail"] = [](const Value& request, const Value&) {
     return Value{{"OPERATION_MAIL_ACKC",
                   {{"operation", request["operation"]},
@@ -74,17 +76,18 @@ TEST_F(ScreensMail, APrizeIsShownThoughTheWindowHasClosed) {
   press("Button_Receive_Reward");
   hall().removeView("MailView");
   EXPECT_TRUE(waitUntil([&] { return view("CurrentAwardView") != nullptr; }));
-  EXPECT_TRUE(waitUntil([&] { return data().player.grow(Grow::FrameType) == 62001; }, 3)) << "worn";
+  EXPECT_TRUE(waitUntil([&] { return data().player.grow(Grow::FrameType) == 62001; }, 3))
+      << "The won frame must be equipped.";
   EXPECT_EQ(data().mail.rednum(), 0);
 
   open(Value::list({mail(7, 1, "vip", "100201,5;100001,500")}));
   hall().removeView("CurrentAwardView");
   press("Button_Receive_Reward");
   runFor(1);
-  EXPECT_FALSE(view("CurrentAwardView")) << "another window tells of that";
+  EXPECT_FALSE(view("CurrentAwardView")) << "Another window shows this reward.";
 }
 
-TEST_F(ScreensMail, WhatIsOnShowIsAskedForAgainAfterALogin) {
+TEST_F(ScreensMail, OpenMailboxIsRequestedAgainAfterLogin) {
   open(Value::list({mail(1, 0, "old")}));
   const int before = asked("mail_info");
   loginManager().loggedIn({});
@@ -96,7 +99,7 @@ TEST_F(ScreensMail, WhatIsOnShowIsAskedForAgainAfterALogin) {
   EXPECT_EQ(asked("mail_info"), before + 1);
 }
 
-TEST_F(ScreensMail, OneTableTellsWhatIsRefused) {
+TEST_F(ScreensMail, RefusalsAreExplained) {
   EXPECT_FALSE(checkReply("cdkey", {{"result", 3}}));
   EXPECT_TRUE(waitForTip("礼包码已过期"));
   EXPECT_FALSE(checkReply("cdkey", {{"result", 3}}, {{3, "too late"}}));
@@ -104,14 +107,15 @@ TEST_F(ScreensMail, OneTableTellsWhatIsRefused) {
   EXPECT_TRUE(checkReply("player_logo_update", {{"result", true}, {"msg", "done"}}));
   EXPECT_TRUE(waitForTip("done"));
   push("FISH_USE_TORPEDO_FAIL_ACKC", {{"failId", 2}});
-  EXPECT_TRUE(waitForTip("鱼雷数量不足")) << "nobody asked by that name";
+  EXPECT_TRUE(waitForTip("鱼雷数量不足")) << "This reply has another name than its request.";
 
   const auto refuse = [this](const char* request, const char* reply, const Value& record) {
     answer(request, reply, record);
     ask(*director().getRunningScene(), request);
   };
   refuse("hall_month_card_get", "HALL_MONTH_CARD_GET_ACKC", {{"result", false}});
-  EXPECT_TRUE(waitForTip("请求失败，请稍后重试")) << "neither side has words for it";
+  EXPECT_TRUE(waitForTip("请求失败，请稍后重试"))
+      << "Neither the server nor the client has a text for this.";
   refuse("fish_unlock_wing", "FISH_UNLOCK_WING_FAIL_ACKC", {{"failId", 2}});
   EXPECT_TRUE(waitForTip("羽皇石不够"));
 }

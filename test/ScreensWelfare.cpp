@@ -18,7 +18,7 @@ class ScreensWelfare : public HallFixture {
 
 // --- Daily sign-in ---
 
-TEST_F(ScreensWelfare, TheSignInComesAfterALogin) {
+TEST_F(ScreensWelfare, SignInOpensAfterLogin) {
   const auto enter = [this] {
     data().welfare.isFirst = true;
     hall().replaceScene("HallView");
@@ -38,17 +38,18 @@ TEST_F(ScreensWelfare, TheSignInComesAfterALogin) {
   EXPECT_TRUE(hall().getView("DaySignView"));
   EXPECT_FALSE(findVisible("DaySignView"));
   runFor(5);
-  EXPECT_FALSE(hall().getView("DaySignView")) << "the next offer has its turn";
+  EXPECT_FALSE(hall().getView("DaySignView"))
+      << "The window must close, so that the next offer can open.";
 }
 
 // Other offers wait until this window is closed, so it must open even without a reply.
-TEST_F(ScreensWelfare, NewsDoNotWaitForTheirAward) {
+TEST_F(ScreensWelfare, UpdateNewsDoNotWaitForTheirReward) {
   peer->game.silent = true;
   hall().open("showUpdateTipsLayer", {{"award", true}});
   EXPECT_TRUE(waitForNode("UpdateTipsLayer/Panel_view", "*更新公告*", 2));
 }
 
-TEST_F(ScreensWelfare, TheFirstSignInLeadsIntoTheGame) {
+TEST_F(ScreensWelfare, FirstSignInLeadsIntoTheGame) {
   std::string told;
   vqsdk().news.connect(nullptr, [&](const Message& message) { told += message.name + " "; });
   data().player.setPlayer({{"firstLogin", 1}});
@@ -62,7 +63,7 @@ TEST_F(ScreensWelfare, TheFirstSignInLeadsIntoTheGame) {
   EXPECT_NE(told.find("KVOR_FIRST_ENTER_GAME"), told.npos);
 }
 
-TEST_F(ScreensWelfare, TheMonthFillsItsBar) {
+TEST_F(ScreensWelfare, ProgressBarShowsSignedDays) {
   hall().open("showSign");
   ASSERT_TRUE(waitForNode("DaySignView"));
   for (const auto& [days, percent] :
@@ -76,7 +77,7 @@ TEST_F(ScreensWelfare, TheMonthFillsItsBar) {
 
 // --- The exchange mall ---
 
-TEST_F(ScreensWelfare, GoodsGoAsFarAsThePlayerCanPay) {
+TEST_F(ScreensWelfare, ExchangeIsLimitedToWhatPlayerCanPay) {
   const struct {
     int owned, price, done, limit, left, vip;
     const char *shown, *text;
@@ -114,7 +115,7 @@ TEST_F(ScreensWelfare, GoodsGoAsFarAsThePlayerCanPay) {
   }
 }
 
-TEST_F(ScreensWelfare, APriceIsTheOneThatWasSeen) {
+TEST_F(ScreensWelfare, ChangedPriceCancelsExchange) {
   hall().open("showPhoneCost");
   press("Panel_Item=20钻石/Button_Change");
   ASSERT_TRUE(waitForNode("CountBox"));
@@ -128,7 +129,7 @@ TEST_F(ScreensWelfare, APriceIsTheOneThatWasSeen) {
   EXPECT_FALSE(findVisible("CountBox"));
 }
 
-TEST_F(ScreensWelfare, ARefusalThatCountsNothingSellsNothingOut) {
+TEST_F(ScreensWelfare, RefusalWithoutCountsDoesNotSellOut) {
   hall().open("showPhoneCost");
   ASSERT_TRUE(waitUntil([] { return data().change.MaterMsg(1) == 99; }));
   answer("coupon_exchange", "COUPON_EXCHANGE_ACKC",
@@ -138,7 +139,7 @@ TEST_F(ScreensWelfare, ARefusalThatCountsNothingSellsNothingOut) {
   EXPECT_EQ(data().change.MaterMsg(1), 99);
 }
 
-TEST_F(ScreensWelfare, AParcelHasOneWayAndIsSentOnce) {
+TEST_F(ScreensWelfare, ParcelNeedsValidAddressAndIsSentOnce) {
   const struct {
     const char *name, *phone, *tip;
   } faults[] = {{"", "13800000000", "您输入的姓名有误,请检查后重新输入"},
@@ -169,7 +170,8 @@ TEST_F(ScreensWelfare, AParcelHasOneWayAndIsSentOnce) {
   EXPECT_EQ(asked("fillin_realthing_mail_ship"), 1);
   EXPECT_EQ(sent["mailId"], 2);
   EXPECT_EQ(asked("coupon_exchange_goods"), 0);
-  EXPECT_TRUE(waitForNode("TextField_Name", "Ann")) << "to be corrected";
+  EXPECT_TRUE(waitForNode("TextField_Name", "Ann"))
+      << "The form must stay open, so that the player can correct it.";
   reply = {{"result", true}, {"mailId", 2}, {"state", 2}, {"msg", "on its way"}};
   press("Button_Confirm");
   EXPECT_TRUE(waitForTip("on its way"));
@@ -178,7 +180,7 @@ TEST_F(ScreensWelfare, AParcelHasOneWayAndIsSentOnce) {
 
 // --- Codes and friends ---
 
-TEST_F(ScreensWelfare, OnlyWhatLooksLikeACodeIsSent) {
+TEST_F(ScreensWelfare, OnlyValidCodesAreSent) {
   hall().open("showExchange");
   const std::pair<std::string, bool> codes[] = {{"", false},
                                                 {"FISH12", false},
@@ -199,7 +201,7 @@ TEST_F(ScreensWelfare, OnlyWhatLooksLikeACodeIsSent) {
   }
 }
 
-TEST_F(ScreensWelfare, ARefusedRewardOfFriendsStaysWhatItWas) {
+TEST_F(ScreensWelfare, RefusedFriendRewardCanBeClaimedLater) {
   peer->game.handlers["friend_invite_info"] = [](const Value&, Value replies) {
     Value& info = replies.at("FRIEND_INVITE_INFO_ACKC");
     info.at("friendTotalChargeAwards").at(0).set("state", 1);
@@ -215,7 +217,7 @@ TEST_F(ScreensWelfare, ARefusedRewardOfFriendsStaysWhatItWas) {
   EXPECT_TRUE(waitForTip("later"));
   runFor(0.5);
   EXPECT_GT(asked("friend_invite_info"), before);
-  EXPECT_TRUE(findVisible("Button_get")) << "still to be had";
+  EXPECT_TRUE(findVisible("Button_get")) << "The reward must still be claimable.";
 
   EXPECT_TRUE(redManager().getRedStateWithKey("btnShareFriends"));
   peer->game.handlers.erase("friend_invite_info");

@@ -34,7 +34,7 @@ class ServerDownloads : public ServerFixture {
   std::string outcome;
 };
 
-TEST_F(ServerDownloads, EndOnceAndTellTheHostOfFailures) {
+TEST_F(ServerDownloads, EndOnceAndReportFailures) {
   const HttpServer::Response whole{.body = "body"}, broken{.body = "body", .breakOff = 1},
       part{.status = 206, .body = "body"}, none{.status = 404, .body = "sorry"},
       moved{.status = 302};
@@ -49,13 +49,13 @@ TEST_F(ServerDownloads, EndOnceAndTellTheHostOfFailures) {
     double seconds;  // at the least
   } cases[] = {
       {"at once", {whole}, "temp/x", 2, "arrived", "", 1, 0},
-      {"a part is all there is", {part}, "temp/x", 2, "arrived", "", 1, 0},
+      {"the part is the whole file", {part}, "temp/x", 2, "arrived", "", 1, 0},
       {"the third time", {broken, broken, whole}, "temp/x", 2, "arrived", "", 3, 4},
       {"never", {broken}, "temp/x", 2, "failed", "curl_code", 3, 4},
       {"no second try", {broken}, "temp/x", 0, "failed", "curl_code", 1, 0},
       {"not there", {none}, "temp/x", 2, "failed", "response_code", 1, 0},
-      {"elsewhere for a while", {moved, moved, whole}, "temp/x", 0, "arrived", "", 3, 20},
-      {"no room for it", {whole}, "temp/taken", 9, "failed", "curl_code", 1, 0},
+      {"redirected for a while", {moved, moved, whole}, "temp/x", 0, "arrived", "", 3, 20},
+      {"a folder is in the way", {whole}, "temp/taken", 9, "failed", "curl_code", 1, 0},
   };
   for (const auto& expected : cases) {
     SCOPED_TRACE(expected.what);
@@ -73,7 +73,7 @@ TEST_F(ServerDownloads, EndOnceAndTellTheHostOfFailures) {
   }
 }
 
-TEST_F(ServerDownloads, EndWithWhoeverWantedThem) {
+TEST_F(ServerDownloads, EndWithTheirOwner) {
   answers = {{.body = "body", .breakOff = 1}};
   auto owner = make<Node>();
   download("temp/x", 9, owner.get());

@@ -20,7 +20,7 @@ class ServerLine : public ServerFixture {
   void SetUp() override { startAgreed(); }
 };
 
-TEST_F(ServerLine, AGuestPlaysAndLeaves) {
+TEST_F(ServerLine, GuestLogsInAndReconnectsAfterSleep) {
   logIn();
   EXPECT_EQ(asked("quick_register"), 1);
   EXPECT_TRUE(peer->game.clientOf(data().player.getPlayerId()));
@@ -50,7 +50,7 @@ TEST_F(ServerLine, AGuestPlaysAndLeaves) {
   }
 }
 
-TEST_F(ServerLine, WhatWasWonIsReadWhenItIsBack) {
+TEST_F(ServerLine, PrizesStayOpenDuringReconnection) {
   logIn();
   hall().show_RewardList(Value::list({{{"growId", Grow::GOLD}, {"value", 500}}}));
   peer->game.stop();
@@ -63,7 +63,7 @@ TEST_F(ServerLine, WhatWasWonIsReadWhenItIsBack) {
 }
 
 // This can happen if an update replaces the ids of messages.
-TEST_F(ServerLine, WhatTheProtocolLacksIsNotSent) {
+TEST_F(ServerLine, UnknownRequestsAreNotSent) {
   struct Mails : BaseMsg {
     Mails() : BaseMsg("hall2/res/pb/PBMail.pb") {
       alias("peek_mail", "look_at_mail");
@@ -75,7 +75,7 @@ TEST_F(ServerLine, WhatTheProtocolLacksIsNotSent) {
   EXPECT_THROW(cmd("peek_mail"), ProgramError);
 }
 
-TEST_F(ServerLine, TheLoginReplyAnswersWhoAsked) {
+TEST_F(ServerLine, LoginReplyGoesToItsRequest) {
   std::string heard;
   const auto failed = [&](const std::string& reason) { heard = reason; };
   loginManager().failed.connect(nullptr, failed);
@@ -93,19 +93,19 @@ TEST_F(ServerLine, TheLoginReplyAnswersWhoAsked) {
   EXPECT_FALSE(keepAlive().isLogin());
 }
 
-TEST_F(ServerLine, AnAwardIsTakenOnceItWasSeen) {
+TEST_F(ServerLine, RewardIsReportedAfterItWasShown) {
   logIn();
   bool taken = false;
   cmd("bind_guest_award", {}, &loginManager(), [&](const Value&) { taken = true; });
   cmd("bind_guest_award");  // a second tap
   ASSERT_TRUE(waitUntil([] { return findVisible("CurrentAwardView"); }));
   EXPECT_FALSE(taken);
-  EXPECT_TRUE(waitUntil([&] { return taken; })) << "it closes by itself";
+  EXPECT_TRUE(waitUntil([&] { return taken; })) << "The window must close by itself.";
   EXPECT_EQ(data().player.getPlayer()["guestState"], 2);
   EXPECT_EQ(asked("bind_guest_award"), 1);
 }
 
-TEST_F(ServerLine, ALostLineComesBackInOnePhase) {
+TEST_F(ServerLine, LostConnectionIsRestoredInOnePhase) {
   logIn();
   int phases = 0, disconnects = 0;
   loginManager().reconnecting.connect(nullptr, [&](int seconds) { phases += seconds == 15; });
@@ -126,7 +126,7 @@ TEST_F(ServerLine, ALostLineComesBackInOnePhase) {
   peer->game.stop();
   ASSERT_TRUE(waitUntil([] { return findVisible("ReconnectView"); }));
   tap(*findVisible("Button_sure"));
-  EXPECT_FALSE(isOrdered) << "nobody would hear of it";
+  EXPECT_FALSE(isOrdered) << "Without a connection, the order can't be sent.";
   const double began = steadySeconds();
   ASSERT_TRUE(waitUntil([] { return !findVisible("ReconnectView"); }, 20));
   EXPECT_NEAR(steadySeconds() - began, 15, 0.2);
@@ -136,7 +136,7 @@ TEST_F(ServerLine, ALostLineComesBackInOnePhase) {
   EXPECT_FALSE(keepAlive().isReconnecting);
 }
 
-TEST_F(ServerLine, WhoLogsInElsewhereEndsTheOlderLine) {
+TEST_F(ServerLine, LoginElsewhereEndsOlderConnection) {
   logIn();
   const Value own = data().login.getLastRecord();
   const Value login{{"account", own["name_"]}, {"pw", own["pwd_"]}};
@@ -145,12 +145,12 @@ TEST_F(ServerLine, WhoLogsInElsewhereEndsTheOlderLine) {
     if (event == TcpClient::Event::Connected) other->send(Messages().pack("LOGIN_REQC", login));
   });
   EXPECT_TRUE(waitForNode("Text_text", "账号已在别处登录\n自动连接失败，请重新登录"))
-      << "he would end the newer one";
+      << "The client must not reconnect: this would end the newer connection.";
   press("Button_sure");
   EXPECT_TRUE(waitUntil([&] { return view("LoginView"); }));
 }
 
-TEST_F(ServerLine, EachPlayerKeepsWhatIsHis) {
+TEST_F(ServerLine, EachPlayerKeepsHisItems) {
   logIn();
   const int64_t first = data().player.getPlayerId();
   sell(peer->game, first, 100);
@@ -170,7 +170,7 @@ TEST_F(ServerLine, EachPlayerKeepsWhatIsHis) {
   EXPECT_EQ(data().player.getPlayer()["firstGift"]["currBuyShopId"], 0);
 }
 
-TEST_F(ServerLine, ASlowServerGetsTheTimeItNeeds) {
+TEST_F(ServerLine, SlowServerGetsEnoughTime) {
   logIn();
   peer->game.stop();
   runFor(2);
@@ -190,7 +190,7 @@ TEST_F(ServerLine, ASlowServerGetsTheTimeItNeeds) {
   EXPECT_EQ(asked("login"), before + 1);
 }
 
-TEST_F(ServerLine, AConnectionThatLeadsNowhereIsGivenUp) {
+TEST_F(ServerLine, ConnectionWithoutReplyIsGivenUp) {
   logIn();
   peer->game.silent = true;
   peer->game.stop();
@@ -201,7 +201,7 @@ TEST_F(ServerLine, AConnectionThatLeadsNowhereIsGivenUp) {
   EXPECT_TRUE(waitUntil([] { return keepAlive().isLogin(); }));
 }
 
-TEST_F(ServerLine, SilenceCountsAsALostLine) {
+TEST_F(ServerLine, SilentConnectionIsReplaced) {
   logIn();
   runFor(16);
   peer->game.silent = true;
@@ -218,7 +218,7 @@ TEST_F(ServerLine, SilenceCountsAsALostLine) {
   EXPECT_TRUE(waitUntil([] { return keepAlive().isLogin(); }));
 }
 
-TEST_F(ServerLine, TheBackgroundKeepsTheLineForFiveMinutes) {
+TEST_F(ServerLine, ConnectionIsKeptForFiveMinutesInBackground) {
   logIn();
   const auto away = [&](double seconds) {
     director().enterBackground();
@@ -232,7 +232,7 @@ TEST_F(ServerLine, TheBackgroundKeepsTheLineForFiveMinutes) {
   away(40);
   runFor(2);
   EXPECT_TRUE(keepAlive().isLogin());
-  EXPECT_EQ(asked("login"), 1) << "a short absence changes nothing";
+  EXPECT_EQ(asked("login"), 1) << "After a short absence there must be no new login.";
   EXPECT_GE(asked("heart"), 2);
 
   away(60);
@@ -250,7 +250,7 @@ TEST_F(ServerLine, TheBackgroundKeepsTheLineForFiveMinutes) {
 }
 
 // The connection is lost without a message while the device sleeps, and its clock is changed.
-TEST_F(ServerLine, ALineThatDiedMeanwhileIsNoticed) {
+TEST_F(ServerLine, ConnectionLostDuringSleepIsNoticed) {
   logIn();
   for (const double away : {5, 40}) {
     runFor(3);
@@ -270,7 +270,7 @@ TEST_F(ServerLine, ALineThatDiedMeanwhileIsNoticed) {
   }
 }
 
-TEST_F(ServerLine, AnEndRightAfterTheLoginIsNoticed) {
+TEST_F(ServerLine, ConnectionLostRightAfterLoginIsNoticed) {
   peer->game.handlers["login"] = [&](const Value&, Value replies) {
     scheduler().after(nullptr, 0, [&] { peer->game.stop(); });
     peer->game.handlers.erase("login");
@@ -281,7 +281,7 @@ TEST_F(ServerLine, AnEndRightAfterTheLoginIsNoticed) {
 }
 
 // Messages arrive in pieces of any size, or with an impossible length.
-TEST(Frames, ArriveWholeOnceAndInOrder) {
+TEST(MessageFraming, MessagesArriveCompleteAndInOrder) {
   const std::string stream = packFrame(200000003, "heart") + packFrame(200000004, "") +
                              packFrame(7, std::string(300, 'x'));
   for (size_t cut = 1; cut < 20; ++cut) {
@@ -301,11 +301,11 @@ TEST(Frames, ArriveWholeOnceAndInOrder) {
     reader.take(length + "garbage", count);
     EXPECT_NE(takeErrors(), "");
     reader.take(packFrame(1, "good"), count);
-    EXPECT_EQ(heard, 1) << "what follows is read again";
+    EXPECT_EQ(heard, 1) << "The next message must be read again.";
   }
 }
 
-TEST_F(ServerLine, NonsenseLeavesTheConnectionAlive) {
+TEST_F(ServerLine, InvalidMessagesDoNotEndConnection) {
   logIn();
   peer->game.sendRaw(packFrame(299999999, "?") + packFrame(200000001, "\xff\xff\xff") +
                      std::string("\x7f\xff\xff\xff....", 8));

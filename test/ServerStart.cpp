@@ -46,13 +46,13 @@ class ServerStart : public ServerFixture {
   std::string where_;
 };
 
-TEST_F(ServerStart, TheFirstStartAsksTheSecondDoesNot) {
+TEST_F(ServerStart, OnlyFirstStartShowsAgreement) {
   start();
   ASSERT_TRUE(waitUntil(
       [&] { return view("UpgradeView") && view("UpgradeView")->findChild("XieyiView"); }));
   runFor(5);
   EXPECT_EQ(peer->fetched["/ConfigServer/AppConfig"], 0)
-      << "nothing happens before the player agrees";
+      << "Nothing may be requested before the player agrees.";
   tap("UpgradeView/XieyiView/root/Panel_bg/Button_agree");
 
   std::vector<std::string> steps;
@@ -71,7 +71,7 @@ TEST_F(ServerStart, TheFirstStartAsksTheSecondDoesNot) {
   EXPECT_TRUE(waitUntil([&] { return view("LoginView") != nullptr; }));
 }
 
-TEST_F(ServerStart, TheAgreementIsThatOfTheEdition) {
+TEST_F(ServerStart, AgreementDependsOnEdition) {
   files().write(
       "update/module/upgrade/res/copyright.json",
       R"({"editions": {"tessarin": ["批准文号：1"]}, "titles": {"Tessarin": "tessarin"}})");
@@ -91,19 +91,20 @@ TEST_F(ServerStart, TheAgreementIsThatOfTheEdition) {
   }
 }
 
-TEST_F(ServerStart, WithoutAServerThePlayerMayTryAgain) {
+TEST_F(ServerStart, PlayerCanTryAgainWithoutServer) {
   userDefault().set("STATE_AGREE", "ok");
   peer->stop();
   start();
   ASSERT_TRUE(waitUntil([&] { return dialogIsOpen(); }));
   tap("root/Image_bg/Button_sure");
-  ASSERT_TRUE(waitUntil([&] { return dialogIsOpen(); })) << "as often as it fails";
+  ASSERT_TRUE(waitUntil([&] { return dialogIsOpen(); }))
+      << "The question must open after each failure.";
   peer->start();
   tap("root/Image_bg/Button_sure");
   EXPECT_TRUE(waitUntil([&] { return view("LoginView") != nullptr; }));
 }
 
-TEST_F(ServerStart, ASlowServerIsNotWaitedForInSilence) {
+TEST_F(ServerStart, SlowServerIsReportedToPlayer) {
   userDefault().set("STATE_AGREE", "ok");
   serve = {};
   start();
@@ -114,7 +115,7 @@ TEST_F(ServerStart, ASlowServerIsNotWaitedForInSilence) {
   EXPECT_TRUE(waitUntil([&] { return view("LoginView") != nullptr; }));
 }
 
-TEST_F(ServerStart, ATableThatNeverComesDelaysNobody) {
+TEST_F(ServerStart, MissingTableDoesNotDelayStart) {
   userDefault().set("STATE_AGREE", "ok");
   HttpServer silent([](const auto&) { return HttpServer::Response{.delay = 1000}; });
   serve = [&] {
@@ -128,10 +129,11 @@ TEST_F(ServerStart, ATableThatNeverComesDelaysNobody) {
   start();
   ASSERT_TRUE(waitUntil([&] { return progress() == "100%"; }));
   EXPECT_TRUE(waitUntil([&] { return view("LoginView") != nullptr; }, 5));
-  EXPECT_EQ(networkHelper().configList("GameVip")[0], "kept") << "until it is here";
+  EXPECT_EQ(networkHelper().configList("GameVip")[0], "kept")
+      << "The old table must be used until the new one arrives.";
 }
 
-TEST_F(ServerStart, ADownloadThatIsCutAgainAndAgainWaitsForThePlayer) {
+TEST_F(ServerStart, InterruptedDownloadWaitsForPlayerAfterThreeTries) {
   userDefault().set("STATE_AGREE", "ok");
   int asked = 0;
   HttpServer web([&](const auto&) {
@@ -151,7 +153,7 @@ TEST_F(ServerStart, ADownloadThatIsCutAgainAndAgainWaitsForThePlayer) {
   EXPECT_TRUE(waitUntil([&] { return asked == 6 && dialogIsOpen(); }));
 }
 
-TEST_F(ServerStart, AHomeThatCannotBeWrittenSaysSoBeforeAnybodyPlays) {
+TEST_F(ServerStart, HomeThatCannotBeWrittenIsReportedBeforeLogin) {
   userDefault().set("STATE_AGREE", "ok");
   files().write("data/sample.part/in the way", "");
   start();
@@ -161,10 +163,10 @@ TEST_F(ServerStart, AHomeThatCannotBeWrittenSaysSoBeforeAnybodyPlays) {
   EXPECT_EQ(peer->fetched["/ConfigServer/AppConfig"], 0);
   press("Button_sure");
   ASSERT_TRUE(waitUntil([&] { return view("LoginView") != nullptr; }));
-  EXPECT_FALSE(dialogIsOpen()) << "once is enough";
+  EXPECT_FALSE(dialogIsOpen()) << "The warning must appear only once.";
 }
 
-TEST_F(ServerStart, ASilentServerIsNotWaitedForWhereThereIsAnother) {
+TEST_F(ServerStart, SilentServerIsReplacedByFallback) {
   userDefault().set("STATE_AGREE", "ok");
   int asked = 0;
   HttpServer silent([&](const auto&) {
@@ -178,22 +180,23 @@ TEST_F(ServerStart, ASilentServerIsNotWaitedForWhereThereIsAnother) {
   start();
   config().fallbackServer = std::exchange(config().configServer, silent.address().substr(7));
   EXPECT_TRUE(waitUntil([&] { return view("LoginView") != nullptr; }, 25));
-  EXPECT_EQ(asked, 3) << "as often as any other";
+  EXPECT_EQ(asked, 3) << "A silent server must be tried three times, like any other.";
 }
 
-TEST_F(ServerStart, AnotherServerIsAskedUnlessThisIsATest) {
+TEST_F(ServerStart, FallbackServerIsUsedUnlessThisIsATest) {
   userDefault().set("STATE_AGREE", "ok");
   for (const bool isTest : {false, true}) {
     start();
     config().fallbackServer = std::exchange(config().configServer, "127.0.0.1:9");
     config().testServer = isTest;
     EXPECT_TRUE(waitUntil([&] { return isTest ? dialogIsOpen() : view("LoginView") != nullptr; }));
-    EXPECT_EQ(config().configServer, "127.0.0.1:9") << "the next time it may answer";
+    EXPECT_EQ(config().configServer, "127.0.0.1:9")
+        << "The next start must try the first server again.";
     app.reset();
   }
 }
 
-TEST_F(ServerStart, AServerThatAFlagNamesIsTheOnlyOne) {
+TEST_F(ServerStart, ServerNamedByFlagHasNoFallback) {
   userDefault().set("STATE_AGREE", "ok");
   Value settings = files().readJson("config/config.json");
   settings.at("CONFIG_SERVER").set("fallback", peer->configServer());
@@ -203,7 +206,7 @@ TEST_F(ServerStart, AServerThatAFlagNamesIsTheOnlyOne) {
   EXPECT_EQ(peer->fetched["/ConfigServer/AppConfig"], 0);
 }
 
-TEST_F(ServerStart, ADeveloperChoosesTheServer) {
+TEST_F(ServerStart, DeveloperCanChooseServer) {
   userDefault().set("STATE_AGREE", "ok");
   Value settings = files().readJson("config/config.json");
   settings.set("SHOW_SELECT_SERVER", true);
@@ -213,14 +216,14 @@ TEST_F(ServerStart, ADeveloperChoosesTheServer) {
   const std::string panel = "UpgradeView/root/Panel_1/";
   ASSERT_TRUE(waitUntil([&] { return findVisible("Panel_1"); }));
   runFor(5);
-  EXPECT_FALSE(dialogIsOpen()) << "nothing begins before";
+  EXPECT_FALSE(dialogIsOpen()) << "Nothing may start before the choice.";
   tap(panel + "TextField_address");
   director().textTyped(peer->configServer());
   tap(panel + "Button_other");
   EXPECT_TRUE(waitUntil([&] { return view("LoginView") != nullptr; }));
 }
 
-TEST_F(ServerStart, AnUpdateIsTakenOnce) {
+TEST_F(ServerStart, UpdateIsInstalledOnce) {
   offer(6, 4);
   peer->servedFiles[kDelta] = archive();
   start();
@@ -246,7 +249,7 @@ TEST_F(ServerStart, AnUpdateIsTakenOnce) {
   EXPECT_EQ(hallVersion().text(), "6.0");
 }
 
-TEST_F(ServerStart, WhereTheChangesAreMissingTheWholeIsTaken) {
+TEST_F(ServerStart, WholeArchiveIsUsedIfChangesAreMissing) {
   userDefault().set("STATE_AGREE", "ok");
   offer(6, 4);
   Value& where = peer->config.at("hall").at("where");
@@ -259,7 +262,7 @@ TEST_F(ServerStart, WhereTheChangesAreMissingTheWholeIsTaken) {
   EXPECT_EQ(hallVersion().text(), "6.4");
 }
 
-TEST_F(ServerStart, ServersHaveManyWaysToLackTheChanges) {
+TEST_F(ServerStart, MissingChangesAreNoticedInAnyReply) {
   userDefault().set("STATE_AGREE", "ok");
   const std::string whole = archive(), place = "hall/6.4/update.zip";
   const HttpServer::Response pages[] = {{.status = 404, .body = std::string(17 << 20, '.')},
@@ -281,13 +284,14 @@ TEST_F(ServerStart, ServersHaveManyWaysToLackTheChanges) {
     start();
     EXPECT_TRUE(waitUntil([&] { return view("LoginView") != nullptr; })) << page.status;
     EXPECT_EQ(hallVersion().text(), "6.4") << page.status;
-    EXPECT_EQ(takeErrors().empty(), page.status != 200) << "that one was not signed";
+    EXPECT_EQ(takeErrors().empty(), page.status != 200)
+        << "Only a page with status 200 is an archive without a signature.";
     app.reset();
     files().removeFolder("update");
   }
 }
 
-TEST_F(ServerStart, WithoutAKeyItStartsAsItIs) {
+TEST_F(ServerStart, WithoutKeyThereAreNoUpdates) {
   userDefault().set("STATE_AGREE", "ok");
   offer(6, 4);
   peer->servedFiles[kDelta] = archive();
@@ -295,10 +299,11 @@ TEST_F(ServerStart, WithoutAKeyItStartsAsItIs) {
   config().updateKey = "";
   ASSERT_TRUE(waitUntil([&] { return view("LoginView") != nullptr; }));
   EXPECT_EQ(peer->fetched[kDelta], 0);
-  EXPECT_FALSE(upgradeManager().checknewVersion()) << "nor does the login screen ask for it";
+  EXPECT_FALSE(upgradeManager().checknewVersion())
+      << "The login screen must not ask for the update, either.";
 }
 
-TEST_F(ServerStart, AnArchiveWithoutItsVersionIsTakenOnce) {
+TEST_F(ServerStart, ArchiveWithoutVersionIsInstalledOnce) {
   userDefault().set("STATE_AGREE", "ok");
   offer(6, 4);
   peer->servedFiles[kDelta] = archive("module/hall2/res/more.txt");
@@ -308,7 +313,7 @@ TEST_F(ServerStart, AnArchiveWithoutItsVersionIsTakenOnce) {
   EXPECT_FALSE(upgradeManager().checknewVersion());
 }
 
-TEST_F(ServerStart, ADamagedUpdateIsDropped) {
+TEST_F(ServerStart, DamagedUpdateIsRemoved) {
   userDefault().set("STATE_AGREE", "ok");
   offer(6, 4);
   peer->servedFiles[kDelta] = archive();
@@ -324,12 +329,12 @@ TEST_F(ServerStart, ADamagedUpdateIsDropped) {
       EXPECT_TRUE(waitUntil([&] { return hallVersion().text() == "6.4"; }, 10));
     }
     EXPECT_FALSE(files().exists("update/module/" + file));
-    EXPECT_EQ(hallVersion().text(), "6.4") << "it is fetched anew";
+    EXPECT_EQ(hallVersion().text(), "6.4") << "The update must be downloaded again.";
     takeErrors();
   }
 }
 
-TEST_F(ServerStart, AFaultyUpdateIsFetchedOnce) {
+TEST_F(ServerStart, FaultyUpdateIsDownloadedOnce) {
   userDefault().set("STATE_AGREE", "ok");
   offer(6, 4);
   peer->servedFiles[kDelta] = archive("module/hall2/res/login/LayerLogin.layout");
@@ -338,17 +343,18 @@ TEST_F(ServerStart, AFaultyUpdateIsFetchedOnce) {
     EXPECT_TRUE(waitUntil([&] { return view("LoginView") != nullptr; }, 20)) << time;
     EXPECT_EQ(hallVersion().text(), "6.0") << time;
     EXPECT_EQ(peer->fetched[kDelta], 1) << time;
-    EXPECT_FALSE(upgradeManager().checknewVersion()) << "the login screen would ask for it";
+    EXPECT_FALSE(upgradeManager().checknewVersion())
+        << "The login screen must not ask for this update.";
     takeErrors();
     app.reset();
   }
   peer->servedFiles[kDelta] = archive();
   start();
   EXPECT_TRUE(waitUntil([&] { return view("LoginView") != nullptr; }));
-  EXPECT_EQ(hallVersion().text(), "6.4") << "a mended one";
+  EXPECT_EQ(hallVersion().text(), "6.4") << "A corrected update must be installed.";
 }
 
-TEST_F(ServerStart, AFullDiskDoesNotStartItForEver) {
+TEST_F(ServerStart, FullDiskDoesNotCauseEndlessRestarts) {
   userDefault().set("STATE_AGREE", "ok");
   files().writeJson("update/config_update.json", {{"channel", "another"}});
   files().write("update/config_update.json.part/in the way", "");
@@ -357,7 +363,7 @@ TEST_F(ServerStart, AFullDiskDoesNotStartItForEver) {
   takeErrors();
 }
 
-TEST_F(ServerStart, ABadArchiveChangesNothing) {
+TEST_F(ServerStart, InvalidArchiveChangesNothing) {
   userDefault().set("STATE_AGREE", "ok");
   offer(6, 4);
   const std::string good = archive();
@@ -387,7 +393,8 @@ TEST_F(ServerStart, ABadArchiveChangesNothing) {
   }
   peer->servedFiles[kDelta] = good;
   start();
-  EXPECT_TRUE(waitUntil([&] { return view("LoginView") != nullptr; })) << "a good one still works";
+  EXPECT_TRUE(waitUntil([&] { return view("LoginView") != nullptr; }))
+      << "A valid archive must still work.";
 }
 
 struct Phone : ScriptedHost {
@@ -400,18 +407,18 @@ struct Phone : ScriptedHost {
   }
 };
 
-TEST_F(ServerStart, ANewPackageGoesToTheInstaller) {
+TEST_F(ServerStart, NewPackageIsGivenToInstaller) {
   userDefault().set("STATE_AGREE", "ok");
   peer->config.at("bin").merge(
       {{"version", "9.0"}, {"where", "http://" + peer->configServer() + "/files/new.apk"}});
   Phone phone("android");
   start();
-  ASSERT_TRUE(waitUntil([&] { return dialogIsOpen(); })) << "there is no such package";
+  ASSERT_TRUE(waitUntil([&] { return dialogIsOpen(); })) << "The server doesn't have the package.";
   EXPECT_TRUE(phone.asked("recordUpgradeError"));
 
   peer->servedFiles["/files/new.apk"] = "a package";
   tap("root/Image_bg/Button_sure");
-  ASSERT_TRUE(waitUntil([&] { return dialogIsOpen(); })) << "nobody installs it";
+  ASSERT_TRUE(waitUntil([&] { return dialogIsOpen(); })) << "The phone has no installer.";
   EXPECT_FALSE(director().isQuitting());
 
   phone.answers["installApk"] = true;
@@ -430,7 +437,7 @@ TEST_F(ServerStart, ANewPackageGoesToTheInstaller) {
   EXPECT_EQ(apple.calls.back().arguments["_url"], peer->config["bin"]["where"]);
 }
 
-TEST_F(ServerStart, APhoneAsksForItsPermissionsOnce) {
+TEST_F(ServerStart, PhonePermissionsAreRequestedOnce) {
   userDefault().set("STATE_AGREE", "ok");
   Phone phone("android");
   phone.answers = {{"getSysSDKVersion", 30}, {"askAllPermission", Value()}};
@@ -448,7 +455,7 @@ TEST_F(ServerStart, APhoneAsksForItsPermissionsOnce) {
   EXPECT_FALSE(phone.asked("askAllPermission"));
 }
 
-TEST_F(ServerStart, ABuildUnderReviewHasServersOfItsOwn) {
+TEST_F(ServerStart, BuildUnderReviewHasItsOwnServers) {
   startAgreed();
   peer->config.merge(
       {{"ios_verify_version", 120},
@@ -477,7 +484,7 @@ TEST_F(ServerStart, ABuildUnderReviewHasServersOfItsOwn) {
 }
 
 // A table that was saved by an earlier start is used only if the network fails.
-TEST_F(ServerStart, ATableIsAsTheServerHasItNow) {
+TEST_F(ServerStart, TableOfServerReplacesSavedOne) {
   const auto table = [](const char* version, const char* from) {
     return Value{{"version", version}, {"vipList", Value::list({from})}};
   };
@@ -517,12 +524,14 @@ TEST_F(ServerStart, ATableIsAsTheServerHasItNow) {
   fetchConfig();
   auto screen = make<Node>();
   peer->servedFiles = {{"/files/vip_config.json", toJson(table("1.10", "late"))}};
-  networkHelper().getJsonConf("vip", screen.get(), [](bool) { ADD_FAILURE() << "nobody waits"; });
+  networkHelper().getJsonConf("vip", screen.get(), [](bool) {
+    ADD_FAILURE() << "The screen that has requested this is deleted.";
+  });
   screen = nullptr;
   EXPECT_TRUE(waitUntil([&] { return inUse() == "late"; }));
 }
 
-TEST_F(ServerStart, ATableThatComesAfterTheLoginCounts) {
+TEST_F(ServerStart, TableThatArrivesAfterLoginIsUsed) {
   startAgreed();
   logIn();
   Value shop = files().readJson("hall2/res/json/GameShop_config.json");
@@ -538,7 +547,7 @@ TEST_F(ServerStart, ATableThatComesAfterTheLoginCounts) {
 
 // The owner of a public network can reply in place of any server. At home, nothing of this may
 // remain.
-TEST_F(ServerStart, NothingIsLeftOfAForeignNetwork) {
+TEST_F(ServerStart, NothingRemainsFromForeignNetwork) {
   const std::string kDeadly = R"(<svg xmlns='http://www.w3.org/2000/svg' width='250' height='356'>
 <linearGradient id='a' gradientUnits='userSpaceOnUse' x1='1e39' x2='-1e39'><stop offset='0'/>
 <stop offset='1'/></linearGradient><rect width='250' height='356' fill='url(#a)'/></svg>)";
@@ -599,7 +608,7 @@ TEST_F(ServerStart, NothingIsLeftOfAForeignNetwork) {
     }
 }
 
-TEST_F(ServerStart, VersionsDecide) {
+TEST_F(ServerStart, VersionsDecideWhatIsUpdated) {
   startAgreed();
   struct Case {
     const char *package, *server;

@@ -121,13 +121,13 @@ class EveryPlay : public SpecialCatches, public testing::WithParamInterface<Play
           });
         },
         20))
-        << when << ": something is held back";
+        << when << ": some items stay hidden";
     expectItemsAgree(when);
     EXPECT_EQ(takeErrors(), "") << when;
   }
 };
 
-TEST_P(EveryPlay, IsSettledOnceHoweverItEnds) {
+TEST_P(EveryPlay, IsPaidOnceHoweverItEnds) {
   enter(0);
   const Play& play = GetParam();
   const struct {
@@ -136,7 +136,7 @@ TEST_P(EveryPlay, IsSettledOnceHoweverItEnds) {
     int catches = 1;
     bool isCutShort = false;
   } ways[] = {
-      {"runs out", [] {}},
+      {"no input", [] {}},
       {"tapped", [&] { tapAll(); }},
       {"back key",
        [&] {
@@ -145,14 +145,14 @@ TEST_P(EveryPlay, IsSettledOnceHoweverItEnds) {
        }},
       {"closed from outside", [] { closeAllPopup(); }, 1, true},
       {"a second catch", [&] { server().catchKind(own(), play.kind); }, 2},
-      {"looked away",
+      {"in the background",
        [&] {
          director().enterBackground();
          runFor(1);
          director().enterForeground();
        },
        1, true},
-      {"a lost line",
+      {"a lost connection",
        [&] {
          peer->game.stop();
          runFor(0.1);
@@ -186,12 +186,12 @@ TEST_P(EveryPlay, IsSettledOnceHoweverItEnds) {
   runFor(1.5);
   peer->game.facts.erase("without");
   EXPECT_FALSE(findPopup(play.popup));
-  expectPaid("nothing to show");
+  expectPaid("without the necessary field");
 }
 
 // The player's last shot hits while the game is in the background. He must see the result when he
 // returns.
-TEST_P(EveryPlay, WaitsForWhoIsAway) {
+TEST_P(EveryPlay, ResultIsShownAfterReturn) {
   enter(0);
   director().enterBackground();
   server().catchKind(own(), GetParam().kind);
@@ -203,14 +203,14 @@ TEST_P(EveryPlay, WaitsForWhoIsAway) {
   };
   EXPECT_TRUE(waitUntil(isTold, 20));
   closeAllPopup();
-  expectPaid("called away");
+  expectPaid("after the return");
 }
 
 INSTANTIATE_TEST_SUITE_P(Special, EveryPlay, testing::ValuesIn(kPlays),
                          [](const auto& play) { return std::string(play.param.popup); });
 
 // No total may show the win before the bonus game does.
-TEST_F(SpecialCatches, AreNotToldTooEarly) {
+TEST_F(SpecialCatches, WinIsNotShownTooEarly) {
   enter(0);
   for (const int kind : {100, 98, 74, 49}) {
     const int64_t gold = Room::current()->ownSeat()->purse().shown();
@@ -225,7 +225,7 @@ TEST_F(SpecialCatches, AreNotToldTooEarly) {
 }
 
 // Too many beads, too many digits, a divisor of 0: each bonus game must still end by itself.
-TEST_F(SpecialCatches, EndWhateverTheServerSays) {
+TEST_F(SpecialCatches, EndWhateverTheServerSends) {
   enter(0);
   const struct {
     int kind;
@@ -260,7 +260,7 @@ TEST_F(SpecialCatches, EndWhateverTheServerSays) {
 }
 
 // The player has exactly his time to bet. If the server doesn't accept the bet, the game ends.
-TEST_F(SpecialCatches, DiceWaitForABetAndForNothingElse) {
+TEST_F(SpecialCatches, DiceWaitOnlyForABet) {
   enter(0);
   const auto isOpen = [] { return findPopup("popupconchdice") != nullptr; };
   server().catchKind(own(), 48);
@@ -283,7 +283,7 @@ TEST_F(SpecialCatches, DiceWaitForABetAndForNothingElse) {
 
 // All seats are told who has unlocked a cannon. The player's own request must still wait for its
 // reply.
-TEST_F(SpecialCatches, AnothersDeedEndsNoWait) {
+TEST_F(SpecialCatches, MessageAboutOtherPlayerIsNoReply) {
   enter(0);
   peer->game.setLag(1, 1);
   peer->game.push("FISH_CANNON_UPGRADE_ACKC", {{"seat", (own().number + 1) % 4}, {"level", 5}});
@@ -298,7 +298,7 @@ TEST_F(SpecialCatches, AnothersDeedEndsNoWait) {
   EXPECT_EQ(asked("fish_cannon_upgrade"), 2);
 }
 
-TEST_F(SpecialCatches, EachGodPlaysHisGame) {
+TEST_F(SpecialCatches, EachGodHasHisGame) {
   const struct {
     int god;
     const char *what, *result;  // null if his record has nothing to play with
@@ -315,7 +315,7 @@ TEST_F(SpecialCatches, EachGodPlaysHisGame) {
     if (what) {
       EXPECT_TRUE(waitForNode(what, result, 40)) << title;
       EXPECT_NE(Room::current()->ownSeat()->purse().shown(), server().gold(own()))
-          << "told too early";
+          << "The win must not be displayed yet.";
       EXPECT_TRUE(waitUntil([&] { return !findPopup("popupYaoChiShenDiPlay"); }, 20)) << title;
     }
     EXPECT_TRUE(waitForNode("popupYaoChiShenDiGet/Text_title", title)) << god;
@@ -332,12 +332,12 @@ TEST_F(SpecialCatches, EachGodPlaysHisGame) {
   director().enterForeground();
   EXPECT_TRUE(waitForNode("popupYaoChiShenDiGet"));
   EXPECT_TRUE(settles(own()));
-  expectItemsAgree("looked away");
+  expectItemsAgree("in the background");
   EXPECT_EQ(takeErrors(), "");
 }
 
 // The coins count in any case, but only a window can show them.
-TEST_F(SpecialCatches, AreToldThoughTheirRoomCloses) {
+TEST_F(SpecialCatches, PrizesAreShownIfRoomCloses) {
   enter(0);
   for (const int kind : {98, 89}) {
     server().catchKind(own(), kind);
@@ -352,7 +352,7 @@ TEST_F(SpecialCatches, AreToldThoughTheirRoomCloses) {
 
 class EveryCatch : public SpecialCatches, public testing::WithParamInterface<int> {};
 
-TEST_P(EveryCatch, PaysWhoeverMadeIt) {
+TEST_P(EveryCatch, PaysThePlayerWhoMadeIt) {
   enter(1);
   const Seat& guest = *std::ranges::find(server().seats, true, &Seat::isBot);
   for (const Seat* seat : {&std::as_const(own()), &guest}) {

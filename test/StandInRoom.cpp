@@ -86,7 +86,7 @@ class StandInRoom : public EngineFixture {
   std::optional<TestServers> peer;
 };
 
-TEST_F(StandInRoom, WhoEntersIsToldWhatIsThere) {
+TEST_F(StandInRoom, NewPlayerGetsStateOfRoom) {
   const auto ann = seated("ann");
   std::string order;
   for (const auto& message : ann->heard) order += message.name + " ";
@@ -98,11 +98,11 @@ TEST_F(StandInRoom, WhoEntersIsToldWhatIsThere) {
   const auto ben = seated("ben");
   EXPECT_EQ(ben->last("ADD_GAME_PLAYER_INFO_ACKC")["playerInfoList"].size(), 2u);
   EXPECT_EQ(ann->last("ADD_GAME_PLAYER_INFO_ACKC")["playerInfoList"].size(), 1u)
-      << "only the new one";
+      << "Only the new player must be sent.";
   EXPECT_EQ(ann->last("KVOR_PLAYER_INFO_ACKC")["players"][0]["seat"], 1);
   const Value fish = ben->last("KVOR_CREATE_FISH_ACKC");
   EXPECT_EQ(fish["fishId"][0], ann->last("KVOR_CREATE_FISH_ACKC")["fishId"][0]);
-  EXPECT_GT(fish["aiTime"][0].toInt(), 3000) << "it has been swimming for a while";
+  EXPECT_GT(fish["aiTime"][0].toInt(), 3000) << "The fish must have been swimming for a while.";
 
   ben->say("KVOR_CUR_STRP_REQC");
   ASSERT_TRUE(hears(*ben, "KVOR_CUR_STRP_ACKC"));
@@ -112,13 +112,15 @@ TEST_F(StandInRoom, WhoEntersIsToldWhatIsThere) {
   auto cat = login("cat"), dan = login("dan"), eve = login("eve");
   for (const auto& one : {cat, dan, eve}) one->enter();
   ASSERT_TRUE(hears(*eve, "ENTER_GAME_VERIFY_ACKC"));
-  EXPECT_FALSE(eve->last("ENTER_GAME_VERIFY_ACKC")["result"].toBool(true)) << "four seats";
+  EXPECT_FALSE(eve->last("ENTER_GAME_VERIFY_ACKC")["result"].toBool(true))
+      << "All four seats are taken.";
   eve->enter(13);
   ASSERT_TRUE(hears(*eve, "ENTER_GAME_VERIFY_ACKC"));
-  EXPECT_FALSE(eve->last("ENTER_GAME_VERIFY_ACKC")["result"].toBool(true)) << "no such zone";
+  EXPECT_FALSE(eve->last("ENTER_GAME_VERIFY_ACKC")["result"].toBool(true))
+      << "This zone doesn't exist.";
 }
 
-TEST_F(StandInRoom, CoinsAreCountedByTheServer) {
+TEST_F(StandInRoom, ServerCountsCoins) {
   const auto ann = seated("ann"), ben = seated("ben");
   const int64_t before = counted(0), level = 100;
   runFor(5);
@@ -133,7 +135,8 @@ TEST_F(StandInRoom, CoinsAreCountedByTheServer) {
   };
   const Value shot = shoot();
   EXPECT_EQ(shot["gold"], before - level);
-  EXPECT_EQ(describe(ben->last("KVOR_BULLET_CREATE_ACKC")), describe(shot)) << "all see it";
+  EXPECT_EQ(describe(ben->last("KVOR_BULLET_CREATE_ACKC")), describe(shot))
+      << "All players must get the same message.";
 
   // A hit is valid only with the player's own bullet, only once, and only for a fish that exists.
   const auto hit = [&](Player& who, const Value& bullet, const Value& target) {
@@ -167,11 +170,12 @@ TEST_F(StandInRoom, CoinsAreCountedByTheServer) {
 
   ann->say("EXIT_GAME_REQC");
   ASSERT_TRUE(hears(*ben, "OTHER_LEAVE_GAME_ACKC"));
-  EXPECT_EQ(login("ann")->last("LOGIN_ACKC")["playerInfo"]["gold"], level - 11) << "as it was left";
+  EXPECT_EQ(login("ann")->last("LOGIN_ACKC")["playerInfo"]["gold"], level - 11)
+      << "The gold must be the same as when the player left.";
 }
 
 // An expensive shot catches fish more often, or more of them: it can hit as many as its gun allows.
-TEST_F(StandInRoom, GunAndWingsCount) {
+TEST_F(StandInRoom, GunAndWingsChangeCostAndCatches) {
   const auto ann = seated("ann");
   RoomServer& room = *peer->rooms.anyRoom();
   RoomServer::Seat& seat = room.seats[0];
@@ -212,10 +216,11 @@ TEST_F(StandInRoom, GunAndWingsCount) {
 
   ann->say("KVOR_USER_PROP_REQC", {{"propType", idOf("KELPORA_GROW_ICE")}});
   ASSERT_TRUE(hears(*ann, "KVOR_USER_PROP_ACKC"));
-  EXPECT_EQ(ann->last("KVOR_USER_PROP_ACKC")["lifeTime"], 7000) << "2 s longer than with others";
+  EXPECT_EQ(ann->last("KVOR_USER_PROP_ACKC")["lifeTime"], 7000)
+      << "With this gun, the prop must last 2 s longer.";
 }
 
-TEST_F(StandInRoom, WhatAFishShowsIsWon) {
+TEST_F(StandInRoom, ItemShownOnFishIsWon) {
   const auto ann = seated("ann");
   RoomServer& room = *peer->rooms.anyRoom();
   for (const Value& kind : roomTable("fish")) {
@@ -234,7 +239,7 @@ TEST_F(StandInRoom, WhatAFishShowsIsWon) {
   }
 }
 
-TEST_F(StandInRoom, BetterWeaponsBringMore) {
+TEST_F(StandInRoom, BetterWeaponsWinMore) {
   const auto ann = seated("ann");
   const auto wins = [&](const char* item, const char* request, const char* type, const char* end) {
     RoomServer& room = *peer->rooms.anyRoom();
@@ -252,7 +257,7 @@ TEST_F(StandInRoom, BetterWeaponsBringMore) {
     return wins(torpedo, "FISH_USE_TORPEDO_REQC", "torpedoTypeId", "FISH_TORPEDO_BOMB_ACKC");
   };
   int64_t last = torpedoWins("TORPEDO_BRONDE_ID");
-  EXPECT_EQ(last, 1'500'000) << "as its description says";
+  EXPECT_EQ(last, 1'500'000) << "This must match the description of the item.";
   for (const char* torpedo :
        {"TORPEDO_SILVER_ID", "TORPEDO_GOLD_ID", "TORPEDO_POSEIDON_ID", "TORPEDO_SUPRE"}) {
     const int64_t won = torpedoWins(torpedo);
@@ -269,10 +274,10 @@ TEST_F(StandInRoom, BetterWeaponsBringMore) {
   EXPECT_EQ(wins("Super_Weapons_C", "FISH_SUPER_WEAPONS_USE_REQC", "superWeaponsType",
                  "FISH_SUPER_WEAPONS_USE_ACKC"),
             1'000'000)
-      << "his at once, as he may leave before it has burnt out";
+      << "The coins must count immediately, as the player may leave before the weapon ends.";
 }
 
-TEST_F(StandInRoom, AWalkCatchesWhatItLikes) {
+TEST_F(StandInRoom, WalkCanCatchAnyFish) {
   const auto ann = seated("ann");
   const int64_t before = counted(0);
   RoomServer& room = *peer->rooms.anyRoom();
@@ -281,11 +286,11 @@ TEST_F(StandInRoom, AWalkCatchesWhatItLikes) {
   const Value boss = ann->last("KVOR_CREATE_TYPE_FISH_ACKC");
   EXPECT_EQ(boss["type"], Value::list({idOf("EFT_Boss")}));
   EXPECT_EQ(boss["fishId"], ann->last("KVOR_BOSS_FISH_CATCH_ACKC")["fishId"]);
-  EXPECT_GT(boss["aiTime"][0].toInt(), 5000) << "in the middle of its way";
+  EXPECT_GT(boss["aiTime"][0].toInt(), 5000) << "The fish must be in the middle of its path.";
   EXPECT_EQ(counted(0), before + 200 * 100);
 }
 
-TEST_F(StandInRoom, ALostLineKeepsTheSeatForAMinute) {
+TEST_F(StandInRoom, SeatIsKeptForAMinuteWithoutConnection) {
   auto ann = seated("ann");
   const auto ben = seated("ben");
   ann = nullptr;
@@ -301,7 +306,7 @@ TEST_F(StandInRoom, ALostLineKeepsTheSeatForAMinute) {
 }
 
 // A start gives bullets, and the last of them gives the reward. The player pays for another start.
-TEST_F(StandInRoom, ARaceIsRunAndPaidFor) {
+TEST_F(StandInRoom, RaceGivesRewardAndCanBeRestarted) {
   const struct {
     int zone;
     const char *state, *bullets, *award, *restart, *currency;
@@ -335,7 +340,7 @@ TEST_F(StandInRoom, ARaceIsRunAndPaidFor) {
 }
 
 // After an absence, the server sends the player's weapons again, with the time that is left.
-TEST_F(StandInRoom, WeaponsInHandOutliveAnAbsence) {
+TEST_F(StandInRoom, HeldWeaponsSurviveAbsence) {
   constexpr int kEgg = 54, kKun = 98;
   const char *eggs = "FISH_EGG_CATCH_ACKC", *gun = "FISH_STARRY_SKY_SYNC_ACKC";
   const auto ann = seated("ann");
@@ -347,19 +352,20 @@ TEST_F(StandInRoom, WeaponsInHandOutliveAnAbsence) {
     ann->say("KVOR_SYNC_REQC");
     ASSERT_TRUE(hears(*ann, gun));
     ASSERT_EQ(ann->all(eggs).size(), many);
-    EXPECT_FALSE(ann->last(eggs)["dead"].toBool()) << "no fish dies again";
+    EXPECT_FALSE(ann->last(eggs)["dead"].toBool()) << "The fish must not die again.";
     EXPECT_NEAR(ann->last(eggs)["residueTime"].toDouble(), eggsLast, 600);
     EXPECT_NEAR(ann->last(gun)["residueTime"].toDouble(), gunLasts, 600);
   };
   isTold(2, 4500, 24'500);
-  ASSERT_TRUE(hears(*ann, "KVOR_SCENE_CHANGE_ACKC", 200)) << "the clock begins anew";
+  ASSERT_TRUE(hears(*ann, "KVOR_SCENE_CHANGE_ACKC", 200))
+      << "With a new season, the clock must restart.";
   isTold(2, 1000, 1000);
   ann->say("FISH_OPEN_EGG_REQC", {{"eggId", ann->last(eggs)["eggId"]}});
   ASSERT_TRUE(hears(*ann, "FISH_OPEN_EGG_ACKC"));
   isTold(1, 1000, 1000);
 }
 
-TEST_F(StandInRoom, APropRestsNoLongerForASeason) {
+TEST_F(StandInRoom, PropCanBeUsedAgainInNewSeason) {
   const auto ann = seated("ann");
   const auto isUsed = [&] {
     ann->heard.clear();
@@ -374,7 +380,7 @@ TEST_F(StandInRoom, APropRestsNoLongerForASeason) {
 
 // Five gold fish pay for a draw. The new total of diamonds includes the gift for a new cannon
 // level.
-TEST_F(StandInRoom, GrowthIsPaidFor) {
+TEST_F(StandInRoom, DrawsAndCannonLevelsArePaidFor) {
   constexpr int kGoldFish = 26;
   const auto ann = seated("ann");
   RoomServer& room = *peer->rooms.anyRoom();
@@ -388,7 +394,7 @@ TEST_F(StandInRoom, GrowthIsPaidFor) {
     runFor(1);
   }
   EXPECT_EQ(ann->last("FISH_LOTTER_FAIL_ACKC")["fishNum"], 4);
-  EXPECT_EQ(fish, 1) << "the one after the draw";
+  EXPECT_EQ(fish, 1) << "Only the fish after the draw must be left.";
   EXPECT_GT(credits, 0);
 
   purse[idOf("KVOR_GUN_LV")] = 500;
@@ -397,7 +403,7 @@ TEST_F(StandInRoom, GrowthIsPaidFor) {
   EXPECT_EQ(unlocked["diamond"], purse[idOf("DIAMOND")]);
 }
 
-TEST_F(StandInRoom, TheLoginLightsWhereSomethingWaits) {
+TEST_F(StandInRoom, LoginMarksButtonsWithRewards) {
   constexpr int kCards = 2, kDayPacks = 18, kLit = 2;
   const auto isLit = [&](int button) {
     return login("ann")->last("LOGIN_ACKC")["functions"][button] == kLit;
@@ -410,7 +416,7 @@ TEST_F(StandInRoom, TheLoginLightsWhereSomethingWaits) {
   EXPECT_TRUE(isLit(kDayPacks));
 }
 
-TEST_F(StandInRoom, GuestsComeShootAndGo) {
+TEST_F(StandInRoom, SimulatedPlayersArriveShootAndLeave) {
   peer->game.facts.erase("guests");
   const auto ann = seated("ann");
   const int64_t before = counted(0);
@@ -425,7 +431,8 @@ TEST_F(StandInRoom, GuestsComeShootAndGo) {
       }
     if (name == "OTHER_LEAVE_GAME_ACKC") sitting.erase(record["seat"].toInt());
     if (name == "KVOR_BULLET_CREATE_ACKC" || name == "KVOR_FISH_CATCH_ACKC") {
-      ASSERT_TRUE(sitting.contains(record["seat"].toInt())) << "an empty seat plays";
+      ASSERT_TRUE(sitting.contains(record["seat"].toInt()))
+          << "An empty seat must not shoot or catch fish.";
     }
     catches += name == "KVOR_FISH_CATCH_ACKC";
   }
@@ -436,7 +443,7 @@ TEST_F(StandInRoom, GuestsComeShootAndGo) {
   EXPECT_LT(peer->rooms.anyRoom()->fish.size(), 200u);
 }
 
-TEST_F(StandInRoom, EachSeaIsItsOwnAndNeverLongEmpty) {
+TEST_F(StandInRoom, EachZoneHasItsOwnFishAndIsNeverLongEmpty) {
   frame = 0.25;
   const auto ann = login("ann");
   std::set<std::string> seas;
@@ -461,7 +468,7 @@ TEST_F(StandInRoom, EachSeaIsItsOwnAndNeverLongEmpty) {
   }
 }
 
-TEST_F(StandInRoom, ASlowLineKeepsTheOrder) {
+TEST_F(StandInRoom, SlowConnectionKeepsTheOrder) {
   const auto ann = seated("ann");
   ann->heard.clear();
   peer->game.setLag(0.05, 0.2);

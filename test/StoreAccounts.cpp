@@ -18,7 +18,7 @@ std::string names(const Value& accounts) {
   return all;
 }
 
-TEST_F(Accounts, SurviveARestartAndNobodyElseReadsThem) {
+TEST_F(Accounts, SurviveRestartAndAreEncrypted) {
   data().login.saveLoginData("VQ", "13800138000", "secret1");
   data().login.saveLoginData("GUEST", "guest77", "secret2");
   data().login.saveLoginData("GUEST", "13800138000", "secret3");  // a known account keeps its type
@@ -41,7 +41,7 @@ TEST_F(Accounts, SurviveARestartAndNobodyElseReadsThem) {
 }
 
 // If an operator sets or changes the key, his players must not lose their accounts.
-TEST_F(Accounts, OutliveEveryKey) {
+TEST_F(Accounts, SurviveChangedKeys) {
   files().write("data/device.key", "");  // as a power failure may leave it
   data().login.saveLoginData("GUEST", "guest0", "secret");
   EXPECT_NE(files().read("data/device.key"), "");
@@ -61,7 +61,7 @@ TEST_F(Accounts, OutliveEveryKey) {
   }
 }
 
-TEST_F(Accounts, OutliveAFullDisk) {
+TEST_F(Accounts, SurviveFullDisk) {
   const char* const full[] = {"data/device.key.part", "UserDefault.json.part"};
   for (const std::string way : full) files().write(way + "/in the way", "");
   data().login.saveLoginData("GUEST", "guest77", "secret");
@@ -70,7 +70,7 @@ TEST_F(Accounts, OutliveAFullDisk) {
   runFor(10);
   EXPECT_EQ(std::filesystem::status(files().find("UserDefault.json")).permissions(),
             std::filesystem::perms(0600))
-      << "the key waits there";
+      << "The key is stored there for now.";
   for (int start = 1; start <= 2; ++start) {
     app.reset();
     engine.userDefault = std::make_unique<UserDefault>();  // as the next start finds it
@@ -78,21 +78,21 @@ TEST_F(Accounts, OutliveAFullDisk) {
     this->start();
     EXPECT_EQ(names(data().login.getLoginData()), "guest77 ");
   }
-  EXPECT_EQ(userDefault().getString("device_key"), "") << "the key is in its own file again";
+  EXPECT_EQ(userDefault().getString("device_key"), "") << "The key must be in its own file again.";
 }
 
-TEST_F(Accounts, TheNewestTenAreKept) {
+TEST_F(Accounts, NewestTenAreKept) {
   for (int i = 1; i <= 11; ++i) data().login.saveLoginData("VQ", std::to_string(i), "secret");
   EXPECT_EQ(data().login.getLoginData().size(), 11u);
   EXPECT_EQ(names(LoginData().getLoginData()), "2 3 4 5 6 7 8 9 10 11 ");
 }
 
-TEST_F(Accounts, APhoneKeepsACopyForAFreshInstallation) {
+TEST_F(Accounts, PhoneKeepsCopyForNewInstallation) {
   ScriptedHost phone{HostFacts{.platform = "android"}};
   phone.answers["getAccount"] = "";
   config().services.set("STORE_KEY", "");
   data().login.saveLoginData("VQ", "anna", "secret");
-  EXPECT_TRUE(phone.calls.empty()) << "nobody could read it then";
+  EXPECT_TRUE(phone.calls.empty()) << "Without a key, a new installation could not read the copy.";
   config().services.set("STORE_KEY", "of the deployment");
   const auto copies = [&phone] {
     return std::ranges::count(phone.calls, "saveAccount", &ScriptedHost::Call::operation);
@@ -116,7 +116,7 @@ TEST_F(Accounts, APhoneKeepsACopyForAFreshInstallation) {
 
   config().services.set("STORE_KEY", "a new one");
   save("anna", "other");
-  EXPECT_EQ(copies(), 4) << "nobody else could read the old one";
+  EXPECT_EQ(copies(), 4) << "With a new key, a new installation could not read the old copy.";
   userDefault().remove("newLoginAccount");
   files().remove("data/device.key");
   restart();
@@ -128,7 +128,7 @@ TEST_F(Accounts, APhoneKeepsACopyForAFreshInstallation) {
   EXPECT_EQ(copies(), 4);
 }
 
-TEST_F(Accounts, AStoresGuestIsOneAndIsBoundOnce) {
+TEST_F(Accounts, GuestOfStoreIsSavedAndBoundOnce) {
   auto& login = data().login;
   login.saveGuestAccount("vivo", "a", "secret", false, "guest_123");
   login.GuestAccountBindSave(12);  // not this player

@@ -23,7 +23,7 @@ struct Store : StoreFixture {
   }
 };
 
-TEST_F(Store, ALoginReplyFillsThem) {
+TEST_F(Store, LoginReplyFillsAllOfThem) {
   auto& game = data().player;
   EXPECT_EQ(game.getPlayer()["identiryTag"].toInt(), 1);
   EXPECT_EQ(game.getPlayer()["realNameState"].toInt(), -1);
@@ -77,7 +77,7 @@ TEST_F(Store, ALoginReplyFillsThem) {
   EXPECT_FALSE(data().csv.getItem(100001).isNull());
 }
 
-TEST_F(Store, TheNextPlayerFindsNothingOfTheLast) {
+TEST_F(Store, NextPlayerFindsNoDataOfTheLastOne) {
   data().seaTasks.setMaritimeMissionInfoMsg({{"taskInfo", Value::list({{{"category", 1}}})},
                                              {"seaGrowId", Value::list({1001037})},
                                              {"seaGrowValue", Value::list({30})}});
@@ -94,7 +94,7 @@ TEST_F(Store, TheNextPlayerFindsNothingOfTheLast) {
   EXPECT_TRUE(data().shop.getDayGifts().isNull());
 }
 
-TEST_F(Store, AWinIsSeenWhenItsShowRevealsIt) {
+TEST_F(Store, WinIsDisplayedWhenItsAnimationRevealsIt) {
   auto& game = data().player;
   std::vector<int64_t> seen;
   const auto listener = make<Node>();
@@ -121,7 +121,7 @@ TEST_F(Store, AWinIsSeenWhenItsShowRevealsIt) {
 
 // The message about a change arrives after the total that includes it, before it, or without any.
 // Other totals arrive all the time.
-TEST_F(Store, AChangeIsCountedOnceWhateverTotalsAreTold) {
+TEST_F(Store, ChangeCountsOnceWhateverTotalsArrive) {
   const struct {
     const char* what;
     std::vector<int64_t> totals;  // received within the last second, after 1000
@@ -143,7 +143,7 @@ TEST_F(Store, AChangeIsCountedOnceWhateverTotalsAreTold) {
   }
 }
 
-TEST_F(Store, VipProgressAndItsGifts) {
+TEST_F(Store, VipProgressAndGiftsAreCorrect) {
   const struct {
     int level, credits;
     const char* taken;
@@ -174,7 +174,7 @@ TEST_F(Store, VipProgressAndItsGifts) {
   EXPECT_EQ(data().offers.getCouponZoneLeftTime(), 360 * 60'000);
 }
 
-TEST_F(Store, SwitchesHaveTwoMasters) {
+TEST_F(Store, ServerAndClientCanBothSwitchOff) {
   auto& switches = data().switches;
   const auto server = [&](size_t position, int value) {
     Value functions = Value::list();
@@ -185,7 +185,8 @@ TEST_F(Store, SwitchesHaveTwoMasters) {
   EXPECT_TRUE(switches.isOn("btnMall"));
   EXPECT_TRUE(switches.isOn("btnPhoneBind"));
   EXPECT_TRUE(switches.isOn("btnMal"));
-  EXPECT_EQ(takeErrors(), "switches.json has no btnMal, so it is on\n");
+  EXPECT_EQ(takeErrors(),
+            "switches.json has no switch btnMal, so this feature is on: add it there\n");
 
   server(7, 0);  // btnMall
   switches.updateStateByKey("btnMall", true);
@@ -207,7 +208,7 @@ TEST_F(Store, SwitchesHaveTwoMasters) {
   EXPECT_EQ(switches.getFuncsValue("torpenotreasure"), 2);
 }
 
-TEST_F(Store, OffersLastTheirTime) {
+TEST_F(Store, OffersEndInTime) {
   EXPECT_EQ(data().offers.getLimitTime(), OfferData::NoOffer);
   login({{"limitTimeBuyInfo", window(1000, 5000)},
          {"customGift", window(1000, 5000)},
@@ -230,7 +231,7 @@ TEST_F(Store, OffersLastTheirTime) {
   EXPECT_EQ(data().offers.getSeekDroganTime(), 1000);
 }
 
-TEST_F(Store, CouponsComeAndGo) {
+TEST_F(Store, CouponsAreAddedAndExpire) {
   const int64_t now = kNow / 1000;
   EXPECT_EQ(data().offers.nextCouponExpiry(), std::nullopt);
   login({{"limitPlusCouponInfo", Value::list({{{"couponId", 5}, {"expiredTime", now}}})}});
@@ -245,7 +246,7 @@ TEST_F(Store, CouponsComeAndGo) {
   EXPECT_EQ(coupons[1]["couponId"].toInt(), 5);
 }
 
-TEST_F(Store, TwoRoomsShareAnEntryAmongTheGames) {
+TEST_F(Store, TwoRoomsShareOneEntryInTheGameList) {
   const auto game = [](int id, const char* name, int tag) {
     return Value{{"gameId", id}, {"gameName", name}, {"tag", tag}};
   };
@@ -267,7 +268,7 @@ TEST_F(Store, TwoRoomsShareAnEntryAmongTheGames) {
   EXPECT_EQ(data().games.getGameInfoyId(102)["gameId"].toInt(), 111);
 }
 
-TEST_F(Store, ReachesForRestWhenTheDayIsLong) {
+TEST_F(Store, LongPlayingTimeShowsReminder) {
   constexpr int64_t kHour = 3'600'000;
   const struct {
     int64_t online, locked;

@@ -25,7 +25,7 @@ Value task(int id, bool complete = false, bool taken = false) {
   return {{"taskId", id}, {"category", 1}, {"isComplete", complete}, {"alreadyGetAward", taken}};
 }
 
-TEST_F(Tables, AreReadFromText) {
+TEST_F(Tables, AreReadFromCsv) {
   files().write("t.csv",
                 "what it is\nint,string,double,json\nid, name ,part,list\n"
                 "1,\"say \"\"hi\"\", you\",0.5,\"[1,2]\"\r\n"
@@ -37,11 +37,11 @@ TEST_F(Tables, AreReadFromText) {
       describe(rows),
       R"([{id: 1, name: "say "hi", you", part: 0.5, list: [1, 2]}, )"
       R"({id: 3, name: "b", part: 0, list: null}, {id: 0, name: "last", part: 0, list: null}])");
-  EXPECT_EQ(takeErrors(), "t.csv:6: badly quoted\n");
+  EXPECT_EQ(takeErrors(), "t.csv:6: skipped, since its quotation marks are wrong\n");
   EXPECT_TRUE(loadcsv("missing.csv").empty());
 }
 
-TEST_F(Tables, AnswerByIdAndByShop) {
+TEST_F(Tables, FindItemsAndGoodsById) {
   const auto& csv = data().csv;
   EXPECT_EQ(csv.getItem(100001)["name"].toText(), "金币");
   EXPECT_TRUE(csv.getItem(42).isNull());
@@ -62,7 +62,7 @@ TEST_F(Tables, AnswerByIdAndByShop) {
   EXPECT_FALSE(csv.checkItemInThisShop(11, 1001001));
 }
 
-TEST_F(Tables, WinnersAreDrawnOnceFromAnyNumber) {
+TEST_F(Tables, RandomWinnersStayTheSame) {
   auto& csv = data().csv;
   const auto lines = csv.getRandRedData(1);
   EXPECT_EQ(std::set(lines.begin(), lines.end()).size(), 30u);
@@ -75,7 +75,7 @@ TEST_F(Tables, WinnersAreDrawnOnceFromAnyNumber) {
   EXPECT_EQ(csv.getRandRedData(2), Words{"恭喜玩家甲\n  成功兑换手机"});
 }
 
-TEST_F(Tables, SeaTasksPutFirstWhatCanBeClaimed) {
+TEST_F(Tables, ClaimableSeaTasksComeFirst) {
   auto& sea = data().seaTasks;
   sea.setMaritimeMissionInfoMsg(
       {{"taskInfo", Value::list({task(5, true, true), task(3, true), task(9), task(1, true)})},
@@ -101,7 +101,7 @@ TEST_F(Tables, SeaTasksPutFirstWhatCanBeClaimed) {
   EXPECT_FALSE(sea.hasAward());
 }
 
-TEST_F(Tables, TheTreasureHuntShowsWhatWaits) {
+TEST_F(Tables, TreasureHuntHasRedDotIfSomethingIsClaimable) {
   auto& hunt = data().treasureHunt;
   const auto dot = [] { return data().switches.getFuncsValue("torpenotreasure"); };
   hunt.setTreasureHuntCampRankMsg(
@@ -126,7 +126,7 @@ TEST_F(Tables, TheTreasureHuntShowsWhatWaits) {
   EXPECT_EQ(dots, (std::vector{1, 2, 2, 1}));
 }
 
-TEST_F(Tables, ZonesKeepTheirRecords) {
+TEST_F(Tables, EmptyReplyKeepsRecordOfZone) {
   auto& zones = data().zones;
   zones.set("caveInfo", {{"cost", 5}});
   zones.set("caveInfo", {});

@@ -9,7 +9,7 @@ namespace {
 
 using Time = VQTimeUtil;
 
-TEST(TimeTexts, TimesLeft) {
+TEST(TimeTexts, RemainingTimeHasSeveralStyles) {
   constexpr int kHour = 3600, kDay = 24 * kHour;
   using enum TimeStyle;
   const struct {
@@ -51,7 +51,7 @@ class TimeDays : public ServerFixture {
   }
 };
 
-TEST_F(TimeDays, DatesReadAndWritten) {
+TEST_F(TimeDays, DatesAreParsedAndFormatted) {
   EXPECT_EQ(Time::getCurrentServerTime(), wallMillis());
   EXPECT_EQ(Time::dateToTimestamp("2020-01-02 12:00:00"), 1577937600);
   const int64_t noon = Time::dateToTimestamp("2020/1/2");
@@ -63,10 +63,11 @@ TEST_F(TimeDays, DatesReadAndWritten) {
   EXPECT_EQ(Time::formatDateString2(noon), "2020.01.02");
 }
 
-TEST_F(TimeDays, TheServersDayCounts) {
+TEST_F(TimeDays, DaysFollowServerTime) {
   serverTimeIs("2024-05-31 23:00:00");
   advanceClocks(3600);
-  EXPECT_EQ(Time::getCurrentServerDateString(), "2024-06-01") << "the clock goes on";
+  EXPECT_EQ(Time::getCurrentServerDateString(), "2024-06-01")
+      << "The server's time must advance with the clock.";
   const std::pair<const char*, bool> days[] = {{"2024-05-31 23:59:59", false},
                                                {"2024-06-01 00:00:00", true},
                                                {"2024-06-01 23:59:59", true},
@@ -85,7 +86,7 @@ TEST_F(TimeDays, TheServersDayCounts) {
   }
 }
 
-TEST_F(TimeDays, SeenFromToday) {
+TEST_F(TimeDays, DatesAreRelativeToToday) {
   serverTimeIs("2024-06-10 08:00:00");
   const struct {
     const char *time, *text, *note;

@@ -19,7 +19,7 @@ class Toolkit : public WidgetFixture {
   }
 };
 
-TEST_F(Toolkit, AButtonClicksWhenTheFingerStaysAndRestsWhenItIsDisabled) {
+TEST_F(Toolkit, ButtonClicksOnlyIfFingerStaysAndItIsEnabled) {
   scene->addChild(button("under"));
   auto& top = scene->addChild(button("top"));
   using State = VQView::State;
@@ -51,11 +51,11 @@ TEST_F(Toolkit, AButtonClicksWhenTheFingerStaysAndRestsWhenItIsDisabled) {
 
   top.setEnable(false);
   tap({50, 25});
-  EXPECT_EQ(takeLog(), "") << "it keeps the touch and does nothing";
+  EXPECT_EQ(takeLog(), "") << "A disabled button must take the touch and do nothing.";
   EXPECT_EQ(top.getState(), State::Disable);
 }
 
-TEST_F(Toolkit, AViewStandsOnWholePointsUnlessItMoves) {
+TEST_F(Toolkit, ViewHasWholePositionsUnlessItMoves) {
   auto view = make<VQView>();
   view->setPosition(10.5f, 3.49f);
   EXPECT_EQ(view->getPosition(), Vec2(11, 3));
@@ -65,7 +65,7 @@ TEST_F(Toolkit, AViewStandsOnWholePointsUnlessItMoves) {
   EXPECT_EQ(view->getPosition(), Vec2(10.5f, 3.49f));
 }
 
-TEST_F(Toolkit, AGroupPlacesItsViews) {
+TEST_F(Toolkit, GroupArrangesItsViews) {
   auto group = make<VQViewGroup>(Size{200, 100});
   auto add = [&](std::string_view name, Size size, VQLayoutParams params) -> VQView& {
     auto& view = group->addView(make<VQView>(size));
@@ -105,7 +105,7 @@ TEST_F(Toolkit, AGroupPlacesItsViews) {
   }
 }
 
-TEST_F(Toolkit, ADialogHoldsTheScreenUntilItIsClosed) {
+TEST_F(Toolkit, DialogBlocksScreenUntilItIsClosed) {
   scene->addChild(button("under"));
   auto open = [&](VQDialogBase::Params params, int z) {
     params.onDismissListener = [this, z] { log += "closed" + std::to_string(z) + " "; };
@@ -134,7 +134,7 @@ TEST_F(Toolkit, ADialogHoldsTheScreenUntilItIsClosed) {
   EXPECT_EQ(takeLog(), "under ");
 }
 
-TEST_F(Toolkit, ToastsWaitForEachOtherAndGoWithTheirScene) {
+TEST_F(Toolkit, ToastsAppearInTurnAndEndWithTheirScene) {
   VQToast toasts;
   auto shown = [&] {
     EXPECT_EQ(scene->getChildren().size(), 1u);
@@ -155,7 +155,7 @@ TEST_F(Toolkit, ToastsWaitForEachOtherAndGoWithTheirScene) {
   EXPECT_EQ(director().getRunningScene()->getChildren().size(), 1u);
 }
 
-TEST_F(Toolkit, CheckBoxes) {
+TEST_F(Toolkit, CheckBoxesAndRadioButtonsReportChanges) {
   const VQCheckBox::Params params{
       .images = {.on = "on.png", .off = "off.png"}, .label = {.text = "不再提示"}, .on = true};
   auto& box = scene->addChild(make<VQCheckBox>(params));
@@ -181,7 +181,7 @@ TEST_F(Toolkit, CheckBoxes) {
   EXPECT_EQ(group.getCheckedView(), nullptr);
 }
 
-TEST_F(Toolkit, ContentScrollsAndWhatIsInItDoesNotClickThen) {
+TEST_F(Toolkit, ContentScrollsWithoutClicks) {
   auto& view = add(make<VQScrollView>(), {0, 0, 300, 200});
   auto content = make<VQViewGroup>(Size{300, 600});
   auto& first = content->addView(button("first"));
@@ -202,7 +202,7 @@ TEST_F(Toolkit, ContentScrollsAndWhatIsInItDoesNotClickThen) {
   EXPECT_EQ(takeLog(), "");
 }
 
-TEST_F(Toolkit, TextsAndPictures) {
+TEST_F(Toolkit, TextsAndPicturesHaveExpectedSizes) {
   auto fixed =
       make<VQLabel>(VQLabel::Params{.text = "恭喜发财恭喜发财恭喜发财", .viewSize = {150, 30}});
   EXPECT_EQ(fixed->getContentSize(), Size(150, 30));
@@ -229,10 +229,11 @@ TEST_F(Toolkit, TextsAndPictures) {
       "\n\t<p>三</p></body></html>");
   const auto text = html.inner().getChildren().front();
   EXPECT_EQ(text->describeSelf(), "一二\n三\n");
-  EXPECT_LT(text->getContentSize().height, 200) << "a player may have called himself that";
+  EXPECT_LT(text->getContentSize().height, 200)
+      << "The size must be limited: such a text may be the name of a player.";
 }
 
-TEST_F(Toolkit, ADialogOfParts) {
+TEST_F(Toolkit, DialogButtonsCallTheirFunctions) {
   const std::vector<VQDialog::Button> buttons{{"是", [this] { log += "yes "; }},
                                               {"否", [this] { log += "no "; }}};
   for (const float side : {-300.f, 20.f}) {

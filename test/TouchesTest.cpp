@@ -31,7 +31,7 @@ class Touching : public SceneFixture {
   }
 };
 
-TEST_F(Touching, GoFrontToBack) {
+TEST_F(Touching, ReachNodesFromFrontToBack) {
   auto& back = square(*scene, "a");
   auto& child = square(back, "b", TouchClaim::No);
   square(back, "c", TouchClaim::Shared, 50);
@@ -40,22 +40,22 @@ TEST_F(Touching, GoFrontToBack) {
   EXPECT_EQ(tap(80, 80), "b+0 a+0 a-0 ");
   EXPECT_EQ(tap(101, 50), "");
   back.setTouchEnabled(false);
-  EXPECT_EQ(tap(80, 80), "b+0 d+0 d-0 ") << "what is behind its parent comes after it";
+  EXPECT_EQ(tap(80, 80), "b+0 d+0 d-0 ") << "A node behind its parent must be asked after it.";
   child.setOpacity(0);
-  EXPECT_EQ(tap(80, 80), "b+0 d+0 d-0 ") << "invisible to the eye only";
+  EXPECT_EQ(tap(80, 80), "b+0 d+0 d-0 ") << "A transparent node must still get touches.";
   back.setVisible(false);
   EXPECT_EQ(tap(80, 80), "");
 }
 
-TEST_F(Touching, FindTheBoxOfANode) {
+TEST_F(Touching, AreFoundByBoundingBox) {
   auto& turned = square(*scene, "t");
   turned.setPosition(500, 500);
   turned.setRotation(45);
-  EXPECT_EQ(tap(500, 565), "") << "in the upright box, not in the square";
+  EXPECT_EQ(tap(500, 565), "") << "This point is in the unrotated box, but not in the square.";
   EXPECT_EQ(tap(570, 500), "t+0 t-0 ");
 
   auto& group = square(*scene, "g", TouchClaim::Yes, 0);
-  EXPECT_EQ(tap(0, 0), "") << "nothing in it";
+  EXPECT_EQ(tap(0, 0), "") << "An empty group must get no touches.";
   for (float x : {100, 300}) {
     auto& part = group.addChild(make<Node>());
     part.setPosition(x, 0);
@@ -66,7 +66,7 @@ TEST_F(Touching, FindTheBoxOfANode) {
   EXPECT_EQ(tap(200, 5), "");
 }
 
-TEST_F(Touching, DoNotReachWhatIsClippedAway) {
+TEST_F(Touching, DoNotReachClippedNodes) {
   class Window : public Node {
    public:
     bool isClipping() const override { return true; }
@@ -78,7 +78,7 @@ TEST_F(Touching, DoNotReachWhatIsClippedAway) {
   EXPECT_EQ(tap(50, 110), "");
 }
 
-TEST_F(Touching, BelongToTheirFinger) {
+TEST_F(Touching, OfSeveralFingersAreIndependent) {
   square(*scene, "a");
   square(*scene, "b").setPosition(200, 0);
   director().touchDown(0, pixel(10, 10));
@@ -87,14 +87,15 @@ TEST_F(Touching, BelongToTheirFinger) {
   director().touchMove(1, pixel(220, 10));
   director().touchMove(2, pixel(220, 10));
   director().touchUp(0, pixel(220, 10));
-  EXPECT_EQ(takeLog(), "a+0 b+1 a~0 b~1 a-0 ") << "the first holder keeps it, wherever it goes";
+  EXPECT_EQ(takeLog(), "a+0 b+1 a~0 b~1 a-0 ")
+      << "The first node must keep the touch, wherever the finger goes.";
   director().enterBackground();
   director().touchUp(1, pixel(220, 10));
   director().touchDown(0, pixel(10, 10));
   EXPECT_EQ(takeLog(), "bx1 ");
 }
 
-TEST_F(Touching, CarryTheirWay) {
+TEST_F(Touching, HaveTheirPreviousPoint) {
   auto& node = square(*scene, "a");
   node.setTouchListener({.moved = [&](const Touch& touch) {
     log += textf("%g,%g from %g,%g by %g,%g", touch.point.x, touch.point.y, touch.previous.x,
@@ -105,10 +106,10 @@ TEST_F(Touching, CarryTheirWay) {
   takeLog();
   director().touchMove(0, pixel(30, 50));
   EXPECT_EQ(takeLog(), "30,50 from 20,10 by 20,40")
-      << "and the new listener has replaced the old one";
+      << "The new listener must have replaced the old one.";
 }
 
-TEST_F(Touching, PassOnThroughWhatClosesItself) {
+TEST_F(Touching, ContinueBehindNodeThatRemovesItself) {
   Ref<Node> below(&square(*scene, "below"));
   auto& popup = scene->addChild(make<Node>());
   square(popup, "inner");
@@ -117,16 +118,17 @@ TEST_F(Touching, PassOnThroughWhatClosesItself) {
     popup.removeFromParent();
     return TouchClaim::No;
   }});
-  EXPECT_EQ(tap(10, 10), "below+0 below-0 ") << "what left with it is not asked";
+  EXPECT_EQ(tap(10, 10), "below+0 below-0 ")
+      << "Nodes that were removed with the popup must not be asked.";
 
   director().touchDown(0, pixel(10, 10));
   below->removeFromParent(false);
   director().touchMove(0, pixel(20, 10));
   director().touchMove(0, pixel(30, 10));
-  EXPECT_EQ(takeLog(), "below+0 belowx0 ") << "who leaves the scene loses its touch";
+  EXPECT_EQ(takeLog(), "below+0 belowx0 ") << "A node that leaves the scene must lose its touch.";
 }
 
-TEST_F(Touching, KeysGoToWhoeverListensInFront) {
+TEST_F(Touching, KeysGoToFrontmostListener) {
   auto listen = [&](const char* name) {
     auto& node = scene->addChild(make<Node>());
     director().addKeyListener(node, [=, this](Key) { log += name; });
@@ -151,7 +153,7 @@ TEST_F(Touching, KeysGoToWhoeverListensInFront) {
   EXPECT_EQ(press(), "a");
 
   auto& mask = square(*scene, "mask", TouchClaim::Yes, 1280);
-  EXPECT_EQ(press(), "") << "no finger reaches it either";
+  EXPECT_EQ(press(), "") << "A listener that is covered must get no keys.";
   director().addKeyListener(mask, [this](Key) { log += "mask"; });
   EXPECT_EQ(press(), "mask");
   mask.setVisible(false);
@@ -159,13 +161,13 @@ TEST_F(Touching, KeysGoToWhoeverListensInFront) {
 }
 
 // If a node is removed during a touch, another view of the same thing can take over the touch.
-TEST_F(Touching, GoOnWhereTheyAreTaken) {
+TEST_F(Touching, CanBeTakenOver) {
   Ref<Node> before(&square(*scene, "a"));
   auto& after = square(*scene, "b");
   after.setPosition(500, 500);
-  EXPECT_FALSE(director().takeTouch(0, after)) << "no finger is down";
+  EXPECT_FALSE(director().takeTouch(0, after)) << "There is no touch.";
   director().touchDown(0, pixel(10, 10));
-  EXPECT_FALSE(director().takeTouch(0, after)) << "somebody has it";
+  EXPECT_FALSE(director().takeTouch(0, after)) << "Another node has this touch.";
   before->removeFromParent();
   EXPECT_TRUE(director().takeTouch(0, after));
   director().touchMove(0, pixel(20, 10));
@@ -191,7 +193,7 @@ TEST_F(Touching, TextGoesToTheFieldWithTheFocus) {
   director().keyReleased(Key::Enter);
   EXPECT_EQ(takeLog(), "a:x a< a/ ");
   EXPECT_EQ(tap(10, 10), "a+0 a-0 ");
-  EXPECT_EQ(tap(500, 500), "a! ") << "a touch elsewhere takes it away";
+  EXPECT_EQ(tap(500, 500), "a! ") << "A touch elsewhere must take the focus away.";
   focus(a, "a");
   focus(b, "b");
   EXPECT_EQ(takeLog(), "a! ");

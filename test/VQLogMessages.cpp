@@ -18,7 +18,7 @@ const Value kLogin{
     {"body", std::string("\x01\x02", 2)},
 };
 
-TEST(VQLogMask, SecretsStayOut) {
+TEST(VQLogMask, SecretsAreMasked) {
   const std::string line = masked(kLogin);
   EXPECT_EQ(line.find("secret"), line.npos) << line;
   for (const char* part :
@@ -28,7 +28,7 @@ TEST(VQLogMask, SecretsStayOut) {
 
 using VQLogSwitches = ServerFixture;
 
-TEST_F(VQLogSwitches, SayWhatIsWrittenWhere) {
+TEST_F(VQLogSwitches, DecideWhatIsLoggedWhere) {
   const struct {
     const char* entries;
     bool output, toFile;  // the settings

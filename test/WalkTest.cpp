@@ -59,7 +59,7 @@ class Walking : public SceneFixture {
   }
 };
 
-TEST_F(Walking, PlaysTheProgram) {
+TEST_F(Walking, StepsControlTheProgram) {
   EXPECT_EQ(failureOf(R"(
 # Through the window and out again
 tap Open            # it takes a while
@@ -93,21 +93,21 @@ background 400
   EXPECT_FALSE(files().exists("pictures/film004.png"));
 }
 
-TEST_F(Walking, SaysWhatFailed) {
+TEST_F(Walking, FailureNamesStepAndReason) {
   const std::pair<const char*, const char*> cases[] = {
-      {"wait 1\ntap Nobody", "hall.walk:2: tap Nobody\nnot there: Nobody\n"},
-      {"expect Count 1", "it says something else: Count Label \"0\" @100,300"},
-      {"gone Open", "still there: Open Button"},
-      {"tap Far", "not there: Far"},
-      {"tap Dots=three", "not there: Dots=three"},
-      {"tap Count", "nothing takes a touch there: Count"},
-      {"tap Open\nexpect Window\ntap Covered", "in the way: Window Panel"},
+      {"wait 1\ntap Nobody", "hall.walk:2: tap Nobody\nnot found: Nobody\n"},
+      {"expect Count 1", "it displays another text: Count Label \"0\" @100,300"},
+      {"gone Open", "still visible: Open Button"},
+      {"tap Far", "not found: Far"},
+      {"tap Dots=three", "not found: Dots=three"},
+      {"tap Count", "no node accepts a touch there: Count"},
+      {"tap Open\nexpect Window\ntap Covered", "covered by: Window Panel"},
       {"tap Dull", "disabled: Dull Button"},
-      {"type Open abc", "not for typing: Open"},
+      {"type Open abc", "not a text field: Open"},
       {"tap Broken\nexpect Open", "hall.walk:1: tap Broken\nIn the log:\nbroken thing\n"},
-      {"tap Broken\nerror other", "no such error"},
+      {"tap Broken\nerror other", "no such error was logged"},
       {"ask no", "I said no"},
-      {"dance", "no such step"},
+      {"dance", "unknown step"},
       {"gone root", "On screen:\n- Scene"},
   };
   for (auto& [text, failure] : cases) {

@@ -42,7 +42,7 @@ TEST_F(WidgetLists, KeepRowsInOrder) {
   list.row(0).removeFromParent();
   list.row(0).setContentSize({100, 100});
   step();
-  EXPECT_EQ(rows(list), "c@0 a@110 1@140 2@200 d@260 ") << "what changes is noticed";
+  EXPECT_EQ(rows(list), "c@0 a@110 1@140 2@200 d@260 ") << "The list must notice these changes.";
   list.setDirection(ScrollView::Direction::Horizontal);
   EXPECT_EQ(rows(list), "c@0 a@110 1@220 2@330 d@440 ");
   EXPECT_EQ(list.getInnerSize(), (Size{540, 200}));
@@ -71,7 +71,7 @@ TEST_F(WidgetLists, MakeRowsFromATemplate) {
   EXPECT_EQ(list.child<Button>("Panel_item").getText(), "a");
 }
 
-TEST_F(WidgetLists, JumpRightAfterFilling) {
+TEST_F(WidgetLists, CanJumpRightAfterFilling) {
   auto& list = this->list();
   hear(list);
   list.jumpToPercent(100);
@@ -91,10 +91,10 @@ TEST_F(WidgetLists, JumpRightAfterFilling) {
   list.jumpToPercent(50);
   list.clear();
   for (int i = 0; i < 10; ++i) list.push(sized(100, 50));
-  EXPECT_EQ(list.getPercent(), 0) << "a new filling starts at the top";
+  EXPECT_EQ(list.getPercent(), 0) << "After it is filled again, the list must start at the top.";
 }
 
-TEST_F(WidgetLists, FollowTheFinger) {
+TEST_F(WidgetLists, ScrollWithTheFinger) {
   auto& list = this->list();
   hear(list);
   list.onSelect = [this](size_t row) { log += textf("row %zu ", row); };
@@ -110,7 +110,7 @@ TEST_F(WidgetLists, FollowTheFinger) {
   EXPECT_EQ(takeLog(), "~stop ");
   EXPECT_NEAR(list.getPercent(), 20, 0.01);
   drag({50, 100}, {0, -100});
-  EXPECT_LT(list.getPercent(), 0) << "past its end";
+  EXPECT_LT(list.getPercent(), 0) << "The list must move past its end.";
   settle();
   EXPECT_EQ(list.getPercent(), 0);
   EXPECT_EQ(takeLog(), "~start stop ");
@@ -123,7 +123,7 @@ TEST_F(WidgetLists, FollowTheFinger) {
   EXPECT_EQ(list.getPercent(), 0);
 }
 
-TEST_F(WidgetLists, CoastAlikeAtEveryFrameRate) {
+TEST_F(WidgetLists, SlowDownEquallyAtAnyFrameRate) {
   std::vector<float> rests;
   for (double frame : {1 / 120., 1 / 30., 0.5}) {
     auto& list = this->list(100);
@@ -143,7 +143,7 @@ TEST_F(WidgetLists, CoastAlikeAtEveryFrameRate) {
   EXPECT_NEAR(rests[0], rests[2], 0.05);
 }
 
-TEST_F(WidgetLists, InOneAnotherGoTheFingersWay) {
+TEST_F(WidgetLists, NestedOnesScrollInDirectionOfFinger) {
   auto& outer = this->list();
   auto inner = make<ListView>(Size{100, 50}, ScrollView::Direction::Horizontal);
   for (int i = 0; i < 4; ++i) inner->push(sized(50, 50));
@@ -178,7 +178,7 @@ class WidgetPages : public WidgetLists {
   PageView& pages = add(make<PageView>(), {0, 0, 100, 100});
 };
 
-TEST_F(WidgetPages, TurnPastTheThreshold) {
+TEST_F(WidgetPages, TurnIfDraggedPastThreshold) {
   const struct {
     float by;
     bool rests;
@@ -190,7 +190,7 @@ TEST_F(WidgetPages, TurnPastTheThreshold) {
   };
   for (auto& given : cases) {
     drag({50, 50}, {given.by, 0}, given.rests);
-    EXPECT_EQ(log, "") << "told on arrival";
+    EXPECT_EQ(log, "") << "The turn must be reported only when the page has arrived.";
     settle();
     EXPECT_EQ(takeLog(), given.heard) << given.by;
     EXPECT_EQ(seen(), given.seen) << given.by;
@@ -201,13 +201,13 @@ TEST_F(WidgetPages, TurnPastTheThreshold) {
   EXPECT_EQ(takeLog(), "turn 1 ");
 }
 
-TEST_F(WidgetPages, TurnByProgram) {
+TEST_F(WidgetPages, CanBeTurnedByProgram) {
   pages.turnTo(2);
   EXPECT_EQ(takeLog() + seen(), "0 as 2");
   step(1, 0.1);
   tap({50, 50});
   settle();
-  EXPECT_EQ(takeLog() + seen(), "turn 2 2 as 2") << "a tap on the way does not stop it for good";
+  EXPECT_EQ(takeLog() + seen(), "turn 2 2 as 2") << "A tap must not stop the turn.";
   pages.turnTo(2);
   settle();
   EXPECT_EQ(takeLog(), "");
@@ -217,7 +217,7 @@ TEST_F(WidgetPages, TurnByProgram) {
   EXPECT_EQ(takeLog(), "turn 3 ");
 }
 
-TEST_F(WidgetPages, MayMoveWhileShown) {
+TEST_F(WidgetPages, CanBeAddedAndRemovedWhileShown) {
   pages.turnTo(3, 0);
   step();
   Ref<Node> first(&pages.page(0));
@@ -227,9 +227,9 @@ TEST_F(WidgetPages, MayMoveWhileShown) {
   EXPECT_EQ(seen(), "3 as 2");
   pages.insert(sized(100, 100, "new"), 0);
   EXPECT_EQ(seen(), "3 as 3");
-  EXPECT_EQ(takeLog(), "turn 3 ") << "no page has turned since";
+  EXPECT_EQ(takeLog(), "turn 3 ") << "No other page may have turned since.";
   pages.remove(3);
-  EXPECT_EQ(seen(), "0 as 3") << "the next takes its place";
+  EXPECT_EQ(seen(), "0 as 3") << "The next page must take its place.";
   pages.remove(3);
   EXPECT_EQ(seen(), "2 as 2");
   pages.clear();

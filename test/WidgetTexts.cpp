@@ -4,7 +4,7 @@ namespace {
 
 class WidgetTexts : public WidgetFixture {};
 
-TEST_F(WidgetTexts, AreTypedIntoAField) {
+TEST_F(WidgetTexts, CanBeTypedIntoField) {
   auto& field = add(make<TextField>("账号"), {0, 0, 200, 40});
   field.onFocus = [this] { log += "focus "; };
   field.onBlur = [this] { log += "blur "; };
@@ -23,7 +23,7 @@ TEST_F(WidgetTexts, AreTypedIntoAField) {
   field.setPassword(true);
   EXPECT_EQ(field.describeSelf(), "●●●");
   director().textEdited(TextEdit::All);
-  EXPECT_EQ(director().textSelected(), "") << "a password is never copied";
+  EXPECT_EQ(director().textSelected(), "") << "A password must never be copied.";
   field.setText("abcdef");
   EXPECT_EQ(field.getText(), "abcd");
   EXPECT_EQ(takeLog(), "");
@@ -34,10 +34,10 @@ TEST_F(WidgetTexts, AreTypedIntoAField) {
   director().textEdited(TextEdit::Erase);
   director().keyReleased(Key::Enter);
   EXPECT_EQ(takeLog(), "focus return ");
-  EXPECT_EQ(field.describeSelf(), "") << "the placeholder is no text";
+  EXPECT_EQ(field.describeSelf(), "") << "The placeholder is no text of the player.";
 }
 
-TEST_F(WidgetTexts, AreMendedAnywhere) {
+TEST_F(WidgetTexts, CanBeEditedAnywhere) {
   const Ref<Node> form = sized(600, 100);
   scene->addChild(form);
   auto& field = add(make<TextField>(), {0, 0, 200, 40}, form.get());
@@ -64,26 +64,28 @@ TEST_F(WidgetTexts, AreMendedAnywhere) {
   tap({1, 20});
   director().textComposed("ni'hao");
   EXPECT_EQ(field.describeSelf(), "ni'haoPlayer87!");
-  EXPECT_EQ(field.getText(), "Player87!") << "not typed yet";
-  EXPECT_GT(director().textPlace().x, 20) << "the candidates hang behind it";
+  EXPECT_EQ(field.getText(), "Player87!") << "Text of the input method is not typed yet.";
+  EXPECT_GT(director().textPlace().x, 20)
+      << "The candidates must be next to the text of the input method.";
   director().textTyped("你好");
   EXPECT_EQ(field.getText(), "你好Player87!");
 
   director().textComposed("吗");
   field.blur();
-  EXPECT_EQ(field.getText(), "你好吗Player87!") << "nobody has to settle it first";
+  EXPECT_EQ(field.getText(), "你好吗Player87!")
+      << "Text of the input method must be kept if the focus is lost.";
   director().textEdited(TextEdit::Next);
-  EXPECT_TRUE(field.hasFocus()) << "the first, when none has it";
+  EXPECT_TRUE(field.hasFocus()) << "If no field has the focus, the first one must get it.";
   director().textEdited(TextEdit::Next);
   EXPECT_TRUE(other.hasFocus());
   director().textEdited(TextEdit::Next);
-  EXPECT_TRUE(field.hasFocus()) << "round and round";
+  EXPECT_TRUE(field.hasFocus()) << "After the last field, the first one must get the focus.";
   other.setVisible(false);
   director().textEdited(TextEdit::Previous);
   EXPECT_TRUE(field.hasFocus());
 }
 
-TEST_F(WidgetTexts, OfSeveralLinesAreMendedWhereTheyAreTapped) {
+TEST_F(WidgetTexts, SeveralLinesAreEditedWhereTheyAreTapped) {
   auto& field = add(make<TextField>("", 20), {0, 0, 105, 100});
   field.setWrapping(true);
   field.focus();
@@ -97,11 +99,12 @@ TEST_F(WidgetTexts, OfSeveralLinesAreMendedWhereTheyAreTapped) {
   director().keyReleased(Key::Enter);
   director().textEdited(TextEdit::Down);
   director().textTyped("蟹");
-  EXPECT_EQ(field.getText(), "一二三虾四五六七鱼蟹八") << "Enter ends nothing here";
+  EXPECT_EQ(field.getText(), "一二三虾四五六七鱼蟹八")
+      << "In a field with several lines, Enter must not end the input.";
 }
 
 // Typing replaces a text with which the form was filled, but not what the player has typed before.
-TEST_F(WidgetTexts, GiveWayToThePlayersOwn) {
+TEST_F(WidgetTexts, TypingReplacesFilledInText) {
   const Ref<Node> form = sized(600, 100);
   scene->addChild(form);
   auto& field = add(make<TextField>(), {0, 0, 400, 40}, form.get());
@@ -113,7 +116,8 @@ TEST_F(WidgetTexts, GiveWayToThePlayersOwn) {
   EXPECT_EQ(field.getText(), "play");
   director().keyReleased(Key::Enter);
   EXPECT_EQ(takeLog(), "form ");
-  EXPECT_TRUE(field.hasFocus()) << "the form may not have liked it";
+  EXPECT_TRUE(field.hasFocus())
+      << "The field must keep the focus, as the form may refuse the text.";
   form->setVisible(false);
   director().textTyped("nobody");
   form->setVisible(true);
@@ -125,7 +129,7 @@ TEST_F(WidgetTexts, GiveWayToThePlayersOwn) {
   EXPECT_EQ(field.getText(), "");
 }
 
-TEST_F(WidgetTexts, OfManyStylesWrap) {
+TEST_F(WidgetTexts, WrapWithSeveralStyles) {
   auto& text = scene->addChild(make<RichText>());
   const RichText::Style plain{{}, 20}, large{{255, 0, 0}, 40};
   auto lines = [&] {
@@ -159,7 +163,7 @@ TEST_F(WidgetTexts, OfManyStylesWrap) {
   text.clear();
   EXPECT_EQ(text.getChildren().size(), 0u);
   twin.setWidth(0);
-  EXPECT_EQ(twin.getChildren().size(), 5u) << "its own nodes, not the original's";
+  EXPECT_EQ(twin.getChildren().size(), 5u) << "The copy must have its own nodes.";
 }
 
 }  // namespace

@@ -20,7 +20,7 @@ class WidgetTouches : public WidgetFixture {
   }
 };
 
-TEST_F(WidgetTouches, AreTapsWhenLiftedInside) {
+TEST_F(WidgetTouches, AreClicksIfFingerIsLiftedInside) {
   const struct {
     std::vector<Vec2> way;
     const char *alone, *inList;
@@ -51,7 +51,7 @@ TEST_F(WidgetTouches, AreTapsWhenLiftedInside) {
   EXPECT_EQ(slide({{60, 60}}), "");
 }
 
-TEST_F(WidgetTouches, ObeyThreeSwitches) {
+TEST_F(WidgetTouches, DependOnThreeSwitches) {
   auto& below = listen(add(make<Button>(), {0, 0, 100, 100}));
   below.onPress = [this] { log += "below "; };
   below.onRelease = below.onClick = nullptr;
@@ -60,7 +60,7 @@ TEST_F(WidgetTouches, ObeyThreeSwitches) {
   button.setBright(false);
   EXPECT_EQ(slide({}), "press release click ");
   button.setEnabled(false);
-  EXPECT_EQ(slide({}), "") << "it keeps the touch and does nothing";
+  EXPECT_EQ(slide({}), "") << "A disabled button must take the touch and do nothing.";
   button.click();
   EXPECT_EQ(takeLog(), "");
   button.setTouchEnabled(false);
@@ -71,14 +71,15 @@ TEST_F(WidgetTouches, ObeyThreeSwitches) {
   button.setActsWhenPressed(true);
   EXPECT_EQ(slide({}), "press click release ");
   button.onPress = [&] { button.setEnabled(false); };
-  EXPECT_EQ(slide({}), "cancel ") << "switched off under the finger";
+  EXPECT_EQ(slide({}), "cancel ") << "The button was disabled during the touch.";
   button.setEnabled(true);
   button.setActsWhenPressed(false);
   button.onPress = [&] { button.setVisible(false); };
-  EXPECT_EQ(slide({}), "cancel ") << "hidden under it: no click, and none for what lies beneath";
+  EXPECT_EQ(slide({}), "cancel ")
+      << "The button was hidden during the touch: neither it nor the button below may be clicked.";
 }
 
-TEST_F(WidgetTouches, MayEndTheControl) {
+TEST_F(WidgetTouches, MayRemoveTheControl) {
   auto& button = listen(add(make<Button>(), {0, 0, 100, 100}));
   button.onRelease = [&] {
     log += "gone ";
@@ -94,12 +95,12 @@ TEST_F(WidgetTouches, MayEndTheControl) {
   down({50, 50});
   down({60, 60}, 1);
   up({60, 60}, 1);
-  EXPECT_EQ(takeLog(), "press ") << "one finger at a time";
+  EXPECT_EQ(takeLog(), "press ") << "A second finger must be ignored.";
   director().cancelTouches();
   EXPECT_EQ(takeLog(), "cancel ");
 }
 
-TEST_F(WidgetTouches, TurnACheckBox) {
+TEST_F(WidgetTouches, ToggleACheckBox) {
   auto& box = add(make<CheckBox>(), {0, 0, 100, 100});
   box.onChange = [this](bool on) { log += on ? "on " : "off "; };
   box.setSelected(true);
@@ -107,7 +108,7 @@ TEST_F(WidgetTouches, TurnACheckBox) {
   EXPECT_EQ(takeLog(), "off on ");
 }
 
-TEST_F(WidgetTouches, SetASlider) {
+TEST_F(WidgetTouches, MoveASlider) {
   auto& list = add(make<ScrollView>(), {0, 0, 200, 100});
   list.setInnerSize({200, 500});
   auto& slider = add(make<Slider>(), {0, 400, 200, 100}, &list.inner());
@@ -115,15 +116,16 @@ TEST_F(WidgetTouches, SetASlider) {
     log += textf("%g ", percent);
     slider.setPercent(60);
   };
-  EXPECT_EQ(slide({{50, 0}, {100, 40}, {500, 40}}), "25 50 75 100 ") << "60 is told to nobody";
-  EXPECT_EQ(list.getPercent(), 0) << "it keeps the finger";
+  EXPECT_EQ(slide({{50, 0}, {100, 40}, {500, 40}}), "25 50 75 100 ")
+      << "A value that the program sets must not be reported.";
+  EXPECT_EQ(list.getPercent(), 0) << "The slider must keep the touch.";
   slider.setEnabled(false);
   EXPECT_EQ(slide({{50, 0}}), "");
   slider.setPercent(0.f / 0.f);
   EXPECT_EQ(slider.getPercent(), 0);
 }
 
-TEST_F(WidgetTouches, AreNotCopied) {
+TEST_F(WidgetTouches, AreNotCopiedWithTheControl) {
   auto& button = listen(add(make<Button>(), {0, 0, 100, 100}));
   button.setText("领取");
   button.addChild(make<Label>("icon"), -1, "icon");
@@ -143,7 +145,7 @@ TEST_F(WidgetTouches, AreNotCopied) {
   EXPECT_FALSE(twin.isPressed());
   button.setText("已领取");
   EXPECT_EQ(twin.getText(), "领取");
-  EXPECT_EQ(slide({}), "") << "looks, not listeners";
+  EXPECT_EQ(slide({}), "") << "The copy must have no listeners.";
   listen(twin);
   EXPECT_EQ(slide({}), "press release click ");
 }

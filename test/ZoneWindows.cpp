@@ -61,7 +61,7 @@ class EveryZoneWindow : public ZoneWindows, public testing::WithParamInterface<s
   }
 };
 
-TEST_P(EveryZoneWindow, HasRoomForFullPacks) {
+TEST_P(EveryZoneWindow, FullPacksFitIntoItsPages) {
   peer->game.setMood("rich");
   enter(zone());
   for (size_t page = 0, pages = 1; page < pages; ++page) {
@@ -76,7 +76,7 @@ TEST_P(EveryZoneWindow, HasRoomForFullPacks) {
 
 // The server sends no totals here. Whatever the player buys and wins, the client must count the
 // same as the server.
-TEST_P(EveryZoneWindow, AnswersEveryButton) {
+TEST_P(EveryZoneWindow, HandlesEveryButton) {
   peer->game.setMood("totals-never");
   enter(zone());
   for (int growId = 1001010; growId < 1001040; ++growId) give(growId, 20'000'000);
@@ -121,7 +121,7 @@ TEST_P(EveryZoneWindow, AnswersEveryButton) {
 INSTANTIATE_TEST_SUITE_P(Room, EveryZoneWindow, testing::ValuesIn(zoneWindows()),
                          [](const auto& key) { return key.param; });
 
-TEST_F(ZoneWindows, PrizesAreCountedOnceAndAlwaysShown) {
+TEST_F(ZoneWindows, PrizesCountOnceAndAreAlwaysShown) {
   enter(3);
   own({{Grow::Dragon_Integral, 350}});
   const int64_t gold = Room::current()->ownSeat()->purse().count();
@@ -156,7 +156,7 @@ TEST_F(ZoneWindows, PrizesAreCountedOnceAndAlwaysShown) {
 
   draw();
   runFor(0.5);
-  EXPECT_FALSE(findVisible("But_ok")) << "the wheel still turns";
+  EXPECT_FALSE(findVisible("But_ok")) << "The wheel must still turn.";
   EXPECT_TRUE(waitForNode("OwnWallet/Text_gold", std::to_string(gold)));
   EXPECT_EQ(left(), 250);
   EXPECT_TRUE(shown());
@@ -184,7 +184,7 @@ TEST_F(ZoneWindows, PrizesAreCountedOnceAndAlwaysShown) {
   EXPECT_FALSE(findVisible("But_ok"));
 }
 
-TEST_F(ZoneWindows, ATapBringsTheResultAtOnce) {
+TEST_F(ZoneWindows, TapSkipsTheAnimation) {
   enter(3);
   give(Grow::Dragon_Integral, 5000);
   showPopup("ColorExchange", {{"tab", 2}});
@@ -201,7 +201,7 @@ TEST_F(ZoneWindows, ATapBringsTheResultAtOnce) {
 
 // The guide appears only if the player has enough scales or wild cards to follow it, and only once
 // in a visit.
-TEST_F(ZoneWindows, TheCaveGuidesWhoCanDraw) {
+TEST_F(ZoneWindows, CaveHasGuideOnlyForPlayersWhoCanDraw) {
   const auto draws = [this](int64_t scales) {
     give(Grow::SeaMonsterCaveChouCount, 0);
     give(Grow::DemonLin_ID, scales);
@@ -217,7 +217,7 @@ TEST_F(ZoneWindows, TheCaveGuidesWhoCanDraw) {
   EXPECT_FALSE(draws(9999));
   showPopup("popupSeaMonsterCave", {{"tab", 1}});
   runFor(1);
-  EXPECT_TRUE(asked.has("refresh")) << "some servers want to hear it";
+  EXPECT_TRUE(asked.has("refresh")) << "Some servers need this field.";
   closeWindows();
   EXPECT_TRUE(draws(10000));
   const auto end = [] { director().getRunningScene()->child("Guide").removeFromParent(); };
@@ -240,13 +240,13 @@ TEST_F(ZoneWindows, TheCaveGuidesWhoCanDraw) {
     closeWindows();
     return isLed;
   };
-  EXPECT_TRUE(leads(1, 2000, 0)) << "two more draws";
+  EXPECT_TRUE(leads(1, 2000, 0)) << "The scales are enough for two more draws.";
   EXPECT_FALSE(leads(1, 1999, 0));
   EXPECT_TRUE(leads(3, 0, 3));
   EXPECT_FALSE(leads(3, 0, 2));
 }
 
-TEST_F(ZoneWindows, AChoiceStaysWhileItsWindowIsOpen) {
+TEST_F(ZoneWindows, SelectionIsKeptWhileWindowIsOpen) {
   enter(4);
   for (const bool isAnew : {true, false}) {
     showPopup("popupDragonPalace");
@@ -260,7 +260,7 @@ TEST_F(ZoneWindows, AChoiceStaysWhileItsWindowIsOpen) {
   }
 }
 
-TEST_F(ZoneWindows, PacksAreSoldAsOftenAsTheServerSays) {
+TEST_F(ZoneWindows, PacksAreSoldAsOftenAsServerAllows) {
   enter(2);
   const struct {
     const char *popup, *field;
@@ -291,7 +291,7 @@ TEST_F(ZoneWindows, PacksAreSoldAsOftenAsTheServerSays) {
   }
 }
 
-TEST_F(ZoneWindows, ThePalaceOpensAgainHoweverTheEggsEnd) {
+TEST_F(ZoneWindows, PalaceOpensAgainHoweverTheEggsEnd) {
   enter(4);
   const int64_t gold = Room::current()->ownSeat()->purse().count();
   purse()[Grow::MONKEY_COIN_ID] = 4'000'000;
@@ -306,7 +306,7 @@ TEST_F(ZoneWindows, ThePalaceOpensAgainHoweverTheEggsEnd) {
     runFor(0.3);
   }
   EXPECT_EQ(asked("monkey_coin_compound"), 1);
-  EXPECT_FALSE(opens()) << "the egg still shakes";
+  EXPECT_FALSE(opens()) << "The egg must still shake.";
   Room::current()->clear();  // as a new state of the room does
   runFor(1.2);
   press("But_ok");  // the window with the prizes still opens
@@ -316,7 +316,7 @@ TEST_F(ZoneWindows, ThePalaceOpensAgainHoweverTheEggsEnd) {
   EXPECT_EQ(data().player.grow(Grow::GOLD), gold + 100'000);
 }
 
-TEST_F(ZoneWindows, PiratesTradeWhatTheyCanPay) {
+TEST_F(ZoneWindows, PiratesTradeOnlyWhatPlayerCanPay) {
   enter(2);
   const struct {
     int captains, sealed, keys;
@@ -365,7 +365,7 @@ TEST_F(ZoneWindows, PiratesTradeWhatTheyCanPay) {
   EXPECT_EQ(asked("fish_call_ghost_ship"), 1);
 }
 
-TEST_F(ZoneWindows, WildCardsStandInForFishCards) {
+TEST_F(ZoneWindows, WildCardsReplaceFishCards) {
   enter(8);
   closeWindows();
   const int east = Grow::East_card;
@@ -408,7 +408,7 @@ TEST_F(ZoneWindows, WildCardsStandInForFishCards) {
   EXPECT_TRUE(waitForNode("Text_costWord", "需要消耗9个万能牌"));
   press("Button_min");
   press("Button_change");
-  EXPECT_TRUE(waitForNode("But_ok")) << "the first one is not asked for";
+  EXPECT_TRUE(waitForNode("But_ok")) << "The first exchange must need no confirmation.";
   runFor(1.2);
   press("But_ok");
   runFor(0.5);
@@ -419,7 +419,7 @@ TEST_F(ZoneWindows, WildCardsStandInForFishCards) {
   EXPECT_EQ(asked("fish_card_exchange"), 1);
 }
 
-TEST_F(ZoneWindows, TheCardStorePaysOnce) {
+TEST_F(ZoneWindows, CardStoreSellsOnceForTwoTaps) {
   enter(8);
   closeWindows();
   purse()[Grow::DemonLin_ID] = 5000;
@@ -439,7 +439,7 @@ TEST_F(ZoneWindows, TheCardStorePaysOnce) {
   press("Button_reflash");
   press("Button_reflash");
   runFor(1.5);
-  EXPECT_FALSE(findVisible("Image_buy")) << "a new list";
+  EXPECT_FALSE(findVisible("Image_buy")) << "The new list must have no sold items.";
   EXPECT_EQ(scales(), 1000);
   press("Button_reflash");
   EXPECT_TRUE(waitForTip("道具不足"));
@@ -453,7 +453,7 @@ TEST_F(ZoneWindows, TheCardStorePaysOnce) {
   EXPECT_TRUE(waitUntil([&] { return asked("fish_card_store_info") == lists + 1; }, 3));
 }
 
-TEST_F(ZoneWindows, TheScrollRunsToWhatWasDrawn) {
+TEST_F(ZoneWindows, ScrollStopsAtWhatWasDrawn) {
   enter(11);
   own({{Grow::Nine_Thunder_Edict, 200}});
   Value cells;
@@ -484,7 +484,7 @@ TEST_F(ZoneWindows, TheScrollRunsToWhatWasDrawn) {
   EXPECT_EQ(Room::current()->ownSeat()->purse().count(), gold + 1500);
 }
 
-TEST_F(ZoneWindows, HolyBeadsAreMadeOfTheLargestHeaps) {
+TEST_F(ZoneWindows, HolyBeadsAreMadeOfTheMostCommonOnes) {
   enter(12);
   closeWindows();
   const int64_t counts[] = {3, 5, 5, 0, 2, 9};  // the last one is holy itself
@@ -510,7 +510,7 @@ TEST_F(ZoneWindows, HolyBeadsAreMadeOfTheLargestHeaps) {
   EXPECT_EQ(data().player.grow(Grow::Sheng_LingZhu), 10);
 }
 
-TEST_F(ZoneWindows, AWishIsShownThoughItsWindowCloses) {
+TEST_F(ZoneWindows, WishIsShownAfterWindowCloses) {
   enter(12);
   closeWindows();
   give(Grow::Shui_LingZhu, 5);
@@ -529,17 +529,17 @@ TEST_F(ZoneWindows, AWishIsShownThoughItsWindowCloses) {
     runFor(0.2);
     press("But_xuYuan1");
     runFor(0.5);
-    EXPECT_FALSE(banner()) << "the lamps are still being lit";
+    EXPECT_FALSE(banner()) << "The lamps must be lit first.";
     if (closes) findPopup("popupNvWaSecretSea")->removeSelf();
     EXPECT_TRUE(waitUntil(banner, 3));
     closeAllPopup();
-    EXPECT_TRUE(banner()) << "who comes back has yet to read it";
+    EXPECT_TRUE(banner()) << "The banner must stay: the player may not have read it yet.";
     closeWindows();
   }
   EXPECT_EQ(Room::current()->ownSeat()->purse().count(), gold + 2 * 500);
 }
 
-TEST_F(ZoneWindows, AScoreIsToldThoughItsPageHasGone) {
+TEST_F(ZoneWindows, ScoreIsShownAfterPageCloses) {
   enter(4);
   closeWindows();
   give(Grow::Monkey_Ling, 10000);
@@ -554,7 +554,7 @@ TEST_F(ZoneWindows, AScoreIsToldThoughItsPageHasGone) {
   }
 }
 
-TEST(SeaCards, BothHandsHoldWhatWasBeaten) {
+TEST(SeaCards, DealtCardsMatchTheResult) {
   for (int sailor = 1; sailor <= 5; ++sailor)
     for (int beaten = 3; beaten <= 5; ++beaten)
       for (int times = 0; times < 50; ++times) {
@@ -570,7 +570,7 @@ TEST(SeaCards, BothHandsHoldWhatWasBeaten) {
     EXPECT_FALSE(fitsSea({3, 3, false}, saved)) << saved;
 }
 
-TEST_F(ZoneWindows, PanelsTellWhatTheirZoneCountsAndWhenSomethingWaits) {
+TEST_F(ZoneWindows, PanelsShowTotalsAndGlowIfSomethingIsClaimable) {
   const struct {
     int zone;
     std::vector<std::pair<int, int64_t>> owned;
@@ -603,7 +603,7 @@ TEST_F(ZoneWindows, PanelsTellWhatTheirZoneCountsAndWhenSomethingWaits) {
   }
 }
 
-TEST_F(ZoneWindows, TheMemberRoomWarnsAndEnds) {
+TEST_F(ZoneWindows, VipRoomWarnsAndEnds) {
   enter(7);
   const int64_t allowance =
       data().offers.getCouponZoneLeftTime() + data().player.grow(Grow::COUPON_ZONE_TIME_ID);
@@ -617,7 +617,7 @@ TEST_F(ZoneWindows, TheMemberRoomWarnsAndEnds) {
   EXPECT_EQ(asked("exit_game"), 1);
 }
 
-TEST_F(ZoneWindows, ConchesBuyAsMuchAsTheDayAllows) {
+TEST_F(ZoneWindows, ConchExchangesAreLimitedByDay) {
   enter(6);
   closeWindows();
   Value record{{"maxUseStone", 5},
@@ -659,11 +659,11 @@ TEST_F(ZoneWindows, ConchesBuyAsMuchAsTheDayAllows) {
   press("Button_duihuan");
   press("Button_duihuan");
   findPopup("popuprewardexc")->removeSelf();
-  EXPECT_TRUE(waitForNode("But_ok")) << "won, though the window has gone";
+  EXPECT_TRUE(waitForNode("But_ok")) << "The prize must be shown although the window has closed.";
   EXPECT_EQ(asked("conch_exchange_torpedo"), 1);
   EXPECT_EQ(data().player.grow(Grow::KVOR_CONCH_ID), 90);
   EXPECT_EQ(Room::current()->ownSeat()->purse().count(), 777);
-  EXPECT_EQ(conchOffers().size(), 1u) << "sold out";
+  EXPECT_EQ(conchOffers().size(), 1u) << "The second offer is sold out.";
   runFor(1.2);
   press("But_ok");
   result = 2;
