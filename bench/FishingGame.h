@@ -31,7 +31,7 @@ struct FishingGame {
   static void fill(FishField& field) {
     for (int i = 0; i < kFish; ++i) {
       const FishPath& path = tables().paths.getPath(1 + i % 20);
-      field.add({.id = i + 1, .kind = &kindOf(i), .path = &path, .starts = 99.5 - 0.02 * i});
+      field.add({.id = i + 1, .kind = &kindOf(i), .path = &path, .startsAt = 99.5 - 0.02 * i});
     }
   }
 

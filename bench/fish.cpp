@@ -43,7 +43,7 @@ int main() {
     for (int i = 0; i < FishingGame::kFrames; ++i) {
       field.updateTree(FishingGame::kFrame);
       bullets.updateTree(FishingGame::kFrame);
-      room->clock.pass(FishingGame::kFrame);
+      room->clock.advanceBy(FishingGame::kFrame);
     }
   });
   const size_t made = (allocations - before) / FishingGame::kFrames;

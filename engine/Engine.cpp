@@ -54,7 +54,7 @@ Engine::Engine(EngineOptions chosen) : options(std::move(chosen)) {
   if (!options.offScreen) window = std::make_unique<Window>(options.title, options.frame);
   const Size frame = window ? window->size() : options.frame;  // a phone may choose another size
   beginDrawing(frame);
-  renew();
+  reloadResources();
   director = std::make_unique<Director>(frame, options.offScreen);
   director->onInput.connect(nullptr, [this] { lastInput_ = steadySeconds(); });
 }
@@ -62,13 +62,13 @@ Engine::Engine(EngineOptions chosen) : options(std::move(chosen)) {
 Engine::~Engine() = default;
 
 void Engine::beginDrawing(Size frame) {
-  pages = nullptr;
+  atlas = nullptr;
   canvas = nullptr;  // first, since a window can have only one
   canvas = std::make_unique<Canvas>(window ? window->get() : nullptr, frame);
-  pages = std::make_unique<TextureAtlas>();
+  atlas = std::make_unique<TextureAtlas>();
 }
 
-void Engine::renew() {
+void Engine::reloadResources() {
   audio = std::make_unique<Audio>(options.offScreen);
   fonts = std::make_unique<Fonts>();
   pictures = std::make_unique<Pictures>();
@@ -87,7 +87,7 @@ void Engine::frame() {
   director->step(std::min(kLongestFrame, Seconds(now - lastFrame_.value_or(now)).count()));
   lastFrame_ = now;
   const Seconds end = Clock::now().time_since_epoch();
-  std::this_thread::sleep_for(Seconds(pace_.rest(end.count(), pictureTime())));
+  std::this_thread::sleep_for(Seconds(pace_.sleepTime(end.count(), pictureTime())));
   window->readEvents(*director, director->isInBackground() ? 1 : 0);
 }
 
@@ -105,7 +105,7 @@ UserDefault& userDefault() { return *Engine::current().userDefault; }
 Scheduler& scheduler() { return *Engine::current().scheduler; }
 Http& http() { return *Engine::current().http; }
 Audio& audio() { return *Engine::current().audio; }
-TextureAtlas& textureAtlas() { return *Engine::current().pages; }
+TextureAtlas& textureAtlas() { return *Engine::current().atlas; }
 Fonts& fonts() { return *Engine::current().fonts; }
 Pictures& pictures() { return *Engine::current().pictures; }
 Director& director() { return *Engine::current().director; }

@@ -44,7 +44,7 @@ class Engine {
   void frame();  // one frame of run()
   // Creates the sounds, fonts and pictures again, so that the files of an update are used. Only
   // call it while nothing is displayed.
-  void renew();
+  void reloadResources();
   // Creates the canvas and the texture atlas again. Needed after a phone has deleted all textures.
   void beginDrawing(Size frame);
 
@@ -72,7 +72,7 @@ class Engine {
   std::unique_ptr<Audio> audio;
   std::unique_ptr<Window> window;  // null off screen
   std::unique_ptr<Canvas> canvas;
-  std::unique_ptr<TextureAtlas> pages;
+  std::unique_ptr<TextureAtlas> atlas;
   std::unique_ptr<Fonts> fonts;
   std::unique_ptr<Pictures> pictures;
   std::unique_ptr<Director> director;

@@ -11,7 +11,7 @@ std::string environment(const char* name) {
   return value ? value : "";
 }
 
-std::string usualHome() {
+std::string defaultHome() {
   const std::string data = environment("XDG_DATA_HOME"), home = environment("HOME");
   return (data.empty() ? (home.empty() ? "." : home) + "/.local/share" : data) + "/tessarin";
 }

@@ -5,7 +5,7 @@
 #include "host/Host.h"
 
 std::string environment(const char* name);  // "" if it isn't set
-std::string usualHome();                    // the usual folder for the game's data
+std::string defaultHome();                  // the usual folder for the game's data
 
 class DesktopHost : public Host {
  public:

@@ -76,15 +76,15 @@ void App::begin() {
     appUpgrade().showLobby = [this] { show([] { hall().run(); }); };
     appUpgrade().run();
   } catch (const std::exception& error) {
-    if (!dropUpdate(error)) throw;
-    beginAnew();
+    if (!deleteUpdate(error)) throw;
+    restartNow();
   }
 }
 
 // Deletes the installed update. The package works without it. Returns false if there is none. An
 // update that worked before was damaged, perhaps by a power failure, and is downloaded again. An
 // update that was just installed is faulty: it is marked, so that it isn't installed again.
-bool App::dropUpdate(const std::exception& error) {
+bool App::deleteUpdate(const std::exception& error) {
   const Version version = hallVersion();
   if (!files().removeFolder("update/module")) return false;
   skipUpdates = !lastUpdate.empty();
@@ -97,7 +97,7 @@ void App::show(const std::function<void()>& screen) {
   try {
     screen();
   } catch (const std::exception& error) {
-    if (!dropUpdate(error)) throw;
+    if (!deleteUpdate(error)) throw;
     restart();
   }
 }
@@ -112,19 +112,19 @@ void App::end() {
   }
 }
 
-void App::beginAnew() {
+void App::restartNow() {
   end();
-  Engine::current().renew();
+  Engine::current().reloadResources();
   begin();
 }
 
 void App::restart() {
-  scheduler().after(this, 0, [this] { beginAnew(); });
+  scheduler().after(this, 0, [this] { restartNow(); });
 }
 
 void restoreLandscape() {
   const auto [width, height] = director().getFrameSize();
-  if (height > width && vqInterface().ask("requestLandScape"))
+  if (height > width && vqInterface().tryCall("requestLandScape"))
     director().setFrameSize({height, width});
   fitScreen();
 }

@@ -33,9 +33,9 @@ class App : public Object {
   friend void keepService(std::shared_ptr<void> made);
 
   void begin();
-  void beginAnew();
+  void restartNow();
   void end();
-  bool dropUpdate(const std::exception& error);
+  bool deleteUpdate(const std::exception& error);
 
   const std::string configServer_, updateKey_;
   std::vector<std::shared_ptr<void>> services_;  // each after those that its constructor uses

@@ -5,7 +5,7 @@
 #include "engine/file/Json.h"
 #include "module/public/script/utils/Items.h"
 #include "peer/TestServers.h"
-#include "peer/room/Parade.h"
+#include "peer/room/AllVisuals.h"
 #include "peer/room/RoomServer.h"
 
 namespace {
@@ -76,7 +76,7 @@ std::string serve(TestServers& peer, std::string rest, const std::string& folder
     return peer.game.facts.set(name, parseJson(rest, "the fact")), "";
   }
   if (RoomServer* room = peer.rooms.anyRoom(); room && what == "parade")
-    return parade(*room) ? "" : "there are no other players in the room";
+    return showAllVisuals(*room) ? "" : "there are no other players in the room";
   return say(peer, what, rest, folder);
 }
 

@@ -34,7 +34,7 @@ Value nextPrizes(GameServer& game, const std::string& request, int64_t times) {
     for (const char* list : {"lotteryId", "lotteryIds", "itemIds", "lotteryBigAwardCounts"})
       if (told.has(list)) numbers.at(list).push(told[list][draw % int64_t(prizes.size())]);
   }
-  Value replies = answerWith(game, request, won);
+  Value replies = repliesWithPrizes(game, request, won);
   replies.at(replies.fields().front().name).merge(numbers);
   return replies;
 }

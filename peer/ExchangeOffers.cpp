@@ -1,4 +1,4 @@
-#include "peer/Swaps.h"
+#include "peer/ExchangeOffers.h"
 
 #include <algorithm>
 #include <limits>
@@ -118,7 +118,7 @@ Value swapFor(GameServer& game, const Swap& swap, const Value& request, const Va
     counts.push({{swap.id, offer[swap.id]}, {swap.taken, offer[swap.taken].toInt() + times}});
   }
   if (counts.empty()) return refused(replies, refusal);
-  Value answer = answerWith(game, swap.request, won);
+  Value answer = repliesWithPrizes(game, swap.request, won);
   Value& reply = answer.at(answer.fields().front().name);
   if (reply.has("exchageCountUpdateData"))
     reply.set("exchageCountUpdateData", counts);

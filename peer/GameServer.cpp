@@ -46,9 +46,9 @@ void GameServer::stop() {
 void GameServer::poll() {
   if (!server_) return;
   for (auto& [client, state] : clients_)
-    for (; !state.underWay.empty() && state.underWay.front().first <= steadySeconds();
-         state.underWay.pop_front())
-      server_->send(client, state.underWay.front().second);
+    for (; !state.delayedMessages.empty() && state.delayedMessages.front().first <= steadySeconds();
+         state.delayedMessages.pop_front())
+      server_->send(client, state.delayedMessages.front().second);
   server_->poll();
 }
 
@@ -101,7 +101,7 @@ int GameServer::clientOf(int64_t player) const {
 
 // --- Placeholders and facts ---
 
-Value GameServer::known(const std::string& words) const {
+Value GameServer::placeholderValue(const std::string& words) const {
   const auto parts = split(words, "|");
   const size_t plus = parts[0].find('+');
   const std::string name = parts[0].substr(0, plus);
@@ -128,7 +128,7 @@ Value GameServer::known(const std::string& words) const {
 Value GameServer::fillPlaceholders(const Value& answer) const {
   if (answer.isText()) {
     const std::string text = answer.toText();
-    if (text.starts_with("$")) return known(text.substr(1));
+    if (text.starts_with("$")) return placeholderValue(text.substr(1));
     if (!text.starts_with("@")) return answer;
     if (const int id = idOf(text.substr(1))) return id;
     throw std::runtime_error("grow-ids.tsv and fish-types.tsv don't contain " + text.substr(1));
@@ -147,7 +147,7 @@ Value GameServer::fillPlaceholders(const Value& answer) const {
   return record;
 }
 
-void GameServer::keep(const Value& left) {
+void GameServer::storeFacts(const Value& left) {
   for (const Field& fact : left.fields())
     if (const int counted = idOf(fact.name))
       inventories[player()][counted] = fact.value.toInt();
@@ -158,13 +158,13 @@ void GameServer::keep(const Value& left) {
 Value& GameServer::factAt(const std::string& name) {
   Value* fact = &facts;
   for (const std::string& part : split(name, "."))
-    fact = &fact->at(part.starts_with("$") ? known(part.substr(1)).toText() : part);
+    fact = &fact->at(part.starts_with("$") ? placeholderValue(part.substr(1)).toText() : part);
   return *fact;
 }
 
 Value GameServer::repliesFromFile(const std::string& request) const {
   const std::string file = folder + "/answers/" + request;
-  for (const std::string& which : {"-" + known("activityType").toText(), std::string()})
+  for (const std::string& which : {"-" + placeholderValue("activityType").toText(), std::string()})
     if (files().exists(file + which + ".json"))
       return fillPlaceholders(files().readJson(file + which + ".json"));
   return {};
@@ -183,7 +183,7 @@ void GameServer::answer(int client, int id, std::string_view body) {
   const auto [name, record] = messages_.unpack(id, body);
   if (name.empty()) return;
   const std::string request = lower(name.substr(0, name.rfind('_')));
-  ++asked[request];
+  ++requestCounts[request];
   lastRequest = record;
   if (onRequest) onRequest(request, record);
   if (silent) return;
@@ -195,7 +195,7 @@ void GameServer::answer(int client, int id, std::string_view body) {
   Value replies = repliesFromFile(request);
   const Value then = replies["then"], again = replies["again"], known = facts;
   before_ = inventories[player()];
-  keep(then);
+  storeFacts(then);
   replies.erase("then");
   replies.erase("again");
   if (again && facts == known)
@@ -222,7 +222,7 @@ GameServer::Handler GameServer::withAccounting(Handler rule) {
   };
 }
 
-Value GameServer::settled(Value reply) { return mood_.order(counted(std::move(reply))); }
+Value GameServer::withTotals(Value reply) { return mood_.order(counted(std::move(reply))); }
 
 Value GameServer::counted(Value replies) {
   const auto had = [&](int id) { return before_.contains(id) ? before_.at(id) : 0; };
@@ -242,8 +242,8 @@ Value GameServer::counted(Value replies) {
 }
 
 void GameServer::push(int client, std::string_view message, const Value& record) {
-  told_.keep(message, record);
-  send(client, messages_.pack(message, mood_.told(record)));
+  told_.addFrom(message, record);
+  send(client, messages_.pack(message, mood_.applyTo(record)));
 }
 
 void GameServer::push(std::string_view message, const Value& record) {
@@ -265,7 +265,7 @@ void GameServer::sendRaw(std::string_view bytes) {
 void GameServer::send(int client, std::string bytes) {
   const auto found = clients_.find(client);
   if (found == clients_.end() || !server_) return;
-  auto& line = found->second.underWay;
+  auto& line = found->second.delayedMessages;
   if (lag_.second <= 0 && line.empty()) return server_->send(client, bytes);
   const double arrives =
       steadySeconds() + std::uniform_real_distribution(lag_.first, lag_.second)(chance_);

@@ -64,7 +64,7 @@ class GameServer {
   Handler withAccounting(Handler rule);
   // The same for a handler that sends its reply itself: returns the reply together with the message
   // about the new totals, in the order that the mood requires.
-  Value settled(Value reply);
+  Value withTotals(Value reply);
 
   // The connection and the player of the current request. The player is 0 before the login.
   int client() const { return asking_; }
@@ -86,7 +86,7 @@ class GameServer {
   // Delays each message by a random number of seconds. Messages stay in order.
   void setLag(double least, double most) { lag_ = {least, most}; }
 
-  std::map<std::string, int, std::less<>> asked;  // how often each request was received
+  std::map<std::string, int, std::less<>> requestCounts;  // how often each request was received
   Value lastRequest;
   std::function<void(const std::string& request, const Value& record)> onRequest;
   // The facts of the current player, who sent the last request. New players start with the facts
@@ -100,14 +100,15 @@ class GameServer {
   struct Client {
     FrameReader reader;
     int64_t player = 0;
-    std::deque<std::pair<double, std::string>> underWay;  // delayed messages: when to send, bytes
+    std::deque<std::pair<double, std::string>>
+        delayedMessages;  // delayed messages: when to send, bytes
   };
   void leave(int client);
   void answer(int client, int id, std::string_view body);
   Value emptyReply(const std::string& request) const;
   Value counted(Value replies);
-  Value known(const std::string& words) const;
-  void keep(const Value& facts);
+  Value placeholderValue(const std::string& words) const;
+  void storeFacts(const Value& facts);
   Value& factAt(const std::string& name);
   void send(int client, std::string bytes);
 

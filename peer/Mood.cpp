@@ -105,7 +105,7 @@ Value Mood::order(Value replies) const {
   return ordered;
 }
 
-Value Mood::told(const Value& message) const {
+Value Mood::applyTo(const Value& message) const {
   const Value told = lists == Lists::Usual ? message : withLists(message);
   return saysZeros ? told : withoutZeros(told);
 }

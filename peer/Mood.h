@@ -26,8 +26,8 @@ struct Mood {
   bool isSlow = false;
 
   bool is(const std::string& word) const { return words_.contains(word); }
-  Value order(Value replies) const;        // sorts the messages that answer one request
-  Value told(const Value& message) const;  // changes the content of a message
+  Value order(Value replies) const;           // sorts the messages that answer one request
+  Value applyTo(const Value& message) const;  // changes the content of a message
 
  private:
   Value withLists(const Value& message) const;

@@ -17,11 +17,11 @@ bool isId(std::string_view field) {
 }  // namespace
 
 // The name contains the names of the message and of all outer fields: "active_task_info/tasks/id".
-void OfferedIds::keep(std::string_view name, const Value& part) {
-  for (const Value& item : part) keep(name, item);
+void OfferedIds::addFrom(std::string_view name, const Value& part) {
+  for (const Value& item : part) addFrom(name, item);
   if (part.isRecord())
     for (const Field& field : part.fields())
-      keep(std::string(name) + "/" + std::string(field.name), field.value);
+      addFrom(std::string(name) + "/" + std::string(field.name), field.value);
   if (part.kind() != Value::Kind::Int || !isId(name)) return;
   const std::string path = lower(name);
   for (const std::string_view kind : kKinds)

@@ -11,7 +11,7 @@
 class OfferedIds {
  public:
   // Call this for each sent message. `part` is the message or a part of it.
-  void keep(std::string_view name, const Value& part);
+  void addFrom(std::string_view name, const Value& part);
 
   // Returns the first unknown id in a request, such as "shopId=77" or "propType=3". "" if all are
   // known.

@@ -43,7 +43,7 @@ std::string packOfDay(const GameServer& game, int shopId) {
 
 }  // namespace
 
-Value sell(GameServer& game, int64_t player, int shopId) {
+Value deliverGoods(GameServer& game, int64_t player, int shopId) {
   Value goods = shopGoods(shopId);
   if (goods.isNull()) goods = {{"price", 600}, {"prop", "100001,60000"}};
   if (const std::string pack = packOfDay(game, shopId); !pack.empty()) goods.set("prop", pack);
@@ -121,7 +121,7 @@ void addShop(GameServer& game) {
     return replies;
   };
   game.handlers["charge_order_sigin"] = [&game](const Value& request, Value replies) {
-    replies.merge(sell(game, game.player(), int(request["shopId"].toInt())));
+    replies.merge(deliverGoods(game, game.player(), int(request["shopId"].toInt())));
     return replies;
   };
 }

@@ -9,4 +9,4 @@ void addShop(GameServer& game);
 
 // Delivers goods that were paid for: adds them to the player's inventory, and counts the purchase
 // in the fact "$bought.401". Returns the messages to the player.
-Value sell(GameServer& game, int64_t player, int shopId);
+Value deliverGoods(GameServer& game, int64_t player, int shopId);

@@ -10,12 +10,12 @@
 #include "module/config/Paths.h"
 #include "module/public/script/utils/Validate.h"
 #include "peer/Draws.h"
+#include "peer/ExchangeOffers.h"
 #include "peer/Mall.h"
 #include "peer/Races.h"
 #include "peer/Rewards.h"
 #include "peer/Shop.h"
 #include "peer/SmallGames.h"
-#include "peer/Swaps.h"
 #include "peer/Trades.h"
 #include "peer/Workshop.h"
 #include "peer/room/RoomServer.h"
@@ -104,7 +104,7 @@ std::optional<std::string> TestServers::find(const std::string& path) const {
 
 HttpServer::Response TestServers::answer(const HttpServer::Request& request) {
   const std::string& path = request.path;
-  ++fetched[path];
+  ++downloadCounts[path];
   if (path == "/ConfigServer/AppConfig") return {.body = toJson(config)};
   if (path == "/store")
     return serveStore(parseJson(request.body, "an order")), HttpServer::Response();
@@ -125,7 +125,7 @@ HttpServer::Response TestServers::answer(const HttpServer::Request& request) {
 // Handles a login. Any new account is accepted; for a known one the password must match. A new
 // login closes the player's older connection, and that client can't reconnect. Otherwise two
 // devices would disconnect each other again and again.
-Value TestServers::letIn(const Value& login) {
+Value TestServers::handleLogin(const Value& login) {
   const std::string password = login["pw"].toText();
   const std::string name = login["account"].toText();
   Account& own = accounts_.emplace(name, Account{password, playerWith(name)}).first->second;
@@ -197,7 +197,7 @@ void TestServers::restorePlayers(const Value& players) {
 void TestServers::serveStore(const Value& order) {
   const int64_t player = order["playerId"].toInt();
   game.setCurrentPlayer(player);
-  Value told = sell(game, player, int(order["shopId"].toInt()));
+  Value told = deliverGoods(game, player, int(order["shopId"].toInt()));
   if (told && order["label"] == "zhifubao")  // a bonus that the payment screen promises
     told.set("NEW_MAIL_INFO_ACKC", newMail(game, "充值赠送", itemText(idOf("GOLD"), 6000)));
   for (const Field& message : told.fields())
@@ -214,10 +214,10 @@ void TestServers::addRules() {
   addWorkshop(game);
   addRewards(game);
   addRaces(game);
-  game.handlers["login"] = [this](const Value& login, const Value&) { return letIn(login); };
+  game.handlers["login"] = [this](const Value& login, const Value&) { return handleLogin(login); };
   game.handlers["register"] = [this](const Value& request, const Value&) {
     accounts_.erase(request["register"]["account"].toText());
-    return letIn(request["register"]);
+    return handleLogin(request["register"]);
   };
   game.handlers["change_pw"] = [this](const Value& request, Value replies) {
     const auto account = accounts_.find(request["mobile"].toText());

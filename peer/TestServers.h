@@ -32,14 +32,14 @@ class TestServers {
   Signer signer;                                   // signs the files: x.sig is the signature of x
   Value config;                                    // the start-up configuration for clients
   std::map<std::string, std::string> servedFiles;  // contents by path; they replace files on disk
-  std::map<std::string, int> fetched;              // how often each path was requested
+  std::map<std::string, int> downloadCounts;       // how often each path was requested
 
  private:
   std::optional<std::string> find(const std::string& path) const;
   HttpServer::Response answer(const HttpServer::Request& request);
   void serveStore(const Value& order);
   void addRules();
-  Value letIn(const Value& login);
+  Value handleLogin(const Value& login);
 
   struct Account {
     std::string password;  // empty until the first login after a restart

@@ -153,7 +153,7 @@ void spend(GameServer& game, const std::string& what, int64_t count) {
     game.facts.set(what, game.facts[what].toInt() - count);
 }
 
-Value answerWith(const GameServer& game, const std::string& request, const Value& won) {
+Value repliesWithPrizes(const GameServer& game, const std::string& request, const Value& won) {
   Value replies = game.repliesFromFile(request);
   Value& reply = replies.at(replies.fields().front().name);
   for (const auto& [ids, counts] : {std::pair("awardItemIds", "awardItemNums"),

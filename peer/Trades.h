@@ -35,7 +35,7 @@ void giveItems(Inventory& purse, const Value& record, Value& message, int64_t ti
 void spend(GameServer& game, const std::string& what, int64_t count);
 
 // The replies in the request's file, with the player's current counts and the prizes in `won`.
-Value answerWith(const GameServer& game, const std::string& request, const Value& won);
+Value repliesWithPrizes(const GameServer& game, const std::string& request, const Value& won);
 Value refused(const Value& replies, int result);  // a reply with only this error code
 
 // Takes the price from the player. Returns false and takes nothing if the player can't pay.

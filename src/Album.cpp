@@ -150,7 +150,7 @@ std::string zones(Walk& walk) {
 
 }  // namespace
 
-void addAlbum(Walk& walk) {
+void addScreenshotStep(Walk& walk) {
   walk.addStep("album", [&walk](const std::string& kind) -> std::string {
     if (kind == "windows") return windows(walk);
     if (kind == "activities") return activities(walk);

@@ -4,4 +4,4 @@
 
 #include "engine/walk/Walk.h"
 
-void addAlbum(Walk& walk);
+void addScreenshotStep(Walk& walk);

@@ -1,4 +1,4 @@
-#include "src/Trouble.h"
+#include "src/StartError.h"
 
 #include <SDL2/SDL_messagebox.h>
 
@@ -33,7 +33,7 @@ void show(const std::string& title, const std::string& text, const std::string& 
 
 }  // namespace
 
-void showTrouble(const std::string& title, const std::string& text, const std::string& folder) {
+void showStartError(const std::string& title, const std::string& text, const std::string& folder) {
   try {
     show(title, text, folder);
   } catch (const std::exception& error) {  // for example if there is no font

@@ -141,6 +141,6 @@ void addSteps(Walk& walk, const std::string& server) {
   walk.addStep("lobby", [&walk](auto&) { return enterLobby(walk); });
   walk.addStep("screen", changeScreen);
   walk.addStep("enter", enterZone);
-  addAlbum(walk);
+  addScreenshotStep(walk);
   walk.addStep("counted", [server](const std::string& name) { return counted(server, name); });
 }

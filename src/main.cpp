@@ -18,8 +18,8 @@
 #include "module/App.h"
 #include "module/config/Paths.h"
 #include "src/BuiltInServers.h"
+#include "src/StartError.h"
 #include "src/Steps.h"
-#include "src/Trouble.h"
 
 namespace {
 
@@ -79,7 +79,7 @@ struct Flags {
     offScreen |= (!walk.empty() && !inWindow) || !hasDisplay();
     // The first visit agrees to the terms and registers a guest. In his own data the player must do
     // that himself.
-    if (home.empty()) home = usualHome() + (offScreen && walk.empty() ? "/first-visit" : "");
+    if (home.empty()) home = defaultHome() + (offScreen && walk.empty() ? "/first-visit" : "");
     home = std::filesystem::path(home) / "";
   }
 };
@@ -121,7 +121,7 @@ int run(const Flags& flags) {
   // By default a walk never uses the servers of a deployment, because it buys and claims things.
   const bool isWalk = flags.offScreen || flags.inWindow;
   if (flags.server.empty() && (isWalk || settings["CONFIG_SERVER"]["host"].toText().empty())) {
-    if (flags.offScreen) setWallMillis(kQuietHour);
+    if (flags.offScreen) setWallMillis(kTestStartTime);
     servers = std::make_unique<BuiltInServers>();
   }
   const std::string server = servers ? servers->address() : flags.server;
@@ -145,7 +145,8 @@ int main(int count, char** words) {
     logError("%s", error.what());
     // A player who started the game from a menu has no terminal.
     if (flags && !flags->offScreen && !flags->inWindow)
-      showTrouble(kTitle, std::string("游戏无法启动\n\n") + error.what(), flags->home + "trouble/");
+      showStartError(kTitle, std::string("游戏无法启动\n\n") + error.what(),
+                     flags->home + "trouble/");
     return EXIT_FAILURE;
   }
 }

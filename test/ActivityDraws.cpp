@@ -43,14 +43,14 @@ class ActivityDraws : public ActivityFixture, public testing::WithParamInterface
       if (lights[i]->isVisible()) places.push_back(i);
     return places;
   }
-  static bool isTold() {
+  static bool isPrizeShown() {
     return hall().getView("CurrentAwardView") || hall().getView("VIPGoldPoolReward");
   }
 };
 
 TEST_P(ActivityDraws, LightStopsAtServersPrize) {
   const Draw& draw = GetParam();
-  peer->game.handlers[draw.request] = [&](const Value&, Value replies) {
+  testServers->game.handlers[draw.request] = [&](const Value&, Value replies) {
     Value won = Value::list();
     for (const int prize : draw.won) won.push(prize);
     Value& reply = replies.at(replies.fields().front().name);
@@ -59,9 +59,9 @@ TEST_P(ActivityDraws, LightStopsAtServersPrize) {
   };
   ASSERT_TRUE(open(centreOf(draw.type), Value::list({entry(draw.type)})));
   press(draw.button);
-  ASSERT_TRUE(waitUntil([&] { return asked(draw.request) == 1; }));
+  ASSERT_TRUE(waitUntil([&] { return requestCount(draw.request) == 1; }));
   const double start = steadySeconds();
-  ASSERT_TRUE(waitUntil([] { return isTold(); }, 20));
+  ASSERT_TRUE(waitUntil([] { return isPrizeShown(); }, 20));
   const double laps = (steadySeconds() - start - draw.rest) / draw.lap;
   EXPECT_NEAR(laps, draw.stops.empty() ? 0 : std::clamp(std::round(laps), 2., 3.), 0.2);
   EXPECT_EQ(lit(), draw.stops);
@@ -78,24 +78,24 @@ TEST_F(ActivityDraws, PrizesAreShownAfterPageCloses) {
                                             {29, "Button_get#2", 2.},
                                             {12, "Button_start", 0.1},
                                             {12, "Button_start", 2.}}) {
-    peer->game.facts = Value::record();
-    peer->game.setLag(0.5, 0.5);
+    testServers->game.facts = Value::record();
+    testServers->game.setLag(0.5, 0.5);
     ASSERT_TRUE(open(kActivities, Value::list({running(type)})));
     press(button);
     runFor(after);
-    EXPECT_FALSE(isTold());
+    EXPECT_FALSE(isPrizeShown());
     hall().removeView("ActivityView");
-    EXPECT_TRUE(waitUntil([] { return isTold(); }, 1));
+    EXPECT_TRUE(waitUntil([] { return isPrizeShown(); }, 1));
     runFor(2);
     press("But_ok");
     runFor(15);
-    EXPECT_FALSE(isTold()) << "The prizes must be shown only once.";
+    EXPECT_FALSE(isPrizeShown()) << "The prizes must be shown only once.";
   }
 }
 
 // The animation of ten draws is long. The player may leave early, but can't draw again meanwhile.
 TEST_F(ActivityDraws, ClosingPageSkipsAnimation) {
-  peer->game.handlers["active_diamond_lottery"] = [](const Value&, Value replies) {
+  testServers->game.handlers["active_diamond_lottery"] = [](const Value&, Value replies) {
     replies.at("ACTIVE_DIAMOND_LOTTERY_ACKC")
         .set("lotteryIds", Value::list({1, 2, 3, 4, 5, 6, 7, 8, 9, 10}));
     return replies;
@@ -105,10 +105,10 @@ TEST_F(ActivityDraws, ClosingPageSkipsAnimation) {
   runFor(8);
   press("Button_get");
   runFor(0.5);
-  EXPECT_EQ(asked("active_diamond_lottery"), 1);
-  EXPECT_FALSE(isTold());
+  EXPECT_EQ(requestCount("active_diamond_lottery"), 1);
+  EXPECT_FALSE(isPrizeShown());
   press("ActivityView/Button_close");
-  EXPECT_TRUE(waitUntil([] { return isTold(); }, 1));
+  EXPECT_TRUE(waitUntil([] { return isPrizeShown(); }, 1));
 }
 
 // A server that omits zeros doesn't send how many draws are left after the last one.
@@ -132,15 +132,15 @@ TEST_F(ActivityDraws, MissingCountAfterLastDrawIsZero) {
                 "Panel_reset", "*"},
                {203, "active_noob", "active_noob_lottery", "lotteryCount", 1, "Button_start",
                 "Panel_reset", "*"}};
-  peer->game.setMood("no-zeros");
+  testServers->game.setMood("no-zeros");
   for (const auto& row : kLast) {
     SCOPED_TRACE(row.draw);
     int left = row.last;
-    peer->game.handlers[row.info] = [&](const Value&, Value replies) {
+    testServers->game.handlers[row.info] = [&](const Value&, Value replies) {
       replies.at(replies.fields().front().name).set(row.left, left);
       return replies;
     };
-    peer->game.handlers[row.draw] = [&](const Value&, Value replies) {
+    testServers->game.handlers[row.draw] = [&](const Value&, Value replies) {
       left = 0;
       replies.at(replies.fields().front().name).erase(row.left);
       return replies;
@@ -149,29 +149,29 @@ TEST_F(ActivityDraws, MissingCountAfterLastDrawIsZero) {
     press(row.button);
     EXPECT_TRUE(waitForNode(row.node, row.text, 20));
     closeAll();
-    if (waitUntil([] { return isTold(); }, 1)) press("But_ok");
+    if (waitUntil([] { return isPrizeShown(); }, 1)) press("But_ok");
   }
 }
 
 // Ten draws cost 90 diamonds and win 20. The total must be right whenever the server sends it.
 TEST_F(ActivityDraws, PrizeMayBeInCurrencyOfPrice) {
-  peer->game.handlers["active_diamond_lottery"] =
-      peer->game.withAccounting([this](const Value&, Value replies) {
-        purse()[Grow::DIAMOND] += 20 - 90;
+  testServers->game.handlers["active_diamond_lottery"] =
+      testServers->game.withAccounting([this](const Value&, Value replies) {
+        serverInventory()[Grow::DIAMOND] += 20 - 90;
         replies.at("ACTIVE_DIAMOND_LOTTERY_ACKC")
             .merge({{"awardItemIds", Value::list({Grow::DIAMOND})},
                     {"awardItemNums", Value::list({20})}});
         return replies;
       });
-  purse()[Grow::DIAMOND] = 1000;
+  serverInventory()[Grow::DIAMOND] = 1000;
   push("PUSH_UPDATE_GROW_ACKC",
        {{"growList", Value::list({{{"growId", Grow::DIAMOND}, {"value", 1000}}})}});
   ASSERT_TRUE(open(kActivities, Value::list({running(29)})));
   for (const char* mood : {"", "totals-first", "totals-never"}) {
-    peer->game.setMood(mood);
+    testServers->game.setMood(mood);
     const int64_t before = data().player.grow(Grow::DIAMOND);
     press("Button_get#2");
-    ASSERT_TRUE(waitUntil([] { return isTold(); }, 20)) << mood;
+    ASSERT_TRUE(waitUntil([] { return isPrizeShown(); }, 20)) << mood;
     EXPECT_EQ(data().player.grow(Grow::DIAMOND), before - 90 + 20) << mood;
     runFor(2);
     press("But_ok");
@@ -181,8 +181,9 @@ TEST_F(ActivityDraws, PrizeMayBeInCurrencyOfPrice) {
 
 // A refused draw costs nothing and doesn't change the page.
 TEST_F(ActivityDraws, RefusedDrawChangesNothing) {
-  peer->game.handlers["active_divination_star"] = [this](const Value&, const Value&) -> Value {
-    peer->game.facts = Value::record();
+  testServers->game.handlers["active_divination_star"] = [this](const Value&,
+                                                                const Value&) -> Value {
+    testServers->game.facts = Value::record();
     return {{"ACTIVE_DIVINATION_STAR_ACKC", {{"resultId", 3}}}};
   };
   ASSERT_TRUE(open(kActivities, Value::list({entry(35)})));
@@ -192,7 +193,7 @@ TEST_F(ActivityDraws, RefusedDrawChangesNothing) {
   runFor(3);
   press("Image_ball");
   runFor(0.5);
-  EXPECT_EQ(asked("active_divination_star"), 2);
+  EXPECT_EQ(requestCount("active_divination_star"), 2);
 }
 
 }  // namespace

@@ -20,7 +20,7 @@ class ActivityFixture : public HallFixture {
   // Opens the centre with these entries. It shows the page of the first one.
   Node* open(const Centre& centre, const Value& entries) {
     listed_ = entries;
-    peer->game.handlers[&centre == &kActivities ? "activity_info" : "activity_novice_info"] =
+    testServers->game.handlers[&centre == &kActivities ? "activity_info" : "activity_novice_info"] =
         [this, &centre](const Value&, const Value&) -> Value {
       return {{centre.request, {{centre.list, listed_}}}};
     };

@@ -26,9 +26,9 @@ class EveryActivity : public ActivityFixture, public testing::WithParamInterface
 // The server sends no totals here. Whatever the player wins, the client must count the same as the
 // server.
 TEST_P(EveryActivity, OpensAndHandlesEveryButton) {
-  peer->game.setMood("totals-never");
+  testServers->game.setMood("totals-never");
   const int type = GetParam();
-  Approved approved(peer->game);
+  Approved approved(testServers->game);
   ButtonWalker things(
       [&] {
         closeAll();
@@ -47,7 +47,7 @@ TEST_P(EveryActivity, OpensAndHandlesEveryButton) {
     waitUntil([] { return !findVisible("Panel_wait"); });  // an animation
     runFor(0.2);                                           // purchases cause a new request
     EXPECT_EQ(takeErrors(), "") << things.name();
-    for (const auto& [growId, count] : purse()) {
+    for (const auto& [growId, count] : serverInventory()) {
       const bool isToken = !data().csv.getItem(growId)["res"];  // only the page counts these
       if (growId < Grow::GOLD || isToken) continue;
       ASSERT_EQ(data().player.grow(growId), count) << growId << ", " << things.name();
@@ -91,9 +91,10 @@ const Server kServers[] = {{"Terse", "no-zeros totals-first rich slow", nullptr}
 class EveryServer : public ActivityFixture, public testing::WithParamInterface<Server> {
  protected:
   void spoil(Value (*spoil)(const Value&)) {
-    for (const auto& file : std::filesystem::directory_iterator(peer->game.folder + "/answers"))
+    for (const auto& file :
+         std::filesystem::directory_iterator(testServers->game.folder + "/answers"))
       if (const std::string request = file.path().stem(); request.starts_with("active_"))
-        peer->game.handlers[request] = [spoil](const Value&, const Value& replies) {
+        testServers->game.handlers[request] = [spoil](const Value&, const Value& replies) {
           Value spoilt;
           for (const Field& reply : replies.fields()) spoilt.set(reply.name, spoil(reply.value));
           return spoilt;
@@ -119,7 +120,7 @@ class EveryServer : public ActivityFixture, public testing::WithParamInterface<S
 
 TEST_P(EveryServer, EachPageHandlesItsReplies) {
   frame = 0.1;
-  peer->game.setMood(GetParam().mood);
+  testServers->game.setMood(GetParam().mood);
   if (GetParam().spoil) spoil(GetParam().spoil);
   for (const int type : activityTypes()) {
     SCOPED_TRACE(type);
@@ -128,7 +129,7 @@ TEST_P(EveryServer, EachPageHandlesItsReplies) {
 }
 
 TEST_F(ActivityPages, FullPacksFitIntoPages) {
-  peer->game.setMood("rich");
+  testServers->game.setMood("rich");
   for (const int type : activityTypes()) {
     ASSERT_TRUE(open(centreOf(type), Value::list({entry(type)})));
     runFor(1);
@@ -154,7 +155,7 @@ TEST_F(ActivityPages, TypeWithoutPageCausesNoError) {
 // of the fund that he has opened.
 TEST_F(ActivityPages, LateReplyIsShownOnlyInItsEntry) {
   ASSERT_TRUE(open(kNewcomers, Value::list({entry(202), entry(214), entry(201, 8)})));
-  peer->game.setLag(0.5, 0.5);
+  testServers->game.setLag(0.5, 0.5);
   press("Button_item#2");
   press("Button_item#3");
   EXPECT_TRUE(waitForNode("CZJJ/Text_des", "达到10炮倍"));
@@ -163,7 +164,7 @@ TEST_F(ActivityPages, LateReplyIsShownOnlyInItsEntry) {
 
 TEST_F(ActivityPages, EntriesOfSameTypeAreDistinguished) {
   ASSERT_TRUE(open(kActivities, Value::list({entry(14), entry(1), entry(1, 8)})));
-  peer->game.setLag(0.5, 0.5);
+  testServers->game.setLag(0.5, 0.5);
   press("Button_item#2");
   press("Button_item#3");
   push("ACTIVE_CONDITION_MAIN_ACKC", {{"id", 7}, {"activeConditionInfos", Value::list()}});
@@ -235,15 +236,15 @@ TEST_F(ActivityPages, PurchaseRequestsPageAgain) {
   runFor(0.3);
   press("Button_item");
   runFor(0.3);
-  EXPECT_EQ(asked("active_discount_gift"), 1)
+  EXPECT_EQ(requestCount("active_discount_gift"), 1)
       << "Opening the page again within 15 s must not send another request.";
   push("CHARGE_NOTIFY_ACKC", {{"shopId", 8003}, {"buyCount", 1}});
-  EXPECT_EQ(asked("active_discount_gift"), 2);
+  EXPECT_EQ(requestCount("active_discount_gift"), 2);
   press("Button_item#2");
   push("CHARGE_NOTIFY_ACKC", {{"shopId", 8003}, {"buyCount", 1}});
   press("Button_item");
   runFor(0.3);
-  EXPECT_EQ(asked("active_discount_gift"), 3)
+  EXPECT_EQ(requestCount("active_discount_gift"), 3)
       << "Without a new request the pack could be bought twice.";
 }
 
@@ -270,13 +271,13 @@ TEST_F(ActivityPages, ReadNoticeHasNoRedDot) {
 // If the server keeps sending an end that has passed, the request isn't repeated every second.
 TEST_F(ActivityPages, PassedEndIsRequestedOnce) {
   const int64_t end = VQTimeUtil::getCurrentServerTime() + 3000;
-  peer->game.handlers["active_novice_task_info"] = [=](const Value&, Value replies) {
+  testServers->game.handlers["active_novice_task_info"] = [=](const Value&, Value replies) {
     replies.at("ACTIVE_NOVICE_TASK_INFO_ACKC").merge({{"activeEndTime", end}});
     return replies;
   };
   ASSERT_TRUE(open(kNewcomers, Value::list({entry(209)})));
   runFor(8);
-  EXPECT_EQ(asked("active_novice_task_info"), 2);
+  EXPECT_EQ(requestCount("active_novice_task_info"), 2);
   EXPECT_TRUE(waitForNode("RWTZ/Text_activeTime", "剩余时间：已结束"));
 }
 
@@ -311,13 +312,13 @@ TEST_F(ActivityPages, SecondTapDoesNotClaimAgain) {
     ASSERT_TRUE(open(centreOf(type), Value::list({entry(type)})));
     ASSERT_TRUE(waitForNode(button));
     const Node* pressed = findVisible(button);
-    peer->game.setLag(1, 1);
+    testServers->game.setLag(1, 1);
     tap(*pressed);
     runFor(0.2);
     tap(*pressed);
     runFor(2.5);
-    EXPECT_EQ(asked(claim), 1) << claim;
-    peer->game.setLag(0, 0);
+    EXPECT_EQ(requestCount(claim), 1) << claim;
+    testServers->game.setLag(0, 0);
     press("But_ok");
     closeAll();
   }
@@ -327,7 +328,7 @@ TEST_F(ActivityPages, SecondTapDoesNotClaimAgain) {
 // meanwhile, the prizes are shown, too, but only once.
 TEST_F(ActivityPages, DrawsShowPrizesAfterAnimation) {
   const auto isAwarded = [] { return hall().getView("CurrentAwardView") != nullptr; };
-  const Inventory own = purse();
+  const Inventory own = serverInventory();
   for (const auto& [type, button, counted, before, after] :
        {std::tuple(11, "Button_start", "Text_lastTimes", "12", "11"),
         {22, "Panel_egg1/Button_one", "Text_hammers", "25", "24"},
@@ -336,8 +337,8 @@ TEST_F(ActivityPages, DrawsShowPrizesAfterAnimation) {
         {43, "Button_cj", "Text_signs", "35", "5"}})
     for (const bool closes : {false, true}) {
       SCOPED_TRACE(testing::Message() << type << (closes ? ", closed" : ""));
-      peer->game.facts = Value::record();
-      purse() = own;
+      testServers->game.facts = Value::record();
+      serverInventory() = own;
       ASSERT_TRUE(open(centreOf(type), Value::list({entry(type)})));
       if (!closes) {
         EXPECT_TRUE(waitForNode(counted, before));
@@ -363,7 +364,7 @@ TEST_F(ActivityPages, DrawsShowPrizesAfterAnimation) {
 // An egg without a prize. The reply has only the new total of an item, which must not be shown as
 // won.
 TEST_F(ActivityPages, ItemTotalsAreNotShownAsPrizes) {
-  peer->game.handlers["active_egg_info"] = [](const Value&, Value replies) {
+  testServers->game.handlers["active_egg_info"] = [](const Value&, Value replies) {
     replies.at("ACTIVE_EGG_INFO_ACKC").set("growId", Value::list({1001621}));
     return replies;
   };
@@ -391,7 +392,7 @@ TEST_F(ActivityPages, ThrowResultIsShownAfterPageCloses) {
 
 TEST_F(ActivityPages, RebateIsShownAfterPageCloses) {
   ASSERT_TRUE(open(kActivities, Value::list({entry(1)})));
-  peer->game.setLag(1, 1);
+  testServers->game.setLag(1, 1);
   press("Button_receive");
   hall().getView("ActivityView")->removeSelf();  // before the reply
   EXPECT_TRUE(waitForNode("CurrentAwardView/Text_count", "x60000"));
@@ -408,7 +409,7 @@ TEST_F(ActivityPages, ChoiceIsNotSentAfterActivityEnds) {
     push("UPDATE_INFO_ACKC", {{"newDay", true}});
     runFor(0.5);
     press("Button_sure");
-    EXPECT_EQ(peer->game.asked[choice], 0);
+    EXPECT_EQ(testServers->game.requestCounts[choice], 0);
     EXPECT_EQ(takeErrors(), "");
     closeAll();
   }
@@ -431,8 +432,8 @@ TEST(Tiers, BarReachesColumnAtItsThreshold) {
   const Value goals = Value::list({10, 20, 30});
   for (const auto& [own, reach] :
        {std::pair(0, 0.f), {5, 0.25f}, {10, 0.5f}, {15, 1.f}, {30, 2.5f}, {45, 2.5f}})
-    EXPECT_FLOAT_EQ(reachOf(goals, own), reach) << own;
-  EXPECT_FLOAT_EQ(reachOf(Value::list({0, 10}), 0), 0.5f)
+    EXPECT_FLOAT_EQ(progressInColumns(goals, own), reach) << own;
+  EXPECT_FLOAT_EQ(progressInColumns(Value::list({0, 10}), 0), 0.5f)
       << "Everybody has reached a threshold of 0.";
 }
 

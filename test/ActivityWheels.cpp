@@ -36,8 +36,8 @@ const Draw kDraws[] = {
 class ActivityWheels : public ActivityFixture, public testing::WithParamInterface<Draw> {
  protected:
   void amend(const char* request, const char* fields) {
-    peer->game.handlers[request] = [given = parseJson(fields, "given")](const Value&,
-                                                                        Value replies) {
+    testServers->game.handlers[request] = [given = parseJson(fields, "given")](const Value&,
+                                                                               Value replies) {
       replies.at(replies.fields().front().name).merge(given);
       return replies;
     };
@@ -104,11 +104,11 @@ TEST_F(ActivityWheels, PrizesAreShownAfterReconnection) {
   ASSERT_TRUE(open(kActivities, Value::list({running(5)})));
   press("Button_start");
   runFor(5);
-  peer->game.stop();
+  testServers->game.stop();
   runFor(8);
   EXPECT_FALSE(hall().getView("CurrentAwardView"))
       << "The reconnection screen would cover the prizes.";
-  peer->game.start();
+  testServers->game.start();
   EXPECT_TRUE(waitForNode("CurrentAwardView", "*", 5));
 }
 
@@ -118,7 +118,7 @@ TEST_F(ActivityWheels, RefusedDrawRequestsPageAgain) {
   press("Button_start");
   EXPECT_TRUE(waitForTip("您已经抽过该类型的奖励"));
   runFor(0.5);
-  EXPECT_EQ(asked("active_dragon_king_gift"), 2);
+  EXPECT_EQ(requestCount("active_dragon_king_gift"), 2);
 }
 
 TEST_F(ActivityWheels, PhysicalPrizeShowsTipAboutMail) {

@@ -96,7 +96,7 @@ TEST_F(AnimPlay, MissingSkeletonStillSendsEvents) {
 }
 
 TEST_F(AnimPlay, SkeletonPlaysItsAnimations) {
-  auto& chest = play("fx/chest.json", "open", Skeleton::Play::AsMade);
+  auto& chest = play("fx/chest.json", "open", Skeleton::Play::AsInFile);
   auto& lid = chest.part("lid");
   auto& hat = lid.addChild(make<Node>());
   step();

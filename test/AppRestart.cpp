@@ -58,7 +58,7 @@ TEST_F(AppRestart, RestartKeepsOnlyFilesAndSettings) {
   EXPECT_EQ(heard, 1);
   EXPECT_EQ(scheduler().count(), timers);
   EXPECT_FALSE(config().showError);
-  EXPECT_EQ(config().configServer, peer->configServer());
+  EXPECT_EQ(config().configServer, testServers->configServer());
   EXPECT_TRUE(director().getRunningScene()->findChild("UpgradeView"));
   EXPECT_THROW(director().popScene(), std::exception) << "A covered scene is still there.";
 

@@ -82,7 +82,7 @@ bool isDuration(const std::string& word) {
 // outside the clipping node around them, unless this is a list. It also skips rooms, which change
 // by themselves.
 void collect(const Node& node, const std::string& whole, const Node* window, Words& words) {
-  if (!isThere(node) || dynamic_cast<const VQMatchView*>(&node)) return;
+  if (!isItselfVisible(node) || dynamic_cast<const VQMatchView*>(&node)) return;
   const std::string word = wordOf(node);
   const bool isSeen = !window || worldBox(*window).contains(worldBox(node).center());
   if (!word.empty() && word != whole && isSeen && !isDuration(word))
@@ -126,7 +126,7 @@ Node& scene() { return *director().getRunningScene(); }
 
 }  // namespace
 
-std::string lineOf(const std::string& request, const Value& record) {
+std::string requestText(const std::string& request, const Value& record) {
   std::string line = request;
   for (const Field& field : record.fields()) {
     const bool isPlain = !field.value.isList() && !field.value.isRecord();
@@ -139,7 +139,7 @@ std::string lineOf(const std::string& request, const Value& record) {
 Approved::Approved(GameServer& game) : game_(game) {
   game.onRequest = [this](const std::string& request, const Value& record) {
     if (request == "heart" || request.starts_with("kvor_")) return;  // no button sends these
-    sent_.push_back(request == "login" ? request : lineOf(request, record));
+    sent_.push_back(request == "login" ? request : requestText(request, record));
   };
 }
 

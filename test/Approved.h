@@ -19,7 +19,7 @@
 #include "peer/GameServer.h"
 
 // Returns a request and its record as text, such as "vip_award_get index=2".
-std::string lineOf(const std::string& request, const Value& record);
+std::string requestText(const std::string& request, const Value& record);
 
 class Approved {
  public:

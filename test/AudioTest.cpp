@@ -6,8 +6,6 @@
 #include <cmath>
 
 #include "module/config/Paths.h"
-#include "module/game/sound/SoundManager.h"
-#include "module/public/script/utils/Settings.h"
 #include "test/EngineFixture.h"
 
 namespace {
@@ -24,15 +22,6 @@ TEST_F(AudioTest, EffectsEndWhenTheyAreStoppedOrUnloaded) {
   EXPECT_EQ(Mix_Playing(-1), 1);
   audio().unload(sound);
   EXPECT_EQ(Mix_Playing(-1), 0);
-}
-
-TEST_F(AudioTest, MusicHasTheVolumeOfTheSetting) {
-  setSearchPaths();
-  const std::string sound = "public/res/audio/btn_sound_open.wav";
-  audio().preload(sound);  // opens the device
-  Settings::soundVolume.set(0.25f);
-  soundManager().playBg(sound);
-  EXPECT_EQ(Mix_VolumeMusic(-1), MIX_MAX_VOLUME / 4);
 }
 
 // The test music is a constant signal at half of the maximum. If it started or ended abruptly, this

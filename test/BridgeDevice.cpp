@@ -55,7 +55,7 @@ TEST_F(BridgeDevice, OldHostsAndDesktopsUseFallbacks) {
     phone.answers["getVersion"] = version;
     phone.answers["supportFunction"] = false;
     EXPECT_EQ(vqInterface().call(operation, arguments).toText(), answer) << platform << operation;
-    EXPECT_EQ(phone.asked(), asked) << platform;
+    EXPECT_EQ(phone.takeCalls(), asked) << platform;
   }
   EXPECT_THROW(vqInterface().call("noSuchThing"), std::exception);
 }
@@ -90,7 +90,7 @@ TEST_F(BridgeDevice, DesktopShowsWhatIsNotSupported) {
   EXPECT_FALSE(vqInterface().login("", &*app, [&](auto&, int) { hear(); }));
   EXPECT_FALSE(vqInterface().bind(&*app, [&](auto&, int) { hear(); }));
   EXPECT_FALSE(vqInterface().exit());
-  EXPECT_FALSE(vqInterface().ask("WXLogin", {}, &*app, [&](auto&) { hear(); }));
+  EXPECT_FALSE(vqInterface().tryCall("WXLogin", {}, &*app, [&](auto&) { hear(); }));
   vqInterface().report("login");
   const std::pair<const char*, std::function<void()>> cases[] = {
       {"暂不支持此平台", [&] { vqInterface().shareText("Wechat", "text", &*app, hear); }},
@@ -119,17 +119,18 @@ TEST_F(BridgeDevice, SharingAndSavingReportOnlySuccess) {
   EXPECT_EQ(shared, 0);
   phone.report("shareImage", "OK");
   EXPECT_EQ(shared, 1);
-  EXPECT_EQ(phone.asked(), "shareImage 'Wechat' '" + full + "' true");
+  EXPECT_EQ(phone.takeCalls(), "shareImage 'Wechat' '" + full + "' true");
 
   const std::string album = files().writablePath() + "album";
   phone.answers["getDcimPath"] = album;
   vqInterface().savePicture(picture, "wx.jpg");
-  EXPECT_EQ(phone.asked(), "") << "The folder doesn't exist yet.";
+  EXPECT_EQ(phone.takeCalls(), "") << "The folder doesn't exist yet.";
   std::filesystem::create_directories(album + "/Camera");
   vqInterface().savePicture(picture, "wx.jpg");
   const std::string saved = album + "/Camera/wx.jpg";
   EXPECT_EQ(files().read("album/Camera/wx.jpg"), files().read(picture));
-  EXPECT_EQ(phone.asked(), "utility.makeReadable '" + saved + "'\nupdateDcimFile2 '" + saved + "'");
+  EXPECT_EQ(phone.takeCalls(),
+            "utility.makeReadable '" + saved + "'\nupdateDcimFile2 '" + saved + "'");
 }
 
 TEST_F(BridgeDevice, SmsCodeRequestIsSigned) {
@@ -141,7 +142,7 @@ TEST_F(BridgeDevice, SmsCodeRequestIsSigned) {
     return HttpServer::Response{.status = status,
                                 .body = R"({"result": true, "tip": "sent",)" + blanks + "}"};
   });
-  peer->config.set("sms_code_url", service.address() + "/code");
+  testServers->config.set("sms_code_url", service.address() + "/code");
   startAgreed();
   config().services.set("SMS_KEY", "secret");
   std::string tip;

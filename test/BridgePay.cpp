@@ -72,10 +72,10 @@ TEST_F(BridgePay, EachMethodHasItsCall) {
   phone.answers["activity.setKeyValue"] = {};
   for (const auto& [label, asked] : cases) {
     pay(way(label));
-    EXPECT_EQ(phone.asked(), asked);
+    EXPECT_EQ(phone.takeCalls(), asked);
   }
   vqInterface().GamePay(2, {{"PayWay", Value::list({way("vivo")})}});
-  EXPECT_EQ(phone.asked(), "");
+  EXPECT_EQ(phone.takeCalls(), "");
 }
 
 TEST_F(BridgePay, ServerCreatesOrdersForSomeMethods) {
@@ -102,17 +102,17 @@ TEST_F(BridgePay, ServerCreatesOrdersForSomeMethods) {
   for (const auto& [label, hostSays, params, paid] : cases) {
     pay(way(label, kSold));
     if (hostSays) phone.report(phone.calls.back().operation, hostSays);
-    phone.asked();
+    phone.takeCalls();
     pay(way(label, kSold), true);
     ASSERT_TRUE(waitUntil(
         [&] { return !phone.calls.empty() && phone.calls.back().operation.ends_with("pay"); }, 5))
         << label;
-    EXPECT_EQ(describe(peer->game.lastRequest["params"]), params);
-    EXPECT_EQ(peer->game.lastRequest["appId"],
+    EXPECT_EQ(describe(testServers->game.lastRequest["params"]), params);
+    EXPECT_EQ(testServers->game.lastRequest["appId"],
               std::string(label).starts_with("bfb") ? "shared" : "");
-    EXPECT_NE(phone.asked().find(paid), std::string::npos) << label;
+    EXPECT_NE(phone.takeCalls().find(paid), std::string::npos) << label;
   }
-  EXPECT_EQ(asked("third_order_create"), int(std::size(cases)));
+  EXPECT_EQ(requestCount("third_order_create"), int(std::size(cases)));
 }
 
 TEST_F(BridgePay, AlipayGetsPriceInYuan) {
@@ -149,7 +149,7 @@ TEST_F(BridgePay, AlipayGetsPriceInYuan) {
     phone.report("doAliPay", "9000");
     phone.report("DeviceController.xbaoHandler", "");
     EXPECT_EQ(back, *asked != 0);
-    EXPECT_EQ(phone.asked(), replaceAll(asked, "NOW", now)) << platform << " " << label;
+    EXPECT_EQ(phone.takeCalls(), replaceAll(asked, "NOW", now)) << platform << " " << label;
   }
 }
 
@@ -163,7 +163,7 @@ TEST_F(BridgePay, WeixinGetsOrderSignedByServer) {
   config().services.set("WX_PAY", weixin.address());
   config().services.set("WX_APP_ID", "own");
   std::string type;
-  peer->game.handlers["charge_order_sigin"] = [&](const Value& request, const Value&) {
+  testServers->game.handlers["charge_order_sigin"] = [&](const Value& request, const Value&) {
     return Value{{"CHARGE_ORDER_SIGIN_ACKC",
                   Value{{"failId", 1},
                         {"appId", request["appId"]},
@@ -200,24 +200,25 @@ TEST_F(BridgePay, WeixinGetsOrderSignedByServer) {
       weixin.poll();
       runFor(0.1);
     }
-    EXPECT_EQ(phone.asked(), asked) << platform << " " << tradeType << " " << answer;
+    EXPECT_EQ(phone.takeCalls(), asked) << platform << " " << tradeType << " " << answer;
     EXPECT_EQ(ordered.empty(), *asked == 0);
   }
-  EXPECT_EQ(asked("charge_order_sigin"), int(std::size(cases)) - 1);
+  EXPECT_EQ(requestCount("charge_order_sigin"), int(std::size(cases)) - 1);
 }
 
 TEST_F(BridgePay, AppStoreReceiptsAreSentUntilServerConfirms) {
   logIn();
   Phone phone("VQ", "ios");
   std::string receipts;
-  peer->game.handlers["charge_ios_verify_receipt"] = [&](const Value& request, const Value&) {
+  testServers->game.handlers["charge_ios_verify_receipt"] = [&](const Value& request,
+                                                                const Value&) {
     receipts += describe(request);
     return Value{{"CHARGE_IOS_VERIFY_RECEIPT_DELETE_ACKC", Value{{"orderId", request["orderId"]}}}};
   };
   pay(way("apple"));
   phone.report("DeviceController.iapHandler", {{"order", "o1"}, {"receipt", "r1"}, {"shopId", 7}});
   runFor(0.5);
-  EXPECT_EQ(phone.asked(),
+  EXPECT_EQ(phone.takeCalls(),
             "DeviceController.iapHandler _wareId=ware _shopId=7\nDeviceController.iapComplate "
             "_orderId=o1");
 

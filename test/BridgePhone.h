@@ -1,5 +1,5 @@
 // A simulated phone with a logged-in player. Its host application supports all calls, except those
-// in "lacks". asked() returns the calls as lines of text, such as: oppo_login 'oppo'
+// in "lacks". takeCalls() returns the calls as lines of text, such as: oppo_login 'oppo'
 #pragma once
 
 #include <set>
@@ -35,12 +35,12 @@ struct Phone : ScriptedHost {
   std::optional<Value> call(const std::string& operation, const Value& arguments,
                             const Object* owner, Callback callback) override {
     const auto answer = ScriptedHost::call(operation, arguments, owner, std::move(callback));
-    return answer || lacks.contains(operation) ? answer : Value();
+    return answer || unsupportedCalls.contains(operation) ? answer : Value();
   }
 
   // Returns the calls since the last time, one a line. Calls with an answer in "answers" are left
   // out.
-  std::string asked() {
+  std::string takeCalls() {
     std::string lines;
     for (const Call& call : std::exchange(calls, {})) {
       if (answers.contains(call.operation)) continue;
@@ -53,5 +53,5 @@ struct Phone : ScriptedHost {
     return lines;
   }
 
-  std::set<std::string> lacks;
+  std::set<std::string> unsupportedCalls;
 };

@@ -64,7 +64,7 @@ TEST_F(BridgeStores, StoreReplyBecomesLoginRecord) {
     std::string heard;
     const auto hear = [&](const Value& record, int type) { heard = line(record, type); };
     EXPECT_TRUE(vqInterface().login("", &*app, hear));
-    EXPECT_EQ(phone.asked(), asked);
+    EXPECT_EQ(phone.takeCalls(), asked);
 
     EXPECT_TRUE(vqInterface().login("", &*app, hear));
     phone.report(phone.calls.back().operation, answer);
@@ -93,7 +93,7 @@ TEST_F(BridgeStores, SomeStoresHaveTwoLoginsAndSomeNone) {
     const auto hear = [&](const Value& record, int type) { heard = line(record, type); };
     EXPECT_EQ(vqInterface().login(kind, &*app, hear), *asked != 0) << band;
     if (*asked) phone.report(phone.calls.back().operation, "a|b");
-    EXPECT_EQ(phone.asked(), asked);
+    EXPECT_EQ(phone.takeCalls(), asked);
     EXPECT_EQ(heard, login);
   }
 }
@@ -142,7 +142,7 @@ TEST_F(BridgeStores, StoresGetPlayerInfo) {
   for (const auto& [band, event, news, asked] : cases) {
     Phone phone(band);
     vqInterface().report(event, news);
-    EXPECT_EQ(phone.asked(), asked) << band << " " << event;
+    EXPECT_EQ(phone.takeCalls(), asked) << band << " " << event;
   }
 
   Phone measured("huosu");  // a channel with analytics reports nothing to its store
@@ -151,26 +151,26 @@ TEST_F(BridgeStores, StoresGetPlayerInfo) {
   files().writeJson("hall2/res/json/channels.json", channels);
   data().channelData = ChannelData();
   vqInterface().report("reply", first);
-  EXPECT_EQ(measured.asked(), "yyb_register\nreyun_regist '1001'\nreyun_login '1001'");
+  EXPECT_EQ(measured.takeCalls(), "yyb_register\nreyun_regist '1001'\nreyun_login '1001'");
 
   Phone older("vuveviysdk");
-  older.lacks = {"vuveviysdk_reportCharacter"};
+  older.unsupportedCalls = {"vuveviysdk_reportCharacter"};
   vqInterface().report("login", again);
   EXPECT_EQ(
-      older.asked(),
+      older.takeCalls(),
       "vuveviysdk_reportCharacter '1001' 'Ann' 15 2\nvuveviysdk_reportCharacter '1001' 'Ann' 15");
 }
 
 TEST_F(BridgeStores, StoresHandleBackKeyIfTheyCan) {
   Phone oppo("oppo");
   EXPECT_TRUE(vqInterface().exit());
-  oppo.lacks = {"oppo_exit"};
+  oppo.unsupportedCalls = {"oppo_exit"};
   EXPECT_FALSE(vqInterface().exit());
   Phone game("aGame");
   EXPECT_FALSE(vqInterface().exit());
   game.answers["agame_hasExitBox"] = true;
   EXPECT_TRUE(vqInterface().exit());
-  EXPECT_EQ(game.asked(), "agame_exit");
+  EXPECT_EQ(game.takeCalls(), "agame_exit");
   Phone huawei("huawei");
   EXPECT_FALSE(vqInterface().exit());
 }

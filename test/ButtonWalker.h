@@ -35,7 +35,7 @@ inline void scrollTo(const Node& node) {
 
 // The names of everything on the whole screen that can be pressed. If they stay the same, a press
 // has not led to another screen.
-inline std::vector<std::string> inReach() {
+inline std::vector<std::string> tappableNames() {
   std::vector<std::string> names;
   for (const Node* thing : tappable(*director().getRunningScene()))
     names.push_back(thing->getName());
@@ -52,7 +52,7 @@ class ButtonWalker {
 
   bool next() {
     if (left_ == 0) return false;
-    if (inReach() != fresh_) refresh();
+    if (tappableNames() != fresh_) refresh();
     const auto things = found();
     if (things.empty()) return false;
     const Node& thing = *things[things.size() - std::min(left_--, things.size())];
@@ -80,7 +80,7 @@ class ButtonWalker {
   }
   void refresh() {
     open_();
-    fresh_ = inReach();
+    fresh_ = tappableNames();
   }
 
   const std::function<void()> open_;

@@ -14,7 +14,7 @@ class CatchFixture : public RoomFixture {
   CatchFixture() { frame = 1 / 20.; }
 
   // Adds fish of these kinds, which are swimming already. Their ids are 1, 2, 3 …
-  void letIn(std::initializer_list<int> kinds) {
+  void addSwimmingFish(std::initializer_list<int> kinds) {
     Value all = Value::record();
     int id = 0;
     for (const int kind : kinds) {
@@ -33,7 +33,7 @@ class CatchFixture : public RoomFixture {
     runFor(0.1);
   }
   // Adds a win to the server's total for the seat, and sends the message with this total.
-  void paid(int64_t win, const char* message, Value record, int seat = 0) {
+  void sendWin(int64_t win, const char* message, Value record, int seat = 0) {
     total_[size_t(seat)] += win;
     record.merge({{"seat", seat}, {"gold", total_[size_t(seat)]}, {"bulletLevel", kLevel}});
     serverSends(message, record);

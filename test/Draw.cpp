@@ -6,9 +6,9 @@
 #include "engine/draw/Canvas.h"
 #include "engine/draw/Clip.h"
 #include "engine/draw/Label.h"
-#include "engine/draw/PaintAhead.h"
-#include "engine/draw/Paintings.h"
 #include "engine/draw/Placeholder.h"
+#include "engine/draw/RasterJobs.h"
+#include "engine/draw/RasterizeAhead.h"
 #include "engine/draw/Sprite.h"
 #include "engine/draw/Svg.h"
 #include "engine/draw/Swaying.h"
@@ -141,10 +141,10 @@ TEST_F(Draw, SmallPicturesShareAtlasPage) {
   EXPECT_EQ(at(9, 9), kRed);
   EXPECT_EQ(at(10, 5), kWhite);
   EXPECT_EQ(at(25, 5).r, at(25, 5).b);
-  ASSERT_EQ(red->spots.size(), 2u);
-  EXPECT_EQ(red->spots[0].page.get(), red->spots[1].page.get());
+  ASSERT_EQ(red->atlasRegions.size(), 2u);
+  EXPECT_EQ(red->atlasRegions[0].page.get(), red->atlasRegions[1].page.get());
   const auto& white = *pictures().get("white.png")->texture;
-  EXPECT_EQ(red->spots[0].page.get(), white.spots.at(0).page.get());
+  EXPECT_EQ(red->atlasRegions[0].page.get(), white.atlasRegions.at(0).page.get());
 }
 
 TEST(Batches, KeepDrawingOrder) {
@@ -265,7 +265,7 @@ TEST_F(Draw, SvgCanBeRasterizedInAdvance) {
   const auto texture = pictures().get("square.svg")->texture;
   root.setScale(2);
   add("square.svg", {0, 0, 20, 40});
-  paintAhead(root);
+  rasterizeAhead(root);
   EXPECT_TRUE(waitUntil([&] { return texture->isPainted(); }, 5));
   EXPECT_EQ(texture->extent().width, 40);
 }
@@ -278,9 +278,9 @@ viewBox='-50,0,350,200'><linearGradient id='g' x1='0%' x2='100%'><stop offset='0
 <circle cx='120' cy='90' r='60' fill='#fff'/></svg>)";
   const Size size{700, 400};
   const auto texture = make<Texture>(svg, size);
-  Paintings paintings;
+  RasterJobs paintings;
   paintings.addFor(texture, 1.3f);
-  paintings.paintAtOnce();
+  paintings.rasterizeNow();
   const auto parts = texture->pixels();
   const auto whole = paintSvg(svg, size, texture->extent().width / size.width);
   ASSERT_EQ(parts->w, whole->w);
@@ -299,10 +299,10 @@ TEST_F(Draw, PicturesMoveToNewAtlasPage) {
   draw();
   ASSERT_EQ(at(100, 100), kWhite);
 
-  const Weak<Texture> oldest = textureAtlas().take(1, 1).page;
+  const Weak<Texture> oldest = textureAtlas().reserveSpace(1, 1).page;
   step(1, TextureAtlas::kSeconds + 1);
   for (size_t i = 0; i < TextureAtlas::kMost; ++i)
-    textureAtlas().take(TextureAtlas::kWidth, TextureAtlas::kHeight);
+    textureAtlas().reserveSpace(TextureAtlas::kWidth, TextureAtlas::kHeight);
   draw();
   EXPECT_FALSE(oldest);
   EXPECT_EQ(at(5, 5), kRed);

@@ -24,7 +24,7 @@ class EngineFixture : public testing::Test {
     tzset();
     // Nothing listens there: local servers must be reached without a proxy.
     setenv("http_proxy", "http://127.0.0.1:9", 1);
-    setWallMillis(kQuietHour);
+    setWallMillis(kTestStartTime);
   }
   ~EngineFixture() override { EXPECT_EQ(takeErrors(), ""); }
 

@@ -8,9 +8,9 @@ namespace {
 
 struct View : Object {};
 
-struct EventNews : testing::Test {
+struct EventListeners : testing::Test {
   auto hear(std::string name) {
-    return [this, name](Event::News& news) { heard += name + news.param.toText() + " "; };
+    return [this, name](Event::EventData& news) { heard += name + news.param.toText() + " "; };
   }
   std::string told(const Value& param = {}) {
     heard.clear();
@@ -21,7 +21,7 @@ struct EventNews : testing::Test {
   std::string heard;
 };
 
-TEST_F(EventNews, ReachesOnlyCurrentListeners) {
+TEST_F(EventListeners, ReachesOnlyCurrentListeners) {
   auto view = make<View>();
   event.addEventListener("gold", hear("a"));
   const int b = event.addEventListener("GOLD", hear("b"), view.get());
@@ -37,11 +37,11 @@ TEST_F(EventNews, ReachesOnlyCurrentListeners) {
   EXPECT_THROW(event.addEventListener("", hear("e")), ProgramError);
 }
 
-TEST_F(EventNews, ListenersMayChangeListenersWhileCalled) {
+TEST_F(EventListeners, ListenersMayChangeListenersWhileCalled) {
   auto first = make<View>(), second = make<View>();
   event.addEventListener(
       "gold",
-      [&](Event::News& news) {
+      [&](Event::EventData& news) {
         EXPECT_EQ(news.name, "GOLD");
         EXPECT_EQ(news.tag, first.get());
         first = second = nullptr;
@@ -51,7 +51,7 @@ TEST_F(EventNews, ListenersMayChangeListenersWhileCalled) {
       first.get());
   event.addEventListener("gold", hear("gone"), second.get());
   event.addEventListener("gold", hear("last"));
-  event.addEventListener("gold", [](Event::News& news) { news.stop(); });
+  event.addEventListener("gold", [](Event::EventData& news) { news.stop(); });
   event.addEventListener("gold", hear("never"));
   EXPECT_EQ(told(), "last ");
   EXPECT_EQ(takeErrors(), "broken\n");

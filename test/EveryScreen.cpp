@@ -37,7 +37,7 @@ class HallScreens : public ServerFixture {
   ViewBase* open(const std::string& name) {
     static const Value openers = files().readJson("hall2/res/json/openers.json")["openers"];
     const Value arguments = argumentsOf(name, [this](const std::string& line) {
-      EXPECT_EQ(runCommand(*peer, line), "");
+      EXPECT_EQ(runCommand(*testServers, line), "");
       runFor(0.3);
     });
     for (const auto& [opener, row] : openers.fields())
@@ -53,7 +53,7 @@ class HallScreens : public ServerFixture {
 class EveryScreen : public HallScreens, public testing::WithParamInterface<std::string> {};
 
 TEST_P(EveryScreen, OpensHandlesButtonsAndCloses) {
-  Approved approved(peer->game);
+  Approved approved(testServers->game);
   freshHall();
   const size_t timers = scheduler().count();
   director().drawAll(true);
@@ -85,7 +85,7 @@ INSTANTIATE_TEST_SUITE_P(Hall, EveryScreen, testing::ValuesIn(screens()),
                          [](const auto& screen) { return screen.param; });
 
 TEST_F(HallScreens, FullPacksFitIntoScreens) {
-  peer->game.setMood("rich");
+  testServers->game.setMood("rich");
   for (const std::string& screen : screens()) {
     freshHall();
     open(screen);

@@ -30,10 +30,11 @@ class FeatureDay : public ServerFixture {
     files().writeJson("hall2/res/json/hall_tasks_config.json", Value{{"hall_tasksList", tasks_}});
     startAgreed();
     logIn();
-    vqsdk().news.connect(nullptr, [this](const Message& message) { toScene.push_back(message); });
+    vqsdk().gameMessage.connect(nullptr,
+                                [this](const Message& message) { toScene.push_back(message); });
   }
   static bool red(const char* key) { return redManager().getRedStateWithKey(key); }
-  bool sceneHeard(const char* name) const {
+  bool sceneReceived(const char* name) const {
     return std::ranges::find(toScene, name, &Message::name) != toScene.end();
   }
 
@@ -58,7 +59,7 @@ TEST_F(FeatureDay, SecondTapDoesNotSignInAgain) {
 
   for (int tap = 0; tap < 2; ++tap) ask(*director().getRunningScene(), "player_sign_get");
   EXPECT_TRUE(waitUntil([&] { return !view("Wait"); }, 2));
-  EXPECT_EQ(asked("player_sign_get"), 1);
+  EXPECT_EQ(requestCount("player_sign_get"), 1);
   EXPECT_EQ(data().player.grow(Grow::GOLD), 22000)
       << "The reward of the day, and that for VIP players.";
 
@@ -99,7 +100,7 @@ TEST_F(FeatureDay, MailCanBeReadClaimedAndShipped) {
   EXPECT_TRUE(mail.getMail(4).isNull());
 
   request("del_mail");
-  EXPECT_EQ(peer->game.lastRequest["operation"], "deleteAll");
+  EXPECT_EQ(testServers->game.lastRequest["operation"], "deleteAll");
 }
 
 TEST_F(FeatureDay, TasksCanBeClaimedSinglyOrTogether) {
@@ -111,7 +112,8 @@ TEST_F(FeatureDay, TasksCanBeClaimedSinglyOrTogether) {
   };
   EXPECT_TRUE(task.getTaskDatas(0).isNull());
   ASSERT_TRUE(waitUntil([&] { return !task.getTaskDatas(0).isNull(); }, 2));
-  EXPECT_EQ(asked("task_info"), 1) << "Reading the tasks again must not send another request.";
+  EXPECT_EQ(requestCount("task_info"), 1)
+      << "Reading the tasks again must not send another request.";
   push("TASK_INFO_ACKC", {{"gameId", 100}, {"dayTasks", Value::list({{{"taskId", 10001}}})}});
   EXPECT_EQ(order(), "3 2 1 ") << "The new tasks belong to a game that the player has left.";
   EXPECT_FALSE(task.isArriveActivity(1));
@@ -124,7 +126,7 @@ TEST_F(FeatureDay, TasksCanBeClaimedSinglyOrTogether) {
       << "A task must not move when it can be claimed: the player may be pressing it.";
 
   // The server sends one new task for two that were claimed.
-  peer->game.handlers["task_akey_receive_award"] = [](const Value&, Value replies) {
+  testServers->game.handlers["task_akey_receive_award"] = [](const Value&, Value replies) {
     replies.at("TASK_AKEY_RECEIVE_AWARD_ACKC")
         .merge({{"awardTaskIds", Value::list({1, 3})}, {"nextId", 205}, {"curProgress", 3}});
     return replies;
@@ -179,7 +181,7 @@ TEST_F(FeatureDay, NewDayRefreshesOffersAndLimits) {
   data().player.setGrow(Grow::KVOR_CONCH_ID, 5);
   data().player.setGrow(Grow::RELIEF_CNT, 0);
 
-  peer->game.facts = {{"exchanged", Value::list({{{"exchangeId", 1}}})}};
+  testServers->game.facts = {{"exchanged", Value::list({{{"exchangeId", 1}}})}};
   toScene.clear();
   for (const char* offer : {"btnMonth", "btnVipShop"}) redManager().markSeen(offer);
   push("UPDATE_INFO_ACKC", {{"sign", true},
@@ -203,10 +205,10 @@ TEST_F(FeatureDay, NewDayRefreshesOffersAndLimits) {
   EXPECT_EQ(data().player.grow(Grow::RELIEF_CNT), 3);
 
   data().welfare.setdaySign({{"isSign", true}});
-  peer->game.stop();
+  testServers->game.stop();
   runFor(1);
   setWallMillis(wallMillis() + 86'400'000);
-  peer->game.start();
+  testServers->game.start();
   EXPECT_TRUE(waitUntil([] { return red("btnSign"); }))
       << "A day that begins without a connection must be noticed, too.";
 }
@@ -216,27 +218,28 @@ TEST_F(FeatureDay, TestServersDeliverWhatTheyOffer) {
   const int64_t player = data().player.getPlayerId();
   request("player_sign_get");
   const auto brings = [&] {
-    const int64_t before = purse()[Grow::GOLD];
-    sell(peer->game, player, kPack);
-    return purse()[Grow::GOLD] - before;
+    const int64_t before = serverInventory()[Grow::GOLD];
+    deliverGoods(testServers->game, player, kPack);
+    return serverInventory()[Grow::GOLD] - before;
   };
   EXPECT_EQ(brings(), 12000);
   EXPECT_EQ(brings(), 10000) << "This is the second purchase of the day.";
   request("get_relief_fund");
-  EXPECT_EQ(purse()[Grow::RELIEF_CNT], 2) << "The server must keep this for the next login.";
+  EXPECT_EQ(serverInventory()[Grow::RELIEF_CNT], 2)
+      << "The server must keep this for the next login.";
   setWallMillis(wallMillis() + 86'400'000);
   request("heart");
-  EXPECT_TRUE(sceneHeard("update_info"));
-  EXPECT_EQ(purse()[Grow::RELIEF_CNT], 3);
+  EXPECT_TRUE(sceneReceived("update_info"));
+  EXPECT_EQ(serverInventory()[Grow::RELIEF_CNT], 3);
   EXPECT_EQ(brings(), 12000) << "This is the first purchase of another day.";
   EXPECT_FALSE(request("player_sign_seach")["isSign"].toBool());
 
   request("coupon_exchange", {{"exchangeId", 4}, {"exchangeNum", 2}});
   const Value mails = request("mail_info")["mails"], mail = mails[mails.size() - 1];
   EXPECT_EQ(mail["mailReward"], "100010,40");
-  const int64_t diamonds = purse()[Grow::DIAMOND];
+  const int64_t diamonds = serverInventory()[Grow::DIAMOND];
   for (int time = 0; time < 2; ++time) request("get_mail", {{"mailId", Value::list({mail["id"]})}});
-  EXPECT_EQ(purse()[Grow::DIAMOND] - diamonds, 40);
+  EXPECT_EQ(serverInventory()[Grow::DIAMOND] - diamonds, 40);
 }
 
 TEST_F(FeatureDay, CountdownsFollowServerTime) {
@@ -251,11 +254,11 @@ TEST_F(FeatureDay, CountdownsFollowServerTime) {
 
 TEST_F(FeatureDay, HigherVipLevelIsReported) {
   push("PUSH_VIP_INFO_ACKC", {{"level", 2}});
-  EXPECT_FALSE(sceneHeard("push_vip_info")) << "The level is the same.";
+  EXPECT_FALSE(sceneReceived("push_vip_info")) << "The level is the same.";
   push("PUSH_VIP_INFO_ACKC", {{"level", 3}});
   EXPECT_EQ(data().player.grow(Grow::VIP), 3);
   EXPECT_TRUE(red("btnVipRight"));
-  EXPECT_TRUE(sceneHeard("push_vip_info"));
+  EXPECT_TRUE(sceneReceived("push_vip_info"));
 }
 
 TEST_F(FeatureDay, ChangesAreStoredBeforeListenersAreCalled) {
@@ -266,7 +269,7 @@ TEST_F(FeatureDay, ChangesAreStoredBeforeListenersAreCalled) {
              std::to_string(player.grow(Grow::DIAMOND)) + " ";
   };
   data().player.changed.connect(nullptr, [&](int) { note("store "); });
-  vqsdk().news.connect(nullptr, [&](const Message& news) {
+  vqsdk().gameMessage.connect(nullptr, [&](const Message& news) {
     if (news.name == "push_update_grow") note("game ");
   });
 
@@ -284,7 +287,7 @@ TEST_F(FeatureDay, ChangesAreStoredBeforeListenersAreCalled) {
 TEST_F(FeatureDay, LobbyShowsChanges) {
   data().mail.setMails({});
   hall().replaceScene("HallView");
-  scheduler().everyFrame(&loginManager(), [this](double) { peer->poll(); });
+  scheduler().everyFrame(&loginManager(), [this](double) { testServers->poll(); });
   Walk walk(R"(
     expect btn_month/red_dot
     gone btn_mail/red_dot
@@ -296,16 +299,16 @@ TEST_F(FeatureDay, LobbyShowsChanges) {
   )",
             "day", "");
   walk.addStep("day", [this](const std::string&) {
-    peer->game.push("NEW_MAIL_INFO_ACKC", {{"mails", Value::list({{{"id", 4}}})}});
-    peer->game.push("PUSH_UPDATE_GROW_ACKC", {{"gold", 500}});
-    peer->game.push("PUSH_VIP_INFO_ACKC", {{"level", 3}});
+    testServers->game.push("NEW_MAIL_INFO_ACKC", {{"mails", Value::list({{{"id", 4}}})}});
+    testServers->game.push("PUSH_UPDATE_GROW_ACKC", {{"gold", 500}});
+    testServers->game.push("PUSH_VIP_INFO_ACKC", {{"level", 3}});
     return "";
   });
   EXPECT_EQ(walk.run().failure, "");
 }
 
 TEST_F(FeatureDay, BrokePlayerGetsRelief) {
-  purse()[Grow::GOLD] = 0;
+  serverInventory()[Grow::GOLD] = 0;
   data().player.setGrows(
       Value::list({{{"growId", 100001}, {"value", 0}}, {{"growId", 100020}, {"value", 1}}}));
   EXPECT_TRUE(red("btnBrokeTip") && red("btnWelfare"));

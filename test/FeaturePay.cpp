@@ -22,7 +22,7 @@ class FeaturePay : public ServerFixture {
     offer({"weixin"});
     logIn();
     hall().replaceScene("HallView");
-    vqsdk().news.connect(nullptr, [this](const Message& message) {
+    vqsdk().gameMessage.connect(nullptr, [this](const Message& message) {
       if (message.name == "charge_notify") room.push_back(message.data["shopId"].toInt());
     });
     runFor(1);
@@ -30,7 +30,7 @@ class FeaturePay : public ServerFixture {
 
   // Sets the payment methods that the server offers.
   void offer(const std::vector<std::string>& labels) {
-    peer->game.handlers["game_shop_search"] = [=](const Value& request, Value) {
+    testServers->game.handlers["game_shop_search"] = [=](const Value& request, Value) {
       Value ways = Value::list();
       for (const std::string& label : labels)
         ways.push({{"label", label},
@@ -55,11 +55,11 @@ class FeaturePay : public ServerFixture {
 
 TEST_F(FeaturePay, PurchaseIsShownAndThenReported) {
   std::vector<int> filed;
-  data().showAward.filed.connect(nullptr, [&](int group) { filed.push_back(group); });
+  data().showAward.purchaseSaved.connect(nullptr, [&](int group) { filed.push_back(group); });
   data().shop.payShopGoods(101);
   ASSERT_TRUE(awardIsShown());
-  EXPECT_EQ(asked("charge_order_sigin"), 1);
-  EXPECT_EQ(peer->game.lastRequest["appId"], "wx1");
+  EXPECT_EQ(requestCount("charge_order_sigin"), 1);
+  EXPECT_EQ(testServers->game.lastRequest["appId"], "wx1");
   EXPECT_EQ(view("CurrentAwardView/root/Image_bg/Panel_items")->getChildren().size(), 1u + 2)
       << "Totals and credits must not be shown as items.";
   EXPECT_EQ(data().player.grow(Grow::GOLD), 80000);
@@ -68,7 +68,7 @@ TEST_F(FeaturePay, PurchaseIsShownAndThenReported) {
   runFor(6);
   EXPECT_FALSE(view("CurrentAwardView"));
   EXPECT_TRUE(data().shop.isFristPay());
-  EXPECT_EQ(asked("hall_month_card_search"), 1);
+  EXPECT_EQ(requestCount("hall_month_card_search"), 1);
   EXPECT_EQ(filed, std::vector<int>{1});
 }
 
@@ -88,7 +88,7 @@ TEST_F(FeaturePay, PlayerChoosesPaymentMethod) {
   ways[1]->child<Button>("PayWay").click();
   ways[1]->child<Button>("PayWay").click();
   ASSERT_TRUE(awardIsShown());
-  EXPECT_EQ(asked("charge_order_sigin"), 1) << "A second tap must not buy twice.";
+  EXPECT_EQ(requestCount("charge_order_sigin"), 1) << "A second tap must not buy twice.";
   EXPECT_FALSE(view("PaySelectView"));
 }
 
@@ -112,25 +112,27 @@ TEST_F(FeaturePay, ReconnectDoesNotOfferPaymentAgain) {
   offer({"samsung"});
   answer("third_order_create", "THIRD_ORDER_CREATE_ACKC", {{"result", false}});
   data().shop.payShopGoods(401);
-  ASSERT_TRUE(waitUntil([&] { return asked("third_order_create") == 1; }, 3));
+  ASSERT_TRUE(waitUntil([&] { return requestCount("third_order_create") == 1; }, 3));
   runFor(5);
   loginManager().loggedIn({});
   EXPECT_FALSE(waitForNode("Text_text", "如果您已完成支付*", 2))
       << "The server has refused this order, too.";
-  peer->game.handlers["charge_order_sigin"] = [](const Value&, const Value&) { return Value(); };
+  testServers->game.handlers["charge_order_sigin"] = [](const Value&, const Value&) {
+    return Value();
+  };
   EXPECT_TRUE(comesBack());
 }
 
 TEST_F(FeaturePay, DesktopBuysFromTestServer) {
   const ScriptedHost desk{HostFacts{.channel = "99501"}};
-  const Value store = peer->config["desk_store_url"];
-  peer->config.erase("desk_store_url");
+  const Value store = testServers->config["desk_store_url"];
+  testServers->config.erase("desk_store_url");
   fetchConfig();
   offer({"weixin", "ali"});
   data().shop.payShopGoods(401);
   press("PayWay");
   EXPECT_TRUE(waitForNode("Text_text", "暂不支持此平台")) << "A desktop has no app store.";
-  peer->config.set("desk_store_url", store);
+  testServers->config.set("desk_store_url", store);
   fetchConfig();
   data().shop.payShopGoods(401);
   runFor(0.5);  // taps are blocked until the payment methods have arrived
@@ -138,7 +140,7 @@ TEST_F(FeaturePay, DesktopBuysFromTestServer) {
   ASSERT_TRUE(awardIsShown());
   EXPECT_EQ(data().player.grow(Grow::GOLD), 20000 + 2 * 60000 + 6000)
       << "The first purchase is doubled, and there is an extra.";
-  EXPECT_EQ(peer->game.fillPlaceholders("$bought.401"), 1);
+  EXPECT_EQ(testServers->game.fillPlaceholders("$bought.401"), 1);
 }
 
 // Purchases on a desktop. Its store delivers when the test calls deliver().
@@ -147,10 +149,10 @@ class DeskPay : public FeaturePay {
   void SetUp() override {
     FeaturePay::SetUp();
     serve = [this] {
-      peer->poll();
+      testServers->poll();
       store.poll();
     };
-    peer->config.set("desk_store_url", store.address());
+    testServers->config.set("desk_store_url", store.address());
     fetchConfig();
   }
   int buy(int shopId) {  // returns how many orders the store has received in all
@@ -247,12 +249,12 @@ TEST_F(DeskPay, OrderStaysOpenIfStoreMayHaveReceivedIt) {
   for (const int status : {400, 403}) EXPECT_FALSE(isOpenAfter(status)) << status;
 
   const int before = orders;
-  peer->config.set("desk_store_url", "http://127.0.0.1:1");  // nothing listens there
+  testServers->config.set("desk_store_url", "http://127.0.0.1:1");  // nothing listens there
   fetchConfig();
   data().shop.payShopGoods(101);
   EXPECT_TRUE(waitForNode("Text_text", "请求失败，请稍后重试"));
   EXPECT_FALSE(waitForNode("Text_text", "订单处理中*", 2));
-  peer->config.set("desk_store_url", store.address());
+  testServers->config.set("desk_store_url", store.address());
   fetchConfig();
   EXPECT_EQ(buy(101), before + 1);
 }
@@ -291,15 +293,15 @@ TEST_F(FeaturePay, GuestIsBoundBeforePaying) {
 }
 
 TEST_F(FeaturePay, OrderWithoutReplyCanBeRepeatedLater) {
-  peer->game.silent = true;
+  testServers->game.silent = true;
   const auto tap = [&] {
     cmd("charge_order_sigin", {{"label", "weixin"}, {"shopId", 101}});
     runFor(10);
   };
   for (int i = 0; i < 3; ++i) tap();
-  EXPECT_EQ(asked("charge_order_sigin"), 1);
+  EXPECT_EQ(requestCount("charge_order_sigin"), 1);
   tap();
-  EXPECT_EQ(asked("charge_order_sigin"), 2);
+  EXPECT_EQ(requestCount("charge_order_sigin"), 2);
 }
 
 TEST_F(FeaturePay, PaymentMethodsForOtherGoodsAreIgnored) {
@@ -308,27 +310,29 @@ TEST_F(FeaturePay, PaymentMethodsForOtherGoodsAreIgnored) {
     push("GAME_SHOP_SEARCH_ACKC", {{"result", true}, {"shops", Value::list({way})}});
   };
   answer(101);
-  EXPECT_EQ(asked("charge_order_sigin"), 0) << "The player isn't buying anything.";
-  peer->game.silent = true;
+  EXPECT_EQ(requestCount("charge_order_sigin"), 0) << "The player isn't buying anything.";
+  testServers->game.silent = true;
   data().shop.payShopGoods(101);
   data().shop.payShopGoods(401);
   runFor(0.5);
-  peer->game.silent = false;
+  testServers->game.silent = false;
   answer(101);
-  EXPECT_EQ(asked("charge_order_sigin"), 0);
+  EXPECT_EQ(requestCount("charge_order_sigin"), 0);
   answer(401);
   answer(401);
-  EXPECT_EQ(asked("charge_order_sigin"), 1);
-  peer->game.handlers["game_shop_search"] = [](const Value&, const Value&) { return Value(); };
+  EXPECT_EQ(requestCount("charge_order_sigin"), 1);
+  testServers->game.handlers["game_shop_search"] = [](const Value&, const Value&) {
+    return Value();
+  };
   data().shop.payShopGoods(101);
   EXPECT_TRUE(waitForNode("Text_text", "请求失败，请稍后重试", 12));
   answer(101);
-  EXPECT_EQ(asked("charge_order_sigin"), 1)
+  EXPECT_EQ(requestCount("charge_order_sigin"), 1)
       << "The reply is too late: the player does something else by now.";
   data().shop.payShopGoods(101);
   push("CHARGE_NOTIFY_ACKC", {{"shopId", 101}});
   answer(101);
-  EXPECT_EQ(asked("charge_order_sigin"), 1) << "The goods have just been delivered.";
+  EXPECT_EQ(requestCount("charge_order_sigin"), 1) << "The goods have just been delivered.";
 }
 
 TEST_F(FeaturePay, IdentityIsRequestedBeforeRefusalIsShown) {
@@ -365,17 +369,17 @@ TEST_F(FeaturePay, DeliveriesAreShownWhereTheyBelong) {
   runFor(6);
   EXPECT_FALSE(data().shop.isCheckPaySale()) << "The only pack has been bought.";
 
-  const int before = asked("hall_month_card_search");
+  const int before = requestCount("hall_month_card_search");
   push("CHARGE_NOTIFY_ACKC", {{"shopId", 302}, {"monthCardEndTime", 1}});
-  EXPECT_EQ(asked("hall_month_card_search"), before + 1)
+  EXPECT_EQ(requestCount("hall_month_card_search"), before + 1)
       << "The card must be requested even if it comes without items.";
 }
 
 TEST_F(FeaturePay, StorePurchaseIsForwardedUnchanged) {
   phone.report("G_HuaweiConsumePurchase", "signature||{\"a\":\"x||y\"}");
-  ASSERT_TRUE(waitUntil([&] { return asked("charge_huaw_order_verify_token") == 1; }, 3));
-  EXPECT_EQ(peer->game.lastRequest["inAppDataSignature"], "signature");
-  EXPECT_EQ(peer->game.lastRequest["inAppPurchaseData"], "{\"a\":\"x||y\"}");
+  ASSERT_TRUE(waitUntil([&] { return requestCount("charge_huaw_order_verify_token") == 1; }, 3));
+  EXPECT_EQ(testServers->game.lastRequest["inAppDataSignature"], "signature");
+  EXPECT_EQ(testServers->game.lastRequest["inAppPurchaseData"], "{\"a\":\"x||y\"}");
   runFor(1);
   EXPECT_EQ(phone.calls.back().operation, "huawei_consumePurchase");
 }

@@ -28,7 +28,7 @@ class FishRoom : public RoomVisitFixture {
 };
 
 TEST_F(FishRoom, FiftyVisitsDoNotLeakMemory) {
-  peer->game.facts.set("guests", 0);
+  testServers->game.facts.set("guests", 0);
   size_t early = 0;
   for (int visit = 1; visit <= 50; ++visit) {
     enter(1 + visit % 2);
@@ -44,7 +44,7 @@ TEST_F(FishRoom, FiftyVisitsDoNotLeakMemory) {
 // Whatever the first wave of the zone is. After a reconnection during a season, its fish must be
 // visible, too.
 TEST_F(FishRoom, SeaIsNeverEmptyOnEntry) {
-  peer->game.facts.set("guests", 0);
+  testServers->game.facts.set("guests", 0);
   const auto parts = [] {  // how many of 4 x 3 equal parts of the sea have fish
     const Room& room = *Room::current();
     std::set<std::pair<int, int>> parts;
@@ -59,13 +59,13 @@ TEST_F(FishRoom, SeaIsNeverEmptyOnEntry) {
     EXPECT_GE(parts(), 4u) << "zone " << zone;
     if (zone < 12) leave();
   }
-  RoomServer& server = *peer->rooms.anyRoom();
+  RoomServer& server = *testServers->rooms.anyRoom();
   ASSERT_TRUE(waitUntil([&] { return server.time() < 1000; }, 120))
       << "The server must start a season.";
   runFor(12);
-  peer->game.stop();
+  testServers->game.stop();
   runFor(0.1);
-  peer->game.start();
+  testServers->game.start();
   ASSERT_TRUE(waitUntil([] { return Room::current() && !Room::current()->awaitsState(); }, 30));
   runFor(0.2);
   EXPECT_GE(parts(), 4u);
@@ -76,8 +76,8 @@ TEST_F(FishRoom, SeaIsNeverEmptyOnEntry) {
 TEST_F(FishRoom, ExpiredAvatarFrameIsTakenOffAfterRoom) {
   constexpr int kFrame = 62003;
   for (const int64_t ends : {int64_t(1), int64_t(0), int64_t(ShopData::Permanent)}) {
-    purse()[kFrame] = ends;
-    purse()[Grow::FrameType] = kFrame;
+    serverInventory()[kFrame] = ends;
+    serverInventory()[Grow::FrameType] = kFrame;
     enter(1);
     EXPECT_EQ(data().player.grow(Grow::FrameType), kFrame);
     leave();
@@ -87,17 +87,17 @@ TEST_F(FishRoom, ExpiredAvatarFrameIsTakenOffAfterRoom) {
 }
 
 TEST_F(FishRoom, HeldTouchFiresAgainAfterReconnection) {
-  peer->game.facts.set("guests", 0);
+  testServers->game.facts.set("guests", 0);
   enter(1);
-  const auto shots = [this] { return asked("kvor_bullet_create"); };
+  const auto shots = [this] { return requestCount("kvor_bullet_create"); };
   const Ref<Room> before(Room::current());
   director().touchDown(0, {640, 300});
   runFor(1);
   EXPECT_GT(shots(), 3);
 
-  peer->game.stop();
+  testServers->game.stop();
   runFor(0.1);
-  peer->game.start();
+  testServers->game.start();
   const int lost = shots();
   ASSERT_TRUE(waitUntil(
       [&] {
@@ -120,28 +120,28 @@ TEST_F(FishRoom, HeldTouchFiresAgainAfterReconnection) {
 // seat.
 TEST_F(FishRoom, CaughtEggSurvivesReconnection) {
   constexpr int kEgg = 54;
-  peer->game.facts.set("guests", 0);
+  testServers->game.facts.set("guests", 0);
   enter(1);
-  RoomServer& server = *peer->rooms.anyRoom();
+  RoomServer& server = *testServers->rooms.anyRoom();
   server.catchKind(*server.firstPlayer(), kEgg);
   runFor(2);
-  const int checks = asked("enter_game_verify");
-  peer->game.setLag(2.1, 2.1);
-  peer->game.stop();
+  const int checks = requestCount("enter_game_verify");
+  testServers->game.setLag(2.1, 2.1);
+  testServers->game.stop();
   runFor(0.1);
-  peer->game.start();
-  EXPECT_TRUE(waitUntil([this] { return asked("fish_open_egg") > 0; }, 30))
+  testServers->game.start();
+  EXPECT_TRUE(waitUntil([this] { return requestCount("fish_open_egg") > 0; }, 30))
       << "The egg must open when its time is up.";
-  EXPECT_EQ(asked("enter_game_verify"), checks + 1);
+  EXPECT_EQ(requestCount("enter_game_verify"), checks + 1);
 }
 
 // The server lets the player in, but never sends who is in the room. Or it sends nothing more at
 // all.
 TEST_F(FishRoom, PlayerLeavesRoomIfServerIsSilent) {
-  peer->game.facts.set("without", "players");
+  testServers->game.facts.set("without", "players");
   for (const bool isMute : {false, true}) {
     if (isMute)
-      peer->game.handlers["enter_game_verify"] = [](const Value&, const Value& reply) {
+      testServers->game.handlers["enter_game_verify"] = [](const Value&, const Value& reply) {
         return reply;
       };
     roomEntry().enter({Kelpora::kId, 1});
@@ -155,15 +155,15 @@ TEST_F(FishRoom, PlayerLeavesRoomIfServerIsSilent) {
 TEST_F(FishRoom, ReconnectSkipsOnlyTheOptionalRealNameForm) {
   enter(1);
   for (const int form : {1, 2}) {
-    peer->game.handlers["login"] = [form](const Value&, Value replies) {
+    testServers->game.handlers["login"] = [form](const Value&, Value replies) {
       replies.at("LOGIN_ACKC")
           .at("playerInfo")
           .merge({{"realNameState", 0}, {"realNameWindow", form}});
       return replies;
     };
-    peer->game.stop();
+    testServers->game.stop();
     runFor(3);
-    peer->game.start();
+    testServers->game.start();
     ASSERT_TRUE(waitUntil([] { return keepAlive().isLogin(); }, 20));
     runFor(1);
     EXPECT_EQ(data().player.getPlayer()["realNameWindow"].toInt(), form == 1 ? 0 : 2);
@@ -171,14 +171,15 @@ TEST_F(FishRoom, ReconnectSkipsOnlyTheOptionalRealNameForm) {
 }
 
 TEST_F(FishRoom, FishBeforeRoomStateAreRequestedAgain) {
-  peer->game.facts.set("underWay", 0);  // an empty sea at first, so that no fish leaves meanwhile
+  testServers->game.facts.set("underWay",
+                              0);  // an empty sea at first, so that no fish leaves meanwhile
   enter(1);
   Room& room = *Room::current();
   const auto hasFish = [&] { return !room.part<FishField>()->all().empty(); };
   ASSERT_TRUE(waitUntil(hasFish, 20));
   room.clear();
   push("KVOR_CREATE_FISH_ACKC", Value::record());
-  push("KVOR_INIT_GAME_ACKC", {{"curTime", peer->rooms.anyRoom()->time()}});
+  push("KVOR_INIT_GAME_ACKC", {{"curTime", testServers->rooms.anyRoom()->time()}});
   EXPECT_TRUE(waitUntil(hasFish, 1));
 
   runFor(3);
@@ -191,11 +192,11 @@ TEST_F(FishRoom, FishBeforeRoomStateAreRequestedAgain) {
 
 // The connection delays the server's time, so that several replies arrive together.
 TEST_F(FishRoom, LateReplyDoesNotMoveFishBack) {
-  peer->game.facts.set("underWay", 0);  // no season begins meanwhile
+  testServers->game.facts.set("underWay", 0);  // no season begins meanwhile
   enter(1);
   const RoomClock& clock = Room::current()->clock;
   for (const double most : {5., 9., 0.}) {
-    peer->game.setLag(most / 5, most);
+    testServers->game.setLag(most / 5, most);
     cmd("kvor_sync");  // the relief for broke players sends this, too
     for (const double end = steadySeconds() + 20; steadySeconds() < end;) {
       const double before = clock.now();
@@ -203,7 +204,7 @@ TEST_F(FishRoom, LateReplyDoesNotMoveFishBack) {
       ASSERT_GE(clock.now(), before) << "with up to " << most << " s";
     }
   }
-  EXPECT_NEAR(clock.now(), double(peer->rooms.anyRoom()->time()) / 1000, 0.5);
+  EXPECT_NEAR(clock.now(), double(testServers->rooms.anyRoom()->time()) / 1000, 0.5);
 }
 
 // Four guns fire at full rate over a slow connection, with catches of all kinds, changed cannon
@@ -212,10 +213,10 @@ TEST_F(FishRoom, LateReplyDoesNotMoveFishBack) {
 TEST_F(FishRoom, SoakTestKeepsCoinsEqual) {
   const char* wish = std::getenv("SOAK");
   const double round = (wish ? std::atof(wish) : 60) / 3;
-  peer->game.setLag(0.05, 0.2);
+  testServers->game.setLag(0.05, 0.2);
   data().player.setGrow(Grow::RELIEF_CNT, 0);
   enter(2);
-  RoomServer& server = *peer->rooms.anyRoom();
+  RoomServer& server = *testServers->rooms.anyRoom();
   const auto others = [&] {
     return std::ranges::count(server.seats, true, &RoomServer::Seat::isBot);
   };

@@ -165,9 +165,9 @@ TEST_F(FishingTables, LobbyTablesMatchSkinsAndWings) {
 TEST_F(FishingTables, WardrobeListsOwnedItemsFirst) {
   EXPECT_EQ(names(tables().wings.getOrderChiBang()),
             "荒野之息 琉璃神迹 朱雀圣翎 璀璨之舞 零之冰刃 黯宇流星 海神逆羽 ");
-  own({{Grow::WING_ZQSL_ID, ShopData::Permanent},
-       {Grow::WING_SEA_KING_ID, kNow / 1000 + 3600},
-       {Grow::WING_LLSJ_ID, kNow / 1000 - 1}});
+  setItemCounts({{Grow::WING_ZQSL_ID, ShopData::Permanent},
+                 {Grow::WING_SEA_KING_ID, kNow / 1000 + 3600},
+                 {Grow::WING_LLSJ_ID, kNow / 1000 - 1}});
   EXPECT_EQ(names(tables().wings.getOrderChiBang()),
             "朱雀圣翎 海神逆羽 荒野之息 琉璃神迹 璀璨之舞 零之冰刃 黯宇流星 ");
 }
@@ -239,12 +239,13 @@ TEST_F(FishingTables, RoomAccessDependsOnCannonGoldAndVip) {
                                    {150, 0, 1, 7, "cannon 200"},
                                    {150, 0, 0, 7, "cannon 500"},
                                    {100000, 0, 9, 5, ""}}) {
-    own({{Grow::KELPORA_GROW_GUNMAX, c.cannon}, {Grow::GOLD, c.gold}, {Grow::VIP, c.vip}});
+    setItemCounts(
+        {{Grow::KELPORA_GROW_GUNMAX, c.cannon}, {Grow::GOLD, c.gold}, {Grow::VIP, c.vip}});
     EXPECT_EQ(answer(c.zone), c.answer) << "zone " << c.zone << ", cannon " << c.cannon;
   }
-  own({{Grow::KELPORA_GROW_GUNMAX, 500},
-       {Grow::VIP, 0},
-       {Grow::COUPON_ZONE_TIME_ID, 40 * 60'000 - 10'000}});
+  setItemCounts({{Grow::KELPORA_GROW_GUNMAX, 500},
+                 {Grow::VIP, 0},
+                 {Grow::COUPON_ZONE_TIME_ID, 40 * 60'000 - 10'000}});
   EXPECT_EQ(answer(7), "time");
 }
 
@@ -264,9 +265,9 @@ TEST_F(FishingTables, QuickPlayChoosesBestAffordableRoom) {
                                                    {400, 9, 5999, 2},   // enough in no room
                                                    {400, 10, 6000, 2},  // no longer a new player
                                                    {50, 1, 100, 1}}) {
-    own({{Grow::KELPORA_GROW_GUNMAX, c.cannon},
-         {Grow::KVOR_PLAYER_LV, c.level},
-         {Grow::GOLD, c.gold}});
+    setItemCounts({{Grow::KELPORA_GROW_GUNMAX, c.cannon},
+                   {Grow::KVOR_PLAYER_LV, c.level},
+                   {Grow::GOLD, c.gold}});
     EXPECT_EQ(rooms.checkQuickEnterGameThing(), c.zone)
         << c.cannon << " " << c.level << " " << c.gold;
   }
@@ -297,7 +298,7 @@ TEST_F(FishingTables, RaceAndDragonTreasureAreUpdated) {
   rooms.changeDragonTreasureInfo({{"exchangeId", 1}, {"exchangeCount", -9}});
   rooms.changeDragonTreasureInfo({{"exchangeId", 3}, {"exchangeCount", 0}});  // 0: no count
   EXPECT_EQ(describe(rooms.getDragonTreasureInfo()["exchangeCount"]), "[0, 5, -9]");
-  own({{Grow::CONCH_TIMES_ID, 100}, {Grow::CONCH_TIMES_ADD_ID, 2}});
+  setItemCounts({{Grow::CONCH_TIMES_ID, 100}, {Grow::CONCH_TIMES_ADD_ID, 2}});
   EXPECT_LT(rooms.getDragonConchTimes(), 0);
   EXPECT_EQ(rooms.getDragonLastExcTimes(), 0);
 }

@@ -54,14 +54,14 @@ TEST_F(HallGames, MissingPackageIsDownloaded) {
       << "The server has no package, so the game must still be marked as missing.";
   EXPECT_FALSE(hall().download);
 
-  peer->servedFiles[whole] = package();
-  peer->servedFiles[whole + ".sig"] = "nobody's";
+  testServers->servedFiles[whole] = package();
+  testServers->servedFiles[whole + ".sig"] = "nobody's";
   runFor(1);
   press("cards");
   EXPECT_TRUE(waitForNode("Text_desc", "下载失败"));
   EXPECT_EQ(takeErrors(), "temp/cards.zip: the signature doesn't match update_key.pem\n");
 
-  peer->servedFiles.erase(whole + ".sig");
+  testServers->servedFiles.erase(whole + ".sig");
   runFor(1);
   press("cards");
   press("other");
@@ -74,11 +74,11 @@ TEST_F(HallGames, MissingPackageIsDownloaded) {
   // For a newer version only the changes are downloaded, or the whole package if the server doesn't
   // have them.
   for (const char* newer : {"/files/cards/2.4/2.3/update.zip", "/files/cards/2.4/update.zip"}) {
-    peer->servedFiles = {{newer, package()}};
+    testServers->servedFiles = {{newer, package()}};
     offer(game("cards", 2, 4));
     runFor(1);
     press("cards");
-    EXPECT_TRUE(waitUntil([&] { return peer->fetched[newer] > 0; })) << newer;
+    EXPECT_TRUE(waitUntil([&] { return testServers->downloadCounts[newer] > 0; })) << newer;
     EXPECT_TRUE(waitUntil([&] { return !hall().download; }));
   }
 }
@@ -94,11 +94,11 @@ TEST_F(HallGames, GameStartsIfItsUpdateIsMissing) {
     runFor(0.5);
   };
   enters("reports a missing update");
-  peer->servedFiles = {{archive, page}, {archive + ".sig", page}};
+  testServers->servedFiles = {{archive, page}, {archive + ".sig", page}};
   enters("sends a web page instead");
-  peer->config.at("hall").erase("where");
+  testServers->config.at("hall").erase("where");
   enters("names no address for updates");
-  EXPECT_EQ(peer->fetched[archive + ".sig"], 2);
+  EXPECT_EQ(testServers->downloadCounts[archive + ".sig"], 2);
   EXPECT_EQ(takeErrors(), "temp/kelpora.zip: the signature doesn't match update_key.pem\n");
 }
 
@@ -142,7 +142,7 @@ TEST_F(HallGames, PageShowsFourGames) {
 
 TEST_F(HallGames, AdvertsAreShownInTurn) {
   const auto show = [this](const Value& adverts) {
-    peer->servedFiles["/files/ad_config.json"] = "{\"adList\":" + toJson(adverts) + "}";
+    testServers->servedFiles["/files/ad_config.json"] = "{\"adList\":" + toJson(adverts) + "}";
     hall().replaceScene("HallView");
     runFor(1);
   };

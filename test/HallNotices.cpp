@@ -19,7 +19,7 @@ class HallNotices : public StoreFixture {
     runFor(0.1);
     strip_ = hall().open("showBorn");
   }
-  void tell(const char* text, int level, Value more = Value::record()) {
+  void sendNotice(const char* text, int level, Value more = Value::record()) {
     more.merge({{"text", text}, {"level", level}});
     data().chat.broadcast(Value::list({more}));
   }
@@ -38,10 +38,10 @@ class HallNotices : public StoreFixture {
 
 TEST_F(HallNotices, UrgentNoticesComeFirst) {
   const auto tellAll = [this] {
-    tell("first", 9);
-    tell("b", 5, {{"index", 2}});
-    tell("urgent", 0);
-    tell("a", 5, {{"index", 1}});
+    sendNotice("first", 9);
+    sendNotice("b", 5, {{"index", 2}});
+    sendNotice("urgent", 0);
+    sendNotice("a", 5, {{"index", 1}});
   };
   tellAll();
   EXPECT_EQ(track(), "first ") << "The next notice must wait until the first one is fully visible.";
@@ -57,8 +57,8 @@ TEST_F(HallNotices, UrgentNoticesComeFirst) {
 }
 
 TEST_F(HallNotices, NoticesAreDroppedAtLogout) {
-  tell("first", 1, {{"index", 7}, {"cycle", -1}, {"intervalTime", 1}});
-  tell("second", 1);
+  sendNotice("first", 1, {{"index", 7}, {"cycle", -1}, {"intervalTime", 1}});
+  sendNotice("second", 1);
   hall().showLogin();
   runFor(0.1);
   EXPECT_TRUE(data().chat.waiting.empty());
@@ -68,10 +68,10 @@ TEST_F(HallNotices, NoticesAreDroppedAtLogout) {
 }
 
 TEST_F(HallNotices, FullQueueKeepsMostUrgent) {
-  tell("first", 0);
-  for (int i = 0; i < 10; ++i) tell("little", 7);
-  tell("less", 8);
-  tell("much", 1);
+  sendNotice("first", 0);
+  for (int i = 0; i < 10; ++i) sendNotice("little", 7);
+  sendNotice("less", 8);
+  sendNotice("much", 1);
   director().replaceScene(make<Scene>());
   runFor(0.1);
   const Value& waiting = data().chat.waiting;
@@ -81,7 +81,7 @@ TEST_F(HallNotices, FullQueueKeepsMostUrgent) {
 }
 
 TEST_F(HallNotices, NoticesCanBeRepeated) {
-  tell("again", 1, {{"index", 7}, {"cycle", -1}, {"intervalTime", 60}});
+  sendNotice("again", 1, {{"index", 7}, {"cycle", -1}, {"intervalTime", 60}});
   runFor(50);
   EXPECT_EQ(track(), "");
   runFor(12);
@@ -92,13 +92,13 @@ TEST_F(HallNotices, StripIsVisibleInRoomOnlyWithNotices) {
   mainController().curZoneId = 4;
   open();
   EXPECT_FALSE(isShown());
-  tell("<b fontcolor=\"#ff0000\">gold</b>", 1);
+  sendNotice("<b fontcolor=\"#ff0000\">gold</b>", 1);
   EXPECT_TRUE(isShown());
   EXPECT_EQ(track(), "gold ");
   runFor(10);
   EXPECT_FALSE(isShown());
   data().games.setGames({{"games", Value::list({{{"gameId", 100}}})}});
-  tell("of a game that is not offered", 1, {{"gameId", 5}});
+  sendNotice("of a game that is not offered", 1, {{"gameId", 5}});
   EXPECT_FALSE(isShown());
 }
 

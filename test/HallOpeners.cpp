@@ -15,7 +15,7 @@ namespace {
 class HallOpeners : public HallFixture {
  protected:
   // Opens a view and closes it again. Returns its name, or "" if none has opened.
-  std::string opens(std::string_view opener, const Value& arguments = {}) {
+  std::string openAndClose(std::string_view opener, const Value& arguments = {}) {
     ViewBase* view = hall().open(opener, arguments);
     const std::string name = view ? view->getName() : "";
     if (view) view->removeSelf();
@@ -43,23 +43,23 @@ TEST_F(HallOpeners, EachOpensItsView) {
 }
 
 TEST_F(HallOpeners, SwitchesAndDownloadsBlockThem) {
-  ASSERT_EQ(opens("showRank"), "RankView");
+  ASSERT_EQ(openAndClose("showRank"), "RankView");
   turn("btnRank", false);
-  EXPECT_EQ(opens("showRank"), "");
+  EXPECT_EQ(openAndClose("showRank"), "");
 
-  const int mails = asked("mail_info");
+  const int mails = requestCount("mail_info");
   auto download = make<Node>();
   hall().download = download.get();
-  EXPECT_EQ(opens("showSet"), "");
+  EXPECT_EQ(openAndClose("showSet"), "");
   EXPECT_TRUE(waitForTip("游戏下载中，请稍后！！！"));
-  EXPECT_EQ(opens("showMail"), "");
-  EXPECT_EQ(opens("showTalking"), "TalkingView") << "The chat may open during a download.";
+  EXPECT_EQ(openAndClose("showMail"), "");
+  EXPECT_EQ(openAndClose("showTalking"), "TalkingView") << "The chat may open during a download.";
   download = nullptr;  // the screen with the download has been removed
-  EXPECT_EQ(opens("showSet"), "SetView");
+  EXPECT_EQ(openAndClose("showSet"), "SetView");
   turn("btnMail", false);
-  EXPECT_EQ(opens("showMail"), "");
+  EXPECT_EQ(openAndClose("showMail"), "");
   runFor(0.3);
-  EXPECT_EQ(asked("mail_info"), mails);
+  EXPECT_EQ(requestCount("mail_info"), mails);
 }
 
 TEST_F(HallOpeners, ShopShowsFirstChargeOfferFirst) {
@@ -71,23 +71,24 @@ TEST_F(HallOpeners, ShopShowsFirstChargeOfferFirst) {
   };
   mainController().curGameId = 100;  // its shop sells more than that of the lobby
   data().player.setPlayer({{"firstGift", {}}});
-  EXPECT_EQ(opens("showShop", {{"goodsType", 1}}), "ShopView")
+  EXPECT_EQ(openAndClose("showShop", {{"goodsType", 1}}), "ShopView")
       << "The server has no offer for the first charge.";
   bought(0, 0);
-  EXPECT_EQ(opens("showShop", {{"goodsType", 1}}), "PayFirstView");
-  EXPECT_EQ(opens("showShop", {{"goodsType", 6}}), "ShopView");
-  EXPECT_EQ(opens("showShopView", {{"goodsType", 99}}), "") << "This shop doesn't have such goods.";
+  EXPECT_EQ(openAndClose("showShop", {{"goodsType", 1}}), "PayFirstView");
+  EXPECT_EQ(openAndClose("showShop", {{"goodsType", 6}}), "ShopView");
+  EXPECT_EQ(openAndClose("showShopView", {{"goodsType", 99}}), "")
+      << "This shop doesn't have such goods.";
   bought(100, 0);
-  EXPECT_EQ(opens("showPayFirst"), "WeekCardView");
+  EXPECT_EQ(openAndClose("showPayFirst"), "WeekCardView");
   data().switches.changeFuncsValue("btnOneCharge", 0);  // by the server
-  EXPECT_EQ(opens("showShop"), "ShopView");
+  EXPECT_EQ(openAndClose("showShop"), "ShopView");
   mainController().curGameId = 0;
 }
 
 TEST_F(HallOpeners, SomeDependOnPlaceAndTime) {
-  EXPECT_EQ(opens("showOnlineIcon"), "") << "This opens only in a room.";
+  EXPECT_EQ(openAndClose("showOnlineIcon"), "") << "This opens only in a room.";
   mainController().curZoneId = 4;
-  EXPECT_EQ(opens("showOnlineIcon"), "OnlineIconView");
+  EXPECT_EQ(openAndClose("showOnlineIcon"), "OnlineIconView");
   mainController().curZoneId = 0;
 
   hall().open("showItemView", {{"itemId", 1}});
@@ -104,7 +105,7 @@ TEST_F(HallOpeners, SomeDependOnPlaceAndTime) {
                {"2023-11-15 19:00:00", "FixedView"}};
   for (const auto& [time, view] : hours) {
     at(time);
-    EXPECT_EQ(opens("showFixedViews"), view) << time;
+    EXPECT_EQ(openAndClose("showFixedViews"), view) << time;
   }
 }
 

@@ -161,7 +161,7 @@ TEST_F(KitParts, RepeatedRequestIsAnsweredOnce) {
   EXPECT_EQ(answered, 1) << "The node that sent the request is deleted.";
   EXPECT_FALSE(waits());
 
-  peer->game.silent = true;
+  testServers->game.silent = true;
   const Ref<Node> patient(&page("Panel root 400x100"));
   ask(*patient, "games", Value::record(), done);
   runFor(9);

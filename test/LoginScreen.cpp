@@ -21,13 +21,13 @@ class LoginScreen : public ServerFixture {
   void SetUp() override { startAgreed(); }
 
   void configure(const char* name, const Value& value) {
-    peer->config.set(name, value);
+    testServers->config.set(name, value);
     bool fetched = false;
     serverConfig().update(nullptr, [&](bool arrived) { fetched = arrived; });
     ASSERT_TRUE(waitUntil([&] { return fetched; }));
   }
   void answers(const std::string& request, const char* message, const Value& reply) {
-    peer->game.handlers[request] = [=, this](const Value& asked, const Value&) {
+    testServers->game.handlers[request] = [=, this](const Value& asked, const Value&) {
       requests[request] = asked;
       return Value{{message, reply}};
     };
@@ -38,15 +38,15 @@ class LoginScreen : public ServerFixture {
 TEST_F(LoginScreen, IdlePlayerIsLoggedInAutomatically) {
   hall().run();
   runFor(2.5);
-  EXPECT_EQ(asked("quick_register"), 0);
+  EXPECT_EQ(requestCount("quick_register"), 0);
   ASSERT_TRUE(waitForNode("HallView"));
   EXPECT_EQ(data().login.getLastRecord()["type_"], "GUEST");
 
   hall().showLogin();
-  const int fetched = peer->fetched["/ConfigServer/AppConfig"];
+  const int fetched = testServers->downloadCounts["/ConfigServer/AppConfig"];
   runFor(32);
   EXPECT_TRUE(waitForNode("LoginView")) << "After a logout there must be no automatic login.";
-  EXPECT_EQ(peer->fetched["/ConfigServer/AppConfig"], fetched + 2);
+  EXPECT_EQ(testServers->downloadCounts["/ConfigServer/AppConfig"], fetched + 2);
 
   hall().run();
   runFor(2);
@@ -70,12 +70,12 @@ TEST_F(LoginScreen, IdlePlayerIsLoggedInAutomatically) {
   press("Button_start");
   ASSERT_TRUE(waitForNode("HallView")) << "The generated password of a guest must be accepted, "
                                           "though it is longer than those of players.";
-  EXPECT_EQ(asked("quick_register"), 1) << "All logins must use the same guest account.";
+  EXPECT_EQ(requestCount("quick_register"), 1) << "All logins must use the same guest account.";
 }
 
 TEST_F(LoginScreen, LoginNeedsAgreementAndOpenServer) {
   userDefault().remove("STATE_AGREE");
-  Value bin = peer->config["bin"];
+  Value bin = testServers->config["bin"];
   bin.set("xieyi", true);
   configure("bin", bin);
   hall().run();
@@ -102,7 +102,7 @@ TEST_F(LoginScreen, LoginNeedsAgreementAndOpenServer) {
   runFor(2);
   press("Button_guest");
   EXPECT_TRUE(waitForNode("Text_text", "有新版本点击确认更新"));
-  EXPECT_EQ(asked("quick_register"), 0);
+  EXPECT_EQ(requestCount("quick_register"), 0);
 }
 
 TEST_F(LoginScreen, LoginReturnsToLastRoom) {
@@ -135,19 +135,19 @@ TEST_F(LoginScreen, LoginReturnsToLastRoom) {
 // A server that doesn't reply, one that refuses, and one that needs a newer client.
 TEST_F(LoginScreen, FailedLoginShowsReason) {
   hall().showLogin();
-  peer->game.silent = true;
+  testServers->game.silent = true;
   press("Button_guest");
   ASSERT_TRUE(waitForNode("ConnView"));
   ASSERT_TRUE(waitUntil([] { return !findVisible("ConnView"); }, 16));
   EXPECT_TRUE(waitForNode("Text_text", "连接服务器超时"));
   press("Button_guest");
-  ASSERT_TRUE(waitUntil([&] { return asked("quick_register") == 2; }));
-  peer->game.stop();
+  ASSERT_TRUE(waitUntil([&] { return requestCount("quick_register") == 2; }));
+  testServers->game.stop();
   ASSERT_TRUE(waitUntil([] { return !findVisible("ConnView"); }, 2))
       << "The player must not wait if the connection is lost.";
   EXPECT_TRUE(waitForNode("Text_text", "连接网络失败"));
-  peer->game.start();
-  peer->game.silent = false;
+  testServers->game.start();
+  testServers->game.silent = false;
   runFor(2);
 
   answers("quick_register", "QUICK_REGISTER_ACKC", {{"result", true}, {"account", "guest77"}});
@@ -170,7 +170,7 @@ TEST_F(LoginScreen, FailedLoginShowsReason) {
   press("Button_guest");
   EXPECT_TRUE(waitForNode("Text_text", "无法保存账号*"))
       << "The player must be warned before he owns anything.";
-  EXPECT_EQ(asked("login"), 0);
+  EXPECT_EQ(requestCount("login"), 0);
   files().removeFolder("UserDefault.json.part");
   takeErrors();
   press("Button_sure");
@@ -188,8 +188,8 @@ TEST_F(LoginScreen, FailedLoginShowsReason) {
 TEST_F(LoginScreen, RefusedGuestCanStartWithNewAccount) {
   data().login.saveLoginData("GUEST", "guest9", "forgotten");
   std::string why = "服务器人数已满";
-  peer->game.handlers["login"] = [&why, letIn = peer->game.handlers["login"]](
-                                     const Value& login, const Value& replies) -> Value {
+  testServers->game.handlers["login"] = [&why, letIn = testServers->game.handlers["login"]](
+                                            const Value& login, const Value& replies) -> Value {
     if (!(login["account"] == "guest9")) return letIn(login, replies);
     return {{"LOGIN_ACKC", {{"result", false}, {"msg", why}}}};
   };
@@ -212,7 +212,7 @@ TEST_F(LoginScreen, RefusedGuestCanStartWithNewAccount) {
   }
   press("AccountView/Button_close");
   runFor(4);
-  peer->game.handlers["games"] = [](const Value&, const Value&) { return Value(); };
+  testServers->game.handlers["games"] = [](const Value&, const Value&) { return Value(); };
   press("Button_guest");
   ASSERT_TRUE(waitForNode("Text_text", "账号或密码错误\n*"));
   press("Button_sure");
@@ -291,13 +291,13 @@ TEST_F(LoginStore, LogsInWithTheStore) {
   const Value store = requests["login"]["thirdLogin"];
   EXPECT_EQ(store["band"], "oppo");
   EXPECT_EQ(store["params"], Value::list({"x", "y"}));
-  EXPECT_EQ(peer->fetched["/ConfigServer/ConfigCheck"], 2);
+  EXPECT_EQ(testServers->downloadCounts["/ConfigServer/ConfigCheck"], 2);
   EXPECT_TRUE(loginManager().isHaveThirdLogin());
   EXPECT_FALSE(loginManager().isneedthird_bind());
 
-  peer->game.stop();
+  testServers->game.stop();
   runFor(1);
-  peer->game.start();
+  testServers->game.start();
   ASSERT_TRUE(waitUntil([] { return keepAlive().isLogin(); }));
   EXPECT_EQ(requests["login"]["account"], "b");
   EXPECT_EQ(requests["login"]["reconnectionId"], 5);
@@ -333,13 +333,13 @@ TEST_F(LoginStore, BindsGuestToAccount) {
 
 TEST_F(LoginStore, WeChatLoginFetchesItsToken) {
   useStore("rome");
-  config().services.set("WX_LOGIN", "http://" + peer->configServer());
-  peer->servedFiles["/sns/oauth2/access_token"] = R"({"access_token": "t", "openid": "o"})";
+  config().services.set("WX_LOGIN", "http://" + testServers->configServer());
+  testServers->servedFiles["/sns/oauth2/access_token"] = R"({"access_token": "t", "openid": "o"})";
   press("Button_wx");
   phone->report("WXLogin", "appid=wx1&secret=s&code=c");
-  ASSERT_TRUE(waitUntil([&] { return asked("login") == 1; }));
-  EXPECT_EQ(peer->game.lastRequest["thirdLogin"]["appId"], "wx1");
-  EXPECT_EQ(peer->game.lastRequest["thirdLogin"]["params"], Value::list({"t", "o"}));
+  ASSERT_TRUE(waitUntil([&] { return requestCount("login") == 1; }));
+  EXPECT_EQ(testServers->game.lastRequest["thirdLogin"]["appId"], "wx1");
+  EXPECT_EQ(testServers->game.lastRequest["thirdLogin"]["params"], Value::list({"t", "o"}));
 }
 
 }  // namespace

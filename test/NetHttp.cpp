@@ -10,7 +10,6 @@ class Owner : public Object {};
 class NetHttp : public EngineFixture {
  protected:
   using Request = HttpServer::Request;
-  using Answer = HttpServer::Response;
 
   NetHttp() {
     serve = [this] { server.poll(); };
@@ -26,7 +25,7 @@ class NetHttp : public EngineFixture {
   }
 
   Request seen;  // the latest
-  Answer answer;
+  HttpServer::Response answer;
   HttpServer server{[this](const Request& request) {
     seen = request;
     return answer;
@@ -37,7 +36,7 @@ TEST_F(NetHttp, SendsRequestAndGetsReply) {
   answer = {.status = 404, .body = "no such thing", .headers = {"X-Zone: 7 "}};
   auto reply =
       ask({.url = "/a b?channel=1", .headers = {"X-Kind: fish", ""}, .cookies = {{"id", "a;b"}}});
-  EXPECT_EQ(reply.failed, "");
+  EXPECT_EQ(reply.errorText, "");
   EXPECT_EQ(reply.status, 404);
   EXPECT_EQ(reply.body, "no such thing");
   EXPECT_EQ(reply.headers["x-zone"], "7");
@@ -111,35 +110,35 @@ TEST_F(NetHttp, SavesOnlyCompleteBodies) {
 
   answer = {.body = body, .breakOff = body.size() / 2};
   auto reply = ask(request);
-  EXPECT_NE(reply.failed, "");
+  EXPECT_NE(reply.errorText, "");
   EXPECT_NE(reply.error, 0);
   EXPECT_EQ(saved(), "old");
 
   steps.clear();
   answer = {.body = body};
   reply = ask(request);
-  EXPECT_EQ(reply.failed, "");
+  EXPECT_EQ(reply.errorText, "");
   EXPECT_TRUE(saved() == body);
   EXPECT_GT(steps.size(), 1u);
   EXPECT_TRUE(std::is_sorted(steps.begin(), steps.end()));
   EXPECT_EQ(steps.back(), int64_t(body.size()));
 
-  const Answer without[] = {{.status = 500, .body = "sorry"},
-                            {.status = 404, .body = body, .breakOff = 9},
-                            {.status = 302, .headers = {"Location: /"}}};
-  for (const Answer& answered : without) {
+  const HttpServer::Response without[] = {{.status = 500, .body = "sorry"},
+                                          {.status = 404, .body = body, .breakOff = 9},
+                                          {.status = 302, .headers = {"Location: /"}}};
+  for (const HttpServer::Response& answered : without) {
     answer = answered;
     reply = ask({.saveTo = "update/game.zip", .longestBody = 3});
-    EXPECT_EQ(reply.failed, "")
+    EXPECT_EQ(reply.errorText, "")
         << "An error page is a reply, even if it is too long or incomplete.";
     EXPECT_EQ(reply.status, answer.status);
     EXPECT_TRUE(saved() == body);
   }
 
   answer = {};
-  EXPECT_EQ(ask({.saveTo = "update/empty"}).failed, "");
+  EXPECT_EQ(ask({.saveTo = "update/empty"}).errorText, "");
   EXPECT_EQ(files().read("update/empty"), "");
-  EXPECT_NE(ask({.saveTo = "update/game.zip/inside-a-file"}).failed, "");
+  EXPECT_NE(ask({.saveTo = "update/game.zip/inside-a-file"}).errorText, "");
   EXPECT_EQ(files().list("update").size(), 2u) << "Incomplete files must be deleted.";
 }
 
@@ -152,18 +151,18 @@ TEST_F(NetHttp, ContinuesInBackground) {
 TEST_F(NetHttp, FailsWithAReason) {
   answer.delay = 10;
   double began = steadySeconds();
-  EXPECT_NE(ask({.timeout = 2}).failed, "");
+  EXPECT_NE(ask({.timeout = 2}).errorText, "");
   EXPECT_NEAR(steadySeconds() - began, 2, 0.1);
 
   answer.delay = 100;  // accepts the connection, but sends nothing
   began = steadySeconds();
-  EXPECT_NE(ask({}).failed, "");
+  EXPECT_NE(ask({}).errorText, "");
   EXPECT_NEAR(steadySeconds() - began, 15, 0.1);
 
   int nobody = TcpServer().port();
   for (auto url : {textf("http://127.0.0.1:%d/", nobody), "file://" + folder, std::string()}) {
     std::string failed;
-    http().send({.url = url}, nullptr, [&](const HttpReply& reply) { failed = reply.failed; });
+    http().send({.url = url}, nullptr, [&](const HttpReply& reply) { failed = reply.errorText; });
     EXPECT_TRUE(waitUntil([&] { return !failed.empty(); })) << url;
   }
 }
@@ -171,9 +170,9 @@ TEST_F(NetHttp, FailsWithAReason) {
 TEST_F(NetHttp, TooLongReplyFails) {
   answer = {.body = std::string(17 << 20, 'x')};
   for (const char* file : {"", "long"}) {
-    EXPECT_EQ(ask({.saveTo = file}).failed, "the response is too long");
+    EXPECT_EQ(ask({.saveTo = file}).errorText, "the response is too long");
     EXPECT_TRUE(files().list("").empty());
-    EXPECT_EQ(ask({.saveTo = file, .longestBody = 17 << 20}).failed, "");
+    EXPECT_EQ(ask({.saveTo = file, .longestBody = 17 << 20}).errorText, "");
   }
   EXPECT_EQ(files().size("long"), 17 << 20);
 }
@@ -194,7 +193,7 @@ TEST_F(NetHttp, PostIsSentOnlyOnce) {
                  .body = "order"},
                 nullptr, [&](const HttpReply& reply) { result = reply; });
     ASSERT_TRUE(waitUntil([&] { return result.has_value(); }));
-    EXPECT_EQ(!result->failed.empty(), isLost);
+    EXPECT_EQ(!result->errorText.empty(), isLost);
   }
   EXPECT_EQ(arrived, 2);
 }

@@ -21,8 +21,8 @@ TEST(Overlap, ShapesOverlapIfTheyTouch) {
   for (const Case& c : cases) {
     auto moved = c.b.points;
     for (Vec2& point : moved) point += c.apart;
-    EXPECT_EQ(meet(c.a.points.data(), c.a.points.size(), c.a.radius, moved.data(), moved.size(),
-                   c.b.radius),
+    EXPECT_EQ(shapesOverlap(c.a.points.data(), c.a.points.size(), c.a.radius, moved.data(),
+                            moved.size(), c.b.radius),
               c.together)
         << c.apart.x << ", " << c.apart.y;
   }

@@ -54,23 +54,23 @@ TEST_F(PackageData, DownloadsForThePlayerComeFirst) {
   DownloadController downloads;
   std::string log;
   const auto want = [&](const std::string& name, bool byPlayer = false) {
-    downloads.add({.url = "http://" + peer->configServer() + "/" + name,
+    downloads.add({.url = "http://" + testServers->configServer() + "/" + name,
                    .path = "data/" + name,
                    .byPlayer = byPlayer,
                    .done = [&log, name](bool came) { log += name + (came ? "+ " : "- "); }});
   };
   const auto hears = [&](const char* all) { return waitUntil([&] { return log == all; }, 200); };
-  peer->servedFiles["/a"] = peer->servedFiles["/c"] = "something";
+  testServers->servedFiles["/a"] = testServers->servedFiles["/c"] = "something";
   want("b");  // the server doesn't have it yet
   want("a");
   want("c", true);
   want("c");  // must not lower its priority
   EXPECT_TRUE(hears("c+ ")) << log;
   EXPECT_TRUE(hears("c+ a+ ")) << log << ": a failed download must not block the others";
-  peer->servedFiles["/b"] = "";
+  testServers->servedFiles["/b"] = "";
   want("b", true);
   EXPECT_TRUE(hears("c+ a+ b- ")) << log << ": an empty file is a failure";
-  peer->servedFiles["/b"] = "something";
+  testServers->servedFiles["/b"] = "something";
   EXPECT_TRUE(hears("c+ a+ b- b+ "))
       << log << ": the first request for this file must still be repeated";
   takeErrors();

@@ -45,13 +45,13 @@ TEST_F(PackageVisit, PlayerEntersRoomAndReturns) {
     return false;
   }));
   EXPECT_NE(shown, "0%");
-  EXPECT_EQ(peer->game.lastRequest["domainIdList"], Value::list({10000, 10001}));
+  EXPECT_EQ(testServers->game.lastRequest["domainIdList"], Value::list({10000, 10001}));
   EXPECT_EQ(audio().music(), "sample.mp3");
   EXPECT_FALSE(sceneStack().containSceneId(VQSceneDef::ID_SWITCH_TO_GAME));
 
   press("Button_room2");
   ASSERT_TRUE(waitForNode("Text_room", "2号房"));
-  peer->game.push("UPDATE_PLAYER_GOLD_ACKC", Value::record());
+  testServers->game.push("UPDATE_PLAYER_GOLD_ACKC", Value::record());
   ASSERT_TRUE(waitUntil([] { return sample().heard.ends_with("gold "); }))
       << "The game must get the message before the lobby.";
 
@@ -59,11 +59,12 @@ TEST_F(PackageVisit, PlayerEntersRoomAndReturns) {
   ASSERT_TRUE(waitForNode("Button_room2"));
   sceneStack().pop();
   ASSERT_TRUE(waitForNode("Text_room", "2号房"));
-  EXPECT_EQ(asked("enter_game_verify"), 2) << "The server must send the state of the room again.";
+  EXPECT_EQ(requestCount("enter_game_verify"), 2)
+      << "The server must send the state of the room again.";
 
   press("Button_exit");
   ASSERT_TRUE(waitForNode("Button_room1"));
-  EXPECT_EQ(asked("exit_game"), 1);
+  EXPECT_EQ(requestCount("exit_game"), 1);
   director().keyReleased(Key::Back);
   ASSERT_TRUE(waitForNode("Lobby"));
   EXPECT_TRUE(mainController().isHall());
@@ -114,7 +115,7 @@ TEST_F(PackageVisit, RefusedPlayerSeesRoomSelection) {
                 "Text_room",
                 true}};
   for (const auto& [reply, next, entered] : doors) {
-    peer->game.handlers["enter_game"] = [&](const Value&, const Value&) {
+    testServers->game.handlers["enter_game"] = [&](const Value&, const Value&) {
       return Value{{"ENTER_GAME_ACKC", reply}};
     };
     roomEntry().enter({Sample::kId, 7});
@@ -130,16 +131,16 @@ TEST_F(PackageVisit, RefusedPlayerSeesRoomSelection) {
 }
 
 TEST_F(PackageVisit, LostConnectionOnlyDelaysEntry) {
-  peer->game.handlers["player_domain_grow"] = [&](const Value&, const Value&) {
-    peer->game.handlers.erase("player_domain_grow");
+  testServers->game.handlers["player_domain_grow"] = [&](const Value&, const Value&) {
+    testServers->game.handlers.erase("player_domain_grow");
     return Value::record();
   };
   mainController().startGameByName("sample");
   runFor(3);
   ASSERT_TRUE(waitForNode("LoadingBar_progress"));
-  peer->game.stop();
+  testServers->game.stop();
   runFor(1);
-  peer->game.start();
+  testServers->game.start();
   EXPECT_TRUE(waitUntil([] { return findVisible("Button_room1"); }));
 }
 

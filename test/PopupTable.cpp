@@ -102,7 +102,7 @@ const Scenario kRows[] = {
                     {"id": 1, "charge": 20, "state": 2, "growId": [1001010], "growValue": [1]},
                     {"id": 2, "charge": 40, "state": 1, "growId": [1001011], "growValue": [2]}]}})",
      .seen = {"_today_r 今日充值：6元", "_all_r 累计充值：40元"},
-     .news = true},
+     .hasRedDot = true},
     {.at = "activity 6",
      .given = R"({"active_charge_torpedo": {"todayCharge": 30, "totalCharge": 40,
                   "todayGift": {"id": 3, "charge": 30, "state": 1, "growId": [1001010]},

@@ -27,7 +27,7 @@ REGISTER_POPUP("a result", ResultPopup, PopupKind::Lasting);
 class Popups : public HallFixture {
  protected:
   void SetUp() override {
-    peer->game.facts.set("guests", 0);
+    testServers->game.facts.set("guests", 0);
     HallFixture::SetUp();
     enterRoom();
   }
@@ -120,7 +120,7 @@ TEST_F(Popups, ButtonMayOpenItsPopupAgain) {
   enough.set("progress", 50);
   showPopup("Message", enough);
   press("Message/Button_confirm");
-  ASSERT_TRUE(waitUntil([&] { return asked("fish_cannon_upgrade") == 1; }));
+  ASSERT_TRUE(waitUntil([&] { return requestCount("fish_cannon_upgrade") == 1; }));
   EXPECT_EQ(open(), "");
 }
 
@@ -180,7 +180,7 @@ TEST_F(Popups, QuestionOfClosedPopupDoesNothing) {
   ASSERT_TRUE(waitForNode("Button_sure", "强化"));
   closeAllPopup();
   press("Button_sure");
-  EXPECT_EQ(asked("fish_wing_upgrade"), 0);
+  EXPECT_EQ(requestCount("fish_wing_upgrade"), 0);
 }
 
 TEST_F(Popups, GiftSurvivesPhoneCall) {
@@ -194,7 +194,7 @@ TEST_F(Popups, GiftSurvivesPhoneCall) {
             {{"awardGrowId", Value::list({Grow::GOLD})}, {"awardGrowCnt", Value::list({500})}});
   phone();
   press("StartReward/Button_receive");
-  EXPECT_TRUE(waitUntil([&] { return asked("fish_new_player_gift_bag_award") == 1; }));
+  EXPECT_TRUE(waitUntil([&] { return requestCount("fish_new_player_gift_bag_award") == 1; }));
   runFor(1.2);
   press("CurrentAwardView/But_ok");
   EXPECT_TRUE(waitUntil([] { return findPopup("popupFirstCharge"); }));
@@ -223,7 +223,7 @@ TEST_F(Popups, OnlyIdlePlayerLosesSeat) {
 TEST_F(Popups, AutomaticPopupWaitsForOpenOne) {
   const int seat = Room::current()->ownSeat()->seat;
   showPopup("a play");
-  peer->game.push("FISH_CANNON_UPGRADE_ACKC", {{"seat", seat}, {"level", 40}});
+  testServers->game.push("FISH_CANNON_UPGRADE_ACKC", {{"seat", seat}, {"level", 40}});
   runFor(3);
   const size_t before = onScene();
   findPopup("a play")->removeSelf();
@@ -244,7 +244,7 @@ class EveryPopup : public Popups, public testing::WithParamInterface<std::string
     closeWindows();
     const Value arguments = argumentsOf(GetParam(), [this](const std::string& line) {
       if (line.starts_with("catch ")) return;  // tested by SpecialCatchesTest
-      EXPECT_EQ(runCommand(*peer, line), "");
+      EXPECT_EQ(runCommand(*testServers, line), "");
       runFor(0.3);
     });
     showPopup(GetParam(), arguments);
@@ -264,7 +264,7 @@ TEST_P(EveryPopup, OpensHandlesButtonsAndCloses) {
     EXPECT_LE(scheduler().count(), timers) << "The closed popup has left timers running.";
   }
   EXPECT_EQ(takeErrors(), "");
-  Approved approved(peer->game);
+  Approved approved(testServers->game);
   ButtonWalker things(
       [&] {
         open();

@@ -105,7 +105,7 @@ TEST_F(ProtocolFiles, Proto2UpdateTakesMarksOfPackage) {
   Protobuf types;
   ASSERT_TRUE(types.load(file));
   const auto unsaid = [&](const char* message) {
-    return types.decode(std::string("com.vq.proto.") + message, "", Protobuf::Zeros::Unsaid);
+    return types.decode(std::string("com.vq.proto.") + message, "", Protobuf::Zeros::Omitted);
   };
   EXPECT_EQ(describe(*unsaid("KVOR_BULLET_CREATE_ACKC")), "{seat: 0, bulletId: 0, angle: 0}");
   EXPECT_EQ(describe(*unsaid("KVOR_WORLD_BOSS_START_ACKC")), "{}");
@@ -126,7 +126,7 @@ TEST_F(ProtocolFiles, TipsBelongToRepliesOfTheirModule) {
 TEST_F(ProtocolFiles, RoomHandlersAreForExistingMessages) {
   auto replies = messages("_ACKC");
   replies.insert({"disconnect", "forground", "KVOR_GOLD_FISH_CLEAR"});  // sent by the program
-  for (const std::string_view name : Room::heard())
+  for (const std::string_view name : Room::handledMessages())
     EXPECT_TRUE(replies.contains(name))
         << name << " is handled by the room, but no server sends it";
 }

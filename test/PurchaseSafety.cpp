@@ -15,20 +15,20 @@
 
 namespace {
 
-class MoneyKept : public HallFixture {
+class PurchaseSafety : public HallFixture {
  protected:
   void loseLine() {
-    peer->game.stop();
+    testServers->game.stop();
     ASSERT_TRUE(waitUntil([] { return !keepAlive().isLogin(); }));
   }
   void comeBack() {
-    peer->game.start();
+    testServers->game.start();
     ASSERT_TRUE(waitUntil([] { return keepAlive().isLogin(); }));
     runFor(0.5);
   }
 };
 
-TEST_F(MoneyKept, StoreResultsAreSentAfterReconnection) {
+TEST_F(PurchaseSafety, StoreResultsAreSentAfterReconnection) {
   const struct {
     const char* request;
     Value record;
@@ -44,16 +44,16 @@ TEST_F(MoneyKept, StoreResultsAreSentAfterReconnection) {
     cmd(request, record, &*app, [&](const Value&) { isBound = true; });
   cmd("charge_day_gift_info");  // isn't repeated: a screen can request it again
   comeBack();
-  for (const auto& [request, record] : kept) EXPECT_EQ(asked(request), 1) << request;
-  EXPECT_EQ(asked("charge_day_gift_info"), 0);
+  for (const auto& [request, record] : kept) EXPECT_EQ(requestCount(request), 1) << request;
+  EXPECT_EQ(requestCount("charge_day_gift_info"), 0);
   EXPECT_TRUE(isBound) << "The callback must run, too.";
   loseLine();
   comeBack();
-  for (const auto& [request, record] : kept) EXPECT_EQ(asked(request), 1) << request;
+  for (const auto& [request, record] : kept) EXPECT_EQ(requestCount(request), 1) << request;
 }
 
 // The message about the purchase is lost with the connection. Only the next login reports it.
-TEST_F(MoneyKept, OfferBoughtMeanwhileCloses) {
+TEST_F(PurchaseSafety, OfferBoughtMeanwhileCloses) {
   for (const auto& [offer, shopId] : {std::pair("PayFirstView", 100),
                                       {"WeekCardView", 103},
                                       {"BatteryGiftView", 2301},
@@ -61,22 +61,23 @@ TEST_F(MoneyKept, OfferBoughtMeanwhileCloses) {
     hall().addView(offer);
     ASSERT_TRUE(waitForNode(std::string(offer) + "/Button_buy"));
     loseLine();
-    sell(peer->game, data().player.getPlayerId(), shopId);
+    deliverGoods(testServers->game, data().player.getPlayerId(), shopId);
     comeBack();
     EXPECT_FALSE(view(offer)) << offer;
   }
 }
 
-TEST_F(MoneyKept, ReceiptIsSentAgainOnlyForItsPlayer) {
+TEST_F(PurchaseSafety, ReceiptIsSentAgainOnlyForItsPlayer) {
   const int64_t own = data().player.getPlayerId();
   int64_t player = own;
-  peer->game.handlers["login"] = [&](const Value&, Value replies) {
+  testServers->game.handlers["login"] = [&](const Value&, Value replies) {
     replies.at("LOGIN_ACKC").at("playerInfo").set("playerId", player);
     return replies;
   };
   std::string receipts;
   bool answers = false;
-  peer->game.handlers["charge_ios_verify_receipt"] = [&](const Value& request, Value replies) {
+  testServers->game.handlers["charge_ios_verify_receipt"] = [&](const Value& request,
+                                                                Value replies) {
     receipts += request["orderId"].toText() + " ";
     return answers ? replies : Value::record();
   };
@@ -100,9 +101,9 @@ TEST_F(MoneyKept, ReceiptIsSentAgainOnlyForItsPlayer) {
   EXPECT_EQ(receipts, "o1 o2 o1 o2 ");
 }
 
-TEST_F(MoneyKept, PurchaseIsReportedThoughSceneChanges) {
+TEST_F(PurchaseSafety, PurchaseIsReportedThoughSceneChanges) {
   int filed = 0;
-  data().showAward.filed.connect(nullptr, [&](int) { ++filed; });
+  data().showAward.purchaseSaved.connect(nullptr, [&](int) { ++filed; });
   push("CHARGE_NOTIFY_ACKC", {{"shopId", 101},
                               {"growId", Value::list({Grow::GOLD})},
                               {"growValue", Value::list({60000})}});
@@ -117,13 +118,13 @@ TEST_F(MoneyKept, PurchaseIsReportedThoughSceneChanges) {
 }
 
 // While the reply is pending, the shop fills its list again.
-TEST_F(MoneyKept, RefusedPurchaseShowsReason) {
+TEST_F(PurchaseSafety, RefusedPurchaseShowsReason) {
   constexpr int kProps = 6;
   mainController().curGameId = 100;
   hall().addView("ShopView", {{"goodsType", kProps}});
   runFor(0.5);
-  purse()[Grow::DIAMOND] = 0;
-  peer->game.setLag(0.5, 0.5);
+  serverInventory()[Grow::DIAMOND] = 0;
+  testServers->game.setLag(0.5, 0.5);
   press("ShopView/Button_buy");
   data().shop.changed();
   runFor(1);
@@ -131,7 +132,7 @@ TEST_F(MoneyKept, RefusedPurchaseShowsReason) {
   mainController().curGameId = 0;
 }
 
-TEST_F(MoneyKept, ReadingMailDoesNotChangeGold) {
+TEST_F(PurchaseSafety, ReadingMailDoesNotChangeGold) {
   const struct {
     const char* operation;
     bool result;
@@ -144,7 +145,7 @@ TEST_F(MoneyKept, ReadingMailDoesNotChangeGold) {
   }
 }
 
-TEST_F(MoneyKept, GoldChangesOnlyForItsPlayer) {
+TEST_F(PurchaseSafety, GoldChangesOnlyForItsPlayer) {
   const int64_t player = data().player.getPlayerId();
   push("UPDATE_PLAYER_GOLD_ACKC", {{"playerId", player + 1}, {"gold", 7}});
   push("UPDATE_PLAYER_GOLD_ACKC", {{"playerId", player}});
@@ -155,7 +156,7 @@ TEST_F(MoneyKept, GoldChangesOnlyForItsPlayer) {
 
 // No correct server sends such numbers. Adding to the largest 64-bit number would make the total
 // negative.
-TEST_F(MoneyKept, TotalsDoNotOverflow) {
+TEST_F(PurchaseSafety, TotalsDoNotOverflow) {
   const int64_t player = data().player.getPlayerId();
   push("PUSH_UPDATE_GROW_ACKC",
        {{"playerId", player},
@@ -168,7 +169,7 @@ TEST_F(MoneyKept, TotalsDoNotOverflow) {
   EXPECT_GT(data().player.grow(Grow::GOLD), before);
 }
 
-TEST_F(MoneyKept, OffersStayUntilNewOnesArrive) {
+TEST_F(PurchaseSafety, OffersStayUntilNewOnesArrive) {
   push("ACTIVE_SHOP_INFO_ACKC", {{"versionTime", 5}, {"firstChargeDouble", Value::list({403})}});
   ASSERT_TRUE(data().shop.checkFirstChargeDoubleGoods(403));
   push("ACTIVE_SHOP_INFO_ACKC", Value::record());
@@ -178,7 +179,7 @@ TEST_F(MoneyKept, OffersStayUntilNewOnesArrive) {
   EXPECT_FALSE(data().shop.checkFirstChargeDoubleGoods(403)) << "The next player has other offers.";
 }
 
-TEST_F(MoneyKept, DoubleTapPaysOnce) {
+TEST_F(PurchaseSafety, DoubleTapPaysOnce) {
   Phone phone;
   phone.answers["activity.setKeyValue"] = {};
   const auto pay = [&](const char* label, const char* ware = "ware") {
@@ -199,15 +200,15 @@ TEST_F(MoneyKept, DoubleTapPaysOnce) {
     runFor(3);
   }
   pay("zhifubao", "");
-  EXPECT_EQ(phone.asked(), "") << "Without an id, the payment must not start.";
+  EXPECT_EQ(phone.takeCalls(), "") << "Without an id, the payment must not start.";
   pay("vivo");
-  EXPECT_NE(phone.asked(), "") << "A payment that didn't start must not block the next one.";
+  EXPECT_NE(phone.takeCalls(), "") << "A payment that didn't start must not block the next one.";
 }
 
 // The server is slow. Until it replies, no screen sends the claim again, unless there was a
 // reconnection.
-TEST_F(MoneyKept, ClaimIsSentOncePerConnection) {
-  peer->game.handlers["player_sign_get"] = [](const Value&, const Value&) {
+TEST_F(PurchaseSafety, ClaimIsSentOncePerConnection) {
+  testServers->game.handlers["player_sign_get"] = [](const Value&, const Value&) {
     return Value::record();
   };
   const auto openAndClaim = [&] {
@@ -223,8 +224,8 @@ TEST_F(MoneyKept, ClaimIsSentOncePerConnection) {
   };
   openAndClaim();
   openAndClaim();
-  EXPECT_EQ(asked("player_sign_get"), 1);
-  peer->game.facts = Value::record();  // there is more to claim
+  EXPECT_EQ(requestCount("player_sign_get"), 1);
+  testServers->game.facts = Value::record();  // there is more to claim
   push("PLAYER_SIGN_GET_ACKC",
        {{"result", true}, {"growId", Value::list({Grow::GOLD})}, {"growValue", Value::list({9})}});
   EXPECT_TRUE(waitForNode("CurrentAwardView"))
@@ -235,47 +236,47 @@ TEST_F(MoneyKept, ClaimIsSentOncePerConnection) {
   loseLine();
   comeBack();
   openAndClaim();
-  EXPECT_EQ(asked("player_sign_get"), 3);
+  EXPECT_EQ(requestCount("player_sign_get"), 3);
 }
 
 // The server is so slow that the player taps again before its reply. The late reply is still valid.
-TEST_F(MoneyKept, PendingPurchaseIsNotSentAgain) {
+TEST_F(PurchaseSafety, PendingPurchaseIsNotSentAgain) {
   int bought = 0;
   const auto buy = [&](int id) {
     ask(*director().getRunningScene(), "game_shop_buy", {{"id", id}, {"num", 1}}, {}, {},
         [&](const Value&) { ++bought; });
   };
-  peer->game.setLag(25, 25);
+  testServers->game.setLag(25, 25);
   buy(1001);
   runFor(11);
   buy(1001);
   EXPECT_TRUE(waitForTip("网络较慢*"));
   runFor(15);
   EXPECT_EQ(bought, 1);
-  EXPECT_EQ(asked("game_shop_buy"), 1);
+  EXPECT_EQ(requestCount("game_shop_buy"), 1);
 
-  peer->game.silent = true;
+  testServers->game.silent = true;
   buy(1001);
   runFor(11);
   buy(1002);
   runFor(0.5);
-  EXPECT_EQ(asked("game_shop_buy"), 3) << "This is another item.";
+  EXPECT_EQ(requestCount("game_shop_buy"), 3) << "This is another item.";
   runFor(20);
   buy(1001);
   runFor(0.5);
-  EXPECT_EQ(asked("game_shop_buy"), 4) << "By now, no reply is expected any more.";
+  EXPECT_EQ(requestCount("game_shop_buy"), 4) << "By now, no reply is expected any more.";
   loseLine();
   EXPECT_TRUE(waitForTip("*请稍后查看结果"));
 }
 
 // The first claim gets no reply, and the player continues with the next ones. Some replies contain
 // the id of their claim, others don't.
-TEST_F(MoneyKept, ReplyGoesToItsRequest) {
+TEST_F(PurchaseSafety, ReplyGoesToItsRequest) {
   for (const auto& [claim, field, isNamed] :
        {std::tuple("player_sign_total_reward_get", "id", true),
         {"vip_award_get", "index", false}}) {
-    peer->game.handlers[claim] = [field = field, isNamed = isNamed](const Value& request,
-                                                                    Value replies) -> Value {
+    testServers->game.handlers[claim] = [field = field, isNamed = isNamed](const Value& request,
+                                                                           Value replies) -> Value {
       if (request[field] == 1) return Value::record();
       Value reply{{"result", true}};
       if (isNamed) reply.set(field, request[field]);
@@ -292,13 +293,14 @@ TEST_F(MoneyKept, ReplyGoesToItsRequest) {
 }
 
 // The reply for a closed page must not go to the next page.
-TEST_F(MoneyKept, ReplyForClosedPageIsIgnored) {
-  peer->game.handlers["active_diamond_lottery_info"] = [](const Value& request, Value replies) {
+TEST_F(PurchaseSafety, ReplyForClosedPageIsIgnored) {
+  testServers->game.handlers["active_diamond_lottery_info"] = [](const Value& request,
+                                                                 Value replies) {
     replies.at("ACTIVE_DIAMOND_LOTTERY_INFO_ACKC")
         .set("lotteryBigAwardCount", request["activityId"]);
     return replies;
   };
-  peer->game.setLag(0.5, 0.5);
+  testServers->game.setLag(0.5, 0.5);
   int64_t shown = 0;
   for (const int id : {101, 202}) {
     const Ref<Node> page = make<Node>();
@@ -311,15 +313,16 @@ TEST_F(MoneyKept, ReplyForClosedPageIsIgnored) {
 
 // If the next page sends the same request, it uses both replies: it doesn't wait in vain, and shows
 // the latest one in the end.
-TEST_F(MoneyKept, ReopenedPageUsesEachReply) {
+TEST_F(PurchaseSafety, ReopenedPageUsesEachReply) {
   for (const bool isFirstAnswered : {true, false}) {
     int asked = 0;
-    peer->game.handlers["active_diamond_lottery_info"] = [&](const Value&, Value replies) -> Value {
+    testServers->game.handlers["active_diamond_lottery_info"] = [&](const Value&,
+                                                                    Value replies) -> Value {
       if (++asked == 1 && !isFirstAnswered) return Value::record();
       replies.at("ACTIVE_DIAMOND_LOTTERY_INFO_ACKC").set("lotteryBigAwardCount", asked);
       return replies;
     };
-    peer->game.setLag(0.5, 0.5);
+    testServers->game.setLag(0.5, 0.5);
     int64_t shown = 0;
     for (const double seconds : {0.1, 1.5}) {
       const Ref<Node> page = make<Node>();
@@ -333,13 +336,13 @@ TEST_F(MoneyKept, ReopenedPageUsesEachReply) {
 }
 
 // The server sends no totals here.
-TEST_F(MoneyKept, PurchasesAndGiftsAreCounted) {
-  peer->game.setMood("totals-never");
-  purse()[Grow::DIAMOND] = 1000;
-  purse()[Grow::VIP] = 6;
+TEST_F(PurchaseSafety, PurchasesAndGiftsAreCounted) {
+  testServers->game.setMood("totals-never");
+  serverInventory()[Grow::DIAMOND] = 1000;
+  serverInventory()[Grow::VIP] = 6;
   Value told = Value::list();
   for (const int id : {Grow::DIAMOND, Grow::VIP})
-    told.push({{"growId", id}, {"value", purse()[id]}});
+    told.push({{"growId", id}, {"value", serverInventory()[id]}});
   push("PUSH_UPDATE_GROW_ACKC", {{"growList", told}});
   for (const auto& [request, record] :
        {std::pair<const char*, Value>("charge_order_sigin",
@@ -348,17 +351,17 @@ TEST_F(MoneyKept, PurchasesAndGiftsAreCounted) {
         {"vip_shop_diamond_buy", {{"id", 1}}},
         {"version_update_award", Value::record()},
         {"bind_guest_award", Value::record()}}) {
-    const Inventory before = purse();
+    const Inventory before = serverInventory();
     cmd(request, record);
     runFor(0.5);
-    EXPECT_NE(purse(), before) << request;
-    for (const auto& [id, count] : purse())
+    EXPECT_NE(serverInventory(), before) << request;
+    for (const auto& [id, count] : serverInventory())
       EXPECT_EQ(data().player.grow(id), count) << request << " " << id;
   }
 }
 
 // A server that omits zeros sends no count in this case.
-TEST_F(MoneyKept, LimitedOfferWithoutCountIsSoldOut) {
+TEST_F(PurchaseSafety, LimitedOfferWithoutCountIsSoldOut) {
   const Value offer{{"shopId", 402},
                     {"growId", Value::list({Grow::GOLD})},
                     {"growValue", Value::list({120'000})},
@@ -369,7 +372,7 @@ TEST_F(MoneyKept, LimitedOfferWithoutCountIsSoldOut) {
   EXPECT_FALSE(dynamic_cast<Button&>(*findVisible("ShopView/Button_buy")).isBright());
 }
 
-TEST_F(MoneyKept, OrderHasThePriceThatWasShown) {
+TEST_F(PurchaseSafety, OrderHasThePriceThatWasShown) {
   Phone phone;
   answer("third_order_create", "THIRD_ORDER_CREATE_ACKC",
          {{"result", true}, {"params", Value::list({"p"})}, {"price", 0}});
@@ -379,7 +382,7 @@ TEST_F(MoneyKept, OrderHasThePriceThatWasShown) {
 }
 
 // The replies of the test server must have the goods and prices of the shop's table.
-TEST_F(MoneyKept, PacksHaveThePriceOfTheShop) {
+TEST_F(PurchaseSafety, PacksHaveThePriceOfTheShop) {
   std::string file;
   const std::function<void(const Value&)> check = [&](const Value& offer) {
     for (const Value& one : offer) check(one);
@@ -391,7 +394,8 @@ TEST_F(MoneyKept, PacksHaveThePriceOfTheShop) {
     for (const char* price : {"price", "currentPrice"})
       EXPECT_TRUE(!offer[price].isNumber() || offer[price] == goods["price"]) << file << " " << id;
   };
-  for (const auto& answer : std::filesystem::directory_iterator(peer->game.folder + "/answers"))
+  for (const auto& answer :
+       std::filesystem::directory_iterator(testServers->game.folder + "/answers"))
     check(files().readJson(file = answer.path()));
 }
 

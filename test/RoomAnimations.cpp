@@ -16,7 +16,7 @@ namespace {
 
 constexpr int kStar = Grow::KVOR_OCEAN_STAR_ID;
 
-class RoomShows : public CatchFixture {
+class RoomAnimations : public CatchFixture {
  protected:
   static Value goods() {
     return {{"awardGrowId", Value::list({kStar, Grow::GOLD, Grow::DIAMOND})},
@@ -33,8 +33,8 @@ class RoomShows : public CatchFixture {
   }
 };
 
-TEST_F(RoomShows, NewLevelGivesItsRewardOnce) {
-  Room& room = sit(0);
+TEST_F(RoomAnimations, NewLevelGivesItsRewardOnce) {
+  Room& room = openRoomAt(0);
   WinAnimations& shows = *room.part<WinAnimations>();
   const struct {
     const char* what;
@@ -78,8 +78,8 @@ TEST_F(RoomShows, NewLevelGivesItsRewardOnce) {
   }
 }
 
-TEST_F(RoomShows, GiftIsShownBeforeTotalsRise) {
-  Room& room = sit(0);
+TEST_F(RoomAnimations, GiftIsShownBeforeTotalsRise) {
+  Room& room = openRoomAt(0);
   WinAnimations& shows = *room.part<WinAnimations>();
   const Value gift{{"growId", Value::list({kStar, Grow::GOLD, Grow::DIAMOND})},
                    {"growValue", Value::list({3, 500, 7})}};
@@ -108,8 +108,8 @@ TEST_F(RoomShows, GiftIsShownBeforeTotalsRise) {
   }
 }
 
-TEST_F(RoomShows, BountyPaysItsWinner) {
-  Room& room = sit(0);
+TEST_F(RoomAnimations, BountyPaysItsWinner) {
+  Room& room = openRoomAt(0);
   WinAnimations& shows = *room.part<WinAnimations>();
   const Value prizes = Value::list({{{"growId", kStar}, {"value", 25}}});
   const struct {
@@ -146,8 +146,8 @@ TEST_F(RoomShows, BountyPaysItsWinner) {
   EXPECT_EQ(data().player.displayedCount(kStar), before + 25);
 }
 
-TEST_F(RoomShows, DailyTaskGivesItsReward) {
-  Room& room = sit(0);
+TEST_F(RoomAnimations, DailyTaskGivesItsReward) {
+  Room& room = openRoomAt(0);
   WinAnimations& shows = *room.part<WinAnimations>();
   const Value prizes = Value::list({{{"growId", kStar}, {"value", 25}}});
   int64_t stars = room.ownSeat()->item(kStar);
@@ -165,8 +165,8 @@ TEST_F(RoomShows, DailyTaskGivesItsReward) {
 }
 
 // The next task is active before it is visible.
-TEST_F(RoomShows, DailyTasksAreCompletedInOrder) {
-  Room& room = sit(0);
+TEST_F(RoomAnimations, DailyTasksAreCompletedInOrder) {
+  Room& room = openRoomAt(0);
   for (const int order : {1, 2})
     serverSends("kvor_create_daily_task",
                 {{"seat", 0}, {"taskOrder", order}, {"taskType", 2}, {"taskTarget", 10}});
@@ -180,10 +180,10 @@ TEST_F(RoomShows, DailyTasksAreCompletedInOrder) {
 }
 
 // Starts all animations at the same time, twice. Then the player leaves in the middle of them.
-TEST_F(RoomShows, LeavingEndsAllAnimations) {
+TEST_F(RoomAnimations, LeavingEndsAllAnimations) {
   for (const double after : {0., 0.7, 2.6, 4.5, 6.2, 30.}) {
     SCOPED_TRACE(after);
-    Room& room = sit(0);
+    Room& room = openRoomAt(0);
     WinAnimations& shows = *room.part<WinAnimations>();
     const FishKind& king = *tables().fish.getRecordByName("dalongxiawang");
     const Value prizes = Value::list({{{"growId", kStar}, {"value", 25}}});
@@ -214,11 +214,11 @@ TEST_F(RoomShows, LeavingEndsAllAnimations) {
   }
 }
 
-TEST_F(RoomShows, WinBoardsOfAllSeatsDoNotOverlap) {
+TEST_F(RoomAnimations, WinBoardsOfAllSeatsDoNotOverlap) {
   director().setFrameSize({1280, 576});
   director().setDesignResolution({1280, 720}, FitPolicy::FixedWidth);
   for (const int last : {0, 3}) {  // the player's board may appear after the opposite one
-    Room& room = sit(0);
+    Room& room = openRoomAt(0);
     const Coins& coins = *room.part<Coins>();
     for (int i = 1; i <= 4; ++i) showPlate(room, (last + i) % 4, "big 39", 500);
     ASSERT_EQ(coins.getChildren().size(), 4u);
@@ -234,8 +234,8 @@ TEST_F(RoomShows, WinBoardsOfAllSeatsDoNotOverlap) {
 }
 
 // Animations that the room doesn't use yet. They must also end and release what they hide.
-TEST_F(RoomShows, PrizesAreShownInTurn) {
-  Room& room = sit(0);
+TEST_F(RoomAnimations, PrizesAreShownInTurn) {
+  Room& room = openRoomAt(0);
   auto& slot = room.addChild(make<JackpotSlot>(room));
   const Value star = Value::list({{{"growId", kStar}, {"value", 2}}});
   const int64_t stars = room.ownSeat()->item(kStar);

@@ -99,12 +99,12 @@ TEST_F(RoomChoice, RefusedPlayerSeesReason) {
     enterZone(*director().getRunningScene(), zone);
     EXPECT_TRUE(waitForTip(why)) << zone;
   }
-  EXPECT_EQ(asked("enter_game"), 0);
+  EXPECT_EQ(requestCount("enter_game"), 0);
 }
 
 TEST_F(RoomChoice, LeavingARoomReturnsToItsList) {
   constexpr int kPaid = 2, kPrice = 20;
-  peer->game.facts.set("goldRace", kPaid);
+  testServers->game.facts.set("goldRace", kPaid);
   for (const int diamonds : {kPrice - 1, kPrice}) {
     data().player.setGrow(Grow::DIAMOND, diamonds);
     go("Button_sports");
@@ -141,20 +141,22 @@ TEST_F(RoomChoice, SecondTapDoesNotActOnNextView) {
   };
   twice("Button_classical");
   EXPECT_TRUE(findVisible("ListView_1")) << visibleTree();
-  EXPECT_EQ(asked("enter_game"), 0);
+  EXPECT_EQ(requestCount("enter_game"), 0);
   twice("Button_back");
   EXPECT_TRUE(findVisible("Button_classical")) << "The second tap must not lead to the lobby.";
 }
 
 // If a reply is lost with the connection, the view sends its request again.
 TEST_F(RoomChoice, ArenaFillsAfterReconnection) {
-  peer->game.handlers["fish_match_info"] = [](const Value&, Value) { return Value::record(); };
+  testServers->game.handlers["fish_match_info"] = [](const Value&, Value) {
+    return Value::record();
+  };
   go("Button_sports");
   EXPECT_FALSE(waitForNode("But_challenge", "免费挑战", 0.5));
-  peer->game.stop();
-  peer->game.handlers.erase("fish_match_info");
+  testServers->game.stop();
+  testServers->game.handlers.erase("fish_match_info");
   runFor(0.5);
-  peer->game.start();
+  testServers->game.start();
   EXPECT_TRUE(waitForNode("But_challenge", "免费挑战", 20)) << visibleTree();
 }
 
@@ -163,7 +165,7 @@ TEST_F(RoomChoice, NewPlayerIsLedIntoHisFirstRoom) {
   EXPECT_TRUE(waitForNode("Image_shou"));
   EXPECT_TRUE(waitUntil([] { return roomEntry().isIn(); }, 20))
       << "After a while, the player must enter without a tap.";
-  EXPECT_EQ(asked("enter_game"), 1);
+  EXPECT_EQ(requestCount("enter_game"), 1);
 }
 
 TEST_F(RoomChoice, RequiredIdentityCheckCannotBeClosed) {
@@ -214,7 +216,7 @@ TEST_F(RoomChoice, TopicNeedsCannonLevelAndPackage) {
   press("Button_activetopic");
   EXPECT_TRUE(waitForTip("下载失败"));
   EXPECT_TRUE(waitForNode("Button_activetopic/Text_state", "点击下载"));
-  peer->servedFiles["/files/activetopic/3.12/update.zip"] =
+  testServers->servedFiles["/files/activetopic/3.12/update.zip"] =
       package("module/activetopic/version.json");
   answer("active_topic_info", "ACTIVE_TOPIC_INFO_SUCC_ACKC", {{"topicActiveGroup", 1}});
   runFor(1.2);
@@ -230,7 +232,7 @@ TEST_F(RoomChoice, EverythingCanBePressed) {
                                    {MatchView::Pvp, "PvpSelectView"},
                                    {MatchView::Dragon, "DragonSelectView"},
                                    {MatchView::SpecialSelect, "SpecialSelectView"}}) {
-    Approved approved(peer->game);
+    Approved approved(testServers->game);
     ButtonWalker things(
         [this, view = view] {
           mainController().backToHallforOriginal();
@@ -269,11 +271,11 @@ TEST_F(RoomChoice, SiblingGameIsInstalledOnlyIfComplete) {
   };
   fetch();
   EXPECT_TRUE(waitForTip("下载失败"));
-  peer->servedFiles[whole] = package("../escaped.json");
+  testServers->servedFiles[whole] = package("../escaped.json");
   fetch();
   EXPECT_TRUE(waitForTip("解压失败"));
   EXPECT_NE(takeErrors(), "");
-  peer->servedFiles[whole] = package("module/vdq/version.json");
+  testServers->servedFiles[whole] = package("module/vdq/version.json");
   fetch();
   press("VDQLoadingView/Button_close");
   runFor(1);

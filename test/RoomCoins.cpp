@@ -11,7 +11,7 @@
 #include "module/kelpora/script/fish/FishField.h"
 #include "module/kelpora/script/guns/Guns.h"
 #include "module/kelpora/script/guns/Relief.h"
-#include "module/kelpora/script/utils/Rows.h"
+#include "module/kelpora/script/utils/TableRows.h"
 #include "test/CatchFixture.h"
 
 namespace {
@@ -68,19 +68,19 @@ TEST_F(RoomCoins, DisplayedGoldRisesAsCoinsLand) {
        5000,
        0.9},
   };
-  Room& room = sit(0);
+  Room& room = openRoomAt(0);
   for (const auto& each : cases) {
     SCOPED_TRACE(each.what);
     room.clear();
     room.begin(100);
     std::vector<int> kinds = each.kinds;
     kinds.resize(3, 1);
-    letIn({kinds[0], kinds[1], kinds[2]});
+    addSwimmingFish({kinds[0], kinds[1], kinds[2]});
     int64_t win = each.win;
     if (!win)
       for (const int kind : kinds) win += tables().fish.getRecordById(kind)->point * kLevel;
     const int64_t before = shown(room);
-    paid(win, each.message, each.record);
+    sendWin(win, each.message, each.record);
     ASSERT_EQ(shown(room), before) << "The win must be hidden as soon as the message arrives.";
 
     int64_t last = before;
@@ -102,8 +102,8 @@ TEST_F(RoomCoins, DisplayedGoldRisesAsCoinsLand) {
 }
 
 TEST_F(RoomCoins, CatchWithoutLevelUsesLevelOfSeat) {
-  Room& room = sit(0);
-  letIn({1});
+  Room& room = openRoomAt(0);
+  addSwimmingFish({1});
   int64_t value = 0;
   room.caught.connect(&room, [&](const Room::Caught& caught) { value = caught.value; });
   serverSends("kvor_fish_catch", {{"seat", 0}, {"fishId", Value::list({1})}, {"bulletLevel", 0}});
@@ -111,7 +111,7 @@ TEST_F(RoomCoins, CatchWithoutLevelUsesLevelOfSeat) {
 }
 
 TEST_F(RoomCoins, InterruptedAnimationReleasesCoinsOnce) {
-  Room &room = sit(0), &other = sit(2);
+  Room &room = openRoomAt(0), &other = openRoomAt(2);
   const std::pair<const char*, std::function<void()>> cuts[] = {
       {"a new state", [&] { room.clear(), room.begin(100); }},
       {"new records",
@@ -120,13 +120,13 @@ TEST_F(RoomCoins, InterruptedAnimationReleasesCoinsOnce) {
              "kvor_player_info",
              {{"players", Value::list({{{"seat", 0}, {"gold", counted()}, {"cannonLevel", 10}}})}});
        }},
-      {"another total", [&] { paid(500, "kvor_boss_drop_scale", {{"bossId", 99}}); }},
+      {"another total", [&] { sendWin(500, "kvor_boss_drop_scale", {{"bossId", 99}}); }},
   };
   for (const auto& [what, cut] : cuts) {
     SCOPED_TRACE(what);
     for (const double after : {0., 1., 1.5}) {
-      letIn({21, 7});
-      paid(700, "kvor_fish_catch", {{"fishId", Value::list({1, 2})}});
+      addSwimmingFish({21, 7});
+      sendWin(700, "kvor_fish_catch", {{"fishId", Value::list({1, 2})}});
       runFor(after);
       cut();
       EXPECT_LE(shown(room), counted());
@@ -138,8 +138,8 @@ TEST_F(RoomCoins, InterruptedAnimationReleasesCoinsOnce) {
 }
 
 TEST_F(RoomCoins, FishCaughtFromEmptySeatIsRemoved) {
-  Room& room = sit(0);
-  letIn({1, 2});
+  Room& room = openRoomAt(0);
+  addSwimmingFish({1, 2});
   room.roomData.removePlayerInfo(3);
   serverSends("kvor_fish_catch", {{"seat", 3}, {"gold", 5}, {"fishId", Value::list({1})}});
   EXPECT_FALSE(room.part<FishField>()->find(1));
@@ -149,8 +149,8 @@ TEST_F(RoomCoins, FishCaughtFromEmptySeatIsRemoved) {
 }
 
 TEST_F(RoomCoins, RepeatedCatchCountsOnce) {
-  Room& room = sit(0);
-  letIn({1});
+  Room& room = openRoomAt(0);
+  addSwimmingFish({1});
   for (const int fish : {1, 99, 1, 99})  // fish 99 was never visible here
     serverSends("kvor_fish_catch", {{"seat", 0},
                                     {"fishId", Value::list({fish})},
@@ -167,14 +167,14 @@ TEST_F(RoomCoins, RepeatedCatchCountsOnce) {
 
 // A player who sits down in this seat meanwhile has won nothing.
 TEST_F(RoomCoins, LateWinDoesNotGoToNextPlayer) {
-  Room& room = sit(0);
+  Room& room = openRoomAt(0);
   const std::pair<const char*, Value> wins[] = {
       {"fish_black_hole_catch", {{"fishIds", Value::list({1, 2})}, {"holeGold", 77777}}},
       {"fish_starry_sky_shoot",
        {{"starrySkyId", 7}, {"starrySkyMulti", 500}, {"x", 64000}, {"y", 60000}}}};
   for (const auto& [message, record] : wins) {
-    letIn({20, 20});
-    paid(77777, message, record, 1);
+    addSwimmingFish({20, 20});
+    sendWin(77777, message, record, 1);
     runFor(0.5);
     room.roomData.removePlayerInfo(1);
     room.playerLeft(1);
@@ -189,7 +189,7 @@ TEST_F(RoomCoins, LateWinDoesNotGoToNextPlayer) {
 }
 
 TEST_F(RoomCoins, NoMoreIsHiddenThanWasWon) {
-  Room& room = sit(0);
+  Room& room = openRoomAt(0);
   const Value ids = Value::list({Grow::GOLD, Grow::DIAMOND}), counts = Value::list({700, 1});
   const struct {
     int kind;
@@ -205,11 +205,11 @@ TEST_F(RoomCoins, NoMoreIsHiddenThanWasWon) {
                 700}};
   for (const auto& each : cases) {
     SCOPED_TRACE(each.message);
-    letIn({each.kind});
+    addSwimmingFish({each.kind});
     const int64_t before = shown(room);
     Value record = each.record;
     record.set("fishId", 1);
-    paid(each.win, each.message, record);
+    sendWin(each.win, each.message, record);
     EXPECT_EQ(shown(room), before);
     runFor(4);
     EXPECT_EQ(shown(room), counted());
@@ -230,10 +230,10 @@ TEST_F(RoomCoins, RewardRightAfterCatchIsAdded) {
     SCOPED_TRACE(what);
     leave();
     total_.fill(kGold);
-    Room& room = sit(0, zone);
-    letIn({1});
+    Room& room = openRoomAt(0, zone);
+    addSwimmingFish({1});
     for (const int seat : {0, 1}) {
-      paid(win, "kvor_fish_catch", {{"fishId", Value::list({fish})}}, seat);
+      sendWin(win, "kvor_fish_catch", {{"fishId", Value::list({fish})}}, seat);
       serverSends("kvor_user_prop_summon", {{"seat", seat},
                                             {"awardId", Value::list({Grow::GOLD})},
                                             {"awardCnt", Value::list({50})}});
@@ -246,7 +246,7 @@ TEST_F(RoomCoins, RewardRightAfterCatchIsAdded) {
 // A shot wins nothing. If its total has risen, it already includes a reward whose message arrives
 // later.
 TEST_F(RoomCoins, RewardInTotalOfShotCountsOnce) {
-  Room& room = sit(0);
+  Room& room = openRoomAt(0);
   for (const int seat : {0, 1}) {
     total_[seat] += 50;
     serverSends("kvor_bullet_create",
@@ -261,16 +261,16 @@ TEST_F(RoomCoins, RewardInTotalOfShotCountsOnce) {
 
 // Each item counts once, even if several arrive in one frame. The player sees it when it falls.
 TEST_F(RoomCoins, ItemsCountAtOnceAndAreDisplayedWhenTheyFall) {
-  Room& room = sit(0);
+  Room& room = openRoomAt(0);
   constexpr int kStar = Grow::KVOR_OCEAN_STAR_ID;
   const int64_t before = data().player.grow(kStar);
   const Value goods = Value::list({{{"goodsId", kStar}, {"goodsCnt", 3}}});
-  letIn({1, 32});
-  paid(20, "kvor_fish_catch",
-       {{"fishId", Value::list({1})},
-        {"growId", Value::list({kStar, Grow::GOLD, 5})},  // 5 has no count, so it is ignored
-        {"growCnt", Value::list({2, 20})}});
-  paid(2000, "kvor_boss_fish_catch", {{"fishId", Value::list({2})}, {"dropGoodsInfo", goods}});
+  addSwimmingFish({1, 32});
+  sendWin(20, "kvor_fish_catch",
+          {{"fishId", Value::list({1})},
+           {"growId", Value::list({kStar, Grow::GOLD, 5})},  // 5 has no count, so it is ignored
+           {"growCnt", Value::list({2, 20})}});
+  sendWin(2000, "kvor_boss_fish_catch", {{"fishId", Value::list({2})}, {"dropGoodsInfo", goods}});
   EXPECT_EQ(data().player.grow(kStar), before + 5);
   runFor(0.2);
   EXPECT_EQ(data().player.displayedCount(kStar), before + 3);
@@ -282,7 +282,7 @@ TEST_F(RoomCoins, ItemsCountAtOnceAndAreDisplayedWhenTheyFall) {
 
 // A window shows the reward first. If the room restarts meanwhile, nothing may be lost.
 TEST_F(RoomCoins, RewardCountsBeforeItsWindowCloses) {
-  Room& room = sit(0, 5);
+  Room& room = openRoomAt(0, 5);
   constexpr int64_t before = 40;
   data().player.setGrow(Grow::DIAMOND, before);
   runFor(1.1);  // otherwise the last total would count as including the reward
@@ -309,7 +309,7 @@ TEST_F(RoomCoins, RewardCountsBeforeItsWindowCloses) {
 // The diamonds in the message include the reward that still flies. The message has no total of
 // coins.
 TEST_F(RoomCoins, HigherCannonLevelPaysOnce) {
-  Room& room = sit(0);
+  Room& room = openRoomAt(0);
   const Value awards = Value::list({Grow::GOLD, Grow::DIAMOND, Grow::KVOR_OCEAN_STAR_ID});
   const Value gift{{"growId", Value::list({Grow::KELPORA_GROW_ICE})},
                    {"growValue", Value::list({3})}};  // one gift for each level that has one
@@ -341,8 +341,8 @@ TEST_F(RoomCoins, HigherCannonLevelPaysOnce) {
 // Some catches have no gold total. The player must see what he has won, and the displayed gold must
 // not fall.
 TEST_F(RoomCoins, WinWithoutTotalIsShown) {
-  Room& room = sit(0);
-  letIn({1});
+  Room& room = openRoomAt(0);
+  addSwimmingFish({1});
   serverSends("kvor_lottery_fish_catch", {{"seat", 0}, {"fishId", 1}, {"fishGold", 50}});
   EXPECT_EQ(shown(room), kGold);
   const auto isTold = [&](const Node& where) { return showsText(where, "+50"); };
@@ -357,10 +357,10 @@ TEST_F(RoomCoins, WinWithoutTotalIsShown) {
 }
 
 TEST_F(RoomCoins, WinLabelsDoNotOverlap) {
-  Room& room = sit(0);
+  Room& room = openRoomAt(0);
   Coins& coins = *room.part<Coins>();
   data().player.setGrow(Grow::RELIEF_CNT, 1);
-  room.part<Relief>()->help(*room.ownSeat());
+  room.part<Relief>()->showReliefOffer(*room.ownSeat());
   for (const Vec2 from : {Vec2{1270, 500},
                           {640, 500},
                           {700, 500},
@@ -385,7 +385,7 @@ TEST_F(RoomCoins, WinLabelStaysNearItsCatch) {
   for (const float height : {720.f, 576.f}) {
     director().setFrameSize({1280, height});
     director().setDesignResolution({1280, 720}, FitPolicy::FixedWidth);
-    Room& room = sit(0);
+    Room& room = openRoomAt(0);
     Coins& coins = *room.part<Coins>();
     const Rect sea = room.fieldView.visibleArea();
     showPlate(room, 0, "big 39", 500);
@@ -419,7 +419,7 @@ TEST_F(RoomCoins, WinLabelStaysNearItsCatch) {
 }
 
 TEST_F(RoomCoins, EachEffectEndsInTime) {
-  Room& room = sit(0);
+  Room& room = openRoomAt(0);
   Coins& coins = *room.part<Coins>();
   std::map<std::string, int> ended;
   const auto isEndless = [](const Effect& effect) { return effect.loops && !effect.seconds; };
@@ -447,17 +447,17 @@ class OtherTables : public CatchFixture {
 TEST_F(OtherTables, MissingEffectDoesNotChangeWins) {
   replace("effects", Value::list());
   const Tables without;
-  Room& room = sit(0);
-  letIn({12, 20, 25, 32, 1});
+  Room& room = openRoomAt(0);
+  addSwimmingFish({12, 20, 25, 32, 1});
   for (const int fish : {1, 2, 3, 4}) {
-    paid(5000, "kvor_fish_catch", {{"fishId", Value::list({fish})}});
+    sendWin(5000, "kvor_fish_catch", {{"fishId", Value::list({fish})}});
     runFor(0.5);
   }
   serverSends("fish_drill_shoot", {{"seat", 0}, {"drillId", 1}, {"angle", -60}});
   runFor(1);
-  paid(20, "fish_drill_crash",
-       {{"drillId", 1}, {"fishId", 5}, {"drillMulti", 10}, {"drillGold", 20}});
-  paid(60, "fish_super_weapons_bomb", {{"sumAddGold", 60}});
+  sendWin(20, "fish_drill_crash",
+          {{"drillId", 1}, {"fishId", 5}, {"drillMulti", 10}, {"drillGold", 20}});
+  sendWin(60, "fish_super_weapons_bomb", {{"sumAddGold", 60}});
   serverSends("kvor_user_prop", {{"seat", 0}, {"propType", Grow::KELPORA_GROW_LOCK}});
   runFor(5);
   EXPECT_EQ(shown(room), counted());
@@ -470,7 +470,7 @@ TEST_F(OtherTables, FishMayHaveOtherNumbers) {
   for (size_t i = 0; i < fish.size(); ++i) fish.at(i).set("id", fish[i]["id"].toInt() + 1000);
   replace("fish", fish);
   const Tables renumbered;
-  sit(0);
+  openRoomAt(0);
   EXPECT_NE(takeErrors(), "") << "Other tables still have the old numbers.";
   serverSends("fish_drill_shoot", {{"seat", 0}, {"drillId", 1}, {"angle", -60}});
   serverSends("fish_drill_bomb",

@@ -7,18 +7,18 @@
 
 namespace {
 
-class RoomWay : public ServerFixture {
+class RoomEntryTest : public ServerFixture {
  protected:
   static constexpr GameRoom kRoom{Sample::kId, 7};
 
   // The server has kept the player's seat, and its list of games has this game.
   void SetUp() override {
     startAgreed();
-    peer->game.handlers["login"] = [](const Value&, Value replies) {
+    testServers->game.handlers["login"] = [](const Value&, Value replies) {
       replies.at("LOGIN_ACKC").merge({{"gameId", kRoom.gameId}, {"zoneId", kRoom.zoneId}});
       return replies;
     };
-    peer->game.handlers["games"] = [](const Value&, Value replies) {
+    testServers->game.handlers["games"] = [](const Value&, Value replies) {
       replies.at("GAMES_ACKC")
           .at("games")
           .push({{"gameId", Sample::kId}, {"gameName", "sample"}, {"gameOpen", 1}});
@@ -29,7 +29,7 @@ class RoomWay : public ServerFixture {
   bool isInRoom() { return findVisible("Text_room"); }
 };
 
-TEST_F(RoomWay, ConnectionLostInAnyFrameOnlyDelaysEntry) {
+TEST_F(RoomEntryTest, ConnectionLostInAnyFrameOnlyDelaysEntry) {
   int frames = 0;
   for (bool arrived = false; !arrived; ++frames) {
     hall().showLogin();
@@ -39,9 +39,9 @@ TEST_F(RoomWay, ConnectionLostInAnyFrameOnlyDelaysEntry) {
       waitUntil([steps = 1]() mutable { return steps-- == 0; });  // one frame
       arrived = isInRoom();
     }
-    peer->game.stop();
+    testServers->game.stop();
     runFor(0.5);
-    peer->game.start();
+    testServers->game.start();
     ASSERT_TRUE(waitUntil([&] { return keepAlive().isLogin() && isInRoom(); }, 30))
         << "lost in frame " << frames << "\n"
         << visibleTree();
@@ -51,8 +51,8 @@ TEST_F(RoomWay, ConnectionLostInAnyFrameOnlyDelaysEntry) {
 }
 
 // A player can always leave, even if there is no reply.
-TEST_F(RoomWay, PlayerCanLeaveWithoutReply) {
-  peer->game.handlers["exit_game"] = [](const Value&, Value) { return Value::record(); };
+TEST_F(RoomEntryTest, PlayerCanLeaveWithoutReply) {
+  testServers->game.handlers["exit_game"] = [](const Value&, Value) { return Value::record(); };
   for (const bool isLineLost : {false, true}) {
     hall().showLogin();
     ASSERT_TRUE(waitForNode("LoginView"));
@@ -61,9 +61,9 @@ TEST_F(RoomWay, PlayerCanLeaveWithoutReply) {
     roomEntry().leave();
     if (isLineLost) {
       runFor(0.2);
-      peer->game.stop();
+      testServers->game.stop();
       runFor(0.5);
-      peer->game.start();
+      testServers->game.start();
     }
     ASSERT_TRUE(waitForNode("Button_room2", "*", 40))
         << "The room selection must be open, but this is visible:\n"
@@ -74,7 +74,7 @@ TEST_F(RoomWay, PlayerCanLeaveWithoutReply) {
 }
 
 // Whatever the server replies or omits, the player is in the room, or reads why he isn't.
-TEST_F(RoomWay, RefusalShowsReasonAndRoomSelection) {
+TEST_F(RoomEntryTest, RefusalShowsReasonAndRoomSelection) {
   const Value full{{"result", false}, {"failMsg", "房间已满"}};
   const struct {
     const char *request, *message;
@@ -94,23 +94,23 @@ TEST_F(RoomWay, RefusalShowsReasonAndRoomSelection) {
     if (afterLostLine) {
       roomEntry().enter(kRoom);
       ASSERT_TRUE(waitUntil([&] { return isInRoom(); }));
-      peer->game.stop();
+      testServers->game.stop();
       runFor(0.5);
     }
-    const int before = asked(request), left = asked("exit_game");
-    peer->game.handlers[request] = [&](const Value&, const Value&) {
+    const int before = requestCount(request), left = requestCount("exit_game");
+    testServers->game.handlers[request] = [&](const Value&, const Value&) {
       return *message ? Value{{message, reply}} : Value::record();
     };
-    afterLostLine ? peer->game.start() : roomEntry().enter(kRoom);
+    afterLostLine ? testServers->game.start() : roomEntry().enter(kRoom);
     ASSERT_TRUE(waitForNode("Text_text", why, 40)) << request << afterLostLine << visibleTree();
     EXPECT_TRUE(findVisible("Button_room1")) << request;
-    EXPECT_EQ(asked(request) - before, times);
+    EXPECT_EQ(requestCount(request) - before, times);
     EXPECT_EQ(mainController().curZoneId, 0);
     if (afterLostLine) {
-      EXPECT_GT(asked("exit_game"), left)
+      EXPECT_GT(requestCount("exit_game"), left)
           << "The server may have kept the seat, so the client must give it up.";
     }
-    peer->game.handlers.erase(request);
+    testServers->game.handlers.erase(request);
     press("Button_room2");  // the player can choose again
     ASSERT_TRUE(waitForNode("Text_room", "2号房"));
     mainController().backToHallforOriginal();
@@ -118,37 +118,42 @@ TEST_F(RoomWay, RefusalShowsReasonAndRoomSelection) {
   }
 }
 
-TEST_F(RoomWay, OneSeatIsRequestedAndLateOneIsGivenUp) {
+TEST_F(RoomEntryTest, OneSeatIsRequestedAndLateOneIsGivenUp) {
   logIn();
   mainController().recentGame = {};
   mainController().startGameByName("sample");
-  peer->game.handlers["enter_game"] = [](const Value&, const Value&) { return Value::record(); };
+  testServers->game.handlers["enter_game"] = [](const Value&, const Value&) {
+    return Value::record();
+  };
   press("Button_room1");
   roomEntry().enter({Sample::kId, 13});
   EXPECT_TRUE(waitForNode("Text_text", "没有这个房间"));
   press("Button_room2");
   EXPECT_TRUE(waitForNode("Image_wheel", "*", 1)) << "The tap must show a loading sign.";
-  EXPECT_EQ(asked("enter_game"), 1);
-  peer->game.handlers.erase("enter_game");
+  EXPECT_EQ(requestCount("enter_game"), 1);
+  testServers->game.handlers.erase("enter_game");
   ASSERT_TRUE(waitForNode("Text_room", "2号房", 15))
       << "After ten seconds, the room that was pressed last must open.";
 
   press("Button_exit");
-  peer->game.setLag(1, 1);
+  testServers->game.setLag(1, 1);
   press("Button_room1");
   runFor(0.6);
-  int left = asked("exit_game");
+  int left = requestCount("exit_game");
   director().keyReleased(Key::Back);
-  EXPECT_TRUE(waitUntil([&] { return asked("exit_game") > left; }))
+  EXPECT_TRUE(waitUntil([&] { return requestCount("exit_game") > left; }))
       << "The player has cancelled, so the client must give up the seat.";
   EXPECT_FALSE(isInRoom());
-  peer->game.setLag(0, 0);
-  peer->game.handlers["enter_game"] = [](const Value&, const Value&) { return Value::record(); };
+  testServers->game.setLag(0, 0);
+  testServers->game.handlers["enter_game"] = [](const Value&, const Value&) {
+    return Value::record();
+  };
   press("Button_room1");
   mainController().backToHallforOriginal();
-  left = asked("exit_game");
-  peer->game.push("ENTER_GAME_ACKC", {{"result", true}, {"gameId", Sample::kId}, {"zoneId", 1}});
-  EXPECT_TRUE(waitUntil([&] { return asked("exit_game") == left + 1; }));
+  left = requestCount("exit_game");
+  testServers->game.push("ENTER_GAME_ACKC",
+                         {{"result", true}, {"gameId", Sample::kId}, {"zoneId", 1}});
+  EXPECT_TRUE(waitUntil([&] { return requestCount("exit_game") == left + 1; }));
   EXPECT_TRUE(mainController().isHall());
 }
 

@@ -50,7 +50,7 @@ class RoomFish : public RoomFixture {
 };
 
 TEST_F(RoomFish, UpperSeatsSeeFishMirrored) {
-  Room &below = sit(0), &above = sit(2);
+  Room &below = openRoomAt(0), &above = openRoomAt(2);
   const auto expectAlike = [&](const char* when, size_t count) {
     EXPECT_EQ(field(below).all().size(), count) << when;
     EXPECT_LT(apart(below, above), 0.01f) << when;
@@ -74,7 +74,7 @@ TEST_F(RoomFish, UpperSeatsSeeFishMirrored) {
 
 // This must not depend on the numbers that a server uses for its kinds.
 TEST_F(RoomFish, BossIsDrawnOverCommonFish) {
-  Room& room = sit(0);
+  Room& room = openRoomAt(0);
   FishKind common = *tables().fish.getRecordByName("xiantun");
   const FishKind& boss = *tables().fish.getRecordByName("najia");
   common.id = 10'000;
@@ -88,7 +88,7 @@ TEST_F(RoomFish, BossIsDrawnOverCommonFish) {
 
 // For the server, a fish stops when the freeze begins and continues when it ends.
 TEST_F(RoomFish, FreezeStopsFishWithoutJumps) {
-  Room& room = sit(0);
+  Room& room = openRoomAt(0);
   create({{1, 1, 1, 98'000}, {2, 1, 1, 98'000}, {3, 1, 1, 105'000}});
   runFor(1);
   const auto swum = [&](int64_t id) { return field(room).find(id)->getPositionX() - 30; };
@@ -114,7 +114,7 @@ TEST_F(RoomFish, FreezeStopsFishWithoutJumps) {
 
 // Fish must be upright on their way and when they flee from a tide, for all seats.
 TEST_F(RoomFish, FishAreNeverUpsideDown) {
-  Room &below = sit(0), &above = sit(2);
+  Room &below = openRoomAt(0), &above = openRoomAt(2);
   int64_t id = 0;
   for (const FishKind& kind : tables().fish.records())
     create({{++id, kind.id, id % 2 ? 2 : 5, 97'000}});
@@ -148,7 +148,7 @@ TEST_F(RoomFish, KunPlaysItsSpecialAnimation) {
 }
 
 TEST_F(RoomFish, InvalidFishDoNotAffectOthers) {
-  Room& room = sit(0);
+  Room& room = openRoomAt(0);
   Value fish = message({{1, 9999, 1, 99'000}, {2, 1, 9999, 99'000}, {3, 1, 1, 99'000}});
   fish.erase("aiTime");
   fish.set("freeze", Value::list({false}));
@@ -167,7 +167,7 @@ TEST_F(RoomFish, InvalidFishDoNotAffectOthers) {
 
 // However the boss leaves: caught, fled, or missing in a new state.
 TEST_F(RoomFish, BossMusicPlaysWhileABossIsExpectedOrThere) {
-  Room& room = sit(0);
+  Room& room = openRoomAt(0);
   const auto boss = [&](int64_t starts) {
     Value fish = message({{7, 33, 0, starts}});
     fish.set("type", Value::list({int(FishType::EFT_Boss)}));
@@ -194,7 +194,7 @@ TEST_F(RoomFish, BossMusicPlaysWhileABossIsExpectedOrThere) {
 }
 
 TEST_F(RoomFish, LocksPreferValuableFishAndShareThem) {
-  Room& room = sit(0);
+  Room& room = openRoomAt(0);
   create({{1, 1, 0, 95'000}, {2, 15, 0, 95'000}, {3, 11, 0, 95'000}});
   serverSends("kvor_create_gold_fish", {{"fishId", 4},
                                         {"kindId", 28},
@@ -227,7 +227,7 @@ TEST_F(RoomFish, LocksPreferValuableFishAndShareThem) {
 // direction and each seat, both for fish that turn and for jellyfish, which don't.
 TEST_F(RoomFish, FormationKeepsItsShape) {
   constexpr int kWay = 11;  // from the top downwards, then to the left
-  Room &below = sit(0), &above = sit(2);
+  Room &below = openRoomAt(0), &above = openRoomAt(2);
   for (const int kind : {28, 27})
     serverSends("kvor_create_gold_fish", {{"fishId", kind},
                                           {"kindId", kind},

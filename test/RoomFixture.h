@@ -1,7 +1,7 @@
-// Fixture with a fishing room that needs no server. Each call of sit() creates the room as the
-// player in that seat sees it. All these rooms run in one program, frame by frame together, and get
-// the same messages.
-//   Room& below = sit(0), &above = sit(2);
+// Fixture with a fishing room that needs no server. Each call of openRoomAt() creates the room as
+// the player in that seat sees it. All these rooms run in one program, frame by frame together, and
+// get the same messages.
+//   Room& below = openRoomAt(0), &above = openRoomAt(2);
 //   serverSends("kvor_create_fish", {{"fishId", …}, …});
 //   runFor(1);
 #pragma once
@@ -32,7 +32,7 @@ class RoomFixture : public StoreFixture {
 
   // Creates the room as seen from this seat. All four seats are taken, and the room's clock is at
   // 100 s.
-  Room& sit(int seat, int zone = 1) {
+  Room& openRoomAt(int seat, int zone = 1) {
     auto controller =
         make<KelporaPlaySceneController>(Value{{"gameId", Kelpora::kId}, {"zoneId", zone}});
     Value people = Value::list(), players = Value::list();

@@ -37,7 +37,7 @@ TEST_F(RoomGuns, EachSeatSeesShotsLeaveTheirGun) {
     for (int own = 0; own < 4; ++own) {
       director().setFrameSize({1280, height});
       director().setDesignResolution({1280, 720}, FitPolicy::FixedWidth);
-      Room& room = sit(own);
+      Room& room = openRoomAt(own);
       for (int shooter = 0; shooter < 4; ++shooter) {
         SCOPED_TRACE(textf("%d sees %d on %.0f points", own, shooter, height));
         const bool isBelow = (own < 2) == (shooter < 2);
@@ -82,7 +82,7 @@ TEST_F(RoomGuns, EachSeatSeesShotsLeaveTheirGun) {
 // The replies arrive irregularly, but the bullets must leave at the intervals at which they were
 // fired.
 TEST_F(RoomGuns, BulletsLeaveAtRegularIntervals) {
-  Room& room = sit(0);
+  Room& room = openRoomAt(0);
   const double arrives[] = {0, 0.35, 0.4, 0.75, 0.8, 1.0};
   std::vector<double> left;
   size_t told = 0;
@@ -103,7 +103,7 @@ TEST_F(RoomGuns, BulletsLeaveAtRegularIntervals) {
 }
 
 TEST_F(RoomGuns, BulletBouncesOffEdges) {
-  Room& room = sit(2);  // sees the room upside down
+  Room& room = openRoomAt(2);  // sees the room upside down
   serverSends("kvor_bullet_create", {{"seat", 2}, {"gold", 7}, {"bulletId", 1}, {"angle", 90}});
   EXPECT_EQ(room.ownSeat()->purse().shown(), 7);
   step(60, 1 / 60.);
@@ -116,7 +116,7 @@ TEST_F(RoomGuns, BulletBouncesOffEdges) {
 }
 
 TEST_F(RoomGuns, RaceShotTakesOneBulletEvenWithWings) {
-  Room& room = sit(0, 5);
+  Room& room = openRoomAt(0, 5);
   SeatRecord& own = *room.ownSeat();
   own.wing = {.id = Grow::WING_AYLX_ID, .level = 7};
   own.setItem(room.zone.raceBullet, 10);
@@ -128,7 +128,7 @@ TEST_F(RoomGuns, RaceShotTakesOneBulletEvenWithWings) {
 
 TEST_F(RoomGuns, ShotWithoutTotalCostsCoinsIfTheZoneUsesThem) {
   for (const int zone : {1, 9}) {
-    Room& room = sit(0, zone);
+    Room& room = openRoomAt(0, zone);
     serverSends("kvor_bullet_create", {{"seat", 0}, {"bulletId", 1}, {"angle", -90}});
     EXPECT_EQ(room.ownSeat()->purse().count(), zone == 1 ? kGold - 10 : kGold) << zone;
     leave();
@@ -136,7 +136,7 @@ TEST_F(RoomGuns, ShotWithoutTotalCostsCoinsIfTheZoneUsesThem) {
 }
 
 TEST_F(RoomGuns, TouchAimsAndFiresOwnGun) {
-  Room& room = sit(3);
+  Room& room = openRoomAt(3);
   const FieldView& sight = room.fieldView;
   Gun& gun = *room.part<Guns>()->gun(3);
   std::vector<int> pulled;
@@ -186,7 +186,7 @@ TEST_F(RoomGuns, TouchAimsAndFiresOwnGun) {
 
 // The server may send newer skins than this version has.
 TEST_F(RoomGuns, UnknownSkinDoesNotChangeTheGun) {
-  Room& room = sit(0);
+  Room& room = openRoomAt(0);
   const int worn = tables().skins.getRecords().back().growId;
   for (const int skin : {worn, 99'999'999})
     serverSends("fish_switch_cannon_type", {{"seat", 1}, {"cannonType", skin}});
@@ -206,13 +206,13 @@ class OwnRace : public RoomVisitFixture {};
 TEST_F(OwnRace, EndsEvenIfItsLastBulletsAreLost) {
   enter(5);
   runFor(1);
-  purse()[Grow::KVOR_MATCH_BULLET_ID] = 0;
-  EXPECT_EQ(asked("fish_match_score"), 0);
+  serverInventory()[Grow::KVOR_MATCH_BULLET_ID] = 0;
+  EXPECT_EQ(requestCount("fish_match_score"), 0);
   director().enterBackground();
   runFor(1);
   director().enterForeground();
   runFor(1);
-  EXPECT_EQ(asked("fish_match_score"), 1);
+  EXPECT_EQ(requestCount("fish_match_score"), 1);
 }
 
 }  // namespace

@@ -32,16 +32,16 @@ TEST_F(Growth, NextCannonLevelCanBePaidInThreeWays) {
                {10000, 0, 75, 100, 12000, 100, UnlockPlan::ByFragments},
                {10000, 0, 75, 99, 12000, 100, UnlockPlan::Lacks}};
   for (const auto& c : cases) {
-    own({{Grow::KELPORA_GROW_GUNMAX, c.level},
-         {Grow::KVOR_OCEAN_STAR_ID, c.stars},
-         {Grow::SEA_EAGLE_STONE, c.stones},
-         {Grow::SEA_STONE_FRAGMENTS, c.fragments}});
+    setItemCounts({{Grow::KELPORA_GROW_GUNMAX, c.level},
+                   {Grow::KVOR_OCEAN_STAR_ID, c.stars},
+                   {Grow::SEA_EAGLE_STONE, c.stones},
+                   {Grow::SEA_STONE_FRAGMENTS, c.fragments}});
     const UnlockPlan plan = nextUnlock();
     EXPECT_EQ(plan.next.level, c.next);
     EXPECT_EQ(plan.extra, c.extra) << c.level;
     EXPECT_EQ(plan.verdict, c.verdict) << c.level;
   }
-  own({{Grow::KELPORA_GROW_GUNMAX, 100000}});
+  setItemCounts({{Grow::KELPORA_GROW_GUNMAX, 100000}});
   EXPECT_TRUE(hasAllLevels());
 }
 
@@ -62,7 +62,7 @@ TEST_F(Growth, LotteryGradeDependsOnFishAndCredits) {
 using Hud = RoomFixture;
 
 TEST_F(Hud, LotteryPaysOnce) {
-  Room& room = sit(0);
+  Room& room = openRoomAt(0);
   const int64_t before = room.ownSeat()->purse().count();
   jackpot::set(5, 1000);
   const Value won{{"lotterId", 1}, {"awardGrowId", Grow::GOLD}, {"awardGrowCnt", 2000}};
@@ -80,7 +80,7 @@ TEST_F(Hud, LotteryPaysOnce) {
 }
 
 TEST_F(Hud, LimitedGiftWaitsForGuideOfItsZone) {
-  Room& room = sit(0, 2);
+  Room& room = openRoomAt(0, 2);
   const Value offer{{"open", true},
                     {"popup", true},
                     {"zoneId", 2},
@@ -100,7 +100,7 @@ TEST_F(Hud, LimitedGiftWaitsForGuideOfItsZone) {
 }
 
 TEST_F(Hud, BossGiftHasButtonUntilItEnds) {
-  Room& room = sit(0, 2);
+  Room& room = openRoomAt(0, 2);
   const auto ends = [&] { return room.roomData.offers->promoted().back().limitTimes; };
   serverSends("fish_boss_fatwa_info", {{"shopId", 1}, {"bossFatwaTime", kNow + 5'000}});
   EXPECT_EQ(ends(), kNow + 5'000);
@@ -117,7 +117,7 @@ TEST_F(Hud, BossGiftHasButtonUntilItEnds) {
 }
 
 TEST_F(Hud, UnlockBarShowsHighLevelWhenItCanBePaid) {
-  Room& room = sit(0, 4);
+  Room& room = openRoomAt(0, 4);
   PlayerStore& player = data().player;
   const Node& bar = Parts(room).part("UnlockBar/Panel_bar");
   player.setGrow(Grow::SEA_EAGLE_STONE, 0);
@@ -139,7 +139,7 @@ TEST_F(Hud, UnlockBarShowsHighLevelWhenItCanBePaid) {
 }
 
 TEST_F(Hud, RefusedKingCardIsKept) {
-  sit(0, 4);
+  openRoomAt(0, 4);
   data().player.setGrow(Grow::FlowerFruitPai_Wang, 3);
   serverSends("kvor_eliminate_use_take_all_card_fail",
               message("KVOR_ELIMINATE_USE_TAKE_ALL_CARD_FAIL_ACKC", {{"failId", 1}}));
@@ -150,7 +150,7 @@ TEST_F(Hud, RefusedKingCardIsKept) {
 }
 
 TEST_F(Hud, LotteryCardsLineUpAndLeave) {
-  Room& room = sit(0);
+  Room& room = openRoomAt(0);
   auto& box = room.addChild(make<LotteryBox>());
   box.recycleTopCard();  // there is no card yet
   box.pushCard({26, 28, 27});
@@ -166,7 +166,7 @@ TEST_F(Hud, LotteryCardsLineUpAndLeave) {
 
 TEST_F(Hud, BigWinsAreAnnouncedOnlyInSomeZones) {
   const auto tells = [this](int zone, int from, int type, int64_t coins, int fish = 0) {
-    Room& room = sit(0, zone);
+    Room& room = openRoomAt(0, zone);
     auto& line = room.addChild(make<BroadcastMsgView>(room));
     line.add({{"productId", from}, {"rewardType", type}, {"fishCoin", coins}, {"multiFish", fish}});
     runFor(0.1);
@@ -183,7 +183,7 @@ TEST_F(Hud, BigWinsAreAnnouncedOnlyInSomeZones) {
 }
 
 TEST_F(Hud, SecretSeaShowsWhatCanBeClaimed) {
-  sit(0, 12);
+  openRoomAt(0, 12);
   const auto task = [](int id, bool done) {
     return Value{{"taskId", id}, {"isComplete", done}, {"alreadyGetAward", false}};
   };
@@ -209,7 +209,7 @@ TEST_F(Hud, SecretSeaShowsWhatCanBeClaimed) {
 
 // Hidden buttons leave no gap. Buttons in the same line are next to each other.
 TEST_F(Hud, EdgesArrangeTheirButtons) {
-  Room& room = sit(0);
+  Room& room = openRoomAt(0);
   HudEdges& edges = *room.part<HudEdges>();
   const auto add = [&](EdgePlace place) -> Node& {
     Node& thing = room.addChild(make<Node>());

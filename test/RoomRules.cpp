@@ -21,17 +21,17 @@ using RoomRules = TablesFixture;
 
 TEST(RoomClock, CorrectsSmallDifferencesSmoothly) {
   RoomClock clock;
-  clock.pass(1);
+  clock.advanceBy(1);
   EXPECT_EQ(clock.now(), 0) << "Before a room begins, the clock must not run.";
   clock.set(100);
-  clock.pass(1);
+  clock.advanceBy(1);
   clock.sync(101'200);  // 0.2 s ahead
-  clock.pass(1);
+  clock.advanceBy(1);
   EXPECT_NEAR(clock.now(), 102.1, 1e-9);
-  clock.pass(2);
+  clock.advanceBy(2);
   EXPECT_NEAR(clock.now(), 104.2, 1e-9);
   clock.sync(104'100);  // never backwards
-  clock.pass(0.5);
+  clock.advanceBy(0.5);
   EXPECT_NEAR(clock.now(), 104.65, 1e-9);
   clock.sync(110'000);
   EXPECT_EQ(clock.now(), 110);
@@ -39,14 +39,14 @@ TEST(RoomClock, CorrectsSmallDifferencesSmoothly) {
   EXPECT_EQ(clock.now(), 110);
   clock.sync(107'000, 1);
   EXPECT_EQ(clock.now(), 108) << "The message can't be older than its request.";
-  clock.pass(-1);
+  clock.advanceBy(-1);
   EXPECT_EQ(clock.now(), 108);
   EXPECT_EQ(clock.at({}), 108) << "If a message has no time, this means now.";
   // A season begins at 0, whether the server's clock continues or restarts.
   for (const int before : {0, 110'000}) {
     clock.set(110);
     clock.restart();
-    clock.pass(1);
+    clock.advanceBy(1);
     clock.sync(before + 1000);
     EXPECT_NEAR(clock.now(), 1, 1e-9);
     EXPECT_NEAR(clock.at(before + 3000), 3, 1e-9);
@@ -168,7 +168,7 @@ TEST_F(RoomRules, ItemsOfPlayerAreChangedInLobbyToo) {
                                                    {now - 5000, now + 3600},  // it had expired
                                                    {now + 100, now + 3700},
                                                    {ShopData::Permanent, ShopData::Permanent}}) {
-    own({{skin, c.before}});
+    setItemCounts({{skin, c.before}});
     self.addWonItem(skin, 3600).releaseAll();
     EXPECT_EQ(data().player.grow(skin), c.after);
   }
@@ -179,7 +179,7 @@ TEST_F(RoomRules, PlayersSitDownAndLeave) {
   room.userId = 7;
   ASSERT_TRUE(room.sit(2, 7) && room.sit(0, 8));
   EXPECT_EQ(room.selfSeat, 2);
-  EXPECT_TRUE(room.sight(720).turned());
+  EXPECT_TRUE(room.fieldViewFor(720).turned());
   room.getPlayerInfo(0)->vip = 5;
   EXPECT_EQ(room.sit(0, 8)->vip, 5) << "This is the same player.";
   EXPECT_EQ(room.sit(0, 9)->vip, 0) << "This is another player.";
@@ -212,7 +212,7 @@ TEST_F(RoomRules, EnergyIsLimitedByCannonLevel) {
   SkillEnergy energy{.rate = 100};
   energy.shot(1000);
   EXPECT_EQ(energy.energy, 0) << "Without an unlocked skill there must be no energy.";
-  own({{Grow::KELPORA_GROW_GUNMAX, 300}});
+  setItemCounts({{Grow::KELPORA_GROW_GUNMAX, 300}});
   energy.shot(250);
   energy.shot(60);
   EXPECT_TRUE(energy.energy == 3 && energy.bulletCosts == 10);
@@ -229,7 +229,7 @@ TEST_F(RoomRules, ExpiredItemIsTakenOffOnce) {
   ExpiryWatch watch;
   watch.watch([&] { return worn; }, [&] { ++taken; });
   const auto lookWith = [&](int64_t ends) {
-    own({{Grow::WING_WILD_ID, ends}});
+    setItemCounts({{Grow::WING_WILD_ID, ends}});
     watch.look();
     return taken;
   };

@@ -36,7 +36,7 @@ class RoomSkills : public RoomFixture {
 // Each prop, used by the player and by his neighbour. It continues while the game is in the
 // background.
 TEST_F(RoomSkills, PropRunsForItsUser) {
-  Room& room = sit(3, 2);  // sees the room upside down
+  Room& room = openRoomAt(3, 2);  // sees the room upside down
   const struct {
     int prop;
     bool shoots, summons;
@@ -85,7 +85,7 @@ TEST_F(RoomSkills, PropRunsForItsUser) {
 TEST_F(RoomSkills, PropNameDoesNotCoverWinBoard) {
   director().setFrameSize({1280, 576});  // little space above the gun
   director().setDesignResolution({1280, 720}, FitPolicy::FixedWidth);
-  Room& room = sit(0);
+  Room& room = openRoomAt(0);
   const Coins& coins = *room.part<Coins>();
   const auto use = [&] {
     serverSends("kvor_user_prop", {{"seat", 0},
@@ -106,7 +106,7 @@ TEST_F(RoomSkills, PropNameDoesNotCoverWinBoard) {
 }
 
 TEST_F(RoomSkills, LockReleasesFishThatSwimAway) {
-  Room& room = sit(2);
+  Room& room = openRoomAt(2);
   addFish(room, {1, 2});
   const FishField& field = *room.part<FishField>();
   const int lock = Prop_Lock;
@@ -133,7 +133,7 @@ TEST_F(RoomSkills, LockReleasesFishThatSwimAway) {
 // The hook pulls the fish to the point that the server names. The lightning ends even if its fish
 // is gone.
 TEST_F(RoomSkills, EnergySkillStopsAimingWhenDone) {
-  Room& room = sit(2);
+  Room& room = openRoomAt(2);
   HeldWeapons& hand = *room.part<HeldWeapons>();
   room.roomData.energy->energy = 300;
   addFish(room, {1, 2});
@@ -187,7 +187,7 @@ TEST_F(RoomSkills, EnergySkillStopsAimingWhenDone) {
 class SkillTaps : public RoomVisitFixture {
  protected:
   void SetUp() override {
-    peer->game.facts.set("guests", 0);
+    testServers->game.facts.set("guests", 0);
     HallFixture::SetUp();
     enter(1);
     runFor(0.5);
@@ -219,16 +219,16 @@ TEST_F(SkillTaps, TapSendsOneRequestIfItCanBePaid) {
     for (const auto& [item, count] :
          {std::pair{row.prop, row.props}, {Grow::DIAMOND, row.diamonds}, {Grow::VIP, row.vip}}) {
       data().player.setGrow(item, count);
-      purse()[item] = count;
+      serverInventory()[item] = count;
     }
     room.setGold(own, row.gold);
     SkillButton& button = *room.part<SkillBar>()->button(row.prop);
     button.run(0, 1);
-    const int before = asked("kvor_user_prop");
+    const int before = requestCount("kvor_user_prop");
     tap(button);
     if (!*row.sees) tap(button);  // a second tap would close a popup
     runFor(0.3);
-    EXPECT_EQ(asked("kvor_user_prop"), before + !*row.sees);
+    EXPECT_EQ(requestCount("kvor_user_prop"), before + !*row.sees);
     if (!*row.sees) {
       EXPECT_EQ(own.item(row.prop), std::max<int64_t>(row.props - 1, 0));
       continue;
@@ -253,7 +253,7 @@ TEST_F(SkillTaps, ConfirmedPropIsUsedOnce) {
   }
   tap(button);
   runFor(0.3);
-  EXPECT_EQ(asked("kvor_user_prop"), 1);
+  EXPECT_EQ(requestCount("kvor_user_prop"), 1);
 }
 
 // With auto-fire, the energy rises many times a second.
@@ -290,7 +290,7 @@ class Lightning : public SkillTaps {
     return first;
   }
   bool hits() {
-    return waitUntil([&] { return asked("kvor_chain_lighting_bullet_bomb") == 1; }, 20);
+    return waitUntil([&] { return requestCount("kvor_chain_lighting_bullet_bomb") == 1; }, 20);
   }
 };
 
@@ -302,9 +302,9 @@ TEST_F(Lightning, HitsAnotherFishIfItsOwnIsCaught) {
 
 TEST_F(Lightning, HitsAfterReconnection) {
   shoot();
-  peer->game.stop();
+  testServers->game.stop();
   ASSERT_TRUE(waitUntil([] { return !keepAlive().isLogin(); }));
-  peer->game.start();
+  testServers->game.start();
   EXPECT_TRUE(hits());
 }
 
@@ -313,7 +313,7 @@ TEST_F(Lightning, HitsAfterReconnection) {
 TEST_F(SkillTaps, DoubleTapUsesOneTreasure) {
   const int item = Grow::Nine_Thunder_Jade;
   data().player.setGrow(item, 5);
-  purse()[item] = 5;
+  serverInventory()[item] = 5;
   press("Button_shell");
   runFor(0.5);
   press("Button_shell_7");

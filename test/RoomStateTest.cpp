@@ -10,7 +10,7 @@ using RoomState = RoomFixture;
 using Grow::GOLD, Grow::KELPORA_GROW_LOCK;
 
 TEST_F(RoomState, RecordChangesOnlyFieldsThatItHas) {
-  sit(0);
+  openRoomAt(0);
   const int skin = Grow::KVOR_BRAVE_PIONNER_GUN;
   serverSends("kvor_player_info",
               {{"players", Value::list({{{"seat", 0},
@@ -29,7 +29,7 @@ TEST_F(RoomState, RecordChangesOnlyFieldsThatItHas) {
 // When the game returns from the background, earlier catches have no animation, but their coins
 // count.
 TEST_F(RoomState, GoldCountsBeforeNextState) {
-  const Room& room = sit(0);
+  const Room& room = openRoomAt(0);
   serverSends("forground");
   for (const int64_t more : {500, 800})
     serverSends("kvor_fish_catch",
@@ -40,7 +40,7 @@ TEST_F(RoomState, GoldCountsBeforeNextState) {
 
 // The totals in the state include what was won in the background, but nothing that is won later.
 TEST_F(RoomState, WinRightAfterReturnCounts) {
-  Room& room = sit(0);
+  Room& room = openRoomAt(0);
   serverSends("forground");
   serverSends("kvor_fish_catch",
               {{"seat", 0}, {"gold", kGold + 800}, {"fishId", Value::list({1})}});
@@ -58,7 +58,7 @@ TEST_F(RoomState, WinRightAfterReturnCounts) {
 
 // The server sends the same message again, but everything was removed meanwhile.
 TEST_F(RoomState, CaughtEggIsShownAgainAfterReturn) {
-  const Room& room = sit(0);
+  const Room& room = openRoomAt(0);
   const Value egg{{"seat", 0}, {"eggId", 7}, {"residueTime", 9000}};
   serverSends("fish_egg_catch", egg);
   serverSends("forground");
@@ -68,7 +68,7 @@ TEST_F(RoomState, CaughtEggIsShownAgainAfterReturn) {
 
 // The state of the room may arrive before the player has his seat again, and again afterwards.
 TEST_F(RoomState, EggForEmptySeatIsIgnored) {
-  Room& room = sit(0);
+  Room& room = openRoomAt(0);
   const Value egg{{"seat", 0}, {"eggId", 7}, {"residueTime", 9000}};
   room.roomData.removePlayerInfo(0);
   serverSends("fish_egg_catch", egg);
@@ -80,7 +80,7 @@ TEST_F(RoomState, EggForEmptySeatIsIgnored) {
 
 // Otherwise auto-fire and props would go on shooting without a connection.
 TEST_F(RoomState, GunsStopWithoutConnection) {
-  Room& room = sit(0);
+  Room& room = openRoomAt(0);
   room.part<Guns>()->autoFire = true;
   serverSends(
       "kvor_user_prop",

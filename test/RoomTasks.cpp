@@ -12,7 +12,7 @@ namespace {
 class RoomTasks : public RoomVisitFixture {
  protected:
   void SetUp() override {
-    peer->game.facts.set("guests", 0);
+    testServers->game.facts.set("guests", 0);
     HallFixture::SetUp();
     mainController().startGameByName("kelpora");
     ASSERT_TRUE(waitForNode("Button_play"));

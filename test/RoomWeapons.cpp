@@ -25,7 +25,7 @@ class RoomWeapons : public CatchFixture {
     double after = 0;
   };
 
-  void play(const std::vector<Step>& steps, size_t count, int seat) {
+  void sendSteps(const std::vector<Step>& steps, size_t count, int seat) {
     for (size_t i = 0; i < count; ++i) {
       const Step& step = steps[i];
       Value record = step.record;
@@ -43,7 +43,7 @@ class RoomWeapons : public CatchFixture {
     EXPECT_FALSE(room.seat(seat)->weapon);
     EXPECT_EQ(shown(room, seat), counted(seat)) << "No coins may stay hidden.";
     EXPECT_TRUE(room.part<HeldWeapons>()->getChildren().empty());
-    EXPECT_FALSE(room.part<HeldWeapons>()->restsProps());
+    EXPECT_FALSE(room.part<HeldWeapons>()->blocksProps());
     const FishField& field = *room.part<FishField>();
     size_t fish = 0;
     for (const auto& child : field.getChildren())
@@ -134,7 +134,7 @@ TEST_F(RoomWeapons, EachEndsWhateverInterruptsIt) {
          serverSends("kvor_player_info", {{"players", Value::list({player})}});
        }},
   };
-  for (const int own : {0, 2}) rooms_.emplace_back(&sit(own));
+  for (const int own : {0, 2}) rooms_.emplace_back(&openRoomAt(own));
   for (const auto& weapon : weapons)
     for (const auto& [end, act] : ends)
       for (size_t count = 1; count <= weapon.steps.size(); ++count)
@@ -142,8 +142,8 @@ TEST_F(RoomWeapons, EachEndsWhateverInterruptsIt) {
           SCOPED_TRACE(std::string(weapon.what) + ", then " + end + " after step " +
                        std::to_string(count) + ", seat " + std::to_string(seat));
           for (const auto& room : rooms_) room->begin(100);
-          letIn({56, 1, 1, 1, 1});
-          play(weapon.steps, count, seat);
+          addSwimmingFish({56, 1, 1, 1, 1});
+          sendSteps(weapon.steps, count, seat);
           act(seat);
           frame = 1;
           runFor(weapon.longest);
@@ -153,12 +153,12 @@ TEST_F(RoomWeapons, EachEndsWhateverInterruptsIt) {
 }
 
 TEST_F(RoomWeapons, OnlyOneIsActiveAtATime) {
-  Room& room = sit(0);
+  Room& room = openRoomAt(0);
   HeldWeapons& hand = *room.part<HeldWeapons>();
   const SeatRecord& own = *room.ownSeat();
   const auto holds = [&](Weapon::Kind kind,
                          HeldWeapons::AimKind aimed = HeldWeapons::AimKind::Nothing) {
-    return own.weapon.kind == kind && hand.aimed() == aimed && hand.restsProps() == bool(kind);
+    return own.weapon.kind == kind && hand.aimed() == aimed && hand.blocksProps() == bool(kind);
   };
   const auto choose = [&] { chooseSuperWeapon(room, Grow::Super_Weapons_C); };
   const Value drill{{"seat", 0}, {"drillId", 5}, {"residueTime", 9000}};
@@ -166,7 +166,7 @@ TEST_F(RoomWeapons, OnlyOneIsActiveAtATime) {
 
   choose();
   EXPECT_TRUE(holds(Weapon::SuperWeapon, HeldWeapons::AimKind::SuperWeapon));
-  EXPECT_TRUE(hand.isAiming());
+  EXPECT_TRUE(hand.warnIfAiming());
   serverSends("fish_starry_sky_sync", {{"seat", 0}, {"starrySkyId", 7}, {"residueTime", 9000}});
   EXPECT_TRUE(holds(Weapon::SkyGun)) << "A weapon that was only selected must be put away.";
   serverSends("fish_drill_info", drill);
@@ -200,7 +200,7 @@ TEST_F(RoomWeapons, OnlyOneIsActiveAtATime) {
 
 // The weapon has expired on the server, which doesn't reply to its shot.
 TEST_F(RoomWeapons, ExpiredSkyGunIsSoonRemoved) {
-  const Room& room = sit(0);
+  const Room& room = openRoomAt(0);
   serverSends("fish_starry_sky_sync", {{"seat", 0}, {"starrySkyId", 7}, {"residueTime", 9000}});
   director().touchDown(0, {640, 300});
   runFor(15);
@@ -213,7 +213,7 @@ TEST_F(RoomWeapons, ExpiredSkyGunIsSoonRemoved) {
 }
 
 TEST_F(RoomWeapons, WeaponsOfLeavingPlayersAreRemoved) {
-  Room& room = sit(0);
+  Room& room = openRoomAt(0);
   const std::pair<const char*, Value> weapons[] = {
       {"fish_super_weapons_use",
        {{"weaponId", 8}, {"superWeaponsType", Grow::Super_Weapons_C}, {"angle", -60}}},
@@ -240,17 +240,17 @@ TEST_F(RoomWeapons, WeaponsOfLeavingPlayersAreRemoved) {
 // The server still had one of the fish, but it has left here. It must not change the wins of the
 // others.
 TEST_F(RoomWeapons, EachFishOfAnExplosionHasItsWin) {
-  Room& room = sit(0);
-  letIn({1, 21});
+  Room& room = openRoomAt(0);
+  addSwimmingFish({1, 21});
   std::vector<int64_t> wins;
   room.caught.connect(&room, [&](const Room::Caught& caught) { wins.push_back(caught.value); });
-  paid(760, "fish_super_weapons_bomb",
-       {{"fishIds", Value::list({99, 1, 2})}, {"fishGolds", Value::list({700, 20, 40})}});
+  sendWin(760, "fish_super_weapons_bomb",
+          {{"fishIds", Value::list({99, 1, 2})}, {"fishGolds", Value::list({700, 20, 40})}});
   EXPECT_EQ(wins, (std::vector<int64_t>{20, 40}));
 }
 
 TEST_F(RoomWeapons, DrillShowsItsWinAtTheEnd) {
-  sit(0);
+  openRoomAt(0);
   serverSends("fish_drill_shoot", {{"seat", 0}, {"drillId", 1}, {"angle", -60}});
   serverSends("fish_drill_bomb",
               {{"seat", 0}, {"drillId", 1}, {"drillMulti", 10}, {"drillGold", 800}});
@@ -260,7 +260,7 @@ TEST_F(RoomWeapons, DrillShowsItsWinAtTheEnd) {
 
 // The server's message about the explosion contains only the seat.
 TEST_F(RoomWeapons, TorpedoesExplodeInTheirOrder) {
-  Room& room = sit(2);
+  Room& room = openRoomAt(2);
   const Vec2 goals[] = {{300, 200}, {900, 500}, {600, 300}};
   int id = 0;
   for (const Vec2 goal : goals)
@@ -283,9 +283,9 @@ TEST_F(RoomWeapons, TorpedoesExplodeInTheirOrder) {
 
 // A torpedo is worth more than a fish that another player is about to catch.
 TEST_F(RoomWeapons, TorpedoIsRefusedForFishThatOthersHaveLocked) {
-  Room& room = sit(0);
+  Room& room = openRoomAt(0);
   constexpr int kGoldFish = 26;
-  letIn({kGoldFish});
+  addSwimmingFish({kGoldFish});
   aimTorpedo(room, Grow::TORPEDO_GOLD_ID);
   const auto isRefused = [&] {
     room.part<Trigger>()->touchHandler(room.part<FishField>()->find(1)->getPosition());
@@ -303,7 +303,7 @@ TEST_F(RoomWeapons, TorpedoIsRefusedForFishThatOthersHaveLocked) {
 }
 
 TEST_F(RoomWeapons, WorldBossCanBeHuntedAndKilled) {
-  Room& room = sit(0, 3);
+  Room& room = openRoomAt(0, 3);
   const FishField& field = *room.part<FishField>();
   const auto comes = [&](int id) {
     serverSends("kvor_create_world_boss_fish",
@@ -323,9 +323,9 @@ TEST_F(RoomWeapons, WorldBossCanBeHuntedAndKilled) {
   EXPECT_GT(field.find(1)->getPosition().distance(place), 50)
       << "The boss must move to the server's position.";
 
-  letIn({86, 1, 1});
+  addSwimmingFish({86, 1, 1});
   serverSends("kvor_world_boss_fish_hp", {{"fishId", 1}, {"hpProgress", 1}, {"aiTime", 0}});
-  paid(300, "kvor_world_boss_scale", {{"fishId", 1}, {"scaleType", 3}, {"scaleGold", 300}});
+  sendWin(300, "kvor_world_boss_scale", {{"fishId", 1}, {"scaleType", 3}, {"scaleGold", 300}});
   runFor(1.1);  // otherwise the last total would count as including the next win
   total_[0] += 40;
   serverSends("kvor_world_boss_bomb",
@@ -349,7 +349,7 @@ TEST_F(RoomWeapons, WorldBossCanBeHuntedAndKilled) {
 class OwnWeapons : public RoomVisitFixture {
  protected:
   void SetUp() override {
-    peer->game.facts.set("guests", 0);
+    testServers->game.facts.set("guests", 0);
     HallFixture::SetUp();
     enter(11);  // this zone has no guide that covers the sea
     runFor(0.5);
@@ -362,27 +362,27 @@ class OwnWeapons : public RoomVisitFixture {
 // The drill soon expires on the server, whatever other weapon the player uses.
 TEST_F(OwnWeapons, WaitingDrillFiresInTime) {
   Room& room = *Room::current();
-  const auto shots = asked("fish_drill_shoot");
+  const auto shots = requestCount("fish_drill_shoot");
   tell("fish_super_weapons_use", {{"seat", room.ownSeat()->seat},
                                   {"weaponId", 8},
                                   {"superWeaponsType", Grow::Super_Weapons_C}});
   tell("fish_drill_info", {{"seat", room.ownSeat()->seat}, {"drillId", 5}, {"residueTime", 3000}});
   runFor(2.8);
   EXPECT_FALSE(findVisible("DrillFire"));
-  EXPECT_EQ(asked("fish_drill_shoot"), shots);
+  EXPECT_EQ(requestCount("fish_drill_shoot"), shots);
   runFor(0.4);
-  EXPECT_EQ(asked("fish_drill_shoot"), shots + 1);
+  EXPECT_EQ(requestCount("fish_drill_shoot"), shots + 1);
   EXPECT_EQ(room.ownSeat()->weapon.kind, Weapon::SuperWeapon);
 }
 
 // Only the client can report that the torpedo has landed.
 TEST_F(OwnWeapons, TorpedoHitsIfItsFlightIsInterrupted) {
-  purse()[Grow::TORPEDO_GOLD_ID] = 5;
-  purse()[Grow::GOLDEN_CUDGEL_ID] = 1;
+  serverInventory()[Grow::TORPEDO_GOLD_ID] = 5;
+  serverInventory()[Grow::GOLDEN_CUDGEL_ID] = 1;
   const auto loseLine = [&] {
-    peer->game.stop();
+    testServers->game.stop();
     runFor(12);
-    peer->game.start();
+    testServers->game.start();
   };
   const auto goAway = [this] {
     director().enterBackground();
@@ -403,11 +403,11 @@ TEST_F(OwnWeapons, TorpedoHitsIfItsFlightIsInterrupted) {
     cmd("fish_use_torpedo",
         {{"torpedoTypeId", int(Grow::TORPEDO_GOLD_ID)}, {"goldFishId", fish().rbegin()->first}});
     runFor(1);
-    const int64_t before = purse()[Grow::GOLD];
+    const int64_t before = serverInventory()[Grow::GOLD];
     cut();
-    EXPECT_TRUE(waitUntil([&] { return purse()[Grow::GOLD] > before; }, 20));
+    EXPECT_TRUE(waitUntil([&] { return serverInventory()[Grow::GOLD] > before; }, 20));
     runFor(2);
-    EXPECT_EQ(asked("fish_torpedo_bomb"), ++told);
+    EXPECT_EQ(requestCount("fish_torpedo_bomb"), ++told);
   }
 }
 
@@ -427,16 +427,16 @@ TEST_F(OwnWeapons, TapOnOpeningTrayUsesNothing) {
     tap(*findVisible("Button_shell_9"));
     runFor(0.3);
   };
-  const auto used = asked("fish_use_torpedo");
+  const auto used = requestCount("fish_use_torpedo");
   ASSERT_TRUE(open());
   press();
   EXPECT_FALSE(findVisible("Button_shell_9")) << "This tap was meant for the sea.";
   ASSERT_TRUE(open());
   runFor(1);
   press();
-  EXPECT_EQ(asked("fish_use_torpedo"), used) << "The game must ask first.";
+  EXPECT_EQ(requestCount("fish_use_torpedo"), used) << "The game must ask first.";
   press();
-  EXPECT_EQ(asked("fish_use_torpedo"), used + 1);
+  EXPECT_EQ(requestCount("fish_use_torpedo"), used + 1);
   ASSERT_TRUE(open());
   runFor(4);
   EXPECT_FALSE(findVisible("Button_shell_9"));

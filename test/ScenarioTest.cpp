@@ -169,7 +169,7 @@ std::string nameOfRow(const testing::TestParamInfo<Scenario>& row) {
   return name + "_" + std::to_string(row.index);
 }
 
-Witnessed::Witnessed(GameServer& game) : game_(game) {
+EventRecorder::EventRecorder(GameServer& game) : game_(game) {
   game.onRequest = [this](const std::string& request, const Value& record) {
     sent_.emplace_back(request, record);
   };
@@ -180,13 +180,13 @@ Witnessed::Witnessed(GameServer& game) : game_(game) {
                        [this](const Effect& effect) { played_.push_back(effect.name); });
 }
 
-std::string Witnessed::missing(const Scenario& row) const {
+std::string EventRecorder::missing(const Scenario& row) const {
   std::string missing;
   for (const std::string& seen : row.seen)
     if (const std::string instead = insteadOf(seen); !instead.empty())
       missing += "seen: " + seen + "\n  but " + instead + "\n";
   Words sent;
-  for (const auto& [request, record] : sent_) sent.push_back(lineOf(request, record));
+  for (const auto& [request, record] : sent_) sent.push_back(requestText(request, record));
   missing += missingOf(row.sent, sent);
   if (!row.opened.empty() && topWindow() != row.opened)
     missing += "opened: " + topWindow() + "\n  instead of " + row.opened + "\n";
@@ -201,9 +201,9 @@ std::string Witnessed::missing(const Scenario& row) const {
 // --- Steps ---
 
 void ScenarioTest::SetUp() {
-  peer->game.facts.merge({{"guests", 0}, {"underWay", 0}});
+  testServers->game.facts.merge({{"guests", 0}, {"underWay", 0}});
   given_ = *GetParam().given ? parseJson(GetParam().given, "given") : Value();
-  peer->game.facts.merge(given_["facts"]);
+  testServers->game.facts.merge(given_["facts"]);
   ActivityFixture::SetUp();
 }
 
@@ -235,7 +235,7 @@ void ScenarioTest::enter(int zone) {
   roomEntry().enter({Kelpora::kId, zone});
   ASSERT_TRUE(waitUntil([] { return Room::current() && Room::current()->ownSeat(); }))
       << visibleTree();
-  peer->rooms.anyRoom()->enter(kNeighbour, 0)->isBot = true;
+  testServers->rooms.anyRoom()->enter(kNeighbour, 0)->isBot = true;
   const Zone& here = Room::current()->zone;
   if (!here.guideSetting.empty())  // the player has been here before
     PlayerSetting<int>{here.guideSetting.c_str()}.set(data().player.getPlayerId(),
@@ -244,11 +244,11 @@ void ScenarioTest::enter(int zone) {
 }
 
 void ScenarioTest::give() {
-  GameServer& game = peer->game;
+  GameServer& game = testServers->game;
   Value counts = Value::list();
   for (const Field& count : given_["has"].fields()) {
     const int id = idOf(count.name);
-    purse()[id] = count.value.toInt();
+    serverInventory()[id] = count.value.toInt();
     counts.push({{"growId", id}, {"value", count.value}});
   }
   if (!counts.empty()) push("PUSH_UPDATE_GROW_ACKC", {{"growList", counts}});
@@ -273,7 +273,7 @@ void ScenarioTest::give() {
 std::string ScenarioTest::act(const std::string& step) {
   std::string rest = step;
   const std::string name = takeWord(rest);
-  if (name == "server" || name == "catch") return runCommand(*peer, step);
+  if (name == "server" || name == "catch") return runCommand(*testServers, step);
   if (const double seconds = toNumber(name)) return runFor(seconds), "";
   if (name == "sea") {
     const auto numbers = split(rest, " ");
@@ -306,7 +306,7 @@ void ScenarioTest::closeWon() {
 
 TEST_P(ScenarioTest, MeetsExpectations) {
   const Scenario& row = GetParam();
-  const Witnessed witnessed(peer->game);
+  const EventRecorder witnessed(testServers->game);
   give();
   go(row.at.name);
   std::string missing;
@@ -318,8 +318,9 @@ TEST_P(ScenarioTest, MeetsExpectations) {
   }
   if (row.opened != kWon) closeWon();
   missing += witnessed.missing(row);
-  if (row.at.name.starts_with("activity ") && bool(findVisible("Button_item/red_dot")) != row.news)
-    missing += row.news ? "news: there is no red dot\n" : "news: there is a red dot\n";
+  if (row.at.name.starts_with("activity ") &&
+      bool(findVisible("Button_item/red_dot")) != row.hasRedDot)
+    missing += row.hasRedDot ? "news: there is no red dot\n" : "news: there is a red dot\n";
   if (const std::string errors = takeErrors(); !errors.empty()) missing += "log: " + errors;
   if (!missing.empty())
     ADD_FAILURE_AT(row.at.file, row.at.line) << missing << "on screen:\n" << topOf(visibleTree());

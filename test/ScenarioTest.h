@@ -71,16 +71,16 @@ struct Scenario {
   Words steps = {}, seen = {}, sent = {};
   std::string opened = "";
   Words played = {};
-  bool news = false;
+  bool hasRedDot = false;
 };
 void PrintTo(const Scenario& row, std::ostream* out);
 std::string nameOfRow(const testing::TestParamInfo<Scenario>& row);
 
 // Records requests, effects and sounds from its creation on, and compares them with a row.
-class Witnessed {
+class EventRecorder {
  public:
-  explicit Witnessed(GameServer& game);
-  ~Witnessed() { game_.onRequest = nullptr; }
+  explicit EventRecorder(GameServer& game);
+  ~EventRecorder() { game_.onRequest = nullptr; }
 
   // What the row expects but didn't happen, one per line, with what was there instead. "" if all is
   // right.

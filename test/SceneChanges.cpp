@@ -12,9 +12,9 @@ class SceneChanges : public SceneFixture {
     step();
     takeLog();
   }
-  Ref<Witness<Scene>> place(const char* name) { return make<Witness<Scene>>(log, name); }
+  Ref<LoggingNode<Scene>> place(const char* name) { return make<LoggingNode<Scene>>(log, name); }
 
-  Ref<Witness<Scene>> a = place("a"), b = place("b"), c = place("c");
+  Ref<LoggingNode<Scene>> a = place("a"), b = place("b"), c = place("c");
 };
 
 TEST_F(SceneChanges, LastChangeOfAFrameIsUsed) {

@@ -19,9 +19,9 @@ class SceneFixture : public EngineFixture {
 
 // A node that logs when it enters and leaves the scene. The test can add a function for each event.
 template <class Base>
-class Witness : public Base {
+class LoggingNode : public Base {
  public:
-  Witness(std::string& log, std::string_view name) : log_(log) { this->setName(name); }
+  LoggingNode(std::string& log, std::string_view name) : log_(log) { this->setName(name); }
 
   std::function<void()> entering, finishing, exiting;
 

@@ -5,9 +5,9 @@
 
 namespace {
 
-class Wish : public Action {  // runs for this time, then calls a function
+class TimedAction : public Action {  // runs for this time, then calls a function
  public:
-  Wish(double seconds, std::function<void()> done = {})
+  TimedAction(double seconds, std::function<void()> done = {})
       : seconds_(seconds), done_(std::move(done)) {}
   void start(Node&) override { passed = 0; }
   double advance(Node&, double seconds) override {
@@ -29,7 +29,7 @@ class SceneTime : public SceneFixture {
 };
 
 TEST_F(SceneTime, ActionsRunOnlyWhileTheirNodeIsShown) {
-  auto wish = make<Wish>(10);
+  auto wish = make<TimedAction>(10);
   auto away = make<Node>();
   away->runAction(wish);
   step(3);
@@ -53,7 +53,7 @@ TEST_F(SceneTime, ActionsRunOnlyWhileTheirNodeIsShown) {
 
 // The time of a frame has passed before its callbacks run. So it doesn't count for what they start.
 TEST_F(SceneTime, WhatStartsInAFrameRunsFromTheNextOne) {
-  auto wish = make<Wish>(10);
+  auto wish = make<TimedAction>(10);
   double updated = 0;
   scheduler().after(nullptr, 0, [&] {
     node->runAction(wish);
@@ -68,19 +68,19 @@ TEST_F(SceneTime, WhatStartsInAFrameRunsFromTheNextOne) {
 
 TEST_F(SceneTime, ActionsMayStopAndStartOthers) {
   auto other = make<Node>();
-  auto never = make<Wish>(0, [] { ADD_FAILURE() << "This action was stopped."; });
-  Ref<Wish> again = make<Wish>(0.1, [&] {
+  auto never = make<TimedAction>(0, [] { ADD_FAILURE() << "This action was stopped."; });
+  Ref<TimedAction> again = make<TimedAction>(0.1, [&] {
     log += "again ";
     if (log.size() < 12) node->runAction(again);
   });
-  node->runAction(make<Wish>(0, [&] {
+  node->runAction(make<TimedAction>(0, [&] {
     log += "first ";
     node->stopAction(*never);
     other->removeFromParent();
   }));
   node->runAction(never);
   scene->addChild(other).runAction(
-      make<Wish>(0, [] { ADD_FAILURE() << "The node of this action was removed."; }));
+      make<TimedAction>(0, [] { ADD_FAILURE() << "The node of this action was removed."; }));
   step();
   EXPECT_EQ(takeLog(), "first ");
   EXPECT_EQ(node->actionCount(), 0u);
@@ -96,16 +96,16 @@ TEST_F(SceneTime, ActionsMayStopAndStartOthers) {
       goesOn = node->isActing();
     };
   };
-  node->runAction(make<Wish>(0, look([] {})));
+  node->runAction(make<TimedAction>(0, look([] {})));
   step();
   EXPECT_TRUE(goesOn);
-  node->runAction(make<Wish>(0, look([&] { node->stopAllActions(); })));
+  node->runAction(make<TimedAction>(0, look([&] { node->stopAllActions(); })));
   step();
   EXPECT_FALSE(goesOn);
 
-  node->runAction(make<Wish>(9), 4);
-  node->runAction(make<Wish>(9), 4);
-  node->runAction(make<Wish>(9), 5);
+  node->runAction(make<TimedAction>(9), 4);
+  node->runAction(make<TimedAction>(9), 4);
+  node->runAction(make<TimedAction>(9), 5);
   node->stopActionByTag(4);
   EXPECT_EQ(node->actionCount(), 1u);
   EXPECT_EQ(node->getActionByTag(5)->tag, 5);
@@ -113,7 +113,7 @@ TEST_F(SceneTime, ActionsMayStopAndStartOthers) {
 
 TEST_F(SceneTime, NothingRunsInTheBackground) {
   stopClocks(1'000'000);
-  auto wish = make<Wish>(10);
+  auto wish = make<TimedAction>(10);
   node->runAction(wish);
   int ticks = 0;
   scheduler().everyFrame(nullptr, [&](double) { ++ticks; });

@@ -5,7 +5,7 @@
 
 namespace {
 
-using Person = Witness<Node>;
+using Person = LoggingNode<Node>;
 
 class SceneTree : public SceneFixture {
  protected:

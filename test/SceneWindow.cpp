@@ -171,7 +171,7 @@ TEST(Pace, KeepsUpWithEveryDisplay) {
       doubled += frame > 10 && next > picture + 1;
       picture = next;
       now = picture / rate;
-      now += pace.rest(now, 1 / std::round(rate));
+      now += pace.sleepTime(now, 1 / std::round(rate));
     }
     EXPECT_EQ(doubled, 0) << rate;
   }
@@ -179,7 +179,7 @@ TEST(Pace, KeepsUpWithEveryDisplay) {
   double now = 0;
   for (int frame = 0; frame < 600; ++frame) {
     now += frame % 3 * 0.004;
-    now += pace.rest(now, 1 / 60.);
+    now += pace.sleepTime(now, 1 / 60.);
   }
   EXPECT_NEAR(now, 10, 0.2)
       << "If the display doesn't make the program wait, the rate must still be kept.";

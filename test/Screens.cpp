@@ -1,7 +1,10 @@
 // Smaller screens of the lobby: rankings, identity check, playing time, settings, service.
+#include <SDL2/SDL_mixer.h>
+
 #include "engine/core/Text.h"
 #include "engine/ui/TextField.h"
 #include "module/config/config.h"
+#include "module/game/sound/SoundManager.h"
 #include "module/hall2/script/managers/Identity.h"
 #include "module/public/script/utils/Settings.h"
 #include "module/public/script/utils/VQTimeUtil.h"
@@ -35,7 +38,7 @@ TEST_F(Screens, WindowShowsLoadingSignUntilReply) {
                {"showFriendsShare", "Text_1"},
                {"showActivity", "Text_time"},
                {"showNewerTopicView", "Panel_task"}};
-  peer->game.setLag(1, 1);
+  testServers->game.setLag(1, 1);
   for (const auto& [opener, known] : cases) {
     ViewBase* view = hall().open(opener);
     const std::string in = view->getName() + "/";
@@ -56,7 +59,7 @@ TEST_F(Screens, WindowShowsLoadingSignUntilReply) {
 
 TEST_F(Screens, RankingIsRequestedOnceAndShownInItsTab) {
   std::vector<int64_t> asked;
-  peer->game.handlers["game_rank_seach"] = [&](const Value& request, Value replies) {
+  testServers->game.handlers["game_rank_seach"] = [&](const Value& request, Value replies) {
     asked.push_back(request["rankType"].toInt());
     return replies;
   };
@@ -112,7 +115,7 @@ TEST_F(Screens, IdentityFormFollowsItsState) {
   EXPECT_TRUE(waitForNode("Text_money", "新认证特权（3天）"));
   press("Button_comfirm");
   EXPECT_TRUE(waitForTip("格式错误"));
-  EXPECT_EQ(asked("real_name"), 0);
+  EXPECT_EQ(requestCount("real_name"), 0);
   type("Image_name/TextField_1", "王小明");
   type("Image_number/TextField_1", "110105201001011234");
   press("Button_comfirm");
@@ -148,7 +151,7 @@ TEST_F(Screens, IdentityNeedsValidNameAndNumber) {
     EXPECT_EQ(bool(findVisible("Childground")), shown == "Childground");
     runFor(3);
   }
-  EXPECT_EQ(asked("real_name"), 2) << "A second tap must not send another request.";
+  EXPECT_EQ(requestCount("real_name"), 2) << "A second tap must not send another request.";
 }
 
 // --- Limits of playing time ---
@@ -161,10 +164,10 @@ TEST_F(Screens, RemindersCountDown) {
   push("ANTI_ADDICTION_GOLD_UPPER_ACKC", {{"winGold", 900}});
   runFor(8.5);
   EXPECT_TRUE(waitForNode("LimitView", "*900*", 0));
-  EXPECT_EQ(asked("exit_game"), 0);
+  EXPECT_EQ(requestCount("exit_game"), 0);
   runFor(0.5);
   EXPECT_FALSE(findVisible("LimitView"));
-  EXPECT_EQ(asked("exit_game"), 1);
+  EXPECT_EQ(requestCount("exit_game"), 1);
 
   const Phone phone;
   constexpr int64_t kHour = 3'600'000;
@@ -189,6 +192,13 @@ TEST_F(Screens, RemindersCountDown) {
 }
 
 // --- Settings, service, feedback ---
+
+TEST_F(Screens, MusicHasTheVolumeOfTheSetting) {
+  audio().preload("public/res/audio/btn_sound_open.wav");  // opens the audio device
+  Settings::soundVolume.set(0.25f);
+  soundManager().playBg("audio/music_login.mp3");
+  EXPECT_EQ(Mix_VolumeMusic(-1), MIX_MAX_VOLUME / 4);
+}
 
 TEST_F(Screens, SettingsAreSaved) {
   Settings::soundBg.set(false);
@@ -218,7 +228,7 @@ TEST_F(Screens, ContactsDependOnChannel) {
 
 TEST_F(Screens, FeedbackStaysUntilServerAcceptsIt) {
   Value reply{{"result", false}, {"msg", "too long"}};
-  peer->game.handlers["feedback_submit"] = [&](const Value&, const Value&) {
+  testServers->game.handlers["feedback_submit"] = [&](const Value&, const Value&) {
     return Value{{"FEEDBACK_SUBMIT_ACKC", reply}};
   };
   open("FeedBackLayer");

@@ -6,7 +6,7 @@
 #include "module/hall2/script/data/ChatData.h"
 #include "module/hall2/script/data/CsvData.h"
 #include "module/hall2/script/data/LoginData.h"
-#include "module/hall2/script/utils/Thrown.h"
+#include "module/hall2/script/utils/ThrownItem.h"
 #include "module/public/script/utils/Settings.h"
 #include "test/HallFixture.h"
 
@@ -16,7 +16,7 @@ class ScreensChat : public HallFixture {
  protected:
   void SetUp() override {
     HallFixture::SetUp();
-    peer->game.handlers["chat_face"] = [this](const Value& request, const Value& replies) {
+    testServers->game.handlers["chat_face"] = [this](const Value& request, const Value& replies) {
       said.push_back(request["faceId"].toInt());
       return answer ? answer : replies;
     };
@@ -127,7 +127,7 @@ TEST_F(ScreensChat, ThingsCanBeThrownAtOthers) {
   push("CHAT_FACE_ACKC", {{"result", true}, {"faceId", 202}, {"playerId", own}, {"gold", 0}});
   EXPECT_EQ(data().player.grow(Grow::GOLD), 1600) << "A text must cost nothing.";
 
-  showThrown({100, 100}, {700, 400}, {{"faceId", 103}});
+  showThrownItem({100, 100}, {700, 400}, {{"faceId", 103}});
   runFor(0.6);
   ASSERT_TRUE(findVisible("Image_thrown"));
   EXPECT_NEAR(findVisible("Image_thrown")->getPositionX(), 400, 30);

@@ -14,7 +14,7 @@ class ScreensMail : public HallFixture {
             {"title1", title}, {"title2", title}, {"mailReward", reward}, {"endTime", kNow * 2}};
   }
   void open(const Value& mails) {
-    peer->game.handlers["mail_info"] = [mails](const Value&, const Value&) {
+    testServers->game.handlers["mail_info"] = [mails](const Value&, const Value&) {
       return Value{{"MAIL_INFO_ACKC", {{"mails", mails}}}};
     };
     data().mail.resetData();
@@ -29,7 +29,7 @@ TEST_F(ScreensMail, NewMailIsOnTopAndSelectedOneStays) {
       << "The mail with the best reward must be first.";
   press("Panel_MailItem#2");
   EXPECT_TRUE(waitForNode("Text_Subject", "gift"));
-  EXPECT_TRUE(waitUntil([&] { return asked("operation_mail") == 2; }, 3))
+  EXPECT_TRUE(waitUntil([&] { return requestCount("operation_mail") == 2; }, 3))
       << "Both mails must be marked as read.";
   push("NEW_MAIL_INFO_ACKC", {{"mails", Value::list({mail(4, 0, "new")})}});
   EXPECT_TRUE(waitForNode("Text_Item_Subject", "new"));
@@ -65,7 +65,7 @@ TEST_F(ScreensMail, MailShowsItsRemainingTimeAndExpires) {
 }
 
 TEST_F(ScreensMail, PrizeIsShownAfterWindowCloses) {
-  peer->game.handlers["operation_mail"] = [](const Value& request, const Value&) {
+  testServers->game.handlers["operation_mail"] = [](const Value& request, const Value&) {
     return Value{{"OPERATION_MAIL_ACKC",
                   {{"operation", request["operation"]},
                    {"mailId", request["mailId"]},
@@ -89,14 +89,14 @@ TEST_F(ScreensMail, PrizeIsShownAfterWindowCloses) {
 
 TEST_F(ScreensMail, OpenMailboxIsRequestedAgainAfterLogin) {
   open(Value::list({mail(1, 0, "old")}));
-  const int before = asked("mail_info");
+  const int before = requestCount("mail_info");
   loginManager().loggedIn({});
   runFor(0.3);
-  EXPECT_EQ(asked("mail_info"), before + 1);
+  EXPECT_EQ(requestCount("mail_info"), before + 1);
   hall().removeView("MailView");
   loginManager().loggedIn({});
   runFor(0.3);
-  EXPECT_EQ(asked("mail_info"), before + 1);
+  EXPECT_EQ(requestCount("mail_info"), before + 1);
 }
 
 TEST_F(ScreensMail, RefusalsAreExplained) {

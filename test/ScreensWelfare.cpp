@@ -32,7 +32,7 @@ TEST_F(ScreensWelfare, SignInOpensAfterLogin) {
   EXPECT_FALSE(data().welfare.checkSign());
 
   data().welfare.setdaySign({{"isSign", false}});  // the record has no other fields
-  peer->game.silent = true;
+  testServers->game.silent = true;
   enter();
   runFor(1);
   EXPECT_TRUE(hall().getView("DaySignView"));
@@ -44,14 +44,14 @@ TEST_F(ScreensWelfare, SignInOpensAfterLogin) {
 
 // Other offers wait until this window is closed, so it must open even without a reply.
 TEST_F(ScreensWelfare, UpdateNewsDoNotWaitForTheirReward) {
-  peer->game.silent = true;
+  testServers->game.silent = true;
   hall().open("showUpdateTipsLayer", {{"award", true}});
   EXPECT_TRUE(waitForNode("UpdateTipsLayer/Panel_view", "*更新公告*", 2));
 }
 
 TEST_F(ScreensWelfare, FirstSignInLeadsIntoTheGame) {
   std::string told;
-  vqsdk().news.connect(nullptr, [&](const Message& message) { told += message.name + " "; });
+  vqsdk().gameMessage.connect(nullptr, [&](const Message& message) { told += message.name + " "; });
   data().player.setPlayer({{"firstLogin", 1}});
   for (const int login : {1, 2}) {
     bool isFollowed = false;
@@ -119,7 +119,7 @@ TEST_F(ScreensWelfare, ChangedPriceCancelsExchange) {
   hall().open("showPhoneCost");
   press("Panel_Item=20钻石/Button_Change");
   ASSERT_TRUE(waitForNode("CountBox"));
-  peer->game.handlers["coupon_shop_info"] = [](const Value&, Value replies) {
+  testServers->game.handlers["coupon_shop_info"] = [](const Value&, Value replies) {
     Value& prices = replies.at("COUPON_SHOP_INFO_ACKC").at("consume");
     for (size_t i = 0; i < prices.size(); ++i) prices.at(i) = prices[i].toInt() + 1;
     return replies;
@@ -157,7 +157,8 @@ TEST_F(ScreensWelfare, ParcelNeedsValidAddressAndIsSentOnce) {
   }
   hall().open("showMailShip", {{"mailId", 2}});
   Value sent, reply{{"result", false}, {"msg", "no such street"}};
-  peer->game.handlers["fillin_realthing_mail_ship"] = [&](const Value& request, const Value&) {
+  testServers->game.handlers["fillin_realthing_mail_ship"] = [&](const Value& request,
+                                                                 const Value&) {
     sent = request;
     return Value{{"FILLIN_REALTHING_MAIL_SHIP_ACKC", reply}};
   };
@@ -167,9 +168,9 @@ TEST_F(ScreensWelfare, ParcelNeedsValidAddressAndIsSentOnce) {
   tap(button);
   tap(button);
   EXPECT_TRUE(waitForTip("no such street"));
-  EXPECT_EQ(asked("fillin_realthing_mail_ship"), 1);
+  EXPECT_EQ(requestCount("fillin_realthing_mail_ship"), 1);
   EXPECT_EQ(sent["mailId"], 2);
-  EXPECT_EQ(asked("coupon_exchange_goods"), 0);
+  EXPECT_EQ(requestCount("coupon_exchange_goods"), 0);
   EXPECT_TRUE(waitForNode("TextField_Name", "Ann"))
       << "The form must stay open, so that the player can correct it.";
   reply = {{"result", true}, {"mailId", 2}, {"state", 2}, {"msg", "on its way"}};
@@ -192,17 +193,17 @@ TEST_F(ScreensWelfare, OnlyValidCodesAreSent) {
                                                 {std::string(32, 'a'), true},
                                                 {std::string(33, 'a'), false}};
   for (const auto& [code, isSent] : codes) {
-    const int before = asked("cdkey");
+    const int before = requestCount("cdkey");
     type("TextField_input", code);
     press("ExchangeView/Button_confirm");
     runFor(0.5);
-    EXPECT_EQ(asked("cdkey") - before, isSent) << code;
+    EXPECT_EQ(requestCount("cdkey") - before, isSent) << code;
     hall().removeView("CurrentAwardView");
   }
 }
 
 TEST_F(ScreensWelfare, RefusedFriendRewardCanBeClaimedLater) {
-  peer->game.handlers["friend_invite_info"] = [](const Value&, Value replies) {
+  testServers->game.handlers["friend_invite_info"] = [](const Value&, Value replies) {
     Value& info = replies.at("FRIEND_INVITE_INFO_ACKC");
     info.at("friendTotalChargeAwards").at(0).set("state", 1);
     return replies;
@@ -212,16 +213,16 @@ TEST_F(ScreensWelfare, RefusedFriendRewardCanBeClaimedLater) {
   answer("friend_invite_total_charge_award_get", "FRIEND_INVITE_TOTAL_CHARGE_AWARD_GET_ACKC",
          {{"result", false}, {"msg", "later"}});
   press("Button_check");
-  const int before = asked("friend_invite_info");
+  const int before = requestCount("friend_invite_info");
   press("Button_get");
   EXPECT_TRUE(waitForTip("later"));
   runFor(0.5);
-  EXPECT_GT(asked("friend_invite_info"), before);
+  EXPECT_GT(requestCount("friend_invite_info"), before);
   EXPECT_TRUE(findVisible("Button_get")) << "The reward must still be claimable.";
 
   EXPECT_TRUE(redManager().getRedStateWithKey("btnShareFriends"));
-  peer->game.handlers.erase("friend_invite_info");
-  peer->game.facts.set("friendStep", 2);
+  testServers->game.handlers.erase("friend_invite_info");
+  testServers->game.facts.set("friendStep", 2);
   answer("friend_invite_total_charge_award_get", "FRIEND_INVITE_TOTAL_CHARGE_AWARD_GET_ACKC",
          {{"result", true}, {"growId", Value::list({100001})}, {"growValue", Value::list({5})}});
   press("Button_get");

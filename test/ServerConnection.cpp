@@ -15,22 +15,22 @@
 
 namespace {
 
-class ServerLine : public ServerFixture {
+class ServerConnection : public ServerFixture {
  protected:
   void SetUp() override { startAgreed(); }
 };
 
-TEST_F(ServerLine, GuestLogsInAndReconnectsAfterSleep) {
+TEST_F(ServerConnection, GuestLogsInAndReconnectsAfterSleep) {
   logIn();
-  EXPECT_EQ(asked("quick_register"), 1);
-  EXPECT_TRUE(peer->game.clientOf(data().player.getPlayerId()));
+  EXPECT_EQ(requestCount("quick_register"), 1);
+  EXPECT_TRUE(testServers->game.clientOf(data().player.getPlayerId()));
   EXPECT_EQ(data().player.grow(Grow::GOLD), 20000);
   EXPECT_EQ(data().player.grow(Grow::DIAMOND), 188);
   EXPECT_NEAR(double(VQTimeUtil::getCurrentServerTime()), double(wallMillis()), 1000);
 
   runFor(61);
-  EXPECT_EQ(asked("heart"), 4);
-  EXPECT_FALSE(peer->game.lastRequest["background"].toBool(true));
+  EXPECT_EQ(requestCount("heart"), 4);
+  EXPECT_FALSE(testServers->game.lastRequest["background"].toBool(true));
 
   EXPECT_EQ(request("player_domain_grow",
                     {{"gameId", 100}, {"domainIdList", Value::list({10000})}})["longValue"][0],
@@ -40,8 +40,8 @@ TEST_F(ServerLine, GuestLogsInAndReconnectsAfterSleep) {
   for (const bool isClosed : {false, true}) {
     const int line = connectManager().connectionId;
     if (isClosed) {
-      peer->game.stop();
-      peer->game.start();
+      testServers->game.stop();
+      testServers->game.start();
     }
     advanceClocks(3600);  // the computer slept: there were no frames and no timers
     EXPECT_TRUE(
@@ -50,20 +50,20 @@ TEST_F(ServerLine, GuestLogsInAndReconnectsAfterSleep) {
   }
 }
 
-TEST_F(ServerLine, PrizesStayOpenDuringReconnection) {
+TEST_F(ServerConnection, PrizesStayOpenDuringReconnection) {
   logIn();
   hall().show_RewardList(Value::list({{{"growId", Grow::GOLD}, {"value", 500}}}));
-  peer->game.stop();
+  testServers->game.stop();
   runFor(9);
   EXPECT_TRUE(hall().getView("CurrentAwardView"));
-  peer->game.start();
+  testServers->game.start();
   ASSERT_TRUE(waitUntil([] { return !keepAlive().isReconnecting; }, 20));
   EXPECT_TRUE(hall().getView("CurrentAwardView"));
   EXPECT_TRUE(waitUntil([] { return !hall().getView("CurrentAwardView"); }, 6));
 }
 
 // This can happen if an update replaces the ids of messages.
-TEST_F(ServerLine, UnknownRequestsAreNotSent) {
+TEST_F(ServerConnection, UnknownRequestsAreNotSent) {
   struct Mails : BaseMsg {
     Mails() : BaseMsg("hall2/res/pb/PBMail.pb") {
       alias("peek_mail", "look_at_mail");
@@ -75,14 +75,14 @@ TEST_F(ServerLine, UnknownRequestsAreNotSent) {
   EXPECT_THROW(cmd("peek_mail"), ProgramError);
 }
 
-TEST_F(ServerLine, LoginReplyGoesToItsRequest) {
+TEST_F(ServerConnection, LoginReplyGoesToItsRequest) {
   std::string heard;
   const auto failed = [&](const std::string& reason) { heard = reason; };
   loginManager().failed.connect(nullptr, failed);
   loginManager().registerAccount("13800000000", "secret", "1234");
   ASSERT_TRUE(waitUntil([] { return keepAlive().isLogin(); }));
-  EXPECT_EQ(peer->game.lastRequest["code"].toText(), "1234");
-  EXPECT_EQ(peer->game.lastRequest["register"]["phoneNumber"].toText(), "13800000000");
+  EXPECT_EQ(testServers->game.lastRequest["code"].toText(), "1234");
+  EXPECT_EQ(testServers->game.lastRequest["register"]["phoneNumber"].toText(), "13800000000");
 
   loginManager().login("13800000000", "wrong");
   // Another request of the same module must not take the login's answer away.
@@ -93,7 +93,7 @@ TEST_F(ServerLine, LoginReplyGoesToItsRequest) {
   EXPECT_FALSE(keepAlive().isLogin());
 }
 
-TEST_F(ServerLine, RewardIsReportedAfterItWasShown) {
+TEST_F(ServerConnection, RewardIsReportedAfterItWasShown) {
   logIn();
   bool taken = false;
   cmd("bind_guest_award", {}, &loginManager(), [&](const Value&) { taken = true; });
@@ -102,28 +102,28 @@ TEST_F(ServerLine, RewardIsReportedAfterItWasShown) {
   EXPECT_FALSE(taken);
   EXPECT_TRUE(waitUntil([&] { return taken; })) << "The window must close by itself.";
   EXPECT_EQ(data().player.getPlayer()["guestState"], 2);
-  EXPECT_EQ(asked("bind_guest_award"), 1);
+  EXPECT_EQ(requestCount("bind_guest_award"), 1);
 }
 
-TEST_F(ServerLine, LostConnectionIsRestoredInOnePhase) {
+TEST_F(ServerConnection, LostConnectionIsRestoredInOnePhase) {
   logIn();
   int phases = 0, disconnects = 0;
   loginManager().reconnecting.connect(nullptr, [&](int seconds) { phases += seconds == 15; });
-  vqsdk().news.connect(nullptr,
-                       [&](const Message& news) { disconnects += news.name == "disconnect"; });
-  peer->game.stop();
+  vqsdk().gameMessage.connect(
+      nullptr, [&](const Message& news) { disconnects += news.name == "disconnect"; });
+  testServers->game.stop();
   runFor(6);
   EXPECT_EQ(disconnects, 1);
   EXPECT_FALSE(keepAlive().isLogin());
-  peer->game.start();
+  testServers->game.start();
   ASSERT_TRUE(waitUntil([] { return keepAlive().isLogin(); }));
-  EXPECT_EQ(peer->game.lastRequest["reconnectionId"], 77);
+  EXPECT_EQ(testServers->game.lastRequest["reconnectionId"], 77);
   EXPECT_EQ(phases, 1);
 
   hall().open("showCertificationLayer", {{"hideClose", true}});  // must not cover the next window
   bool isOrdered = false;
   newDialog("20钻石", [&] { isOrdered = true; });
-  peer->game.stop();
+  testServers->game.stop();
   ASSERT_TRUE(waitUntil([] { return findVisible("ReconnectView"); }));
   tap(*findVisible("Button_sure"));
   EXPECT_FALSE(isOrdered) << "Without a connection, the order can't be sent.";
@@ -136,32 +136,34 @@ TEST_F(ServerLine, LostConnectionIsRestoredInOnePhase) {
   EXPECT_FALSE(keepAlive().isReconnecting);
 }
 
-TEST_F(ServerLine, LoginElsewhereEndsOlderConnection) {
+TEST_F(ServerConnection, LoginElsewhereEndsOlderConnection) {
   logIn();
   const Value own = data().login.getLastRecord();
   const Value login{{"account", own["name_"]}, {"pw", own["pwd_"]}};
   Ref<TcpClient> other;
-  other = make<TcpClient>("127.0.0.1", peer->game.port(), &loginManager(), [&](auto event, auto) {
-    if (event == TcpClient::Event::Connected) other->send(Messages().pack("LOGIN_REQC", login));
-  });
+  other = make<TcpClient>("127.0.0.1", testServers->game.port(), &loginManager(),
+                          [&](auto event, auto) {
+                            if (event == TcpClient::Event::Connected)
+                              other->send(Messages().pack("LOGIN_REQC", login));
+                          });
   EXPECT_TRUE(waitForNode("Text_text", "账号已在别处登录\n自动连接失败，请重新登录"))
       << "The client must not reconnect: this would end the newer connection.";
   press("Button_sure");
   EXPECT_TRUE(waitUntil([&] { return view("LoginView"); }));
 }
 
-TEST_F(ServerLine, EachPlayerKeepsHisItems) {
+TEST_F(ServerConnection, EachPlayerKeepsHisItems) {
   logIn();
   const int64_t first = data().player.getPlayerId();
-  sell(peer->game, first, 100);
-  const int64_t gold = purse()[Grow::GOLD];
+  deliverGoods(testServers->game, first, 100);
+  const int64_t gold = serverInventory()[Grow::GOLD];
 
-  const Value players = peer->players();
-  peer->game.stop();
-  const int port = peer->game.port();
-  peer.emplace(0, port);
-  peer->restorePlayers(players);
-  ASSERT_TRUE(waitUntil([&] { return asked("login") == 1 && keepAlive().isLogin(); }));
+  const Value players = testServers->players();
+  testServers->game.stop();
+  const int port = testServers->game.port();
+  testServers.emplace(0, port);
+  testServers->restorePlayers(players);
+  ASSERT_TRUE(waitUntil([&] { return requestCount("login") == 1 && keepAlive().isLogin(); }));
   EXPECT_EQ(data().player.getPlayer()["firstGift"]["currBuyShopId"], 100);
   EXPECT_EQ(data().player.grow(Grow::GOLD), gold);
 
@@ -170,16 +172,16 @@ TEST_F(ServerLine, EachPlayerKeepsHisItems) {
   EXPECT_EQ(data().player.getPlayer()["firstGift"]["currBuyShopId"], 0);
 }
 
-TEST_F(ServerLine, SlowServerGetsEnoughTime) {
+TEST_F(ServerConnection, SlowServerGetsEnoughTime) {
   logIn();
-  peer->game.stop();
+  testServers->game.stop();
   runFor(2);
-  peer->game.start();
+  testServers->game.start();
   runFor(1.1);  // by now, the client has tried to log in again
-  const int before = asked("login");
-  peer->game.stop();
+  const int before = requestCount("login");
+  testServers->game.stop();
   runFor(1);
-  peer->game.start();
+  testServers->game.start();
   // The server accepts the connection, but is busy for three seconds.
   for (int frame = 0; frame < 60; ++frame) {
     director().step(0.05);
@@ -187,24 +189,24 @@ TEST_F(ServerLine, SlowServerGetsEnoughTime) {
   }
   EXPECT_FALSE(keepAlive().isLogin());
   EXPECT_TRUE(waitUntil([] { return keepAlive().isLogin(); }));
-  EXPECT_EQ(asked("login"), before + 1);
+  EXPECT_EQ(requestCount("login"), before + 1);
 }
 
-TEST_F(ServerLine, ConnectionWithoutReplyIsGivenUp) {
+TEST_F(ServerConnection, ConnectionWithoutReplyIsGivenUp) {
   logIn();
-  peer->game.silent = true;
-  peer->game.stop();
-  peer->game.start();
+  testServers->game.silent = true;
+  testServers->game.stop();
+  testServers->game.start();
   runFor(2.5);
   ASSERT_FALSE(keepAlive().isLogin());
-  peer->game.silent = false;
+  testServers->game.silent = false;
   EXPECT_TRUE(waitUntil([] { return keepAlive().isLogin(); }));
 }
 
-TEST_F(ServerLine, SilentConnectionIsReplaced) {
+TEST_F(ServerConnection, SilentConnectionIsReplaced) {
   logIn();
   runFor(16);
-  peer->game.silent = true;
+  testServers->game.silent = true;
   bool lost = false;
   double since = 0;
   loginManager().reconnecting.connect(nullptr, [&](int) { lost = true; });
@@ -214,29 +216,29 @@ TEST_F(ServerLine, SilentConnectionIsReplaced) {
   since = steadySeconds() - began;
   EXPECT_GE(since, 43);
   EXPECT_LE(since, 61);
-  peer->game.silent = false;
+  testServers->game.silent = false;
   EXPECT_TRUE(waitUntil([] { return keepAlive().isLogin(); }));
 }
 
-TEST_F(ServerLine, ConnectionIsKeptForFiveMinutesInBackground) {
+TEST_F(ServerConnection, ConnectionIsKeptForFiveMinutesInBackground) {
   logIn();
   const auto away = [&](double seconds) {
     director().enterBackground();
     for (double gone = 0; gone < seconds; gone += 5) {
       advanceClocks(5);
       director().onBackgroundTick();
-      peer->poll();
+      testServers->poll();
     }
     director().enterForeground();
   };
   away(40);
   runFor(2);
   EXPECT_TRUE(keepAlive().isLogin());
-  EXPECT_EQ(asked("login"), 1) << "After a short absence there must be no new login.";
-  EXPECT_GE(asked("heart"), 2);
+  EXPECT_EQ(requestCount("login"), 1) << "After a short absence there must be no new login.";
+  EXPECT_GE(requestCount("heart"), 2);
 
   away(60);
-  ASSERT_TRUE(waitUntil([&] { return asked("login") == 2; }));
+  ASSERT_TRUE(waitUntil([&] { return requestCount("login") == 2; }));
   ASSERT_TRUE(waitUntil([] { return keepAlive().isLogin(); }));
 
   director().enterBackground();
@@ -250,30 +252,30 @@ TEST_F(ServerLine, ConnectionIsKeptForFiveMinutesInBackground) {
 }
 
 // The connection is lost without a message while the device sleeps, and its clock is changed.
-TEST_F(ServerLine, ConnectionLostDuringSleepIsNoticed) {
+TEST_F(ServerConnection, ConnectionLostDuringSleepIsNoticed) {
   logIn();
   for (const double away : {5, 40}) {
     runFor(3);
     bool lost = false;
     loginManager().reconnecting.connect(&*app, [&](int) { lost = true; });
     director().enterBackground();
-    peer->game.silent = true;
+    testServers->game.silent = true;
     advanceClocks(away);
     setWallMillis(wallMillis() + 3'600'000);
     director().enterForeground();
     const double since = steadySeconds();
     ASSERT_TRUE(waitUntil([&] { return lost; }, 30));
     EXPECT_LE(steadySeconds() - since, 15.5);
-    peer->game.silent = false;
+    testServers->game.silent = false;
     ASSERT_TRUE(waitUntil([] { return keepAlive().isLogin(); }));
     loginManager().reconnecting.disconnect(&*app);
   }
 }
 
-TEST_F(ServerLine, ConnectionLostRightAfterLoginIsNoticed) {
-  peer->game.handlers["login"] = [&](const Value&, Value replies) {
-    scheduler().after(nullptr, 0, [&] { peer->game.stop(); });
-    peer->game.handlers.erase("login");
+TEST_F(ServerConnection, ConnectionLostRightAfterLoginIsNoticed) {
+  testServers->game.handlers["login"] = [&](const Value&, Value replies) {
+    scheduler().after(nullptr, 0, [&] { testServers->game.stop(); });
+    testServers->game.handlers.erase("login");
     return replies;
   };
   loginManager().loginGuest();
@@ -305,10 +307,10 @@ TEST(MessageFraming, MessagesArriveCompleteAndInOrder) {
   }
 }
 
-TEST_F(ServerLine, InvalidMessagesDoNotEndConnection) {
+TEST_F(ServerConnection, InvalidMessagesDoNotEndConnection) {
   logIn();
-  peer->game.sendRaw(packFrame(299999999, "?") + packFrame(200000001, "\xff\xff\xff") +
-                     std::string("\x7f\xff\xff\xff....", 8));
+  testServers->game.sendRaw(packFrame(299999999, "?") + packFrame(200000001, "\xff\xff\xff") +
+                            std::string("\x7f\xff\xff\xff....", 8));
   runFor(1);
   const std::string errors = takeErrors();
   EXPECT_NE(errors.find("299999999"), errors.npos);

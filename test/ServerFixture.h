@@ -29,18 +29,18 @@ class ServerFixture : public EngineFixture {
   ServerFixture() {
     stopClocks(kNow);
     setSearchPaths();
-    peer.emplace();
+    testServers.emplace();
     // The player isn't a newcomer.
-    peer->game.facts.merge({{"gunLevel", 100},
-                            {"warheads", 5},
-                            {"fragments", 40},
-                            {"superWeapons", 1},
-                            {"charged", 50}});
-    serve = [this] { peer->poll(); };
+    testServers->game.facts.merge({{"gunLevel", 100},
+                                   {"warheads", 5},
+                                   {"fragments", 40},
+                                   {"superWeapons", 1},
+                                   {"charged", 50}});
+    serve = [this] { testServers->poll(); };
     frame = 1 / 20.;
   }
 
-  void start() { app.emplace(peer->configServer(), peer->signer.publicKey()); }
+  void start() { app.emplace(testServers->configServer(), testServers->signer.publicKey()); }
   // Starts the program as if the player had accepted the user agreement. Then loads the start-up
   // configuration and shows an empty scene.
   void startAgreed() {
@@ -69,18 +69,20 @@ class ServerFixture : public EngineFixture {
     return reply;
   }
   void push(const char* message, const Value& record) {  // sends a message from the server
-    peer->game.push(message, record);
+    testServers->game.push(message, record);
     runFor(0.3);
   }
   // From now on the server always gives this reply to this request.
   void answer(const char* request, const char* reply, const Value& record) {
-    peer->game.handlers[request] = [=](const Value&, const Value&) {
+    testServers->game.handlers[request] = [=](const Value&, const Value&) {
       return Value{{reply, record}};
     };
   }
-  int asked(const std::string& request) { return peer->game.asked[request]; }  // how often
-  Inventory& purse() {
-    return peer->game.inventories[data().player.getPlayerId()];
+  int requestCount(const std::string& request) {
+    return testServers->game.requestCounts[request];
+  }  // how often
+  Inventory& serverInventory() {
+    return testServers->game.inventories[data().player.getPlayerId()];
   }  // on the server
 
   // Touches the middle of a node. A list is scrolled until the node is visible.
@@ -115,6 +117,6 @@ class ServerFixture : public EngineFixture {
   }
 
   ScriptedHost host{HostFacts{.channel = "99501", .packageVersion = "8.0", .appTitle = "Tessarin"}};
-  std::optional<TestServers> peer;
+  std::optional<TestServers> testServers;
   std::optional<App> app;
 };

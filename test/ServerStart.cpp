@@ -36,9 +36,9 @@ class ServerStart : public ServerFixture {
     return *files().read(path);
   }
   void offer(int major, int minor) {
-    peer->config.set("hall", {{"major", major}, {"minor", minor}, {"where", where_}});
+    testServers->config.set("hall", {{"major", major}, {"minor", minor}, {"where", where_}});
   }
-  void SetUp() override { where_ = peer->config["hall"]["where"].toText(); }
+  void SetUp() override { where_ = testServers->config["hall"]["where"].toText(); }
 
   const std::string kDelta = "/files/hall/6.4/6.0/update.zip";
 
@@ -51,7 +51,7 @@ TEST_F(ServerStart, OnlyFirstStartShowsAgreement) {
   ASSERT_TRUE(waitUntil(
       [&] { return view("UpgradeView") && view("UpgradeView")->findChild("XieyiView"); }));
   runFor(5);
-  EXPECT_EQ(peer->fetched["/ConfigServer/AppConfig"], 0)
+  EXPECT_EQ(testServers->downloadCounts["/ConfigServer/AppConfig"], 0)
       << "Nothing may be requested before the player agrees.";
   tap("UpgradeView/XieyiView/root/Panel_bg/Button_agree");
 
@@ -93,13 +93,13 @@ TEST_F(ServerStart, AgreementDependsOnEdition) {
 
 TEST_F(ServerStart, PlayerCanTryAgainWithoutServer) {
   userDefault().set("STATE_AGREE", "ok");
-  peer->stop();
+  testServers->stop();
   start();
   ASSERT_TRUE(waitUntil([&] { return dialogIsOpen(); }));
   tap("root/Image_bg/Button_sure");
   ASSERT_TRUE(waitUntil([&] { return dialogIsOpen(); }))
       << "The question must open after each failure.";
-  peer->start();
+  testServers->start();
   tap("root/Image_bg/Button_sure");
   EXPECT_TRUE(waitUntil([&] { return view("LoginView") != nullptr; }));
 }
@@ -111,7 +111,7 @@ TEST_F(ServerStart, SlowServerIsReportedToPlayer) {
   EXPECT_TRUE(waitForNode("Text_2", "正在检查更新..."));
   EXPECT_TRUE(waitForNode("Text_2", "网络较慢*", 15));
   EXPECT_FALSE(dialogIsOpen());
-  serve = [this] { peer->poll(); };
+  serve = [this] { testServers->poll(); };
   EXPECT_TRUE(waitUntil([&] { return view("LoginView") != nullptr; }));
 }
 
@@ -119,11 +119,11 @@ TEST_F(ServerStart, MissingTableDoesNotDelayStart) {
   userDefault().set("STATE_AGREE", "ok");
   HttpServer silent([](const auto&) { return HttpServer::Response{.delay = 1000}; });
   serve = [&] {
-    peer->poll();
+    testServers->poll();
     silent.poll();
   };
-  peer->config.set("config_url", silent.address() + "/");
-  peer->config.at("config_list").set("GameVip_config", "9.0");
+  testServers->config.set("config_url", silent.address() + "/");
+  testServers->config.at("config_list").set("GameVip_config", "9.0");
   files().writeJson("data/GameVip_config.json",
                     {{"version", "8.9"}, {"GameVipList", Value::list({"kept"})}});
   start();
@@ -141,10 +141,10 @@ TEST_F(ServerStart, InterruptedDownloadWaitsForPlayerAfterThreeTries) {
     return HttpServer::Response{.body = "a part of it", .breakOff = 6};
   });
   serve = [&] {
-    peer->poll();
+    testServers->poll();
     web.poll();
   };
-  peer->config.set("hall", {{"major", 6}, {"minor", 4}, {"where", web.address() + "/"}});
+  testServers->config.set("hall", {{"major", 6}, {"minor", 4}, {"where", web.address() + "/"}});
   start();
   ASSERT_TRUE(waitUntil([&] { return dialogIsOpen(); }));
   runFor(60);
@@ -160,7 +160,7 @@ TEST_F(ServerStart, HomeThatCannotBeWrittenIsReportedBeforeLogin) {
   ASSERT_TRUE(waitForNode("Text_text", "无法保存*"));
   takeErrors();
   runFor(5);
-  EXPECT_EQ(peer->fetched["/ConfigServer/AppConfig"], 0);
+  EXPECT_EQ(testServers->downloadCounts["/ConfigServer/AppConfig"], 0);
   press("Button_sure");
   ASSERT_TRUE(waitUntil([&] { return view("LoginView") != nullptr; }));
   EXPECT_FALSE(dialogIsOpen()) << "The warning must appear only once.";
@@ -174,7 +174,7 @@ TEST_F(ServerStart, SilentServerIsReplacedByFallback) {
     return HttpServer::Response{.delay = 1000};
   });
   serve = [&] {
-    peer->poll();
+    testServers->poll();
     silent.poll();
   };
   start();
@@ -199,11 +199,11 @@ TEST_F(ServerStart, FallbackServerIsUsedUnlessThisIsATest) {
 TEST_F(ServerStart, ServerNamedByFlagHasNoFallback) {
   userDefault().set("STATE_AGREE", "ok");
   Value settings = files().readJson("config/config.json");
-  settings.at("CONFIG_SERVER").set("fallback", peer->configServer());
+  settings.at("CONFIG_SERVER").set("fallback", testServers->configServer());
   files().writeJson("config/config.json", settings);
   app.emplace("127.0.0.1:9");
   EXPECT_TRUE(waitUntil([&] { return dialogIsOpen(); }));
-  EXPECT_EQ(peer->fetched["/ConfigServer/AppConfig"], 0);
+  EXPECT_EQ(testServers->downloadCounts["/ConfigServer/AppConfig"], 0);
 }
 
 TEST_F(ServerStart, DeveloperCanChooseServer) {
@@ -218,14 +218,14 @@ TEST_F(ServerStart, DeveloperCanChooseServer) {
   runFor(5);
   EXPECT_FALSE(dialogIsOpen()) << "Nothing may start before the choice.";
   tap(panel + "TextField_address");
-  director().textTyped(peer->configServer());
+  director().textTyped(testServers->configServer());
   tap(panel + "Button_other");
   EXPECT_TRUE(waitUntil([&] { return view("LoginView") != nullptr; }));
 }
 
 TEST_F(ServerStart, UpdateIsInstalledOnce) {
   offer(6, 4);
-  peer->servedFiles[kDelta] = archive();
+  testServers->servedFiles[kDelta] = archive();
   start();
   press("Button_agree");  // only the first start shows this
   ASSERT_TRUE(waitUntil([&] { return view("UpgradeLockView") != nullptr; }));
@@ -236,14 +236,14 @@ TEST_F(ServerStart, UpdateIsInstalledOnce) {
   app.reset();  // a cold start
   start();
   ASSERT_TRUE(waitUntil([&] { return view("LoginView") != nullptr; }));
-  EXPECT_EQ(peer->fetched[kDelta], 1);
+  EXPECT_EQ(testServers->downloadCounts[kDelta], 1);
 
   // A newer package is installed. The update for the old one must be removed.
   app.reset();
   files().writeJson("update/config_update.json", {{"channel", "99501"},
                                                   {"bin", {{"major", 7}, {"minor", 9}}},
                                                   {"old", {{"major", 6}, {"minor", 0}}}});
-  peer->config.at("hall").set("minor", 0);
+  testServers->config.at("hall").set("minor", 0);
   start();
   ASSERT_TRUE(waitUntil([&] { return view("LoginView") != nullptr; }));
   EXPECT_EQ(hallVersion().text(), "6.0");
@@ -252,11 +252,11 @@ TEST_F(ServerStart, UpdateIsInstalledOnce) {
 TEST_F(ServerStart, WholeArchiveIsUsedIfChangesAreMissing) {
   userDefault().set("STATE_AGREE", "ok");
   offer(6, 4);
-  Value& where = peer->config.at("hall").at("where");
+  Value& where = testServers->config.at("hall").at("where");
   where = where.toText().substr(0, where.toText().size() - 1);  // without the "/" at its end
   start();
   ASSERT_TRUE(waitForNode("Text_text", "服务器上没有更新包*"));
-  peer->servedFiles["/files/hall/6.4/update.zip"] = archive();
+  testServers->servedFiles["/files/hall/6.4/update.zip"] = archive();
   press("Button_sure");
   ASSERT_TRUE(waitUntil([&] { return view("LoginView") != nullptr; }));
   EXPECT_EQ(hallVersion().text(), "6.4");
@@ -274,13 +274,13 @@ TEST_F(ServerStart, MissingChangesAreNoticedInAnyReply) {
     HttpServer web([&](const HttpServer::Request& request) {
       if (request.path == "/" + place) return HttpServer::Response{.body = whole};
       if (request.path != "/" + place + ".sig") return page;
-      return HttpServer::Response{.body = peer->signer.sign(place + "\n" + whole)};
+      return HttpServer::Response{.body = testServers->signer.sign(place + "\n" + whole)};
     });
     serve = [&] {
-      peer->poll();
+      testServers->poll();
       web.poll();
     };
-    peer->config.set("hall", {{"major", 6}, {"minor", 4}, {"where", web.address() + "/"}});
+    testServers->config.set("hall", {{"major", 6}, {"minor", 4}, {"where", web.address() + "/"}});
     start();
     EXPECT_TRUE(waitUntil([&] { return view("LoginView") != nullptr; })) << page.status;
     EXPECT_EQ(hallVersion().text(), "6.4") << page.status;
@@ -294,11 +294,11 @@ TEST_F(ServerStart, MissingChangesAreNoticedInAnyReply) {
 TEST_F(ServerStart, WithoutKeyThereAreNoUpdates) {
   userDefault().set("STATE_AGREE", "ok");
   offer(6, 4);
-  peer->servedFiles[kDelta] = archive();
+  testServers->servedFiles[kDelta] = archive();
   start();
   config().updateKey = "";
   ASSERT_TRUE(waitUntil([&] { return view("LoginView") != nullptr; }));
-  EXPECT_EQ(peer->fetched[kDelta], 0);
+  EXPECT_EQ(testServers->downloadCounts[kDelta], 0);
   EXPECT_FALSE(upgradeManager().checknewVersion())
       << "The login screen must not ask for the update, either.";
 }
@@ -306,7 +306,7 @@ TEST_F(ServerStart, WithoutKeyThereAreNoUpdates) {
 TEST_F(ServerStart, ArchiveWithoutVersionIsInstalledOnce) {
   userDefault().set("STATE_AGREE", "ok");
   offer(6, 4);
-  peer->servedFiles[kDelta] = archive("module/hall2/res/more.txt");
+  testServers->servedFiles[kDelta] = archive("module/hall2/res/more.txt");
   start();
   ASSERT_TRUE(waitUntil([&] { return view("LoginView") != nullptr; }));
   EXPECT_EQ(hallVersion().text(), "6.4");
@@ -316,7 +316,7 @@ TEST_F(ServerStart, ArchiveWithoutVersionIsInstalledOnce) {
 TEST_F(ServerStart, DamagedUpdateIsRemoved) {
   userDefault().set("STATE_AGREE", "ok");
   offer(6, 4);
-  peer->servedFiles[kDelta] = archive();
+  testServers->servedFiles[kDelta] = archive();
   for (const std::string file :
        {"upgrade/res/main/LayerMain.layout", "hall2/res/login/LayerLogin.layout",
         "hall2/res/main/LayerMain.layout"}) {
@@ -337,18 +337,18 @@ TEST_F(ServerStart, DamagedUpdateIsRemoved) {
 TEST_F(ServerStart, FaultyUpdateIsDownloadedOnce) {
   userDefault().set("STATE_AGREE", "ok");
   offer(6, 4);
-  peer->servedFiles[kDelta] = archive("module/hall2/res/login/LayerLogin.layout");
+  testServers->servedFiles[kDelta] = archive("module/hall2/res/login/LayerLogin.layout");
   for (const char* time : {"the first start", "another"}) {
     start();
     EXPECT_TRUE(waitUntil([&] { return view("LoginView") != nullptr; }, 20)) << time;
     EXPECT_EQ(hallVersion().text(), "6.0") << time;
-    EXPECT_EQ(peer->fetched[kDelta], 1) << time;
+    EXPECT_EQ(testServers->downloadCounts[kDelta], 1) << time;
     EXPECT_FALSE(upgradeManager().checknewVersion())
         << "The login screen must not ask for this update.";
     takeErrors();
     app.reset();
   }
-  peer->servedFiles[kDelta] = archive();
+  testServers->servedFiles[kDelta] = archive();
   start();
   EXPECT_TRUE(waitUntil([&] { return view("LoginView") != nullptr; }));
   EXPECT_EQ(hallVersion().text(), "6.4") << "A corrected update must be installed.";
@@ -374,16 +374,16 @@ TEST_F(ServerStart, InvalidArchiveChangesNothing) {
   };
   const Case cases[] = {
       {"unsigned", good, "nobody's"},
-      {"signed for another", good, peer->signer.sign("something else")},
-      {"an old one", good, peer->signer.sign("hall/5.9/update.zip\n" + good)},
+      {"signed for another", good, testServers->signer.sign("something else")},
+      {"an old one", good, testServers->signer.sign("hall/5.9/update.zip\n" + good)},
       {"truncated", good.substr(0, good.size() / 2), ""},
       {"not an archive", "<html>", ""},
       {"leads out of the folder", archive("../../escaped.json"), ""},
   };
   for (const Case& bad : cases) {
-    peer->servedFiles[kDelta] = bad.bytes;
-    peer->servedFiles.erase(kDelta + ".sig");
-    if (!bad.signature.empty()) peer->servedFiles[kDelta + ".sig"] = bad.signature;
+    testServers->servedFiles[kDelta] = bad.bytes;
+    testServers->servedFiles.erase(kDelta + ".sig");
+    if (!bad.signature.empty()) testServers->servedFiles[kDelta + ".sig"] = bad.signature;
     start();
     EXPECT_TRUE(waitUntil([&] { return dialogIsOpen(); })) << bad.what;
     EXPECT_EQ(hallVersion().text(), "6.0") << bad.what;
@@ -391,7 +391,7 @@ TEST_F(ServerStart, InvalidArchiveChangesNothing) {
     takeErrors();
     app.reset();
   }
-  peer->servedFiles[kDelta] = good;
+  testServers->servedFiles[kDelta] = good;
   start();
   EXPECT_TRUE(waitUntil([&] { return view("LoginView") != nullptr; }))
       << "A valid archive must still work.";
@@ -409,14 +409,14 @@ struct Phone : ScriptedHost {
 
 TEST_F(ServerStart, NewPackageIsGivenToInstaller) {
   userDefault().set("STATE_AGREE", "ok");
-  peer->config.at("bin").merge(
-      {{"version", "9.0"}, {"where", "http://" + peer->configServer() + "/files/new.apk"}});
+  testServers->config.at("bin").merge(
+      {{"version", "9.0"}, {"where", "http://" + testServers->configServer() + "/files/new.apk"}});
   Phone phone("android");
   start();
   ASSERT_TRUE(waitUntil([&] { return dialogIsOpen(); })) << "The server doesn't have the package.";
   EXPECT_TRUE(phone.asked("recordUpgradeError"));
 
-  peer->servedFiles["/files/new.apk"] = "a package";
+  testServers->servedFiles["/files/new.apk"] = "a package";
   tap("root/Image_bg/Button_sure");
   ASSERT_TRUE(waitUntil([&] { return dialogIsOpen(); })) << "The phone has no installer.";
   EXPECT_FALSE(director().isQuitting());
@@ -434,7 +434,7 @@ TEST_F(ServerStart, NewPackageIsGivenToInstaller) {
   Phone apple("ios");
   start();
   ASSERT_TRUE(waitUntil([&] { return apple.asked("DeviceController.updateApp"); }));
-  EXPECT_EQ(apple.calls.back().arguments["_url"], peer->config["bin"]["where"]);
+  EXPECT_EQ(apple.calls.back().arguments["_url"], testServers->config["bin"]["where"]);
 }
 
 TEST_F(ServerStart, PhonePermissionsAreRequestedOnce) {
@@ -457,13 +457,13 @@ TEST_F(ServerStart, PhonePermissionsAreRequestedOnce) {
 
 TEST_F(ServerStart, BuildUnderReviewHasItsOwnServers) {
   startAgreed();
-  peer->config.merge(
+  testServers->config.merge(
       {{"ios_verify_version", 120},
        {"share_url", "usual"},
        {"second", Value{{"game_server_ip", "second"},
                         {"bin", Value{{"version", "8.1"}, {"popup", Value::record()}}},
                         {"hall", Value{{"major", 6}}}}}});
-  peer->config.at("bin").merge({{"secondVersion", "8.0"}, {"hideguest", true}});
+  testServers->config.at("bin").merge({{"secondVersion", "8.0"}, {"hideguest", true}});
   const struct {
     const char *platform, *package;
     int build;
@@ -492,7 +492,8 @@ TEST_F(ServerStart, TableOfServerReplacesSavedOne) {
     const Value& first = networkHelper().configList("vip")[0];
     return first.isText() ? first.toText() : "the package's";  // also if there is no table
   };
-  const std::string kUrl = peer->config["config_url"].toText(), kNobody = "http://127.0.0.1:9/";
+  const std::string kUrl = testServers->config["config_url"].toText(),
+                    kNobody = "http://127.0.0.1:9/";
   const struct {
     const char *offered, *kept;
     std::string url;
@@ -509,10 +510,11 @@ TEST_F(ServerStart, TableOfServerReplacesSavedOne) {
     app.reset();
     startAgreed();
     files().writeJson("data/vip_config.json", table(kept, "kept"));
-    peer->servedFiles.clear();
-    if (*served) peer->servedFiles["/files/vip_config.json"] = toJson(table(served, "served"));
-    peer->config.set("config_url", url);
-    peer->config.at("config_list").set("vip_config", offered);
+    testServers->servedFiles.clear();
+    if (*served)
+      testServers->servedFiles["/files/vip_config.json"] = toJson(table(served, "served"));
+    testServers->config.set("config_url", url);
+    testServers->config.at("config_list").set("vip_config", offered);
     fetchConfig();
     bool isOver = false;
     networkHelper().getJsonConf("vip", nullptr, [&](bool) { isOver = true; });
@@ -520,10 +522,10 @@ TEST_F(ServerStart, TableOfServerReplacesSavedOne) {
     EXPECT_EQ(inUse(), used);
   }
 
-  peer->config.set("config_url", kUrl);
+  testServers->config.set("config_url", kUrl);
   fetchConfig();
   auto screen = make<Node>();
-  peer->servedFiles = {{"/files/vip_config.json", toJson(table("1.10", "late"))}};
+  testServers->servedFiles = {{"/files/vip_config.json", toJson(table("1.10", "late"))}};
   networkHelper().getJsonConf("vip", screen.get(), [](bool) {
     ADD_FAILURE() << "The screen that has requested this is deleted.";
   });
@@ -538,8 +540,8 @@ TEST_F(ServerStart, TableThatArrivesAfterLoginIsUsed) {
   shop.set("version", "1.3");
   shop.at("GameShopList").at(0).set("name", "新");
   const int id = int(shop["GameShopList"][0]["shopId"].toInt());
-  peer->servedFiles = {{"/files/GameShop_config.json", toJson(shop)}};
-  peer->config.at("config_list").set("GameShop_config", "1.3");
+  testServers->servedFiles = {{"/files/GameShop_config.json", toJson(shop)}};
+  testServers->config.at("config_list").set("GameShop_config", "1.3");
   fetchConfig();
   networkHelper().getJsonConf("GameShop", nullptr, [](bool) {});
   EXPECT_TRUE(waitUntil([&] { return data().csv.getGameShopByShopId(id)["name"] == "新"; }));
@@ -572,7 +574,7 @@ TEST_F(ServerStart, NothingRemainsFromForeignNetwork) {
     EXPECT_TRUE(waitForNode("ShopView", price));
   };
   userDefault().set("STATE_AGREE", "ok");
-  const Value honest = peer->config;
+  const Value honest = testServers->config;
   const struct {
     const char *named, *served, *name, *price;
   } homes[] = {{"", "", "60000金币", "6元"},
@@ -580,21 +582,22 @@ TEST_F(ServerStart, NothingRemainsFromForeignNetwork) {
                {"1.3", "1.3", "新", "0.01元"}};
   for (const auto& home : homes)
     for (const char* version : {"999999.0", "1.3"}) {
-      peer->config.at("config_list").set(kTable, version);
-      peer->servedFiles = {{kShop, shop(version, "上当")},
-                           {"/files/ad_config.json", R"({"adList": [{"image": "ad_first.png"},
+      testServers->config.at("config_list").set(kTable, version);
+      testServers->servedFiles = {
+          {kShop, shop(version, "上当")},
+          {"/files/ad_config.json", R"({"adList": [{"image": "ad_first.png"},
                           {"image": "evil.png"}, {"image": "evil.svg"}]})"},
-                           {"/files/ad_first.png", kDeadly},
-                           {"/files/evil.svg", kDeadly}};
+          {"/files/ad_first.png", kDeadly},
+          {"/files/evil.svg", kDeadly}};
       sells("上当", "0.01元");
       EXPECT_NE(takeErrors(), "");
       app.reset();
 
       files().write("data/evil.svg", kDeadly);  // as an older version has saved it
-      peer->config = honest;
-      peer->servedFiles.clear();
-      if (*home.named) peer->config.at("config_list").set(kTable, home.named);
-      if (*home.served) peer->servedFiles[kShop] = shop(home.served, home.name);
+      testServers->config = honest;
+      testServers->servedFiles.clear();
+      if (*home.named) testServers->config.at("config_list").set(kTable, home.named);
+      if (*home.served) testServers->servedFiles[kShop] = shop(home.served, home.name);
       sells(home.name, home.price);
       EXPECT_EQ(files().read("data/adverts/ad_first.png"),
                 files().read(paths().package + "peer/files/ad_first.png"));
@@ -631,7 +634,7 @@ TEST_F(ServerStart, VersionsDecideWhatIsUpdated) {
   };
   for (const Case& c : cases) {
     offer(c.major, c.minor);
-    peer->config.at("bin").set("version", c.server);
+    testServers->config.at("bin").set("version", c.server);
     fetchConfig();
     const Decision decision = upgradeManager().checkUpdate();
     EXPECT_EQ(decision.kind, c.kind) << c.server << " " << c.major << "." << c.minor;

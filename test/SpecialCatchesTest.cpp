@@ -18,7 +18,7 @@ namespace {
 class SpecialCatches : public HallFixture {
  protected:
   void enter(int guests) {
-    peer->game.facts.set("guests", guests);
+    testServers->game.facts.set("guests", guests);
     roomEntry().enter({Kelpora::kId, 1});
     ASSERT_TRUE(waitUntil([] { return Room::current() && Room::current()->ownSeat(); }, 30));
     ASSERT_TRUE(waitUntil(
@@ -28,11 +28,11 @@ class SpecialCatches : public HallFixture {
     runFor(5);
   }
   using Seat = RoomServer::Seat;
-  RoomServer& server() { return *peer->rooms.anyRoom(); }
+  RoomServer& server() { return *testServers->rooms.anyRoom(); }
   Seat& own() { return *server().firstPlayer(); }
 
   // Closes the window with won prizes as soon as it opens, and counts it.
-  void closeList() {
+  void closePrizes() {
     Node* list = view("CurrentAwardView");
     if (!list) return;
     list->removeFromParent();
@@ -40,10 +40,10 @@ class SpecialCatches : public HallFixture {
   }
   int lists_ = 0;
 
-  bool settles(const Seat& seat, double seconds = 40) {
+  bool waitForServerGold(const Seat& seat, double seconds = 40) {
     return waitUntil(
         [&] {
-          closeList();
+          closePrizes();
           Room* room = Room::current();
           const SeatRecord* shown = room ? room->seat(seat.number) : nullptr;
           return shown && shown->purse().count() == server().gold(seat) &&
@@ -87,7 +87,7 @@ const Play kPlays[] = {{100, "popupOctopusPlay", "itemGroup"},
                        {89, "popupYaoChiShenDiPlay", "godId", Lists::Perhaps},
                        {92, "popupNvWaSecretSeaZP", "nuwaSpiritRate"}};
 
-class EveryPlay : public SpecialCatches, public testing::WithParamInterface<Play> {
+class EveryBonusGame : public SpecialCatches, public testing::WithParamInterface<Play> {
  protected:
   // Taps everything that can be tapped, again and again. The bonus game may close itself meanwhile.
   void tapAll() {
@@ -111,11 +111,12 @@ class EveryPlay : public SpecialCatches, public testing::WithParamInterface<Play
         },
         20))
         << when << ": the server still waits for a bet";
-    EXPECT_TRUE(settles(own())) << when << ": " << Room::current()->ownSeat()->purse().shown()
-                                << ", not " << server().gold(own());
+    EXPECT_TRUE(waitForServerGold(own()))
+        << when << ": " << Room::current()->ownSeat()->purse().shown() << ", not "
+        << server().gold(own());
     EXPECT_TRUE(waitUntil(
         [&] {
-          closeList();
+          closePrizes();
           return std::ranges::all_of(server().inventory(own()), [](const auto& count) {
             return data().player.displayedCount(count.first) == data().player.grow(count.first);
           });
@@ -127,7 +128,7 @@ class EveryPlay : public SpecialCatches, public testing::WithParamInterface<Play
   }
 };
 
-TEST_P(EveryPlay, IsPaidOnceHoweverItEnds) {
+TEST_P(EveryBonusGame, IsPaidOnceHoweverItEnds) {
   enter(0);
   const Play& play = GetParam();
   const struct {
@@ -154,16 +155,16 @@ TEST_P(EveryPlay, IsPaidOnceHoweverItEnds) {
        1, true},
       {"a lost connection",
        [&] {
-         peer->game.stop();
+         testServers->game.stop();
          runFor(0.1);
-         peer->game.start();
+         testServers->game.start();
          ASSERT_TRUE(
              waitUntil([] { return Room::current() && !Room::current()->awaitsState(); }, 30));
        },
        1, true},
   };
   for (const auto& way : ways) {
-    ASSERT_TRUE(Room::current() && peer->rooms.anyRoom()) << way.what << visibleTree();
+    ASSERT_TRUE(Room::current() && testServers->rooms.anyRoom()) << way.what << visibleTree();
     lists_ = 0;
     ++Room::current()->ownSeat()->lastFireTime;  // a player who doesn't shoot would lose his seat
     server().catchKind(own(), play.kind);
@@ -181,17 +182,17 @@ TEST_P(EveryPlay, IsPaidOnceHoweverItEnds) {
     EXPECT_GE(lists_, isListed) << way.what;
   }
   if (!*play.needs) return;
-  peer->game.facts.set("without", play.needs);
+  testServers->game.facts.set("without", play.needs);
   server().catchKind(own(), play.kind);
   runFor(1.5);
-  peer->game.facts.erase("without");
+  testServers->game.facts.erase("without");
   EXPECT_FALSE(findPopup(play.popup));
   expectPaid("without the necessary field");
 }
 
 // The player's last shot hits while the game is in the background. He must see the result when he
 // returns.
-TEST_P(EveryPlay, ResultIsShownAfterReturn) {
+TEST_P(EveryBonusGame, ResultIsShownAfterReturn) {
   enter(0);
   director().enterBackground();
   server().catchKind(own(), GetParam().kind);
@@ -206,7 +207,7 @@ TEST_P(EveryPlay, ResultIsShownAfterReturn) {
   expectPaid("after the return");
 }
 
-INSTANTIATE_TEST_SUITE_P(Special, EveryPlay, testing::ValuesIn(kPlays),
+INSTANTIATE_TEST_SUITE_P(Special, EveryBonusGame, testing::ValuesIn(kPlays),
                          [](const auto& play) { return std::string(play.param.popup); });
 
 // No total may show the win before the bonus game does.
@@ -220,7 +221,7 @@ TEST_F(SpecialCatches, WinIsNotShownTooEarly) {
     EXPECT_EQ(Room::current()->ownSeat()->purse().shown(), gold) << kind;
     EXPECT_EQ(data().player.displayedCount(Grow::KVOR_CONCH_ID), conches) << kind;
     closeAllPopup();
-    EXPECT_TRUE(settles(own())) << kind;
+    EXPECT_TRUE(waitForServerGold(own())) << kind;
   }
 }
 
@@ -250,7 +251,7 @@ TEST_F(SpecialCatches, EndWhateverTheServerSends) {
     EXPECT_TRUE(waitUntil([&] { return !findPopup(one.popup); }, 40)) << one.popup;
     EXPECT_TRUE(waitUntil(
         [&] {
-          closeList();
+          closePrizes();
           return data().player.displayedCount(Grow::KVOR_CONCH_ID) == conches;
         },
         20))
@@ -272,11 +273,11 @@ TEST_F(SpecialCatches, DiceWaitOnlyForABet) {
 
   server().catchKind(own(), 48);
   ASSERT_TRUE(waitUntil(isOpen, 5));
-  peer->game.facts.set("without", "draw");
+  testServers->game.facts.set("without", "draw");
   runFor(1);
   press("popupconchdice/Panel_big");
   runFor(2);
-  peer->game.facts.erase("without");
+  testServers->game.facts.erase("without");
   EXPECT_FALSE(isOpen());
   EXPECT_EQ(takeErrors(), "");
 }
@@ -285,17 +286,18 @@ TEST_F(SpecialCatches, DiceWaitOnlyForABet) {
 // reply.
 TEST_F(SpecialCatches, MessageAboutOtherPlayerIsNoReply) {
   enter(0);
-  peer->game.setLag(1, 1);
-  peer->game.push("FISH_CANNON_UPGRADE_ACKC", {{"seat", (own().number + 1) % 4}, {"level", 5}});
+  testServers->game.setLag(1, 1);
+  testServers->game.push("FISH_CANNON_UPGRADE_ACKC",
+                         {{"seat", (own().number + 1) % 4}, {"level", 5}});
   runFor(0.3);
   cmd("fish_cannon_upgrade");
   runFor(0.85);
   cmd("fish_cannon_upgrade");
   runFor(2);
-  EXPECT_EQ(asked("fish_cannon_upgrade"), 1);
+  EXPECT_EQ(requestCount("fish_cannon_upgrade"), 1);
   cmd("fish_cannon_upgrade");
   runFor(0.5);
-  EXPECT_EQ(asked("fish_cannon_upgrade"), 2);
+  EXPECT_EQ(requestCount("fish_cannon_upgrade"), 2);
 }
 
 TEST_F(SpecialCatches, EachGodHasHisGame) {
@@ -310,7 +312,7 @@ TEST_F(SpecialCatches, EachGodHasHisGame) {
       {7, nullptr, nullptr, "众神赐福"}};
   enter(0);
   for (const auto& [god, what, result, title] : games) {
-    peer->game.facts.set("god", god);
+    testServers->game.facts.set("god", god);
     server().catchKind(own(), 89);
     if (what) {
       EXPECT_TRUE(waitForNode(what, result, 40)) << title;
@@ -320,7 +322,7 @@ TEST_F(SpecialCatches, EachGodHasHisGame) {
     }
     EXPECT_TRUE(waitForNode("popupYaoChiShenDiGet/Text_title", title)) << god;
     EXPECT_TRUE(waitUntil([&] { return !findPopup("popupYaoChiShenDiGet"); }, 6)) << title;
-    EXPECT_TRUE(settles(own())) << title;
+    EXPECT_TRUE(waitForServerGold(own())) << title;
     expectItemsAgree(title);
   }
   // The game goes to the background while the scroll of the god unrolls: there is no bonus game,
@@ -331,7 +333,7 @@ TEST_F(SpecialCatches, EachGodHasHisGame) {
   runFor(1);
   director().enterForeground();
   EXPECT_TRUE(waitForNode("popupYaoChiShenDiGet"));
-  EXPECT_TRUE(settles(own()));
+  EXPECT_TRUE(waitForServerGold(own()));
   expectItemsAgree("in the background");
   EXPECT_EQ(takeErrors(), "");
 }
@@ -341,11 +343,11 @@ TEST_F(SpecialCatches, PrizesAreShownIfRoomCloses) {
   enter(0);
   for (const int kind : {98, 89}) {
     server().catchKind(own(), kind);
-    ASSERT_TRUE(waitUntil([] { return isPlaying(); }, 10)) << kind;
+    ASSERT_TRUE(waitUntil([] { return isBonusGameInFront(); }, 10)) << kind;
     roomEntry().leave();
     ASSERT_TRUE(waitUntil([] { return !Room::current(); }));
     EXPECT_TRUE(waitUntil([this] { return view("CurrentAwardView"); }, 5)) << kind;
-    closeList();
+    closePrizes();
     enter(0);
   }
 }
@@ -358,7 +360,7 @@ TEST_P(EveryCatch, PaysThePlayerWhoMadeIt) {
   for (const Seat* seat : {&std::as_const(own()), &guest}) {
     server().catchKind(const_cast<Seat&>(*seat), GetParam());
     runFor(1);
-    EXPECT_TRUE(settles(*seat, 90)) << "by seat " << seat->number;
+    EXPECT_TRUE(waitForServerGold(*seat, 90)) << "by seat " << seat->number;
     EXPECT_TRUE(waitUntil([] { return fishInHoles() == 0; }, 10));
     EXPECT_EQ(takeErrors(), "");
   }

@@ -30,7 +30,7 @@ class StoreFixture : public ServerFixture {
     const std::string name = "com.vq.proto." + type;
     protobuf().load("hall2/res/pb/PBLogin.pb");
     return protobuf()
-        .decode(name, protobuf().encode(name, record).value(), Protobuf::Zeros::Unsaid)
+        .decode(name, protobuf().encode(name, record).value(), Protobuf::Zeros::Omitted)
         .value();
   }
   static void login(const Value& playerInfo, Value reply = Value::record()) {

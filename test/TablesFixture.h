@@ -6,7 +6,7 @@
 
 class TablesFixture : public StoreFixture {
  protected:
-  static void own(std::initializer_list<std::pair<int, int64_t>> things) {
+  static void setItemCounts(std::initializer_list<std::pair<int, int64_t>> things) {
     for (const auto& [growId, count] : things) data().player.setGrow(growId, count);
   }
 

@@ -21,23 +21,23 @@ class Player : public Object {
  public:
   Player(int port, const char* account) {
     line_ = make<TcpClient>("127.0.0.1", port, this, [=, this](TcpClient::Event event, auto bytes) {
-      if (event == TcpClient::Event::Connected) say("LOGIN_REQC", {{"account", account}});
+      if (event == TcpClient::Event::Connected) sendToServer("LOGIN_REQC", {{"account", account}});
       reader_.take(bytes, [this](int id, std::string_view body) {
-        heard.push_back(messages().unpack(id, body));
+        receivedMessages.push_back(messages().unpack(id, body));
       });
     });
   }
 
-  void say(const char* request, const Value& record = Value::record()) {
+  void sendToServer(const char* request, const Value& record = Value::record()) {
     line_->send(messages().pack(request, record));
   }
   void enter(int zone = 1) {
-    heard.clear();
-    say("ENTER_GAME_VERIFY_REQC", {{"gameId", 100}, {"zoneId", zone}});
+    receivedMessages.clear();
+    sendToServer("ENTER_GAME_VERIFY_REQC", {{"gameId", 100}, {"zoneId", zone}});
   }
   std::vector<Value> all(std::string_view name) const {
     std::vector<Value> records;
-    for (const auto& message : heard)
+    for (const auto& message : receivedMessages)
       if (message.name == name) records.push_back(message.record);
     return records;
   }
@@ -46,16 +46,16 @@ class Player : public Object {
     return records.empty() ? Value() : records.back();
   }
 
-  std::vector<Messages::Message> heard;
+  std::vector<Messages::Message> receivedMessages;
 
  private:
   Ref<TcpClient> line_;
   FrameReader reader_;
 };
 
-class StandInRoom : public EngineFixture {
+class TestServerRoom : public EngineFixture {
  protected:
-  StandInRoom() {
+  TestServerRoom() {
     stopClocks(1'700'000'000'000);
     setSearchPaths();
     peer.emplace();
@@ -65,16 +65,16 @@ class StandInRoom : public EngineFixture {
   }
   Ref<Player> login(const char* account) {
     auto player = make<Player>(peer->game.port(), account);
-    EXPECT_TRUE(hears(*player, "LOGIN_ACKC"));
+    EXPECT_TRUE(waitForMessage(*player, "LOGIN_ACKC"));
     return player;
   }
-  Ref<Player> seated(const char* account) {
+  Ref<Player> loginAndEnter(const char* account) {
     auto player = login(account);
     player->enter();
-    EXPECT_TRUE(hears(*player, "KVOR_CREATE_FISH_ACKC"));
+    EXPECT_TRUE(waitForMessage(*player, "KVOR_CREATE_FISH_ACKC"));
     return player;
   }
-  bool hears(const Player& player, std::string_view name, double seconds = 5) {
+  bool waitForMessage(const Player& player, std::string_view name, double seconds = 5) {
     return waitUntil([&] { return !player.last(name).isNull(); }, seconds);
   }
   // Returns the gold that the server has counted for the seat.
@@ -86,16 +86,16 @@ class StandInRoom : public EngineFixture {
   std::optional<TestServers> peer;
 };
 
-TEST_F(StandInRoom, NewPlayerGetsStateOfRoom) {
-  const auto ann = seated("ann");
+TEST_F(TestServerRoom, NewPlayerGetsStateOfRoom) {
+  const auto ann = loginAndEnter("ann");
   std::string order;
-  for (const auto& message : ann->heard) order += message.name + " ";
+  for (const auto& message : ann->receivedMessages) order += message.name + " ";
   EXPECT_TRUE(
       order.starts_with("ENTER_GAME_VERIFY_ACKC ADD_GAME_PLAYER_INFO_ACKC KVOR_INIT_GAME_ACKC "
                         "KVOR_PLAYER_INFO_ACKC KVOR_CREATE_FISH_ACKC"))
       << order;
   runFor(8);
-  const auto ben = seated("ben");
+  const auto ben = loginAndEnter("ben");
   EXPECT_EQ(ben->last("ADD_GAME_PLAYER_INFO_ACKC")["playerInfoList"].size(), 2u);
   EXPECT_EQ(ann->last("ADD_GAME_PLAYER_INFO_ACKC")["playerInfoList"].size(), 1u)
       << "Only the new player must be sent.";
@@ -104,33 +104,33 @@ TEST_F(StandInRoom, NewPlayerGetsStateOfRoom) {
   EXPECT_EQ(fish["fishId"][0], ann->last("KVOR_CREATE_FISH_ACKC")["fishId"][0]);
   EXPECT_GT(fish["aiTime"][0].toInt(), 3000) << "The fish must have been swimming for a while.";
 
-  ben->say("KVOR_CUR_STRP_REQC");
-  ASSERT_TRUE(hears(*ben, "KVOR_CUR_STRP_ACKC"));
+  ben->sendToServer("KVOR_CUR_STRP_REQC");
+  ASSERT_TRUE(waitForMessage(*ben, "KVOR_CUR_STRP_ACKC"));
   const int64_t entered = ben->last("KVOR_INIT_GAME_ACKC")["curTime"].toInt();
   EXPECT_NEAR(double(ben->last("KVOR_CUR_STRP_ACKC")["curStep"].toInt() - entered), 100, 100);
 
   auto cat = login("cat"), dan = login("dan"), eve = login("eve");
   for (const auto& one : {cat, dan, eve}) one->enter();
-  ASSERT_TRUE(hears(*eve, "ENTER_GAME_VERIFY_ACKC"));
+  ASSERT_TRUE(waitForMessage(*eve, "ENTER_GAME_VERIFY_ACKC"));
   EXPECT_FALSE(eve->last("ENTER_GAME_VERIFY_ACKC")["result"].toBool(true))
       << "All four seats are taken.";
   eve->enter(13);
-  ASSERT_TRUE(hears(*eve, "ENTER_GAME_VERIFY_ACKC"));
+  ASSERT_TRUE(waitForMessage(*eve, "ENTER_GAME_VERIFY_ACKC"));
   EXPECT_FALSE(eve->last("ENTER_GAME_VERIFY_ACKC")["result"].toBool(true))
       << "This zone doesn't exist.";
 }
 
-TEST_F(StandInRoom, ServerCountsCoins) {
-  const auto ann = seated("ann"), ben = seated("ben");
+TEST_F(TestServerRoom, ServerCountsCoins) {
+  const auto ann = loginAndEnter("ann"), ben = loginAndEnter("ben");
   const int64_t before = counted(0), level = 100;
   runFor(5);
   const Value fish = ann->last("KVOR_CREATE_FISH_ACKC")["fishId"];
   RoomServer& room = *peer->rooms.anyRoom();
   const int64_t worth = room.worth(room.fish.at(int(fish[0].toInt())), room.seats[0]);
   const auto shoot = [&] {
-    ann->heard.clear();
-    ann->say("KVOR_BULLET_CREATE_REQC", {{"angle", -60.5}});
-    waitUntil([&] { return !ann->heard.empty(); }, 2);
+    ann->receivedMessages.clear();
+    ann->sendToServer("KVOR_BULLET_CREATE_REQC", {{"angle", -60.5}});
+    waitUntil([&] { return !ann->receivedMessages.empty(); }, 2);
     return ann->last("KVOR_BULLET_CREATE_ACKC");
   };
   const Value shot = shoot();
@@ -140,7 +140,7 @@ TEST_F(StandInRoom, ServerCountsCoins) {
 
   // A hit is valid only with the player's own bullet, only once, and only for a fish that exists.
   const auto hit = [&](Player& who, const Value& bullet, const Value& target) {
-    who.say("KVOR_BULLET_BOMB_REQC", {{"bulletId", bullet}, {"fishId", target}});
+    who.sendToServer("KVOR_BULLET_BOMB_REQC", {{"bulletId", bullet}, {"fishId", target}});
     runFor(0.1);
   };
   for (int i = 0; i < 10; ++i) hit(*ben, shot["bulletId"], fish[0]);
@@ -162,28 +162,28 @@ TEST_F(StandInRoom, ServerCountsCoins) {
   shoot();
   EXPECT_FALSE(ann->last("KVOR_BULLET_CREATE_FAIL_ACKC").isNull());
   EXPECT_EQ(counted(0), level - 1);
-  ann->say("FISH_SWITCH_CANNON_LEVEL_REQC", {{"level", 5000}});
-  ASSERT_TRUE(hears(*ann, "FISH_SWITCH_CANNON_LEVEL_FAIL_ACKC"));
-  ann->say("FISH_SWITCH_CANNON_LEVEL_REQC", {{"level", 10}});
-  ASSERT_TRUE(hears(*ben, "FISH_SWITCH_CANNON_LEVEL_ACKC"));
+  ann->sendToServer("FISH_SWITCH_CANNON_LEVEL_REQC", {{"level", 5000}});
+  ASSERT_TRUE(waitForMessage(*ann, "FISH_SWITCH_CANNON_LEVEL_FAIL_ACKC"));
+  ann->sendToServer("FISH_SWITCH_CANNON_LEVEL_REQC", {{"level", 10}});
+  ASSERT_TRUE(waitForMessage(*ben, "FISH_SWITCH_CANNON_LEVEL_ACKC"));
   EXPECT_EQ(shoot()["gold"], level - 1 - 10);
 
-  ann->say("EXIT_GAME_REQC");
-  ASSERT_TRUE(hears(*ben, "OTHER_LEAVE_GAME_ACKC"));
+  ann->sendToServer("EXIT_GAME_REQC");
+  ASSERT_TRUE(waitForMessage(*ben, "OTHER_LEAVE_GAME_ACKC"));
   EXPECT_EQ(login("ann")->last("LOGIN_ACKC")["playerInfo"]["gold"], level - 11)
       << "The gold must be the same as when the player left.";
 }
 
 // An expensive shot catches fish more often, or more of them: it can hit as many as its gun allows.
-TEST_F(StandInRoom, GunAndWingsChangeCostAndCatches) {
-  const auto ann = seated("ann");
+TEST_F(TestServerRoom, GunAndWingsChangeCostAndCatches) {
+  const auto ann = loginAndEnter("ann");
   RoomServer& room = *peer->rooms.anyRoom();
   RoomServer::Seat& seat = room.seats[0];
   const auto shoot = [&](bool isLock) {
-    ann->heard.clear();
-    ann->say("KVOR_SPECIAL_BULLET_FIRE_CREATE_REQC",
-             {{"lockFishId", Value::list({9000})}, {"isLock", isLock}});
-    EXPECT_TRUE(hears(*ann, "KVOR_SPECIAL_BULLET_FIRE_CREATE_ACKC"));
+    ann->receivedMessages.clear();
+    ann->sendToServer("KVOR_SPECIAL_BULLET_FIRE_CREATE_REQC",
+                      {{"lockFishId", Value::list({9000})}, {"isLock", isLock}});
+    EXPECT_TRUE(waitForMessage(*ann, "KVOR_SPECIAL_BULLET_FIRE_CREATE_ACKC"));
     return ann->last("KVOR_SPECIAL_BULLET_FIRE_CREATE_ACKC");
   };
   const struct {
@@ -207,47 +207,47 @@ TEST_F(StandInRoom, GunAndWingsChangeCostAndCatches) {
     room.fish.clear();
     for (int id = 9000; id < 9005; ++id) {
       room.fish[id] = {.id = id, .kind = 1, .startTime = room.time() - 1000, .duration = 10'000};
-      ann->say("KVOR_BULLET_BOMB_REQC", {{"bulletId", bullet}, {"fishId", id}});
+      ann->sendToServer("KVOR_BULLET_BOMB_REQC", {{"bulletId", bullet}, {"fishId", id}});
     }
     runFor(0.1);
     most = std::max(most, 5 - room.fish.size());
   }
   EXPECT_EQ(most, 3u);
 
-  ann->say("KVOR_USER_PROP_REQC", {{"propType", idOf("KELPORA_GROW_ICE")}});
-  ASSERT_TRUE(hears(*ann, "KVOR_USER_PROP_ACKC"));
+  ann->sendToServer("KVOR_USER_PROP_REQC", {{"propType", idOf("KELPORA_GROW_ICE")}});
+  ASSERT_TRUE(waitForMessage(*ann, "KVOR_USER_PROP_ACKC"));
   EXPECT_EQ(ann->last("KVOR_USER_PROP_ACKC")["lifeTime"], 7000)
       << "With this gun, the prop must last 2 s longer.";
 }
 
-TEST_F(StandInRoom, ItemShownOnFishIsWon) {
-  const auto ann = seated("ann");
+TEST_F(TestServerRoom, ItemShownOnFishIsWon) {
+  const auto ann = loginAndEnter("ann");
   RoomServer& room = *peer->rooms.anyRoom();
   for (const Value& kind : roomTable("fish")) {
     std::string item = kind["sign"]["item"].toText();
     if (item.empty()) continue;
     if (item == "KELPORA_GROW_LOTTERY") item = "COUPON";  // the lobby uses this one
     const int64_t &count = room.inventory(room.seats[0])[idOf(item)], before = count;
-    ann->heard.clear();
+    ann->receivedMessages.clear();
     room.catchKind(room.seats[0], int(kind["id"].toInt()));
     runFor(1);
     EXPECT_GT(count, before) << kind["name"].toText();
     const auto tells = [&](const auto& message) {
       return describe(message.record).find(std::to_string(idOf(item))) != std::string::npos;
     };
-    EXPECT_TRUE(std::ranges::any_of(ann->heard, tells)) << kind["name"].toText();
+    EXPECT_TRUE(std::ranges::any_of(ann->receivedMessages, tells)) << kind["name"].toText();
   }
 }
 
-TEST_F(StandInRoom, BetterWeaponsWinMore) {
-  const auto ann = seated("ann");
+TEST_F(TestServerRoom, BetterWeaponsWinMore) {
+  const auto ann = loginAndEnter("ann");
   const auto wins = [&](const char* item, const char* request, const char* type, const char* end) {
     RoomServer& room = *peer->rooms.anyRoom();
     room.inventory(room.seats[0])[idOf(item)] = 1;
     const int64_t before = counted(0);
-    ann->heard.clear();
-    ann->say(request, {{type, idOf(item)}});
-    EXPECT_TRUE(hears(*ann, end, 10)) << item;
+    ann->receivedMessages.clear();
+    ann->sendToServer(request, {{type, idOf(item)}});
+    EXPECT_TRUE(waitForMessage(*ann, end, 10)) << item;
     if (const Value& told = ann->last(end); told.has("gold")) {
       EXPECT_EQ(told["gold"], counted(0));
     }
@@ -277,12 +277,12 @@ TEST_F(StandInRoom, BetterWeaponsWinMore) {
       << "The coins must count immediately, as the player may leave before the weapon ends.";
 }
 
-TEST_F(StandInRoom, WalkCanCatchAnyFish) {
-  const auto ann = seated("ann");
+TEST_F(TestServerRoom, WalkCanCatchAnyFish) {
+  const auto ann = loginAndEnter("ann");
   const int64_t before = counted(0);
   RoomServer& room = *peer->rooms.anyRoom();
   room.catchKind(room.seats[0], 32);
-  ASSERT_TRUE(hears(*ann, "KVOR_BOSS_FISH_CATCH_ACKC"));
+  ASSERT_TRUE(waitForMessage(*ann, "KVOR_BOSS_FISH_CATCH_ACKC"));
   const Value boss = ann->last("KVOR_CREATE_TYPE_FISH_ACKC");
   EXPECT_EQ(boss["type"], Value::list({idOf("EFT_Boss")}));
   EXPECT_EQ(boss["fishId"], ann->last("KVOR_BOSS_FISH_CATCH_ACKC")["fishId"]);
@@ -290,23 +290,23 @@ TEST_F(StandInRoom, WalkCanCatchAnyFish) {
   EXPECT_EQ(counted(0), before + 200 * 100);
 }
 
-TEST_F(StandInRoom, SeatIsKeptForAMinuteWithoutConnection) {
-  auto ann = seated("ann");
-  const auto ben = seated("ben");
+TEST_F(TestServerRoom, SeatIsKeptForAMinuteWithoutConnection) {
+  auto ann = loginAndEnter("ann");
+  const auto ben = loginAndEnter("ben");
   ann = nullptr;
   runFor(30);
   ann = login("ann");
   EXPECT_EQ(ann->last("LOGIN_ACKC")["zoneId"], 1);
   ann->enter();
-  ASSERT_TRUE(hears(*ann, "KVOR_PLAYER_INFO_ACKC"));
+  ASSERT_TRUE(waitForMessage(*ann, "KVOR_PLAYER_INFO_ACKC"));
   EXPECT_TRUE(ben->last("OTHER_LEAVE_GAME_ACKC").isNull());
   ann = nullptr;
-  EXPECT_TRUE(hears(*ben, "OTHER_LEAVE_GAME_ACKC", 70));
+  EXPECT_TRUE(waitForMessage(*ben, "OTHER_LEAVE_GAME_ACKC", 70));
   EXPECT_FALSE(login("ann")->last("LOGIN_ACKC").has("zoneId"));
 }
 
 // A start gives bullets, and the last of them gives the reward. The player pays for another start.
-TEST_F(StandInRoom, RaceGivesRewardAndCanBeRestarted) {
+TEST_F(TestServerRoom, RaceGivesRewardAndCanBeRestarted) {
   const struct {
     int zone;
     const char *state, *bullets, *award, *restart, *currency;
@@ -320,18 +320,19 @@ TEST_F(StandInRoom, RaceGivesRewardAndCanBeRestarted) {
     SCOPED_TRACE(race.zone);
     peer->game.facts.set(race.state, 0);
     ann->enter(race.zone);
-    ASSERT_TRUE(hears(*ann, "KVOR_PLAYER_INFO_ACKC"));
+    ASSERT_TRUE(waitForMessage(*ann, "KVOR_PLAYER_INFO_ACKC"));
     RoomServer& room = *peer->rooms.anyRoom();
     Inventory& purse = room.inventory(*room.firstPlayer());
     int64_t &left = purse[idOf(race.bullets)], &currency = purse[idOf(race.currency)];
     const int64_t bullets = left, gold = purse[idOf("GOLD")];
     EXPECT_GT(bullets, 0);
-    for (int64_t i = 0; i < bullets + 5; ++i) ann->say("KVOR_BULLET_CREATE_REQC", {{"angle", -60}});
-    ASSERT_TRUE(hears(*ann, race.award));
+    for (int64_t i = 0; i < bullets + 5; ++i)
+      ann->sendToServer("KVOR_BULLET_CREATE_REQC", {{"angle", -60}});
+    ASSERT_TRUE(waitForMessage(*ann, race.award));
     EXPECT_EQ(int64_t(ann->all("KVOR_BULLET_CREATE_ACKC").size()), bullets);
     EXPECT_EQ(purse[idOf("GOLD")], gold - bullets * race.shot);
     currency = race.price;
-    for (int i = 0; i < 2; ++i) ann->say(race.restart);
+    for (int i = 0; i < 2; ++i) ann->sendToServer(race.restart);
     runFor(0.5);
     EXPECT_EQ(currency, 0);
     EXPECT_EQ(left, bullets);
@@ -340,56 +341,56 @@ TEST_F(StandInRoom, RaceGivesRewardAndCanBeRestarted) {
 }
 
 // After an absence, the server sends the player's weapons again, with the time that is left.
-TEST_F(StandInRoom, HeldWeaponsSurviveAbsence) {
+TEST_F(TestServerRoom, HeldWeaponsSurviveAbsence) {
   constexpr int kEgg = 54, kKun = 98;
   const char *eggs = "FISH_EGG_CATCH_ACKC", *gun = "FISH_STARRY_SKY_SYNC_ACKC";
-  const auto ann = seated("ann");
+  const auto ann = loginAndEnter("ann");
   RoomServer& room = *peer->rooms.anyRoom();
   for (const int kind : {kEgg, kEgg, kKun}) room.catchKind(room.seats[0], kind);
   runFor(6);
   const auto isTold = [&](size_t many, double eggsLast, double gunLasts) {
-    ann->heard.clear();
-    ann->say("KVOR_SYNC_REQC");
-    ASSERT_TRUE(hears(*ann, gun));
+    ann->receivedMessages.clear();
+    ann->sendToServer("KVOR_SYNC_REQC");
+    ASSERT_TRUE(waitForMessage(*ann, gun));
     ASSERT_EQ(ann->all(eggs).size(), many);
     EXPECT_FALSE(ann->last(eggs)["dead"].toBool()) << "The fish must not die again.";
     EXPECT_NEAR(ann->last(eggs)["residueTime"].toDouble(), eggsLast, 600);
     EXPECT_NEAR(ann->last(gun)["residueTime"].toDouble(), gunLasts, 600);
   };
   isTold(2, 4500, 24'500);
-  ASSERT_TRUE(hears(*ann, "KVOR_SCENE_CHANGE_ACKC", 200))
+  ASSERT_TRUE(waitForMessage(*ann, "KVOR_SCENE_CHANGE_ACKC", 200))
       << "With a new season, the clock must restart.";
   isTold(2, 1000, 1000);
-  ann->say("FISH_OPEN_EGG_REQC", {{"eggId", ann->last(eggs)["eggId"]}});
-  ASSERT_TRUE(hears(*ann, "FISH_OPEN_EGG_ACKC"));
+  ann->sendToServer("FISH_OPEN_EGG_REQC", {{"eggId", ann->last(eggs)["eggId"]}});
+  ASSERT_TRUE(waitForMessage(*ann, "FISH_OPEN_EGG_ACKC"));
   isTold(1, 1000, 1000);
 }
 
-TEST_F(StandInRoom, PropCanBeUsedAgainInNewSeason) {
-  const auto ann = seated("ann");
+TEST_F(TestServerRoom, PropCanBeUsedAgainInNewSeason) {
+  const auto ann = loginAndEnter("ann");
   const auto isUsed = [&] {
-    ann->heard.clear();
-    ann->say("KVOR_USER_PROP_REQC", {{"propType", idOf("KELPORA_GROW_LOCK")}});
-    return hears(*ann, "KVOR_USER_PROP_ACKC", 1);
+    ann->receivedMessages.clear();
+    ann->sendToServer("KVOR_USER_PROP_REQC", {{"propType", idOf("KELPORA_GROW_LOCK")}});
+    return waitForMessage(*ann, "KVOR_USER_PROP_ACKC", 1);
   };
   EXPECT_TRUE(isUsed());
   EXPECT_FALSE(isUsed());
-  ASSERT_TRUE(hears(*ann, "KVOR_SCENE_CHANGE_ACKC", 200));
+  ASSERT_TRUE(waitForMessage(*ann, "KVOR_SCENE_CHANGE_ACKC", 200));
   EXPECT_TRUE(isUsed());
 }
 
 // Five gold fish pay for a draw. The new total of diamonds includes the gift for a new cannon
 // level.
-TEST_F(StandInRoom, DrawsAndCannonLevelsArePaidFor) {
+TEST_F(TestServerRoom, DrawsAndCannonLevelsArePaidFor) {
   constexpr int kGoldFish = 26;
-  const auto ann = seated("ann");
+  const auto ann = loginAndEnter("ann");
   RoomServer& room = *peer->rooms.anyRoom();
   Inventory& purse = room.inventory(room.seats[0]);
   const int64_t &fish = purse[idOf("KVOR_LOTTER_FISH")],
                 &credits = purse[idOf("KVOR_LOTTER_CREDITS")];
   for (int caught = 1; caught <= 6; ++caught) {
-    ann->say("FISH_LOTTER_REQC");
-    ASSERT_TRUE(hears(*ann, caught > 5 ? "FISH_LOTTER_ACKC" : "FISH_LOTTER_FAIL_ACKC"));
+    ann->sendToServer("FISH_LOTTER_REQC");
+    ASSERT_TRUE(waitForMessage(*ann, caught > 5 ? "FISH_LOTTER_ACKC" : "FISH_LOTTER_FAIL_ACKC"));
     room.catchKind(room.seats[0], kGoldFish);
     runFor(1);
   }
@@ -403,27 +404,27 @@ TEST_F(StandInRoom, DrawsAndCannonLevelsArePaidFor) {
   EXPECT_EQ(unlocked["diamond"], purse[idOf("DIAMOND")]);
 }
 
-TEST_F(StandInRoom, LoginMarksButtonsWithRewards) {
+TEST_F(TestServerRoom, LoginMarksButtonsWithRewards) {
   constexpr int kCards = 2, kDayPacks = 18, kLit = 2;
   const auto isLit = [&](int button) {
     return login("ann")->last("LOGIN_ACKC")["functions"][button] == kLit;
   };
   EXPECT_TRUE(isLit(kCards) && isLit(kDayPacks));
   const auto ann = login("ann");
-  ann->say("HALL_MONTH_CARD_GET_REQC");
-  ASSERT_TRUE(hears(*ann, "HALL_MONTH_CARD_GET_ACKC"));
+  ann->sendToServer("HALL_MONTH_CARD_GET_REQC");
+  ASSERT_TRUE(waitForMessage(*ann, "HALL_MONTH_CARD_GET_ACKC"));
   EXPECT_FALSE(isLit(kCards));
   EXPECT_TRUE(isLit(kDayPacks));
 }
 
-TEST_F(StandInRoom, SimulatedPlayersArriveShootAndLeave) {
+TEST_F(TestServerRoom, SimulatedPlayersArriveShootAndLeave) {
   peer->game.facts.erase("guests");
-  const auto ann = seated("ann");
+  const auto ann = loginAndEnter("ann");
   const int64_t before = counted(0);
   runFor(400);
   std::set<int64_t> sitting{0}, seen;
   int catches = 0;
-  for (const auto& [name, record] : ann->heard) {
+  for (const auto& [name, record] : ann->receivedMessages) {
     if (name == "ADD_GAME_PLAYER_INFO_ACKC")
       for (const Value& person : record["playerInfoList"]) {
         sitting.insert(person["seat"].toInt());
@@ -443,13 +444,13 @@ TEST_F(StandInRoom, SimulatedPlayersArriveShootAndLeave) {
   EXPECT_LT(peer->rooms.anyRoom()->fish.size(), 200u);
 }
 
-TEST_F(StandInRoom, EachZoneHasItsOwnFishAndIsNeverLongEmpty) {
+TEST_F(TestServerRoom, EachZoneHasItsOwnFishAndIsNeverLongEmpty) {
   frame = 0.25;
   const auto ann = login("ann");
   std::set<std::string> seas;
   for (int zone = 1; zone <= 12; ++zone) {
     ann->enter(zone);
-    ASSERT_TRUE(hears(*ann, "KVOR_CREATE_FISH_ACKC"));
+    ASSERT_TRUE(waitForMessage(*ann, "KVOR_CREATE_FISH_ACKC"));
     const RoomServer& room = *peer->rooms.anyRoom();
     const auto isSeen = [&](const auto& entry) {
       const int64_t swum = room.time() - entry.second.startTime;
@@ -468,13 +469,13 @@ TEST_F(StandInRoom, EachZoneHasItsOwnFishAndIsNeverLongEmpty) {
   }
 }
 
-TEST_F(StandInRoom, SlowConnectionKeepsTheOrder) {
-  const auto ann = seated("ann");
-  ann->heard.clear();
+TEST_F(TestServerRoom, SlowConnectionKeepsTheOrder) {
+  const auto ann = loginAndEnter("ann");
+  ann->receivedMessages.clear();
   peer->game.setLag(0.05, 0.2);
   const double sent = steadySeconds();
   for (int i = 0; i < 20; ++i) {
-    ann->say("KVOR_CUR_STRP_REQC");
+    ann->sendToServer("KVOR_CUR_STRP_REQC");
     runFor(0.05);
   }
   ASSERT_TRUE(waitUntil([&] { return ann->all("KVOR_CUR_STRP_ACKC").size() == 20; }, 5));

@@ -19,7 +19,7 @@ namespace {
 class ZoneWindows : public HallFixture {
  protected:
   void SetUp() override {
-    peer->game.facts.set("guests", 0);
+    testServers->game.facts.set("guests", 0);
     HallFixture::SetUp();
     play();
   }
@@ -29,7 +29,7 @@ class ZoneWindows : public HallFixture {
   }
   void enter(int zone) {
     if (mainController().isHall()) play();
-    purse()[Grow::SeaMonsterCaveChouCount] = 10;  // so many that its guide has ended
+    serverInventory()[Grow::SeaMonsterCaveChouCount] = 10;  // so many that its guide has ended
     own({{Grow::SeaMonsterCaveChouCount, 10}});
     roomEntry().enter({100, zone});
     ASSERT_TRUE(waitUntil([] { return Room::current(); }, 20)) << visibleTree();
@@ -43,7 +43,7 @@ class ZoneWindows : public HallFixture {
     for (const auto& [growId, count] : things) data().player.setGrow(growId, count);
   }
   void give(int growId, int64_t count) {  // changes the server's count, too
-    purse()[growId] = count;
+    serverInventory()[growId] = count;
     own({{growId, count}});
   }
 };
@@ -62,7 +62,7 @@ class EveryZoneWindow : public ZoneWindows, public testing::WithParamInterface<s
 };
 
 TEST_P(EveryZoneWindow, FullPacksFitIntoItsPages) {
-  peer->game.setMood("rich");
+  testServers->game.setMood("rich");
   enter(zone());
   for (size_t page = 0, pages = 1; page < pages; ++page) {
     closeWindows();
@@ -77,13 +77,13 @@ TEST_P(EveryZoneWindow, FullPacksFitIntoItsPages) {
 // The server sends no totals here. Whatever the player buys and wins, the client must count the
 // same as the server.
 TEST_P(EveryZoneWindow, HandlesEveryButton) {
-  peer->game.setMood("totals-never");
+  testServers->game.setMood("totals-never");
   enter(zone());
   for (int growId = 1001010; growId < 1001040; ++growId) give(growId, 20'000'000);
   for (int growId = Grow::DemonLin_ID; growId <= Grow::Omnipotent_card; ++growId)
     give(growId, 20'000'000);
   for (const int bead : kBeads) give(bead, 20'000'000);
-  Approved approved(peer->game);
+  Approved approved(testServers->game);
   size_t pages = 1;
   for (size_t page = 0; page < pages; ++page) {
     ButtonWalker things(
@@ -107,7 +107,7 @@ TEST_P(EveryZoneWindow, HandlesEveryButton) {
       if (findPopup(GetParam())) things.press();
       runFor(0.3);
       EXPECT_EQ(takeErrors(), "") << "page " << page << ", " << things.name();
-      for (const auto& [growId, count] : purse()) {
+      for (const auto& [growId, count] : serverInventory()) {
         if (growId < Grow::GOLD) continue;  // goods that are sold only once
         EXPECT_EQ(data().player.grow(growId), count)
             << growId << ", page " << page << ", " << things.name();
@@ -132,7 +132,7 @@ TEST_F(ZoneWindows, PrizesCountOnceAndAreAlwaysShown) {
                                         {"lotteryIds", Value::list({7})},
                                         {"awardStrs", Value::list({"100001,500"})}}})}});
   int sector = 7, prize = 500;
-  peer->game.handlers["dragon_score_lottery"] = [&](const Value&, const Value&) -> Value {
+  testServers->game.handlers["dragon_score_lottery"] = [&](const Value&, const Value&) -> Value {
     return {{"DRAGON_SCORE_LOTTERY_ACKC",
              {{"result", true},
               {"lotteryType", 1},
@@ -164,7 +164,7 @@ TEST_F(ZoneWindows, PrizesCountOnceAndAreAlwaysShown) {
   sector = 99;  // the wheel has no such sector
   press("But_chou");
   EXPECT_TRUE(shown());
-  peer->game.setLag(1, 1);
+  testServers->game.setLag(1, 1);
   draw();
   findPopup("ColorExchange")->removeSelf();  // before the reply
   EXPECT_TRUE(shown());
@@ -172,10 +172,10 @@ TEST_F(ZoneWindows, PrizesCountOnceAndAreAlwaysShown) {
   EXPECT_EQ(Room::current()->ownSeat()->purse().count(), gold + 1500);
   EXPECT_EQ(data().player.grow(Grow::GOLD), gold + 1500);
 
-  peer->game.setLag(0, 0);
+  testServers->game.setLag(0, 0);
   draw();
   EXPECT_TRUE(waitForTip("神龙积分不够，花色兑换可获得神龙积分"));
-  EXPECT_EQ(asked("dragon_score_lottery"), 3);
+  EXPECT_EQ(requestCount("dragon_score_lottery"), 3);
 
   prize = 0;
   own({{Grow::Dragon_Integral, 100}});
@@ -210,7 +210,7 @@ TEST_F(ZoneWindows, CaveHasGuideOnlyForPlayersWhoCanDraw) {
   };
   enter(8);
   Value asked;
-  peer->game.handlers["fish_card_store_info"] = [&](const Value& request, Value replies) {
+  testServers->game.handlers["fish_card_store_info"] = [&](const Value& request, Value replies) {
     asked = request;
     return replies;
   };
@@ -274,7 +274,8 @@ TEST_F(ZoneWindows, PacksAreSoldAsOftenAsServerAllows) {
       {"popupPirateTreasuryGift", "dragonBallGiftbagShop", true, 5, 7, "已售罄", "剩余0次"},
       {"popupNvWaSecretSeaGift", "nuwaShopInfos", false, -1, 9, "19.99元购买", ""}};
   for (const auto& [popup, field, canBuy, limit, bought, button, left] : cases) {
-    peer->game.handlers["fish_score_rank_shop_info"] = [=](const Value&, const Value&) -> Value {
+    testServers->game.handlers["fish_score_rank_shop_info"] = [=](const Value&,
+                                                                  const Value&) -> Value {
       return {{"FISH_SCORE_RANK_SHOP_INFO_ACKC",
                {{field, Value::list({{{"shopId", 5602},
                                       {"currentPrice", 1999},
@@ -294,7 +295,7 @@ TEST_F(ZoneWindows, PacksAreSoldAsOftenAsServerAllows) {
 TEST_F(ZoneWindows, PalaceOpensAgainHoweverTheEggsEnd) {
   enter(4);
   const int64_t gold = Room::current()->ownSeat()->purse().count();
-  purse()[Grow::MONKEY_COIN_ID] = 4'000'000;
+  serverInventory()[Grow::MONKEY_COIN_ID] = 4'000'000;
   own({{Grow::MONKEY_COIN_ID, 4'000'000}});
   const auto opens = [&] {
     press("SpecialPlayUILayer/Image_touch");
@@ -305,7 +306,7 @@ TEST_F(ZoneWindows, PalaceOpensAgainHoweverTheEggsEnd) {
     press("SpecialPlayUILayer/Button_open");
     runFor(0.3);
   }
-  EXPECT_EQ(asked("monkey_coin_compound"), 1);
+  EXPECT_EQ(requestCount("monkey_coin_compound"), 1);
   EXPECT_FALSE(opens()) << "The egg must still shake.";
   Room::current()->clear();  // as a new state of the room does
   runFor(1.2);
@@ -327,7 +328,7 @@ TEST_F(ZoneWindows, PiratesTradeOnlyWhatPlayerCanPay) {
     for (const auto& [growId, count] : {std::pair{Grow::KVOR_BOSS_STL_BOX_ID, captains},
                                         {Grow::Seal_Box, sealed},
                                         {Grow::Old_Key, keys}}) {
-      purse()[growId] = count;
+      serverInventory()[growId] = count;
       own({{growId, count}});
     }
     showPopup("SpecialPlay", {{"tab", 1}});
@@ -339,7 +340,7 @@ TEST_F(ZoneWindows, PiratesTradeOnlyWhatPlayerCanPay) {
     EXPECT_EQ(findVisible("But_ok") != nullptr, canOpen) << captains << sealed << keys;
     if (canOpen) press("But_ok");
   }
-  EXPECT_EQ(asked("gift_bag_use"), 2);
+  EXPECT_EQ(requestCount("gift_bag_use"), 2);
 
   closeWindows();
   own({{Grow::Old_Key, 5}, {Grow::GHOST_SHIP_TYPE, 1}, {Grow::DRAGON_BALL_GREEN_ID, 12}});
@@ -349,7 +350,7 @@ TEST_F(ZoneWindows, PiratesTradeOnlyWhatPlayerCanPay) {
     press("But_chuShou");
     runFor(0.5);
     EXPECT_TRUE(waitForTip("出售数据不存在"));
-    EXPECT_EQ(asked("archaeology_sell"), times);
+    EXPECT_EQ(requestCount("archaeology_sell"), times);
   }
   EXPECT_EQ(data().player.grow(Grow::Old_Key), 5);
 
@@ -362,17 +363,18 @@ TEST_F(ZoneWindows, PiratesTradeOnlyWhatPlayerCanPay) {
   press("But_open");
   EXPECT_FALSE(findPopup("SpecialPlay"));
   runFor(0.5);
-  EXPECT_EQ(asked("fish_call_ghost_ship"), 1);
+  EXPECT_EQ(requestCount("fish_call_ghost_ship"), 1);
 }
 
 TEST_F(ZoneWindows, WildCardsReplaceFishCards) {
   enter(8);
   closeWindows();
   const int east = Grow::East_card;
-  purse()[Grow::Omnipotent_card] = 10;
-  for (const int card : {0, 1, 2, 3, 4, 12, 13, 14}) purse()[east + card] = 1;
+  serverInventory()[Grow::Omnipotent_card] = 10;
+  for (const int card : {0, 1, 2, 3, 4, 12, 13, 14}) serverInventory()[east + card] = 1;
   Value claim;
-  peer->game.handlers["fish_card_get_award"] = [&](const Value& request, const Value&) -> Value {
+  testServers->game.handlers["fish_card_get_award"] = [&](const Value& request,
+                                                          const Value&) -> Value {
     claim = request;
     return {{"FISH_CARD_GET_AWARD_ACKC", {{"result", false}, {"msg", "稍后再试"}}}};
   };
@@ -416,18 +418,18 @@ TEST_F(ZoneWindows, WildCardsReplaceFishCards) {
   EXPECT_EQ(data().player.grow(Grow::Omnipotent_card), 7);
   press("Button_change");
   EXPECT_TRUE(waitForNode("Button_sure"));
-  EXPECT_EQ(asked("fish_card_exchange"), 1);
+  EXPECT_EQ(requestCount("fish_card_exchange"), 1);
 }
 
 TEST_F(ZoneWindows, CardStoreSellsOnceForTwoTaps) {
   enter(8);
   closeWindows();
-  purse()[Grow::DemonLin_ID] = 5000;
+  serverInventory()[Grow::DemonLin_ID] = 5000;
   showPopup("popupSeaMonsterCave", {{"tab", 1}});
   const int64_t gold = Room::current()->ownSeat()->purse().count();
   const auto scales = [] { return data().player.grow(Grow::DemonLin_ID); };
   EXPECT_TRUE(waitForNode("Button_get#3", "2000"));
-  peer->game.setLag(0.5, 0.5);
+  testServers->game.setLag(0.5, 0.5);
   press("Button_get#3");  // coins, after the special offers
   press("Button_get#3");
   EXPECT_TRUE(waitForNode("But_ok"));
@@ -445,19 +447,19 @@ TEST_F(ZoneWindows, CardStoreSellsOnceForTwoTaps) {
   EXPECT_TRUE(waitForTip("道具不足"));
 
   answer("fish_card_store_buy", "FISH_CARD_STORE_BUY_ACKC", {{"resultId", 4}});
-  purse()[Grow::DemonLin_ID] = 9000;
+  serverInventory()[Grow::DemonLin_ID] = 9000;
   own({{Grow::DemonLin_ID, 9000}});
-  const int lists = asked("fish_card_store_info");
+  const int lists = requestCount("fish_card_store_info");
   press("Button_get#3");
   EXPECT_TRUE(waitForTip("已过期"));
-  EXPECT_TRUE(waitUntil([&] { return asked("fish_card_store_info") == lists + 1; }, 3));
+  EXPECT_TRUE(waitUntil([&] { return requestCount("fish_card_store_info") == lists + 1; }, 3));
 }
 
 TEST_F(ZoneWindows, ScrollStopsAtWhatWasDrawn) {
   enter(11);
   own({{Grow::Nine_Thunder_Edict, 200}});
   Value cells;
-  peer->game.handlers["dispatch_award"] = [&](const Value&, const Value&) -> Value {
+  testServers->game.handlers["dispatch_award"] = [&](const Value&, const Value&) -> Value {
     return {{"DISPATCH_AWARD_ACKC",
              {{"resultId", 0},
               {"addGrowId", Value::list({Grow::Nine_Thunder_Edict, Grow::GOLD})},
@@ -490,8 +492,8 @@ TEST_F(ZoneWindows, HolyBeadsAreMadeOfTheMostCommonOnes) {
   const int64_t counts[] = {3, 5, 5, 0, 2, 9};  // the last one is holy itself
   for (size_t i = 0; i < kBeads.size(); ++i) give(kBeads[i], counts[i]);
   std::string consumed;
-  const auto usual = peer->game.handlers["nuwa_spirit_compound"];
-  peer->game.handlers["nuwa_spirit_compound"] = [&](const Value& request, Value replies) {
+  const auto usual = testServers->game.handlers["nuwa_spirit_compound"];
+  testServers->game.handlers["nuwa_spirit_compound"] = [&](const Value& request, Value replies) {
     consumed = request["consume"].toText();
     return usual(request, std::move(replies));
   };
@@ -505,7 +507,7 @@ TEST_F(ZoneWindows, HolyBeadsAreMadeOfTheMostCommonOnes) {
   press("Button_heCheng");
   runFor(0.5);
   EXPECT_EQ(consumed, "1001980,2;1001981,2;1001979,1;");
-  EXPECT_EQ(asked("nuwa_spirit_compound"), 1);
+  EXPECT_EQ(requestCount("nuwa_spirit_compound"), 1);
   EXPECT_EQ(allSmallBeads(), 10);
   EXPECT_EQ(data().player.grow(Grow::Sheng_LingZhu), 10);
 }
@@ -515,7 +517,7 @@ TEST_F(ZoneWindows, WishIsShownAfterWindowCloses) {
   closeWindows();
   give(Grow::Shui_LingZhu, 5);
   const int64_t gold = Room::current()->ownSeat()->purse().count();
-  peer->game.handlers["nuwa_wish_award"] = [](const Value&, const Value&) -> Value {
+  testServers->game.handlers["nuwa_wish_award"] = [](const Value&, const Value&) -> Value {
     const Value lamps = Value::list({{{"lightId", 99}}, {{"lightId", 2}}});  // there is no lamp 99
     return {{"NUWA_WISH_AWARD_ACKC",
              {{"resultId", 0},
@@ -614,7 +616,7 @@ TEST_F(ZoneWindows, VipRoomWarnsAndEnds) {
   EXPECT_TRUE(waitForNode("Text_idle", "*将在29秒后自动退出"));
   EXPECT_TRUE(Room::current());
   EXPECT_TRUE(waitUntil([] { return !Room::current(); }, 35));
-  EXPECT_EQ(asked("exit_game"), 1);
+  EXPECT_EQ(requestCount("exit_game"), 1);
 }
 
 TEST_F(ZoneWindows, ConchExchangesAreLimitedByDay) {
@@ -644,7 +646,7 @@ TEST_F(ZoneWindows, ConchExchangesAreLimitedByDay) {
   }
 
   int result = 0;
-  peer->game.handlers["conch_exchange_torpedo"] = [&](const Value&, const Value&) -> Value {
+  testServers->game.handlers["conch_exchange_torpedo"] = [&](const Value&, const Value&) -> Value {
     return {{"CONCH_EXCHANGE_TORPEDO_ACKC",
              {{"result", result},
               {"propId", 1001011},
@@ -654,13 +656,13 @@ TEST_F(ZoneWindows, ConchExchangesAreLimitedByDay) {
               {"exchangeId", 2},
               {"exchangeCount", 0}}}};
   };
-  peer->game.setLag(1, 1);
+  testServers->game.setLag(1, 1);
   showPopup("popuprewardexc", 2);
   press("Button_duihuan");
   press("Button_duihuan");
   findPopup("popuprewardexc")->removeSelf();
   EXPECT_TRUE(waitForNode("But_ok")) << "The prize must be shown although the window has closed.";
-  EXPECT_EQ(asked("conch_exchange_torpedo"), 1);
+  EXPECT_EQ(requestCount("conch_exchange_torpedo"), 1);
   EXPECT_EQ(data().player.grow(Grow::KVOR_CONCH_ID), 90);
   EXPECT_EQ(Room::current()->ownSeat()->purse().count(), 777);
   EXPECT_EQ(conchOffers().size(), 1u) << "The second offer is sold out.";

@@ -19,20 +19,20 @@ std::vector<std::string> names(std::string_view pattern, int first, int last) {
   return names;
 }
 
-std::vector<Ref<Picture>> load(const std::vector<std::string>& names, Size standIn) {
+std::vector<Ref<Picture>> load(const std::vector<std::string>& names, Size placeholder) {
   std::vector<Ref<Picture>> frames;
   for (auto& name : names)
     if (pictures().has(name)) frames.push_back(pictures().get(name));
   if (frames.empty() && !names.empty())
-    frames.assign(names.size(), pictures().get(names[0], standIn));
+    frames.assign(names.size(), pictures().get(names[0], placeholder));
   return frames;
 }
 
 }  // namespace
 
-Animation::Animation(const std::vector<std::string>& names, double secondsPerFrame, Size standIn)
-    : frames(load(names, standIn)), secondsPerFrame(secondsPerFrame) {}
+Animation::Animation(const std::vector<std::string>& names, double secondsPerFrame, Size placeholder)
+    : frames(load(names, placeholder)), secondsPerFrame(secondsPerFrame) {}
 
 Animation::Animation(std::string_view pattern, int first, int last, double secondsPerFrame,
-                     Size standIn)
-    : Animation(names(pattern, first, last), secondsPerFrame, standIn) {}
+                     Size placeholder)
+    : Animation(names(pattern, first, last), secondsPerFrame, placeholder) {}

@@ -12,10 +12,10 @@ class Animation : public Object {
  public:
   // Names of sheet frames or files. Missing ones are skipped. If all are missing, a placeholder is
   // displayed for the whole duration.
-  Animation(const std::vector<std::string>& names, double secondsPerFrame, Size standIn = {});
+  Animation(const std::vector<std::string>& names, double secondsPerFrame, Size placeholder = {});
   // The names are a pattern with a number, such as "fish/swim_%02d.png", from first to last.
   Animation(std::string_view pattern, int first, int last, double secondsPerFrame,
-            Size standIn = {});
+            Size placeholder = {});
 
   // Pictures that are already loaded, such as parts of a larger one.
   Animation(std::vector<Ref<Picture>> frames, double secondsPerFrame)

@@ -30,7 +30,7 @@ Node& Skeleton::part(std::string_view name) {
 
 void Skeleton::play(std::string_view name, Play how, int track, double from) {
   const auto& movement = data_->movement(name);
-  const bool loops = how == Play::AsMade ? movement.loops : how == Play::Loop;
+  const bool loops = how == Play::AsInFile ? movement.loops : how == Play::Loop;
   static uint64_t plays = 0;
   Playing playing{&movement, loops, ++plays, Node::frame, from * movement.seconds};
   while (playing.cue < movement.cues.size() && movement.cues[playing.cue].time < playing.time)
@@ -61,7 +61,7 @@ void Skeleton::update(double seconds) {
 }
 
 void Skeleton::advance(Playing& playing, double seconds) {
-  const Movement& movement = *playing.movement;
+  const SkeletonAnimation& movement = *playing.movement;
   if (!std::exchange(playing.begun, true) && !tell(playing, Event::Start, movement.name)) return;
   while (!playing.ended) {
     playing.time += seconds;

@@ -11,13 +11,13 @@ class Skeleton : public Node {
  public:
   explicit Skeleton(std::string_view name);
 
-  // AsMade loops if the file says so. After Once the last pose stays.
-  enum class Play { AsMade, Once, Loop };
+  // AsInFile loops if the file says so. After Once the last pose stays.
+  enum class Play { AsInFile, Once, Loop };
   // Plays an animation; "" is the first one. 'From' is where it starts, from 0 to 1: give each fish
   // of a school another value, so that they don't move in step. Animations on several tracks are
   // combined. On the same track the new animation replaces the old one, which then sends no more
   // events.
-  void play(std::string_view movement = {}, Play how = Play::AsMade, int track = 0,
+  void play(std::string_view movement = {}, Play how = Play::AsInFile, int track = 0,
             double from = 0);
   void setMix(double seconds) { mix_ = seconds; }  // how long one animation blends into the next
   void setSpeed(float factor) { speed_ = factor; }
@@ -41,7 +41,7 @@ class Skeleton : public Node {
 
  private:
   struct Playing {
-    const Movement* movement;
+    const SkeletonAnimation* movement;
     bool loops;
     uint64_t number;  // distinguishes it from an animation that replaces it
     uint64_t since;   // the frame in which it began; its time starts with the next frame

@@ -1,4 +1,4 @@
-#include "engine/anim/Movement.h"
+#include "engine/anim/SkeletonAnimation.h"
 
 #include <algorithm>
 
@@ -19,7 +19,7 @@ void Pose::putOn(Node& part) const {
     sprite->setPicture(picture);
 }
 
-void Movement::apply(std::vector<Pose>& poses, double time) const {
+void SkeletonAnimation::apply(std::vector<Pose>& poses, double time) const {
   for (auto& track : tracks) {
     auto& pose = poses[track.part];
     const auto next = std::ranges::upper_bound(track.keys, time, {}, &Key::time);

@@ -20,7 +20,7 @@ struct Pose {
   Ref<Picture> picture;
 };
 
-struct Movement {
+struct SkeletonAnimation {
   struct Key {
     double time;
     float numbers[2];

@@ -82,14 +82,14 @@ class Reader {
     };
     const auto property = kProperties.find(words[1]);
     if (property == kProperties.end()) throw LayoutError("unknown property: " + words[1]);
-    Movement::Track track{movingPart(words[0]), property->second.first, property->second.count,
-                          words.back() == "even"};
+    SkeletonAnimation::Track track{movingPart(words[0]), property->second.first,
+                                   property->second.count, words.back() == "even"};
     for (size_t i = 2; i < words.size() - track.even; ++i) {
       const auto colon = words[i].find(':');
       if (colon == std::string::npos)
         throw LayoutError("a key is written as time:value, not " + words[i]);
       const auto value = words[i].substr(colon + 1);
-      Movement::Key key{readNumber(words[i].substr(0, colon))};
+      SkeletonAnimation::Key key{readNumber(words[i].substr(0, colon))};
       if (track.count == 0) {
         key.picture = pictures().get(value);
       } else {
@@ -142,9 +142,9 @@ SkeletonData::SkeletonData(std::string_view name) : name(name) {
   Reader(*this, file).read(files().read(file).value_or(""));
 }
 
-const Movement& SkeletonData::movement(std::string_view wanted) {
+const SkeletonAnimation& SkeletonData::movement(std::string_view wanted) {
   if (wanted.empty() && !movements.empty()) return movements.front();
-  const auto known = std::ranges::find(movements, wanted, &Movement::name);
+  const auto known = std::ranges::find(movements, wanted, &SkeletonAnimation::name);
   if (known != movements.end()) return *known;
 
   auto& manifest = artManifest();
@@ -152,7 +152,8 @@ const Movement& SkeletonData::movement(std::string_view wanted) {
       textf("%s/%.*s", name.c_str(), int(wanted.size()), wanted.data()), manifest.seconds(name, 1));
   const auto& standing = rest[0].numbers;
   auto breath = [&](double time, float size) {
-    return Movement::Key{time, {standing[Pose::ScaleX] * size, standing[Pose::ScaleY] * size}};
+    return SkeletonAnimation::Key{time,
+                                  {standing[Pose::ScaleX] * size, standing[Pose::ScaleY] * size}};
   };
   movements.push_back({.name = std::string(wanted), .seconds = seconds, .loops = true});
   movements.back().tracks = {

@@ -5,7 +5,7 @@
 
 #include <deque>
 
-#include "engine/anim/Movement.h"
+#include "engine/anim/SkeletonAnimation.h"
 #include "engine/scene/Node.h"
 
 class SkeletonData : public Object {
@@ -15,13 +15,13 @@ class SkeletonData : public Object {
   static Ref<SkeletonData> get(std::string_view name);
   explicit SkeletonData(std::string_view name);
 
-  const Movement& movement(std::string_view name);  // "" is the first
+  const SkeletonAnimation& movement(std::string_view name);  // "" is the first
 
   const std::string name;
   Ref<Node> figure;                // each skeleton has a copy
   std::vector<std::string> parts;  // the animated parts; the first is the root
   std::vector<Pose> rest;          // their poses without an animation
-  std::deque<Movement> movements;
+  std::deque<SkeletonAnimation> movements;
 };
 
 // Returns the part with this name, or null.

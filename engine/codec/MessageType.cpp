@@ -9,7 +9,7 @@
 
 namespace {
 using Kind = MessageType::Kind;
-using Part = MessageType::FieldInfo;
+using FieldInfo = MessageType::FieldInfo;
 
 enum Wire : uint32_t { Varint = 0, Eight = 1, Counted = 2, Four = 5 };
 
@@ -99,7 +99,7 @@ const Value& zeroOf(Kind kind) {
 }
 
 // Appends one value without its tag.
-void put(std::string& bytes, const Part& part, const Value& value) {
+void put(std::string& bytes, const FieldInfo& part, const Value& value) {
   const Wire wire = wireOf(part.kind);
   if (part.message) {
     std::string content;
@@ -189,7 +189,7 @@ class Reader {
 };
 
 // Reads the numbers of a packed field. They have no tags.
-bool unpack(const Part& part, std::string_view bytes, Value& list) {
+bool unpack(const FieldInfo& part, std::string_view bytes, Value& list) {
   Item item{.wire = wireOf(part.kind)};
   for (Reader in(bytes); !in.atEnd(); list.push(fromBits(part.kind, item.bits)))
     if (!in.plain(item)) return false;
@@ -197,17 +197,17 @@ bool unpack(const Part& part, std::string_view bytes, Value& list) {
 }
 }  // namespace
 
-void MessageType::setParts(std::vector<FieldInfo> parts) {
+void MessageType::setFields(std::vector<FieldInfo> parts) {
   parts_ = std::move(parts);
   std::ranges::sort(parts_, {}, &FieldInfo::number);
 }
 
-const Part* MessageType::find(std::string_view name) const {
+const FieldInfo* MessageType::find(std::string_view name) const {
   const auto found = std::ranges::find(parts_, name, &FieldInfo::name);
   return found == parts_.end() ? nullptr : &*found;
 }
 
-const Part* MessageType::find(uint32_t number) const {
+const FieldInfo* MessageType::find(uint32_t number) const {
   // Most types count their fields from 1 without a gap.
   if (number - 1 < parts_.size() && parts_[number - 1].number == number) return &parts_[number - 1];
   const auto found = std::ranges::lower_bound(parts_, number, {}, &FieldInfo::number);
@@ -216,7 +216,7 @@ const Part* MessageType::find(uint32_t number) const {
 
 // Logs a field that the type doesn't have, or has with another type. Newer servers may send new
 // fields. If a server has other field numbers, most of its fields are logged.
-void MessageType::leftOut(uint32_t number, const FieldInfo* part) const {
+void MessageType::logSkipped(uint32_t number, const FieldInfo* part) const {
   constexpr size_t kMost = 50;  // warnings for each type, whatever arrives
   if (leftOut_.size() == kMost || !leftOut_.insert(number).second) return;
   if (part)
@@ -262,24 +262,24 @@ Value MessageType::decode(std::string_view bytes, Zeros zeros, int depth) const 
     const bool packed =
         part && part->repeated && item.wire == Counted && wireOf(part->kind) != Counted;
     if (!part || (!packed && item.wire != wireOf(part->kind))) {
-      leftOut(item.number, part);
+      logSkipped(item.number, part);
       continue;
     }
-    if (part->kind == Kind::Text && !isText(item.content)) leftOut(item.number, part);
+    if (part->kind == Kind::Text && !isText(item.content)) logSkipped(item.number, part);
 
     auto field = std::ranges::find(fields, part->name, &Field::name);
     if (field == fields.end())
       field = fields.insert(field, {part->name, part->repeated ? Value::list() : Value()});
     if (packed) {
       if (unpack(*part, item.content, field->value)) continue;
-      leftOut(item.number, part);
+      logSkipped(item.number, part);
       return {};
     }
     Value value = part->message          ? part->message->decode(item.content, zeros, depth + 1)
                   : item.wire == Counted ? Value(item.content)
                                          : fromBits(part->kind, item.bits);
     if (value.isNull()) {
-      leftOut(item.number, part);
+      logSkipped(item.number, part);
       return {};
     }
     if (part->repeated)
@@ -287,7 +287,7 @@ Value MessageType::decode(std::string_view bytes, Zeros zeros, int depth) const 
     else
       field->value = std::move(value);
   }
-  if (zeros == Zeros::Unsaid)
+  if (zeros == Zeros::Omitted)
     for (const FieldInfo& part : parts_)
       if (!part.hasPresence && std::ranges::find(fields, part.name, &Field::name) == fields.end())
         fields.push_back({part.name, zeroOf(part.kind)});

@@ -31,10 +31,10 @@ class MessageType : public Schema {
     Sint32,
     Sint64,
   };
-  // How the sender treats a number that is 0 or a bool that is false. Said: it sends them, so a
-  // missing field stays missing. Unsaid: it omits them, so a missing field is decoded as 0, unless
+  // How the sender treats a number that is 0 or a bool that is false. Included: it sends them, so a
+  // missing field stays missing. Omitted: it omits them, so a missing field is decoded as 0, unless
   // the field has presence.
-  enum class Zeros { Said, Unsaid };
+  enum class Zeros { Included, Omitted };
   struct FieldInfo {
     uint32_t number = 0;
     Kind kind = Kind::Int64;
@@ -45,14 +45,14 @@ class MessageType : public Schema {
   };
 
   explicit MessageType(std::string name) : name_(std::move(name)) {}
-  void setParts(std::vector<FieldInfo> parts);
+  void setFields(std::vector<FieldInfo> parts);
 
   const std::string& name() const override { return name_; }
   bool has(std::string_view field) const override { return find(field) != nullptr; }
 
   // Returns null if the bytes aren't a valid message. Skips fields that the type doesn't have, or
   // has with another type, and logs them the first time.
-  Value decode(std::string_view bytes, Zeros zeros = Zeros::Said, int depth = 0) const;
+  Value decode(std::string_view bytes, Zeros zeros = Zeros::Included, int depth = 0) const;
   // Appends the record's bytes. Skips fields that the type doesn't have, and logs an error. Throws
   // if a value doesn't fit its field.
   void encode(const Value& record, std::string& bytes) const;
@@ -60,7 +60,7 @@ class MessageType : public Schema {
  private:
   const FieldInfo* find(std::string_view name) const;
   const FieldInfo* find(uint32_t number) const;
-  void leftOut(uint32_t number, const FieldInfo* part) const;
+  void logSkipped(uint32_t number, const FieldInfo* part) const;
 
   std::string name_;
   std::vector<FieldInfo> parts_;  // sorted by number

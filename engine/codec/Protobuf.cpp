@@ -23,7 +23,7 @@ void addType(Types& types, const pb::Descriptor* type) {
 // Whether a missing field is different from 0 (protobuf: presence). This isn't needed for texts,
 // which are then "". In proto2 every field is optional, which says nothing. So a proto2 field has
 // presence only if a proto3 set that was loaded before marks the field of that name as optional.
-bool canBeUnsaid(const pb::FieldDescriptor& field) {
+bool fieldHasPresence(const pb::FieldDescriptor& field) {
   static std::set<std::string> marked;  // "ZONE_INFO.minVip"
   using Type = pb::FieldDescriptor;
   if (field.is_repeated() || field.message_type()) return true;
@@ -39,7 +39,7 @@ MessageType::FieldInfo partOf(const Types& types, const pb::FieldDescriptor& fie
           .kind = MessageType::Kind(field.type()),
           .repeated = field.is_repeated(),
           .packed = field.is_packed(),
-          .hasPresence = canBeUnsaid(field),
+          .hasPresence = fieldHasPresence(field),
           .message = field.message_type() ? types.at(field.message_type()).get() : nullptr,
           .name = fieldName(field.name())};
 }
@@ -85,7 +85,7 @@ bool Protobuf::add(const std::string& descriptorSet) {
     std::vector<MessageType::FieldInfo> parts;
     for (int i = 0; i < descriptor->field_count(); ++i)
       parts.push_back(partOf(types, *descriptor->field(i)));
-    type->setParts(std::move(parts));
+    type->setFields(std::move(parts));
     // The set also contains the types that it imports. They don't replace known types, which an
     // update may have changed.
     const bool isOwn = descriptor->file()->name() == set.file(set.file_size() - 1).name();

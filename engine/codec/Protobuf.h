@@ -27,7 +27,7 @@ class Protobuf {
   // if the bytes aren't a valid message. A field that the type doesn't have is skipped and logged.
   std::optional<std::string> encode(std::string_view type, const Value& record) const;
   std::optional<Value> decode(std::string_view type, std::string_view bytes,
-                              Zeros zeros = Zeros::Said) const;
+                              Zeros zeros = Zeros::Included) const;
 
  private:
   const MessageType* find(std::string_view type) const;

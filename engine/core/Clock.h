@@ -20,4 +20,4 @@ void resumeClocks();
 
 // A Wednesday afternoon in Beijing, at night in America. All tests and walks start at this time,
 // because some features exist only at noon, in the evening or at the end of a month.
-constexpr int64_t kQuietHour = 1'781'076'600'000;
+constexpr int64_t kTestStartTime = 1'781'076'600'000;

@@ -7,7 +7,7 @@ class Pace {
   // Call this after each frame, with the refresh time of the display. Returns how many seconds to
   // sleep. That is slightly less than needed, so that a frame waits for the display and not the
   // display for a frame.
-  double rest(double now, double refresh) {
+  double sleepTime(double now, double refresh) {
     const double frame = refresh * 0.99;
     due_ += frame;
     if (now + frame / 8 < due_) return due_ - now;

@@ -5,8 +5,8 @@
 #include <cmath>
 
 #include "engine/core/Log.h"
-#include "engine/draw/PaintAhead.h"
 #include "engine/draw/Picture.h"
+#include "engine/draw/RasterizeAhead.h"
 #include "engine/draw/TextureAtlas.h"
 
 namespace {
@@ -64,7 +64,7 @@ void Canvas::drawFrame(Affine designToFrame, Color background,
     content();
     flush();
     if (!lacksAny()) return;
-    std::exchange(missing_, {}).paintAtOnce();
+    std::exchange(missing_, {}).rasterizeNow();
   }
 }
 
@@ -155,7 +155,7 @@ bool Canvas::isSeen(const Rect& pixels) {
 bool Canvas::isPainted(Texture& texture, float sharpness) {
   if (texture.finenessFor(sharpness) == 0) return true;
   const Ref<Texture> shared(&texture);
-  if (texture.isPainted() && paintFiner(shared, sharpness)) return true;
+  if (texture.isPainted() && rasterizeFiner(shared, sharpness)) return true;
   missing_.addFor(shared, sharpness);
   return false;
 }
@@ -171,7 +171,7 @@ void Canvas::quad(Texture* texture, Rect region, Rect box, Color top, Color bott
   if (texture) {
     const auto [width, height] = texture->size();
     uv = {region.x / width, region.y / height, region.width / width, region.height / height};
-    spot = textureAtlas().findSpot(*texture, uv, state.grey);
+    spot = textureAtlas().findOrAddRegion(*texture, uv, state.grey);
   }
   Batch& batch = join(spot ? spot->page.get() : texture, state.grey, pixels);
   const int first = int(batch.vertices.size());
@@ -266,7 +266,7 @@ void Canvas::triangles(Texture* texture, const std::vector<Vertex>& vertices,
   if (!isSeen(pixels)) return;
   if (texture && !isPainted(*texture, sharpness)) return;
   const auto* spot =
-      texture ? textureAtlas().findSpot(*texture, {0, 0, 1, 1}, state.grey) : nullptr;
+      texture ? textureAtlas().findOrAddRegion(*texture, {0, 0, 1, 1}, state.grey) : nullptr;
   Batch& batch = join(spot ? spot->page.get() : texture, state.grey, pixels);
   const int first = int(batch.vertices.size());
   for (auto& [point, color, uv] : vertices)
@@ -289,7 +289,7 @@ PixelBox Canvas::drawMask(const std::function<void()>& stencil) {
   const Rect box = *std::exchange(drawn_, before);
   if (box.empty()) return {};
   const int left = int(std::floor(box.x)), top = int(std::floor(box.y));
-  return clips_.back().met(
+  return clips_.back().intersected(
       {left, top, int(std::ceil(box.right())) - left, int(std::ceil(box.top())) - top});
 }
 

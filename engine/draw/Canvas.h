@@ -6,7 +6,7 @@
 #include <optional>
 
 #include "engine/draw/Batches.h"
-#include "engine/draw/Paintings.h"
+#include "engine/draw/RasterJobs.h"
 
 class Picture;
 
@@ -23,7 +23,7 @@ class Canvas {
   bool savePng(const char* path);  // saves the same to a file
   void showFrame();
 
-  bool drawsAgain() const { return rehearsals_ < kRehearsals; }  // 'content' is called again
+  bool isRedrawing() const { return rehearsals_ < kRehearsals; }  // 'content' is called again
 
   // --- State: restore it after a change ---
   struct State {
@@ -90,7 +90,7 @@ class Canvas {
   Affine toPixels_;
   std::vector<PixelBox> clips_;  // the last is the current one, the first is the whole frame
   Batches batches_;              // not drawn yet
-  Paintings missing_;            // vector images that this frame lacks
+  RasterJobs missing_;           // vector images that this frame lacks
   size_t places_ = 0;            // places used in the texture atlas before this frame
   static constexpr int kRehearsals = 3;  // 'content' may need something new each time
   int rehearsals_ = 0;                   // how often 'content' may still be called again

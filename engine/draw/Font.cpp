@@ -92,7 +92,7 @@ struct Font::Face {
         for (int column = 0; column < width; ++column)
           line[column] = 0xffffff | uint32_t(bits.buffer[row * bits.pitch + column]) << 24;
       }
-      const auto [page, x, y] = textureAtlas().take(box->w, box->h);
+      const auto [page, x, y] = textureAtlas().reserveSpace(box->w, box->h);
       page->put(box, x, y);
       glyph = {page,
                {float(x) + 0.5f, float(y) + 0.5f, float(width) + 1, float(height) + 1},

@@ -127,7 +127,7 @@ Vec2 Label::placeOf(size_t character) const {
 void Label::draw(Canvas& canvas) {
   float seen = canvas.pixelsPerPoint() * fontSize_;
   if (!(seen > 0)) return;  // scaled to nothing
-  const bool resting = !canvas.drawsAgain() && seen == std::exchange(seenPixels_, seen);
+  const bool resting = !canvas.isRedrawing() && seen == std::exchange(seenPixels_, seen);
   if (resting || paintedPixels_ == 0 || seen > paintedPixels_ * 1.5f ||
       seen < paintedPixels_ * 0.6f)
     paintedPixels_ = std::clamp(int(std::lround(seen)), 1, kLargestCharacter);

@@ -112,7 +112,7 @@ class MemoryRenderTarget : public RenderTarget {
   }
 
   void draw(const Batch& batch) override {
-    auto pixels = batch.texture ? batch.texture->look(batch.grey).pixels() : nullptr;
+    auto pixels = batch.texture ? batch.texture->greyOrSelf(batch.grey).pixels() : nullptr;
     for (size_t i = 0; i < batch.indices.size(); i += 3)
       triangle(batch, pixels, batch.vertices[batch.indices[i]],
                batch.vertices[batch.indices[i + 1]], batch.vertices[batch.indices[i + 2]]);

@@ -153,7 +153,7 @@ Ref<Picture> Pictures::fromFile(std::string_view name) {
 Ref<Picture> Pictures::makePlaceholder(std::string_view name, Size wanted) {
   if (wanted.empty()) wanted = manifest.size(name);
   if (wanted.empty()) wanted = placeholderSize(name);
-  auto& known = standIns_[textf("%.*s %.0fx%.0f", int(name.size()), name.data(), wanted.width,
+  auto& known = placeholders_[textf("%.*s %.0fx%.0f", int(name.size()), name.data(), wanted.width,
                                 wanted.height)];
   if (known) return Ref<Picture>(known.get());
   auto made = whole(make<Texture>(placeholderSvg(name, wanted), wanted), name);
@@ -212,7 +212,7 @@ void Pictures::unloadSheet(std::string_view name) {
 }
 
 void Pictures::dropUnused() {
-  std::erase_if(standIns_, [](auto& entry) { return !entry.second; });
+  std::erase_if(placeholders_, [](auto& entry) { return !entry.second; });
   for (auto& [name, picture] : files_) {
     Weak<Picture> others(picture);
     picture = nullptr;

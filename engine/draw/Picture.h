@@ -49,7 +49,7 @@ class Pictures {
   Ref<Picture> makePlaceholder(std::string_view name, Size wanted);
 
   ByName frames_, files_;
-  std::map<std::string, Weak<Picture>, std::less<>> standIns_;  // deleted when unused
+  std::map<std::string, Weak<Picture>, std::less<>> placeholders_;  // deleted when unused
   std::map<std::string, std::vector<Ref<Picture>>, std::less<>> sheets_;
 };
 

@@ -1,4 +1,4 @@
-#include "engine/draw/Paintings.h"
+#include "engine/draw/RasterJobs.h"
 
 #include <SDL2/SDL_surface.h>
 
@@ -8,7 +8,7 @@
 
 #include "engine/draw/Svg.h"
 
-bool Paintings::addFor(const Ref<Texture>& texture, float sharpness) {
+bool RasterJobs::addFor(const Ref<Texture>& texture, float sharpness) {
   const float fineness = texture->finenessFor(sharpness);
   if (fineness == 0) return false;
   const auto known = std::ranges::find(all_, texture, &Painting::texture);
@@ -19,16 +19,16 @@ bool Paintings::addFor(const Ref<Texture>& texture, float sharpness) {
   return true;
 }
 
-bool Paintings::has(const Texture& texture) const {
+bool RasterJobs::has(const Texture& texture) const {
   return std::ranges::any_of(all_, [&](const auto& one) { return one.texture.get() == &texture; });
 }
 
-void Paintings::paint(const std::stop_token& stop) {
+void RasterJobs::paint(const std::stop_token& stop) {
   for (Painting& one : all_)
     if (!stop.stop_requested()) one.pixels = paintSvg(one.svg, one.size, one.fineness);
 }
 
-void Paintings::paintAtOnce() {
+void RasterJobs::rasterizeNow() {
   constexpr int kEnough = 1 << 17;  // pixels in one part of the work
   struct Part {
     std::string svg;
@@ -56,10 +56,10 @@ void Paintings::paintAtOnce() {
       others.emplace_back(work);
     work();
   }
-  hand();
+  applyPixels();
 }
 
-void Paintings::hand() {
+void RasterJobs::applyPixels() {
   for (Painting& one : all_)
     if (one.pixels && one.texture->finenessFor(one.fineness) > 0)  // still needed
       one.texture->setPainted(std::move(one.pixels), one.fineness);

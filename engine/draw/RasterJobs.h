@@ -8,7 +8,7 @@
 
 #include "engine/draw/Texture.h"
 
-class Paintings {
+class RasterJobs {
  public:
   // Adds the image with the resolution that it needs to look sharp. Returns false if its current
   // pixels are good enough.
@@ -18,8 +18,9 @@ class Paintings {
   bool has(const Texture& texture) const;
 
   void paint(const std::stop_token& stop);
-  void hand();         // gives the pixels to the textures
-  void paintAtOnce();  // paint() and hand() in one step: uses all cores while the frame waits
+  void applyPixels();  // gives the pixels to the textures
+  void
+  rasterizeNow();  // paint() and applyPixels() in one step: uses all cores while the frame waits
 
  private:
   struct Painting {

@@ -1,4 +1,4 @@
-#include "engine/draw/PaintAhead.h"
+#include "engine/draw/RasterizeAhead.h"
 
 #include <algorithm>
 #include <atomic>
@@ -7,27 +7,27 @@
 #include "engine/core/Scheduler.h"
 #include "engine/core/Work.h"
 #include "engine/draw/Canvas.h"
-#include "engine/draw/Paintings.h"
+#include "engine/draw/RasterJobs.h"
 #include "engine/draw/Sprite.h"
 #include "engine/scene/Director.h"
 
 namespace {
 
 struct Ahead {
-  Paintings paintings;
+  RasterJobs paintings;
   std::atomic<bool> isPainted = false;
   std::jthread painter;
 };
 
 // Skips placeholders: drawing one for the first time logs that its picture is missing.
-void collect(const Node& node, float sharpness, Paintings& paintings) {
+void collect(const Node& node, float sharpness, RasterJobs& paintings) {
   const auto* sprite = dynamic_cast<const Sprite*>(&node);
   if (sprite && sprite->getPicture() && !sprite->getPicture()->isPlaceholder)
     paintings.addFor(sprite->getPicture()->texture, sharpness * node.toWorld().scale());
   for (const Ref<Node>& child : node.getChildren()) collect(*child, sharpness, paintings);
 }
 
-std::shared_ptr<Ahead> start(Paintings paintings) {
+std::shared_ptr<Ahead> start(RasterJobs paintings) {
   const auto ahead = std::make_shared<Ahead>(std::move(paintings));
   ahead->painter = startWork([&ahead = *ahead](const std::stop_token& stop) {
     ahead.paintings.paint(stop);
@@ -36,7 +36,7 @@ std::shared_ptr<Ahead> start(Paintings paintings) {
   const auto timer = std::make_shared<TimerId>();
   *timer = scheduler().everyFrame(nullptr, [=](double) {
     if (!ahead->isPainted) return;
-    ahead->paintings.hand();
+    ahead->paintings.applyPixels();
     scheduler().cancel(*timer);
   });
   return ahead;
@@ -44,14 +44,14 @@ std::shared_ptr<Ahead> start(Paintings paintings) {
 
 }  // namespace
 
-void paintAhead(const Node& tree) {
-  Paintings paintings;
+void rasterizeAhead(const Node& tree) {
+  RasterJobs paintings;
   collect(tree, director().designToFrame().scale(), paintings);
   if (!paintings.empty()) start(std::move(paintings));
 }
 
 // Not needed off screen: no player waits for a frame there.
-void drawUnseen(Node& tree) {
+void drawWithoutDisplay(Node& tree) {
   const Engine& engine = Engine::current();
   if (engine.options.offScreen) return;
   Canvas& canvas = *engine.canvas;
@@ -59,17 +59,17 @@ void drawUnseen(Node& tree) {
 }
 
 // Only a few at a time: after a window is enlarged, all visible images need a higher resolution.
-bool paintFiner(const Ref<Texture>& texture, float sharpness) {
+bool rasterizeFiner(const Ref<Texture>& texture, float sharpness) {
   constexpr size_t kMost = 4;
   static std::vector<std::weak_ptr<Ahead>> underWay;
   if (Engine::current().options.offScreen) return false;  // each frame that is drawn there is saved
   std::erase_if(underWay, [](const auto& one) { return one.expired(); });
-  const bool stays = texture->staysLarger();
+  const bool stays = texture->isEnlargedForLong();
   const bool isComing = std::ranges::any_of(
       underWay, [&](const auto& one) { return one.lock()->paintings.has(*texture); });
   if (isComing || underWay.size() == kMost) return true;
   if (!stays) sharpness = std::min(sharpness, director().designToFrame().scale());
-  Paintings paintings;
+  RasterJobs paintings;
   if (!paintings.addFor(texture, sharpness)) return true;
   underWay.push_back(start(std::move(paintings)));
   return true;

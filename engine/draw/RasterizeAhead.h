@@ -6,12 +6,12 @@
 
 class Node;
 
-void paintAhead(const Node& tree);
+void rasterizeAhead(const Node& tree);
 
 // The same for an image that is displayed larger than before. Until it is ready, the old pixels are
 // used. Returns false if the image must be sharp immediately.
-bool paintFiner(const Ref<Texture>& texture, float sharpness);
+bool rasterizeFiner(const Ref<Texture>& texture, float sharpness);
 
 // Prepares pictures and characters immediately, by drawing them without displaying the result. This
 // takes as long as a frame.
-void drawUnseen(Node& tree);
+void drawWithoutDisplay(Node& tree);

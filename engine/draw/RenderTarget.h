@@ -24,7 +24,7 @@ struct PixelBox {
 
   bool operator==(const PixelBox&) const = default;
   bool empty() const { return width <= 0 || height <= 0; }
-  PixelBox met(const PixelBox& o) const {
+  PixelBox intersected(const PixelBox& o) const {
     const int left = std::max(x, o.x), top = std::max(y, o.y);
     return {left, top, std::min(x + width, o.x + o.width) - left,
             std::min(y + height, o.y + o.height) - top};

@@ -87,7 +87,7 @@ const Pixels& Texture::pixels() const {
   return pixels_;
 }
 
-Texture& Texture::look(bool grey) {
+Texture& Texture::greyOrSelf(bool grey) {
   if (!grey || page_) return *this;
   if (!grey_) grey_ = make<Texture>(withoutColour(*pixels()));
   return *grey_;
@@ -135,7 +135,7 @@ float Texture::finenessFor(float sharpness) const {
 }
 
 // Most growing images disappear before they could be rasterized again. So this waits a moment.
-bool Texture::staysLarger() {
+bool Texture::isEnlargedForLong() {
   constexpr double kSwells = 0.8, kPause = 0.2;  // s
   const double now = steadySeconds();
   if (now - largerLast_ > kPause) largerSince_ = now;
@@ -149,7 +149,7 @@ void Texture::setPainted(Pixels pixels, float fineness) {
   extent_ = {float(pixels_->w), float(pixels_->h)};
   grey_ = nullptr;
   copy_ = nullptr;
-  spots.clear();
+  atlasRegions.clear();
 }
 
 void Texture::put(const Pixels& part, int x, int y) {

@@ -35,17 +35,17 @@ class Texture : public Object {
   float finenessFor(float sharpness) const;
   // Call this in each frame that displays the image larger than it was rasterized. Returns true
   // after some time.
-  bool staysLarger();
+  bool isEnlargedForLong();
   void setPainted(Pixels pixels, float fineness);
   bool isPainted() const { return pixels_ || copy_; }
 
-  Texture& look(bool grey);                // this texture, or a grey copy of it
+  Texture& greyOrSelf(bool grey);          // this texture, or a grey copy of it
   const Pixels& pixels() const;            // null if a vector image isn't rasterized yet
   Size extent() const { return extent_; }  // of the pixels
   SDL_Texture* on(const std::shared_ptr<SDL_Renderer>& renderer);
 
-  // Copies pixels to this texture, which makes it a page of the texture atlas. look() has no grey
-  // copy of a page: characters are white, and pictures have a separate grey version there.
+  // Copies pixels to this texture, which makes it a page of the texture atlas. greyOrSelf() has no
+  // grey copy of a page: characters are white, and pictures have a separate grey version there.
   void put(const Pixels& part, int x, int y);
   bool isPage() const { return page_; }
 
@@ -58,7 +58,7 @@ class Texture : public Object {
 
     Vec2 place(Vec2 uv) const { return {uv.x * scale.x + shift.x, uv.y * scale.y + shift.y}; }
   };
-  std::vector<AtlasRegion> spots;
+  std::vector<AtlasRegion> atlasRegions;
 
  private:
   void makeRoom();

@@ -27,7 +27,7 @@ Texture::AtlasRegion TextureAtlas::add(const Pixels& pixels, int x, int y, int w
       to[column] = grey ? greyPixel(pixel) : pixel;
     }
   }
-  const auto [page, left, top] = take(part->w, part->h);
+  const auto [page, left, top] = reserveSpace(part->w, part->h);
   page->put(part, left, top);
   Texture::AtlasRegion spot;
   spot.page = page;
@@ -37,7 +37,7 @@ Texture::AtlasRegion TextureAtlas::add(const Pixels& pixels, int x, int y, int w
 
 // Fills the newest page in rows, from the top. Old pages are deleted one at a time, so that no
 // frame has to add many pictures again.
-TextureAtlas::Place TextureAtlas::take(int width, int height) {
+TextureAtlas::Place TextureAtlas::reserveSpace(int width, int height) {
   if (x_ + width > kWidth) x_ = 0, y_ += rowHeight_, rowHeight_ = 0;
   if (pages_.empty() || y_ + height > kHeight) {
     const double now = steadySeconds();
@@ -54,8 +54,8 @@ TextureAtlas::Place TextureAtlas::take(int width, int height) {
   return {pages_.back().texture, std::exchange(x_, x_ + width), y_};
 }
 
-const Texture::AtlasRegion* TextureAtlas::findSpot(Texture& texture, const Rect& region,
-                                                   bool grey) {
+const Texture::AtlasRegion* TextureAtlas::findOrAddRegion(Texture& texture, const Rect& region,
+                                                          bool grey) {
   const auto [width, height] = texture.extent();
   if (texture.isPage()) return nullptr;
   const Rect whole{0, 0, 1, 1};
@@ -63,7 +63,7 @@ const Texture::AtlasRegion* TextureAtlas::findSpot(Texture& texture, const Rect&
   if (!small && !grey) return nullptr;
   const Rect& wanted = small ? whole : region;
 
-  auto& spots = texture.spots;
+  auto& spots = texture.atlasRegions;
   for (const auto& spot : spots)
     if (spot.region == wanted && spot.grey == grey && spot.page) return &spot;
 

@@ -18,13 +18,13 @@ class TextureAtlas {
     Ref<Texture> page;
     int x, y;
   };
-  Place take(int width, int height);            // reserves space for so many pixels
-  size_t countTaken() const { return taken_; }  // how often take() has been called
-  void turn() { y_ = kHeight; }                 // the next picture begins a new page
+  Place reserveSpace(int width, int height);    // reserves space for so many pixels
+  size_t countTaken() const { return taken_; }  // how often reserveSpace() has been called
+  void startNewPage() { y_ = kHeight; }         // the next picture begins a new page
 
   // Returns where a region of the texture (0 to 1) is in the atlas, and adds it if necessary. Null
   // if it is too large. Grey versions are added separately, and only the region that is needed.
-  const Texture::AtlasRegion* findSpot(Texture& texture, const Rect& region, bool grey);
+  const Texture::AtlasRegion* findOrAddRegion(Texture& texture, const Rect& region, bool grey);
 
  private:
   struct Page {

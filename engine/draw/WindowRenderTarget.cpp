@@ -51,7 +51,7 @@ class WindowRenderTarget : public RenderTarget {
     const SDL_Rect clip = rect(batch.clip);
     SDL_Texture* texture = nullptr;
     if (batch.texture) {
-      texture = batch.texture->look(batch.grey).on(renderer_);
+      texture = batch.texture->greyOrSelf(batch.grey).on(renderer_);
       SDL_SetTextureBlendMode(texture, mode);
     }
     SDL_RenderSetClipRect(renderer_.get(), &clip);

@@ -255,7 +255,7 @@ const std::multimap<std::string_view, Setter> kAttributes{
        panel.setFill(given.color(), given.color(given.part(1).empty() ? 0 : 1));
      })},
     {"clip", on<Panel>([](auto& panel, auto& given) { panel.setClipping(given.on()); })},
-    {"swells", on<Panel>([](auto& panel, auto& given) { panel.setSwelling(given.on()); })},
+    {"swells", on<Panel>([](auto& panel, auto& given) { panel.setGrowAnimation(given.on()); })},
     {"tiled", on<Sprite>([](auto& image, auto& given) { image.setTiled(given.on()); })},
     {"glow", on<Sprite>([](auto& image, auto& given) {
        image.setBlend(given.on() ? Blend::Add : Blend::Normal);

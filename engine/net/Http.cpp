@@ -219,11 +219,11 @@ void Http::Transfer::conclude(int error) {
   reply.error = error;
   long sent = 0;  // bytes
   curl_easy_getinfo(easy.get(), CURLINFO_REQUEST_SIZE, &sent);
-  reply.hasLeft = sent > 0;
+  reply.mayHaveArrived = sent > 0;
   if (error == HttpReply::kNotSaved)
-    reply.failed = isTooLong() ? "the response is too long" : "cannot save " + request.saveTo;
+    reply.errorText = isTooLong() ? "the response is too long" : "cannot save " + request.saveTo;
   else if (error != 0)
-    reply.failed = curl_easy_strerror(CURLcode(error));
+    reply.errorText = curl_easy_strerror(CURLcode(error));
 }
 
 void Http::Transfer::tellProgress() {

@@ -47,9 +47,9 @@ struct HttpRequest {
 struct HttpReply {
   static constexpr int kNotSaved = 23;  // the error if the body couldn't be saved or was too long
 
-  std::string failed;    // the reason if there is no complete response, otherwise empty
-  int error = 0;         // libcurl's code for it
-  bool hasLeft = false;  // a part was sent: the server may have received the request
+  std::string errorText;        // the reason if there is no complete response, otherwise empty
+  int error = 0;                // libcurl's code for it
+  bool mayHaveArrived = false;  // a part was sent: the server may have received the request
   int status = 0;
   std::string body;                            // empty if it was saved
   std::map<std::string, std::string> headers;  // names in lower case

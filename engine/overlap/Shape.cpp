@@ -48,8 +48,8 @@ bool parted(const Vec2* a, size_t countA, const Vec2* b, size_t countB) {
 
 }  // namespace
 
-bool meet(const Vec2* a, size_t countA, float radiusA, const Vec2* b, size_t countB,
-          float radiusB) {
+bool shapesOverlap(const Vec2* a, size_t countA, float radiusA, const Vec2* b, size_t countB,
+                   float radiusB) {
   if (countA == 1 && countB == 1) {
     const float reach = radiusA + radiusB;
     return squared(*a - *b) <= reach * reach;

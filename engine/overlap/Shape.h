@@ -21,4 +21,5 @@ struct Shape {
 };
 
 // Whether two shapes overlap or touch. Each has a number of points; a circle has one and a radius.
-bool meet(const Vec2* a, size_t countA, float radiusA, const Vec2* b, size_t countB, float radiusB);
+bool shapesOverlap(const Vec2* a, size_t countA, float radiusA, const Vec2* b, size_t countB,
+                   float radiusB);

@@ -11,8 +11,8 @@
 #include "engine/Engine.h"
 #include "engine/core/Text.h"
 #include "engine/draw/Canvas.h"
-#include "engine/draw/Paintings.h"
 #include "engine/draw/Picture.h"
+#include "engine/draw/RasterJobs.h"
 #include "engine/file/UserDefault.h"
 #include "engine/scene/Director.h"
 
@@ -147,9 +147,9 @@ double Window::refresh() const {
 
 void Window::setIcon(std::string_view picture) {
   const auto texture = pictures().get(picture)->texture;
-  Paintings icon;
+  RasterJobs icon;
   icon.addFor(texture, 1);
-  icon.paintAtOnce();
+  icon.rasterizeNow();
   SDL_SetWindowIcon(window_, texture->pixels().get());
 }
 

@@ -15,7 +15,7 @@ class Panel : public Node {
   bool isClipping() const override { return clips_; }
   // Lets the panel grow to its size in a short animation when it becomes visible. This is only
   // drawn: positions and touches are those of the final size from the start.
-  void setSwelling(bool swells) { swells_ = swells; }
+  void setGrowAnimation(bool swells) { swells_ = swells; }
 
  protected:
   void onEnter() override;

@@ -192,13 +192,13 @@ void ScrollView::fingerMoved(const Touch& touch) {
 
 void ScrollView::fingerUp(const Touch& touch, bool tap) {
   if (finger_ != touch.id) return;
-  leaveFinger();
+  stopDragging();
   auto moved = touch.moved();
   if (tap && !dragged_ && std::abs(moved.x) < kTapRange && std::abs(moved.y) < kTapRange)
     tapped(touch);
 }
 
-void ScrollView::leaveFinger() {
+void ScrollView::stopDragging() {
   for (auto* view = this; view; view = findAround(*view)) {
     view->finger_.reset();
     if (std::exchange(view->held_, false) && view->scrollEnabled_)

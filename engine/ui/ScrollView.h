@@ -39,7 +39,7 @@ class ScrollView : public ClipNode {
   static ScrollView* findAround(const Node& node);
   // For a control in the view that is dragged itself, such as a slider. The current touch then
   // doesn't scroll.
-  void leaveFinger();
+  void stopDragging();
 
  protected:
   // An offset is how far the content has been scrolled, to the right and down.

@@ -29,7 +29,7 @@ bool Slider::isTouchInside(Vec2 world) const {
 TouchClaim Slider::touchBegan(const Touch& touch) {
   auto claim = Control::touchBegan(touch);
   if (!follows(touch)) return claim;
-  if (auto* view = ScrollView::findAround(*this)) view->leaveFinger();
+  if (auto* view = ScrollView::findAround(*this)) view->stopDragging();
   follow(touch);
   return claim;
 }

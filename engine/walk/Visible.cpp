@@ -78,8 +78,9 @@ std::vector<Ref<Node>> inOrder(const Node& node) {
   if (holdsRows(node)) return children;
   std::ranges::reverse(children);
   const auto areCopies = [](const Ref<Node>& front, const Ref<Node>& back) {
-    return !front->getName().empty() && front->getName() == back->getName() && isThere(*front) &&
-           isThere(*back) && worldBox(*front).intersected(worldBox(*back)).empty();
+    return !front->getName().empty() && front->getName() == back->getName() &&
+           isItselfVisible(*front) && isItselfVisible(*back) &&
+           worldBox(*front).intersected(worldBox(*back)).empty();
   };
   for (auto first = children.begin(); first != children.end();) {
     auto last = first + 1;
@@ -92,7 +93,7 @@ std::vector<Ref<Node>> inOrder(const Node& node) {
 
 // Returns the match that reduces the count to 0.
 Node* find(Node& node, const Rect& around, Search& search) {
-  if (!isThere(node)) return nullptr;
+  if (!isItselfVisible(node)) return nullptr;
   bool asked = false;
   auto isIt = [&] {
     return !std::exchange(asked, true) && isCalled(node, search) &&
@@ -130,7 +131,7 @@ bool matches(std::string_view text, std::string_view pattern) {
 
 // Leaves out nodes without a name, unless they display something that their parent doesn't.
 void print(const Node& node, const Rect& around, int depth, std::string& lines) {
-  if (!isThere(node)) return;
+  if (!isItselfVisible(node)) return;
   const auto* whole = node.getParent();
   const auto text = node.describeSelf();
   const bool tells =
@@ -142,7 +143,7 @@ void print(const Node& node, const Rect& around, int depth, std::string& lines) 
 
 }  // namespace
 
-bool isThere(const Node& node) {
+bool isItselfVisible(const Node& node) {
   return node.isVisible() && node.getScaleX() != 0 && node.getScaleY() != 0;
 }
 
@@ -158,7 +159,7 @@ Rect worldBox(const Node& node) {
 
 std::vector<Node*> tappable(Node& node) {
   std::vector<Node*> found;
-  if (!isThere(node)) return found;
+  if (!isItselfVisible(node)) return found;
   if (node.isTouchEnabled()) found.push_back(&node);
   for (const auto& child : node.getChildren())
     for (Node* one : tappable(*child)) found.push_back(one);
@@ -166,7 +167,7 @@ std::vector<Node*> tappable(Node& node) {
 }
 
 bool showsText(const Node& node, std::string_view pattern) {
-  if (!isThere(node)) return false;
+  if (!isItselfVisible(node)) return false;
   return matches(node.describeSelf(), pattern) ||
          std::ranges::any_of(node.getChildren(),
                              [&](auto& child) { return showsText(*child, pattern); });

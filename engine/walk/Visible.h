@@ -8,7 +8,7 @@
 #include "engine/scene/Node.h"
 
 // Whether the node itself is neither hidden nor scaled to 0. Doesn't check its ancestors.
-bool isThere(const Node& node);
+bool isItselfVisible(const Node& node);
 
 // Returns the frontmost visible node with that name, or else with that class. "name#2" is the one
 // behind it, and so on; nodes that are side by side are counted from the first. A path finds a node

@@ -16,7 +16,7 @@ struct Config {
   std::string updateKey;       // public key (PEM) from update_key.pem: see docs/updates.md
   bool testServer;             // don't use the fallback server
   bool checkUpdates;
-  bool takesArchives() const { return checkUpdates && !updateKey.empty(); }
+  bool canUpdate() const { return checkUpdates && !updateKey.empty(); }
   bool showSelectServer;   // for developers: choose the server at the start
   Value developerServers;  // the servers to choose from: {name, host} each
   bool showError;          // show errors on the screen, too, not only in the log

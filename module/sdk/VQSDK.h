@@ -13,9 +13,9 @@ class VQSDK : public Object {
   double secondsActive() const;  // since the app was last in the background; 0 while it is there
 
   void sendToGame(std::string name, Value data = {}) {
-    news({.name = std::move(name), .data = data});
+    gameMessage({.name = std::move(name), .data = data});
   }
-  Signal<const Message&> news;
+  Signal<const Message&> gameMessage;
 
   Signal<> onEnterBackground;
   Signal<double> onEnterForground;  // with the seconds that the app was in the background

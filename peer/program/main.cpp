@@ -69,7 +69,7 @@ int main(int count, char** words) try {
     return words[1] == std::string("--help") ? EXIT_SUCCESS : EXIT_FAILURE;
   }
   umask(077);  // other users can't read the files
-  const std::string folder = count > 1 ? words[1] : usualHome() + "/servers";
+  const std::string folder = count > 1 ? words[1] : defaultHome() + "/servers";
   Engine engine({.writablePath = folder, .offScreen = true});
   resumeClocks();  // use the real time, since nothing steps this engine
   setSearchPaths();

@@ -1,4 +1,4 @@
-#include "peer/room/Parade.h"
+#include "peer/room/AllVisuals.h"
 
 #include <algorithm>
 
@@ -57,7 +57,7 @@ void actInTurn(RoomServer& room, Seat& seat, const std::vector<Deed>& deeds, dou
 
 }  // namespace
 
-bool parade(RoomServer& room) {
+bool showAllVisuals(RoomServer& room) {
   constexpr double kDeed = 0.35, kBeam = 7, kCatch = 0.13;
   std::vector<Seat*> guests;
   for (Seat& seat : room.seats)

@@ -4,4 +4,4 @@
 
 class RoomServer;
 
-bool parade(RoomServer& room);  // false if the room has no simulated players
+bool showAllVisuals(RoomServer& room);  // false if the room has no simulated players

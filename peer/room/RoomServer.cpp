@@ -142,7 +142,7 @@ void RoomServer::send(const Seat& seat, std::string_view message, const Value& r
 }
 
 void RoomServer::sendWithTotals(const Seat& seat, std::string_view message, const Value& reply) {
-  Value replies = server_.settled({{fieldName(message), reply}});
+  Value replies = server_.withTotals({{fieldName(message), reply}});
   replies.set(message, reply);  // animations need the prizes, so no mood removes them
   for (const Field& told : replies.fields()) send(seat, told.name, told.value);
 }

@@ -31,7 +31,7 @@ class RoomServer {
     int client = 0;      // the connection; 0 for guests and after a lost connection
     bool isBot = false;
     // When each prop can be used again, by item id, in ms of age().
-    std::map<int, int64_t> rests;
+    std::map<int, int64_t> propReadyAt;
     Value person;  // the player in ADD_GAME_PLAYER_INFO_ACKC
     Value record;  // the player in KVOR_PLAYER_INFO_ACKC, without gold and items
     // The player's active special weapons, by the name of the message that shows them to players
@@ -113,7 +113,7 @@ class RoomServer {
   bool shoot(Seat& seat, double angle);
   Fish summon(const Value& kind, double after);
   void hit(Seat& seat, int fishId, int bulletId);
-  void caught(Seat& seat, int fishId);
+  void catchFish(Seat& seat, int fishId);
   // Gives the player the items that the fish drops, and adds them to two lists of the message.
   void drop(const Seat& seat, const Fish& fish, Value& news, const char* ids = "growId",
             const char* counts = "growCnt");
@@ -161,7 +161,7 @@ class RoomServer {
   static Catches& allCatches();
   void sit(Seat& seat, int64_t player, const Value& nick);  // also informs the other players
   Value recordOf(const Seat& seat);
-  Fish letIn(const Value& row, int64_t starts);
+  Fish createFish(const Value& row, int64_t starts);
   Value newRound();
   void playWave();
   Value mixed(const Value& all);

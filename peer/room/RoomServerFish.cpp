@@ -118,7 +118,7 @@ void RoomServer::playWave() {
     Value group = Value::record();
     for (int i = 0; i < row["count"].toInt(1); ++i) {
       const double at = kAhead + row["at"].toDouble() + i * row["every"].toDouble();
-      come.push_back(letIn(row, time() + int64_t(at * 1000)));
+      come.push_back(createFish(row, time() + int64_t(at * 1000)));
       addRow(group, rowOf(come.back()));
     }
     groups.push(group);
@@ -130,7 +130,7 @@ void RoomServer::playWave() {
   after(wave["seconds"].toDouble(), [this] { playWave(); });
 }
 
-RoomServer::Fish RoomServer::letIn(const Value& row, int64_t starts) {
+RoomServer::Fish RoomServer::createFish(const Value& row, int64_t starts) {
   const Value& kind = row["kind"];
   const FishPath& path = paths_.getPath(int(row["path"].toInt()));
   const Vec2 from = path.start() + Vec2{0, float(randomBetween(-1, 1) * row["spread"].toDouble())};
@@ -174,7 +174,7 @@ void RoomServer::sendFish(const Seat& seat, const std::vector<Fish>& some) {
 
 // The fish starts in the middle of the room.
 RoomServer::Fish RoomServer::summon(const Value& kind, double after) {
-  Fish& one = fish[letIn({{"kind", kind}}, time() + int64_t(after * 1000)).id];
+  Fish& one = fish[createFish({{"kind", kind}}, time() + int64_t(after * 1000)).id];
   one.x = 64'000;
   one.y = 36'000;
   Value row = rowOf(one), lists = Value::record();
@@ -230,10 +230,10 @@ void RoomServer::hit(Seat& seat, int fishId, int bulletId) {
   if (--bullet->second.passes < 0) bullets_.erase(bullet);
   const auto found = fish.find(fishId);
   if (found == fish.end() || found->second.startTime > time()) return;
-  if (happens(kPaidBack * multiple / double(points(found->second)))) caught(seat, fishId);
+  if (happens(kPaidBack * multiple / double(points(found->second)))) catchFish(seat, fishId);
 }
 
-void RoomServer::caught(Seat& seat, int fishId) {
+void RoomServer::catchFish(Seat& seat, int fishId) {
   const auto found = fish.extract(fishId);
   if (!found || !seat.player) return;
   const Fish& one = found.mapped();
@@ -274,12 +274,12 @@ void RoomServer::catchKind(Seat& seat, int kind) {
     return entry.second.kind == kind && entry.second.startTime < time();
   };
   if (const auto found = std::ranges::find_if(fish, swims); found != fish.end())
-    return caught(seat, found->first);
-  Fish& one = fish[letIn({{"kind", kind}}, time()).id];
+    return catchFish(seat, found->first);
+  Fish& one = fish[createFish({{"kind", kind}}, time()).id];
   one.startTime -= one.duration / 2;
   for (const Seat& other : seats) sendFish(other, {one});
   after(0.5, [this, &seat, kind, id = one.id] {
     // A new season may have removed the fish.
-    fish.contains(id) ? caught(seat, id) : catchKind(seat, kind);
+    fish.contains(id) ? catchFish(seat, id) : catchKind(seat, kind);
   });
 }

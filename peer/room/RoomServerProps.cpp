@@ -55,13 +55,13 @@ void refuse(RoomServer& room, const Seat& seat, int prop, Refusal why) {
 void useProp(RoomServer& room, Seat& seat, const Value& request) {
   const int id = int(request["propType"].toInt());
   const Prop prop = propOf(room, seat, id);
-  if (room.age() < seat.rests[id]) return refuse(room, seat, id, Rests);
+  if (room.age() < seat.propReadyAt[id]) return refuse(room, seat, id, Rests);
   const int pays = room.inventory(seat)[id] > 0 ? id : idOf("DIAMOND");
   int64_t& purse = room.inventory(seat)[pays];
   const int price = pays == id ? 1 : isFree(room, seat, id) ? 0 : prop.price;
   if (purse < price) return refuse(room, seat, id, Lack);
   purse -= price;
-  seat.rests[id] = room.age() + int64_t(prop.rests * 1000);
+  seat.propReadyAt[id] = room.age() + int64_t(prop.rests * 1000);
   room.countTask(seat, RoomServer::kGoldFishOrProp, {id});
 
   Value used{{"seat", seat.number},
@@ -124,7 +124,7 @@ void strike(RoomServer& room, Seat& seat, const Value& request) {
                  {{"seat", seat.number}, {"fishId", struck}});
   room.after(1, seat, [&room, &seat, struck] {
     for (const Value& id : struck)
-      if (room.happens(0.5)) room.caught(seat, int(id.toInt()));
+      if (room.happens(0.5)) room.catchFish(seat, int(id.toInt()));
   });
 }
 

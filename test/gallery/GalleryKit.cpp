@@ -42,11 +42,11 @@ void fillTasks(const Parts& page) {
     auto& button = row.part<Button>("Button_get");
     const auto state = AwardState(task["state"].toInt());
     claimButton(button, state, [&button] {
-      claimButton(button, AwardState::Taken, {});
+      claimButton(button, AwardState::Claimed, {});
       setRedDot(button, false);
       report("领取");
     });
-    setRedDot(button, state == AwardState::Ready);
+    setRedDot(button, state == AwardState::Claimable);
   });
 }
 

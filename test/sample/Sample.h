@@ -18,9 +18,9 @@ class Sample : public GameApp {
   std::string heard;  // names of messages from the lobby and the server, each with a space after it
 
  protected:
-  void hear(const Message& news) override {
+  void onMessage(const Message& news) override {
     heard += news.name + " ";
-    GameApp::hear(news);
+    GameApp::onMessage(news);
   }
 
  private:

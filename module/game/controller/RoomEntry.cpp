@@ -30,7 +30,7 @@ void RoomEntry::enter(GameRoom room) {
   const int zones = GameApp::current().def.zones;
   if (room.zoneId < 1 || (zones && room.zoneId > zones)) return turnAway("没有这个房间");
   wish_ = room;
-  if (!patience_.isRunning()) ask();
+  if (!retryTimer_.isRunning()) ask();
   showWish();
 }
 
@@ -52,10 +52,10 @@ void RoomEntry::showWish() {
 }
 
 void RoomEntry::ask() {
-  patience_.start(
+  retryTimer_.start(
       [this] {
         asked_ = wish_;
-        if (!asked_) return patience_.stop();
+        if (!asked_) return retryTimer_.stop();
         if (isIn_) beforeLeaving();
         cmd("enter_game", {{"gameId", asked_.gameId}, {"zoneId", asked_.zoneId}});
       },
@@ -70,7 +70,7 @@ void RoomEntry::onEnterReply(const Value& reply) {
   const bool isGranted = reply["result"].toBool();
   if (isGranted && asked_ && given && given != asked_) return;  // a reply to an earlier request
   const GameRoom room = std::exchange(asked_, {});
-  patience_.stop();
+  retryTimer_.stop();
   if (room && room == wish_) return isGranted ? letIn(room) : turnAway(reply["failMsg"].toText());
   // The player has changed his mind, so the seat is given up.
   const bool isHere = isIn_ && (!given || given == place());
@@ -99,10 +99,10 @@ void RoomEntry::turnAway(const std::string& why) {
 
 // If the server doesn't reply, the player leaves anyway.
 void RoomEntry::leave() {
-  leaving_.start([this] { giveBack(); }, [this] { leaveNow(""); });
+  leaving_.start([this] { giveUpSeat(); }, [this] { leaveNow(""); });
 }
 
-void RoomEntry::giveBack() {
+void RoomEntry::giveUpSeat() {
   beforeLeaving();
   cmd("exit_game");
 }
@@ -120,7 +120,7 @@ void RoomEntry::onExitReply(const Value& reply) {
 }
 
 void RoomEntry::leaveNow(const std::string& why) {
-  if (isIn_ || place()) giveBack();  // also if he can't return after a reconnect
+  if (isIn_ || place()) giveUpSeat();  // also if he can't return after a reconnect
   forgetRoom();
   showChoice();
   if (why.empty()) return;
@@ -151,7 +151,7 @@ void RoomEntry::showChoice() {
 
 // --- Called after a login, at the end of a game, and after a logout ---
 
-void RoomEntry::comeBack() {
+void RoomEntry::afterLogin() {
   if (leaving_.isRunning()) return leaveNow("");  // the connection was lost while he was leaving
   isIn_ = false;
   if (const GameRoom room = place()) wish_ = room;
@@ -159,13 +159,13 @@ void RoomEntry::comeBack() {
 }
 
 void RoomEntry::abandon() {
-  if (isIn_ && keepAlive().isLogin()) giveBack();
+  if (isIn_ && keepAlive().isLogin()) giveUpSeat();
   wish_ = {};
   isIn_ = false;
 }
 
 void RoomEntry::reset() {
-  patience_.stop();
+  retryTimer_.stop();
   leaving_.stop();
   wish_ = asked_ = {};
   isIn_ = false;

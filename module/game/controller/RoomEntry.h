@@ -38,12 +38,12 @@ class RoomEntry : public Object {
   Signal<> beforeLeaving;  // before the player gives up his seat: the last chance to send something
 
   // --- Called after a login, at the end of a game, and after a logout ---
-  void comeBack();  // enters the room again, or repeats the request that had no reply
-  void abandon();   // leaves the room, or gives up the seat that was requested
+  void afterLogin();  // enters the room again, or repeats the request that had no reply
+  void abandon();     // leaves the room, or gives up the seat that was requested
   void reset();
 
   // --- Replies of the server ---
-  void pause() { patience_.stop(); }  // to enter_game, if the player must first answer a question
+  void pause() { retryTimer_.stop(); }  // to enter_game, if the player must first answer a question
   void onEnterReply(const Value& reply);  // to enter_game
   void onExitReply(const Value& reply);   // to exit_game
 
@@ -53,12 +53,12 @@ class RoomEntry : public Object {
   void letIn(GameRoom room);
   void turnAway(const std::string& why);
   void forgetRoom();
-  void giveBack();
+  void giveUpSeat();
   static void showChoice();
 
   GameRoom wish_, asked_;  // what the player wants, and what was requested last
   bool isIn_ = false;
-  RetryTimer patience_, leaving_;
+  RetryTimer retryTimer_, leaving_;
   TimerId notice_ = 0;
   Weak<Node> sign_;  // shows that the player waits
 };

@@ -3,7 +3,7 @@
 #include "engine/scene/Director.h"
 #include "module/public/script/utils/MessageBox.h"
 
-void PlayBasePlayView::say(Ref<VQDialogBase> prompt) {
+void PlayBasePlayView::showPrompt(Ref<VQDialogBase> prompt) {
   if (prompt_) prompt_->dismiss();
   prompt_ = std::move(prompt);
   if (prompt_) prompt_->show(*director().getRunningScene());

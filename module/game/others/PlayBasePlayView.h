@@ -11,9 +11,9 @@ class PlayBasePlayView : public VQMatchView {
  public:
   using VQMatchView::VQMatchView;
 
-  void showBoutStartPrompt(const Value& action) { say(getBoutStartPromptDlg(action)); }
-  void showBoutEndPrompt(const Value& action) { say(getBoutEndPromptDlg(action)); }
-  void closeBoutPrompt() { say(nullptr); }
+  void showBoutStartPrompt(const Value& action) { showPrompt(getBoutStartPromptDlg(action)); }
+  void showBoutEndPrompt(const Value& action) { showPrompt(getBoutEndPromptDlg(action)); }
+  void closeBoutPrompt() { showPrompt(nullptr); }
 
   void onDoUnTrust(double timeout = 6);  // the request to end automatic play was sent
   void onDoUnTrustResult(bool ok);
@@ -29,7 +29,7 @@ class PlayBasePlayView : public VQMatchView {
   void onExit() override;
 
  private:
-  void say(Ref<VQDialogBase> prompt);  // replaces the previous dialog; null closes it
+  void showPrompt(Ref<VQDialogBase> prompt);  // replaces the previous dialog; null closes it
   void endUnTrust();
 
   Ref<VQDialogBase> prompt_, waiting_;

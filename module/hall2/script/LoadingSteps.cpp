@@ -1,7 +1,7 @@
 #include "module/hall2/script/LoadingSteps.h"
 
-#include "engine/draw/PaintAhead.h"
 #include "engine/draw/Picture.h"
+#include "engine/draw/RasterizeAhead.h"
 #include "engine/layout/Layout.h"
 #include "engine/sound/Audio.h"
 #include "module/game/controller/KeepAlive.h"
@@ -33,7 +33,7 @@ const std::vector<std::function<void()>>& loadingSteps() {
       made.push_back([&art] {
         hall();  // its constructor adds the search paths
         pictures().loadSheet("hall2/res/" + std::string(art.sheet) + ".plist");
-        drawUnseen(*loadLayouts(art.layouts));
+        drawWithoutDisplay(*loadLayouts(art.layouts));
       });
     for (const char* sound :
          {"start_game", "open_exchange", "open_sign", "open_activity", "frist_charge", "exit_game"})

@@ -61,12 +61,12 @@ void DownloadManager::again(Id id, double delay) {
 void DownloadManager::answered(Id id, const HttpReply& reply) {
   const Running* running = wanted(id);
   if (!running) return;
-  const bool arrived = reply.failed.empty() && (reply.status == 200 || reply.status == 206);
+  const bool arrived = reply.errorText.empty() && (reply.status == 200 || reply.status == 206);
   const std::string address = split(running->download.url, "?")[0];
   if (!arrived)
-    logWarn("can't download %s: %s (HTTP status %d)", address.c_str(), reply.failed.c_str(),
+    logWarn("can't download %s: %s (HTTP status %d)", address.c_str(), reply.errorText.c_str(),
             reply.status);
-  if (!reply.failed.empty()) {
+  if (!reply.errorText.empty()) {
     const bool isLeft = running->times < running->download.retry;
     if (isLeft && reply.error != HttpReply::kNotSaved) return again(id, running->download.delay);
     return finish(id, false, {{"curl_code", reply.error}});

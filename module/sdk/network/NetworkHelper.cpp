@@ -63,19 +63,19 @@ void NetworkHelper::post(const std::string& url, const std::string& body, const 
 void NetworkHelper::attempt(const HttpRequest& request, int attemptsLeft, const Object* owner,
                             Body done, Tip tip) {
   http().send(request, owner, [=, this](const HttpReply& reply) {
-    const bool arrived = reply.failed.empty() && reply.status == 200;
+    const bool arrived = reply.errorText.empty() && reply.status == 200;
     const std::string address = split(request.url, "?")[0];  // the rest may contain personal data
     if (!arrived)
       logWarn("no usable answer from %s: %s (HTTP status %d)", address.c_str(),
-              reply.failed.c_str(), reply.status);
+              reply.errorText.c_str(), reply.status);
     const bool isGone = reply.status / 100 == 4;  // then the copy is deleted, too
     if (isGone && !request.saveTo.empty()) files().remove(request.saveTo);
-    if (!reply.failed.empty() && reply.error != HttpReply::kNotSaved && attemptsLeft > 1) {
+    if (!reply.errorText.empty() && reply.error != HttpReply::kNotSaved && attemptsLeft > 1) {
       HttpRequest again = request;
       again.idleTimeout *= 1.5;  // a busy server needs more time, not more requests
       return attempt(again, attemptsLeft - 1, owner, done, tip);
     }
-    if (!arrived && reply.failed.empty() && tip == Tip::Show) newTip("网络连接异常");
+    if (!arrived && reply.errorText.empty() && tip == Tip::Show) newTip("网络连接异常");
     if (done) done(arrived ? std::optional(std::string(trim(reply.body))) : std::nullopt);
   });
 }

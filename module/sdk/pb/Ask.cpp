@@ -37,19 +37,19 @@ std::shared_ptr<void> cover(const Node& owner) {
 
 bool checkReply(std::string_view request, const Value& reply, const Tips& tips) {
   newTip(pbManager().managerOf(request).tips.text(request, reply, tips), 2);
-  return codeOf(reply) == 0;
+  return resultCode(reply) == 0;
 }
 
 void ask(const Node& owner, std::string_view request, Value record, ReplyCallback done, Tips tips,
          ReplyCallback always, ReplyCallback refused) {
   if (record.isNull()) record = Value::record();
-  tips.try_emplace(kUnsaid, "请求失败，请稍后重试");
+  tips.try_emplace(kNoText, "请求失败，请稍后重试");
   cmd(
       request, std::move(record), always ? nullptr : &owner,
       [=, covered = cover(owner), name = std::string(request),
        life = AliveCheck(&owner)](const Value& reply) mutable {
         covered.reset();
-        const bool isDone = life.alive() ? checkReply(name, reply, tips) : codeOf(reply) == 0;
+        const bool isDone = life.alive() ? checkReply(name, reply, tips) : resultCode(reply) == 0;
         if (isDone) callIfSet(always, reply);
         if (life.alive()) callIfSet(isDone ? done : refused, reply);
       },

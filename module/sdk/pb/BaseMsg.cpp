@@ -32,7 +32,7 @@ BaseMsg::BaseMsg(std::string_view descriptorFile) : tips(descriptorFile) {
     else
       replies_[id] = plain;
   }
-  scheduler().every(this, kHopeful, [this] { tellUnanswered(); });
+  scheduler().every(this, kHopeful, [this] { logUnanswered(); });
 }
 
 BaseMsg::~BaseMsg() { pbManager().leave(*this); }
@@ -66,7 +66,7 @@ void BaseMsg::await(std::string_view request, PendingRequest asked) {
 
 // Logs requests without a reply, since the server may have another number for them. But it answers
 // some requests only sometimes. So a request isn't logged if it ever got a reply.
-void BaseMsg::tellUnanswered() {
+void BaseMsg::logUnanswered() {
   // Just after a time in the background, some replies aren't read yet.
   if (vqsdk().secondsActive() < kHopeful) return;
   for (const auto& [request, queue] : asked_) {
@@ -133,7 +133,7 @@ bool BaseMsg::handle(const Message& message) {
       outbox().answered(requests_.find(kept.request)->second, kept.about(message.data));
   const auto found = actions_.find(name);
   const Action action = found == actions_.end() ? Action{.toGame = isForGame_} : found->second;
-  if (!action.ifGranted || codeOf(message.data) == 0) {
+  if (!action.ifGranted || resultCode(message.data) == 0) {
     // If the handler throws, the caller still gets the reply.
     if (action.handler) guarded([&] { action.handler(message.data); });
     if (action.toGame) vqsdk().sendToGame(name, message.data);

@@ -96,7 +96,7 @@ class BaseMsg : public Object {
   std::string requestNamed(std::string_view name) const;
   PendingRequest* underWay(std::string_view request, const Value& given);
   void await(std::string_view request, PendingRequest asked);
-  void tellUnanswered();
+  void logUnanswered();
   static Queue::iterator askerOf(Queue& asked, const Value& reply);
 
   bool isForGame_ = false;

@@ -5,7 +5,7 @@
 #include "module/sdk/network/ConnectManager.h"
 
 void Outbox::put(int msgId, const std::string& about, std::string body) {
-  auto letter = std::ranges::find_if(letters_, [&](const Letter& kept) {
+  auto letter = std::ranges::find_if(letters_, [&](const KeptRequest& kept) {
     return kept.playerId == playerId_ && kept.msgId == msgId && kept.about == about;
   });
   if (letter == letters_.end())
@@ -16,7 +16,7 @@ void Outbox::put(int msgId, const std::string& about, std::string body) {
 }
 
 void Outbox::answered(int msgId, const std::string& about) {
-  std::erase_if(letters_, [&](const Letter& kept) {
+  std::erase_if(letters_, [&](const KeptRequest& kept) {
     return kept.playerId == playerId_ && kept.msgId == msgId && kept.about == about;
   });
 }
@@ -24,13 +24,13 @@ void Outbox::answered(int msgId, const std::string& about) {
 void Outbox::loggedIn(int64_t playerId) {
   playerId_ = playerId;
   connectManager().isLoggedIn = true;
-  for (Letter& letter : letters_) {
+  for (KeptRequest& letter : letters_) {
     letter.sent = false;
     if (letter.playerId == playerId) send(letter);
   }
 }
 
-void Outbox::send(Letter& letter) {
+void Outbox::send(KeptRequest& letter) {
   if (letter.sent || !connectManager().isLoggedIn) return;
   connectManager().send(letter.msgId, letter.body);
   letter.sent = true;

@@ -16,15 +16,15 @@ class Outbox {
   void loggedIn(int64_t playerId);
 
  private:
-  struct Letter {
+  struct KeptRequest {
     int64_t playerId;
     int msgId;
     std::string about, body;
     bool sent = false;  // over the current connection
   };
-  void send(Letter& letter);
+  void send(KeptRequest& letter);
 
-  std::vector<Letter> letters_;
+  std::vector<KeptRequest> letters_;
   int64_t playerId_ = 0;  // who logged in last; requests without a connection also belong to him
 };
 

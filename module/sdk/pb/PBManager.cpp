@@ -76,7 +76,7 @@ Value PBManager::decode(int msgId, std::string_view body) {
   const std::string name = nameOf(msgId);
   if (name.empty()) return {};
   // Drops zeros, since some servers send them and others don't.
-  Value record = protobuf().decode(name, body, Protobuf::Zeros::Unsaid).value_or(Value());
+  Value record = protobuf().decode(name, body, Protobuf::Zeros::Omitted).value_or(Value());
   if (isBeyondCounts(record)) capCounts(record);
   VQLog::printNetMsg("ACK", msgId, record);
   return record;
@@ -88,7 +88,7 @@ void PBManager::handle(const Message& message) {
   askedAt_ = 0;
 }
 
-double PBManager::askedAt() const {
+double PBManager::requestTime() const {
   constexpr double kMoment = 1;
   return askedAt_ ? askedAt_ : steadySeconds() - kMoment;
 }

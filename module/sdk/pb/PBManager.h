@@ -30,7 +30,7 @@ class PBManager {
   void handle(const Message& message);
   // The time (steady clock) at which the request was sent whose reply is being handled. For a
   // message that isn't a reply, one second ago.
-  double askedAt() const;
+  double requestTime() const;
   void answers(double askedAt) { askedAt_ = askedAt; }
 
  private:

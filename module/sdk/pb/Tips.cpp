@@ -18,7 +18,7 @@ Value given(const Value& reply, std::initializer_list<std::string_view> names) {
 
 }  // namespace
 
-int codeOf(const Value& reply) {
+int resultCode(const Value& reply) {
   const Value result = given(reply, {"result", "resultId", "isSucc", "failId", "failType"});
   if (result.isNumber()) return int(result.toInt());
   return result.isNull() || result.toBool() ? 0 : -1;
@@ -44,23 +44,23 @@ TipTable::TipTable(std::string_view descriptorFile) {
 std::string TipTable::rowOf(std::string_view name, const Value& reply) const {
   const auto rows = replies_.find(name);
   if (rows == replies_.end()) return "";
-  const std::string code = reply.isNull() ? "unreadable" : std::to_string(codeOf(reply));
+  const std::string code = reply.isNull() ? "unreadable" : std::to_string(resultCode(reply));
   for (const auto& [field, value] : reply.fields())
     if (const auto row = rows->second.find(code + "," + std::string(field) + "=" + value.toText());
         row != rows->second.end())
       return row->second;
   auto row = rows->second.find(code);
-  if (row == rows->second.end() && codeOf(reply) != 0) row = rows->second.find("else");
+  if (row == rows->second.end() && resultCode(reply) != 0) row = rows->second.find("else");
   return row == rows->second.end() ? "" : row->second;
 }
 
 std::string TipTable::text(std::string_view name, const Value& reply, const Tips& own) const {
-  const int code = codeOf(reply);
+  const int code = resultCode(reply);
   if (const auto tip = own.find(code); tip != own.end()) return tip->second;
   std::string text = rowOf(name, reply);
   if (text.empty() && code != 0) {
     text = given(reply, {"msg", "failMsg", "tip"}).toText();
-    const auto unsaid = own.find(kUnsaid);
+    const auto unsaid = own.find(kNoText);
     return text.empty() && unsaid != own.end() ? unsaid->second : text;
   }
   for (const Field& field : reply.fields())

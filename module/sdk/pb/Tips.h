@@ -18,10 +18,10 @@
 #include "engine/core/Value.h"
 
 using Tips = std::map<int, const char*>;  // by code: texts of a screen, which replace the table's
-constexpr int kUnsaid = INT_MIN;          // as a code there: for refusals without any text
+constexpr int kNoText = INT_MIN;          // as a code there: for refusals without any text
 
 // Returns 0 if the server agreed, otherwise its code for the refusal, or -1 if it sent none.
-int codeOf(const Value& reply);
+int resultCode(const Value& reply);
 
 class TipTable {
  public:

@@ -8,7 +8,7 @@
 #include "module/config/config.h"
 #include "module/sdk/util/VQInterface.h"
 
-std::string Util::ownId(std::string_view key, std::string pattern) const {
+std::string Util::generatedId(std::string_view key, std::string pattern) const {
   if (std::string id = userDefault().getString(key); !id.empty()) return id;
   std::random_device chance;
   for (char& c : pattern) {

@@ -10,10 +10,10 @@
 class Util : public Object {
  public:
   // The id of this installation, with 14 digits.
-  std::string getClientMarkId() const { return ownId("install_id", "N#############"); }
+  std::string getClientMarkId() const { return generatedId("install_id", "N#############"); }
   // A random id that is generated once and then saved. In the pattern, "#" is a digit, "N" a digit
   // other than 0, and "X" a hexadecimal digit.
-  std::string ownId(std::string_view key, std::string pattern) const;
+  std::string generatedId(std::string_view key, std::string pattern) const;
 
   // Whether the host application has this ability. The answer is cached.
   bool supportFunction(const std::string& name);

@@ -51,8 +51,8 @@ VQInterface::VQInterface()
   }
 }
 
-std::optional<Value> VQInterface::ask(std::string_view operation, const Value& arguments,
-                                      const Object* owner, const Host::Callback& callback) {
+std::optional<Value> VQInterface::tryCall(std::string_view operation, const Value& arguments,
+                                          const Object* owner, const Host::Callback& callback) {
   const Value& row = operations_[operation];
   if (row.isNull())
     throw ProgramError("sdk/res/operations.json has no operation " + std::string(operation));
@@ -62,7 +62,7 @@ std::optional<Value> VQInterface::ask(std::string_view operation, const Value& a
   std::optional<Value> answer;
   if (here.isList()) answer = here[0];
   if (here.isRecord())
-    answer = util().ownId(here.fields()[0].name, here.fields()[0].value.toText());
+    answer = util().generatedId(here.fields()[0].name, here.fields()[0].value.toText());
   if (here.isText() && isOffered(row)) answer = callHost(here.toText(), arguments, owner, callback);
   const bool says = answer && !answer->toText().empty();
   if (row["filled"] && !says) return {};
@@ -79,18 +79,18 @@ bool VQInterface::isOffered(const Value& row) {
 
 Value VQInterface::call(std::string_view operation, const Value& arguments, const Object* owner,
                         const Host::Callback& callback) {
-  if (auto answer = ask(operation, arguments, owner, callback)) return *answer;
+  if (auto answer = tryCall(operation, arguments, owner, callback)) return *answer;
   const Value& otherwise = operations_[operation]["else"];
   const std::string text = otherwise.toText();
   return text.starts_with("~/") ? files().writablePath() + text.substr(2) : otherwise;
 }
 
 void VQInterface::exitApp() {
-  if (!ask("exitApp") && host().facts.platform != "ios") director().quit();
+  if (!tryCall("exitApp") && host().facts.platform != "ios") director().quit();
 }
 
 bool VQInterface::copyToClipboard(const std::string& text, const std::string& tip) {
-  const bool copied = ask("copyToClipboard", {{"text", text}, {"tip", tip}}).has_value();
+  const bool copied = tryCall("copyToClipboard", {{"text", text}, {"tip", tip}}).has_value();
   if (copied && host().facts.platform == "windows") newTip(tip);  // phones show it themselves
   return copied;
 }
@@ -98,7 +98,7 @@ bool VQInterface::copyToClipboard(const std::string& text, const std::string& ti
 void VQInterface::savePicture(const std::string& picture, const std::string& name) {
   const std::string source = files().find(picture);
   if (host().facts.platform != "android") {  // an iOS host shows itself that it was saved
-    if (!ask("saveCodeToPhones", {{"path", source}})) newTip(kNotHere);
+    if (!tryCall("saveCodeToPhones", {{"path", source}})) newTip(kNotHere);
     return;
   }
   const std::string target = call("getDcimPath").toText() + "/Camera/" + name;
@@ -116,14 +116,15 @@ void VQInterface::ApplyVideoAdv(const Object* owner, std::function<void()> onRew
     if (earned.toBool(true)) return onReward();  // some hosts call this without a value
     newTip("请求失败，请稍后重试");
   };
-  if (!ask("ApplyVideoAdv", {}, owner, seen)) newTip(kNotHere);
+  if (!tryCall("ApplyVideoAdv", {}, owner, seen)) newTip(kNotHere);
 }
 
 // --- Sharing ---
 
 void VQInterface::shareText(const std::string& target, const std::string& text, const Object* owner,
                             Shared shared) {
-  if (!ask("shareText", {{"target", target}, {"text", text}}, owner, ifShared(std::move(shared))))
+  if (!tryCall("shareText", {{"target", target}, {"text", text}}, owner,
+               ifShared(std::move(shared))))
     newTip(kNotHere);
 }
 
@@ -131,8 +132,8 @@ void VQInterface::shareImage(const std::string& target, const std::string& image
                              const Object* owner, Shared shared) {
   const std::string path = files().find(image);
   if (path.empty()) return newTip("找不到要分享的图片", 0.5);
-  if (!ask("shareImage", {{"target", target}, {"image", path}, {"inner", true}}, owner,
-           ifShared(std::move(shared))))
+  if (!tryCall("shareImage", {{"target", target}, {"image", path}, {"inner", true}}, owner,
+               ifShared(std::move(shared))))
     newTip(kNotHere);
 }
 
@@ -143,7 +144,7 @@ void VQInterface::shareWeb(const std::string& target, const std::string& link,
   if (path.empty() && !image.empty()) return newTip("加载图片失败", 0.5);
   const Value page{
       {"target", target}, {"link", link}, {"title", title}, {"text", text}, {"image", path}};
-  if (!ask("shareWeb", page, owner, ifShared(std::move(shared)))) newTip(kNotHere);
+  if (!tryCall("shareWeb", page, owner, ifShared(std::move(shared)))) newTip(kNotHere);
 }
 
 // --- The code that verifies a mobile number ---

@@ -18,12 +18,12 @@ class VQInterface : public Object {
   // --- Operations ---
   //   vqInterface().call("getNetworkName").toText()
   //   vqInterface().call("keepScreenOn", {{"flag", true}})
-  // If the host doesn't support an operation, call() returns the table's "else" value, and ask()
-  // returns nothing. The callback is then never called.
+  // If the host doesn't support an operation, call() returns the table's "else" value, and
+  // tryCall() returns nothing. The callback is then never called.
   Value call(std::string_view operation, const Value& arguments = {}, const Object* owner = nullptr,
              const Host::Callback& callback = {});
-  std::optional<Value> ask(std::string_view operation, const Value& arguments = {},
-                           const Object* owner = nullptr, const Host::Callback& callback = {});
+  std::optional<Value> tryCall(std::string_view operation, const Value& arguments = {},
+                               const Object* owner = nullptr, const Host::Callback& callback = {});
 
   void exitApp();
   bool copyToClipboard(const std::string& text, const std::string& tip = "复制成功");

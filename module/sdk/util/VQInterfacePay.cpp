@@ -146,24 +146,24 @@ bool VQInterface::payAlipay(const Value& store, Value facts, const Object* owner
   facts.set("tradeNo", tradeNo);
   facts.set("attach", channel + tradeNo);
   facts.set("transfer",
-            channel + goods + ask("getAliID").value_or(config().services["ALI_ID"]).toText());
-  return ask("doAliPay", facts, owner,
-             [done = std::move(done)](const Value&) {
-               if (done) done();
-             })
+            channel + goods + tryCall("getAliID").value_or(config().services["ALI_ID"]).toText());
+  return tryCall("doAliPay", facts, owner,
+                 [done = std::move(done)](const Value&) {
+                   if (done) done();
+                 })
       .has_value();
 }
 
 // --- App Store ---
 
 bool VQInterface::payApple(const Value& way) {
-  return ask("doApplePay", way, this,
-             [](const Value& bought) { verify(bought, bought["receipt"]); })
+  return tryCall("doApplePay", way, this,
+                 [](const Value& bought) { verify(bought, bought["receipt"]); })
       .has_value();
 }
 
 void VQInterface::verfiyReceiptAgain() {
-  ask("verfiyReceiptAgain", roleFacts(), this, [](const Value& path) {
+  tryCall("verfiyReceiptAgain", roleFacts(), this, [](const Value& path) {
     // The file is a property list. Each receipt is a <dict> in which every key precedes its value.
     for (const std::string& part : split(files().read(path.toText()).value_or(""), "<dict>")) {
       Value receipt = Value::record();
@@ -178,7 +178,7 @@ void VQInterface::verfiyReceiptAgain() {
 // --- WeChat ---
 
 std::string VQInterface::getWXAppID() {
-  return ask("getWXAPPID").value_or(config().services["WX_APP_ID"]).toText();
+  return tryCall("getWXAPPID").value_or(config().services["WX_APP_ID"]).toText();
 }
 
 bool VQInterface::payWeixin(const Value& way) {
@@ -216,6 +216,6 @@ void VQInterface::WXgetPayOrder(const Value& order) {
         if (reply["return_code"] != "SUCCESS" || !reply["prepay_id"]) return;
         const Value start{{"prepayId", reply["prepay_id"]}, {"location", reply["mweb_url"]}};
         const char* way = !onAndroid() ? "doIOSPay" : onWeb ? "doWXWapPay" : "doWXPay";
-        ask(way, start, this, [](const Value&) {});
+        tryCall(way, start, this, [](const Value&) {});
       });
 }

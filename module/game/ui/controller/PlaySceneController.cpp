@@ -12,7 +12,7 @@ PlaySceneController::PlaySceneController(const Value& params)
       gameId(int(params["gameId"].toInt())),
       zoneId(int(params["zoneId"].toInt())) {
   roomEntry().returned.connect(this, [this] {
-    patience_.stop();  // a request over the old connection gets no reply
+    retryTimer_.stop();  // a request over the old connection gets no reply
     if (isInPlayView()) onReconnected();
     verify(true);
   });
@@ -55,10 +55,10 @@ void PlaySceneController::loadNext() {
 // Does nothing until the room is loaded and the player is in it (after a reconnection: again). Both
 // call this when they are done, so the last of them sends the request.
 void PlaySceneController::verify(bool reconnection) {
-  if (!isLoaded_ || !roomEntry().isIn() || patience_.isRunning()) return;
+  if (!isLoaded_ || !roomEntry().isIn() || retryTimer_.isRunning()) return;
   Value record{{"gameId", gameId}, {"zoneId", zoneId}};
   if (reconnection) record.set("reconnection", true);
-  patience_.start(
+  retryTimer_.start(
       [this, record] {
         if (!roomEntry().isIn()) return;
         cmd("enter_game_verify", record, this, [this](const Value& reply) { verified(reply); });
@@ -70,7 +70,7 @@ void PlaySceneController::verify(bool reconnection) {
 
 void PlaySceneController::verified(const Value& reply) {
   if (!isLoaded_) return;  // another screen was opened meanwhile
-  patience_.stop();
+  retryTimer_.stop();
   if (isRefused(reply)) return roomEntry().leaveNow(reply["failMsg"].toText());
   transferView(MATCH_VIEW_PLAY);
   onRoomEntered(std::exchange(wasIn_, true));
@@ -80,7 +80,7 @@ void PlaySceneController::verified(const Value& reply) {
 void PlaySceneController::onPause() {
   view_ = playView_ = nullptr;
   isLoaded_ = false;
-  patience_.stop();
+  retryTimer_.stop();
 }
 
 // --- The views of the room ---

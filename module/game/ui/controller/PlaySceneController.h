@@ -64,5 +64,5 @@ class PlaySceneController : public VQGameSceneController {
   std::vector<std::function<void()>> steps_;
   size_t done_ = 0;
   bool isLoaded_ = false, wasIn_ = false;
-  RetryTimer patience_;
+  RetryTimer retryTimer_;
 };

@@ -33,10 +33,10 @@ void SwitchToGameSceneController::askForGrows() {
   Value domains = Value::list();
   for (const int id : game().def.domainGrow) domains.push(id);
   const Value record{{"gameId", game().def.id}, {"domainIdList", domains}};
-  patience_.start(
+  retryTimer_.start(
       [this, record] {
         cmd("player_domain_grow", record, this, [this](const Value&) {
-          patience_.stop();
+          retryTimer_.stop();
           if (getScene()) getScene()->performWithDelay([this] { toNextScene(); }, 0.8);
         });
       },

@@ -23,5 +23,5 @@ class SwitchToGameSceneController : public VQGameSceneController {
 
   int percent_ = 0;
   bool next_ = false;
-  RetryTimer patience_;
+  RetryTimer retryTimer_;
 };

@@ -54,7 +54,7 @@ void setButtonColor(Button& button, ButtonColor color) {
   button.caption().setOutline(outline, 3);
 }
 
-void coolDown(Control& button, double seconds) {
+void disableFor(Control& button, double seconds) {
   constexpr int kTag = 666;
   button.stopActionByTag(kTag);
   button.setEnabled(false);
@@ -66,10 +66,10 @@ void claimButton(Button& button, AwardState state, std::function<void()> claim,
   switch (state) {
     case AwardState::NotReached:
       return dress(button, ButtonColor::Gray, texts.notReached, {});
-    case AwardState::Ready:
-      return dress(button, ButtonColor::Yellow, texts.ready, std::move(claim));
-    case AwardState::Taken:
-      return dress(button, ButtonColor::Gray, texts.taken, {});
+    case AwardState::Claimable:
+      return dress(button, ButtonColor::Yellow, texts.claimable, std::move(claim));
+    case AwardState::Claimed:
+      return dress(button, ButtonColor::Gray, texts.claimed, {});
   }
 }
 

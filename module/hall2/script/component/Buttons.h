@@ -13,12 +13,12 @@ enum class ButtonColor { Yellow, Green, Blue, Red, Gray };
 void setButtonColor(Button& button, ButtonColor color);
 
 // Disables a button for some seconds. It doesn't turn grey.
-void coolDown(Control& button, double seconds = 3);
+void disableFor(Control& button, double seconds = 3);
 
 // The state of a reward, as the server numbers it: 0 to 2. claimButton() ignores other numbers.
-enum class AwardState { NotReached, Ready, Taken };
+enum class AwardState { NotReached, Claimable, Claimed };
 struct ClaimTexts {
-  const char *notReached = "未完成", *ready = "领取", *taken = "已领取";
+  const char *notReached = "未完成", *claimable = "领取", *claimed = "已领取";
 };
 void claimButton(Button& button, AwardState state, std::function<void()> claim,
                  const ClaimTexts& texts = {});

@@ -9,28 +9,29 @@
 
 Value byState(const Value& rewards) {
   Value sorted = Value::list();
-  for (const AwardState state : {AwardState::Ready, AwardState::NotReached, AwardState::Taken})
+  for (const AwardState state :
+       {AwardState::Claimable, AwardState::NotReached, AwardState::Claimed})
     for (const Value& reward : rewards)
       if (reward["state"].toInt() == int(state)) sorted.push(reward);
   return sorted;
 }
 
-bool hasReady(const Value& rewards) {
+bool hasClaimableReward(const Value& rewards) {
   return std::ranges::any_of(
-      rewards, [](const Value& reward) { return reward["state"] == int(AwardState::Ready); });
+      rewards, [](const Value& reward) { return reward["state"] == int(AwardState::Claimable); });
 }
 
 float percentOf(int64_t done, int64_t goal) {
   return done < goal ? 100 * float(done) / float(goal) : 100;
 }
 
-void markTaken(Value& rewards, const Value& id, std::string_view idName) {
-  setIn(rewards, {idName, id}, {"state", int(AwardState::Taken)});
+void markRewardClaimed(Value& rewards, const Value& id, std::string_view idName) {
+  setFieldById(rewards, {idName, id}, {"state", int(AwardState::Claimed)});
 }
 
 AwardState awardState(const Value& reward, bool isReached) {
-  if (reward["alreadyGetAward"].toBool()) return AwardState::Taken;
-  return isReached ? AwardState::Ready : AwardState::NotReached;
+  if (reward["alreadyGetAward"].toBool()) return AwardState::Claimed;
+  return isReached ? AwardState::Claimable : AwardState::NotReached;
 }
 
 Value withState(Value reward, bool isReached) {

@@ -8,10 +8,10 @@
 #include "module/hall2/script/component/Buttons.h"
 
 Value byState(const Value& rewards);  // claimable ones first, claimed ones last
-bool hasReady(const Value& rewards);
+bool hasClaimableReward(const Value& rewards);
 float percentOf(int64_t done, int64_t goal);  // for progress bars; 100 if there is no goal
 // Marks the reward with this id as claimed.
-void markTaken(Value& rewards, const Value& id, std::string_view idName = "id");
+void markRewardClaimed(Value& rewards, const Value& id, std::string_view idName = "id");
 
 // For rewards that have no state, but a field "alreadyGetAward".
 AwardState awardState(const Value& reward, bool isReached);
@@ -23,4 +23,4 @@ inline AwardState taskState(const Value& task) {
 // Fills the layout piece ClaimRow: the condition, the reward and the button.
 void claimRow(const Row& row, const std::string& condition, const Value& reward,
               std::function<void()> claim,
-              const ClaimTexts& texts = {.notReached = "未达成", .ready = "领取奖励"});
+              const ClaimTexts& texts = {.notReached = "未达成", .claimable = "领取奖励"});

@@ -59,7 +59,7 @@ void exchange(Node& screen, const Value& goods) {
   if (data().player.grow(Grow::VIP) < goods["vipLimit"].toInt())
     return newTip("抱歉，您的会员等级不符合无法兑换");
   const std::string title = "兑换“" + goods["name"].toText() + "”的次数";
-  const bool isByPost = isPosted(goods["award"]["growId"].toInt());
+  const bool isByPost = isRealGoods(goods["award"]["growId"].toInt());
   askCount(screen, title, isByPost ? 1 : int(mostAtOnce(goods, owned)),
            [&screen, goods, isByPost](int count) {
              if (!isByPost) return order(screen, goods, count);

@@ -18,7 +18,7 @@ namespace {
 void list(const Value& items) {
   if (items.empty()) return;
   const bool isAnyPosted = std::ranges::any_of(
-      items, [](const Value& item) { return isPosted(item["growId"].toInt()); });
+      items, [](const Value& item) { return isRealGoods(item["growId"].toInt()); });
   hall().show_RewardList(items, &hall(), [isAnyPosted] {
     if (isAnyPosted) newTip("实物奖励请到邮件里面领取填写信息！");
   });
@@ -63,12 +63,12 @@ void runWhenLoggedIn(std::function<void()> tell, double seconds) {
   });
 }
 
-bool isTooFast(const HeldPrizes& shown) {
+bool warnIfAnimating(const HeldPrizes& shown) {
   if (shown) newTip("点击太快了！");
   return bool(shown);
 }
 
-void askForDraw(Node& screen, const Draw& draw,
+void askForDraw(Node& screen, const PrizeDraw& draw,
                 std::function<void(const Value& reply, const HeldPrizes& won)> show) {
   ask(
       screen, draw.request, draw.record, {}, {},

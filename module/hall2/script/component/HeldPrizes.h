@@ -19,13 +19,13 @@ using HeldPrizes = std::shared_ptr<void>;
 
 // Returns whether an animation is running, and if so, tells the player that he taps too fast.
 // Nothing else can be drawn or chosen until it ends.
-bool isTooFast(const HeldPrizes& shown);
+bool warnIfAnimating(const HeldPrizes& shown);
 
 // Calls `tell` in a later frame, because a screen may be closing now. Doesn't call it after a
 // logout.
 void runWhenLoggedIn(std::function<void()> tell, double seconds = 0);
 
-struct Draw {
+struct PrizeDraw {
   const char* request;
   Value record = Value::record();
   Value price = {};  // the displayed price, in items; not used if the reply lists what was paid
@@ -36,5 +36,5 @@ struct Draw {
 };
 // If the screen closes before the reply arrives, `show` isn't called, and the player sees the
 // prizes immediately.
-void askForDraw(Node& screen, const Draw& draw,
+void askForDraw(Node& screen, const PrizeDraw& draw,
                 std::function<void(const Value& reply, const HeldPrizes& won)> show);

@@ -4,7 +4,7 @@
 #include "module/hall2/script/data/Data.h"
 #include "module/public/script/mvc/ViewBase.h"
 
-void endWhenBought(ViewBase& offer, const std::string& record, const std::string& field) {
+void closeWhenBought(ViewBase& offer, const std::string& record, const std::string& field) {
   const auto told = [=] {
     const Value& all = data().player.getPlayer()[record];
     return field.empty() ? all : all[field];

@@ -12,7 +12,7 @@ struct Row;
 
 // A purchase changes this record of the player, or this field of it. If the connection was lost
 // meanwhile, the change may arrive with the next login reply.
-void endWhenBought(ViewBase& offer, const std::string& record, const std::string& field = {});
+void closeWhenBought(ViewBase& offer, const std::string& record, const std::string& field = {});
 
 // Leads from a VIP window to the shop. If it is open behind the window, only closes the window.
 void leadToShop(ViewBase& view);

@@ -47,7 +47,7 @@ Value placesOf(const Value& players, const Value& awards, int64_t last, int64_t 
     if (player.has("growId") && items.empty()) items = itemsOf(player);
     places.push({{"rank", place},
                  {"playerId", player ? player["playerId"] : Value()},
-                 {"name", player ? Value(nameOf(player)) : Value("虚位待补")},
+                 {"name", player ? Value(displayedName(player)) : Value("虚位待补")},
                  {"vip", player.has("vip") ? player["vip"].toInt() : 0},
                  {"credits", player ? player["credits"].toInt() : freeScore},
                  {"items", items}});
@@ -81,7 +81,7 @@ void showPlaces(const Parts& page, const Value& places) {
   });
 }
 
-std::string nameOf(const Value& player) {
+std::string displayedName(const Value& player) {
   if (ChannelData::isNickShow() && player.has("nick")) return player["nick"].toText();
   return player["playerId"].toText();
 }

@@ -10,7 +10,7 @@
 
 struct Place {
   int64_t number;
-  Value holder;  // null if the place is free
+  Value playerRecord;  // null if the place is free
 };
 // The places up to `last`, or up to the last player if it is 0. Players can share a place.
 std::vector<Place> boardOf(const Value& players, int64_t last = 0);
@@ -20,7 +20,7 @@ const Value& awardOf(const Value& awards, int64_t place);
 int64_t lastPlace(const Value& awards);
 std::string ownPlace(const Value& players);  // "3", or "未上榜" if the player isn't on the board
 // The player's name, or his id if the server hides names.
-std::string nameOf(const Value& player);
+std::string displayedName(const Value& player);
 
 // A row for each player on the board and for each free place with an award. `freeScore` is the
 // score that a free place requires. The layout needs the nodes of Activity/Ranks.layout.

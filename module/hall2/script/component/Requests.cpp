@@ -33,7 +33,7 @@ class Loads : public Object {
  public:
   Loads() {
     loginManager().loggedIn.connect(this, [this](const Value&) { askAgain(); });
-    vqsdk().news.connect(this, [this](const Message& news) {
+    vqsdk().gameMessage.connect(this, [this](const Message& news) {
       if (news.name == "update_info" && news.data["newDay"].toBool()) askAgain();
     });
   }
@@ -65,7 +65,7 @@ void load(const Node& owner, std::string_view request, Value record, ReplyCallba
       {&owner, AliveCheck(&owner), std::string(request), std::move(record), std::move(show)});
 }
 
-void receive(const Value& items, std::function<void()> onClosed) {
+void addAndShowItems(const Value& items, std::function<void()> onClosed) {
   if (items.empty()) return;
   data().player.addItems(items);
   hall().show_RewardList(items, nullptr, std::move(onClosed));
@@ -74,5 +74,5 @@ void receive(const Value& items, std::function<void()> onClosed) {
 void claim(const Node& owner, std::string_view request, Value record, ReplyCallback done,
            Tips tips) {
   ask(owner, request, std::move(record), std::move(done), std::move(tips),
-      [](const Value& reply) { receive(wonItems(reply)); });
+      [](const Value& reply) { addAndShowItems(wonItems(reply)); });
 }

@@ -11,7 +11,7 @@ void load(const Node& owner, std::string_view request, Value record = {}, ReplyC
 
 // Adds won items to the player's items and shows them. Only for prizes that claim() doesn't find in
 // the reply, for example because they are listed in a table.
-void receive(const Value& items, std::function<void()> onClosed = {});
+void addAndShowItems(const Value& items, std::function<void()> onClosed = {});
 
 // Claims a reward. If the server refuses, a toast says why. Otherwise the player sees what was won,
 // even if the screen has closed. `done` is called only if the screen is still open: it changes the

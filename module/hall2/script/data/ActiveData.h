@@ -13,7 +13,8 @@ class ActiveData : public Object {
   explicit ActiveData(std::string button) : button_(std::move(button)) {}
 
   Signal<> changed;
-  Signal<int, const Value&> told;  // a page's record, sent without a request; first its type
+  Signal<int, const Value&>
+      recordReceived;  // a page's record, sent without a request; first its type
 
   void setEntries(const Value& entries);  // replaces all entries
   const Value& getEntries() const { return entries_; }

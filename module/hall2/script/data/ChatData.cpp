@@ -35,12 +35,12 @@ void ChatData::broadcast(const Value& told) {
   }
 }
 
-void ChatData::shown(const Value& notice) {
+void ChatData::noticeShown(const Value& notice) {
   if (notice["cycle"] == -1)
     cyclic_[notice["index"].toInt()] = {notice, VQTimeUtil::getCurrentSecondInt()};
 }
 
-void ChatData::repeat() {
+void ChatData::emitDueNotices() {
   const int64_t now = VQTimeUtil::getCurrentSecondInt();
   std::vector<Value> due;  // a copy: showing a notice changes cyclic_
   for (const auto& [index, shown] : cyclic_)

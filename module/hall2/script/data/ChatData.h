@@ -17,8 +17,8 @@ class ChatData : public Object {
 
   // New ones from the server. Those of games that aren't offered are skipped.
   void broadcast(const Value& told);
-  void shown(const Value& notice);  // a notice was shown or queued: restarts its interval
-  void repeat();                    // emits the notices whose interval has ended
+  void noticeShown(const Value& notice);  // a notice was shown or queued: restarts its interval
+  void emitDueNotices();                  // emits the notices whose interval has ended
   void say(const Value& line);
 
   // The latest of each kind, the newest at the end.

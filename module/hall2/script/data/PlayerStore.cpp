@@ -55,7 +55,7 @@ void PlayerStore::login(const Value& reply) {
   setPlayer(reply["playerInfo"]);
   if (isFirst)  // what he already owned isn't a purchase that add() has to count
     for (auto& [id, purse] : grows_) purse.excludeFromAdd();
-  toldVip = grow(Grow::VIP);
+  announcedVipLevel = grow(Grow::VIP);
 }
 
 // Moves gold, VIP level and items from the record to the grow table.
@@ -115,13 +115,13 @@ void PlayerStore::addGrow(int id, int64_t change) {
     if (ends == ShopData::Permanent) return;
     change += std::max<int64_t>(0, VQTimeUtil::getCurrentSecondInt() - ends);
   }
-  if (purse(id).add(change, pbManager().askedAt())) announce(id);
+  if (purse(id).add(change, pbManager().requestTime())) announce(id);
 }
 
 // Skips permanent items, since they have no count. The server sends their new state separately.
 void PlayerStore::addItems(const Value& items) {
   for (const Value& item : items)
-    if (!isPosted(item["growId"].toInt()) && item["value"].toInt() > 0)
+    if (!isRealGoods(item["growId"].toInt()) && item["value"].toInt() > 0)
       addGrow(int(item["growId"].toInt()), item["value"].toInt());
 }
 

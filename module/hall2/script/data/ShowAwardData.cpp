@@ -84,7 +84,7 @@ void ShowAwardData::saveToPlayerInfo(const Value& goods) {
 
 // Waits a little, until the server's own messages about the purchase have arrived too.
 void ShowAwardData::announce(int group) {
-  scheduler().after(this, 0.1, [this, group] { filed(group); });
+  scheduler().after(this, 0.1, [this, group] { purchaseSaved(group); });
 }
 
 void ShowAwardData::setEcaMsg(const Value& push) {

@@ -16,7 +16,7 @@ class ShowAwardData : public Object {
 
   // The player record is up to date after a purchase. The argument is the group of the goods. A
   // screen that sells such goods redraws.
-  Signal<int> filed;
+  Signal<int> purchaseSaved;
 
   // New roles and scenes of the card game arrive without a purchase.
   void setEcaMsg(const Value& push);

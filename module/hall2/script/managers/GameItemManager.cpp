@@ -43,7 +43,7 @@ GameItemManager::GameStatus GameItemManager::checkStatus() const {
   const Value here = installedVersion(folder());
   if (!here) return GameStatus::DOWNLOAD;
   const bool isOld = Version::of(here) < Version::of(game);
-  return config().takesArchives() && isOld ? GameStatus::UPDATE : GameStatus::NORMAL;
+  return config().canUpdate() && isOld ? GameStatus::UPDATE : GameStatus::NORMAL;
 }
 
 void GameItemManager::onIcon(const std::function<void()>& download) const {
@@ -77,21 +77,21 @@ void GameItemManager::downloadGame(Steps steps) {
       steps.installed(true);
       return enterGame();
     }
-    if (result == Update::Result::Missing || result == Update::Result::NotFetched)
+    if (result == Update::Result::Missing || result == Update::Result::DownloadFailed)
       return steps.downloaded(false);
-    const bool isTaken = result == Update::Result::Taken;
+    const bool isTaken = result == Update::Result::Installed;
     if (isTaken) files().addSearchPath(paths().updateModule + folder() + "/res/");  // may be new
     steps.installed(isTaken);
     if (isTaken) enterGame();
   };
   const Version here = Version::of(installed);
-  takeUpdate({.urls = updateUrls(folder(), here, Version::of(game)),
-              .file = "temp/" + folder() + ".zip",  // each download has a separate file
-              .retry = 0,                           // the player may want to do something else
-              .progress = [=](double percent) { steps.progress(int(std::ceil(percent))); },
-              .arrived = [=] { steps.downloaded(true); },
-              .ended = ended},
-             this);
+  installUpdate({.urls = updateUrls(folder(), here, Version::of(game)),
+                 .file = "temp/" + folder() + ".zip",  // each download has a separate file
+                 .retry = 0,                           // the player may want to do something else
+                 .progress = [=](double percent) { steps.progress(int(std::ceil(percent))); },
+                 .arrived = [=] { steps.downloaded(true); },
+                 .ended = ended},
+                this);
 }
 
 void GameItemManager::enterGame() const {

@@ -30,7 +30,7 @@ constexpr const char* kNotBack = "自动连接失败，请重新登录";
 LoginManager::LoginManager() {
   keepAlive().isLogin = [this] { return state_ == State::Succ; };
   keepAlive().reLogin = [this](bool sync) { reLogin(sync); };
-  vqsdk().news.connect(this, [this](const Message& news) {
+  vqsdk().gameMessage.connect(this, [this](const Message& news) {
     if (news.name == "disconnect") attempt_ = nullptr;
   });
 }
@@ -305,7 +305,7 @@ void LoginManager::comeBack(const Value& reply) {
   constexpr int kOptional = 1;
   if (mainController().curZoneId && data().player.getPlayer()["realNameWindow"] == kOptional)
     data().player.setPlayer({{"realNameWindow", 0}});
-  roomEntry().comeBack();
+  roomEntry().afterLogin();
   const Value place{{"gameId", reply["gameId"].toInt()}, {"zoneId", reply["zoneId"].toInt()}};
   const bool isChoosing = place["gameId"] != 0 && place["zoneId"] == 0;
   if (!isChoosing) vqsdk().sendToGame("reconn_succ", place);

@@ -63,7 +63,7 @@ std::string deskStore() {
 bool isRefused(const HttpReply& reply) {
   constexpr int kTimeout = 408, kTooMany = 429;
   const int status = reply.status;
-  return !reply.hasLeft || (status / 100 == 4 && status != kTimeout && status != kTooMany);
+  return !reply.mayHaveArrived || (status / 100 == 4 && status != kTimeout && status != kTooMany);
 }
 
 // The setting with the player's last order that a store may have taken but not delivered. It is
@@ -136,7 +136,7 @@ void PayWayManager::pay(int way, const Value& order, const Object* owner,
   const int64_t shopId = order["shopId"].toInt();
   scheduler().cancel(warning_);  // for the previous order
   userDefault().set(orderKey(), textf("%d %.0f", int(shopId), double(wallMillis()) / 1000));
-  if (!store.empty()) sendToDesk(store, shopId, order["PayWay"][way - 1]["label"]);
+  if (!store.empty()) sendToDesktopStore(store, shopId, order["PayWay"][way - 1]["label"]);
 }
 
 void PayWayManager::endOrder(int64_t shopId) {
@@ -150,7 +150,8 @@ void PayWayManager::endOrder(int64_t shopId) {
   if (!shopId || order.starts_with(std::to_string(shopId) + " ")) userDefault().remove(orderKey());
 }
 
-void PayWayManager::sendToDesk(const std::string& store, int64_t shopId, const Value& label) {
+void PayWayManager::sendToDesktopStore(const std::string& store, int64_t shopId,
+                                       const Value& label) {
   constexpr double kMoment = 1;  // seconds; most goods arrive earlier
   const std::string key = orderKey(), order = userDefault().getString(key);
   const auto isOpen = [=] { return userDefault().getString(key) == order; };
@@ -164,7 +165,7 @@ void PayWayManager::sendToDesk(const std::string& store, int64_t shopId, const V
               [=](const HttpReply& reply) {
                 if (reply.status / 100 == 2 || !isOpen()) return;  // the goods follow, or are here
                 logWarn("The store didn't confirm an order: %s (HTTP status %d)",
-                        reply.failed.c_str(), reply.status);
+                        reply.errorText.c_str(), reply.status);
                 scheduler().cancel(tip);
                 if (!isRefused(reply)) return tell([] { newDialog(kUnconfirmed); });
                 tell([] { newTip(kFailed); });

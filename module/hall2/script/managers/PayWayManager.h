@@ -24,7 +24,7 @@ class PayWayManager : public Object {
 
  private:
   void choose(Value order, const Value& offers);
-  void sendToDesk(const std::string& store, int64_t shopId, const Value& label);
+  void sendToDesktopStore(const std::string& store, int64_t shopId, const Value& label);
 
   Value wanted_;  // {shopId} while the server is asked for its payment methods, otherwise null
   TimerId patience_ = 0, warning_ = 0;

@@ -69,7 +69,7 @@ ActiveMsgManager::ActiveMsgManager() : BaseMsg("hall2/res/pb/PBActive.pb") {
       if (type == kRebate && reply["id"] != *shown &&
           std::ranges::any_of(data().activeData.getEntries(), isNamed))
         return;  // for another rebate, whose page has closed
-      if (!answer(question, reply)) data().activeData.told(type, reply);
+      if (!answer(question, reply)) data().activeData.recordReceived(type, reply);
     });
   for (const char* question :
        {"active_condition_seach_main", "active_turntablelottery_seach_main", "active_big_carnival"})
@@ -84,7 +84,7 @@ ActiveMsgManager::ActiveMsgManager() : BaseMsg("hall2/res/pb/PBActive.pb") {
     bool isAwaited = false;
     for (const char* question : {"active_optional_gift_choice", "active_optional_gift_info"})
       isAwaited = answer(question, reply) || isAwaited;
-    if (!isAwaited) data().newerTopic.told(kOptionalGift, reply);
+    if (!isAwaited) data().newerTopic.recordReceived(kOptionalGift, reply);
   });
   on("active_push_module_type_red", [](const Value& push) {
     constexpr int kActivities = 1, kNewcomers = 3;  // the topics' packages handle theirs

@@ -40,7 +40,7 @@ EcaMsgManager::EcaMsgManager() : BaseMsg("hall2/res/pb/PBEca.pb") {
      [](const Value& reply) { data().change.setMaterRecord(reply["couponHistory"]); });
   for (const char* exchange : {"coupon_exchange", "coupon_exchange_goods"})
     on(exchange, [](const Value& reply) {
-      if (codeOf(reply) != 0) return cmd("coupon_shop_info");  // the offers have changed
+      if (resultCode(reply) != 0) return cmd("coupon_shop_info");  // the offers have changed
       data().change.setexChange(reply);
       cmd("coupon_exchange_history");
     });
@@ -84,7 +84,9 @@ void EcaMsgManager::get_relief_fund(const Value& reply) const {
 
 void EcaMsgManager::push_vip_info(const Value& push) const {
   const int64_t level = push["level"].toInt();
-  if (level <= std::exchange(data().player.toldVip, std::max(level, data().player.toldVip))) return;
+  if (level <= std::exchange(data().player.announcedVipLevel,
+                             std::max(level, data().player.announcedVipLevel)))
+    return;
   data().player.setGrow(Grow::VIP, level);
   hall().open("showGetVipReward", push);
   vqsdk().sendToGame("push_vip_info", push);

@@ -19,7 +19,7 @@ GameMsgManager::GameMsgManager() : BaseMsg("hall2/res/pb/PBGame.pb") {
     roomEntry().pause();
     askIdentity(reply, this, [this, reply](bool goesOn) {
       Value word = reply;
-      word.set("failMsg", tips.text("enter_game", reply, {{kUnsaid, RoomEntry::kBusy}}));
+      word.set("failMsg", tips.text("enter_game", reply, {{kNoText, RoomEntry::kBusy}}));
       roomEntry().onEnterReply(goesOn ? word : Value{{"result", false}});
     });
   });

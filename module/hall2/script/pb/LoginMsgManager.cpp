@@ -35,7 +35,7 @@ Value deviceRecord(std::initializer_list<std::pair<const char*, const char*>> fi
 // only whether there is one.
 void addAdChannel(Value& record) {
   const std::string band = data().channelData.get_product_band();
-  const auto info = vqInterface().ask("getChannelInfo");
+  const auto info = vqInterface().tryCall("getChannelInfo");
   std::string from = info ? info->toText() : "";
   const bool tells =
       data().channelData.isThirdLogin() ? band == "oppo" || band == "vivo" : !from.empty();

@@ -11,7 +11,7 @@
 #include "module/public/script/utils/VQTimeUtil.h"
 #include "module/sdk/pb/Cmd.h"
 
-Value summed(const Value& items) {
+Value mergeItems(const Value& items) {
   Value sums = Value::list();
   for (const Value& item : items) {
     size_t i = 0;
@@ -53,7 +53,7 @@ InvitationAwards checkFriendsInvitationAward(const Value& info) {
     }
   }
   const bool all = !steps.empty() && takenSteps == steps.size();
-  return {summed(ready), all ? summed(taken) : Value()};
+  return {mergeItems(ready), all ? mergeItems(taken) : Value()};
 }
 
 GoldCard goldCard(int growId) {

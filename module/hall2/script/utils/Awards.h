@@ -7,7 +7,7 @@
 #include "engine/core/Value.h"
 
 // Adds up items of the same kind. Keeps their order.
-Value summed(const Value& items);
+Value mergeItems(const Value& items);
 
 // Equips new items: any head frame, but a title or wings only if the player wears none.
 void equipNewItems(const Value& items);

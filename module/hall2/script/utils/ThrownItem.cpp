@@ -1,4 +1,4 @@
-#include "module/hall2/script/utils/Thrown.h"
+#include "module/hall2/script/utils/ThrownItem.h"
 
 #include "engine/action/Actions.h"
 #include "engine/core/Clock.h"
@@ -22,7 +22,7 @@ void playLanding(int thing) {
 
 }  // namespace
 
-void showThrown(Vec2 from, Vec2 to, const Value& line) {
+void showThrownItem(Vec2 from, Vec2 to, const Value& line) {
   constexpr double kFlight = 1.2, kLanding = 0.3;
   constexpr float kSize = 80;
   constexpr int kFront = 1000;

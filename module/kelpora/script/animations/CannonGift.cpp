@@ -26,7 +26,7 @@ CannonGift::CannonGift(Winnings won, std::function<void()> then) : won_(std::mov
 }
 
 void CannonGift::list() {
-  hall().show_RewardList(won_.listed(), this, [this] {
+  hall().show_RewardList(won_.takeList(), this, [this] {
     won_.fall(kGoods);
     const Room* room = Room::current();
     if (Tray* tray = room ? room->part<Tray>() : nullptr) tray->offer(won_.items);

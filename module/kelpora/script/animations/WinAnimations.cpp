@@ -48,7 +48,7 @@ void WinAnimations::levelUp(Winnings won, int level) {
   addChild(make<LevelUp>(std::move(won), level)).setPosition(FieldView::kMiddle);
 }
 
-void WinAnimations::tide() {
+void WinAnimations::closeLevelUp() {
   if (auto* show = running<LevelUp>(*this)) show->close();
 }
 

@@ -11,7 +11,7 @@ class WinAnimations : public Node {
   explicit WinAnimations(Room& room);
 
   void levelUp(Winnings won, int level);  // of the local player
-  void tide();  // closes the level-up animation, which would hide the fleeing fish
+  void closeLevelUp();  // closes the level-up animation, which would hide the fleeing fish
 
   // The gift for a new level of the local player's cannon. While isGiftOpen(), the bar that unlocks
   // the next level ignores taps.

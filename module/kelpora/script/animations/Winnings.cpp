@@ -29,7 +29,7 @@ Winnings::~Winnings() {
     runWhenLoggedIn([items = items] { hall().show_RewardList(items); });
 }
 
-const Value& Winnings::listed() {
+const Value& Winnings::takeList() {
   isTold_ = true;
   return items;
 }
@@ -63,7 +63,7 @@ void award(Room& room, const Value& items, std::function<void()> then) {
   if (items.empty()) return then ? then() : void();  // the server has sent only new totals
   Awarded& awarded = room.part<Coins>()->addChild(make<Awarded>(room, items));
   hall().show_RewardList(
-      awarded.won.listed(), &hall(),
+      awarded.won.takeList(), &hall(),
       [awarded = Weak(&awarded)] {
         if (!awarded) return;
         awarded->won.fall();

@@ -21,7 +21,7 @@ class Winnings {
   // once.
   void fall(Vec2 middle = {640, 190});
   void reveal();                                  // displays the new counts without an animation
-  const Value& listed();                          // for the caller's own list: none is shown later
+  const Value& takeList();                        // for the caller's own list: none is shown later
   Hold takeCoins() { return std::move(coins_); }  // if the caller displays the coins itself
 
   const int seat;

@@ -54,8 +54,8 @@ class BeadWheel : public BonusGame {
       addSector("Image_zhuanPan2", "Panel_rate", i)
           .setText("Text_num", "x" + std::to_string(kRates[i]));
     }
-    click("Button_begin", SoundCue::Open, [this] { goOn(); });
-    await(5, "Text_time", "开始{}s", [this] { spin(); });
+    click("Button_begin", SoundCue::Open, [this] { endWait(); });
+    waitForPlayer(5, "Text_time", "开始{}s", [this] { spin(); });
     return true;
   }
 
@@ -70,14 +70,14 @@ class BeadWheel : public BonusGame {
     setEnabled("Button_begin", false);
     setText("Text_time", "开始");
     setShown("Text_time", true);
-    at(0.2, [this] {
+    after(0.2, [this] {
       for (const char* ring : {"Image_zhuanPan1", "Image_zhuanPan2"})
         part(ring).runAction(repeatForever(rotateBy(1, kSpeed)));
       part("Text_holy").runAction(repeatForever(sequence(call([this] { roll(); }), wait(0.1))));
     });
-    at(1.2, [this] {
+    after(1.2, [this] {
       stop("Image_zhuanPan1", bead_,
-           [this] { stop("Image_zhuanPan2", rate_, [this] { at(1, [this] { show(); }); }); });
+           [this] { stop("Image_zhuanPan2", rate_, [this] { after(1, [this] { show(); }); }); });
     });
   }
   void roll() { setText("Text_holy", ++rolled_ % 10); }
@@ -98,7 +98,7 @@ class BeadWheel : public BonusGame {
     Node& light = part("Image_guang");
     light.setVisible(true);
     light.runAction(blink(2, 10));
-    at(3, [this] { removeSelf(); });
+    after(3, [this] { removeSelf(); });
   }
 
   size_t bead_ = 0, rate_ = 0;  // the winning sectors
@@ -114,5 +114,5 @@ void turnBeadWheel(Catch& caught) {
                                                 caught.fish.empty() ? 0 : caught.kind().point,
                                                 goodsOf(caught.message["dropGoodsInfo"]));
   if (caught.fish.empty()) return win->settle();
-  startBonusGame("popupNvWaSecretSeaZP", "beadWheelSign", caught.message, win, SecondPlay::Waits);
+  startBonusGame("popupNvWaSecretSeaZP", "beadWheelSign", caught.message, win, IfGameOpen::Waits);
 }

@@ -7,7 +7,7 @@
 #include "engine/draw/Label.h"
 #include "engine/scene/Director.h"
 #include "module/kelpora/script/effects/Effects.h"
-#include "module/kelpora/script/room/InFront.h"
+#include "module/kelpora/script/room/IsCovered.h"
 #include "module/public/script/utils/VQTimeUtil.h"
 
 namespace {
@@ -25,12 +25,12 @@ void signPlay(std::string_view sign, const std::shared_ptr<BonusPrize>& win) {
 }  // namespace
 
 void startBonusGame(std::string_view popup, std::string_view sign, const Value& record,
-                    const std::shared_ptr<BonusPrize>& win, SecondPlay second) {
+                    const std::shared_ptr<BonusPrize>& win, IfGameOpen second) {
   if (!win->isOwn) return signPlay(sign, win);
   ViewBase* open = findPopup(popup);
-  if (open && second == SecondPlay::Waits) {
+  if (open && second == IfGameOpen::Waits) {
     open->closed.connect(open->getParent(), [=, popup = std::string(popup)] {
-      startBonusGame(popup, "", record, win, SecondPlay::Waits);
+      startBonusGame(popup, "", record, win, IfGameOpen::Waits);
     });
     return;
   }
@@ -38,7 +38,7 @@ void startBonusGame(std::string_view popup, std::string_view sign, const Value& 
   win->settle();
 }
 
-bool isPlaying() {
+bool isBonusGameInFront() {
   const Scene* scene = director().getRunningScene();
   if (!scene) return false;
   const auto layers = scene->getChildren();
@@ -61,8 +61,8 @@ void BonusGame::removeSelf() {
   ViewBase::removeSelf();
 }
 
-void BonusGame::await(int seconds, std::string_view label, std::string words,
-                      std::function<void()> next, Clock clock) {
+void BonusGame::waitForPlayer(int seconds, std::string_view label, std::string words,
+                              std::function<void()> next, Clock clock) {
   constexpr double kBeat = 0.5;
   stopActionByTag(kWaiting);
   next_ = std::move(next);
@@ -84,12 +84,12 @@ void BonusGame::await(int seconds, std::string_view label, std::string words,
     const bool waits = isCovered(*this) && (covered_ += passed) <= kLongest;
     if (!waits) left -= passed;
     before = now;
-    left > 0 ? write(left) : goOn();
+    left > 0 ? write(left) : endWait();
   };
   runAction(repeatForever(sequence(call(tick), wait(kBeat))), kWaiting);
 }
 
-void BonusGame::goOn() {
+void BonusGame::endWait() {
   stopActionByTag(kWaiting);
   if (Node* label = std::exchange(label_, nullptr)) label->setVisible(false);
   if (const auto next = std::exchange(next_, nullptr)) next();

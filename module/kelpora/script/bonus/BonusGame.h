@@ -6,11 +6,11 @@
 //     Wheel() : BonusGame("kelpora/res/plays/Wheel.csb") {}
 //     bool begin() override {               // arguments() is the message about the catch
 //       if (!sector()) return false;        // nothing to show: the prize is paid immediately
-//       click("Button_start", [this] { goOn(); });
-//       await(5, "Text_time", "{}s后自动开始", [this] { turn(); });
+//       click("Button_start", [this] { endWait(); });
+//       waitForPlayer(5, "Text_time", "{}s后自动开始", [this] { turn(); });
 //       return true;
 //     }
-//     void turn() { …  at(3, [this] { removeSelf(); }); }
+//     void turn() { …  after(3, [this] { removeSelf(); }); }
 //   };
 //   REGISTER_POPUP("popupWheel", Wheel);    // PopupKind::Kept: the back key doesn't close it
 //
@@ -35,13 +35,13 @@ class BonusGame : public ViewBase {
   // countdown from 5 lasts 4 to 5 s.
   enum class Clock { Plain, Server };
   // Waits for the player, and shows the remaining seconds on a label ("" for none). Calls `next`
-  // when the time is over or goOn() is called, for example by a tap, but only once. While a window
-  // covers the game, the countdown stops, for at most 30 s.
-  void await(int seconds, std::string_view label, std::string words, std::function<void()> next,
-             Clock clock = Clock::Server);
-  void goOn();
+  // when the time is over or endWait() is called, for example by a tap, but only once. While a
+  // window covers the game, the countdown stops, for at most 30 s.
+  void waitForPlayer(int seconds, std::string_view label, std::string words,
+                     std::function<void()> next, Clock clock = Clock::Server);
+  void endWait();
   bool isWaiting() const { return bool(next_); }
-  void at(double seconds, std::function<void()> what) {
+  void after(double seconds, std::function<void()> what) {
     performWithDelay(std::move(what), seconds);
   }
 
@@ -50,11 +50,11 @@ class BonusGame : public ViewBase {
   Row addCopy(std::string_view holder, std::string_view look, size_t number) const;
 
   // The game has shown all prizes, so no list follows.
-  void hasSeenAll() { win_->listed = Value::list(); }
+  void skipPrizeList() { win_->listed = Value::list(); }
   // Passes the prize on to another bonus game.
-  std::shared_ptr<BonusPrize> handOver() { return std::move(win_); }
+  std::shared_ptr<BonusPrize> takePrize() { return std::move(win_); }
   // Sets the prize later, if it wasn't known at the start.
-  void takeOver(std::shared_ptr<BonusPrize> win) { win_ = std::move(win); }
+  void setPrize(std::shared_ptr<BonusPrize> win) { win_ = std::move(win); }
 
  private:
   std::shared_ptr<BonusPrize> win_;
@@ -63,12 +63,12 @@ class BonusGame : public ViewBase {
   int64_t covered_ = 0;  // s for which windows have stopped the countdown
 };
 
-bool isPlaying();  // whether a bonus game is open and no window covers it
+bool isBonusGameInFront();  // whether a bonus game is open and no window covers it
 
 // Opens the bonus game if the local player has won. For another player, shows the effect `sign`
 // over his gun, and pays the prize when the effect ends. `second` is for a catch while the same
 // game is still open: its prize is paid immediately, or its game starts afterwards.
-enum class SecondPlay { Settles, Waits };
+enum class IfGameOpen { Settles, Waits };
 void startBonusGame(std::string_view popup, std::string_view sign, const Value& record,
                     const std::shared_ptr<BonusPrize>& win,
-                    SecondPlay second = SecondPlay::Settles);
+                    IfGameOpen second = IfGameOpen::Settles);

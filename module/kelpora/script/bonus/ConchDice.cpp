@@ -43,14 +43,14 @@ class ConchDice : public BonusGame {
 
   bool awaitsRoll() const { return hasBet_ && !isRolling_; }
   void roll(const Value& roll, std::shared_ptr<BonusPrize> win) {
-    takeOver(std::move(win));
+    setPrize(std::move(win));
     isRolling_ = true;
     part<Skeleton>("Panel_cup").play("shake", Skeleton::Play::Loop);
-    at(1.6, [this, roll] { showRoll(roll); });
-    at(4.1, [this, roll] {
+    after(1.6, [this, roll] { showRoll(roll); });
+    after(4.1, [this, roll] {
       Value told = roll;
       told.set("stake", conchesOf(arguments()));
-      startBonusGame(kResult, "", told, handOver());
+      startBonusGame(kResult, "", told, takePrize());
       removeSelf();
     });
   }
@@ -63,17 +63,17 @@ class ConchDice : public BonusGame {
         if (hasBet_) return;
         Row(part(area.name), 0).setChosen(true);
         bet(area.bet);
-        goOn();
+        endWait();
         for (const char* over : {"Text_time", "Button_close"}) setShown(over, false);
-        at(10, [this] {
+        after(10, [this] {
           if (!isRolling_) removeSelf();  // the server hasn't replied
         });
       });
-    at(0.5, [this] {
+    after(0.5, [this] {
       const auto close = [this] {
         if (!hasBet_) removeSelf();
       };
-      if (!hasBet_) await(9, "Text_time", "{}s", close, Clock::Plain);
+      if (!hasBet_) waitForPlayer(9, "Text_time", "{}s", close, Clock::Plain);
     });
     return true;
   }
@@ -115,8 +115,9 @@ class DiceResult : public BonusGame {
     setText("Text_won", "+" + std::to_string(won));
     setText("Text_title", roll["win"].toBool() ? "恭喜获胜" : "再接再厉");
     closeBy("Button_ok");
-    at(0.5,
-       [this] { await(4, "Text_time", "确定（{}s）", [this] { removeSelf(); }, Clock::Plain); });
+    after(0.5, [this] {
+      waitForPlayer(4, "Text_time", "确定（{}s）", [this] { removeSelf(); }, Clock::Plain);
+    });
     return true;
   }
 };

@@ -34,8 +34,8 @@ class Cornucopia : public BonusGame {
     const Value best = itemsOf(arguments()["highAwardId"], arguments()["highAwardCnt"]);
     setShown("Panel_best", !best.empty());
     if (!best.empty()) showItem(Row(part("Panel_best"), 0), best[0]);
-    click("Panel_needle", SoundCue::Open, [this] { goOn(); });
-    await(3, "Text_time", "倒计时：{}", [this] { turn(); });
+    click("Panel_needle", SoundCue::Open, [this] { endWait(); });
+    waitForPlayer(3, "Text_time", "倒计时：{}", [this] { turn(); });
     return true;
   }
 
@@ -59,7 +59,7 @@ class Cornucopia : public BonusGame {
       setShown("Image_flash", true);
       part("Image_flash").runAction(blink(2, 10));
       showEffect("coins", part("Panel_view"), part("Image_wheel").getPosition());
-      at(2, [this] { removeSelf(); });
+      after(2, [this] { removeSelf(); });
     });
   }
 

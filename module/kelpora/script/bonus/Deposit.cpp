@@ -12,8 +12,8 @@ class Deposit : public BonusGame {
 
  protected:
   bool begin() override {
-    click("Panel_touch", SoundCue::Open, [this] { goOn(); });
-    await(3, "", "", [this] { smash(); }, Clock::Plain);
+    click("Panel_touch", SoundCue::Open, [this] { endWait(); });
+    waitForPlayer(3, "", "", [this] { smash(); }, Clock::Plain);
     return true;
   }
 
@@ -22,7 +22,7 @@ class Deposit : public BonusGame {
     constexpr double kBreaks = 1.2;
     setShown("Panel_touch", false);
     showEffect("depositSmash", part("Panel_smash"), {});
-    at(kBreaks, [this] { removeSelf(); });
+    after(kBreaks, [this] { removeSelf(); });
   }
 };
 

@@ -27,11 +27,11 @@ class DragonReels : public BonusGame {
     setShown("Image_more", isInner);
     if (!isInner) part("Image_conch").setPosition(part("Image_more").getPosition());
     click("Button_spin", SoundCue::Open, [this] {
-      while (isWaiting()) goOn();
+      while (isWaiting()) endWait();
     });
     setVisible(false);
-    at(1, [this] { setVisible(true); });
-    at(1.6, [this] { offer(0); });
+    after(1, [this] { setVisible(true); });
+    after(1.6, [this] { offer(0); });
     return true;
   }
 
@@ -52,10 +52,10 @@ class DragonReels : public BonusGame {
   // The countdown shows 0 for one more second.
   void offer(size_t number) {
     setShown("Button_spin", true);
-    await(
+    waitForPlayer(
         3, "Text_time", "转动 {}s",
         [this, number] {
-          await(1, "Text_time", "转动 0s", [this, number] { spin(number); }, Clock::Plain);
+          waitForPlayer(1, "Text_time", "转动 0s", [this, number] { spin(number); }, Clock::Plain);
         },
         Clock::Plain);
   }
@@ -72,7 +72,7 @@ class DragonReels : public BonusGame {
       };
       digit.runAction(repeatForever(sequence(call(next), wait(0.08))), kTurning);
       stops += cell.index < 3 ? 0.2 : cell.index < 6 ? 0.13 : 0.07;
-      at(stops, [&digit, won = reel.digits.substr(cell.index, 1)] {
+      after(stops, [&digit, won = reel.digits.substr(cell.index, 1)] {
         digit.stopActionByTag(kTurning);
         digit.setText(won);
         popIn(digit);
@@ -80,8 +80,9 @@ class DragonReels : public BonusGame {
     }
     const bool goesOn = number + 1 < reels_.size();
     if (goesOn)
-      at(stops, [this] { setPicture("Image_more", "kelpora/res/img/kelpora/dragonking/w2.png"); });
-    at(stops + 1.3, [this, number, goesOn] { goesOn ? offer(number + 1) : removeSelf(); });
+      after(stops,
+            [this] { setPicture("Image_more", "kelpora/res/img/kelpora/dragonking/w2.png"); });
+    after(stops + 1.3, [this, number, goesOn] { goesOn ? offer(number + 1) : removeSelf(); });
   }
 
   std::vector<Reel> reels_;

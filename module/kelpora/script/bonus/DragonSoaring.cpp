@@ -33,8 +33,8 @@ class DragonSoaring : public BonusGame {
     const int64_t level = arguments()["bulletLevel"].toInt();
     if (level <= 0 || arguments()["conchDrop"].empty()) return false;
     times_ = double(conchesOf(arguments())) * 100 / double(level);
-    click("Button_begin", SoundCue::Open, [this] { goOn(); });
-    await(5, "Text_time", "{}", [this] { strike(); });
+    click("Button_begin", SoundCue::Open, [this] { endWait(); });
+    waitForPlayer(5, "Text_time", "{}", [this] { strike(); });
     return true;
   }
 
@@ -44,13 +44,13 @@ class DragonSoaring : public BonusGame {
     setEnabled("Button_begin", false);
     part("Image_hammer").runAction(sequence(rotateBy(0.3, 50), rotateBy(0.15, -80)));
     const float height = heightOf(times_);
-    at(0.5, [this, height] {
+    after(0.5, [this, height] {
       auto& gauge = part<LoadingBar>("Bar_gauge");
       gauge.runAction(progressTo(kRises, height));
       part("Image_mark")
           .runAction(moveBy(kRises, {0, gauge.getContentSize().height * height / 100}));
     });
-    at(0.5 + kRises + 0.5, [this] { soar(); });
+    after(0.5 + kRises + 0.5, [this] { soar(); });
   }
 
   void soar() {
@@ -58,7 +58,7 @@ class DragonSoaring : public BonusGame {
     setShown("Panel_gauge", false);
     setShown("Panel_dragon", true);
     popIn(part("Panel_dragon"));
-    at(2.5, [this] { removeSelf(); });
+    after(2.5, [this] { removeSelf(); });
   }
 
   double times_ = 0;

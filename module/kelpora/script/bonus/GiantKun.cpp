@@ -29,14 +29,14 @@ class GiantKun : public BonusGame {
     if (chosen_ == kCards) return false;
     for (size_t i = 0; i < kCards; ++i) addCard(i);
     setShown("Button_close", false);
-    click("Button_swallow", SoundCue::Open, [this] { goOn(); });
+    click("Button_swallow", SoundCue::Open, [this] { endWait(); });
     click("Panel_chest", SoundCue::Open, [this] {
-      if (part("Image_chest").isVisible()) goOn();  // it is still closed
+      if (part("Image_chest").isVisible()) endWait();  // it is still closed
     });
     setVisible(false);  // until the hole in the sea has closed
-    at(kHoleCloses, [this] {
+    after(kHoleCloses, [this] {
       setVisible(true);
-      await(5, "Text_time", "吞噬{}s", [this] { spin(); });
+      waitForPlayer(5, "Text_time", "吞噬{}s", [this] { spin(); });
     });
     return true;
   }
@@ -71,7 +71,7 @@ class GiantKun : public BonusGame {
   }
   void step(size_t left) {
     constexpr double kEach = 0.15;
-    if (!left) return at(0.6, [this] { swallow(); });
+    if (!left) return after(0.6, [this] { swallow(); });
     ++turned_;
     for (const Row& card : cards_) {
       const int slot = int((card.index + turned_) % kCards);
@@ -79,7 +79,7 @@ class GiantKun : public BonusGame {
       card.node.setPositionX(place(slot - 1));
       card.node.runAction(moveTo(kEach, {place(slot), card.node.getPositionY()}));
     }
-    at(kEach, [this, left] { step(left - 1); });
+    after(kEach, [this, left] { step(left - 1); });
   }
 
   // --- The result ---
@@ -91,23 +91,24 @@ class GiantKun : public BonusGame {
     card.setShown("Image_glow", true);
     for (const Row& other : cards_)
       if (other.index != chosen_) other.node.runAction(scaleTo(0.5, 0));
-    at(0.5, [this, star] { tell("Text_star", star); });
-    at(1, [this] {
+    after(0.5, [this, star] { tell("Text_star", star); });
+    after(1, [this] {
       constexpr Vec2 kToStar{-130, -190};
       part("kun").runAction(
           sequence(moveBy(0.5, kToStar), wait(1.8), moveBy(0.6, Vec2{} - kToStar)));
     });
-    at(1.5, [&card] { card.node.runAction(sequence(scaleTo(0.3, 1.2f), scaleTo(1.2, 0))); });
+    after(1.5, [&card] { card.node.runAction(sequence(scaleTo(0.3, 1.2f), scaleTo(1.2, 0))); });
     for (int third = 0; third < 4; ++third)
-      at(1.5 + 0.6 * third, [=, this] { tell("Text_swallowed", swallowed * third / 3); });
-    at(3.3, [this, &card] { showEffect("coins", part("Panel_strip"), card.node.getPosition()); });
-    at(4.2, [this, all] { tell("Text_total", all); });
-    if (!arguments()["weaponGrowId"].empty()) return at(5.5, [this] { offerChest(); });
-    at(5, [this] {  // the sum takes the place of the cards
+      after(1.5 + 0.6 * third, [=, this] { tell("Text_swallowed", swallowed * third / 3); });
+    after(3.3,
+          [this, &card] { showEffect("coins", part("Panel_strip"), card.node.getPosition()); });
+    after(4.2, [this, all] { tell("Text_total", all); });
+    if (!arguments()["weaponGrowId"].empty()) return after(5.5, [this] { offerChest(); });
+    after(5, [this] {  // the sum takes the place of the cards
       part("Panel_sum")
           .runAction(spawn(moveTo(0.3, part("Panel_strip").getPosition()), scaleTo(0.3, 1.3f)));
     });
-    at(5.5, [this] { end(); });
+    after(5.5, [this] { end(); });
   }
   void tell(const char* label, int64_t times) {
     setText(label, times);
@@ -117,7 +118,7 @@ class GiantKun : public BonusGame {
 
   void offerChest() {
     setShown("Panel_chest", true);
-    await(3, "Text_chest", "点击打开宝箱{}s", [this] { openChest(); });
+    waitForPlayer(3, "Text_chest", "点击打开宝箱{}s", [this] { openChest(); });
   }
   void openChest() {
     setShown("Image_chest", false);
@@ -129,7 +130,7 @@ class GiantKun : public BonusGame {
   void end() {
     setShown("Button_close", true);
     setShown("Button_swallow", true);
-    await(5, "Text_time", "自动关闭{}s", [this] { removeSelf(); });
+    waitForPlayer(5, "Text_time", "自动关闭{}s", [this] { removeSelf(); });
   }
 
   std::vector<Row> cards_;

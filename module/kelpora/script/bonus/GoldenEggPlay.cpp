@@ -34,12 +34,12 @@ class GoldenEggPlay : public BonusGame {
   void wait() {
     const auto isWhole = [](const Row& egg) { return egg.part("Button_egg").isVisible(); };
     chosen_ = size_t(std::ranges::find_if(eggs_, isWhole) - eggs_.begin());
-    await(10, "Text_time", "{}", [this] { smash(eggs_[chosen_]); }, Clock::Plain);
+    waitForPlayer(10, "Text_time", "{}", [this] { smash(eggs_[chosen_]); }, Clock::Plain);
   }
   void pick(size_t egg) {
     if (isOver_ || !isWaiting()) return;
     chosen_ = egg;
-    goOn();
+    endWait();
   }
 
   void smash(const Row& egg) {
@@ -51,7 +51,7 @@ class GoldenEggPlay : public BonusGame {
     const Value prize = prizes_[smashed_++];
     egg.setShown("Button_egg", false);
     showEffect("eggPrize", egg.node, middle);
-    at(1, [this, egg, prize] {
+    after(1, [this, egg, prize] {
       egg.setShown("Panel_prize", true);
       showItem(egg, prize, kFull);
       if (prize["growId"].toInt() == Grow::GOLD) egg.setText("Text_count", prize["value"]);
@@ -61,10 +61,10 @@ class GoldenEggPlay : public BonusGame {
 
   void end() {
     isOver_ = true;
-    hasSeenAll();
+    skipPrizeList();
     setShown("Button_close", true);
     closeByMask();
-    await(5, "Text_time", "{}", [this] { removeSelf(); }, Clock::Plain);
+    waitForPlayer(5, "Text_time", "{}", [this] { removeSelf(); }, Clock::Plain);
   }
 
   Value prizes_;
@@ -93,7 +93,7 @@ void open(Catch& caught) {
       showPlate(room, seat, "big 54", coins);
     };
   if (!win->isOwn) return win->settle();
-  startBonusGame("popupSmashGoldenEggs", "", news, win, SecondPlay::Waits);
+  startBonusGame("popupSmashGoldenEggs", "", news, win, IfGameOpen::Waits);
 }
 
 const bool opened = Catch::addRules(

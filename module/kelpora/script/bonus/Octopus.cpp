@@ -10,7 +10,7 @@
 #include "module/hall2/script/component/ItemCell.h"
 #include "module/kelpora/script/bonus/BonusGame.h"
 #include "module/kelpora/script/catches/Catch.h"
-#include "module/kelpora/script/utils/Rows.h"
+#include "module/kelpora/script/utils/TableRows.h"
 #include "module/public/script/utils/Random.h"
 
 namespace {
@@ -58,7 +58,7 @@ class Octopus : public BonusGame {
       row.setEnabled("Button_select", group.has("groupId"));
       row.click("Button_select", SoundCue::Open, [this, load = group["items"]] {
         load_ = load;
-        goOn();
+        endWait();
       });
     });
     fillPanel("Panel_offers", "Panel_offer", arguments()["showGrowId"], showReward);
@@ -66,7 +66,7 @@ class Octopus : public BonusGame {
     for (const Value& reward :
          itemsOf(arguments()["specialGrowId"], arguments()["specialGrowValue"]))
       if (reward["growId"].toInt() != Grow::GOLD) rewards_.push(reward["growId"]);
-    await(5, "Text_choice", "{}s后自动选择第一组货物", [this] { trade(); });
+    waitForPlayer(5, "Text_choice", "{}s后自动选择第一组货物", [this] { trade(); });
     return true;
   }
 
@@ -146,11 +146,12 @@ class Octopus : public BonusGame {
 
   void turnOver(size_t number) {
     const Row event = events_[number];
-    at(1, [event] { turn(event.part("Panel_cover")); });
-    if (!event.part("Panel_badge").isVisible()) return at(1.75, [this, number] { apply(number); });
-    at(1.75, [this, event] { takeReward(event); });
-    at(2.75, [event] { turn(event.part("Panel_badge")); });
-    at(3.5, [this, number] { apply(number); });
+    after(1, [event] { turn(event.part("Panel_cover")); });
+    if (!event.part("Panel_badge").isVisible())
+      return after(1.75, [this, number] { apply(number); });
+    after(1.75, [this, event] { takeReward(event); });
+    after(2.75, [event] { turn(event.part("Panel_badge")); });
+    after(3.5, [this, number] { apply(number); });
   }
 
   void takeReward(const Row& event) {
@@ -198,7 +199,7 @@ class Octopus : public BonusGame {
     showTaken(rewards_.size());  // also those that were on no event
     setShown("Button_close", true);
     setShown("Button_ok", true);
-    await(9, "Text_end", "{}s后自动关闭", [this] { removeSelf(); });
+    waitForPlayer(9, "Text_end", "{}s后自动关闭", [this] { removeSelf(); });
   }
 
   const Value words_ = readTable("octopus");

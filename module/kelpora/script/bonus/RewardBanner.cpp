@@ -26,7 +26,7 @@ class RewardBanner : public ViewBase {
     fill("Panel_upper", upper_);
     fill("Panel_lower", lower_);
     playAwardEntrance(part("Image_bg"));
-    onceSeen(*this, 5, [this] { removeSelf(); });
+    whenVisibleFor(*this, 5, [this] { removeSelf(); });
   }
 
  private:

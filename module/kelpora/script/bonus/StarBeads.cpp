@@ -25,8 +25,8 @@ class StarBeads : public BonusGame {
       sum_ += times_.back();
     }
     setText("Text_base", sum_ ? conchesOf(arguments()) / sum_ : 0);
-    click("Button_begin", SoundCue::Open, [this] { goOn(); });
-    await(10, "Text_time", "{}s", [this] { drawLots(); }, Clock::Plain);
+    click("Button_begin", SoundCue::Open, [this] { endWait(); });
+    waitForPlayer(10, "Text_time", "{}s", [this] { drawLots(); }, Clock::Plain);
     return true;
   }
 
@@ -34,13 +34,13 @@ class StarBeads : public BonusGame {
   void drawLots() {
     setEnabled("Button_begin", false);
     const size_t beads = std::min(times_.size(), kSlots);
-    for (size_t i = 0; i < beads; ++i) at(0.5 + double(i), [this, i] { roll(i); });
-    at(0.5 + kArrive + 1, [this] {
+    for (size_t i = 0; i < beads; ++i) after(0.5 + double(i), [this, i] { roll(i); });
+    after(0.5 + kArrive + 1, [this] {
       setText("Text_sum", sum_);
       setText("Text_all", conchesOf(arguments()));
       for (const char* text : {"Text_sum", "Text_all"}) popIn(part(text));
     });
-    at(0.5 + kArrive + 2.2, [this] { removeSelf(); });
+    after(0.5 + kArrive + 2.2, [this] { removeSelf(); });
   }
 
   // The first bead rolls the farthest.
@@ -52,7 +52,7 @@ class StarBeads : public BonusGame {
     Node& ball = bead.part("Image_ball");
     ball.runAction(rotateBy(way, 360 * float(way)));
     bead.node.runAction(moveBy(way, {kFirst - kStep * float(number), 0}));
-    at(way, [bead] {
+    after(way, [bead] {
       bead.setShown("Text_times", true);
       popIn(bead.part("Text_times"));
       showEffect("eggPrize", bead.node, bead.part("Image_ball").getPosition()).setScale(0.35f);

@@ -19,7 +19,7 @@ constexpr int kPanel = 1, kExplodes = 2, kBeads = 5;
 
 void prepare(Catch& caught) {
   if (caught.message["bossType"].toInt() == kExplodes && caught.fish.size())
-    caught.rule.othersDie = caught.kind().deathDelay;
+    caught.rule.othersDieAfter = caught.kind().deathDelay;
   if (caught.message["bossType"].toInt() == kBeads) caught.rule.coins = caught.rule.plate = false;
 }
 
@@ -71,13 +71,13 @@ void showGoods(const Catch& caught, double after) {
 void showPanel(Catch& caught, double after) {
   if (after) {
     if (caught.seat.isSelf) {
-      caught.trophy = after;
+      caught.panelDelay = after;
       showBossWin(caught.room, caught.win, after);
     }
     showGoods(caught, after);
   } else {
     constexpr double kPlate = 1.5;
-    showJackpot(caught.room, caught.win, kPlate);
+    showBigWin(caught.room, caught.win, kPlate);
     caught.coins().performWithDelay([] { sounds().playEffect("BigFishExplode"); }, kPlate);
   }
   if (caught.seat.isSelf && caught.message["dropBossFatwa"].toBool()) showPack(caught, after + 0.9);

@@ -31,7 +31,7 @@ std::map<size_t, Ref<Fish>> takeFish(Room& room, const Value& listed) {
 // A single sum counts for the first fish. If the sum is missing, there were no coins. If this type
 // of message never has a sum, the win is calculated from the value of the fish.
 int64_t winOf(const Catch& caught, const Fish& fish, size_t place) {
-  const Value& wins = caught.told(caught.fields.win);
+  const Value& wins = caught.valueOf(caught.fields.win);
   if (wins.isList()) return wins[place].toInt();
   if (*caught.fields.win) return caught.fish.empty() ? wins.toInt() : 0;
   return std::llround(double(fish.kind.point) * caught.level * fish.kind.share);
@@ -43,7 +43,7 @@ int64_t winOf(const Catch& caught, const Fish& fish, size_t place) {
 void correct(Catch& caught) {
   const Value& message = caught.message;
   if (!message.has("gold")) return;
-  int64_t paid = caught.seat.purse().news() - countOf(caught.items(), Grow::GOLD);
+  int64_t paid = caught.seat.purse().recentGain() - countOf(caught.items(), Grow::GOLD);
   if (message.has("lotteryFishCatch"))
     for (const Value& apart : message["lotteryFishCatch"]) paid -= coinsOf(apart);
   paid = std::max<int64_t>(0, paid);
@@ -65,7 +65,7 @@ const CatchRule& ruleFor(const std::vector<CatchRule>& rules, int type) {
 double lightningDelay(const Catch& caught) {
   const bool waits =
       !caught.fish.empty() &&
-      caught.told(caught.fields.skill).toInt() == KelporaDef::ESkill_ID_ChainLighting &&
+      caught.valueOf(caught.fields.skill).toInt() == KelporaDef::ESkill_ID_ChainLighting &&
       caught.kind().death != FishKind::Death::bomb;
   return waits ? 1.2 : 0;
 }
@@ -114,7 +114,7 @@ void finishAll(const Catch& caught) {
   std::set<const FishKind*> heard;
   for (const auto& prey : caught.fish) {
     const bool first = &prey == &caught.fish.front();
-    const double delay = later + (first ? caught.rule.dies : caught.rule.othersDie);
+    const double delay = later + (first ? caught.rule.firstDiesAfter : caught.rule.othersDieAfter);
     const FishKind& kind = prey.fish->kind;
     if (heard.insert(&kind).second)
       caught.coins().performWithDelay(
@@ -138,7 +138,7 @@ void run(Room& room, const CatchMessage& words, const std::vector<CatchRule>& ru
   if (isDuplicate(room, message) && fish.empty() && !isMiss) return;
   const Fish* first = fish.empty() ? nullptr : fish.begin()->second.get();
   Catch caught{room, *seat, words, message, ruleFor(rules, first ? first->type : 0)};
-  caught.level = seat->levelOf(caught.told(words.level).toInt());
+  caught.level = seat->levelOf(caught.valueOf(words.level).toInt());
   for (const auto& [place, one] : fish) {
     caught.fish.push_back({one, winOf(caught, *one, place)});
     caught.win += caught.fish.back().win;
@@ -154,7 +154,7 @@ void run(Room& room, const CatchMessage& words, const std::vector<CatchRule>& ru
                      .kind = plateOf(*first),
                      .coins = caught.win,
                      .level = caught.level,
-                     .trophy = caught.trophy});
+                     .panelDelay = caught.panelDelay});
   finishAll(caught);
   room.seatChanged(*seat);
 }
@@ -171,12 +171,12 @@ bool isDuplicate(Room& room, const Value& message) {
   auto& catches = room.roomData.catches;
   const double now = steadySeconds();
   std::erase_if(catches, [now](const auto& one) { return one.time < now - kAtOnce; });
-  const bool isAgain = std::ranges::count(catches, message, &RoomData::Told::message) > 0;
+  const bool isAgain = std::ranges::count(catches, message, &RoomData::RecentCatch::message) > 0;
   catches.push_back({message, now});
   return isAgain;
 }
 
-const Value& Catch::told(const char* word) const {
+const Value& Catch::valueOf(const char* word) const {
   static const Value kNothing;
   return *word ? message[word] : kNothing;
 }

@@ -8,7 +8,8 @@
 // How a fish dies and which plate it has is defined by its kind, in fish.json. What else differs is
 // defined by a CatchRule. For a new message, register its rules; the first one is the default:
 //   const bool catches = Catch::addRules({"kvor_fish_catch", Room::SinceState},
-//                                        {{}, {.type = FishType::EFT_Bomb, .othersDie = 1.3}});
+//                                        {{}, {.type = FishType::EFT_Bomb, .othersDieAfter
+//                                        = 1.3}});
 #pragma once
 
 #include "module/kelpora/script/coins/Coins.h"
@@ -33,9 +34,10 @@ struct CatchMessage {
 struct CatchRule {
   int type = 0;  // the FishType of the first fish. 0 in the first rule: all other types
 
-  double dies = 0, othersDie = 0;  // s until the first fish dies, and until the others do
-  bool coins = true;      // coins fly to the winner; if false, the purse shows them at once
-  double itemsAfter = 1;  // s until the items fly
+  double firstDiesAfter = 0,
+         othersDieAfter = 0;  // s until the first fish dies, and until the others do
+  bool coins = true;          // coins fly to the winner; if false, the purse shows them at once
+  double itemsAfter = 1;      // s until the items fly
   float itemsTo = 0;  // the x of the counter that the player's own items fly to, see Coins::items
   bool plate = true;
   bool bounty = true;                  // the catch counts for the bounty
@@ -75,11 +77,11 @@ struct Catch {
   std::vector<CaughtFish> fish;  // the caught fish, except those that weren't on the field any more
   int64_t win = 0;               // the coins of all fish together
   Vec2 from = FieldView::kMiddle;  // where the first fish was
-  double trophy = 0;               // s until a panel in the middle shows the win; 0 for no panel
+  double panelDelay = 0;           // s until a panel in the middle shows the win; 0 for no panel
 
   Coins& coins() const { return *room.part<Coins>(); }
   const FishKind& kind() const { return fish.front().fish->kind; }  // only if `fish` isn't empty
-  const Value& told(const char* word) const;
+  const Value& valueOf(const char* word) const;
   Value items() const;  // the won items
 
   static bool addRules(const CatchMessage& message, std::vector<CatchRule> rules);

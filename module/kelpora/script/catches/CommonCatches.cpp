@@ -13,7 +13,7 @@ namespace {
 
 // For a fish that is worth a lot or kills many others, the player also sees the sum in the middle.
 void celebrate(Catch& caught) {
-  if (caught.seat.isSelf && caught.fish.size()) showJackpot(caught.room, caught.win);
+  if (caught.seat.isSelf && caught.fish.size()) showBigWin(caught.room, caught.win);
 }
 
 void explode(Catch& caught) {
@@ -36,13 +36,16 @@ void electrify(Catch& caught) {
   celebrate(caught);
 }
 
-const bool shots = Catch::addRules(
-    {"kvor_fish_catch", Room::SinceState},
-    {{},
-     {.type = FishType::EFT_NetGroup, .showMore = celebrate},
-     {.type = FishType::EFT_King, .showMore = celebrate},
-     {.type = FishType::EFT_Bomb, .othersDie = 1.3, .showMore = explode},
-     {.type = FishType::EFT_ElectricEel, .dies = 2.7, .othersDie = 2.7, .showMore = electrify}});
+const bool shots =
+    Catch::addRules({"kvor_fish_catch", Room::SinceState},
+                    {{},
+                     {.type = FishType::EFT_NetGroup, .showMore = celebrate},
+                     {.type = FishType::EFT_King, .showMore = celebrate},
+                     {.type = FishType::EFT_Bomb, .othersDieAfter = 1.3, .showMore = explode},
+                     {.type = FishType::EFT_ElectricEel,
+                      .firstDiesAfter = 2.7,
+                      .othersDieAfter = 2.7,
+                      .showMore = electrify}});
 
 // Cards fly to their counters.
 const bool cards =
@@ -52,7 +55,7 @@ const bool cards =
 // The ghost ship fires. Its score is paid even if it hits nothing.
 void bombard(Catch& caught) {
   shake(caught.room, 0.09, 5);
-  showJackpot(caught.room, caught.message["shipBombGold"].toInt());
+  showBigWin(caught.room, caught.message["shipBombGold"].toInt());
   const Value gains = itemsOf(caught.message["addGrowId"], caught.message["addGrowValue"]);
   if (const int64_t score = countOf(gains, Grow::Pirate_Integral))
     showPlate(caught.room, caught.seat.seat, "big 40", score);

@@ -120,8 +120,8 @@ void showGreat(Room& room, const PlateWin& win, double times) {
   Node& amount = effectPart(plate, "amount");
   amount.runAction(climb(room, plate, win, times));
   constexpr double kAllItsTime = 60;  // s; keeps the final sum over what climb() writes
-  if (win.trophy)
-    amount.runAction(sequence(wait(win.trophy), countTo(kAllItsTime, win.coins, win.coins)));
+  if (win.panelDelay)
+    amount.runAction(sequence(wait(win.panelDelay), countTo(kAllItsTime, win.coins, win.coins)));
   endByTouch(plate);
 }
 
@@ -201,7 +201,7 @@ bool isMiddleTaken(const Room& room) {
   return shows.findChild(kTrophy) || shows.findChild(kPlate);
 }
 
-void showJackpot(Room& room, int64_t coins, double delay) {
+void showBigWin(Room& room, int64_t coins, double delay) {
   WinAnimations& shows = *room.part<WinAnimations>();
   shows.performWithDelay(
       [&shows, coins] {

@@ -15,7 +15,7 @@ struct PlateWin {
   // Great plates count up in stages: one more for each `stage` that `times` is above 100.
   double stage = 50;
   // Seconds until a panel in the middle shows the final sum, and so does the plate. 0 for no panel.
-  double trophy = 0;
+  double panelDelay = 0;
 };
 
 void showPlate(Room& room, const PlateWin& win);
@@ -32,7 +32,7 @@ void showLotteryPlate(Room& room, const SeatRecord& seat, int64_t coins);
 void showArmourPlate(Room& room, int seat, int64_t coins);
 
 // In the middle of the room, for a catch of many fish or of a boss.
-void showJackpot(Room& room, int64_t coins, double delay = 0);
+void showBigWin(Room& room, int64_t coins, double delay = 0);
 // The same for a boss that the player has caught.
 void showBossWin(Room& room, int64_t coins, double delay);
 bool isMiddleTaken(const Room& room);  // one of them is displayed

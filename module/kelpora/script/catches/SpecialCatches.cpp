@@ -58,7 +58,7 @@ const bool others = Room::addHandlers({
     {"fish_sunwukong_monkey_coin",
      [](Room& room, const Value& news) {
        if (Fish* fish = room.part<FishField>()->find(news["fishId"].toInt()))
-         fish->gathered(news["monkeyCoin"].toInt());
+         fish->raiseCounterTo(news["monkeyCoin"].toInt());
      }},
     {"fish_bubble_update_score",
      [](Room& room, const Value& news) {

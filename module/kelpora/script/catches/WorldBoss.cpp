@@ -27,7 +27,7 @@ Fish* WorldBoss::boss(const Value& news) const {
   return room_.part<FishField>()->find(news["fishId"].toInt());
 }
 
-void WorldBoss::hunt(const Value& news) {
+void WorldBoss::updateEnd(const Value& news) {
   if (news.has("residueTime"))
     ends_ = VQTimeUtil::getCurrentServerTime() + news["residueTime"].toInt();
 }
@@ -62,10 +62,10 @@ void WorldBoss::hideLife() {
 }
 
 // The life is shown after the banner of the boss.
-void WorldBoss::comes(const Value& news) {
+void WorldBoss::onArrived(const Value& news) {
   constexpr double kBanner = 4;
   if (!isActive) return;
-  hunt(news);
+  updateEnd(news);
   hideLife();
   if (!news.has("hpProgress")) return;
   left_ = news["hpProgress"].toInt();
@@ -75,15 +75,15 @@ void WorldBoss::comes(const Value& news) {
   life_->runAction(sequence(wait(kBanner), show()));
 }
 
-void WorldBoss::loses(const Value& news) {
+void WorldBoss::onLifeChanged(const Value& news) {
   if (!isActive) return;
-  hunt(news);
+  updateEnd(news);
   const int64_t before = left_;
   if (news.has("hpProgress")) left_ = news["hpProgress"].toInt();
   showLife(news);
   if (life_ && left_ != before) showEffect("lifeFlash", *life_, {});
   Fish* boss = this->boss(news);
-  if (boss && news["aiTime"].toInt()) boss->hasSwum(secondsOf(news["aiTime"]));
+  if (boss && news["aiTime"].toInt()) boss->correctStart(secondsOf(news["aiTime"]));
   constexpr std::string_view kWeak = "Weak";
   if (boss && left_ <= 1 && !boss->findChild(kWeak))
     showEffect("bossWeak", *boss, {100, 50}).setName(kWeak);
@@ -119,7 +119,7 @@ void WorldBoss::burn() {
 }
 
 // Shows all players who has killed the boss.
-void WorldBoss::falls(const Value& news) {
+void WorldBoss::onKilled(const Value& news) {
   constexpr double kNamed = 6;
   hideLife();
   burn();
@@ -157,9 +157,9 @@ void payBlast(Catch& caught) {
     caught.room.addGold(caught.seat, caught.message["bombGold"].toInt());
 }
 
-const bool blasts =
-    Catch::addRules({.name = "kvor_world_boss_bomb", .fish = "fishIds", .level = "bulletLv"},
-                    {{.dies = 0.5, .othersDie = 0.5, .prepare = payBlast, .showMore = payBoss}});
+const bool blasts = Catch::addRules(
+    {.name = "kvor_world_boss_bomb", .fish = "fishIds", .level = "bulletLv"},
+    {{.firstDiesAfter = 0.5, .othersDieAfter = 0.5, .prepare = payBlast, .showMore = payBoss}});
 
 template <auto Act>
 void tell(Room& room, const Value& news) {
@@ -170,19 +170,19 @@ const bool news = Room::addHandlers({
     {"kvor_world_boss_start",
      [](Room& room, const Value& news) {
        WorldBoss& boss = *room.part<WorldBoss>();
-       boss.hunt(news);
+       boss.updateEnd(news);
        if (news.has("first") && room.zone.worldBoss) boss.isActive = true;
      }},
-    {"kvor_world_boss_fish_hp", tell<&WorldBoss::loses>},
+    {"kvor_world_boss_fish_hp", tell<&WorldBoss::onLifeChanged>},
     {"kvor_world_boss_hp_discolor",
      [](Room& room, const Value& news) {
        WorldBoss& boss = *room.part<WorldBoss>();
-       boss.loses(news);
+       boss.onLifeChanged(news);
        if (boss.isActive) boss.burn();
      }},
     {"kvor_world_boss_scale", [](Room& room, SeatRecord& seat,
                                  const Value& won) { room.part<WorldBoss>()->hit(seat, won); }},
-    {"kvor_world_boss_dead", tell<&WorldBoss::falls>},
+    {"kvor_world_boss_dead", tell<&WorldBoss::onKilled>},
     {"kvor_world_boss_stop", [](Room& room, const Value&) { room.part<WorldBoss>()->flees(); }},
     {"world_boss_start_or_over_push", [](Room&, const Value&) { cmd("world_boss_rank_info"); }},
 });

@@ -12,11 +12,11 @@ class WorldBoss : public Node {
 
   bool isActive = false;  // the hunt is on, and this zone takes part
 
-  void hunt(const Value& news);   // updates the end of the hunt
-  void comes(const Value& news);  // it has arrived, or was here before the player
-  void loses(const Value& news);  // its life has changed
+  void updateEnd(const Value& news);      // updates the end of the hunt
+  void onArrived(const Value& news);      // it has arrived, or was here before the player
+  void onLifeChanged(const Value& news);  // its life has changed
   void hit(SeatRecord& seat, const Value& won);
-  void falls(const Value& news);
+  void onKilled(const Value& news);
   void flees();  // at the end of the hunt
   void burn();   // flames on the whole screen
 

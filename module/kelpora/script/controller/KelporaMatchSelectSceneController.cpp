@@ -49,7 +49,7 @@ void leaveOnlyGame() {
 // Shows the rewards for a cannon level that was unlocked outside of a room. In a room, Changes.cpp
 // does this. If the player needed the level for a zone, he then sees that it is open.
 void showUpgrade(const Value& reply) {
-  takeUnlock(reply);
+  storeUnlock(reply);
   int zone = 0;
   if (const ViewBase* introduction = findPopup("popupintroduce")) zone = introduction->getTag();
   for (const char* done : {"popupOneClickUnlockTip", "popupintroduce"})
@@ -57,7 +57,7 @@ void showUpgrade(const Value& reply) {
   Value won = itemsOf(reply["upgradeAwardId"], reply["upgradeAwardCount"]);
   for (const Value& item : giftsOf(reply)) won.push(item);
   Value items = Value::list();
-  for (const Value& item : summed(won)) {
+  for (const Value& item : mergeItems(won)) {
     if (item["growId"] != Grow::DIAMOND)  // the new total includes them
       data().player.addItems(Value::list({item}));
     if (item["growId"] != Grow::KVOR_HOOK_UNLOCK && item["growId"] != Grow::KVOR_CHAIN_LIGHTING)

@@ -1,6 +1,6 @@
 #include "module/kelpora/script/controller/KelporaPlaySceneController.h"
 
-#include "engine/draw/PaintAhead.h"
+#include "engine/draw/RasterizeAhead.h"
 #include "engine/draw/TextureAtlas.h"
 #include "engine/layout/Layout.h"
 #include "engine/scene/Director.h"
@@ -40,13 +40,13 @@ Ref<VQMatchView> KelporaPlaySceneController::getMatchView(int viewId) {
 std::vector<std::function<void()>> KelporaPlaySceneController::load() {
   const Zone& zone = tables().zones[zoneId];
   std::vector<std::function<void()>> steps{[&zone] {
-    textureAtlas().turn();
-    paintAhead(*loadLayouts({tables().resources.sea(zone)}));
+    textureAtlas().startNewPage();
+    rasterizeAhead(*loadLayouts({tables().resources.sea(zone)}));
   }};
   for (const std::string& figure : tables().resources.figuresOf(zone, tables().fish))
     steps.push_back([figure] {
       const auto& data = kelpora().figures[figure] = SkeletonData::get(figure);
-      paintAhead(*data->figure);
+      rasterizeAhead(*data->figure);
     });
   const std::vector<std::string> seen[] = {
       {"kelpora/res/guns/Gun", "kelpora/res/guns/Wallet", "kelpora/res/guns/GunMenu",
@@ -55,7 +55,7 @@ std::vector<std::function<void()>> KelporaPlaySceneController::load() {
        "kelpora/res/skills/SkillButton", "kelpora/res/tasks/DayTask", "kelpora/res/weapons/Tray"},
       {tables().resources.sea(zone)}};
   for (const auto& layouts : seen)
-    steps.push_back([layouts] { drawUnseen(*loadLayouts(layouts)); });
+    steps.push_back([layouts] { drawWithoutDisplay(*loadLayouts(layouts)); });
   steps.push_back([] { sounds().preLoadGameEffect(); });
   return steps;
 }
@@ -77,7 +77,7 @@ void KelporaPlaySceneController::handleMsg(const Message& message) {
 }
 
 void KelporaPlaySceneController::sit(const Value& players) {
-  const bool turned = room_.sight(0).turned();
+  const bool turned = room_.fieldViewFor(0).turned();
   for (const Value& player : players) {
     const int seat = int(player["seat"].toInt(-1));
     const int64_t userId = player["playerId"].toInt();
@@ -90,7 +90,7 @@ void KelporaPlaySceneController::sit(const Value& players) {
     record->nickName = player["nick"].toText();
     record->figureId = int(player["headId"].toInt());
   }
-  if (room_.sight(0).turned() == turned) return;
+  if (room_.fieldViewFor(0).turned() == turned) return;
   const auto* room = dynamic_cast<Room*>(getCurrentView());
   const bool hasBegun = room && !room->awaitsState();
   renewPlayView();

@@ -8,7 +8,7 @@
 #include "module/hall2/script/data/SwitchData.h"
 #include "module/hall2/script/data/TopicData.h"
 #include "module/kelpora/script/data/Zones.h"
-#include "module/kelpora/script/utils/Rows.h"
+#include "module/kelpora/script/utils/TableRows.h"
 
 static auto namesOf(Topic) { return std::to_array<std::string_view>({"Active", "Small", "Elf"}); }
 static void readCell(const Value& value, std::optional<Topic>& cell) {

@@ -3,7 +3,7 @@
 #include <cmath>
 
 #include "module/kelpora/script/def/KelporaDef.h"
-#include "module/kelpora/script/utils/Rows.h"
+#include "module/kelpora/script/utils/TableRows.h"
 
 template <>
 const Columns<PropShots>& columns<PropShots>() {

@@ -2,7 +2,7 @@
 
 #include "engine/core/Log.h"
 #include "module/kelpora/script/def/FishType.h"
-#include "module/kelpora/script/utils/Rows.h"
+#include "module/kelpora/script/utils/TableRows.h"
 
 // A shape is [x, y, width, height] for a box around that point, or a list of the corners of a
 // polygon.

@@ -12,7 +12,7 @@
 #include "module/kelpora/script/data/ZoneLists.h"
 #include "module/kelpora/script/data/Zones.h"
 #include "module/kelpora/script/effects/Effects.h"
-#include "module/kelpora/script/utils/Rows.h"
+#include "module/kelpora/script/utils/TableRows.h"
 
 template <class Table, class... With>
 const Table& Tables::own(With&&... with) {

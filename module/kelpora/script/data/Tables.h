@@ -39,4 +39,4 @@ struct Tables : GameSingleton<const Tables> {
   const Value guides;      // the steps of the guides
 };
 
-inline const Tables& tables() { return Tables::inPlay(); }
+inline const Tables& tables() { return Tables::instance(); }

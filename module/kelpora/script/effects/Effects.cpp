@@ -6,7 +6,7 @@
 #include "module/kelpora/script/data/KelporaResources.h"
 #include "module/kelpora/script/data/Tables.h"
 #include "module/kelpora/script/utils/KelporaSoundManager.h"
-#include "module/kelpora/script/utils/Rows.h"
+#include "module/kelpora/script/utils/TableRows.h"
 
 template <>
 const Columns<Effect>& columns<Effect>() {
@@ -41,7 +41,7 @@ std::pair<Ref<Node>, double> artOf(const Effect& effect) {
 Node& showEffect(std::string_view name, Node& parent, Vec2 at, std::function<void()> then) {
   static const Effect kNone;
   const Effect* row = tables().effects.find(name);
-  if (!row) unknownName(name);
+  if (!row) logUnknownName(name);
   const Effect& effect = row ? *row : kNone;
   const auto [art, seconds] = row ? artOf(effect) : std::pair(make<Node>(), 0.);
   sounds().playEffect(effect.sound);

@@ -73,7 +73,7 @@ Fish::Fish(Room& room, const Spawn& spawn)
       room_(room),
       path_(spawn.path),
       offset_(spawn.offset),
-      starts_(spawn.starts),
+      starts_(spawn.startsAt),
       isSigned_(spawn.kind->rank < kBoss) {
   const float ornament = kind.size.width * 1.5f / 200;
   if (!kind.ornament.empty()) hang(*this, kind.ornament, kind.kingPos, {ornament, ornament});
@@ -91,7 +91,7 @@ Fish::Fish(Room& room, const Spawn& spawn)
   if (kind.sign.item || kind.sign.ring || !kind.sign.figure.empty() || kind.coinCounter)
     badge_ = &addChild(make<FishBadge>(kind));
   if (spawn.score) setScore(spawn.score);
-  if (spawn.monkeyCoin) gather(spawn.monkeyCoin);
+  if (spawn.monkeyCoin) addToCounter(spawn.monkeyCoin);
 
   runsOn_ = room.clock.now() - starts_ >= path_->duration();
   swim();
@@ -112,7 +112,7 @@ void Fish::addMember(const FishKind& kind, Vec2 berth, const std::string& disc) 
 
 // --- Position ---
 
-void Fish::hasSwum(double seconds) {
+void Fish::correctStart(double seconds) {
   constexpr double kOnItsWay = 0.5;
   const double starts = room_.clock.now() - seconds;
   if (std::abs(starts - starts_) > kOnItsWay) starts_ = starts;
@@ -133,7 +133,7 @@ void Fish::stop(double since, double until) {
 bool Fish::swim() {
   const double now = room_.clock.now();
   if (marks_[size_t(Mark::Ice)] && now >= iceUntil_) thaw();
-  if (marks_[size_t(Mark::Stars)] && now >= starsUntil_) wear(Mark::Stars, false);
+  if (marks_[size_t(Mark::Stars)] && now >= starsUntil_) setMark(Mark::Stars, false);
   const double seconds = std::max(now - starts_, shownAt_);
   const PathPoint travel = path_->at(seconds);
   setPosition(room_.fieldView.toScreen(travel.position + offset_));
@@ -141,7 +141,7 @@ bool Fish::swim() {
   if (isIn(halfLength_)) seen_ = true;
   if (!isSigned_ && isIn(-halfLength_)) {
     isSigned_ = true;
-    badge_ ? badge_->callBoss() : void(showEffect("bossSign", *this, {}));
+    badge_ ? badge_->showBossSign() : void(showEffect("bossSign", *this, {}));
   }
   return seconds < path_->duration() || (runsOn_ && isIn(halfLength_));
 }
@@ -218,11 +218,11 @@ void Fish::flinch() {
   runAction(sequence(wait(0.2), call([this] { tint({}); })), kFlinch);
 }
 
-void Fish::gather(int64_t coins) {
+void Fish::addToCounter(int64_t coins) {
   if (badge_ && kind.coinCounter) badge_->addCoins(coins);
 }
 
-void Fish::gathered(int64_t all) {
+void Fish::raiseCounterTo(int64_t all) {
   if (badge_ && kind.coinCounter) badge_->countCoins(all);
 }
 
@@ -238,12 +238,12 @@ void Fish::setScore(int64_t score) {
 void Fish::freeze(double since, double until) {
   stop(since, until);
   iceUntil_ = std::max(iceUntil_, until);
-  wear(Mark::Ice);
+  setMark(Mark::Ice);
   for (const Member& member : members_) member.body.setPaused(true);
 }
 
 void Fish::thaw() {
-  wear(Mark::Ice, false);
+  setMark(Mark::Ice, false);
   for (const Member& member : members_) member.body.setPaused(false);
 }
 
@@ -252,10 +252,10 @@ void Fish::stun(double seconds) {
   stop(now, now + seconds);
   starsUntil_ = now + seconds;
   runsOn_ = true;
-  wear(Mark::Stars);
+  setMark(Mark::Stars);
 }
 
-void Fish::wear(Mark mark, bool on) {
+void Fish::setMark(Mark mark, bool on) {
   Node*& worn = marks_[size_t(mark)];
   if (on == (worn != nullptr)) return;
   if (!on) return std::exchange(worn, nullptr)->removeFromParent();
@@ -291,7 +291,7 @@ void Fish::undress() {
   setOpacity(255);
   tint({});
   thaw();
-  for (Mark mark : {Mark::Stars, Mark::Hook, Mark::Torpedo, Mark::Wanted}) wear(mark, false);
+  for (Mark mark : {Mark::Stars, Mark::Hook, Mark::Torpedo, Mark::Wanted}) setMark(mark, false);
 }
 
 // To the left on all screens.

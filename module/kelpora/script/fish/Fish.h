@@ -23,7 +23,7 @@ struct Spawn {
   int type = 0;  // a FishType
   const FishPath* path = nullptr;
   Vec2 offset;                // of its path, in the server's points
-  double starts = 0;          // start time; in the past if it already swims
+  double startsAt = 0;        // start time; in the past if it already swims
   bool waitsForThaw = false;  // sent during a freeze
   bool summoned = false;
   int secondary = 0;  // grow id of the item that it pays; 0 for coins
@@ -53,9 +53,9 @@ class Fish : public Node {
   bool isLocked = false;  // by the player's own gun
 
   // --- Hits and effects ---
-  void flinch();               // a bullet has hit it
-  void gather(int64_t coins);  // adds the cost of a hit to its coin counter
-  void gathered(int64_t all);  // the server's value for this counter, which never decreases
+  void flinch();                     // a bullet has hit it
+  void addToCounter(int64_t coins);  // adds the cost of a hit to its coin counter
+  void raiseCounterTo(int64_t all);  // the server's value for this counter, which never decreases
   void setScore(int64_t score);
   // Covers it with ice until that time. The server has stopped it at `since`, which may be past.
   void freeze(double since, double until);
@@ -63,7 +63,7 @@ class Fish : public Node {
   void moveTo(Vec2 place);  // its path continues from there
   // Corrects the time that it has swum, as the server reports it. Small differences are ignored:
   // they are only the delay of the message.
-  void hasSwum(double seconds);
+  void correctStart(double seconds);
 
   // --- Its end. It was removed from the field; its node exists until the animation ends ---
   void flee();  // before a tide
@@ -71,7 +71,7 @@ class Fish : public Node {
   void sink(Vec2 hole);  // in a spiral, into a black hole
 
   enum class Mark { Ice, Stars, Hook, Torpedo, Wanted };
-  void wear(Mark mark, bool on = true);
+  void setMark(Mark mark, bool on = true);
 
   bool swim();  // moves it to its current position; false if it has left
   bool isStopped() const;

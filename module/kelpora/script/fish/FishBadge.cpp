@@ -55,7 +55,7 @@ void FishBadge::face(bool mirrored) {
   setScale(mirrored ? -sign_.scale : sign_.scale, sign_.scale);
 }
 
-void FishBadge::callBoss() {
+void FishBadge::showBossSign() {
   const Children hidden = getChildren();
   for (const auto& child : hidden) child->setVisible(false);
   showEffect("bossSign", *this, {}, [hidden] {

@@ -12,7 +12,7 @@ class FishBadge : public Node {
   explicit FishBadge(const FishKind& kind);
 
   void face(bool mirrored);  // turns it with the fish, but keeps it readable
-  void callBoss();           // shows a boss sign for a moment
+  void showBossSign();       // shows a boss sign for a moment
   void setScore(int64_t score);
   void addCoins(int64_t coins);
   void countCoins(int64_t all) { addCoins(std::max<int64_t>(all - coins_, 0)); }  // sets a minimum

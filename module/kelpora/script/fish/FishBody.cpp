@@ -10,7 +10,8 @@ FishBody::FishBody(const FishKind& kind, double from)
   setPosition(kind.imageOffset);
   grow(0);
   play("yourong", Play::Loop, 0, from);
-  if (std::ranges::count(SkeletonData::get(describeSelf())->movements, "special", &Movement::name))
+  if (std::ranges::count(SkeletonData::get(describeSelf())->movements, "special",
+                         &SkeletonAnimation::name))
     showOff();
 }
 

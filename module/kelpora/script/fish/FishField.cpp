@@ -51,23 +51,23 @@ Fish* FishField::find(int64_t id) const {
 bool FishField::knows(const Spawn& told) const {
   constexpr double kMoment = 1;
   const Fish* fish = find(told.id);
-  if (fish && &fish->kind == told.kind && told.starts < room_.clock.now() - kMoment) return true;
+  if (fish && &fish->kind == told.kind && told.startsAt < room_.clock.now() - kMoment) return true;
   return std::ranges::any_of(
       coming_, [&told](const Spawn& one) { return one.id == told.id && one.kind == told.kind; });
 }
 
-Fish* FishField::call(int64_t id) {
+Fish* FishField::startNow(int64_t id) {
   const auto coming = std::ranges::find(coming_, id, &Spawn::id);
   if (coming == coming_.end()) return find(id);
   Spawn spawn = std::move(*coming);
   coming_.erase(coming);
-  spawn.starts = std::min(spawn.starts, room_.clock.now());
+  spawn.startsAt = std::min(spawn.startsAt, room_.clock.now());
   return &hatch(spawn);
 }
 
 void FishField::add(Spawn spawn) {
-  if (spawn.waitsForThaw) spawn.starts = std::max(spawn.starts, thaws_);
-  if (spawn.starts <= room_.clock.now())
+  if (spawn.waitsForThaw) spawn.startsAt = std::max(spawn.startsAt, thaws_);
+  if (spawn.startsAt <= room_.clock.now())
     hatch(spawn);
   else
     coming_.push_back(std::move(spawn));
@@ -88,7 +88,7 @@ void FishField::swim() {
   bool battle = false;
   for (size_t i = 0; i < coming_.size(); ++i) {
     battle |= coming_[i].kind->bossMusic;
-    if (coming_[i].starts > now) continue;
+    if (coming_[i].startsAt > now) continue;
     const Spawn spawn = std::move(coming_[i]);
     coming_.erase(coming_.begin() + ptrdiff_t(i--));
     hatch(spawn);
@@ -114,7 +114,7 @@ void FishField::clear() {
 
 void FishField::shift(double seconds) {
   thaws_ += seconds;
-  for (Spawn& spawn : coming_) spawn.starts += seconds;
+  for (Spawn& spawn : coming_) spawn.startsAt += seconds;
   for (const auto& [id, fish] : fish_) fish->shift(seconds);
 }
 
@@ -129,12 +129,12 @@ bool FishField::isTorpedoTarget(const Fish& fish) {
 
 void FishField::mark() {
   for (const auto& [id, fish] : fish_) {
-    fish->wear(Fish::Mark::Hook, order_.hookMask && isHookTarget(*fish));
-    fish->wear(Fish::Mark::Torpedo, order_.torpedoMask && isTorpedoTarget(*fish));
-    fish->wear(Fish::Mark::Wanted,
-               std::ranges::any_of(allWants(), [&](const ShouldHighlight& wants) {
-                 return wants(room_, fish->kind);
-               }));
+    fish->setMark(Fish::Mark::Hook, order_.hookMask && isHookTarget(*fish));
+    fish->setMark(Fish::Mark::Torpedo, order_.torpedoMask && isTorpedoTarget(*fish));
+    fish->setMark(Fish::Mark::Wanted,
+                  std::ranges::any_of(allWants(), [&](const ShouldHighlight& wants) {
+                    return wants(room_, fish->kind);
+                  }));
   }
 }
 
@@ -217,9 +217,9 @@ void FishField::freeze(double since, double until) {
   if (until <= begins) return;
   for (size_t i = coming_.size(); i-- > 0;)
     if (coming_[i].summoned)
-      call(coming_[i].id);
+      startNow(coming_[i].id);
     else
-      coming_[i].starts += until - begins;
+      coming_[i].startsAt += until - begins;
   for (const auto& [id, fish] : fish_)
     if (!fish->kind.ignoresFreeze) fish->freeze(since, until);
   thaws_ = until;

@@ -18,7 +18,7 @@ class FishField : public Node {
 
   bool knows(const Spawn& told) const;  // whether this fish swims or is announced already
   Fish* find(int64_t id) const;         // null if it doesn't swim now
-  Fish* call(int64_t id);               // the same, but an announced fish starts at once
+  Fish* startNow(int64_t id);           // the same, but an announced fish starts at once
   const std::map<int64_t, Ref<Fish>>& all() const { return fish_; }
   void add(Spawn spawn);
 

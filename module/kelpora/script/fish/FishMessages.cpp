@@ -48,7 +48,7 @@ void add(Room& room, const Row& row, Spawn spawn) {
   spawn.id = row["fishId"].toInt();
   spawn.path = &tables().paths.getPath(path);
   spawn.offset = pointOf(row) - spawn.path->start();
-  spawn.starts = startOf(row, room.clock) + spawn.kind->startsLate;
+  spawn.startsAt = startOf(row, room.clock) + spawn.kind->startsLate;
   if (room.part<FishField>()->knows(spawn)) return;
   spawn.waitsForThaw = row["freeze"].toBool() && !row["aiTime"].toInt();
   spawn.secondary = int(row["sectype"].toInt());
@@ -95,7 +95,7 @@ const bool news = Room::addHandlers({
        WorldBoss& boss = *room.part<WorldBoss>();
        if (!boss.isActive) return;
        add(room, Row(message, 0), {.type = FishType::EFT_FlamingPhoenix});
-       boss.comes(message);
+       boss.onArrived(message);
      }},
     {"kvor_create_summon_fish",
      [](Room& room, const Value& message) {
@@ -108,7 +108,7 @@ const bool news = Room::addHandlers({
     {"kvor_scene_change",
      [](Room& room, const Value&) {
        room.part<ArrivalBanners>()->tide();
-       room.part<WinAnimations>()->tide();
+       room.part<WinAnimations>()->closeLevelUp();
        field(room).flee();
      }},
     {"kvor_fish_season",
@@ -129,7 +129,7 @@ const bool news = Room::addHandlers({
      [](Room& room, const Value& ice) {
        const double now = room.clock.now();
        for (size_t i = 0; i < ice["fishId"].size(); ++i)
-         if (Fish* fish = field(room).call(ice["fishId"][i].toInt()))
+         if (Fish* fish = field(room).startNow(ice["fishId"][i].toInt()))
            fish->freeze(now, now + secondsOf(ice["freezeTime"][i]));
      }},
     {"kvor_hook_dizziness_fish",

@@ -20,7 +20,7 @@
 #include "module/kelpora/script/fish/FishField.h"
 #include "module/kelpora/script/guns/GunMenu.h"
 #include "module/kelpora/script/guns/Relief.h"
-#include "module/kelpora/script/skills/EnergyShows.h"
+#include "module/kelpora/script/skills/EnergyAnimations.h"
 #include "module/kelpora/script/unopened/JackpotSlot.h"
 #include "module/kelpora/script/unopened/LotteryBox.h"
 #include "module/public/script/utils/Items.h"
@@ -114,7 +114,7 @@ const bool ofSeats = FishTestLayer::addTests({
        showEffect("armour", *room.part<Coins>(), FieldView::kMiddle);
        showArmourPlate(room, own(room).seat, 10'000);
      }},
-    {"大招Boss弹板", [](Room& room) { showJackpot(room, 10'000'000); }},
+    {"大招Boss弹板", [](Room& room) { showBigWin(room, 10'000'000); }},
 });
 
 // No zone uses this box yet.
@@ -213,6 +213,6 @@ void FishTestLayer::spawn() {
   Spawn spawn{.id = -++spawned_,
               .kind = tables().fish.getRecordById(typed("TextField_fish", 1)),
               .path = &tables().paths.getPath(typed("TextField_path", 0)),
-              .starts = room_.clock.now()};
+              .startsAt = room_.clock.now()};
   if (spawn.kind) room_.part<FishField>()->add(std::move(spawn));
 }

@@ -17,7 +17,7 @@ class Sea : public Node {
     // Seconds of the animation of the distant shoals. Each visit starts it at a random point.
     constexpr double kRound = 90;
     if (auto* shoals = dynamic_cast<Skeleton*>(findChild("sea/shoals")))
-      shoals->play({}, Skeleton::Play::AsMade, 0, randomBetween(0., kRound));
+      shoals->play({}, Skeleton::Play::AsInFile, 0, randomBetween(0., kRound));
   }
 };
 

@@ -16,9 +16,9 @@
 #include "module/kelpora/script/data/Tables.h"
 #include "module/kelpora/script/data/Zones.h"
 #include "module/kelpora/script/def/KelporaDef.h"
-#include "module/kelpora/script/room/InFront.h"
+#include "module/kelpora/script/room/IsCovered.h"
 #include "module/kelpora/script/room/Room.h"
-#include "module/kelpora/script/utils/Rows.h"
+#include "module/kelpora/script/utils/TableRows.h"
 #include "module/kelpora/script/zones/ZoneReplies.h"
 #include "module/public/script/mvc/Parts.h"
 

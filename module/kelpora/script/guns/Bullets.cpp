@@ -151,8 +151,8 @@ std::vector<Bullets::Target> Bullets::targets() const {
 
 bool Bullets::Target::isMetBy(std::span<const Vec2> corners, const Rect& around) const {
   return !around.intersected(box).empty() && std::ranges::any_of(outline, [&](const Shape& shape) {
-    return ::meet(corners.data(), corners.size(), 0, shape.points.data(), shape.points.size(),
-                  shape.radius);
+    return ::shapesOverlap(corners.data(), corners.size(), 0, shape.points.data(),
+                           shape.points.size(), shape.radius);
   });
 }
 
@@ -194,7 +194,7 @@ void Bullets::strike(Bullet& bullet, Fish& fish) {
   if (isOwn) report(bullet, fish);
   fish.flinch();
   // 9 % of the cost of the shot.
-  if (fish.kind.coinCounter) fish.gather(int64_t(bullet.level * bullet.shot.cost * 9 / 100));
+  if (fish.kind.coinCounter) fish.addToCounter(int64_t(bullet.level * bullet.shot.cost * 9 / 100));
   bullet.shot.target = 0;
   bullet.struck = fish.id;
   if (--bullet.shot.passes >= 0) return showNet(bullet, bullet.getPosition(), 0.6f);

@@ -42,7 +42,7 @@ Gun::Gun(bool isBelow) : isBelow_(isBelow), figure_(loadLayout("kelpora/res/guns
 void Gun::show(const SeatRecord& player, int cannonLevel) {
   const int barrels = tables().skins.worn(player.skinId).shots(player.runningProp).ghostNum;
   dress({player.skinId, player.wing.id, player.runningProp, size_t(std::max(barrels, 1))});
-  arm(player.weapon);
+  showWeapon(player.weapon);
 
   const std::string level = std::to_string(cannonLevel);
   Node& label = figure_->child("Text_level");
@@ -86,7 +86,7 @@ void Gun::dress(const Looks& looks) {
   for (size_t i = 0; i < barrels_.size(); ++i) turn(aim, i);
 }
 
-void Gun::arm(const SeatRecord::Weapon& weapon) {
+void Gun::showWeapon(const SeatRecord::Weapon& weapon) {
   using Weapon = SeatRecord::Weapon;
   if (weapon.is(weapon_) && weapon.fired == weapon_.fired) return;
   weapon_ = weapon;

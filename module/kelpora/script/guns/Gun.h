@@ -17,7 +17,7 @@ class Gun : public Node {
   void showTitle(const SeatRecord& player);  // shows it for a moment when the player sits down
   // Shows a special weapon in place of barrels and wings. A super weapon also replaces the base.
   // Without a weapon they are visible again.
-  void arm(const SeatRecord::Weapon& weapon);
+  void showWeapon(const SeatRecord::Weapon& weapon);
   void turn(float degrees, size_t barrel = 0);
   void kick(size_t barrel = 0);  // the recoil of a shot
 

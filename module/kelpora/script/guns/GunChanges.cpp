@@ -19,7 +19,7 @@
 #include "module/kelpora/script/guns/Unlock.h"
 #include "module/kelpora/script/popup/PopupManager.h"
 #include "module/kelpora/script/room/ExpiryWatch.h"
-#include "module/kelpora/script/room/InFront.h"
+#include "module/kelpora/script/room/IsCovered.h"
 #include "module/kelpora/script/utils/KelporaSoundManager.h"
 #include "module/public/script/utils/Items.h"
 #include "module/public/script/utils/MessageBox.h"
@@ -118,7 +118,7 @@ void upgrade(Room& room, SeatRecord& seat, const Value& news) {
   const Value awards = itemsOf(news["upgradeAwardId"], news["upgradeAwardCount"]);
   const Value gift = giftsOf(news);
   if (seat.isSelf) {
-    takeUnlock(news);
+    storeUnlock(news);
     // The new total includes the diamonds that are about to fly to the player. These are added
     // later, when they are shown.
     const int64_t flying = countOf(awards, Grow::DIAMOND) + countOf(gift, Grow::DIAMOND);

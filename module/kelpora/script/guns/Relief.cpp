@@ -18,10 +18,10 @@ Relief::Relief(Room& room) : room_(room) {
 
 void Relief::offer(const SeatRecord& own) {
   // Coins that are still flying to him count, too.
-  if (own.purse().count() < own.shotCost(own.runningProp)) help(own);
+  if (own.purse().count() < own.shotCost(own.runningProp)) showReliefOffer(own);
 }
 
-void Relief::help(const SeatRecord& own) {
+void Relief::showReliefOffer(const SeatRecord& own) {
   constexpr double kPause = 10;
   if (!getChildren().empty() || steadySeconds() < next_) return;
   next_ = steadySeconds() + kPause;
@@ -45,7 +45,7 @@ void Relief::help(const SeatRecord& own) {
   });
 }
 
-void Relief::recount() {
+void Relief::requestCoins() {
   constexpr double kPause = 10;
   if (steadySeconds() < nextCount_) return;
   nextCount_ = steadySeconds() + kPause;
@@ -76,8 +76,9 @@ static const bool relief = Room::addHandlers({
      [](Room& room, const Value& refused) {
        constexpr int kUntold = 0, kTooFewCoins = 2;
        const int64_t why = refused["failType"].toInt();
-       if (why == kUntold || why == kTooFewCoins) room.part<Relief>()->recount();
-       if (why == kTooFewCoins && room.ownSeat()) room.part<Relief>()->help(*room.ownSeat());
+       if (why == kUntold || why == kTooFewCoins) room.part<Relief>()->requestCoins();
+       if (why == kTooFewCoins && room.ownSeat())
+         room.part<Relief>()->showReliefOffer(*room.ownSeat());
      }},
     {"get_relief_fund",
      [](Room& room, const Value& relief) {

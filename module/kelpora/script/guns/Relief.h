@@ -9,9 +9,9 @@ class Relief : public Node {
  public:
   explicit Relief(Room& room);
 
-  void offer(const SeatRecord& own);  // only if he can't pay a shot
-  void help(const SeatRecord& own);   // the server says that he can't pay
-  void recount();                     // the server has refused a shot: requests the current coins
+  void offer(const SeatRecord& own);            // only if he can't pay a shot
+  void showReliefOffer(const SeatRecord& own);  // the server says that he can't pay
+  void requestCoins();  // the server has refused a shot: requests the current coins
 
  private:
   void withdraw();

@@ -154,7 +154,7 @@ REGISTER_ROOM_PART(Trigger, RoomLayer::Touch);
 
 // The guns stop until the connection is back.
 static const bool line = Room::addHandlers({{"disconnect", [](Room& room, const Value&) {
-                                               room.part<Trigger>()->loseLine();
+                                               room.part<Trigger>()->connectionLost();
                                                room.part<Guns>()->autoFire = false;
                                                if (SeatRecord* own = room.ownSeat())
                                                  own->skillTime = 0;

@@ -20,7 +20,7 @@ class Trigger : public Node {
   // which then doesn't fire the gun.
   std::function<void(Vec2 point)> touchHandler;
 
-  void loseLine() { hasLine_ = false; }  // no shots until a reconnect creates a new Room
+  void connectionLost() { hasLine_ = false; }  // no shots until a reconnect creates a new Room
 
  private:
   void onEnter() override;

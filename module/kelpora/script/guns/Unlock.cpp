@@ -108,7 +108,7 @@ void offerNextZone() {
     newTip("已是最高炮倍!");
 }
 
-void takeUnlock(const Value& reply) {
+void storeUnlock(const Value& reply) {
   Value news = Value::list();  // in one step: the old count must not seem to pay for the next level
   for (const auto& [item, field] : {std::pair{Grow::KELPORA_GROW_GUNMAX, "level"},
                                     {Grow::KVOR_OCEAN_STAR_ID, "oceanStar"},
@@ -123,5 +123,5 @@ Value giftsOf(const Value& reply) {
   Value items = Value::list();
   for (const Value& gift : reply["giftList"])
     for (const Value& item : itemsOf(gift)) items.push(item);
-  return summed(items);
+  return mergeItems(items);
 }

@@ -28,5 +28,5 @@ void sendUnlock(int level = 0);  // all levels up to this one; 0 for only the ne
 void offerNextZone();
 
 // Stores the new level and the remaining items from the server's reply.
-void takeUnlock(const Value& reply);
+void storeUnlock(const Value& reply);
 Value giftsOf(const Value& reply);  // the gifts for all unlocked levels, added up

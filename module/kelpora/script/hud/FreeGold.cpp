@@ -88,7 +88,7 @@ class FreeGold : public PartsNode {
     Node& button = part("Panel_freegold");
     showTimeOn(button, isReady ? 0 : ends, [this] { refresh(); }, false);
     const auto all = buttons();
-    setRedDot(button, isReady || std::ranges::any_of(all, &HudButton::hasNews));
+    setRedDot(button, isReady || std::ranges::any_of(all, &HudButton::hasRedDot));
   }
 
   Room& room_;

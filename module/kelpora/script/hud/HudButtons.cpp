@@ -45,7 +45,7 @@ bool addHudButton(HudButton button) {
 }
 
 bool HudButton::isOn() const { return feature.empty() || data().switches.isOn(feature); }
-bool HudButton::hasNews() const {
+bool HudButton::hasRedDot() const {
   return !feature.empty() && redManager().getRedStateWithKey(feature);
 }
 
@@ -71,7 +71,7 @@ Node& showHudButton(Node& parent, const HudButton& button, Vec2 place) {
   dynamic_cast<Button&>(shown).setPictures(button.picture);
   row.setText("Text_name", button.text);
   row.click(SoundCue::Open, button.open);
-  const auto refresh = [&shown, button](std::string_view) { setRedDot(shown, button.hasNews()); };
+  const auto refresh = [&shown, button](std::string_view) { setRedDot(shown, button.hasRedDot()); };
   redManager().changed.connect(&shown, refresh);
   refresh({});
   return shown;

@@ -28,7 +28,7 @@ struct HudButton {
   Room::InZone inZone;
 
   bool isOn() const;
-  bool hasNews() const;
+  bool hasRedDot() const;
 };
 bool addHudButton(HudButton button);
 

@@ -7,7 +7,7 @@
 #include "module/kelpora/script/bonus/BonusGame.h"
 #include "module/kelpora/script/guides/Guide.h"
 #include "module/kelpora/script/hud/ExitNotice.h"
-#include "module/kelpora/script/room/InFront.h"
+#include "module/kelpora/script/room/IsCovered.h"
 #include "module/kelpora/script/room/Room.h"
 
 namespace {
@@ -24,7 +24,7 @@ class IdleWatch : public Node {
  private:
   void pass(double seconds) {
     constexpr double kMost = 180, kTold = 30;
-    if (isGuiding() || isPlaying()) return;
+    if (isGuiding() || isBonusGameInFront()) return;
     const SeatRecord* own = room_.ownSeat();
     if (!own || std::exchange(lastShot_, own->lastFireTime) != own->lastFireTime) idle_ = 0;
     idle_ += seconds;

@@ -54,7 +54,7 @@ Offers::Offers(Room& room) : room_(room), known_(*room.roomData.offers) {
   refresh();
 }
 
-void Offers::run(int group, int64_t ends) {
+void Offers::setEndTime(int group, int64_t ends) {
   known_.setGiftBagTime(group, ends);
   refresh();
 }
@@ -98,7 +98,8 @@ void Offers::refresh() {
 }
 
 void Offers::showTime(Node& button, const GiftButton& gift, bool hours) {
-  showTimeOn(button, gift.limitTimes, [this, group = gift.groupType] { run(group, 0); }, hours);
+  showTimeOn(
+      button, gift.limitTimes, [this, group = gift.groupType] { setEndTime(group, 0); }, hours);
 }
 
 void Offers::showPromoted() {
@@ -138,7 +139,7 @@ void limitedGift(Room& room, const Value& news) {
   constexpr const char* kPopup = "fishlimit";
   Offers& offers = *room.part<Offers>();
   const bool isOpen = news["open"].toBool();
-  offers.run(LimitedGift, isOpen ? news["shopInfo"]["endTime"].toInt() : 0);
+  offers.setEndTime(LimitedGift, isOpen ? news["shopInfo"]["endTime"].toInt() : 0);
   if (!isOpen) return offers.withdraw(kPopup);
   const bool pops = news["popup"].toBool(), isHere = news["zoneId"] == room.zone.id;
   if (!isHere || (pops && isGuideAhead(room))) {  // then only its button appears
@@ -154,22 +155,22 @@ const bool news = Room::addHandlers({
      [](Room& room, const Value& news) {
        room.part<Offers>()->offer("popuplimitpackage", news);
        if (news.has("bossFatwaTime"))
-         room.part<Offers>()->run(BossGift, news["bossFatwaTime"].toInt());
+         room.part<Offers>()->setEndTime(BossGift, news["bossFatwaTime"].toInt());
      }},
     {"fish_boss_fatwa_close",
      [](Room& room, const Value&) {
-       room.part<Offers>()->run(BossGift, 0);
+       room.part<Offers>()->setEndTime(BossGift, 0);
        room.part<Offers>()->withdraw("popuplimitpackage");
      }},
     {"fish_power_gift_info",
      [](Room& room, const Value& news) {
-       room.part<Offers>()->run(PowerGift, news["endTime"].toInt());
+       room.part<Offers>()->setEndTime(PowerGift, news["endTime"].toInt());
        room.part<Offers>()->offer("luckgifts", news);
        if (news["popWindow"].toBool()) showPopup("luckgifts", news);
      }},
     {"fish_power_gift_close",
      [](Room& room, const Value&) {
-       room.part<Offers>()->run(PowerGift, 0);
+       room.part<Offers>()->setEndTime(PowerGift, 0);
        room.part<Offers>()->withdraw("luckgifts");
      }},
     {"fish_limit_gift_info", limitedGift},

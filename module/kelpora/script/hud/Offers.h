@@ -14,7 +14,7 @@ class Offers : public PartsNode {
   explicit Offers(Room& room);
 
   // Offers a kind of packs until this server time in ms. 0 ends the offer.
-  void run(int group, int64_t ends);
+  void setEndTime(int group, int64_t ends);
   void offer(const char* popup, const Value& record);  // and updates an open popup
   void withdraw(const char* popup);                    // also closes the popup
   std::vector<HudButton> events() const;               // without the one that has a separate button

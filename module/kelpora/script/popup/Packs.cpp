@@ -40,7 +40,7 @@ class PackView : public OfferPopup {
 
   void onCreate() override {
     OfferPopup::onCreate();
-    if (row_.closesWhenPaid) endWhenBought(*this, "specialGifgBag");
+    if (row_.closesWhenPaid) closeWhenBought(*this, "specialGifgBag");
   }
 
   void sell(const Value& record) override {

@@ -20,9 +20,9 @@ const std::array<RaceKind, 2> kRaces{{{.zone = Zone::GoldRace,
                                        .info = "fish_match_info",
                                        .taskInfo = "fish_match_task_info",
                                        .restart = "fish_match_restart",
-                                       .state = "matchState",
+                                       .stateField = "matchState",
                                        .cost = "spendDiamond",
-                                       .coin = "钻石",
+                                       .currencyName = "钻石",
                                        .currency = Grow::DIAMOND,
                                        .tooFew = "lackofdiamond",
                                        .figure = "jinchan"},
@@ -34,9 +34,9 @@ const std::array<RaceKind, 2> kRaces{{{.zone = Zone::GoldRace,
                                        .info = "fish_score_zone_info",
                                        .taskInfo = "fish_score_zone_task_info",
                                        .restart = "fish_score_zone_restart",
-                                       .state = "state",
+                                       .stateField = "state",
                                        .cost = "spendGold",
-                                       .coin = "金币",
+                                       .currencyName = "金币",
                                        .currency = Grow::GOLD,
                                        .tooFew = "lackofgold",
                                        .figure = "sunwukong"}}};
@@ -55,8 +55,8 @@ const RaceKind* raceOf(int zone) {
 FishRace& RaceKind::race() const { return data().fishRooms.*record; }
 
 std::string RaceKind::offer() const {
-  if (!match().has(state)) return "";
-  switch (match()[state].toInt()) {
+  if (!match().has(stateField)) return "";
+  switch (match()[stateField].toInt()) {
     case Free:
       return "免费挑战";
     case Running:
@@ -69,12 +69,13 @@ std::string RaceKind::offer() const {
 
 std::string RaceKind::newStart() const {
   const std::string words = "重新挑战";
-  return match().has(cost) ? words + " " + amountText(match()[cost].toInt(), kAward) + coin : words;
+  return match().has(cost) ? words + " " + amountText(match()[cost].toInt(), kAward) + currencyName
+                           : words;
 }
 
 void RaceKind::takePart() const {
   const auto enter = [zone = zone] { roomEntry().enter({Kelpora::kId, zone}); };
-  if (match()[state].toInt() != Over) return enter();
+  if (match()[stateField].toInt() != Over) return enter();
   startAnew(*director().getRunningScene(), enter);
 }
 

@@ -15,10 +15,11 @@ struct RaceKind {
   FishRace FishRooms::* record;
   const char *hub, *tasks, *result;       // popups
   const char *info, *taskInfo, *restart;  // messages
-  const char *state, *cost, *coin;        // fields of the server's record; the name of the currency
-  int currency;                           // the item that a new start costs
-  const char* tooFew;                     // the popup if the player doesn't have enough of it
-  std::string_view figure;                // the kind of fish in the window
+  const char *stateField, *cost,
+      *currencyName;        // fields of the server's record; the name of the currency
+  int currency;             // the item that a new start costs
+  const char* tooFew;       // the popup if the player doesn't have enough of it
+  std::string_view figure;  // the kind of fish in the window
 
   FishRace& race() const;
   const Value& match() const { return race().matchInfo; }

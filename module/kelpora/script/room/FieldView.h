@@ -31,9 +31,9 @@ class FieldView {
 
   // The place of a seat on the screen: 0 and 1 are at the bottom, 2 and 3 at the top. 0 and 3 are
   // on the left.
-  int spot(int seat) const { return turned_ ? 3 - seat : seat; }
-  bool isBelow(int seat) const { return spot(seat) < 2; }
-  bool isLeft(int seat) const { return spot(seat) == 0 || spot(seat) == 3; }
+  int screenSeat(int seat) const { return turned_ ? 3 - seat : seat; }
+  bool isBelow(int seat) const { return screenSeat(seat) < 2; }
+  bool isLeft(int seat) const { return screenSeat(seat) == 0 || screenSeat(seat) == 3; }
 
   // --- Guns. The foot is at the edge of the screen; the gun turns around its centre ---
   Vec2 foot(int seat) const;

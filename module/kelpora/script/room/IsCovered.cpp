@@ -1,4 +1,4 @@
-#include "module/kelpora/script/room/InFront.h"
+#include "module/kelpora/script/room/IsCovered.h"
 
 #include "engine/scene/Director.h"
 #include "module/kelpora/script/animations/WinAnimations.h"

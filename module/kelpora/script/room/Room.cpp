@@ -54,7 +54,7 @@ Room::Room(KelporaPlaySceneController& controller)
     : VQMatchView(controller),
       roomData(controller.getGameData()),
       zone(tables().zones[roomData.zone]),
-      fieldView(roomData.sight(getContentSize().height)) {
+      fieldView(roomData.fieldViewFor(getContentSize().height)) {
   roomData.catches.clear();  // what the server sends again is no duplicate
   // On a low screen the field keeps its size, but its top and bottom are cut off.
   Node& field = addChild(make<Node>());
@@ -70,7 +70,7 @@ Room::Room(KelporaPlaySceneController& controller)
   data().player.changed.connect(this, [this](int id) {
     if (id == Grow::GOLD && ownSeat()) seatChanged(*ownSeat());
   });
-  scheduleUpdate([this](double seconds) { clock.pass(seconds); });
+  scheduleUpdate([this](double seconds) { clock.advanceBy(seconds); });
   sounds().playBg(zone.music);
 }
 
@@ -103,7 +103,7 @@ void Room::setGold(SeatRecord& seat, int64_t gold) {
 
 void Room::addGold(SeatRecord& seat, int64_t change) {
   if (seat.isSelf) return data().player.addGrow(Grow::GOLD, change);
-  seat.purse().add(change, pbManager().askedAt());
+  seat.purse().add(change, pbManager().requestTime());
   seatChanged(seat);
 }
 
@@ -138,7 +138,7 @@ bool Room::addHandlers(std::initializer_list<Handler> rows) {
   return true;
 }
 
-std::vector<std::string_view> Room::heard() {
+std::vector<std::string_view> Room::handledMessages() {
   const auto names = std::views::keys(hearings());
   return {names.begin(), names.end()};
 }

@@ -101,7 +101,7 @@ class Room : public VQMatchView {
     Act act;
   };
   static bool addHandlers(std::initializer_list<Handler> rows);
-  static std::vector<std::string_view> heard();  // all messages that have a handler
+  static std::vector<std::string_view> handledMessages();  // all messages that have a handler
   void handleMsg(const Message& message) override;
   void onBackPressed() override;
   // The seat that a message is about, or null if nobody sits there. If the message has a gold

@@ -34,7 +34,7 @@ void RoomClock::sync(const Value& told, double underWay) {
   if (std::abs(behind_) >= kJump) now_ += std::exchange(behind_, 0);
 }
 
-void RoomClock::pass(double seconds) {
+void RoomClock::advanceBy(double seconds) {
   if (!started_ || seconds <= 0) return;
   const double madeUp = std::clamp(behind_, -seconds * kHurry, seconds * kHurry);
   behind_ -= madeUp;

@@ -16,7 +16,7 @@ class RoomClock {
   void restart();            // at the start of a fish season, whose time begins at 0
   // Corrects the clock by a time in another message, which was sent at most `underWay` seconds ago.
   void sync(const Value& told, double underWay = 0);
-  void pass(double seconds);  // called each frame; does nothing before the first set()
+  void advanceBy(double seconds);  // called each frame; does nothing before the first set()
 
  private:
   double now_ = 0, behind_ = 0;

@@ -35,7 +35,7 @@ struct RoomData : GameData {
   // player sits there already, the record stays as it is.
   SeatRecord* sit(int seat, int64_t userId);
   void removePlayerInfo(int seat);
-  FieldView sight(float height) const { return FieldView(selfSeat, height); }
+  FieldView fieldViewFor(float height) const { return FieldView(selfSeat, height); }
 
   // --- What the room allows ---
   int minCannonLevel = 1, maxCannonLevel = 1;
@@ -55,11 +55,11 @@ struct RoomData : GameData {
   std::map<int, Value> dailyTasks;  // by their order
 
   // Messages about catches from the last second, of all seats. Some servers send them twice.
-  struct Told {
+  struct RecentCatch {
     Value message;
     double time;  // of steadySeconds()
   };
-  std::vector<Told> catches;
+  std::vector<RecentCatch> catches;
 
   // The player's own torpedoes in flight. For each, this is the record of the request that reports
   // its landing. If the view is replaced during the flight, the new view sends these requests.

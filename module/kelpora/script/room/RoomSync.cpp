@@ -14,9 +14,9 @@
 
 namespace {
 
-class RoomSteps : public Node {
+class RoomSync : public Node {
  public:
-  explicit RoomSteps(Room& room) : room_(room) {
+  explicit RoomSync(Room& room) : room_(room) {
     setPosition(640, 130);
     ask();
     // If the state was sent before this room was created, it is lost. So request it again.
@@ -30,7 +30,7 @@ class RoomSteps : public Node {
 
   void hear(const Value& time) {
     // After a long silence this may be the reply to the oldest request.
-    const double asked = std::min(std::exchange(asked_, 0), pbManager().askedAt());
+    const double asked = std::min(std::exchange(asked_, 0), pbManager().requestTime());
     removeAllChildren();
     room_.clock.sync(time, steadySeconds() - asked);
     if (early_ == kEarly) return;
@@ -71,12 +71,12 @@ class RoomSteps : public Node {
   int early_ = 0;
 };
 
-REGISTER_ROOM_PART(RoomSteps, RoomLayer::Front);
+REGISTER_ROOM_PART(RoomSync, RoomLayer::Front);
 
 const bool steps = Room::addHandlers({
     {"kvor_cur_strp",
      [](Room& room, const Value& reply) {
-       room.part<RoomSteps>()->hear(reply["curStep"]);
+       room.part<RoomSync>()->hear(reply["curStep"]);
        if (reply.has("couponZoneTime"))
          data().player.setGrow(Grow::COUPON_ZONE_TIME_ID, reply["couponZoneTime"].toInt());
      }},

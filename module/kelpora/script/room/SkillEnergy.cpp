@@ -5,14 +5,14 @@
 #include "module/kelpora/script/data/TableCannonUpgrade.h"
 #include "module/kelpora/script/data/Tables.h"
 
-int64_t SkillEnergy::most() {
+int64_t SkillEnergy::maximum() {
   const auto level = data().player.grow(Grow::KELPORA_GROW_GUNMAX);
   const CannonLevel* record = tables().cannons.getRecordByLevel(int(level));
   return record ? record->maxEnergy : 0;
 }
 
 void SkillEnergy::shot(int64_t cost) {
-  const int64_t full = most();
+  const int64_t full = maximum();
   if (rate <= 0 || energy >= full) return;
   bulletCosts += cost;
   energy += bulletCosts / rate;

@@ -45,7 +45,7 @@ class PopupCannonSkill : public ViewBase {
   void showEnergy() {
     const Room* room = Room::current();
     setText("Text_energy", std::to_string(room ? room->roomData.energy->energy : 0) + "/" +
-                               std::to_string(SkillEnergy::most()));
+                               std::to_string(SkillEnergy::maximum()));
   }
 };
 REGISTER_POPUP("cannonskill", PopupCannonSkill);

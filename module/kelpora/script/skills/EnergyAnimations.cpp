@@ -1,4 +1,4 @@
-#include "module/kelpora/script/skills/EnergyShows.h"
+#include "module/kelpora/script/skills/EnergyAnimations.h"
 
 #include <algorithm>
 
@@ -16,7 +16,7 @@ namespace {
 
 class Hook : public Node {
  public:
-  Hook(Room& room, const Throw& thrown)
+  Hook(Room& room, const HookThrow& thrown)
       : room_(room),
         thrown_(thrown),
         gun_(room.fieldView.center(thrown.seat)),
@@ -65,7 +65,7 @@ class Hook : public Node {
   }
 
   Room& room_;
-  const Throw thrown_;
+  const HookThrow thrown_;
   const Vec2 gun_;
   const Ref<Sprite> rope_, hook_;
   Vec2 caughtAt_;
@@ -74,7 +74,7 @@ class Hook : public Node {
 
 }  // namespace
 
-void throwHook(Room& room, Node& parent, const Throw& thrown) {
+void throwHook(Room& room, Node& parent, const HookThrow& thrown) {
   if (!room.part<FishField>()->find(thrown.fish)) return;
   parent.addChild(make<Hook>(room, thrown));
   sounds().playEffect("hookThrow");

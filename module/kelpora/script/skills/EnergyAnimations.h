@@ -7,13 +7,13 @@
 #include "module/kelpora/script/room/Room.h"
 
 // The hook flies to the fish and pulls it to the point `to`, where the fish stays stunned.
-struct Throw {
+struct HookThrow {
   int seat = 0;
   int64_t fish = 0;
   Vec2 to;
   double seconds = 0, stunned = 0;
 };
-void throwHook(Room& room, Node& parent, const Throw& thrown);
+void throwHook(Room& room, Node& parent, const HookThrow& thrown);
 
 // A ball of lightning flies to its fish. If the fish has disappeared, it flies on until it meets
 // another one. If the local player has shot it, the client reports to the server which fish it has

@@ -21,7 +21,7 @@
 #include "module/kelpora/script/popup/PopupManager.h"
 #include "module/kelpora/script/room/Elapsed.h"
 #include "module/kelpora/script/room/SkillEnergy.h"
-#include "module/kelpora/script/skills/EnergyShows.h"
+#include "module/kelpora/script/skills/EnergyAnimations.h"
 #include "module/kelpora/script/utils/KelporaSaveDataToLocal.h"
 #include "module/kelpora/script/utils/KelporaUserDefault.h"
 #include "module/kelpora/script/utils/Units.h"
@@ -103,7 +103,7 @@ void EnergySkills::refresh() {
     part("Panel_skills").setPositionX(closedAt(isLeft_));
   shown_ = energy.energy;
   part<RadialProgress>("Radial_energy")
-      .setPercent(float(100 * shown_) / float(std::max<int64_t>(SkillEnergy::most(), 1)));
+      .setPercent(float(100 * shown_) / float(std::max<int64_t>(SkillEnergy::maximum(), 1)));
   if (isOpen_) fill();
 }
 
@@ -161,7 +161,7 @@ void EnergySkills::pick(const EnergySkill& skill) {
   if (!own || !isReady(skill)) return;
   if (own->weapon.kind == SeatRecord::Weapon::SkyGun) return newTip("星空炮期间不能使用技能");
   HeldWeapons& hand = *room_.part<HeldWeapons>();
-  if (hand.isAiming()) return;
+  if (hand.warnIfAiming()) return;
   slide(false);
 
   const Kind& kind = kindOf(skill.id);
@@ -211,7 +211,7 @@ bool EnergySkills::isPicked(int skill) const {
 }
 
 // Deselects the skill after this time, even if the server sends nothing more.
-void EnergySkills::letGo(double after) {
+void EnergySkills::deselectAfter(double after) {
   stopActionByTag(kLetGo);
   runAction(sequence(wait(after), call([this] { room_.part<HeldWeapons>()->stopAiming(); })),
             kLetGo);
@@ -219,7 +219,7 @@ void EnergySkills::letGo(double after) {
 
 // --- Server messages ---
 
-void EnergySkills::used(SeatRecord& seat, const Value& news) {
+void EnergySkills::showSkill(SeatRecord& seat, const Value& news) {
   const EnergySkill* skill = tables().skills.getRecordById(int(news["energySkillType"].toInt()));
   if (!skill) return;
   double lasts = 0;
@@ -227,8 +227,9 @@ void EnergySkills::used(SeatRecord& seat, const Value& news) {
   for (const Value& caught : hook["grapFishInfo"]) {
     const Vec2 to{float(caught["destinationX"].toDouble()),
                   float(caught["destinationY"].toDouble())};
-    const Throw thrown{seat.seat, caught["grapFishId"].toInt(), room_.fieldView.toScreen(to / 100),
-                       std::max(secondsOf(caught["runTime"]), 0.1), secondsOf(hook["dizzniss"])};
+    const HookThrow thrown{
+        seat.seat, caught["grapFishId"].toInt(), room_.fieldView.toScreen(to / 100),
+        std::max(secondsOf(caught["runTime"]), 0.1), secondsOf(hook["dizzniss"])};
     throwHook(room_, *this, thrown);
     if (room_.part<FishField>()->find(thrown.fish)) lasts = std::max(lasts, thrown.seconds);
   }
@@ -255,15 +256,15 @@ void EnergySkills::used(SeatRecord& seat, const Value& news) {
   if (!isPicked(skill->id)) return;  // deselected; something else may be selected now
   room_.part<FishField>()->showTargets(false, false);
   if (Node* ready = part("Node_ready").findChild("Ready")) ready->removeFromParent();
-  letGo(lasts);
+  deselectAfter(lasts);
 }
 
-void EnergySkills::struck(const SeatRecord& seat, const Value& fish) {
+void EnergySkills::showLightning(const SeatRecord& seat, const Value& fish) {
   std::vector<Vec2> points;
   for (const Value& id : fish)
     if (const Fish* one = room_.part<FishField>()->find(id.toInt())) points.push_back(one->aim());
   strikeChain(*this, points);
-  if (seat.isSelf && isPicked(ESkill_ID_ChainLighting)) letGo(kChain);
+  if (seat.isSelf && isPicked(ESkill_ID_ChainLighting)) deselectAfter(kChain);
 }
 
 REGISTER_ROOM_PART(EnergySkills, RoomLayer::Seats);
@@ -271,12 +272,12 @@ REGISTER_ROOM_PART(EnergySkills, RoomLayer::Seats);
 static const bool energy = Room::addHandlers({
     {"kvor_use_energy_skill_success",
      [](Room& room, SeatRecord& seat, const Value& news) {
-       room.part<EnergySkills>()->used(seat, news);
+       room.part<EnergySkills>()->showSkill(seat, news);
      }},
     {"kvor_use_energy_skill_fail",
      [](Room& room, const Value&) { room.part<HeldWeapons>()->answered(); }},
     {"kvor_chain_lighting_bullet_bomb",
      [](Room& room, SeatRecord& seat, const Value& news) {
-       room.part<EnergySkills>()->struck(seat, news["fishId"]);
+       room.part<EnergySkills>()->showLightning(seat, news["fishId"]);
      }},
 });

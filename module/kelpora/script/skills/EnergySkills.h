@@ -14,8 +14,8 @@ class EnergySkills : public PartsNode {
  public:
   explicit EnergySkills(Room& room);
 
-  void used(SeatRecord& seat, const Value& news);
-  void struck(const SeatRecord& seat, const Value& fish);  // these fish, one after the other
+  void showSkill(SeatRecord& seat, const Value& news);
+  void showLightning(const SeatRecord& seat, const Value& fish);  // these fish, one after the other
 
  private:
   struct Rest {
@@ -29,7 +29,7 @@ class EnergySkills : public PartsNode {
   void pick(const EnergySkill& skill);
   bool aim(const EnergySkill& skill, Vec2 point);
   bool isPicked(int skill) const;
-  void letGo(double after);
+  void deselectAfter(double after);
 
   Room& room_;
   bool isLeft_ = true, isOpen_ = false;

@@ -89,15 +89,15 @@ bool SkillButton::isFree() const {
          data().player.grow(prop.freeUntil) > VQTimeUtil::getCurrentSecondInt();
 }
 
-bool SkillButton::rests() const {
+bool SkillButton::isBlocked() const {
   const SeatRecord* own = room_.ownSeat();
   const bool inFury = own && own->runningProp == KelporaDef::Prop_Violent;
   return (prop.id == KelporaDef::Prop_Lock && inFury) ||
-         (prop.shoots && room_.part<HeldWeapons>()->restsProps());
+         (prop.shoots && room_.part<HeldWeapons>()->blocksProps());
 }
 
 void SkillButton::refresh() {
-  if (rests()) left_ = 0;
+  if (isBlocked()) left_ = 0;
   const int64_t count = data().player.displayedCount(prop.id);
   setShown("Image_count", left_ <= 0);
   setShown("Text_count", count > 0);
@@ -105,7 +105,7 @@ void SkillButton::refresh() {
   setShown("Node_price", !count && !isFree());
   setText("Text_count", std::min<int64_t>(count, 9999));
   setText("Text_price", price());
-  part("icon").setGrey(rests());
+  part("icon").setGrey(isBlocked());
   part<RadialProgress>("Radial_left").setPercent(float(left_ / total_ * 100));
 }
 
@@ -136,7 +136,7 @@ void SkillButton::pass(double seconds) {
 void SkillButton::tap() {
   sounds().playEffect("ClickItemBtn");
   SeatRecord* own = room_.ownSeat();
-  if (!own || left_ > 0 || asked_ > 0 || rests()) return;
+  if (!own || left_ > 0 || asked_ > 0 || isBlocked()) return;
   room_.part<GunMenu>()->close();
   if (prop.shoots && room_.zone.coinCheck && !own->canShoot(prop.id)) return newTip("金币不足");
   if (count()) return use();

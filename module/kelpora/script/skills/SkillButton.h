@@ -35,7 +35,7 @@ class SkillButton : public PartsNode {
   int64_t count() const;
   int price() const;
   bool isFree() const;
-  bool rests() const;
+  bool isBlocked() const;
 
   void pass(double seconds);
   void letGo();

@@ -33,12 +33,12 @@ class PopupDailyChallenges : public ViewBase {
                claimRow(row, "获得" + amountText(need) + "奖券", award,
                         [this, id = award["id"]] { take(id); });
              });
-    markButton(hasReady(awards));
+    markButton(hasClaimableReward(awards));
   }
   void take(const Value& id) {
     claim(*this, "fish_coupon_daily_award_get", {{"id", id}}, [this, id](const Value&) {
       Value awards = info_["awardInfo"];
-      markTaken(awards, id);
+      markRewardClaimed(awards, id);
       info_.set("awardInfo", awards);
       refresh();
     });

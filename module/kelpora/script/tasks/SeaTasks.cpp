@@ -9,7 +9,7 @@
 #include "module/kelpora/script/data/Zones.h"
 #include "module/kelpora/script/popup/PopupManager.h"
 #include "module/kelpora/script/room/Room.h"
-#include "module/kelpora/script/utils/Rows.h"
+#include "module/kelpora/script/utils/TableRows.h"
 #include "module/kelpora/script/utils/ZoneEntry.h"
 #include "module/sdk/VQSDK.h"
 
@@ -39,7 +39,7 @@ class PopupMaritimeMission : public ViewBase {
         },
         12);
     load(*this, "sea_task_info");
-    observe(vqsdk().news, [](const Message& news) {
+    observe(vqsdk().gameMessage, [](const Message& news) {
       constexpr std::string_view kFinish[] = {"sea_task_red_point", "charge_notify",
                                               "push_vip_info"};
       if (std::ranges::count(kFinish, news.name)) cmd("sea_task_info");

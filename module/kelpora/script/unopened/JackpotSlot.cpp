@@ -98,7 +98,7 @@ void JackpotSlot::count(int64_t coins, bool own) {
             kCounts);
 }
 
-void JackpotSlot::tellWhetherIn(bool takesPart) {
+void JackpotSlot::showParticipation(bool takesPart) {
   setText("Text_tip", takesPart ? "您已参与抽奖" : "您未参与抽奖");
   setShown("Node_lines", false);
   stopActionByTag(kTellsTip);

@@ -36,7 +36,7 @@ class JackpotSlot : public PartsNode {
   void add(JackpotResult result);
   void delayRoll(double seconds) { delay_ = seconds; }  // while cards or coins fly to the slot
   void count(int64_t coins, bool own);                  // shows coins that have arrived
-  void tellWhetherIn(bool takesPart);
+  void showParticipation(bool takesPart);
 
  private:
   void next();

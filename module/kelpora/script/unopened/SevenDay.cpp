@@ -20,8 +20,8 @@ class SevenDayView : public ViewBase {
              [this](const Row& row, const Value& goal) { fill(row, goal); });
     const Value& goal = today();
     claimButton(part<Button>("Button_receive"),
-                isTaken(goal)  ? AwardState::Taken
-                : isDone(goal) ? AwardState::Ready
+                isTaken(goal)  ? AwardState::Claimed
+                : isDone(goal) ? AwardState::Claimable
                                : AwardState::NotReached,
                 [this] {
                   cmd("fish_server_day_award", {{"day", day_}});
@@ -42,7 +42,7 @@ class SevenDayView : public ViewBase {
     return day_ >= 1 && day_ <= kDays ? arguments()["sevenDay"][size_t(day_ - 1)] : kNone;
   }
   static bool isTaken(const Value& goal) {
-    return AwardState(goal["state"].toInt()) == AwardState::Taken;
+    return AwardState(goal["state"].toInt()) == AwardState::Claimed;
   }
   static int64_t progressOf(const Value& goal) {
     const std::string action = goal["action"].toText();

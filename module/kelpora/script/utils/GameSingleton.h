@@ -1,7 +1,7 @@
 // The base of classes with a single object, which exists while the fishing game is open. The game
 // owns the object as a member. A function with the name of the class returns it:
 //   struct Tables : GameSingleton<const Tables> { … };
-//   inline const Tables& tables() { return Tables::inPlay(); }
+//   inline const Tables& tables() { return Tables::instance(); }
 #pragma once
 
 #include "engine/core/Errors.h"
@@ -9,7 +9,7 @@
 template <class Only>
 class GameSingleton {
  public:
-  static Only& inPlay() {
+  static Only& instance() {
     if (only_) return static_cast<Only&>(*only_);
     throw ProgramError("This object exists only while the fishing game is open.");
   }

@@ -47,4 +47,4 @@ class KelporaSoundManager : public Object, public GameSingleton<KelporaSoundMana
   std::map<std::string, double> spoken_;  // when each voice was last played
 };
 
-inline KelporaSoundManager& sounds() { return KelporaSoundManager::inPlay(); }
+inline KelporaSoundManager& sounds() { return KelporaSoundManager::instance(); }

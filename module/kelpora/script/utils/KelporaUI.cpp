@@ -2,7 +2,7 @@
 
 #include "module/hall2/script/data/ChannelData.h"
 #include "module/hall2/script/data/Data.h"
-#include "module/kelpora/script/utils/Rows.h"
+#include "module/kelpora/script/utils/TableRows.h"
 
 KelporaUI KelporaUI::current() {
   const Value styles = readTable("styles"), &own = styles[data().channelData.channelWithUI()];

@@ -1,4 +1,4 @@
-#include "module/kelpora/script/utils/Rows.h"
+#include "module/kelpora/script/utils/TableRows.h"
 
 #include <cctype>
 
@@ -8,7 +8,7 @@
 #include "module/game/def/Grow.h"
 #include "module/kelpora/script/def/FishType.h"
 
-void unknownName(std::string_view name) {
+void logUnknownName(std::string_view name) {
   logError("A table in kelporaconfig has the unknown name \"%s\": check its spelling.",
            std::string(name).c_str());
 }
@@ -19,7 +19,7 @@ int numberOf(std::string_view name) {
     if (known == name) return number;
   for (const auto& [known, number] : FishType::kNames)
     if (known == name) return number;
-  unknownName(name);
+  logUnknownName(name);
   return 0;
 }
 

@@ -24,7 +24,7 @@
 // The number for "EFT_Boss" or "KELPORA_GROW_LOCK". If the name is unknown, logs an error and
 // returns 0.
 int numberOf(std::string_view name);
-void unknownName(std::string_view name);  // logs the error
+void logUnknownName(std::string_view name);  // logs the error
 
 // To use an enumeration in a table, define a function with its names in the order of the numbers:
 //   static auto namesOf(Heading) { return std::to_array<std::string_view>({"free", …}); }
@@ -51,7 +51,7 @@ void readRow(const Value& record, Row& row) {
     const Column<Row>* found = nullptr;
     for (const auto& column : columns<Row>())
       if (column.name == field.name) found = &column;
-    found ? found->read(row, field.value) : unknownName(field.name);
+    found ? found->read(row, field.value) : logUnknownName(field.name);
   }
 }
 
@@ -81,7 +81,7 @@ void readCell(const Value& value, Enum& cell) {
   const std::string text = value.toText();
   const auto names = namesOf(Enum{});
   const auto found = std::ranges::find(names, text);
-  found == names.end() ? unknownName(text) : void(cell = Enum(found - names.begin()));
+  found == names.end() ? logUnknownName(text) : void(cell = Enum(found - names.begin()));
 }
 template <class Row>
   requires requires { columns<Row>(); } && std::is_class_v<Row>

@@ -48,7 +48,7 @@ bool hasIntroduction() {
   return std::ranges::find(keys, kIntroduction) != keys.end();
 }
 
-void whereAllowed(const Node& owner, int zone, std::function<void()> then) {
+void ifAllowed(const Node& owner, int zone, std::function<void()> then) {
   withZones(owner, [zone, then = std::move(then)] {
     const std::string why = refusal(tables().zones[zone]);
     why.empty() ? then() : newTip(why);
@@ -56,7 +56,7 @@ void whereAllowed(const Node& owner, int zone, std::function<void()> then) {
 }
 
 void enterZone(const Node& owner, int zone) {
-  whereAllowed(owner, zone, [zone] { roomEntry().enter({Kelpora::kId, zone}); });
+  ifAllowed(owner, zone, [zone] { roomEntry().enter({Kelpora::kId, zone}); });
 }
 
 void quickEnterGame(const Node& owner) {

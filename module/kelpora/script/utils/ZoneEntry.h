@@ -13,7 +13,7 @@ void enterDragon(const Node& owner);     // the selection of the treasure's hall
 bool isDragonOpen();                     // by the server's last reply; if not, a tip says why
 
 // Calls `then` if the player can enter the zone: for a window that is shown before the room.
-void whereAllowed(const Node& owner, int zone, std::function<void()> then);
+void ifAllowed(const Node& owner, int zone, std::function<void()> then);
 
 std::string limitOf(int zone);  // a text with the cannon level that the zone needs
 

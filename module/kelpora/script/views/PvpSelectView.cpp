@@ -34,9 +34,8 @@ class PvpSelectView : public SelectView {
     row.setPicture("Image_title", "pvpSelect/title_" + zone + ".png");
     showFish(row.part("Node_figure"), race.figure, {280, 220});
     for (const char* button : {"Image_race", "But_challenge"})
-      row.click(button, SoundCue::Open, [this, &race] {
-        whereAllowed(*this, race.zone, [&race] { showPopup(race.hub); });
-      });
+      row.click(button, SoundCue::Open,
+                [this, &race] { ifAllowed(*this, race.zone, [&race] { showPopup(race.hub); }); });
     rows_.push_back(row);
   }
 

@@ -134,7 +134,7 @@ Drill& launch(Room& room, SeatRecord& seat, const Value& shot) {
   HeldWeapons& hand = *room.part<HeldWeapons>();
   hand.fire(seat, drill(shot, kLongest));
   Drill& flying = hand.addChild(make<Drill>(room, seat, shot));
-  hand.follow(seat.seat, Weapon::Drill, flying);
+  hand.setFlight(seat.seat, Weapon::Drill, flying);
   return flying;
 }
 
@@ -143,7 +143,7 @@ Drill& launch(Room& room, SeatRecord& seat, const Value& shot) {
 void addButton(Room& room, Node& held, int seat, const Weapon& drill) {
   Node& button = held.addChild(loadLayout("kelpora/res/weapons/DrillFire.csb"));
   button.setPosition(room.fieldView.inFrontOf(seat, 26));
-  pressBy(button, drill.seconds - kGrace, [&room, seat, id = drill.id] {
+  pressAfter(button, drill.seconds - kGrace, [&room, seat, id = drill.id] {
     if (const Gun* gun = room.part<Guns>()->gun(seat))
       cmd("fish_drill_shoot", {{"drillId", id}, {"angle", -gun->degrees()}});
   });
@@ -203,8 +203,8 @@ const bool catches =
     Catch::addRules({.name = "fish_drill_crash", .level = "drillMulti"},
                     {{.bounty = false, .showMore = touch}}) &&
     Catch::addRules({.name = "fish_drill_bomb", .fish = "fishIds", .level = "drillMulti"},
-                    {{.dies = kBlast,
-                      .othersDie = kBlast,
+                    {{.firstDiesAfter = kBlast,
+                      .othersDieAfter = kBlast,
                       .plate = false,
                       .bounty = false,
                       .showMore = blast}});

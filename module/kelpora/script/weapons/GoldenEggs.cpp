@@ -48,7 +48,7 @@ void GoldenEggs::add(const SeatRecord& seat, int64_t egg, double seconds) {
   button.setTag(seat.seat);
   button.setPosition(at);
   if (seat.isSelf)
-    return pressBy(button, seconds, [egg] { cmd("fish_open_egg", {{"eggId", egg}}); });
+    return pressAfter(button, seconds, [egg] { cmd("fish_open_egg", {{"eggId", egg}}); });
   Parts(button).part("Button").setTouchEnabled(false);
   button.performWithDelay([&button] { button.removeFromParent(); }, seconds);
 }

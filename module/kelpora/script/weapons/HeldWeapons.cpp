@@ -78,7 +78,7 @@ void HeldWeapons::arm(SeatRecord& seat, const Weapon& weapon, std::function<void
   } else {
     hand.waiting.push_back(won);
   }
-  if (!seat.weapon) lay(seat);
+  if (!seat.weapon) endWeapon(seat);
 }
 
 void HeldWeapons::begin(SeatRecord& seat, const Won& won) {
@@ -112,10 +112,10 @@ void HeldWeapons::fire(SeatRecord& seat, const Weapon& weapon) {
 
 void HeldWeapons::disarm(SeatRecord& seat, const Weapon& weapon) {
   forget(handOf(seat), [&](const Won& won) { return won.weapon.is(weapon); });
-  if (seat.weapon.is(weapon)) lay(seat);
+  if (seat.weapon.is(weapon)) endWeapon(seat);
 }
 
-void HeldWeapons::lay(SeatRecord& seat) {
+void HeldWeapons::endWeapon(SeatRecord& seat) {
   Hand& hand = handOf(seat);
   if (const auto held = std::exchange(hand.held, nullptr)) held->removeFromParent();
   seat.weapon = {};
@@ -132,7 +132,7 @@ void HeldWeapons::told(SeatRecord& seat) {
   if (seat.isSelf) changed();
 }
 
-void HeldWeapons::follow(int seat, Weapon::Kind kind, Node& flight) {
+void HeldWeapons::setFlight(int seat, Weapon::Kind kind, Node& flight) {
   endFlight(seat, kind);
   hands_.at(size_t(seat)).flights[kind] = Weak(&flight);
 }
@@ -141,14 +141,14 @@ void HeldWeapons::endFlight(int seat, Weapon::Kind kind) {
   if (Node* before = flight(seat, kind)) before->removeFromParent();
 }
 
-bool HeldWeapons::restsProps() const {
+bool HeldWeapons::blocksProps() const {
   const SeatRecord* own = room_.ownSeat();
   return own && own->weapon;
 }
 
 // --- The next touch ---
 
-bool HeldWeapons::isAiming() const {
+bool HeldWeapons::warnIfAiming() const {
   const SeatRecord* own = room_.ownSeat();
   const bool hasSuper = own && own->weapon.kind == Weapon::SuperWeapon;
   const AimKind what = aimed() == AimKind::Nothing && hasSuper ? AimKind::SuperWeapon : aimed();

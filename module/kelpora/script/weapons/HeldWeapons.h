@@ -8,7 +8,7 @@
 //
 // 2. The player's next touch on the sea aims a hook, the lightning, a torpedo or a super weapon.
 // Until then he can't shoot by hand.
-//   if (HeldWeapons& hand = *room.part<HeldWeapons>(); !hand.isAiming())
+//   if (HeldWeapons& hand = *room.part<HeldWeapons>(); !hand.warnIfAiming())
 //     hand.startAiming({.what = HeldWeapons::AimKind::Hook,
 //                       .touched = [](Vec2 point) { … return hasSent; }, …});
 //
@@ -37,10 +37,10 @@ class HeldWeapons : public Node {
   void fire(SeatRecord& seat, const Weapon& weapon);    // the server reports the shot
   void disarm(SeatRecord& seat, const Weapon& weapon);  // back to the gun, or on to the next weapon
   // True while the buttons of lock, fury and auto-fire have no effect.
-  bool restsProps() const;
+  bool blocksProps() const;
 
   // Projectiles in flight. A seat has at most one of each kind.
-  void follow(int seat, Weapon::Kind kind, Node& flight);  // replaces an earlier one
+  void setFlight(int seat, Weapon::Kind kind, Node& flight);  // replaces an earlier one
   Node* flight(int seat, Weapon::Kind kind) const {
     return hands_.at(size_t(seat)).flights[kind].get();
   }
@@ -55,7 +55,7 @@ class HeldWeapons : public Node {
     std::function<bool(Vec2 point)> touched;
     std::function<void()> ended;  // used or cancelled: removes its effects
   };
-  bool isAiming() const;  // if true, also shows a tip that says what is aimed
+  bool warnIfAiming() const;  // if true, also shows a tip that says what is aimed
   AimKind aimed() const { return aimed_.what; }
   void startAiming(Aimed aimed);
   void answered() { awaits_ = 0; }  // the server has refused: the next touch is used again
@@ -77,7 +77,7 @@ class HeldWeapons : public Node {
   static void forget(Hand& hand, const Which& which);  // removes waiting weapons
 
   void begin(SeatRecord& seat, const Won& won);
-  void lay(SeatRecord& seat);  // ends the weapon and begins the next one
+  void endWeapon(SeatRecord& seat);  // ends the weapon and begins the next one
   void clear(int seat);
   void told(SeatRecord& seat);
   void touch(Vec2 point);

@@ -139,7 +139,7 @@ void winSkyGun(Room& room, SeatRecord& seat, const Value& won) {
   if (won["residueTime"].toInt() <= 0) return;
   auto gun = make<Skeleton>(tables().resources.figure("jkxkp_fashe"));
   gun->setRotation(room.fieldView.isBelow(seat.seat) ? 0 : 180);
-  room.part<HeldWeapons>()->follow(seat.seat, Weapon::SkyGun, *gun);
+  room.part<HeldWeapons>()->setFlight(seat.seat, Weapon::SkyGun, *gun);
   flyToHand(room, seat, gun, FieldView::kMiddle - room.fieldView.toMiddle(seat.seat) * 150,
             room.fieldView.foot(seat.seat), 0,
             [&room, won](SeatRecord& seat) { arm(room, seat, won); });

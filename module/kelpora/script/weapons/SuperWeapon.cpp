@@ -104,7 +104,7 @@ void shine(Room& room, SeatRecord& seat, const Value& message) {
   turnGun(room, seat, message);
   HeldWeapons& hand = *room.part<HeldWeapons>();
   Node& beam = hand.addChild(make<Beam>(room, seat, weaponOf(message)), -1);
-  hand.follow(seat.seat, Weapon::SuperWeapon, beam);
+  hand.setFlight(seat.seat, Weapon::SuperWeapon, beam);
 }
 
 // --- The end of the beam ---
@@ -149,13 +149,13 @@ void flash(Catch& caught) {
 }
 
 // Only the last of these messages has the new gold total.
-bool hears(std::string_view name, void (*show)(Catch&)) {
+bool addWeaponRules(std::string_view name, void (*show)(Catch&)) {
   return Catch::addRules(
       {.name = name, .fish = "fishIds", .win = "fishGolds", .level = "", .skill = "", .items = ""},
       {{.plate = false, .tasks = false, .showMore = show}});
 }
-const bool catches =
-    hears("fish_super_weapons_crash", flash) && hears("fish_super_weapons_bomb", end);
+const bool catches = addWeaponRules("fish_super_weapons_crash", flash) &&
+                     addWeaponRules("fish_super_weapons_bomb", end);
 
 const bool news = Room::addHandlers({
     {"fish_super_weapons_use",

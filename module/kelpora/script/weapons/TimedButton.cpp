@@ -5,7 +5,7 @@
 #include "engine/scene/Node.h"
 #include "module/public/script/mvc/Parts.h"
 
-void pressBy(Node& layout, double seconds, std::function<void()> act) {
+void pressAfter(Node& layout, double seconds, std::function<void()> act) {
   constexpr double kRest = 2;
   const Parts parts(layout);
   const auto press = [&layout, parts, act = std::move(act)] {

@@ -6,4 +6,4 @@
 
 class Node;
 
-void pressBy(Node& layout, double seconds, std::function<void()> act);  // uses the node "Button"
+void pressAfter(Node& layout, double seconds, std::function<void()> act);  // uses the node "Button"

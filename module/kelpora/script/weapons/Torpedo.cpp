@@ -188,7 +188,7 @@ void explode(Catch& caught) {
   }
   const Value scores = itemsOf(caught.message["addGrowId"], caught.message["addGrowValue"]);
   if (scores.size()) showPlate(room, caught.seat.seat, "big 39", scores[0]["value"].toInt());
-  if (caught.seat.isSelf) showJackpot(room, caught.message["torpedoGold"].toInt());
+  if (caught.seat.isSelf) showBigWin(room, caught.message["torpedoGold"].toInt());
 }
 
 const bool catches =

@@ -200,7 +200,7 @@ bool Tray::isMeant(const Slot& slot) {
 void Tray::use(const Slot& slot) {
   if (!room_.ownSeat()) return;  // after a reconnect the player may have no seat yet
   if (slot.use == Slot::Super && !mayUseSuper()) return;
-  if (slot.use != Slot::Super && room_.part<HeldWeapons>()->isAiming()) return;
+  if (slot.use != Slot::Super && room_.part<HeldWeapons>()->warnIfAiming()) return;
   if (ownCount(slot.item) <= 0) {
     if (!slot.fragments)
       return newTip((slot.kind ? slot.kind : itemName(slot.item)) + "数量不足，无法使用");
@@ -221,7 +221,7 @@ bool Tray::mayUseSuper() const {
     newTip("炮台锁定中，暂时无法使用超能武器");
     return false;
   }
-  if (room_.part<HeldWeapons>()->isAiming()) return false;
+  if (room_.part<HeldWeapons>()->warnIfAiming()) return false;
   newTip(own.weapon.kind == Weapon::SkyGun  ? "鲲玩法时，不能使用超能武器技能"
          : own.weapon.kind == Weapon::Drill ? "钻头蟹玩法时，不能使用超能武器技能"
                                             : "");

@@ -48,8 +48,8 @@ class SpecialPlayUILayer : public Node, Parts {
         if (!isShut()) showPopup(popup);
       });
     setShown("Bar_filled", row_.filled);
-    setShown("Image_about", row_.about);
-    if (row_.about) setPicture("Image_about", itemIcon(row_.about));
+    setShown("Image_about", row_.textItem);
+    if (row_.textItem) setPicture("Image_about", itemIcon(row_.textItem));
     const bool hasButton = *row_.button.text || row_.button.words;
     setShown("Button_open", hasButton);
     if (!hasButton) return;
@@ -61,7 +61,7 @@ class SpecialPlayUILayer : public Node, Parts {
     });
   }
 
-  bool isShut() const { return row_.isShut && row_.isShut(); }
+  bool isShut() const { return row_.ignoresTaps && row_.ignoresTaps(); }
 
   void show() {
     const size_t kinds = row_.items.size();

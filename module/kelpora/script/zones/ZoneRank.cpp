@@ -20,7 +20,7 @@ class RankPage : public ZonePage {
     click("But_rankRule", SoundCue::Open, [this] { showZoneRules(rank_.rules); });
     setShown("But_gift", *rank_.shop);
     click("But_gift", SoundCue::Open, [this] { showPopup(rank_.shop); });
-    if (rank_.asksAgain) askLater();
+    if (rank_.reloadMinutes) askLater();
   }
 
   void askLater() {
@@ -29,10 +29,10 @@ class RankPage : public ZonePage {
           reload();
           askLater();
         },
-        secondsToNext(rank_.asksAgain) + 1);
+        secondsToNext(rank_.reloadMinutes) + 1);
   }
 
-  bool hasShape() const override { return true; }  // shows the numbered places
+  bool showsBeforeReply() const override { return true; }  // shows the numbered places
 
   void show() override {
     const bool isKnown = !info().isNull();
@@ -66,8 +66,8 @@ class RankPage : public ZonePage {
   std::string holder(const Value& entry) const {
     if (info().isNull()) return "";
     const bool isFree =
-        !entry || (rank_.wantsNames && ChannelData::isNickShow() && !entry.has("nick"));
-    return isFree ? "虚位待补" : nameOf(entry);
+        !entry || (rank_.unnamedIsFree && ChannelData::isNickShow() && !entry.has("nick"));
+    return isFree ? "虚位待补" : displayedName(entry);
   }
 
   Value today() const {
@@ -85,7 +85,7 @@ class RankPage : public ZonePage {
     for (const Value& entry : info()["lastDayHistorys"])
       if (rank_.places || entry["rank"].toInt() <= places())
         entries.push({{"rank", entry["rank"]},
-                      {"name", nameOf(entry)},
+                      {"name", displayedName(entry)},
                       {"score", entry[rank_.score]},
                       {"items", itemsOf(entry)}});
     return entries;

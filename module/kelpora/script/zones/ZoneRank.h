@@ -12,8 +12,8 @@ struct ZoneRank {
   const char* score = "credits";  // the field with the score of an entry
   int places = 0;                 // 0: as many as have a reward
   AmountStyle amounts = kAward;   // the number format of the rewards
-  int asksAgain = 0;              // requests it again after each multiple of these minutes
-  bool wantsNames = false;        // today, a place without a name is shown as free
+  int reloadMinutes = 0;          // requests it again after each multiple of these minutes
+  bool unnamedIsFree = false;     // today, a place without a name is shown as free
   const char* shop = "";          // a popup
   const char* rules = "";         // a key of rules.json
 };

@@ -10,14 +10,14 @@
 
 Room::Handler storeReply(std::string_view reply) {
   return {reply, [reply](Room&, const Value& record) {
-            if (codeOf(record) == 0) data().zones.set(reply, record);
+            if (resultCode(record) == 0) data().zones.set(reply, record);
           }};
 }
 
 Room::Handler storeItemTotals(std::string_view reply, std::string_view ids,
                               std::string_view values) {
   return {reply, [ids, values](Room&, const Value& record) {
-            if (codeOf(record) == 0) data().player.setGrows(record[ids], record[values]);
+            if (resultCode(record) == 0) data().player.setGrows(record[ids], record[values]);
           }};
 }
 

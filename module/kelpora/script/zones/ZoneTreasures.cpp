@@ -98,14 +98,14 @@ std::map<std::string, ZoneTreasures, std::less<>>& allCaves() {
 
 }  // namespace
 
-bool addZoneCaves(std::string_view window, ZoneTab tab, const ZoneTreasures& caves) {
+bool addZoneTreasures(std::string_view window, ZoneTab tab, const ZoneTreasures& caves) {
   Room::addHandlers({storeReply(caves.request), storeItemTotals(caves.request)});
   allCaves().emplace(window, caves);
-  tab.hasNews = [key = std::string(window)] { return canOpenCaves(key); };
+  tab.hasNews = [key = std::string(window)] { return canOpenTreasures(key); };
   return addZonePage(window, tab, [caves] { return Ref<ZonePage>(make<CavesPage>(caves)); });
 }
 
-bool canOpenCaves(std::string_view window) {
+bool canOpenTreasures(std::string_view window) {
   const ZoneTreasures& caves = allCaves().find(window)->second;
   return reachesDearest(data().zones.get(caves.request)[caves.list], caves.score);
 }

@@ -16,5 +16,5 @@ struct ZoneTreasures {
   bool sorts = false;         // sorts the possible prizes
   bool startsAtBest = false;  // selects the best one that the player can open, not the first
 };
-bool addZoneCaves(std::string_view window, ZoneTab tab, const ZoneTreasures& caves);
-bool canOpenCaves(std::string_view window);  // the same as for the red dot
+bool addZoneTreasures(std::string_view window, ZoneTab tab, const ZoneTreasures& caves);
+bool canOpenTreasures(std::string_view window);  // the same as for the red dot

@@ -5,10 +5,10 @@
 #include "module/kelpora/script/data/ZoneLists.h"
 #include "module/kelpora/script/zones/ZoneReplies.h"
 
-void ZoneView::trade(Node& owner, const Trade& deal, Show show) {
-  if (!canAfford(deal.price)) return newTip(deal.tooFew);
+void ZoneView::trade(Node& owner, const Trade& offer, Show show) {
+  if (!canAfford(offer.price)) return newTip(offer.tooFew);
   // The page itself shows the score. If it has closed, the score is listed with the prizes.
-  const auto prizes = [score = deal.score, wonBy = deal.won,
+  const auto prizes = [score = offer.score, wonBy = offer.won,
                        page = AliveCheck(&owner)](const Value& reply) {
     Value won = Value::list();
     for (const Value& item : wonBy(reply))
@@ -16,12 +16,12 @@ void ZoneView::trade(Node& owner, const Trade& deal, Show show) {
     return won;
   };
   askForDraw(owner,
-             {.request = deal.request,
-              .record = deal.record,
-              .price = deal.price,
+             {.request = offer.request,
+              .record = offer.record,
+              .price = offer.price,
               .items = prizes,
-              .changes = deal.won,
-              .tell = deal.tellWon},
+              .changes = offer.won,
+              .tell = offer.tellWon},
              [this, show](const Value& reply, const HeldPrizes& won) { reveal(reply, won, show); });
 }
 
@@ -46,7 +46,7 @@ void ZoneView::end() {
   scheduler().cancel(std::exchange(over_, 0));
   setShown("Panel_wait", false);
   won_.reset();
-  showed();
+  animationEnded();
 }
 
 void showZoneRules(std::string_view play) { showRules(tables().zoneLists.rules(play)); }

@@ -20,8 +20,8 @@ class ZoneView : public ViewBase {
  public:
   using ViewBase::ViewBase;
 
-  using Over = std::function<void()>;
-  using Show = std::function<void(const Value& reply, Over over)>;
+  using OnEnd = std::function<void()>;
+  using Show = std::function<void(const Value& reply, OnEnd over)>;
   struct Trade {
     const char* request;
     Value record = Value::record();
@@ -33,10 +33,10 @@ class ZoneView : public ViewBase {
   };
   // `owner` is the page or the view with the trade. Without `show` the prizes are shown
   // immediately.
-  void trade(Node& owner, const Trade& deal, Show show = {});
+  void trade(Node& owner, const Trade& offer, Show show = {});
 
   bool isShowing() const { return over_ != 0; }
-  Signal<> showed;  // an animation has ended
+  Signal<> animationEnded;  // an animation has ended
 
  private:
   void reveal(const Value& reply, const HeldPrizes& won, const Show& show);

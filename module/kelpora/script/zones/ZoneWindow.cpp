@@ -126,14 +126,14 @@ void ZoneWindow::choose(size_t tab) {
 void ZonePage::onCreate() {
   build();
   onStores(*this, [this] { refresh(); });
-  observe(window_->showed, [this] { refresh(); });
+  observe(window_->animationEnded, [this] { refresh(); });
   if (*request_) reload();
   redraw();
 }
 
 void ZonePage::redraw() {
   const bool isKnown = !*request_ || !info().isNull();
-  root_->setVisible(isKnown || hasShape());
+  root_->setVisible(isKnown || showsBeforeReply());
   if (root_->isVisible()) show();
   if (isKnown && waiting_) waiting_->removeFromParent();
   if (!isKnown && !waiting_) {

@@ -24,7 +24,7 @@ class ZonePage : public ViewBase {
   // changed. During an animation it is delayed.
   virtual void show() = 0;
   virtual void build() {}  // called once before show(), for the click handlers
-  virtual bool hasShape() const { return false; }  // true: visible before the reply, too
+  virtual bool showsBeforeReply() const { return false; }  // true: visible before the reply, too
 
   const Value& info() const { return data().zones.get(request_); }  // null before the first reply
   // What the player has chosen on this page. It is kept while the window is open, even if he
@@ -35,7 +35,7 @@ class ZonePage : public ViewBase {
 
   ZoneView& window() const { return *window_; }
   using Show = ZoneView::Show;
-  using Over = ZoneView::Over;
+  using Over = ZoneView::OnEnd;
   void trade(const ZoneView::Trade& deal, Show show = {}) { window_->trade(*this, deal, show); }
   // Shows a price in yellow if the player can pay it, otherwise in red.
   void showPrice(const Parts& parts, std::string_view label, const std::string& text,

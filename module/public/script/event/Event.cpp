@@ -17,7 +17,7 @@ void Event::removeEventListenersByTag(const Object* tag) {
 }
 
 void Event::dispatch(std::string_view name, const Value& param) {
-  News news{upper(name), param};
+  EventData news{upper(name), param};
   std::vector<int> handles;
   for (const auto& [handle, entry] : entries_)
     if (entry.name == news.name) handles.push_back(handle);

@@ -12,7 +12,7 @@
 
 class Event : public Object {
  public:
-  struct News {
+  struct EventData {
     std::string name;  // in upper case
     Value param;
     const Object* tag = nullptr;  // of the listener that is called now
@@ -20,7 +20,7 @@ class Event : public Object {
 
     void stop() { stopped = true; }  // the remaining listeners aren't called
   };
-  using Listener = std::function<void(News& news)>;
+  using Listener = std::function<void(EventData& news)>;
 
   int addEventListener(std::string_view name, Listener listener, const Object* tag = nullptr);
   void removeEventListener(int handle);

@@ -13,7 +13,7 @@ Value itemsOf(const Value& ids, const Value& values) {
   return items;
 }
 
-bool isPosted(int64_t growId) { return 1000 <= growId && growId < 10000; }
+bool isRealGoods(int64_t growId) { return 1000 <= growId && growId < 10000; }
 
 int64_t countOf(const Value& items, int growId) {
   int64_t count = 0;

@@ -10,7 +10,7 @@
 Value itemsOf(const Value& ids, const Value& values);
 inline Value itemsOf(const Value& record) { return itemsOf(record["growId"], record["growValue"]); }
 
-bool isPosted(int64_t growId);  // real goods, which are sent by post
+bool isRealGoods(int64_t growId);  // real goods, which are sent by post
 
 int64_t countOf(const Value& items, int growId);  // the sum, if the list has several entries of it
 

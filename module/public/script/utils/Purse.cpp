@@ -46,7 +46,7 @@ void Purse::excludeFromAdd() {
   if (!told_.empty()) told_.back().change = 0;
 }
 
-int64_t Purse::news() const {
+int64_t Purse::recentGain() const {
   constexpr double kLately = 1;
   return steadySeconds() - newsAt_ > kLately ? 0 : news_;
 }
@@ -54,7 +54,7 @@ int64_t Purse::news() const {
 Hold Purse::hold(int64_t amount) {
   Hold hold(std::max<int64_t>(0, amount));
   hold.purse_ = held_;
-  hold.held_ = std::min(hold.amount_, news());
+  hold.held_ = std::min(hold.amount_, recentGain());
   news_ -= hold.held_;
   held_->add(hold.held_);
   return hold;

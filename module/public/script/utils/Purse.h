@@ -34,7 +34,7 @@ class Purse {
   bool add(int64_t change, double asked);
   void excludeFromAdd();  // the last total came with its reason: add() ignores it
   [[nodiscard]] Hold hold(int64_t amount);
-  int64_t news() const;  // what was added in the last second and isn't held back
+  int64_t recentGain() const;  // what was added in the last second and isn't held back
 
  private:
   friend class Hold;

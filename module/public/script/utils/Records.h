@@ -9,5 +9,5 @@
 void copyFields(Value& record, const Value& reply, std::initializer_list<const char*> fields);
 
 // Sets a field in the record of a list that has this id:
-//   setIn(info.at("shopInfo"), {"shopId", id}, {"alreadyBuy", true});
-void setIn(Value& list, const Field& id, const Field& news);
+//   setFieldById(info.at("shopInfo"), {"shopId", id}, {"alreadyBuy", true});
+void setFieldById(Value& list, const Field& id, const Field& news);

@@ -34,7 +34,7 @@ void install(const Update& update, const std::string& url, const Object* owner,
     files().remove(archive);
     // Instead of an error, some servers send a web page for a missing file.
     if (!failure.empty() && !*isOurs && update.urls.size() > 1) return next();
-    update.ended(failure.empty() ? Update::Result::Taken
+    update.ended(failure.empty() ? Update::Result::Installed
                  : *isOurs       ? Update::Result::Broken
                                  : Update::Result::NotSigned);
   };
@@ -53,7 +53,7 @@ std::vector<std::string> updateUrls(const std::string& folder, const Version& he
   return {place + here.text() + "/update.zip", whole};
 }
 
-void takeUpdate(const Update& update, const Object* owner) {
+void installUpdate(const Update& update, const Object* owner) {
   if (update.urls.empty()) {  // in the next frame, since the caller may still be opening its screen
     scheduler().after(owner, 0, [=] { update.ended(Update::Result::Missing); });
     return;
@@ -62,14 +62,14 @@ void takeUpdate(const Update& update, const Object* owner) {
   const auto missing = [=] {
     Update rest = update;
     rest.urls.erase(rest.urls.begin());
-    takeUpdate(rest, owner);
+    installUpdate(rest, owner);
   };
   const auto fetch = [=](DownloadManager::Download file, const std::function<void()>& next) {
     file.timeout = 20000;
     file.retry = update.retry;
     file.missing = missing;
     downloadManager().startDownload(std::move(file), owner, [=](bool arrived) {
-      arrived ? next() : update.ended(Update::Result::NotFetched);
+      arrived ? next() : update.ended(Update::Result::DownloadFailed);
     });
   };
   fetch({.url = url + ".sig", .path = signature, .idleTimeout = 15, .longest = 1 << 20}, [=] {

@@ -11,7 +11,7 @@
 #include "module/config/Version.h"
 
 struct Update {
-  enum class Result { Taken, Missing, NotFetched, Refused, NotSigned, Broken };
+  enum class Result { Installed, Missing, DownloadFailed, Refused, NotSigned, Broken };
 
   std::vector<std::string> urls;  // if a file doesn't exist, the next address is tried
   std::string file;               // where to save the archive until it is unpacked
@@ -33,4 +33,4 @@ std::vector<std::string> updateUrls(const std::string& folder, const Version& he
 // Downloads and installs an update. The signature also covers the archive's path on the server,
 // which contains the version. So nobody can offer an old archive as a new one. Stops if the owner
 // is deleted.
-void takeUpdate(const Update& update, const Object* owner);
+void installUpdate(const Update& update, const Object* owner);

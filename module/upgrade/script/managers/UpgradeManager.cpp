@@ -67,7 +67,7 @@ Version UpgradeManager::packageVersion() const {
 }
 
 UpgradeManager::Decision UpgradeManager::checkUpdate() {
-  if (!reconcile()) return {Decision::Restart};
+  if (!deleteOldUpdates()) return {Decision::Restart};
   const Version package = packageVersion(), hall = hallVersion();
   const Value& bin = serverConfig().bin();
   if (Version::parse(bin["version"].toText()).major > package.major)
@@ -77,7 +77,7 @@ UpgradeManager::Decision UpgradeManager::checkUpdate() {
   if (offered < hall)
     logInfo("the server offers lobby %s, which is older than this one", offered.text().c_str());
   if (offered <= hall) return {};
-  if (!config().takesArchives()) {
+  if (!config().canUpdate()) {
     logWarn("no update to %s, since module/config/update_key.pem is missing: see docs/updates.md",
             offered.text().c_str());
     return {};
@@ -88,7 +88,7 @@ UpgradeManager::Decision UpgradeManager::checkUpdate() {
 // Deletes updates that were made for another package than the installed one. Returns false if the
 // program has to restart without them. If the record can't be saved, returns true: otherwise the
 // program would restart forever.
-bool UpgradeManager::reconcile() {
+bool UpgradeManager::deleteOldUpdates() {
   const Value books = files().readJson(kBooks);
   const Version before = Version::of(books["bin"]), now = packageVersion();
   bool fits = true;
@@ -101,7 +101,7 @@ bool UpgradeManager::reconcile() {
            Version::of(books["old"]) == Version::of(packed("hall2"));
     if (!fits) clearHall();
   }
-  return !keepBooks() || fits;
+  return !saveVersions() || fits;
 }
 
 // Keeps the update of a game module only while the package still has the version of this module
@@ -120,7 +120,7 @@ void UpgradeManager::clearGameModules(const Value& recorded) const {
     if (packed(module) && !kept.contains(module)) files().removeFolder(updated(module));
 }
 
-bool UpgradeManager::keepBooks() const {
+bool UpgradeManager::saveVersions() const {
   Value books = files().readJson(kBooks);
   const int64_t now = wallMillis() / 1000;
   if (!books.has("install")) books.set("install", now);
@@ -135,14 +135,14 @@ bool UpgradeManager::keepBooks() const {
 
 // Writes the version file if the archive didn't contain one. Otherwise the client would download
 // the update again and again.
-void UpgradeManager::archiveTaken() const {
+void UpgradeManager::onUpdateInstalled() const {
   const Version offered = serverConfig().hallVersion();
   if (hallVersion() != offered)
     files().writeJson(updated("hall2") + "version.json", offered.record());
-  keepBooks();
+  saveVersions();
 }
 
-void UpgradeManager::packageComing() const {
+void UpgradeManager::beforeNewPackage() const {
   Value books = files().readJson(kBooks);
   if (!books) return;
   books.set("list", moduleList(false));
@@ -164,6 +164,6 @@ bool UpgradeManager::checknewVersion() const {
   if (!config().checkUpdates) return false;
   const Version offered = serverConfig().hallVersion();
   return Version::parse(serverConfig().bin()["version"].toText()).major > packageVersion().major ||
-         (config().takesArchives() && offered > hallVersion() &&
+         (config().canUpdate() && offered > hallVersion() &&
           offered != Version::of(files().readJson(kBooks)["faulty"]));
 }

@@ -22,8 +22,8 @@ class UpgradeManager {
   };
 
   Decision checkUpdate();
-  void archiveTaken() const;   // call this when the offered update of the lobby is installed
-  void packageComing() const;  // call this before a new package is installed
+  void onUpdateInstalled() const;  // call this when the offered update of the lobby is installed
+  void beforeNewPackage() const;   // call this before a new package is installed
 
   // Remembers an update with which the program couldn't start. It is identified by its signature,
   // since a fixed update may have the same version.
@@ -34,8 +34,8 @@ class UpgradeManager {
   bool checknewVersion() const;  // whether the server offers a newer version
 
  private:
-  bool reconcile();
-  bool keepBooks() const;  // saves the installed versions; false if that fails
+  bool deleteOldUpdates();
+  bool saveVersions() const;  // saves the installed versions; false if that fails
   void clearGameModules(const Value& recorded) const;
 };
 

@@ -44,7 +44,7 @@ void UpgradeView::onCreate() {
   setText("Text_title", host().facts.appTitle);
   if (XieyiView::isAccepted() || App::current().hasAgreed) return splash();
   getApp().addView("XieyiView", {{"tab", 2}, {"isFirst", true}}, this);
-  const auto agreed = [this](const Event::News& news) {
+  const auto agreed = [this](const Event::EventData& news) {
     if (news.param["STATE_AGREE"].toText() != "ok") return;
     App::current().hasAgreed = true;
     splash();
@@ -152,7 +152,7 @@ void UpgradeView::applyArchive(const std::vector<std::string>& urls) {
     switch (result) {
       case Update::Result::Missing:
         return offerRetry("服务器上没有更新包，请稍后重试");
-      case Update::Result::NotFetched:
+      case Update::Result::DownloadFailed:
         return offerRetry(kNotFetched);
       case Update::Result::Refused:
         return askPermissions();
@@ -160,13 +160,13 @@ void UpgradeView::applyArchive(const std::vector<std::string>& urls) {
         return offerRetry("更新包校验失败，请重试");
       case Update::Result::Broken:
         return offerRetry("更新包解压失败，请检查存储空间后重试");
-      case Update::Result::Taken:
-        upgradeManager().archiveTaken();
+      case Update::Result::Installed:
+        upgradeManager().onUpdateInstalled();
         App::current().skipUpdates = true;
         return restart();
     }
   };
-  takeUpdate(
+  installUpdate(
       {.urls = urls,
        .file = kArchive,
        .accepts = accepts,
@@ -206,7 +206,7 @@ void UpgradeView::newPackage(const std::string& url) {
 
 // The system's installer installs the package. This program has to end first.
 void UpgradeView::installPackage() {
-  upgradeManager().packageComing();
+  upgradeManager().beforeNewPackage();
   if (host().installPackage(files().writableName(kPackage))) return director().quit();
   offerRetry("安装失败，请重试");
 }
@@ -234,7 +234,7 @@ void UpgradeView::askPermissions() {
     return goOn();
   userDefault().set(kAsked, true);
   const auto answered = [goOn](const Value&) { goOn(); };
-  if (!vqInterface().ask("askAllPermission", {}, this, answered)) goOn();
+  if (!vqInterface().tryCall("askAllPermission", {}, this, answered)) goOn();
 }
 
 void UpgradeView::load(size_t step) {

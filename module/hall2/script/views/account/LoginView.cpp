@@ -133,7 +133,7 @@ class LoginView : public ViewBase {
 
     if (data().channelData.isThirdLogin()) setText("Panel_select/Button_guest", "登录游戏");
     press("Panel_select/Button_guest", [this] {
-      coolDown(part<Control>("Panel_select/Button_guest"), 2);
+      disableFor(part<Control>("Panel_select/Button_guest"), 2);
       if (LoginManager::isClosed() || !hasAgreed() || isOutdated()) return;
       data().channelData.isThirdLogin() ? loginManager().loginThird() : loginManager().loginGuest();
     });
@@ -181,7 +181,7 @@ class LoginView : public ViewBase {
     press("Panel_di/Button_fuwu", [this] { showAgreement(1); });
     press("Panel_di/Button_yinsi", [this] { showAgreement(2); });
     netEventDispatch().addEventListener(
-        NetEventName::CONTIUNE_GAME, [this](const Event::News&) { agree(true); }, this);
+        NetEventName::CONTIUNE_GAME, [this](const Event::EventData&) { agree(true); }, this);
   }
   void agree(bool yes) {
     XieyiView::setAccepted(yes);
@@ -218,7 +218,7 @@ class LoginView : public ViewBase {
   void enter(const Value& reply) {
     ask(*this, "games", {}, [reply](const Value&) {
       const auto& offered = data().games;
-      const bool comesBack = loginManager().comesBack() && reply["zoneId"].toInt() != 0 &&
+      const bool comesBack = loginManager().resumesLastGame() && reply["zoneId"].toInt() != 0 &&
                              ProjectConfig::find(int(reply["gameId"].toInt()));
       Value game = comesBack ? offered.getGameInfoyId(int(reply["gameId"].toInt())) : Value();
       if (!comesBack) mainController().recentGame = {};

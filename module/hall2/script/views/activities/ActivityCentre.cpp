@@ -72,7 +72,7 @@ void ActivityCentre::unblockTaps() {
   setShown("Panel_wait", false);
 }
 
-void ActivityCentre::tellEmpty(const char* words) { setText("Text_empty", words); }
+void ActivityCentre::showEmptyText(const char* words) { setText("Text_empty", words); }
 
 bool ActivityCentre::isListed(const Value& entry) const {
   return !hasTabs() || entry["tableType"] == tab_;
@@ -82,7 +82,7 @@ void ActivityCentre::showTab(int tab) {
   tab_ = tab;
   chosen_ = {};
   part("Panel_page").removeAllChildren();
-  tellEmpty(!isListed_ ? "" : tab == 0 ? "暂无公告" : "暂无活动");
+  showEmptyText(!isListed_ ? "" : tab == 0 ? "暂无公告" : "暂无活动");
   for (const Value& entry : store_.getEntries())
     if (isListed(entry)) return choose(entry);
   refresh();
@@ -147,7 +147,7 @@ void ActivityCentre::fill(const Row& row, const Value& entry) {
 
 void ActivityCentre::choose(const Value& entry) {
   chosen_ = entry;
-  tellEmpty("");
+  showEmptyText("");
   refresh();
   scrollToChosen();
   unblockTaps();
@@ -155,7 +155,7 @@ void ActivityCentre::choose(const Value& entry) {
   Node& holder = part("Panel_page");
   holder.removeAllChildren();
   const ActivityKind* kind = activityKind(int(entry["type"].toInt()));
-  if (!kind) return tellEmpty("暂无内容");
+  if (!kind) return showEmptyText("暂无内容");
   const Ref<ActivityPage> page = kind->make();
   holder.addChild(page);
   page->open(*this, kind->name, entry);

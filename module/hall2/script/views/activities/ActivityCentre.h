@@ -17,7 +17,7 @@ class ActivityCentre : public ViewBase {
   void blockTaps(double seconds = 5);
   void unblockTaps();
 
-  void tellEmpty(const char* words);  // shown instead of a page; "" for none
+  void showEmptyText(const char* words);  // shown instead of a page; "" for none
   void choose(const Value& entry);
 
  protected:

@@ -44,14 +44,14 @@ void ActivityPage::open(ActivityCentre& centre, std::string_view name, const Val
 }
 
 void ActivityPage::onCreate() {
-  if (*row_.request == 0) return hear({});
+  if (*row_.request == 0) return setRecord({});
   showLoadingInstead(*root_, [this] { refresh(); });
-  observe(centre_->store().told, [this](int type, const Value& reply) {
-    if (entry()["type"] == type) hear(reply);
+  observe(centre_->store().recordReceived, [this](int type, const Value& reply) {
+    if (entry()["type"] == type) setRecord(reply);
   });
   if (row_.afterPurchase) observe(data().shop.paid, [this](const Value&, int) { refresh(); });
   if (const Value& last = centre_->store().getSaveData(entry()); row_.cached && last)
-    hear(last);
+    setRecord(last);
   else
     refresh();
 }
@@ -60,11 +60,11 @@ void ActivityPage::refresh() {
   load(*this, row_.request, {{"activityId", entry()["id"]}, {"activityType", entry()["type"]}},
        [this](const Value& reply) {
          if (row_.cached) centre_->store().saveData(entry(), reply);
-         hear(reply);
+         setRecord(reply);
        });
 }
 
-void ActivityPage::hear(const Value& reply) {
+void ActivityPage::setRecord(const Value& reply) {
   if (!getParent()) return;  // another page has replaced it
   Value info = reply;
   for (const char* field : row_.kept)
@@ -72,7 +72,7 @@ void ActivityPage::hear(const Value& reply) {
   info_ = info;
   hideLoading(*root_);
   root_->setVisible(!isEmpty(info_));
-  centre_->tellEmpty(isEmpty(info_) ? "暂无内容" : "");
+  centre_->showEmptyText(isEmpty(info_) ? "暂无内容" : "");
   show(info_);
 }
 
@@ -89,17 +89,17 @@ void ActivityPage::change(const Change& change, const Value& reply) {
   show(info_);
 }
 
-void ActivityPage::forget() const { centre_->store().saveData(entry(), {}); }
+void ActivityPage::deleteSavedReply() const { centre_->store().saveData(entry(), {}); }
 
 void ActivityPage::sendRequest(std::string_view request, const Value& record, Change then,
                                Tips tips) {
-  forget();
+  deleteSavedReply();
   ask(*this, request, record, [this, then](const Value& reply) { change(then, reply); }, tips);
 }
 
 void ActivityPage::claimReward(std::string_view request, const Value& record, Change then,
                                Tips tips) {
-  forget();
+  deleteSavedReply();
   claim(*this, request, record, [this, then](const Value& reply) { change(then, reply); }, tips);
 }
 

@@ -45,7 +45,7 @@ class ActivityPage : public ViewBase {
   void refresh();
   // Deletes the saved reply. Call it when the player changes something that the reply contains.
   // sendRequest and claimReward do it themselves.
-  void forget() const;
+  void deleteSavedReply() const;
 
   void setEntryRedDot(bool on) const;  // the entry's red dot
 
@@ -71,7 +71,7 @@ class ActivityPage : public ViewBase {
 
  private:
   void onCreate() final;
-  void hear(const Value& reply);
+  void setRecord(const Value& reply);
 
   const ActivityRow row_;
   ActivityCentre* centre_ = nullptr;

@@ -48,7 +48,8 @@ class BossTask : public TierPage {
     claimReward(style().award, {}, [](Value& info, const Value& reply) {
       Value& lines = info.at("shopInfo");
       for (size_t line = 0; line < lines.size(); ++line)
-        for (const Value& id : reply["ids"]) markTaken(lines.at(line).at("awardItemInfo"), id);
+        for (const Value& id : reply["ids"])
+          markRewardClaimed(lines.at(line).at("awardItemInfo"), id);
     });
   }
 };

@@ -72,7 +72,7 @@ class CarnivalNight : public RevealPage {
     if (goal <= 0 || points < goal) return;
     ask(*this, "active_revelry_night_receive_award", {}, {}, {},
         [page = Weak(this)](const Value& reply) {
-          receive(itemsOf(reply["alreadyGrowId"], reply["alreadyGrowValue"]), [page] {
+          addAndShowItems(itemsOf(reply["alreadyGrowId"], reply["alreadyGrowValue"]), [page] {
             if (page) page->refresh();
           });
         });

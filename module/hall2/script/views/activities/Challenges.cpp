@@ -14,10 +14,11 @@ AwardState stateOf(const Value& bonus) { return stateOf(bonus, bonus["curProgres
 bool hasBonus(const Value& category) { return !itemsOf(category["taskAllDoneInfo"]).empty(); }
 
 bool hasReadyStep(const Value& category) {
-  if (hasBonus(category) && stateOf(category["taskAllDoneInfo"]) == AwardState::Ready) return true;
+  if (hasBonus(category) && stateOf(category["taskAllDoneInfo"]) == AwardState::Claimable)
+    return true;
   for (const Value& group : category["groupInfo"])
     for (const Value& step : group["taskInfo"])
-      if (stateOf(step, group["curProgress"].toInt()) == AwardState::Ready) return true;
+      if (stateOf(step, group["curProgress"].toInt()) == AwardState::Claimable) return true;
   return false;
 }
 
@@ -71,8 +72,8 @@ class JXTZ : public ActivityPage {
           const AwardState state = stateOf(step, progress);
           const int64_t goal = step["totalProgress"].toInt();
           if (const Value items = itemsOf(step); !items.empty()) showUsual(cell, items[0]);
-          cell.setShown("Button_get", state == AwardState::Ready);
-          cell.setShown("Text_taken", state == AwardState::Taken);
+          cell.setShown("Button_get", state == AwardState::Claimable);
+          cell.setShown("Text_taken", state == AwardState::Claimed);
           cell.setShown("Panel_goal", state == AwardState::NotReached);
           cell.setText("Text_goal", isTimed ? allDigits(goal / 60) : amountText(goal), 96);
           cell.click("Button_get", SoundCue::Open, [this, id = step["taskId"]] { takeStep(id); });
@@ -86,8 +87,8 @@ class JXTZ : public ActivityPage {
                   Value& categories = info.at("categoryInfo");
                   for (size_t i = 0; i < categories.size(); ++i)
                     for (size_t group = 0; group < categories[i]["groupInfo"].size(); ++group)
-                      setIn(categories.at(i).at("groupInfo").at(group).at("taskInfo"),
-                            {"taskId", id}, {"alreadyGetAward", true});
+                      setFieldById(categories.at(i).at("groupInfo").at(group).at("taskInfo"),
+                                   {"taskId", id}, {"alreadyGetAward", true});
                 });
   }
 
@@ -107,7 +108,7 @@ class JXTZ : public ActivityPage {
                             categories.at(i).at("taskAllDoneInfo").set("alreadyGetAward", true);
                       });
                 },
-                {.notReached = "领取", .taken = "已完成"});
+                {.notReached = "领取", .claimed = "已完成"});
   }
 
   size_t tab_ = 0;

@@ -31,7 +31,7 @@ struct ChargeTorpedo : ActivityPage {
       showClaim(row.part<Button>("Button_by"), gift, Total);
     });
     showArrows(part<ListView>("_rechargescroll"), part("_Button_left"), part("_Button_right"));
-    setEntryRedDot(today["state"] == int(AwardState::Ready) || hasReady(gifts));
+    setEntryRedDot(today["state"] == int(AwardState::Claimable) || hasClaimableReward(gifts));
   }
 
   enum Kind { Today, Total };
@@ -40,9 +40,9 @@ struct ChargeTorpedo : ActivityPage {
       claimReward("active_charge_torpedo_award", {{"type", int(kind)}, {"id", id}},
                   [=](Value& info, const Value&) {
                     if (kind == Today)
-                      info.at("todayGift").set("state", int(AwardState::Taken));
+                      info.at("todayGift").set("state", int(AwardState::Claimed));
                     else
-                      markTaken(info.at("totalGift"), id);
+                      markRewardClaimed(info.at("totalGift"), id);
                   });
     });
   }

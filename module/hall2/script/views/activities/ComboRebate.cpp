@@ -12,7 +12,8 @@ class CZFL : public ActivityPage {
   enum Kind { Combined = 1, Total };
 
   void show(const Value&) override {
-    const bool isCombined = hasReady(tiersOf(Combined)), isTotal = hasReady(tiersOf(Total));
+    const bool isCombined = hasClaimableReward(tiersOf(Combined)),
+               isTotal = hasClaimableReward(tiersOf(Total));
     showPeriod("Text_time");
     click("Button_rules", SoundCue::Open, [] { showActivityRules("combineRecharge"); });
     setRedDot(part("Button_combined"), isCombined);

@@ -41,7 +41,8 @@ struct DragonKingGift : RevealPage {
     const bool canDraw = info()["lotteryCount"].toInt() > 0;
     const int64_t charged = info()["totalCharge"].toInt();
     const Value* found = std::ranges::find_if(wheels, [&](const Value& wheel) {
-      return canDraw ? wheelState(wheel) == AwardState::Ready : wheel["charge"].toInt() > charged;
+      return canDraw ? wheelState(wheel) == AwardState::Claimable
+                     : wheel["charge"].toInt() > charged;
     });
     if (found != wheels.end()) return size_t(found - wheels.begin());
     return canDraw || wheels.empty() ? 0 : wheels.size() - 1;
@@ -71,7 +72,8 @@ struct DragonKingGift : RevealPage {
       row.setText("Text_goal", wheel["charge"]);
       row.node.setPosition(width * float(row.index + 1) / count, 0);
     });
-    part<LoadingBar>("LoadingBar").setPercent(count ? 100 * reachOf(goals, charged, 1) / count : 0);
+    part<LoadingBar>("LoadingBar")
+        .setPercent(count ? 100 * progressInColumns(goals, charged, 1) / count : 0);
   }
 
   void showStates() const {
@@ -79,8 +81,8 @@ struct DragonKingGift : RevealPage {
     setText("Text_draws", "抽奖次数：" + info()["lotteryCount"].toText("0"));
     for (size_t i = 0; i < wheels.size(); ++i) {
       const Row row(pages().page(i), i);
-      row.setEnabled("Button_start", wheelState(wheels[i]) == AwardState::Ready);
-      row.setText("Button_start", wheelState(wheels[i]) == AwardState::Taken ? "已抽奖" : "抽奖");
+      row.setEnabled("Button_start", wheelState(wheels[i]) == AwardState::Claimable);
+      row.setText("Button_start", wheelState(wheels[i]) == AwardState::Claimed ? "已抽奖" : "抽奖");
     }
   }
 
@@ -95,7 +97,7 @@ struct DragonKingGift : RevealPage {
          .now =
              [this, index](Value& info, const Value& reply) {
                info.set("lotteryCount", reply["lotteryCount"]);
-               info.at("lotteryInfos").at(index).set("state", int(AwardState::Taken));
+               info.at("lotteryInfos").at(index).set("state", int(AwardState::Claimed));
                setEntryRedDot(reply["lotteryCount"].toInt() > 0);
              }});
   }

@@ -55,7 +55,7 @@ class DragonTreasure : public RevealPage {
     data().player.setGrows(info["growId"], info["growValue"]);
     showBanner("Image_banner");
     showPeriod("Text_time", Period::MonthDay);
-    setEntryRedDot(hasReady(info["accumulateInfo"]) || hasTokens(info));
+    setEntryRedDot(hasClaimableReward(info["accumulateInfo"]) || hasTokens(info));
     click("Button_help", SoundCue::Open, [] { showActivityRules("dragon"); });
     fillPanel("Panel_packs", "Panel_pack", firstFew(info["shopInfo"], 2), fillPack, 12);
     fillPanel("Panel_own", "Panel_gem", Value::list({0, 1, 2, 3}),
@@ -100,7 +100,7 @@ class DragonTreasure : public RevealPage {
         2);
     row.setText("Button_ex", "x" + offer["costGrowValue"][0].toText("0"));
     row.click("Button_ex", SoundCue::Open, [this, id = offer["id"]] {
-      claimReward("active_dragon_treasure_exchage", {{"id", id}}, countTokens);
+      claimReward("active_dragon_treasure_exchage", {{"id", id}}, storeTokenCounts);
     });
   }
 

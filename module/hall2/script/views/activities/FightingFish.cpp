@@ -42,13 +42,13 @@ class FFExchangePoint : public ViewBase {
       row.setText("Text_limit", "兑换" + count.toText("0") + "/" + limit.toText("0") + "次");
     }
     const bool isOpen = isAll || count.toInt() < limit.toInt();
-    claimButton(row.part<Button>("Image_btnEx"), isOpen ? AwardState::Ready : AwardState::Taken,
-                [this, isAll, id = swap["exchangeId"]] {
-                  if (!isAll) return exchange(id);
-                  newDialog(*this, "将消耗所有的决斗点进行奖励兑换",
-                            [this] { exchange(kAllPoints); });
-                },
-                {.ready = isAll ? "全部兑换" : "兑换", .taken = "已兑换"});
+    claimButton(
+        row.part<Button>("Image_btnEx"), isOpen ? AwardState::Claimable : AwardState::Claimed,
+        [this, isAll, id = swap["exchangeId"]] {
+          if (!isAll) return exchange(id);
+          newDialog(*this, "将消耗所有的决斗点进行奖励兑换", [this] { exchange(kAllPoints); });
+        },
+        {.claimable = isAll ? "全部兑换" : "兑换", .claimed = "已兑换"});
   }
   void exchange(const Value& id) {
     claim(*this, "active_fight_fish_exchange", {{"exchangeId", id}},

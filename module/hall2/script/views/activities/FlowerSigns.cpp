@@ -42,8 +42,8 @@ class HQRW : public TaskPage {
   static void takeSigns(Value& info, const Value& reply) {
     info.set("curFlowerCoin", reply["curFlowerCoin"]);
   }
-  void taken(Value& info, const Value& reply) override {
-    TaskPage::taken(info, reply);
+  void applyClaim(Value& info, const Value& reply) override {
+    TaskPage::applyClaim(info, reply);
     takeSigns(info, reply);
   }
 
@@ -113,8 +113,8 @@ class HQRW : public TaskPage {
 
   static void exchanged(Value& info, const Value& reply) {
     takeSigns(info, reply);
-    setIn(info.at("gameInfo"), {"itemId", reply["itemId"]},
-          {"exchangeTimes", reply["exchangeTimes"]});
+    setFieldById(info.at("gameInfo"), {"itemId", reply["itemId"]},
+                 {"exchangeTimes", reply["exchangeTimes"]});
   }
 
   void offerSale() {

@@ -78,17 +78,17 @@ class CQMB : public RevealPage {
                         part<Skeleton>("Node_cqAnim").play("animation", Skeleton::Play::Once);
                         return 1.5;
                       },
-                  .then = [this](const Value& reply) { change(countTokens, reply); },
+                  .then = [this](const Value& reply) { change(storeTokenCounts, reply); },
                   .won = [](const Value& reply) { return drawnTokens(reply, kSticks, kStick); }});
   }
 
   void exchange(const Value& id) {
     claimReward("active_draw_lot_exchange", {{"exchangeId", id}},
                 [](Value& info, const Value& reply) {
-                  countTokens(info, reply);
+                  storeTokenCounts(info, reply);
                   for (const Value& news : reply["exchageCountUpdateData"])
-                    setIn(info.at("exchageInfo"), {"exchangeId", news["exchangeId"]},
-                          {"alreadyExchangeCount", news["alreadyExchangeCount"]});
+                    setFieldById(info.at("exchageInfo"), {"exchangeId", news["exchangeId"]},
+                                 {"alreadyExchangeCount", news["alreadyExchangeCount"]});
                 });
   }
 };

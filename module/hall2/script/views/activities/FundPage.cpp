@@ -34,7 +34,7 @@ class FundPage : public ActivityPage {
     if (!isBought) return newTip("需要购买" + gift_ + "礼包才能领取哦!");
     claimReward(request_ + "_award",
                 {{"activityType", entry()["type"]}, {"activityId", entry()["id"]}, {"id", id}},
-                [this, id](Value& info, const Value&) { markTaken(info.at(rows_), id); });
+                [this, id](Value& info, const Value&) { markRewardClaimed(info.at(rows_), id); });
   }
 
   const std::string request_;
@@ -56,7 +56,8 @@ class CZJJ : public FundPage {
     bool news = false;
     for (size_t i = 0; i < 5; ++i) {
       const std::string button = "Button_fund" + std::to_string(i + 1);
-      const bool isReady = funds[i]["alreadyBuyState"].toBool() && hasReady(rowsOf(funds[i]));
+      const bool isReady =
+          funds[i]["alreadyBuyState"].toBool() && hasClaimableReward(rowsOf(funds[i]));
       setShown(button, i < funds.size());
       setRedDot(part(button), isReady);
       news = news || isReady;
@@ -99,7 +100,7 @@ class DDJJ : public FundPage {
     setShown("Button_buy", fund && !rows().empty());
     if (!fund || rows().empty()) return;
     showFund(fund, rows());
-    setEntryRedDot(fund["alreadyBuyState"].toBool() && hasReady(rows()));
+    setEntryRedDot(fund["alreadyBuyState"].toBool() && hasClaimableReward(rows()));
   }
 };
 
@@ -112,7 +113,7 @@ class DJJJ : public FundPage {
  private:
   void show(const Value& info) override {
     showFund(info, rows());
-    setEntryRedDot(info["alreadyBuyState"].toBool() && hasReady(rows()));
+    setEntryRedDot(info["alreadyBuyState"].toBool() && hasClaimableReward(rows()));
   }
 };
 

@@ -26,7 +26,7 @@ class GiftAndPacks : public ActivityPage {
         part<Button>("Button_receive"), gift.state,
         [this, claim = gift.claim, taken = gift.taken] { claimReward(claim, {}, taken); },
         gift.texts);
-    setEntryRedDot(gift.state == AwardState::Ready);
+    setEntryRedDot(gift.state == AwardState::Claimable);
   }
 };
 
@@ -37,8 +37,8 @@ struct YQHL : GiftAndPacks {
     showAll(info, Period::YearMonthDay,
             {"active_vitality_receive_award",
              AwardState(info["status"].toInt()),
-             {.notReached = "立即领取", .ready = "立即领取"},
-             [](Value& info, const Value&) { info.set("status", int(AwardState::Taken)); }});
+             {.notReached = "立即领取", .claimable = "立即领取"},
+             [](Value& info, const Value&) { info.set("status", int(AwardState::Claimed)); }});
   }
 };
 
@@ -51,8 +51,8 @@ struct MXLB : GiftAndPacks {
       few.at("shopInfo").at(i) = withFewItems(few["shopInfo"][i], i < 2 ? 3 : 5);
     showAll(few, Period::MonthDay,
             {"active_superstar_sign_in",
-             info["signIn"].toBool() ? AwardState::Taken : AwardState::Ready,
-             {.ready = "签到", .taken = "已签到"},
+             info["signIn"].toBool() ? AwardState::Claimed : AwardState::Claimable,
+             {.claimable = "签到", .claimed = "已签到"},
              [](Value& info, const Value&) { info.set("signIn", true); }});
   }
 };

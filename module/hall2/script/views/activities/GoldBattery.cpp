@@ -74,9 +74,10 @@ class CNXH : public RevealPage {
     if (!extra.empty()) showItem(Row(row.part("Image_extraAwardbg"), 0), extra[0]);
     row.setShown("Image_mask", goods["alreadyBuyCount"].toInt() == 0);
     if (shopId == 0)
-      return claimButton(button, info()["signIn"].toBool() ? AwardState::Taken : AwardState::Ready,
+      return claimButton(button,
+                         info()["signIn"].toBool() ? AwardState::Claimed : AwardState::Claimable,
                          [this] { claimReward("active_battery_sign_in", {}); },
-                         {.ready = "签到", .taken = "签到"});
+                         {.claimable = "签到", .claimed = "签到"});
     const std::string price = yuanText(goods["price"].toInt(), "元购买");
     row.setText("text_limit", "限购" + goods["alreadyBuyCount"].toText("0") + "/" +
                                   goods["limitCount"].toText("0"));

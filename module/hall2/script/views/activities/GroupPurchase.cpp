@@ -24,7 +24,7 @@ class GroupPurchase : public ActivityPage {
               [&, this](const Row& row, const Value& award) {
                 const bool isTaken = taken.contains(award["id"]);
                 const AwardState state =
-                    isTaken ? AwardState::Taken : AwardState(int(row.index) < bought);
+                    isTaken ? AwardState::Claimed : AwardState(int(row.index) < bought);
                 row.setText("Text_buy", award["buyTimes"].toText() + "次购买可领");
                 showItem(row, itemsOf(award)[0]);
                 claimButton(row.part<Button>("Button_Award"), state, [this, id = award["id"]] {

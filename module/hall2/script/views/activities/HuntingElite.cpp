@@ -14,7 +14,7 @@ struct HuntingElite : ActivityPage {
     const Value& tasks = info["taskInfos"];
     showBanner("Image_banner");
     showPeriod("Text_time", Period::MonthDay, "活动时间：");
-    setEntryRedDot(hasReady(tasks));
+    setEntryRedDot(hasClaimableReward(tasks));
     fillList("ListView_tasks", "Panel_task", byState(tasks),
              [this](const Row& row, const Value& task) { fill(row, task); });
   }
@@ -30,12 +30,12 @@ struct HuntingElite : ActivityPage {
          {"totalProgress", task["totalProgress"]},
          {"growId", gains},
          {"growValue", task["awardGrowValue"]},
-         {"isComplete", state == AwardState::Ready},
-         {"alreadyGetAward", state == AwardState::Taken}},
+         {"isComplete", state == AwardState::Claimable},
+         {"alreadyGetAward", state == AwardState::Claimed}},
         [this, task] {
           claimReward("active_hunting_fish_elite_get_award", {{"taskId", task["taskId"]}},
                       [id = task["id"]](Value& info, const Value&) {
-                        markTaken(info.at("taskInfos"), id);
+                        markRewardClaimed(info.at("taskInfos"), id);
                       });
         },
         showUsual);

@@ -52,7 +52,7 @@ class LuckyEgg : public RevealPage {
                         change(
                             [](Value& info, const Value& reply) {
                               copyFields(info, reply, {"lotteryCount"});
-                              countTokens(info, reply);
+                              storeTokenCounts(info, reply);
                             },
                             reply);
                       }});
@@ -96,8 +96,8 @@ class LuckyEgg : public RevealPage {
                               : offer["anyEgg"].toBool() ? "(会兑换所有的彩蛋)"
                                                          : "(会兑换所有组合彩蛋)");
     claimButton(row.part<Button>("Button_get"),
-                isUsedUp(offer) ? AwardState::Taken : AwardState::Ready,
-                [this, offer] { offerAll(offer); }, {.ready = "兑换", .taken = "已兑换"});
+                isUsedUp(offer) ? AwardState::Claimed : AwardState::Claimable,
+                [this, offer] { offerAll(offer); }, {.claimable = "兑换", .claimed = "已兑换"});
   }
 
   void offerAll(const Value& offer) {
@@ -108,8 +108,8 @@ class LuckyEgg : public RevealPage {
   void exchange(const Value& id) {
     claimReward("active_egg_exchange", {{"id", id}}, [id, this](Value& info, const Value& reply) {
       exchanged_.push(id);
-      countTokens(info, reply);
-      setIn(info.at("exchageInfo"), {"id", id}, {"exchangeCount", reply["exchangeCount"]});
+      storeTokenCounts(info, reply);
+      setFieldById(info.at("exchageInfo"), {"id", id}, {"exchangeCount", reply["exchangeCount"]});
     });
   }
 

@@ -109,7 +109,8 @@ class MFZB : public RevealPage {
         {.play = [this](const Value& reply) { return showStar(reply["receiveStarIds"][0]); },
          .now =
              [id = card["shopId"]](Value& info, const Value& reply) {
-               setIn(info.at("shopInfo"), {"shopId", id}, {"residueTimes", reply["residueTimes"]});
+               setFieldById(info.at("shopInfo"), {"shopId", id},
+                            {"residueTimes", reply["residueTimes"]});
              }});
   }
 

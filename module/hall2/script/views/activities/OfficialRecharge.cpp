@@ -16,7 +16,7 @@ struct ZSLC : ActivityPage {
     const int64_t price = info["shopPrice"].toInt(), total = info["curTotalCharge"].toInt();
     const AwardState single =
         info["chargeTaskAlreadyGetAward"].toBool()
-            ? AwardState::Taken
+            ? AwardState::Claimed
             : AwardState(info["curMaxCharge"].toInt() >= info["chargeTaskProgress"].toInt());
     showPeriod("Text_activeTime");
     setText("Text_tips", "今日单笔充值达到" + yuanText(price) + "\n可额外领取");
@@ -37,7 +37,7 @@ struct ZSLC : ActivityPage {
       claimRow(row, "今日累充" + progressText(total, tier["totalProgress"].toInt()) + "元", tier,
                [this, id = tier["id"]] { takeOne(Total, id); }, {.notReached = "领取"});
     });
-    setEntryRedDot(single == AwardState::Ready || hasReady(tiers));
+    setEntryRedDot(single == AwardState::Claimable || hasClaimableReward(tiers));
   }
 
   void takeOne(Kind kind, const Value& id) {

@@ -43,8 +43,8 @@ struct OptionalGift : ActivityPage {
           cell.fillPanel("Panel_items", "Panel_prop", itemsOf(extra), showItem, 4);
           cell.setShown("Button_selected", choice <= 0 || isMine);
           claimButton(cell.part<Button>("Button_selected"),
-                      isMine ? AwardState::Taken : AwardState::Ready,
-                      [this, extra] { choose(extra); }, {.ready = "选择", .taken = "已选择"});
+                      isMine ? AwardState::Claimed : AwardState::Claimable,
+                      [this, extra] { choose(extra); }, {.claimable = "选择", .claimed = "已选择"});
         },
         8);
   }

@@ -18,7 +18,7 @@ struct RechargeRebate : ActivityPage {
                const int64_t goal = tier["charge"].toInt();
                const AwardState state = stateOf(tier, count);
                const bool isReached = state != AwardState::NotReached;
-               news = news || state == AwardState::Ready;
+               news = news || state == AwardState::Claimable;
                Value reward{{"state", int(state)}};
                const Value items = awardItems(tier["award"].toText());
                claimRow(row, "充值 " + allDigits(isReached ? goal : count) + "/" + allDigits(goal),
@@ -32,7 +32,7 @@ struct RechargeRebate : ActivityPage {
   AwardState stateOf(const Value& tier, int64_t count) const {
     for (const Value& record : info()["conditionData"]["awards"])
       if (record["order"] == tier["id"] && count >= tier["charge"].toInt())
-        return record["status"] == 1 ? AwardState::Ready : AwardState::Taken;
+        return record["status"] == 1 ? AwardState::Claimable : AwardState::Claimed;
     return AwardState::NotReached;
   }
 
@@ -41,7 +41,7 @@ struct RechargeRebate : ActivityPage {
     ask(
         *this, "active_condition_get", {{"id", info()["id"]}, {"order", tier["id"]}},
         [this](const Value&) { refresh(); }, {},
-        [tier](const Value&) { receive(awardItems(tier["award"].toText())); });
+        [tier](const Value&) { addAndShowItems(awardItems(tier["award"].toText())); });
   }
 };
 

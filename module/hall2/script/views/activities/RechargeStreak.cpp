@@ -11,7 +11,7 @@ namespace {
 AwardState tierState(const Value& tier) { return AwardState(tier["status"].toInt() - 2); }
 bool hasReadyOne(const Value& tiers) {
   return std::ranges::any_of(
-      tiers, [](const Value& tier) { return tierState(tier) == AwardState::Ready; });
+      tiers, [](const Value& tier) { return tierState(tier) == AwardState::Claimable; });
 }
 
 std::string bubbleOf(int growId) {
@@ -47,7 +47,7 @@ class LCFL : public ActivityPage {
     std::vector<Value> sorted(tiers.begin(), tiers.end());
     std::ranges::stable_sort(sorted, {}, [](const Value& tier) {
       const AwardState state = tierState(tier);
-      return std::tuple(state == AwardState::Taken, state != AwardState::Ready,
+      return std::tuple(state == AwardState::Claimed, state != AwardState::Claimable,
                         tier["targetMoney"].toInt());
     });
     fillList("ListView_tiers", "Panel_tier", sorted, [this](const Row& row, const Value& tier) {
@@ -106,10 +106,10 @@ class LCFL : public ActivityPage {
     const AwardState state = tierState(box);
     const int shown = int(box["showId"].toInt());
     cell.node.setVisible(bool(box));
-    cell.setShown("Image_rays", state == AwardState::Ready);
-    cell.setShown("Image_taken", state == AwardState::Taken);
+    cell.setShown("Image_rays", state == AwardState::Claimable);
+    cell.setShown("Image_taken", state == AwardState::Claimed);
     cell.setShown("Panel_bubble", shown > 0);
-    if (state == AwardState::Ready) {
+    if (state == AwardState::Claimable) {
       cell.part("Image_rays").runAction(repeatForever(rotateBy(8, 360)));
       cell.part("Image_box")
           .runAction(repeatForever(
@@ -124,7 +124,7 @@ class LCFL : public ActivityPage {
                                               spawn(scaleTo(0.5, 0.01f), fadeOut(0.5)), wait(2))));
     }
     cell.click([this, box, state, &node = cell.node] {
-      if (state == AwardState::Ready) return takeTier(box["id"], Daily);
+      if (state == AwardState::Claimable) return takeTier(box["id"], Daily);
       showInside(node, itemsOf(box));
     });
   }
@@ -143,8 +143,9 @@ class LCFL : public ActivityPage {
   void takeTier(const Value& id, Kind kind) {
     claimReward("active_charge_continue_award", {{"awardId", id}, {"awardType", int(kind)}},
                 [](Value& info, const Value& reply) {
-                  setIn(info.at(reply["awardType"] == int(Whole) ? "awardInfo" : "dayAwardInfo"),
-                        {"id", reply["awardId"]}, {"status", reply["status"]});
+                  setFieldById(
+                      info.at(reply["awardType"] == int(Whole) ? "awardInfo" : "dayAwardInfo"),
+                      {"id", reply["awardId"]}, {"status", reply["status"]});
                 });
   }
 };

@@ -11,7 +11,8 @@ struct HGHD : ActivityPage {
 
   void show(const Value& info) override {
     countdownOffer(part<Label>("Text_activeTime"), info["activeEndTime"].toInt(), TimeStyle::Hours);
-    const bool hasDay = hasReady(info["signInfo"]), hasCharge = hasReady(charges());
+    const bool hasDay = hasClaimableReward(info["signInfo"]),
+               hasCharge = hasClaimableReward(charges());
     setRedDot(part("Image_1"), hasDay);
     setRedDot(part("Image_3"), hasCharge);
     setEntryRedDot(hasDay || hasCharge);
@@ -32,7 +33,7 @@ struct HGHD : ActivityPage {
                [this](const Row& row, const Value& day) {
                  claimRow(row, "第" + day["dayId"].toText() + "天", day,
                           [this, id = day["dayId"]] { signIn(id); },
-                          {.notReached = "签到", .ready = "签到", .taken = "已签到"});
+                          {.notReached = "签到", .claimable = "签到", .claimed = "已签到"});
                });
     else if (tab_ == Packs)
       fillGrid("ListView_packs", "Panel_item2", info()["shopInfo"],
@@ -59,13 +60,13 @@ struct HGHD : ActivityPage {
 
   void signIn(const Value& dayId) {
     claimReward("active_regress_sign", {{"dayId", dayId}}, [dayId](Value& info, const Value&) {
-      markTaken(info.at("signInfo"), dayId, "dayId");
+      markRewardClaimed(info.at("signInfo"), dayId, "dayId");
     });
   }
 
   void takeCharge(const Value& id) {
     claimReward("active_regress_get_charge_award", {{"id", id}}, [id](Value& info, const Value&) {
-      setIn(info.at("chargeInfo"), {"id", id}, {"alreadyGetAward", true});
+      setFieldById(info.at("chargeInfo"), {"id", id}, {"alreadyGetAward", true});
     });
   }
 

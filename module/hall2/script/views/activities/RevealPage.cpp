@@ -1,8 +1,8 @@
 #include "module/hall2/script/views/activities/RevealPage.h"
 
 void RevealPage::askAndReveal(const char* request, const Value& record, const Reveal& reveal) {
-  if (isTooFast(shown_)) return;
-  forget();
+  if (warnIfAnimating(shown_)) return;
+  deleteSavedReply();
   askForDraw(*this,
              {.request = request,
               .record = record,

@@ -14,7 +14,7 @@ bool isFull(const Value& group) {
   return group["curBuyProgress"].toInt() >= group["totalBuyProgress"].toInt();
 }
 AwardState boxOf(const Value& group) {
-  return group["alreadyGetTotalAward"].toBool() ? AwardState::Taken : AwardState(isFull(group));
+  return group["alreadyGetTotalAward"].toBool() ? AwardState::Claimed : AwardState(isFull(group));
 }
 int64_t drawsLeft(const Value& group) {
   return std::max<int64_t>(
@@ -37,7 +37,7 @@ class MYXP : public RevealPage {
     const Value& groups = info["starPlateGroupInfo"];
     bool news = false;
     for (size_t i = 0; i < std::size(kTabs); ++i) {
-      const bool isReady = i < groups.size() && boxOf(groups[i]) == AwardState::Ready;
+      const bool isReady = i < groups.size() && boxOf(groups[i]) == AwardState::Claimable;
       news = news || isReady;
       setShown(kTabs[i], i < groups.size());
       setText(kTabs[i], yuanText(groups[i]["price"].toInt(), "元星盘"));
@@ -99,8 +99,8 @@ class MYXP : public RevealPage {
                 [this, id = group["groupId"]] {
                   claimReward("active_star_plate_get_total_award", {{"groupId", id}},
                               [id](Value& info, const Value&) {
-                                setIn(info.at("starPlateGroupInfo"), {"groupId", id},
-                                      {"alreadyGetTotalAward", true});
+                                setFieldById(info.at("starPlateGroupInfo"), {"groupId", id},
+                                             {"alreadyGetTotalAward", true});
                               });
                 },
                 {.notReached = "领取"});
@@ -161,8 +161,8 @@ class MYXP : public RevealPage {
       return newTip("您的钻石不足！");
     sendRequest("active_star_plate_diamond_reset", {{"groupId", id}},
                 [](Value& info, const Value& reply) {
-                  setIn(info.at("starPlateGroupInfo"), {"groupId", reply["groupId"]},
-                        {"alreadyLotteryCount", reply["alreadyLotteryCount"]});
+                  setFieldById(info.at("starPlateGroupInfo"), {"groupId", reply["groupId"]},
+                               {"alreadyLotteryCount", reply["alreadyLotteryCount"]});
                 });
   }
 

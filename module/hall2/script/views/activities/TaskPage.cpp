@@ -30,8 +30,8 @@ void taskRow(const Row& row, const Value& task, std::function<void()> claim,
   if (has("Button_lq")) {
     claimButton(row.part<Button>("Button_lq"), state, std::move(claim));
   } else {
-    row.setShown("Image_ready", state == AwardState::Ready);
-    row.setShown("Image_taken", state == AwardState::Taken);
+    row.setShown("Image_ready", state == AwardState::Claimable);
+    row.setShown("Image_taken", state == AwardState::Claimed);
   }
 }
 
@@ -80,10 +80,10 @@ void TaskPage::showCategory() {
 
 void TaskPage::takeTask(const Value& task) {
   claimReward(style_.award, {{"category", category_}, {"taskId", task}},
-              [this](Value& info, const Value& reply) { taken(info, reply); });
+              [this](Value& info, const Value& reply) { applyClaim(info, reply); });
 }
 
-void TaskPage::taken(Value& info, const Value& reply) {
+void TaskPage::applyClaim(Value& info, const Value& reply) {
   Value& tasks = info.at("taskInfo");
   for (size_t i = 0; i < tasks.size(); ++i)
     if (tasks[i]["category"] == reply["category"] && reply["taskIds"].contains(tasks[i]["taskId"]))

@@ -26,7 +26,7 @@ class TaskPage : public RevealPage {
 
   void show(const Value& info) override;
   // Changes the record after a claim. Override it if the reply contains more.
-  virtual void taken(Value& info, const Value& reply);
+  virtual void applyClaim(Value& info, const Value& reply);
 
  private:
   void showCategory();

@@ -19,12 +19,12 @@ bool isLocked(const Value& tiers, size_t tier) {
 bool hasReadyTier(const Value& tiers) {
   return std::ranges::any_of(tiers, [](const Value& tier) {
     return std::ranges::any_of(tier["awardItemInfo"], [](const Value& award) {
-      return award["state"] == int(AwardState::Ready);
+      return award["state"] == int(AwardState::Claimable);
     });
   });
 }
 
-float reachOf(const Value& goals, int64_t own, float first) {
+float progressInColumns(const Value& goals, int64_t own, float first) {
   float reach = 0, from = 0;
   for (size_t i = 0; i < goals.size(); ++i) {
     const auto goal = float(goals[i].toInt());
@@ -64,7 +64,7 @@ void TierPage::showHeads(const Value& tiers) {
 }
 
 void TierPage::showGoals(const Value& goals, const Value& tiers, int64_t own) {
-  const float reach = reachOf(goals, own);
+  const float reach = progressInColumns(goals, own);
   fillList("ListView_goals", "Panel_goal", goals, [&, this](const Row& row, const Value& goal) {
     Value awards = Value::list();
     bool isReached = false;
@@ -78,8 +78,9 @@ void TierPage::showGoals(const Value& goals, const Value& tiers, int64_t own) {
         "Panel_awards", "Panel_award", awards,
         [&, this](const Row& cell, const Value& award) {
           const auto state = AwardState(award["state"].toInt());
-          cell.setShown("Image_ready", state == AwardState::Ready && !isLocked(tiers, cell.index));
-          cell.setShown("Image_taken", state == AwardState::Taken);
+          cell.setShown("Image_ready",
+                        state == AwardState::Claimable && !isLocked(tiers, cell.index));
+          cell.setShown("Image_taken", state == AwardState::Claimed);
           cell.setShown("Image_lock", isLocked(tiers, cell.index));
           cell.fillPanel("Panel_items", "Panel_item", itemsOf(award), style_.item, 4);
         },

@@ -46,4 +46,4 @@ void showOffers(const Parts& parts, const Value& tiers, const TierStyle& style);
 
 // How far a progress bar is filled, in columns. It begins at the left edge of the first column and
 // reaches the middle of a column at its threshold. `first` is the distance to the first threshold.
-float reachOf(const Value& goals, int64_t own, float first = 0.5f);
+float progressInColumns(const Value& goals, int64_t own, float first = 0.5f);

@@ -15,7 +15,7 @@ Value drawnTokens(const Value& reply, std::span<const Token> tokens, int cost) {
   return drawn;
 }
 
-void countTokens(Value& info, const Value& reply) {
+void storeTokenCounts(Value& info, const Value& reply) {
   Value held = itemsOf(info), ids = Value::list(), counts = Value::list();
   for (const Value& token : itemsOf(reply)) {
     const auto known =

@@ -17,7 +17,7 @@ Value withPicture(Value item, std::span<const Token> tokens);  // if the item is
 Value drawnTokens(const Value& reply, std::span<const Token> tokens, int cost);
 
 // Saves the new counts from a reply, which may contain only some of them.
-void countTokens(Value& info, const Value& reply);
+void storeTokenCounts(Value& info, const Value& reply);
 
 // Whether the player has tokens to spend. The last count isn't checked: it is the number of his
 // draws.

@@ -155,8 +155,8 @@ class VIPGoldPool : public RevealPage {
   void countOut(Value& info, const Value& reply) const {
     const int64_t pool = reply["activityAwardPool"].toInt();
     info.set("activityAwardPool", pool > 0 ? pool : pool_);
-    setIn(info.at("shopInfo"), {"shopId", reply["shopId"]},
-          {"remainLotteryCount", reply["remainLotteryCount"]});
+    setFieldById(info.at("shopInfo"), {"shopId", reply["shopId"]},
+                 {"remainLotteryCount", reply["remainLotteryCount"]});
   }
 
   int64_t pool_ = 0;

@@ -40,7 +40,7 @@ class BornView : public ViewBase {
     observe(data().chat.notice, [this](const Value& notice) {
       if (isRunning()) hear(notice);
     });
-    schedule([] { data().chat.repeat(); }, 1);
+    schedule([] { data().chat.emitDueNotices(); }, 1);
   }
   // Begins with the notices that the previous screen hasn't shown.
   void onEnter() override {
@@ -64,7 +64,7 @@ class BornView : public ViewBase {
     strip.stopAllActions();
     strip.runAction(fadeIn(kFade));
     if (isFree_) return run(notice);
-    data().chat.shown(notice);
+    data().chat.noticeShown(notice);
     queue(notice);
   }
 
@@ -84,7 +84,7 @@ class BornView : public ViewBase {
   void run(const Value& notice) {
     constexpr float kPart = 0.15f;  // of the track's length, in a second
     constexpr float kGap = 36;
-    data().chat.shown(notice);
+    data().chat.noticeShown(notice);
     isFree_ = false;
     const auto [length, height] = track().getContentSize();
     auto& text = track().addChild(make<RichText>());

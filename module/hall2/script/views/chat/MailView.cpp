@@ -120,7 +120,7 @@ class MailView : public ViewBase {
     setShown("Button_downLoad",
              !brings && mail["title1"] == "客服邀请" && mail["title2"] == "邀请返利通知");
     claimButton(part<Button>("Button_Receive_Reward"),
-                mail["state"] == kTaken ? AwardState::Taken : AwardState::Ready,
+                mail["state"] == kTaken ? AwardState::Claimed : AwardState::Claimable,
                 [this, mail] { take(mail); });
   }
 

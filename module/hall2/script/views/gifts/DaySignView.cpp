@@ -102,7 +102,7 @@ class DaySignView : public ViewBase {
     showMonth(record);
     showVip(record["signVipReward"], isSigned);
     setShown("Image_hand", !isSigned && record["signDay"].toInt() < int(kDays));
-    claimButton(part<Button>("Button_get"), isSigned ? AwardState::Taken : AwardState::Ready,
+    claimButton(part<Button>("Button_get"), isSigned ? AwardState::Claimed : AwardState::Claimable,
                 [this] { sign(); }, {"", "签到", "今日已签到"});
   }
 
@@ -135,9 +135,9 @@ class DaySignView : public ViewBase {
                  row.setText("Text_days", std::to_string(step) + "天");
                  row.fillPanel("Panel_items", "Panel_item", firstFew(itemsOf(gift), 2), showPrize,
                                2);
-                 row.setShown("Image_ready", state == AwardState::Ready);
-                 row.setShown("Image_got", state == AwardState::Taken);
-                 if (state == AwardState::Ready)
+                 row.setShown("Image_ready", state == AwardState::Claimable);
+                 row.setShown("Image_got", state == AwardState::Claimed);
+                 if (state == AwardState::Claimable)
                    row.click(SoundCue::Click, [this, id = row.index + 1] {
                      claim(*this, "player_sign_total_reward_get", {{"id", id}});
                    });

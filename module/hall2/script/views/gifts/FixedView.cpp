@@ -22,8 +22,8 @@ class FixedView : public ViewBase {
     const Value& gift = data().welfare.getFixed();
     const bool isTaken = gift["open"].toInt() != 0 && gift["status"].toBool();
     claimButton(part<Button>("Button_Getregard"),
-                data().welfare.checkFixed() ? AwardState::Ready
-                : isTaken                   ? AwardState::Taken
+                data().welfare.checkFixed() ? AwardState::Claimable
+                : isTaken                   ? AwardState::Claimed
                                             : AwardState::NotReached,
                 [this] { take(); }, {"未到时间"});
   }
@@ -31,7 +31,7 @@ class FixedView : public ViewBase {
   void take() {
     ask(*this, "hall_dategift_get", {}, {}, {}, [](const Value& reply) {
       if (const Value& gold = reply["gold"]; gold.toInt() > 0)
-        receive(Value::list({{{"growId", Grow::GOLD}, {"value", gold}}}));
+        addAndShowItems(Value::list({{{"growId", Grow::GOLD}, {"value", gold}}}));
     });
   }
 };

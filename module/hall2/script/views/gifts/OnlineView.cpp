@@ -92,8 +92,8 @@ class OnlineView : public ViewBase {
           row.setText("Text_1", textf("%g分钟", one["time"].toDouble() / 60));
           row.setText("reward_coin", amountText(rewardOf(one)));
           claimButton(row.part<Button>("Button_1"),
-                      number < stage()                 ? AwardState::Taken
-                      : number == stage() && isReady() ? AwardState::Ready
+                      number < stage()                 ? AwardState::Claimed
+                      : number == stage() && isReady() ? AwardState::Claimable
                                                        : AwardState::NotReached,
                       [this, number] { take(*this, number); });
         },

@@ -29,8 +29,8 @@ class ReliefView : public ViewBase {
     setText("Text_GetCountsay", "剩余" + std::to_string(left) + "次，金币小于" +
                                     relief["gold"].toText() + "可领取，会员领取更多");
     claimButton(part<Button>("Button_GetRelief"),
-                left == 0 ? AwardState::Taken
-                : isBroke ? AwardState::Ready
+                left == 0 ? AwardState::Claimed
+                : isBroke ? AwardState::Claimable
                           : AwardState::NotReached,
                 [this] { claim(*this, "get_relief_fund"); }, {"领取", "领取", "今日已领完"});
   }

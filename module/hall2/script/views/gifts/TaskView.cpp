@@ -41,8 +41,8 @@ class TaskView : public ViewBase {
       const bool isDone = done >= goal, leads = !isDone && !game;
       claimButton(
           button,
-          task["alreadyGetAward"].toBool() ? AwardState::Taken
-          : isDone                         ? AwardState::Ready
+          task["alreadyGetAward"].toBool() ? AwardState::Claimed
+          : isDone                         ? AwardState::Claimable
                                            : AwardState::NotReached,
           [=, this] { claim(*this, "task_receive_award", {{"gameId", game}, {"taskId", id}}); });
       if (!leads) return;

@@ -20,7 +20,7 @@ void CurrentAwardView::onCreate() {
   pressOnEnter("Image_bg/But_ok");
 }
 
-void CurrentAwardView::init(const Value& items, Waiting waiting) {
+void CurrentAwardView::init(const Value& items, Callbacks waiting) {
   waiting_.push_back(std::move(waiting));
   for (const Value& item : items) items_.push(item);
   makeRoom();
@@ -31,7 +31,7 @@ void CurrentAwardView::init(const Value& items, Waiting waiting) {
   stopAllActions();
   isSeen_ = false;
   performWithDelay([this] { isSeen_ = true; }, 1);
-  onceSeen(*this, 5, [this] { close(); });
+  whenVisibleFor(*this, 5, [this] { close(); });
 }
 
 // Two rows of five. More items are scaled down.
@@ -54,7 +54,7 @@ void CurrentAwardView::fill(const Row& row, const Value& item) {
   row.part("Image_icon").setTouchEnabled(false);  // the list closes too soon to read about an item
 }
 
-void onceSeen(Node& prizes, double seconds, std::function<void()> then) {
+void whenVisibleFor(Node& prizes, double seconds, std::function<void()> then) {
   prizes.scheduleUpdate([=, left = seconds](double passed) mutable {
     const bool isCovered = loginManager().state() == LoginManager::State::Relogining;
     if (!isCovered && (left -= passed) <= 0) then();

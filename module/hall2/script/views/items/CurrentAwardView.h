@@ -13,13 +13,13 @@ class CurrentAwardView : public ViewBase {
  public:
   CurrentAwardView() : ViewBase("hall2/res/Current_GetView/newGetAwardLayer.csb") {}
 
-  struct Waiting {  // see Hall::show_RewardList
+  struct Callbacks {  // see Hall::show_RewardList
     AliveCheck owner;
     std::function<void()> onClosed, next;
   };
   // If a list is already open, the new items are added to it, and its time starts again. When it
   // closes, the functions of all callers are called.
-  void init(const Value& items, Waiting waiting);
+  void init(const Value& items, Callbacks waiting);
   void removeSelf() override;
 
  protected:
@@ -35,12 +35,12 @@ class CurrentAwardView : public ViewBase {
   Value items_;
   Size room_;            // of the layout: for two rows of items
   bool isSeen_ = false;  // for long enough that a tap outside closes it
-  std::vector<Waiting> waiting_;
+  std::vector<Callbacks> waiting_;
 };
 
 // Calls `then` when the prizes were visible for so many seconds. The time of a reconnection, which
 // covers them, doesn't count.
-void onceSeen(Node& prizes, double seconds, std::function<void()> then);
+void whenVisibleFor(Node& prizes, double seconds, std::function<void()> then);
 
 // Shows a panel with prizes, with an animation and the sound of a reward.
 void playAwardEntrance(Node& panel);

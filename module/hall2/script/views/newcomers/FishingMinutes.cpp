@@ -25,14 +25,14 @@ struct XSZX : ActivityPage {
                row.fillPanel("Panel_items", "Panel_item", firstFew(itemsOf(reward), 1), showUsual);
                row.setText("Text_minutes", textf("在线%g分钟", minutes), 160);
                row.setShown("Text_tomorrow", isForTomorrow(reward));
-               row.setShown("Image_ready", state == AwardState::Ready);
-               row.setShown("Image_taken", state == AwardState::Taken);
+               row.setShown("Image_ready", state == AwardState::Claimable);
+               row.setShown("Image_taken", state == AwardState::Claimed);
              });
-    setEntryRedDot(hasReady(rewards));
+    setEntryRedDot(hasClaimableReward(rewards));
     click("Button_all", SoundCue::Open, [this] {
       claimReward("active_novice_online_award", {}, [](Value& info, const Value& reply) {
         for (const Value& id : reply["ids"])
-          setIn(info.at("awardInfo"), {"id", id}, {"alreadyGetAward", true});
+          setFieldById(info.at("awardInfo"), {"id", id}, {"alreadyGetAward", true});
       });
     });
   }

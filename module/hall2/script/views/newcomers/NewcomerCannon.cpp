@@ -26,9 +26,9 @@ class APao : public ActivityPage {
     fillPanel("Panel_items", "Panel_item",
               firstFew(itemsOf(info["awardGrowId"], info["awardGrowValue"]), 4), showUsual);
     claimButton(part<Button>("Button_buy"),
-                info["count"].toInt() > 0 ? AwardState::Ready : AwardState::Taken,
+                info["count"].toInt() > 0 ? AwardState::Claimable : AwardState::Claimed,
                 [id = int(info["shopId"].toInt())] { data().shop.payShopGoods(id); },
-                {.ready = "立即购买", .taken = "已购买"});
+                {.claimable = "立即购买", .claimed = "已购买"});
   }
 
   void tellAndShowOff() {

@@ -63,7 +63,7 @@ struct RWTZ : ActivityPage {
     row.setText("Text_fisheryName", task["isComplete"].toBool() ? room : room + " >", 170);
     row.setText("Text_taskName", task["name"], 276);
     row.setText("Text_expValue", amountText(done / unit) + "/" + amountText(goal / unit));
-    row.setShown("Image_frame", taskState(task) == AwardState::Ready);
+    row.setShown("Image_frame", taskState(task) == AwardState::Claimable);
     row.fillPanel("Panel_items", "Panel_item", firstFew(itemsOf(task), 3), showItem, 6);
     for (const Value& group : info()["groupLimitInfo"]) {
       if (group["taskGroup"] != task["taskGroup"]) continue;

@@ -71,11 +71,11 @@ class XSQD : public ActivityPage {
     const bool isAhead = day["dayId"].toInt() > today_, isSigned = day["state"] == kSigned;
     const std::string word = wordOf(day);
     claimButton(row.part<Button>("Button_sign"),
-                isSigned && !isAhead    ? AwardState::Taken
+                isSigned && !isAhead    ? AwardState::Claimed
                 : isAhead || !isActive_ ? AwardState::NotReached
-                                        : AwardState::Ready,
+                                        : AwardState::Claimable,
                 [this, id = day["dayId"]] { sign(id); },
-                {.notReached = word.c_str(), .ready = word.c_str(), .taken = "已签到"});
+                {.notReached = word.c_str(), .claimable = word.c_str(), .claimed = "已签到"});
   }
 
   std::string wordOf(const Value& day) const {
@@ -88,8 +88,9 @@ class XSQD : public ActivityPage {
   }
 
   void sign(const Value& day) {
-    claimReward("active_novice_sign_award", {{"dayId", day}},
-                [day](Value& info, const Value&) { markTaken(info.at("signInfo"), day, "dayId"); });
+    claimReward("active_novice_sign_award", {{"dayId", day}}, [day](Value& info, const Value&) {
+      markRewardClaimed(info.at("signInfo"), day, "dayId");
+    });
   }
 
   bool isActive_ = false;

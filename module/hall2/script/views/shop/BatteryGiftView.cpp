@@ -10,7 +10,7 @@ class BatteryGiftView : public ViewBase {
 
  protected:
   void onCreate() override {
-    endWhenBought(*this, "gunGiftbag");
+    closeWhenBought(*this, "gunGiftbag");
     const Value& gift = data().player.getPlayer()["gunGiftbag"][0];
     Value items = itemsOf(gift);
     if (!items.empty()) {

@@ -16,7 +16,7 @@ class CardOffer : public ViewBase {
         marker_(marker) {}
 
   void onCreate() override {
-    endWhenBought(*this, "firstGift", bought_);
+    closeWhenBought(*this, "firstGift", bought_);
     setText("Text_title", title_);
     const Value& card = data().player.getPlayer()["monthCardInfo"];
     const bool onlyShow = arguments()["onlyShow"].toBool();

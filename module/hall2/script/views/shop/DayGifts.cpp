@@ -17,7 +17,7 @@ class DayGifts : public ViewBase {
  protected:
   void onCreate() override {
     observe(data().shop.changed, [this] { refresh(); });
-    observe(data().showAward.filed, [this](int group) {
+    observe(data().showAward.purchaseSaved, [this](int group) {
       if (group == kDayGifts) begin();
     });
     begin();

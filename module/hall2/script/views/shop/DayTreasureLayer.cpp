@@ -41,9 +41,10 @@ class DayTreasureLayer : public ViewBase {
     observe(data().shop.paid, [this](const Value& notice, int group) {
       if (group == kBoxes) bought_ = notice;
     });
-    observe(data().showAward.filed, [this](int group) {  // the player has closed the list of items
-      if (group == kBoxes) open(bought_);
-    });
+    observe(data().showAward.purchaseSaved,
+            [this](int group) {  // the player has closed the list of items
+              if (group == kBoxes) open(bought_);
+            });
     showLoadingInstead(part("Panel_boxes"), [this] { begin(); });
     begin();
   }

@@ -87,7 +87,7 @@ class MonthCardView : public ViewBase {
     if (arguments()["onlyShow"].toBool()) return;
     buyButton(buy, card.shopId, goods["price"].toInt(), false,
               {card.isRunning() ? "元续费" : "元购买"});
-    claimButton(get, card.isReady ? AwardState::Ready : AwardState::Taken,
+    claimButton(get, card.isReady ? AwardState::Claimable : AwardState::Claimed,
                 [this, claim = card.claim] {
                   ::claim(*this, claim, {}, [this](const Value&) { refresh(); });
                 });

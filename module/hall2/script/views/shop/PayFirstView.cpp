@@ -21,7 +21,7 @@ class PayFirstView : public ViewBase {
 
  protected:
   void onCreate() override {
-    endWhenBought(*this, "firstGift", "currBuyShopId");
+    closeWhenBought(*this, "firstGift", "currBuyShopId");
     const Value& offer = data().player.getPlayer()["firstGift"];
     Value packs = Value::list();
     for (size_t i = ChannelData::isHideShowOneYuan(); i < std::size(kCards); ++i) {

@@ -92,7 +92,7 @@ class SeekDrogan : public ViewBase {
       row.setText("Button_tab", name);
       row.setEnabled("Button_tab", row.index != chosen_);
       row.click("Button_tab", [this, index = row.index] {
-        if (isTooFast(shown_)) return;
+        if (warnIfAnimating(shown_)) return;
         chosen_ = index;
         refresh();
       });
@@ -139,7 +139,7 @@ class SeekDrogan : public ViewBase {
           row.setText("Button_disc", discName(one));
           row.setEnabled("Button_disc", row.index != disc_);
           row.click("Button_disc", [this, index = row.index] {
-            if (isTooFast(shown_)) return;
+            if (warnIfAnimating(shown_)) return;
             disc_ = index;
             refresh();
           });
@@ -150,7 +150,7 @@ class SeekDrogan : public ViewBase {
   }
 
   void drawLots() {
-    if (isTooFast(shown_)) return;
+    if (warnIfAnimating(shown_)) return;
     const Value& disc = info_["lotteryInfo"][disc_];
     askForDraw(*this,
                {.request = "sailing_lottery_award",
@@ -194,8 +194,8 @@ class SeekDrogan : public ViewBase {
                row.setText("Text_times", limit > 0 ? "限兑" + progressText(times, limit) : "");
                const bool isDone = limit > 0 && times >= limit;
                claimButton(row.part<Button>("Button_change"),
-                           isDone   ? AwardState::Taken
-                           : canPay ? AwardState::Ready
+                           isDone   ? AwardState::Claimed
+                           : canPay ? AwardState::Claimable
                                     : AwardState::NotReached,
                            [this, offer, limit] {
                              if (limit > 0) return exchange(offer["itemId"]);

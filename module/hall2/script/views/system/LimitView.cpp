@@ -1,6 +1,6 @@
 // The player has won or lost too much in this room and has to leave it. Argument: {winGold}.
 #include "module/game/controller/RoomEntry.h"
-#include "module/hall2/script/views/system/LastSeconds.h"
+#include "module/hall2/script/views/system/NoticeCountdown.h"
 #include "module/public/script/mvc/ViewBase.h"
 
 namespace {
@@ -18,7 +18,7 @@ class LimitView : public ViewBase {
       removeSelf();
     };
     click("Button_Confirm", SoundCue::Close, leave);
-    lastSeconds(part<Label>("Text_Count"), leave);
+    countDownThenCall(part<Label>("Text_Count"), leave);
   }
 };
 

@@ -5,8 +5,8 @@
 
 #include "engine/draw/Label.h"
 
-inline void lastSeconds(Label& label, const std::function<void()>& over, int left = 9) {
+inline void countDownThenCall(Label& label, const std::function<void()>& over, int left = 9) {
   label.setText(std::to_string(left) + "秒");
   if (left == 0) return over();
-  label.performWithDelay([&label, over, left] { lastSeconds(label, over, left - 1); }, 1);
+  label.performWithDelay([&label, over, left] { countDownThenCall(label, over, left - 1); }, 1);
 }

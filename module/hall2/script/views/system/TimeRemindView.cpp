@@ -1,7 +1,7 @@
 // Reminds the player each hour to take a rest. After too many hours it quits the program.
 #include "module/hall2/script/data/Data.h"
 #include "module/hall2/script/data/IndulgeData.h"
-#include "module/hall2/script/views/system/LastSeconds.h"
+#include "module/hall2/script/views/system/NoticeCountdown.h"
 #include "module/public/script/mvc/ViewBase.h"
 #include "module/sdk/util/VQInterface.h"
 
@@ -22,7 +22,7 @@ class TimeRemindView : public ViewBase {
     const auto leave = [] { vqInterface().exitApp(); };
     if (isOver) {
       setShown("Text_Count", true);
-      lastSeconds(part<Label>("Text_Count"), leave);
+      countDownThenCall(part<Label>("Text_Count"), leave);
       click("Button_Confirm", SoundCue::Close, leave);
     } else {
       closeBy("Button_Confirm");

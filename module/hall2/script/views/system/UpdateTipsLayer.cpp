@@ -52,8 +52,8 @@ class UpdateTipsLayer : public ViewBase {
       showItem(row, item);
       row.setShown("Image_mask", !isReady);
     });
-    claimButton(part<Button>("Button_comfirm"), isReady ? AwardState::Ready : AwardState::Taken,
-                [this] { claim(); });
+    claimButton(part<Button>("Button_comfirm"),
+                isReady ? AwardState::Claimable : AwardState::Claimed, [this] { claim(); });
   }
   void claim() {
     cmd("version_update_award", Value::record(), this, [this](const Value& reply) {

@@ -38,7 +38,7 @@ class VipCerForm : public ViewBase {
     if (mobile.empty() && wechat.empty() && qq.empty()) return newTip("请填写联系方式");
     claim(*this, "privilege_auth_get_award", {{"mobile", mobile}, {"wechat", wechat}, {"qq", qq}},
           [this](const Value&) {
-            claimButton(part<Button>("Button_Award"), AwardState::Taken, {}, {"", "", "已认证"});
+            claimButton(part<Button>("Button_Award"), AwardState::Claimed, {}, {"", "", "已认证"});
             sent();
           });
   }

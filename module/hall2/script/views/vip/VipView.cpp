@@ -45,9 +45,9 @@ class VipView : public ViewBase {
     const bool isTaken = player.isVipAwardTaken(page_);
     const bool isAhead = page_ > player.getMemberInfo().level;
     claimButton(part<Button>("Button_get"),
-                isTaken   ? AwardState::Taken
+                isTaken   ? AwardState::Claimed
                 : isAhead ? AwardState::NotReached
-                          : AwardState::Ready,
+                          : AwardState::Claimable,
                 [this] { take(page_); }, {"未达到"});
   }
 
@@ -55,7 +55,7 @@ class VipView : public ViewBase {
   void take(int level) {
     ask(*this, "vip_award_get", {{"index", level}}, {}, {}, [level](const Value&) {
       data().player.takeVipAward(level);
-      receive(awardItems(data().csv.getMember(level)["levelAward"].toText()));
+      addAndShowItems(awardItems(data().csv.getMember(level)["levelAward"].toText()));
     });
   }
 

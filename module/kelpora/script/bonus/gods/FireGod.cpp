@@ -36,7 +36,7 @@ class FireGod : public GodGame {
           deal(hand, std::vector<Value>(3));
           hand.click("But_fanPai", SoundCue::Open, [this, number = hand.index] {
             picked_ = number;
-            god.goOn();
+            god.endWait();
           });
         },
         10);
@@ -73,13 +73,13 @@ class FireGod : public GodGame {
         continue;
       }
       if (const Value cards = others_[next++]; cards.size())
-        god.at(0.5, [hand, cards] { deal(hand, cards); });
-      god.at(1, [hand] {
+        god.after(0.5, [hand, cards] { deal(hand, cards); });
+      god.after(1, [hand] {
         showEffect("handBurns", hand.node, {hand.node.getContentSize().width / 2, 150},
                    [hand] { hand.setShown("Image_zheZhao", true); });
       });
     }
-    god.at(2, [this] { end(); });
+    god.after(2, [this] { end(); });
   }
 
   void end() {

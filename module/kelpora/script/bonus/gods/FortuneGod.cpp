@@ -37,7 +37,7 @@ class FortuneGod : public GodGame {
         show(reel, decree = !decree);
       };
       reel.node.schedule(turn, 0.1);
-      god.at(1 + 0.5 * double(reel.index), [this, reel] { stop(reel); });
+      god.after(1 + 0.5 * double(reel.index), [this, reel] { stop(reel); });
     }
   }
   void stop(const Row& reel) {

@@ -22,7 +22,7 @@ class GambleGod : public GodGame {
   void shake() {
     const auto swing = [](float degrees) { return ease(Ease::SineInOut, rotateTo(0.1, degrees)); };
     part("Image_cup").runAction(repeat(sequence(swing(-25), swing(25)), 8));
-    god.at(1.6, [this] { god.collect(); });
+    god.after(1.6, [this] { god.collect(); });
   }
 };
 

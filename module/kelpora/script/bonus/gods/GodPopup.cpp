@@ -46,7 +46,7 @@ bool GodPopup::begin() {
   setPicture("Image_god", "kelpora/res/zones/gods/god" + std::to_string(god) + ".png");
   Node& layout = part("Panel_game").addChild(loadLayout(row->second.layout));
   writeSums(Parts(layout), arguments());
-  click("But_getAward", SoundCue::Open, [this] { goOn(); });
+  click("But_getAward", SoundCue::Open, [this] { endWait(); });
   game_ = row->second.make(*this, layout);
   return game_->begin();
 }
@@ -68,5 +68,5 @@ void GodPopup::wait(int seconds, std::string_view caption, std::string words,
                     std::function<void()> next) {
   setEnabled("But_getAward", !caption.empty());
   setText("But_getAward", caption.empty() ? "领取奖励" : caption);
-  await(seconds, "Text_timeWord", std::move(words), std::move(next));
+  waitForPlayer(seconds, "Text_timeWord", std::move(words), std::move(next));
 }

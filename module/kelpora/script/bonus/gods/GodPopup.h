@@ -37,10 +37,11 @@ class GodPopup : public BonusGame {
   const Value& shown() const { return arguments()["godTypeAward"]; }   // what the game shows of it
   Value prizes() const { return itemsOf(shown()["growId"], shown()["growCnt"]); }
   // Waits until the player presses the window's button or the time is over, then calls `begin`.
-  // With an empty caption the button is disabled: the game needs another control that calls goOn().
+  // With an empty caption the button is disabled: the game needs another control that calls
+  // endWait().
   void offer(std::string_view caption, std::string words, std::function<void()> begin);
   void collect();
-  using BonusGame::at, BonusGame::goOn;
+  using BonusGame::after, BonusGame::endWait;
 
  protected:
   bool begin() override;

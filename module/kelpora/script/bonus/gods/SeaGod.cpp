@@ -38,7 +38,7 @@ class SeaGod : public GodGame {
   void pick(size_t card) {
     if (isTurning_) return newTip("请不要点击太频繁！");
     next_ = card;
-    god.goOn();
+    god.endWait();
   }
 
   void turn(const Row& card) {
@@ -49,7 +49,7 @@ class SeaGod : public GodGame {
     showPrize(card, prizeOf(++turned_));
     if (turned_ == kTurns) return end();
     isTurning_ = true;
-    god.at(0.2, [this] { isTurning_ = false; });
+    god.after(0.2, [this] { isTurning_ = false; });
     wait();
   }
   Value prizeOf(int64_t turn) const {

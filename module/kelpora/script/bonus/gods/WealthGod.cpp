@@ -16,7 +16,7 @@ class WealthGod : public GodGame {
     const auto drawn = std::ranges::find(kTimes, god.total()["goldMulti"].toInt());
     if (drawn == std::end(kTimes)) return false;
     const float rest = 90 * float(drawn - kTimes);
-    click("Image_zhiZhen", SoundCue::None, [this] { god.goOn(); });
+    click("Image_zhiZhen", SoundCue::None, [this] { god.endWait(); });
     god.offer("转动", "{}秒后自动转动", [this, rest] { turn(rest); });
     return true;
   }

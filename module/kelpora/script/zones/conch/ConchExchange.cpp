@@ -110,7 +110,8 @@ class PopupRewardExchange : public ViewBase {
         [this](const Value&) { choose(1); }, {{kNoneLeft, ""}},  // popupStoneTip explains it
         [](const Value& reply) {
           if (reply["propValue"].toInt() > 0)
-            receive(Value::list({{{"growId", reply["propId"]}, {"value", reply["propValue"]}}}));
+            addAndShowItems(
+                Value::list({{{"growId", reply["propId"]}, {"value", reply["propValue"]}}}));
         });
   }
 

@@ -13,7 +13,7 @@ void showStage(const Row& row, const Value& conches, const Value& award, const V
   row.setText("Text_leiJiCount", "累积海螺" + conches.toText());
   row.part<Label>("Text_leiJiCount").setTextColor(isReached ? kReached : kAhead);
   row.setShown("Image_reached", isReached);
-  row.setShown("Image_getOk", state == int(AwardState::Taken));
+  row.setShown("Image_getOk", state == int(AwardState::Claimed));
 }
 
 class PopupTheConcher : public ViewBase {
@@ -45,8 +45,8 @@ class PopupTheConcher : public ViewBase {
               itemsOf(day["expertIds"], day["expertValues"]), day["expertState"]);
     setText("Text_progress",
             "今日海螺：" + day["todayConch"].toText("0") + "/" + day["conchExpert"].toText("0"));
-    setEnabled("But_getAward",
-               day["expertState"] == int(AwardState::Ready) || hasReady(day["conchDayInfo"]));
+    setEnabled("But_getAward", day["expertState"] == int(AwardState::Claimable) ||
+                                   hasClaimableReward(day["conchDayInfo"]));
   }
 };
 REGISTER_POPUP("popupconcher", PopupTheConcher);

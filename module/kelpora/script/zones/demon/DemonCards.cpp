@@ -17,7 +17,7 @@ constexpr const char* kCards = "fish_card_info";
 // Stores how often the player has done this. The steps of the guide depend on it.
 Room::Handler counts(const char* reply, const char* field, int growId) {
   return {reply, [field, growId](Room& room, const Value& record) {
-            if (room.ownSeat() && codeOf(record) == 0 && record.has(field))
+            if (room.ownSeat() && resultCode(record) == 0 && record.has(field))
               room.ownSeat()->setItem(growId, record[field].toInt());
           }};
 }

@@ -7,10 +7,11 @@
 
 namespace {
 
-const bool panel = addZonePanel(
-    "Node_demonLin", {.items = {Grow::DemonLin_ID},
-                      .glows = [] { return canDrawCards() || canOpenCaves("popupSeaMonsterCave"); },
-                      .button = {.text = "抽奖", .isReady = canDrawCards}});
+const bool panel =
+    addZonePanel("Node_demonLin",
+                 {.items = {Grow::DemonLin_ID},
+                  .glows = [] { return canDrawCards() || canOpenTreasures("popupSeaMonsterCave"); },
+                  .button = {.text = "抽奖", .isReady = canDrawCards}});
 
 }  // namespace
 

@@ -13,7 +13,7 @@ const bool rank = addZoneRank("popupSeaMonsterCave", {3, "妖王排行", nullptr
                                .shop = "popupSeaMonsterCaveGift",
                                .rules = "DemonRankRule"});
 
-const bool caves = addZoneCaves(
+const bool caves = addZoneTreasures(
     "popupSeaMonsterCave", {4, "妖王宝藏"},
     {.request = "fish_demon_cave_info",
      .list = "demonCaveCostInfo",

@@ -18,8 +18,8 @@ const bool news = Room::addHandlers({
     {kBuy,
      [](Room&, const Value& reply) {
        constexpr int kExpired = 4;
-       if (codeOf(reply) == kExpired) askStore();
-       if (codeOf(reply) != 0) return;
+       if (resultCode(reply) == kExpired) askStore();
+       if (resultCode(reply) != 0) return;
        Value store = data().zones.get(kStore);
        if (!store) return;
        Value& goods = store.at("storeShopInfos");

@@ -13,7 +13,7 @@ const bool news = Room::addHandlers({
     {"color_extract",
      [](Room&, const Value& reply) {
        Value known = data().zones.get(kOptions);
-       if (codeOf(reply) != 0 || known.isNull() || !reply.has("protectTimes")) return;
+       if (resultCode(reply) != 0 || known.isNull() || !reply.has("protectTimes")) return;
        known.set("protectTimes", reply["protectTimes"]);
        data().zones.set(kOptions, known);
      }},

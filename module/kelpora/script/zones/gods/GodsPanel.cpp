@@ -7,9 +7,10 @@
 
 namespace {
 
-const bool panel = addZonePanel("Node_yaoChiShenDi", {.items = {Grow::YuZhi_Score}, .glows = [] {
-                                                        return hasGift() || canCompound() ||
-                                                               canOpenCaves("popupYaoChiShenDi");
-                                                      }});
+const bool panel =
+    addZonePanel("Node_yaoChiShenDi", {.items = {Grow::YuZhi_Score}, .glows = [] {
+                                         return hasGift() || canCompound() ||
+                                                canOpenTreasures("popupYaoChiShenDi");
+                                       }});
 
 }  // namespace

@@ -6,8 +6,8 @@ namespace {
 const bool rank = addZoneRank("popupYaoChiShenDi", {3, "玉旨排行"},
                               {.request = "fish_god_score_rank_info",
                                .own = "dayGodScore",
-                               .asksAgain = 10,
-                               .wantsNames = true,
+                               .reloadMinutes = 10,
+                               .unnamedIsFree = true,
                                .shop = "popupYaoChiShenDiGift",
                                .rules = "GodsRankRule"});
 

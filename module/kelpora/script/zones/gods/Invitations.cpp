@@ -2,7 +2,7 @@
 #include "module/hall2/script/component/ClaimRows.h"
 #include "module/hall2/script/data/ZoneData.h"
 #include "module/hall2/script/utils/Awards.h"
-#include "module/kelpora/script/utils/Rows.h"
+#include "module/kelpora/script/utils/TableRows.h"
 #include "module/kelpora/script/zones/ZoneWindow.h"
 #include "module/kelpora/script/zones/gods/YaoChi.h"
 #include "module/public/script/utils/Markup.h"
@@ -16,7 +16,7 @@ const bool news = Room::addHandlers({
     storeReply(kGifts),  // its items are offers, not totals
     {kTake,
      [](Room&, const Value& reply) {
-       if (codeOf(reply) == 0) cmd(kGifts);
+       if (resultCode(reply) == 0) cmd(kGifts);
      }},
 });
 
@@ -27,8 +27,8 @@ Value gifts() {
               &taken = info["receive"];
   Value gifts = Value::list();
   for (size_t i = 0; i < std::min({ids.size(), wanted.size(), done.size(), taken.size()}); ++i) {
-    const AwardState state = taken[i] != 0                          ? AwardState::Taken
-                             : done[i].toInt() >= wanted[i].toInt() ? AwardState::Ready
+    const AwardState state = taken[i] != 0                          ? AwardState::Claimed
+                             : done[i].toInt() >= wanted[i].toInt() ? AwardState::Claimable
                                                                     : AwardState::NotReached;
     gifts.push(
         {{"godId", ids[i]}, {"wanted", wanted[i]}, {"done", done[i]}, {"state", int(state)}});
@@ -85,4 +85,4 @@ const bool invitations = addZonePage<Invitations>("popupYaoChiShenDi", {1, "çŽ‰æ
 
 }  // namespace
 
-bool hasGift() { return hasReady(gifts()); }
+bool hasGift() { return hasClaimableReward(gifts()); }

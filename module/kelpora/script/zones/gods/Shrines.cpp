@@ -4,7 +4,7 @@
 
 namespace {
 
-const bool shrines = addZoneCaves(
+const bool shrines = addZoneTreasures(
     "popupYaoChiShenDi", {4, "众神神龛"},
     {.request = "fish_god_cave_info",
      .list = "godCaveCostInfo",

@@ -5,7 +5,7 @@
 
 namespace {
 
-const bool caves = addZoneCaves(
+const bool caves = addZoneTreasures(
     "popupDragonPalace", {4, "龙洞夺宝"},
     {.request = "fish_monkey_dragon_cave_info",
      .list = "dragonCaveCostInfo",

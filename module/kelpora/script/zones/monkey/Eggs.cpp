@@ -36,7 +36,8 @@ class EggShow : public Node {
   EggShow(Room& room, SeatRecord& own, const Value& items) : won_(room, own, items) {
     constexpr Vec2 kMiddle{640, 360};
     showEffect("dragonEgg", *this, kMiddle, [this] {
-      won_.items.empty() ? fall() : hall().show_RewardList(won_.listed(), this, [this] { fall(); });
+      won_.items.empty() ? fall()
+                         : hall().show_RewardList(won_.takeList(), this, [this] { fall(); });
     });
   }
 
@@ -90,8 +91,8 @@ const bool panel = addZonePanel(
     "Node_monkeyKing",
     {.items = {Grow::MONKEY_COIN_ID},
      .glows =
-         [] { return canSmashOrForge() || canFightSea() || canOpenCaves("popupDragonPalace"); },
-     .isShut = isSmashing,
+         [] { return canSmashOrForge() || canFightSea() || canOpenTreasures("popupDragonPalace"); },
+     .ignoresTaps = isSmashing,
      .button = {.text = "砸龙蛋",
                 .isReady = [] { return canAfford(eggPrice(1)); },
                 .act = [](Room&) { smash(1); }}});
@@ -176,7 +177,7 @@ class Eggs : public ZonePage {
 
   static std::string goodsText(const std::string& goods) {
     std::string text;
-    for (const Value& item : summed(awardItems(goods))) {
+    for (const Value& item : mergeItems(awardItems(goods))) {
       const int id = int(item["growId"].toInt());
       if (itemName(id).empty()) continue;
       text += (text.empty() ? "" : "，") + itemText(id, item["value"].toInt(), kWholeAward);

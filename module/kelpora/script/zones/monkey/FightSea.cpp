@@ -63,7 +63,7 @@ const bool news = Room::addHandlers({
      }},
     {"fish_monkey_fight_sea_start",
      [](Room&, const Value& reply) {
-       if (codeOf(reply) != 0) return;
+       if (resultCode(reply) != 0) return;
        Value game = data().zones.get(kGame);
        game.set("fightSeaResultState", reply["fightSeaType"]);
        for (const char* field : {"fightSeaResultSailorType", "fightSeaResultSameNum"})
@@ -72,7 +72,7 @@ const bool news = Room::addHandlers({
      }},
     {"fish_monkey_fight_sea_open",
      [](Room&, const Value& reply) {
-       if (codeOf(reply) != 0) return;
+       if (resultCode(reply) != 0) return;
        Value game = data().zones.get(kGame);
        game.set("fightSeaResultState", 0);
        keepGame(game);

@@ -6,8 +6,8 @@ namespace {
 const bool rank = addZoneRank("popupDragonPalace", {3, "积分排行", nullptr, "monkeyscore"},
                               {.request = "fish_monkey_score_rank_info",
                                .own = "dayMonkeyScore",
-                               .asksAgain = 5,
-                               .wantsNames = true,
+                               .reloadMinutes = 5,
+                               .unnamedIsFree = true,
                                .shop = "popupMonkeyKingGift",
                                .rules = "MonkeyRankRule"});
 

@@ -8,13 +8,13 @@ namespace {
 
 void showSpent(Room&, const Value& reply) {
   ViewBase* window = findPopup("popupNvWaSecretSea");
-  if (!window || codeOf(reply) != 0) return;
+  if (!window || resultCode(reply) != 0) return;
   const Parts parts(static_cast<Node&>(*window));
   const auto panels = parts.all("Panel_beads"), labels = parts.all("Panel_beads/Panel_spent");
   if (panels.empty() || labels.empty()) return;
   Node* const beads = panels[0];
   const auto [width, height] = beads->getContentSize();
-  for (const Value& item : summed(itemsOf(reply["consumeGrowId"], reply["consumeGrowValue"]))) {
+  for (const Value& item : mergeItems(itemsOf(reply["consumeGrowId"], reply["consumeGrowValue"]))) {
     const auto bead = std::ranges::find(kBeads, int(item["growId"].toInt()));
     if (bead == kBeads.end()) continue;
     Node& spent = beads->addChild(labels[0]->clone(), 1, "spent");

@@ -15,7 +15,7 @@ Value pick(int64_t beads) {
     --*most;
     picked.push({{"growId", kBeads[size_t(most - left.begin())]}, {"value", 1}});
   }
-  return summed(picked);
+  return mergeItems(picked);
 }
 
 class Fusion : public ZonePage {

@@ -11,7 +11,7 @@ const bool news = Room::addHandlers({
     {"nuwa_spirit_exchange",
      [](Room&, const Value& reply) {
        Value known = data().zones.get(kInfo);
-       if (codeOf(reply) != 0 || !reply.has("useTimes")) return;
+       if (resultCode(reply) != 0 || !reply.has("useTimes")) return;
        for (size_t i = 0; i < known["infos"].size(); ++i)
          if (known["infos"][i]["itemId"] == reply["itemId"])
            known.at("infos").at(i).set("useTimes", reply["useTimes"]);

@@ -28,7 +28,7 @@ void keepTasks(Room& room, const Value& reply) {
 }
 
 void takeClaim(Room&, const Value& reply) {
-  if (codeOf(reply) != 0 || known().isNull()) return;
+  if (resultCode(reply) != 0 || known().isNull()) return;
   Value tasks = known();
   if (reply.has("curWishCoin")) tasks.set("curWishCoin", reply["curWishCoin"]);
   for (const Value& id : reply["taskIds"]) finishTask(tasks.at("taskInfo"), id);

@@ -18,7 +18,7 @@ const bool news = Room::addHandlers({
     {"nuwa_wish_award",
      [](Room&, const Value& reply) {
        Value known = data().zones.get(kInfo);
-       if (codeOf(reply) != 0 || known.isNull() || !reply.has("wishId")) return;
+       if (resultCode(reply) != 0 || known.isNull() || !reply.has("wishId")) return;
        known.set("wishId", reply["wishId"]);
        known.set("wishValue", reply["wishValue"]);
        data().zones.set(kInfo, known);

@@ -28,9 +28,9 @@ bool call() {
 const bool panel =
     addZonePanel("Node_captain",
                  {.words = progress,
-                  .about = Grow::DRAGON_BALL_GREEN_ID,
+                  .textItem = Grow::DRAGON_BALL_GREEN_ID,
                   .filled = filled,
-                  .glows = [] { return canCall() || canOpenCaves("SpecialPlay"); },
+                  .glows = [] { return canCall() || canOpenTreasures("SpecialPlay"); },
                   .button = {.text = "幽灵船", .isReady = canCall, .act = [](Room&) { call(); }}});
 
 const bool news = Room::addHandlers({
