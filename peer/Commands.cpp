@@ -18,8 +18,8 @@ std::string takeWord(std::string& line) {
   return word;
 }
 
-RoomServer::Seat* seatCalled(TestServers& peer,
-                             const std::string& number) {  // without a number: the first player's
+// If the number is empty, returns the seat of the first player.
+RoomServer::Seat* seatCalled(TestServers& peer, const std::string& number) {
   RoomServer* room = peer.rooms.anyRoom();
   if (!room || number.empty()) return room ? room->firstPlayer() : nullptr;
   RoomServer::Seat& seat = room->seats[size_t(toNumber(number)) % room->seats.size()];

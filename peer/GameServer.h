@@ -100,8 +100,7 @@ class GameServer {
   struct Client {
     FrameReader reader;
     int64_t player = 0;
-    std::deque<std::pair<double, std::string>>
-        delayedMessages;  // delayed messages: when to send, bytes
+    std::deque<std::pair<double, std::string>> delayedMessages;  // when to send, bytes
   };
   void leave(int client);
   void answer(int client, int id, std::string_view body);

@@ -77,8 +77,8 @@ TEST_F(FeaturePay, PlayerChoosesPaymentMethod) {
   offer({"weixin", "ali", "weixin", "unheard of", "zhifubao"});
   data().shop.payShopGoods(401);
   ASSERT_TRUE(waitUntil([&] { return view("PaySelectView") != nullptr; }, 3));
-  const auto ways =
-      view("PaySelectView/root/Panel_view/paylist")->getChildren();  // the first is a template
+  // The first child is a template.
+  const auto ways = view("PaySelectView/root/Panel_view/paylist")->getChildren();
   std::string names;
   for (size_t i = 1; i < ways.size(); ++i)
     names += ways[i]->child<Label>("PayWay/PayName").getText() + " ";

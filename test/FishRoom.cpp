@@ -171,8 +171,8 @@ TEST_F(FishRoom, ReconnectSkipsOnlyTheOptionalRealNameForm) {
 }
 
 TEST_F(FishRoom, FishBeforeRoomStateAreRequestedAgain) {
-  testServers->game.facts.set("underWay",
-                              0);  // an empty sea at first, so that no fish leaves meanwhile
+  // An empty sea at first, so that no fish leaves meanwhile.
+  testServers->game.facts.set("underWay", 0);
   enter(1);
   Room& room = *Room::current();
   const auto hasFish = [&] { return !room.part<FishField>()->all().empty(); };

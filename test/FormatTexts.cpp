@@ -35,7 +35,7 @@ TEST(FormatTexts, AmountsAreCutNotRounded) {
   }
 }
 
-TEST(FormatTexts, SomeFormatsKeepMoreDigits) {
+TEST(FormatTexts, AmountsCanBeCompleteOrLimited) {
   EXPECT_EQ(amountText(99'999'999, kFull), "99999999");
   EXPECT_EQ(amountText(123'456'789, kFull), "1.23亿");
   EXPECT_EQ(atMostText(99, 99), "99");

@@ -22,7 +22,7 @@ class GameBase : public WidgetFixture {
   std::string log;
 };
 
-TEST_F(GameBase, NewMatchDialogClosesAfterTimeout) {
+TEST_F(GameBase, NewMatchDialogReturnsChoiceOrTimesOut) {
   for (const char* answer : {"Button_1", "Button_2", ""}) {
     const auto dialog =
         make<NewMatchDialog>("", [this] { log += "go "; }, [this] { log += "stay "; }, 3);

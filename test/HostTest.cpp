@@ -23,7 +23,7 @@ TEST(Host, DesktopHasFactsButFewCalls) {
   EXPECT_EQ(host().facts.platform, "windows");
 }
 
-TEST(Host, AnswersAtOnceAndReportsLater) {
+TEST(Host, ReturnsImmediatelyAndReportsLater) {
   ScriptedHost phone;
   phone.answers["getNetworkType"] = 3;
   EXPECT_EQ(host().call("getNetworkType").value_or(1).toInt(), 3);

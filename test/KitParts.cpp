@@ -251,7 +251,7 @@ TEST_F(KitParts, ItemsHaveTheirAmounts) {
   EXPECT_EQ(label.getText(), "00:00:00");
 }
 
-TEST_F(KitParts, FriendsPaymentsGiveRewards) {
+TEST_F(KitParts, RewardsGoldCardsAndTimesAreComputed) {
   const auto step = [](int charge, int state) -> Value {
     return {{"charge", charge},
             {"state", state},

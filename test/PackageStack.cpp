@@ -50,7 +50,7 @@ class PackageStack : public ServerFixture {
   static inline std::string log;
 };
 
-TEST_F(PackageStack, PushIsImmediateAndPopSlides) {
+TEST_F(PackageStack, PushHasNoTransitionButPopSlides) {
   push(1);
   EXPECT_EQ(heard(), "a+ ") << "The first screen must open inside push().";
   step(2);

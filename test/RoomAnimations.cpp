@@ -214,10 +214,10 @@ TEST_F(RoomAnimations, LeavingEndsAllAnimations) {
   }
 }
 
-TEST_F(RoomAnimations, WinBoardsOfAllSeatsDoNotOverlap) {
+TEST_F(RoomAnimations, WinPlatesOfAllSeatsDoNotOverlap) {
   director().setFrameSize({1280, 576});
   director().setDesignResolution({1280, 720}, FitPolicy::FixedWidth);
-  for (const int last : {0, 3}) {  // the player's board may appear after the opposite one
+  for (const int last : {0, 3}) {  // the player's plate may appear after the opposite one
     Room& room = openRoomAt(0);
     const Coins& coins = *room.part<Coins>();
     for (int i = 1; i <= 4; ++i) showPlate(room, (last + i) % 4, "big 39", 500);

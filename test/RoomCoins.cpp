@@ -260,7 +260,7 @@ TEST_F(RoomCoins, RewardInTotalOfShotCountsOnce) {
 }
 
 // Each item counts once, even if several arrive in one frame. The player sees it when it falls.
-TEST_F(RoomCoins, ItemsCountAtOnceAndAreDisplayedWhenTheyFall) {
+TEST_F(RoomCoins, ItemsCountBeforeTheyAreDisplayed) {
   Room& room = openRoomAt(0);
   constexpr int kStar = Grow::KVOR_OCEAN_STAR_ID;
   const int64_t before = data().player.grow(kStar);
@@ -476,7 +476,7 @@ TEST_F(OtherTables, FishMayHaveOtherNumbers) {
   serverSends("fish_drill_bomb",
               {{"seat", 0}, {"drillId", 1}, {"drillMulti", 10}, {"drillGold", 800}});
   runFor(1.5);
-  EXPECT_TRUE(findVisible("Plate")) << "The board of the crab must appear.";
+  EXPECT_TRUE(findVisible("Plate")) << "The plate of the crab must appear.";
   leave();
 }
 

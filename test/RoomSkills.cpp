@@ -82,7 +82,7 @@ TEST_F(RoomSkills, PropRunsForItsUser) {
     }
 }
 
-TEST_F(RoomSkills, PropNameDoesNotCoverWinBoard) {
+TEST_F(RoomSkills, PropNameDoesNotCoverWinPlate) {
   director().setFrameSize({1280, 576});  // little space above the gun
   director().setDesignResolution({1280, 720}, FitPolicy::FixedWidth);
   Room& room = openRoomAt(0);
@@ -97,7 +97,7 @@ TEST_F(RoomSkills, PropNameDoesNotCoverWinBoard) {
   use();
   showPlate(room, 0, "big 39", 500);
   ASSERT_EQ(coins.getChildren().size(), 1u)
-      << "The board of a win must replace the name of the prop.";
+      << "The plate of a win must replace the name of the prop.";
   use();
   ASSERT_EQ(coins.getChildren().size(), 2u);
   const Vec2 plate = coins.getChildren()[0]->getPosition(),

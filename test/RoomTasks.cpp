@@ -37,7 +37,7 @@ class RoomTasks : public RoomVisitFixture {
   static int64_t done() { return tasks().all()[0]["curProgress"].toInt(); }
 };
 
-TEST_F(RoomTasks, NewPlayerTasksCountTheirGoal) {
+TEST_F(RoomTasks, NewPlayerTasksCountOnlyWhatTheyRequire) {
   constexpr int kCatch = 4, kGoldOrProp = 5, kUnlock = 8, kGold = 26;
   tasks().set(Value::list({task(7, kCatch, 3, 8, 10)}));
   catches({3, 3, 5, 3});

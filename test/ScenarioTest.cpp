@@ -320,7 +320,8 @@ TEST_P(ScenarioTest, MeetsExpectations) {
   missing += witnessed.missing(row);
   if (row.at.name.starts_with("activity ") &&
       bool(findVisible("Button_item/red_dot")) != row.hasRedDot)
-    missing += row.hasRedDot ? "news: there is no red dot\n" : "news: there is a red dot\n";
+    missing +=
+        row.hasRedDot ? "hasRedDot: there is no red dot\n" : "hasRedDot: there is a red dot\n";
   if (const std::string errors = takeErrors(); !errors.empty()) missing += "log: " + errors;
   if (!missing.empty())
     ADD_FAILURE_AT(row.at.file, row.at.line) << missing << "on screen:\n" << topOf(visibleTree());

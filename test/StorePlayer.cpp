@@ -23,7 +23,7 @@ struct Store : StoreFixture {
   }
 };
 
-TEST_F(Store, LoginReplyFillsAllOfThem) {
+TEST_F(Store, LoginReplyFillsAllStores) {
   auto& game = data().player;
   EXPECT_EQ(game.getPlayer()["identiryTag"].toInt(), 1);
   EXPECT_EQ(game.getPlayer()["realNameState"].toInt(), -1);

@@ -47,7 +47,7 @@ TEST_F(Touching, ReachNodesFromFrontToBack) {
   EXPECT_EQ(tap(80, 80), "");
 }
 
-TEST_F(Touching, AreFoundByBoundingBox) {
+TEST_F(Touching, HitRotatedNodesAndWholeGroups) {
   auto& turned = square(*scene, "t");
   turned.setPosition(500, 500);
   turned.setRotation(45);

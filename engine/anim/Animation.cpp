@@ -30,7 +30,8 @@ std::vector<Ref<Picture>> load(const std::vector<std::string>& names, Size place
 
 }  // namespace
 
-Animation::Animation(const std::vector<std::string>& names, double secondsPerFrame, Size placeholder)
+Animation::Animation(const std::vector<std::string>& names, double secondsPerFrame,
+                     Size placeholder)
     : frames(load(names, placeholder)), secondsPerFrame(secondsPerFrame) {}
 
 Animation::Animation(std::string_view pattern, int first, int last, double secondsPerFrame,

@@ -25,13 +25,13 @@ uint32_t mix(uint32_t before, uint32_t after, uint32_t sum, uint32_t key) {
          ((sum ^ after) + (key ^ before));
 }
 
-std::string aes(std::string_view bytes, std::string_view key, bool encrypt, bool& sound) {
+std::string aes(std::string_view bytes, std::string_view key, bool encrypt, bool& succeeded) {
   const Handle<EVP_CIPHER_CTX, EVP_CIPHER_CTX_free> cipher(EVP_CIPHER_CTX_new());
   const auto words = keyWords(key);
   std::string result(bytes.size() + 16, '\0');
   auto* out = reinterpret_cast<unsigned char*>(result.data());
   int size = 0, rest = 0;
-  sound =
+  succeeded =
       EVP_CipherInit_ex(cipher.get(), EVP_aes_128_ecb(), nullptr,
                         reinterpret_cast<const unsigned char*>(words.data()), nullptr, encrypt) &&
       EVP_CipherUpdate(cipher.get(), out, &size,
@@ -77,13 +77,13 @@ std::optional<std::string> xxteaDecrypt(std::string_view bytes, std::string_view
 }
 
 std::string aesEncrypt(std::string_view text, std::string_view key) {
-  bool sound;
-  return aes(text, key, true, sound);
+  bool succeeded;
+  return aes(text, key, true, succeeded);
 }
 
 std::optional<std::string> aesDecrypt(std::string_view bytes, std::string_view key) {
-  bool sound;
-  std::string text = aes(bytes, key, false, sound);
-  if (!sound) return {};
+  bool succeeded;
+  std::string text = aes(bytes, key, false, succeeded);
+  if (!succeeded) return {};
   return text;
 }

@@ -154,7 +154,7 @@ Ref<Picture> Pictures::makePlaceholder(std::string_view name, Size wanted) {
   if (wanted.empty()) wanted = manifest.size(name);
   if (wanted.empty()) wanted = placeholderSize(name);
   auto& known = placeholders_[textf("%.*s %.0fx%.0f", int(name.size()), name.data(), wanted.width,
-                                wanted.height)];
+                                    wanted.height)];
   if (known) return Ref<Picture>(known.get());
   auto made = whole(make<Texture>(placeholderSvg(name, wanted), wanted), name);
   made->isPlaceholder = true;

@@ -19,8 +19,8 @@ class RasterJobs {
 
   void paint(const std::stop_token& stop);
   void applyPixels();  // gives the pixels to the textures
-  void
-  rasterizeNow();  // paint() and applyPixels() in one step: uses all cores while the frame waits
+  // paint() and applyPixels() in one step. Uses all cores while the frame waits.
+  void rasterizeNow();
 
  private:
   struct Painting {

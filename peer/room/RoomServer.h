@@ -90,9 +90,8 @@ class RoomServer {
 
   Inventory& inventory(const Seat& seat) { return server_.inventories[seat.player]; }
   int64_t& gold(const Seat& seat) { return inventory(seat)[idOf("GOLD")]; }
-  int64_t minCannonLevel() const {
-    return zoneData_["cannon"][0].toInt();
-  }  // the allowed cannon levels
+  // The allowed cannon levels.
+  int64_t minCannonLevel() const { return zoneData_["cannon"][0].toInt(); }
   int64_t maxCannonLevel() const { return zoneData_["cannon"][1].toInt(); }
   static int64_t level(const Seat& seat) { return seat.record["cannonLevel"].toInt(); }
   const CannonSkin& skin(const Seat& seat) const;

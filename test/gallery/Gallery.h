@@ -22,9 +22,9 @@ void fillEases(Node& page);
 void fillAnimations(Node& page);
 void fillRoom(Node& page);
 void fillEffects(Node& page);
-void fillToolkit(Node& page);
-void fillKit(Node& page);
-void fillWindow(Node& page);
+void fillSdkControls(Node& page);      // the controls in module/sdk/ui
+void fillLobbyComponents(Node& page);  // the components of the lobby
+void fillWindow(Node& page);           // a window with a list, as an example for new windows
 
 // Writes an event at the lower edge of the screen.
 void report(const std::string& event);

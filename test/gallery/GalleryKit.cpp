@@ -92,7 +92,7 @@ void fillWindow(Node& root) {
               [] { report("领取"); });
 }
 
-void fillKit(Node& root) {
+void fillLobbyComponents(Node& root) {
   const Parts page(root), right(root.child("Panel_right"));
   fillTasks(page);
   fillBag(page);

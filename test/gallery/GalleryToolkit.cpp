@@ -115,7 +115,7 @@ void addDialogs(Node& page) {
 
 }  // namespace
 
-void fillToolkit(Node& page) {
+void fillSdkControls(Node& page) {
   addButtons(page);
   addBoxes(page);
   addTexts(page);

@@ -29,8 +29,8 @@ const std::vector<GalleryPage> kPages{
     {"首领", "bosses", nullptr},
     {"渔场", "room", fillRoom},
     {"特效", "plain", fillEffects},
-    {"游戏控件", "plain", fillToolkit},
-    {"大厅组件", "kit", fillKit},
+    {"游戏控件", "plain", fillSdkControls},
+    {"大厅组件", "kit", fillLobbyComponents},
     {"双栏窗口", "window", fillWindow},
 };
 

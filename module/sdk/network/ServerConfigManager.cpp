@@ -21,7 +21,7 @@ const char* const kKept[] = {
     "officialwhere", "probability_notice", "sms_code_url",      "qq", "tel",
     "qqurl",         "closedtip",          "ios_verify_version"};
 
-// The fields that the second configuration replaces, see useSecond().
+// The fields that the second configuration replaces, see applySecondConfig().
 const char* const kSecond[] = {"game_server_ip", "game_server_port", "closed",      "bin",
                                "hall",           "config_url",       "config_list", "active_ad_url",
                                "online_people",  "share_url"};
@@ -65,13 +65,13 @@ bool ServerConfigManager::store(std::string_view answer) {
   for (const char* name : kKept)
     if (!fresh[name]) fresh.set(name, config_[name]);
   config_ = std::move(fresh);
-  useSecond();
+  applySecondConfig();
   return true;
 }
 
 // If this build is newer than the released version, as during the review by a store, it uses the
 // servers in the field "second".
-void ServerConfigManager::useSecond() {
+void ServerConfigManager::applySecondConfig() {
   const Value second = config_["second"];
   if (!second.has("game_server_ip")) return;
   if (host().facts.platform == "ios") {

@@ -29,13 +29,14 @@ class ServerConfigManager : public Object {
   // Other fields by name, such as "share_url", "qq" or "closedtip".
   std::string text(std::string_view name) const { return config_[name].toText(); }
   bool flag(std::string_view name) const { return isSet(config_[name]); }
+  // The field "bin": the newest package, and options such as "hideguest".
   const Value& bin() const { return config_["bin"]; }
   bool binFlag(std::string_view name) const { return isSet(bin()[name]); }
   bool isShowOnlinePeople() const { return bool(config_["online_people"]); }
 
  private:
   bool store(std::string_view answer);
-  void useSecond();
+  void applySecondConfig();  // a build that isn't released yet uses the fields in "second"
   static bool isSet(const Value& value);
 
   Value config_;

@@ -13,8 +13,8 @@ class ActiveData : public Object {
   explicit ActiveData(std::string button) : button_(std::move(button)) {}
 
   Signal<> changed;
-  Signal<int, const Value&>
-      recordReceived;  // a page's record, sent without a request; first its type
+  // A page's record that was sent without a request. The first argument is the type of its entry.
+  Signal<int, const Value&> recordReceived;
 
   void setEntries(const Value& entries);  // replaces all entries
   const Value& getEntries() const { return entries_; }

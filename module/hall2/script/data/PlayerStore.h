@@ -57,8 +57,8 @@ class PlayerStore : public Object {
   void explain(int id) { purse(id).excludeFromAdd(); }  // see Purse.h
 
   // --- VIP ---
-  int64_t announcedVipLevel =
-      0;  // the last level that the player was notified of, or had at the login
+  // The last level that the player was notified of, or had at the login.
+  int64_t announcedVipLevel = 0;
   struct Member {
     int level;
     int64_t needed;  // VIP credits missing for the next level

@@ -54,8 +54,8 @@ bool SwitchData::isOn(std::string_view key) const {
 }
 
 void SwitchData::updateStateByKey(std::string_view key, bool on) {
-  const bool alone = keys_["program"].contains(key);
-  setState(key, {alone ? 2 * on : state(key).server, on});
+  const bool isTimedEvent = keys_["program"].contains(key);
+  setState(key, {isTimedEvent ? 2 * on : state(key).server, on});
 }
 
 void SwitchData::changeFuncsValue(std::string_view key, int value) {

@@ -43,9 +43,8 @@ class LoginManager : public Object {
   // True for a guest without a store account, who would lose everything with this device.
   bool isneedthird_bind() const;
   bool isHaveThirdLogin() const;  // true if a store account has logged in on this device
-  bool resumesLastGame() const {
-    return loginType_ == 1;
-  }  // true if the login resumes the last game
+  // True if the login resumes the last game.
+  bool resumesLastGame() const { return loginType_ == 1; }
 
   Signal<const Value&> newLogin;             // a new login has succeeded: the server's reply
   Signal<const Value&> loggedIn;             // sent after `newLogin`, and after each reconnection

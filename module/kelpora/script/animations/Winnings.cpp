@@ -11,7 +11,7 @@
 #include "module/public/script/utils/Items.h"
 
 Winnings::Winnings(Room& room, SeatRecord& seat, const Value& items)
-    : seat(seat.seat), items(items), room_(room), isTold_(!seat.isSelf) {
+    : seat(seat.seat), items(items), room_(room), needsNoList_(!seat.isSelf) {
   for (const Value& item : items) {
     const int id = int(item["growId"].toInt());
     const RoomItem* row = tables().items.getRecordById(id);
@@ -25,17 +25,17 @@ Winnings::Winnings(Room& room, SeatRecord& seat, const Value& items)
 }
 
 Winnings::~Winnings() {
-  if (!isTold_ && !items.empty())
+  if (!needsNoList_ && !items.empty())
     runWhenLoggedIn([items = items] { hall().show_RewardList(items); });
 }
 
 const Value& Winnings::takeList() {
-  isTold_ = true;
+  needsNoList_ = true;
   return items;
 }
 
 void Winnings::reveal() {
-  isTold_ = true;
+  needsNoList_ = true;
   held_.clear();
   coins_.releaseAll();
 }

@@ -21,7 +21,7 @@ class Winnings {
   // once.
   void fall(Vec2 middle = {640, 190});
   void reveal();                                  // displays the new counts without an animation
-  const Value& takeList();                        // for the caller's own list: none is shown later
+  const Value& takeList();                        // the caller shows this list, not the destructor
   Hold takeCoins() { return std::move(coins_); }  // if the caller displays the coins itself
 
   const int seat;
@@ -29,7 +29,7 @@ class Winnings {
 
  private:
   Room& room_;
-  bool isTold_;
+  bool needsNoList_;  // true if the destructor doesn't need to show a list
   std::vector<Hold> held_;
   Hold coins_;
 };

@@ -7,9 +7,9 @@
 //
 // How a fish dies and which plate it has is defined by its kind, in fish.json. What else differs is
 // defined by a CatchRule. For a new message, register its rules; the first one is the default:
-//   const bool catches = Catch::addRules({"kvor_fish_catch", Room::SinceState},
-//                                        {{}, {.type = FishType::EFT_Bomb, .othersDieAfter
-//                                        = 1.3}});
+//   const bool catches = Catch::addRules(
+//       {"kvor_fish_catch", Room::SinceState},
+//       {{}, {.type = FishType::EFT_Bomb, .othersDieAfter = 1.3}});
 #pragma once
 
 #include "module/kelpora/script/coins/Coins.h"
@@ -34,10 +34,10 @@ struct CatchMessage {
 struct CatchRule {
   int type = 0;  // the FishType of the first fish. 0 in the first rule: all other types
 
-  double firstDiesAfter = 0,
-         othersDieAfter = 0;  // s until the first fish dies, and until the others do
-  bool coins = true;          // coins fly to the winner; if false, the purse shows them at once
-  double itemsAfter = 1;      // s until the items fly
+  // Seconds until the first fish dies, and until the others do.
+  double firstDiesAfter = 0, othersDieAfter = 0;
+  bool coins = true;      // coins fly to the winner; if false, the purse shows them immediately
+  double itemsAfter = 1;  // s until the items fly
   float itemsTo = 0;  // the x of the counter that the player's own items fly to, see Coins::items
   bool plate = true;
   bool bounty = true;                  // the catch counts for the bounty

@@ -12,8 +12,8 @@ class Sea : public Node {
  public:
   explicit Sea(Room& room) {
     addChild(loadLayout(tables().resources.sea(room.zone)));
-    setPositionY(
-        room.fieldView.visibleArea().y);  // its ground is at the lower edge of every screen
+    // The ground is at the lower edge of every screen.
+    setPositionY(room.fieldView.visibleArea().y);
     // Seconds of the animation of the distant shoals. Each visit starts it at a random point.
     constexpr double kRound = 90;
     if (auto* shoals = dynamic_cast<Skeleton*>(findChild("sea/shoals")))

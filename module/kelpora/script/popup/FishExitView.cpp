@@ -22,8 +22,8 @@ struct FishExitView : ViewBase {
 
   void onCreate() override {
     closeBy("Button_cancel");
-    click("Button_exit", SoundCue::Close,
-          [] { roomEntry().leave(); });  // this view closes with the room
+    // This view closes with the room.
+    click("Button_exit", SoundCue::Close, [] { roomEntry().leave(); });
     Value items = Value::list();
     if (data().channelData.get_product_band() != "vuwezi")
       items.push({{"name", "在线奖励"}, {"icon", "public/btn_time_buy.png"}, {"online", true}});

@@ -15,8 +15,8 @@ struct RaceKind {
   FishRace FishRooms::* record;
   const char *hub, *tasks, *result;       // popups
   const char *info, *taskInfo, *restart;  // messages
-  const char *stateField, *cost,
-      *currencyName;        // fields of the server's record; the name of the currency
+  // Fields of the server's record; the name of the currency.
+  const char *stateField, *cost, *currencyName;
   int currency;             // the item that a new start costs
   const char* tooFew;       // the popup if the player doesn't have enough of it
   std::string_view figure;  // the kind of fish in the window

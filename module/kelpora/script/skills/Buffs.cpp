@@ -26,11 +26,11 @@ class Buffs : public Node {
   explicit Buffs(Room& room) : room_(room), buffs_{room.zone.buff, room.zone.secondBuff} {
     if (room.zone.worldBoss) buffs_.insert(buffs_.end(), std::begin(kPhoenix), std::end(kPhoenix));
     std::erase_if(buffs_, [](const ZoneBuff& buff) { return !buff.high; });
-    schedule([this] { look(); }, 0.5);
+    schedule([this] { refresh(); }, 0.5);
   }
 
  private:
-  void look() {
+  void refresh() {
     setPosition(room_.part<SkillBar>()->corner() + kFirst);
     const int64_t now = VQTimeUtil::getCurrentSecondInt();
     std::vector<std::pair<std::string, std::string>> running;
@@ -52,7 +52,7 @@ class Buffs : public Node {
 
   Room& room_;
   std::vector<ZoneBuff> buffs_;
-  std::vector<std::pair<std::string, std::string>> running_;  // figure and movement
+  std::vector<std::pair<std::string, std::string>> running_;  // skeleton, animation
 };
 REGISTER_ROOM_PART(Buffs, RoomLayer::Seats);
 

@@ -22,7 +22,7 @@ class PatternSelectView : public SelectView {
   void tap(const Parts& parts, std::string_view button, std::function<void()> act) const;
   void play();
 
-  Parts left_{static_cast<Node&>(*this)},
-      right_ = left_;  // the bars at the sides of the screen
+  // The bars at the sides of the screen.
+  Parts left_{static_cast<Node&>(*this)}, right_ = left_;
   Ref<Action> first_;  // takes a new player to his first room after some seconds
 };

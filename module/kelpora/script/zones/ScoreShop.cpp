@@ -53,7 +53,7 @@ class ScoreShopView : public ViewBase {
     const bool hasBonus = !shop_.hidden.empty();
     const int64_t limit = pack["limitCount"].toInt(),
                   left = std::max<int64_t>(limit - pack["alreadyBuyCount"].toInt(), 0);
-    const bool isSold = hasBonus ? pack["canBuy"].toBool() : limit == kAlways || left > 0;
+    const bool canBeBought = hasBonus ? pack["canBuy"].toBool() : limit == kAlways || left > 0;
     Value goods = pack, ids = Value::list(), values = Value::list();
     for (const Value& item : itemsOf(pack))
       if (!std::ranges::count(shop_.hidden, item["growId"].toInt())) {
@@ -62,7 +62,7 @@ class ScoreShopView : public ViewBase {
       }
     goods.set("growId", ids);
     goods.set("growValue", values);
-    goods.set("alreadyBuy", !isSold);
+    goods.set("alreadyBuy", !canBeBought);
     showGoods(row, goods, {"元购买", hasBonus ? "已存在加成" : "已售罄"});
     if (!hasBonus && limit != kAlways)
       row.setText("Text_limit", "剩余" + std::to_string(left) + "次");

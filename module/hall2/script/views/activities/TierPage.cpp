@@ -53,10 +53,10 @@ void TierPage::showHeads(const Value& tiers) {
   fillPanel(
       "Panel_heads", "Panel_head", tiers,
       [&, this](const Row& row, const Value& tier) {
-        const bool isSold = isLocked(tiers, row.index);
+        const bool canBeBought = isLocked(tiers, row.index);
         row.setText("Text_name", nameOf(style_, row.index));
-        row.setShown("Text_open", !isSold);
-        row.setShown("Button_unlock", isSold);
+        row.setShown("Text_open", !canBeBought);
+        row.setShown("Button_unlock", canBeBought);
         row.setText("Button_unlock", yuanText(tier["price"].toInt(), style_.price));
         row.click("Button_unlock", SoundCue::Open, [this] { unlock(); });
       },

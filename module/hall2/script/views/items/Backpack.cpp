@@ -49,6 +49,7 @@ class Backpack : public ViewBase {
       if (coupon["expiredTime"].toInt() > VQTimeUtil::getCurrentSecondInt() &&
           data().csv.getItem(int(coupon["couponId"].toInt())))
         items.push({{"growId", coupon["couponId"]}, {"value", 1}, {"ends", coupon["expiredTime"]}});
+    // Refreshes the list when the next coupon expires. The label is hidden.
     if (const auto next = OfferData::nextCouponExpiry())
       countdown(part<Label>("Text_change"), VQTimeUtil::getCurrentServerTime() + (*next + 1) * 1000,
                 [this] { refresh(); });
@@ -62,8 +63,8 @@ class Backpack : public ViewBase {
     for (const Value& item : known) {
       const int id = int(item["id"].toInt());
       const int64_t owner = item["belong"].toInt(), count = data().player.grow(id);
-      const bool isSold = item["sale"] == 1 && owner == GamesData::kFishing && game == owner;
-      if ((owner == 0 || owner == game) && !isElsewhere(item) && (count != 0 || isSold))
+      const bool canBeBought = item["sale"] == 1 && owner == GamesData::kFishing && game == owner;
+      if ((owner == 0 || owner == game) && !isElsewhere(item) && (count != 0 || canBeBought))
         items.push({{"growId", id}, {"value", count}});
     }
   }

@@ -21,8 +21,8 @@ class ItemPop : public ViewBase {
     if (isWorn) setText("Text_title", data().csv.getItem(id)["name"]);
     isWorn ? showAttributes(Parts(part("Panel_info")), id)
            : showItemAbout(Row(part("Panel_about"), 0), id);
-    const bool isExchanged =
-        data().csv.getItem(id)["bottom"] == 2 && id != Grow::KVOR_CONCH_ID;  // its zone does that
+    // Conches are exchanged in their zone.
+    const bool isExchanged = data().csv.getItem(id)["bottom"] == 2 && id != Grow::KVOR_CONCH_ID;
     setShown("Button_duihuan", isExchanged);
     if (!isExchanged) return;
     part("Button_sure").setPositionX(420);

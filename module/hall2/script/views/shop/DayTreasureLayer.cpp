@@ -41,10 +41,10 @@ class DayTreasureLayer : public ViewBase {
     observe(data().shop.paid, [this](const Value& notice, int group) {
       if (group == kBoxes) bought_ = notice;
     });
-    observe(data().showAward.purchaseSaved,
-            [this](int group) {  // the player has closed the list of items
-              if (group == kBoxes) open(bought_);
-            });
+    // Called when the player has closed the list of items.
+    observe(data().showAward.purchaseSaved, [this](int group) {
+      if (group == kBoxes) open(bought_);
+    });
     showLoadingInstead(part("Panel_boxes"), [this] { begin(); });
     begin();
   }

@@ -114,16 +114,16 @@ void WardrobePage::showButtons(const Wearable& thing) {
   });
   // If the player owns it for a limited time, he can buy more time.
   const Value goods = goodsOf(thing.growId);
-  const bool isSold = goods && ShopData::getItemLastTime(thing.growId) != ShopData::Permanent;
-  buy.setVisible(isSold);
+  const bool canBeBought = goods && ShopData::getItemLastTime(thing.growId) != ShopData::Permanent;
+  buy.setVisible(canBeBought);
   std::string title = thing.name;
-  if (isSold) {
+  if (canBeBought) {
     shopButton(buy, goods);
     const int64_t time = CsvData::getShopInfoGrowId(goods)["growValue"].toInt();
     title += "（商城：" + itemAmount(thing.growId, time) + "）";
   }
   setText("Text_title", title, 400);
-  use.setVisible(isOwned || isForMembers || !isSold);
-  use.setPositionX(isSold ? 105 : 205);
+  use.setVisible(isOwned || isForMembers || !canBeBought);
+  use.setPositionX(canBeBought ? 105 : 205);
   buy.setPositionX(use.isVisible() ? 305 : 205);
 }
