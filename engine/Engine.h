@@ -64,7 +64,7 @@ class Engine {
   } presence_{*this};
 
  public:
-  // A service may use those above it: it is created after them and deleted before them.
+  // A service may use those above it, since it is deleted before them.
   std::unique_ptr<Files> files;
   std::unique_ptr<UserDefault> userDefault;
   std::unique_ptr<Scheduler> scheduler;

@@ -1,15 +1,14 @@
 // The style in which the test servers reply. Real servers differ in this, and the game has to work
 // with all of them. Set it in a test, in a walk, or with an environment variable of the game or of
 // the program `servers`: MOOD="no-zeros rich". These words can be combined:
-//   no-zeros      omits all fields that are 0, false or "", even if they are marked "optional".
-//   Only
-//                 gold is always sent: see docs/servers.md
+//   no-zeros      omits all fields that are 0, false or "", even "optional" ones, except for gold,
+//                 which must always be sent: see docs/servers.md
 //   totals-first  sends the player's new totals before the reply that reports the win
 //   totals-alone  sends only the new totals: the reply doesn't list what was won
 //   totals-never  sends no new totals. By default, they are sent after the reply
-//   rich          packs with five items, leaderboards with fourteen players, ranks up to one
-//   million poor          packs with one item, and empty leaderboards slow          delays each
-//   message
+//   rich          packs with five items, leaderboards with fourteen players, ranks to one million
+//   poor          packs with one item, and empty leaderboards
+//   slow          delays each message
 #pragma once
 
 #include <set>

@@ -94,8 +94,8 @@ Value openPlate(GameServer& game, const Value&, Value replies) {
   return replies;
 }
 
-// The content of the four shelves after so many changes. Each shelf shows three items. The list has
-// them in the order of the shelves, and each change shows the next ones.
+// The content of the four shelves after so many changes. Each shelf shows three items. The items
+// in the list are for the four shelves in turn, and each change shows the next twelve.
 Value shelvesAfter(int64_t times, const Value& things) {
   constexpr size_t kShown = 4 * 3;
   Value shown = Value::list();

@@ -13,7 +13,7 @@ const Scenario kRows[] = {
     {.at = "room 1",
      .steps = {"catch 26 1", "3", "Button_charge"},
      .seen = {"OwnWallet/Text_gold 20000", "Wallet/Text_gold 900", "Image_charge/Text_count 0/5"}},
-    // A valuable fish is shown on a board, a very valuable one on a larger board with its name
+    // A valuable fish is shown on a plate, a very valuable one on a larger plate with its name
     {.at = "room 1",
      .steps = {"catch 18", "0.5"},
      .seen = {"amount 3500"},
@@ -22,12 +22,12 @@ const Scenario kRows[] = {
      .steps = {"catch 25", "0.5"},
      .seen = {"title 鲸鱼", "amount 8000"},
      .played = {"bigPlate"}},
-    // A boss is celebrated if the player has caught it. If a neighbour has, only the board appears
+    // A boss is celebrated if the player has caught it. If a neighbour has, only the plate appears
     {.at = "room 1",
      .steps = {"catch 32", "3"},
      .seen = {"OwnWallet/Text_gold 40000", "amount 20000"},
      .played = {"bossSign", "greatPlate", "bossWon"}},
-    // The board shows the same sum as the label next to it
+    // The plate shows the same sum as the panel in the middle
     {.at = "room 1",
      .steps = {"catch 32", "2.8"},
      .seen = {"WinAnimations/amount 20000", "Coins/amount 20000"}},
@@ -35,7 +35,7 @@ const Scenario kRows[] = {
      .steps = {"catch 32 1", "3"},
      .seen = {"OwnWallet/Text_gold 20000", "Wallet/Text_gold 2000"},
      .played = {"greatPlate", "!bossWon"}},
-    // The player gets what a boss drops: items, a lottery fish that died with it, and a card
+    // The player gets what a boss brings: items, a lottery fish that died with it, a gift pack
     {.at = "room 1",
      .steps = {R"(server kvor_create_type_fish {"fishId": [9001, 9002], "kindId": [32, 27],
                   "type": ["@EFT_Boss", "@EFT_Gold"], "aiId": [1, 1], "x": [64000, 60000],

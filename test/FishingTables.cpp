@@ -75,7 +75,7 @@ TEST_F(FishingTables, FishInheritFieldsOfTheirType) {
   EXPECT_EQ(phoenix.lockRank(), 800);
   EXPECT_FALSE(fish.getRecordById(48)->bossMusic);
   // The server can send a common fish with another type: as a king, which kills other fish, or as a
-  // group, which always has the same board.
+  // group, which always has the same plate.
   EXPECT_EQ(fish.getRecordById(11, FishType::EFT_King)->lockRank(), 8);
   EXPECT_EQ(fish.getRecordById(11, FishType::EFT_NetGroup)->plate, "middle 36");
   EXPECT_EQ(fish.getRecordById(11)->lockRank(), turtle.point);
@@ -260,9 +260,9 @@ TEST_F(FishingTables, QuickPlayChoosesBestAffordableRoom) {
     int64_t cannon, level, gold;
     int zone;
   };
-  for (const Case& c : std::initializer_list<Case>{{300, 9, 6000, 2},   // enough for 20 shots
-                                                   {400, 9, 6000, 1},   // enough only in room 1
-                                                   {400, 9, 5999, 2},   // enough in no room
+  for (const Case& c : std::initializer_list<Case>{{300, 9, 6000, 2},   // 20 shots of his cannon
+                                                   {400, 9, 6000, 1},   // 20 shots only in room 1
+                                                   {400, 9, 5999, 2},   // in none: gold is ignored
                                                    {400, 10, 6000, 2},  // no longer a new player
                                                    {50, 1, 100, 1}}) {
     setItemCounts({{Grow::KELPORA_GROW_GUNMAX, c.cannon},

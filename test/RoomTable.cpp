@@ -266,7 +266,9 @@ const Scenario kRows[] = {
                "Button_again"},
      .seen = {"!popupGoldCoinRaceResult", "OwnWallet/Text_diamond 70"},
      .sent = {"fish_match_restart"}},
-    // Just enough stones pay for the next level, and there is a sound
+
+    // --- Other cases ---
+    // Just enough stones pay for the next cannon level, and there is a sound
     {.at = "room 1",
      .given = R"({"has": {"KVOR_OCEAN_STAR_ID": 30}})",
      .steps = {"Button_more", "Button_unlock", "1"},

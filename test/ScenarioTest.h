@@ -43,7 +43,8 @@
 //           If a row names a request, it has to list all requests with this name.
 //   opened  the topmost window
 //   played  the names of effects, and the files of music and sounds: "bomb", "x.mp3", "!tide"
-//   news    whether the activity has a red dot
+//   hasRedDot
+//           whether the activity has a red dot. Without this column, it must have none
 //
 // A row should catch a mistake that a player would notice. To check that it does, put the mistake
 // into the code and see the row fail.

@@ -30,7 +30,7 @@ class ServerFixture : public EngineFixture {
     stopClocks(kNow);
     setSearchPaths();
     testServers.emplace();
-    // The player isn't a newcomer.
+    // The player isn't new to the game.
     testServers->game.facts.merge({{"gunLevel", 100},
                                    {"warheads", 5},
                                    {"fragments", 40},

@@ -50,7 +50,7 @@ const Scenario kRows[] = {
      .steps = {"Button_shell", "Button_shell_2"},
      .seen = {"Text_owned 拥有碎片：40", "Text_needNum 需要碎片：20"},
      .opened = "popupDebrisSynthesis"},
-    // The super weapon burns, fires its rockets, and shows to all players what it has won
+    // The super weapon burns, fires its rockets, and shows its total win
     {.at = "room 1",
      .given = R"({"has": {"Super_Weapons_S": 1}})",
      .steps = {"5", "Button_shell", "Button_shell_c4", "sea 680 400", "9"},
@@ -99,8 +99,8 @@ const Scenario kRows[] = {
                "icon_lockSkill", "0.3"},
      .sent = {"kvor_user_prop propType=1001001",
               "kvor_special_bullet_fire_create lockFishId=[9001,9002] isLock=true x7"}},
-    // During a frenzy, some guns fire at the point that is touched. The server's y starts at the
-    // top
+    // With the fury prop, some guns fire at the point that is touched. The server's y starts at
+    // the top
     {.at = "room 1",
      .given = R"({"has": {"KELPORA_GROW_FURY": 3}})",
      .steps = {R"(server fish_switch_cannon_type {"seat": "$seat",

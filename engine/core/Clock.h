@@ -1,6 +1,7 @@
 // The clocks of the program. The steady clock measures durations, including the time that the
-// device sleeps, and is never set. The wall clock gives the date. Off
-// screen, as in tests and walks, the Director stops both and advances them in each frame.
+// device sleeps, and is never set. The wall clock gives the date.
+//
+// Off screen, as in tests and walks, the Director stops both and advances them in each frame.
 #pragma once
 
 #include <cstdint>

@@ -37,7 +37,7 @@ std::optional<Color> Color::tryParse(std::string_view text) {
 }
 
 Color Color::operator*(Color o) const {
-  if (o == Color{}) return *this;  // as nearly always
+  if (o == Color{}) return *this;  // the usual case: no tint
   return {uint8_t(r * o.r / 255), uint8_t(g * o.g / 255), uint8_t(b * o.b / 255),
           uint8_t(a * o.a / 255)};
 }

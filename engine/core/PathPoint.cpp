@@ -29,7 +29,7 @@ PathPoint travelLine(Vec2 from, Vec2 to, float fraction) {
 PathPoint travelCurve(Vec2 from, Vec2 control, Vec2 to, float fraction) {
   const auto in = from * (1 - fraction) + control * fraction;
   const auto out = control * (1 - fraction) + to * fraction;
-  // If the control point is at an end, the curve starts there in the direction of the other end.
+  // At an end where the control point is, the heading is that of a straight line between the ends.
   const auto direction = in == out ? to - from : out - in;
   return {in * (1 - fraction) + out * fraction, headingOf(direction)};
 }

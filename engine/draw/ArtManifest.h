@@ -1,8 +1,8 @@
 // The art manifest: sizes of missing pictures and durations of missing animations, so that
 // placeholders take the same space and time. It is read from every "art.manifest" in the search
 // paths; earlier paths have priority. Each line has a name and a size or a number of seconds:
-// "game/exit.png 120x80", "spine/boss 2.5". An entry is also valid for its name in other folders:
-// "exit.png" for "game/exit.png".
+// "game/exit.png 120x80", "spine/boss 2.5". An entry without a folder, such as "exit.png", is
+// valid in all folders.
 #pragma once
 
 #include <map>

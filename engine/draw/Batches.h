@@ -16,7 +16,7 @@ class Batches {
  private:
   static constexpr int kCells = 64;  // across the screen, and down
   struct Waiting : Batch {
-    std::array<uint64_t, kCells> covered;  // a row of cells from the top; one bit per cell
+    std::array<uint64_t, kCells> covered;  // rows of cells from the top; one bit per cell
   };
 
   PixelBox area_;

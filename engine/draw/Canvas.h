@@ -76,7 +76,7 @@ class Canvas {
   bool lacksAny() const;
   bool isPainted(Texture& texture, float sharpness);
   void part(const Picture& picture, Rect from, Rect to, float scale = 1);
-  Color shade(Color color) const;  // applies the current tint, and removes the colour if it is grey
+  Color shade(Color color) const;  // applies the tint and 'grey' of the current state
   Batch& join(Texture* texture, bool grey, const Rect& pixels);
   void flush();
   bool isSeen(const Rect& pixels);

@@ -35,15 +35,15 @@ Texture::AtlasRegion TextureAtlas::add(const Pixels& pixels, int x, int y, int w
   return spot;
 }
 
-// Fills the newest page in rows, from the top. Old pages are deleted one at a time, so that no
-// frame has to add many pictures again.
+// Fills the newest page in rows, from the top. Usually only one old page is deleted at a time, so
+// that no frame has to add many pictures again.
 TextureAtlas::Place TextureAtlas::reserveSpace(int width, int height) {
   if (x_ + width > kWidth) x_ = 0, y_ += rowHeight_, rowHeight_ = 0;
   if (pages_.empty() || y_ + height > kHeight) {
     const double now = steadySeconds();
     Ref<Texture> page;
     while (pages_.size() >= kMost && now - pages_.front().since > kSeconds) {
-      page = make<Texture>(*pages_.front().texture);  // invalidates its regions
+      page = make<Texture>(*pages_.front().texture);  // reuses its memory, but not its regions
       pages_.pop_front();
     }
     pages_.push_back({page ? page : make<Texture>(makePixels(kWidth, kHeight)), now});

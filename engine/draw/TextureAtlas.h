@@ -11,14 +11,16 @@
 class TextureAtlas {
  public:
   static constexpr int kWidth = 2048, kHeight = 1024;
+  // When there are kMost pages, the oldest one is deleted for a new one. But it is kept for at
+  // least kSeconds, so a large screen can get more pages.
   static constexpr size_t kMost = 4;
-  static constexpr double kSeconds = 10;  // minimum age of a deleted page
+  static constexpr double kSeconds = 10;
 
   struct Place {
     Ref<Texture> page;
     int x, y;
   };
-  Place reserveSpace(int width, int height);    // reserves space for so many pixels
+  Place reserveSpace(int width, int height);    // for so many pixels, at most a page
   size_t countTaken() const { return taken_; }  // how often reserveSpace() has been called
   void startNewPage() { y_ = kHeight; }         // the next picture begins a new page
 

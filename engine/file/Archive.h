@@ -4,7 +4,6 @@
 //
 // One file can be moved last, such as a list of the versions. If it exists, all others do, even if
 // the program was killed in between.
-// when the program ended half-way.
 #pragma once
 
 #include <functional>

@@ -28,7 +28,7 @@ class Files {
   // Returns nothing if the file doesn't exist. If it can't be read, also logs an error.
   std::optional<std::string> read(std::string_view path) const;
 
-  // Writing first creates a temporary file and then renames it, so that the file is never
+  // write() and copy() first create a temporary file and then rename it, so that the file is never
   // incomplete. Missing folders are created. These functions return false if they fail.
   bool write(std::string_view path, std::string_view bytes);
   bool append(std::string_view path, std::string_view bytes);

@@ -36,7 +36,8 @@ class TcpClient : public Object {
   void poll();
   void connect();
   void receive();
-  bool tell(Event event, std::string_view bytes = {});  // returns whether it still exists
+  // Calls the listener. Returns false if the client was closed or deleted, or its owner deleted.
+  bool tell(Event event, std::string_view bytes = {});
 
   AliveCheck owner_;
   Listener listener_;

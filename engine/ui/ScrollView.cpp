@@ -222,8 +222,7 @@ void ScrollView::drag(Vec2 from, Vec2 to) {
              pull(offset_.y, delta.y, range.y, bounce_, view.height)});
 }
 
-// --- The mouse wheel. If the content scrolls sideways, turning the wheel down moves to the right.
-// ---
+// --- The mouse wheel. If the content scrolls sideways, turning it down moves to the right. ---
 
 void ScrollView::scroll(Vec2 notches) {
   for (auto* view = this; view; view = findAround(*view)) {

@@ -142,7 +142,7 @@ void TextField::touchEnded(const Touch& touch) {
 void TextField::focus() {
   if (hasFocus() || !isEnabled()) return;
   const auto returned = [this] {
-    if (wraps_) return;  // Enter begins a new line
+    if (wraps_) return;  // Enter does nothing in a field with several lines
     if (onReturn) return callIfSet(onReturn);
     blur();  // passes the key to the window, which may reject the text
     director().keyReleased(Key::Enter);

@@ -13,4 +13,5 @@ struct Paths {
 Paths paths();
 
 // Sets the folders in which Files looks for resources: those from updates before the package's.
+// Updates can be trusted, since only archives with a valid signature are unpacked.
 void setSearchPaths();

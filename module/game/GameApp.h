@@ -25,7 +25,7 @@ class GameApp : public AppBase {
 
   // Called after the loading screen, before the game's own screens are shown. A game creates the
   // managers for its messages here. They end with the game:
-  //   room_ = make<RoomMsg>();
+  //   room_ = make<KvorMsg>();
   virtual void begin() {}
 
  protected:

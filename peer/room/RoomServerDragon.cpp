@@ -1,5 +1,4 @@
-// The dragon's zone: its wheels, which cost score, and the page where players break up or join
-// horns.
+// The dragon's zone: its wheels, which cost score, and the exchange of horns for gold and warheads.
 #include <algorithm>
 
 #include "peer/room/ItemExchange.h"

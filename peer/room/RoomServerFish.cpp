@@ -247,7 +247,7 @@ void RoomServer::catchFish(Seat& seat, int fishId) {
     if (ways.contains(way)) return ways.find(way)->second(*this, seat, one);
 }
 
-// Fish drop what drops.json says, otherwise the item on their sign.
+// Fish drop the items in drops.json, otherwise the item in the picture over them.
 void RoomServer::drop(const Seat& seat, const Fish& fish, Value& news, const char* ids,
                       const char* counts) {
   const Value& kind = kinds_[std::to_string(fish.kind)];

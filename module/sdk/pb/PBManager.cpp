@@ -75,7 +75,7 @@ std::optional<std::string> PBManager::encode(int msgId, const Value& record) {
 Value PBManager::decode(int msgId, std::string_view body) {
   const std::string name = nameOf(msgId);
   if (name.empty()) return {};
-  // Drops zeros, since some servers send them and others don't.
+  // Some servers omit numbers that are 0. So a missing number is decoded as 0.
   Value record = protobuf().decode(name, body, Protobuf::Zeros::Omitted).value_or(Value());
   if (isBeyondCounts(record)) capCounts(record);
   VQLog::printNetMsg("ACK", msgId, record);

@@ -20,7 +20,7 @@ class SceneController : public Object {
   virtual void onResume() {}            // the screen is in front (again), its new scene is created
   virtual void onSceneEnter() {}        // the scene becomes visible
   virtual void onSceneEnterFinish() {}  // the transition to the scene has ended
-  virtual void onPause() {}             // another screen covers it; the scene still exists
+  virtual void onPause() {}             // it is covered or closes; the scene still exists
   virtual void onDestory() {}           // the screen was closed
 
   virtual void onBackPressed();              // closes the screen

@@ -2,7 +2,7 @@
 // Both register themselves next to their own code. If a game doesn't have its own, the shared one
 // is used.
 //   REGISTER_CONTROLLER(100, VQSceneDef::ID_PLAY, KelporaPlaySceneController);
-//   REGISTER_SCENE(100, VQSceneDef::ID_PLAY, KelporaPlayScene);
+//   REGISTER_SCENE(100, VQSceneDef::ID_MATCH_SELECT, KelporaMatchSelectScene);
 #pragma once
 
 #include <functional>

@@ -1,5 +1,6 @@
 // Shows short texts in the middle of the screen, one after the other. A toast belongs to the
-// current scene. If the scene is replaced, the waiting toasts are dropped.
+// current scene, or to the next one if that has already been requested. If this scene is replaced,
+// the waiting toasts are dropped.
 #pragma once
 
 #include <deque>

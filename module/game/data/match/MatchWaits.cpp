@@ -66,8 +66,8 @@ int MatchWaits::firstView(const MatchTraits& match) const {
   return ifShown(match.isHunt ? MATCH_VIEW_HUNT_LOADING_WAIT : MATCH_VIEW_FIRST_ROUND_WAIT);
 }
 
-// The most urgent reason to wait comes first. If the game doesn't have its view, ROUND_WAIT is
-// shown.
+// The most urgent reason to wait comes first. If the game doesn't have the view for a team match,
+// MATCH_VIEW_ROUND_WAIT is shown.
 int MatchWaits::viewOf(const MatchTraits& match) const {
   const auto team = [&](int view, int other) {
     if (!match.isTeam) return other;

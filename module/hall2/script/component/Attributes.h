@@ -8,7 +8,7 @@ class Parts;
 struct Attributes {
   std::string grade;  // "C", "A", "s", "ss", "sss"; "" for other items
   Value texts;        // one line each
-  Value lock, fury;   // of a cannon with that prop: {name, about, value}, up to 150
+  Value lock, fury;   // a cannon's shots with that prop: {name, about, value}, up to 150
   // Wings can have a skill that must be unlocked.
   bool isLocked = false;
   int unlockCost = 0;  // in feather stones

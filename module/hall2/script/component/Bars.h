@@ -6,8 +6,8 @@
 
 #include "engine/scene/Node.h"
 
-// The player's avatar, name, VIP level and money. A tap on an amount opens the shop for it. The
-// layout may omit any of these nodes.
+// The player's avatar, name, VIP level and money. A tap on an amount opens the shop, or for
+// coupons the exchange mall. The layout may omit any of these nodes.
 Node& createTopBar(Node& parent, const std::string& layout = "public/TopBar.csb");
 void fillTopBar(Node& node);  // the same for a screen that has these nodes in its own layout
 // Offers and events, with the remaining time.

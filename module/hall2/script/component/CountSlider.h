@@ -7,7 +7,7 @@
 
 class Node;
 
-// `changed` is called with each chosen number, and at once with the first one. If `most` is 0, the
-// number is 0 and can't be changed. `total` is only displayed.
+// `changed` is called with each chosen number, and immediately with the first one. If `most` is 0,
+// the number is 0 and can't be changed. `total` is only displayed.
 void chooseCount(Node& slider, int most, int64_t total, std::function<void(int count)> changed,
                  int first = 1);

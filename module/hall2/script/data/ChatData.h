@@ -39,7 +39,7 @@ class ChatData : public Object {
 
   const Value words;  // hall2/res/talk/talk.json: phrases, expressions, colours, titles
 
-  // Notices that a screen hasn't shown before it closed. The next screen starts with them.
+  // Notices that a screen hadn't shown when it closed. The next screen starts with them.
   Value waiting = Value::list();
 
   void resetData() {

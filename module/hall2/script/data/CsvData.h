@@ -64,7 +64,8 @@ class CsvData : public Object {
   // The item in a row, {growId, growValue}. Null if the row has none.
   static Value getShopInfoGrowId(const Value& row);
 
-  // Up to 30 lines about players who won: money for kind 1, goods for kind 2. In random order.
+  // Up to 30 lines about players who won: money for kind 1, goods for kind 2. They are selected at
+  // random by the first call and stay the same.
   const std::vector<std::string>& getRandRedData(int kind);
 
  private:

@@ -53,7 +53,7 @@ void PlayerStore::login(const Value& reply) {
   player_.set("firstLogin", reply["firstLogin"].toInt());
   const bool isFirst = grows_.empty();
   setPlayer(reply["playerInfo"]);
-  if (isFirst)  // what he already owned isn't a purchase that add() has to count
+  if (isFirst)  // these totals contain no win that a later message reports: add() ignores them
     for (auto& [id, purse] : grows_) purse.excludeFromAdd();
   announcedVipLevel = grow(Grow::VIP);
 }

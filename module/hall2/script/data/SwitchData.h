@@ -5,7 +5,8 @@
 // server allows, and switch it on again. hall2/res/json/switches.json lists the keys:
 // - server: the keys in the order of the server's list; "" is an entry without a button
 // - neverSent: features that are always on, because the server has no switch for them
-// - program: timed events; the program switches them when they begin and end
+// - program: timed events; the program switches them when they begin and end, and replaces the
+//   server's value
 // - dotted: features for which the server's value also sets the red dot
 #pragma once
 

@@ -88,7 +88,7 @@ LoginMsgManager::LoginMsgManager() : BaseMsg("hall2/res/pb/PBLogin.pb") {
   on("games", [](const Value& reply) { data().games.setGames(reply); });
   on("anti_addiction", [](const Value& push) { data().indulge.setonlineTime(push); });
   on("anti_addiction_gold_upper", [](const Value& push) {
-    hall().removeView("LimitView");  // the newer one counts from the start
+    hall().removeView("LimitView");  // the new one restarts the countdown
     hall().addView("LimitView", push);
   });
   onSuccess("real_name", identified);

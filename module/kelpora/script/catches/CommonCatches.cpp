@@ -25,7 +25,7 @@ void explode(Catch& caught) {
 
 // Draws a lightning bolt from the eel to each of the other fish.
 void electrify(Catch& caught) {
-  constexpr float kBolt = 400;  // length of its figure
+  constexpr float kBolt = 400;  // the length of its figure, in points
   for (size_t i = 1; i < caught.fish.size(); ++i) {
     const Vec2 way = caught.fish[i].fish->getPosition() - caught.from;
     Node& bolt = showEffect("bolt", caught.coins(), caught.from);

@@ -142,7 +142,7 @@ std::optional<Vec2> freePlace(const Room& room, int seat) {
                           : room.fieldView.inFrontOf(seat, kBeforeGun + kApart);
   const Vec2 beside = first + Vec2{room.fieldView.isLeft(seat) ? kApart : -kApart, 0};
   std::vector<Vec2> places{first, second, beside};
-  if (room.part<WinAnimations>()->findChild(kTrophy)) places.resize(1);  // it is there
+  if (room.part<WinAnimations>()->findChild(kTrophy)) places.resize(1);  // it covers the others
   for (const Vec2 wanted : places) {
     const Vec2 place = room.fieldView.keepInside(wanted, kRadius, kRadius);
     const auto covers = [&](const Ref<Node>& other) {

@@ -46,8 +46,9 @@ void leaveOnlyGame() {
   hall().addView("LeveGameView");
 }
 
-// Shows the rewards for a cannon level that was unlocked outside of a room. In a room, Changes.cpp
-// does this. If the player needed the level for a zone, he then sees that it is open.
+// Shows the rewards for a cannon level that was unlocked outside of a room. In a room,
+// GunChanges.cpp does this. If the player needed the level for a zone, he then sees that it is
+// open.
 void showUpgrade(const Value& reply) {
   storeUnlock(reply);
   int zone = 0;

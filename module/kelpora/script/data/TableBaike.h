@@ -10,9 +10,9 @@ class TableFish;
 struct BaikeEntry {
   std::string picture;  // in the folder baike/
   std::string name, des;
-  int kind = 0;  // the id of a FishKind; 0 for none
-  int point = 0;
-  int rank = 0;  // 0 ordinary, 1 elite, 2 boss
+  int kind = 0;   // the id of a FishKind; 0 for none
+  int point = 0;  // coins at cannon level 1
+  int rank = 0;   // 0 ordinary, 1 elite, 2 boss
 };
 
 class TableBaike {

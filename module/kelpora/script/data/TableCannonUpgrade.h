@@ -11,7 +11,7 @@
 struct CannonLevel {
   int level = 0;
   int64_t gold = 0;          // a reward for unlocking it
-  int64_t oceanStarNum = 0;  // the price, in ocean stars
+  int64_t oceanStarNum = 0;  // the price, in stones (强化石, KVOR_OCEAN_STAR_ID)
   int costType = 0;          // 1: the price is in sea-eagle stones instead
   int maxEnergy = 0;         // for energy skills
 

@@ -16,7 +16,7 @@
 // grades. For each there is an item whose count is the time when the grade ends.
 struct ZoneBuff {
   int high = 0, low = 0;
-  std::string art, highArt, lowArt;
+  std::string art, highArt, lowArt;  // the skeleton, and its animation for each grade
 };
 
 struct Zone {

@@ -17,7 +17,7 @@ struct Effect {
   std::string figure;    // its name in figures.json or its path; "x.plist" for particles
   std::string movement;  // the animation of the figure; "" for its first one
   bool loops = false;    // until "seconds" are over; if they are 0, until the node is removed
-  double seconds = 0;    // the duration; 0 for that of the movement
+  double seconds = 0;    // the duration; 0 for that of the animation
   float scale = 1;
   int z = 0;
   std::string sound;

@@ -11,7 +11,7 @@
 
 namespace {
 
-constexpr float kBubble = 0.85f, kIcon = 54;  // sizes that fit together
+constexpr float kBubble = 0.85f, kIcon = 54;  // the icon fits into the bubble
 
 Ref<Node> artOf(const FishSign& sign) {
   if (!sign.figure.empty()) {

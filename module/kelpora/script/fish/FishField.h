@@ -1,6 +1,6 @@
 // All fish of the room: those that swim, and those that the server has announced but that haven't
-// started yet. A fish that is caught or flees is removed from the field at once. Its node stays
-// until its animation has ended.
+// started yet. A fish that is caught or flees is removed from the field immediately. Its node
+// stays until its animation has ended.
 #pragma once
 
 #include <functional>
@@ -18,7 +18,7 @@ class FishField : public Node {
 
   bool knows(const Spawn& told) const;  // whether this fish swims or is announced already
   Fish* find(int64_t id) const;         // null if it doesn't swim now
-  Fish* startNow(int64_t id);           // the same, but an announced fish starts at once
+  Fish* startNow(int64_t id);           // the same, but an announced fish starts immediately
   const std::map<int64_t, Ref<Fish>>& all() const { return fish_; }
   void add(Spawn spawn);
 

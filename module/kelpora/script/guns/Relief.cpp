@@ -60,7 +60,7 @@ void Relief::withdraw() {
   if (!poorFor_ || !own) return;
   const int64_t coins = own->purse().count(), cost = own->shotCost(own->runningProp);
   if (coins < cost || (coins <= poorWith_ && cost >= poorFor_)) {
-    poorWith_ = std::min(poorWith_, coins);  // when the server's total arrives
+    poorWith_ = std::min(poorWith_, coins);  // a lower total has arrived: compare with that now
     return;
   }
   removeAllChildren();

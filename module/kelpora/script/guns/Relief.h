@@ -1,6 +1,6 @@
 // Free coins for a player who can't pay his next shot. The offer appears over his gun. If none is
-// left for the day, the shop opens instead. When he can pay again, for whatever reason, the offer
-// is removed and auto-fire continues.
+// left for the day, a popup offers the shop instead. When he can pay again, for whatever reason,
+// the offer is removed and auto-fire continues.
 #pragma once
 
 #include "module/kelpora/script/room/Room.h"

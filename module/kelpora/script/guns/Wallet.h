@@ -27,6 +27,6 @@ class Wallet : public Node {
   const Vec2 toMiddle_;  // the direction to the middle of the screen: 1 or -1 each
   Ref<Node> panel_;
   Weak<Label> flashed_;
-  std::array<int, 4> face_{-1};  // head, VIP level, frame, title
+  std::array<int, 4> face_{-1};  // avatar, VIP level, frame, title
   int64_t gold_ = -1, diamonds_ = 0;
 };

@@ -12,7 +12,7 @@ class LotteryPopup : public ViewBase {
   bool isWaiting() const { return picked_ >= 0 && !won_; }  // for the server's reply
   void reveal(const Value& reply, Hold prize);
   void fail();
-  void removeSelf() override;  // also shows the prize
+  void removeSelf() override;  // first shows the prize, if there is one
 
  private:
   void onCreate() override;

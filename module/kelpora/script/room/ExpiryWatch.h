@@ -1,6 +1,6 @@
 // Takes off the cannon skin and the wings of the player when their time is over.
-//   expiry_.watch([this] { return ownSeat().skinId; }, [this] { switch back, and say so });
-//   expiry_.look();   each second, while no prop runs
+//   watch_.watch([this] { return ownSeat().skinId; }, [this] { request another skin });
+//   watch_.look();  // call this each second while no prop is active
 #pragma once
 
 #include <functional>

@@ -12,8 +12,8 @@
 
 struct SeatRecord : PlayerInfo {
   bool isSelf = false;
-  bool entered = false;  // true once the server has sent the whole record, not only the name
-  int vip = 0, gameRank = 0;
+  bool entered = false;       // true once the server has sent the whole record, not only the name
+  int vip = 0, gameRank = 0;  // the VIP level, and the player level
   int useTitleType = 0, useHeadFrameType = 0;
 
   Purse& purse();

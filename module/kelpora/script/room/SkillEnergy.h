@@ -12,5 +12,5 @@ class SkillEnergy {
 
   void shot(int64_t cost);
   void use(int64_t amount) { energy = energy > amount ? energy - amount : 0; }
-  static int64_t maximum();  // the maximum; 0 before the skills are unlocked
+  static int64_t maximum();  // 0 before the skills are unlocked
 };

@@ -23,7 +23,8 @@ class PhoenixButton : public PartsNode {
     room.playerSeated.connect(this, [this](const SeatRecord& player) {
       if (player.isSelf) place(player);
     });
-    room.cleared.connect(this, [this] {  // it may have left during a lost connection
+    // The phoenix may have left while the program was in the background.
+    room.cleared.connect(this, [this] {
       if (VQTimeUtil::getCurrentServerTime() >= ends_) setVisible(false);
     });
   }

@@ -8,7 +8,7 @@ class ViewBase;
 // before, it reminds guests to create an account.
 void greet();
 
-// For VIP players. The first shows the gold that was added today, the second also an invitation if
-// there is none. Null if there is nothing to show.
+// For VIP players. The first shows the gold that was added today. The second does the same, or
+// shows an invitation if no gold was added. Null if there is nothing to show.
 ViewBase* showAddedGold();
 ViewBase* showPrivilege();

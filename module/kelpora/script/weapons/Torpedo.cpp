@@ -126,7 +126,7 @@ class Torpedoes : public Node {
     const float up = room_.fieldView.toMiddle(seat.seat).y;
     const Vec2 from = room_.fieldView.foot(seat.seat) + Vec2{60, 10},
                off = from + Vec2{0, 1280 * up};
-    const bool isLeft = follow(seat.seat, torpedo.id).x >= from.x;  // first away from it
+    const bool isLeft = follow(seat.seat, torpedo.id).x >= from.x;  // at first away from the fish
     const Vec2 aside = from + Vec2{isLeft ? -400.f : 400.f, 200 * up};
     flying.setPosition(from);
     flying.setRotation(up * (isLeft ? -153 : -27));

@@ -1,6 +1,6 @@
-// Torpedoes. The player aims one at a gold fish. It flies off the screen and then dives on the
-// fish. This also handles the items that explode immediately in the middle of the room, because the
-// server reports them with the same messages.
+// Torpedoes. As items they are also called warheads. The player aims one at a gold fish. It flies
+// off the screen and then dives on the fish. This also handles the items that explode immediately
+// in the middle of the room, because the server reports them with the same messages.
 #pragma once
 
 #include "module/kelpora/script/room/Room.h"

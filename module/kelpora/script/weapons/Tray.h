@@ -1,10 +1,10 @@
 // The tray with torpedoes, super weapons and items that explode immediately. After selecting a
 // torpedo or a super weapon, the player touches the sea to use it, or presses the cancel button.
 //
-// The tray also opens by itself, possibly under the finger of a player who is shooting. To prevent
-// that he uses up something valuable by accident, it ignores touches at first. Then items
-// that explode immediately need two taps. The tray closes with the first touch on the sea, or after
-// a few seconds.
+// The tray also opens by itself, possibly under the finger of a player who is shooting. So that
+// he doesn't use up something valuable by accident, it ignores touches at first. Then items that
+// explode immediately need two taps. The tray closes with the first touch on the sea, or after a
+// few seconds.
 #pragma once
 
 #include "module/kelpora/script/room/Room.h"

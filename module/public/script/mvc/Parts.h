@@ -1,7 +1,7 @@
 // Finds the nodes of a layout by name, and sets their texts, pictures and click handlers. Views and
 // the rows of lists derive from Parts:
-//   fillList("ListView_mails", "Panel_item", data().mail.getMails(), [](Row row, const Value& mail)
-//   {
+//   const Value mails = data().mail.getMails();
+//   fillList("ListView_mails", "Panel_item", mails, [](Row row, const Value& mail) {
 //     row.setText("Text_name", mail["title"]);
 //     row.click("Button_get", [id = mail["id"]] { … });
 //   });

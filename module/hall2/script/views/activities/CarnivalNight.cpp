@@ -1,4 +1,4 @@
-// Packs that contain fireworks. Players fire ten at a time, and get rewards for the points.
+// Packs that contain fireworks. A shot uses ten of them and gives points, which are rewarded.
 #include "engine/anim/Skeleton.h"
 #include "module/hall2/script/views/activities/ActivityPage.h"
 #include "module/hall2/script/views/activities/RevealPage.h"

@@ -9,7 +9,7 @@
 
 namespace {
 
-// 1.5万, always with one digit after the point, rounded down.
+// 1.5万, rounded down. An exact multiple is 1万, a little more is 1.0万.
 std::string heapText(int64_t count) {
   if (count < 10'000 || count % 10'000 == 0) return amountText(count, kWholeAward);
   return textf("%d.%d万", int(count / 10'000), int(count / 1000 % 10));

@@ -131,7 +131,8 @@ class CNXH : public RevealPage {
 
   // The bar moves up and down a few times, and stops at the drawn multiplier.
   double sweep(float rest) {
-    constexpr float kUp = 144, kDown = 126, kLow = 25;  // percent: speeds in a second, lowest turn
+    // In percent: the speeds in a second. The bar turns upwards again at a random place below kLow.
+    constexpr float kUp = 144, kDown = 126, kLow = 25;
     const int sweeps = randomBetween(3, 5);
     auto& bar = part<LoadingBar>("LoadingBar_cn");
     std::vector<Ref<Action>> steps;

@@ -20,8 +20,9 @@ void RevealPage::begin(const Reveal& reveal, const Value& reply, const HeldPrize
   double seconds = 0;
   guarded([&] { seconds = reveal.play(reply); });
   if (reveal.holds) blockTaps(std::min(seconds, kLongest));
+  // A later draw may have begun meanwhile.
   performWithDelay(
-      [=, this, own = won.get()] {  // a later draw may have begun meanwhile
+      [=, this, own = won.get()] {
         const HeldPrizes told = shown_.get() == own ? std::exchange(shown_, nullptr) : nullptr;
         if (reveal.holds) unblockTaps();
         if (reveal.then) reveal.then(reply);

@@ -45,8 +45,8 @@ struct HLG : ActivityPage {
   static std::string nameOf(const Value& cart) {
     return cart["bagType"] == 2 ? "白银购物车" : "黄金购物车";
   }
-  // The server keeps what was bought last. If its cart is empty, it keeps what the player has put
-  // into it here.
+  // The cart as the server sent it: with the products that were bought last. If it is empty, this
+  // adds what the player has put into it.
   Value cartAt(size_t index) const {
     Value cart = info()["purchaseShopCartBag"][index];
     if (const auto own = filled_.find(index); own != filled_.end() && cart["growId"].empty())

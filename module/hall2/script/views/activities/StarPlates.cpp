@@ -57,7 +57,7 @@ class MYXP : public RevealPage {
     awaitMidnight();
   }
 
-  // The free draws are renewed at midnight.
+  // Free draws are available again at midnight.
   void awaitMidnight() {
     constexpr int kMidnight = 12;
     stopActionByTag(kMidnight);

@@ -1,5 +1,8 @@
 // Cards that are offered after the first purchase. They give some items immediately, and each day
-// those of the month card.
+// the same items as the month card.
+//
+// With the argument "onlyShow", a view shows only the daily items, and the player can't buy the
+// card there. PayFirstView uses this to explain the card that a pack contains.
 #include "module/hall2/script/component/Offer.h"
 #include "module/hall2/script/data/CsvData.h"
 #include "module/hall2/script/kit.h"

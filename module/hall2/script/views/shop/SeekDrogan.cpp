@@ -26,7 +26,8 @@ const char* discName(const Value& disc) {
   return "";
 }
 
-// The pack's additional items for VIP players: those for this level, otherwise the first ones.
+// The pack's additional items for VIP players: those for this level, or if it has none, those of
+// the next level that has some.
 const Value& tierFor(const Value& pack, int level) {
   static const Value none;
   const Value* first = nullptr;

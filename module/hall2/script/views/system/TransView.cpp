@@ -1,4 +1,4 @@
-// A picture that covers the whole screen.
+// A picture that covers the whole screen. Nothing opens this yet.
 #include "module/public/script/mvc/ViewBase.h"
 
 namespace {
