@@ -63,23 +63,25 @@ struct Flags {
   std::string home, walk, server;
   bool offScreen = false, inWindow = false, help = false;
 
-  explicit Flags(const std::vector<std::string>& words) {
+  explicit Flags(const std::vector<std::string>& arguments) {
     const std::map<std::string, std::string*> texts{
         {"--home", &home}, {"--walk", &walk}, {"--server", &server}};
     const std::map<std::string, bool*> switches{
         {"--off-screen", &offScreen}, {"--in-window", &inWindow}, {"--help", &help}};
-    for (size_t i = 0; i < words.size(); ++i) {
-      if (const auto flag = switches.find(words[i]); flag != switches.end())
+    for (size_t i = 0; i < arguments.size(); ++i) {
+      if (const auto flag = switches.find(arguments[i]); flag != switches.end())
         *flag->second = true;
-      else if (const auto text = texts.find(words[i]); text != texts.end() && i + 1 < words.size())
-        *text->second = words[++i];
+      else if (const auto text = texts.find(arguments[i]);
+               text != texts.end() && i + 1 < arguments.size())
+        *text->second = arguments[++i];
       else
-        throw std::invalid_argument("unknown or incomplete flag: " + words[i] + "\n" + kHelp);
+        throw std::invalid_argument("unknown or incomplete flag: " + arguments[i] + "\n" + kHelp);
     }
     offScreen |= (!walk.empty() && !inWindow) || !hasDisplay();
     // The first visit agrees to the terms and registers a guest. In his own data the player must do
     // that himself.
-    if (home.empty()) home = defaultHome() + (offScreen && walk.empty() ? "/first-visit" : "");
+    if (home.empty())
+      home = defaultHome() + ((offScreen || inWindow) && walk.empty() ? "/first-visit" : "");
     home = std::filesystem::path(home) / "";
   }
 };
@@ -133,11 +135,11 @@ int run(const Flags& flags) {
 
 }  // namespace
 
-int main(int count, char** words) {
+int main(int count, char** arguments) {
   umask(077);  // other users can't read the player's files
   std::optional<Flags> flags;
   try {
-    flags.emplace(std::vector<std::string>{words + 1, words + count});
+    flags.emplace(std::vector<std::string>{arguments + 1, arguments + count});
     if (!flags->help) return run(*flags);
     std::fputs(kHelp, stdout);
     return EXIT_SUCCESS;

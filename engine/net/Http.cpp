@@ -47,9 +47,9 @@ std::string joined(const Value& fields, const char* separator) {
 // The hosts that are contacted without a proxy: those in the environment variable, and this
 // computer itself, which a proxy can't reach.
 std::string unproxied() {
-  const char* own = std::getenv("no_proxy");
-  if (!own || !*own) own = std::getenv("NO_PROXY");
-  const std::string hosts = own ? own : "";
+  const char* value = std::getenv("no_proxy");
+  if (!value || !*value) value = std::getenv("NO_PROXY");
+  const std::string hosts = value ? value : "";
   return hosts == "*" ? hosts : "localhost,127.0.0.1,::1," + hosts;
 }
 
@@ -77,7 +77,7 @@ struct Http::Transfer {
   Lines headers;
 
   HttpReply reply;
-  int64_t received = 0, told = 0;
+  int64_t received = 0, reported = 0;
   std::string target, partial;  // the file for the body, and its name until it is complete
   std::ofstream file;
 
@@ -100,7 +100,7 @@ struct Http::Transfer {
   bool save(std::string_view bytes);
   bool finishFile();
   void conclude(int error);
-  void tellProgress();
+  void reportProgress();
   bool isLate();
 
   // Callbacks of libcurl. Returning less than the received size ends the transfer.
@@ -226,13 +226,14 @@ void Http::Transfer::conclude(int error) {
     reply.errorText = curl_easy_strerror(CURLcode(error));
 }
 
-void Http::Transfer::tellProgress() {
-  if (received == told) return;
-  told = received;
+void Http::Transfer::reportProgress() {
+  if (received == reported) return;
+  reported = received;
   curl_off_t total = 0;
   curl_easy_getinfo(easy.get(), CURLINFO_CONTENT_LENGTH_DOWNLOAD_T, &total);
-  const auto tell = request.progress;  // a copy, since it may cancel this request
-  if (tell && owner.alive()) guarded([&] { tell(told, std::max<int64_t>(total, 0)); });
+  const auto onProgress = request.progress;  // a copy, since it may cancel this request
+  if (onProgress && owner.alive())
+    guarded([&] { onProgress(reported, std::max<int64_t>(total, 0)); });
 }
 
 bool Http::Transfer::isLate() {
@@ -242,6 +243,10 @@ bool Http::Transfer::isLate() {
   const double now = steadySeconds();
   if (up + down != std::exchange(moved, up + down)) lastByte = now;
   return now >= deadline || now - lastByte >= request.idleTimeout;
+}
+
+std::string HttpReply::reason() const {
+  return errorText.empty() ? "HTTP status " + std::to_string(status) : errorText;
 }
 
 Http::Http() : shared_(std::make_unique<Shared>()) {}
@@ -273,13 +278,13 @@ void Http::poll() {
     if (next->second->isLate())
       finish(id, CURLE_OPERATION_TIMEDOUT);
     else
-      next->second->tellProgress();
+      next->second->reportProgress();
     next = transfers_.upper_bound(id);
   }
 }
 
 void Http::finish(HttpId id, int error) {
-  transfers_.at(id)->tellProgress();
+  transfers_.at(id)->reportProgress();
   auto entry = transfers_.extract(id);
   if (!entry || !entry.mapped()->owner.alive()) return;
   auto& transfer = *entry.mapped();

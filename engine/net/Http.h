@@ -53,6 +53,8 @@ struct HttpReply {
   int status = 0;
   std::string body;                            // empty if it was saved
   std::map<std::string, std::string> headers;  // names in lower case
+
+  std::string reason() const;  // for logs: why there is no usable response
 };
 
 class Http {

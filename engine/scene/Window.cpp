@@ -154,8 +154,11 @@ void Window::setIcon(std::string_view picture) {
 }
 
 void Window::toggleFullScreen() {
-  const bool isFull = SDL_GetWindowFlags(window_) & SDL_WINDOW_FULLSCREEN;
+  const uint32_t flags = SDL_GetWindowFlags(window_);
+  const bool isFull = flags & SDL_WINDOW_FULLSCREEN;
+  if (!isFull) wasMaximized_ = flags & SDL_WINDOW_MAXIMIZED;
   SDL_SetWindowFullscreen(window_, isFull ? 0 : SDL_WINDOW_FULLSCREEN_DESKTOP);
+  if (isFull && wasMaximized_) SDL_MaximizeWindow(window_);
 }
 
 void Window::readEvents(Director& director, double wait) {

@@ -32,6 +32,7 @@ class Window {
 
   SDL_Window* window_ = nullptr;
   Size usual_;                   // when it isn't maximized or full screen
+  bool wasMaximized_ = false;    // before it filled the screen
   const Node* field_ = nullptr;  // the text field with the focus
   bool isAwake_ = false;         // the screen must stay on after the window is restored
 };

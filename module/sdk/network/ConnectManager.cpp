@@ -1,6 +1,7 @@
 #include "module/sdk/network/ConnectManager.h"
 
 #include "engine/core/Errors.h"
+#include "engine/core/Log.h"
 #include "module/sdk/pb/PBManager.h"
 
 void ConnectManager::connect(std::vector<Address> addresses) {
@@ -12,19 +13,20 @@ void ConnectManager::connect(std::vector<Address> addresses) {
 }
 
 void ConnectManager::open(size_t address) {
-  if (address >= addresses_.size()) return tell(Message::ConnectFail);
-  const Address& to = addresses_[address];
-  client_ =
-      make<TcpClient>(to.ip, to.port, this, [this, address](auto event, std::string_view bytes) {
+  if (address >= addresses_.size()) return reportState(Message::ConnectFail);
+  const Address to = addresses_[address];
+  client_ = make<TcpClient>(
+      to.ip, to.port, this, [this, address, to](auto event, std::string_view bytes) {
         switch (event) {
           case TcpClient::Event::Connected:
             connected_ = true;
-            return tell(Message::Connected);
+            return reportState(Message::Connected);
           case TcpClient::Event::Data:
             return receive(bytes);
           case TcpClient::Event::Closed:
             return closed();
           case TcpClient::Event::ConnectFailed:
+            logWarn("can't connect to the game server %s:%d", to.ip.c_str(), to.port);
             return open(address + 1);
         }
       });
@@ -34,7 +36,7 @@ void ConnectManager::open(size_t address) {
 // be the reply to the login.
 void ConnectManager::closed() {
   deliver();
-  if (connected_) tell(Message::Disconnected);
+  if (connected_) reportState(Message::Disconnected);
 }
 
 void ConnectManager::disconnect() {
@@ -65,4 +67,4 @@ void ConnectManager::deliver() {
   }
 }
 
-void ConnectManager::tell(Message::State state) { listener({.state = state}); }
+void ConnectManager::reportState(Message::State state) { listener({.state = state}); }

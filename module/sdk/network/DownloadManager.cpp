@@ -63,9 +63,7 @@ void DownloadManager::answered(Id id, const HttpReply& reply) {
   if (!running) return;
   const bool arrived = reply.errorText.empty() && (reply.status == 200 || reply.status == 206);
   const std::string address = split(running->download.url, "?")[0];
-  if (!arrived)
-    logWarn("can't download %s: %s (HTTP status %d)", address.c_str(), reply.errorText.c_str(),
-            reply.status);
+  if (!arrived) logWarn("can't download %s: %s", address.c_str(), reply.reason().c_str());
   if (!reply.errorText.empty()) {
     const bool isLeft = running->times < running->download.retry;
     if (isLeft && reply.error != HttpReply::kNotSaved) return again(id, running->download.delay);

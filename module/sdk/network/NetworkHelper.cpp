@@ -43,7 +43,7 @@ HttpRequest renewal(const std::string& url, const std::string& copy) {
 constexpr size_t kMostPictures = 300, kLongestPicture = 2 << 20;
 
 struct Pictures {
-  std::map<std::string, bool> asked;  // requested since the start; true if it has arrived
+  std::map<std::string, bool> requested;  // requested since the start; true if it has arrived
 };
 
 }  // namespace
@@ -65,9 +65,7 @@ void NetworkHelper::attempt(const HttpRequest& request, int attemptsLeft, const 
   http().send(request, owner, [=, this](const HttpReply& reply) {
     const bool arrived = reply.errorText.empty() && reply.status == 200;
     const std::string address = split(request.url, "?")[0];  // the rest may contain personal data
-    if (!arrived)
-      logWarn("no usable answer from %s: %s (HTTP status %d)", address.c_str(),
-              reply.errorText.c_str(), reply.status);
+    if (!arrived) logWarn("no usable answer from %s: %s", address.c_str(), reply.reason().c_str());
     const bool isGone = reply.status / 100 == 4;  // then the copy is deleted, too
     if (isGone && !request.saveTo.empty()) files().remove(request.saveTo);
     if (!reply.errorText.empty() && reply.error != HttpReply::kNotSaved && attemptsLeft > 1) {
@@ -90,10 +88,10 @@ void NetworkHelper::getJsonConf(const std::string& name, const Object* owner,
                                 std::function<void(bool)> done) {
   const std::string copy = "data/" + fileName(name);
   const Value packed = usable(files().readJson("hall2/res/json/" + fileName(name)), name);
-  const Version own = versionOf(packed), offered = serverConfig().getJsonVer(name),
+  const Version builtIn = versionOf(packed), offered = serverConfig().getJsonVer(name),
                 kept = versionOf(files().readJson(copy));
-  if (kept <= own || kept > offered) files().remove(copy);  // outdated or withdrawn
-  if (offered <= own) {
+  if (kept <= builtIn || kept > offered) files().remove(copy);  // outdated or withdrawn
+  if (offered <= builtIn) {
     lists_[name] = packed[name + "List"];
     renewed();
     return done(!packed.isNull());
@@ -137,12 +135,12 @@ void NetworkHelper::getAdImage(const std::string& name, const Object* owner,
     return done("");
   }
   const std::string place = serverConfig().text("active_ad_url"), copy = "data/adverts/" + name;
-  auto& asked = service<Pictures>().asked;
-  const bool isTooMany = asked.size() >= kMostPictures && !asked.contains(name);
+  auto& requested = service<Pictures>().requested;
+  const bool isTooMany = requested.size() >= kMostPictures && !requested.contains(name);
   if (place.empty() || isTooMany) return done("");
-  if (asked[name]) return done(copy);
+  if (requested[name]) return done(copy);
   const auto show = [=](const std::optional<std::string>& fresh) {
-    if (fresh) service<Pictures>().asked[name] = true;
+    if (fresh) service<Pictures>().requested[name] = true;
     done(files().exists(copy) ? copy : "");
   };
   HttpRequest request = renewal(place + name, copy);

@@ -155,20 +155,19 @@ void PayWayManager::sendToDesktopStore(const std::string& store, int64_t shopId,
   constexpr double kMoment = 1;  // seconds; most goods arrive earlier
   const std::string key = orderKey(), order = userDefault().getString(key);
   const auto isOpen = [=] { return userDefault().getString(key) == order; };
-  const auto tell = [=](const std::function<void()>& say) {
-    if (isOpen() && key == orderKey()) say();  // only if the same player is still logged in
+  const auto notify = [=](const std::function<void()>& show) {
+    if (isOpen() && key == orderKey()) show();  // only if the same player is still logged in
   };
-  const TimerId tip = scheduler().after(this, kMoment, [=] { tell([] { newTip(kUnderWay); }); });
+  const TimerId tip = scheduler().after(this, kMoment, [=] { notify([] { newTip(kUnderWay); }); });
   const Value record{
       {"playerId", data().player.getPlayerId()}, {"shopId", shopId}, {"label", label}};
   http().send({.url = store, .method = HttpMethod::Post, .body = toJson(record)}, this,
               [=](const HttpReply& reply) {
                 if (reply.status / 100 == 2 || !isOpen()) return;  // the goods follow, or are here
-                logWarn("The store didn't confirm an order: %s (HTTP status %d)",
-                        reply.errorText.c_str(), reply.status);
+                logWarn("the store didn't confirm an order: %s", reply.reason().c_str());
                 scheduler().cancel(tip);
-                if (!isRefused(reply)) return tell([] { newDialog(kUnconfirmed); });
-                tell([] { newTip(kFailed); });
+                if (!isRefused(reply)) return notify([] { newDialog(kUnconfirmed); });
+                notify([] { newTip(kFailed); });
                 userDefault().remove(key);
               });
 }
