@@ -1,5 +1,5 @@
-// The fishing game for benchmarks, in a window that isn't displayed. tails() is the baseline for
-// their ratios: fish that don't swim, but only play their animation.
+// The fishing game for benchmarks, in a window that isn't displayed. stationaryFish() is the
+// baseline for their ratios: fish that don't swim, but only play their animation.
 #pragma once
 
 #include "bench/Measure.h"
@@ -40,16 +40,17 @@ struct FishingGame {
     director().step(0);
     return scene;
   }
-  static Ref<Scene> tails() {
+  static Ref<Scene> stationaryFish() {
     auto scene = show(make<Scene>());
     for (int i = 0; i < kFish; ++i)
       scene->addChild(make<Skeleton>(tables().resources.fishFigure(kindOf(i).figureName())))
           .play("yourong", Skeleton::Play::Loop);
     return scene;
   }
-  static double beat(Scene& tails) {
+  // Returns the milliseconds that kFrames frames of these animations take.
+  static double measureStationaryFish(Scene& fish) {
     return milliseconds([&] {
-      for (int i = 0; i < kFrames; ++i) tails.updateTree(kFrame);
+      for (int i = 0; i < kFrames; ++i) fish.updateTree(kFrame);
     });
   }
 

@@ -20,8 +20,8 @@ void operator delete(void* memory) noexcept { std::free(memory); }
 void operator delete(void* memory, size_t) noexcept { std::free(memory); }
 
 int main() {
-  constexpr int kBullets = 20;  // as many as four firing guns have in the air
-  constexpr size_t kMostMade = 500;
+  constexpr int kBullets = 20;       // as many as four firing guns have in the air
+  constexpr size_t kMostMade = 500;  // allocations per frame
   FishingGame game(1);
   auto room = make<Room>(*game.controller);
   FishField& field = *room->part<FishField>();
@@ -48,7 +48,8 @@ int main() {
   });
   const size_t made = (allocations - before) / FishingGame::kFrames;
 
-  const double ratio = swimming / FishingGame::beat(*FishingGame::tails());
+  const double ratio =
+      swimming / FishingGame::measureStationaryFish(*FishingGame::stationaryFish());
   std::printf(
       "%zu swimming fish and %d bullets: %.1f x the time of only playing the animation (limit 8), "
       "%.3f ms and %zu allocations per frame (limit %zu)\n",

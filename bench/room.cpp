@@ -46,14 +46,14 @@ int main() {
   FishingGame game(2);
   sit(*game.controller);
   auto room = make<Room>(*game.controller);
-  const double beating = FishingGame::beat(*FishingGame::tails());
+  const double beating = FishingGame::measureStationaryFish(*FishingGame::stationaryFish());
   const auto scene = FishingGame::show(make<Scene>());
   scene->addChild(room);
-  const auto tell = [&](const char* name, const Value& record) {
+  const auto sendToRoom = [&](const char* name, const Value& record) {
     room->handleMsg({.name = name, .data = record});
   };
-  tell("kvor_init_game", {{"curTime", 100'000}});
-  tell("kvor_player_info", {{"players", players()}});
+  sendToRoom("kvor_init_game", {{"curTime", 100'000}});
+  sendToRoom("kvor_player_info", {{"players", players()}});
 
   FishField& field = *room->part<FishField>();
   FishingGame::fill(field);
@@ -61,10 +61,10 @@ int main() {
   const auto play = [&] {
     if (frame % kShotEvery == 0)
       for (int seat = 0; seat < kSeats; ++seat)
-        tell("kvor_bullet_create", {{"seat", seat},
-                                    {"gold", 1'000'000},
-                                    {"bulletId", frame * kSeats + seat},
-                                    {"angle", (seat < 2 ? -1 : 1) * (30 + frame % 120)}});
+        sendToRoom("kvor_bullet_create", {{"seat", seat},
+                                          {"gold", 1'000'000},
+                                          {"bulletId", frame * kSeats + seat},
+                                          {"angle", (seat < 2 ? -1 : 1) * (30 + frame % 120)}});
     if (frame % kCatchEvery == 0) {  // ten coins each, which fly for at least two seconds
       Coins& coins = *room->part<Coins>();
       const int seat = frame / kCatchEvery % kSeats;

@@ -23,8 +23,8 @@ const Draw kDraws[] = {
 
 // The reply in the file lists all prizes. Each draw gives the next one.
 Value nextPrizes(GameServer& game, const std::string& request, int64_t times) {
-  const Value answer = game.repliesFromFile(request), &told = answer.fields().front().value,
-              prizes = wonItems(told);
+  const Value answer = game.repliesFromFile(request), &reply = answer.fields().front().value,
+              prizes = wonItems(reply);
   const int64_t first = game.facts["drawn"][request].toInt();
   game.facts.at("drawn").set(request, first + times);
   Value won, numbers = Value::record();
@@ -32,7 +32,7 @@ Value nextPrizes(GameServer& game, const std::string& request, int64_t times) {
     const Value& prize = prizes[draw % int64_t(prizes.size())];
     give(game.inventories[game.player()], itemText(prize["growId"], prize["value"]), &won);
     for (const char* list : {"lotteryId", "lotteryIds", "itemIds", "lotteryBigAwardCounts"})
-      if (told.has(list)) numbers.at(list).push(told[list][draw % int64_t(prizes.size())]);
+      if (reply.has(list)) numbers.at(list).push(reply[list][draw % int64_t(prizes.size())]);
   }
   Value replies = repliesWithPrizes(game, request, won);
   replies.at(replies.fields().front().name).merge(numbers);
@@ -40,11 +40,11 @@ Value nextPrizes(GameServer& game, const std::string& request, int64_t times) {
 }
 
 Value drawFor(GameServer& game, const Draw& draw, const Value& request, const Value& replies) {
-  const Value& said = replies.fields().front().value;
-  const int64_t owned = said.has(draw.left) ? said[draw.left].toInt()
-                                            : countOf(itemsOf(said), idOf(draw.left)),
-                asked = request[draw.times].toInt(), times = asked > 0 ? asked : owned / draw.price,
-                cost = times * draw.price;
+  const Value& reply = replies.fields().front().value;
+  const int64_t owned = reply.has(draw.left) ? reply[draw.left].toInt()
+                                             : countOf(itemsOf(reply), idOf(draw.left)),
+                requested = request[draw.times].toInt(),
+                times = requested > 0 ? requested : owned / draw.price, cost = times * draw.price;
   if (times == 0 || cost > owned) return refused(replies, draw.tooFew);
   spend(game, draw.paid, cost);
   return nextPrizes(game, draw.request, times);
@@ -76,10 +76,10 @@ Value drawForDiamonds(GameServer& game, const Value& request, Value replies) {
 Value readStars(GameServer& game, const Value& request, Value replies) {
   constexpr int kNoneLeft = 3;
   const Value known = game.repliesFromFile("active_divination_info"),
-              told = known["ACTIVE_DIVINATION_INFO_ACKC"];
+              info = known["ACTIVE_DIVINATION_INFO_ACKC"];
   Value& reply = replies.at("ACTIVE_DIVINATION_STAR_ACKC");
-  const int64_t rate = told["rates"][reply["receiveStarIds"][0].toInt() - 1].toInt();
-  for (const Value& card : told["shopInfo"]) {
+  const int64_t rate = info["rates"][reply["receiveStarIds"][0].toInt() - 1].toInt();
+  for (const Value& card : info["shopInfo"]) {
     const int64_t left = card["residueTimes"].toInt();
     if (card["shopId"] != request["shopId"] || left <= 0) continue;
     spend(game, "stars" + request["shopId"].toText(), 1);
@@ -95,12 +95,12 @@ Value readStars(GameServer& game, const Value& request, Value replies) {
 Value pourBattery(GameServer& game, const Value&, Value replies) {
   constexpr int kEmpty = 6;
   const Value known = game.repliesFromFile("active_battery_info"),
-              told = known["ACTIVE_BATTERY_INFO_ACKC"];
-  const int64_t charge = told["batteryGold"].toInt();
+              info = known["ACTIVE_BATTERY_INFO_ACKC"];
+  const int64_t charge = info["batteryGold"].toInt();
   if (charge <= 0) return refused(replies, kEmpty);
   spend(game, "batteryGold", charge);
   Value& reply = replies.at("ACTIVE_BATTERY_LOTTERY_ACKC");
-  const int64_t tenths = reply["lotteryRate"].toInt(), percent = 100 + told["lotteryAdd"].toInt();
+  const int64_t tenths = reply["lotteryRate"].toInt(), percent = 100 + info["lotteryAdd"].toInt();
   reply.set("growValue", Value::list({charge * tenths * percent / 1000, charge}));
   return replies;
 }
@@ -114,7 +114,7 @@ void addDraws(GameServer& game) {
                      {"active_battery_lottery", pourBattery}});
   for (const Draw& draw : kDraws)
     game.handlers[draw.request] =
-        game.withAccounting([&](const Value& asked, const Value& replies) {
-          return drawFor(game, draw, asked, replies);
+        game.withAccounting([&](const Value& request, const Value& replies) {
+          return drawFor(game, draw, request, replies);
         });
 }

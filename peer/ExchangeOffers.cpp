@@ -20,10 +20,10 @@ Value inTokens(const Value& offer) {  // without a count: one
 
 Value inGems(const Value& offer) {  // one offer for each kind, and a last one that needs all kinds
   constexpr int kFirst = 100301, kKinds = 4;
-  const int64_t own = offer["id"].toInt();
+  const int64_t id = offer["id"].toInt();
   Value costs = Value::list();
   for (int kind = 0; kind < kKinds; ++kind)
-    if (own == kind + 1 || own > kKinds)
+    if (id == kind + 1 || id > kKinds)
       costs.push({{"growId", kFirst + kind}, {"value", offer["costGrowValue"][0]}});
   return costs;
 }
@@ -54,7 +54,7 @@ const Swap kSwaps[] = {{"active_dragon_treasure_exchage", "active_dragon_treasur
                        {"active_flower_sign_exchange", "active_flower_sign_task_info", "gameInfo",
                         "itemId", "limitTimes", "exchangeTimes", "lotTimes", inSigns, 3, 6}};
 
-Value toldBy(const GameServer& game, const char* info) {
+Value replyTo(const GameServer& game, const char* info) {
   const Value known = game.repliesFromFile(info);
   return known.fields().front().value;
 }
@@ -80,10 +80,10 @@ int64_t leftOf(const Swap& swap, const Value& offer) {
   return limit > 0 ? limit - offer[swap.taken].toInt() : kNoLimit;
 }
 
-int64_t timesPaid(const Value& told, const Value& costs) {
-  const Value held = told.has("curFlowerCoin")
-                         ? Value::list({{{"growId", kSign}, {"value", told["curFlowerCoin"]}}})
-                         : itemsOf(told);
+int64_t timesPaid(const Value& info, const Value& costs) {
+  const Value held = info.has("curFlowerCoin")
+                         ? Value::list({{{"growId", kSign}, {"value", info["curFlowerCoin"]}}})
+                         : itemsOf(info);
   int64_t times = kNoLimit;
   for (const Value& cost : costs)
     times = std::min(times, countOf(held, int(cost["growId"].toInt())) / cost["value"].toInt());
@@ -106,12 +106,12 @@ Value swapFor(GameServer& game, const Swap& swap, const Value& request, const Va
   const Value& wish = request[swap.id];
   Value won, counts = Value::list();
   int refusal = swap.usedUp;
-  for (const Value& offer : offersOf(swap, toldBy(game, swap.info))) {
+  for (const Value& offer : offersOf(swap, replyTo(game, swap.info))) {
     if (wish != kAll && wish != offer[swap.id]) continue;
     const int64_t left = leftOf(swap, offer);
     const bool takesAll = wish == kAll || (left == kNoLimit && offer.has("anyEgg"));
     const int64_t times = std::min(
-        {left, takesAll ? kNoLimit : 1, timesPaid(toldBy(game, swap.info), swap.costs(offer))});
+        {left, takesAll ? kNoLimit : 1, timesPaid(replyTo(game, swap.info), swap.costs(offer))});
     if (left > 0) refusal = swap.tooFew;
     if (times <= 0) continue;
     take(game, swap, offer, times, won);
@@ -129,12 +129,12 @@ Value swapFor(GameServer& game, const Swap& swap, const Value& request, const Va
 
 Value sellSigns(GameServer& game, const Value&, Value replies) {
   constexpr int kTooFew = 3;
-  const Value told = toldBy(game, "active_flower_sign_task_info");
-  const int64_t signs = told["curFlowerCoin"].toInt();
+  const Value info = replyTo(game, "active_flower_sign_task_info");
+  const int64_t signs = info["curFlowerCoin"].toInt();
   if (signs <= 0) return refused(replies, kTooFew);
   spend(game, std::to_string(kSign), signs);
   replies.at("ACTIVE_FLOWER_SIGN_SELL_ACKC")
-      .set("growValue", Value::list({signs * told["onceSellGold"].toInt()}));
+      .set("growValue", Value::list({signs * info["onceSellGold"].toInt()}));
   return replies;
 }
 
@@ -144,7 +144,7 @@ void addSwaps(GameServer& game) {
   addHandlers(game, {{"active_flower_sign_sell", sellSigns}});
   for (const Swap& swap : kSwaps)
     game.handlers[swap.request] =
-        game.withAccounting([&](const Value& asked, const Value& replies) {
-          return swapFor(game, swap, asked, replies);
+        game.withAccounting([&](const Value& request, const Value& replies) {
+          return swapFor(game, swap, request, replies);
         });
 }

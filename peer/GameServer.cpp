@@ -58,12 +58,12 @@ void GameServer::leave(int client) {
 }
 
 void GameServer::logIn(int64_t player) {
-  if (const int older = clientOf(player); older && older != asking_) {
+  if (const int older = clientOf(player); older && older != currentClient_) {
     server_->close(older);
     leave(older);
   }
   setCurrentPlayer(player);
-  clients_[asking_].player = player;
+  clients_[currentClient_].player = player;
 }
 
 void GameServer::setCurrentPlayer(int64_t player) {
@@ -75,12 +75,13 @@ void GameServer::setCurrentPlayer(int64_t player) {
   const Value day = facts["today"]["day"];
   if (day == today()) return;
   facts.set("today", {{"day", today()}});
-  if (!day) return;                                   // a new player
-  const Value news = repliesFromFile("update_info");  // its "then" resets the daily counts
+  if (!day) return;                                     // a new player
+  const Value update = repliesFromFile("update_info");  // its "then" resets the daily counts
   if (Inventory& purse = inventories[player]; !purse.empty())
-    for (const Field& count : news["then"].fields()) purse[idOf(count.name)] = count.value.toInt();
+    for (const Field& count : update["then"].fields())
+      purse[idOf(count.name)] = count.value.toInt();
   if (const int client = clientOf(player))
-    push(client, "UPDATE_INFO_ACKC", news["UPDATE_INFO_ACKC"]);
+    push(client, "UPDATE_INFO_ACKC", update["UPDATE_INFO_ACKC"]);
 }
 
 Value GameServer::factsOf(int64_t player) const {
@@ -101,8 +102,8 @@ int GameServer::clientOf(int64_t player) const {
 
 // --- Placeholders and facts ---
 
-Value GameServer::placeholderValue(const std::string& words) const {
-  const auto parts = split(words, "|");
+Value GameServer::placeholderValue(const std::string& placeholder) const {
+  const auto parts = split(placeholder, "|");
   const size_t plus = parts[0].find('+');
   const std::string name = parts[0].substr(0, plus);
   const int64_t more = plus == name.npos ? 0 : int64_t(toNumber(parts[0].substr(plus + 1)));
@@ -121,7 +122,7 @@ Value GameServer::placeholderValue(const std::string& words) const {
                 ? purse->second.at(counted)
                 : 0;
   }
-  if (value.isNull() && parts.size() > 1) value = parseJson(parts[1], "$" + words);
+  if (value.isNull() && parts.size() > 1) value = parseJson(parts[1], "$" + placeholder);
   return more ? value.toInt() + more : value;
 }
 
@@ -187,10 +188,10 @@ void GameServer::answer(int client, int id, std::string_view body) {
   lastRequest = record;
   if (onRequest) onRequest(request, record);
   if (silent) return;
-  if (const std::string stranger = told_.findUnknown(record); !stranger.empty())
+  if (const std::string stranger = offeredIds_.findUnknown(record); !stranger.empty())
     return logError("%s gets no reply: the server has never offered %s", request.c_str(),
                     stranger.c_str());
-  asking_ = client;
+  currentClient_ = client;
   setCurrentPlayer(player());
   Value replies = repliesFromFile(request);
   const Value then = replies["then"], again = replies["again"], known = facts;
@@ -233,29 +234,29 @@ Value GameServer::counted(Value replies) {
       won[int(item["growId"].toInt())] += item["value"].toInt();
   for (const auto& [id, more] : won)
     if (purse[id] == had(id)) addItem(purse, id, more);
-  Value news = Value::list();
+  Value newTotals = Value::list();
   for (const auto& [id, now] : purse)
     if (now != had(id) && !(mood_.totals == Mood::Totals::Never && now - had(id) == won[id]))
-      news.push({{"growId", id}, {"value", now}});
-  if (!news.empty()) replies.set("PUSH_UPDATE_GROW_ACKC", {{"growList", news}});
+      newTotals.push({{"growId", id}, {"value", now}});
+  if (!newTotals.empty()) replies.set("PUSH_UPDATE_GROW_ACKC", {{"growList", newTotals}});
   return replies;
 }
 
 void GameServer::push(int client, std::string_view message, const Value& record) {
-  told_.addFrom(message, record);
+  offeredIds_.addFrom(message, record);
   send(client, messages_.pack(message, mood_.applyTo(record)));
 }
 
 void GameServer::push(std::string_view message, const Value& record) {
-  const int asking = asking_;
-  const int64_t asker = factsOf_;
+  const int currentClient = currentClient_;
+  const int64_t currentPlayer = factsOf_;
   for (const auto& [client, state] : clients_) {
-    asking_ = client;  // the record may contain placeholders for what this player owns
+    currentClient_ = client;  // the record may contain placeholders for what this player owns
     setCurrentPlayer(player());
     push(client, message, fillPlaceholders(record));
   }
-  asking_ = asking;
-  setCurrentPlayer(asker);
+  currentClient_ = currentClient;
+  setCurrentPlayer(currentPlayer);
 }
 
 void GameServer::sendRaw(std::string_view bytes) {

@@ -67,8 +67,8 @@ class GameServer {
   Value withTotals(Value reply);
 
   // The connection and the player of the current request. The player is 0 before the login.
-  int client() const { return asking_; }
-  int64_t player() const { return playerOf(asking_); }
+  int client() const { return currentClient_; }
+  int64_t player() const { return playerOf(currentClient_); }
   void logIn(int64_t player);  // closes the player's older connection
   int64_t playerOf(int client) const;
   int clientOf(int64_t player) const;  // 0 if the player isn't connected
@@ -106,17 +106,17 @@ class GameServer {
   void answer(int client, int id, std::string_view body);
   Value emptyReply(const std::string& request) const;
   Value counted(Value replies);
-  Value placeholderValue(const std::string& words) const;
+  Value placeholderValue(const std::string& placeholder) const;
   void storeFacts(const Value& facts);
   Value& factAt(const std::string& name);
   void send(int client, std::string bytes);
 
   const Messages messages_;
-  OfferedIds told_;
+  OfferedIds offeredIds_;
   std::unique_ptr<TcpServer> server_;  // null while the server is down
   int port_;
   std::map<int, Client> clients_;
-  int asking_ = 0;
+  int currentClient_ = 0;
   Inventory before_;  // what the player owned before the request
   int64_t factsOf_ = 0;
   std::map<int64_t, Value> factsBy_;  // the facts of the other players, by player id

@@ -19,31 +19,31 @@ Value exchange(GameServer& game, const Value& request, Value replies) {
   const int64_t id = request["exchangeId"].toInt();
   size_t at = 0;
   while (at < shop["exchangeIds"].size() && shop["exchangeIds"][at] != id) ++at;
-  const auto told = [&](const char* field) { return shop[field][at].toInt(); };
+  const auto valueOf = [&](const char* field) { return shop[field][at].toInt(); };
   const bool isShipped = replies.has("COUPON_EXCHANGE_GOODS_ACKC");
   const int64_t count = isShipped ? 1 : request["exchangeNum"].toInt(),
-                price = told("consume") * count, limit = told("dailyExchangeCountLimit");
-  int64_t& owned = game.inventories[game.player()][int(told("consumeType"))];
-  const int refusal = at == shop["exchangeIds"].size()                           ? 1
-                      : owned < price                                            ? 3
-                      : told("remain") < count                                   ? 4
-                      : limit >= 0 && told("dailyAlreadyExchangeCount") >= limit ? 6
-                                                                                 : 0;
+                price = valueOf("consume") * count, limit = valueOf("dailyExchangeCountLimit");
+  int64_t& owned = game.inventories[game.player()][int(valueOf("consumeType"))];
+  const int refusal = at == shop["exchangeIds"].size()                              ? 1
+                      : owned < price                                               ? 3
+                      : valueOf("remain") < count                                   ? 4
+                      : limit >= 0 && valueOf("dailyAlreadyExchangeCount") >= limit ? 6
+                                                                                    : 0;
   reply.set("result", refusal);
-  if (isShipped && told("consumeType") == idOf("RED_PACKET")) reply.set("couponType", 2);
+  if (isShipped && valueOf("consumeType") == idOf("RED_PACKET")) reply.set("couponType", 2);
   if (refusal) return replies;
   owned -= price;
   const Value award = awardItems(shop["award"][at].toText())[0];
   const std::string name = std::to_string(id);
-  game.facts.at("stock").set(name, told("remain") - count);
-  game.facts.at("today").at("taken").set(name, told("dailyAlreadyExchangeCount") + count);
+  game.facts.at("stock").set(name, valueOf("remain") - count);
+  game.facts.at("today").at("taken").set(name, valueOf("dailyAlreadyExchangeCount") + count);
   reply.set("remain", game.facts["stock"][name]);
   reply.set("dailyAlreadyExchangeCount", game.facts["today"]["taken"][name]);
   game.facts.at("exchanged")
       .push({{"exchangeId", id},
              {"exchangeInfo", shop["name"][at]},
              {"exchangeTime", VQTimeUtil::formatDateTimeStringNoSec(wallMillis() / 1000)},
-             {"consumeType", told("consumeType")},
+             {"consumeType", valueOf("consumeType")},
              {"state", isShipped ? 0 : 1},
              {"itemId", award["growId"]}});
   if (!isShipped)

@@ -46,7 +46,8 @@ void fillBoard(Value& rows) {
   constexpr size_t kPlayers = 14;
   for (size_t place = rows.size() + 1; place <= kPlayers; ++place) {
     Value row = rows[0];
-    for (const char* own : {"rank", "playerId"}) row.set(own, row[own].toInt() + int64_t(place));
+    for (const char* field : {"rank", "playerId"})
+      row.set(field, row[field].toInt() + int64_t(place));
     row.set(row.has("nick") ? "nick" : "name", "一个名字很长的老渔夫" + std::to_string(place));
     rows.push(row);
   }
@@ -54,24 +55,24 @@ void fillBoard(Value& rows) {
 
 // Removes zeros, like servers whose message types can't distinguish 0 from a missing field.
 Value withoutZeros(const Value& message) {
-  Value told = message;
+  Value result = message;
   for (size_t i = 0; message.isList() && i < message.size(); ++i)
-    told.at(i) = withoutZeros(message[i]);
+    result.at(i) = withoutZeros(message[i]);
   for (const Field& field : message.fields()) {
     const bool isZero = field.value.isText() ? field.value == "" : field.value.toDouble(1) == 0;
     if (isZero && field.name != "gold")
-      told.erase(field.name);
+      result.erase(field.name);
     else
-      told.set(field.name, withoutZeros(field.value));
+      result.set(field.name, withoutZeros(field.value));
   }
-  return told;
+  return result;
 }
 
 }  // namespace
 
 Mood::Mood(const std::string& words) {
   const std::map<std::string, std::function<void()>> known{
-      {"no-zeros", [this] { saysZeros = false; }},
+      {"no-zeros", [this] { sendsZeros = false; }},
       {"totals-first", [this] { totals = Totals::First; }},
       {"totals-alone", [this] { totals = Totals::Alone; }},
       {"totals-never", [this] { totals = Totals::Never; }},
@@ -106,16 +107,16 @@ Value Mood::order(Value replies) const {
 }
 
 Value Mood::applyTo(const Value& message) const {
-  const Value told = lists == Lists::Usual ? message : withLists(message);
-  return saysZeros ? told : withoutZeros(told);
+  const Value result = lists == Lists::Usual ? message : withLists(message);
+  return sendsZeros ? result : withoutZeros(result);
 }
 
 Value Mood::withLists(const Value& message) const {
   if (!message.isRecord()) return message;
   const bool isRich = lists == Lists::Rich;
-  Value told = message;
+  Value result = message;
   for (const Field& field : message.fields()) {
-    if (field.value.isRecord()) told.set(field.name, withLists(field.value));
+    if (field.value.isRecord()) result.set(field.name, withLists(field.value));
     if (!field.value[0].isRecord()) continue;
     Value rows = Value::list();
     for (const Value& row : field.value) {
@@ -128,7 +129,7 @@ Value Mood::withLists(const Value& message) const {
     if (isBoard(rows)) isRich ? fillBoard(rows) : void(rows = Value::list());
     if (isRich && rows[rows.size() - 1].has("rankMax"))
       rows.at(rows.size() - 1).set("rankMax", 1'000'000);
-    told.set(field.name, rows);
+    result.set(field.name, rows);
   }
-  return told;
+  return result;
 }

@@ -19,7 +19,7 @@
 struct Mood {
   explicit Mood(const std::string& words = "");  // throws if a word is unknown
 
-  bool saysZeros = true;
+  bool sendsZeros = true;
   enum class Totals { Last, First, Alone, Never } totals = Totals::Last;
   enum class Lists { Usual, Rich, Poor } lists = Lists::Usual;
   bool isSlow = false;

@@ -30,13 +30,13 @@ void OfferedIds::addFrom(std::string_view name, const Value& part) {
 
 bool OfferedIds::isKnown(std::string_view field, int64_t id) const {
   if (id <= 0) return true;  // 0 means none, -1 all
-  const auto told = [&](std::string_view kind) {
+  const auto isOffered = [&](std::string_view kind) {
     const auto known = ids_.find(kind);
     return known != ids_.end() && known->second.contains(id);
   };
   if (field == "times") return id <= kMostTimes;
-  if (field == "shopId") return told("shop") || !shopGoods(id).isNull();
-  if (field == "taskId" || field == "taskIds") return told("task");
+  if (field == "shopId") return isOffered("shop") || !shopGoods(id).isNull();
+  if (field == "taskId" || field == "taskIds") return isOffered("task");
   return field != "propType" || !lobbyRow("item", "id", id).isNull();
 }
 

@@ -52,9 +52,9 @@ Value takeTasks(GameServer& game, const std::string& tasks, const Value& request
   Value& reply = replies.at(replies.fields().front().name);
   const Value known = game.repliesFromFile(tasks);
   for (const Value& task : known.fields().front().value["taskInfo"]) {
-    const bool isAsked = request["taskId"] == -1 ? task["category"] == request["category"]
-                                                 : task["taskId"] == request["taskId"];
-    if (!isAsked || !task["isComplete"].toBool() || task["alreadyGetAward"].toBool()) continue;
+    const bool isRequested = request["taskId"] == -1 ? task["category"] == request["category"]
+                                                     : task["taskId"] == request["taskId"];
+    if (!isRequested || !task["isComplete"].toBool() || task["alreadyGetAward"].toBool()) continue;
     game.facts.at("tasks").set(task["taskId"].toText(), true);
     reply.at("taskIds").push(task["taskId"]);
     giveItems(game.inventories[game.player()], task, reply);

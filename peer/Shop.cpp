@@ -89,18 +89,18 @@ Value deliverGoods(GameServer& game, int64_t player, int shopId) {
       end = end.toInt(wallMillis() + 30 * kDay) + days * kDay;
       notice.set("monthCardEndTime", end);
     }
-  Value told{{"CHARGE_NOTIFY_ACKC", notice},
-             {"PUSH_UPDATE_GROW_ACKC", {{"growList", totals}, {"playerId", player}}}};
+  Value messages{{"CHARGE_NOTIFY_ACKC", notice},
+                 {"PUSH_UPDATE_GROW_ACKC", {{"growList", totals}, {"playerId", player}}}};
   int64_t& level = purse[idOf("VIP")];
   if (const int64_t reached = levelFor(purse[idOf("VIP_CREDITS")], level); reached > level)
-    told.set("PUSH_VIP_INFO_ACKC", {{"level", level = reached}});
+    messages.set("PUSH_VIP_INFO_ACKC", {{"level", level = reached}});
   constexpr int kGoldWeekCard = 301;
   if (shopId == kGoldWeekCard) {
     game.facts.set("goldWeekCardEndTime", wallMillis() + 7 * kDay);
-    told.set("GOLD_WEEK_CARD_END_TIME_PUSH_ACKC",
-             {{"goldWeekCardEndTime", game.facts["goldWeekCardEndTime"]}});
+    messages.set("GOLD_WEEK_CARD_END_TIME_PUSH_ACKC",
+                 {{"goldWeekCardEndTime", game.facts["goldWeekCardEndTime"]}});
   }
-  return game.mood().order(told);
+  return game.mood().order(messages);
 }
 
 void addShop(GameServer& game) {

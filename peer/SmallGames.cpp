@@ -113,15 +113,15 @@ Value drawStar(GameServer& game, const Value& request, Value replies) {
 Value fire(GameServer& game, const Value& request, Value replies) {
   constexpr int kShot = 10, kSplendour = 20, kTooFew = 3;
   const int64_t shots = request["times"].toInt();
-  const auto told = [&](const char* field) {
+  const auto valueOf = [&](const char* field) {
     const Value known = game.repliesFromFile("active_revelry_night_info");
     return known["ACTIVE_REVELRY_NIGHT_INFO_ACKC"][field].toInt();
   };
-  if (told("hasFireworks") < kShot * shots) return refused(replies, kTooFew);
+  if (valueOf("hasFireworks") < kShot * shots) return refused(replies, kTooFew);
   spend(game, "fireworks", kShot * shots);
   spend(game, "splendour", -kSplendour * shots);
   replies.at("ACTIVE_REVELRY_NIGHT_FIRE_ACKC")
-      .merge({{"hasFireworks", told("hasFireworks")}, {"hasPoint", told("hasPoint")}});
+      .merge({{"hasFireworks", valueOf("hasFireworks")}, {"hasPoint", valueOf("hasPoint")}});
   return replies;
 }
 
@@ -334,7 +334,7 @@ void addSmallGames(GameServer& game) {
                      {"active_optional_gift_choice", choose}});
   for (const Listed& what : kListed)
     game.handlers[what.claim] =
-        game.withAccounting([&game, &what](const Value& asked, Value replies) {
-          return takeListed(game, what, asked, std::move(replies));
+        game.withAccounting([&game, &what](const Value& request, Value replies) {
+          return takeListed(game, what, request, std::move(replies));
         });
 }

@@ -128,27 +128,28 @@ HttpServer::Response TestServers::answer(const HttpServer::Request& request) {
 Value TestServers::handleLogin(const Value& login) {
   const std::string password = login["pw"].toText();
   const std::string name = login["account"].toText();
-  Account& own = accounts_.emplace(name, Account{password, playerWith(name)}).first->second;
-  if (own.password.empty()) own.password = password;
-  if (own.password != password) return refused("账号或密码错误");
+  Account& account = accounts_.emplace(name, Account{password, playerWith(name)}).first->second;
+  if (account.password.empty()) account.password = password;
+  if (account.password != password) return refused("账号或密码错误");
   constexpr int kFirstVisit = 77;
   const int64_t last = login["reconnectionId"].toInt();  // 0 for a new login
-  const auto [visit, isFirst] = visits_.emplace(own.player, last ? last : kFirstVisit);
+  const auto [visit, isFirst] = visits_.emplace(account.player, last ? last : kFirstVisit);
   if (last && last != visit->second) return refused("账号已在别处登录");
   if (!last && !isFirst) ++visit->second;
 
-  game.logIn(own.player);
+  game.logIn(account.player);
   if (!game.facts.has("since")) game.facts.set("since", wallMillis());
   Value replies = game.repliesFromFile("login");  // after logIn(), so with this player's facts
   Value& info = replies.at("LOGIN_ACKC").at("playerInfo");
-  Inventory& purse = game.inventories[own.player];
+  Inventory& purse = game.inventories[account.player];
   if (purse.empty()) {
     purse[idOf("GOLD")] = info["gold"].toInt();
     for (size_t i = 0; i < info["growId"].size(); ++i)
       purse[int(info["growId"][i].toInt())] = info["growValue"][i].toInt();
   }
-  info.merge(
-      {{"playerId", own.player}, {"reconnectionId", visit->second}, {"gold", purse[idOf("GOLD")]}});
+  info.merge({{"playerId", account.player},
+              {"reconnectionId", visit->second},
+              {"gold", purse[idOf("GOLD")]}});
   if (const Value& end = game.facts["monthCardEnd"]) info.at("monthCardInfo").set("endTime", end);
   lightButtons(game, replies.at("LOGIN_ACKC"));
   Value packs = Value::list();  // each can be bought once
@@ -161,10 +162,10 @@ Value TestServers::handleLogin(const Value& login) {
     info.at("growValue").push(count);
   }
   const auto isOwnMobile = [&](const auto& entry) {
-    return entry.second.player == own.player && isMobileNumber(entry.first);
+    return entry.second.player == account.player && isMobileNumber(entry.first);
   };
   replies.at("LOGIN_ACKC").set("bindMobile", std::ranges::any_of(accounts_, isOwnMobile));
-  if (const RoomServer* room = rooms.roomOf(own.player))
+  if (const RoomServer* room = rooms.roomOf(account.player))
     replies.at("LOGIN_ACKC").merge({{"gameId", RoomServers::kGame}, {"zoneId", room->zone}});
   return replies;
 }
@@ -197,10 +198,10 @@ void TestServers::restorePlayers(const Value& players) {
 void TestServers::serveStore(const Value& order) {
   const int64_t player = order["playerId"].toInt();
   game.setCurrentPlayer(player);
-  Value told = deliverGoods(game, player, int(order["shopId"].toInt()));
-  if (told && order["label"] == "zhifubao")  // a bonus that the payment screen promises
-    told.set("NEW_MAIL_INFO_ACKC", newMail(game, "充值赠送", itemText(idOf("GOLD"), 6000)));
-  for (const Field& message : told.fields())
+  Value messages = deliverGoods(game, player, int(order["shopId"].toInt()));
+  if (messages && order["label"] == "zhifubao")  // a bonus that the payment screen promises
+    messages.set("NEW_MAIL_INFO_ACKC", newMail(game, "充值赠送", itemText(idOf("GOLD"), 6000)));
+  for (const Field& message : messages.fields())
     game.push(game.clientOf(player), message.name, message.value);
 }
 

@@ -7,7 +7,7 @@
 
 namespace {
 
-void tellMore(Value& message, int id, int more) {
+void addToMessage(Value& message, int id, int more) {
   for (size_t i = 0; i < message["growId"].size(); ++i)
     if (message["growId"][i] == id) {
       Value& count = message.at("growValue").at(i);
@@ -107,10 +107,10 @@ Value shelvesAfter(int64_t times, const Value& things) {
 // Shows other items on the shelves. This costs diamonds, and is limited per day.
 Value changeShelves(GameServer& game, const Value&, Value replies) {
   const Value known = game.repliesFromFile("active_happy_purchase"),
-              told = known["ACTIVE_HAPPY_PURCHASE_ACKC"];
-  const int64_t times = told["updateShelfCount"].toInt();
-  const int refusal = times >= told["updateShelfLimitCount"].toInt()                 ? 3
-                      : !pay(game, idOf("DIAMOND"), told["updateShelfCost"].toInt()) ? 1
+              info = known["ACTIVE_HAPPY_PURCHASE_ACKC"];
+  const int64_t times = info["updateShelfCount"].toInt();
+  const int refusal = times >= info["updateShelfLimitCount"].toInt()                 ? 3
+                      : !pay(game, idOf("DIAMOND"), info["updateShelfCost"].toInt()) ? 1
                                                                                      : 0;
   if (refusal) return refused(replies, refusal);
   game.facts.at("today").set("shelves", times + 1);
@@ -197,7 +197,7 @@ Value give(Inventory& purse, const std::string& items, Value* message) {
     const auto parts = split(item, ",");
     const int id = int(toNumber(parts[0])), more = int(toNumber(parts.back()));
     addItem(purse, id, more);
-    if (message) tellMore(*message, id, more);
+    if (message) addToMessage(*message, id, more);
     counts.push({{"growId", id}, {"value", purse[id]}});
   }
   return counts;
@@ -214,10 +214,10 @@ void countUp(Value& facts, const char* fact, const Value& id) {
 }
 
 void addHandlers(GameServer& game, std::initializer_list<std::pair<const char*, Trade>> trades) {
-  for (const auto& [request, trade] : trades)
-    game.handlers[request] =
-        game.withAccounting([&game, trade = trade](const Value& asked, Value replies) {
-          return trade(game, asked, std::move(replies));
+  for (const auto& [name, trade] : trades)
+    game.handlers[name] =
+        game.withAccounting([&game, trade = trade](const Value& request, Value replies) {
+          return trade(game, request, std::move(replies));
         });
 }
 

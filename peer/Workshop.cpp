@@ -149,7 +149,7 @@ void addWorkshop(GameServer& game) {
   });
   game.handlers["fish_cannon_upgrade"] = [unlock, inRoom = game.handlers["fish_cannon_upgrade"]](
                                              const Value& request, const Value& none) {
-    const Value told = inRoom(request, none);
-    return told.isNull() ? unlock(request, none) : told;
+    const Value replies = inRoom(request, none);
+    return replies.isNull() ? unlock(request, none) : replies;
   };
 }

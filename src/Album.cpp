@@ -56,7 +56,7 @@ std::string lead(Walk& walk, const std::string& name) {
   return "";
 }
 
-Value told(Walk& walk, const std::string& name) {
+Value prepareArguments(Walk& walk, const std::string& name) {
   const auto isSeen = [&name] {
     const auto* popup = findPopup(name);
     return popup && popup->isVisible();
@@ -71,7 +71,7 @@ Value told(Walk& walk, const std::string& name) {
 std::string openWindow(Walk& walk, const std::string& name) {
   static const Value openers = files().readJson("hall2/res/json/openers.json")["openers"];
   if (kWays.contains(name)) return lead(walk, name);
-  const Value arguments = told(walk, name);
+  const Value arguments = prepareArguments(walk, name);
   for (const auto& [opener, row] : openers.fields())
     if (row["view"] == name) hall().open(opener, arguments);
   if (!hall().getView(name)) hall().addView(name, arguments);
@@ -119,7 +119,7 @@ std::string popups(Walk& walk) {
   for (const std::string& key : popupKeys()) {
     if (std::ranges::find(pages, key) != pages.end()) continue;
     failures += lead(walk, key);
-    const Value arguments = told(walk, key);
+    const Value arguments = prepareArguments(walk, key);
     walk.play("wait 0.7");
     if (!findPopup(key)) showPopup(key, arguments);
     take(walk, replaceAll(key, " ", "_"));

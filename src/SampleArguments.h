@@ -139,9 +139,9 @@ inline Value argumentsOf(std::string_view window,
                          const std::function<void(const std::string&)>& play) {
   const auto row = kArguments.find(window);
   if (row == kArguments.end()) return {};
-  const std::string& told = row->second;
-  if (!told.starts_with("server ") && !told.starts_with("catch "))
-    return parseJson(told, std::string(window));
-  play(told);
+  const std::string& source = row->second;
+  if (!source.starts_with("server ") && !source.starts_with("catch "))
+    return parseJson(source, std::string(window));
+  play(source);
   return {};
 }

@@ -20,10 +20,10 @@ void show(const std::string& title, const std::string& text, const std::string& 
   const auto scene = make<Scene>();
   auto& sheet = scene->addChild(make<Panel>(scene->getContentSize()));
   sheet.setFill(kSea, kDeep);
-  auto& words = sheet.addChild(make<Label>(text, 40));
-  words.setBox({1120, 0});
-  words.setAlign(Align::Center);
-  words.setPosition(scene->getBoundingBox().center());
+  auto& label = sheet.addChild(make<Label>(text, 40));
+  label.setBox({1120, 0});
+  label.setAlign(Align::Center);
+  label.setPosition(scene->getBoundingBox().center());
   const auto close = [] { director().quit(); };
   director().addKeyListener(*scene, [close](Key) { close(); });
   onTap(sheet, close);

@@ -262,9 +262,9 @@ TEST_F(ActivityPages, DrawRequestsPageAgain) {
 TEST_F(ActivityPages, ReadNoticeHasNoRedDot) {
   open(kActivities, Value::list({entry(61)}));
   closeAll();
-  Value news = entry(61);
-  news.set("redPoint", 1);
-  open(kActivities, Value::list({news}));
+  Value notice = entry(61);
+  notice.set("redPoint", 1);
+  open(kActivities, Value::list({notice}));
   EXPECT_FALSE(findVisible("Button_item/red_dot"));
 }
 
@@ -328,7 +328,7 @@ TEST_F(ActivityPages, SecondTapDoesNotClaimAgain) {
 // meanwhile, the prizes are shown, too, but only once.
 TEST_F(ActivityPages, DrawsShowPrizesAfterAnimation) {
   const auto isAwarded = [] { return hall().getView("CurrentAwardView") != nullptr; };
-  const Inventory own = serverInventory();
+  const Inventory original = serverInventory();
   for (const auto& [type, button, counted, before, after] :
        {std::tuple(11, "Button_start", "Text_lastTimes", "12", "11"),
         {22, "Panel_egg1/Button_one", "Text_hammers", "25", "24"},
@@ -338,7 +338,7 @@ TEST_F(ActivityPages, DrawsShowPrizesAfterAnimation) {
     for (const bool closes : {false, true}) {
       SCOPED_TRACE(testing::Message() << type << (closes ? ", closed" : ""));
       testServers->game.facts = Value::record();
-      serverInventory() = own;
+      serverInventory() = original;
       ASSERT_TRUE(open(centreOf(type), Value::list({entry(type)})));
       if (!closes) {
         EXPECT_TRUE(waitForNode(counted, before));
@@ -430,9 +430,9 @@ TEST_F(ActivityPages, QuestionClosesWhenActivityEnds) {
 // The bar reaches the middle of a column exactly when its threshold is reached.
 TEST(Tiers, BarReachesColumnAtItsThreshold) {
   const Value goals = Value::list({10, 20, 30});
-  for (const auto& [own, reach] :
+  for (const auto& [points, reach] :
        {std::pair(0, 0.f), {5, 0.25f}, {10, 0.5f}, {15, 1.f}, {30, 2.5f}, {45, 2.5f}})
-    EXPECT_FLOAT_EQ(progressInColumns(goals, own), reach) << own;
+    EXPECT_FLOAT_EQ(progressInColumns(goals, points), reach) << points;
   EXPECT_FLOAT_EQ(progressInColumns(Value::list({0, 10}), 0), 0.5f)
       << "Everybody has reached a threshold of 0.";
 }

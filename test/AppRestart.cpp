@@ -14,16 +14,16 @@
 namespace {
 
 // A screen that still uses a service while it is removed.
-class LastWords : public Scene {
+class GoodbyeScene : public Scene {
  public:
-  explicit LastWords(int& heard) : heard_(heard) {}
+  explicit GoodbyeScene(int& exits) : exits_(exits) {}
 
  private:
   void onExit() override {
-    ++heard_;
+    ++exits_;
     netEventDispatch().dispatch("goodbye");
   }
-  int& heard_;
+  int& exits_;
 };
 
 struct AppRestart : ServerFixture {
@@ -38,24 +38,24 @@ struct AppRestart : ServerFixture {
 
 TEST_F(AppRestart, RestartKeepsOnlyFilesAndSettings) {
   const size_t timers = scheduler().count();
-  int heard = 0, left = 0;
-  netEventDispatch().addEventListener("goodbye", [&](auto&) { ++heard; });
+  int goodbyes = 0, exits = 0;
+  netEventDispatch().addEventListener("goodbye", [&](auto&) { ++goodbyes; });
   scheduler().everyFrame(&vqsdk(), [](double) {});
   userDefault().set("kept", 1);
   files().write("data/kept.json", "{}");
   const std::string id = util().getClientMarkId();
   config().showError = true;
   app->skipUpdates = true;
-  director().pushScene(make<LastWords>(left));
+  director().pushScene(make<GoodbyeScene>(exits));
   step(1);
-  ASSERT_EQ(left, 0);
+  ASSERT_EQ(exits, 0);
 
   app->restart();
   step(3);
-  EXPECT_EQ(left, 1);
-  EXPECT_EQ(heard, 1) << "Screens must be removed before the services that they use.";
+  EXPECT_EQ(exits, 1);
+  EXPECT_EQ(goodbyes, 1) << "Screens must be removed before the services that they use.";
   netEventDispatch().dispatch("goodbye");
-  EXPECT_EQ(heard, 1);
+  EXPECT_EQ(goodbyes, 1);
   EXPECT_EQ(scheduler().count(), timers);
   EXPECT_FALSE(config().showError);
   EXPECT_EQ(config().configServer, testServers->configServer());

@@ -26,7 +26,7 @@
 namespace {
 
 using Lines = std::vector<std::string>;
-using Words = std::vector<std::pair<const Node*, std::string>>;
+using Texts = std::vector<std::pair<const Node*, std::string>>;
 
 std::string join(const Lines& lines) {
   std::string all;
@@ -55,25 +55,25 @@ bool isFigure(const Node& node) {
 }
 // Whether the children of a node are skipped. A reel, for example, also has pictures that can't be
 // seen.
-bool tellsAll(const Node& node) {
+bool skipsChildren(const Node& node) {
   return isFigure(node) || dynamic_cast<const RichText*>(&node) || typeid(node) == typeid(ClipNode);
 }
 
-std::string wordOf(const Node& node) {
+std::string textOf(const Node& node) {
   constexpr size_t kLongest = 40;
-  const std::string word = node.describeSelf();
+  const std::string text = node.describeSelf();
   if (isFigure(node) || dynamic_cast<const Sprite*>(&node))
-    return !word.empty() && isChosen(word) ? "<" + word + ">" : "";
-  const std::u32string letters = decodeUtf8(replaceAll(word, "\n", " "));
+    return !text.empty() && isChosen(text) ? "<" + text + ">" : "";
+  const std::u32string letters = decodeUtf8(replaceAll(text, "\n", " "));
   return letters.size() > kLongest ? encodeUtf8(letters.substr(0, kLongest)) + "…"
                                    : encodeUtf8(letters);
 }
 
 // Whether a text has a duration, such as "剩余2天23时59分". Its minutes change too, but not always
-// within the second that standing() waits.
-bool isDuration(const std::string& word) {
+// within the second that unchangedTexts() waits.
+bool isDuration(const std::string& text) {
   for (const char* unit : {"小时", "时", "分钟", "秒"})
-    if (const size_t at = word.find(unit); at != word.npos && at > 0 && isdigit(word[at - 1]))
+    if (const size_t at = text.find(unit); at != text.npos && at > 0 && isdigit(text[at - 1]))
       return true;
   return false;
 }
@@ -81,42 +81,42 @@ bool isDuration(const std::string& word) {
 // Collects the texts in the order of the tree. It skips texts that a child repeats, and nodes
 // outside the clipping node around them, unless this is a list. It also skips rooms, which change
 // by themselves.
-void collect(const Node& node, const std::string& whole, const Node* window, Words& words) {
+void collect(const Node& node, const std::string& whole, const Node* window, Texts& texts) {
   if (!isItselfVisible(node) || dynamic_cast<const VQMatchView*>(&node)) return;
-  const std::string word = wordOf(node);
+  const std::string text = textOf(node);
   const bool isSeen = !window || worldBox(*window).contains(worldBox(node).center());
-  if (!word.empty() && word != whole && isSeen && !isDuration(word))
-    words.emplace_back(&node, word);
-  if (tellsAll(node)) return;
+  if (!text.empty() && text != whole && isSeen && !isDuration(text))
+    texts.emplace_back(&node, text);
+  if (skipsChildren(node)) return;
   if (node.isClipping()) window = dynamic_cast<const ScrollView*>(&node) ? nullptr : &node;
-  for (const auto& child : node.getChildren()) collect(*child, word, window, words);
+  for (const auto& child : node.getChildren()) collect(*child, text, window, texts);
 }
-Words wordsOn(const Node& node) {
-  Words words;
-  collect(node, "", nullptr, words);
-  return words;
+Texts textsOn(const Node& node) {
+  Texts texts;
+  collect(node, "", nullptr, texts);
+  return texts;
 }
 
 // The texts that are still the same a second later, at the same horizontal position.
-Words standing(const Node& root) {
-  const auto placed = [](const auto& word) {
-    return std::pair(word.second, std::lround(word.first->convertToWorldSpace({}).x));
+Texts unchangedTexts(const Node& root) {
+  const auto placed = [](const auto& text) {
+    return std::pair(text.second, std::lround(text.first->convertToWorldSpace({}).x));
   };
   std::set<std::pair<std::string, long>> before;
-  for (const auto& word : wordsOn(root)) before.insert(placed(word));
+  for (const auto& text : textsOn(root)) before.insert(placed(text));
   director().step(1);
-  Words now = wordsOn(root);
-  std::erase_if(now, [&](const auto& word) { return !before.contains(placed(word)); });
+  Texts now = textsOn(root);
+  std::erase_if(now, [&](const auto& text) { return !before.contains(placed(text)); });
   return now;
 }
 
 // Joins the texts of a node and its children in one line, unless it would be too long.
-Lines print(const Node& node, const Words& words, size_t& next) {
+Lines print(const Node& node, const Texts& texts, size_t& next) {
   constexpr size_t kWidth = 110;
   Lines lines;
-  if (next < words.size() && words[next].first == &node) lines.push_back(words[next++].second);
+  if (next < texts.size() && texts[next].first == &node) lines.push_back(texts[next++].second);
   for (const auto& child : node.getChildren())
-    for (std::string& line : print(*child, words, next)) lines.push_back(std::move(line));
+    for (std::string& line : print(*child, texts, next)) lines.push_back(std::move(line));
   size_t width = 0;
   for (const std::string& line : lines) width += line.size() + 3;
   return lines.size() < 2 || width > kWidth ? lines : Lines{join(lines)};
@@ -145,31 +145,32 @@ Approved::Approved(GameServer& game) : game_(game) {
 
 void Approved::opened(const Node& screen) {
   size_t next = 0;
-  for (std::string& line : print(screen, standing(screen), next)) lines_.push_back(std::move(line));
+  for (std::string& line : print(screen, unchangedTexts(screen), next))
+    lines_.push_back(std::move(line));
 }
 
 void Approved::pressing() {
   chance.seed(1);
   if (Node* tip = findVisible("Toast")) tip->removeFromParent();  // of the previous button
   known_.clear();
-  for (const auto& [node, word] : wordsOn(scene())) known_.insert(word);
+  for (const auto& [node, text] : textsOn(scene())) known_.insert(text);
   sent_.clear();
 }
 
 void Approved::pressed(const std::string& button) {
-  Lines brought;
+  Lines newTexts;
   if (const Node* tip = findVisible("Toast"))
-    brought.push_back(tip->child("Image_bg/Text_text").describeSelf());
+    newTexts.push_back(tip->child("Image_bg/Text_text").describeSelf());
   director().step(1);
-  for (const auto& [node, word] : standing(scene()))
-    if (const auto known = known_.find(word); known != known_.end())
+  for (const auto& [node, text] : unchangedTexts(scene()))
+    if (const auto known = known_.find(text); known != known_.end())
       known_.erase(known);
     else
-      brought.push_back(word);
-  if (sent_.empty() && brought.empty()) return;
+      newTexts.push_back(text);
+  if (sent_.empty() && newTexts.empty()) return;
   std::string line = "  " + button + ":";
   for (const std::string& request : sent_) line += " " + request + ";";
-  lines_.push_back(line + (brought.empty() ? "" : " " + join(brought)));
+  lines_.push_back(line + (newTexts.empty() ? "" : " " + join(newTexts)));
 }
 
 void Approved::compare(const std::string& file, const std::string& screen) const {

@@ -27,7 +27,7 @@ TEST_F(BridgeDevice, OldHostsAndDesktopsUseFallbacks) {
     const char *platform, *operation;
     Value arguments;
     int version;
-    const char *asked, *answer;
+    const char *calls, *answer;
   } cases[] = {
       {"android", "checkPermission", {{"name", "p"}}, 2, "", "true"},
       {"android", "checkPermission", {{"name", "p"}}, 3, "checkPermission 'p'", ""},
@@ -49,13 +49,13 @@ TEST_F(BridgeDevice, OldHostsAndDesktopsUseFallbacks) {
       {"mac", "getIMSI", {}, 9, "", ""},
       {"windows", "getSdcardAccount", {}, 9, "", ""},
   };
-  for (const auto& [platform, operation, arguments, version, asked, answer] : cases) {
+  for (const auto& [platform, operation, arguments, version, calls, answer] : cases) {
     again();
     Phone phone("VQ", platform);
     phone.answers["getVersion"] = version;
     phone.answers["supportFunction"] = false;
     EXPECT_EQ(vqInterface().call(operation, arguments).toText(), answer) << platform << operation;
-    EXPECT_EQ(phone.takeCalls(), asked) << platform;
+    EXPECT_EQ(phone.takeCalls(), calls) << platform;
   }
   EXPECT_THROW(vqInterface().call("noSuchThing"), std::exception);
 }
@@ -84,30 +84,31 @@ TEST_F(BridgeDevice, ResultsAreCached) {
 }
 
 TEST_F(BridgeDevice, DesktopShowsWhatIsNotSupported) {
-  bool heard = false;
-  const auto hear = [&] { heard = true; };
+  bool isCalled = false;
+  const auto listener = [&] { isCalled = true; };
   EXPECT_FALSE(vqInterface().copyToClipboard("text"));
-  EXPECT_FALSE(vqInterface().login("", &*app, [&](auto&, int) { hear(); }));
-  EXPECT_FALSE(vqInterface().bind(&*app, [&](auto&, int) { hear(); }));
+  EXPECT_FALSE(vqInterface().login("", &*app, [&](auto&, int) { listener(); }));
+  EXPECT_FALSE(vqInterface().bind(&*app, [&](auto&, int) { listener(); }));
   EXPECT_FALSE(vqInterface().exit());
-  EXPECT_FALSE(vqInterface().tryCall("WXLogin", {}, &*app, [&](auto&) { hear(); }));
+  EXPECT_FALSE(vqInterface().tryCall("WXLogin", {}, &*app, [&](auto&) { listener(); }));
   vqInterface().report("login");
   const std::pair<const char*, std::function<void()>> cases[] = {
-      {"暂不支持此平台", [&] { vqInterface().shareText("Wechat", "text", &*app, hear); }},
+      {"暂不支持此平台", [&] { vqInterface().shareText("Wechat", "text", &*app, listener); }},
       {"暂不支持此平台", [&] { vqInterface().savePicture("upgrade/res/main/fish.svg", "wx.jpg"); }},
       {"暂不支持此平台",
        [&] {
          vqInterface().GamePay(1, {{"PayWay", Value::list({Value{{"label", "oppo"}}})}}, &*app,
-                               hear);
+                               listener);
        }},
-      {"找不到要分享的图片", [&] { vqInterface().shareImage("Wechat", "none.jpg", &*app, hear); }}};
+      {"找不到要分享的图片",
+       [&] { vqInterface().shareImage("Wechat", "none.jpg", &*app, listener); }}};
   for (const auto& [tip, act] : cases) {
     act();
     runFor(0.2);
     EXPECT_TRUE(showsText(*director().getRunningScene(), tip)) << tip;
     runFor(5);
   }
-  EXPECT_FALSE(heard);
+  EXPECT_FALSE(isCalled);
 }
 
 TEST_F(BridgeDevice, SharingAndSavingReportOnlySuccess) {
@@ -134,10 +135,10 @@ TEST_F(BridgeDevice, SharingAndSavingReportOnlySuccess) {
 }
 
 TEST_F(BridgeDevice, SmsCodeRequestIsSigned) {
-  std::string asked;
+  std::string received;
   int status = 200;
   HttpServer service([&](const HttpServer::Request& request) {
-    asked = request.method + " " + request.path + "?" + request.query;
+    received = request.method + " " + request.path + "?" + request.query;
     const std::string blanks(100'000, ' ');
     return HttpServer::Response{.status = status,
                                 .body = R"({"result": true, "tip": "sent",)" + blanks + "}"};
@@ -146,15 +147,15 @@ TEST_F(BridgeDevice, SmsCodeRequestIsSigned) {
   startAgreed();
   config().services.set("SMS_KEY", "secret");
   std::string tip;
-  const auto hear = [&](const Value& answer) { tip = answer["tip"].toText("none"); };
+  const auto storeTip = [&](const Value& answer) { tip = answer["tip"].toText("none"); };
   for (const char* wrong : {"", "1380000000", "23800000000", "1380000000a", "138&x=00000"}) {
     tip = "";
-    vqInterface().getMobileCode(wrong, &*app, hear);
+    vqInterface().getMobileCode(wrong, &*app, storeTip);
     EXPECT_EQ(tip, "none");
   }
   const auto answered = [&] {
     tip = "";
-    vqInterface().getMobileCode(" 13800000000 ", &*app, hear);
+    vqInterface().getMobileCode(" 13800000000 ", &*app, storeTip);
     waitUntil(
         [&] {
           service.poll();
@@ -169,8 +170,8 @@ TEST_F(BridgeDevice, SmsCodeRequestIsSigned) {
     ScriptedHost phone({.platform = "android", .appTitle = title});
     EXPECT_EQ(answered(), "sent");
     const std::string code = tag;
-    EXPECT_EQ(asked, "POST /code?mobile=13800000000&codeTag=" + code +
-                         "&sign=" + md5("secretcodeTag=" + code + "&mobile=13800000000"));
+    EXPECT_EQ(received, "POST /code?mobile=13800000000&codeTag=" + code +
+                            "&sign=" + md5("secretcodeTag=" + code + "&mobile=13800000000"));
   }
   status = 404;
   EXPECT_EQ(answered(), "none") << "The player must be told that no code was sent.";

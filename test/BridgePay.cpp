@@ -70,9 +70,9 @@ TEST_F(BridgePay, EachMethodHasItsCall) {
   };
   Phone phone;
   phone.answers["activity.setKeyValue"] = {};
-  for (const auto& [label, asked] : cases) {
+  for (const auto& [label, calls] : cases) {
     pay(way(label));
-    EXPECT_EQ(phone.takeCalls(), asked);
+    EXPECT_EQ(phone.takeCalls(), calls);
   }
   vqInterface().GamePay(2, {{"PayWay", Value::list({way("vivo")})}});
   EXPECT_EQ(phone.takeCalls(), "");
@@ -86,7 +86,7 @@ TEST_F(BridgePay, ServerCreatesOrdersForSomeMethods) {
           {"thirdId", "T"},
           {"shopName", "N"}});
   const struct {
-    const char *label, *hostSays, *params, *paid;
+    const char *label, *hostReply, *params, *paid;
   } cases[] = {
       {"wyyy", "a|b|c", R"(["a", "b", "c"])", "wangyi_pay 'p' 'q'"},
       {"meta", "a", R"(["a"])", "meta_pay 'T' 'N' 'q' 'r' 's' 650"},
@@ -99,9 +99,9 @@ TEST_F(BridgePay, ServerCreatesOrdersForSomeMethods) {
   Phone phone;
   phone.answers["activity.setKeyValue"] = {};
   config().services.at("ORDER_IDS").set("bfb", "shared");
-  for (const auto& [label, hostSays, params, paid] : cases) {
+  for (const auto& [label, hostReply, params, paid] : cases) {
     pay(way(label, kSold));
-    if (hostSays) phone.report(phone.calls.back().operation, hostSays);
+    if (hostReply) phone.report(phone.calls.back().operation, hostReply);
     phone.takeCalls();
     pay(way(label, kSold), true);
     ASSERT_TRUE(waitUntil(
@@ -120,7 +120,7 @@ TEST_F(BridgePay, AlipayGetsPriceInYuan) {
   const struct {
     const char *platform, *label;
     int price, discount;
-    const char* asked;
+    const char* calls;
   } cases[] = {
       {"android", "zhifubao", 600, 100,
        "getPrice 500\n"
@@ -135,7 +135,7 @@ TEST_F(BridgePay, AlipayGetsPriceInYuan) {
       {"ios", "huabei", 600, 0, ""},
       {"windows", "zhifubao", 600, 0, ""},
   };
-  for (const auto& [platform, label, price, discount, asked] : cases) {
+  for (const auto& [platform, label, price, discount, calls] : cases) {
     Phone phone("VQ", platform);
     phone.answers["activity.getSubChannelInfo"] = "s1";
     phone.answers["getAliID"] = "host";
@@ -148,8 +148,8 @@ TEST_F(BridgePay, AlipayGetsPriceInYuan) {
     const std::string now = std::to_string(wallMillis() / 1000);
     phone.report("doAliPay", "9000");
     phone.report("DeviceController.xbaoHandler", "");
-    EXPECT_EQ(back, *asked != 0);
-    EXPECT_EQ(phone.takeCalls(), replaceAll(asked, "NOW", now)) << platform << " " << label;
+    EXPECT_EQ(back, *calls != 0);
+    EXPECT_EQ(phone.takeCalls(), replaceAll(calls, "NOW", now)) << platform << " " << label;
   }
 }
 
@@ -179,7 +179,7 @@ TEST_F(BridgePay, WeixinGetsOrderSignedByServer) {
   const struct {
     const char *platform, *type;
     std::string reply;
-    const char* asked;
+    const char* calls;
   } cases[] = {
       {"android", "APP", good, "getPrice 650\nWXPay 'p&1'"},
       {"android", "MWEB", good, "getPrice 650\nWXWPay 'https://pay'"},
@@ -188,7 +188,7 @@ TEST_F(BridgePay, WeixinGetsOrderSignedByServer) {
       {"android", "APP", "<xml><prepay_id>", "getPrice 650"},
       {"windows", "APP", good, ""},
   };
-  for (const auto& [platform, tradeType, answer, asked] : cases) {
+  for (const auto& [platform, tradeType, answer, calls] : cases) {
     Phone phone("VQ", platform);
     phone.answers["activity.setKeyValue"] = {};
     phone.answers["getWXAPPID"] = "host";
@@ -200,8 +200,8 @@ TEST_F(BridgePay, WeixinGetsOrderSignedByServer) {
       weixin.poll();
       runFor(0.1);
     }
-    EXPECT_EQ(phone.takeCalls(), asked) << platform << " " << tradeType << " " << answer;
-    EXPECT_EQ(ordered.empty(), *asked == 0);
+    EXPECT_EQ(phone.takeCalls(), calls) << platform << " " << tradeType << " " << answer;
+    EXPECT_EQ(ordered.empty(), *calls == 0);
   }
   EXPECT_EQ(requestCount("charge_order_sigin"), int(std::size(cases)) - 1);
 }

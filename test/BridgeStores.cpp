@@ -21,7 +21,7 @@ std::string line(const Value& thirdLogin, int loginType) {
 
 TEST_F(BridgeStores, StoreReplyBecomesLoginRecord) {
   const struct {
-    const char *band, *asked, *answer, *login, *bound;
+    const char *band, *calls, *answer, *login, *bound;
   } cases[] = {
       {"huawei", "activity.huawei_login 'huawei'", "a|b", "huawei A a b 1"},
       {"huaw", "huawei_login 'huawei'", "a|b||c", "huaw A a|b c 1"},
@@ -58,43 +58,43 @@ TEST_F(BridgeStores, StoreReplyBecomesLoginRecord) {
       {"zhitui", "zt_login ''", "a", "zhitui own a 1"},
       {"leba", "leba_login ''", "a|", "leba own a  1"},
   };
-  for (const auto& [band, asked, answer, login, bound] : cases) {
+  for (const auto& [band, calls, answer, login, bound] : cases) {
     Phone phone(band);
     config().services.at("STORE_IDS").set(split(login, " ")[0], "own");
-    std::string heard;
-    const auto hear = [&](const Value& record, int type) { heard = line(record, type); };
-    EXPECT_TRUE(vqInterface().login("", &*app, hear));
-    EXPECT_EQ(phone.takeCalls(), asked);
+    std::string received;
+    const auto listener = [&](const Value& record, int type) { received = line(record, type); };
+    EXPECT_TRUE(vqInterface().login("", &*app, listener));
+    EXPECT_EQ(phone.takeCalls(), calls);
 
-    EXPECT_TRUE(vqInterface().login("", &*app, hear));
+    EXPECT_TRUE(vqInterface().login("", &*app, listener));
     phone.report(phone.calls.back().operation, answer);
-    EXPECT_EQ(heard, login);
+    EXPECT_EQ(received, login);
     phone.calls.clear();
-    heard = "";
-    EXPECT_TRUE(vqInterface().bind(&*app, hear));
+    received = "";
+    EXPECT_TRUE(vqInterface().bind(&*app, listener));
     phone.report(phone.calls.back().operation, answer);
     runFor(0.3);
-    EXPECT_EQ(heard, bound ? bound : login);
+    EXPECT_EQ(received, bound ? bound : login);
   }
 }
 
 TEST_F(BridgeStores, SomeStoresHaveTwoLoginsAndSomeNone) {
   const struct {
-    const char *band, *kind, *asked, *login;
+    const char *band, *kind, *calls, *login;
   } cases[] = {{"yyb", "QQ", "yyb_qqLogin ''", "yybqq Q a b 1"},
                {"yyb", "WX", "yyb_wxLogin ''", "yybwx W a b 1"},
                {"vuveviysdk", "QQ", "vuveviysdk_login 'QQ'", "vuveviysdk A a b 1"},
                {"yyb", "", "", ""},
                {"rome", "", "", ""},
                {"VQ", "", "", ""}};
-  for (const auto& [band, kind, asked, login] : cases) {
+  for (const auto& [band, kind, calls, login] : cases) {
     Phone phone(band);
-    std::string heard;
-    const auto hear = [&](const Value& record, int type) { heard = line(record, type); };
-    EXPECT_EQ(vqInterface().login(kind, &*app, hear), *asked != 0) << band;
-    if (*asked) phone.report(phone.calls.back().operation, "a|b");
-    EXPECT_EQ(phone.takeCalls(), asked);
-    EXPECT_EQ(heard, login);
+    std::string received;
+    const auto listener = [&](const Value& record, int type) { received = line(record, type); };
+    EXPECT_EQ(vqInterface().login(kind, &*app, listener), *calls != 0) << band;
+    if (*calls) phone.report(phone.calls.back().operation, "a|b");
+    EXPECT_EQ(phone.takeCalls(), calls);
+    EXPECT_EQ(received, login);
   }
 }
 
@@ -102,8 +102,8 @@ TEST_F(BridgeStores, StoresGetPlayerInfo) {
   const Value first{{"firstLogin", 1}, {"thirdUId", "u"}}, again{{"firstLogin", 0}};
   const struct {
     const char *band, *event;
-    Value news;
-    const char* asked;
+    Value info;
+    const char* calls;
   } cases[] = {
       {"vivo", "login", first, "setRoleInfo '1001' 'Ann' '2'"},
       {"vivo", "reply", first, ""},
@@ -139,10 +139,10 @@ TEST_F(BridgeStores, StoresGetPlayerInfo) {
       {"xiaomi", "agreed", {}, "xiaomi_userAgreed"},
       {"VQ", "login", first, ""},
   };
-  for (const auto& [band, event, news, asked] : cases) {
+  for (const auto& [band, event, info, calls] : cases) {
     Phone phone(band);
-    vqInterface().report(event, news);
-    EXPECT_EQ(phone.takeCalls(), asked) << band << " " << event;
+    vqInterface().report(event, info);
+    EXPECT_EQ(phone.takeCalls(), calls) << band << " " << event;
   }
 
   Phone measured("huosu");  // a channel with analytics reports nothing to its store

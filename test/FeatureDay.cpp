@@ -262,26 +262,26 @@ TEST_F(FeatureDay, HigherVipLevelIsReported) {
 }
 
 TEST_F(FeatureDay, ChangesAreStoredBeforeListenersAreCalled) {
-  std::string heard;
+  std::string log;
   const auto note = [&](const std::string& who) {
     const auto& player = data().player;
-    heard += who + std::to_string(player.grow(Grow::GOLD)) + "/" +
-             std::to_string(player.grow(Grow::DIAMOND)) + " ";
+    log += who + std::to_string(player.grow(Grow::GOLD)) + "/" +
+           std::to_string(player.grow(Grow::DIAMOND)) + " ";
   };
   data().player.changed.connect(nullptr, [&](int) { note("store "); });
-  vqsdk().gameMessage.connect(nullptr, [&](const Message& news) {
-    if (news.name == "push_update_grow") note("game ");
+  vqsdk().gameMessage.connect(nullptr, [&](const Message& message) {
+    if (message.name == "push_update_grow") note("game ");
   });
 
   const Value diamonds = Value::list({{{"growId", 100010}, {"value", 7}}});
   push("PUSH_UPDATE_GROW_ACKC", {{"growList", diamonds}, {"gold", 500}});
-  EXPECT_EQ(heard, "store 500/7 store 500/7 game 500/7 ");
-  heard.clear();
+  EXPECT_EQ(log, "store 500/7 store 500/7 game 500/7 ");
+  log.clear();
   push("PUSH_UPDATE_GROW_ACKC", {{"growList", diamonds}, {"gold", 9}, {"playerId", 77}});
-  EXPECT_EQ(heard, "game 500/7 ") << "These are the items of another player in the room.";
-  heard.clear();
+  EXPECT_EQ(log, "game 500/7 ") << "These are the items of another player in the room.";
+  log.clear();
   push("GET_RELIEF_FUND_ACKC", {{"playerId", 77}, {"reliefCnt", 1}, {"gold", 9}});
-  EXPECT_EQ(heard, "game 500/7 ");
+  EXPECT_EQ(log, "game 500/7 ");
 }
 
 TEST_F(FeatureDay, LobbyShowsChanges) {
@@ -349,10 +349,10 @@ TEST_F(FeatureDay, EveryRequestGetsReply) {
   for (const char* module : {"Mail", "Task", "Eca", "Hall"}) {
     const MessageTable messages("hall2/res/pb/PB" + std::string(module) + ".pb");
     for (const auto& [id, name] : messages.names()) {
-      const std::string asked = lower(name.substr(0, name.rfind('_')));
-      const bool answers = asked != "share_task" && asked != "operation_mail";
+      const std::string requestName = lower(name.substr(0, name.rfind('_')));
+      const bool answers = requestName != "share_task" && requestName != "operation_mail";
       if (!name.ends_with("_REQC") || !answers) continue;
-      if (request(asked.c_str()).isNull()) unanswered += asked + " ";
+      if (request(requestName.c_str()).isNull()) unanswered += requestName + " ";
     }
   }
   EXPECT_EQ(unanswered, "");

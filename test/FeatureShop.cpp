@@ -53,10 +53,10 @@ TEST_F(FeatureShop, ShopTabsDependOnGame) {
 }
 
 TEST_F(FeatureShop, RankingsAndReliefKeepLastReply) {
-  std::string told;
-  data().rank.changed.connect(nullptr, [&](int type) { told += std::to_string(type); });
+  std::string changedTypes;
+  data().rank.changed.connect(nullptr, [&](int type) { changedTypes += std::to_string(type); });
   for (const int type : {0, 1, 4, 5}) data().rank.setRank({{"rankType", type}, {"version", 9}});
-  EXPECT_EQ(told, "14");
+  EXPECT_EQ(changedTypes, "14");
   EXPECT_EQ(data().rank.getRank(4)["version"], 9);
   EXPECT_TRUE(data().rank.getRank(2).isNull());
   data().relief.setRelief({{"second", 30}});

@@ -17,7 +17,7 @@ class GameBase : public WidgetFixture {
     ASSERT_TRUE(node) << name << " is not in\n" << visibleTree();
     tap(node->convertToWorldSpace(boxOf(*node).center()));
   }
-  std::string says() { return dynamic_cast<Label&>(*findVisible("Text_prompt")).getText(); }
+  std::string prompt() { return dynamic_cast<Label&>(*findVisible("Text_prompt")).getText(); }
 
   std::string log;
 };
@@ -29,7 +29,7 @@ TEST_F(GameBase, NewMatchDialogReturnsChoiceOrTimesOut) {
     dialog->show(*scene);
     step(11);
     director().keyReleased(Key::Back);
-    EXPECT_EQ(says(), "新比赛开始了，是否进入？(2)");
+    EXPECT_EQ(prompt(), "新比赛开始了，是否进入？(2)");
     if (*answer) press(answer);
     step(25);
     EXPECT_FALSE(dialog->isShowing());
@@ -41,12 +41,12 @@ TEST_F(GameBase, GuestIsOfferedAccount) {
   const struct {
     bool isExit, canRise;
     const char* press;
-    const char* heard;
+    const char* expected;
   } cases[] = {{false, true, "Button_close", "later closed "},
                {false, true, "Button_2", "now closed "},
                {true, true, "Button_1", "later closed "},
                {true, false, "Button_1", "later closed "}};
-  for (const auto& [isExit, canRise, button, heard] : cases) {
+  for (const auto& [isExit, canRise, button, expected] : cases) {
     log.clear();
     UIUtil::Upgrade upgrade{.prompt = "升级后帐号更安全！",
                             .later = [this] { log += "later "; },
@@ -59,7 +59,7 @@ TEST_F(GameBase, GuestIsOfferedAccount) {
     EXPECT_EQ(bool(findVisible("Button_2")), canRise);
     press(button);
     EXPECT_FALSE(dialog->isShowing());
-    EXPECT_EQ(log, heard);
+    EXPECT_EQ(log, expected);
   }
 }
 
@@ -68,10 +68,10 @@ TEST_F(GameBase, FailedLoginShowsReason) {
       {6, "用户名密码错误"}, {7, "未知失败原因(7)"}, {99, nullptr}};
   for (const auto& [code, text] : cases) {
     UIUtil::showLoginFailed(code);
-    Node* said = findVisible("Text_text");
-    ASSERT_EQ(bool(said), bool(text)) << code;
-    if (said) {
-      EXPECT_EQ(dynamic_cast<Label&>(*said).getText(), text);
+    Node* label = findVisible("Text_text");
+    ASSERT_EQ(bool(label), bool(text)) << code;
+    if (label) {
+      EXPECT_EQ(dynamic_cast<Label&>(*label).getText(), text);
     }
     step(100);
   }
@@ -100,9 +100,9 @@ TEST_F(GameBase, SizesAreConvertedForOtherDesigns) {
     EXPECT_NEAR(dimens.getDimensHD(1), hd, 1e-4) << resolution;
     EXPECT_NEAR(dimens.match().y, match.y, 1e-3) << resolution;
     EXPECT_NEAR(dimens.match().height, match.height, 1e-3) << resolution;
-    const float own = dimens.resolution == "720" ? 30.f : dimens.resolution == "480" ? 20.f : 0.f;
-    EXPECT_EQ(dimens.getOriginalById(sizes), own);
-    EXPECT_NEAR(dimens.getDimensByDynAdapt(30), (own == 30 ? 30 : 20) * x, 1e-3);
+    const float size = dimens.resolution == "720" ? 30.f : dimens.resolution == "480" ? 20.f : 0.f;
+    EXPECT_EQ(dimens.getOriginalById(sizes), size);
+    EXPECT_NEAR(dimens.getDimensByDynAdapt(30), (size == 30 ? 30 : 20) * x, 1e-3);
   }
 }
 

@@ -37,20 +37,20 @@ class HallNotices : public StoreFixture {
 };
 
 TEST_F(HallNotices, UrgentNoticesComeFirst) {
-  const auto tellAll = [this] {
+  const auto sendAll = [this] {
     sendNotice("first", 9);
     sendNotice("b", 5, {{"index", 2}});
     sendNotice("urgent", 0);
     sendNotice("a", 5, {{"index", 1}});
   };
-  tellAll();
+  sendAll();
   EXPECT_EQ(track(), "first ") << "The next notice must wait until the first one is fully visible.";
   runFor(6);
   EXPECT_EQ(track(), "first urgent a b ");
   runFor(12);
   EXPECT_EQ(track(), "");
 
-  tellAll();
+  sendAll();
   open();  // another screen continues with the remaining notices
   runFor(5);
   EXPECT_EQ(track(), "urgent a b ");

@@ -28,14 +28,14 @@ TEST(Host, ReturnsImmediatelyAndReportsLater) {
   phone.answers["getNetworkType"] = 3;
   EXPECT_EQ(host().call("getNetworkType").value_or(1).toInt(), 3);
 
-  std::string heard;
-  auto hear = [&](const Value& report) { heard += report.toText(); };
+  std::string reports;
+  auto listener = [&](const Value& report) { reports += report.toText(); };
   auto owner = make<Owner>(), gone = make<Owner>();
-  host().call("registerBatteryReceiver", {}, owner.get(), hear);
-  host().call("registerBatteryReceiver", {}, gone.get(), hear);
+  host().call("registerBatteryReceiver", {}, owner.get(), listener);
+  host().call("registerBatteryReceiver", {}, gone.get(), listener);
   gone = nullptr;
   phone.report("registerBatteryReceiver", "80%");
-  EXPECT_EQ(heard, "80%");
+  EXPECT_EQ(reports, "80%");
 }
 
 TEST(Host, OpensWebAddressesOnly) {

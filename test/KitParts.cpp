@@ -199,9 +199,9 @@ TEST_F(KitParts, LongQuestionFitsIntoItsBox) {
     const Rect all = plate.getBoundingBox();
     EXPECT_GT(all.y, 0);
     EXPECT_LT(all.top(), 720);
-    const auto& words = plate.child<Label>("Text_text");
-    EXPECT_LE(float(words.lineCount()) * words.getFontSize(), words.getContentSize().height);
-    EXPECT_LT(words.getBoundingBox().top(), plate.child("Text_title").getPositionY());
+    const auto& label = plate.child<Label>("Text_text");
+    EXPECT_LE(float(label.lineCount()) * label.getFontSize(), label.getContentSize().height);
+    EXPECT_LT(label.getBoundingBox().top(), plate.child("Text_title").getPositionY());
     tap(plate.child("Button_sure"));
   }
 }

@@ -27,8 +27,8 @@ class LoginScreen : public ServerFixture {
     ASSERT_TRUE(waitUntil([&] { return fetched; }));
   }
   void answers(const std::string& request, const char* message, const Value& reply) {
-    testServers->game.handlers[request] = [=, this](const Value& asked, const Value&) {
-      requests[request] = asked;
+    testServers->game.handlers[request] = [=, this](const Value& record, const Value&) {
+      requests[request] = record;
       return Value{{message, reply}};
     };
   }

@@ -16,24 +16,24 @@ class NetTcp : public EngineFixture {
   using Event = TcpClient::Event;
 
   // Logs the events of a connection as letters: c(onnected), d(ata), e(nd), f(ailed).
-  TcpClient::Listener hear() {
+  TcpClient::Listener eventLogger() {
     return [this](Event event, std::string_view bytes) {
-      if (event != Event::Data || !heard.ends_with('d')) heard += "cdef"[int(event)];
+      if (event != Event::Data || !events.ends_with('d')) events += "cdef"[int(event)];
       received += bytes;
     };
   }
   Ref<TcpClient> open(int port, const Object* owner = nullptr) {
-    return make<TcpClient>("127.0.0.1", port, owner, hear());
+    return make<TcpClient>("127.0.0.1", port, owner, eventLogger());
   }
 
-  std::string heard, received;
+  std::string events, received;
 };
 
 TEST_F(NetTcp, SendsMoreThanSocketBufferHolds) {
   TcpServer server;
   serve = [&] { server.poll(); };
   server.onData = [&](int client, std::string_view bytes) { server.send(client, bytes); };
-  auto client = make<TcpClient>("localhost", server.port(), nullptr, hear());
+  auto client = make<TcpClient>("localhost", server.port(), nullptr, eventLogger());
   client->send("dropped: there is no connection yet");
   ASSERT_TRUE(waitUntil([&] { return client->isConnected(); }));
 
@@ -42,7 +42,7 @@ TEST_F(NetTcp, SendsMoreThanSocketBufferHolds) {
   client->send(sent);
   ASSERT_TRUE(waitUntil([&] { return received.size() >= sent.size(); }));
   EXPECT_TRUE(received == sent);
-  EXPECT_EQ(heard, "cd");
+  EXPECT_EQ(events, "cd");
 }
 
 TEST_F(NetTcp, BothSidesCanClose) {
@@ -56,17 +56,17 @@ TEST_F(NetTcp, BothSidesCanClose) {
   server.onClosed = [&](int client) { closed = client; };
 
   auto first = open(server.port());
-  ASSERT_TRUE(waitUntil([&] { return heard == "cde"; })) << heard;
+  ASSERT_TRUE(waitUntil([&] { return events == "cde"; })) << events;
   EXPECT_EQ(received, "last words");
   EXPECT_FALSE(first->isConnected());
   first->send("into the void");
 
   auto second = open(server.port());
-  ASSERT_TRUE(waitUntil([&] { return heard == "cdecd"; })) << heard;
+  ASSERT_TRUE(waitUntil([&] { return events == "cdecd"; })) << events;
   second->close();
   ASSERT_TRUE(waitUntil([&] { return closed == 2; }));
   runFor(4);
-  EXPECT_EQ(heard, "cdecd") << "After close() there must be no more events.";
+  EXPECT_EQ(events, "cdecd") << "After close() there must be no more events.";
 }
 
 TEST_F(NetTcp, GivesUpAfterThreeSeconds) {
@@ -85,21 +85,21 @@ TEST_F(NetTcp, GivesUpAfterThreeSeconds) {
   }
 
   for (int unreachable : {port, int(ntohs(address.sin_port))}) {
-    heard.clear();
+    events.clear();
     double began = steadySeconds();
     auto client = open(unreachable);
-    ASSERT_TRUE(waitUntil([&] { return !heard.empty(); }));
+    ASSERT_TRUE(waitUntil([&] { return !events.empty(); }));
     EXPECT_NEAR(steadySeconds() - began, 3, 0.1);
     runFor(4);
-    EXPECT_EQ(heard, "f");
+    EXPECT_EQ(events, "f");
   }
 
-  heard.clear();
+  events.clear();
   auto patient = open(port);
   runFor(2);
   TcpServer late(port);
   serve = [&] { late.poll(); };
-  EXPECT_TRUE(waitUntil([&] { return heard == "c"; }))
+  EXPECT_TRUE(waitUntil([&] { return events == "c"; }))
       << "A server that starts in time must be reached.";
 }
 
@@ -112,7 +112,7 @@ TEST_F(NetTcp, ClosesWithItsOwnerAndInsideItsEvents) {
 
   auto owner = make<Owner>();
   auto owned = open(server.port(), owner.get());
-  ASSERT_TRUE(waitUntil([&] { return heard == "cd"; }));
+  ASSERT_TRUE(waitUntil([&] { return events == "cd"; }));
   owner = nullptr;
   EXPECT_TRUE(waitUntil([&] { return closed == 1; }));
 

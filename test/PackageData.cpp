@@ -59,19 +59,21 @@ TEST_F(PackageData, DownloadsForThePlayerComeFirst) {
                    .byPlayer = byPlayer,
                    .done = [&log, name](bool came) { log += name + (came ? "+ " : "- "); }});
   };
-  const auto hears = [&](const char* all) { return waitUntil([&] { return log == all; }, 200); };
+  const auto waitForLog = [&](const char* all) {
+    return waitUntil([&] { return log == all; }, 200);
+  };
   testServers->servedFiles["/a"] = testServers->servedFiles["/c"] = "something";
   want("b");  // the server doesn't have it yet
   want("a");
   want("c", true);
   want("c");  // must not lower its priority
-  EXPECT_TRUE(hears("c+ ")) << log;
-  EXPECT_TRUE(hears("c+ a+ ")) << log << ": a failed download must not block the others";
+  EXPECT_TRUE(waitForLog("c+ ")) << log;
+  EXPECT_TRUE(waitForLog("c+ a+ ")) << log << ": a failed download must not block the others";
   testServers->servedFiles["/b"] = "";
   want("b", true);
-  EXPECT_TRUE(hears("c+ a+ b- ")) << log << ": an empty file is a failure";
+  EXPECT_TRUE(waitForLog("c+ a+ b- ")) << log << ": an empty file is a failure";
   testServers->servedFiles["/b"] = "something";
-  EXPECT_TRUE(hears("c+ a+ b- b+ "))
+  EXPECT_TRUE(waitForLog("c+ a+ b- b+ "))
       << log << ": the first request for this file must still be repeated";
   takeErrors();
   want("a", true);
@@ -215,12 +217,12 @@ TEST_F(PackageData, NewRoundResetsTheLastOne) {
 
 TEST_F(PackageData, UnknownInfoIsRequestedOnce) {
   UserInfo user;
-  std::string asked;
-  user.request = [&](const UserInfo::Key& key) { asked += std::to_string(key.id) + " "; };
+  std::string requested;
+  user.request = [&](const UserInfo::Key& key) { requested += std::to_string(key.id) + " "; };
   const UserInfo::Key grow{UserInfo::GROW, 7};
   for (int i = 0; i < 2; ++i) EXPECT_TRUE(user.getUserInfo(grow).isNull());
   EXPECT_EQ(user.getUserInfo({UserInfo::GROW, 0}), 0);
-  EXPECT_EQ(asked, "7 ");
+  EXPECT_EQ(requested, "7 ");
   user.onUserInfoChange(grow, 40);
   EXPECT_EQ(user.getUserInfo(grow), 40);
   user.setUserData({{"playerId", 5},

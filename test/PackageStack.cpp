@@ -45,32 +45,32 @@ class PackageStack : public ServerFixture {
         .scene = [](SceneController& controller) { return make<SceneBase>(controller); }};
     sceneStack().push(id, parts, {{"name", std::string(1, char('a' + id - 1))}});
   }
-  static std::string heard() { return std::exchange(log, {}); }
+  static std::string takeLog() { return std::exchange(log, {}); }
 
   static inline std::string log;
 };
 
 TEST_F(PackageStack, PushHasNoTransitionButPopSlides) {
   push(1);
-  EXPECT_EQ(heard(), "a+ ") << "The first screen must open inside push().";
+  EXPECT_EQ(takeLog(), "a+ ") << "The first screen must open inside push().";
   step(2);
-  EXPECT_EQ(heard(), "a( a) ");
+  EXPECT_EQ(takeLog(), "a( a) ");
   push(2);
   director().keyReleased(Key::Back);  // too late
-  EXPECT_EQ(heard(), "");
+  EXPECT_EQ(takeLog(), "");
   step(2);
-  EXPECT_EQ(heard(), "a- b+ b( b) ");
+  EXPECT_EQ(takeLog(), "a- b+ b( b) ");
   EXPECT_FALSE(director().isInTransition());
 
   director().keyReleased(Key::Back);
   step(2);
-  EXPECT_EQ(heard(), "b- bx a+ a( ");
+  EXPECT_EQ(takeLog(), "b- bx a+ a( ");
   EXPECT_TRUE(director().isInTransition());
   push(3);  // waits until the transition ends
   step(2);
-  EXPECT_EQ(heard(), "");
+  EXPECT_EQ(takeLog(), "");
   step(3);
-  EXPECT_EQ(heard(), "b~ a) a- c+ c( c) ");
+  EXPECT_EQ(takeLog(), "b~ a) a- c+ c( c) ");
 }
 
 TEST_F(PackageStack, InterruptedTransitionBlocksNothing) {
@@ -83,12 +83,12 @@ TEST_F(PackageStack, InterruptedTransitionBlocksNothing) {
   sceneStack().removeToHall();
   director().replaceScene(make<Scene>());
   step(2);
-  heard();
+  takeLog();
   push(3);
   step(1);
   push(4);
   step(2);
-  EXPECT_EQ(heard(), "c+ c( c) c- d+ d( d) ");
+  EXPECT_EQ(takeLog(), "c+ c( c) c- d+ d( d) ");
 }
 
 TEST_F(PackageStack, RemovesSeveralScreens) {
@@ -96,22 +96,22 @@ TEST_F(PackageStack, RemovesSeveralScreens) {
     push(id);
     step(2);
   }
-  heard();
+  takeLog();
   push(5);  // dropped by removeTo()
   sceneStack().removeTo(2);
-  EXPECT_EQ(heard(), "cx c~ ");
+  EXPECT_EQ(takeLog(), "cx c~ ");
   step(6);
-  EXPECT_EQ(heard(), "d- dx b+ b( d~ b) ");
+  EXPECT_EQ(takeLog(), "d- dx b+ b( d~ b) ");
   sceneStack().removeTo(7);
   sceneStack().removeTo(2);
   step(2);
-  EXPECT_EQ(heard(), "");
+  EXPECT_EQ(takeLog(), "");
 
   sceneStack().pop();
   push(6);
   sceneStack().removeToHall();
   step(2);
-  EXPECT_EQ(heard(), "ax a~ b- bx ") << "A pending push must be dropped, too.";
+  EXPECT_EQ(takeLog(), "ax a~ b- bx ") << "A pending push must be dropped, too.";
 }
 
 TEST_F(PackageStack, PassageIsSkippedOnTheWayBack) {
@@ -120,11 +120,11 @@ TEST_F(PackageStack, PassageIsSkippedOnTheWayBack) {
   step(2);
   push(3);
   step(2);
-  heard();
+  takeLog();
   sceneStack().pop();
   sceneStack().pop();  // removes the same screen, so it has no effect
   step(2);
-  EXPECT_EQ(heard(), "c- cx a+ a( a) c~ ") << "This screen has no transition.";
+  EXPECT_EQ(takeLog(), "c- cx a+ a( a) c~ ") << "This screen has no transition.";
 }
 
 TEST_F(PackageStack, FailedPushKeepsCurrentScreen) {
@@ -141,22 +141,22 @@ TEST_F(PackageStack, MessagesReachOnlyTheFrontScreen) {
   push(1);
   push(2);
   step(2);
-  heard();
+  takeLog();
   sceneStack().dispatch({.name = "news"});
-  EXPECT_EQ(heard(), "b:news ");
+  EXPECT_EQ(takeLog(), "b:news ");
   director().enterBackground();
   sceneStack().dispatch({.name = "lost"});
   push(3);
-  EXPECT_EQ(heard(), "b- c+ ")
+  EXPECT_EQ(takeLog(), "b- c+ ")
       << "No frames run in the background, so this must happen immediately.";
   director().enterForeground();
   step();
-  EXPECT_EQ(heard(), "c( c) ");
+  EXPECT_EQ(takeLog(), "c( c) ");
 }
 
 TEST_F(PackageStack, DeviceMaySleepWithoutInput) {
   ScriptedHost phone({.platform = "android"});
-  const auto asked = [&] {
+  const auto takeCalls = [&] {
     std::string flags;
     for (const auto& call : std::exchange(phone.calls, {}))
       flags += call.operation + " " + describe(call.arguments) + " ";
@@ -164,11 +164,11 @@ TEST_F(PackageStack, DeviceMaySleepWithoutInput) {
   };
   push(1);
   step(89, 10);
-  EXPECT_EQ(asked(), "");
+  EXPECT_EQ(takeCalls(), "");
   step(5, 10);
-  EXPECT_EQ(asked(), "keepScreenOn [false] ");
+  EXPECT_EQ(takeCalls(), "keepScreenOn [false] ");
   director().touchDown(0, {1, 1});
-  EXPECT_EQ(asked(), "keepScreenOn [true] ");
+  EXPECT_EQ(takeCalls(), "keepScreenOn [true] ");
 }
 
 }  // namespace

@@ -52,7 +52,7 @@ TEST_F(PackageVisit, PlayerEntersRoomAndReturns) {
   press("Button_room2");
   ASSERT_TRUE(waitForNode("Text_room", "2号房"));
   testServers->game.push("UPDATE_PLAYER_GOLD_ACKC", Value::record());
-  ASSERT_TRUE(waitUntil([] { return sample().heard.ends_with("gold "); }))
+  ASSERT_TRUE(waitUntil([] { return sample().messageLog.ends_with("gold "); }))
       << "The game must get the message before the lobby.";
 
   mainController().pushScene(VQSceneDef::ID_MATCH_SELECT);  // covers the room for a while
@@ -92,7 +92,7 @@ TEST_F(PackageVisit, HundredVisitsLeaveNothingBehind) {
 
   enterRoom();
   mainController().startGameByName("sample");  // started again from its own room
-  EXPECT_EQ(sample().heard, "");
+  EXPECT_EQ(sample().messageLog, "");
   ASSERT_TRUE(waitForNode("Button_room1"));
   EXPECT_EQ(Sample::alive, 1);
 }

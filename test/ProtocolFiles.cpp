@@ -104,11 +104,11 @@ TEST_F(ProtocolFiles, Proto2UpdateTakesMarksOfPackage) {
   files().write("update/module/" + file, set.SerializeAsString());
   Protobuf types;
   ASSERT_TRUE(types.load(file));
-  const auto unsaid = [&](const char* message) {
+  const auto decodeEmpty = [&](const char* message) {
     return types.decode(std::string("com.vq.proto.") + message, "", Protobuf::Zeros::Omitted);
   };
-  EXPECT_EQ(describe(*unsaid("KVOR_BULLET_CREATE_ACKC")), "{seat: 0, bulletId: 0, angle: 0}");
-  EXPECT_EQ(describe(*unsaid("KVOR_WORLD_BOSS_START_ACKC")), "{}");
+  EXPECT_EQ(describe(*decodeEmpty("KVOR_BULLET_CREATE_ACKC")), "{seat: 0, bulletId: 0, angle: 0}");
+  EXPECT_EQ(describe(*decodeEmpty("KVOR_WORLD_BOSS_START_ACKC")), "{}");
 }
 
 TEST_F(ProtocolFiles, TipsBelongToRepliesOfTheirModule) {
@@ -134,7 +134,7 @@ TEST_F(ProtocolFiles, RoomHandlersAreForExistingMessages) {
 TEST_F(ProtocolFiles, RequestsInCodeExist) {
   auto requests = messages("_REQC");
   requests.insert({"read_mail", "get_mail", "del_mail"});  // aliases
-  int asked = 0;
+  int calls = 0;
   for (const auto& file : std::filesystem::recursive_directory_iterator(paths().module)) {
     if (file.path().extension() != ".cpp") continue;
     std::ifstream source(file.path());
@@ -143,14 +143,14 @@ TEST_F(ProtocolFiles, RequestsInCodeExist) {
     for (const std::string_view call :
          {"cmd(\"", "load(*this,\"", "ask(*this,\"", "claim(*this,\"", "claimReward(\"",
           "askForDraw(*this,{\"", ".request=\"", ".award=\"", ".open=\""})
-      for (size_t at = code.find(call); at != code.npos; at = code.find(call, at + 1), ++asked) {
+      for (size_t at = code.find(call); at != code.npos; at = code.find(call, at + 1), ++calls) {
         const size_t name = at + call.size();
         const std::string request = code.substr(name, code.find('"', name) - name);
         EXPECT_TRUE(requests.contains(request))
             << request << " is no request, but is used in " << file.path();
       }
   }
-  EXPECT_GT(asked, 200);
+  EXPECT_GT(calls, 200);
 }
 
 TEST_F(ProtocolFiles, TipDependsOnResultCode) {

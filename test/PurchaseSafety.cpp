@@ -315,11 +315,11 @@ TEST_F(PurchaseSafety, ReplyForClosedPageIsIgnored) {
 // the latest one in the end.
 TEST_F(PurchaseSafety, ReopenedPageUsesEachReply) {
   for (const bool isFirstAnswered : {true, false}) {
-    int asked = 0;
+    int requests = 0;
     testServers->game.handlers["active_diamond_lottery_info"] = [&](const Value&,
                                                                     Value replies) -> Value {
-      if (++asked == 1 && !isFirstAnswered) return Value::record();
-      replies.at("ACTIVE_DIAMOND_LOTTERY_INFO_ACKC").set("lotteryBigAwardCount", asked);
+      if (++requests == 1 && !isFirstAnswered) return Value::record();
+      replies.at("ACTIVE_DIAMOND_LOTTERY_INFO_ACKC").set("lotteryBigAwardCount", requests);
       return replies;
     };
     testServers->game.setLag(0.5, 0.5);
@@ -340,10 +340,10 @@ TEST_F(PurchaseSafety, PurchasesAndGiftsAreCounted) {
   testServers->game.setMood("totals-never");
   serverInventory()[Grow::DIAMOND] = 1000;
   serverInventory()[Grow::VIP] = 6;
-  Value told = Value::list();
+  Value totals = Value::list();
   for (const int id : {Grow::DIAMOND, Grow::VIP})
-    told.push({{"growId", id}, {"value", serverInventory()[id]}});
-  push("PUSH_UPDATE_GROW_ACKC", {{"growList", told}});
+    totals.push({{"growId", id}, {"value", serverInventory()[id]}});
+  push("PUSH_UPDATE_GROW_ACKC", {{"growList", totals}});
   for (const auto& [request, record] :
        {std::pair<const char*, Value>("charge_order_sigin",
                                       {{"shopId", 101}, {"label", "weixin"}, {"webAppId", "wx1"}}),

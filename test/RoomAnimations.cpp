@@ -18,14 +18,14 @@ constexpr int kStar = Grow::KVOR_OCEAN_STAR_ID;
 
 class RoomAnimations : public CatchFixture {
  protected:
-  static Value goods() {
+  static Value awards() {
     return {{"awardGrowId", Value::list({kStar, Grow::GOLD, Grow::DIAMOND})},
             {"awardGrowCnt", Value::list({3, 500, 7})}};
   }
   void riseTo(int level, int seat = 0) {
-    Value news = goods();
-    news.merge({{"seat", seat}, {"playerLevel", level}});
-    serverSends("fish_player_upgrade_award", news);
+    Value message = awards();
+    message.merge({{"seat", seat}, {"playerLevel", level}});
+    serverSends("fish_player_upgrade_award", message);
   }
   static void tapDark() {
     director().touchDown(1, {40, 300});

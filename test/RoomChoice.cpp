@@ -25,7 +25,7 @@ class RoomChoice : public HallFixture {
     ASSERT_TRUE(waitForNode("Button_classical", "*", 20));
     runFor(0.5);
   }
-  static void own(int64_t cannon, int64_t level, int64_t vip = 2) {
+  static void setProgress(int64_t cannon, int64_t level, int64_t vip = 2) {
     data().player.setGrow(Grow::KELPORA_GROW_GUNMAX, cannon);
     data().player.setGrow(Grow::KVOR_PLAYER_LV, level);
     data().player.setGrow(Grow::VIP, vip);
@@ -73,7 +73,7 @@ TEST_F(RoomChoice, RoomForThePlayersCannonComesFirst) {
                {300, 10, {"shyj", "title1", "ldls", "title1", "dnlg", "hyjq"}},
                {5000, 10, {"title1", "dnlg", "ldls", "title1", "shyj", "hyjq"}}};
   for (const auto& [cannon, level, titles] : cases) {
-    own(cannon, level);
+    setProgress(cannon, level);
     const std::string rooms = classicRooms();
     size_t at = 0, count = 0;
     for (const char* title : titles) {
@@ -95,7 +95,7 @@ TEST_F(RoomChoice, RefusedPlayerSeesReason) {
       {9, 100, 10, 0, "您的会员等级不足！"},   {12, 2999, 10, 0, "炮倍不足3000倍"},
       {10, 300, 10, 0, "金币不足50万"}};
   for (const auto& [zone, cannon, level, vip, why] : cases) {
-    own(cannon, level, vip);
+    setProgress(cannon, level, vip);
     enterZone(*director().getRunningScene(), zone);
     EXPECT_TRUE(waitForTip(why)) << zone;
   }
@@ -186,9 +186,9 @@ TEST_F(RoomChoice, NewsIsShownHereIfThereIsNoLobby) {
                            {"privilegeAuthPopupInfo", {{"popupPrivilegeAuth", 1}}}});
   data().welfare.isFirst = true;
   greet();
-  for (const char* news : {"UpdateTipsLayer", "PrivilegeGold", "VipCerView"}) {
-    ASSERT_TRUE(waitForNode(news)) << visibleTree();
-    hall().getView(news)->removeSelf();
+  for (const char* window : {"UpdateTipsLayer", "PrivilegeGold", "VipCerView"}) {
+    ASSERT_TRUE(waitForNode(window)) << visibleTree();
+    hall().getView(window)->removeSelf();
   }
   EXPECT_FALSE(data().welfare.isFirst) << "The offers of the lobby must follow.";
   EXPECT_FALSE(showPrivilege());
@@ -208,9 +208,9 @@ TEST_F(RoomChoice, CannonLevelGivesItsRewardsHereToo) {
 
 TEST_F(RoomChoice, TopicNeedsCannonLevelAndPackage) {
   switchAllOn();
-  own(799, 10);
+  setProgress(799, 10);
   EXPECT_FALSE(findVisible("Button_activetopic"));
-  own(800, 10);
+  setProgress(800, 10);
   EXPECT_TRUE(findVisible("Button_activetopic"));
   data().topics.update(Topic::Active, {{"topicActiveVersion", "3.12"}, {"topicActiveGroup", 1}});
   press("Button_activetopic");

@@ -345,9 +345,9 @@ TEST_F(RoomCoins, WinWithoutTotalIsShown) {
   addSwimmingFish({1});
   serverSends("kvor_lottery_fish_catch", {{"seat", 0}, {"fishId", 1}, {"fishGold", 50}});
   EXPECT_EQ(shown(room), kGold);
-  const auto isTold = [&](const Node& where) { return showsText(where, "+50"); };
-  EXPECT_TRUE(waitUntil([&] { return isTold(*room.part<Coins>()); }, 3));
-  EXPECT_TRUE(waitUntil([&] { return isTold(*room.part<Guns>()->findChild("OwnWallet")); }, 3));
+  const auto showsWin = [&](const Node& where) { return showsText(where, "+50"); };
+  EXPECT_TRUE(waitUntil([&] { return showsWin(*room.part<Coins>()); }, 3));
+  EXPECT_TRUE(waitUntil([&] { return showsWin(*room.part<Guns>()->findChild("OwnWallet")); }, 3));
   EXPECT_EQ(shown(room), kGold);
   // Coins that come with a summoned fish are in no later total, either.
   serverSends(

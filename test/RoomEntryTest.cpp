@@ -81,7 +81,7 @@ TEST_F(RoomEntryTest, RefusalShowsReasonAndRoomSelection) {
     Value reply;
     bool afterLostLine;
     const char* why;
-    int asked;
+    int times;
   } cases[] = {{"enter_game", "ENTER_GAME_ACKC", full, false, "房间已满", 1},
                {"enter_game_verify", "ENTER_GAME_VERIFY_ACKC", full, false, "房间已满", 1},
                {"enter_game", "ENTER_GAME_ACKC", full, true, "房间已满", 1},

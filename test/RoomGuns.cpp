@@ -85,12 +85,12 @@ TEST_F(RoomGuns, BulletsLeaveAtRegularIntervals) {
   Room& room = openRoomAt(0);
   const double arrives[] = {0, 0.35, 0.4, 0.75, 0.8, 1.0};
   std::vector<double> left;
-  size_t told = 0;
+  size_t sent = 0;
   for (int frame = 0; left.size() < std::size(arrives) && frame < 120; ++frame) {
     const double now = frame / 60.;
-    if (told < std::size(arrives) && now >= arrives[told])
+    if (sent < std::size(arrives) && now >= arrives[sent])
       serverSends("kvor_bullet_create",
-                  {{"seat", 0}, {"gold", kGold}, {"bulletId", int64_t(++told)}, {"angle", -90}});
+                  {{"seat", 0}, {"gold", kGold}, {"bulletId", int64_t(++sent)}, {"angle", -90}});
     int seen = 0;
     for (const auto& child : room.part<Bullets>()->getChildren())
       seen += child->getName() == "Bullet" && child->isVisible();

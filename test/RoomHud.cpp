@@ -165,21 +165,21 @@ TEST_F(Hud, LotteryCardsLineUpAndLeave) {
 }
 
 TEST_F(Hud, BigWinsAreAnnouncedOnlyInSomeZones) {
-  const auto tells = [this](int zone, int from, int type, int64_t coins, int fish = 0) {
+  const auto isAnnounced = [this](int zone, int from, int type, int64_t coins, int fish = 0) {
     Room& room = openRoomAt(0, zone);
     auto& line = room.addChild(make<BroadcastMsgView>(room));
     line.add({{"productId", from}, {"rewardType", type}, {"fishCoin", coins}, {"multiFish", fish}});
     runFor(0.1);
-    const bool isTold = line.isVisible();
+    const bool isShown = line.isVisible();
     leave();
-    return isTold;
+    return isShown;
   };
   for (const int zone : {1, 2, 3, 4, 5, 8, 12}) {
-    EXPECT_EQ(tells(zone, 4, 2, 20'000'000, 10), zone >= 2 && zone <= 4) << zone;
-    EXPECT_EQ(tells(zone, 4, 2, 16'000'000, 10), zone == 4) << zone;
+    EXPECT_EQ(isAnnounced(zone, 4, 2, 20'000'000, 10), zone >= 2 && zone <= 4) << zone;
+    EXPECT_EQ(isAnnounced(zone, 4, 2, 16'000'000, 10), zone == 4) << zone;
   }
-  EXPECT_FALSE(tells(4, 4, 2, 20'000'000, 3));
-  EXPECT_TRUE(tells(1, 4, 0, 1'200'000));
+  EXPECT_FALSE(isAnnounced(4, 4, 2, 20'000'000, 3));
+  EXPECT_TRUE(isAnnounced(1, 4, 0, 1'200'000));
 }
 
 TEST_F(Hud, SecretSeaShowsWhatCanBeClaimed) {

@@ -111,18 +111,18 @@ TEST(Purse, DisplaysWinWhenItIsReleased) {
   const Hold old = purse.hold(400);
   purse = Purse(50);
   EXPECT_EQ(purse.shown(), 50);
-  const Hold ahead = purse.hold(400);
+  const Hold early = purse.hold(400);
   EXPECT_EQ(purse.shown(), 50) << "No total includes this win yet.";
-  EXPECT_EQ(ahead.amount(), 400) << "The win must be shown anyway.";
+  EXPECT_EQ(early.amount(), 400) << "The win must be shown anyway.";
 }
 
 // The player has won 50. The new total arrives before the message about this, after it, or never.
 TEST(Purse, CountsWinOnceWheneverTotalArrives) {
   for (const char* order : {"total win", "win total", "win"}) {
     Purse purse(1000);
-    const double asked = steadySeconds();
-    for (const std::string& news : split(order, " "))
-      news == "win" ? void(purse.add(50, asked)) : purse.setTotal(1050);
+    const double requestTime = steadySeconds();
+    for (const std::string& message : split(order, " "))
+      message == "win" ? void(purse.add(50, requestTime)) : purse.setTotal(1050);
     EXPECT_EQ(purse.count(), 1050) << order;
     const Hold win = purse.hold(50);
     EXPECT_EQ(purse.shown(), 1000) << order;

@@ -354,7 +354,7 @@ class OwnWeapons : public RoomVisitFixture {
     enter(11);  // this zone has no guide that covers the sea
     runFor(0.5);
   }
-  static void tell(const std::string& name, const Value& record) {
+  static void sendToRoom(const std::string& name, const Value& record) {
     Room::current()->handleMsg({.name = name, .data = record});
   }
 };
@@ -363,10 +363,11 @@ class OwnWeapons : public RoomVisitFixture {
 TEST_F(OwnWeapons, WaitingDrillFiresInTime) {
   Room& room = *Room::current();
   const auto shots = requestCount("fish_drill_shoot");
-  tell("fish_super_weapons_use", {{"seat", room.ownSeat()->seat},
-                                  {"weaponId", 8},
-                                  {"superWeaponsType", Grow::Super_Weapons_C}});
-  tell("fish_drill_info", {{"seat", room.ownSeat()->seat}, {"drillId", 5}, {"residueTime", 3000}});
+  sendToRoom("fish_super_weapons_use", {{"seat", room.ownSeat()->seat},
+                                        {"weaponId", 8},
+                                        {"superWeaponsType", Grow::Super_Weapons_C}});
+  sendToRoom("fish_drill_info",
+             {{"seat", room.ownSeat()->seat}, {"drillId", 5}, {"residueTime", 3000}});
   runFor(2.8);
   EXPECT_FALSE(findVisible("DrillFire"));
   EXPECT_EQ(requestCount("fish_drill_shoot"), shots);
@@ -394,7 +395,7 @@ TEST_F(OwnWeapons, TorpedoHitsIfItsFlightIsInterrupted) {
     cmd("fish_use_torpedo", {{"torpedoTypeId", int(Grow::GOLDEN_CUDGEL_ID)}});
   };
   const auto changeRoom = [] { roomEntry().enter({Kelpora::kId, 12}); };
-  int64_t told = 0;
+  int64_t reported = 0;
   for (const std::function<void()>& cut : std::initializer_list<std::function<void()>>{
            goAway, useAnother, loseLine, changeRoom, [] { roomEntry().leave(); }}) {
     const auto fish = [] { return Room::current()->part<FishField>()->all(); };
@@ -407,7 +408,7 @@ TEST_F(OwnWeapons, TorpedoHitsIfItsFlightIsInterrupted) {
     cut();
     EXPECT_TRUE(waitUntil([&] { return serverInventory()[Grow::GOLD] > before; }, 20));
     runFor(2);
-    EXPECT_EQ(requestCount("fish_torpedo_bomb"), ++told);
+    EXPECT_EQ(requestCount("fish_torpedo_bomb"), ++reported);
   }
 }
 

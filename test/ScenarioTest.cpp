@@ -25,7 +25,7 @@
 
 namespace {
 
-using Words = Scenario::Words;
+using Lines = Scenario::Lines;
 
 constexpr const char kWon[] = "CurrentAwardView";
 
@@ -36,9 +36,9 @@ std::string takeWord(std::string& line) {  // removes the first word from the li
   return word;
 }
 
-std::string join(const Words& words, const char* between = ", ") {
+std::string join(const Lines& lines, const char* between = ", ") {
   std::string text;
-  for (const std::string& word : words) text += (text.empty() ? "" : between) + word;
+  for (const std::string& line : lines) text += (text.empty() ? "" : between) + line;
   return text;
 }
 
@@ -130,8 +130,8 @@ bool isSame(const std::string& line, const std::string& expected) {
 }
 
 // Repeats lines with a number: "kvor_bullet_create … x10" becomes ten lines.
-Words eachOf(const Words& lines) {
-  Words each;
+Lines eachOf(const Lines& lines) {
+  Lines each;
   for (const std::string& line : lines) {
     const size_t mark = std::min(line.rfind(" x"), line.size());
     const auto times = size_t(mark < line.size() ? toNumber(line.substr(mark + 2)) : 0);
@@ -140,15 +140,15 @@ Words eachOf(const Words& lines) {
   return each;
 }
 
-std::string missingOf(const Words& lines, const Words& sent) {
-  const Words expected = eachOf(lines);
+std::string missingOf(const Lines& lines, const Lines& sent) {
+  const Lines expected = eachOf(lines);
   std::string missing;
-  std::set<std::string> told;
+  std::set<std::string> compared;
   for (const std::string& line : expected) {
     const std::string name = nameIn(line.substr(line.starts_with("!")));
-    if (!told.insert(name).second) continue;
+    if (!compared.insert(name).second) continue;
     const auto isNamed = [&](const std::string& one) { return nameIn(one) == name; };
-    Words mine, wanted;
+    Lines mine, wanted;
     std::ranges::copy_if(sent, std::back_inserter(mine), isNamed);
     std::ranges::copy_if(expected, std::back_inserter(wanted), isNamed);
     if (!std::ranges::equal(mine, wanted, isSame))
@@ -185,7 +185,7 @@ std::string EventRecorder::missing(const Scenario& row) const {
   for (const std::string& seen : row.seen)
     if (const std::string instead = insteadOf(seen); !instead.empty())
       missing += "seen: " + seen + "\n  but " + instead + "\n";
-  Words sent;
+  Lines sent;
   for (const auto& [request, record] : sent_) sent.push_back(requestText(request, record));
   missing += missingOf(row.sent, sent);
   if (!row.opened.empty() && topWindow() != row.opened)
@@ -256,9 +256,9 @@ void ScenarioTest::give() {
     const std::string request(part.name);
     if (request == "has" || request == "facts") continue;
     const auto before = game.handlers[request];
-    game.handlers[request] = [&game, before, fields = part.value](const Value& asked,
+    game.handlers[request] = [&game, before, fields = part.value](const Value& record,
                                                                   Value replies) {
-      if (before) replies = before(asked, std::move(replies));
+      if (before) replies = before(record, std::move(replies));
       if (fields.has("resultId") || fields.has("result"))
         game.facts = Value::record();  // a refused request costs nothing
       if (replies.fields().empty())
@@ -306,7 +306,7 @@ void ScenarioTest::closeWon() {
 
 TEST_P(ScenarioTest, MeetsExpectations) {
   const Scenario& row = GetParam();
-  const EventRecorder witnessed(testServers->game);
+  const EventRecorder recorder(testServers->game);
   give();
   go(row.at.name);
   std::string missing;
@@ -317,7 +317,7 @@ TEST_P(ScenarioTest, MeetsExpectations) {
     runFor(0.5);
   }
   if (row.opened != kWon) closeWon();
-  missing += witnessed.missing(row);
+  missing += recorder.missing(row);
   if (row.at.name.starts_with("activity ") &&
       bool(findVisible("Button_item/red_dot")) != row.hasRedDot)
     missing +=

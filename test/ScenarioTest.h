@@ -65,13 +65,13 @@ struct Scenario {
     const char* file;  // the place of the row in the source, for the failure message
     int line;
   };
-  using Words = std::vector<std::string>;
+  using Lines = std::vector<std::string>;
 
   Place at;
   const char* given = "";
-  Words steps = {}, seen = {}, sent = {};
+  Lines steps = {}, seen = {}, sent = {};
   std::string opened = "";
-  Words played = {};
+  Lines played = {};
   bool hasRedDot = false;
 };
 void PrintTo(const Scenario& row, std::ostream* out);

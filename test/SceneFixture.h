@@ -26,13 +26,13 @@ class LoggingNode : public Base {
   std::function<void()> entering, finishing, exiting;
 
  protected:
-  void onEnter() override { tell("+", entering); }
-  void onEnterTransitionFinish() override { tell("!", finishing); }
-  void onExit() override { tell("-", exiting); }
-  void onCleanup() override { tell("x", nullptr); }
+  void onEnter() override { logEvent("+", entering); }
+  void onEnterTransitionFinish() override { logEvent("!", finishing); }
+  void onExit() override { logEvent("-", exiting); }
+  void onCleanup() override { logEvent("x", nullptr); }
 
  private:
-  void tell(const char* event, const std::function<void()>& then) {
+  void logEvent(const char* event, const std::function<void()>& then) {
     log_ += this->getName() + event + " ";
     if (then) then();
   }

@@ -58,9 +58,9 @@ TEST_F(Screens, WindowShowsLoadingSignUntilReply) {
 // --- Rankings ---
 
 TEST_F(Screens, RankingIsRequestedOnceAndShownInItsTab) {
-  std::vector<int64_t> asked;
+  std::vector<int64_t> requested;
   testServers->game.handlers["game_rank_seach"] = [&](const Value& request, Value replies) {
-    asked.push_back(request["rankType"].toInt());
+    requested.push_back(request["rankType"].toInt());
     return replies;
   };
   open("RankView");
@@ -73,7 +73,7 @@ TEST_F(Screens, RankingIsRequestedOnceAndShownInItsTab) {
   press("Button_wealth");
   press("Button_banker");
   runFor(0.5);
-  EXPECT_EQ(asked, (std::vector<int64_t>{1, 3, 2}));
+  EXPECT_EQ(requested, (std::vector<int64_t>{1, 3, 2}));
 
   const auto board = [](int type, const char* name) {
     const Value second{{"rank", 2}, {"name", name}, {"playerId", 7}, {"score", 9999}};
@@ -97,14 +97,14 @@ TEST_F(Screens, RankingIsRequestedOnceAndShownInItsTab) {
 TEST_F(Screens, IdentityFormCanBeSkippedOnlyIfItIsOptional) {
   data().player.setPlayer({{"realNameState", 0}});
   for (const int tag : {1, 2}) {
-    std::vector<bool> heard;
-    askIdentity({{"identityTag", tag}}, &*app, [&](bool goesOn) { heard.push_back(goesOn); });
+    std::vector<bool> results;
+    askIdentity({{"identityTag", tag}}, &*app, [&](bool goesOn) { results.push_back(goesOn); });
     ASSERT_TRUE(waitForNode("CertificationLayer"));
-    EXPECT_TRUE(heard.empty()) << "The callback must wait until the form is closed.";
+    EXPECT_TRUE(results.empty()) << "The callback must wait until the form is closed.";
     EXPECT_EQ(bool(findVisible("Button_pass")), tag == 1);
     press("CertificationLayer/Button_close");
     runFor(0.2);
-    EXPECT_EQ(heard, std::vector{tag == 1});
+    EXPECT_EQ(results, std::vector{tag == 1});
   }
 }
 

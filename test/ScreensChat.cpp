@@ -17,11 +17,11 @@ class ScreensChat : public HallFixture {
   void SetUp() override {
     HallFixture::SetUp();
     testServers->game.handlers["chat_face"] = [this](const Value& request, const Value& replies) {
-      said.push_back(request["faceId"].toInt());
+      faceIds.push_back(request["faceId"].toInt());
       return answer ? answer : replies;
     };
   }
-  std::vector<int64_t> said;
+  std::vector<int64_t> faceIds;
   Value answer;
 };
 
@@ -41,7 +41,7 @@ TEST_F(ScreensChat, PlayerCanChatEveryFiveSeconds) {
       << "The window must stay open, so that the expression can be sent again.";
   runFor(5);
   say("Button_l2", "Panel_eitem");
-  EXPECT_EQ(said, (std::vector<int64_t>{202, 301}));
+  EXPECT_EQ(faceIds, (std::vector<int64_t>{202, 301}));
 }
 
 TEST_F(ScreensChat, HistoryIsShownInItsTab) {
@@ -96,7 +96,7 @@ TEST_F(ScreensChat, ThingsCanBeThrownAtOthers) {
   data().player.setGrow(Grow::VIP, 2);
   pick(own, "ExpressionView/Image_bg#5");
   EXPECT_TRUE(waitForTip("不能对自己发送魔法表情哦~"));
-  EXPECT_EQ(said.size(), 0u);
+  EXPECT_EQ(faceIds.size(), 0u);
 
   mainController().curZoneId = 4;
   data().player.setGrow(Grow::GOLD, 1599);
@@ -111,7 +111,7 @@ TEST_F(ScreensChat, ThingsCanBeThrownAtOthers) {
   pick(5, "ExpressionView/Image_bg#5");
   runFor(0.5);
   EXPECT_FALSE(findVisible("ExpressionView"));
-  EXPECT_EQ(said, std::vector<int64_t>{104});
+  EXPECT_EQ(faceIds, std::vector<int64_t>{104});
   EXPECT_EQ(data().player.grow(Grow::GOLD), 0);
 
   runFor(1.5);

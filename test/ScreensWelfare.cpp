@@ -50,8 +50,9 @@ TEST_F(ScreensWelfare, UpdateNewsDoNotWaitForTheirReward) {
 }
 
 TEST_F(ScreensWelfare, FirstSignInLeadsIntoTheGame) {
-  std::string told;
-  vqsdk().gameMessage.connect(nullptr, [&](const Message& message) { told += message.name + " "; });
+  std::string messages;
+  vqsdk().gameMessage.connect(nullptr,
+                              [&](const Message& message) { messages += message.name + " "; });
   data().player.setPlayer({{"firstLogin", 1}});
   for (const int login : {1, 2}) {
     bool isFollowed = false;
@@ -59,8 +60,8 @@ TEST_F(ScreensWelfare, FirstSignInLeadsIntoTheGame) {
     press("DaySignView/Button_close");
     EXPECT_EQ(isFollowed, login == 2);
   }
-  EXPECT_EQ(told.find("KVOR_FIRST_ENTER_GAME"), told.rfind("KVOR_FIRST_ENTER_GAME"));
-  EXPECT_NE(told.find("KVOR_FIRST_ENTER_GAME"), told.npos);
+  EXPECT_EQ(messages.find("KVOR_FIRST_ENTER_GAME"), messages.rfind("KVOR_FIRST_ENTER_GAME"));
+  EXPECT_NE(messages.find("KVOR_FIRST_ENTER_GAME"), messages.npos);
 }
 
 TEST_F(ScreensWelfare, ProgressBarShowsSignedDays) {

@@ -38,14 +38,14 @@ TEST_F(ServerConnection, GuestLogsInAndReconnectsAfterSleep) {
   EXPECT_EQ(data().player.grow(Grow::KVOR_LOCK), 20);
 
   for (const bool isClosed : {false, true}) {
-    const int line = connectManager().connectionId;
+    const int previousId = connectManager().connectionId;
     if (isClosed) {
       testServers->game.stop();
       testServers->game.start();
     }
     advanceClocks(3600);  // the computer slept: there were no frames and no timers
-    EXPECT_TRUE(
-        waitUntil([&] { return connectManager().connectionId > line && keepAlive().isLogin(); }, 2))
+    EXPECT_TRUE(waitUntil(
+        [&] { return connectManager().connectionId > previousId && keepAlive().isLogin(); }, 2))
         << isClosed;
   }
 }
@@ -76,8 +76,8 @@ TEST_F(ServerConnection, UnknownRequestsAreNotSent) {
 }
 
 TEST_F(ServerConnection, LoginReplyGoesToItsRequest) {
-  std::string heard;
-  const auto failed = [&](const std::string& reason) { heard = reason; };
+  std::string failure;
+  const auto failed = [&](const std::string& reason) { failure = reason; };
   loginManager().failed.connect(nullptr, failed);
   loginManager().registerAccount("13800000000", "secret", "1234");
   ASSERT_TRUE(waitUntil([] { return keepAlive().isLogin(); }));
@@ -88,8 +88,8 @@ TEST_F(ServerConnection, LoginReplyGoesToItsRequest) {
   // Another request of the same module must not take the login's answer away.
   waitUntil([&] { return connectManager().isConnect(); });
   cmd("games");
-  ASSERT_TRUE(waitUntil([&] { return !heard.empty(); }));
-  EXPECT_EQ(heard, "账号或密码错误");
+  ASSERT_TRUE(waitUntil([&] { return !failure.empty(); }));
+  EXPECT_EQ(failure, "账号或密码错误");
   EXPECT_FALSE(keepAlive().isLogin());
 }
 
@@ -105,12 +105,14 @@ TEST_F(ServerConnection, RewardIsReportedAfterItWasShown) {
   EXPECT_EQ(requestCount("bind_guest_award"), 1);
 }
 
+// After a lost connection the client tries to log in again for 15 s. This is one phase, even if the
+// connection is lost again meanwhile. If it fails, the player has to log in himself.
 TEST_F(ServerConnection, LostConnectionIsRestoredInOnePhase) {
   logIn();
   int phases = 0, disconnects = 0;
   loginManager().reconnecting.connect(nullptr, [&](int seconds) { phases += seconds == 15; });
   vqsdk().gameMessage.connect(
-      nullptr, [&](const Message& news) { disconnects += news.name == "disconnect"; });
+      nullptr, [&](const Message& message) { disconnects += message.name == "disconnect"; });
   testServers->game.stop();
   runFor(6);
   EXPECT_EQ(disconnects, 1);
@@ -126,7 +128,8 @@ TEST_F(ServerConnection, LostConnectionIsRestoredInOnePhase) {
   testServers->game.stop();
   ASSERT_TRUE(waitUntil([] { return findVisible("ReconnectView"); }));
   tap(*findVisible("Button_sure"));
-  EXPECT_FALSE(isOrdered) << "Without a connection, the order can't be sent.";
+  EXPECT_FALSE(isOrdered)
+      << "The ReconnectView must cover the dialog, whose order can't be sent now.";
   const double began = steadySeconds();
   ASSERT_TRUE(waitUntil([] { return !findVisible("ReconnectView"); }, 20));
   EXPECT_NEAR(steadySeconds() - began, 15, 0.2);
@@ -220,6 +223,9 @@ TEST_F(ServerConnection, SilentConnectionIsReplaced) {
   EXPECT_TRUE(waitUntil([] { return keepAlive().isLogin(); }));
 }
 
+// In the background the client still sends the heartbeat. It disconnects after five minutes. If the
+// player returns earlier, but after more than 45 s, the client logs in again to get the current
+// state.
 TEST_F(ServerConnection, ConnectionIsKeptForFiveMinutesInBackground) {
   logIn();
   const auto away = [&](double seconds) {
@@ -288,22 +294,22 @@ TEST(MessageFraming, MessagesArriveCompleteAndInOrder) {
                              packFrame(7, std::string(300, 'x'));
   for (size_t cut = 1; cut < 20; ++cut) {
     FrameReader reader;
-    std::string heard;
+    std::string received;
     for (size_t at = 0; at < stream.size(); at += cut)
       reader.take(stream.substr(at, cut), [&](int id, std::string_view body) {
-        heard += std::to_string(id) + ":" + std::to_string(body.size()) + " ";
+        received += std::to_string(id) + ":" + std::to_string(body.size()) + " ";
       });
-    EXPECT_EQ(heard, "200000003:5 200000004:0 7:300 ") << cut;
+    EXPECT_EQ(received, "200000003:5 200000004:0 7:300 ") << cut;
   }
   using namespace std::string_literals;
   for (const auto& length : {"\x7f\xff\xff\xff"s, "\x80\0\0\0"s, "\0\0\0\x03"s}) {
     FrameReader reader;
-    int heard = 0;
-    const auto count = [&](int, std::string_view) { ++heard; };
+    int received = 0;
+    const auto count = [&](int, std::string_view) { ++received; };
     reader.take(length + "garbage", count);
     EXPECT_NE(takeErrors(), "");
     reader.take(packFrame(1, "good"), count);
-    EXPECT_EQ(heard, 1) << "The next message must be read again.";
+    EXPECT_EQ(received, 1) << "After invalid bytes, the next message must be handled.";
   }
 }
 

@@ -13,7 +13,7 @@ class ServerDownloads : public ServerFixture {
   }
   void download(const std::string& path, int retry = 2, const Object* owner = nullptr) {
     outcome.clear();
-    asked = 0;
+    requests = 0;
     host.calls.clear();
     downloadManager().startDownload(
         {.url = web.address() + "/x", .path = path, .retry = retry}, owner,
@@ -29,8 +29,8 @@ class ServerDownloads : public ServerFixture {
   }
 
   std::vector<HttpServer::Response> answers;  // the last one is repeated
-  size_t asked = 0;
-  HttpServer web{[this](const auto&) { return answers[std::min(asked++, answers.size() - 1)]; }};
+  size_t requests = 0;
+  HttpServer web{[this](const auto&) { return answers[std::min(requests++, answers.size() - 1)]; }};
   std::string outcome;
 };
 
@@ -45,7 +45,7 @@ TEST_F(ServerDownloads, EndOnceAndReportFailures) {
     const char* path;
     int retry;
     const char *outcome, *errors;
-    size_t asked;
+    size_t requests;
     double seconds;  // at the least
   } cases[] = {
       {"at once", {whole}, "temp/x", 2, "arrived", "", 1, 0},
@@ -68,7 +68,7 @@ TEST_F(ServerDownloads, EndOnceAndReportFailures) {
     runFor(5);
     EXPECT_EQ(outcome, expected.outcome);
     EXPECT_EQ(errors(), expected.errors);
-    EXPECT_EQ(asked, expected.asked);
+    EXPECT_EQ(requests, expected.requests);
     EXPECT_EQ(files().exists("temp/x"), outcome == "arrived");
   }
 }
@@ -77,10 +77,10 @@ TEST_F(ServerDownloads, EndWithTheirOwner) {
   answers = {{.body = "body", .breakOff = 1}};
   auto owner = make<Node>();
   download("temp/x", 9, owner.get());
-  ASSERT_TRUE(waitUntil([&] { return asked == 2; }));
+  ASSERT_TRUE(waitUntil([&] { return requests == 2; }));
   owner = nullptr;
   runFor(10);
-  EXPECT_EQ(asked, 2u);
+  EXPECT_EQ(requests, 2u);
   EXPECT_EQ(outcome, "");
 }
 

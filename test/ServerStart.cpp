@@ -135,9 +135,9 @@ TEST_F(ServerStart, MissingTableDoesNotDelayStart) {
 
 TEST_F(ServerStart, InterruptedDownloadWaitsForPlayerAfterThreeTries) {
   userDefault().set("STATE_AGREE", "ok");
-  int asked = 0;
+  int requests = 0;
   HttpServer web([&](const auto&) {
-    ++asked;
+    ++requests;
     return HttpServer::Response{.body = "a part of it", .breakOff = 6};
   });
   serve = [&] {
@@ -148,9 +148,9 @@ TEST_F(ServerStart, InterruptedDownloadWaitsForPlayerAfterThreeTries) {
   start();
   ASSERT_TRUE(waitUntil([&] { return dialogIsOpen(); }));
   runFor(60);
-  EXPECT_EQ(asked, 3);
+  EXPECT_EQ(requests, 3);
   press("Button_sure");
-  EXPECT_TRUE(waitUntil([&] { return asked == 6 && dialogIsOpen(); }));
+  EXPECT_TRUE(waitUntil([&] { return requests == 6 && dialogIsOpen(); }));
 }
 
 TEST_F(ServerStart, HomeThatCannotBeWrittenIsReportedBeforeLogin) {
@@ -168,9 +168,9 @@ TEST_F(ServerStart, HomeThatCannotBeWrittenIsReportedBeforeLogin) {
 
 TEST_F(ServerStart, SilentServerIsReplacedByFallback) {
   userDefault().set("STATE_AGREE", "ok");
-  int asked = 0;
+  int requests = 0;
   HttpServer silent([&](const auto&) {
-    ++asked;
+    ++requests;
     return HttpServer::Response{.delay = 1000};
   });
   serve = [&] {
@@ -180,7 +180,7 @@ TEST_F(ServerStart, SilentServerIsReplacedByFallback) {
   start();
   config().fallbackServer = std::exchange(config().configServer, silent.address().substr(7));
   EXPECT_TRUE(waitUntil([&] { return view("LoginView") != nullptr; }, 25));
-  EXPECT_EQ(asked, 3) << "A silent server must be tried three times, like any other.";
+  EXPECT_EQ(requests, 3) << "A silent server must be tried three times, like any other.";
 }
 
 TEST_F(ServerStart, FallbackServerIsUsedUnlessThisIsATest) {
@@ -401,7 +401,7 @@ struct Phone : ScriptedHost {
   explicit Phone(const char* platform, const char* package = "8.0")
       : ScriptedHost({platform, "99501", package, "Tessarin"}) {}
 
-  const Call* asked(const std::string& operation) const {
+  const Call* findCall(const std::string& operation) const {
     const auto call = std::ranges::find(calls, operation, &Call::operation);
     return call == calls.end() ? nullptr : &*call;
   }
@@ -414,7 +414,7 @@ TEST_F(ServerStart, NewPackageIsGivenToInstaller) {
   Phone phone("android");
   start();
   ASSERT_TRUE(waitUntil([&] { return dialogIsOpen(); })) << "The server doesn't have the package.";
-  EXPECT_TRUE(phone.asked("recordUpgradeError"));
+  EXPECT_TRUE(phone.findCall("recordUpgradeError"));
 
   testServers->servedFiles["/files/new.apk"] = "a package";
   tap("root/Image_bg/Button_sure");
@@ -433,7 +433,7 @@ TEST_F(ServerStart, NewPackageIsGivenToInstaller) {
   app.reset();
   Phone apple("ios");
   start();
-  ASSERT_TRUE(waitUntil([&] { return apple.asked("DeviceController.updateApp"); }));
+  ASSERT_TRUE(waitUntil([&] { return apple.findCall("DeviceController.updateApp"); }));
   EXPECT_EQ(apple.calls.back().arguments["_url"], testServers->config["bin"]["where"]);
 }
 
@@ -442,17 +442,17 @@ TEST_F(ServerStart, PhonePermissionsAreRequestedOnce) {
   Phone phone("android");
   phone.answers = {{"getSysSDKVersion", 30}, {"askAllPermission", Value()}};
   start();
-  ASSERT_TRUE(waitUntil([&] { return phone.asked("askAllPermission"); }));
+  ASSERT_TRUE(waitUntil([&] { return phone.findCall("askAllPermission"); }));
   runFor(2);
   EXPECT_FALSE(view("LoginView"));
   phone.report("askAllPermission", {});
-  EXPECT_TRUE(phone.asked("readSdcardAccount"));
+  EXPECT_TRUE(phone.findCall("readSdcardAccount"));
   ASSERT_TRUE(waitUntil([&] { return view("LoginView"); }));
 
   phone.calls.clear();
   app->restart();
-  ASSERT_TRUE(waitUntil([&] { return phone.asked("readSdcardAccount"); }));
-  EXPECT_FALSE(phone.asked("askAllPermission"));
+  ASSERT_TRUE(waitUntil([&] { return phone.findCall("readSdcardAccount"); }));
+  EXPECT_FALSE(phone.findCall("askAllPermission"));
 }
 
 TEST_F(ServerStart, BuildUnderReviewHasItsOwnServers) {

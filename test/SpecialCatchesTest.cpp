@@ -198,11 +198,11 @@ TEST_P(EveryBonusGame, ResultIsShownAfterReturn) {
   server().catchKind(own(), GetParam().kind);
   runFor(1);
   director().enterForeground();
-  const auto isTold = [] {
+  const auto isShown = [] {
     return findPopup(GetParam().popup) || findPopup("popupYaoChiShenDiGet") ||
            hall().getView("CurrentAwardView");
   };
-  EXPECT_TRUE(waitUntil(isTold, 20));
+  EXPECT_TRUE(waitUntil(isShown, 20));
   closeAllPopup();
   expectPaid("after the return");
 }

@@ -253,7 +253,7 @@ TEST_F(Store, TwoRoomsShareOneEntryInTheGameList) {
   const struct {
     int wrnn, brnn;
     bool brnnFirst;
-    int worn;
+    int shownTag;
   } cases[] = {
       {0, 2, true, 2}, {0, 2, false, 0}, {4, 1, false, 1}, {4, 4, true, 4}, {1, 4, true, 1}};
   for (const auto& c : cases) {
@@ -262,7 +262,7 @@ TEST_F(Store, TwoRoomsShareOneEntryInTheGameList) {
                         : Value::list({games[0], game(8, "brnn", c.brnn)});
     data().games.setGames(message("GAMES_ACKC", {{"games", games}}));
     ASSERT_TRUE(data().games.isSingle());
-    EXPECT_EQ(data().games.getGames()[0]["tag"].toInt(), c.worn);
+    EXPECT_EQ(data().games.getGames()[0]["tag"].toInt(), c.shownTag);
   }
   data().games.setGames({{"games", Value::list({game(111, "cards", 0)})}});
   EXPECT_EQ(data().games.getGameInfoyId(102)["gameId"].toInt(), 111);

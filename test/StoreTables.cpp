@@ -13,7 +13,7 @@
 namespace {
 
 using Tables = StoreFixture;
-using Words = std::vector<std::string>;
+using Texts = std::vector<std::string>;
 
 std::string ids(const Value& tasks) {
   std::string all;
@@ -71,8 +71,8 @@ TEST_F(Tables, RandomWinnersStayTheSame) {
   files().write("hall2/res/csv/red.csv",
                 "\nint,string,string,string\nid,name,red_des,red_des1\n1,甲,1元,手机\n");
   networkHelper().renewed();
-  EXPECT_EQ(csv.getRandRedData(1), Words{"恭喜玩家甲\n  成功兑换微信1元"});
-  EXPECT_EQ(csv.getRandRedData(2), Words{"恭喜玩家甲\n  成功兑换手机"});
+  EXPECT_EQ(csv.getRandRedData(1), Texts{"恭喜玩家甲\n  成功兑换微信1元"});
+  EXPECT_EQ(csv.getRandRedData(2), Texts{"恭喜玩家甲\n  成功兑换手机"});
 }
 
 TEST_F(Tables, ClaimableSeaTasksComeFirst) {

@@ -232,10 +232,10 @@ TEST_F(TestServerRoom, ItemShownOnFishIsWon) {
     room.catchKind(room.seats[0], int(kind["id"].toInt()));
     runFor(1);
     EXPECT_GT(count, before) << kind["name"].toText();
-    const auto tells = [&](const auto& message) {
+    const auto containsItem = [&](const auto& message) {
       return describe(message.record).find(std::to_string(idOf(item))) != std::string::npos;
     };
-    EXPECT_TRUE(std::ranges::any_of(ann->receivedMessages, tells)) << kind["name"].toText();
+    EXPECT_TRUE(std::ranges::any_of(ann->receivedMessages, containsItem)) << kind["name"].toText();
   }
 }
 
@@ -248,8 +248,8 @@ TEST_F(TestServerRoom, BetterWeaponsWinMore) {
     ann->receivedMessages.clear();
     ann->sendToServer(request, {{type, idOf(item)}});
     EXPECT_TRUE(waitForMessage(*ann, end, 10)) << item;
-    if (const Value& told = ann->last(end); told.has("gold")) {
-      EXPECT_EQ(told["gold"], counted(0));
+    if (const Value& message = ann->last(end); message.has("gold")) {
+      EXPECT_EQ(message["gold"], counted(0));
     }
     return counted(0) - before;
   };
@@ -348,7 +348,7 @@ TEST_F(TestServerRoom, HeldWeaponsSurviveAbsence) {
   RoomServer& room = *peer->rooms.anyRoom();
   for (const int kind : {kEgg, kEgg, kKun}) room.catchKind(room.seats[0], kind);
   runFor(6);
-  const auto isTold = [&](size_t many, double eggsLast, double gunLasts) {
+  const auto expectWeapons = [&](size_t many, double eggsLast, double gunLasts) {
     ann->receivedMessages.clear();
     ann->sendToServer("KVOR_SYNC_REQC");
     ASSERT_TRUE(waitForMessage(*ann, gun));
@@ -357,13 +357,13 @@ TEST_F(TestServerRoom, HeldWeaponsSurviveAbsence) {
     EXPECT_NEAR(ann->last(eggs)["residueTime"].toDouble(), eggsLast, 600);
     EXPECT_NEAR(ann->last(gun)["residueTime"].toDouble(), gunLasts, 600);
   };
-  isTold(2, 4500, 24'500);
+  expectWeapons(2, 4500, 24'500);
   ASSERT_TRUE(waitForMessage(*ann, "KVOR_SCENE_CHANGE_ACKC", 200))
       << "With a new season, the clock must restart.";
-  isTold(2, 1000, 1000);
+  expectWeapons(2, 1000, 1000);
   ann->sendToServer("FISH_OPEN_EGG_REQC", {{"eggId", ann->last(eggs)["eggId"]}});
   ASSERT_TRUE(waitForMessage(*ann, "FISH_OPEN_EGG_ACKC"));
-  isTold(1, 1000, 1000);
+  expectWeapons(1, 1000, 1000);
 }
 
 TEST_F(TestServerRoom, PropCanBeUsedAgainInNewSeason) {

@@ -10,17 +10,17 @@ class Touching : public SceneFixture {
                float side = 100) {
     auto& node = parent.addChild(make<Node>(), 0, name);
     node.setContentSize({side, side});
-    auto tell = [this, name](const char* event) {
+    auto logTouch = [this, name](const char* event) {
       return [=, this](const Touch& touch) { log += textf("%s%s%d ", name, event, touch.id); };
     };
     node.setTouchListener({.began =
                                [=](const Touch& touch) {
-                                 tell("+")(touch);
+                                 logTouch("+")(touch);
                                  return claim;
                                },
-                           .moved = tell("~"),
-                           .ended = tell("-"),
-                           .cancelled = tell("x")});
+                           .moved = logTouch("~"),
+                           .ended = logTouch("-"),
+                           .cancelled = logTouch("x")});
     return node;
   }
   static Vec2 pixel(float x, float y) { return {x, 720 - y}; }

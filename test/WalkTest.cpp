@@ -111,8 +111,8 @@ TEST_F(Walking, FailureNamesStepAndReason) {
       {"gone root", "On screen:\n- Scene"},
   };
   for (auto& [text, failure] : cases) {
-    const auto said = failureOf(text);
-    EXPECT_NE(said.find(failure), said.npos) << text << "\n" << said;
+    const auto output = failureOf(text);
+    EXPECT_NE(output.find(failure), output.npos) << text << "\n" << output;
   }
 }
 

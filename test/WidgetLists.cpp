@@ -20,7 +20,7 @@ class WidgetLists : public WidgetFixture {
     }
     return text;
   }
-  void hear(ScrollView& view) {
+  void logScrolling(ScrollView& view) {
     view.onScroll = [this](ScrollView::ScrollEvent event) {
       const char* names[] = {"~", "start ", "end ", "stop "};
       std::string name = names[int(event)];
@@ -73,7 +73,7 @@ TEST_F(WidgetLists, MakeRowsFromATemplate) {
 
 TEST_F(WidgetLists, CanJumpRightAfterFilling) {
   auto& list = this->list();
-  hear(list);
+  logScrolling(list);
   list.jumpToPercent(100);
   EXPECT_EQ(list.getPercent(), 100);
   EXPECT_EQ(list.row(9).convertToWorldSpace({}), (Vec2{0, 0}));
@@ -96,7 +96,7 @@ TEST_F(WidgetLists, CanJumpRightAfterFilling) {
 
 TEST_F(WidgetLists, ScrollWithTheFinger) {
   auto& list = this->list();
-  hear(list);
+  logScrolling(list);
   list.onSelect = [this](size_t row) { log += textf("row %zu ", row); };
   auto& button = add(make<Button>(), {0, 0, 100, 50}, &list.row(1));
   button.onClick = [this] { log += "click "; };
@@ -182,7 +182,7 @@ TEST_F(WidgetPages, TurnIfDraggedPastThreshold) {
   const struct {
     float by;
     bool rests;
-    const char *heard, *seen;
+    const char *events, *seen;
   } cases[] = {
       {-45, true, "", "0 as 0"},         {-55, true, "turn 1 ", "1 as 1"},
       {-45, false, "turn 2 ", "2 as 2"}, {55, true, "turn 1 ", "1 as 1"},
@@ -192,7 +192,7 @@ TEST_F(WidgetPages, TurnIfDraggedPastThreshold) {
     drag({50, 50}, {given.by, 0}, given.rests);
     EXPECT_EQ(log, "") << "The turn must be reported only when the page has arrived.";
     settle();
-    EXPECT_EQ(takeLog(), given.heard) << given.by;
+    EXPECT_EQ(takeLog(), given.events) << given.by;
     EXPECT_EQ(seen(), given.seen) << given.by;
   }
   pages.setThreshold(0.2f);

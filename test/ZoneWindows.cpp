@@ -209,15 +209,15 @@ TEST_F(ZoneWindows, CaveHasGuideOnlyForPlayersWhoCanDraw) {
     return findVisible("Guide") != nullptr;
   };
   enter(8);
-  Value asked;
+  Value received;
   testServers->game.handlers["fish_card_store_info"] = [&](const Value& request, Value replies) {
-    asked = request;
+    received = request;
     return replies;
   };
   EXPECT_FALSE(draws(9999));
   showPopup("popupSeaMonsterCave", {{"tab", 1}});
   runFor(1);
-  EXPECT_TRUE(asked.has("refresh")) << "Some servers need this field.";
+  EXPECT_TRUE(received.has("refresh")) << "Some servers need this field.";
   closeWindows();
   EXPECT_TRUE(draws(10000));
   const auto end = [] { director().getRunningScene()->child("Guide").removeFromParent(); };
@@ -248,14 +248,14 @@ TEST_F(ZoneWindows, CaveHasGuideOnlyForPlayersWhoCanDraw) {
 
 TEST_F(ZoneWindows, SelectionIsKeptWhileWindowIsOpen) {
   enter(4);
-  for (const bool isAnew : {true, false}) {
+  for (const bool isFirst : {true, false}) {
     showPopup("popupDragonPalace");
     EXPECT_TRUE(waitForNode("Text_small", "消耗1000猴令"));
     press("Panel_beiShu#2");
     EXPECT_TRUE(waitForNode("Text_small", "消耗2000猴令"));
     press("Panel_tab#2");
     press("Panel_tab");
-    EXPECT_TRUE(waitForNode("Text_small", "消耗2000猴令")) << isAnew;
+    EXPECT_TRUE(waitForNode("Text_small", "消耗2000猴令")) << isFirst;
     closeWindows();
   }
 }

@@ -108,8 +108,8 @@ void write(const std::filesystem::path& path, const std::vector<double>& sound) 
   if (!file) throw std::runtime_error("cannot write " + path.string());
 }
 
-std::vector<std::string> allWords(std::istream& words) {
-  return {std::istream_iterator<std::string>(words), {}};
+std::vector<std::string> allWords(std::istream& line) {
+  return {std::istream_iterator<std::string>(line), {}};
 }
 
 struct Piece {
@@ -137,10 +137,10 @@ void finish(const Piece& piece, const std::filesystem::path& folder) {
 }
 
 // Reads a note of a sound: its start, seconds, pitch and volume, such as "wood 0.1 0.3 C5>G5 0.4".
-void readNote(std::istringstream& words, const std::string& wave, Piece& piece) {
+void readNote(std::istringstream& line, const std::string& wave, Piece& piece) {
   Note note{wave};
   std::string pitch;
-  words >> note.start >> note.seconds >> pitch >> note.volume;
+  line >> note.start >> note.seconds >> pitch >> note.volume;
   const auto glide = pitch.find('>');
   note.pitch = readPitch(pitch.substr(0, glide));
   note.endPitch = glide == pitch.npos ? note.pitch : readPitch(pitch.substr(glide + 1));
@@ -149,10 +149,10 @@ void readNote(std::istringstream& words, const std::string& wave, Piece& piece) 
 
 // Reads a track of music, such as "wood 0.1 2 C4 . E4+G4 .": the volume, the steps that each note
 // lasts, and the notes. They are repeated until this part of the music ends.
-void readTrack(std::istringstream& words, const std::string& wave, Piece& piece) {
+void readTrack(std::istringstream& line, const std::string& wave, Piece& piece) {
   double volume, steps;
-  words >> volume >> steps;
-  const auto row = allWords(words);
+  line >> volume >> steps;
+  const auto row = allWords(line);
   for (size_t i = 0; i < piece.beats && !row.empty(); ++i) {
     std::istringstream chord(row[i % row.size()]);
     for (std::string name; std::getline(chord, name, '+');)
@@ -165,16 +165,16 @@ void readTrack(std::istringstream& words, const std::string& wave, Piece& piece)
 
 }  // namespace
 
-int main(int count, char** words) try {
+int main(int count, char** arguments) try {
   if (count != 3) return 2;
-  std::ifstream file(words[1]);
+  std::ifstream file(arguments[1]);
   Piece piece;
   for (std::string line; std::getline(file, line);) {
     std::istringstream rest(line);
     std::string first;
     if (!(rest >> first) || first[0] == '#') continue;
     if (first == "sound" || first == "music") {
-      finish(piece, words[2]);
+      finish(piece, arguments[2]);
       piece = {};
       if (first == "music") rest >> piece.beat >> piece.beats;
       piece.names = allWords(rest);
@@ -187,8 +187,8 @@ int main(int count, char** words) try {
       (piece.beat ? readTrack : readNote)(rest, first, piece);
     }
   }
-  finish(piece, words[2]);
+  finish(piece, arguments[2]);
 } catch (const std::exception& error) {
-  std::cerr << words[1] << ": " << error.what() << "\n";
+  std::cerr << arguments[1] << ": " << error.what() << "\n";
   return 1;
 }

@@ -12,10 +12,12 @@ namespace {
 
 using Moment = std::function<void(float part)>;
 
-class Way : public Interval {
+// An action that consists of two functions. The first one is called when the action begins: it
+// saves the target's values and returns the second one, which is called in each frame.
+class FunctionInterval : public Interval {
  public:
   using Begin = std::function<Moment(Node&)>;
-  Way(double seconds, Begin begin) : Interval(seconds), begin_(std::move(begin)) {}
+  FunctionInterval(double seconds, Begin begin) : Interval(seconds), begin_(std::move(begin)) {}
 
   void begin(Node& target) override { moment_ = begin_(target); }
   void apply(Node&, float part) override { moment_(part); }
@@ -25,11 +27,13 @@ class Way : public Interval {
   Moment moment_;
 };
 
-Ref<Interval> way(double seconds, Way::Begin begin) { return make<Way>(seconds, std::move(begin)); }
+Ref<Interval> functionInterval(double seconds, FunctionInterval::Begin begin) {
+  return make<FunctionInterval>(seconds, std::move(begin));
+}
 
 // Several of these can move a node at the same time. Their movements add up.
-Ref<Interval> path(double seconds, std::function<Vec2(float part)> offset) {
-  return way(seconds, [offset = std::move(offset)](Node& node) {
+Ref<Interval> movementBy(double seconds, std::function<Vec2(float part)> offset) {
+  return functionInterval(seconds, [offset = std::move(offset)](Node& node) {
     const Vec2 here = node.getPosition();
     return [&node, offset, start = here, last = here](float part) mutable {
       start += node.getPosition() - last;
@@ -42,7 +46,7 @@ Ref<Interval> path(double seconds, std::function<Vec2(float part)> offset) {
 // Creates a movement to a position from a function that creates one by a distance.
 template <class By>
 Ref<Interval> towards(double seconds, Vec2 place, By by) {
-  return way(seconds, [=](Node& node) -> Moment {
+  return functionInterval(seconds, [=](Node& node) -> Moment {
     const Ref<Interval> whole = by(place - node.getPosition());
     whole->begin(node);
     return [&node, whole](float part) { whole->apply(node, part); };
@@ -67,9 +71,10 @@ class Eased : public Interval {
 
 // --- Immediate ---
 
-class Deed : public Action {
+// Calls a function once and ends immediately.
+class ImmediateAction : public Action {
  public:
-  explicit Deed(std::function<void(Node&)> act) : act_(std::move(act)) {}
+  explicit ImmediateAction(std::function<void(Node&)> act) : act_(std::move(act)) {}
 
   void start(Node&) override {}
   double advance(Node& target, double seconds) override {
@@ -81,20 +86,22 @@ class Deed : public Action {
   std::function<void(Node&)> act_;
 };
 
-Ref<Action> deed(std::function<void(Node&)> act) { return make<Deed>(std::move(act)); }
+Ref<Action> immediateAction(std::function<void(Node&)> act) {
+  return make<ImmediateAction>(std::move(act));
+}
 
 }  // namespace
 
 // --- Position ---
 
 Ref<Interval> moveBy(double seconds, Vec2 delta) {
-  return path(seconds, [=](float part) { return delta * part; });
+  return movementBy(seconds, [=](float part) { return delta * part; });
 }
 Ref<Interval> moveTo(double seconds, Vec2 position) {
   return towards(seconds, position, [=](Vec2 delta) { return moveBy(seconds, delta); });
 }
 Ref<Interval> jumpBy(double seconds, Vec2 delta, float height, int jumps) {
-  return path(seconds, [=](float part) {
+  return movementBy(seconds, [=](float part) {
     const float t = std::fmod(part * float(jumps), 1.f);
     return delta * part + Vec2{0, height * 4 * t * (1 - t)};
   });
@@ -104,7 +111,7 @@ Ref<Interval> jumpTo(double seconds, Vec2 position, float height, int jumps) {
                  [=](Vec2 delta) { return jumpBy(seconds, delta, height, jumps); });
 }
 Ref<Interval> bezierBy(double seconds, Vec2 control1, Vec2 control2, Vec2 end) {
-  return path(seconds, [=](float t) {
+  return movementBy(seconds, [=](float t) {
     const float u = 1 - t;
     return control1 * (3 * u * u * t) + control2 * (3 * u * t * t) + end * (t * t * t);
   });
@@ -119,7 +126,7 @@ Ref<Interval> bezierTo(double seconds, Vec2 control1, Vec2 control2, Vec2 end) {
 // --- Appearance ---
 
 Ref<Interval> scaleTo(double seconds, float x, float y) {
-  return way(seconds, [=](Node& node) {
+  return functionInterval(seconds, [=](Node& node) {
     return [&node, x, y, x0 = node.getScaleX(), y0 = node.getScaleY()](float part) {
       node.setScale(std::lerp(x0, x, part), std::lerp(y0, y, part));
     };
@@ -127,7 +134,7 @@ Ref<Interval> scaleTo(double seconds, float x, float y) {
 }
 Ref<Interval> scaleTo(double seconds, float scale) { return scaleTo(seconds, scale, scale); }
 Ref<Interval> scaleBy(double seconds, float x, float y) {
-  return way(seconds, [=](Node& node) {
+  return functionInterval(seconds, [=](Node& node) {
     return [&node, x, y, x0 = node.getScaleX(), y0 = node.getScaleY()](float part) {
       node.setScale(x0 * std::lerp(1.f, x, part), y0 * std::lerp(1.f, y, part));
     };
@@ -136,14 +143,14 @@ Ref<Interval> scaleBy(double seconds, float x, float y) {
 Ref<Interval> scaleBy(double seconds, float factor) { return scaleBy(seconds, factor, factor); }
 
 Ref<Interval> rotateTo(double seconds, float degrees) {
-  return way(seconds, [=](Node& node) {
+  return functionInterval(seconds, [=](Node& node) {
     return [&node, degrees, from = node.getRotation()](float part) {
       node.setRotation(std::lerp(from, degrees, part));
     };
   });
 }
 Ref<Interval> rotateBy(double seconds, float degrees) {
-  return way(seconds, [=](Node& node) {
+  return functionInterval(seconds, [=](Node& node) {
     return [&node, degrees, from = node.getRotation()](float part) {
       node.setRotation(from + degrees * part);
     };
@@ -151,7 +158,7 @@ Ref<Interval> rotateBy(double seconds, float degrees) {
 }
 
 Ref<Interval> fadeTo(double seconds, int opacity) {
-  return way(seconds, [=](Node& node) {
+  return functionInterval(seconds, [=](Node& node) {
     return [&node, opacity, from = node.getOpacity()](float part) {
       node.setOpacity(int(std::lround(std::lerp(float(from), float(opacity), part))));
     };
@@ -161,7 +168,7 @@ Ref<Interval> fadeIn(double seconds) { return fadeTo(seconds, 255); }
 Ref<Interval> fadeOut(double seconds) { return fadeTo(seconds, 0); }
 
 Ref<Interval> tintTo(double seconds, Color color) {
-  return way(seconds, [=](Node& node) {
+  return functionInterval(seconds, [=](Node& node) {
     return [&node, color, from = node.getColor()](float part) {
       node.setColor(mixed(from, color, part));
     };
@@ -169,7 +176,7 @@ Ref<Interval> tintTo(double seconds, Color color) {
 }
 
 Ref<Interval> blink(double seconds, int times) {
-  return way(seconds, [=](Node& node) {
+  return functionInterval(seconds, [=](Node& node) {
     return [&node, times](float part) {
       node.setVisible(part >= 1 || std::fmod(part * float(times), 1.f) >= 0.5f);
     };
@@ -178,7 +185,7 @@ Ref<Interval> blink(double seconds, int times) {
 
 // Takes the node's size from its vertical scale: seen from the side, its horizontal scale is 0.
 Ref<Interval> turnOver(double seconds, float fromDegrees, float byDegrees) {
-  return way(seconds, [=](Node& node) {
+  return functionInterval(seconds, [=](Node& node) {
     return [&node, fromDegrees, byDegrees](float part) {
       node.setScaleX(node.getScaleY() * Vec2::fromAngle(fromDegrees + byDegrees * part).x);
     };
@@ -186,7 +193,7 @@ Ref<Interval> turnOver(double seconds, float fromDegrees, float byDegrees) {
 }
 
 Ref<Interval> progressTo(double seconds, float percent) {
-  return way(seconds, [=](Node& node) {
+  return functionInterval(seconds, [=](Node& node) {
     return [&bar = dynamic_cast<Progress&>(node), percent,
             from = dynamic_cast<Progress&>(node).getPercent()](float part) {
       bar.setPercent(std::lerp(from, percent, part));
@@ -196,7 +203,7 @@ Ref<Interval> progressTo(double seconds, float percent) {
 
 Ref<Interval> animate(Ref<Animation> animation, int loops, bool restore) {
   const double seconds = animation->seconds() * loops;
-  return way(seconds, [=](Node& node) {
+  return functionInterval(seconds, [=](Node& node) {
     return [&sprite = dynamic_cast<Sprite&>(node), animation, loops, restore,
             before = dynamic_cast<Sprite&>(node).getPicture()](float part) {
       const size_t count = animation->frames.size();
@@ -215,23 +222,23 @@ Ref<Interval> ease(Ease kind, Ref<Interval> action, float rate) {
 // --- Immediate ---
 
 Ref<Action> call(std::function<void()> call) {
-  return deed([call = std::move(call)](Node&) { call(); });
+  return immediateAction([call = std::move(call)](Node&) { call(); });
 }
 Ref<Action> show() {
-  return deed([](Node& node) { node.setVisible(true); });
+  return immediateAction([](Node& node) { node.setVisible(true); });
 }
 Ref<Action> hide() {
-  return deed([](Node& node) { node.setVisible(false); });
+  return immediateAction([](Node& node) { node.setVisible(false); });
 }
 Ref<Action> place(Vec2 position) {
-  return deed([=](Node& node) { node.setPosition(position); });
+  return immediateAction([=](Node& node) { node.setPosition(position); });
 }
 Ref<Action> flipX(bool flipped) {
-  return deed([=](Node& node) { node.setFlippedX(flipped); });
+  return immediateAction([=](Node& node) { node.setFlippedX(flipped); });
 }
 Ref<Action> flipY(bool flipped) {
-  return deed([=](Node& node) { node.setFlippedY(flipped); });
+  return immediateAction([=](Node& node) { node.setFlippedY(flipped); });
 }
 Ref<Action> removeSelf(bool cleanup) {
-  return deed([=](Node& node) { node.removeFromParent(cleanup); });
+  return immediateAction([=](Node& node) { node.removeFromParent(cleanup); });
 }

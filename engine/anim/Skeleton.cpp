@@ -62,28 +62,29 @@ void Skeleton::update(double seconds) {
 
 void Skeleton::advance(Playing& playing, double seconds) {
   const SkeletonAnimation& movement = *playing.movement;
-  if (!std::exchange(playing.begun, true) && !tell(playing, Event::Start, movement.name)) return;
+  if (!std::exchange(playing.begun, true) && !callListener(playing, Event::Start, movement.name))
+    return;
   while (!playing.ended) {
     playing.time += seconds;
     const bool through = playing.time + kTimeSlack >= movement.seconds;
     if (through) playing.time = std::max(playing.time, movement.seconds);
     while (playing.cue < movement.cues.size() &&
            movement.cues[playing.cue].time <= playing.time + kTimeSlack)
-      if (!tell(playing, Event::Custom, movement.cues[playing.cue++].name)) return;
+      if (!callListener(playing, Event::Custom, movement.cues[playing.cue++].name)) return;
     if (!through) return;
 
     seconds = playing.time - movement.seconds;
     playing.ended = !playing.loops;
     playing.time = playing.ended ? movement.seconds : 0;
     playing.cue = 0;
-    if (!tell(playing, Event::Complete, movement.name)) return;
-    if (playing.ended) tell(playing, Event::End, movement.name);
+    if (!callListener(playing, Event::Complete, movement.name)) return;
+    if (playing.ended) callListener(playing, Event::End, movement.name);
     if (movement.seconds <= 0) return;  // without a duration, it completes once per frame
   }
 }
 
 // Calls the listener. Returns false if the animation doesn't play any more because of that.
-bool Skeleton::tell(const Playing& playing, Event event, const std::string& name) {
+bool Skeleton::callListener(const Playing& playing, Event event, const std::string& name) {
   const auto number = playing.number;
   if (const auto listener = listeners_[size_t(event)]) guarded([&] { listener(name); });
   return playing.number == number && isRunning();

@@ -53,7 +53,7 @@ class Skeleton : public Node {
   void takeFigure(Ref<Node> figure);
   void update(double seconds);
   void advance(Playing& playing, double seconds);
-  bool tell(const Playing& playing, Event event, const std::string& name);
+  bool callListener(const Playing& playing, Event event, const std::string& name);
   void pose();
 
   Ref<SkeletonData> data_;

@@ -150,10 +150,10 @@ const SkeletonAnimation& SkeletonData::movement(std::string_view wanted) {
   auto& manifest = artManifest();
   const double seconds = manifest.seconds(
       textf("%s/%.*s", name.c_str(), int(wanted.size()), wanted.data()), manifest.seconds(name, 1));
-  const auto& standing = rest[0].numbers;
+  const auto& restPose = rest[0].numbers;
   auto breath = [&](double time, float size) {
     return SkeletonAnimation::Key{time,
-                                  {standing[Pose::ScaleX] * size, standing[Pose::ScaleY] * size}};
+                                  {restPose[Pose::ScaleX] * size, restPose[Pose::ScaleY] * size}};
   };
   movements.push_back({.name = std::string(wanted), .seconds = seconds, .loops = true});
   movements.back().tracks = {

@@ -47,7 +47,7 @@ MessageType::FieldInfo partOf(const Types& types, const pb::FieldDescriptor& fie
 // Returns the file of the installed package. Updates are in search paths before it.
 std::string packaged(std::string_view file) {
   for (const std::string& place : std::views::reverse(files().searchPaths()))
-    if (const std::string own = place + std::string(file); files().exists(own)) return own;
+    if (const std::string path = place + std::string(file); files().exists(path)) return path;
   return "";
 }
 }  // namespace
@@ -61,8 +61,9 @@ bool Protobuf::load(std::string_view file) {
   const auto bytes = files().read(file);
   std::string& before = loaded_[std::string(file)];
   if (bytes && *bytes == before) return true;
-  if (const std::string own = packaged(file); !own.empty() && own != files().find(file))
-    add(files().read(own).value_or(""));  // it contains the marks for hasPresence
+  if (const std::string installed = packaged(file);
+      !installed.empty() && installed != files().find(file))
+    add(files().read(installed).value_or(""));  // it contains the marks for hasPresence
   if (!bytes || !add(*bytes)) {
     logError("%s: missing, or not a descriptor set", std::string(file).c_str());
     return false;
@@ -88,8 +89,8 @@ bool Protobuf::add(const std::string& descriptorSet) {
     type->setFields(std::move(parts));
     // The set also contains the types that it imports. They don't replace known types, which an
     // update may have changed.
-    const bool isOwn = descriptor->file()->name() == set.file(set.file_size() - 1).name();
-    if (isOwn || !types_.contains(type->name())) types_[type->name()] = type.get();
+    const bool isDefinedHere = descriptor->file()->name() == set.file(set.file_size() - 1).name();
+    if (isDefinedHere || !types_.contains(type->name())) types_[type->name()] = type.get();
     all_.push_back(type);
   }
   return true;

@@ -30,17 +30,17 @@ class Signal {
     forgetGone();
     auto now = slots_;
     for (auto& slot : now)
-      if (slot->hears()) guarded([&] { Listener(slot->listener)(args...); });
+      if (slot->isActive()) guarded([&] { Listener(slot->listener)(args...); });
   }
 
  private:
   struct Slot {
     AliveCheck owner;
     Listener listener;
-    bool hears() const { return listener && owner.alive(); }
+    bool isActive() const { return listener && owner.alive(); }
   };
   void forgetGone() {
-    std::erase_if(slots_, [](auto& slot) { return !slot->hears(); });
+    std::erase_if(slots_, [](auto& slot) { return !slot->isActive(); });
   }
 
   std::vector<std::shared_ptr<Slot>> slots_;

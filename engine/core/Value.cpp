@@ -111,7 +111,7 @@ const Body& Value::body() const {
 
 // Returns the list or record for writing. Copies it first if other Values share it.
 template <class Body>
-Body& Value::own(Kind kind) {
+Body& Value::writable(Kind kind) {
   if (isNull()) {
     kind_ = kind;
     body_ = make<Body>();
@@ -129,12 +129,12 @@ Value::Value(std::initializer_list<Field> fields) : Value(record()) {
 }
 
 Value::Value(const std::vector<Value>& items) : Value(list()) {
-  own<List>(Kind::List).items = items;
+  writable<List>(Kind::List).items = items;
 }
 
 Value Value::list(std::initializer_list<Value> items) {
   Value value;
-  value.own<List>(Kind::List).items = items;
+  value.writable<List>(Kind::List).items = items;
   return value;
 }
 
@@ -202,22 +202,22 @@ bool Value::contains(const Value& item) const { return std::find(begin(), end(),
 Value& Value::at(size_t index) {
   if (index >= size_t(end() - begin()))
     throw ProgramError(textf("index %zu is out of range in a list of %zu", index, size()));
-  return own<List>(Kind::List).items[index];
+  return writable<List>(Kind::List).items[index];
 }
 
-Value& Value::at(std::string_view name) { return own<Record>(Kind::Record).at(name); }
+Value& Value::at(std::string_view name) { return writable<Record>(Kind::Record).at(name); }
 
 void Value::set(std::string_view name, Value value) { at(name) = std::move(value); }
 
-void Value::push(Value item) { own<List>(Kind::List).items.push_back(std::move(item)); }
+void Value::push(Value item) { writable<List>(Kind::List).items.push_back(std::move(item)); }
 
 void Value::erase(std::string_view name) {
-  if (isRecord()) own<Record>(Kind::Record).erase(name);
+  if (isRecord()) writable<Record>(Kind::Record).erase(name);
 }
 
 void Value::eraseAt(size_t index) {
   if (index >= size_t(end() - begin())) return;
-  auto& items = own<List>(Kind::List).items;
+  auto& items = writable<List>(Kind::List).items;
   items.erase(items.begin() + ptrdiff_t(index));
 }
 
@@ -251,7 +251,7 @@ bool Value::operator==(const Value& other) const {
 
 const Schema* Value::schema() const { return isRecord() ? body<Record>().schema : nullptr; }
 
-void Value::setSchema(const Schema* schema) { own<Record>(Kind::Record).schema = schema; }
+void Value::setSchema(const Schema* schema) { writable<Record>(Kind::Record).schema = schema; }
 
 std::string describe(const Value& value) {
   if (value.isNull()) return "null";

@@ -115,7 +115,7 @@ class Value {
   template <class Body>
   const Body& body() const;
   template <class Body>
-  Body& own(Kind kind);
+  Body& writable(Kind kind);
   const Value& item(size_t index) const;
   const Value* find(std::string_view name) const;
 

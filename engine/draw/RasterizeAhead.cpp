@@ -13,7 +13,7 @@
 
 namespace {
 
-struct Ahead {
+struct RasterTask {
   RasterJobs paintings;
   std::atomic<bool> isPainted = false;
   std::jthread painter;
@@ -27,19 +27,19 @@ void collect(const Node& node, float sharpness, RasterJobs& paintings) {
   for (const Ref<Node>& child : node.getChildren()) collect(*child, sharpness, paintings);
 }
 
-std::shared_ptr<Ahead> start(RasterJobs paintings) {
-  const auto ahead = std::make_shared<Ahead>(std::move(paintings));
-  ahead->painter = startWork([&ahead = *ahead](const std::stop_token& stop) {
-    ahead.paintings.paint(stop);
-    ahead.isPainted = true;
+std::shared_ptr<RasterTask> start(RasterJobs paintings) {
+  const auto task = std::make_shared<RasterTask>(std::move(paintings));
+  task->painter = startWork([&task = *task](const std::stop_token& stop) {
+    task.paintings.paint(stop);
+    task.isPainted = true;
   });
   const auto timer = std::make_shared<TimerId>();
   *timer = scheduler().everyFrame(nullptr, [=](double) {
-    if (!ahead->isPainted) return;
-    ahead->paintings.applyPixels();
+    if (!task->isPainted) return;
+    task->paintings.applyPixels();
     scheduler().cancel(*timer);
   });
-  return ahead;
+  return task;
 }
 
 }  // namespace
@@ -61,7 +61,7 @@ void drawWithoutDisplay(Node& tree) {
 // Only a few at a time: after a window is enlarged, all visible images need a higher resolution.
 bool rasterizeFiner(const Ref<Texture>& texture, float sharpness) {
   constexpr size_t kMost = 4;
-  static std::vector<std::weak_ptr<Ahead>> underWay;
+  static std::vector<std::weak_ptr<RasterTask>> underWay;
   if (Engine::current().options.offScreen) return false;  // each frame that is drawn there is saved
   std::erase_if(underWay, [](const auto& one) { return one.expired(); });
   const bool stays = texture->isEnlargedForLong();

@@ -25,11 +25,11 @@ std::string pieceOf(const LayoutLine& line) {
 
 class Builder {
  public:
-  // If a layout is included, 'asking' is the line that includes it. That line sets its size,
+  // If a layout is included, 'includedBy' is the line that includes it. That line sets its size,
   // position, text and tint.
-  explicit Builder(std::string_view name, Size room, const LayoutLine* asking = nullptr,
+  explicit Builder(std::string_view name, Size room, const LayoutLine* includedBy = nullptr,
                    int depth = 0)
-      : name_(name), room_(room), asking_(asking), depth_(depth) {}
+      : name_(name), room_(room), includedBy_(includedBy), depth_(depth) {}
 
   Ref<Node> build(std::string_view text) {
     for (auto& line : split(text, "\n")) add(line);
@@ -62,7 +62,7 @@ class Builder {
       captionName_ = line.attribute("caption");
       tintedName_ = line.attribute("tinted");
     }
-    if (asking_) follow(line);
+    if (includedBy_) follow(line);
     place(std::move(line));
   }
 
@@ -72,12 +72,13 @@ class Builder {
     return name.empty() ? !root_ : name == line.name;
   }
   void follow(LayoutLine& line) const {
-    if (isMeant(captionName_, line) && !asking_->text.empty()) line.text = asking_->text;
-    if (const auto tint = asking_->attribute("tint"); !tint.empty() && isMeant(tintedName_, line))
+    if (isMeant(captionName_, line) && !includedBy_->text.empty()) line.text = includedBy_->text;
+    if (const auto tint = includedBy_->attribute("tint");
+        !tint.empty() && isMeant(tintedName_, line))
       line.attributes.emplace_back(tintedName_.empty() ? "tint" : "color", tint);
     if (!isMeant(insideName_, line)) return;
-    if (asking_->size != Size{}) line.size = asking_->size;
-    if (asking_->place) line.place = asking_->place;
+    if (includedBy_->size != Size{}) line.size = includedBy_->size;
+    if (includedBy_->place) line.place = includedBy_->place;
   }
 
   void place(LayoutLine line) {
@@ -144,7 +145,7 @@ class Builder {
 
   const std::string name_;
   const Size room_;
-  const LayoutLine* const asking_;
+  const LayoutLine* const includedBy_;
   const int depth_;
   Ref<Node> root_;
   std::string insideName_, captionName_, tintedName_;

@@ -145,10 +145,10 @@ void TcpClient::connect() {
   socket_ = search_->find();
   if (socket_) {
     search_ = nullptr;
-    tell(Event::Connected);
+    callListener(Event::Connected);
   } else if (steadySeconds() - search_->began >= kConnectLimit) {
     close();
-    tell(Event::ConnectFailed);
+    callListener(Event::ConnectFailed);
   }
 }
 
@@ -158,14 +158,14 @@ void TcpClient::receive() {
     const auto bytes = socket_.receive();
     if (!bytes) {
       close();
-      tell(Event::Closed);
+      callListener(Event::Closed);
       return;
     }
-    if (bytes->empty() || !tell(Event::Data, *bytes)) return;
+    if (bytes->empty() || !callListener(Event::Data, *bytes)) return;
   }
 }
 
-bool TcpClient::tell(Event event, std::string_view bytes) {
+bool TcpClient::callListener(Event event, std::string_view bytes) {
   const AliveCheck self(this);
   const auto listener = listener_;  // a copy, since it may delete this client and itself
   listener(event, bytes);

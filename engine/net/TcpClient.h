@@ -37,7 +37,7 @@ class TcpClient : public Object {
   void connect();
   void receive();
   // Calls the listener. Returns false if the client was closed or deleted, or its owner deleted.
-  bool tell(Event event, std::string_view bytes = {});
+  bool callListener(Event event, std::string_view bytes = {});
 
   AliveCheck owner_;
   Listener listener_;

@@ -25,9 +25,9 @@ const Keys::Listener* Keys::front(Node& node, Vec2 farCorner, bool& isCovered) c
     if (const Listener* found = front(*child, farCorner, isCovered)) return found;
     if (isCovered) break;
   }
-  const auto own = std::ranges::find(listeners_.rbegin(), listeners_.rend(), &node,
-                                     [](auto& listener) { return listener.owner.get(); });
-  if (own != listeners_.rend()) return &*own;
+  const auto newest = std::ranges::find(listeners_.rbegin(), listeners_.rend(), &node,
+                                        [](auto& listener) { return listener.owner.get(); });
+  if (newest != listeners_.rend()) return &*newest;
   isCovered |= node.isTouchEnabled() && node.isTouchInside({1, 1}) && node.isTouchInside(farCorner);
   return nullptr;
 }

@@ -36,8 +36,8 @@ struct Node::Motion {
     bool due() const { return action && (frame == 0 || since != frame); }
   };
   std::vector<Run> actions;
-  size_t turn = 0;  // index of the action that is running now
-  Run own, update;  // called in every frame
+  size_t turn = 0;        // index of the action that is running now
+  Run ownUpdate, update;  // called in every frame
   std::vector<std::shared_ptr<void>> kept;
 };
 
@@ -46,7 +46,7 @@ std::shared_ptr<Children::List> Children::none() {
   return list;
 }
 
-Children::List& Children::own() {
+Children::List& Children::writable() {
   if (list_.use_count() > 1) list_ = std::make_shared<List>(*list_);
   return *list_;
 }
@@ -105,7 +105,7 @@ Node& Node::insertChild(Ref<Node> child, int z, std::string_view name) {
 }
 
 void Node::placeByZ(Ref<Node> child) {
-  auto& list = children_.own();
+  auto& list = children_.writable();
   auto above = std::ranges::upper_bound(list, child->z_, {}, [](auto& other) { return other->z_; });
   list.insert(above, std::move(child));
 }
@@ -113,7 +113,7 @@ void Node::placeByZ(Ref<Node> child) {
 void Node::setLocalZOrder(int z) {
   if (z == std::exchange(z_, z) || !parent_) return;
   Ref<Node> self(this);
-  std::erase(parent_->children_.own(), self);
+  std::erase(parent_->children_.writable(), self);
   parent_->placeByZ(self);
 }
 
@@ -124,7 +124,7 @@ void Node::removeChild(Node& child, bool cleanup) {
   if (cleanup) child.cleanup();
   if (child.parent_ != this) return;  // a hook has already removed it
   child.parent_ = nullptr;
-  std::erase(children_.own(), leaving);
+  std::erase(children_.writable(), leaving);
   CallbackScope::keep(leaving);
 }
 
@@ -171,7 +171,7 @@ void Node::enter() {
   running_ = true;
   cleaned_ = false;
   if (motion_) {
-    motion_->own.since = motion_->update.since = frame;
+    motion_->ownUpdate.since = motion_->update.since = frame;
     for (auto& run : motion_->actions) run.since = frame;
   }
   guarded([&] { onEnter(); });
@@ -202,7 +202,7 @@ void Node::cleanup() {
   cleaned_ = true;
   stopAllActions();
   unscheduleUpdate();
-  if (motion_) motion_->own.action = nullptr;
+  if (motion_) motion_->ownUpdate.action = nullptr;
   for (auto& child : getChildren()) child->cleanup();
   if (motion_) std::exchange(motion_->kept, {});
   guarded([&] { onCleanup(); });
@@ -306,22 +306,22 @@ void Node::visit(Canvas& canvas) {
 }
 
 void Node::drawTree(Canvas& canvas) {
-  const Color own = canvas.state.tint;
-  Color handed = own;
-  if (!cascadeOpacity_) handed.a = 255;
-  if (!cascadeColor_) handed = {255, 255, 255, handed.a};
+  const Color tint = canvas.state.tint;
+  Color childTint = tint;
+  if (!cascadeOpacity_) childTint.a = 255;
+  if (!cascadeColor_) childTint = {255, 255, 255, childTint.a};
 
   const auto show = [&](Node& child) {
     if (showsChild(child)) child.visit(canvas);
   };
   auto child = children_.begin();
-  canvas.state.tint = handed;
+  canvas.state.tint = childTint;
   for (; child != children_.end() && (*child)->z_ < 0; ++child) show(**child);
-  canvas.state.tint = own;
+  canvas.state.tint = tint;
   draw(canvas);
-  canvas.state.tint = handed;
+  canvas.state.tint = childTint;
   for (; child != children_.end(); ++child) show(**child);
-  canvas.state.tint = own;
+  canvas.state.tint = tint;
 }
 
 std::string Node::describeSelf() const { return {}; }
@@ -393,7 +393,7 @@ void Node::scheduleUpdate(std::function<void(double)> update) {
 }
 
 void Node::scheduleOwnUpdate(std::function<void(double)> update) {
-  motion().own = {make<EachFrame>(std::move(update)), frame};
+  motion().ownUpdate = {make<EachFrame>(std::move(update)), frame};
 }
 
 void Node::unscheduleUpdate() {
@@ -410,7 +410,7 @@ void Node::updateTree(double seconds) {
 }
 
 void Node::listMoving(std::vector<Weak<Node>>& moving) {
-  if (motion_ && (motion_->own.action || motion_->update.action || !motion_->actions.empty()))
+  if (motion_ && (motion_->ownUpdate.action || motion_->update.action || !motion_->actions.empty()))
     moving.push_back(this);
   for (auto& child : children_) child->listMoving(moving);
 }
@@ -430,7 +430,7 @@ void Node::move(double seconds) {
     if (left >= 0) actions[i].action = nullptr;
   }
   std::erase_if(actions, [](auto& run) { return !run.action; });
-  for (const auto* run : {&motion_->own, &motion_->update})
+  for (const auto* run : {&motion_->ownUpdate, &motion_->update})
     if (const auto now = *run; now.due() && running_) now.action->advance(*this, seconds);
 }
 

@@ -13,18 +13,18 @@ void SceneManager::clear() {
 void SceneManager::replace(Ref<Scene> scene, Transition transition) {
   if (scenes_.empty()) scenes_.emplace_back();
   scenes_.back() = std::move(scene);
-  asked_ = transition;
+  nextTransition_ = transition;
 }
 
 void SceneManager::push(Ref<Scene> scene) {
   scenes_.push_back(std::move(scene));
-  asked_ = {};
+  nextTransition_ = {};
 }
 
 void SceneManager::pop() {
   if (scenes_.size() < 2) throw ProgramError("can't remove the last scene");
   scenes_.pop_back();
-  asked_ = {};
+  nextTransition_ = {};
 }
 
 void SceneManager::moveTransition(double seconds) {
@@ -37,7 +37,7 @@ bool SceneManager::changeScene() {
   finishTransition();  // an interrupted transition also calls enterFinished()
   auto next = scenes_.back();
   auto last = std::exchange(shown_, next);
-  transition_ = asked_;
+  transition_ = nextTransition_;
   elapsed_ = 0;
   if (last && transition_.seconds > 0)
     leaving_ = last;

@@ -29,6 +29,6 @@ class SceneManager {
 
   std::vector<Ref<Scene>> scenes_;
   Ref<Scene> shown_, leaving_;
-  Transition asked_, transition_;
+  Transition nextTransition_, transition_;
   double elapsed_ = 0;
 };

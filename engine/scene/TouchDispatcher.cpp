@@ -7,16 +7,16 @@ namespace {
 // Lists the nodes that a touch can reach, from front to back: the opposite of the drawing order.
 void listListeners(Node& node, Vec2 point, std::vector<Weak<Node>>& found) {
   if (!node.isVisible()) return;
-  bool asked = !node.isTouchEnabled();
-  auto ask = [&] {
-    if (!std::exchange(asked, true) && node.isTouchInside(point)) found.push_back(&node);
+  bool isChecked = !node.isTouchEnabled();
+  auto check = [&] {
+    if (!std::exchange(isChecked, true) && node.isTouchInside(point)) found.push_back(&node);
   };
   if (!node.isClipping() || node.isTouchInside(point))
     for (auto& child : std::views::reverse(node.getChildren())) {
-      if (child->getLocalZOrder() < 0) ask();
+      if (child->getLocalZOrder() < 0) check();
       listListeners(*child, point, found);
     }
-  ask();
+  check();
 }
 
 }  // namespace
@@ -27,7 +27,7 @@ void TouchDispatcher::Held::moveTo(Vec2 point) {
 }
 
 // If a node has left the scene, its touch is cancelled instead.
-void TouchDispatcher::Held::tell(void (Node::*event)(const Touch&)) const {
+void TouchDispatcher::Held::callHolders(void (Node::*event)(const Touch&)) const {
   for (auto& holder : holders)
     if (Ref<Node> node(holder.get()); node)
       guarded([&] { ((*node).*(node->isRunning() ? event : &Node::touchCancelled))(touch); });
@@ -58,22 +58,22 @@ void TouchDispatcher::move(int finger, Vec2 point) {
   found->second.moveTo(point);
   auto held = found->second;
   std::erase_if(found->second.holders, [](auto& node) { return !node || !node->isRunning(); });
-  held.tell(&Node::touchMoved);
+  held.callHolders(&Node::touchMoved);
 }
 
 void TouchDispatcher::up(int finger, Vec2 point) {
   auto ended = fingers_.extract(finger);
   if (!ended) return;
   ended.mapped().moveTo(point);
-  ended.mapped().tell(&Node::touchEnded);
+  ended.mapped().callHolders(&Node::touchEnded);
 }
 
 void TouchDispatcher::cancel(int finger) {
-  if (auto lost = fingers_.extract(finger)) lost.mapped().tell(&Node::touchCancelled);
+  if (auto lost = fingers_.extract(finger)) lost.mapped().callHolders(&Node::touchCancelled);
 }
 
 void TouchDispatcher::cancel() {
-  for (auto& [finger, held] : std::exchange(fingers_, {})) held.tell(&Node::touchCancelled);
+  for (auto& [finger, held] : std::exchange(fingers_, {})) held.callHolders(&Node::touchCancelled);
 }
 
 std::optional<Touch> TouchDispatcher::take(int finger, Node& holder) {

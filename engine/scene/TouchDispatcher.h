@@ -27,7 +27,7 @@ class TouchDispatcher {
     std::vector<Weak<Node>> holders;
 
     void moveTo(Vec2 point);
-    void tell(void (Node::*event)(const Touch&)) const;
+    void callHolders(void (Node::*event)(const Touch&)) const;
   };
 
   std::map<int, Held> fingers_;

@@ -31,9 +31,9 @@ void Button::resize(Size size) {
 }
 
 void Button::draw(Canvas& canvas) {
-  auto& own = !isBright() ? disabled_ : isPressed() ? pressed_ : normal_;
+  auto& skin = !isBright() ? disabled_ : isPressed() ? pressed_ : normal_;
   const bool written = !getText().empty() || getChildren().size() > 1;
-  (own ? own : normal_).draw(canvas, boxOf(*this), written ? "btn" : "");
+  (skin ? skin : normal_).draw(canvas, boxOf(*this), written ? "btn" : "");
 }
 
 Ref<Node> Button::copySelf() const { return make<Button>(*this); }

@@ -33,7 +33,7 @@ TextField::TextField(std::string_view placeholder, float fontSize)
 
 void TextField::setText(std::string_view text) {
   change(inOneLine(text), kEnd);
-  isOwn_ = false;
+  isTyped_ = false;
 }
 
 void TextField::change(std::u32string text, size_t caret) {
@@ -46,7 +46,7 @@ void TextField::change(std::u32string text, size_t caret) {
 void TextField::write(std::u32string text, size_t caret) {
   const std::string before = text_;
   change(std::move(text), caret);
-  isOwn_ = true;
+  isTyped_ = true;
   if (text_ != before) callIfSet(onChange);
 }
 
@@ -133,7 +133,7 @@ void TextField::clicked() {
 // Moves the caret to the touch. But the first tap selects the whole text, unless the player has
 // typed it.
 void TextField::touchEnded(const Touch& touch) {
-  const bool isTapped = (hasFocus() || isOwn_) && follows(touch) && isPressed();
+  const bool isTapped = (hasFocus() || isTyped_) && follows(touch) && isPressed();
   Control::touchEnded(touch);
   if (!isTapped || !hasFocus()) return;
   moveTo(nearestTo(label_->convertToNodeSpace(touch.point) - Vec2{0, caretBox().height / 2}));

@@ -66,6 +66,6 @@ class TextField : public Control, public Focusable {
   Ref<Label> label_;  // the text, its dots or the placeholder
   int maxLength_ = 0;
   bool password_ = false, wraps_ = false;
-  bool isOwn_ = false;       // the player has typed it
+  bool isTyped_ = false;     // the player has typed it
   bool isSelected_ = false;  // all of it
 };

@@ -94,9 +94,9 @@ std::vector<Ref<Node>> inOrder(const Node& node) {
 // Returns the match that reduces the count to 0.
 Node* find(Node& node, const Rect& around, Search& search) {
   if (!isItselfVisible(node)) return nullptr;
-  bool asked = false;
+  bool isChecked = false;
   auto isIt = [&] {
-    return !std::exchange(asked, true) && isCalled(node, search) &&
+    return !std::exchange(isChecked, true) && isCalled(node, search) &&
            isSeen(worldBox(node), around) && --search.count == 0;
   };
   const auto opening = openingOf(node, around);
@@ -134,9 +134,9 @@ void print(const Node& node, const Rect& around, int depth, std::string& lines) 
   if (!isItselfVisible(node)) return;
   const auto* whole = node.getParent();
   const auto text = node.describeSelf();
-  const bool tells =
+  const bool isListed =
       !whole || !node.getName().empty() || !(text.empty() || text == whole->describeSelf());
-  if (tells && isSeen(worldBox(node), around))
+  if (isListed && isSeen(worldBox(node), around))
     lines += std::string(size_t(depth++) * 2, ' ') + describeNode(node) + "\n";
   for (auto& child : node.getChildren()) print(*child, openingOf(node, around), depth, lines);
 }

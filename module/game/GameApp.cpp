@@ -18,7 +18,7 @@ std::vector<std::string> foldersOf(const ProjectDef& def) {
 GameApp::GameApp(const ProjectDef& def)
     : AppBase({.gamename = def.dir, .folders = foldersOf(def)}), def(def) {
   running_ = this;
-  vqsdk().gameMessage.connect(this, [this](const Message& news) { onMessage(news); });
+  vqsdk().gameMessage.connect(this, [this](const Message& message) { onMessage(message); });
 }
 
 // If the player leaves the game and opens it again, the new object may exist before this one is
@@ -27,4 +27,4 @@ GameApp::~GameApp() {
   if (running_ == this) running_ = nullptr;
 }
 
-void GameApp::onMessage(const Message& news) { sceneStack().dispatch(news); }
+void GameApp::onMessage(const Message& message) { sceneStack().dispatch(message); }

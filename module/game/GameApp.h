@@ -32,7 +32,7 @@ class GameApp : public AppBase {
   // Receives all messages for the game from the server, the lobby and the device, such as
   // "kvor_bullet_create", "push_update_grow" or "disconnect". The base passes them to the screen in
   // front, to SceneController::handleMsg().
-  virtual void onMessage(const Message& news);
+  virtual void onMessage(const Message& message);
 
  private:
   static inline GameApp* running_ = nullptr;

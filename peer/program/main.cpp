@@ -60,16 +60,16 @@ void keep(TestServers& peer) {
 
 }  // namespace
 
-int main(int count, char** words) try {
-  if (count > 1 && words[1][0] == '-') {
+int main(int count, char** arguments) try {
+  if (count > 1 && arguments[1][0] == '-') {
     std::puts(
         "servers [FOLDER]     runs the test servers\n"
         "FOLDER is where they save the data of their players (default: "
         "~/.local/share/tessarin/servers)");
-    return words[1] == std::string("--help") ? EXIT_SUCCESS : EXIT_FAILURE;
+    return arguments[1] == std::string("--help") ? EXIT_SUCCESS : EXIT_FAILURE;
   }
   umask(077);  // other users can't read the files
-  const std::string folder = count > 1 ? words[1] : defaultHome() + "/servers";
+  const std::string folder = count > 1 ? arguments[1] : defaultHome() + "/servers";
   Engine engine({.writablePath = folder, .offScreen = true});
   resumeClocks();  // use the real time, since nothing steps this engine
   setSearchPaths();
@@ -92,9 +92,9 @@ int main(int count, char** words) try {
 
   for (const int signal : {SIGINT, SIGTERM, SIGHUP}) std::signal(signal, [](int) { isOver = 1; });
   constexpr double kPause = 5;
-  double next = 0, asked = 0;
-  peer->game.onRequest = [&](auto&&...) { asked = steadySeconds(); };
-  for (bool isPlayed = false; !isOver; rest(steadySeconds() < asked + 1 ? 2 : 20)) {
+  double next = 0, requestTime = 0;
+  peer->game.onRequest = [&](auto&&...) { requestTime = steadySeconds(); };
+  for (bool isPlayed = false; !isOver; rest(steadySeconds() < requestTime + 1 ? 2 : 20)) {
     guarded([&] { peer->poll(); });
     if (steadySeconds() < next) continue;
     next = steadySeconds() + kPause;

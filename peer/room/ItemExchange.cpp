@@ -12,11 +12,11 @@ Value exchangeItems(Inventory& purse, const Changes& changes) {
   return reply;
 }
 
-void addItems(Inventory& purse, const Things& things, Value& news, const char* ids,
+void addItems(Inventory& purse, const Things& things, Value& message, const char* ids,
               const char* counts) {
   for (const auto& [name, count] : things) {
     purse[idOf(name)] += count;
-    news.at(ids).push(idOf(name));
-    news.at(counts).push(count);
+    message.at(ids).push(idOf(name));
+    message.at(counts).push(count);
   }
 }

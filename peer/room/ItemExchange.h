@@ -17,5 +17,5 @@ Value exchangeItems(Inventory& purse, const Changes& changes);
 
 // Items without a price. addItems() adds them to the inventory and to two lists of the message.
 using Things = std::initializer_list<std::pair<std::string_view, int64_t>>;
-void addItems(Inventory& purse, const Things& things, Value& news, const char* ids = "growId",
+void addItems(Inventory& purse, const Things& things, Value& message, const char* ids = "growId",
               const char* counts = "growCnt");

@@ -136,15 +136,15 @@ void RoomServer::leave(Seat& seat) {
 
 void RoomServer::send(const Seat& seat, std::string_view message, const Value& record) {
   if (!seat.client) return;
-  Value told = record;
-  told.erase(server_.facts["without"].toText());  // tests how the game handles a missing field
-  server_.push(seat.client, message, told);
+  Value copy = record;
+  copy.erase(server_.facts["without"].toText());  // tests how the game handles a missing field
+  server_.push(seat.client, message, copy);
 }
 
 void RoomServer::sendWithTotals(const Seat& seat, std::string_view message, const Value& reply) {
   Value replies = server_.withTotals({{fieldName(message), reply}});
   replies.set(message, reply);  // animations need the prizes, so no mood removes them
-  for (const Field& told : replies.fields()) send(seat, told.name, told.value);
+  for (const Field& field : replies.fields()) send(seat, field.name, field.value);
 }
 
 void RoomServer::broadcast(std::string_view message, const Value& record, const Seat* but) {

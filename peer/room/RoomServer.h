@@ -114,7 +114,7 @@ class RoomServer {
   void hit(Seat& seat, int fishId, int bulletId);
   void catchFish(Seat& seat, int fishId);
   // Gives the player the items that the fish drops, and adds them to two lists of the message.
-  void drop(const Seat& seat, const Fish& fish, Value& news, const char* ids = "growId",
+  void drop(const Seat& seat, const Fish& fish, Value& message, const char* ids = "growId",
             const char* counts = "growCnt");
   void catchKind(Seat& seat, int kind);  // adds a fish of this kind first if there is none
   std::vector<Fish> removeVisibleFish(size_t most);  // removes common fish that are in view

@@ -25,7 +25,7 @@ void settle(RoomServer& room, const Seat& seat, const Deed& deed, const Changes&
   room.sendWithTotals(seat, deed.reply, record);
 }
 
-void tellCards(RoomServer& room, Seat& seat, const Value&) {
+void sendCards(RoomServer& room, Seat& seat, const Value&) {
   Value record = Value::record();
   const auto has = [&](int id) {
     record.at("growId").push(id);
@@ -119,7 +119,7 @@ Value left(RoomServer& room, const Seat& seat, Value record) {
   return record;
 }
 
-void tellStore(RoomServer& room, Seat& seat, const Value& request) {
+void sendStore(RoomServer& room, Seat& seat, const Value& request) {
   Inventory& purse = room.inventory(seat);
   int64_t& scales = purse[idOf("DemonLin_ID")];
   const bool isRenewed = request["refresh"].toBool();
@@ -167,11 +167,11 @@ void sell(RoomServer& room, Seat& seat, const Value& request) {
                             {"addGrowValue", Value::list({good->count})}}));
 }
 
-const bool cards = RoomServer::registerHandlers({{"fish_card_info", tellCards},
+const bool cards = RoomServer::registerHandlers({{"fish_card_info", sendCards},
                                                  {"fish_card_lottery", drawCards},
                                                  {"fish_card_exchange", exchangeCards},
                                                  {"fish_card_get_award", claimSet},
-                                                 {"fish_card_store_info", tellStore},
+                                                 {"fish_card_store_info", sendStore},
                                                  {"fish_card_store_buy", sell}});
 
 }  // namespace

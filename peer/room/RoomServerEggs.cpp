@@ -14,12 +14,12 @@ const bool eggs = RoomServer::registerHandlers({
        const int refused = eggs != 1 && eggs != 5 ? NotSoMany : coins < eggs * kPrice ? Lack : 0;
        if (refused) return room.send(seat, "MONKEY_COIN_COMPOUND_FAIL_ACKC", {{"failId", refused}});
        coins -= eggs * kPrice;
-       Value news{{"seat", seat.number}, {"monkeyCoin", coins}};
+       Value message{{"seat", seat.number}, {"monkeyCoin", coins}};
        addItems(
            room.inventory(seat),
            {{"GOLD", 100'000 * eggs}, {"Monkey_Ling", 2000 * eggs}, {"DRAGON_BALL_RED_ID", eggs}},
-           news, "goodsId", "goodsCnt");
-       room.broadcast("MONKEY_COIN_COMPOUND_ACKC", news);
+           message, "goodsId", "goodsCnt");
+       room.broadcast("MONKEY_COIN_COMPOUND_ACKC", message);
      }},
 });
 

@@ -5,7 +5,7 @@
 
 namespace {
 
-constexpr double kAhead = 3;        // s from the message about a fish to its start
+constexpr double kStartDelay = 3;   // s from the message about a fish to its start
 constexpr double kPaidBack = 0.95;  // the part of the price of shots that players win back
 
 // Pays the coins for a fish. For some types a part of its value goes into the lottery.
@@ -117,7 +117,7 @@ void RoomServer::playWave() {
     if (!row.has("path")) row.set("path", ways[way++]);
     Value group = Value::record();
     for (int i = 0; i < row["count"].toInt(1); ++i) {
-      const double at = kAhead + row["at"].toDouble() + i * row["every"].toDouble();
+      const double at = kStartDelay + row["at"].toDouble() + i * row["every"].toDouble();
       come.push_back(createFish(row, time() + int64_t(at * 1000)));
       addRow(group, rowOf(come.back()));
     }
@@ -248,13 +248,13 @@ void RoomServer::catchFish(Seat& seat, int fishId) {
 }
 
 // Fish drop the items in drops.json, otherwise the item in the picture over them.
-void RoomServer::drop(const Seat& seat, const Fish& fish, Value& news, const char* ids,
+void RoomServer::drop(const Seat& seat, const Fish& fish, Value& message, const char* ids,
                       const char* counts) {
   const Value& kind = kinds_[std::to_string(fish.kind)];
   Value things = drops_[kind["name"].toText()];
   if (const Value& item = kind["sign"]["item"]; item && !things) things.set(item.toText(), 1);
   for (const Field& thing : things.fields())
-    addItems(inventory(seat), {{thing.name, thing.value.toInt()}}, news, ids, counts);
+    addItems(inventory(seat), {{thing.name, thing.value.toInt()}}, message, ids, counts);
 }
 
 std::vector<RoomServer::Fish> RoomServer::removeVisibleFish(size_t most) {

@@ -61,17 +61,17 @@ void layCard(RoomServer& room, Seat& seat, const RoomServer::Fish& fish) {
   const int64_t win = std::max<int64_t>(0, room.worth(fish, seat) - kMean),
                 prize = worthOfCards(taken);
   room.gold(seat) += win + prize;
-  Value news{{"seat", seat.number},
-             {"gold", room.gold(seat)},
-             {"fishGold", win},
-             {"fishId", fish.id},
-             {"bulletLevel", RoomServer::level(seat)},
-             {"dropCardId", card},
-             {"eliminateCardList", taken},
-             {"endCardList", left},
-             {"cardElimitateGold", prize}};
-  room.drop(seat, fish, news);
-  room.broadcast("KVOR_ELIMINATE_FISH_CATCH_ACKC", news);
+  Value message{{"seat", seat.number},
+                {"gold", room.gold(seat)},
+                {"fishGold", win},
+                {"fishId", fish.id},
+                {"bulletLevel", RoomServer::level(seat)},
+                {"dropCardId", card},
+                {"eliminateCardList", taken},
+                {"endCardList", left},
+                {"cardElimitateGold", prize}};
+  room.drop(seat, fish, message);
+  room.broadcast("KVOR_ELIMINATE_FISH_CATCH_ACKC", message);
 }
 
 // The king card takes all cards of the table.

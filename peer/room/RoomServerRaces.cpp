@@ -33,8 +33,8 @@ void RoomServer::useBullets(Seat& seat, int prop) {
 // Counts the fish for the player's tasks. A complete task gives points.
 void RoomServer::countRaceTask(Seat& seat, int kind) {
   if (!race_ || seat.isBot) return;
-  const Value told = repliesFromFile(race_->tasks);
-  for (const Value& task : told.fields().front().value["taskInfo"]) {
+  const Value replies = repliesFromFile(race_->tasks);
+  for (const Value& task : replies.fields().front().value["taskInfo"]) {
     const int64_t done = task["alreadyKillCount"].toInt() + 1, goal = task["needKillCount"].toInt();
     if (task["fishKindId"] != kind || done > goal) continue;
     Value caught = fact(race_->caught);

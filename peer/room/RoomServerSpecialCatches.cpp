@@ -43,16 +43,16 @@ void tradeWithOctopus(RoomServer& room, Seat& seat, const Fish& fish) {
 // Pays the value of the fish, but reports it with its own message. Some of these messages contain
 // the won coins.
 void payAlone(RoomServer& room, Seat& seat, const Fish& fish, const char* message,
-              bool saysWin = true) {
+              bool containsWin = true) {
   const int64_t win = room.worth(fish, seat);
   room.gold(seat) += win;
-  Value news{{"seat", seat.number},
-             {"gold", room.gold(seat)},
-             {"fishId", fish.id},
-             {"bulletLevel", RoomServer::level(seat)}};
-  if (saysWin) news.set("fishGold", win);
-  room.drop(seat, fish, news, "growId", saysWin ? "growValue" : "growCnt");
-  room.broadcast(message, news);
+  Value record{{"seat", seat.number},
+               {"gold", room.gold(seat)},
+               {"fishId", fish.id},
+               {"bulletLevel", RoomServer::level(seat)}};
+  if (containsWin) record.set("fishGold", win);
+  room.drop(seat, fish, record, "growId", containsWin ? "growValue" : "growCnt");
+  room.broadcast(message, record);
 }
 
 void openHole(RoomServer& room, Seat& seat, const Fish& fish) {
@@ -68,9 +68,9 @@ void openHole(RoomServer& room, Seat& seat, const Fish& fish) {
 }
 
 void robCaptain(RoomServer& room, Seat& seat, const Fish& fish) {
-  Value news{{"seat", seat.number}, {"fishId", fish.id}};
-  room.drop(seat, fish, news, "goodsId", "goodsCnt");
-  room.broadcast("FISH_SHIPMASTER_CATCH_ACKC", news);
+  Value message{{"seat", seat.number}, {"fishId", fish.id}};
+  room.drop(seat, fish, message, "goodsId", "goodsCnt");
+  room.broadcast("FISH_SHIPMASTER_CATCH_ACKC", message);
 }
 
 const bool catches = RoomServer::registerCatches(

@@ -41,8 +41,8 @@ void keepOf(RoomServer& room, const char* fact, const Value& task, const Value& 
 void rewardNewcomer(RoomServer& room, Seat& seat, const Value& request) {
   Value reply{{"resultId", 5}};
   for (const Value& task : newcomerTasks(room, seat)) {
-    const bool isAsked = request["taskId"] == -1 || request["taskId"] == task["taskId"];
-    if (!isAsked || !task["isComplete"].toBool() || task["alreadyGetAward"].toBool()) continue;
+    const bool isRequested = request["taskId"] == -1 || request["taskId"] == task["taskId"];
+    if (!isRequested || !task["isComplete"].toBool() || task["alreadyGetAward"].toBool()) continue;
     keepOf(room, "rewarded", task, true);
     reply.set("resultId", 0);
     reply.at("taskIds").push(task["taskId"]);

@@ -11,12 +11,12 @@ using Fish = RoomServer::Fish;
 
 void smashDeposit(RoomServer& room, Seat& seat, const Fish& fish) {
   room.gold(seat) += room.worth(fish, seat);
-  Value news{{"seat", seat.number},
-             {"gold", room.gold(seat)},
-             {"bulletLevel", RoomServer::level(seat)},
-             {"fishId", fish.id}};
-  addItems(room.inventory(seat), {{"KELPORA_GROW_ICE", 2}, {"DIAMOND", 5}}, news);
-  room.broadcast("KVOR_CATCH_DEPOSIT_FISH_ACKC", news);
+  Value message{{"seat", seat.number},
+                {"gold", room.gold(seat)},
+                {"bulletLevel", RoomServer::level(seat)},
+                {"fishId", fish.id}};
+  addItems(room.inventory(seat), {{"KELPORA_GROW_ICE", 2}, {"DIAMOND", 5}}, message);
+  room.broadcast("KVOR_CATCH_DEPOSIT_FISH_ACKC", message);
 }
 
 void turnCornucopia(RoomServer& room, Seat& seat, const Fish& fish) {
@@ -25,17 +25,17 @@ void turnCornucopia(RoomServer& room, Seat& seat, const Fish& fish) {
   Value sectors = Value::list();
   for (int i = 0; i < 8; ++i)
     sectors.push({{"lotteryId", i + 11}, {"awardType", i % 5 + 1}, {"multiple", kTimes[i]}});
-  Value news{{"seat", seat.number},
-             {"fishId", fish.id},
-             {"bulletLevel", RoomServer::level(seat)},
-             {"awardShowData", sectors},
-             {"lotteryId", won + 11},
-             {"highAwardId", Value::list({idOf("DIAMOND")})},
-             {"highAwardCnt", Value::list({500})}};
+  Value message{{"seat", seat.number},
+                {"fishId", fish.id},
+                {"bulletLevel", RoomServer::level(seat)},
+                {"awardShowData", sectors},
+                {"lotteryId", won + 11},
+                {"highAwardId", Value::list({idOf("DIAMOND")})},
+                {"highAwardCnt", Value::list({500})}};
   addItems(room.inventory(seat),
-           {{"GOLD", kTimes[won] * RoomServer::level(seat)}, {"KELPORA_GROW_ICE", 1}}, news);
-  news.set("gold", room.gold(seat));
-  room.broadcast("FISH_GATHER_TREASURE_CATCH_ACKC", news);
+           {{"GOLD", kTimes[won] * RoomServer::level(seat)}, {"KELPORA_GROW_ICE", 1}}, message);
+  message.set("gold", room.gold(seat));
+  room.broadcast("FISH_GATHER_TREASURE_CATCH_ACKC", message);
 }
 
 // The player also gets a sky gun, which he has to fire.
@@ -86,10 +86,10 @@ void payConches(RoomServer& room, Seat& seat, const Fish& fish) {
   }
   int64_t& conches = room.inventory(seat)[idOf("KVOR_CONCH_ID")];
   conches += sum;
-  Value news{{"seat", seat.number}, {"fishId", fish.id},  {"kindId", fish.kind},
-             {"conch", conches},    {"conchDrop", drops}, {"bulletLevel", level}};
-  addItems(room.inventory(seat), {{"KELPORA_GROW_ICE", 1}}, news);
-  room.broadcast("KVOR_CATCH_CONCH_FISH_ACKC", news);
+  Value message{{"seat", seat.number}, {"fishId", fish.id},  {"kindId", fish.kind},
+                {"conch", conches},    {"conchDrop", drops}, {"bulletLevel", level}};
+  addItems(room.inventory(seat), {{"KELPORA_GROW_ICE", 1}}, message);
+  room.broadcast("KVOR_CATCH_CONCH_FISH_ACKC", message);
 }
 
 std::string stakeOf(const Value& fish) { return "dice" + fish.toText(); }

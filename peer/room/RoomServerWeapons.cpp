@@ -124,16 +124,16 @@ void openEgg(RoomServer& room, Seat& seat, const Value& request) {
     return room.send(seat, "FISH_OPEN_EGG_FAIL_ACKC", {{"failId", 1}, {"eggId", egg}});
   seat.weapons.erase(eggName(egg));
   const int64_t level = RoomServer::level(seat);
-  Value news{{"seat", seat.number}, {"eggId", egg}};
+  Value message{{"seat", seat.number}, {"eggId", egg}};
   addItems(room.inventory(seat),
            {{"GOLD", 20 * level},
             {"DIAMOND", 5},
             {"GOLD", 50 * level},
             {"KELPORA_GROW_ICE", 2},
             {"GOLD", 80 * level}},
-           news, "eggGrowId", "eggGrowCnt");
-  news.set("gold", room.gold(seat));
-  room.broadcast("FISH_OPEN_EGG_ACKC", news);
+           message, "eggGrowId", "eggGrowCnt");
+  message.set("gold", room.gold(seat));
+  room.broadcast("FISH_OPEN_EGG_ACKC", message);
 }
 
 void giveEgg(RoomServer& room, Seat& seat, const RoomServer::Fish& fish) {
@@ -188,12 +188,12 @@ void useTorpedo(RoomServer& room, Seat& seat, const Value& use) {
     room.after(target ? 2 : 1, seat, [=, &room, &seat] { burstTorpedo(room, seat, item, target); });
 }
 
-void landTorpedo(RoomServer& room, Seat& seat, const Value& news) {
-  const std::string torpedo = torpedoName(news["torpedoId"]);
+void landTorpedo(RoomServer& room, Seat& seat, const Value& request) {
+  const std::string torpedo = torpedoName(request["torpedoId"]);
   const Value item = seat.pending[torpedo];
   if (!item) return;
   seat.pending.erase(torpedo);
-  burstTorpedo(room, seat, item, int(news["fishId"].toInt()));
+  burstTorpedo(room, seat, item, int(request["fishId"].toInt()));
 }
 
 // --- Sky gun: a single shot, which swallows the fish in view ---
@@ -225,21 +225,21 @@ constexpr const char* kBeam = "FISH_SUPER_WEAPONS_SYNC_ACKC";
 // Removes some fish, and lists the part of the weapon's win that is shown at each of them.
 Value burnt(RoomServer& room, const Seat& seat, size_t most) {
   constexpr int kParts = 20;
-  Value news{{"seat", seat.number}, {"fishIds", Value::list()}, {"fishGolds", Value::list()}};
+  Value message{{"seat", seat.number}, {"fishIds", Value::list()}, {"fishGolds", Value::list()}};
   for (const auto& fish : room.removeVisibleFish(most)) {
-    news.at("fishIds").push(fish.id);
-    news.at("fishGolds").push(worthOf(seat.weapons[kBeam]["superWeaponsType"]) / kParts);
+    message.at("fishIds").push(fish.id);
+    message.at("fishGolds").push(worthOf(seat.weapons[kBeam]["superWeaponsType"]) / kParts);
   }
-  return news;
+  return message;
 }
 
 void endBeam(RoomServer& room, Seat& seat) {
   const Value& beam = seat.weapons[kBeam];
-  Value news = burnt(room, seat, 5);
-  news.merge({{"weaponId", beam["weaponId"]},
-              {"gold", room.gold(seat)},
-              {"sumAddGold", worthOf(beam["superWeaponsType"])}});
-  room.broadcast("FISH_SUPER_WEAPONS_BOMB_ACKC", news);
+  Value message = burnt(room, seat, 5);
+  message.merge({{"weaponId", beam["weaponId"]},
+                 {"gold", room.gold(seat)},
+                 {"sumAddGold", worthOf(beam["superWeaponsType"])}});
+  room.broadcast("FISH_SUPER_WEAPONS_BOMB_ACKC", message);
   seat.weapons.erase(kBeam);
 }
 
@@ -275,9 +275,9 @@ void useSuper(RoomServer& room, Seat& seat, const Value& use) {
                    {"superWeaponsType", item},
                    {"angle", use["angle"]}};
   room.gold(seat) += worthOf(item);  // paid now, because the player may leave before the end
-  Value told = beam;
-  told.set("superWeaponCnt", room.inventory(seat)[int(item.toInt())]);
-  room.broadcast("FISH_SUPER_WEAPONS_USE_ACKC", told);
+  Value message = beam;
+  message.set("superWeaponCnt", room.inventory(seat)[int(item.toInt())]);
+  room.broadcast("FISH_SUPER_WEAPONS_USE_ACKC", message);
   seat.weapons.set(kBeam, beam);
   seat.weapons.at(kBeam).merge({{"startFly", false}, {"shootTime", room.age()}});
   burn(room, seat, 8);
@@ -286,9 +286,9 @@ void useSuper(RoomServer& room, Seat& seat, const Value& use) {
 void turnBeam(RoomServer& room, Seat& seat, const Value& turn) {
   if (!seat.weapons.has(kBeam)) return;
   seat.weapons.at(kBeam).set("angle", turn["angle"]);
-  Value told{{"seat", seat.number}};
-  told.merge(turn);
-  room.broadcast("FISH_SUPER_WEAPONS_MOVE_SYNC_ANGLE_ACKC", told);
+  Value message{{"seat", seat.number}};
+  message.merge(turn);
+  room.broadcast("FISH_SUPER_WEAPONS_MOVE_SYNC_ANGLE_ACKC", message);
 }
 
 // --- The ghost ship: it fires once while it passes ---

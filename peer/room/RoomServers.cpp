@@ -5,16 +5,16 @@
 #include "peer/room/RoomServer.h"
 
 RoomServers::RoomServers(GameServer& server) : server_(server) {
-  for (const auto& [request, rule] : RoomServer::handlers())
-    server.handlers.emplace(request, [this, rule](const Value& said, Value replies) {
+  for (const auto& [name, rule] : RoomServer::handlers())
+    server.handlers.emplace(name, [this, rule](const Value& request, Value replies) {
       const int64_t player = server_.player();
       RoomServer* room = roomOf(player);
       if (!room) return replies;
-      rule(*room, *room->seatOf(player), said);
+      rule(*room, *room->seatOf(player), request);
       return Value::record();
     });
-  server.handlers["enter_game_verify"] = [this](const Value& said, Value replies) {
-    return said["gameId"] == kGame ? enter(said, std::move(replies)) : replies;
+  server.handlers["enter_game_verify"] = [this](const Value& request, Value replies) {
+    return request["gameId"] == kGame ? enter(request, std::move(replies)) : replies;
   };
   server.handlers["exit_game"] = [this](const Value&, Value replies) {
     const int64_t player = server_.player();

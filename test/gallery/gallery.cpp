@@ -82,16 +82,16 @@ void report(const std::string& event) {
 //   gallery FOLDER x.walk              plays the walk off screen
 //   gallery FOLDER x.layout [SECONDS]  saves a picture of any layout after this time
 // Pictures are saved in FOLDER/pictures/.
-int main(int count, char** words) {
+int main(int count, char** arguments) {
   if (count < 2) return 2;
-  Engine engine({.title = "Gallery", .writablePath = words[1], .offScreen = count > 2});
+  Engine engine({.title = "Gallery", .writablePath = arguments[1], .offScreen = count > 2});
   DesktopHost host;
   App app("127.0.0.1:1");  // for the pages that show parts of the program
   for (auto folder : {"test/gallery/res", "module/public/res", "module/hall2/res",
                       "module/kelpora/res", "module/kelpora/res/img/kelpora", "module", "."})
     files().addSearchPath(folder);
-  const std::string file = count > 2 ? words[2] : "";
-  if (file.ends_with(".layout")) return show(file, count > 3 ? words[3] : "0.1");
+  const std::string file = count > 2 ? arguments[2] : "";
+  if (file.ends_with(".layout")) return show(file, count > 3 ? arguments[3] : "0.1");
   showPage(0);
   if (!file.empty()) return play(files().read(file).value_or("no such file"), file);
   engine.run();

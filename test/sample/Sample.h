@@ -15,18 +15,19 @@ class Sample : public GameApp {
 
   void begin() override { msg_ = make<Msg>(*this); }
 
-  std::string heard;  // names of messages from the lobby and the server, each with a space after it
+  // The names of messages from the lobby and the server, each with a space after it.
+  std::string messageLog;
 
  protected:
-  void onMessage(const Message& news) override {
-    heard += news.name + " ";
-    GameApp::onMessage(news);
+  void onMessage(const Message& message) override {
+    messageLog += message.name + " ";
+    GameApp::onMessage(message);
   }
 
  private:
   struct Msg : BaseMsg {
     explicit Msg(Sample& game) : BaseMsg("hall2/res/pb/PBGame_base.pb") {
-      on("update_player_gold", [&game](const Value&) { game.heard += "gold "; });
+      on("update_player_gold", [&game](const Value&) { game.messageLog += "gold "; });
     }
   };
   Ref<Msg> msg_;

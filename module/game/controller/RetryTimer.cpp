@@ -2,15 +2,15 @@
 
 #include "module/game/controller/KeepAlive.h"
 
-void RetryTimer::start(std::function<void()> question, std::function<void()> giveUp) {
+void RetryTimer::start(std::function<void()> request, std::function<void()> giveUp) {
   constexpr double kPatience = 10;
   stop();
-  question();
-  timer_ = scheduler().every(this, kPatience,
-                             [this, question, giveUp = std::move(giveUp), asked = false]() mutable {
-                               if (!keepAlive().isLogin()) return;
-                               if (!std::exchange(asked, true)) return question();
-                               stop();
-                               giveUp();
-                             });
+  request();
+  timer_ = scheduler().every(
+      this, kPatience, [this, request, giveUp = std::move(giveUp), isRepeated = false]() mutable {
+        if (!keepAlive().isLogin()) return;
+        if (!std::exchange(isRepeated, true)) return request();
+        stop();
+        giveUp();
+      });
 }

@@ -54,13 +54,13 @@ void RoomEntry::showWish() {
 void RoomEntry::ask() {
   retryTimer_.start(
       [this] {
-        asked_ = wish_;
-        if (!asked_) return retryTimer_.stop();
+        requested_ = wish_;
+        if (!requested_) return retryTimer_.stop();
         if (isIn_) beforeLeaving();
-        cmd("enter_game", {{"gameId", asked_.gameId}, {"zoneId", asked_.zoneId}});
+        cmd("enter_game", {{"gameId", requested_.gameId}, {"zoneId", requested_.zoneId}});
       },
       [this] {
-        asked_ = {};
+        requested_ = {};
         turnAway(kBusy);
       });
 }
@@ -68,8 +68,9 @@ void RoomEntry::ask() {
 void RoomEntry::onEnterReply(const Value& reply) {
   const GameRoom given{int(reply["gameId"].toInt()), int(reply["zoneId"].toInt())};
   const bool isGranted = reply["result"].toBool();
-  if (isGranted && asked_ && given && given != asked_) return;  // a reply to an earlier request
-  const GameRoom room = std::exchange(asked_, {});
+  if (isGranted && requested_ && given && given != requested_)
+    return;  // a reply to an earlier request
+  const GameRoom room = std::exchange(requested_, {});
   retryTimer_.stop();
   if (room && room == wish_) return isGranted ? letIn(room) : turnAway(reply["failMsg"].toText());
   // The player has changed his mind, so the seat is given up.
@@ -167,6 +168,6 @@ void RoomEntry::abandon() {
 void RoomEntry::reset() {
   retryTimer_.stop();
   leaving_.stop();
-  wish_ = asked_ = {};
+  wish_ = requested_ = {};
   isIn_ = false;
 }

@@ -56,7 +56,7 @@ class RoomEntry : public Object {
   void giveUpSeat();
   static void showChoice();
 
-  GameRoom wish_, asked_;  // what the player wants, and what was requested last
+  GameRoom wish_, requested_;  // what the player wants, and what was requested last
   bool isIn_ = false;
   RetryTimer retryTimer_, leaving_;
   TimerId notice_ = 0;

@@ -51,7 +51,8 @@ void HandData::updateMyPeakAwards(std::string_view xml) {
 }
 
 void HandData::updateSpinAndGoInfo(std::string_view xml) {
-  if (const Value told = xmlAttributes(xml))
-    spinAndGoInfo = {
-        {"id_", told["id"]}, {"delay_", told["delay"]}, {"schemeID_", told["SchemeID"]}};
+  if (const Value attributes = xmlAttributes(xml))
+    spinAndGoInfo = {{"id_", attributes["id"]},
+                     {"delay_", attributes["delay"]},
+                     {"schemeID_", attributes["SchemeID"]}};
 }

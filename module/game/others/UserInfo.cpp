@@ -19,7 +19,7 @@ void UserInfo::reset() {
   userId = online = reconnectionId = 0;
   nickName.clear();
   values_.clear();
-  asked_.clear();
+  requested_.clear();
   wares_.clear();
 }
 
@@ -27,7 +27,7 @@ Value UserInfo::getUserInfo(const Key& key) {
   if (key.kind == WARE || !key.id) return getWareCount(key.id);
   const auto known = values_.find(key);
   if (known != values_.end()) return known->second;
-  if (asked_.insert(key).second) request(key);
+  if (requested_.insert(key).second) request(key);
   return {};
 }
 
@@ -35,7 +35,7 @@ void UserInfo::onUserInfoChange(const Key& key, const Value& value, int wareType
   if (key.id <= 0) return;
   if (key.kind == WARE) return addWare(key.id, wareType, value.toInt());
   values_[key] = value;
-  asked_.erase(key);
+  requested_.erase(key);
 }
 
 int64_t UserInfo::getGrowCount(int id) const {

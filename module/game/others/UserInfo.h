@@ -53,7 +53,7 @@ class UserInfo {
   };
 
   std::map<Key, Value> values_;
-  std::set<Key> asked_;
+  std::set<Key> requested_;
   std::vector<Ware> wares_;
   int64_t maxScore_ = 0;
 };

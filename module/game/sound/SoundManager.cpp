@@ -5,18 +5,18 @@
 
 namespace {
 
-bool isHeard(const Setting<bool>& setting) { return setting.get() && vqsdk().isAppActive(); }
+bool canPlay(const Setting<bool>& setting) { return setting.get() && vqsdk().isAppActive(); }
 
 }  // namespace
 
 void SoundManager::playBg(const std::string& file) {
-  if (file.empty() || !isHeard(Settings::soundBg)) return;
+  if (file.empty() || !canPlay(Settings::soundBg)) return;
   audio().setMusicVolume(Settings::soundVolume.get());
   audio().playMusic(file);
 }
 
 void SoundManager::playEffect(const std::string& file) {
-  if (isHeard(Settings::soundEffect)) audio().playEffect(file);
+  if (canPlay(Settings::soundEffect)) audio().playEffect(file);
 }
 
 void SoundManager::playVoice(const std::string& file) {

@@ -34,7 +34,7 @@ class ConnectManager : public Object {
   void receive(std::string_view bytes);
   void deliver();
   void closed();
-  void tell(Message::State state);
+  void reportState(Message::State state);
 
   std::vector<Address> addresses_;
   Ref<TcpClient> client_;

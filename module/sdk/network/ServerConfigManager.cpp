@@ -27,9 +27,9 @@ const char* const kSecond[] = {"game_server_ip", "game_server_port", "closed",  
                                "online_people",  "share_url"};
 
 // Copies all fields of `other` that have a value, also in nested records. The rest is kept.
-void overlay(Value& own, const Value& other) {
-  for (const Field& field : other.fields()) overlay(own.at(field.name), field.value);
-  if (other && !other.isRecord()) own = other;
+void overlay(Value& base, const Value& other) {
+  for (const Field& field : other.fields()) overlay(base.at(field.name), field.value);
+  if (other && !other.isRecord()) base = other;
 }
 
 }  // namespace

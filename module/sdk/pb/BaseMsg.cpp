@@ -38,30 +38,30 @@ BaseMsg::BaseMsg(std::string_view descriptorFile) : tips(descriptorFile) {
 BaseMsg::~BaseMsg() { pbManager().leave(*this); }
 
 bool BaseMsg::PendingRequest::isWithin(double seconds) const {
-  return line == connectManager().connectionId && steadySeconds() - at < seconds;
+  return connectionId == connectManager().connectionId && steadySeconds() - at < seconds;
 }
 
 bool BaseMsg::PendingRequest::isRepeatedBy(const Value& reply) const {
   bool isRepeated = false;
-  for (const Field& told : reply.fields()) {
-    if (!record.has(told.name)) continue;
-    if (record[told.name] != told.value) return false;
+  for (const Field& field : reply.fields()) {
+    if (!record.has(field.name)) continue;
+    if (record[field.name] != field.value) return false;
     isRepeated = true;
   }
   return isRepeated;
 }
 
 BaseMsg::PendingRequest* BaseMsg::underWay(std::string_view request, const Value& given) {
-  for (PendingRequest& one : asked_[std::string(request)])
+  for (PendingRequest& one : pending_[std::string(request)])
     if (one.isOnce && one.given == given && one.isWithin(kLongest)) return &one;
   return nullptr;
 }
 
-void BaseMsg::await(std::string_view request, PendingRequest asked) {
-  Queue& queue = asked_[std::string(request)];
+void BaseMsg::await(std::string_view request, PendingRequest pending) {
+  Queue& queue = pending_[std::string(request)];
   if (!std::ranges::count(kept_, request, &Kept::request))
     std::erase_if(queue, [](const PendingRequest& one) { return !one.isWithin(kLongest); });
-  queue.push_back(std::move(asked));
+  queue.push_back(std::move(pending));
 }
 
 // Logs requests without a reply, since the server may have another number for them. But it answers
@@ -69,7 +69,7 @@ void BaseMsg::await(std::string_view request, PendingRequest asked) {
 void BaseMsg::logUnanswered() {
   // Just after a time in the background, some replies aren't read yet.
   if (vqsdk().secondsActive() < kHopeful) return;
-  for (const auto& [request, queue] : asked_) {
+  for (const auto& [request, queue] : pending_) {
     const bool isLate = std::ranges::any_of(queue, [](const PendingRequest& one) {
       return one.isWithin(kLongest) && !one.isWithin(kHopeful);
     });
@@ -78,8 +78,8 @@ void BaseMsg::logUnanswered() {
   }
 }
 
-BaseMsg::Queue::iterator BaseMsg::askerOf(Queue& asked, const Value& reply) {
-  return std::ranges::max_element(asked, {}, [&](const PendingRequest& one) {
+BaseMsg::Queue::iterator BaseMsg::findMatch(Queue& queue, const Value& reply) {
+  return std::ranges::max_element(queue, {}, [&](const PendingRequest& one) {
     return std::pair(one.isRepeatedBy(reply), one.isWithin(kHopeful));
   });
 }
@@ -119,12 +119,12 @@ bool BaseMsg::handle(const Message& message) {
   if (reply == replies_.end()) return false;
   const std::string& name = reply->second;
   const std::string request(requestOf(name));
-  Queue& asked = asked_[request];
+  Queue& queue = pending_[request];
   late_.insert(request);
-  const auto asker = askerOf(asked, message.data);
-  pbManager().answers(asker != asked.end() && asker->isWithin(kLongest) ? asker->at : 0);
+  const auto match = findMatch(queue, message.data);
+  pbManager().setRequestTime(match != queue.end() && match->isWithin(kLongest) ? match->at : 0);
   if (message.data.isNull()) {  // couldn't be decoded, which is logged
-    if (asker != asked.end()) asked.erase(asker);
+    if (match != queue.end()) queue.erase(match);
     newTip(tips.text(name, {}), 2);
     return true;
   }
@@ -150,19 +150,19 @@ bool BaseMsg::answer(std::string_view request, const Value& reply) {
     refused.set("msg", tips.text(request, reply));
     return answer(requestOf(request), refused);
   }
-  Queue& queue = asked_[std::string(request)];
-  const auto asker = askerOf(queue, reply);
-  if (asker == queue.end()) return false;
-  PendingRequest asked = std::move(*asker);
-  queue.erase(asker);
-  if (!asked.owner.alive()) {  // but the player may have opened the same screen again
+  Queue& queue = pending_[std::string(request)];
+  const auto match = findMatch(queue, reply);
+  if (match == queue.end()) return false;
+  PendingRequest pending = std::move(*match);
+  queue.erase(match);
+  if (!pending.owner.alive()) {  // but the player may have opened the same screen again
     const auto again = std::ranges::find_if(queue, [&](const PendingRequest& one) {
-      return one.reply && one.owner.alive() && one.given == asked.given;
+      return one.reply && one.owner.alive() && one.given == pending.given;
     });
-    if (again != queue.end()) asked = *again;
+    if (again != queue.end()) pending = *again;
   }
-  if (asked.reply && asked.owner.alive()) asked.reply(reply);
-  return bool(asked.reply);
+  if (pending.reply && pending.owner.alive()) pending.reply(reply);
+  return bool(pending.reply);
 }
 
 bool BaseMsg::hasReply(std::string_view name) const {

@@ -76,7 +76,7 @@ class BaseMsg : public Object {
  private:
   struct PendingRequest {
     double at;            // when it was sent, by the steady clock
-    int line;             // the connection over which it was sent
+    int connectionId;     // the connection over which it was sent
     Value given, record;  // as the caller passed it, and as it was sent
     AliveCheck owner;
     Reply reply;                          // empty if the caller doesn't need it
@@ -95,17 +95,17 @@ class BaseMsg : public Object {
   std::string replyNamed(std::string_view name) const;
   std::string requestNamed(std::string_view name) const;
   PendingRequest* underWay(std::string_view request, const Value& given);
-  void await(std::string_view request, PendingRequest asked);
+  void await(std::string_view request, PendingRequest pending);
   void logUnanswered();
-  static Queue::iterator askerOf(Queue& asked, const Value& reply);
+  static Queue::iterator findMatch(Queue& queue, const Value& reply);
 
   bool isForGame_ = false;
   std::map<std::string, int, std::less<>> requests_;
   std::map<int, std::string> replies_;
   std::map<std::string, Action, std::less<>> actions_;
   std::map<std::string, Builder, std::less<>> builders_;
-  std::map<std::string, Queue, std::less<>> asked_;  // by name: those without a reply
-  std::set<std::string> late_;                       // no warning if they get no reply
+  std::map<std::string, Queue, std::less<>> pending_;  // by name: those without a reply
+  std::set<std::string> late_;                         // no warning if they get no reply
   std::set<std::string, std::less<>> once_;
   struct Kept {
     std::string request, reply, field;

@@ -85,10 +85,10 @@ Value PBManager::decode(int msgId, std::string_view body) {
 void PBManager::handle(const Message& message) {
   for (Channel& channel : channels_)
     if (channel.manager.handle(message)) break;
-  askedAt_ = 0;
+  requestTime_ = 0;
 }
 
 double PBManager::requestTime() const {
   constexpr double kMoment = 1;
-  return askedAt_ ? askedAt_ : steadySeconds() - kMoment;
+  return requestTime_ ? requestTime_ : steadySeconds() - kMoment;
 }

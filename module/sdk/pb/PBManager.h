@@ -31,7 +31,7 @@ class PBManager {
   // The time (steady clock) at which the request was sent whose reply is being handled. For a
   // message that isn't a reply, one second ago.
   double requestTime() const;
-  void answers(double askedAt) { askedAt_ = askedAt; }
+  void setRequestTime(double time) { requestTime_ = time; }
 
  private:
   struct Channel {
@@ -42,7 +42,7 @@ class PBManager {
   std::string nameOf(int msgId) const;
 
   std::list<Channel> channels_;  // the newest first
-  double askedAt_ = 0;           // 0 if the message isn't a reply
+  double requestTime_ = 0;       // 0 if the message isn't a reply
   std::set<int> past_;           // ids of closed games, whose last messages may still arrive
 };
 

@@ -28,15 +28,15 @@ TipTable::TipTable(std::string_view descriptorFile) {
   const std::string path = replaceExtension(descriptorFile, ".tips");
   std::string name;
   for (const std::string& line : split(files().read(path).value_or(""), "\n")) {
-    const std::string words(trim(line));
-    const size_t gap = words.find(' ');
-    if (words.empty() || words[0] == '#') continue;
+    const std::string trimmed(trim(line));
+    const size_t gap = trimmed.find(' ');
+    if (trimmed.empty() || trimmed[0] == '#') continue;
     if (line[0] != ' ')
-      name = words;
-    else if (gap == words.npos ||
-             !replies_[name].emplace(words.substr(0, gap), words.substr(gap + 1)).second)
+      name = trimmed;
+    else if (gap == trimmed.npos ||
+             !replies_[name].emplace(trimmed.substr(0, gap), trimmed.substr(gap + 1)).second)
       logError("%s: this line has no text, or its code is used twice: %s", path.c_str(),
-               words.c_str());
+               trimmed.c_str());
   }
 }
 
@@ -54,14 +54,15 @@ std::string TipTable::rowOf(std::string_view name, const Value& reply) const {
   return row == rows->second.end() ? "" : row->second;
 }
 
-std::string TipTable::text(std::string_view name, const Value& reply, const Tips& own) const {
+std::string TipTable::text(std::string_view name, const Value& reply,
+                           const Tips& screenTips) const {
   const int code = resultCode(reply);
-  if (const auto tip = own.find(code); tip != own.end()) return tip->second;
+  if (const auto tip = screenTips.find(code); tip != screenTips.end()) return tip->second;
   std::string text = rowOf(name, reply);
   if (text.empty() && code != 0) {
     text = given(reply, {"msg", "failMsg", "tip"}).toText();
-    const auto unsaid = own.find(kNoText);
-    return text.empty() && unsaid != own.end() ? unsaid->second : text;
+    const auto fallback = screenTips.find(kNoText);
+    return text.empty() && fallback != screenTips.end() ? fallback->second : text;
   }
   for (const Field& field : reply.fields())
     if (text.find('{') != text.npos)

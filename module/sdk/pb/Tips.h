@@ -27,7 +27,7 @@ class TipTable {
  public:
   explicit TipTable(std::string_view descriptorFile);  // the .tips file next to it is optional
 
-  std::string text(std::string_view name, const Value& reply, const Tips& own = {}) const;
+  std::string text(std::string_view name, const Value& reply, const Tips& screenTips = {}) const;
 
  private:
   std::string rowOf(std::string_view name, const Value& reply) const;

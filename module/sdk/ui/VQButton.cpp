@@ -37,10 +37,10 @@ void VQButton::relayout() {
 void VQButton::draw(Canvas& canvas) {
   VQViewGroup::draw(canvas);
   const State look = select_ ? State::Highlight : getState();
-  Skin& own = images_[size_t(look)];
+  Skin& skin = images_[size_t(look)];
   const Color tint = canvas.state.tint;
   canvas.state.tint =
-      tint.faded(float(own || look == State::Normal ? normalOpacity_ : highlightOpacity_) / 255);
-  (own ? own : images_[0]).draw(canvas, boxOf(*this), label_->getText().empty() ? "" : "btn");
+      tint.faded(float(skin || look == State::Normal ? normalOpacity_ : highlightOpacity_) / 255);
+  (skin ? skin : images_[0]).draw(canvas, boxOf(*this), label_->getText().empty() ? "" : "btn");
   canvas.state.tint = tint;
 }

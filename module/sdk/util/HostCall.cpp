@@ -13,9 +13,9 @@ std::optional<Value> callMethod(std::string_view line, const Value& facts, const
   for (size_t i = 1; i < words.size(); ++i) {
     const std::string& word = words[i];
     const std::string fact = word.substr(word.find('=') + 1);
-    const bool tellsLater = fact == "callback";
-    if (tellsLater && callback) continue;
-    Value argument = tellsLater ? Value() : hostArgument(fact, facts);
+    const bool isCallback = fact == "callback";
+    if (isCallback && callback) continue;
+    Value argument = isCallback ? Value() : hostArgument(fact, facts);
     if (argument.isNull()) {
       logWarn("the host method %s isn't called, since the fact %s is missing", words[0].c_str(),
               fact.substr(0, fact.find(':')).c_str());

@@ -64,9 +64,9 @@ std::optional<Value> VQInterface::tryCall(std::string_view operation, const Valu
   if (here.isRecord())
     answer = util().generatedId(here.fields()[0].name, here.fields()[0].value.toText());
   if (here.isText() && isOffered(row)) answer = callHost(here.toText(), arguments, owner, callback);
-  const bool says = answer && !answer->toText().empty();
-  if (row["filled"] && !says) return {};
-  if (row["once"] && says) kept_.emplace(operation, *answer);
+  const bool hasText = answer && !answer->toText().empty();
+  if (row["filled"] && !hasText) return {};
+  if (row["once"] && hasText) kept_.emplace(operation, *answer);
   return answer;
 }
 

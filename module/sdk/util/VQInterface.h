@@ -63,7 +63,7 @@ class VQInterface : public Object {
   //   "bound"     a guest account was linked to the store's account; with the reply
   //   "levelUp", "purchase" {price in fen}, "agreed" to the user agreement, "quit" the program,
   //   "logout", "switchAccount"
-  void report(const std::string& event, const Value& news = {});
+  void report(const std::string& event, const Value& details = {});
   // Lets the store handle the back key of the login screen. If it returns false, the program has to
   // ask the player whether to quit.
   bool exit();
@@ -88,7 +88,7 @@ class VQInterface : public Object {
  private:
   bool isOffered(const Value& row);
   const Value& store() const;  // the row of the channel's band
-  void tell(const std::string& line, const Value& facts);
+  void notifyStore(const std::string& line, const Value& facts);
   static std::optional<Value> callStore(const Value& line, const Value& facts = {},
                                         const Object* owner = nullptr,
                                         const Host::Callback& callback = {});

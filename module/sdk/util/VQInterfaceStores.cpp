@@ -69,16 +69,16 @@ bool VQInterface::enterStore(const Value& store, const Value& separator, const s
   return callStore(store["login"], {{"kind", kind}}, owner, answered).has_value();
 }
 
-void VQInterface::report(const std::string& event, const Value& news) {
+void VQInterface::report(const std::string& event, const Value& details) {
   Value facts = roleFacts();
-  facts.merge(news);
+  facts.merge(details);
   facts.set("first", facts["firstLogin"].toInt() == 1);
   facts.set("certify", event == "login" && mayCertify());
   facts.set("wholeYuan", (facts["price"].toInt() + 99) / 100);
   for (const Value& who : {Value("any"), facts["band"]})
     for (const Value& line : stores_[who.toText()]["reports"][event]) {
       const auto parts = split(line.toText(), ": ");
-      if (parts.size() == 1 || holds(parts[0], facts)) tell(parts.back(), facts);
+      if (parts.size() == 1 || holds(parts[0], facts)) notifyStore(parts.back(), facts);
     }
 }
 
@@ -89,7 +89,7 @@ bool VQInterface::exit() {
 }
 
 // Some of these methods need a callback, but its result isn't used.
-void VQInterface::tell(const std::string& line, const Value& facts) {
+void VQInterface::notifyStore(const std::string& line, const Value& facts) {
   const auto ignore = [](const Value&) {};
   callStore(line, facts, this, line.ends_with(" callback") ? ignore : Host::Callback());
 }

@@ -26,8 +26,8 @@ constexpr int kUsual[] = {MATCH_VIEW_ROUND_WAIT,
 void MatchWaits::setSupportView(int view, bool on) { views_[view] = on; }
 
 bool MatchWaits::hasView(int view) const {
-  const auto told = views_.find(view);
-  return told != views_.end() ? told->second : std::ranges::count(kUsual, view) > 0;
+  const auto found = views_.find(view);
+  return found != views_.end() ? found->second : std::ranges::count(kUsual, view) > 0;
 }
 
 void MatchWaits::set(Wait wait, bool on, const MatchTraits& match) {

@@ -30,7 +30,7 @@ bool isOutOfPlace(std::string_view key) {
 
 // Whether the button has a red dot. The exchange centre has one if the player has enough gold and
 // hasn't opened it today.
-bool hasNews(std::string_view key) {
+bool hasRedDot(std::string_view key) {
   constexpr int64_t kWorthALook = 3000;
   if (key == kExchange && redManager().isNewToday(key))
     return data().player.grow(Grow::GOLD) >= kWorthALook;
@@ -52,9 +52,9 @@ Value figureOf(std::string_view key) {
   if (key == "btnNewPlayerAct" && player["noviceActivePeriod"].toBool())
     return Value::list({"spine/xsczan", "xsczan"});
   const Value& feature = redManager().feature(key);
-  const Value own =
+  const Value topicFigure =
       feature.has("topic") ? TopicData::getFigure(Topic(feature["topic"].toInt())) : Value();
-  return own ? own : feature["figure"];
+  return topicFigure ? topicFigure : feature["figure"];
 }
 
 // Shows the animation instead of the button's picture, if the file exists.
@@ -96,7 +96,7 @@ void bindFeature(Node& button, std::string_view key) {
     const Value& dot = redManager().feature(key)["dot"];
     const Vec2 moved{float(dot["x"].toDouble()), float(dot["y"].toDouble())};
     button.setVisible(data().switches.isOn(key));
-    setRedDot(button, hasNews(key), kDot + moved, dot["picture"].toText(kRedDot));
+    setRedDot(button, hasRedDot(key), kDot + moved, dot["picture"].toText(kRedDot));
   };
   refresh(key);
   data().switches.changed.connect(&button, refresh);

@@ -5,9 +5,9 @@
 
 std::string allDigits(int64_t count) { return std::to_string(count); }
 
-void bindCount(Label& label, int growId, std::function<std::string(int64_t)> words) {
-  const auto write = [&label, growId, words = std::move(words)] {
-    label.setText(words(data().player.displayedCount(growId)));
+void bindCount(Label& label, int growId, std::function<std::string(int64_t)> format) {
+  const auto write = [&label, growId, format = std::move(format)] {
+    label.setText(format(data().player.displayedCount(growId)));
   };
   write();
   data().player.changed.disconnect(&label);  // the label may have shown another item

@@ -26,16 +26,16 @@ void list(const Value& items) {
 
 class Held {
  public:
-  Held(const Value& items, std::function<void()> tell) : tell_(std::move(tell)) {
+  Held(const Value& items, std::function<void()> onReleased) : onReleased_(std::move(onReleased)) {
     for (const Value& item : items)
       holds_.push_back(data().player.hold(int(item["growId"].toInt()), item["value"].toInt()));
   }
-  ~Held() { runWhenLoggedIn(tell_); }
+  ~Held() { runWhenLoggedIn(onReleased_); }
   Held(const Held&) = delete;
   Held& operator=(const Held&) = delete;
 
  private:
-  const std::function<void()> tell_;
+  const std::function<void()> onReleased_;
   std::vector<Hold> holds_;
 };
 
@@ -55,11 +55,11 @@ void book(const Value& changes, const Value& price, const Value& reply) {
 }  // namespace
 
 // During a reconnection it waits: the player couldn't see the message.
-void runWhenLoggedIn(std::function<void()> tell, double seconds) {
-  scheduler().after(&hall(), seconds, [tell = std::move(tell)] {
+void runWhenLoggedIn(std::function<void()> callback, double seconds) {
+  scheduler().after(&hall(), seconds, [callback = std::move(callback)] {
     const auto state = loginManager().state();
-    if (state == LoginManager::State::Succ) tell();
-    if (state == LoginManager::State::Relogining) runWhenLoggedIn(tell, 1);
+    if (state == LoginManager::State::Succ) callback();
+    if (state == LoginManager::State::Relogining) runWhenLoggedIn(callback, 1);
   });
 }
 
@@ -76,7 +76,8 @@ void askForDraw(Node& screen, const PrizeDraw& draw,
         const Value items = draw.items(reply);
         book(draw.changes ? draw.changes(reply) : items, draw.price, reply);
         const HeldPrizes won = std::make_shared<Held>(items, [draw, reply] {
-          draw.tell ? draw.tell(reply) : list(draw.items(reply));  // `items` may return more now
+          draw.showPrizes ? draw.showPrizes(reply)
+                          : list(draw.items(reply));  // `items` may return more now
         });
         if (open.alive() && screen.isRunning()) show(reply, won);
       },

@@ -21,17 +21,17 @@ using HeldPrizes = std::shared_ptr<void>;
 // Nothing else can be drawn or chosen until it ends.
 bool warnIfAnimating(const HeldPrizes& shown);
 
-// Calls `tell` in a later frame, because a screen may be closing now. Doesn't call it after a
+// Calls `callback` in a later frame, because a screen may be closing now. Doesn't call it after a
 // logout.
-void runWhenLoggedIn(std::function<void()> tell, double seconds = 0);
+void runWhenLoggedIn(std::function<void()> callback, double seconds = 0);
 
 struct PrizeDraw {
   const char* request;
   Value record = Value::record();
   Value price = {};  // the displayed price, in items; not used if the reply lists what was paid
   std::function<Value(const Value& reply)> items = wonItems;
-  std::function<Value(const Value& reply)> changes = {};  // if there are more than `items`
-  std::function<void(const Value& reply)> tell = {};      // shows the prizes, instead of a list
+  std::function<Value(const Value& reply)> changes = {};    // if there are more than `items`
+  std::function<void(const Value& reply)> showPrizes = {};  // instead of a list
   std::function<void()> refused = {};
 };
 // If the screen closes before the reply arrives, `show` isn't called, and the player sees the

@@ -24,8 +24,8 @@ const char* typeName(const Value& item) {
 // If players can't give warheads away, uses the text that doesn't mention it.
 std::string description(const Value& item) {
   const std::string coloured = item["des_color"].toText("0");
-  const bool says = data().switches.isOn("sendTorpeno") || coloured == "0" || coloured == "None";
-  return replaceAll(says ? item["des"].toText() : coloured, "\\n", "\n");
+  const bool isPlain = data().switches.isOn("sendTorpeno") || coloured == "0" || coloured == "None";
+  return replaceAll(isPlain ? item["des"].toText() : coloured, "\\n", "\n");
 }
 
 }  // namespace

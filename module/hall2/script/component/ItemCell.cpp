@@ -53,10 +53,10 @@ void showPicture(Sprite& icon, const std::string& picture) {
   const Size room = icon.getContentSize();
   const bool mayFollow = !icon.getPicture() || icon.getPicture()->size == room;
   icon.setPicture(picture);
-  const Size own = icon.getPicture()->size;
-  if (room.empty() || (mayFollow && icon.getContentSize() == own)) return;
-  const float scale = std::min(room.width / own.width, room.height / own.height);
-  icon.setScale(own.width * scale / room.width, own.height * scale / room.height);
+  const Size natural = icon.getPicture()->size;
+  if (room.empty() || (mayFollow && icon.getContentSize() == natural)) return;
+  const float scale = std::min(room.width / natural.width, room.height / natural.height);
+  icon.setScale(natural.width * scale / room.width, natural.height * scale / room.height);
 }
 
 // Shows the frame behind the icon. If the layout has no frame, adds one, unless the icon is too

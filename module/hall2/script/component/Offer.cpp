@@ -5,12 +5,12 @@
 #include "module/public/script/mvc/ViewBase.h"
 
 void closeWhenBought(ViewBase& offer, const std::string& record, const std::string& field) {
-  const auto told = [=] {
+  const auto current = [=] {
     const Value& all = data().player.getPlayer()[record];
     return field.empty() ? all : all[field];
   };
-  data().player.changed.connect(&offer, [&offer, told, before = told()](int id) {
-    if (id != 0 || told() == before) return;
+  data().player.changed.connect(&offer, [&offer, current, before = current()](int id) {
+    if (id != 0 || current() == before) return;
     offer.closed = {};
     offer.removeSelf();
   });

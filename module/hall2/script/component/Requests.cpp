@@ -32,9 +32,9 @@ struct Loaded {
 class Loads : public Object {
  public:
   Loads() {
-    loginManager().loggedIn.connect(this, [this](const Value&) { askAgain(); });
-    vqsdk().gameMessage.connect(this, [this](const Message& news) {
-      if (news.name == "update_info" && news.data["newDay"].toBool()) askAgain();
+    loginManager().loggedIn.connect(this, [this](const Value&) { reload(); });
+    vqsdk().gameMessage.connect(this, [this](const Message& message) {
+      if (message.name == "update_info" && message.data["newDay"].toBool()) reload();
     });
   }
   void put(Loaded one) {
@@ -44,7 +44,7 @@ class Loads : public Object {
   }
 
  private:
-  void askAgain() {
+  void reload() {
     forget(nullptr, "");
     for (const Loaded& one : std::vector(loads_)) one.ask();
   }

@@ -65,13 +65,13 @@ void showOwner(Node& place) {
 }
 
 void showVip(const Parts& plate) {
-  const bool isTold = !plate.all("Text_next").empty();  // what is missing for the next level
-  const auto member = data().player.getMemberInfo(isTold);
+  const bool showsNext = !plate.all("Text_next").empty();  // what is missing for the next level
+  const auto member = data().player.getMemberInfo(showsNext);
   plate.setPicture("icon_vip", get_vip_img(member.level));
   plate.setShown("icon_vip", member.level > 0);
   plate.setText("lb_vip_percent", member.text);
   plate.part<LoadingBar>("bar_vip").setPercent(float(member.percent));
-  if (isTold)
+  if (showsNext)
     plate.setText("Text_next", member.needed > 0 ? textf("再充值%lld元升至会员%d",
                                                          (long long)member.needed, member.level + 1)
                                                  : "");

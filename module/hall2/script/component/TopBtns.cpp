@@ -51,8 +51,8 @@ class OfferClocks : public Node {
   }
 
   void waitFor(const Value& offer) {
-    const int64_t ahead = offer["startTime"].toInt() - VQTimeUtil::getCurrentServerTime();
-    performWithDelay([this] { refresh(); }, double(ahead + 1) / 1000);
+    const int64_t delay = offer["startTime"].toInt() - VQTimeUtil::getCurrentServerTime();
+    performWithDelay([this] { refresh(); }, double(delay + 1) / 1000);
   }
 
   void run(const char* button, int64_t left) {

@@ -18,11 +18,11 @@ void remember(Value& history, const Value& record) {
 
 }  // namespace
 
-ChatData::ChatData() : words(files().readJson("hall2/res/talk/talk.json")) {}
+ChatData::ChatData() : table(files().readJson("hall2/res/talk/talk.json")) {}
 
-void ChatData::broadcast(const Value& told) {
+void ChatData::broadcast(const Value& messages) {
   constexpr int kNotice = 400, kUnknown = 500;
-  for (const Value& one : told) {
+  for (const Value& one : messages) {
     const int game = int(one["gameId"].toInt());  // 0 is the lobby
     const int64_t face = one["faceId"].toInt();
     if ((game && !data().games.getGameInfoyId(game)) || face >= kUnknown) continue;
@@ -48,9 +48,9 @@ void ChatData::emitDueNotices() {
   for (const Value& one : due) notice(one);
 }
 
-void ChatData::say(const Value& said) {
-  remember(lines_, said);
-  line(said);
+void ChatData::say(const Value& message) {
+  remember(lines_, message);
+  line(message);
 }
 
 void ChatData::clear() {

@@ -16,10 +16,10 @@ class ChatData : public Object {
   Signal<const Value&> notice, line;  // emitted for each one
 
   // New ones from the server. Those of games that aren't offered are skipped.
-  void broadcast(const Value& told);
+  void broadcast(const Value& messages);
   void noticeShown(const Value& notice);  // a notice was shown or queued: restarts its interval
   void emitDueNotices();                  // emits the notices whose interval has ended
-  void say(const Value& line);
+  void say(const Value& message);
 
   // The latest of each kind, the newest at the end.
   const Value& getSystemData() const { return notices_; }
@@ -29,7 +29,7 @@ class ChatData : public Object {
   // How many seconds a player must wait after a message, or after throwing something, and when he
   // did it last, by the steady clock.
   static constexpr double kPause = 5;
-  double saidAt = -kPause - 1, thrownAt = saidAt;
+  double sentAt = -kPause - 1, thrownAt = sentAt;
 
   // An item that players can throw: {icon, vla}. vla is the VIP level that it needs.
   // getGoldUseZoneId() is what it costs in the current room.
@@ -37,7 +37,7 @@ class ChatData : public Object {
   static int64_t getGoldUseZoneId();
   static void showTips();  // tells the player that he has too little gold for it
 
-  const Value words;  // hall2/res/talk/talk.json: phrases, expressions, colours, titles
+  const Value table;  // hall2/res/talk/talk.json: phrases, expressions, colours, titles
 
   // Notices that a screen hadn't shown when it closed. The next screen starts with them.
   Value waiting = Value::list();

@@ -83,9 +83,9 @@ void LoginData::saveGuestAccount(const std::string& band, const std::string& nam
 }
 
 void LoginData::GuestAccountBindSave(int64_t playerId) {
-  const std::string own = "guest_" + std::to_string(playerId),
+  const std::string name = "guest_" + std::to_string(playerId),
                     account = guest_["guestAccount_"].toText();
-  const bool isOwn = account.starts_with(own) && !std::isdigit(account[own.size()]);
+  const bool isOwn = account.starts_with(name) && !std::isdigit(account[name.size()]);
   if (!isOwn || guest_["bind_"] == 1) return;
   guest_.set("bind_", 1);
   saveGuest();

@@ -19,7 +19,7 @@ constexpr int64_t kTopLevel = 12;
 
 // Fields of the player record that each login sends again. If a reply omits one, its old value is
 // no longer valid, and this one is used.
-const Value& untold() {
+const Value& defaultFields() {
   static const Value fields{{"bindMobile", false},
                             {"channelHideChargeMappers", {}},
                             {"chargeBaseInfo", {}},
@@ -48,7 +48,7 @@ const Value& untold() {
 }  // namespace
 
 void PlayerStore::login(const Value& reply) {
-  if (reply["playerInfo"]) player_.merge(untold());
+  if (reply["playerInfo"]) player_.merge(defaultFields());
   player_.set("bindMobile", reply["bindMobile"].toBool());
   player_.set("firstLogin", reply["firstLogin"].toInt());
   const bool isFirst = grows_.empty();
@@ -130,15 +130,15 @@ void PlayerStore::setGold(int64_t total) {
 }
 
 void PlayerStore::setGrows(const Value& items, bool holdsAll) {
-  std::vector<int> news;
+  std::vector<int> changedIds;
   for (const Value& item : items) {
     const int id = int(item["growId"].toInt());
     const int64_t total = item["value"].toInt();
-    if (!hasGrow(id) || grow(id) != total) news.push_back(id);
+    if (!hasGrow(id) || grow(id) != total) changedIds.push_back(id);
     if (!holdsAll) grows_.erase(id);  // a new purse adds later wins in full
     holdsAll ? purse(id).setTotal(total) : void(purse(id, total));
   }
-  for (const int id : news) announce(id);
+  for (const int id : changedIds) announce(id);
 }
 
 // The red dot for verifying the identity, if the server requires that, or otherwise for binding a
@@ -181,6 +181,6 @@ void PlayerStore::takeVipAward(int level) {
 }
 
 void PlayerStore::resetData() {
-  player_ = untold();
+  player_ = defaultFields();
   grows_.clear();
 }

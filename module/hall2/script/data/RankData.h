@@ -15,18 +15,18 @@ class RankData : public Object {
     const int64_t type = reply["rankType"].toInt();
     if (type < 1 || type > int64_t(boards_.size())) return;
     boards_[type - 1] = reply;
-    toldAt_[type - 1] = steadySeconds();
+    receivedAt_[type - 1] = steadySeconds();
     changed(int(type));
   }
   // {rankType, version, ranks}; null until it has arrived.
   const Value& getRank(int type) const { return boards_.at(type - 1); }
   bool isCurrent(int type) const {  // the server updates them every hour
-    return getRank(type) && steadySeconds() < toldAt_[type - 1] + 3600;
+    return getRank(type) && steadySeconds() < receivedAt_[type - 1] + 3600;
   }
 
   void resetData() { boards_ = {}; }
 
  private:
   std::array<Value, 4> boards_;
-  std::array<double, 4> toldAt_{};  // seconds of the steady clock
+  std::array<double, 4> receivedAt_{};  // seconds of the steady clock
 };

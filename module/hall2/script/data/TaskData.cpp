@@ -17,10 +17,10 @@ const Value& TaskData::getTaskDatas(int gameId) {
   if (gameId != gameId_) {
     gameId_ = gameId;
     tasks_ = {};
-    askedAt_ = -1e9;
+    requestedAt_ = -1e9;
   }
   constexpr double kPatience = 5;  // seconds; some callers ask at each caught fish
-  if (tasks_.isNull() && steadySeconds() > askedAt_ + kPatience) ask();
+  if (tasks_.isNull() && steadySeconds() > requestedAt_ + kPatience) ask();
   return tasks_;
 }
 
@@ -31,7 +31,7 @@ void TaskData::updataTaskData() {
 }
 
 void TaskData::ask() {
-  askedAt_ = steadySeconds();
+  requestedAt_ = steadySeconds();
   cmd("task_info", {{"gameId", gameId_}});
 }
 
@@ -122,7 +122,7 @@ bool TaskData::isGotActivity(int activityId) const {
 void TaskData::resetData() {
   tasks_ = {};
   gameId_ = activity_ = 0;
-  askedAt_ = -1e9;
+  requestedAt_ = -1e9;
   dailyActivity_.clear();
 }
 

@@ -37,6 +37,6 @@ class TaskData : public Object {
 
   Value tasks_;
   int gameId_ = 0, activity_ = 0;
-  double askedAt_ = -1e9;  // seconds of the steady clock
+  double requestedAt_ = -1e9;  // seconds of the steady clock
   std::map<int, Value> dailyActivity_;
 };

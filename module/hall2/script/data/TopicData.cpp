@@ -30,9 +30,9 @@ Value package(int gameId, const std::string& folder, const std::string& versionT
 
 }  // namespace
 
-void TopicData::update(Topic topic, const Value& news) {
+void TopicData::update(Topic topic, const Value& fields) {
   Value record = recordOf(topic);
-  record.merge(news);
+  record.merge(fields);
   data().player.setPlayer({{kindOf(topic).record, record}});
   changed(topic);
 }

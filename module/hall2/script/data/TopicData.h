@@ -14,7 +14,7 @@ class TopicData : public Object {
  public:
   Signal<Topic> changed;
 
-  void update(Topic topic, const Value& news);  // the fields that have changed
+  void update(Topic topic, const Value& fields);  // the fields that have changed
 
   static std::string getVersion(Topic topic);  // "2.15"; "0.0" if there is none
   static int getGroup(Topic topic);            // the number of its current package

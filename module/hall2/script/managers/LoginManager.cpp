@@ -30,8 +30,8 @@ constexpr const char* kNotBack = "自动连接失败，请重新登录";
 LoginManager::LoginManager() {
   keepAlive().isLogin = [this] { return state_ == State::Succ; };
   keepAlive().reLogin = [this](bool sync) { reLogin(sync); };
-  vqsdk().gameMessage.connect(this, [this](const Message& news) {
-    if (news.name == "disconnect") attempt_ = nullptr;
+  vqsdk().gameMessage.connect(this, [this](const Message& message) {
+    if (message.name == "disconnect") attempt_ = nullptr;
   });
 }
 
@@ -120,13 +120,13 @@ void LoginManager::connect(const char* request, const Value& record, double pati
     attempt_ = nullptr;
     failed(reason);
   };
-  const auto hear = [this, answered = std::move(answered)](const Value& reply) {
+  const auto onReply = [this, answered = std::move(answered)](const Value& reply) {
     attempt_ = nullptr;
     answered(reply);
   };
   attempt_ = make<Attempt>();
   scheduler().after(attempt_.get(), patience, [=] { end("连接服务器超时"); });
-  keepAlive().startConnect([=, this] { cmd(request, record, attempt_.get(), hear); },
+  keepAlive().startConnect([=, this] { cmd(request, record, attempt_.get(), onReply); },
                            [end, waiting = Weak(attempt_)] {
                              if (waiting) end("连接网络失败");
                            });

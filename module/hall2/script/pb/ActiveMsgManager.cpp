@@ -12,12 +12,12 @@
 namespace {
 
 // The messages of the timed topics. In those of the oldest topic the fields aren't in a "baseInfo".
-struct TopicNews {
+struct TopicMessages {
   Topic topic;
-  const char *key, *question, *answer, *refusal, *status;
+  const char *key, *request, *reply, *refusal, *status;
   const char *version, *newVersion;  // the field's name in the store and in a refusal
 };
-constexpr TopicNews kTopics[] = {
+constexpr TopicMessages kTopics[] = {
     {Topic::Active, "btnActiveTopic", "active_topic_info", "active_topic_info_succ",
      "active_topic_info_fail", "active_topic_open_or_close_push", "topicActiveVersion",
      "topicActiveVersion"},
@@ -28,23 +28,23 @@ constexpr TopicNews kTopics[] = {
      "active_elf_century_info_fail", "active_elf_century_status_push", "activeVersion",
      "activeVersion"}};
 
-const Value& infoOf(Topic topic, const Value& news) {
-  return topic == Topic::Active ? news : news["baseInfo"];
+const Value& infoOf(Topic topic, const Value& message) {
+  return topic == Topic::Active ? message : message["baseInfo"];
 }
 
 }  // namespace
 
 ActiveMsgManager::ActiveMsgManager() : BaseMsg("hall2/res/pb/PBActive.pb") {
-  for (const TopicNews& topic : kTopics) {
-    onDeferred(topic.answer, [this, topic](const Value& reply) {
+  for (const TopicMessages& topic : kTopics) {
+    onDeferred(topic.reply, [this, topic](const Value& reply) {
       data().topics.update(topic.topic, infoOf(topic.topic, reply));
-      answer(topic.question, reply);
+      answer(topic.request, reply);
     });
     onDeferred(topic.refusal, [this, topic](const Value& reply) {
       constexpr int kNewVersion = 2;
       if (reply["resultId"] == kNewVersion && reply.has(topic.newVersion))
         data().topics.update(topic.topic, {{topic.version, reply[topic.newVersion]}});
-      answer(topic.question, reply);
+      answer(topic.request, reply);
     });
     on(topic.status, [topic](const Value& push) {
       constexpr int kOpened = 1, kClosed = 2;
@@ -87,7 +87,7 @@ ActiveMsgManager::ActiveMsgManager() : BaseMsg("hall2/res/pb/PBActive.pb") {
     if (!isAwaited) data().newerTopic.recordReceived(kOptionalGift, reply);
   });
   on("active_push_module_type_red", [](const Value& push) {
-    constexpr int kActivities = 1, kNewcomers = 3;  // the topics' packages handle theirs
+    constexpr int kActivities = 1, kNewcomers = 3;  // the others are timed topics: ignored
     const int type = int(push["activityType"].toInt());
     if (push["module"] == kActivities) data().activeData.setPushRedPointState(type);
     if (push["module"] == kNewcomers) data().newerTopic.setPushRedPointState(type);

@@ -80,6 +80,6 @@ void ChargeMsgManager::charge_notify(const Value& notice) {
   if (tickets || group == kMadeGift || rules["room"].contains(shopId))
     vqsdk().sendToGame("charge_notify", notice);
   constexpr double kPaid = 30;  // seconds; totals since then may already include the goods
-  pbManager().answers(steadySeconds() - kPaid);
+  pbManager().setRequestTime(steadySeconds() - kPaid);
   if (!tickets) data().showAward.showView(notice);
 }

@@ -8,7 +8,7 @@
 
 namespace {
 
-void said(const Value& line) {
+void receiveLine(const Value& line) {
   // Messages from other players have no result.
   if (!line["result"].toBool() && !line["msg"].toText().empty()) {
     if (line["msg"] == "金币不足") return ChatData::showTips();
@@ -26,6 +26,6 @@ void said(const Value& line) {
 }  // namespace
 
 ChatMsgManager::ChatMsgManager() : BaseMsg("hall2/res/pb/PBChat.pb") {
-  on("chat_face", said);
+  on("chat_face", receiveLine);
   on("broadcast", [](const Value& push) { data().chat.broadcast(push["broadcastList"]); });
 }

@@ -28,17 +28,17 @@ GameMsgManager::GameMsgManager() : BaseMsg("hall2/res/pb/PBGame.pb") {
     data().player.setGrows(reply["intGrowId"], reply["intValue"]);
     data().player.setGrows(reply["longGrowId"], reply["longValue"]);
   });
-  for (const char* news : {"player_domain_grow", "zone_info", "add_game_player_info",
+  for (const char* name : {"player_domain_grow", "zone_info", "add_game_player_info",
                            "other_leave_game", "game_match_boradcast", "notice_boradcast"})
-    forwardToGame(news);
+    forwardToGame(name);
 }
 
 // Saves the current stage of the online reward and when it ends. Fields that a reply omits stay.
-static void setOnlineProgress(const Value& news) {
+static void setOnlineProgress(const Value& message) {
   Value progress = data().player.getPlayer()["online_Progress"];
   for (const char* field : {"curProgress", "gameTimeRewards"})
-    if (news.has(field)) progress.set(field, news[field]);
-  progress.set("endTime", VQTimeUtil::getCurrentServerTime() + news["leftTime"].toInt() * 1000);
+    if (message.has(field)) progress.set(field, message[field]);
+  progress.set("endTime", VQTimeUtil::getCurrentServerTime() + message["leftTime"].toInt() * 1000);
   data().player.setPlayer({{"online_Progress", progress}});
 }
 

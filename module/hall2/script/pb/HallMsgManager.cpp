@@ -51,7 +51,7 @@ HallMsgManager::HallMsgManager() : BaseMsg("hall2/res/pb/PBHall.pb") {
 }
 
 void HallMsgManager::days() {
-  on("update_info", [this](const Value& news) { update_info(news); });
+  on("update_info", [this](const Value& message) { update_info(message); });
   loginManager().newLogin.connect(this, [this](const Value&) {
     update_info({{"sign", true}, {"convert", true}, {"timeGift", true}});
   });
@@ -127,22 +127,22 @@ void HallMsgManager::shops() {
 }
 
 // The server sends what has changed since the last request, and when a new day begins.
-void HallMsgManager::update_info(const Value& news) const {
-  if (news["task"].toBool()) data().task.updataTaskData();
-  if (news["shop"].toBool()) data().shop.updataActive();
+void HallMsgManager::update_info(const Value& message) const {
+  if (message["task"].toBool()) data().task.updataTaskData();
+  if (message["shop"].toBool()) data().shop.updataActive();
   constexpr struct {
     const char *flag, *request;
-  } kQuestions[] = {{"sign", "player_sign_seach"},
-                    {"convert", "coupon_shop_info"},
-                    {"convert", "coupon_exchange_history"},
-                    {"timeGift", "hall_dategift_seach"},
-                    {"monthCard", "hall_month_card_search"}};
-  for (const auto& [flag, request] : kQuestions)
-    if (news[flag].toBool()) cmd(request);
-  if (news["newDay"].toBool()) newDay(news);
+  } kRequests[] = {{"sign", "player_sign_seach"},
+                   {"convert", "coupon_shop_info"},
+                   {"convert", "coupon_exchange_history"},
+                   {"timeGift", "hall_dategift_seach"},
+                   {"monthCard", "hall_month_card_search"}};
+  for (const auto& [flag, request] : kRequests)
+    if (message[flag].toBool()) cmd(request);
+  if (message["newDay"].toBool()) newDay(message);
 }
 
-void HallMsgManager::newDay(const Value& news) const {
+void HallMsgManager::newDay(const Value& message) const {
   auto& player = data().player;
   if (Value packet = player.getPlayer()["redPacket"]) {
     packet.set("state", 0);
@@ -165,5 +165,5 @@ void HallMsgManager::newDay(const Value& news) const {
   for (const char* offers : {"btnVipShop", "btnDayTreasure"})
     redManager().updateRedState(offers, true);
   vqsdk().sendToGame(NetEventName::KVOR_GOLD_FISH_CLEAR);
-  vqsdk().sendToGame("update_info", news);
+  vqsdk().sendToGame("update_info", message);
 }

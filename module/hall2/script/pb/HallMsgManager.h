@@ -14,8 +14,8 @@ class HallMsgManager : public BaseMsg {
   void shops();
   void events();
 
-  void update_info(const Value& news) const;
-  void newDay(const Value& news) const;
+  void update_info(const Value& message) const;
+  void newDay(const Value& message) const;
 
   std::string day_;  // the date of the last login
 };

@@ -37,10 +37,10 @@ void addAdChannel(Value& record) {
   const std::string band = data().channelData.get_product_band();
   const auto info = vqInterface().tryCall("getChannelInfo");
   std::string from = info ? info->toText() : "";
-  const bool tells =
+  const bool isReported =
       data().channelData.isThirdLogin() ? band == "oppo" || band == "vivo" : !from.empty();
   if (info && band == "vivo") from = from.empty() ? "1" : "2";
-  if (tells) record.set("adChannel", from);
+  if (isReported) record.set("adChannel", from);
 }
 
 void identified(const Value& reply) {
@@ -56,11 +56,11 @@ void identified(const Value& reply) {
 
 LoginMsgManager::LoginMsgManager() : BaseMsg("hall2/res/pb/PBLogin.pb") {
   setBuilder("login", [this](const Value& given) {
-    asked_ = "login";
+    loginRequest_ = "login";
     return loginRecord(given, false);
   });
   setBuilder("register", [this](const Value& given) {
-    asked_ = "register";
+    loginRequest_ = "register";
     return Value{{"register", loginRecord(given, true)}, {"code", given["code"]}};
   });
   setBuilder("quick_register", [](const Value&) {
@@ -148,7 +148,7 @@ void LoginMsgManager::login(const Value& reply) {
     welcome(reply);
   else  // it may have the reason, such as a rejected identity
     data().player.setPlayer(reply["playerInfo"]);
-  answer(asked_, reply);
+  answer(loginRequest_, reply);
 }
 
 void LoginMsgManager::welcome(const Value& reply) {

@@ -15,5 +15,5 @@ class LoginMsgManager : public BaseMsg {
 
   // The server also answers a registration with the login reply. This is the last request of the
   // two.
-  std::string asked_ = "login";
+  std::string loginRequest_ = "login";
 };

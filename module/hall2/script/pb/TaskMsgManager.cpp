@@ -31,7 +31,7 @@ TaskMsgManager::TaskMsgManager() : BaseMsg("hall2/res/pb/PBTask.pb") {
        {"task_receive_award", "task_akey_receive_award", "daily_activity_award", "sea_task_reward",
         "sea_task_activity_box_reward", "sea_task_lottery", "fish_novice_task_award"})
     forwardToGame(claim);
-  for (const char* news : {"task_info", "sea_task_info", "sea_task_red_point",
+  for (const char* name : {"task_info", "sea_task_info", "sea_task_red_point",
                            "fish_novice_task_info", "fish_novice_task_complete"})
-    forwardToGame(news);
+    forwardToGame(name);
 }

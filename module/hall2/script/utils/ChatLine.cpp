@@ -25,7 +25,7 @@ void writeLine(RichText& text, const Value& line, float fontSize) {
     text.addNode(newExpression(face - kExpression, 2 * fontSize));
   } else if (face > kPhrase) {
     add(name + ": ", {});
-    add(data().chat.words["phrases"][face - kPhrase - 1].toText(), talkColor(line["color"]));
+    add(data().chat.table["phrases"][face - kPhrase - 1].toText(), talkColor(line["color"]));
   } else {
     add("玩家 ", {});
     add(name, kViolet);
@@ -47,7 +47,7 @@ void loadFaces() { pictures().loadSheet("exp/exp_plist.plist"); }
 
 Ref<Sprite> newExpression(int number, float size) {
   constexpr double kFrame = 0.2;
-  const int frames = int(data().chat.words["expressionFrames"][number - 1].toInt());
+  const int frames = int(data().chat.table["expressionFrames"][number - 1].toInt());
   const std::string pattern = textf("exp/bq%d_%%02d.png", number);
   loadFaces();
   auto face = make<Sprite>();
@@ -58,5 +58,5 @@ Ref<Sprite> newExpression(int number, float size) {
 }
 
 Color talkColor(const Value& number) {
-  return markupColor(data().chat.words["colors"][number.toInt()]["color"].toText(), {});
+  return markupColor(data().chat.table["colors"][number.toInt()]["color"].toText(), {});
 }

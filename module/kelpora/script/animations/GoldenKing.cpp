@@ -52,9 +52,9 @@ void showKing(Room& room, Vec2 at, const KingWin& win, std::function<void()> the
     showPlate(room, {.seat = win.seat, .kind = win.king, .coins = win.coins, .times = 50});
     if (then) then();
   };
-  const auto tell = [&coins, at, win, pay] {
+  const auto showTimes = [&coins, at, win, pay] {
     const char* effect = win.times >= kGreat ? "kingManyTimes" : "kingTimes";
     setEffectText(showEffect(effect, coins, at, pay), "times", "x" + std::to_string(win.times));
   };
-  coins.performWithDelay(tell, kNext * (copies - 1) + kLeap);
+  coins.performWithDelay(showTimes, kNext * (copies - 1) + kLeap);
 }

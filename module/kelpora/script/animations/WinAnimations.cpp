@@ -64,7 +64,7 @@ bool WinAnimations::isGiftOpen() const {
 
 // --- Tasks ---
 
-void WinAnimations::endBounty(Node& board, int winner, const Value& goods) {
+void WinAnimations::endBounty(Node& board, int winner, const Value& items) {
   constexpr double kPanel = 3, kBoxComes = 0.2;
   const SeatRecord* own = room_.ownSeat();
   showEffect(own && own->seat == winner ? "bountyWon" : "bountyLost", *this,
@@ -72,7 +72,7 @@ void WinAnimations::endBounty(Node& board, int winner, const Value& goods) {
   if (winner < 0) return board.removeFromParent();
 
   SeatRecord* seat = room_.seat(winner);
-  auto won = seat ? std::make_shared<Winnings>(room_, *seat, goods) : nullptr;
+  auto won = seat ? std::make_shared<Winnings>(room_, *seat, items) : nullptr;
   const Vec2 from = convertToNodeSpace(board.getCascadeBoundingBox().center());
   const auto boxComes = [this, won, from] {
     if (won) addChild(make<GoodsBox>(room_, std::move(*won), from));

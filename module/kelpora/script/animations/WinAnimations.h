@@ -20,7 +20,7 @@ class WinAnimations : public Node {
 
   // Ends the bounty and removes its board: immediately if nobody has won. Otherwise the board stays
   // until the box with the items comes out of it and flies to the winner.
-  void endBounty(Node& board, int winner = -1, const Value& goods = {});
+  void endBounty(Node& board, int winner = -1, const Value& items = {});
   // The same for a task of the local player, with the box or with the items alone.
   void endTask(Winnings won, Vec2 from, bool inBox);
 

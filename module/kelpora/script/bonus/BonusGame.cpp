@@ -61,15 +61,15 @@ void BonusGame::removeSelf() {
   ViewBase::removeSelf();
 }
 
-void BonusGame::waitForPlayer(int seconds, std::string_view label, std::string words,
+void BonusGame::waitForPlayer(int seconds, std::string_view label, std::string format,
                               std::function<void()> next, Clock clock) {
   constexpr double kBeat = 0.5;
   stopActionByTag(kWaiting);
   next_ = std::move(next);
   auto* text = label.empty() ? nullptr : &part<Label>(label);
   label_ = text;
-  const auto write = [text, words = std::move(words)](int64_t left) {
-    if (text) text->setText(replaceAll(words, "{}", std::to_string(left)));
+  const auto write = [text, format = std::move(format)](int64_t left) {
+    if (text) text->setText(replaceAll(format, "{}", std::to_string(left)));
   };
   if (text) text->setVisible(true);
   write(seconds);

@@ -37,7 +37,7 @@ class BonusGame : public ViewBase {
   // Waits for the player, and shows the remaining seconds on a label ("" for none). Calls `next`
   // when the time is over or endWait() is called, for example by a tap, but only once. While a
   // window covers the game, the countdown stops, for at most 30 s.
-  void waitForPlayer(int seconds, std::string_view label, std::string words,
+  void waitForPlayer(int seconds, std::string_view label, std::string format,
                      std::function<void()> next, Clock clock = Clock::Server);
   void endWait();
   bool isWaiting() const { return bool(next_); }

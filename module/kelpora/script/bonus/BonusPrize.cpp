@@ -42,10 +42,11 @@ void BonusPrize::settle() {
     if (kind_) showPlate(*room, {seat, *kind_, sum, level_, times_, std::max(1., times_ / 4)});
   }
   coins.releaseAll();
-  const Value& told = room ? listed : won_.items;  // without a room the list has to show everything
-  if (!isOwn || told.empty()) return fly();
+  // Without a room the list has to show everything.
+  const Value& shown = room ? listed : won_.items;
+  if (!isOwn || shown.empty()) return fly();
   won_.reveal();
-  hall().show_RewardList(told, room, [self = shared_from_this()] { self->fly(); });
+  hall().show_RewardList(shown, room, [self = shared_from_this()] { self->fly(); });
 }
 
 void BonusPrize::fly() {

@@ -48,9 +48,9 @@ class ConchDice : public BonusGame {
     part<Skeleton>("Panel_cup").play("shake", Skeleton::Play::Loop);
     after(1.6, [this, roll] { showRoll(roll); });
     after(4.1, [this, roll] {
-      Value told = roll;
-      told.set("stake", conchesOf(arguments()));
-      startBonusGame(kResult, "", told, takePrize());
+      Value result = roll;
+      result.set("stake", conchesOf(arguments()));
+      startBonusGame(kResult, "", result, takePrize());
       removeSelf();
     });
   }

@@ -42,20 +42,20 @@ void flyReels(const Catch& caught) {
 }
 
 void pay(Catch& caught) {
-  const Value& news = caught.message;
-  const auto win = winConches(caught.room, caught.seat, conchesOf(news), news);
-  const FishKind* kind = tables().fish.getRecordById(int(news["kindId"].toInt()));
+  const Value& message = caught.message;
+  const auto win = winConches(caught.room, caught.seat, conchesOf(message), message);
+  const FishKind* kind = tables().fish.getRecordById(int(message["kindId"].toInt()));
   const auto found =
       std::ranges::find(kPlays, kind ? std::string_view(kind->name) : "", &ConchPlay::kind);
   if (found == std::end(kPlays)) return dropAtOnce(caught, *win);
 
   const bool isDice = found->popup == kDicePlay, waits = win->isOwn && isTaken(*found);
   if (isDice || waits) dropAtOnce(caught, *win);
-  if (isDice && waits) return cmd("fish_conch_dice", {{"fishId", news["fishId"]}, {"dice", 0}});
+  if (isDice && waits) return cmd("fish_conch_dice", {{"fishId", message["fishId"]}, {"dice", 0}});
   if (waits) return;
   if (found->popup == kReelsPlay && win->isOwn) flyReels(caught);
   // The dice start without conches, since their result isn't known yet.
-  startBonusGame(found->popup, found->sign, news,
+  startBonusGame(found->popup, found->sign, message,
                  isDice ? winConches(caught.room, caught.seat, 0, Value::record()) : win);
 }
 
@@ -72,15 +72,15 @@ int64_t conchesOf(const Value& caught) {
 }
 
 std::shared_ptr<BonusPrize> winConches(Room& room, SeatRecord& seat, int64_t conches,
-                                       const Value& news) {
+                                       const Value& message) {
   constexpr float kCounter = 590;
-  Value items = itemsOf(news["growId"], news["growCnt"]);
+  Value items = itemsOf(message["growId"], message["growCnt"]);
   const Value won = Value::list({{{"growId", Grow::KVOR_CONCH_ID}, {"value", conches}}});
   if (conches > 0) items.push(won[0]);
   auto win = std::make_shared<BonusPrize>(room, seat, nullptr, 1, 0, 0, items);
   win->listed = conches > 0 ? won : items;
   win->flying = items;
   win->counter = kCounter;
-  if (news.has("conch")) seat.setItem(Grow::KVOR_CONCH_ID, news["conch"].toInt());
+  if (message.has("conch")) seat.setItem(Grow::KVOR_CONCH_ID, message["conch"].toInt());
   return win;
 }

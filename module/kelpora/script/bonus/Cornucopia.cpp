@@ -14,10 +14,10 @@ namespace {
 constexpr size_t kSectors = 8;
 
 // The index of the winning sector, or kSectors if there is none.
-size_t wonSector(const Value& news) {
-  const Value& sectors = news["awardShowData"];
+size_t wonSector(const Value& message) {
+  const Value& sectors = message["awardShowData"];
   for (size_t i = 0; i < std::min(kSectors, sectors.size()); ++i)
-    if (sectors[i].has("lotteryId") && sectors[i]["lotteryId"] == news["lotteryId"]) return i;
+    if (sectors[i].has("lotteryId") && sectors[i]["lotteryId"] == message["lotteryId"]) return i;
   return kSectors;
 }
 
@@ -69,17 +69,18 @@ class Cornucopia : public BonusGame {
 REGISTER_POPUP("popupCornucopiaZhuanPan", Cornucopia, PopupKind::Kept);
 
 void open(Catch& caught) {
-  const Value& news = caught.message;
-  const Value items = itemsOf(news["growId"], news["growCnt"]);
+  const Value& message = caught.message;
+  const Value items = itemsOf(message["growId"], message["growCnt"]);
   int64_t coins = 0;
   for (const Value& item : items)
     if (item["growId"].toInt() == Grow::GOLD) coins = item["value"].toInt();
-  const size_t sector = wonSector(news);
-  const double times = sector < kSectors ? news["awardShowData"][sector]["multiple"].toDouble() : 0;
+  const size_t sector = wonSector(message);
+  const double times =
+      sector < kSectors ? message["awardShowData"][sector]["multiple"].toDouble() : 0;
   const auto win = std::make_shared<BonusPrize>(caught, coins, times, items);
   win->listed = items;          // exactly as the server sent them
   win->flying = Value::list();  // nothing flies to the gun
-  startBonusGame("popupCornucopiaZhuanPan", "cornucopiaSign", news, win);
+  startBonusGame("popupCornucopiaZhuanPan", "cornucopiaSign", message, win);
 }
 
 const bool catches =

@@ -91,7 +91,7 @@ class GiantKun : public BonusGame {
     card.setShown("Image_glow", true);
     for (const Row& other : cards_)
       if (other.index != chosen_) other.node.runAction(scaleTo(0.5, 0));
-    after(0.5, [this, star] { tell("Text_star", star); });
+    after(0.5, [this, star] { showTimes("Text_star", star); });
     after(1, [this] {
       constexpr Vec2 kToStar{-130, -190};
       part("kun").runAction(
@@ -99,10 +99,10 @@ class GiantKun : public BonusGame {
     });
     after(1.5, [&card] { card.node.runAction(sequence(scaleTo(0.3, 1.2f), scaleTo(1.2, 0))); });
     for (int third = 0; third < 4; ++third)
-      after(1.5 + 0.6 * third, [=, this] { tell("Text_swallowed", swallowed * third / 3); });
+      after(1.5 + 0.6 * third, [=, this] { showTimes("Text_swallowed", swallowed * third / 3); });
     after(3.3,
           [this, &card] { showEffect("coins", part("Panel_strip"), card.node.getPosition()); });
-    after(4.2, [this, all] { tell("Text_total", all); });
+    after(4.2, [this, all] { showTimes("Text_total", all); });
     if (!arguments()["weaponGrowId"].empty()) return after(5.5, [this] { offerChest(); });
     after(5, [this] {  // the sum takes the place of the cards
       part("Panel_sum")
@@ -110,7 +110,7 @@ class GiantKun : public BonusGame {
     });
     after(5.5, [this] { end(); });
   }
-  void tell(const char* label, int64_t times) {
+  void showTimes(const char* label, int64_t times) {
     setText(label, times);
     setShown(label, true);
     popIn(part(label));
@@ -141,31 +141,31 @@ REGISTER_POPUP("popupGiantKunPlay", GiantKun, PopupKind::Kept);
 
 // The won weapons, then the other items. dropGoodsInfo can contain the weapons too: those are left
 // out.
-Value goodsWon(const Value& news) {
-  Value all = itemsOf(news["weaponGrowId"], news["weaponGrowValue"]);
+Value goodsWon(const Value& message) {
+  Value all = itemsOf(message["weaponGrowId"], message["weaponGrowValue"]);
   const Value weapons = all;
-  for (const Value& one : goodsOf(news["dropGoodsInfo"]))
+  for (const Value& one : goodsOf(message["dropGoodsInfo"]))
     if (!countOf(weapons, int(one["growId"].toInt()))) all.push(one);
   return all;
 }
 
-void caught(Room& room, const Value& news) {
-  const Value& ids = news["fishId"];
-  SeatRecord* seat = room.updateSeat(news);
-  if (isDuplicate(room, news)) return;
+void caught(Room& room, const Value& message) {
+  const Value& ids = message["fishId"];
+  SeatRecord* seat = room.updateSeat(message);
+  if (isDuplicate(room, message)) return;
   const Ref<Fish> fish(room.part<FishField>()->find(ids[0].toInt()));
   const Vec2 at = fish ? fish->getPosition() : FieldView::kMiddle;
   if (!seat) return void(openHole(room, "starHole", at, ids, [] {}));
 
   HeldWeapons& hand = *room.part<HeldWeapons>();
   if (seat->isSelf && hand.aimed() == HeldWeapons::AimKind::SuperWeapon) hand.stopAiming();
-  const int level = int(news["bulletLevel"].toInt());
-  const int64_t times = news["goldMulti"].toInt();
+  const int level = int(message["bulletLevel"].toInt());
+  const int64_t times = message["goldMulti"].toInt();
   const auto win =
       std::make_shared<BonusPrize>(room, *seat, fish ? &fish->kind : nullptr, std::max(level, 1),
-                                   level * times, times, goodsWon(news));
-  win->then = [news, number = seat->seat](Room& room) {
-    if (SeatRecord* seat = room.seat(number)) winSkyGun(room, *seat, news);
+                                   level * times, times, goodsWon(message));
+  win->then = [message, number = seat->seat](Room& room) {
+    if (SeatRecord* seat = room.seat(number)) winSkyGun(room, *seat, message);
   };
   if (fish) {
     sounds().playFishDeadSound(fish->kind, seat->isSelf);
@@ -173,9 +173,9 @@ void caught(Room& room, const Value& news) {
   }
   room.seatChanged(*seat);
   // The local player's game exists from the start, so that the prize is paid whatever happens.
-  if (win->isOwn) startBonusGame("popupGiantKunPlay", "", news, win);
-  openHole(room, "starHole", at, ids, [news, win] {
-    if (!win->isOwn) startBonusGame("", "kunSign", news, win);
+  if (win->isOwn) startBonusGame("popupGiantKunPlay", "", message, win);
+  openHole(room, "starHole", at, ids, [message, win] {
+    if (!win->isOwn) startBonusGame("", "kunSign", message, win);
   });
 }
 

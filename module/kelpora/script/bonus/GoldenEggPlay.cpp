@@ -79,9 +79,9 @@ REGISTER_POPUP("popupSmashGoldenEggs", GoldenEggPlay, PopupKind::Kept);
 // The prizes fly when the window closes. A list shows them only if the player hasn't played to the
 // end.
 void open(Catch& caught) {
-  const Value& news = caught.message;
-  caught.room.part<GoldenEggs>()->remove(news["eggId"].toInt());
-  const Value prizes = itemsOf(news["eggGrowId"], news["eggGrowCnt"]);
+  const Value& message = caught.message;
+  caught.room.part<GoldenEggs>()->remove(message["eggId"].toInt());
+  const Value prizes = itemsOf(message["eggGrowId"], message["eggGrowCnt"]);
   const int64_t coins = countOf(prizes, Grow::GOLD);
   const auto win =
       std::make_shared<BonusPrize>(caught, coins, double(coins) / caught.level, prizes);
@@ -93,7 +93,7 @@ void open(Catch& caught) {
       showPlate(room, seat, "big 54", coins);
     };
   if (!win->isOwn) return win->settle();
-  startBonusGame("popupSmashGoldenEggs", "", news, win, IfGameOpen::Waits);
+  startBonusGame("popupSmashGoldenEggs", "", message, win, IfGameOpen::Waits);
 }
 
 const bool opened = Catch::addRules(

@@ -214,13 +214,13 @@ class Octopus : public BonusGame {
 REGISTER_POPUP("popupOctopusPlay", Octopus, PopupKind::Kept);
 
 void play(Catch& caught) {
-  const Value& news = caught.message;
+  const Value& message = caught.message;
   int64_t coins = 0;
-  for (const Value& won : itemsOf(news["specialGrowId"], news["specialGrowValue"]))
+  for (const Value& won : itemsOf(message["specialGrowId"], message["specialGrowValue"]))
     if (won["growId"].toInt() == Grow::GOLD && !coins) coins = won["value"].toInt();
-  startBonusGame("popupOctopusPlay", "octopusSign", news,
-                 std::make_shared<BonusPrize>(caught, coins, news["goldMulti"].toDouble(),
-                                              goodsOf(news["dropGoodsInfo"])));
+  startBonusGame("popupOctopusPlay", "octopusSign", message,
+                 std::make_shared<BonusPrize>(caught, coins, message["goldMulti"].toDouble(),
+                                              goodsOf(message["dropGoodsInfo"])));
 }
 
 const bool catches =

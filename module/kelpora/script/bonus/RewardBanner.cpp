@@ -58,8 +58,8 @@ class WishBanner : public RewardBanner {
   }
 };
 
-REGISTER_POPUP("popupYaoChiShenDiGet", GodBanner, PopupKind::Waiting);
-REGISTER_POPUP("popupNvWaSecretSeaGet", WishBanner, PopupKind::Waiting);
+REGISTER_POPUP("popupYaoChiShenDiGet", GodBanner, PopupKind::OnlyBackKey);
+REGISTER_POPUP("popupNvWaSecretSeaGet", WishBanner, PopupKind::OnlyBackKey);
 
 }  // namespace
 
@@ -73,7 +73,8 @@ Value godPrizes(const Value& caught) {
   return itemsOf(total["growId"], total["growCnt"]);
 }
 
-// For each lamp: the prize that all lamps have, its own prize, and the prize if it was already lit.
+// Each wish lights one of five lamps. The prizes are: one if all five are lit now, one if the lamp
+// wasn't lit before, and one if it was.
 Value lampPrizes(const Value& wish) {
   static constexpr std::pair<const char*, const char*> kPrizes[] = {
       {"allGrowId", "allGrowVlaue"},

@@ -55,17 +55,17 @@ void showGoods(const Catch& caught, double after) {
   constexpr double kFallen = 2.5, kEach = 0.1, kRead = 2.5;
   constexpr float kWidest = 1000, kBeyondPlate = 420;
   const Value dropped = goodsOf(caught.message["dropGoodsInfo"]);
-  const Value goods = dropped.size() ? dropped : caught.items();
-  if (goods.empty()) return;
-  const bool own = caught.seat.isSelf;
+  const Value items = dropped.size() ? dropped : caught.items();
+  if (items.empty()) return;
+  const bool isOwn = caught.seat.isSelf;
   const double first = std::max(after + 0.8, kFallen);
-  const float step = std::min(own ? 200.f : 120.f, kWidest / float(goods.size()));
+  const float step = std::min(isOwn ? 200.f : 120.f, kWidest / float(items.size()));
   Node& row = caught.coins().addChild(
-      make<GoodsRow>(goods, goodsPlaces(goods.size(), step), first, kEach), 6);
-  row.setPosition(own ? Vec2{640, 200 + caught.room.fieldView.visibleArea().y}
-                      : caught.room.fieldView.inFrontOf(caught.seat.seat, kBeyondPlate));
-  row.setScale(own ? 1 : 0.5f);
-  row.runAction(sequence(wait(first + kEach * double(goods.size()) + kRead), removeSelf()));
+      make<GoodsRow>(items, goodsPlaces(items.size(), step), first, kEach), 6);
+  row.setPosition(isOwn ? Vec2{640, 200 + caught.room.fieldView.visibleArea().y}
+                        : caught.room.fieldView.inFrontOf(caught.seat.seat, kBeyondPlate));
+  row.setScale(isOwn ? 1 : 0.5f);
+  row.runAction(sequence(wait(first + kEach * double(items.size()) + kRead), removeSelf()));
 }
 
 void showPanel(Catch& caught, double after) {
@@ -109,10 +109,10 @@ int64_t coinsOf(const Value& lotteryFish) {
 }
 
 Value goodsOf(const Value& dropped) {
-  Value goods = Value::list();
+  Value items = Value::list();
   for (const Value& one : dropped)
-    goods.push({{"growId", one["goodsId"]}, {"value", one["goodsCnt"]}});
-  return goods;
+    items.push({{"growId", one["goodsId"]}, {"value", one["goodsCnt"]}});
+  return items;
 }
 
 void payBoss(Catch& caught) {

@@ -56,8 +56,8 @@ void correct(Catch& caught) {
 }
 
 const CatchRule& ruleFor(const std::vector<CatchRule>& rules, int type) {
-  const auto own = std::ranges::find(rules, type, &CatchRule::type);
-  return own == rules.end() ? rules.front() : *own;
+  const auto found = std::ranges::find(rules, type, &CatchRule::type);
+  return found == rules.end() ? rules.front() : *found;
 }
 
 // The lightning jumps from one fish to the next before they die. Fish that explode don't wait for
@@ -111,23 +111,23 @@ void count(const Catch& caught, const Catch::CaughtFish& prey) {
 
 void finishAll(const Catch& caught) {
   const double later = lightningDelay(caught);
-  std::set<const FishKind*> heard;
+  std::set<const FishKind*> voiced;
   for (const auto& prey : caught.fish) {
     const bool first = &prey == &caught.fish.front();
     const double delay = later + (first ? caught.rule.firstDiesAfter : caught.rule.othersDieAfter);
     const FishKind& kind = prey.fish->kind;
-    if (heard.insert(&kind).second)
+    if (voiced.insert(&kind).second)
       caught.coins().performWithDelay(
-          [&kind, own = caught.seat.isSelf] { sounds().playFishDeadSound(kind, own); }, delay);
+          [&kind, isOwn = caught.seat.isSelf] { sounds().playFishDeadSound(kind, isOwn); }, delay);
     finish(caught, prey, delay);
     count(caught, prey);
   }
 }
 
-void run(Room& room, const CatchMessage& words, const std::vector<CatchRule>& rules,
+void run(Room& room, const CatchMessage& fields, const std::vector<CatchRule>& rules,
          const Value& message) {
   SeatRecord* seat = room.updateSeat(message);
-  const Value& listed = message[words.fish];
+  const Value& listed = message[fields.fish];
   const auto fish = takeFish(room, listed);
   if (!seat) {  // the player has just left: remove the fish anyway, or it would stop bullets
     for (const auto& [place, one] : fish) one->die();
@@ -137,13 +137,13 @@ void run(Room& room, const CatchMessage& words, const std::vector<CatchRule>& ru
   const bool isMiss = !listed.size() && !listed.toInt();
   if (isDuplicate(room, message) && fish.empty() && !isMiss) return;
   const Fish* first = fish.empty() ? nullptr : fish.begin()->second.get();
-  Catch caught{room, *seat, words, message, ruleFor(rules, first ? first->type : 0)};
-  caught.level = seat->levelOf(caught.valueOf(words.level).toInt());
+  Catch caught{room, *seat, fields, message, ruleFor(rules, first ? first->type : 0)};
+  caught.level = seat->levelOf(caught.valueOf(fields.level).toInt());
   for (const auto& [place, one] : fish) {
     caught.fish.push_back({one, winOf(caught, *one, place)});
     caught.win += caught.fish.back().win;
   }
-  if (!*words.win && caught.win > 0) correct(caught);
+  if (!*fields.win && caught.win > 0) correct(caught);
   if (first) caught.from = first->getPosition();
 
   if (caught.rule.prepare) caught.rule.prepare(caught);
@@ -176,9 +176,9 @@ bool isDuplicate(Room& room, const Value& message) {
   return isAgain;
 }
 
-const Value& Catch::valueOf(const char* word) const {
+const Value& Catch::valueOf(const char* field) const {
   static const Value kNothing;
-  return *word ? message[word] : kNothing;
+  return *field ? message[field] : kNothing;
 }
 
 Value Catch::items() const {

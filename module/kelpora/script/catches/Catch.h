@@ -81,7 +81,7 @@ struct Catch {
 
   Coins& coins() const { return *room.part<Coins>(); }
   const FishKind& kind() const { return fish.front().fish->kind; }  // only if `fish` isn't empty
-  const Value& valueOf(const char* word) const;
+  const Value& valueOf(const char* field) const;
   Value items() const;  // the won items
 
   static bool addRules(const CatchMessage& message, std::vector<CatchRule> rules);

@@ -74,11 +74,11 @@ const bool ship = Catch::addRules(
 const bool wins = Room::addHandlers({
     // A boss loses its armour, but isn't caught.
     {"kvor_boss_drop_scale",
-     [](Room& room, SeatRecord& seat, const Value& news) {
-       const Fish* boss = room.part<FishField>()->find(news["bossId"].toInt());
+     [](Room& room, SeatRecord& seat, const Value& message) {
+       const Fish* boss = room.part<FishField>()->find(message["bossId"].toInt());
        if (!boss) return;
        if (!boss->kind.armourBreak.empty()) showEffect("armour", *room.part<Coins>(), boss->aim());
-       const int64_t coins = news["scaleValue"].toInt();
+       const int64_t coins = message["scaleValue"].toInt();
        showArmourPlate(room, seat.seat, coins);
        room.part<Guns>()->showWin(seat.seat, coins);
        room.caught({seat, boss->kind, coins, false});

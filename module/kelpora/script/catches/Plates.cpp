@@ -31,9 +31,9 @@ void fit(Node& amount, int64_t coins) {
 // A random text, but never the same twice in a row.
 std::string anyPraise() {
   static size_t last = 0;
-  const Value& words = tables().plates["praise"];
-  last = (last + randomBetween<size_t>(1, words.size() - 1)) % words.size();
-  return words[last].toText();
+  const Value& texts = tables().plates["praise"];
+  last = (last + randomBetween<size_t>(1, texts.size() - 1)) % texts.size();
+  return texts[last].toText();
 }
 
 // Removes names of props that the new plate would cover.
@@ -69,7 +69,7 @@ void portray(Node& plate, const FishKind& kind) {
 // The number of a great plate counts up in stages. Each stage is shorter than the one before and
 // ends with a burst. If the win is the player's own, it rains stars at the end.
 Ref<Action> climb(Room& room, Node& plate, const PlateWin& win, double times) {
-  const bool own = win.seat == room.roomData.selfSeat;
+  const bool isOwn = win.seat == room.roomData.selfSeat;
   const auto rain = [&room, coins = win.coins] {
     setEffectText(showEffect("starRain", *room.part<Coins>(), FieldView::kMiddle), "amount",
                   std::to_string(coins));
@@ -96,7 +96,7 @@ Ref<Action> climb(Room& room, Node& plate, const PlateWin& win, double times) {
   }
   steps.push_back(countTo(0, win.coins, win.coins));
   steps.push_back(wait(1));
-  if (own) steps.push_back(call(rain));
+  if (isOwn) steps.push_back(call(rain));
   steps.push_back(call([&plate] { popOut(plate, [&plate] { plate.removeFromParent(); }); }));
   return sequence(steps);
 }
@@ -135,11 +135,11 @@ Vec2 firstPlace(const Room& room, int seat) {
 
 std::optional<Vec2> freePlace(const Room& room, int seat) {
   constexpr float kApart = 205;
-  const bool own = seat == room.roomData.selfSeat;
+  const bool isOwn = seat == room.roomData.selfSeat;
   const Vec2 first = firstPlace(room, seat);
   // Above the player's first place, a panel at the edge may cover the plate.
-  const Vec2 second = own ? Vec2{FieldView::kMiddle.x, first.y}
-                          : room.fieldView.inFrontOf(seat, kBeforeGun + kApart);
+  const Vec2 second = isOwn ? Vec2{FieldView::kMiddle.x, first.y}
+                            : room.fieldView.inFrontOf(seat, kBeforeGun + kApart);
   const Vec2 beside = first + Vec2{room.fieldView.isLeft(seat) ? kApart : -kApart, 0};
   std::vector<Vec2> places{first, second, beside};
   if (room.part<WinAnimations>()->findChild(kTrophy)) places.resize(1);  // it covers the others
@@ -165,11 +165,11 @@ void showPlate(Room& room, int seat, std::string_view which, int64_t coins) {
 }
 
 void showPlate(Room& room, const PlateWin& win) {
-  const std::string& own = win.kind.plate;
-  if (own == "none") return;
-  if (own.find(' ') != own.npos) return showPlate(room, win.seat, own, win.coins);
+  const std::string& plate = win.kind.plate;
+  if (plate == "none") return;
+  if (plate.find(' ') != plate.npos) return showPlate(room, win.seat, plate, win.coins);
   double times = win.times ? win.times : win.kind.point;
-  if (own == "level") times = double(win.coins) / win.level;
+  if (plate == "level") times = double(win.coins) / win.level;
   if (times < kMiddle) return;
   if (times >= kBoss) return showGreat(room, win, times);
   if (times < kBig) return void(put(room, win.seat, "middlePlate", win.coins, anyPraise()));

@@ -27,18 +27,18 @@ const bool captain = Catch::addRules(
 
 // The coins appear when the hole has closed. The listed fish are removed even if the player has
 // left.
-void swallow(Room& room, const Value& news) {
-  const Value& ids = news["fishIds"];
-  SeatRecord* seat = room.updateSeat(news);
-  if (isDuplicate(room, news)) return;
+void swallow(Room& room, const Value& message) {
+  const Value& ids = message["fishIds"];
+  SeatRecord* seat = room.updateSeat(message);
+  if (isDuplicate(room, message)) return;
   const Ref<Fish> fish(room.part<FishField>()->find(ids[0].toInt()));
   const Vec2 at = fish ? fish->getPosition() : FieldView::kMiddle;
   if (!seat) return void(openHole(room, "blackHole", at, ids, [] {}));
 
-  const int64_t coins = fish ? news["holeGold"].toInt() : 0;
-  const int level = seat->levelOf(news["bulletLevel"].toInt());
+  const int64_t coins = fish ? message["holeGold"].toInt() : 0;
+  const int level = seat->levelOf(message["bulletLevel"].toInt());
   auto win = std::make_shared<Hold>(seat->purse().hold(coins));
-  room.part<Coins>()->items(at, seat->seat, itemsOf(news["growId"], news["growCnt"]), 0);
+  room.part<Coins>()->items(at, seat->seat, itemsOf(message["growId"], message["growCnt"]), 0);
   if (fish) {
     sounds().playFishDeadSound(fish->kind, seat->isSelf);
     room.caught({*seat, fish->kind, coins});
@@ -56,14 +56,14 @@ void swallow(Room& room, const Value& news) {
 const bool others = Room::addHandlers({
     {"fish_black_hole_catch", swallow},
     {"fish_sunwukong_monkey_coin",
-     [](Room& room, const Value& news) {
-       if (Fish* fish = room.part<FishField>()->find(news["fishId"].toInt()))
-         fish->raiseCounterTo(news["monkeyCoin"].toInt());
+     [](Room& room, const Value& message) {
+       if (Fish* fish = room.part<FishField>()->find(message["fishId"].toInt()))
+         fish->raiseCounterTo(message["monkeyCoin"].toInt());
      }},
     {"fish_bubble_update_score",
-     [](Room& room, const Value& news) {
-       Fish* fish = room.part<FishField>()->find(news["fishId"].toInt());
-       if (fish && news.has("scoreValue")) fish->setScore(news["scoreValue"].toInt());
+     [](Room& room, const Value& message) {
+       Fish* fish = room.part<FishField>()->find(message["fishId"].toInt());
+       if (fish && message.has("scoreValue")) fish->setScore(message["scoreValue"].toInt());
      }},
 });
 

@@ -23,19 +23,19 @@ WorldBoss::WorldBoss(Room& room) : room_(room) {
   });
 }
 
-Fish* WorldBoss::boss(const Value& news) const {
-  return room_.part<FishField>()->find(news["fishId"].toInt());
+Fish* WorldBoss::boss(const Value& message) const {
+  return room_.part<FishField>()->find(message["fishId"].toInt());
 }
 
-void WorldBoss::updateEnd(const Value& news) {
-  if (news.has("residueTime"))
-    ends_ = VQTimeUtil::getCurrentServerTime() + news["residueTime"].toInt();
+void WorldBoss::updateEnd(const Value& message) {
+  if (message.has("residueTime"))
+    ends_ = VQTimeUtil::getCurrentServerTime() + message["residueTime"].toInt();
 }
 
 // --- Life ---
 
-void WorldBoss::showLife(const Value& news) {
-  const Fish* boss = this->boss(news);
+void WorldBoss::showLife(const Value& message) {
+  const Fish* boss = this->boss(message);
   if (!boss) return hideLife();
   if (!life_) {
     life_ = &addChild(loadLayout("kelpora/res/worldBoss/Life.csb"));
@@ -44,8 +44,8 @@ void WorldBoss::showLife(const Value& news) {
     showEffect("lifeSpark", life_->child("Node_spark"), {});
     constexpr double kLooked = 0.5;
     life_->schedule(
-        [this, news] {
-          if (!this->boss(news)) hideLife();  // it has swum away
+        [this, message] {
+          if (!this->boss(message)) hideLife();  // it has swum away
         },
         kLooked);
   }
@@ -62,28 +62,28 @@ void WorldBoss::hideLife() {
 }
 
 // The life is shown after the banner of the boss.
-void WorldBoss::onArrived(const Value& news) {
+void WorldBoss::onArrived(const Value& message) {
   constexpr double kBanner = 4;
   if (!isActive) return;
-  updateEnd(news);
+  updateEnd(message);
   hideLife();
-  if (!news.has("hpProgress")) return;
-  left_ = news["hpProgress"].toInt();
-  showLife(news);
-  if (!life_ || news["aiTime"].toInt()) return;
+  if (!message.has("hpProgress")) return;
+  left_ = message["hpProgress"].toInt();
+  showLife(message);
+  if (!life_ || message["aiTime"].toInt()) return;
   life_->setVisible(false);
   life_->runAction(sequence(wait(kBanner), show()));
 }
 
-void WorldBoss::onLifeChanged(const Value& news) {
+void WorldBoss::onLifeChanged(const Value& message) {
   if (!isActive) return;
-  updateEnd(news);
+  updateEnd(message);
   const int64_t before = left_;
-  if (news.has("hpProgress")) left_ = news["hpProgress"].toInt();
-  showLife(news);
+  if (message.has("hpProgress")) left_ = message["hpProgress"].toInt();
+  showLife(message);
   if (life_ && left_ != before) showEffect("lifeFlash", *life_, {});
-  Fish* boss = this->boss(news);
-  if (boss && news["aiTime"].toInt()) boss->correctStart(secondsOf(news["aiTime"]));
+  Fish* boss = this->boss(message);
+  if (boss && message["aiTime"].toInt()) boss->correctStart(secondsOf(message["aiTime"]));
   constexpr std::string_view kWeak = "Weak";
   if (boss && left_ <= 1 && !boss->findChild(kWeak))
     showEffect("bossWeak", *boss, {100, 50}).setName(kWeak);
@@ -119,19 +119,19 @@ void WorldBoss::burn() {
 }
 
 // Shows all players who has killed the boss.
-void WorldBoss::onKilled(const Value& news) {
+void WorldBoss::onKilled(const Value& message) {
   constexpr double kNamed = 6;
   hideLife();
   burn();
   Node& plate = showEffect("bossKiller", *this, {640, room_.fieldView.height() - 300});
-  setEffectText(plate, "name", news["playerName"].toText(), 180);
+  setEffectText(plate, "name", message["playerName"].toText(), 180);
   plate.runAction(sequence(wait(kNamed), removeSelf()));
-  if (const SeatRecord* killer = room_.roomData.getPlayerInfoByUserId(news["playerId"].toInt()))
+  if (const SeatRecord* killer = room_.roomData.getPlayerInfoByUserId(message["playerId"].toInt()))
     mark(killer->seat, 4, 0);
 
-  const auto boss = room_.part<FishField>()->remove(news["fishId"].toInt());
+  const auto boss = room_.part<FishField>()->remove(message["fishId"].toInt());
   if (SeatRecord* own = room_.ownSeat())
-    Winnings(room_, *own, itemsOf(news["selfBuffAwardId"], news["selfBuffAwardValue"]))
+    Winnings(room_, *own, itemsOf(message["selfBuffAwardId"], message["selfBuffAwardValue"]))
         .fall(boss ? boss->aim() : FieldView::kMiddle);
   if (boss) boss->die();
 }
@@ -162,27 +162,27 @@ const bool blasts = Catch::addRules(
     {{.firstDiesAfter = 0.5, .othersDieAfter = 0.5, .prepare = payBlast, .showMore = payBoss}});
 
 template <auto Act>
-void tell(Room& room, const Value& news) {
-  (room.part<WorldBoss>()->*Act)(news);
+void handleWith(Room& room, const Value& message) {
+  (room.part<WorldBoss>()->*Act)(message);
 }
 
-const bool news = Room::addHandlers({
+const bool handlers = Room::addHandlers({
     {"kvor_world_boss_start",
-     [](Room& room, const Value& news) {
+     [](Room& room, const Value& message) {
        WorldBoss& boss = *room.part<WorldBoss>();
-       boss.updateEnd(news);
-       if (news.has("first") && room.zone.worldBoss) boss.isActive = true;
+       boss.updateEnd(message);
+       if (message.has("first") && room.zone.worldBoss) boss.isActive = true;
      }},
-    {"kvor_world_boss_fish_hp", tell<&WorldBoss::onLifeChanged>},
+    {"kvor_world_boss_fish_hp", handleWith<&WorldBoss::onLifeChanged>},
     {"kvor_world_boss_hp_discolor",
-     [](Room& room, const Value& news) {
+     [](Room& room, const Value& message) {
        WorldBoss& boss = *room.part<WorldBoss>();
-       boss.onLifeChanged(news);
+       boss.onLifeChanged(message);
        if (boss.isActive) boss.burn();
      }},
     {"kvor_world_boss_scale", [](Room& room, SeatRecord& seat,
                                  const Value& won) { room.part<WorldBoss>()->hit(seat, won); }},
-    {"kvor_world_boss_dead", tell<&WorldBoss::onKilled>},
+    {"kvor_world_boss_dead", handleWith<&WorldBoss::onKilled>},
     {"kvor_world_boss_stop", [](Room& room, const Value&) { room.part<WorldBoss>()->flees(); }},
     {"world_boss_start_or_over_push", [](Room&, const Value&) { cmd("world_boss_rank_info"); }},
 });

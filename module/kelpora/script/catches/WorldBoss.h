@@ -12,18 +12,18 @@ class WorldBoss : public Node {
 
   bool isActive = false;  // the hunt is on, and this zone takes part
 
-  void updateEnd(const Value& news);      // updates the end of the hunt
-  void onArrived(const Value& news);      // it has arrived, or was here before the player
-  void onLifeChanged(const Value& news);  // its life has changed
+  void updateEnd(const Value& message);      // updates the end of the hunt
+  void onArrived(const Value& message);      // it has arrived, or was here before the player
+  void onLifeChanged(const Value& message);  // its life has changed
   void hit(SeatRecord& seat, const Value& won);
-  void onKilled(const Value& news);
+  void onKilled(const Value& message);
   void flees();  // at the end of the hunt
   void burn();   // flames on the whole screen
 
  private:
-  void showLife(const Value& news);
+  void showLife(const Value& message);
   void hideLife();
-  Fish* boss(const Value& news) const;
+  Fish* boss(const Value& message) const;
   void mark(int seat, int kind, int64_t coins);
 
   Room& room_;

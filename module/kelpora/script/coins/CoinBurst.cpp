@@ -15,19 +15,19 @@ constexpr float kHopHeight = 70, kSpeed = 1200;
 constexpr float kOwnSize = 46, kOtherSize = 36, kInPurse = 30;
 constexpr double kFrame = 1 / 15.;
 
-Ref<Animation> turning(bool own) {
+Ref<Animation> turning(bool isOwn) {
   pictures().loadSheet("game/effect/goldCoin.plist");
-  return make<Animation>(own ? "goldCoin_%02d.png" : "silverCoin_%02d.png", 0, 7, kFrame);
+  return make<Animation>(isOwn ? "goldCoin_%02d.png" : "silverCoin_%02d.png", 0, 7, kFrame);
 }
 
 }  // namespace
 
-CoinBurst::CoinBurst(Vec2 to, int coins, bool own, Hold win, double delay,
+CoinBurst::CoinBurst(Vec2 to, int coins, bool isOwn, Hold win, double delay,
                      std::function<void()> lands)
     : to_(to),
       coins_(coinStack(coins)),
-      size_(own ? kOwnSize : kOtherSize),
-      turning_(turning(own)),
+      size_(isOwn ? kOwnSize : kOtherSize),
+      turning_(turning(isOwn)),
       win_(std::move(win)),
       lands_(std::move(lands)),
       time_(-delay) {

@@ -12,7 +12,7 @@ class CoinBurst : public Node {
  public:
   // The player's own coins are golden, those of others silver. `lands` is called with the first
   // coin that lands.
-  CoinBurst(Vec2 to, int coins, bool own, Hold win, double delay, std::function<void()> lands);
+  CoinBurst(Vec2 to, int coins, bool isOwn, Hold win, double delay, std::function<void()> lands);
 
   Rect area() const;  // in the parent; empty once the coins fly
 

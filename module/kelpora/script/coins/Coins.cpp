@@ -77,19 +77,19 @@ Vec2 Coins::purse(int seat) const { return room_.part<Guns>()->pursePosition(sea
 
 void Coins::burst(Vec2 from, int seat, Hold win, int points, double delay, bool loud) {
   const Tier& tier = tierOf(points);
-  const bool own = seat == room_.roomData.selfSeat;
+  const bool isOwn = seat == room_.roomData.selfSeat;
   from = room_.fieldView.keepInside(from, 100, 150);
   const int64_t sum = win.amount();
-  const auto tell = [this, seat, sum] { room_.part<Guns>()->showWin(seat, sum); };
-  addChild(make<CoinBurst>(room_.part<Guns>()->coinsOf(seat), tier.coins, own, std::move(win),
-                           delay + kAfterDeath, tell))
+  const auto showWin = [this, seat, sum] { room_.part<Guns>()->showWin(seat, sum); };
+  addChild(make<CoinBurst>(room_.part<Guns>()->coinsOf(seat), tier.coins, isOwn, std::move(win),
+                           delay + kAfterDeath, showWin))
       .setPosition(from);
-  if (sum) write(make<WinLabel>(sum, own), from, delay + kAfterDeath);
+  if (sum) write(make<WinLabel>(sum, isOwn), from, delay + kAfterDeath);
   if (loud && *tier.sound) performWithDelay([&tier] { sounds().playEffect(tier.sound); }, delay);
   if (loud && tier.splash)  // bosses have separate effects
     performWithDelay(
         [=, this, &tier] {
-          showEffect(own ? "coins" : "silverCoins", *this, from).setScale(tier.splash);
+          showEffect(isOwn ? "coins" : "silverCoins", *this, from).setScale(tier.splash);
         },
         delay + kAfterDeath);
 }

@@ -17,9 +17,9 @@ int iconsOf(const RoomItem& item, int64_t count) {
   return int(std::clamp<int64_t>(count / per, 1, most));
 }
 
-Ref<Node> iconOf(const RoomItem& item, bool own) {
+Ref<Node> iconOf(const RoomItem& item, bool isOwn) {
   auto icon = make<Node>();
-  if (own) icon->addChild(make<Sprite>("game/items/light.png"));
+  if (isOwn) icon->addChild(make<Sprite>("game/items/light.png"));
   icon->addChild(goodsIcon(item.id, kIcon));
   return icon;
 }
@@ -35,18 +35,18 @@ Ref<Action> fall(double after, Vec2 home) {
 
 }  // namespace
 
-FallingItem::FallingItem(const RoomItem& item, int64_t count, bool own, Vec2 way, Hold counted,
+FallingItem::FallingItem(const RoomItem& item, int64_t count, bool isOwn, Vec2 way, Hold counted,
                          double delay)
     : counted_(std::move(counted)) {
-  performWithDelay([=, this, &item] { start(item, count, own, way); }, delay);
+  performWithDelay([=, this, &item] { start(item, count, isOwn, way); }, delay);
 }
 
-void FallingItem::start(const RoomItem& item, int64_t count, bool own, Vec2 way) {
+void FallingItem::start(const RoomItem& item, int64_t count, bool isOwn, Vec2 way) {
   counted_.releaseAll();
   const int icons = iconsOf(item, count);
   const float step = std::min(60.f, kWidth / float(icons));
   for (int i = 0; i < icons; ++i) {
-    Node& icon = addChild(iconOf(item, own));
+    Node& icon = addChild(iconOf(item, isOwn));
     icon.setPosition(step * (float(i) - float(icons - 1) / 2), i % 2 ? -20.f : 20.f);
     icon.setVisible(false);
     icon.setScale(0.3f);

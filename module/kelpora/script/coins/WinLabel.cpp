@@ -12,12 +12,12 @@ WinLabel::WinLabel(const Ref<Label>& text, float scale, double stays)
                      removeSelf()));
 }
 
-WinLabel::WinLabel(int64_t coins, bool own)
-    : WinLabel(make<BitmapLabel>(own ? "font/goldnum.fnt" : "font/silverNum.fnt",
+WinLabel::WinLabel(int64_t coins, bool isOwn)
+    : WinLabel(make<BitmapLabel>(isOwn ? "font/goldnum.fnt" : "font/silverNum.fnt",
                                  "+" + std::to_string(coins)),
-               own ? 0.9f : 0.65f, 0.8) {}
+               isOwn ? 0.9f : 0.65f, 0.8) {}
 
-WinLabel::WinLabel(const std::string& goods) : WinLabel(goodsLabel(goods, 24), 1, 1.5) {}
+WinLabel::WinLabel(const std::string& text) : WinLabel(goodsLabel(text, 24), 1, 1.5) {}
 
 Rect WinLabel::area() const {
   constexpr float kApart = 16;  // otherwise two labels are read as one

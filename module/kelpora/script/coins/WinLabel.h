@@ -5,8 +5,8 @@
 
 class WinLabel : public Node {
  public:
-  WinLabel(int64_t coins, bool own);
-  explicit WinLabel(const std::string& goods);
+  WinLabel(int64_t coins, bool isOwn);
+  explicit WinLabel(const std::string& text);
 
   Rect area() const;  // in the parent, at full size
 

@@ -22,9 +22,9 @@ const Columns<RoomItem>& columns<RoomItem>() {
 }
 
 std::string RoomItem::picture() const {
-  const std::string own = "game/" + (icon.empty() ? "items/" + std::to_string(id) + ".png" : icon);
-  const std::string lobbys = pictures().has(own) ? "" : itemIcon(id);
-  return lobbys.empty() ? own : lobbys;
+  const std::string path = "game/" + (icon.empty() ? "items/" + std::to_string(id) + ".png" : icon);
+  const std::string lobbys = pictures().has(path) ? "" : itemIcon(id);
+  return lobbys.empty() ? path : lobbys;
 }
 
 TableItem::TableItem() : records_(readRows<RoomItem>("items")) {}

@@ -15,7 +15,7 @@
 #include "module/kelpora/script/utils/TableRows.h"
 
 template <class Table, class... With>
-const Table& Tables::own(With&&... with) {
+const Table& Tables::load(With&&... with) {
   return *static_cast<Table*>(tables_.emplace_front(std::make_shared<Table>(with...)).get());
 }
 

@@ -17,22 +17,22 @@ struct Tables : GameSingleton<const Tables> {
 
  private:
   template <class Table, class... With>
-  const Table& own(With&&... with);  // in Tables.cpp, which includes all tables
+  const Table& load(With&&... with);  // in Tables.cpp, which includes all tables
   std::forward_list<std::shared_ptr<void>> tables_;
 
  public:
-  const class TableFish& fish = own<TableFish>();
-  const class FishPathConfig& paths = own<FishPathConfig>();
-  const class Zones& zones = own<Zones>();
-  const class TableCannonUpgrade& cannons = own<TableCannonUpgrade>();
-  const class TableCannonSkill& skills = own<TableCannonSkill>();
-  const class TableCannonSkin& skins = own<TableCannonSkin>();
-  const class TableChiBangSkin& wings = own<TableChiBangSkin>();
-  const class TableItem& items = own<TableItem>();
-  const class TableEffects& effects = own<TableEffects>();
-  const class TableBaike& baike = own<TableBaike>(fish);
-  const class ZoneLists& zoneLists = own<ZoneLists>();
-  const class KelporaResources& resources = own<KelporaResources>();
+  const class TableFish& fish = load<TableFish>();
+  const class FishPathConfig& paths = load<FishPathConfig>();
+  const class Zones& zones = load<Zones>();
+  const class TableCannonUpgrade& cannons = load<TableCannonUpgrade>();
+  const class TableCannonSkill& skills = load<TableCannonSkill>();
+  const class TableCannonSkin& skins = load<TableCannonSkin>();
+  const class TableChiBangSkin& wings = load<TableChiBangSkin>();
+  const class TableItem& items = load<TableItem>();
+  const class TableEffects& effects = load<TableEffects>();
+  const class TableBaike& baike = load<TableBaike>(fish);
+  const class ZoneLists& zoneLists = load<ZoneLists>();
+  const class KelporaResources& resources = load<KelporaResources>();
   const Value plates;      // the texts of the plates that show a good catch
   const Value lottery;     // the grades and prizes of the gold fish lottery
   const Value formations;  // the formations that fish swim in

@@ -325,10 +325,10 @@ void Fish::end() {
       showEffect(kind.point < 50 ? "kill" : "bigKill", *getParent(),
                  isFormation ? toParent().apply(placeOf(member)) : aim());
   if (kind.point >= 50) shake(room_, 0.09, 4);
-  double own = 0;
+  double seconds = 0;
   if (kind.death == Death::own)
-    for (const Member& member : members_) own = member.body.die();
-  if (own) return void(runAction(sequence(wait(own), fadeOut(0.2), removeSelf())));
+    for (const Member& member : members_) seconds = member.body.die();
+  if (seconds) return void(runAction(sequence(wait(seconds), fadeOut(0.2), removeSelf())));
   if (kind.death == Death::silent) return removeFromParent();
   for (const Member& member : members_)
     member.node.runAction(sequence(scaleBy(0.2, 2.5f), scaleTo(0.3, 0)));

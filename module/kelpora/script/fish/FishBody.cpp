@@ -39,11 +39,11 @@ double FishBody::die() {
 // The shadow is always below the fish on the screen, even if the fish is turned.
 void FishBody::drawTree(Canvas& canvas) {
   constexpr Color kShadow{0, 0, 0, 51};
-  const Canvas::State own = canvas.state;
+  const Canvas::State before = canvas.state;
   canvas.state.transform =
-      Affine{.tx = kind.shadowOffset.x, .ty = kind.shadowOffset.y} * own.transform;
-  canvas.state.tint = own.tint * kShadow;
+      Affine{.tx = kind.shadowOffset.x, .ty = kind.shadowOffset.y} * before.transform;
+  canvas.state.tint = before.tint * kShadow;
   Skeleton::drawTree(canvas);
-  canvas.state = own;
+  canvas.state = before;
   Skeleton::drawTree(canvas);
 }

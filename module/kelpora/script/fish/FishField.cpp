@@ -48,12 +48,13 @@ Fish* FishField::find(int64_t id) const {
 }
 
 // The server may use an id again for a new fish that starts now.
-bool FishField::knows(const Spawn& told) const {
+bool FishField::knows(const Spawn& spawn) const {
   constexpr double kMoment = 1;
-  const Fish* fish = find(told.id);
-  if (fish && &fish->kind == told.kind && told.startsAt < room_.clock.now() - kMoment) return true;
+  const Fish* fish = find(spawn.id);
+  if (fish && &fish->kind == spawn.kind && spawn.startsAt < room_.clock.now() - kMoment)
+    return true;
   return std::ranges::any_of(
-      coming_, [&told](const Spawn& one) { return one.id == told.id && one.kind == told.kind; });
+      coming_, [&spawn](const Spawn& one) { return one.id == spawn.id && one.kind == spawn.kind; });
 }
 
 Fish* FishField::startNow(int64_t id) {

@@ -16,9 +16,9 @@ class FishField : public Node {
  public:
   explicit FishField(Room& room);
 
-  bool knows(const Spawn& told) const;  // whether this fish swims or is announced already
-  Fish* find(int64_t id) const;         // null if it doesn't swim now
-  Fish* startNow(int64_t id);           // the same, but an announced fish starts immediately
+  bool knows(const Spawn& spawn) const;  // whether this fish swims or is announced already
+  Fish* find(int64_t id) const;          // null if it doesn't swim now
+  Fish* startNow(int64_t id);            // the same, but an announced fish starts immediately
   const std::map<int64_t, Ref<Fish>>& all() const { return fish_; }
   void add(Spawn spawn);
 

@@ -83,7 +83,7 @@ void addGold(Room& room, const Value& message, bool summoned = false) {
 
 FishField& field(Room& room) { return *room.part<FishField>(); }
 
-const bool news = Room::addHandlers({
+const bool handlers = Room::addHandlers({
     {"kvor_create_fish", Room::SinceState,
      [](Room& room, const Value& message) { addAll(room, message); }},
     {"kvor_create_type_fish", Room::SinceState,

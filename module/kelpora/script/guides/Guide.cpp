@@ -199,7 +199,7 @@ void continueGuide(int step) {
     showGuide(step);
 }
 
-bool isGuideAhead(const Room& room) {
+bool isGuidePending(const Room& room) {
   if (!room.zone.limitedGiftWaits || room.roomData.isGuided) return false;
   const bool isNew =
       room.zone.guideSetting.empty()
@@ -220,7 +220,7 @@ class ZoneGuide : public Node {
 
  private:
   void begin() {
-    if (room_.ownSeat() && !isCovered(room_) && isGuideAhead(room_))
+    if (room_.ownSeat() && !isCovered(room_) && isGuidePending(room_))
       room_.roomData.isGuided = showGuide(room_.zone.guideSteps[0]);
   }
 

@@ -18,5 +18,5 @@ bool showGuide(int step);
 // before it.
 void continueGuide(int step);
 // Whether the zone's guide is still to come. Offers wait for it.
-bool isGuideAhead(const Room& room);
+bool isGuidePending(const Room& room);
 bool isGuiding();  // whether a step is visible: it blocks all taps except those on its spot

@@ -90,9 +90,9 @@ class PopupFirstShowCharge : public ViewBase {
   }
 };
 // Waiting: its button starts the first guide.
-REGISTER_POPUP("popupFirstCharge", PopupFirstShowCharge, PopupKind::Waiting);
+REGISTER_POPUP("popupFirstCharge", PopupFirstShowCharge, PopupKind::OnlyBackKey);
 
-const bool news = Room::addHandlers({
+const bool handlers = Room::addHandlers({
     {"fish_new_player_gift_bag_info",
      [](Room& room, const Value& bag) {
        if (room.ownSeat() && !room.ownSeat()->item(Grow::KVOR_NEW_GUIDE_STATE_ID))

@@ -45,7 +45,7 @@ Bullets::Bullets(Room& room) : room_(room), isBack_(room.roomData.started) {
   });
   // The last bullets of a race may have been lost without a hit, so the score has to be requested.
   room.playerSeated.connect(this, [this](const SeatRecord& seat) {
-    if (seat.isSelf && std::exchange(isBack_, false)) askScore();
+    if (seat.isSelf && std::exchange(isBack_, false)) requestScore();
   });
   scheduleUpdate([this](double seconds) { update(seconds); });
 }
@@ -181,10 +181,10 @@ void Bullets::meet(Bullet& bullet, const std::vector<Target>& targets) {
 
 void Bullets::report(const Bullet& bullet, const Fish& fish) const {
   cmd("kvor_bullet_bomb", {{"fishId", fish.id}, {"bulletId", bullet.shot.id}});
-  if (bullet.shot.passes <= 0) askScore();
+  if (bullet.shot.passes <= 0) requestScore();
 }
 
-void Bullets::askScore() const {
+void Bullets::requestScore() const {
   const Zone& zone = room_.zone;
   if (zone.asksScore && !room_.ownSeat()->item(zone.raceBullet)) cmd("fish_match_score");
 }

@@ -44,7 +44,7 @@ class Bullets : public Node {
   void meet(Bullet& bullet, const std::vector<Target>& targets);
   void strike(Bullet& bullet, Fish& fish);
   void report(const Bullet& bullet, const Fish& fish) const;  // for the player's own bullets
-  void askScore() const;  // in a race, when the player has no bullets left
+  void requestScore() const;  // in a race, when the player has no bullets left
   void burst(Bullet& bullet);
   void showNet(const Bullet& bullet, Vec2 place, float scale = 1);
 

@@ -44,44 +44,44 @@ void takeWing(SeatRecord& seat, const Value& wing) {
 
 const bool changes = Room::addHandlers({
     {"fish_switch_cannon_level",
-     [](Room& room, SeatRecord& seat, const Value& news) {
-       const int level = int(news["level"].toInt());
+     [](Room& room, SeatRecord& seat, const Value& message) {
+       const int level = int(message["level"].toInt());
        if (!tables().cannons.getRecordByLevel(level)) return;  // its shots would cost nothing
        seat.cannonLevel = level;
        room.seatChanged(seat);
      }},
     {"fish_switch_cannon_power",
-     [](Room& room, SeatRecord& seat, const Value& news) {
-       seat.cannonPower = std::max(1, int(news["power"].toInt()));
+     [](Room& room, SeatRecord& seat, const Value& message) {
+       seat.cannonPower = std::max(1, int(message["power"].toInt()));
        room.seatChanged(seat);
      }},
     // If this version of the game doesn't know the skin, the gun stays as it is.
     {"fish_switch_cannon_type",
-     [](Room& room, SeatRecord& seat, const Value& news) {
-       const int skin = int(news["cannonType"].toInt());
+     [](Room& room, SeatRecord& seat, const Value& message) {
+       const int skin = int(message["cannonType"].toInt());
        if (!tables().skins.getRecordById(skin)) return;
        seat.skinId = skin;
        dressGun(room, seat, Grow::KELPORA_CURRENT_GUN, seat.skinId);
      }},
     {"fish_switch_wing",
-     [](Room& room, SeatRecord& seat, const Value& news) {
-       takeWing(seat, news);
+     [](Room& room, SeatRecord& seat, const Value& message) {
+       takeWing(seat, message);
        dressGun(room, seat, Grow::USE_WING_ID, seat.wing.id);
      }},
     {"fish_switch_wing_lv",
-     [](Room& room, SeatRecord& seat, const Value& news) {
-       takeWing(seat, news);
+     [](Room& room, SeatRecord& seat, const Value& message) {
+       takeWing(seat, message);
        room.seatChanged(seat);
      }},
     {"fish_switch_title_type",
-     [](Room& room, SeatRecord& seat, const Value& news) {
-       seat.useTitleType = int(news["titleType"].toInt());
+     [](Room& room, SeatRecord& seat, const Value& message) {
+       seat.useTitleType = int(message["titleType"].toInt());
        wear(room, seat, Grow::KVOR_TITLE_TYPE, seat.useTitleType);
      }},
     {"fish_switch_head_frame_type",
-     [](Room& room, SeatRecord& seat, const Value& news) {
-       seat.useHeadFrameType = int(news["headFrameType"].toInt());
-       seat.vip = int(news["vip"].toInt(seat.vip));
+     [](Room& room, SeatRecord& seat, const Value& message) {
+       seat.useHeadFrameType = int(message["headFrameType"].toInt());
+       seat.vip = int(message["vip"].toInt(seat.vip));
        wear(room, seat, Grow::FrameType, seat.useHeadFrameType);
      }},
     // The first packs that a player buys contain a skin for a limited time. This offers to equip
@@ -111,20 +111,20 @@ int zoneOpenedBy(const Room& room, int level, bool withGift) {
   return withGift && level == kOutOfHarbour && room.zone.offerAt100 ? room.zone.nextTier : 0;
 }
 
-void upgrade(Room& room, SeatRecord& seat, const Value& news) {
-  const int level = int(news["level"].toInt());
+void upgrade(Room& room, SeatRecord& seat, const Value& message) {
+  const int level = int(message["level"].toInt());
   if (!tables().cannons.getRecordByLevel(level)) return;
   seat.unlockedMaxLevel = level;
-  const Value awards = itemsOf(news["upgradeAwardId"], news["upgradeAwardCount"]);
-  const Value gift = giftsOf(news);
+  const Value awards = itemsOf(message["upgradeAwardId"], message["upgradeAwardCount"]);
+  const Value gift = giftsOf(message);
   if (seat.isSelf) {
-    storeUnlock(news);
+    storeUnlock(message);
     // The new total includes the diamonds that are about to fly to the player. These are added
     // later, when they are shown.
     const int64_t flying = countOf(awards, Grow::DIAMOND) + countOf(gift, Grow::DIAMOND);
     data().player.setGrow(Grow::DIAMOND, seat.item(Grow::DIAMOND) - flying);
-  } else if (news.has("diamond")) {
-    seat.setItem(Grow::DIAMOND, news["diamond"].toInt());
+  } else if (message.has("diamond")) {
+    seat.setItem(Grow::DIAMOND, message["diamond"].toInt());
   }
   // The message has no gold total, so the coins are added here.
   const int64_t coins = countOf(awards, Grow::GOLD) + (seat.isSelf ? 0 : countOf(gift, Grow::GOLD));

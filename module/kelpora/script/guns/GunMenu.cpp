@@ -26,7 +26,7 @@ GunMenu::GunMenu(Room& room) : room_(room) {
   });
   for (const char* button : {"Button_auto", "Button_stop"})
     parts.click(button, SoundCue::Open, [this, &guns] {
-      guns.askAutoFire();
+      guns.toggleAutoFire();
       if (guns.autoFire) close();
     });
   scheduleUpdate([this](double) { showAutoFire(); });

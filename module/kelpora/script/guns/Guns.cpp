@@ -115,7 +115,7 @@ void Guns::showWin(int seat, int64_t coins) {
   if (auto& wallet = places_.at(size_t(seat)).wallet) wallet->won(coins);
 }
 
-void Guns::askAutoFire() {
+void Guns::toggleAutoFire() {
   const bool hasCard = ShopData::isCheckMonthCard() || ShopData::isCheckGoldWeekCard();
   if (autoFire || hasCard)
     autoFire = !autoFire;

@@ -20,7 +20,7 @@ class Guns : public Node {
   void showWin(int seat, int64_t coins);  // shows "+500" for one catch
 
   bool autoFire = false;
-  void askAutoFire();  // switches it on or off; offers a card if the player needs one for it
+  void toggleAutoFire();  // switches it on or off; offers a card if the player needs one for it
 
   Signal<> ownTapped;              // the player's own gun
   Signal<SeatRecord&> headTapped;  // the avatar of any player

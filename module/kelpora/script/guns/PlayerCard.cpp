@@ -29,9 +29,9 @@ class PlayerCard : public PartsNode {
     setText("Text_name", "昵称：" + player.nickName);
     setText("Text_level", "等级：" + std::to_string(player.gameRank));
     setText("Text_id", "ID : " + std::to_string(player.userId));
-    const bool tellsCoupons = player.isSelf && data().switches.isOn("CouponYuan");
+    const bool showsCoupons = player.isSelf && data().switches.isOn("CouponYuan");
     setText("Text_coupon",
-            tellsCoupons ? "奖券 : " + RMBFormat(data().player.grow(Grow::COUPON)) : "");
+            showsCoupons ? "奖券 : " + RMBFormat(data().player.grow(Grow::COUPON)) : "");
     part("Panel_card").setPosition(room_.fieldView.inFrontOf(player.seat, 230));
     setVisible(true);
   }

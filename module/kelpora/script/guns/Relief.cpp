@@ -74,9 +74,9 @@ REGISTER_ROOM_PART(Relief, RoomLayer::Seats);
 static const bool relief = Room::addHandlers({
     {"kvor_bullet_create_fail",
      [](Room& room, const Value& refused) {
-       constexpr int kUntold = 0, kTooFewCoins = 2;
+       constexpr int kNoReason = 0, kTooFewCoins = 2;
        const int64_t why = refused["failType"].toInt();
-       if (why == kUntold || why == kTooFewCoins) room.part<Relief>()->requestCoins();
+       if (why == kNoReason || why == kTooFewCoins) room.part<Relief>()->requestCoins();
        if (why == kTooFewCoins && room.ownSeat())
          room.part<Relief>()->showReliefOffer(*room.ownSeat());
      }},

@@ -111,8 +111,8 @@ bool Trigger::mayShoot(const SeatRecord& own) {
   }
   if (zone.bulletCap && !room_.part<Bullets>()->mayFire()) return false;
   const bool hasBullets = !zone.raceBullet || own.item(zone.raceBullet) > 0;
-  if (!hasBullets && !saidNoBullets_) newTip("发射子弹数量不足");
-  saidNoBullets_ = !hasBullets;
+  if (!hasBullets && !hasWarned_) newTip("发射子弹数量不足");
+  hasWarned_ = !hasBullets;
   return hasBullets;
 }
 

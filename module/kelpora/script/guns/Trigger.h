@@ -39,5 +39,5 @@ class Trigger : public Node {
   bool wasTapped_ = false;     // so that a short tap between two shots isn't lost
   std::optional<Vec2> point_;  // the last touched point
   double sinceShot_ = 1;
-  bool saidNoBullets_ = false;
+  bool hasWarned_ = false;
 };

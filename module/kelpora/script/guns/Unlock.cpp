@@ -22,7 +22,7 @@ int64_t owned(int item) { return data().player.grow(item); }
 // Missing stones can be made from fragments. `each` is the number of fragments for a stone.
 void countFragments(UnlockPlan& plan) {
   const int64_t each = data().csv.getItem(Grow::SEA_STONE_FRAGMENTS)["spprice1"].toInt();
-  plan.extra = (plan.need - plan.own) * each;
+  plan.extra = (plan.need - plan.owned) * each;
   if (each && owned(Grow::SEA_STONE_FRAGMENTS) >= plan.extra)
     plan.verdict = UnlockPlan::ByFragments;
 }
@@ -70,13 +70,13 @@ UnlockPlan nextUnlock() {
   const bool byStones = plan.next.costType == kByStones;
   plan.currency = byStones ? Grow::SEA_EAGLE_STONE : Grow::KVOR_OCEAN_STAR_ID;
   plan.need = plan.next.oceanStarNum;
-  plan.own = owned(plan.currency);
-  if (plan.own >= plan.need) {
+  plan.owned = owned(plan.currency);
+  if (plan.owned >= plan.need) {
     plan.verdict = UnlockPlan::Ready;
   } else if (byStones) {
     countFragments(plan);
   } else {
-    plan.extra = plan.need - plan.own;
+    plan.extra = plan.need - plan.owned;
     plan.verdict = UnlockPlan::ByDiamonds;
   }
   return plan;
@@ -109,14 +109,15 @@ void offerNextZone() {
 }
 
 void storeUnlock(const Value& reply) {
-  Value news = Value::list();  // in one step: the old count must not seem to pay for the next level
+  // In one step: the old count must not seem to pay for the next level.
+  Value totals = Value::list();
   for (const auto& [item, field] : {std::pair{Grow::KELPORA_GROW_GUNMAX, "level"},
                                     {Grow::KVOR_OCEAN_STAR_ID, "oceanStar"},
                                     {Grow::DIAMOND, "diamond"},
                                     {Grow::SEA_EAGLE_STONE, "seaKingStone"},
                                     {Grow::SEA_STONE_FRAGMENTS, "seaKingDebris"}})
-    if (reply.has(field)) news.push({{"growId", item}, {"value", reply[field]}});
-  data().player.setGrows(news, false);  // the totals may not include the gifts
+    if (reply.has(field)) totals.push({{"growId", item}, {"value", reply[field]}});
+  data().player.setGrows(totals, false);  // the totals may not include the gifts
 }
 
 Value giftsOf(const Value& reply) {

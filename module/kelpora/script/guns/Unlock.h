@@ -10,7 +10,7 @@
 struct UnlockPlan {
   const CannonLevel& next;
   int currency = 0;  // the item that pays for it
-  int64_t need = 0, own = 0;
+  int64_t need = 0, owned = 0;
   int64_t extra = 0;  // fragments or diamonds that replace the missing items
   enum { Ready, ByFragments, ByDiamonds, Lacks } verdict = Lacks;
 

@@ -82,12 +82,12 @@ void Wallet::setDiamonds(int64_t count) {
 
 // Next to the panel, towards the middle of the screen. The place above or below the panel is used
 // by the coupons and the energy ring.
-void Wallet::flash(Ref<Label> words) {
+void Wallet::flash(Ref<Label> label) {
   if (flashed_) flashed_->removeFromParent();
-  flashed_ = words;
-  words->setAnchorPoint({toMiddle_.x > 0 ? 0.f : 1.f, 0.5f});
-  panel_->addChild(words, 1).setPosition(62 * toMiddle_.x, 62 * toMiddle_.y);
-  words->runAction(sequence(wait(0.7), fadeOut(0.2), removeSelf()));
+  flashed_ = label;
+  label->setAnchorPoint({toMiddle_.x > 0 ? 0.f : 1.f, 0.5f});
+  panel_->addChild(label, 1).setPosition(62 * toMiddle_.x, 62 * toMiddle_.y);
+  label->runAction(sequence(wait(0.7), fadeOut(0.2), removeSelf()));
 }
 
 void Wallet::won(int64_t coins) {

@@ -20,7 +20,7 @@ class Wallet : public Node {
   void showFace();
   void setGold(int64_t gold);
   void setDiamonds(int64_t count);
-  void flash(Ref<Label> words);
+  void flash(Ref<Label> label);
 
   const SeatRecord& player_;
   const bool countsCoins_;

@@ -124,10 +124,10 @@ void with(Room& room, auto act) {
   if (auto* table = room.part<GoldMedal>()) act(*table);
 }
 
-const bool news = Room::addHandlers({
+const bool handlers = Room::addHandlers({
     {"kvor_eliminate_list",
-     [](Room& room, const Value& news) {
-       with(room, [&](GoldMedal& table) { table.lay(news["cardList"]); });
+     [](Room& room, const Value& message) {
+       with(room, [&](GoldMedal& table) { table.lay(message["cardList"]); });
      }},
     {"kvor_eliminate_use_take_all_card", Room::SinceState,
      [](Room& room, SeatRecord& seat, const Value& taken) {

@@ -12,7 +12,7 @@ HudEdges::HudEdges(Room& room) {
 
 void HudEdges::add(Node& thing, EdgePlace place) {
   things_.push_back({place, &thing});
-  std::ranges::stable_sort(things_, {}, &Standing::place);
+  std::ranges::stable_sort(things_, {}, &Entry::place);
   arrange();
 }
 

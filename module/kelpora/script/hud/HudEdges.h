@@ -21,11 +21,11 @@ class HudEdges : public Node {
   void add(Node& thing, EdgePlace place);
 
  private:
-  struct Standing {
+  struct Entry {
     EdgePlace place;
     Weak<Node> node;
   };
   void arrange();
 
-  std::vector<Standing> things_;  // by their places
+  std::vector<Entry> things_;  // by their places
 };

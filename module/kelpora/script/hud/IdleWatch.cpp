@@ -23,13 +23,14 @@ class IdleWatch : public Node {
 
  private:
   void pass(double seconds) {
-    constexpr double kMost = 180, kTold = 30;
+    constexpr double kMost = 180, kNotice = 30;
     if (isGuiding() || isBonusGameInFront()) return;
     const SeatRecord* own = room_.ownSeat();
     if (!own || std::exchange(lastShot_, own->lastFireTime) != own->lastFireTime) idle_ = 0;
     idle_ += seconds;
     const double left = kMost - idle_;
-    notice_.say(left > kTold ? "" : textf("由于您长时间未发射子弹，将在%d秒后自动退出", int(left)));
+    notice_.say(left > kNotice ? ""
+                               : textf("由于您长时间未发射子弹，将在%d秒后自动退出", int(left)));
     if (left > 0) return;
     idle_ = 0;  // restart, in case the server doesn't let him leave
     roomEntry().leave();

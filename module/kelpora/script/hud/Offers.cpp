@@ -135,27 +135,27 @@ namespace {
 
 enum Group { BossGift = 15, PowerGift = 55, LimitedGift = 56 };
 
-void limitedGift(Room& room, const Value& news) {
+void limitedGift(Room& room, const Value& message) {
   constexpr const char* kPopup = "fishlimit";
   Offers& offers = *room.part<Offers>();
-  const bool isOpen = news["open"].toBool();
-  offers.setEndTime(LimitedGift, isOpen ? news["shopInfo"]["endTime"].toInt() : 0);
+  const bool isOpen = message["open"].toBool();
+  offers.setEndTime(LimitedGift, isOpen ? message["shopInfo"]["endTime"].toInt() : 0);
   if (!isOpen) return offers.withdraw(kPopup);
-  const bool pops = news["popup"].toBool(), isHere = news["zoneId"] == room.zone.id;
-  if (!isHere || (pops && isGuideAhead(room))) {  // then only its button appears
-    room.roomData.offers->records.set(kPopup, news);
+  const bool pops = message["popup"].toBool(), isHere = message["zoneId"] == room.zone.id;
+  if (!isHere || (pops && isGuidePending(room))) {  // then only its button appears
+    room.roomData.offers->records.set(kPopup, message);
     return;
   }
-  offers.offer(kPopup, news);
-  if (pops) showPopup(kPopup, news);
+  offers.offer(kPopup, message);
+  if (pops) showPopup(kPopup, message);
 }
 
-const bool news = Room::addHandlers({
+const bool handlers = Room::addHandlers({
     {"fish_boss_fatwa_info",
-     [](Room& room, const Value& news) {
-       room.part<Offers>()->offer("popuplimitpackage", news);
-       if (news.has("bossFatwaTime"))
-         room.part<Offers>()->setEndTime(BossGift, news["bossFatwaTime"].toInt());
+     [](Room& room, const Value& message) {
+       room.part<Offers>()->offer("popuplimitpackage", message);
+       if (message.has("bossFatwaTime"))
+         room.part<Offers>()->setEndTime(BossGift, message["bossFatwaTime"].toInt());
      }},
     {"fish_boss_fatwa_close",
      [](Room& room, const Value&) {
@@ -163,10 +163,10 @@ const bool news = Room::addHandlers({
        room.part<Offers>()->withdraw("popuplimitpackage");
      }},
     {"fish_power_gift_info",
-     [](Room& room, const Value& news) {
-       room.part<Offers>()->setEndTime(PowerGift, news["endTime"].toInt());
-       room.part<Offers>()->offer("luckgifts", news);
-       if (news["popWindow"].toBool()) showPopup("luckgifts", news);
+     [](Room& room, const Value& message) {
+       room.part<Offers>()->setEndTime(PowerGift, message["endTime"].toInt());
+       room.part<Offers>()->offer("luckgifts", message);
+       if (message["popWindow"].toBool()) showPopup("luckgifts", message);
      }},
     {"fish_power_gift_close",
      [](Room& room, const Value&) {
@@ -175,16 +175,16 @@ const bool news = Room::addHandlers({
      }},
     {"fish_limit_gift_info", limitedGift},
     {"custom_gift_update",
-     [](Room&, const Value& news) {
-       if (news["customGift"]) hall().open("showMakeGiftLayer");
+     [](Room&, const Value& message) {
+       if (message["customGift"]) hall().open("showMakeGiftLayer");
      }},
     {"fish_universal_gift",
-     [](Room& room, const Value& news) {
+     [](Room& room, const Value& message) {
        constexpr const char* kPopup = "omnipotentgift";
-       if (news["universalGiftbagBuy"].toBool())
+       if (message["universalGiftbagBuy"].toBool())
          room.part<Offers>()->withdraw(kPopup);
        else
-         room.part<Offers>()->offer(kPopup, news);
+         room.part<Offers>()->offer(kPopup, message);
      }},
 });
 

@@ -61,6 +61,7 @@ REGISTER_ROOM_PART(OwnSeat, RoomLayer::Drops);
 void used(Room& room, SeatRecord& seat, const Value&) {
   if (seat.isSelf) room.part<OwnSeat>()->removeAllChildren();
 }
-const bool news = Room::addHandlers({{"kvor_user_prop", used}, {"kvor_user_prop_summon", used}});
+const bool handlers =
+    Room::addHandlers({{"kvor_user_prop", used}, {"kvor_user_prop_summon", used}});
 
 }  // namespace

@@ -40,18 +40,18 @@ class UnlockBar : public PartsNode {
       if (nextUnlock().isCovered() && unlockedLevel() > kKnowsIt) unfold(kShort);
     });
     data().player.changed.connect(this, [this](int id) {
-      constexpr int kTold[] = {Grow::KELPORA_GROW_GUNMAX, Grow::SEA_EAGLE_STONE,
-                               Grow::SEA_STONE_FRAGMENTS, Grow::KVOR_OCEAN_STAR_ID};
-      if (!std::ranges::count(kTold, id)) return;
+      constexpr int kRelevant[] = {Grow::KELPORA_GROW_GUNMAX, Grow::SEA_EAGLE_STONE,
+                                   Grow::SEA_STONE_FRAGMENTS, Grow::KVOR_OCEAN_STAR_ID};
+      if (!std::ranges::count(kRelevant, id)) return;
       refresh();
-      if (room_.ownSeat() && isVisible() && isNews(id)) unfold(kShort);
+      if (room_.ownSeat() && isVisible() && opensFor(id)) unfold(kShort);
     });
     refresh();
   }
 
  private:
   // High levels need many items. For these the bar opens only when the player has enough.
-  static bool isNews(int item) {
+  static bool opensFor(int item) {
     constexpr int kQuickly = 500;
     const UnlockPlan plan = nextUnlock();
     return item == Grow::KELPORA_GROW_GUNMAX || plan.isCovered() ||
@@ -69,9 +69,9 @@ class UnlockBar : public PartsNode {
     setShown("Bar_count", !covered);
     setShown("Image_back", !covered);
     setText("Text_count",
-            covered ? "" : std::to_string(plan.own) + "/" + std::to_string(plan.need));
+            covered ? "" : std::to_string(plan.owned) + "/" + std::to_string(plan.need));
     part<LoadingBar>("Bar_count")
-        .setPercent(plan.need ? 100.f * float(plan.own) / float(plan.need) : 0);
+        .setPercent(plan.need ? 100.f * float(plan.owned) / float(plan.need) : 0);
     setText("Text_gold", covered ? "送" + amountText(plan.next.gold) : "");
     setShown("Image_ring", covered && !isOut_);
     if (plan.verdict != UnlockPlan::Ready) stopCounting();

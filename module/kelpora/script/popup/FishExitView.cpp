@@ -50,12 +50,11 @@ struct FishExitView : ViewBase {
   static void showOnline(Label& label) {
     const Value& stages = data().player.getPlayer()["online_Progress"];
     if (!stages["curProgress"].toInt()) return label.setText("今日已领取完");
-    const auto words = [](int64_t left) {
+    const auto text = [](int64_t left) {
       return timeText(left % 3600, TimeStyle::ShortClock) + "可领取";
     };
-    label.setText(words(0));
-    countdown(
-        label, stages["endTime"].toInt(), [&label, words] { label.setText(words(0)); }, words);
+    label.setText(text(0));
+    countdown(label, stages["endTime"].toInt(), [&label, text] { label.setText(text(0)); }, text);
   }
 };
 REGISTER_POPUP("leavegame", FishExitView);

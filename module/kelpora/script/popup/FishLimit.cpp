@@ -26,9 +26,9 @@ std::string members(const Value& tier) {
   return least == most ? member(least) : member(least) + "-" + std::to_string(most);
 }
 
-Value tiersOf(const Value& told) {
+Value tiersOf(const Value& vipInfo) {
   Value tiers = Value::list();
-  for (const Value& tier : told)
+  for (const Value& tier : vipInfo)
     if (tier.has("minVip") && tier.has("maxVip") && firstItem(tier)) tiers.push(tier);
   return tiers;
 }
@@ -78,12 +78,12 @@ class FishLimit : public OfferPopup {
     setShown("Panel_vip", !tiers.empty());
     if (tiers.empty()) return;
     const int64_t level = data().player.grow(Grow::VIP);
-    const Value* own = nullptr;
+    const Value* match = nullptr;
     for (const Value& tier : tiers)
-      if (tier["minVip"].toInt() <= level && level <= tier["maxVip"].toInt()) own = &tier;
-    setText("Text_vipWord", member(own ? level : tiers[0]["minVip"].toInt()));
-    setShown("Text_orn", !own || level == 0);
-    showItem(Row(part("Panel_vipItem"), 0), firstItem(own ? *own : tiers[0]));
+      if (tier["minVip"].toInt() <= level && level <= tier["maxVip"].toInt()) match = &tier;
+    setText("Text_vipWord", member(match ? level : tiers[0]["minVip"].toInt()));
+    setShown("Text_orn", !match || level == 0);
+    showItem(Row(part("Panel_vipItem"), 0), firstItem(match ? *match : tiers[0]));
     click("Button_vipBut", SoundCue::Open, [tiers] { showPopup("fishLimitVipInfo", tiers); });
   }
 };

@@ -25,7 +25,7 @@ struct Pack {
   int64_t price = 0, before = 0;  // fen
   int64_t ends = 0;               // server time in ms; 0 if there is no time limit
   bool isBought = false;
-  std::string title, words;  // instead of the row's title; the text if there is no old price
+  std::string title, text;  // instead of the row's title; the text if there is no old price
 };
 
 struct PackRow {
@@ -47,7 +47,7 @@ class PackView : public OfferPopup {
     const Pack pack = row_.read(record);
     setText("Text_title", pack.title.empty() ? row_.title : pack.title);
     fillPanel("Panel_items", "Panel_item", pack.items, showItem);
-    setText("Text_before", pack.before ? "原价" + yuanText(pack.before) : pack.words);
+    setText("Text_before", pack.before ? "原价" + yuanText(pack.before) : pack.text);
     setShown("Button_buy", pack.shopId != 0);
     if (pack.shopId)
       buyButton(part<Button>("Button_buy"), pack.shopId, pack.price, pack.isBought, {"元购买"});
@@ -108,8 +108,7 @@ const bool gift = addPack(
     "Gift", {"炮倍礼包", [](const Value&) {
                const CannonLevel* level = tables().cannons.getNextGiftRecord(unlockedLevel());
                if (!level) return Pack{};
-               return Pack{
-                   .items = level->awards, .title = level->gift, .words = level->giftDesc()};
+               return Pack{.items = level->awards, .title = level->gift, .text = level->giftDesc()};
              }});
 
 // Nothing opens these two yet: the custom pack and the universal pack.

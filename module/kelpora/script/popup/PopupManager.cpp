@@ -46,7 +46,7 @@ ViewBase* showPopup(std::string_view key, const Value& param) {
   guarded([&] {
     const Ref<ViewBase> popup = row->second.make();
     popup->setKeyEnable([open = popup.get(), kind = row->second.kind] {
-      if (kind == PopupKind::Usual || kind == PopupKind::Waiting) open->removeSelf();
+      if (kind == PopupKind::Usual || kind == PopupKind::OnlyBackKey) open->removeSelf();
     });
     popup->create(kelpora(), key, param);
     popup->RefreshSize();

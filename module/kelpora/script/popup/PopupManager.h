@@ -29,10 +29,10 @@
 
 // What closes a popup besides its own buttons: the back key, and closeAllPopup().
 enum class PopupKind {
-  Usual,    // both
-  Kept,     // only closeAllPopup(), for example a bonus game
-  Lasting,  // neither, for example the result of a race
-  Waiting,  // only the back key, for example a message that the player has to read
+  Usual,        // both
+  Kept,         // only closeAllPopup(), for example a bonus game
+  Lasting,      // neither, for example the result of a race
+  OnlyBackKey,  // for example a message that the player has to read
 };
 
 // Opens a popup. Returns null if there is no popup with this key, or if it is already open. An open

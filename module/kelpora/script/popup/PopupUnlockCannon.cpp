@@ -33,8 +33,8 @@ struct PopupUnlockCannon : ViewBase {
 
     showItemIcon(part<Sprite>("Image_stone_1"), plan.currency);
     part<LoadingBar>("LoadingBar_pro")
-        .setPercent(plan.need ? 100.f * float(plan.own) / float(plan.need) : 0);
-    setText("Text_pro", std::to_string(plan.own) + "/" + std::to_string(plan.need));
+        .setPercent(plan.need ? 100.f * float(plan.owned) / float(plan.need) : 0);
+    setText("Text_pro", std::to_string(plan.owned) + "/" + std::to_string(plan.need));
     setText("Text_word", plan.next.costType ? "不足时碎片自动合成" : "不足时可用钻石补足");
     click("Button_unlock", SoundCue::Open, [this] {
       removeSelf();

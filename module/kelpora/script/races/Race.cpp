@@ -68,18 +68,18 @@ std::string RaceKind::offer() const {
 }
 
 std::string RaceKind::newStart() const {
-  const std::string words = "重新挑战";
-  return match().has(cost) ? words + " " + amountText(match()[cost].toInt(), kAward) + currencyName
-                           : words;
+  const std::string text = "重新挑战";
+  return match().has(cost) ? text + " " + amountText(match()[cost].toInt(), kAward) + currencyName
+                           : text;
 }
 
 void RaceKind::takePart() const {
   const auto enter = [zone = zone] { roomEntry().enter({Kelpora::kId, zone}); };
   if (match()[stateField].toInt() != Over) return enter();
-  startAnew(*director().getRunningScene(), enter);
+  startAgain(*director().getRunningScene(), enter);
 }
 
-void RaceKind::startAnew(const Node& owner, std::function<void()> then) const {
+void RaceKind::startAgain(const Node& owner, std::function<void()> then) const {
   if (data().player.grow(currency) < match()[cost].toInt()) return void(showPopup(tooFew));
   ask(owner, restart, {}, [then = std::move(then)](const Value&) { then(); });
 }

@@ -28,7 +28,7 @@ struct RaceKind {
   std::string offer() const;
   std::string newStart() const;  // the text for a new start, with the price if it is known
   void takePart() const;         // enters the race, and pays for it if necessary
-  void startAnew(const Node& owner, std::function<void()> then) const;  // pays for a new start
+  void startAgain(const Node& owner, std::function<void()> then) const;  // pays for a new start
 };
 
 extern const std::array<RaceKind, 2> kRaces;

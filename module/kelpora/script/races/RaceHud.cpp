@@ -43,7 +43,7 @@ class RaceHud : public PartsNode {
   }
 
   // Shows the window with the tasks when the player enters the room, but not after a reconnection.
-  void hearTasks(const Value& reply) {
+  void updateTasks(const Value& reply) {
     race_.race().taskInfo = reply;
     data().fishRooms.changed();
     if (!std::exchange(explained_, true)) performWithDelay([this] { showPopup(race_.tasks); }, 0.5);
@@ -110,11 +110,11 @@ const bool marks = FishField::addHighlight([](Room& room, const FishKind& kind) 
   return race && race->race().isTaskHitFish(kind.id);
 });
 
-void hearTasks(Room& room, const Value& reply) {
-  if (auto* hud = room.part<RaceHud>()) hud->hearTasks(reply);
+void updateTasks(Room& room, const Value& reply) {
+  if (auto* hud = room.part<RaceHud>()) hud->updateTasks(reply);
 }
 const bool tasks = Room::addHandlers(
-    {{"fish_match_task_info", hearTasks}, {"fish_score_zone_task_info", hearTasks}});
+    {{"fish_match_task_info", updateTasks}, {"fish_score_zone_task_info", updateTasks}});
 
 // --- Some fish in races give a bonus for a limited time: a higher score or faster shots ---
 

@@ -42,7 +42,7 @@ void showScores(const Parts& parts, const RaceKind& race) {
                  });
 }
 
-void askInfo(Node& window, const RaceKind& race) {
+void requestInfo(Node& window, const RaceKind& race) {
   load(window, race.info,
        race.record == &FishRooms::goldRace ? Value{{"gameId", Kelpora::kId}} : Value::record());
 }
@@ -63,7 +63,7 @@ class RaceHub : public ViewBase {
       removeSelf();
       race.takePart();
     });
-    const auto ask = [this] { askInfo(*this, race_); };
+    const auto ask = [this] { requestInfo(*this, race_); };
     schedule(ask, kEvery);
     ask();
     refresh();
@@ -143,9 +143,9 @@ class RaceResult : public ViewBase {
     const auto showPrice = [this] { setText("Button_again", race_.newStart()); };
     observe(data().fishRooms.changed, showPrice);
     showPrice();
-    askInfo(*this, race_);  // the price can rise each time
+    requestInfo(*this, race_);  // the price can rise each time
     click("Button_again", SoundCue::Open, [this] {
-      race_.startAnew(*this, [this] {
+      race_.startAgain(*this, [this] {
         cmd(race_.taskInfo);
         removeSelf();
       });
@@ -197,19 +197,20 @@ void payTask(Room& room, const Value& push) {
   if (room.ownSeat() && !items.empty()) Winnings(room, *room.ownSeat(), items).fall();
 }
 
-void closeRace(Room& room, const Value& news) {
+void closeRace(Room& room, const Value& message) {
   constexpr int kOver = 2, kMaintained = 3;
-  if (news["gameId"] != Kelpora::kId || news["zoneId"] != room.zone.id || !raceOf(room.zone.id))
+  if (message["gameId"] != Kelpora::kId || message["zoneId"] != room.zone.id ||
+      !raceOf(room.zone.id))
     return;
-  const int64_t state = news["state"].toInt();
+  const int64_t state = message["state"].toInt();
   if (state == kOver || state == kMaintained)
     newDialog(state == kOver ? "比赛已结束" : "临时维护", [] { roomEntry().leave(); });
 }
 
-const bool news = Room::addHandlers({{"fish_match_score_award", endRace},
-                                     {"fish_score_zone_award", endRace},
-                                     {"fish_match_task_award", payTask},
-                                     {"fish_score_zone_task_award", payTask},
-                                     {"game_match_boradcast", closeRace}});
+const bool handlers = Room::addHandlers({{"fish_match_score_award", endRace},
+                                         {"fish_score_zone_award", endRace},
+                                         {"fish_match_task_award", payTask},
+                                         {"fish_score_zone_task_award", payTask},
+                                         {"game_match_boradcast", closeRace}});
 
 }  // namespace

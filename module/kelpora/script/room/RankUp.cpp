@@ -9,9 +9,9 @@
 
 static const bool rankUps = Room::addHandlers({
     {"fish_player_upgrade_award",
-     [](Room& room, SeatRecord& seat, const Value& news) {
-       seat.gameRank = int(news["playerLevel"].toInt());
-       Winnings won(room, seat, itemsOf(news["awardGrowId"], news["awardGrowCnt"]));
+     [](Room& room, SeatRecord& seat, const Value& message) {
+       seat.gameRank = int(message["playerLevel"].toInt());
+       Winnings won(room, seat, itemsOf(message["awardGrowId"], message["awardGrowCnt"]));
        if (seat.isSelf) {
          data().player.setGrow(Grow::KVOR_PLAYER_LV, seat.gameRank);
          vqInterface().report("levelUp");

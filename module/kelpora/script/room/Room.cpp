@@ -32,9 +32,9 @@ std::vector<PartRow>& partRows() {
   return rows;
 }
 
-using Hearings = std::multimap<std::string_view, Room::Handler>;
-Hearings& hearings() {
-  static Hearings rows;
+using HandlerMap = std::multimap<std::string_view, Room::Handler>;
+HandlerMap& handlerMap() {
+  static HandlerMap rows;
   return rows;
 }
 
@@ -93,7 +93,7 @@ void Room::onBackPressed() {
 
 // --- Seats ---
 
-void Room::askForSeat() { controller().verify(true); }
+void Room::requestSeat() { controller().verify(true); }
 
 void Room::setGold(SeatRecord& seat, int64_t gold) {
   if (seat.isSelf) return data().player.setGold(gold);
@@ -134,12 +134,12 @@ Room::Handler::Handler(std::string_view message, When when, SeatAct act)
       }) {}
 
 bool Room::addHandlers(std::initializer_list<Handler> rows) {
-  for (const Handler& row : rows) hearings().emplace(row.message, row);
+  for (const Handler& row : rows) handlerMap().emplace(row.message, row);
   return true;
 }
 
 std::vector<std::string_view> Room::handledMessages() {
-  const auto names = std::views::keys(hearings());
+  const auto names = std::views::keys(handlerMap());
   return {names.begin(), names.end()};
 }
 
@@ -150,7 +150,7 @@ SeatRecord* Room::updateSeat(const Value& message) {
 }
 
 void Room::handleMsg(const Message& message) {
-  const auto [first, last] = hearings().equal_range(message.name);
+  const auto [first, last] = handlerMap().equal_range(message.name);
   for (auto row = first; row != last; ++row)
     if (row->second.when == Always || !awaitsState_) {
       guarded([&] { row->second.act(*this, message.data); });

@@ -60,7 +60,7 @@ class Room : public VQMatchView {
   Signal<int> playerLeft;            // the seat is empty now
   SeatRecord* seat(int number) const { return roomData.getPlayerInfo(number); }
   SeatRecord* ownSeat() const { return roomData.getPlayerSelf(); }
-  void askForSeat();                             // asks the server to confirm the player's own seat
+  void requestSeat();                            // asks the server to confirm the player's own seat
   void setGold(SeatRecord& seat, int64_t gold);  // the total that the server reports
   void addGold(SeatRecord& seat, int64_t change);  // a change that the server reports: see Purse.h
 

@@ -10,12 +10,12 @@ class RoomClock {
   double now() const { return now_; }
   // Converts a time in a message, in milliseconds, to the room's time. Returns now() if the message
   // has none.
-  double at(const Value& told) const;
+  double at(const Value& time) const;
 
   void set(double seconds);  // the time in the state of the room
   void restart();            // at the start of a fish season, whose time begins at 0
   // Corrects the clock by a time in another message, which was sent at most `underWay` seconds ago.
-  void sync(const Value& told, double underWay = 0);
+  void sync(const Value& time, double underWay = 0);
   void advanceBy(double seconds);  // called each frame; does nothing before the first set()
 
  private:
@@ -23,5 +23,5 @@ class RoomClock {
   bool started_ = false;
   // Some servers don't restart their time with a season. The first time that they send in the
   // season shows whether they do.
-  double ahead_ = 0, beforeSeason_ = 0;
+  double offset_ = 0, beforeSeason_ = 0;
 };

@@ -41,7 +41,7 @@ struct RoomData : GameData {
   int minCannonLevel = 1, maxCannonLevel = 1;
   int highestLevel();     // the highest level that the player's own cannon can have in this room
   bool started = false;   // true once the server has sent the state of the room
-  int timesAsked = 0;     // unanswered requests in a row, for the room's state or the player's seat
+  int unanswered = 0;     // unanswered requests in a row, for the room's state or the player's seat
   bool isGuided = false;  // true once the zone's guide has started during this visit
   struct {                // the free auto-fire of a new player, see WingPanel
     int status = 0;

@@ -25,14 +25,14 @@ class RoomSync : public Node {
           if (room_.awaitsState()) cmd("kvor_sync");
         },
         kSoon);
-    schedule([this] { askAgain(); }, kEvery);
+    schedule([this] { retry(); }, kEvery);
   }
 
-  void hear(const Value& time) {
+  void onReply(const Value& time) {
     // After a long silence this may be the reply to the oldest request.
-    const double asked = std::min(std::exchange(asked_, 0), pbManager().requestTime());
+    const double sent = std::min(std::exchange(oldestRequest_, 0), pbManager().requestTime());
     removeAllChildren();
-    room_.clock.sync(time, steadySeconds() - asked);
+    room_.clock.sync(time, steadySeconds() - sent);
     if (early_ == kEarly) return;
     ++early_;  // the first requests follow immediately, until the clock is right
     ask();
@@ -44,17 +44,18 @@ class RoomSync : public Node {
 
   void ask() {
     const double now = steadySeconds();
-    if (!asked_) asked_ = now;
-    if (now - asked_ > kPoor && getChildren().empty()) addChild(make<Sprite>("game/netPoor.png"));
+    if (!oldestRequest_) oldestRequest_ = now;
+    if (now - oldestRequest_ > kPoor && getChildren().empty())
+      addChild(make<Sprite>("game/netPoor.png"));
     cmd("kvor_cur_strp");
   }
   // Repeats the request for the room's state until the server sends it. Then does the same for the
   // player's seat, which the server may have cleared after a lost connection. Without either the
   // player can do nothing, so he leaves the room after a few attempts.
-  void askAgain() {
+  void retry() {
     constexpr int kMost = 4;
     const bool isSeated = room_.ownSeat() && room_.ownSeat()->entered;
-    int& times = room_.roomData.timesAsked;
+    int& times = room_.roomData.unanswered;
     if (!keepAlive().isLogin() || (isSeated && !room_.awaitsState()))
       times = 0;
     else if (times++ == kMost)
@@ -62,12 +63,12 @@ class RoomSync : public Node {
     else if (room_.awaitsState())
       cmd("kvor_sync");
     else
-      room_.askForSeat();
+      room_.requestSeat();
     ask();
   }
 
   Room& room_;
-  double asked_ = 0;  // time of the oldest request without a reply; 0 if there is none
+  double oldestRequest_ = 0;  // time of the oldest request without a reply; 0 if there is none
   int early_ = 0;
 };
 
@@ -76,7 +77,7 @@ REGISTER_ROOM_PART(RoomSync, RoomLayer::Front);
 const bool steps = Room::addHandlers({
     {"kvor_cur_strp",
      [](Room& room, const Value& reply) {
-       room.part<RoomSync>()->hear(reply["curStep"]);
+       room.part<RoomSync>()->onReply(reply["curStep"]);
        if (reply.has("couponZoneTime"))
          data().player.setGrow(Grow::COUPON_ZONE_TIME_ID, reply["couponZoneTime"].toInt());
      }},

@@ -36,8 +36,8 @@ Hold SeatRecord::addWonItem(int growId, int64_t count) {
 
 Purse& SeatRecord::purse() { return isSelf ? data().player.purse(Grow::GOLD) : purse_; }
 
-int SeatRecord::levelOf(int64_t told) const {
-  return told > 0 ? int(told) : std::max(1, cannonLevel);
+int SeatRecord::levelOf(int64_t reported) const {
+  return reported > 0 ? int(reported) : std::max(1, cannonLevel);
 }
 
 double SeatRecord::shotMultiple(int prop) const {

@@ -31,7 +31,7 @@ struct SeatRecord : PlayerInfo {
   int skinId = 0;
   int cannonLevel = 1, unlockedMaxLevel = 1;
   int cannonPower = 1;
-  int levelOf(int64_t told) const;  // the level that a message reports, or the current one if 0
+  int levelOf(int64_t reported) const;  // the level that a message reports, or the current one if 0
   struct {
     int id = 0, level = 0, maxLevel = 0;
   } wing;

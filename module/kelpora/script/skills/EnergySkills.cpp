@@ -219,11 +219,11 @@ void EnergySkills::deselectAfter(double after) {
 
 // --- Server messages ---
 
-void EnergySkills::showSkill(SeatRecord& seat, const Value& news) {
-  const EnergySkill* skill = tables().skills.getRecordById(int(news["energySkillType"].toInt()));
+void EnergySkills::showSkill(SeatRecord& seat, const Value& message) {
+  const EnergySkill* skill = tables().skills.getRecordById(int(message["energySkillType"].toInt()));
   if (!skill) return;
   double lasts = 0;
-  const Value& hook = news["energySkillHook"];
+  const Value& hook = message["energySkillHook"];
   for (const Value& caught : hook["grapFishInfo"]) {
     const Vec2 to{float(caught["destinationX"].toDouble()),
                   float(caught["destinationY"].toDouble())};
@@ -233,7 +233,7 @@ void EnergySkills::showSkill(SeatRecord& seat, const Value& news) {
     throwHook(room_, *this, thrown);
     if (room_.part<FishField>()->find(thrown.fish)) lasts = std::max(lasts, thrown.seconds);
   }
-  const Value& chain = news["energyChainLighting"];
+  const Value& chain = message["energyChainLighting"];
   for (size_t i = 0; i < chain["bulletId"].size(); ++i) {
     constexpr double kFlight = 3;
     const Bolt bolt{seat.seat, chain["bulletId"][i].toInt(), chain["lockFishId"][i].toInt(),
@@ -241,14 +241,14 @@ void EnergySkills::showSkill(SeatRecord& seat, const Value& news) {
     shootBolt(room_, *this, bolt);
     if (room_.part<FishField>()->find(bolt.fish)) lasts = kFlight;
   }
-  if (const int64_t cost = news["costFishCoin"].toInt()) room_.addGold(seat, -cost);
+  if (const int64_t cost = message["costFishCoin"].toInt()) room_.addGold(seat, -cost);
   if (!seat.isSelf) return;
 
-  room_.roomData.energy->use(news["costEnergy"].toInt());
+  room_.roomData.energy->use(message["costEnergy"].toInt());
   // The cooldown began when the skill was used. The time since then is limited to the cooldown,
   // because a new season may have reset the room's clock to 0.
-  const double total = secondsOf(news["cdTime"]);
-  const double passed = room_.clock.now() - room_.clock.at(news["startTime"]);
+  const double total = secondsOf(message["cdTime"]);
+  const double passed = room_.clock.now() - room_.clock.at(message["startTime"]);
   rests_[skill->id] = {total - std::clamp(passed, 0., total), std::max(total, 0.01)};
   const Setting<int>& guide = kindOf(skill->id).guide;
   if (guide.get() < kGuided) guide.set(guide.get() + 1);
@@ -271,13 +271,13 @@ REGISTER_ROOM_PART(EnergySkills, RoomLayer::Seats);
 
 static const bool energy = Room::addHandlers({
     {"kvor_use_energy_skill_success",
-     [](Room& room, SeatRecord& seat, const Value& news) {
-       room.part<EnergySkills>()->showSkill(seat, news);
+     [](Room& room, SeatRecord& seat, const Value& message) {
+       room.part<EnergySkills>()->showSkill(seat, message);
      }},
     {"kvor_use_energy_skill_fail",
      [](Room& room, const Value&) { room.part<HeldWeapons>()->answered(); }},
     {"kvor_chain_lighting_bullet_bomb",
-     [](Room& room, SeatRecord& seat, const Value& news) {
-       room.part<EnergySkills>()->showLightning(seat, news["fishId"]);
+     [](Room& room, SeatRecord& seat, const Value& message) {
+       room.part<EnergySkills>()->showLightning(seat, message["fishId"]);
      }},
 });

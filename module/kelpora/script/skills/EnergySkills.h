@@ -14,7 +14,7 @@ class EnergySkills : public PartsNode {
  public:
   explicit EnergySkills(Room& room);
 
-  void showSkill(SeatRecord& seat, const Value& news);
+  void showSkill(SeatRecord& seat, const Value& message);
   void showLightning(const SeatRecord& seat, const Value& fish);  // these fish, one after the other
 
  private:

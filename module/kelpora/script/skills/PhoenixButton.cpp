@@ -30,9 +30,9 @@ class PhoenixButton : public PartsNode {
   }
 
   // Several messages contain the remaining time.
-  void stays(const Value& news) {
-    if (!news.has("residueTime")) return;
-    ends_ = VQTimeUtil::getCurrentServerTime() + news["residueTime"].toInt();
+  void updateEnd(const Value& message) {
+    if (!message.has("residueTime")) return;
+    ends_ = VQTimeUtil::getCurrentServerTime() + message["residueTime"].toInt();
     countdown(part<Label>("Text_left"), ends_, {}, leftText);
   }
 
@@ -52,21 +52,21 @@ void with(Room& room, auto act) {
   if (auto* button = room.part<PhoenixButton>()) act(*button);
 }
 
-void stays(Room& room, const Value& news) {
-  with(room, [&](PhoenixButton& button) { button.stays(news); });
+void updateEnd(Room& room, const Value& message) {
+  with(room, [&](PhoenixButton& button) { button.updateEnd(message); });
 }
 
-const bool news = Room::addHandlers({
+const bool handlers = Room::addHandlers({
     {"kvor_world_boss_start",
-     [](Room& room, const Value& news) {
+     [](Room& room, const Value& message) {
        with(room, [&](PhoenixButton& button) {
-         if (news.has("first")) button.setVisible(true);
-         button.stays(news);
+         if (message.has("first")) button.setVisible(true);
+         button.updateEnd(message);
        });
      }},
-    {"kvor_create_world_boss_fish", stays},
-    {"kvor_world_boss_fish_hp", stays},
-    {"kvor_world_boss_hp_discolor", stays},
+    {"kvor_create_world_boss_fish", updateEnd},
+    {"kvor_world_boss_fish_hp", updateEnd},
+    {"kvor_world_boss_hp_discolor", updateEnd},
     {"kvor_world_boss_stop",
      [](Room& room, const Value&) {
        with(room, [](PhoenixButton& button) { button.setVisible(false); });

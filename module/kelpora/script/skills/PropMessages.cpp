@@ -99,7 +99,7 @@ void summon(Room& room, SeatRecord& seat, const Value& used) {
     showEffect("seagod", *room.part<Coins>(), at - Vec2{0, 100});
 }
 
-const bool news = Room::addHandlers({
+const bool handlers = Room::addHandlers({
     {"kvor_user_prop", start},
     {"kvor_user_prop_summon", summon},
     {"kvor_user_prop_fail",

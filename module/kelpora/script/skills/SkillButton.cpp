@@ -112,18 +112,18 @@ void SkillButton::refresh() {
 void SkillButton::run(double left, double total) {
   left_ = left;
   total_ = total;
-  asked_ = 0;
+  awaits_ = 0;
   refresh();
   if (std::exchange(paysAtOnce_, false)) showPaid();
 }
 
 void SkillButton::refused() {
-  asked_ = 0;
+  awaits_ = 0;
   paysAtOnce_ = false;
 }
 
 void SkillButton::pass(double seconds) {
-  asked_ = std::max(0., asked_ - seconds);
+  awaits_ = std::max(0., awaits_ - seconds);
   if (press_.isDown() && (held_ += seconds) > kLong) setShown("Panel_help", true);
   if (left_ <= 0) return;
   left_ = std::max(0., left_ - seconds);
@@ -136,7 +136,7 @@ void SkillButton::pass(double seconds) {
 void SkillButton::tap() {
   sounds().playEffect("ClickItemBtn");
   SeatRecord* own = room_.ownSeat();
-  if (!own || left_ > 0 || asked_ > 0 || isBlocked()) return;
+  if (!own || left_ > 0 || awaits_ > 0 || isBlocked()) return;
   room_.part<GunMenu>()->close();
   if (prop.shoots && room_.zone.coinCheck && !own->canShoot(prop.id)) return newTip("金币不足");
   if (count()) return use();
@@ -145,13 +145,13 @@ void SkillButton::tap() {
   if (data().player.grow(Grow::DIAMOND) < price()) return void(showPopup("lackofdiamond"));
   paysAtOnce_ = !KelporaUserDefault::noFreeSkillWarning.get();
   askBeforeDiamonds([id = prop.id, button = Weak(this)] {
-    if (button) button->asked_ = kAnswer;
+    if (button) button->awaits_ = kAnswer;
     cmd("kvor_user_prop", {{"propType", id}});
   });
 }
 
 void SkillButton::use() {
-  asked_ = kAnswer;
+  awaits_ = kAnswer;
   cmd("kvor_user_prop", {{"propType", prop.id}});
 }
 

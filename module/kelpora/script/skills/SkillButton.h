@@ -47,6 +47,6 @@ class SkillButton : public PartsNode {
   Press press_;
   double held_ = 0;              // s since the finger came down
   double left_ = 0, total_ = 1;  // s, for the ring
-  double asked_ = 0;             // s to wait for the server's reply
+  double awaits_ = 0;            // s to wait for the server's reply
   bool paysAtOnce_ = false;      // with diamonds, without asking the player
 };

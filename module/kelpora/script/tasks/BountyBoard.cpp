@@ -165,7 +165,7 @@ void begin(Room& room, const Value& task) {
   if (bounty.isRunning()) room.part<BountyBoard>()->begin(bounty.left >= bounty.totalTime);
 }
 
-const bool news = Room::addHandlers({
+const bool handlers = Room::addHandlers({
     {"kvor_create_time_task", begin},
     {"kvor_time_task_complete",
      [](Room& room, const Value& won) {

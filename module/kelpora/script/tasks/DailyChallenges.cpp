@@ -48,12 +48,13 @@ class PopupDailyChallenges : public ViewBase {
 };
 REGISTER_POPUP("DailyChallenges", PopupDailyChallenges);
 
-const bool news = Room::addHandlers({{"fish_coupon_daily_new_award", [](Room&, const Value& push) {
-                                        constexpr int kOpens = 1;
-                                        if (push["flag"] == kOpens)
-                                          showPopup("DailyChallenges");
-                                        else
-                                          markButton(true);
-                                      }}});
+const bool handlers =
+    Room::addHandlers({{"fish_coupon_daily_new_award", [](Room&, const Value& push) {
+                          constexpr int kOpens = 1;
+                          if (push["flag"] == kOpens)
+                            showPopup("DailyChallenges");
+                          else
+                            markButton(true);
+                        }}});
 
 }  // namespace

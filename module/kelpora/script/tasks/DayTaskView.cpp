@@ -23,7 +23,7 @@ using namespace KelporaDef;
 constexpr int kAny = -1;  // any fish or item; not 0, which is the type of common fish
 constexpr int kLast = 3;  // the last task; its reward is in a box
 
-std::string wordsOf(const Value& task) {
+std::string textOf(const Value& task) {
   constexpr std::pair<int, const char*> kTypes[] = {{FishType::EFT_NetGroup, "一网打尽"},
                                                     {FishType::EFT_King, "鱼王"},
                                                     {FishType::EFT_ElectricEel, "电鳗"},
@@ -118,7 +118,7 @@ class DayTaskView : public PartsNode {
     const int64_t goal = std::max<int64_t>(1, task_["taskTarget"].toInt()),
                   done = std::clamp<int64_t>(task_["curTaskProgress"].toInt(), 0, goal);
     task_.set("curTaskProgress", done);
-    setText("Text_task", wordsOf(task_), 250);
+    setText("Text_task", textOf(task_), 250);
     setText("Text_stars", std::string("★★★").substr(0, 3 * size_t(task_["taskOrder"].toInt())));
     setText("Text_progress", progressText(done, goal));
     part<LoadingBar>("Bar_progress").setPercent(100 * float(done) / float(goal));
@@ -148,7 +148,7 @@ void countProp(Room& room, SeatRecord& seat, const Value& used) {
   if (seat.isSelf) room.part<DayTaskView>()->gain(EDTT_UseProp, int(used["propType"].toInt()));
 }
 
-const bool news = Room::addHandlers({
+const bool handlers = Room::addHandlers({
     {"kvor_create_daily_task",
      [](Room& room, SeatRecord& seat, const Value& task) {
        if (!seat.isSelf) return;

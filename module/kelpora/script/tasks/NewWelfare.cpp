@@ -32,7 +32,7 @@ class PopupNewWelfare : public ViewBase {
 };
 REGISTER_POPUP("NewWelfare", PopupNewWelfare);
 
-const bool news = Room::addHandlers(
+const bool handlers = Room::addHandlers(
     {{"fish_diamond_coupon_drop", [](Room&, const Value& dropped) {
         data().player.setGrow(Grow::NEW_FIELD_DIAMOND_DROP_ID, dropped["diamondDrop"].toInt());
         data().player.setGrow(Grow::NEW_FIELD_COUPON_DROP_ID, dropped["couponDrop"].toInt());

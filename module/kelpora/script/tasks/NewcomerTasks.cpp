@@ -178,34 +178,35 @@ const bool marks = FishField::addHighlight([](Room& room, const FishKind& kind) 
 });
 
 // Handlers that are called only in rooms with these tasks.
-Room::Handler hear(std::string_view message, void (*act)(NewTaskUILayer&, const Value&)) {
-  return {message, Room::Handler::Act([act](Room& room, const Value& news) {
-            if (auto* tasks = room.part<NewTaskUILayer>()) act(*tasks, news);
+Room::Handler handler(std::string_view message, void (*act)(NewTaskUILayer&, const Value&)) {
+  return {message, Room::Handler::Act([act](Room& room, const Value& record) {
+            if (auto* tasks = room.part<NewTaskUILayer>()) act(*tasks, record);
           })};
 }
-Room::Handler hearOwn(std::string_view message, void (*act)(NewTaskUILayer&, const Value&)) {
-  return {message, Room::Handler::SeatAct([act](Room& room, SeatRecord& seat, const Value& news) {
-            if (auto* tasks = room.part<NewTaskUILayer>(); tasks && seat.isSelf) act(*tasks, news);
+Room::Handler ownHandler(std::string_view message, void (*act)(NewTaskUILayer&, const Value&)) {
+  return {message, Room::Handler::SeatAct([act](Room& room, SeatRecord& seat, const Value& record) {
+            if (auto* tasks = room.part<NewTaskUILayer>(); tasks && seat.isSelf)
+              act(*tasks, record);
           })};
 }
 
-const bool news = Room::addHandlers({
-    hear("fish_novice_task_info",
-         [](NewTaskUILayer& tasks, const Value& reply) { tasks.set(reply["taskInfo"]); }),
-    hear("fish_novice_task_complete",
-         [](NewTaskUILayer& tasks, const Value& push) { tasks.update(push["taskInfo"]); }),
-    hear("fish_novice_task_award",
-         [](NewTaskUILayer& tasks, const Value& reply) {
-           if (reply["resultId"].toInt() == 0) tasks.markClaimed(reply["taskIds"]);
-         }),
-    hearOwn("kvor_user_prop",
-            [](NewTaskUILayer& tasks, const Value& used) {
-              tasks.usedProp(int(used["propType"].toInt()));
-            }),
-    hearOwn("fish_cannon_upgrade",
+const bool handlers = Room::addHandlers({
+    handler("fish_novice_task_info",
+            [](NewTaskUILayer& tasks, const Value& reply) { tasks.set(reply["taskInfo"]); }),
+    handler("fish_novice_task_complete",
+            [](NewTaskUILayer& tasks, const Value& push) { tasks.update(push["taskInfo"]); }),
+    handler("fish_novice_task_award",
             [](NewTaskUILayer& tasks, const Value& reply) {
-              tasks.unlocked(int(reply["level"].toInt()));
+              if (reply["resultId"].toInt() == 0) tasks.markClaimed(reply["taskIds"]);
             }),
+    ownHandler("kvor_user_prop",
+               [](NewTaskUILayer& tasks, const Value& used) {
+                 tasks.usedProp(int(used["propType"].toInt()));
+               }),
+    ownHandler("fish_cannon_upgrade",
+               [](NewTaskUILayer& tasks, const Value& reply) {
+                 tasks.unlocked(int(reply["level"].toInt()));
+               }),
 });
 
 }  // namespace

@@ -39,10 +39,10 @@ class PopupMaritimeMission : public ViewBase {
         },
         12);
     load(*this, "sea_task_info");
-    observe(vqsdk().gameMessage, [](const Message& news) {
+    observe(vqsdk().gameMessage, [](const Message& message) {
       constexpr std::string_view kFinish[] = {"sea_task_red_point", "charge_notify",
                                               "push_vip_info"};
-      if (std::ranges::count(kFinish, news.name)) cmd("sea_task_info");
+      if (std::ranges::count(kFinish, message.name)) cmd("sea_task_info");
     });
     // New tasks begin at midnight.
     performWithDelay([] { cmd("sea_task_info"); }, double(secondsToNextDay() + 1));

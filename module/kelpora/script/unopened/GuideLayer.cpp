@@ -9,7 +9,7 @@
 namespace {
 
 struct Tip {
-  const char* words;
+  const char* text;
   Vec2 place;             // for a player on the right side
   bool isBeside = false;  // mirrored for a player on the left side
 };
@@ -54,7 +54,7 @@ class GuideLayer : public ViewBase {
     Node& panel = part("Panel_mask").getParent()->addChild(part("Panel_tip").clone());
     panel.setAnchorPoint({0.5f, 0.5f});
     panel.setPosition(tip.place);
-    Parts(panel).setText("Text_tip", tip.words);
+    Parts(panel).setText("Text_tip", tip.text);
     return panel;
   }
 

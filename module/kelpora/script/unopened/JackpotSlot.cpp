@@ -12,7 +12,7 @@ constexpr double kLever = 0.3, kPull = 1, kLamps = 1.7;     // s
 constexpr double kWon = 3, kWonFirst = 4, kNothing = 2.25;  // s that the lamps shine afterwards
 constexpr double kCounted = 1.5, kTip = 3;
 constexpr float kLine = 50;
-constexpr int kTellsTip = 1, kCounts = 2, kShines = 3;  // tags
+constexpr int kShowsTip = 1, kCounts = 2, kShines = 3;  // tags
 
 Ref<Action> flicker(double each, int times) {
   return repeat(sequence(fadeTo(each, 60), fadeTo(each, 255)), times);
@@ -87,9 +87,9 @@ void JackpotSlot::rest() {
   part("Node_lamps").setOpacity(255);
 }
 
-void JackpotSlot::count(int64_t coins, bool own) {
-  setText("Text_own", own ? std::to_string(coins) : "");
-  setText("Text_other", own ? "" : std::to_string(coins));
+void JackpotSlot::count(int64_t coins, bool isOwn) {
+  setText("Text_own", isOwn ? std::to_string(coins) : "");
+  setText("Text_other", isOwn ? "" : std::to_string(coins));
   stopActionByTag(kCounts);
   runAction(sequence(wait(kCounted), call([this] {
                        setText("Text_own", "");
@@ -101,10 +101,10 @@ void JackpotSlot::count(int64_t coins, bool own) {
 void JackpotSlot::showParticipation(bool takesPart) {
   setText("Text_tip", takesPart ? "您已参与抽奖" : "您未参与抽奖");
   setShown("Node_lines", false);
-  stopActionByTag(kTellsTip);
+  stopActionByTag(kShowsTip);
   runAction(sequence(wait(kTip), call([this] {
                        setText("Text_tip", "");
                        setShown("Node_lines", true);
                      })),
-            kTellsTip);
+            kShowsTip);
 }

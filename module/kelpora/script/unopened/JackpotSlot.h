@@ -35,7 +35,7 @@ class JackpotSlot : public PartsNode {
   void setPool(int64_t coins);
   void add(JackpotResult result);
   void delayRoll(double seconds) { delay_ = seconds; }  // while cards or coins fly to the slot
-  void count(int64_t coins, bool own);                  // shows coins that have arrived
+  void count(int64_t coins, bool isOwn);                // shows coins that have arrived
   void showParticipation(bool takesPart);
 
  private:

@@ -49,17 +49,17 @@ struct PopupJackpot : ViewBase {
   }
 
   void showRows(const Value& head, const Value& rows) {
-    const auto write = [](const Parts& parts, const char* panel, const Value& words) {
+    const auto write = [](const Parts& parts, const char* panel, const Value& texts) {
       parts.fillPanel(
-          panel, "Text_word", words,
-          [](Row cell, const Value& word) {
-            dynamic_cast<Label&>(cell.node).setText(word.toText());
+          panel, "Text_word", texts,
+          [](Row cell, const Value& text) {
+            dynamic_cast<Label&>(cell.node).setText(text.toText());
           },
           4);
     };
     write(*this, "Panel_head", head);
     fillList("ListView_rows", "Panel_row", rows,
-             [write](Row row, const Value& words) { write(row, "Panel_words", words); });
+             [write](Row row, const Value& texts) { write(row, "Panel_words", texts); });
   }
 
   void showWinners() {

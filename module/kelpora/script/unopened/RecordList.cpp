@@ -10,7 +10,7 @@ struct RecordList {
   const char* title;
   Value columns;
   Value (*records)(const Value& param);
-  Value (*words)(const Value& record);  // one for each column
+  Value (*texts)(const Value& record);  // one for each column
 };
 
 class RecordListView : public ViewBase {
@@ -25,14 +25,14 @@ class RecordListView : public ViewBase {
     write(*this, "Panel_head", list_.columns);
     const Value records = list_.records(arguments());
     fillList("ListView_records", "Panel_record", records, [this](Row row, const Value& record) {
-      write(row, "Panel_words", list_.words(record));
+      write(row, "Panel_words", list_.texts(record));
     });
     setShown("Text_none", records.empty());
   }
-  static void write(const Parts& parts, const char* panel, const Value& words) {
+  static void write(const Parts& parts, const char* panel, const Value& texts) {
     parts.fillPanel(
-        panel, "Panel_word", words,
-        [](Row cell, const Value& word) { cell.setText("Text_word", word); }, 0);
+        panel, "Panel_word", texts,
+        [](Row cell, const Value& text) { cell.setText("Text_word", text); }, 0);
   }
 
   const RecordList list_;

@@ -38,14 +38,14 @@ const bool missing = addPrompt("popupnoenough", [](const Value& param) {
 
 Prompt unlockFor(const std::string& room, int level) {
   const int64_t need = tables().cannons.getUnlockCount(unlockedLevel(), level);
-  const int64_t own = data().player.grow(Grow::KVOR_OCEAN_STAR_ID);
-  return {"消耗" + std::to_string(need) + "个强化石解锁" + room + "吗？\n您拥有" + amountText(own) +
-              "个强化石",
+  const int64_t owned = data().player.grow(Grow::KVOR_OCEAN_STAR_ID);
+  return {"消耗" + std::to_string(need) + "个强化石解锁" + room + "吗？\n您拥有" +
+              amountText(owned) + "个强化石",
           [=] {
-            if (own >= need) return sendUnlock(level);
+            if (owned >= need) return sendUnlock(level);
             showPopup("Message", {{"index", 1},
                                   {"progress", data().player.grow(Grow::DIAMOND)},
-                                  {"condition", need - own},
+                                  {"condition", need - owned},
                                   {"data", level}});
           }};
 }
@@ -77,10 +77,10 @@ int nextIsland(int64_t level) {
 const bool goOn = addPrompt("GoNext", [](const Value& param) {
   const Room* room = Room::current();
   const Zone& next = tables().zones[nextIsland(room ? room->roomData.maxCannonLevel : 0)];
-  const std::string words = param["bupgrade"].toBool()
-                                ? next.rankWord + next.name + "可继续升级！"
-                                : "恭喜船长！" + next.rankWord + "\n" + next.name;
-  return Prompt{words, enter(next.id)};
+  const std::string text = param["bupgrade"].toBool()
+                               ? next.rankWord + next.name + "可继续升级！"
+                               : "恭喜船长！" + next.rankWord + "\n" + next.name;
+  return Prompt{text, enter(next.id)};
 });
 const bool ceiling = addPrompt("GoNextUpgrade", [](const Value&) {
   int id = 1;

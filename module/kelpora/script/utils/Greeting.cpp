@@ -31,8 +31,8 @@ void displayGuestBindTips() {
 
 ViewBase* showAddedGold() {
   const Value gold = data().player.getPlayer()["replenishGoldInfo"];
-  const bool isNews = gold["push"].toBool() || gold["inform"].toBool();
-  return isNews ? hall().open("showPrivilegeGold") : nullptr;
+  const bool isNew = gold["push"].toBool() || gold["inform"].toBool();
+  return isNew ? hall().open("showPrivilegeGold") : nullptr;
 }
 
 ViewBase* showPrivilege() {
@@ -45,9 +45,9 @@ ViewBase* showPrivilege() {
 
 void greet() {
   const bool isFirst = data().welfare.isFirst;
-  ViewBase* news = isFirst ? showUpdate() : nullptr;
-  if (isFirst && !news) news = showPrivilege();
-  if (news) return news->closed.connect(&hall(), greet);
+  ViewBase* view = isFirst ? showUpdate() : nullptr;
+  if (isFirst && !view) view = showPrivilege();
+  if (view) return view->closed.connect(&hall(), greet);
   showPopups();
   if (!isFirst) displayGuestBindTips();
 }

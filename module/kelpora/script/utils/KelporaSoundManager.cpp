@@ -69,8 +69,8 @@ void KelporaSoundManager::playVoice(const std::string& name, bool limited) {
   soundManager().playVoice(getFullPathName(name));
 }
 
-void KelporaSoundManager::playFishDeadSound(const FishKind& kind, bool own) {
-  const double chance = own ? kind.voiceOwn : kind.voiceOther;
+void KelporaSoundManager::playFishDeadSound(const FishKind& kind, bool isOwn) {
+  const double chance = isOwn ? kind.voiceOwn : kind.voiceOther;
   if (kind.voices.empty() || randomBetween(0., 1.) >= chance) return;
   playVoice(kind.voices[randomBetween<size_t>(0, kind.voices.size() - 1)], true);
 }

@@ -30,7 +30,7 @@ class KelporaSoundManager : public Object, public GameSingleton<KelporaSoundMana
   // --- Effects and voices ---
   void playEffect(std::string_view name) const;
   void playVoice(const std::string& name, bool limited = false);  // limited: not again for 6 s
-  void playFishDeadSound(const FishKind& kind, bool own);         // some fish say something
+  void playFishDeadSound(const FishKind& kind, bool isOwn);       // some fish say something
 
   void preLoadEffect() const { preload("early"); }     // before the game opens
   void preLoadGameEffect() const { preload("room"); }  // before a room opens

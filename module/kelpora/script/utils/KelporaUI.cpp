@@ -5,8 +5,8 @@
 #include "module/kelpora/script/utils/TableRows.h"
 
 KelporaUI KelporaUI::current() {
-  const Value styles = readTable("styles"), &own = styles[data().channelData.channelWithUI()];
-  const Value& style = own ? own : styles["UI0"];
+  const Value styles = readTable("styles"), &found = styles[data().channelData.channelWithUI()];
+  const Value& style = found ? found : styles["UI0"];
   return {style["view"].toText(), style["path"].toText(), style["loading"].toText(),
           style["tellsOffers"].toBool()};
 }

@@ -25,8 +25,8 @@ void withZones(const Node& owner, std::function<void()> then) {
 }
 
 std::string lowCannon(const Zone& zone, int64_t level) {
-  const std::string words = replaceAll(zone.lowCannon, "#", std::to_string(level));
-  return zone.lowCannon == Zone().lowCannon ? words + zone.name : words;
+  const std::string text = replaceAll(zone.lowCannon, "#", std::to_string(level));
+  return zone.lowCannon == Zone().lowCannon ? text + zone.name : text;
 }
 
 // Why the player can't enter, or "" if he can.

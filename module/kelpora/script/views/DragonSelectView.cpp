@@ -43,7 +43,8 @@ class DragonSelectView : public SelectView {
     observe(data().player.changed, [this](int) { refreshViews(); });
     refreshViews();
     pollZones();
-    askAtMarks(10, 2, [this] { load(*this, "fish_conch_zone_info", {{"gameId", Kelpora::kId}}); });
+    requestAtMarks(10, 2,
+                   [this] { load(*this, "fish_conch_zone_info", {{"gameId", Kelpora::kId}}); });
   }
 
   static const Value& record() { return data().fishRooms.getDragonTreasureInfo(); }

@@ -42,7 +42,7 @@ bool hidesWhatIsClosed() {
   return channel == "39301" || channel == "39501";
 }
 
-void askForNews() {
+void requestStates() {
   constexpr const char* kModules[] = {"btnActivity", "btnActiveTopic", "btnNewPlayerAct",
                                       "btnTopicSmallActive", "btnElfTopicActive"};
   for (int i = 0; i < int(std::size(kModules)); ++i)
@@ -64,7 +64,7 @@ void PatternSelectView::onCreate() {
   fillLeft();
   fillRight();
   pollZones();
-  askForNews();
+  requestStates();
   if (config().onlyFishGame) performWithDelay([] { hall().open("showIndulge"); }, 0.1);
   if (data().games.isSingle()) performWithDelay(greet, 0);
 }

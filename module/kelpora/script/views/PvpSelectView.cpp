@@ -22,7 +22,7 @@ class PvpSelectView : public SelectView {
     observe(data().fishRooms.changed, [this] { refresh(); });
     refresh();
     pollZones();
-    askAtMarks(5, 1, [this] {
+    requestAtMarks(5, 1, [this] {
       load(*this, "fish_match_info", {{"gameId", Kelpora::kId}});
       load(*this, "fish_score_zone_info");
     });
@@ -45,13 +45,13 @@ class PvpSelectView : public SelectView {
       const FishRooms& rooms = data().fishRooms;
       const auto power = rooms.getClassicRoomMinPower(race.zone),
                  vip = rooms.getClassicRoomMinVip(race.zone);
-      const std::string words = race.offer();
+      const std::string offer = race.offer();
       std::string limits = power ? "炮倍≥" + std::to_string(*power) : "";
       if (vip.value_or(0) > 0) limits += "    vip≥" + std::to_string(*vip);
       rows_[i].setText("Text_pao", limits);
       rows_[i].setText("Text_time", race.match()["startTime"], 440);
-      rows_[i].setText("But_challenge", words);
-      rows_[i].setShown("But_challenge", !words.empty());
+      rows_[i].setText("But_challenge", offer);
+      rows_[i].setShown("But_challenge", !offer.empty());
     }
   }
 

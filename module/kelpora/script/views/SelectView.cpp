@@ -40,7 +40,7 @@ void SelectView::pollZones() {
   schedule(ask, 120);
 }
 
-void SelectView::askAtMarks(int minutes, int seconds, std::function<void()> ask) {
+void SelectView::requestAtMarks(int minutes, int seconds, std::function<void()> ask) {
   const auto mark = [span = minutes * 60, seconds] {
     return (VQTimeUtil::getCurrentSecondInt() - seconds) / span;
   };

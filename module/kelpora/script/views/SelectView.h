@@ -16,7 +16,7 @@ class SelectView : public ViewBase {
 
   // Calls `ask` now, and again whenever the server's time is so many seconds after a multiple of
   // the minutes. At these multiples the server calculates new values.
-  void askAtMarks(int minutes, int seconds, std::function<void()> ask);
+  void requestAtMarks(int minutes, int seconds, std::function<void()> ask);
 };
 
 // Shows a moving fish of this kind, centred at `place` and scaled to the size `room`.

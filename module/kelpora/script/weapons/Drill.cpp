@@ -227,8 +227,8 @@ const bool shots = Room::addHandlers({
          room.part<HeldWeapons>()->disarm(*own, own->weapon);
      }},
     {"fish_drill_begin_bomb",
-     [](Room& room, const Value& news) {
-       if (Drill* drill = find(room, news)) drill->turnRed();
+     [](Room& room, const Value& message) {
+       if (Drill* drill = find(room, message)) drill->turnRed();
      }},
 });
 

@@ -107,7 +107,7 @@ void HeldWeapons::fire(SeatRecord& seat, const Weapon& weapon) {
   if (const auto held = std::exchange(handOf(seat).held, nullptr)) held->removeFromParent();
   seat.weapon = weapon;
   seat.weapon.fired = true;
-  told(seat);
+  notify(seat);
 }
 
 void HeldWeapons::disarm(SeatRecord& seat, const Weapon& weapon) {
@@ -124,10 +124,10 @@ void HeldWeapons::endWeapon(SeatRecord& seat) {
     hand.waiting.pop_front();
     begin(seat, next);
   }
-  told(seat);
+  notify(seat);
 }
 
-void HeldWeapons::told(SeatRecord& seat) {
+void HeldWeapons::notify(SeatRecord& seat) {
   room_.seatChanged(seat);
   if (seat.isSelf) changed();
 }

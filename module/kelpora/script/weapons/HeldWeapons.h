@@ -79,7 +79,7 @@ class HeldWeapons : public Node {
   void begin(SeatRecord& seat, const Won& won);
   void endWeapon(SeatRecord& seat);  // ends the weapon and begins the next one
   void clear(int seat);
-  void told(SeatRecord& seat);
+  void notify(SeatRecord& seat);
   void touch(Vec2 point);
   void pass(double seconds);
   void comeBack();

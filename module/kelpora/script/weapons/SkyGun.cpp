@@ -55,17 +55,17 @@ class Aim : public Node {
     trigger.lifted.connect(this, [this](Vec2 at) {
       if (!isOther_ && isInHand()) at_ = at;
     });
-    scheduleUpdate([this](double seconds) { ask(seconds); });
+    scheduleUpdate([this](double seconds) { tryToShoot(seconds); });
   }
 
  private:
   bool isInHand() const { return room_.ownSeat() && room_.ownSeat()->weapon.is(gun_); }
 
-  void ask(double seconds) {
+  void tryToShoot(double seconds) {
     since_ += seconds;
-    if (!isInHand() || (!at_ && !asked_)) return;
+    if (!isInHand() || (!at_ && !waited_)) return;
     SeatRecord& own = *room_.ownSeat();
-    if ((asked_ += seconds) > kPatience) return room_.part<HeldWeapons>()->disarm(own, gun_);
+    if ((waited_ += seconds) > kPatience) return room_.part<HeldWeapons>()->disarm(own, gun_);
     if (!at_ || since_ < own.fireInterval()) return;
     since_ = 0;
     const Vec2 to = toServer(room_.fieldView, *at_) * 100;
@@ -77,7 +77,7 @@ class Aim : public Node {
   const Weapon gun_;
   std::optional<Vec2> at_;
   bool isOther_ = false;  // the touch aims something else, such as a torpedo
-  double since_ = 1, asked_ = 0;
+  double since_ = 1, waited_ = 0;
 };
 
 void arm(Room& room, SeatRecord& seat, const Value& won) {
@@ -123,7 +123,7 @@ void shoot(Room& room, SeatRecord& seat, const Value& shot) {
 
 const bool skyGun = Room::addHandlers({
     {"fish_starry_sky_sync",
-     [](Room& room, SeatRecord& seat, const Value& news) { arm(room, seat, news); }},
+     [](Room& room, SeatRecord& seat, const Value& message) { arm(room, seat, message); }},
     // After a refusal there is nothing to do: Aim repeats the request, and a gun that has shot ends
     // by itself.
     {"fish_starry_sky_shoot",

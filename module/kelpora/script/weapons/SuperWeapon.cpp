@@ -45,7 +45,7 @@ class Beam : public Node {
     setScaleX(0);
     runAction(sequence(scaleTo(0.1, 1), wait(kLongest), removeSelf()));
     sounds().playEffect("SuperWeapons");
-    told_ = angleOf(room, seat.seat);
+    sentAngle_ = angleOf(room, seat.seat);
     point(0);
     scheduleUpdate([this](double seconds) { point(seconds); });
   }
@@ -58,16 +58,16 @@ class Beam : public Node {
     setRotation(-gun->degrees());
     since_ += seconds;
     const double angle = angleOf(room_, seat_.seat);
-    if (!seat_.isSelf || angle == told_ || since_ < seat_.fireInterval()) return;
+    if (!seat_.isSelf || angle == sentAngle_ || since_ < seat_.fireInterval()) return;
     since_ = 0;
-    told_ = angle;
+    sentAngle_ = angle;
     cmd("fish_super_weapons_move_sync_angle", {{"weaponId", id_}, {"angle", angle}});
   }
 
   Room& room_;
   const SeatRecord& seat_;
   const int64_t id_;
-  double told_ = 0, since_ = 0;
+  double sentAngle_ = 0, since_ = 0;
 };
 
 void endBeam(Room& room, const SeatRecord& seat) {
@@ -157,7 +157,7 @@ bool addWeaponRules(std::string_view name, void (*show)(Catch&)) {
 const bool catches = addWeaponRules("fish_super_weapons_crash", flash) &&
                      addWeaponRules("fish_super_weapons_bomb", end);
 
-const bool news = Room::addHandlers({
+const bool handlers = Room::addHandlers({
     {"fish_super_weapons_use",
      [](Room& room, SeatRecord& seat, const Value& use) {
        if (seat.isSelf)
@@ -173,23 +173,23 @@ const bool news = Room::addHandlers({
          room.part<HeldWeapons>()->stopAiming();
      }},
     {"fish_super_weapons_move_sync_angle",
-     [](Room& room, SeatRecord& seat, const Value& news) {
-       if (isOf(seat, news)) turnGun(room, seat, news);
+     [](Room& room, SeatRecord& seat, const Value& message) {
+       if (isOf(seat, message)) turnGun(room, seat, message);
      }},
     {"fish_super_weapons_start_fly",
-     [](Room& room, SeatRecord& seat, const Value& news) {
-       const double seconds = secondsOf(news["flyTime"]);
+     [](Room& room, SeatRecord& seat, const Value& message) {
+       const double seconds = secondsOf(message["flyTime"]);
        endBeam(room, seat);
-       if (isOf(seat, news)) seat.weapon.seconds = seconds + kGrace;
-       flyRockets(room, seat, news, seconds);
+       if (isOf(seat, message)) seat.weapon.seconds = seconds + kGrace;
+       flyRockets(room, seat, message, seconds);
      }},
     {"fish_super_weapons_sync",
-     [](Room& room, SeatRecord& seat, const Value& news) {
-       hold(room, seat, news);
-       if (!news["startFly"].toBool()) return shine(room, seat, news);
+     [](Room& room, SeatRecord& seat, const Value& message) {
+       hold(room, seat, message);
+       if (!message["startFly"].toBool()) return shine(room, seat, message);
        endBeam(room, seat);
-       const double left = secondsOf(news["remainingFlyTime"]);
-       if (left > 0) flyRockets(room, seat, news, left);
+       const double left = secondsOf(message["remainingFlyTime"]);
+       if (left > 0) flyRockets(room, seat, message, left);
      }},
 });
 

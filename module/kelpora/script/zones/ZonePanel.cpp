@@ -50,7 +50,7 @@ class SpecialPlayUILayer : public Node, Parts {
     setShown("Bar_filled", row_.filled);
     setShown("Image_about", row_.textItem);
     if (row_.textItem) setPicture("Image_about", itemIcon(row_.textItem));
-    const bool hasButton = *row_.button.text || row_.button.words;
+    const bool hasButton = *row_.button.text || row_.button.getText;
     setShown("Button_open", hasButton);
     if (!hasButton) return;
     part("Panel_counts").setPosition(part("Panel_counts").getPosition() - Vec2{70, 0});
@@ -67,11 +67,11 @@ class SpecialPlayUILayer : public Node, Parts {
     const size_t kinds = row_.items.size();
     showCounts(*this, "Panel_counts", kinds == 1 ? "Panel_single" : "Panel_count", row_.items,
                kinds > 5 ? 1 : 12);
-    if (row_.words) setText("Text_word", row_.words());
+    if (row_.getText) setText("Text_word", row_.getText());
     if (row_.filled) part<LoadingBar>("Bar_filled").setPercent(row_.filled());
     setShown("Image_glow", row_.glows && row_.glows());
-    if (const auto& button = row_.button; *button.text || button.words) {
-      setText("Button_open", button.words ? button.words() : button.text);
+    if (const auto& button = row_.button; *button.text || button.getText) {
+      setText("Button_open", button.getText ? button.getText() : button.text);
       const bool isReady = button.isReady && button.isReady();
       part<Button>("Button_open").setBright(!button.isReady || isReady);
       setShown("Skeleton_ready", isReady);

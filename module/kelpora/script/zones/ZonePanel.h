@@ -9,19 +9,19 @@
 #include "module/kelpora/script/room/Room.h"
 
 struct ZonePanel {
-  std::vector<int> items;            // each with a picture and a count
-  std::string (*words)() = nullptr;  // a text instead of the items
-  int textItem = 0;                  // the item whose picture is next to the text
-  float (*filled)() = nullptr;       // a bar behind the text, in percent
+  std::vector<int> items;              // each with a picture and a count
+  std::string (*getText)() = nullptr;  // a text instead of the items
+  int textItem = 0;                    // the item whose picture is next to the text
+  float (*filled)() = nullptr;         // a bar behind the text, in percent
   bool (*glows)() = nullptr;
   bool (*ignoresTaps)() = nullptr;  // if true, taps are ignored
   const char* opens = "";           // a popup; "" for the window of the zone
 
   struct {
     const char* text = "";
-    std::string (*words)() = nullptr;   // instead of "text"
-    bool (*isReady)() = nullptr;        // shines if true; otherwise it is grey, but works
-    void (*act)(Room& room) = nullptr;  // null: opens the window, too
+    std::string (*getText)() = nullptr;  // instead of "text"
+    bool (*isReady)() = nullptr;         // shines if true; otherwise it is grey, but works
+    void (*act)(Room& room) = nullptr;   // null: opens the window, too
   } button;
 };
 bool addZonePanel(std::string_view node, const ZonePanel& panel);

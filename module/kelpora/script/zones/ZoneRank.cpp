@@ -20,14 +20,14 @@ class RankPage : public ZonePage {
     click("But_rankRule", SoundCue::Open, [this] { showZoneRules(rank_.rules); });
     setShown("But_gift", *rank_.shop);
     click("But_gift", SoundCue::Open, [this] { showPopup(rank_.shop); });
-    if (rank_.reloadMinutes) askLater();
+    if (rank_.reloadMinutes) reloadLater();
   }
 
-  void askLater() {
+  void reloadLater() {
     performWithDelay(
         [this] {
           reload();
-          askLater();
+          reloadLater();
         },
         secondsToNext(rank_.reloadMinutes) + 1);
   }

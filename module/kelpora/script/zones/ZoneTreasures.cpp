@@ -101,7 +101,7 @@ std::map<std::string, ZoneTreasures, std::less<>>& allCaves() {
 bool addZoneTreasures(std::string_view window, ZoneTab tab, const ZoneTreasures& caves) {
   Room::addHandlers({storeReply(caves.request), storeItemTotals(caves.request)});
   allCaves().emplace(window, caves);
-  tab.hasNews = [key = std::string(window)] { return canOpenTreasures(key); };
+  tab.hasRedDot = [key = std::string(window)] { return canOpenTreasures(key); };
   return addZonePage(window, tab, [caves] { return Ref<ZonePage>(make<CavesPage>(caves)); });
 }
 

@@ -21,7 +21,7 @@ void ZoneView::trade(Node& owner, const Trade& offer, Show show) {
               .price = offer.price,
               .items = prizes,
               .changes = offer.won,
-              .tell = offer.tellWon},
+              .showPrizes = offer.showPrizes},
              [this, show](const Value& reply, const HeldPrizes& won) { reveal(reply, won, show); });
 }
 

@@ -29,7 +29,7 @@ class ZoneView : public ViewBase {
     const char* tooFew = "";
     int score = 0;  // an item that the page itself shows, so it isn't listed as a prize
     Value (*won)(const Value& reply) = wonItems;
-    void (*tellWon)(const Value& reply) = nullptr;  // instead of the usual list
+    void (*showPrizes)(const Value& reply) = nullptr;  // instead of the usual list
   };
   // `owner` is the page or the view with the trade. Without `show` the prizes are shown
   // immediately.

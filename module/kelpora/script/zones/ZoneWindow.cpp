@@ -95,8 +95,8 @@ void ZoneWindow::showBoss(const Zone& zone) {
 void ZoneWindow::refresh() {
   const auto& tabs = part<ListView>("ListView_tabs").inner().getChildren();
   for (size_t i = 0; i < tabs.size(); ++i) {
-    const auto& hasNews = pages_[i].first.hasNews;
-    setRedDot(*tabs[i], hasNews && hasNews(), {-14, -14});
+    const auto& hasRedDot = pages_[i].first.hasRedDot;
+    setRedDot(*tabs[i], hasRedDot && hasRedDot(), {-14, -14});
   }
 }
 

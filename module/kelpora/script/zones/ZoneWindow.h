@@ -36,7 +36,7 @@ class ZonePage : public ViewBase {
   ZoneView& window() const { return *window_; }
   using Show = ZoneView::Show;
   using Over = ZoneView::OnEnd;
-  void trade(const ZoneView::Trade& deal, Show show = {}) { window_->trade(*this, deal, show); }
+  void trade(const ZoneView::Trade& offer, Show show = {}) { window_->trade(*this, offer, show); }
   // Shows a price in yellow if the player can pay it, otherwise in red.
   void showPrice(const Parts& parts, std::string_view label, const std::string& text,
                  const Value& price) const;
@@ -61,9 +61,9 @@ struct Zone;
 struct ZoneTab {
   int order;
   const char* title;
-  std::function<bool()> hasNews;  // whether the tab has a red dot
-  const char* feature = "";       // the server's switch for the tab
-  int guide = 0;                  // the guide's step for this page: see Guide.h
+  std::function<bool()> hasRedDot;  // whether the tab has a red dot
+  const char* feature = "";         // the server's switch for the tab
+  int guide = 0;                    // the guide's step for this page: see Guide.h
 };
 using MakeZonePage = std::function<Ref<ZonePage>()>;
 // `window` is the key of the popup, and the "window" of the zone's row in zones.json. The first

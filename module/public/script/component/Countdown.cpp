@@ -9,10 +9,10 @@
 #include "module/public/script/utils/VQTimeUtil.h"
 
 void countdown(Label& label, int64_t end, std::function<void()> over,
-               std::function<std::string(int64_t seconds)> words) {
-  const auto write = [&label, end, words = std::move(words)] {
+               std::function<std::string(int64_t seconds)> format) {
+  const auto write = [&label, end, format = std::move(format)] {
     const double left = double(end - VQTimeUtil::getCurrentServerTime()) / 1000;
-    if (left >= 0) label.setText(words(int64_t(left)));
+    if (left >= 0) label.setText(format(int64_t(left)));
     return left >= 0;
   };
   stopCountdown(label);

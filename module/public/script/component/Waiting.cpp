@@ -29,23 +29,23 @@ Node& blockScreen(Scene& scene, double after) {
   return mask;
 }
 
-Node& showLoading(Node& parent, Vec2 at, std::function<void()> askAgain) {
+Node& showLoading(Node& parent, Vec2 at, std::function<void()> retry) {
   Node& sign = parent.addChild(loadLayout("public/res/Waiting.csb"));
   sign.setPosition(at);
   const Parts parts(sign);
   parts.part("Image_wheel").runAction(repeatForever(rotateBy(1, 360)));
-  parts.click("Panel_again", SoundCue::Click, [&sign, parts, askAgain = std::move(askAgain)] {
+  parts.click("Panel_again", SoundCue::Click, [&sign, parts, retry = std::move(retry)] {
     wait(parts, sign);
-    askAgain();
+    retry();
   });
   wait(parts, sign);
   return sign;
 }
 
-void showLoadingInstead(Node& part, std::function<void()> askAgain) {
+void showLoadingInstead(Node& part, std::function<void()> retry) {
   hideLoading(part);
   part.setVisible(false);
-  showLoading(*part.getParent(), part.getBoundingBox().center(), std::move(askAgain))
+  showLoading(*part.getParent(), part.getBoundingBox().center(), std::move(retry))
       .setName(signOf(part));
 }
 

@@ -9,11 +9,11 @@
 // remove the returned node.
 Node& blockScreen(Scene& scene, double after);
 
-// Shows a turning wheel after 0.4 s. After 5 s there is also a button, which calls `askAgain`. To
+// Shows a turning wheel after 0.4 s. After 5 s there is also a button, which calls `retry`. To
 // end this, remove the returned node.
-Node& showLoading(Node& parent, Vec2 at, std::function<void()> askAgain);
+Node& showLoading(Node& parent, Vec2 at, std::function<void()> retry);
 
 // Hides a part of a screen that is empty before the reply, and shows the loading sign in its place.
 // When the reply has arrived, call hideLoading().
-void showLoadingInstead(Node& part, std::function<void()> askAgain);
+void showLoadingInstead(Node& part, std::function<void()> retry);
 void hideLoading(Node& part);

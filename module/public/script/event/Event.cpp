@@ -17,16 +17,16 @@ void Event::removeEventListenersByTag(const Object* tag) {
 }
 
 void Event::dispatch(std::string_view name, const Value& param) {
-  EventData news{upper(name), param};
+  EventData event{upper(name), param};
   std::vector<int> handles;
   for (const auto& [handle, entry] : entries_)
-    if (entry.name == news.name) handles.push_back(handle);
+    if (entry.name == event.name) handles.push_back(handle);
 
   for (const int handle : handles) {
     const auto found = entries_.find(handle);
     if (found == entries_.end() || !found->second.life.alive()) continue;
-    news.tag = found->second.tag;
-    guarded([&, listener = found->second.listener] { listener(news); });
-    if (news.stopped) return;
+    event.tag = found->second.tag;
+    guarded([&, listener = found->second.listener] { listener(event); });
+    if (event.stopped) return;
   }
 }

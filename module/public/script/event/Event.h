@@ -20,7 +20,7 @@ class Event : public Object {
 
     void stop() { stopped = true; }  // the remaining listeners aren't called
   };
-  using Listener = std::function<void(EventData& news)>;
+  using Listener = std::function<void(EventData& event)>;
 
   int addEventListener(std::string_view name, Listener listener, const Object* tag = nullptr);
   void removeEventListener(int handle);

@@ -28,11 +28,11 @@ static void addRuns(RichText& label, std::string_view text, const RichText::Styl
     if (!isTag) return;
     const std::string tag(text.substr(begin + 1, end - begin - 1));
     if (!tag.starts_with("/")) {
-      RichText::Style& own = open.emplace_back(style);
-      own.color = markupColor(attribute(tag, "fontcolor") + attribute(tag, "color"), style.color);
+      RichText::Style& inner = open.emplace_back(style);
+      inner.color = markupColor(attribute(tag, "fontcolor") + attribute(tag, "color"), style.color);
       // The size is limited, since the text can contain tags from the name of a player.
-      own.fontSize = std::clamp(float(toNumber(attribute(tag, "font-size"), style.fontSize)),
-                                style.fontSize / 2, style.fontSize * 2);
+      inner.fontSize = std::clamp(float(toNumber(attribute(tag, "font-size"), style.fontSize)),
+                                  style.fontSize / 2, style.fontSize * 2);
     } else if (open.size() > 1) {
       open.pop_back();
     }

@@ -30,15 +30,15 @@ void answerButton(Node& box, const char* name, const char* text, std::function<v
 // it ends with "…".
 void write(std::string_view text, Node& plate, float screen) {
   constexpr float kAround = 60;  // the free space above and below the box
-  auto& words = plate.child<Label>("Text_text");
-  const Size size = plate.getContentSize(), room = words.getContentSize();
-  words.setText(text);
-  words.setBox({room.width, 0});
-  const float lacking = words.getContentSize().height - room.height;
+  auto& label = plate.child<Label>("Text_text");
+  const Size size = plate.getContentSize(), room = label.getContentSize();
+  label.setText(text);
+  label.setBox({room.width, 0});
+  const float lacking = label.getContentSize().height - room.height;
   const float more = std::max(0.f, std::min(lacking, screen - kAround - size.height));
-  words.setBox({room.width, room.height + more});
-  words.setEllipsis(lacking > more);
-  words.setPositionY(words.getPositionY() + more / 2);
+  label.setBox({room.width, room.height + more});
+  label.setEllipsis(lacking > more);
+  label.setPositionY(label.getPositionY() + more / 2);
   Node& title = plate.child("Text_title");
   title.setPositionY(title.getPositionY() + more);
   plate.setContentSize({size.width, size.height + more});
@@ -74,12 +74,12 @@ void newTip(std::string_view text, double seconds) {
   if (Node* before = scene->findChild(kName)) before->removeFromParent();  // they would overlap
   const Ref<Node> toast = loadLayout("public/res/Toast.csb");
   Node& plate = toast->child("Image_bg");
-  auto& words = plate.child<Label>("Text_text");
-  words.setText(text);
+  auto& label = plate.child<Label>("Text_text");
+  label.setText(text);
   const Size size = plate.getContentSize();
-  const float height = std::max(size.height, words.getContentSize().height + 24);
+  const float height = std::max(size.height, label.getContentSize().height + 24);
   plate.setContentSize({size.width, height});
-  words.setPositionY(height / 2);
+  label.setPositionY(height / 2);
   toast->setOpacity(0);
   toast->runAction(sequence(spawn(fadeIn(0.2), moveBy(0.2, {0, 20})), wait(seconds),
                             spawn(fadeOut(0.2), moveBy(0.2, {0, 20})), removeSelf()));

@@ -17,24 +17,24 @@ int64_t Purse::shown() const {
 
 void Purse::set(int64_t count) {
   if (count == count_) return;
-  news_ = std::max<int64_t>(0, count - std::exchange(count_, count));
-  newsAt_ = steadySeconds();
+  recentGain_ = std::max<int64_t>(0, count - std::exchange(count_, count));
+  changedAt_ = steadySeconds();
 }
 
 void Purse::setTotal(int64_t total) {
   constexpr double kLongest = 30;  // seconds that a message may arrive after its total
   const double now = steadySeconds();
-  while (!told_.empty() && now - told_.front().at > kLongest) told_.pop_front();
-  if (total != count_) told_.push_back({now, total - count_});
+  while (!changes_.empty() && now - changes_.front().at > kLongest) changes_.pop_front();
+  if (total != count_) changes_.push_back({now, total - count_});
   set(total);
 }
 
-bool Purse::add(int64_t change, double asked) {
-  for (Told& told : told_) {
-    if (told.at < asked) continue;
+bool Purse::add(int64_t change, double requestTime) {
+  for (TotalChange& total : changes_) {
+    if (total.at < requestTime) continue;
     const int64_t part =
-        std::clamp(told.change, std::min<int64_t>(0, change), std::max<int64_t>(0, change));
-    told.change -= part;
+        std::clamp(total.change, std::min<int64_t>(0, change), std::max<int64_t>(0, change));
+    total.change -= part;
     change -= part;
   }
   if (!change) return false;
@@ -43,19 +43,19 @@ bool Purse::add(int64_t change, double asked) {
 }
 
 void Purse::excludeFromAdd() {
-  if (!told_.empty()) told_.back().change = 0;
+  if (!changes_.empty()) changes_.back().change = 0;
 }
 
 int64_t Purse::recentGain() const {
   constexpr double kLately = 1;
-  return steadySeconds() - newsAt_ > kLately ? 0 : news_;
+  return steadySeconds() - changedAt_ > kLately ? 0 : recentGain_;
 }
 
 Hold Purse::hold(int64_t amount) {
   Hold hold(std::max<int64_t>(0, amount));
   hold.purse_ = held_;
   hold.held_ = std::min(hold.amount_, recentGain());
-  news_ -= hold.held_;
+  recentGain_ -= hold.held_;
   held_->add(hold.held_);
   return hold;
 }

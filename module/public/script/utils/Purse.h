@@ -29,9 +29,9 @@ class Purse {
   int64_t shown() const;         // without what is held back
   void setTotal(int64_t total);  // sent by the server
   void set(int64_t count);       // calculated here
-  // Adds a change that a message reports. `asked` is the time of the request. False if the totals
-  // since then already contain the change.
-  bool add(int64_t change, double asked);
+  // Adds a change that a message reports. `requestTime` is the time of the request. False if the
+  // totals since then already contain the change.
+  bool add(int64_t change, double requestTime);
   void excludeFromAdd();  // the last total came with its reason: add() ignores it
   [[nodiscard]] Hold hold(int64_t amount);
   int64_t recentGain() const;  // what was added in the last second and isn't held back
@@ -44,15 +44,15 @@ class Purse {
     std::function<void()> changed;
   };
 
-  struct Told {
+  struct TotalChange {
     double at;
     int64_t change;
   };
 
   int64_t count_;
-  std::deque<Told> told_;  // changes by the last totals, without what add() has found in them
-  int64_t news_ = 0;       // what the last change has added, without what is held back
-  double newsAt_ = 0;
+  std::deque<TotalChange> changes_;  // by the last totals, without what add() has found in them
+  int64_t recentGain_ = 0;           // what the last change has added, without what is held back
+  double changedAt_ = 0;
   std::shared_ptr<Held> held_;
 };
 

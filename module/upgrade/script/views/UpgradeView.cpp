@@ -44,8 +44,8 @@ void UpgradeView::onCreate() {
   setText("Text_title", host().facts.appTitle);
   if (XieyiView::isAccepted() || App::current().hasAgreed) return splash();
   getApp().addView("XieyiView", {{"tab", 2}, {"isFirst", true}}, this);
-  const auto agreed = [this](const Event::EventData& news) {
-    if (news.param["STATE_AGREE"].toText() != "ok") return;
+  const auto agreed = [this](const Event::EventData& event) {
+    if (event.param["STATE_AGREE"].toText() != "ok") return;
     App::current().hasAgreed = true;
     splash();
   };
@@ -228,11 +228,11 @@ void UpgradeView::askPermissions() {
     vqInterface().call("readSdcardAccount");
     load();
   };
-  const char* const kAsked = "app_get_all_permission_state";
-  if (userDefault().getBool(kAsked) ||
+  const char* const kHasAsked = "app_get_all_permission_state";
+  if (userDefault().getBool(kHasAsked) ||
       vqInterface().call("getSysSDKVersion").toInt() < kAndroidWithPermissions)
     return goOn();
-  userDefault().set(kAsked, true);
+  userDefault().set(kHasAsked, true);
   const auto answered = [goOn](const Value&) { goOn(); };
   if (!vqInterface().tryCall("askAllPermission", {}, this, answered)) goOn();
 }

@@ -109,10 +109,10 @@ class LoginView : public ViewBase {
   }
   // The channel's picture, or the animation of its style, or the sea.
   void showBackground() {
-    const std::string own = ChannelData::getChannelLoadingImg(),
+    const std::string picture = ChannelData::getChannelLoadingImg(),
                       figure = data().channelData.getHallLoginSpinePath() + "xindenglujiemian";
-    setShown("Image_bg", files().exists(own));
-    if (files().exists(own)) return setPicture("Image_bg", own);
+    setShown("Image_bg", files().exists(picture));
+    if (files().exists(picture)) return setPicture("Image_bg", picture);
     if (!files().exists(figure + ".skeleton")) return void(addChild(makeSea(), -1));
     auto& shown = addChild(make<Skeleton>(figure), -1);
     const Size screen = director().getDesignSize();

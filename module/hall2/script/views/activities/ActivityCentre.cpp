@@ -37,7 +37,7 @@ void offerLimitedShop(bool isNewcomer) {
 void ActivityCentre::onCreate() {
   click("Panel_wait", SoundCue::None, [] { newTip("点击太快了！"); });
   closed.connect(&hall(), [isNewcomer = !hasTabs()] { offerLimitedShop(isNewcomer); });
-  observe(store_.changed, [this] { showNews(); });
+  observe(store_.changed, [this] { showRedDots(); });
   bindCount(part<Label>("Text_ownGold"), Grow::GOLD);
   bindCount(part<Label>("Text_ownDiamonds"), Grow::DIAMOND);
   ask();
@@ -72,7 +72,7 @@ void ActivityCentre::unblockTaps() {
   setShown("Panel_wait", false);
 }
 
-void ActivityCentre::showEmptyText(const char* words) { setText("Text_empty", words); }
+void ActivityCentre::showEmptyText(const char* text) { setText("Text_empty", text); }
 
 bool ActivityCentre::isListed(const Value& entry) const {
   return !hasTabs() || entry["tableType"] == tab_;
@@ -94,7 +94,7 @@ void ActivityCentre::refresh() {
     if (isListed(entry)) listed.push(entry);
   fillList("title_list", "Button_item", listed,
            [this](const Row& row, const Value& entry) { fill(row, entry); });
-  showNews();
+  showRedDots();
 }
 
 // If the chosen row isn't completely visible, moves it to the middle.
@@ -111,18 +111,18 @@ void ActivityCentre::scrollToChosen() const {
 }
 
 // Changes only the red dots. Filling the list again would interrupt a touch.
-void ActivityCentre::showNews() {
-  bool news[2] = {};
+void ActivityCentre::showRedDots() {
+  bool hasRedDot[2] = {};
   size_t i = 0;
   const std::vector<Node*> rows = all("title_list/Button_item");
   for (const Value& entry : store_.getEntries()) {
     const bool isNew = entry["redPoint"] == 1;
-    if (isNew) news[entry["tableType"] == 1] = true;
+    if (isNew) hasRedDot[entry["tableType"] == 1] = true;
     if (isListed(entry) && i < rows.size()) setRedDot(*rows[i++], isNew, {-14, -14});
   }
   if (!hasTabs()) return;
-  setRedDot(part("Button_huodong"), news[1]);
-  setRedDot(part("Button_gonggao"), news[0]);
+  setRedDot(part("Button_huodong"), hasRedDot[1]);
+  setRedDot(part("Button_gonggao"), hasRedDot[0]);
 }
 
 void ActivityCentre::fill(const Row& row, const Value& entry) {

@@ -17,7 +17,7 @@ class ActivityCentre : public ViewBase {
   void blockTaps(double seconds = 5);
   void unblockTaps();
 
-  void showEmptyText(const char* words);  // shown instead of a page; "" for none
+  void showEmptyText(const char* text);  // shown instead of a page; "" for none
   void choose(const Value& entry);
 
  protected:
@@ -30,7 +30,7 @@ class ActivityCentre : public ViewBase {
   void showTab(int tab);
   void refresh();
   void scrollToChosen() const;
-  void showNews();
+  void showRedDots();
   void fill(const Row& row, const Value& entry);
 
   ActiveData& store_;

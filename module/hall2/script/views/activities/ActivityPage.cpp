@@ -133,11 +133,11 @@ void ActivityPage::showTimeLeft(std::string_view label, bool isActive) {
 }
 
 void ActivityPage::showExpiry(std::string_view label, int64_t end,
-                              std::function<std::string(int64_t seconds)> words) const {
+                              std::function<std::string(int64_t seconds)> format) const {
   auto& text = part<Label>(label);
   const auto expire = [&text] { text.setText("已过期"); };
   expire();
-  countdown(text, end, expire, std::move(words));
+  countdown(text, end, expire, std::move(format));
 }
 
 void ActivityPage::tabPanels(const std::vector<std::string>& buttons,

@@ -62,7 +62,7 @@ class ActivityPage : public ViewBase {
   void showTimeLeft(std::string_view label, bool isActive);
   // Counts down to the end of an offer, then shows that it has expired.
   void showExpiry(std::string_view label, int64_t end,
-                  std::function<std::string(int64_t seconds)> words = clockText) const;
+                  std::function<std::string(int64_t seconds)> format = clockText) const;
   // Shows the banner that the server names in the entry. Without one, the layout's own stays.
   void showBanner(std::string_view image) const;
 

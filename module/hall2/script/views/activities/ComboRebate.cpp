@@ -53,9 +53,9 @@ class CZFL : public ActivityPage {
   void fill(const Row& row, const Value& tier) {
     const Value& prices = tier["priceCombine"];
     const int64_t charge = info()["curTotalCharge"].toInt(), goal = tier["totalProgress"].toInt();
-    std::string words = kind_ == Total ? "完成累计" + allDigits(goal) : "完成单笔";
-    for (size_t i = 0; i < prices.size(); ++i) words += (i ? "元和单笔" : "") + prices[i].toText();
-    row.setText("Text_words", words + "元充值", 400);
+    std::string text = kind_ == Total ? "完成累计" + allDigits(goal) : "完成单笔";
+    for (size_t i = 0; i < prices.size(); ++i) text += (i ? "元和单笔" : "") + prices[i].toText();
+    row.setText("Text_words", text + "元充值", 400);
     row.setShown("Panel_bar", kind_ == Total);
     row.setText("Text_progress", allDigits(std::min(charge, goal)) + "/" + allDigits(goal) + "元");
     row.part<LoadingBar>("LoadingBar").setPercent(percentOf(charge, goal));

@@ -101,13 +101,13 @@ class DriverMonster : public RevealPage {
     setShown("Image_chat", false);
     runAction(
         repeatForever(sequence(wait(8), call([this] {
-                                 setText("Text_chat", words());
+                                 setText("Text_chat", phrase());
                                  part("Image_chat").runAction(sequence(::show(), wait(6), hide()));
                                }))),
         kTalk);
   }
-  const char* words() const {
-    static const std::vector<const char*> kWords[] = {
+  const char* phrase() const {
+    static const std::vector<const char*> kPhrases[] = {
         {"来啊！快来打我呀!", "怎么？你不会怕我了吧!", "再不打，黄花菜都凉了~",
          "快点吧，我等到花儿都谢了~"},
         {"敢打我，小心我咬你！", "你怎么又欺负人家~", "再打我，就要生气啦！",
@@ -116,8 +116,8 @@ class DriverMonster : public RevealPage {
          "啊！你怎么老打我！"},
         {"我可是打不死的小强！", "想赢我，还早着很呢！", "别犹豫，快出手啊~",
          "快点吧，我等到花儿都谢了~"}};
-    const auto& said = kWords[mood_];
-    return said[size_t(VQTimeUtil::getCurrentServerTime()) % said.size()];
+    const auto& phrases = kPhrases[mood_];
+    return phrases[size_t(VQTimeUtil::getCurrentServerTime()) % phrases.size()];
   }
 
   // --- The level ---
@@ -162,7 +162,7 @@ class DriverMonster : public RevealPage {
                         info.at("rankInfo").set("rankScore", reply["rankScore"]);
                       },
                   .then = [this](const Value& reply) { showResult(reply); },
-                  .tell =
+                  .showPrizes =
                       [page = AliveCheck(this)](const Value& reply) {
                         const Value won = wonItems(reply);
                         if (hasWindow(reply)) return openWindow(reply);
@@ -195,8 +195,8 @@ class DriverMonster : public RevealPage {
     markBeaten(1, true);
     moveOn();  // the next throw may begin during this animation
   }
-  void flash(const char* label, const std::string& words) {
-    setText(label, words);
+  void flash(const char* label, const std::string& text) {
+    setText(label, text);
     part(label).stopAllActions();
     part(label).runAction(sequence(::show(), scaleTo(0, 0.4f), scaleTo(0.1, 1.2f), scaleTo(0.1, 1),
                                    wait(0.5), hide()));

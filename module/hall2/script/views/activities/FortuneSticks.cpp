@@ -86,9 +86,9 @@ class CQMB : public RevealPage {
     claimReward("active_draw_lot_exchange", {{"exchangeId", id}},
                 [](Value& info, const Value& reply) {
                   storeTokenCounts(info, reply);
-                  for (const Value& news : reply["exchageCountUpdateData"])
-                    setFieldById(info.at("exchageInfo"), {"exchangeId", news["exchangeId"]},
-                                 {"alreadyExchangeCount", news["alreadyExchangeCount"]});
+                  for (const Value& changed : reply["exchageCountUpdateData"])
+                    setFieldById(info.at("exchageInfo"), {"exchangeId", changed["exchangeId"]},
+                                 {"alreadyExchangeCount", changed["alreadyExchangeCount"]});
                 });
   }
 };

@@ -53,19 +53,19 @@ class CZJJ : public FundPage {
   void show(const Value& info) override {
     const Value& funds = info["fundTypes"];
     std::vector<std::string> buttons;
-    bool news = false;
+    bool isAnyReady = false;
     for (size_t i = 0; i < 5; ++i) {
       const std::string button = "Button_fund" + std::to_string(i + 1);
       const bool isReady =
           funds[i]["alreadyBuyState"].toBool() && hasClaimableReward(rowsOf(funds[i]));
       setShown(button, i < funds.size());
       setRedDot(part(button), isReady);
-      news = news || isReady;
+      isAnyReady = isAnyReady || isReady;
       buttons.push_back(button);
     }
     setShown("Button_buy", !funds.empty());
     if (funds.empty()) return;
-    setEntryRedDot(news);
+    setEntryRedDot(isAnyReady);
     tabs(
         buttons,
         [this](size_t tab) {

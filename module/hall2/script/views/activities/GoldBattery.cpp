@@ -125,8 +125,8 @@ class CNXH : public RevealPage {
                       },
                   .then = [this](const Value&) { refresh(); },
                   .won = [](const Value& reply) { return itemsOf(reply); },
-                  .tell = [percent = info()["lotteryAdd"].toInt()](
-                              const Value& reply) { showResult(reply, percent); }});
+                  .showPrizes = [percent = info()["lotteryAdd"].toInt()](
+                                    const Value& reply) { showResult(reply, percent); }});
   }
 
   // The bar moves up and down a few times, and stops at the drawn multiplier.

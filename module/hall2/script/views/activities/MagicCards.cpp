@@ -80,8 +80,8 @@ class MFZB : public RevealPage {
           lights_.push_back({row.index + 1, &row.part("Image_flash")});
         },
         8);
-    showWords("Rich_best",
-              "最高可得<a color=#baff00>" + goldFor(rates[rates.size() - 1]) + "</a>金币");
+    showMarkup("Rich_best",
+               "最高可得<a color=#baff00>" + goldFor(rates[rates.size() - 1]) + "</a>金币");
     setText("Image_ball/Text_count", card["residueTimes"].toText("0") + "次");
     click("Image_ball", SoundCue::Open, [this, card] { divine(card); });
   }
@@ -93,13 +93,13 @@ class MFZB : public RevealPage {
     const char* blast = blastOf(best);
     setShown("Rich_blast", blast);
     if (blast)
-      showWords("Rich_blast", std::string("最高可炸<a color=#fffc00>") + blast + "</a>金币");
+      showMarkup("Rich_blast", std::string("最高可炸<a color=#fffc00>") + blast + "</a>金币");
     if (!rewards.empty()) rewards.eraseAt(0);
     fillPanel("Panel_left/Panel_items", "Panel_item", firstFew(rewards, 4), showUsual, 2);
   }
 
-  void showWords(std::string_view name, const std::string& words) const {
-    setMarkup(part<RichText>(name), words, {{255, 255, 255}, 18});
+  void showMarkup(std::string_view name, const std::string& markup) const {
+    setMarkup(part<RichText>(name), markup, {{255, 255, 255}, 18});
   }
 
   void divine(const Value& card) {

@@ -66,30 +66,30 @@ class GetAward : public ViewBase {
     const bool isPassed = result["passLevel"].toBool();
     closeBy("quick_begin", "Panel_mask");
     setText("Text_title", isPassed ? "闯关成功" : "开炮成功");
-    part<RichText>("Text_content").fill([&] { tell(result, isPassed); });
+    part<RichText>("Text_content").fill([&] { writeResult(result, isPassed); });
     fillPanel("Panel_items", "Panel_item", itemsOf(result), showItem, 8);
     playCue(SoundCue::Reward);
   }
 
  private:
-  void tell(const Value& result, bool isPassed) const {
+  void writeResult(const Value& result, bool isPassed) const {
     auto& text = part<RichText>("Text_content");
-    const auto say = [&text](std::string_view words) { text.addText(words, {}); };
-    const auto stress = [&text](const std::string& words) {
+    const auto write = [&text](std::string_view words) { text.addText(words, {}); };
+    const auto highlight = [&text](const std::string& words) {
       text.addText(words, {.color = {255, 215, 94}, .fontSize = 28});
     };
     text.setAlign(Align::Center);
     if (isPassed) {
       const int64_t level = result["curLevel"].toInt() - (result["repeatLevel"].toBool() ? 0 : 1);
-      say("恭喜您通过");
-      stress("\"关卡" + std::to_string(level) + ":" + monsterName(level) + "\"\n");
+      write("恭喜您通过");
+      highlight("\"关卡" + std::to_string(level) + ":" + monsterName(level) + "\"\n");
     }
-    say("消耗炮弹");
-    stress(result["costCannonBall"].toText("0"));
-    say("个，造成伤害");
-    stress(result["hurtMonsterHp"].toText("0"));
-    say("，获得积分");
-    stress(result["addRankScore"].toText("0"));
+    write("消耗炮弹");
+    highlight(result["costCannonBall"].toText("0"));
+    write("个，造成伤害");
+    highlight(result["hurtMonsterHp"].toText("0"));
+    write("，获得积分");
+    highlight(result["addRankScore"].toText("0"));
   }
 };
 

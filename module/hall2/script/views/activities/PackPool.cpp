@@ -60,13 +60,13 @@ struct TQXG : ActivityPage {
 
   void showLimits(int64_t vip, int64_t bought, int64_t limit) {
     const std::string most = std::to_string(limit);
-    showWords("Text_tips",
-              vip == 0 ? "您还不是<a color=#fcff00>会员</a>玩家，只可购买<a color=#f6ff00>" + most +
-                             "</a>次礼包哦"
-                       : "<a color=#fcff00>会员" + std::to_string(vip) +
-                             "</a>玩家所享有购买次数为<a color=#f6ff00>" + most + "次</a>");
-    showWords("Text_tips2",
-              "已购买次数<a color=#fcff00>" + std::to_string(bought) + "/" + most + "</a>");
+    showMarkup("Text_tips",
+               vip == 0 ? "您还不是<a color=#fcff00>会员</a>玩家，只可购买<a color=#f6ff00>" +
+                              most + "</a>次礼包哦"
+                        : "<a color=#fcff00>会员" + std::to_string(vip) +
+                              "</a>玩家所享有购买次数为<a color=#f6ff00>" + most + "次</a>");
+    showMarkup("Text_tips2",
+               "已购买次数<a color=#fcff00>" + std::to_string(bought) + "/" + most + "</a>");
     setShown("Text_tip", bought < limit || vip < kTopVip || bought == 0);
     setText("Text_tip",
             bought == 0 || (bought < limit && vip >= kTopVip) ? "（购买任意礼包，\n获得奖励）"
@@ -74,10 +74,10 @@ struct TQXG : ActivityPage {
                              : "（提升会员等级，\n增加购买次数）");
   }
 
-  void showWords(std::string_view name, const std::string& words) {
+  void showMarkup(std::string_view name, const std::string& markup) {
     auto& label = part<RichText>(name);
     label.setAlign(Align::Center);
-    setMarkup(label, words, {{255, 255, 255}, 18});
+    setMarkup(label, markup, {{255, 255, 255}, 18});
   }
 
   std::vector<std::string> rules() const {

@@ -46,8 +46,8 @@ struct DBJH : ActivityPage {
   }
 
   // A pack that can't be bought any more still shows its price.
-  static void showClosed(Button& button, const Value& pack, const char* words) {
-    const std::string price = yuanText(pack["price"].toInt(), words);
+  static void showClosed(Button& button, const Value& pack, const char* after) {
+    const std::string price = yuanText(pack["price"].toInt(), after);
     buyButton(button, 0, 0, true, {.bought = price.c_str()});
   }
 

@@ -9,12 +9,12 @@ namespace {
 
 class PrizeBoard : public RevealPage {
  protected:
-  struct Words {
+  struct DrawConfig {
     const char *draw, *times;  // the request and its field
     const char* won;           // the field of the reply with the numbers of the prizes
     const char* tooFew;
   };
-  PrizeBoard(const ActivityRow& row, const Words& words) : RevealPage(row), words_(words) {}
+  PrizeBoard(const ActivityRow& row, const DrawConfig& config) : RevealPage(row), config_(config) {}
 
   // A prize is {prize, growId, value}, where `prize` is its number. A way to draw is {times,
   // growId, value}, with its price. Tokens that exist only in the activity have no growId.
@@ -43,21 +43,21 @@ class PrizeBoard : public RevealPage {
   virtual void reached(const Value& /*reply*/, size_t /*draw*/) {}
 
   void drawFor(const Value& way) {
-    if (owned(way) < way["value"].toInt()) return newTip(words_.tooFew);
-    askAndReveal(words_.draw, {{words_.times, way["times"]}},
+    if (owned(way) < way["value"].toInt()) return newTip(config_.tooFew);
+    askAndReveal(config_.draw, {{config_.times, way["times"]}},
                  {.play =
                       [this](const Value& reply) {
                         begin(reply);
                         return runLight(*this,
                                         {.lights = lights_,
-                                         .won = reply[words_.won],
+                                         .won = reply[config_.won],
                                          .reached = [=, this](size_t draw) { mark(reply, draw); }});
                       },
                   .price = way.has("growId") ? Value::list({way}) : Value()});
   }
 
   void mark(const Value& reply, size_t draw) {
-    const Value& won = reply[words_.won];
+    const Value& won = reply[config_.won];
     const auto light = std::ranges::find(lights_, won[draw], &LightRun::Light::prize);
     if (light == lights_.end()) return;  // the board has changed meanwhile
     const auto times = std::count(won.begin(), won.begin() + draw + 1, won[draw]);
@@ -67,7 +67,7 @@ class PrizeBoard : public RevealPage {
     reached(reply, draw);
   }
 
-  const Words words_;
+  const DrawConfig config_;
   std::vector<LightRun::Light> lights_;
 };
 

@@ -49,9 +49,9 @@ struct WJDC : ActivityPage {
     setText("Text_Q", std::to_string(step_ + 1) + "、" +
                           (asksContact() ? kLast : question()["context"].toText()));
     fillGrid("ListView_answers", "Panel_answer", choices,
-             [this](const Row& row, const Value& words) {
+             [this](const Row& row, const Value& text) {
                const int id = int(row.index) + 1;
-               row.setText("Text_info", words);
+               row.setText("Text_info", text);
                row.setShown("Image_dg", isChosen(id));
                row.click([this, id] { choose(id); });
              });
@@ -77,16 +77,16 @@ struct WJDC : ActivityPage {
 
   void next() {
     auto& field = part<TextField>("TextField_1");
-    const std::string words = field.getText();
+    const std::string text = field.getText();
     if (asksContact() && chosen_.empty()) return newTip("请选择联系方式");
-    if (isTyped() ? words.empty() : chosen_.empty())
+    if (isTyped() ? text.empty() : chosen_.empty())
       return newTip(asksContact() ? "您还没有填写" : "您还没有做答");
-    if (isTyped() && words.size() > kMostBytes) return newTip("字数限制100字");
-    if (asksContact()) return send(words);
+    if (isTyped() && text.size() > kMostBytes) return newTip("字数限制100字");
+    if (asksContact()) return send(text);
 
     Value answer = Value::list();
     for (const int id : chosen_) answer.push(std::to_string(id));
-    if (isTyped()) answer = Value::list({words});
+    if (isTyped()) answer = Value::list({text});
     answers_.push({{"id", question()["id"]}, {"answer", answer}});
     chosen_.clear();
     field.setText("");

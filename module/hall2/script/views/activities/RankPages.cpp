@@ -74,8 +74,8 @@ struct NuclearScore : TwoBoards {
   NuclearScore()
       : TwoBoards({"hall2/res/Activity/NuclearScore.csb", "active_torpedo_score_rank"},
                   "nuclearScore") {
-    constexpr double kAnew = 300;  // seconds
-    schedule([this] { refresh(); }, kAnew);
+    constexpr double kInterval = 300;  // seconds
+    schedule([this] { refresh(); }, kInterval);
   }
 
   void show(const Value& info) override {

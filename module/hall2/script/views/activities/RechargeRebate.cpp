@@ -12,20 +12,20 @@ struct RechargeRebate : ActivityPage {
     showBanner("img_title");
     showPeriod("Text_time", Period::MonthDay, "");
     const int64_t count = info["conditionData"]["count"].toInt();
-    bool news = false;
+    bool isAnyClaimable = false;
     fillList("Value_list", "item", info["activeConditionInfos"],
              [&, this](const Row& row, const Value& tier) {
                const int64_t goal = tier["charge"].toInt();
                const AwardState state = stateOf(tier, count);
                const bool isReached = state != AwardState::NotReached;
-               news = news || state == AwardState::Claimable;
+               isAnyClaimable = isAnyClaimable || state == AwardState::Claimable;
                Value reward{{"state", int(state)}};
                const Value items = awardItems(tier["award"].toText());
                claimRow(row, "充值 " + allDigits(isReached ? goal : count) + "/" + allDigits(goal),
                         reward, [this, tier] { takeTier(tier); });
                row.fillPanel("Panel_items", "Panel_item", items, showItem, 6);
              });
-    setEntryRedDot(news);
+    setEntryRedDot(isAnyClaimable);
   }
 
   // Tiers without a record on the server aren't reached.

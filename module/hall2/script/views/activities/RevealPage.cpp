@@ -8,7 +8,7 @@ void RevealPage::askAndReveal(const char* request, const Value& record, const Re
               .record = record,
               .price = reveal.price,
               .items = reveal.won,
-              .tell = reveal.tell,
+              .showPrizes = reveal.showPrizes,
               .refused = [this] { refresh(); }},
              [=, this](const Value& reply, const HeldPrizes& won) { begin(reveal, reply, won); });
 }
@@ -22,8 +22,9 @@ void RevealPage::begin(const Reveal& reveal, const Value& reply, const HeldPrize
   if (reveal.holds) blockTaps(std::min(seconds, kLongest));
   // A later draw may have begun meanwhile.
   performWithDelay(
-      [=, this, own = won.get()] {
-        const HeldPrizes told = shown_.get() == own ? std::exchange(shown_, nullptr) : nullptr;
+      [=, this, thisDraw = won.get()] {
+        const HeldPrizes released =
+            shown_.get() == thisDraw ? std::exchange(shown_, nullptr) : nullptr;
         if (reveal.holds) unblockTaps();
         if (reveal.then) reveal.then(reply);
       },

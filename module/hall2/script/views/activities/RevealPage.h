@@ -16,8 +16,8 @@ class RevealPage : public ActivityPage {
     std::function<void(const Value& reply)> then = {};  // called after the animation
     Value price = {};  // the price, if it is in items of the player
     std::function<Value(const Value& reply)> won = wonItems;
-    std::function<void(const Value& reply)> tell = {};  // shows the prizes, instead of a list
-    bool holds = true;                                  // blocks taps in the whole window meanwhile
+    std::function<void(const Value& reply)> showPrizes = {};  // shows the prizes, instead of a list
+    bool holds = true;  // blocks taps in the whole window meanwhile
   };
   // If the server refuses, the record is out of date and is loaded again.
   void askAndReveal(const char* request, const Value& record, const Reveal& reveal);

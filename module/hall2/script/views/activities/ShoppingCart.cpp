@@ -49,8 +49,8 @@ struct HLG : ActivityPage {
   // adds what the player has put into it.
   Value cartAt(size_t index) const {
     Value cart = info()["purchaseShopCartBag"][index];
-    if (const auto own = filled_.find(index); own != filled_.end() && cart["growId"].empty())
-      cart.merge(own->second);
+    if (const auto filled = filled_.find(index); filled != filled_.end() && cart["growId"].empty())
+      cart.merge(filled->second);
     return cart;
   }
   Value cart() const { return cartAt(cart_); }

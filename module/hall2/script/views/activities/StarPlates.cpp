@@ -35,15 +35,15 @@ class MYXP : public RevealPage {
  private:
   void show(const Value& info) override {
     const Value& groups = info["starPlateGroupInfo"];
-    bool news = false;
+    bool isAnyReady = false;
     for (size_t i = 0; i < std::size(kTabs); ++i) {
       const bool isReady = i < groups.size() && boxOf(groups[i]) == AwardState::Claimable;
-      news = news || isReady;
+      isAnyReady = isAnyReady || isReady;
       setShown(kTabs[i], i < groups.size());
       setText(kTabs[i], yuanText(groups[i]["price"].toInt(), "元星盘"));
       setRedDot(part(kTabs[i]), isReady);
     }
-    setEntryRedDot(news);
+    setEntryRedDot(isAnyReady);
     showPeriod("Text_timeWord");
     click("Button_rule", SoundCue::Open, [] { showActivityRules("starPlate"); });
     tabs(

@@ -66,13 +66,13 @@ class VIPGoldPool : public RevealPage {
   VIPGoldPool()
       : RevealPage({"hall2/res/Activity/new/VIPGoldPool/VIPGoldPool.csb",
                     "active_privilege_bonus_pool_info"}) {
-    constexpr double kAnew = 60;  // seconds
+    constexpr double kInterval = 60;  // seconds
     schedule(
         [this] {
           cmd("active_privilege_bonus_pool_update", Value::record(), this,
               [this](const Value& reply) { showPool(reply["activityAwardPool"].toInt()); });
         },
-        kAnew);
+        kInterval);
   }
 
  private:
@@ -85,7 +85,7 @@ class VIPGoldPool : public RevealPage {
     showPool(info["activityAwardPool"].toInt());
     if (!info["noticeInfo"].empty()) {
       const bool isRunning = !std::exchange(winners_, info["noticeInfo"]).isNull();
-      if (!isRunning) tellWinners();
+      if (!isRunning) showWinners();
     }
     lights_.clear();
     fillList("ListView_1", "Panel_item", info["shopInfo"],
@@ -103,21 +103,21 @@ class VIPGoldPool : public RevealPage {
   }
 
   // The winners move through the strip, again and again.
-  void tellWinners() {
-    std::string words;
+  void showWinners() {
+    std::string markup;
     for (const Value& winner : winners_) {
       const std::string player = winner["playerId"].toText();
-      words += "<a color=#e7f6ff>恭喜</a><a color=#ffdc17>****" +
-               player.substr(player.size() - std::min<size_t>(player.size(), 4)) +
-               "</a><a color=#e7f6ff>瓜分了奖池并获得</a><a color=#ec4cff>" +
-               amountText(winner["gold"].toInt()) + "</a><a color=#ffffff>金币     </a>";
+      markup += "<a color=#e7f6ff>恭喜</a><a color=#ffdc17>****" +
+                player.substr(player.size() - std::min<size_t>(player.size(), 4)) +
+                "</a><a color=#e7f6ff>瓜分了奖池并获得</a><a color=#ec4cff>" +
+                amountText(winner["gold"].toInt()) + "</a><a color=#ffffff>金币     </a>";
     }
     auto& label = part<RichText>("Rich_winners");
-    setMarkup(label, words, {{255, 255, 255}, 20});
+    setMarkup(label, markup, {{255, 255, 255}, 20});
     const float room = part("Panel_notice").getContentSize().width,
                 way = room + label.getContentSize().width;
     label.setPositionX(room);
-    label.runAction(sequence(moveBy(way / 80, {-way, 0}), call([this] { tellWinners(); })));
+    label.runAction(sequence(moveBy(way / 80, {-way, 0}), call([this] { showWinners(); })));
   }
 
   void fill(const Row& row, const Value& pack) {
@@ -140,16 +140,16 @@ class VIPGoldPool : public RevealPage {
   }
 
   void drawFrom(int64_t shopId) {
-    askAndReveal("active_privilege_bonus_pool_lottery", {{"shopId", shopId}},
-                 {.play =
-                      [=, this](const Value& reply) {
-                        return runLight(
-                            *this,
-                            {.lights = lights_[shopId], .won = reply["lotteryId"], .step = 0.3});
-                      },
-                  .now = [this](Value& info, const Value& reply) { countOut(info, reply); },
-                  .won = allWon,
-                  .tell = [](const Value& reply) { hall().addView("VIPGoldPoolReward", reply); }});
+    askAndReveal(
+        "active_privilege_bonus_pool_lottery", {{"shopId", shopId}},
+        {.play =
+             [=, this](const Value& reply) {
+               return runLight(*this,
+                               {.lights = lights_[shopId], .won = reply["lotteryId"], .step = 0.3});
+             },
+         .now = [this](Value& info, const Value& reply) { countOut(info, reply); },
+         .won = allWon,
+         .showPrizes = [](const Value& reply) { hall().addView("VIPGoldPoolReward", reply); }});
   }
 
   void countOut(Value& info, const Value& reply) const {

@@ -25,7 +25,7 @@ class BarrageView : public ViewBase {
     setShown("Panel_view/Image_dm", false);
     observe(data().chat.notice, [this](const Value& notice) { fly(notice); });
     observe(data().chat.line, [this](const Value& line) {
-      waiting_.insert(waiting_.begin(), [line](RichText& text) { say(text, line); });
+      waiting_.insert(waiting_.begin(), [line](RichText& text) { writeWithVoice(text, line); });
       if (Track* free = freeTrack()) next(*free);
     });
     for (const Value& notice : data().login.GetSysNotice()) fly(notice);
@@ -43,7 +43,7 @@ class BarrageView : public ViewBase {
     Track* free = freeTrack();
     run(free ? *free : tracks_.front(), [&](RichText& text) { writeNotice(text, notice, kSize); });
   }
-  static void say(RichText& text, const Value& line) {
+  static void writeWithVoice(RichText& text, const Value& line) {
     writeLine(text, line, kSize);
     const int64_t phrase = line["faceId"].toInt() - kPhrase;
     if (phrase > 0 && phrase < kExpression - kPhrase)

@@ -38,7 +38,7 @@ class BornView : public ViewBase {
     }
     strip.setVisible(!isInRoom());
     observe(data().chat.notice, [this](const Value& notice) {
-      if (isRunning()) hear(notice);
+      if (isRunning()) onNotice(notice);
     });
     schedule([] { data().chat.emitDueNotices(); }, 1);
   }
@@ -58,7 +58,7 @@ class BornView : public ViewBase {
   static bool isInRoom() { return mainController().curZoneId > 0; }
   Node& track() const { return part("Panel_born/Panel_track"); }
 
-  void hear(const Value& notice) {
+  void onNotice(const Value& notice) {
     Node& strip = part("Panel_born");
     strip.setVisible(true);
     strip.stopAllActions();

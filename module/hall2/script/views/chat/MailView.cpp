@@ -126,12 +126,12 @@ class MailView : public ViewBase {
 
   void take(const Value& mail) {
     if (mail["type"] == kPrize) return void(hall().open("showMailShip", {{"mailId", mail["id"]}}));
-    const Value asked{{"mailId", Value::list({mail["id"]})}};
+    const Value request{{"mailId", Value::list({mail["id"]})}};
     const Value first = awardItems(mail["mailReward"].toText())[0]["growId"];
     if (first == Grow::VIP || first == Grow::VIP_CREDITS)  // these have a separate window
-      ask(*this, "get_mail", asked);
+      ask(*this, "get_mail", request);
     else
-      claim(*this, "get_mail", asked);
+      claim(*this, "get_mail", request);
   }
 
   bool isNotices_ = false, hasBegun_ = false;

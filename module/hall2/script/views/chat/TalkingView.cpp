@@ -34,34 +34,34 @@ class TalkingView : public ViewBase {
 
  private:
   void phrases() {
-    fillList("simple_talklist", "talk_item", data().chat.words["phrases"],
+    fillList("simple_talklist", "talk_item", data().chat.table["phrases"],
              [this](Row row, const Value& phrase) {
                row.setText("Talk_string", phrase);
                row.click(SoundCue::None, [this, face = kPhrase + 1 + row.index] {
-                 say(int(face));
+                 trySend(int(face));
                  close();
                });
              });
   }
   void expressions() {
-    fillGrid("expression_list", "Panel_eitem", data().chat.words["expressionFrames"],
+    fillGrid("expression_list", "Panel_eitem", data().chat.table["expressionFrames"],
              [this](Row row, const Value&) {
                const int number = int(row.index) + 1;
                row.part("Node_face").addChild(newExpression(number, 84));
                row.click(SoundCue::None, [this, number] {
-                 if (say(kExpression + number)) close();
+                 if (trySend(kExpression + number)) close();
                });
              });
   }
   // Returns false if the player has to wait.
-  static bool say(int faceId) {
+  static bool trySend(int faceId) {
     playCue(SoundCue::Click);
     auto& chat = data().chat;
-    if (steadySeconds() - chat.saidAt <= ChatData::kPause) {
+    if (steadySeconds() - chat.sentAt <= ChatData::kPause) {
       newTip("您说话太快了，请休息下在发送");
       return false;
     }
-    chat.saidAt = steadySeconds();
+    chat.sentAt = steadySeconds();
     cmd("chat_face",
         {{"faceId", faceId}, {"toPlayerId", 0}, {"color", Settings::vipTalkColor.get()}});
     return true;
@@ -85,8 +85,8 @@ class TalkingView : public ViewBase {
   }
   // The most important notices come first.
   static Value notices() {
-    const Value& told = data().chat.getSystemData();
-    std::vector<Value> sorted(told.begin(), told.end());
+    const Value& received = data().chat.getSystemData();
+    std::vector<Value> sorted(received.begin(), received.end());
     std::ranges::stable_sort(sorted, {}, [](const Value& one) { return one["level"].toInt(); });
     return sorted;
   }
@@ -101,7 +101,7 @@ class TalkingView : public ViewBase {
              [&](Row row, const Value& record) {
                auto& text = dynamic_cast<RichText&>(row.node);
                if (!showsNotices_) return writeLine(text, record, kSize);
-               const Value& titles = chat.words["titles"];
+               const Value& titles = chat.table["titles"];
                const std::string level = record["level"].toText();
                const Value& title = titles[titles.has(level) ? level : ""];
                text.addText(
@@ -118,7 +118,7 @@ class TalkingView : public ViewBase {
     showColors();
   }
   void showColors() {
-    fillList("dumaku_list", "Panel_item", data().chat.words["colors"],
+    fillList("dumaku_list", "Panel_item", data().chat.table["colors"],
              [this](Row row, const Value& color) {
                const int index = int(row.index);
                row.setText("Text_info", color["name"]);

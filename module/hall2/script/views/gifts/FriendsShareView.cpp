@@ -102,7 +102,7 @@ class InvitationAwardView : public InviteScreen {
   // missing for the next one.
   void refresh(const Value& info) override {
     const auto [ready, taken] = checkFriendsInvitationAward(info);
-    const bool isOver = ready.empty() && taken, isAhead = ready.empty() && !taken;
+    const bool isOver = ready.empty() && taken, isNotReached = ready.empty() && !taken;
     const Value& shown = isOver ? taken : ready;
     constexpr float kCell = 100, kGap = 16, kRoom = 690;  // a few are centred, more can be scrolled
     const float width = (kCell + kGap) * float(shown.size()) - kGap;
@@ -110,9 +110,9 @@ class InvitationAwardView : public InviteScreen {
     fillList("ListView_1", "award_item", shown, showReward);
     setShown("Button_get", !ready.empty());
     setShown("Image_all", isOver);
-    setShown("Button_share", isAhead);
-    setShown("noAward_txt", isAhead);
-    setText("noAward_txtTip", isAhead ? missing(info) : "");
+    setShown("Button_share", isNotReached);
+    setShown("noAward_txt", isNotReached);
+    setText("noAward_txtTip", isNotReached ? missing(info) : "");
   }
 
  private:

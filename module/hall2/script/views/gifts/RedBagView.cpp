@@ -14,7 +14,7 @@ class RedBagView : public ViewBase {
     leadTo("Button_duih", "showRedChange");
     leadTo("Button_use", "showMonthCard");
     setShown("Button_use", record()["expiredDay"].toInt() < 9);
-    tellWinners();
+    showWinners();
     if (record()["state"].toInt() != 0) return showTotal();
     for (const char* way : {"Button_open", "Panel_mask"}) click(way, [this] { open(); });
     performWithDelay([this] { open(); }, kOpensItself);
@@ -68,12 +68,12 @@ class RedBagView : public ViewBase {
     });
   }
 
-  void tellWinners() {
+  void showWinners() {
     const auto& lines = data().csv.getRandRedData(isMoney() ? 1 : 2);
     if (lines.empty()) return;
     const size_t first = winner_++;
     setText("Panel_pnd", lines[first % lines.size()] + "\n" + lines[winner_ % lines.size()]);
-    performWithDelay([this] { tellWinners(); }, 1);
+    performWithDelay([this] { showWinners(); }, 1);
   }
 
   size_t winner_ = 0;

@@ -20,9 +20,9 @@ constexpr const char* kStatus[] = {"Node_normal", "Image_not_open", "Image_downl
 
 }  // namespace
 
-GameItemView::GameItemView(const Value& game, Size room, int style) : manager_(game) {
+GameItemView::GameItemView(const Value& game, Size itemSize, int style) : manager_(game) {
   root_ = &addChild(loadLayout("hall2/res/main/GameItem.csb"));
-  fill(room, style);
+  fill(itemSize, style);
   refreshDownloadStatus();
   part("Panel_art/Image_shine")
       .runAction(repeatForever(sequence(wait(3.5), moveBy(1, {900, 0}), moveBy(0, {-900, 0}))));
@@ -30,23 +30,23 @@ GameItemView::GameItemView(const Value& game, Size room, int style) : manager_(g
 }
 
 // The picture is cut to this size. Most of what is too much is cut off below, where the name is.
-void GameItemView::fill(Size room, int style) {
+void GameItemView::fill(Size itemSize, int style) {
   constexpr int kNew = 1, kHot = 2;
-  setContentSize(room);
+  setContentSize(itemSize);
   const float border = part("Panel_art").getPositionX();
-  const Size inside{room.width - 2 * border, room.height - 2 * border};
-  part("Button_1").setContentSize(room);
+  const Size inside{itemSize.width - 2 * border, itemSize.height - 2 * border};
+  part("Button_1").setContentSize(itemSize);
   part("Panel_art").setContentSize(inside);
   Node& art = part("Panel_art/Image_1");
   const float above = 0.2f * (art.getContentSize().height - inside.height);
   art.setPosition(inside.width / 2, inside.height + above);
-  for (const char* centred : kAtFoot) part(centred).setPositionX(room.width / 2);
-  part("Image_new").setPositionY(room.height);
+  for (const char* centred : kAtFoot) part(centred).setPositionX(itemSize.width / 2);
+  part("Image_new").setPositionY(itemSize.height);
 
   const int64_t tag = manager_.game["tag"].toInt();
   setPicture("Panel_art/Image_1", manager_.getIconLocal());
   setPicture("Button_1", textf("hall2/res/main/icon-dk%d.png", style));
-  showName(std::min(1.f, room.height / 230));
+  showName(std::min(1.f, itemSize.height / 230));
   setShown("Image_new", tag == kNew || tag == kHot);
   setPicture("Image_new", tag == kNew ? "hall2/res/main/jb-zx.png" : "hall2/res/main/jb-rm.png");
 }
@@ -85,7 +85,8 @@ void GameItemView::onIcon() {
 }
 
 void GameItemView::download() {
-  // Called again if the first archive is missing and the next one is downloaded.
+  // Starts again at 0 if the server has no archive with only the changes: then the full archive is
+  // downloaded.
   const auto progress = [this](int percent) {
     setText("Text_desc", "");
     showOnly("Node_download");

@@ -8,13 +8,14 @@
 
 class GameItemView : public Node, private Parts {
  public:
-  GameItemView(const Value& game, Size room, int style);  // `style` is one of three frames, 1 to 3
+  GameItemView(const Value& game, Size itemSize,
+               int style);  // `style` is one of three frames, 1 to 3
 
   int gameId() const { return int(manager_.game["gameId"].toInt()); }
   void onIcon();  // handles a tap
 
  private:
-  void fill(Size room, int style);
+  void fill(Size itemSize, int style);
   void refreshDownloadStatus();
   void showName(float scale);
   void showOnly(std::string_view status);

@@ -39,7 +39,7 @@ class RankView : public ViewBase {
     observe(data().rank.changed, [this](int type) {
       if (type == type_) show(data().rank.getRank(type));
     });
-    observe(loginManager().loggedIn, [this](const Value&) { askIfOld(); });
+    observe(loginManager().loggedIn, [this](const Value&) { requestIfOld(); });
   }
 
  private:
@@ -48,12 +48,12 @@ class RankView : public ViewBase {
     part<ListView>("ListView").jumpToPercent(0);
     setText("Text_info", board.score);
     setText("Text_notice", board.note);
-    askIfOld();
+    requestIfOld();
     if (const Value& known = data().rank.getRank(type_)) return show(known);
-    for (const char* told : {"my_item", "Text_nolist"}) setShown(told, false);
-    showLoadingInstead(part("ListView"), [this] { askIfOld(); });
+    for (const char* name : {"my_item", "Text_nolist"}) setShown(name, false);
+    showLoadingInstead(part("ListView"), [this] { requestIfOld(); });
   }
-  void askIfOld() const {
+  void requestIfOld() const {
     if (!data().rank.isCurrent(type_)) cmd("game_rank_seach", {{"rankType", type_}});
   }
 

@@ -5,7 +5,7 @@
 
 namespace {
 
-constexpr RichText::Style kWords{{214, 238, 255}, 22}, kStrong{{255, 216, 92}, 22};
+constexpr RichText::Style kPlain{{214, 238, 255}, 22}, kStrong{{255, 216, 92}, 22};
 
 class APao : public ActivityPage {
  public:
@@ -17,7 +17,7 @@ class APao : public ActivityPage {
 
  private:
   void show(const Value& info) override {
-    if (!std::exchange(isShown_, true)) tellAndShowOff();
+    if (!std::exchange(isShown_, true)) addTextsAndAnimations();
     const int gun = int(info["growId"].toInt());
     showItemIcon(part<Sprite>("Image_small"), gun);
     setPicture("Image_gun", itemIcon(gun));
@@ -31,14 +31,14 @@ class APao : public ActivityPage {
                 {.claimable = "立即购买", .claimed = "已购买"});
   }
 
-  void tellAndShowOff() {
+  void addTextsAndAnimations() {
     auto& fishing = part<RichText>("Rich_fishing");
-    fishing.addText("捕鱼获得", kWords);
+    fishing.addText("捕鱼获得", kPlain);
     fishing.addText("强化石", kStrong);
-    fishing.addText("时会", kWords);
+    fishing.addText("时会", kPlain);
     fishing.addText("额外获得1个", kStrong);
     auto& fury = part<RichText>("Rich_fury");
-    fury.addText("使用狂暴技能时，捕鱼", kWords);
+    fury.addText("使用狂暴技能时，捕鱼", kPlain);
     fury.addText("命中率翻倍", kStrong);
     part("Image_rays").runAction(repeatForever(rotateBy(12, 360)));
     const auto swim = [](float by, float scale) {

@@ -68,21 +68,21 @@ class XSQD : public ActivityPage {
                                   : level > 0 ? "玩家等级达到" + allDigits(level)
                                               : "");
     row.fillPanel("Panel_items", "Panel_item", itemsOf(day), showUsual, 6);
-    const bool isAhead = day["dayId"].toInt() > today_, isSigned = day["state"] == kSigned;
+    const bool isFuture = day["dayId"].toInt() > today_, isSigned = day["state"] == kSigned;
     const std::string word = wordOf(day);
     claimButton(row.part<Button>("Button_sign"),
-                isSigned && !isAhead    ? AwardState::Claimed
-                : isAhead || !isActive_ ? AwardState::NotReached
-                                        : AwardState::Claimable,
+                isSigned && !isFuture    ? AwardState::Claimed
+                : isFuture || !isActive_ ? AwardState::NotReached
+                                         : AwardState::Claimable,
                 [this, id = day["dayId"]] { sign(id); },
                 {.notReached = word.c_str(), .claimable = word.c_str(), .claimed = "已签到"});
   }
 
   std::string wordOf(const Value& day) const {
-    const int64_t ahead = day["dayId"].toInt() - today_, vip = day["reissueSignVip"].toInt();
+    const int64_t daysLeft = day["dayId"].toInt() - today_, vip = day["reissueSignVip"].toInt();
     if (!isActive_) return "未激活";
-    if (ahead == 1) return "明日签到";
-    if (ahead > 1) return "第" + allDigits(ahead) + "日签到";
+    if (daysLeft == 1) return "明日签到";
+    if (daysLeft > 1) return "第" + allDigits(daysLeft) + "日签到";
     if (day["state"] != kMissed) return "签到";
     return vip > 0 ? "会员" + allDigits(vip) + "补签" : "补签";
   }

@@ -20,14 +20,14 @@ class PrivilegeGold : public ViewBase {
     const bool wasAdded = info["push"].toBool();
     setShown("Panel_canGet", wasAdded);
     setShown("Panel_noGet", !wasAdded);
-    wasAdded ? tell(info) : invite();
+    wasAdded ? showAdded(info) : invite();
     data().player.setPlayer({{"replenishGoldInfo", {}}});
     closeBy("But_get");
     click("But_rule", SoundCue::Open, [] { showRules(rules()); });
   }
 
  private:
-  void tell(const Value& info) {
+  void showAdded(const Value& info) {
     const int level = data().player.getMemberInfo().level;
     setText("Text_words",
             textf("会员%d每日补足金币至", level) + amountText(dailyGold(level), kWhole));

@@ -43,11 +43,11 @@ class VipView : public ViewBase {
   void showGift() {
     const auto& player = data().player;
     const bool isTaken = player.isVipAwardTaken(page_);
-    const bool isAhead = page_ > player.getMemberInfo().level;
+    const bool isNotReached = page_ > player.getMemberInfo().level;
     claimButton(part<Button>("Button_get"),
-                isTaken   ? AwardState::Claimed
-                : isAhead ? AwardState::NotReached
-                          : AwardState::Claimable,
+                isTaken        ? AwardState::Claimed
+                : isNotReached ? AwardState::NotReached
+                               : AwardState::Claimable,
                 [this] { take(page_); }, {"未达到"});
   }
 

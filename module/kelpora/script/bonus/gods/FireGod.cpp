@@ -33,7 +33,7 @@ class FireGod : public GodGame {
         "Panel_hands", "Panel_array", std::vector<Value>(kHands),
         [this](Row hand, const Value&) {
           hands_.push_back(hand);
-          deal(hand, std::vector<Value>(3));
+          showCards(hand, std::vector<Value>(3));
           hand.click("But_fanPai", SoundCue::Open, [this, number = hand.index] {
             picked_ = number;
             god.endWait();
@@ -47,7 +47,7 @@ class FireGod : public GodGame {
  private:
   // Shows cards, which are numbers from 0 to 51: four suits, each from ace to king. Null or a
   // negative number is a card that is face down.
-  static void deal(const Row& hand, const Value& cards) {
+  static void showCards(const Row& hand, const Value& cards) {
     hand.fillPanel(
         "Panel_cards", "Panel_pai", cards,
         [](Row card, const Value& code) {
@@ -69,11 +69,11 @@ class FireGod : public GodGame {
     for (const Row& hand : hands_) {
       hand.setShown("But_fanPai", false);
       if (hand.index == picked_) {
-        deal(hand, own_);
+        showCards(hand, own_);
         continue;
       }
       if (const Value cards = others_[next++]; cards.size())
-        god.after(0.5, [hand, cards] { deal(hand, cards); });
+        god.after(0.5, [hand, cards] { showCards(hand, cards); });
       god.after(1, [hand] {
         showEffect("handBurns", hand.node, {hand.node.getContentSize().width / 2, 150},
                    [hand] { hand.setShown("Image_zheZhao", true); });

@@ -48,17 +48,17 @@ class GodScroll : public Node {
 };
 
 void call(Catch& caught) {
-  const Value& news = caught.message;
-  Value items = goodsOf(news["dropGoodsInfo"]);
-  for (const Value& given : godPrizes(news)) items.push(given);
+  const Value& message = caught.message;
+  Value items = goodsOf(message["dropGoodsInfo"]);
+  for (const Value& given : godPrizes(message)) items.push(given);
   const auto win = std::make_shared<BonusPrize>(
-      caught, countOf(items, Grow::GOLD), news["godTotalAward"]["goldMulti"].toDouble(), items);
-  if (!win->isOwn) return startBonusGame(kPlay, "godSign", news, win);
-  if (news["godId"].toInt() == 0) return win->settle();
+      caught, countOf(items, Grow::GOLD), message["godTotalAward"]["goldMulti"].toDouble(), items);
+  if (!win->isOwn) return startBonusGame(kPlay, "godSign", message, win);
+  if (message["godId"].toInt() == 0) return win->settle();
   cmd("fish_god_invite");  // requests the new counts of caught gods
   win->listed = Value::list();
-  win->then = [news](Room&) { showBanner("popupYaoChiShenDiGet", news); };
-  caught.coins().addChild(make<GodScroll>(news, win), 6).setPosition(FieldView::kMiddle);
+  win->then = [message](Room&) { showBanner("popupYaoChiShenDiGet", message); };
+  caught.coins().addChild(make<GodScroll>(message, win), 6).setPosition(FieldView::kMiddle);
 }
 
 const bool catches =

@@ -51,8 +51,8 @@ bool GodPopup::begin() {
   return game_->begin();
 }
 
-void GodPopup::offer(std::string_view caption, std::string words, std::function<void()> begin) {
-  wait(5, caption, std::move(words), [this, begin = std::move(begin)] {
+void GodPopup::offer(std::string_view caption, std::string format, std::function<void()> begin) {
+  wait(5, caption, std::move(format), [this, begin = std::move(begin)] {
     setEnabled("But_getAward", false);
     begin();
   });
@@ -64,9 +64,9 @@ void GodPopup::collect() {
   wait(10, "领取奖励", "{}秒后自动领取", [this] { removeSelf(); });
 }
 
-void GodPopup::wait(int seconds, std::string_view caption, std::string words,
+void GodPopup::wait(int seconds, std::string_view caption, std::string format,
                     std::function<void()> next) {
   setEnabled("But_getAward", !caption.empty());
   setText("But_getAward", caption.empty() ? "领取奖励" : caption);
-  waitForPlayer(seconds, "Text_timeWord", std::move(words), std::move(next));
+  waitForPlayer(seconds, "Text_timeWord", std::move(format), std::move(next));
 }

@@ -39,7 +39,7 @@ class GodPopup : public BonusGame {
   // Waits until the player presses the window's button or the time is over, then calls `begin`.
   // With an empty caption the button is disabled: the game needs another control that calls
   // endWait().
-  void offer(std::string_view caption, std::string words, std::function<void()> begin);
+  void offer(std::string_view caption, std::string format, std::function<void()> begin);
   void collect();
   using BonusGame::after, BonusGame::endWait;
 
@@ -47,7 +47,7 @@ class GodPopup : public BonusGame {
   bool begin() override;
 
  private:
-  void wait(int seconds, std::string_view caption, std::string words, std::function<void()> next);
+  void wait(int seconds, std::string_view caption, std::string format, std::function<void()> next);
 
   std::unique_ptr<GodGame> game_;
 };

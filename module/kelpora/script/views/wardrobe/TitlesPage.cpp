@@ -25,8 +25,8 @@ class TitlesPage : public ViewBase {
     Value ids = Value::list();
     for (const Title& title : kTitles) ids.push(title.type);
     ids.push(KelporaDef::TitleType::NONE);
-    const int own = int(data().player.grow(Grow::KVOR_TITLE_TYPE));
-    const int worn = ShopData::hasItem(own) ? own : KelporaDef::TitleType::NONE;
+    const int selected = int(data().player.grow(Grow::KVOR_TITLE_TYPE));
+    const int worn = ShopData::hasItem(selected) ? selected : KelporaDef::TitleType::NONE;
     fillGrid("ListView_titles", "Panel_title", ids, [=, this](const Row& row, const Value& id) {
       const int type = int(id.toInt());
       const bool isNone = type == KelporaDef::TitleType::NONE;

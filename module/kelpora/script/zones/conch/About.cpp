@@ -20,8 +20,9 @@ class DragonFirstEnterView : public ViewBase {
   void onCreate() override {
     story_ = part<Label>("Text_msg").getText();
     setText("Text_all", story_);  // faint, so that the box isn't empty at first
-    tell(0);
-    click("Panel_mask", SoundCue::None, [this] { isTold() ? removeSelf() : tell(story_.size()); });
+    write(0);
+    click("Panel_mask", SoundCue::None,
+          [this] { isComplete() ? removeSelf() : write(story_.size()); });
     Node &pedestal = part("Image_dizou"), &figure = part("Image_longnv"),
          &close = part("Button_close");
     for (Node* hidden : {&pedestal, &figure, &close}) hidden->setOpacity(0);
@@ -36,23 +37,23 @@ class DragonFirstEnterView : public ViewBase {
         spawn(moveBy(0.2, {0, -5}), scaleTo(0.2, 1)), call([this, &close] {
           close.runAction(repeatForever(sequence(spawn(moveBy(0.8, {0, 5}), scaleTo(0.8, 1.03f)),
                                                  spawn(moveBy(0.7, {0, -5}), scaleTo(0.7, 1)))));
-          scheduleUpdate([this](double seconds) { tell(told_ + seconds / kByte); });
+          scheduleUpdate([this](double seconds) { write(shown_ + seconds / kByte); });
         })));
   }
 
-  bool isTold() const { return told_ >= double(story_.size()); }
+  bool isComplete() const { return shown_ >= double(story_.size()); }
 
-  void tell(double bytes) {
-    if (isTold()) return;
-    told_ = std::min(bytes, double(story_.size()));
-    size_t end = size_t(told_);
+  void write(double bytes) {
+    if (isComplete()) return;
+    shown_ = std::min(bytes, double(story_.size()));
+    size_t end = size_t(shown_);
     while (end < story_.size() && (story_[end] & 0xC0) == 0x80) --end;  // no incomplete characters
     setText("Text_msg", story_.substr(0, end));
   }
 
   static constexpr double kByte = 0.03;  // s for each byte; a Chinese character has three
   std::string story_;
-  double told_ = 0;
+  double shown_ = 0;
 };
 REGISTER_POPUP("popupdragonfirst", DragonFirstEnterView);
 
@@ -69,7 +70,7 @@ constexpr God kGods[] = {{"sgcl", "仅在内殿出现。", "上古星珠"},
                          {"xiafujiang", "在外殿和内殿出现。"},
                          {"shuiniu", "仅在外殿出现。"}};
 
-std::string wordsOf(const God& god, const FishKind& kind) {
+std::string textOf(const God& god, const FishKind& kind) {
   const auto [least, most] = kind.conches;
   const bool hasPlay = *god.play;
   return std::string(god.place) +
@@ -89,7 +90,7 @@ struct DragonRulsView : ViewBase {
                showFish(row.part("Node_god"), god.kind, {136, 108});
                const FishKind* kind = tables().fish.getRecordByName(god.kind);
                row.setText("Text_title", kind ? kind->chinesename : "");
-               row.setText("Text_info", kind ? wordsOf(god, *kind) : "");
+               row.setText("Text_info", kind ? textOf(god, *kind) : "");
              });
     tabs({"Button_ycjs", "Button_ycgz", "Button_hstj"}, [this](size_t tab) {
       constexpr const char* kPages[] = {"ListView_ycjs", "ListView_ycgz", "ListView_hstj"};

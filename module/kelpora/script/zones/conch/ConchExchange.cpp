@@ -12,7 +12,7 @@ namespace {
 
 constexpr int kNoneLeft = 2;
 
-const bool news = Room::addHandlers({
+const bool handlers = Room::addHandlers({
     storeItemTotals("conch_exchange_torpedo", "growIds", "growValues"),
     storeItemTotals("fish_conch_exchange_torpedo_info", "growIds", "growValues"),
     {"conch_exchange_torpedo",
@@ -128,12 +128,12 @@ struct PopupStoneTip : ViewBase {
     constexpr int kHighest = 10;  // no level above it adds exchanges
     const bool canRise = data().player.grow(Grow::VIP) < kHighest;
     const bool canBuy = data().fishRooms.getDragonLastExcTimes() > 0;
-    constexpr const char* kWords[2][2] = {
+    constexpr const char* kTexts[2][2] = {
         {"您今天的会员兑换次数和兑换令使用次数已用完。",
          "您今天的会员兑换次数和兑换令已用完，可以通过商城购买兑换令来增加兑换次数。"},
         {"您今天的兑换令使用次数已用完，可以通过提高会员等级增级兑换次数。",
          "您的兑换次数不足，可以通过提高会员等级增级兑换次数，或者商城购买兑换令来增加兑换次数。"}};
-    setText("Text_msg", std::string("    ") + kWords[canRise][canBuy]);
+    setText("Text_msg", std::string("    ") + kTexts[canRise][canBuy]);
     offer("Button_Vipup", canRise, !canBuy, [] { hall().open("showVip"); });
     offer("Button_djshop", canBuy, !canRise, [] {
       constexpr int kTokens = 6;

@@ -22,7 +22,7 @@ Room::Handler counts(const char* reply, const char* field, int growId) {
           }};
 }
 
-const bool news = Room::addHandlers({
+const bool handlers = Room::addHandlers({
     storeReply(kCards),
     storeItemTotals(kCards),
     counts("fish_card_lottery", "alreadyLotteryCount", Grow::SeaMonsterCaveChouCount),

@@ -8,17 +8,17 @@ namespace {
 
 constexpr const char *kStore = "fish_card_store_info", *kBuy = "fish_card_store_buy";
 
-const Value kAsked{{"refresh", false}};
-void askStore() { cmd(kStore, kAsked); }
+const Value kRequest{{"refresh", false}};
+void requestStore() { cmd(kStore, kRequest); }
 
-const bool news = Room::addHandlers({
+const bool handlers = Room::addHandlers({
     storeReply(kStore),
     storeItemTotals(kStore, "residueGrowId", "residueValue"),
     storeItemTotals(kBuy, "residueGrowId", "residueValue"),
     {kBuy,
      [](Room&, const Value& reply) {
        constexpr int kExpired = 4;
-       if (resultCode(reply) == kExpired) askStore();
+       if (resultCode(reply) == kExpired) requestStore();
        if (resultCode(reply) != 0) return;
        Value store = data().zones.get(kStore);
        if (!store) return;
@@ -33,14 +33,14 @@ const bool news = Room::addHandlers({
 
 class Store : public ZonePage {
  public:
-  Store() : ZonePage("kelpora/res/zones/demon/Store.csb", kStore, kAsked) {}
+  Store() : ZonePage("kelpora/res/zones/demon/Store.csb", kStore, kRequest) {}
 
  private:
   void build() override {
     // A caught sea monster increases the score and may unlock something, so the list is requested
     // again. Use cmd() for this: its reply must not be taken for the reply to a paid renewal.
     data().player.changed.connect(this, [](int growId) {
-      if (growId == Grow::Demon_Integral) askStore();
+      if (growId == Grow::Demon_Integral) requestStore();
     });
     click("Button_help", SoundCue::Open, [] { showZoneRules("DemonStoreRule"); });
     click("Button_reflash", SoundCue::Open, [this] {

@@ -13,7 +13,7 @@ namespace {
 const std::vector<int> kCards{Grow::COLOR_CROWN_ID, Grow::COLOR_SPIDER_ID, Grow::COLOR_HEART_ID,
                               Grow::COLOR_DIAMOND_ID, Grow::COLOR_CLUB_ID};
 
-const bool news = Room::addHandlers({
+const bool handlers = Room::addHandlers({
     storeItemTotals("color_exchange", "colorId", "colorNum"),  // the cards that are left
     storeItemTotals("dragon_score_info"),
     storeReply("dragon_score_info"),

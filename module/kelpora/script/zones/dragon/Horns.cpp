@@ -8,7 +8,7 @@ namespace {
 
 constexpr const char* kOptions = "color_extract_info";
 
-const bool news = Room::addHandlers({
+const bool handlers = Room::addHandlers({
     storeReply(kOptions),
     {"color_extract",
      [](Room&, const Value& reply) {

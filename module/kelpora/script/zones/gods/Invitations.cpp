@@ -12,7 +12,7 @@ namespace {
 
 constexpr const char *kGifts = "fish_god_invite", *kTake = "fish_god_invite_receive";
 
-const bool news = Room::addHandlers({
+const bool handlers = Room::addHandlers({
     storeReply(kGifts),  // its items are offers, not totals
     {kTake,
      [](Room&, const Value& reply) {
@@ -70,10 +70,11 @@ class Invitations : public ZonePage {
 
   void showState(const Row& row, const Value& gift) {
     const auto state = AwardState(gift["state"].toInt());
-    const bool isAhead = state == AwardState::NotReached;
-    row.setText("Text_word1", isAhead ? gift["done"].toText() + "/" + gift["wanted"].toText() : "");
-    row.setText("Text_word2", isAhead ? "（请出" + gift["wanted"].toText() + "次可领取）" : "");
-    row.setShown("But_getAward", !isAhead);
+    const bool notReached = state == AwardState::NotReached;
+    row.setText("Text_word1",
+                notReached ? gift["done"].toText() + "/" + gift["wanted"].toText() : "");
+    row.setText("Text_word2", notReached ? "（请出" + gift["wanted"].toText() + "次可领取）" : "");
+    row.setShown("But_getAward", !notReached);
     claimButton(row.part<Button>("But_getAward"), state, [this, id = gift["godId"]] {
       trade({.request = kTake, .record = {{"godId", id}}});
     });

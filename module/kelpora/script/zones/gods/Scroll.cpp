@@ -11,7 +11,7 @@ namespace {
 constexpr const char *kScroll = "dispatch_info", *kDraw = "dispatch_award",
                      *kCompound = "nine_thunder_jade_compound", *kTooFew = "您的九雷诏令不足！";
 
-const bool news = Room::addHandlers({storeReply(kScroll)});
+const bool handlers = Room::addHandlers({storeReply(kScroll)});
 
 Value edicts(int64_t count) { return priceIn(Grow::Nine_Thunder_Edict, count); }
 

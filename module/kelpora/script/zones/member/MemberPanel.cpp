@@ -15,7 +15,7 @@ namespace {
 int64_t left() { return OfferData::getCouponZoneLeftTime() / 1000; }
 
 const bool panel = addZonePanel(
-    "Node_coupon", {.words = [] { return left() > 0 ? timeText(left()) : std::string(); }});
+    "Node_coupon", {.getText = [] { return left() > 0 ? timeText(left()) : std::string(); }});
 
 // Counts the time that was used today. The server sends the exact value only from time to time.
 class MemberTime : public Node {
@@ -36,10 +36,10 @@ class MemberTime : public Node {
   }
 
   void show() {
-    constexpr int64_t kTold = 30;
-    notice_.say(left() > kTold ? ""
-                               : textf("您今天的会员场时间已不足，将在%d秒后自动退出",
-                                       int(std::max<int64_t>(left(), 0))));
+    constexpr int64_t kNotice = 30;
+    notice_.say(left() > kNotice ? ""
+                                 : textf("您今天的会员场时间已不足，将在%d秒后自动退出",
+                                         int(std::max<int64_t>(left(), 0))));
   }
 
   ExitNotice notice_;

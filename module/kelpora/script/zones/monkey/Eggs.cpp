@@ -51,7 +51,7 @@ class EggShow : public Node {
   Winnings won_;
 };
 
-const bool news = Room::addHandlers({
+const bool handlers = Room::addHandlers({
     storeReply(kCounter),
     storeReply(kHistory),
     {"monkey_coin_compound",
@@ -164,13 +164,13 @@ class Eggs : public ZonePage {
     fillList("ListView_history", "Text_find", finds, [](Row row, const Value& find) {
       constexpr float kSize = 18;
       constexpr RichText::Style kPlain{{255, 255, 255}, kSize}, kFound{{255, 233, 168}, kSize};
-      auto& words = dynamic_cast<RichText&>(row.node);
-      words.fill([&] {
-        words.clear();
-        words.addText("恭喜", kPlain);
-        words.addText(find[ChannelData::isNickShow() ? "nick" : "playerId"].toText(), kFound);
-        words.addText("在砸龙蛋中获得", kPlain);
-        words.addText(goodsText(find["exchangeGoods"].toText()), kFound);
+      auto& text = dynamic_cast<RichText&>(row.node);
+      text.fill([&] {
+        text.clear();
+        text.addText("恭喜", kPlain);
+        text.addText(find[ChannelData::isNickShow() ? "nick" : "playerId"].toText(), kFound);
+        text.addText("在砸龙蛋中获得", kPlain);
+        text.addText(goodsText(find["exchangeGoods"].toText()), kFound);
       });
     });
   }

@@ -52,7 +52,7 @@ int64_t tokens(const Value& ids, const Value& counts, int64_t otherwise) {
   return otherwise;
 }
 
-const bool news = Room::addHandlers({
+const bool handlers = Room::addHandlers({
     {kGame,
      [](Room& room, const Value& reply) {
        if (SeatRecord* own = room.ownSeat()) {
@@ -277,15 +277,15 @@ class FightSea : public ZonePage {
     constexpr Color kDark{4, 24, 44}, kPale{255, 246, 222};  // outlines: the window is red, too
     const RichText::Style plain{{255, 255, 255}, kSize, kDark, 2},
         colored{beaten.color, kSize, kPale, 2};
-    auto& words = part<RichText>("Text_result");
-    words.fill([&] {
-      words.clear();
-      words.addText(opened_["beaten"].toText() + "队" + beaten.name, colored);
-      words.addText("成为手下败将，", plain);
-      if (times() != 1) words.addText("在" + std::to_string(times()) + "倍加成下", plain);
-      words.addText("获得", plain);
-      words.addText(opened_["score"].toText(), colored);
-      words.addText("大圣积分", plain);
+    auto& text = part<RichText>("Text_result");
+    text.fill([&] {
+      text.clear();
+      text.addText(opened_["beaten"].toText() + "队" + beaten.name, colored);
+      text.addText("成为手下败将，", plain);
+      if (times() != 1) text.addText("在" + std::to_string(times()) + "倍加成下", plain);
+      text.addText("获得", plain);
+      text.addText(opened_["score"].toText(), colored);
+      text.addText("大圣积分", plain);
     });
   }
 

@@ -39,8 +39,8 @@ std::string hand(const SeaGame& game) {
 
 std::string dealSea(const SeaGame& game) {
   if (game.sailor < 1 || game.sailor > 5) return "";
-  const std::string own = hand(game);  // a separate statement, to fix the order of the two calls
-  return own + hand(game);
+  const std::string first = hand(game);  // a separate statement, to fix the order of the two calls
+  return first + hand(game);
 }
 
 bool fitsSea(const SeaGame& game, std::string_view cards) {

@@ -27,10 +27,10 @@ void showSpent(Room&, const Value& reply) {
   }
 }
 
-const bool news = Room::addHandlers({{"spirit_power_award", showSpent},
-                                     {"nuwa_wish_award", showSpent},
-                                     {"nuwa_spirit_compound", showSpent},
-                                     {"nuwa_spirit_exchange", showSpent}});
+const bool handlers = Room::addHandlers({{"spirit_power_award", showSpent},
+                                         {"nuwa_wish_award", showSpent},
+                                         {"nuwa_spirit_compound", showSpent},
+                                         {"nuwa_spirit_exchange", showSpent}});
 
 }  // namespace
 

@@ -6,7 +6,7 @@ namespace {
 
 constexpr const char* kInfo = "nuwa_spirit_exchange_info";
 
-const bool news = Room::addHandlers({
+const bool handlers = Room::addHandlers({
     storeReply(kInfo),
     {"nuwa_spirit_exchange",
      [](Room&, const Value& reply) {

@@ -8,7 +8,7 @@ namespace {
 
 constexpr const char* kPower = "spirit_power_info";
 
-const bool news = Room::addHandlers({storeReply(kPower)});
+const bool handlers = Room::addHandlers({storeReply(kPower)});
 
 class SpiritPower : public ZonePage {
  public:

@@ -37,7 +37,7 @@ void takeClaim(Room&, const Value& reply) {
   data().zones.set(kTasks, tasks);
 }
 
-const bool news =
+const bool handlers =
     Room::addHandlers({{kTasks, keepTasks},
                        {"nuwa_task_award", takeClaim},
                        {"nuwa_task_total_award", takeClaim},

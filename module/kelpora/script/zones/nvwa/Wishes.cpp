@@ -13,7 +13,7 @@ namespace {
 constexpr const char* kInfo = "nuwa_wish_info";
 constexpr int kLamps = 5;
 
-const bool news = Room::addHandlers({
+const bool handlers = Room::addHandlers({
     storeReply(kInfo),
     {"nuwa_wish_award",
      [](Room&, const Value& reply) {
@@ -31,7 +31,7 @@ Value wonByWishes(const Value& reply) {
   return won;
 }
 
-void tellWon(const Value& reply) {
+void showPrizes(const Value& reply) {
   if (!reply["wishAwards"].empty() || !reply["wishGrowId"].empty())
     showBanner("popupNvWaSecretSeaGet", reply);
 }
@@ -108,7 +108,7 @@ class Wishes : public ZonePage {
            .price = price,
            .tooFew = "您的圣灵珠不足！",
            .won = wonByWishes,
-           .tellWon = tellWon},
+           .showPrizes = showPrizes},
           [this](const Value& reply, const Over& over) { reveal(reply["wishAwards"], over); });
   }
 

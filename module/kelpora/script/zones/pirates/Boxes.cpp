@@ -10,7 +10,7 @@ namespace {
 
 constexpr const char *kSales = "archaeology_sell_info", *kDropped = "fish_boss_box_drop";
 
-const bool news = Room::addHandlers({
+const bool handlers = Room::addHandlers({
     storeReply(kSales),
     {kDropped,
      [](Room& room, const Value& today) {

@@ -27,13 +27,13 @@ bool call() {
 
 const bool panel =
     addZonePanel("Node_captain",
-                 {.words = progress,
+                 {.getText = progress,
                   .textItem = Grow::DRAGON_BALL_GREEN_ID,
                   .filled = filled,
                   .glows = [] { return canCall() || canOpenTreasures("SpecialPlay"); },
                   .button = {.text = "幽灵船", .isReady = canCall, .act = [](Room&) { call(); }}});
 
-const bool news = Room::addHandlers({
+const bool handlers = Room::addHandlers({
     {"switch_ghost_ship_type",
      [](Room& room, const Value& reply) {
        if (SeatRecord* own = room.ownSeat())
