@@ -30,7 +30,7 @@ using VQLogSwitches = ServerFixture;
 
 TEST_F(VQLogSwitches, DecideWhatIsLoggedWhere) {
   const struct {
-    const char* entries;
+    const char* entries;  // of VQLogConfig.txt; if there are any, the settings are ignored
     bool output, toFile;  // the settings
     const char* written;  // to the file
     int console;          // lines

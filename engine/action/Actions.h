@@ -48,8 +48,8 @@ Ref<Action> flipY(bool flipped);
 Ref<Action> removeSelf(bool cleanup = true);
 
 // --- Combined ---
-Ref<Action> sequence(std::vector<Ref<Action>> steps);
-Ref<Action> spawn(std::vector<Ref<Action>> parts);
+Ref<Action> sequence(std::vector<Ref<Action>> steps);  // one after the other
+Ref<Action> spawn(std::vector<Ref<Action>> parts);     // all at the same time
 template <class... Rest>
 Ref<Action> sequence(Ref<Action> first, Rest... rest) {
   return sequence(std::vector<Ref<Action>>{std::move(first), std::move(rest)...});

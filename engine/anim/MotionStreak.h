@@ -9,7 +9,8 @@
 
 class MotionStreak : public Node {
  public:
-  // The picture is stretched along the trail. A new segment begins after each 'step' points.
+  // The picture is stretched along the trail. A new segment begins each time the node has moved by
+  // the distance `step`.
   MotionStreak(std::string_view picture, float width, double fadeSeconds, float step = 10);
   void setBlend(Blend blend) { blend_ = blend; }
 

@@ -1,5 +1,5 @@
-// The gallery shows all screen elements on a few pages, for people to look at. gallery.walk saves
-// the pictures.
+// The gallery shows all screen elements on a few pages, for people to look at. The test script
+// gallery.walk opens each page and saves pictures.
 #pragma once
 
 #include <string>

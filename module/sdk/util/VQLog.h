@@ -1,7 +1,11 @@
 // Detailed logs to find faults on a device: a log file for each day, and all messages that are sent
-// and received. Both are off by default. To switch them on, use the file VQLogConfig.txt (on the
-// external storage of the device or in the search paths), or the settings "log_output" and
-// "log_write_file".
+// and received. Both are off by default. To switch them on, set both "log_output" and
+// "log_write_file" in the settings, or create the file VQLogConfig.txt (on the external storage of
+// the device or in the search paths). If this file isn't empty, the settings are ignored. Each of
+// its lines, also the last one, ends with a comma and "\n":
+//   #SaveToFile#,   writes the messages to the log file
+//   #OpenLog#,      together with #SaveToFile#: writes all other logs to the same file
+//   #MsgOn#,        without #SaveToFile#: writes the messages to the console
 #pragma once
 
 #include <string>

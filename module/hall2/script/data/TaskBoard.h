@@ -1,5 +1,5 @@
-// Task lists in events of the fishing game: {taskId, isComplete, alreadyGetAward} each. Claimable
-// tasks come first, then open ones, then claimed ones.
+// Lists of tasks, for the lobby's activities and for the fishing game. Each task is {taskId,
+// isComplete, alreadyGetAward}. Claimable tasks come first, then open ones, then claimed ones.
 #pragma once
 
 #include "engine/core/Value.h"

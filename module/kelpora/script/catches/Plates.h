@@ -19,7 +19,7 @@ struct PlateWin {
 };
 
 void showPlate(Room& room, const PlateWin& win);
-// `which` is a text of plates.json, such as "big 39".
+// `which` is a key of plates.json, such as "big 39". The plate shows the text of this key.
 void showPlate(Room& room, int seat, std::string_view which, int64_t coins);
 
 // A place for a plate that is clear of other plates, and of the buttons of the player's gun while

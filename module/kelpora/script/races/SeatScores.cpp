@@ -19,9 +19,10 @@ SeatScores::SeatScores(Room& room) : room_(room) {
   room.playerLeft.connect(this, [this](int seat) {
     if (Node* score = findChild(nameOf(seat))) score->removeFromParent();
   });
+  // Also called while the room closes, if the animation of a win hasn't ended.
   data().player.changed.connect(this, [this](int) {
-    if (isRunning() && room_.ownSeat())
-      show(*room_.ownSeat());  // wins in flight are paid while the room closes
+    if (isRunning() && room_.ownSeat())  // not while the room closes
+      show(*room_.ownSeat());
   });
 }
 

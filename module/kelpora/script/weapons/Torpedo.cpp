@@ -48,7 +48,8 @@ class Torpedoes : public Node {
     director().onBackgroundTick.connect(this, [this] { landOwn(steadySeconds()); });
   }
 
-  // Whether a torpedo flies to this fish, or a player with an active prop shoots at it.
+  // Whether a torpedo flies to this fish, or a player who uses the lock or the fury prop shoots at
+  // it.
   bool isAimedAt(int64_t fish) const {
     for (size_t at = 0; at < underWay_.size(); ++at) {
       const SeatRecord* seat = room_.seat(int(at));

@@ -1,6 +1,6 @@
 // Handlers for the server's replies about special zones. They store a reply even if the window that
 // needs it is closed. The windows and panels update themselves:
-//   const bool news = Room::addHandlers({
+//   const bool handlers = Room::addHandlers({
 //       storeReply("dragon_score_info"),       // for data().zones.get("dragon_score_info")
 //       storeItemTotals("dragon_score_info"),  // its counts are the player's new totals
 //   });
