@@ -102,7 +102,7 @@ std::string activities(Walk& walk) {
 }
 
 std::string rooms(Walk& walk) {
-  for (const auto& [view, name] : {std::pair(MatchView::Lobby, "home"),
+  for (const auto& [view, name] : {std::pair(MatchView::Home, "home"),
                                    {MatchView::Classical, "classical"},
                                    {MatchView::Pvp, "races"},
                                    {MatchView::SpecialSelect, "special"},

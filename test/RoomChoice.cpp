@@ -227,7 +227,7 @@ TEST_F(RoomChoice, TopicNeedsCannonLevelAndPackage) {
 // Each control is pressed twice, as players do, whatever it opens.
 TEST_F(RoomChoice, EverythingCanBePressed) {
   frame = 0.1;
-  for (const auto& [view, name] : {std::pair(MatchView::Lobby, "PatternSelectView"),
+  for (const auto& [view, name] : {std::pair(MatchView::Home, "PatternSelectView"),
                                    {MatchView::Classical, "matchSelectView"},
                                    {MatchView::Pvp, "PvpSelectView"},
                                    {MatchView::Dragon, "DragonSelectView"},
@@ -245,7 +245,7 @@ TEST_F(RoomChoice, EverythingCanBePressed) {
         [] { return director().getRunningScene(); });
     approved.opened(*director().getRunningScene());
     while (things.next()) {
-      if (view != MatchView::Lobby &&
+      if (view != MatchView::Home &&
           (things.name().starts_with("btn_") || things.name().starts_with("iv_")))
         continue;  // the bar on top is the same in all
       approved.pressing();

@@ -57,7 +57,8 @@ class SpecialCatches : public HallFixture {
         ADD_FAILURE() << when << ": " << id << " is " << data().player.grow(id) << ", not "
                       << count;
   }
-  static size_t fishInHoles() {
+  // Caught fish that are still displayed, for example because a black hole pulls them in.
+  static size_t displayedCaughtFish() {
     const FishField& field = *Room::current()->part<FishField>();
     size_t fish = 0;
     for (const auto& child : field.getChildren())
@@ -361,7 +362,7 @@ TEST_P(EveryCatch, PaysThePlayerWhoMadeIt) {
     server().catchKind(const_cast<Seat&>(*seat), GetParam());
     runFor(1);
     EXPECT_TRUE(waitForServerGold(*seat, 90)) << "by seat " << seat->number;
-    EXPECT_TRUE(waitUntil([] { return fishInHoles() == 0; }, 10));
+    EXPECT_TRUE(waitUntil([] { return displayedCaughtFish() == 0; }, 10));
     EXPECT_EQ(takeErrors(), "");
   }
 }

@@ -31,10 +31,10 @@ class MessageType : public Schema {
     Sint32,
     Sint64,
   };
-  // How the sender treats a number that is 0 or a bool that is false. Included: it sends them, so a
+  // How the sender treats a number that is 0 or a bool that is false. Sent: it sends them, so a
   // missing field stays missing. Omitted: it omits them, so a missing field is decoded as 0, unless
   // the field has presence.
-  enum class Zeros { Included, Omitted };
+  enum class Zeros { Sent, Omitted };
   struct FieldInfo {
     uint32_t number = 0;
     Kind kind = Kind::Int64;
@@ -52,7 +52,7 @@ class MessageType : public Schema {
 
   // Returns null if the bytes aren't a valid message. Skips fields that the type doesn't have, or
   // has with another type, and logs them the first time.
-  Value decode(std::string_view bytes, Zeros zeros = Zeros::Included, int depth = 0) const;
+  Value decode(std::string_view bytes, Zeros zeros = Zeros::Sent, int depth = 0) const;
   // Appends the record's bytes. Skips fields that the type doesn't have, and logs an error. Throws
   // if a value doesn't fit its field.
   void encode(const Value& record, std::string& bytes) const;

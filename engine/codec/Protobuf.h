@@ -25,9 +25,11 @@ class Protobuf {
 
   // These return nothing and log an error if the type is unknown, if it can't store the record, or
   // if the bytes aren't a valid message. A field that the type doesn't have is skipped and logged.
+  // `zeros` says whether the sender includes numbers that are 0, see MessageType::Zeros. If it
+  // omits them, a missing number is decoded as 0.
   std::optional<std::string> encode(std::string_view type, const Value& record) const;
   std::optional<Value> decode(std::string_view type, std::string_view bytes,
-                              Zeros zeros = Zeros::Included) const;
+                              Zeros zeros = Zeros::Sent) const;
 
  private:
   const MessageType* find(std::string_view type) const;

@@ -36,7 +36,7 @@ class KelporaMatchSelectScene : public SceneBase {
 std::string nameOf(MatchView view) {
   constexpr const char* kNames[] = {"", "matchSelectView", "PvpSelectView", "DragonSelectView",
                                     "SpecialSelectView"};
-  return view == MatchView::Lobby ? KelporaUI::current().view : kNames[int(view)];
+  return view == MatchView::Home ? KelporaUI::current().view : kNames[int(view)];
 }
 
 // If the fishing game is the only game, there is no lobby to return to.
@@ -65,7 +65,7 @@ void showUpgrade(const Value& reply) {
       items.push(item);
   }
   const auto offer = [zone] {
-    // There is no such window for the halls.
+    // The halls of the dragon's treasure have no such window.
     if (zone && !tables().zones[zone].isHall()) showPopup("UpgradeScene", zone);
   };
   items.empty() ? offer() : hall().show_RewardList(items, &hall(), {}, offer);
@@ -73,7 +73,8 @@ void showUpgrade(const Value& reply) {
 
 }  // namespace
 
-// A player with coins of the fishing game has played it before and needs no guide.
+// A player with coins of the fishing game has played it before and needs no guide. If the server
+// doesn't send the number of these coins, there is no guide either.
 KelporaMatchSelectSceneController::KelporaMatchSelectSceneController(const Value& params)
     : MatchSelectSceneController(params) {
   constexpr int kDone = 9999;
@@ -87,7 +88,7 @@ void KelporaMatchSelectSceneController::showView() {
   data().task.getTaskDatas(Kelpora::kId);  // catches in rooms change them
   ViewBase& view = kelpora().addView(nameOf(shown_), {}, &getScene()->getRootView());
   view.RefreshSize();
-  if (shown_ != MatchView::Lobby) return;
+  if (shown_ != MatchView::Home) return;
   constexpr int kMay = 1, kMust = 2;
   const int64_t window = data().player.getPlayer()["realNameWindow"].toInt();
   if (window != kMay && window != kMust) return;
@@ -107,7 +108,7 @@ void KelporaMatchSelectSceneController::transferView(MatchView view) {
 }
 
 void KelporaMatchSelectSceneController::onBackPressed() {
-  if (shown_ == MatchView::Lobby && data().games.isSingle()) return leaveOnlyGame();
+  if (shown_ == MatchView::Home && data().games.isSingle()) return leaveOnlyGame();
   if (auto* view = kelpora().getView<SelectView>(nameOf(shown_))) view->back();
 }
 
@@ -118,10 +119,11 @@ void KelporaMatchSelectSceneController::handleMsg(const Message& message) {
   if (message.name == "KVOR_FIRST_ENTER_GAME") {
     if (auto* home = kelpora().getView<PatternSelectView>(KelporaUI::current().view))
       home->showFirstEnterFish();
-  } else if (message.name == "KVOR_GOTO_CONCH") {
+  } else if (message.name == "KVOR_GOTO_CONCH") {  // the player wants to exchange conches
     hall().removeView("PersonalView");
-    shown_ == MatchView::Lobby ? transferView(MatchView::SpecialSelect) : enterDragon(*getScene());
-  } else if (message.name == "KVOR_UPDATE_CONCH_HALL") {  // after a reconnect
+    shown_ == MatchView::Home ? transferView(MatchView::SpecialSelect) : enterDragon(*getScene());
+  } else if (message.name == "KVOR_UPDATE_CONCH_HALL") {
+    // Sent after a reconnect. In spite of its name, it isn't about conches.
     showPrivilege();
   } else if (message.name == "fish_cannon_upgrade") {
     showUpgrade(reply);

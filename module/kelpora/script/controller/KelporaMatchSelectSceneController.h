@@ -4,7 +4,7 @@
 
 #include "module/game/ui/controller/MatchSelectSceneController.h"
 
-enum class MatchView { Lobby, Classical, Pvp, Dragon, SpecialSelect };
+enum class MatchView { Home, Classical, Pvp, Dragon, SpecialSelect };
 
 class KelporaMatchSelectSceneController : public MatchSelectSceneController {
  public:
@@ -17,7 +17,7 @@ class KelporaMatchSelectSceneController : public MatchSelectSceneController {
   void handleMsg(const Message& message) override;
 
  private:
-  MatchView shown_ = MatchView::Lobby;
+  MatchView shown_ = MatchView::Home;
 };
 
 void transferView(MatchView view);  // of the controller in front

@@ -107,8 +107,9 @@ class Jackpot : public PartsNode {
     constexpr double kSlide = 0.2, kStays = 4;
     constexpr int kFolding = 1;
     stopActionByTag(kFolding);
-    const bool isKnown = jackpot::fish() < jackpot::kFish || !jackpot::isNewcomer();
-    if (out && isKnown) runAction(sequence(wait(kStays), call([this] { slide(false); })), kFolding);
+    const bool closesItself = jackpot::fish() < jackpot::kFish || !jackpot::isNewcomer();
+    if (out && closesItself)
+      runAction(sequence(wait(kStays), call([this] { slide(false); })), kFolding);
     if (std::exchange(isOut_, out) == out) return;
     Node& bar = part("Image_charge");
     bar.stopAllActions();

@@ -8,7 +8,7 @@
 class SelectView : public ViewBase {
  public:
   using ViewBase::ViewBase;
-  virtual void back() { transferView(MatchView::Lobby); }  // the back key
+  virtual void back() { transferView(MatchView::Home); }  // the back key
 
  protected:
   Parts showTop();   // the back button, and the player's coins

@@ -44,7 +44,7 @@ class matchSelectView : public SelectView {
 
  private:
   void onCreate() override {
-    showTop().click("Button_back", SoundCue::Close, [] { transferView(MatchView::Lobby); });
+    showTop().click("Button_back", SoundCue::Close, [] { transferView(MatchView::Home); });
     const PlayerStore& player = data().player;
     zones_ = orderFor(player.grow(Grow::KELPORA_GROW_GUNMAX), player.grow(Grow::KVOR_PLAYER_LV));
     fillList("ListView_1", "Panel_1", zones_,

@@ -67,7 +67,7 @@ void ActivityPage::refresh() {
 void ActivityPage::setRecord(const Value& reply) {
   if (!getParent()) return;  // another page has replaced it
   Value info = reply;
-  for (const char* field : row_.kept)
+  for (const char* field : row_.keptIfMissing)
     if (!info.has(field) && info_.has(field)) info.set(field, info_[field]);
   info_ = info;
   hideLoading(*root_);

@@ -11,10 +11,10 @@ class ActivityCentre;
 // The options of a page.
 struct ActivityRow {
   const char* layout;
-  const char* request = "";            // loads the record; "" for a page that shows only its entry
-  bool cached = false;                 // if opened again within 15 s, show the last reply
-  bool afterPurchase = true;           // load the record again after every purchase
-  std::vector<const char*> kept = {};  // fields that keep their value if a new reply lacks them
+  const char* request = "";   // loads the record; "" for a page that shows only its entry
+  bool cached = false;        // if opened again within 15 s, show the last reply
+  bool afterPurchase = true;  // load the record again after every purchase
+  std::vector<const char*> keptIfMissing = {};  // fields whose old value stays
 };
 
 class ActivityPage : public ViewBase {

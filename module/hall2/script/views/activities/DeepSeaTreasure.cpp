@@ -13,7 +13,7 @@ struct DeepSeaTreasure : RevealPage {
   DeepSeaTreasure()
       : RevealPage({.layout = "hall2/res/Activity/DeepSeaTreasure.csb",
                     .request = "active_deep_sea_snatch",
-                    .kept = {"continueMoney", "currScore", "currRank", "awardStrs"}}) {}
+                    .keptIfMissing = {"continueMoney", "currScore", "currRank", "awardStrs"}}) {}
 
   void show(const Value& info) override {
     if (!isPlaying()) {
@@ -74,7 +74,8 @@ struct DeepSeaTreasure : RevealPage {
                   .then = [this](const Value&) { showScore(); }});
   }
 
-  // The wheel turns to the first prize. Then the others light up one after the other.
+  // The wheel turns to the first prize. Then all won prizes light up: together if the player used
+  // the button on the wheel, otherwise one after the other.
   double turn(const Value& reply) {
     constexpr double kEach = 1, kGain = 1.5;
     const bool isSlow = last_ > 0;
@@ -124,7 +125,7 @@ struct DeepSeaTreasure : RevealPage {
     setShown("Panel_view", !on);
     setShown("Panel_board", on);
     if (!on) return;
-    if (!std::exchange(isRanked_, true)) schedule([this] { askRanks(); }, 300);
+    if (!std::exchange(reloadsRanks_, true)) schedule([this] { askRanks(); }, 300);
     askRanks();
   }
 
@@ -144,7 +145,7 @@ struct DeepSeaTreasure : RevealPage {
   }
 
   size_t last_ = 1;  // the last used button; 0 for the one on the wheel
-  bool isRanked_ = false;
+  bool reloadsRanks_ = false;
 };
 
 }  // namespace

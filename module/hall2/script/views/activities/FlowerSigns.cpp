@@ -20,7 +20,7 @@ class HQRW : public TaskPage {
                   .categories = {{"签到任务", "提示：签到任务活动期间仅可完成一次"},
                                  {"每日任务", "提示：每日任务每天0时刷新"},
                                  {"每日挑战", "提示：每日挑战每天0时刷新"}},
-                  .kept = {"taskInfo", "turntableConsume"}}) {}
+                  .keptIfMissing = {"taskInfo", "turntableConsume"}}) {}
 
  private:
   void show(const Value& info) override {

@@ -18,7 +18,7 @@ class LuckyEgg : public RevealPage {
   LuckyEgg()
       : RevealPage({.layout = "hall2/res/Activity/LuckyEgg.csb",
                     .request = "active_egg_info",
-                    .kept = {"continueMoney"}}) {}
+                    .keptIfMissing = {"continueMoney"}}) {}
 
  private:
   void show(const Value& info) override {

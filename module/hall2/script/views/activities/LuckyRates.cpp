@@ -79,7 +79,8 @@ class LuckyRates : public RevealPage {
 class RateWheel : public LuckyRates {
  protected:
   RateWheel(const char* layout, const char* request, const char* lottery)
-      : LuckyRates({.layout = layout, .request = request, .kept = {"curRate", "rates"}}, lottery) {}
+      : LuckyRates({.layout = layout, .request = request, .keptIfMissing = {"curRate", "rates"}},
+                   lottery) {}
 
  private:
   void showTime() override {
@@ -133,7 +134,7 @@ struct BSMZ : LuckyRates {
   BSMZ()
       : LuckyRates({.layout = "hall2/res/Activity/new/BSMZ/BSMZ.csb",
                     .request = "active_gem_maze",
-                    .kept = {"curRate", "curLotteryId", "rates"}},
+                    .keptIfMissing = {"curRate", "curLotteryId", "rates"}},
                    "active_gem_maze_lottery") {}
 
   void showTime() override { showPeriod("Text_activeTime"); }

@@ -28,7 +28,7 @@ class LCFL : public ActivityPage {
   LCFL()
       : ActivityPage({.layout = "hall2/res/Activity/new/LCFL/LCFL.csb",
                       .request = "active_charge_continue_info",
-                      .kept = {"chargeMoney", "awardInfo", "dayAwardInfo"}}) {}
+                      .keptIfMissing = {"chargeMoney", "awardInfo", "dayAwardInfo"}}) {}
 
  private:
   enum Kind { Whole = 1, Daily };

@@ -30,7 +30,7 @@ class MYXP : public RevealPage {
   MYXP()
       : RevealPage({.layout = "hall2/res/Activity/new/MYXP/MYXP.csb",
                     .request = "active_star_plate_info",
-                    .kept = {"starPlateGroupInfo"}}) {}
+                    .keptIfMissing = {"starPlateGroupInfo"}}) {}
 
  private:
   void show(const Value& info) override {

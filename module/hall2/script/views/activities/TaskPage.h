@@ -15,13 +15,15 @@ struct TaskStyle {
   };
   std::vector<Category> categories;  // numbered from 1
   int ladder = 0;                    // the category whose tasks are steps with a common count
-  std::vector<const char*> kept = {"taskInfo"};  // see ActivityRow
+  std::vector<const char*> keptIfMissing = {"taskInfo"};  // see ActivityRow
 };
 
 class TaskPage : public RevealPage {
  protected:
   explicit TaskPage(const TaskStyle& style)
-      : RevealPage({.layout = style.layout, .request = style.request, .kept = style.kept}),
+      : RevealPage({.layout = style.layout,
+                    .request = style.request,
+                    .keptIfMissing = style.keptIfMissing}),
         style_(style) {}
 
   void show(const Value& info) override;

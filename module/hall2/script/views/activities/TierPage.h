@@ -21,8 +21,9 @@ struct TierStyle {
 class TierPage : public ActivityPage {
  protected:
   explicit TierPage(const TierStyle& style)
-      : ActivityPage(
-            {.layout = style.layout, .request = style.request, .kept = {style.goals, "shopInfo"}}),
+      : ActivityPage({.layout = style.layout,
+                      .request = style.request,
+                      .keptIfMissing = {style.goals, "shopInfo"}}),
         style_(style) {}
 
   void show(const Value& info) override;

@@ -10,10 +10,10 @@ constexpr RichText::Style kPlain{{214, 238, 255}, 22}, kStrong{{255, 216, 92}, 2
 class APao : public ActivityPage {
  public:
   APao()
-      : ActivityPage(
-            {.layout = "hall2/res/NewerAct/APao/APao.csb",
-             .request = "active_gun_gift_bag_info",
-             .kept = {"shopId", "growId", "currentPrice", "awardGrowId", "awardGrowValue"}}) {}
+      : ActivityPage({.layout = "hall2/res/NewerAct/APao/APao.csb",
+                      .request = "active_gun_gift_bag_info",
+                      .keptIfMissing = {"shopId", "growId", "currentPrice", "awardGrowId",
+                                        "awardGrowValue"}}) {}
 
  private:
   void show(const Value& info) override {
