@@ -1,3 +1,4 @@
+// Changing scenes, with and without transitions. LoggingNode explains the signs in the log.
 #include "engine/core/Text.h"
 #include "engine/draw/Canvas.h"
 #include "engine/file/Files.h"

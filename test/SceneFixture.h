@@ -17,7 +17,9 @@ class SceneFixture : public EngineFixture {
   Ref<Scene> scene = make<Scene>();
 };
 
-// A node that logs when it enters and leaves the scene. The test can add a function for each event.
+// A node that logs its name and a sign for each event: + it enters the scene, ! the transition to
+// the scene has finished, - it leaves the scene, x it is cleaned up. The test can add a function
+// for each event except the last.
 template <class Base>
 class LoggingNode : public Base {
  public:

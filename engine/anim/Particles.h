@@ -11,7 +11,7 @@ class Particles : public Node {
  public:
   explicit Particles(std::string_view name);  // x.plist and plain x mean x.particles
 
-  void setSeconds(double seconds) { look_.seconds = seconds; }  // how long new particles appear
+  void setSeconds(double seconds) { look_.seconds = seconds; }  // see Look::seconds
   void setRemovedWhenDone(bool removed) { removedWhenDone_ = removed; }
 
   std::string describeSelf() const override { return name_; }
@@ -22,9 +22,9 @@ class Particles : public Node {
   struct Look {  // points, seconds and degrees; 0 is right, 90 is up
     Ref<Picture> picture;
     bool glow = false;
-    double seconds = 0.2;  // how long new particles appear; below 0: without end
-    float rate = 150;      // new particles per second
-    Range life{0.4f, 0.8f};
+    double seconds = 0.2;    // how long the effect creates particles; below 0: without end
+    float rate = 150;        // new particles per second
+    Range life{0.4f, 0.8f};  // how long each particle is visible
     Range x{0, 0}, y{0, 0};  // where they appear
     Range angle{0, 360}, speed{60, 240};
     float fall = 120;  // downward acceleration

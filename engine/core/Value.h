@@ -103,7 +103,8 @@ class Value {
   bool operator==(const Value& other) const;
 
   // The message type, if the record is a decoded message. Reading a field that this type doesn't
-  // have is logged as an error. has() logs one only if no type has such a field.
+  // have is logged as an error. has() logs one only if no type has such a field, because callers
+  // also use it to distinguish messages of different types.
   const Schema* schema() const;
   void setSchema(const Schema* schema);
 

@@ -68,7 +68,7 @@ struct Font::Face {
     if (FT_Load_Char(face, character, FT_LOAD_TARGET_LIGHT | FT_LOAD_NO_BITMAP) ||
         FT_Get_Glyph(face->glyph, &shape))
       return {};
-    if (outline > 0) {
+    if (outline > 0) {  // in quarters of a pixel; FreeType's unit is 1/64
       FT_Stroker_Set(stroker, outline * 16, FT_STROKER_LINECAP_ROUND, FT_STROKER_LINEJOIN_ROUND, 0);
       FT_Glyph_StrokeBorder(&shape, stroker, false, true);
     }

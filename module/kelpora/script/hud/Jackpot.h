@@ -1,5 +1,5 @@
 // The lottery for gold fish: how many the player has caught for it, the credits for them, and the
-// grade that he can draw from.
+// grade that he can draw from. The jackpot with a prize pool is a different one: PopupJackpot.cpp.
 #pragma once
 
 #include <cstdint>

@@ -1,4 +1,5 @@
-// Lists of what the player has won. Each list is a row below, with its records and its columns.
+// Popups with lists of what the player has won. Each list is a row below, with its records and its
+// columns. Nothing in the game opens these popups yet.
 #include "module/kelpora/script/popup/PopupManager.h"
 #include "module/kelpora/script/utils/KelporaSaveDataToLocal.h"
 #include "module/public/script/utils/Items.h"
@@ -43,7 +44,7 @@ bool addRecords(std::string_view key, RecordList list) {
                   [list = std::move(list)] { return Ref<ViewBase>(make<RecordListView>(list)); });
 }
 
-// The player's wins in the jackpot. They are the argument of the popup.
+// The player's wins in the jackpot of PopupJackpot.cpp. They are the argument of the popup.
 const bool lottery = addRecords(
     "mylottery",
     {"我的中奖记录", Value::list({"时间", "捕获鱼种", "炮倍率", "奖项", "金额"}),

@@ -68,6 +68,7 @@ void add(Room& room, const SeatRecord& seat, const Value& won, double passed = 0
 
 void give(Catch& caught) {
   Room& room = caught.room;
+  // If `dead` is false, the fish was caught earlier, and the server sends its unopened egg again.
   if (!caught.message["dead"].toBool()) return add(room, caught.seat, caught.message);
   flyToHand(room, caught.seat, make<Sprite>("game/popup/picV213_game_egg.png"), caught.from,
             room.part<GoldenEggs>()->place(caught.seat.seat), kAfterFish,

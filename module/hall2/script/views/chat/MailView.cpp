@@ -12,8 +12,8 @@ constexpr auto kLetter = "hall2/res/mail/icon_xf2.png", kGift = "hall2/res/mail/
 
 bool ends(const Value& mail) { return mail["endTime"].toInt() > 0; }
 
-// 3天, or 3天5小时; on the last day 5小时. Hours after days are calculated from a rounded hundredth
-// of a day, so there may be 24 of them.
+// Examples: 3天, 3天5小时, and on the last day 5小时. For the hours after the days, the rest of the
+// time is first rounded to hundredths of a day. So 3 days, 23 hours and 55 minutes are 3天24小时.
 std::string timeLeft(const Value& mail, bool withHours) {
   constexpr int64_t kHour = 3'600'000, kDay = 24 * kHour;
   const int64_t left = mail["endTime"].toInt() - VQTimeUtil::getCurrentServerTime();
