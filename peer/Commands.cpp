@@ -35,13 +35,13 @@ std::string push(TestServers& peer, const std::string& message, const Value& rec
   const Value filled = peer.game.fillPlaceholders(record);
   peer.game.facts = before;
   if (seat) {
-    Inventory& purse = peer.rooms.anyRoom()->inventory(*seat);
+    Inventory& inventory = peer.rooms.anyRoom()->inventory(*seat);
     for (const Value& item : filled["growList"])
-      purse[int(item["growId"].toInt())] = item["value"].toInt();
+      inventory[int(item["growId"].toInt())] = item["value"].toInt();
     const bool gives = !message.ends_with("INFO_ACKC");  // those only list possible prizes
     for (const Value& item : gives ? wonItems(filled) : Value::list())
-      purse[int(item["growId"].toInt())] += item["value"].toInt();
-    if (filled.has("gold")) purse[idOf("GOLD")] = filled["gold"].toInt();
+      inventory[int(item["growId"].toInt())] += item["value"].toInt();
+    if (filled.has("gold")) inventory[idOf("GOLD")] = filled["gold"].toInt();
   }
   peer.game.push(message, filled);
   return "";

@@ -77,9 +77,9 @@ void GameServer::setCurrentPlayer(int64_t player) {
   facts.set("today", {{"day", today()}});
   if (!day) return;                                     // a new player
   const Value update = repliesFromFile("update_info");  // its "then" resets the daily counts
-  if (Inventory& purse = inventories[player]; !purse.empty())
+  if (Inventory& inventory = inventories[player]; !inventory.empty())
     for (const Field& count : update["then"].fields())
-      purse[idOf(count.name)] = count.value.toInt();
+      inventory[idOf(count.name)] = count.value.toInt();
   if (const int client = clientOf(player))
     push(client, "UPDATE_INFO_ACKC", update["UPDATE_INFO_ACKC"]);
 }
@@ -117,9 +117,9 @@ Value GameServer::placeholderValue(const std::string& placeholder) const {
   Value value = request.has(path[0]) ? request[path[0]] : facts[path[0]];
   for (size_t i = 1; i < path.size(); ++i) value = Value(value[path[i]]);
   if (const int counted = idOf(name); value.isNull() && counted) {
-    const auto purse = inventories.find(player());
-    value = purse != inventories.end() && purse->second.contains(counted)
-                ? purse->second.at(counted)
+    const auto inventory = inventories.find(player());
+    value = inventory != inventories.end() && inventory->second.contains(counted)
+                ? inventory->second.at(counted)
                 : 0;
   }
   if (value.isNull() && parts.size() > 1) value = parseJson(parts[1], "$" + placeholder);
@@ -227,15 +227,15 @@ Value GameServer::withTotals(Value reply) { return mood_.order(counted(std::move
 
 Value GameServer::counted(Value replies) {
   const auto had = [&](int id) { return before_.contains(id) ? before_.at(id) : 0; };
-  Inventory& purse = inventories[player()];
+  Inventory& inventory = inventories[player()];
   Inventory won;
   for (const Field& reply : replies.fields())
     for (const Value& item : wonItems(reply.value))
       won[int(item["growId"].toInt())] += item["value"].toInt();
   for (const auto& [id, more] : won)
-    if (purse[id] == had(id)) addItem(purse, id, more);
+    if (inventory[id] == had(id)) addItem(inventory, id, more);
   Value newTotals = Value::list();
-  for (const auto& [id, now] : purse)
+  for (const auto& [id, now] : inventory)
     if (now != had(id) && !(mood_.totals == Mood::Totals::Never && now - had(id) == won[id]))
       newTotals.push({{"growId", id}, {"value", now}});
   if (!newTotals.empty()) replies.set("PUSH_UPDATE_GROW_ACKC", {{"growList", newTotals}});

@@ -21,9 +21,9 @@ int idOf(std::string_view name) {
   return found == ids.end() ? int(toNumber(name)) : found->second;
 }
 
-void addItem(Inventory& purse, int id, int64_t more) {
+void addItem(Inventory& inventory, int id, int64_t more) {
   constexpr int kWorn = 5, kForEver = -9;
-  int64_t& count = purse[id];
+  int64_t& count = inventory[id];
   if (lobbyRow("item", "id", id)["type"] == kWorn && count != kForEver)
     count = std::max(count, wallMillis() / 1000);
   count = more == kForEver || count == kForEver ? kForEver : count + more;

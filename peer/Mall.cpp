@@ -64,10 +64,11 @@ Value exchangeConches(GameServer& game, const Value& request) {
   const int64_t count = request["num"].toInt(), left = hall["exchangeCount"][at].toInt();
   if (at == hall["exchangeId"].size() || count < 1) return refuse(3);
 
-  Inventory& purse = game.inventories[game.player()];
-  int64_t &conches = purse[idOf("KVOR_CONCH_ID")], &times = purse[idOf("CONCH_TIMES_ID")],
-          &added = purse[idOf("CONCH_TIMES_ADD_ID")], &tokens = purse[idOf("CONCH_TIMES_STONE_ID")];
-  const Value member = lobbyRow("GameVip", "level", purse[idOf("VIP")]);
+  Inventory& inventory = game.inventories[game.player()];
+  int64_t &conches = inventory[idOf("KVOR_CONCH_ID")], &times = inventory[idOf("CONCH_TIMES_ID")],
+          &added = inventory[idOf("CONCH_TIMES_ADD_ID")],
+          &tokens = inventory[idOf("CONCH_TIMES_STONE_ID")];
+  const Value member = lobbyRow("GameVip", "level", inventory[idOf("VIP")]);
   const int64_t free = added - times + member["conthTorpedoCount"].toInt(),
                 price = count * hall["torpedoConch"][at].toInt(),
                 used = std::max<int64_t>(count - std::max<int64_t>(free, 0), 0);
@@ -81,7 +82,7 @@ Value exchangeConches(GameServer& game, const Value& request) {
   times += count;
   added += used;
   tokens -= used;
-  purse[int(prize.toInt())] += won;
+  inventory[int(prize.toInt())] += won;
   const int64_t now = left < 0 ? left : left - count;
   game.facts.at("conchLeft").set(request["exchangeId"].toText(), now);
   Value reply{{"result", 0},
@@ -92,7 +93,7 @@ Value exchangeConches(GameServer& game, const Value& request) {
   for (const int id : {idOf("KVOR_CONCH_ID"), idOf("CONCH_TIMES_ID"), idOf("CONCH_TIMES_ADD_ID"),
                        idOf("CONCH_TIMES_STONE_ID"), int(prize.toInt())}) {
     reply.at("growIds").push(id);
-    reply.at("growValues").push(purse[id]);
+    reply.at("growValues").push(inventory[id]);
   }
   return {{"CONCH_EXCHANGE_TORPEDO_ACKC", reply}};
 }

@@ -29,14 +29,14 @@ const std::array<RaceRules, 2> kRules{{{.zone = 5,
 GameServer::Handler restart(GameServer& game, const RaceRules& race, const char* currency,
                             int64_t price, const Value& refusal) {
   return game.withAccounting([=, &game](const Value&, Value replies) {
-    Inventory& purse = game.inventories[game.player()];
-    int64_t& owned = purse[idOf(currency)];
+    Inventory& inventory = game.inventories[game.player()];
+    int64_t& owned = inventory[idOf(currency)];
     if (owned < price) {
       replies.at(replies.fields().front().name).merge(refusal);
       return replies;
     }
     owned -= price;
-    startRace(race, purse, game.facts);
+    startRace(race, inventory, game.facts);
     return replies;
   });
 }
@@ -48,10 +48,10 @@ const RaceRules* raceIn(int zone) {
   return found == kRules.end() ? nullptr : &*found;
 }
 
-void startRace(const RaceRules& race, Inventory& purse, Value& facts) {
+void startRace(const RaceRules& race, Inventory& inventory, Value& facts) {
   constexpr int kBullets = 200;
-  purse[idOf(race.bullets)] = kBullets;
-  purse[idOf(race.score)] = 0;
+  inventory[idOf(race.bullets)] = kBullets;
+  inventory[idOf(race.score)] = 0;
   facts.set(race.state, int(RaceRules::Running));
   facts.erase(race.caught);
 }

@@ -22,5 +22,5 @@ struct RaceRules {
 };
 
 const RaceRules* raceIn(int zone);  // null if the zone has no race
-void startRace(const RaceRules& race, Inventory& purse, Value& facts);
+void startRace(const RaceRules& race, Inventory& inventory, Value& facts);
 void addRaces(GameServer& game);  // adds the handlers that start a race again, for gold or diamonds

@@ -41,9 +41,9 @@ Value openMails(GameServer& game, const Value& request, Value replies) {
     if (takes) won += (won.empty() ? "" : ";") + mail["mailReward"].toText();
   }
   if (won.empty()) return replies;
-  Inventory& purse = game.inventories[game.player()];
-  give(purse, won);
-  reply.merge({{"gold", purse[idOf("GOLD")]}, {"rewards", won}});
+  Inventory& inventory = game.inventories[game.player()];
+  give(inventory, won);
+  reply.merge({{"gold", inventory[idOf("GOLD")]}, {"rewards", won}});
   return replies;
 }
 
@@ -137,9 +137,9 @@ Value takeVipGift(GameServer& game, const Value& request, Value replies) {
 
 // The relief fund for players without gold. VIP players get more.
 Value relieve(GameServer& game, const Value&, Value replies) {
-  Inventory& purse = game.inventories[game.player()];
-  int64_t& gold = purse[idOf("GOLD")];
-  const Value more = lobbyRow("GameVip", "level", purse[idOf("VIP")])["goldnumber"];
+  Inventory& inventory = game.inventories[game.player()];
+  int64_t& gold = inventory[idOf("GOLD")];
+  const Value more = lobbyRow("GameVip", "level", inventory[idOf("VIP")])["goldnumber"];
   gold += more.toInt();
   replies.at("GET_RELIEF_FUND_ACKC").merge({{"addGold", more}, {"gold", gold}});
   return replies;
@@ -178,10 +178,10 @@ Value signIn(GameServer& game, const Value& request, Value replies) {
   const Value known = showSigns(game, request, game.repliesFromFile("player_sign_seach")),
               record = known["PLAYER_SIGN_SEACH_ACKC"];
   if (record["isSign"].toBool()) return Value{{"PLAYER_SIGN_GET_ACKC", {{"result", false}}}};
-  Inventory& purse = game.inventories[game.player()];
-  const int64_t day = record["signDay"].toInt(), level = purse[idOf("VIP")];
+  Inventory& inventory = game.inventories[game.player()];
+  const int64_t day = record["signDay"].toInt(), level = inventory[idOf("VIP")];
   for (const Value& part : {record["signContinue"][day], record["signVipReward"][level - 1]})
-    giveItems(purse, part, replies.at("PLAYER_SIGN_GET_ACKC"));
+    giveItems(inventory, part, replies.at("PLAYER_SIGN_GET_ACKC"));
   game.facts.at("today").set("isSign", true);
   game.facts.merge({{"signDay", day + 1}, {"signDays", record["monthSignDays"].toInt() + 1}});
   return replies;

@@ -70,12 +70,12 @@ Value deliverGoods(GameServer& game, int64_t player, int shopId) {
     fact = fact.toInt() + more.value.toInt();
   }
 
-  Inventory& purse = game.inventories[player];
+  Inventory& inventory = game.inventories[player];
   Value notice{{"shopId", shopId}, {"moneyCent", price}, {"buyCount", 1}};
-  Value totals = give(purse, won, &notice);
+  Value totals = give(inventory, won, &notice);
   if (game.mood().totals == Mood::Totals::Never) totals = Value::list();
   // The totals of the VIP credits are sent in any mood, since they aren't goods.
-  for (const Value& total : give(purse, credits, &notice)) totals.push(total);
+  for (const Value& total : give(inventory, credits, &notice)) totals.push(total);
   constexpr int64_t kDay = 86'400'000;
   constexpr std::pair<int, int> kMonthCards[] = {// shop id, days
                                                  {101, 7},
@@ -91,8 +91,8 @@ Value deliverGoods(GameServer& game, int64_t player, int shopId) {
     }
   Value messages{{"CHARGE_NOTIFY_ACKC", notice},
                  {"PUSH_UPDATE_GROW_ACKC", {{"growList", totals}, {"playerId", player}}}};
-  int64_t& level = purse[idOf("VIP")];
-  if (const int64_t reached = levelFor(purse[idOf("VIP_CREDITS")], level); reached > level)
+  int64_t& level = inventory[idOf("VIP")];
+  if (const int64_t reached = levelFor(inventory[idOf("VIP_CREDITS")], level); reached > level)
     messages.set("PUSH_VIP_INFO_ACKC", {{"level", level = reached}});
   constexpr int kGoldWeekCard = 301;
   if (shopId == kGoldWeekCard) {

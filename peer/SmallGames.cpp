@@ -71,11 +71,11 @@ Value throwBalls(GameServer& game, const Value& request, Value replies) {
   const bool isPassed = hurt >= monster["monsterMaxHp"].toInt(),
              isLast = level == now["totalLevel"].toInt();
   Value& facts = game.facts.at("monster");
-  Inventory& purse = game.inventories[game.player()];
-  purse[idOf("Active_Shell")] -= balls;
+  Inventory& inventory = game.inventories[game.player()];
+  inventory[idOf("Active_Shell")] -= balls;
   Value won;
-  giveItems(purse, reply, won, (balls + each - 1) / each);
-  if (isPassed) giveItems(purse, monster, won);
+  giveItems(inventory, reply, won, (balls + each - 1) / each);
+  if (isPassed) giveItems(inventory, monster, won);
   reply.merge(won);
   facts.merge({{"hurt", isPassed ? 0 : hurt},
                {"level", level + (isPassed && !isLast ? 1 : 0)},
@@ -177,9 +177,9 @@ Value drawFromPool(GameServer& game, const Value& request, Value replies) {
   const Value &share = reply["privilegeBonusPoolDivide"], &item = pack["lotteryItemIds"][kWon],
               &count = pack["lotteryItemNums"][kWon];
   const int64_t pool = now["activityAwardPool"].toInt() - share["divideGold"].toInt();
-  Inventory& purse = game.inventories[game.player()];
-  addItem(purse, int(item.toInt()), count.toInt());
-  addItem(purse, idOf("GOLD"), share["finalDivideGold"].toInt());
+  Inventory& inventory = game.inventories[game.player()];
+  addItem(inventory, int(item.toInt()), count.toInt());
+  addItem(inventory, idOf("GOLD"), share["finalDivideGold"].toInt());
   spend(game, "poolDraws" + request["shopId"].toText(), 1);
   game.facts.set("bonusPool", pool);
   game.facts.at("poolPrizes").push({{"itemId", item}, {"itemNum", count}, {"time", wallMillis()}});

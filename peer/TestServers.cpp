@@ -109,9 +109,9 @@ HttpServer::Response TestServers::answer(const HttpServer::Request& request) {
   if (path == "/store")
     return serveStore(parseJson(request.body, "an order")), HttpServer::Response();
   if (path == "/counted") {  // for walks: "/counted?7" is the gold of player 7
-    const auto purse = game.inventories.find(int64_t(toNumber(request.query)));
-    if (purse == game.inventories.end()) return {.status = 404};
-    return {.body = std::to_string(purse->second[idOf("GOLD")])};
+    const auto inventory = game.inventories.find(int64_t(toNumber(request.query)));
+    if (inventory == game.inventories.end()) return {.status = 404};
+    return {.body = std::to_string(inventory->second[idOf("GOLD")])};
   }
   if (const auto body = find(path)) return {.body = *body};
   const auto original =
@@ -141,15 +141,15 @@ Value TestServers::handleLogin(const Value& login) {
   if (!game.facts.has("since")) game.facts.set("since", wallMillis());
   Value replies = game.repliesFromFile("login");  // after logIn(), so with this player's facts
   Value& info = replies.at("LOGIN_ACKC").at("playerInfo");
-  Inventory& purse = game.inventories[account.player];
-  if (purse.empty()) {
-    purse[idOf("GOLD")] = info["gold"].toInt();
+  Inventory& inventory = game.inventories[account.player];
+  if (inventory.empty()) {
+    inventory[idOf("GOLD")] = info["gold"].toInt();
     for (size_t i = 0; i < info["growId"].size(); ++i)
-      purse[int(info["growId"][i].toInt())] = info["growValue"][i].toInt();
+      inventory[int(info["growId"][i].toInt())] = info["growValue"][i].toInt();
   }
   info.merge({{"playerId", account.player},
               {"reconnectionId", visit->second},
-              {"gold", purse[idOf("GOLD")]}});
+              {"gold", inventory[idOf("GOLD")]}});
   if (const Value& end = game.facts["monthCardEnd"]) info.at("monthCardInfo").set("endTime", end);
   lightButtons(game, replies.at("LOGIN_ACKC"));
   Value packs = Value::list();  // each can be bought once
@@ -157,7 +157,7 @@ Value TestServers::handleLogin(const Value& login) {
     if (!game.facts["bought"].has(pack["shopId"].toText())) packs.push(pack);
   info.set("specialGifgBag", packs);
   info.merge({{"growId", Value::list()}, {"growValue", Value::list()}});
-  for (const auto& [id, count] : purse) {
+  for (const auto& [id, count] : inventory) {
     info.at("growId").push(id);
     info.at("growValue").push(count);
   }

@@ -191,21 +191,21 @@ bool trade(GameServer& game, const Value& currency, int64_t price, const std::st
 
 Value shopGoods(const Value& shopId) { return lobbyRow("GameShop", "shopId", shopId); }
 
-Value give(Inventory& purse, const std::string& items, Value* message) {
+Value give(Inventory& inventory, const std::string& items, Value* message) {
   Value counts = Value::list();
   for (const std::string& item : split(items, ";")) {
     const auto parts = split(item, ",");
     const int id = int(toNumber(parts[0])), more = int(toNumber(parts.back()));
-    addItem(purse, id, more);
+    addItem(inventory, id, more);
     if (message) addToMessage(*message, id, more);
-    counts.push({{"growId", id}, {"value", purse[id]}});
+    counts.push({{"growId", id}, {"value", inventory[id]}});
   }
   return counts;
 }
 
-void giveItems(Inventory& purse, const Value& record, Value& message, int64_t times) {
+void giveItems(Inventory& inventory, const Value& record, Value& message, int64_t times) {
   for (const Value& item : itemsOf(record))
-    give(purse, itemText(item["growId"], times * item["value"].toInt()), &message);
+    give(inventory, itemText(item["growId"], times * item["value"].toInt()), &message);
 }
 
 void countUp(Value& facts, const char* fact, const Value& id) {

@@ -26,9 +26,9 @@ std::string itemText(const Value& id, const Value& count);  // "100001,5000"
 
 // Adds items such as "100001,5000;100010,10" to a player's inventory. Also lists them in the
 // message to the player, if there is one. Returns the new counts.
-Value give(Inventory& purse, const std::string& items, Value* message = nullptr);
+Value give(Inventory& inventory, const std::string& items, Value* message = nullptr);
 // The same for the items of a record, multiplied by `times`.
-void giveItems(Inventory& purse, const Value& record, Value& message, int64_t times = 1);
+void giveItems(Inventory& inventory, const Value& record, Value& message, int64_t times = 1);
 
 // Subtracts `count` from an item ("GOLD" or "1001630") or from a fact. Check first that the player
 // has enough.

@@ -42,9 +42,9 @@ Value compose(GameServer& game, const Value& request, Value replies) {
 // Upgrades the wings. This costs feather stones. Missing stones are paid with 20 splinters each.
 Value upgradeWings(GameServer& game, const Value&, Value replies) {
   constexpr int kSplinters = 20;
-  Inventory& purse = game.inventories[game.player()];
-  int64_t &level = purse[idOf("WING_LV_ID")], &stones = purse[idOf("FEATHER_STONE_ID")],
-          &splinters = purse[idOf("FEATHER_STONE_DEBRIS_ID")];
+  Inventory& inventory = game.inventories[game.player()];
+  int64_t &level = inventory[idOf("WING_LV_ID")], &stones = inventory[idOf("FEATHER_STONE_ID")],
+          &splinters = inventory[idOf("FEATHER_STONE_DEBRIS_ID")];
   const Value levels = roomTable("wing-levels");
   if (level >= int64_t(levels.size())) return {{"FISH_WING_UPGRADE_FAIL_ACKC", {{"failId", 2}}}};
   const int64_t cost = levels[size_t(level)]["cost"].toInt(),
@@ -89,8 +89,8 @@ Value openBag(GameServer& game, const Value& request, Value replies) {
 }
 
 // Pays with an item. What is missing is paid with another item, `each` of it for one.
-bool pay(Inventory& purse, int64_t price, const char* item, const char* other, int64_t each) {
-  int64_t &first = purse[idOf(item)], &second = purse[idOf(other)];
+bool pay(Inventory& inventory, int64_t price, const char* item, const char* other, int64_t each) {
+  int64_t &first = inventory[idOf(item)], &second = inventory[idOf(other)];
   const int64_t missing = std::max<int64_t>(price - first, 0) * each;
   if (second < missing) return false;
   first = std::max<int64_t>(first - price, 0);
@@ -100,9 +100,9 @@ bool pay(Inventory& purse, int64_t price, const char* item, const char* other, i
 
 }  // namespace
 
-Value unlockCannon(Inventory& purse, const Value& request, int64_t most) {
+Value unlockCannon(Inventory& inventory, const Value& request, int64_t most) {
   constexpr int64_t kFragments = 20;
-  const int64_t before = purse[idOf("KVOR_GUN_LV")], wish = request["cannonLv"].toInt();
+  const int64_t before = inventory[idOf("KVOR_GUN_LV")], wish = request["cannonLv"].toInt();
   int64_t level = before, stars = 0, stones = 0, gold = 0;
   Value gifts = Value::list();
   for (const Value& step : roomTable("cannons")) {
@@ -114,15 +114,15 @@ Value unlockCannon(Inventory& purse, const Value& request, int64_t most) {
     if (step.has("awards")) gifts.push(step["awards"]);
   }
   const bool isTop = level == before || (!wish && before >= most);
-  if (isTop || !pay(purse, stars, "KVOR_OCEAN_STAR_ID", "DIAMOND", 1) ||
-      !pay(purse, stones, "SEA_EAGLE_STONE", "SEA_STONE_FRAGMENTS", kFragments))
+  if (isTop || !pay(inventory, stars, "KVOR_OCEAN_STAR_ID", "DIAMOND", 1) ||
+      !pay(inventory, stones, "SEA_EAGLE_STONE", "SEA_STONE_FRAGMENTS", kFragments))
     return {{"FISH_CANNON_UPGRADE_FAIL_ACKC", {{"failId", isTop ? 2 : 1}}}};
-  purse[idOf("KVOR_GUN_LV")] = level;
-  purse[idOf("GOLD")] += gold;
+  inventory[idOf("KVOR_GUN_LV")] = level;
+  inventory[idOf("GOLD")] += gold;
   Value reply{{"level", level},
-              {"oceanStar", purse[idOf("KVOR_OCEAN_STAR_ID")]},
-              {"seaKingStone", purse[idOf("SEA_EAGLE_STONE")]},
-              {"seaKingDebris", purse[idOf("SEA_STONE_FRAGMENTS")]},
+              {"oceanStar", inventory[idOf("KVOR_OCEAN_STAR_ID")]},
+              {"seaKingStone", inventory[idOf("SEA_EAGLE_STONE")]},
+              {"seaKingDebris", inventory[idOf("SEA_STONE_FRAGMENTS")]},
               {"upgradeAwardId", Value::list({idOf("GOLD")})},
               {"upgradeAwardCount", Value::list({gold})}};
   for (const Value& gift : gifts) {
@@ -132,10 +132,10 @@ Value unlockCannon(Inventory& purse, const Value& request, int64_t most) {
       items += (items.empty() ? "" : ";") + itemText(number ? number : idOf(item.name), item.value);
     }
     Value given;
-    give(purse, items, &given);
+    give(inventory, items, &given);
     reply.at("giftList").push(given);
   }
-  reply.set("diamond", purse[idOf("DIAMOND")]);  // includes diamonds from the gifts
+  reply.set("diamond", inventory[idOf("DIAMOND")]);  // includes diamonds from the gifts
   return {{"FISH_CANNON_UPGRADE_ACKC", reply}};
 }
 

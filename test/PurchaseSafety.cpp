@@ -17,7 +17,7 @@ namespace {
 
 class PurchaseSafety : public HallFixture {
  protected:
-  void loseLine() {
+  void loseConnection() {
     testServers->game.stop();
     ASSERT_TRUE(waitUntil([] { return !keepAlive().isLogin(); }));
   }
@@ -39,7 +39,7 @@ TEST_F(PurchaseSafety, StoreResultsAreSentAfterReconnection) {
   };
   answer("bind_guest", "BIND_GUEST_ACKC", {{"result", true}});
   bool isBound = false;
-  loseLine();
+  loseConnection();
   for (const auto& [request, record] : kept)
     cmd(request, record, &*app, [&](const Value&) { isBound = true; });
   cmd("charge_day_gift_info");  // isn't repeated: a screen can request it again
@@ -47,7 +47,7 @@ TEST_F(PurchaseSafety, StoreResultsAreSentAfterReconnection) {
   for (const auto& [request, record] : kept) EXPECT_EQ(requestCount(request), 1) << request;
   EXPECT_EQ(requestCount("charge_day_gift_info"), 0);
   EXPECT_TRUE(isBound) << "The callback must run, too.";
-  loseLine();
+  loseConnection();
   comeBack();
   for (const auto& [request, record] : kept) EXPECT_EQ(requestCount(request), 1) << request;
 }
@@ -60,7 +60,7 @@ TEST_F(PurchaseSafety, OfferBoughtMeanwhileCloses) {
                                       {"PaySaleView", 201}}) {
     hall().addView(offer);
     ASSERT_TRUE(waitForNode(std::string(offer) + "/Button_buy"));
-    loseLine();
+    loseConnection();
     deliverGoods(testServers->game, data().player.getPlayerId(), shopId);
     comeBack();
     EXPECT_FALSE(view(offer)) << offer;
@@ -233,7 +233,7 @@ TEST_F(PurchaseSafety, ClaimIsSentOncePerConnection) {
   press("But_ok");
 
   openAndClaim();
-  loseLine();
+  loseConnection();
   comeBack();
   openAndClaim();
   EXPECT_EQ(requestCount("player_sign_get"), 3);
@@ -265,7 +265,7 @@ TEST_F(PurchaseSafety, PendingPurchaseIsNotSentAgain) {
   buy(1001);
   runFor(0.5);
   EXPECT_EQ(requestCount("game_shop_buy"), 4) << "By now, no reply is expected any more.";
-  loseLine();
+  loseConnection();
   EXPECT_TRUE(waitForTip("*请稍后查看结果"));
 }
 

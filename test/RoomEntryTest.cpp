@@ -79,7 +79,7 @@ TEST_F(RoomEntryTest, RefusalShowsReasonAndRoomSelection) {
   const struct {
     const char *request, *message;
     Value reply;
-    bool afterLostLine;
+    bool afterLostConnection;
     const char* why;
     int times;
   } cases[] = {{"enter_game", "ENTER_GAME_ACKC", full, false, "房间已满", 1},
@@ -90,8 +90,8 @@ TEST_F(RoomEntryTest, RefusalShowsReasonAndRoomSelection) {
                {"enter_game", "", {}, false, RoomEntry::kBusy, 2},
                {"enter_game_verify", "", {}, false, RoomEntry::kBusy, 2}};
   logIn();
-  for (const auto& [request, message, reply, afterLostLine, why, times] : cases) {
-    if (afterLostLine) {
+  for (const auto& [request, message, reply, afterLostConnection, why, times] : cases) {
+    if (afterLostConnection) {
       roomEntry().enter(kRoom);
       ASSERT_TRUE(waitUntil([&] { return isInRoom(); }));
       testServers->game.stop();
@@ -101,12 +101,13 @@ TEST_F(RoomEntryTest, RefusalShowsReasonAndRoomSelection) {
     testServers->game.handlers[request] = [&](const Value&, const Value&) {
       return *message ? Value{{message, reply}} : Value::record();
     };
-    afterLostLine ? testServers->game.start() : roomEntry().enter(kRoom);
-    ASSERT_TRUE(waitForNode("Text_text", why, 40)) << request << afterLostLine << visibleTree();
+    afterLostConnection ? testServers->game.start() : roomEntry().enter(kRoom);
+    ASSERT_TRUE(waitForNode("Text_text", why, 40))
+        << request << afterLostConnection << visibleTree();
     EXPECT_TRUE(findVisible("Button_room1")) << request;
     EXPECT_EQ(requestCount(request) - before, times);
     EXPECT_EQ(mainController().curZoneId, 0);
-    if (afterLostLine) {
+    if (afterLostConnection) {
       EXPECT_GT(requestCount("exit_game"), left)
           << "The server may have kept the seat, so the client must give it up.";
     }

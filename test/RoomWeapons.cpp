@@ -380,7 +380,7 @@ TEST_F(OwnWeapons, WaitingDrillFiresInTime) {
 TEST_F(OwnWeapons, TorpedoHitsIfItsFlightIsInterrupted) {
   serverInventory()[Grow::TORPEDO_GOLD_ID] = 5;
   serverInventory()[Grow::GOLDEN_CUDGEL_ID] = 1;
-  const auto loseLine = [&] {
+  const auto loseConnection = [&] {
     testServers->game.stop();
     runFor(12);
     testServers->game.start();
@@ -397,7 +397,7 @@ TEST_F(OwnWeapons, TorpedoHitsIfItsFlightIsInterrupted) {
   const auto changeRoom = [] { roomEntry().enter({Kelpora::kId, 12}); };
   int64_t reported = 0;
   for (const std::function<void()>& cut : std::initializer_list<std::function<void()>>{
-           goAway, useAnother, loseLine, changeRoom, [] { roomEntry().leave(); }}) {
+           goAway, useAnother, loseConnection, changeRoom, [] { roomEntry().leave(); }}) {
     const auto fish = [] { return Room::current()->part<FishField>()->all(); };
     runFor(1);
     ASSERT_TRUE(waitUntil([&] { return Room::current() && !fish().empty(); }, 20));

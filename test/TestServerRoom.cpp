@@ -322,15 +322,15 @@ TEST_F(TestServerRoom, RaceGivesRewardAndCanBeRestarted) {
     ann->enter(race.zone);
     ASSERT_TRUE(waitForMessage(*ann, "KVOR_PLAYER_INFO_ACKC"));
     RoomServer& room = *peer->rooms.anyRoom();
-    Inventory& purse = room.inventory(*room.firstPlayer());
-    int64_t &left = purse[idOf(race.bullets)], &currency = purse[idOf(race.currency)];
-    const int64_t bullets = left, gold = purse[idOf("GOLD")];
+    Inventory& inventory = room.inventory(*room.firstPlayer());
+    int64_t &left = inventory[idOf(race.bullets)], &currency = inventory[idOf(race.currency)];
+    const int64_t bullets = left, gold = inventory[idOf("GOLD")];
     EXPECT_GT(bullets, 0);
     for (int64_t i = 0; i < bullets + 5; ++i)
       ann->sendToServer("KVOR_BULLET_CREATE_REQC", {{"angle", -60}});
     ASSERT_TRUE(waitForMessage(*ann, race.award));
     EXPECT_EQ(int64_t(ann->all("KVOR_BULLET_CREATE_ACKC").size()), bullets);
-    EXPECT_EQ(purse[idOf("GOLD")], gold - bullets * race.shot);
+    EXPECT_EQ(inventory[idOf("GOLD")], gold - bullets * race.shot);
     currency = race.price;
     for (int i = 0; i < 2; ++i) ann->sendToServer(race.restart);
     runFor(0.5);
@@ -385,9 +385,9 @@ TEST_F(TestServerRoom, DrawsAndCannonLevelsArePaidFor) {
   constexpr int kGoldFish = 26;
   const auto ann = loginAndEnter("ann");
   RoomServer& room = *peer->rooms.anyRoom();
-  Inventory& purse = room.inventory(room.seats[0]);
-  const int64_t &fish = purse[idOf("KVOR_LOTTER_FISH")],
-                &credits = purse[idOf("KVOR_LOTTER_CREDITS")];
+  Inventory& inventory = room.inventory(room.seats[0]);
+  const int64_t &fish = inventory[idOf("KVOR_LOTTER_FISH")],
+                &credits = inventory[idOf("KVOR_LOTTER_CREDITS")];
   for (int caught = 1; caught <= 6; ++caught) {
     ann->sendToServer("FISH_LOTTER_REQC");
     ASSERT_TRUE(waitForMessage(*ann, caught > 5 ? "FISH_LOTTER_ACKC" : "FISH_LOTTER_FAIL_ACKC"));
@@ -398,10 +398,10 @@ TEST_F(TestServerRoom, DrawsAndCannonLevelsArePaidFor) {
   EXPECT_EQ(fish, 1) << "Only the fish after the draw must be left.";
   EXPECT_GT(credits, 0);
 
-  purse[idOf("KVOR_GUN_LV")] = 500;
-  purse[idOf("DIAMOND")] = 1000;
-  const Value unlocked = unlockCannon(purse, {{"cannonLv", 800}})["FISH_CANNON_UPGRADE_ACKC"];
-  EXPECT_EQ(unlocked["diamond"], purse[idOf("DIAMOND")]);
+  inventory[idOf("KVOR_GUN_LV")] = 500;
+  inventory[idOf("DIAMOND")] = 1000;
+  const Value unlocked = unlockCannon(inventory, {{"cannonLv", 800}})["FISH_CANNON_UPGRADE_ACKC"];
+  EXPECT_EQ(unlocked["diamond"], inventory[idOf("DIAMOND")]);
 }
 
 TEST_F(TestServerRoom, LoginMarksButtonsWithRewards) {

@@ -59,21 +59,21 @@ void actInTurn(RoomServer& room, Seat& seat, const std::vector<Deed>& deeds, dou
 
 bool showAllVisuals(RoomServer& room) {
   constexpr double kDeed = 0.35, kBeam = 7, kCatch = 0.13;
-  std::vector<Seat*> guests;
+  std::vector<Seat*> bots;
   for (Seat& seat : room.seats)
-    if (seat.isBot) guests.push_back(&seat);
-  if (guests.empty()) return false;
+    if (seat.isBot) bots.push_back(&seat);
+  if (bots.empty()) return false;
   std::vector<Deed> beams = allBeams();
-  for (Seat* guest : guests) {
-    actInTurn(room, *guest, smallDeeds(), kDeed);
-    actInTurn(room, *guest, {beams[0], beams[1]}, kBeam);  // they take long
+  for (Seat* bot : bots) {
+    actInTurn(room, *bot, smallDeeds(), kDeed);
+    actInTurn(room, *bot, {beams[0], beams[1]}, kBeam);  // they take long
     std::ranges::rotate(beams, beams.begin() + 1);
   }
   double at = 0;
   for (const Value& kind : roomTable("fish")) {
-    Seat& guest = *guests[size_t(at / kCatch) % guests.size()];
-    room.after(at += kCatch, guest,
-               [&room, &guest, id = int(kind["id"].toInt())] { room.catchKind(guest, id); });
+    Seat& bot = *bots[size_t(at / kCatch) % bots.size()];
+    room.after(at += kCatch, bot,
+               [&room, &bot, id = int(kind["id"].toInt())] { room.catchKind(bot, id); });
   }
   return true;
 }

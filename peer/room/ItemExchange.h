@@ -13,9 +13,9 @@ using Changes = std::vector<std::pair<int, int64_t>>;  // item id and change; a 
 
 // Applies all changes, and returns them as the lists addGrowId and addGrowValue of a reply. If the
 // player can't pay, nothing changes and the result is null.
-Value exchangeItems(Inventory& purse, const Changes& changes);
+Value exchangeItems(Inventory& inventory, const Changes& changes);
 
 // Items without a price. addItems() adds them to the inventory and to two lists of the message.
 using Things = std::initializer_list<std::pair<std::string_view, int64_t>>;
-void addItems(Inventory& purse, const Things& things, Value& message, const char* ids = "growId",
-              const char* counts = "growCnt");
+void addItems(Inventory& inventory, const Things& things, Value& message,
+              const char* ids = "growId", const char* counts = "growCnt");

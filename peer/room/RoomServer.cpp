@@ -22,7 +22,7 @@ RoomServer::RoomServer(GameServer& server, int number)
       server_(server),
       zoneData_(files().readJson(server.folder + "/room/zones.json")[std::to_string(number)]),
       waves_(files().readJson(server.folder + "/room/waves.json")),
-      guests_(files().readJson(server.folder + "/room/guests.json")),
+      bots_(files().readJson(server.folder + "/room/guests.json")),
       news_(files().readJson(server.folder + "/room/news.json")),
       drops_(files().readJson(server.folder + "/room/drops.json")),
       kinds_(byId(roomTable("fish"))),

@@ -1,6 +1,6 @@
 // A fishing room of the test game server. It sends waves of fish, reports each shot to all seats,
-// decides which hits catch a fish and counts the coins. Guests are simulated players: they sit
-// down, shoot and leave by themselves. The JSON files in this folder define the waves, the guests
+// decides which hits catch a fish and counts the coins. Bots are simulated players: they sit
+// down, shoot and leave by themselves. The JSON files in this folder define the waves, the bots
 // and what fish drop. Random numbers have a fixed seed, so a walk sees the same room each time.
 //
 // To handle a request, register a handler for it. This can be in any file:
@@ -28,7 +28,7 @@ class RoomServer {
   struct Seat {
     int number = 0;      // as in messages: 0 and 1 at the bottom, 2 and 3 at the top
     int64_t player = 0;  // 0 if the seat is free
-    int client = 0;      // the connection; 0 for guests and after a lost connection
+    int client = 0;      // the connection; 0 for bots and after a lost connection
     bool isBot = false;
     // When each prop can be used again, by item id, in ms of age().
     std::map<int, int64_t> propReadyAt;
@@ -168,9 +168,9 @@ class RoomServer {
   void playBot(Seat& seat);
 
   GameServer& server_;
-  const Value zoneData_, waves_, guests_, news_, drops_;  // from the JSON files in this folder
-  const Value kinds_, types_;                             // from the game's tables
-  Value round_ = Value::list();                           // the next waves
+  const Value zoneData_, waves_, bots_, news_, drops_;  // from the JSON files in this folder
+  const Value kinds_, types_;                           // from the game's tables
+  Value round_ = Value::list();                         // the next waves
   const FishPathConfig paths_;
   const TableCannonSkin skins_;
   const TableChiBangSkin wings_;
@@ -179,7 +179,7 @@ class RoomServer {
   int64_t time_ = 0, zero_ = 0;
   std::multimap<int64_t, std::function<void()>> plans_;
   std::map<int, Bullet> bullets_;  // in flight
-  int lastFish_ = 0, lastBullet_ = 0, lastGuest_ = 0;
+  int lastFish_ = 0, lastBullet_ = 0, lastBot_ = 0;
   std::minstd_rand chance_;
   std::mt19937 order_;  // random numbers for the waves only, so that players don't change them
 };

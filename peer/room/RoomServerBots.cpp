@@ -7,15 +7,15 @@
 
 void RoomServer::addBot() {
   const auto seat = std::ranges::find(seats, 0, &Seat::player);
-  const Value& who = guests_[size_t(lastGuest_) % guests_.size()];
+  const Value& who = bots_[size_t(lastBot_) % bots_.size()];
   const double stays = randomBetween(60, 180);
   after(stays + randomBetween(5, 15), [this] { addBot(); });
   if (seat == seats.end()) return;
 
-  const int64_t guest = 900000 + ++lastGuest_;
+  const int64_t bot = 900000 + ++lastBot_;
   for (const Field& count : who["has"].fields())
-    server_.inventories[guest][idOf(count.name)] = count.value.toInt();
-  sit(*seat, guest, who["nick"]);
+    server_.inventories[bot][idOf(count.name)] = count.value.toInt();
+  sit(*seat, bot, who["nick"]);
   seat->isBot = true;
   playBot(*seat);
   after(stays, *seat, [this, seat] { leave(*seat); });

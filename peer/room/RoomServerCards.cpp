@@ -18,10 +18,10 @@ struct Deed {
 
 void settle(RoomServer& room, const Seat& seat, const Deed& deed, const Changes& changes,
             int64_t times = 1) {
-  Inventory& purse = room.inventory(seat);
-  Value record = exchangeItems(purse, changes);
+  Inventory& inventory = room.inventory(seat);
+  Value record = exchangeItems(inventory, changes);
   if (!record) return room.send(seat, deed.reply, {{"result", false}, {"msg", "道具不足"}});
-  record.merge({{"result", true}, {deed.field, purse[idOf(deed.counter)] += times}});
+  record.merge({{"result", true}, {deed.field, inventory[idOf(deed.counter)] += times}});
   room.sendWithTotals(seat, deed.reply, record);
 }
 
@@ -120,15 +120,15 @@ Value left(RoomServer& room, const Seat& seat, Value record) {
 }
 
 void sendStore(RoomServer& room, Seat& seat, const Value& request) {
-  Inventory& purse = room.inventory(seat);
-  int64_t& scales = purse[idOf("DemonLin_ID")];
+  Inventory& inventory = room.inventory(seat);
+  int64_t& scales = inventory[idOf("DemonLin_ID")];
   const bool isRenewed = request["refresh"].toBool();
   if (isRenewed && scales < kRenewal)
     return room.send(seat, "FISH_CARD_STORE_INFO_ACKC", {{"resultId", 1}});
   if (isRenewed) scales -= kRenewal;
   Value goods = Value::list();
   for (const Good& good : kGoods) {
-    if (isRenewed) purse.erase(good.shop);
+    if (isRenewed) inventory.erase(good.shop);
     goods.push({{"shopId", good.shop},
                 {"growId", idOf(good.item)},
                 {"growValue", good.count},
@@ -136,7 +136,7 @@ void sendStore(RoomServer& room, Seat& seat, const Value& request) {
                 {"costNum", good.price},
                 {"needKillBoss", good.caught},
                 {"special", good.isBargain},
-                {"isBuy", purse.contains(good.shop)}});
+                {"isBuy", inventory.contains(good.shop)}});
   }
   room.send(seat, "FISH_CARD_STORE_INFO_ACKC",
             left(room, seat,
@@ -148,17 +148,17 @@ void sendStore(RoomServer& room, Seat& seat, const Value& request) {
 
 void sell(RoomServer& room, Seat& seat, const Value& request) {
   enum { Lack = 1, Unknown, TooEarly };
-  Inventory& purse = room.inventory(seat);
+  Inventory& inventory = room.inventory(seat);
   const auto good = std::ranges::find(kGoods, int(request["shopId"].toInt()), &Good::shop);
   const auto refuse = [&](int why) {
     room.send(seat, "FISH_CARD_STORE_BUY_ACKC", {{"resultId", why}});
   };
   if (good == std::end(kGoods)) return refuse(Unknown);
   if (good->caught > 1) return refuse(TooEarly);
-  if (!exchangeItems(purse,
+  if (!exchangeItems(inventory,
                      {{idOf(good->currency), -good->price}, {idOf(good->item), good->count}}))
     return refuse(Lack);
-  purse[good->shop] = 1;
+  inventory[good->shop] = 1;
   room.sendWithTotals(seat, "FISH_CARD_STORE_BUY_ACKC",
                       left(room, seat,
                            {{"resultId", 0},

@@ -24,10 +24,10 @@ Value progress(RoomServer& room) {
 
 // The reward grows with the VIP level and the cannon level.
 int64_t rewardOf(RoomServer& room, const Seat& seat, size_t stage) {
-  Inventory& purse = room.inventory(seat);
-  const Value member = lobbyRow("GameVip", "level", purse[idOf("VIP")]);
+  Inventory& inventory = room.inventory(seat);
+  const Value member = lobbyRow("GameVip", "level", inventory[idOf("VIP")]);
   const int64_t base = kMinutes[stage - 1] * 1000, percent = member["percent"].toInt(),
-                gun = base * purse[idOf("KVOR_GUN_LV")] / 5000 / 100 * 100;
+                gun = base * inventory[idOf("KVOR_GUN_LV")] / 5000 / 100 * 100;
   return (base * percent / 100 + gun) / 100 * 100;
 }
 

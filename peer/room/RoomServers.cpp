@@ -21,7 +21,7 @@ RoomServers::RoomServers(GameServer& server) : server_(server) {
     if (RoomServer* room = roomOf(player)) room->leave(*room->seatOf(player));
     return replies;
   };
-  server.onDisconnected = [this](int client) { lineLost(client); };
+  server.onDisconnected = [this](int client) { connectionLost(client); };
 }
 
 RoomServers::~RoomServers() = default;
@@ -55,14 +55,14 @@ Value RoomServers::enter(const Value& request, Value replies) {
   return replies;
 }
 
-void RoomServers::lineLost(int client) {
+void RoomServers::connectionLost(int client) {
   for (RoomServer& room : rooms_)
     for (RoomServer::Seat& seat : room.seats)
       if (seat.client == client) {
         seat.client = 0;
-        seat.pending.set("lineLost", room.age());
+        seat.pending.set("connectionLost", room.age());
         room.after(60, seat, [&room, &seat, lost = room.age()] {
-          if (!seat.client && seat.pending["lineLost"] == lost) room.leave(seat);
+          if (!seat.client && seat.pending["connectionLost"] == lost) room.leave(seat);
         });
       }
 }

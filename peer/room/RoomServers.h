@@ -21,7 +21,7 @@ class RoomServers {
 
  private:
   Value enter(const Value& request, Value replies);
-  void lineLost(int client);
+  void connectionLost(int client);
 
   GameServer& server_;
   std::list<RoomServer> rooms_;
