@@ -57,10 +57,10 @@ void useProp(RoomServer& room, Seat& seat, const Value& request) {
   const Prop prop = propOf(room, seat, id);
   if (room.age() < seat.propReadyAt[id]) return refuse(room, seat, id, Rests);
   const int pays = room.inventory(seat)[id] > 0 ? id : idOf("DIAMOND");
-  int64_t& inventory = room.inventory(seat)[pays];
+  int64_t& owned = room.inventory(seat)[pays];
   const int price = pays == id ? 1 : isFree(room, seat, id) ? 0 : prop.price;
-  if (inventory < price) return refuse(room, seat, id, Lack);
-  inventory -= price;
+  if (owned < price) return refuse(room, seat, id, Lack);
+  owned -= price;
   seat.propReadyAt[id] = room.age() + int64_t(prop.rests * 1000);
   room.countTask(seat, RoomServer::kGoldFishOrProp, {id});
 
@@ -68,7 +68,7 @@ void useProp(RoomServer& room, Seat& seat, const Value& request) {
              {"propType", id},
              {"cdTime", int(prop.rests * 1000)},
              {"goodsType", pays},
-             {"goodsCnt", inventory}};
+             {"goodsCnt", owned}};
   if (prop.lasts) {
     const int lasts = int(prop.lasts * 1000);
     used.merge({{"startTime", room.time()}, {"lifeTime", lasts}});

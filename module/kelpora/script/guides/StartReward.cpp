@@ -89,7 +89,7 @@ class PopupFirstShowCharge : public ViewBase {
     });
   }
 };
-// Waiting: its button starts the first guide.
+// Only the back key closes it otherwise, since its button starts the first guide.
 REGISTER_POPUP("popupFirstCharge", PopupFirstShowCharge, PopupKind::OnlyBackKey);
 
 const bool handlers = Room::addHandlers({
