@@ -40,10 +40,8 @@ bool hasRedDot(std::string_view key) {
 // Returns {skeleton, animation}. Some features have other animations at times.
 Value figureOf(std::string_view key) {
   const Value& player = data().player.getPlayer();
-  if (key == kFirstCharge && ShopData::isOneYuan())
-    return Value::list({"spine/DT_UIdonghua", "DT_CZZK"});
-  if (key == kFirstCharge && ShopData::isHalfMonth())
-    return Value::list({"spine/DT_UIdonghua", "DT_CZBYK"});
+  if (const CardOffer* card = getCardOffer(); card && key == kFirstCharge)
+    return Value::list({"spine/DT_UIdonghua", card->animation});
   if (key == kFirstCharge &&
       player["firstGift"]["countdownEndTime"].toInt() > VQTimeUtil::getCurrentServerTime())
     return Value::list({"spine/xssc", "XSSC"});
@@ -82,12 +80,18 @@ void openFeature(std::string_view key) {
   if (!feature["quiet"].toBool()) playCue(SoundCue::Open);
   redManager().markSeen(key);
   std::string opener = feature["open"].toText();
-  if (key == kFirstCharge && ShopData::isHalfMonth()) opener = "showHalfMonth";
-  if (key == kFirstCharge && ShopData::isOneYuan()) opener = "showWeekCard";
+  if (const CardOffer* card = getCardOffer(); card && key == kFirstCharge) opener = card->opener;
   if (!opener.empty()) hall().open(opener);
 }
 
 }  // namespace
+
+const CardOffer* getCardOffer() {
+  static constexpr CardOffer kWeek{"周卡", "showWeekCard", "DT_CZZK"},
+      kHalfMonth{"半月卡", "showHalfMonth", "DT_CZBYK"};
+  if (ShopData::isOneYuan()) return &kWeek;
+  return ShopData::isHalfMonth() ? &kHalfMonth : nullptr;
+}
 
 void bindFeature(Node& button, std::string_view key) {
   if (isOutOfPlace(key)) return button.setVisible(false);

@@ -11,6 +11,12 @@
 
 void bindFeature(Node& button, std::string_view key);
 
+// A card that the first-charge button offers instead of its pack.
+struct CardOffer {
+  const char *name, *opener, *animation;
+};
+const CardOffer* getCardOffer();  // null if the button offers the pack
+
 // Arranges several buttons without gaps. Their positions in the layout are the slots, and the
 // visible buttons take the first slots. `packed` is called with the number of visible buttons.
 struct BarButton {

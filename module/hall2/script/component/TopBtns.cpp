@@ -43,10 +43,8 @@ class OfferClocks : public Node {
       if (left == OfferData::NotBegun) waitFor(data().player.getPlayer()[offer.record]);
     }
     const int64_t end = data().player.getPlayer()["firstGift"]["countdownEndTime"].toInt();
-    const char* const card = ShopData::isOneYuan()     ? "周卡"
-                             : ShopData::isHalfMonth() ? "半月卡"
-                                                       : nullptr;
-    bar_.child("btn_one_yuan").child<Label>("Text_name").setText(card ? card : "首充礼包");
+    const CardOffer* card = getCardOffer();
+    bar_.child("btn_one_yuan").child<Label>("Text_name").setText(card ? card->name : "首充礼包");
     run("btn_one_yuan", card ? 0 : end - VQTimeUtil::getCurrentServerTime());
   }
 

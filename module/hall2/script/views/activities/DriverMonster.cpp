@@ -20,9 +20,6 @@ std::string heapText(int64_t count) {
 bool hasWindow(const Value& result) {
   return result["passLevel"].toBool() || result["throwType"] == -1;
 }
-void openWindow(const Value& result) {
-  if (hasWindow(result)) hall().open("showMonsterAward", result);
-}
 
 class DriverMonster : public RevealPage {
  public:
@@ -164,8 +161,8 @@ class DriverMonster : public RevealPage {
                   .then = [this](const Value& reply) { showResult(reply); },
                   .showPrizes =
                       [page = AliveCheck(this)](const Value& reply) {
+                        if (hasWindow(reply)) return void(hall().open("showMonsterAward", reply));
                         const Value won = wonItems(reply);
-                        if (hasWindow(reply)) return openWindow(reply);
                         if (!page.alive() && !won.empty()) hall().show_RewardList(won);
                       },
                   .holds = false});
