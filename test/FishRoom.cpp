@@ -2,6 +2,7 @@
 #include <cstdlib>
 #include <set>
 
+#include "engine/core/Log.h"
 #include "module/game/def/Grow.h"
 #include "module/hall2/script/data/ShopData.h"
 #include "module/kelpora/script/fish/FishField.h"
@@ -146,8 +147,12 @@ TEST_F(FishRoom, PlayerLeavesRoomIfServerIsSilent) {
       };
     roomEntry().enter({Kelpora::kId, 1});
     ASSERT_TRUE(waitUntil([] { return Room::current(); }, 30));
+    std::string log;
+    setLogSink([&log](LogLevel, const std::string& line) { log += line + "\n"; });
     EXPECT_TRUE(waitForNode("Text_text", RoomEntry::kBusy, 25)) << isMute;
+    setLogSink({});
     EXPECT_FALSE(Room::current());
+    EXPECT_NE(log.find(isMute ? "sent no KVOR_INIT_GAME_ACKC" : "sent no seat"), log.npos) << log;
   }
 }
 
@@ -252,8 +257,9 @@ TEST_F(FishRoom, SoakTestKeepsCoinsEqual) {
       }
     }
     Room::current()->part<Guns>()->autoFire = false;
+    // Golden eggs show their coins only after a minute.
     for (const RoomServer::Seat& seat : server.seats)
-      EXPECT_TRUE(waitUntil([&] { return agrees(seat); }, 20))
+      EXPECT_TRUE(waitUntil([&] { return agrees(seat); }, 90))
           << "seat " << seat.number << " must show " << server.gold(seat);
     push("KVOR_SCENE_CHANGE_ACKC", Value::record());
     EXPECT_EQ(Room::current()->part<Bullets>()->ownInFlight(), 0)

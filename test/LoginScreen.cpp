@@ -1,5 +1,6 @@
 // The login screen. What follows it depends on the channel, the replies of the servers, and the
 // player.
+#include "engine/core/Log.h"
 #include "engine/file/Files.h"
 #include "engine/ui/CheckBox.h"
 #include "engine/ui/TextField.h"
@@ -181,6 +182,33 @@ TEST_F(LoginScreen, FailedLoginShowsReason) {
   EXPECT_TRUE(waitForNode("Text_text", "游戏版本需要更新"));
   press("Button_sure");
   EXPECT_TRUE(waitForNode("UpgradeView"));
+}
+
+// An operator can read in the log why players don't get into the lobby.
+TEST_F(LoginScreen, LogNamesWhatIsMissingInReplies) {
+  const Value otherGame{{"games", Value::list({{{"gameId", 1}}, {{"gameId", 2}}})}};
+  const struct {
+    const char *request, *message;
+    Value reply;
+    const char* logged;
+  } cases[] = {
+      {"quick_register", "QUICK_REGISTER_ACKC", {{"pw", "p"}}, "refused without a reason"},
+      {"quick_register", "QUICK_REGISTER_ACKC", {{"result", true}, {"pw", "p"}}, "no new account"},
+      {"login", "LOGIN_ACKC", {{"playerInfo", Value::record()}}, "refused without a reason"},
+      {"games", "GAMES_ACKC", otherGame, "no game with the gameId 100"}};
+  const auto usual = testServers->game.handlers;
+  hall().showLogin();
+  std::string log;
+  setLogSink([&log](LogLevel, const std::string& line) { log += line + "\n"; });
+  for (const auto& [request, message, reply, logged] : cases) {
+    log.clear();
+    answers(request, message, reply);
+    press("Button_guest");
+    EXPECT_TRUE(waitUntil([&] { return log.find(logged) != log.npos; })) << log;
+    testServers->game.handlers = usual;
+    runFor(4);
+  }
+  setLogSink({});
 }
 
 // A guest has never seen his password, so he can't type it again. If the server is only full, he

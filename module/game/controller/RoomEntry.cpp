@@ -1,5 +1,6 @@
 #include "module/game/controller/RoomEntry.h"
 
+#include "engine/core/Log.h"
 #include "engine/scene/Director.h"
 #include "module/game/controller/KeepAlive.h"
 #include "module/game/controller/MainController.h"
@@ -68,8 +69,9 @@ void RoomEntry::ask() {
 void RoomEntry::onEnterReply(const Value& reply) {
   const GameRoom given{int(reply["gameId"].toInt()), int(reply["zoneId"].toInt())};
   const bool isGranted = reply["result"].toBool();
-  if (isGranted && requested_ && given && given != requested_)
-    return;  // a reply to an earlier request
+  if (isGranted && requested_ && given && given != requested_)  // a reply to an earlier request
+    return logWarn("ignored ENTER_GAME_ACKC with gameId %d, zoneId %d: requested were %d, %d",
+                   given.gameId, given.zoneId, requested_.gameId, requested_.zoneId);
   const GameRoom room = std::exchange(requested_, {});
   retryTimer_.stop();
   if (room && room == wish_) return isGranted ? letIn(room) : turnAway(reply["failMsg"].toText());

@@ -1,5 +1,7 @@
 #include "module/sdk/network/ConnectManager.h"
 
+#include <utility>
+
 #include "engine/core/Errors.h"
 #include "engine/core/Log.h"
 #include "module/sdk/pb/PBManager.h"
@@ -36,7 +38,9 @@ void ConnectManager::open(size_t address) {
 // be the reply to the login.
 void ConnectManager::closed() {
   deliver();
-  if (connected_) reportState(Message::Disconnected);
+  if (!connected_) return;
+  if (!std::exchange(isLossLogged_, true)) logWarn("lost the connection to the game server");
+  reportState(Message::Disconnected);
 }
 
 void ConnectManager::disconnect() {

@@ -42,6 +42,7 @@ class ConnectManager : public Object {
   std::deque<Message> received_;
   TimerId delivery_ = 0;
   bool connected_ = false;
+  bool isLossLogged_ = false;  // only the first loss: a server may close each new connection
 };
 
 ConnectManager& connectManager();

@@ -61,8 +61,10 @@ std::string TipTable::text(std::string_view name, const Value& reply,
   std::string text = rowOf(name, reply);
   if (text.empty() && code != 0) {
     text = given(reply, {"msg", "failMsg", "tip"}).toText();
+    if (!text.empty()) return text;
+    logWarn("%s was refused without a reason", std::string(name).c_str());
     const auto fallback = screenTips.find(kNoText);
-    return text.empty() && fallback != screenTips.end() ? fallback->second : text;
+    return fallback == screenTips.end() ? "" : fallback->second;
   }
   for (const Field& field : reply.fields())
     if (text.find('{') != text.npos)

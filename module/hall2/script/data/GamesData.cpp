@@ -1,5 +1,6 @@
 #include "module/hall2/script/data/GamesData.h"
 
+#include "engine/core/Log.h"
 #include "module/game/controller/MainController.h"
 
 namespace {
@@ -24,6 +25,7 @@ void join(Value& wrnn, const Value& brnn, bool brnnFirst) {
 void GamesData::setGames(const Value& reply) {
   if (reply.has("fishGames")) fishGames_ = reply["fishGames"];
   if (reply.has("games")) store(reply["games"]);
+  if (!getGameInfoyId(kFishing)) logWarn("GAMES_ACKC has no game with the gameId %d", kFishing);
   changed();
 }
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/core/Log.h"
 #include "engine/file/UserDefault.h"
 #include "module/game/controller/KeepAlive.h"
 #include "module/game/controller/MainController.h"
@@ -23,6 +24,7 @@ constexpr double kPatience = 15;  // seconds for the connection and the reply to
 constexpr int kPhase = 15;        // seconds to reconnect
 constexpr double kAttempt = 5;    // seconds for the first attempt, which may get no reply
 constexpr int kOnTop = 1001;      // above message boxes too: nothing can be tapped
+constexpr const char* kNotLoggedIn = "登录失败";
 constexpr const char* kNotBack = "自动连接失败，请重新登录";
 
 }  // namespace
@@ -75,7 +77,11 @@ void LoginManager::registerGuest() {
     // If the account is already saved, a new password would replace the only copy of the old one.
     const bool isKnown = std::ranges::any_of(
         data().login.getLoginData(), [&](const Value& known) { return known["name_"] == account; });
-    if (!reply["result"].toBool() || isKnown) return newTip(reasonOf(reply), 3);
+    if (!reply["result"].toBool()) return newTip(reasonOf(reply), 3);
+    if (account.empty() || isKnown) {
+      logWarn("QUICK_REGISTER_ACKC has no new account");
+      return newTip(kNotLoggedIn, 3);
+    }
     if (password.empty()) return needsPassword(account);
     data().login.saveLoginData("GUEST", account, password);
     const auto play = [=, this] { login(account, password, "GUEST"); };
@@ -204,7 +210,9 @@ void LoginManager::saveAccount(const Value& reply, bool isBack) {
 
 std::string LoginManager::reasonOf(const Value& refusal) {
   const std::string reason = refusal["msg"].toText();
-  return reason.empty() ? "登录失败" : reason;
+  if (!reason.empty()) return reason;
+  logWarn("the login was refused without a reason");
+  return kNotLoggedIn;
 }
 
 void LoginManager::loginFail(const Value& reply) {

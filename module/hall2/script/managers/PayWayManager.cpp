@@ -37,7 +37,9 @@ Value payable(const Value& offers, const Value& shopId) {
   std::vector<Value> ways;
   Value credit;
   for (Value way : offers) {
-    const Value label = vqInterface().payLabel(way["label"].toText());
+    const std::string offered = way["label"].toText();
+    const Value label = vqInterface().payLabel(offered);
+    if (label == "") logWarn("unknown payment method \"%s\"", offered.c_str());
     const auto same = [&](const Value& other) { return other["label"] == label; };
     if (label == "" || std::ranges::any_of(ways, same)) continue;
     way.set("label", label);

@@ -3,6 +3,8 @@
 #include <utility>
 
 #include "engine/core/Clock.h"
+#include "engine/core/Log.h"
+#include "engine/core/Text.h"
 #include "engine/draw/Sprite.h"
 #include "module/game/controller/KeepAlive.h"
 #include "module/game/controller/RoomEntry.h"
@@ -59,12 +61,23 @@ class RoomSync : public Node {
     if (!keepAlive().isLogin() || (isSeated && !room_.awaitsState()))
       times = 0;
     else if (times++ == kMost)
-      return roomEntry().leaveNow(RoomEntry::kBusy);
+      return leave();
     else if (room_.awaitsState())
       cmd("kvor_sync");
     else
       room_.requestSeat();
     ask();
+  }
+
+  void leave() {
+    logWarn("left the room: the server sent no %s", missing().c_str());
+    roomEntry().leaveNow(RoomEntry::kBusy);
+  }
+  std::string missing() const {
+    if (room_.awaitsState()) return "KVOR_INIT_GAME_ACKC after KVOR_SYNC_REQC";
+    if (room_.ownSeat()) return textf("seat %d in KVOR_PLAYER_INFO_ACKC", room_.ownSeat()->seat);
+    return "seat for player " + std::to_string(data().player.getPlayerId()) +
+           " in ADD_GAME_PLAYER_INFO_ACKC";
   }
 
   Room& room_;

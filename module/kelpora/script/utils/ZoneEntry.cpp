@@ -2,8 +2,10 @@
 
 #include <algorithm>
 
+#include "engine/core/Log.h"
 #include "engine/core/Text.h"
 #include "module/game/controller/RoomEntry.h"
+#include "module/game/def/Grow.h"
 #include "module/hall2/script/data/Data.h"
 #include "module/hall2/script/data/FishRooms.h"
 #include "module/kelpora/script/Kelpora.h"
@@ -62,7 +64,10 @@ void enterZone(const Node& owner, int zone) {
 void quickEnterGame(const Node& owner) {
   withZones(owner, [] {
     const int zone = data().fishRooms.checkQuickEnterGameThing();
-    zone ? roomEntry().enter({Kelpora::kId, zone}) : newTip("没有适合您的房间，请先升级炮倍");
+    if (zone) return roomEntry().enter({Kelpora::kId, zone});
+    logWarn("FISH_ZONE_INFO_ACKC has no room for a player with KVOR_GUN_LV %d",
+            int(data().player.grow(Grow::KVOR_GUN_LV)));
+    newTip("没有适合您的房间，请先升级炮倍");
   });
 }
 

@@ -6,6 +6,7 @@
 #include <stdexcept>
 
 #include "engine/codec/Signature.h"
+#include "engine/core/Log.h"
 #include "engine/core/Scheduler.h"
 #include "engine/file/Files.h"
 #include "module/config/config.h"
@@ -46,7 +47,11 @@ void install(const Update& update, const std::string& url, const Object* owner,
 std::vector<std::string> updateUrls(const std::string& folder, const Version& here,
                                     const Version& offered) {
   const std::string server = serverConfig().getServerHallDownloadUrl();
-  if (server.empty()) return {};
+  if (server.empty()) {
+    logWarn("no update to %s %s, since the configuration has no hall.where", folder.c_str(),
+            offered.text().c_str());
+    return {};
+  }
   const std::string place = server + folder + "/" + offered.text() + "/";
   const std::string whole = place + "update.zip";
   if (here == Version() || here.major != offered.major) return {whole};
