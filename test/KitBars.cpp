@@ -69,6 +69,24 @@ TEST_F(KitBars, LeftBarButtonsFollowTheirSwitches) {
       << "This button must be visible only in the game.";
 }
 
+TEST_F(KitBars, DoubleTapLeavesMenuOpen) {
+  Node& left = createLeftBtns(scene());
+  Node& bottom = createBottomBar(scene());
+  const std::pair<Node&, Node&> menus[] = {
+      {left.child("btn_month"), left.child("iv_welfare_extend")},
+      {bottom.child("btn_more"), bottom.child("iv_more_bg")}};
+  for (const auto& [button, menu] : menus) {
+    runFor(0.5);
+    tap(button);
+    runFor(0.1);
+    tap(button);
+    EXPECT_TRUE(menu.isVisible()) << button.getName();
+    runFor(0.5);
+    tap(button);
+    EXPECT_FALSE(menu.isVisible()) << button.getName();
+  }
+}
+
 TEST_F(KitBars, OffersAreVisibleOnlyInTheirTime) {
   data().player.setPlayer({{"limitTimeBuyInfo", {{"startTime", 0}, {"endTime", kNow + 1500}}},
                            {"customGift", {{"endTime", kNow + kHour}}}});

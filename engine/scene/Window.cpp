@@ -129,7 +129,9 @@ void Window::remember() const {
   if (SDL_GetWindowFlags(window_) & SDL_WINDOW_MINIMIZED) return;  // saved before that
   userDefault().set(kWidth, int64_t(usual_.width));
   userDefault().set(kHeight, int64_t(usual_.height));
-  userDefault().set(kState, int64_t(SDL_GetWindowFlags(window_) & kFills));
+  uint32_t state = SDL_GetWindowFlags(window_) & kFills;
+  if (state & SDL_WINDOW_FULLSCREEN && wasMaximized_) state |= SDL_WINDOW_MAXIMIZED;
+  userDefault().set(kState, int64_t(state));
   userDefault().set(kDisplay, SDL_GetWindowDisplayIndex(window_));
 }
 
@@ -211,6 +213,9 @@ void Window::read(const SDL_Event& event, Director& director) {
           return director.enterBackground();
         case SDL_WINDOWEVENT_RESTORED:
           if (std::exchange(isAwake_, false)) SDL_DisableScreenSaver();
+          // SDL forgets that a minimized window was maximized.
+          if (director.isInBackground() && userDefault().getInteger(kState) & SDL_WINDOW_MAXIMIZED)
+            SDL_MaximizeWindow(window_);
           return director.enterForeground();
       }
       return;

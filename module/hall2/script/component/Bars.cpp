@@ -9,6 +9,7 @@
 #include "module/hall2/script/data/Data.h"
 #include "module/hall2/script/data/SwitchData.h"
 #include "module/public/script/mvc/Parts.h"
+#include "module/public/script/utils/DoubleTap.h"
 #include "module/public/script/utils/ScreenFit.h"
 #include "module/sdk/pb/Cmd.h"
 #include "module/sdk/util/VQInterface.h"
@@ -69,8 +70,9 @@ Node& createLeftBtns(Node& parent) {
     parts.setShown("iv_welfare_extend", opened);
     parts.setShown("Image_mask", opened);
   };
-  parts.click("btn_month", SoundCue::Open, [&panel, open] { open(!panel.isVisible()); });
-  parts.click("Image_mask", SoundCue::None, [open] { open(false); });
+  const auto toggle = ignoreDoubleTap([&panel, open] { open(!panel.isVisible()); });
+  parts.click("btn_month", SoundCue::Open, toggle);
+  parts.click("Image_mask", SoundCue::None, toggle);
   closeByBackKey(panel, [open] { open(false); });
   if (isCommunityOffered()) {
     parts.setShown("btn_community", true);
@@ -95,7 +97,8 @@ Node& createBottomBar(Node& parent) {
                    {"btn_code", "btnExchangeCode"}});
   const Parts parts(bar);
   parts.click("btn_task", SoundCue::Open, [] { hall().open("showTask"); });
-  parts.click("btn_more", SoundCue::Open, [&more] { more.setVisible(!more.isVisible()); });
+  parts.click("btn_more", SoundCue::Open,
+              ignoreDoubleTap([&more] { more.setVisible(!more.isVisible()); }));
   closeByBackKey(more, [&more] { more.setVisible(false); });
   return bar;
 }

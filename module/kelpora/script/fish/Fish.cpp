@@ -132,8 +132,8 @@ void Fish::stop(double since, double until) {
 
 bool Fish::swim() {
   const double now = room_.clock.now();
-  if (marks_[size_t(Mark::Ice)] && now >= iceUntil_) thaw();
-  if (marks_[size_t(Mark::Stars)] && now >= starsUntil_) setMark(Mark::Stars, false);
+  if (marks_[Mark::Ice] && now >= iceUntil_) thaw();
+  if (marks_[Mark::Stars] && now >= starsUntil_) setMark(Mark::Stars, false);
   const double seconds = std::max(now - starts_, shownAt_);
   const PathPoint travel = path_->at(seconds);
   setPosition(room_.fieldView.toScreen(travel.position + offset_));
@@ -256,7 +256,7 @@ void Fish::stun(double seconds) {
 }
 
 void Fish::setMark(Mark mark, bool on) {
-  Node*& worn = marks_[size_t(mark)];
+  Node*& worn = marks_[mark];
   if (on == (worn != nullptr)) return;
   if (!on) return std::exchange(worn, nullptr)->removeFromParent();
   worn = &addChild(make<Node>(), 1);
@@ -291,7 +291,7 @@ void Fish::undress() {
   setOpacity(255);
   tint({});
   thaw();
-  for (Mark mark : {Mark::Stars, Mark::Hook, Mark::Torpedo, Mark::Wanted}) setMark(mark, false);
+  for (const auto& [mark, worn] : marks_) setMark(mark, false);
 }
 
 // To the left on all screens.

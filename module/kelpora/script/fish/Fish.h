@@ -7,7 +7,7 @@
 // hit on all.
 #pragma once
 
-#include <array>
+#include <map>
 
 #include "engine/overlap/Shape.h"
 #include "module/kelpora/script/fish/FishBody.h"
@@ -112,5 +112,5 @@ class Fish : public Node {
   float halfLength_ = 0;
   std::vector<Member> members_;
   FishBadge* badge_ = nullptr;
-  std::array<Node*, 5> marks_{};
+  std::map<Mark, Node*> marks_;
 };

@@ -5,12 +5,13 @@
 #include "module/kelpora/script/guns/Trigger.h"
 #include "module/kelpora/script/popup/PopupManager.h"
 #include "module/public/script/mvc/Parts.h"
+#include "module/public/script/utils/DoubleTap.h"
 
 GunMenu::GunMenu(Room& room) : room_(room) {
   addChild(loadLayout("kelpora/res/guns/GunMenu.csb"));
   close();
   Guns& guns = *room.part<Guns>();
-  guns.ownTapped.connect(this, [this] { toggle(); });
+  guns.ownTapped.connect(this, ignoreDoubleTap([this] { toggle(); }));
   room.part<Trigger>()->touched.connect(this, [this] { close(); });
   // The menu opens by itself when the player sits down.
   room.playerSeated.connect(this, [this](const SeatRecord& player) {

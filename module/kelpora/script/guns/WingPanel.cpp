@@ -14,6 +14,7 @@
 #include "module/kelpora/script/guns/Guns.h"
 #include "module/kelpora/script/popup/PopupManager.h"
 #include "module/public/script/component/Countdown.h"
+#include "module/public/script/utils/DoubleTap.h"
 #include "module/public/script/utils/VQTimeUtil.h"
 #include "module/sdk/pb/Ask.h"
 #include "module/sdk/pb/Cmd.h"
@@ -45,14 +46,9 @@ WingPanel::WingPanel(Room& room)
     room_.part<GunMenu>()->close();
     showPopup("skin", {{"page", "wing"}});
   });
-  click("Button_change2", SoundCue::Open, [this] {
-    const bool opens = !part("Panel_list").isVisible();
-    if (const SeatRecord* own = room_.ownSeat(); own && opens) showLevels(*own);
-    openLevels(opens);
-    room_.part<GunMenu>()->close();
-  });
+  click("Button_change2", SoundCue::Open, ignoreDoubleTap([this] { toggleLevels(); }));
   click("Button_help", SoundCue::Open,
-        [this] { setShown("Image_help", !part("Image_help").isVisible()); });
+        ignoreDoubleTap([this] { setShown("Image_help", !part("Image_help").isVisible()); }));
 
   setShown("Node_auto", room.zone.newcomerExtras);
   if (!room.zone.newcomerExtras) return;
@@ -93,6 +89,13 @@ void WingPanel::show(const SeatRecord& own) {
   setText("Text_1", "普通：" + cost(0));
   setText("Text_2", "锁定：" + cost(KelporaDef::ItemID::Prop_Lock));
   setText("Text_3", "狂暴：" + cost(KelporaDef::ItemID::Prop_Violent));
+}
+
+void WingPanel::toggleLevels() {
+  const bool opens = !part("Panel_list").isVisible();
+  if (const SeatRecord* own = room_.ownSeat(); own && opens) showLevels(*own);
+  openLevels(opens);
+  room_.part<GunMenu>()->close();
 }
 
 // The levels take the place of the button for new players.

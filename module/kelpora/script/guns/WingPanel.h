@@ -17,6 +17,7 @@ class WingPanel : public PartsNode {
   enum Newcomer { Nothing = 3, Claimable = 1, Claimed = 2 };
 
   void show(const SeatRecord& own);
+  void toggleLevels();
   void showLevels(const SeatRecord& own);
   void openLevels(bool open);
   void showNewcomer();

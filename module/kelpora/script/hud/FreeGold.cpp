@@ -13,6 +13,7 @@
 #include "module/kelpora/script/hud/Offers.h"
 #include "module/kelpora/script/popup/PopupManager.h"
 #include "module/public/script/component/RedDot.h"
+#include "module/public/script/utils/DoubleTap.h"
 #include "module/public/script/utils/VQTimeUtil.h"
 #include "module/sdk/pb/Cmd.h"
 
@@ -29,7 +30,7 @@ class FreeGold : public PartsNode {
     showHudButton(corner, {.name = "Panel_freegold",
                            .picture = "gameUI/freeGold.png",
                            .text = "免费金币",
-                           .open = [this] { toggle(); }});
+                           .open = ignoreDoubleTap([this] { toggle(); })});
     if (room.zone.newcomerExtras) hint(corner);
     performWithDelay(
         [this, &room] {

@@ -17,6 +17,7 @@
 #include "module/kelpora/script/utils/KelporaUserDefault.h"
 #include "module/public/script/mvc/Parts.h"
 #include "module/public/script/utils/Amounts.h"
+#include "module/public/script/utils/DoubleTap.h"
 
 namespace jackpot {
 
@@ -65,7 +66,7 @@ class Jackpot : public PartsNode {
     showHudButton(part("corner"), {.name = "Button_charge",
                                    .picture = "gameUI/charge.png",
                                    .text = "抽奖",
-                                   .open = [this] { slide(!isOut_); }});
+                                   .open = ignoreDoubleTap([this] { slide(!isOut_); })});
     part("Image_ring").runAction(repeatForever(rotateBy(2, 360)));
     click("Image_charge", SoundCue::Open, [this] {
       slide(false);

@@ -11,6 +11,7 @@
 #include "module/kelpora/script/hud/HudButtons.h"
 #include "module/kelpora/script/popup/PopupManager.h"
 #include "module/public/script/mvc/Parts.h"
+#include "module/public/script/utils/DoubleTap.h"
 
 namespace {
 
@@ -33,7 +34,7 @@ class Menu : public PartsNode {
     }
     row.setContentSize({width + 4, row.getContentSize().height});
     in_ = kEnd - row.getContentSize().width;
-    click("Button_menu", SoundCue::Open, [this] { slide(); });
+    click("Button_menu", SoundCue::Open, ignoreDoubleTap([this] { slide(); }));
     click("Button_mail", SoundCue::Open, [] { hall().open("showMail"); });
     const auto refresh = [this](std::string_view) {
       const char* kMail = "btnMail";

@@ -13,6 +13,7 @@
 #include "module/kelpora/script/guides/Guide.h"
 #include "module/kelpora/script/popup/PopupManager.h"
 #include "module/kelpora/script/views/ActiveItemNode.h"
+#include "module/public/script/utils/DoubleTap.h"
 #include "module/public/script/utils/MessageBox.h"
 
 namespace {
@@ -40,10 +41,10 @@ Offers::Offers(Room& room) : room_(room), known_(*room.roomData.offers) {
     Node& packs = side.addChild(make<Node>(), 0, "packs");
     edges.add(packs, {Corner::Left, 3});
     packs.addChild(make<Node>(), 0, "gifts").setVisible(false);
-    const auto open = [this] {
+    const auto open = ignoreDoubleTap([this] {
       fillGifts();
       foldOut(part("gifts"));
-    };
+    });
     showHudButton(
         packs, {.name = "Button_yCLB", .picture = "gameUI/yclb.png", .text = "礼包", .open = open});
   }

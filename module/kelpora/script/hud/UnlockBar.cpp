@@ -18,6 +18,7 @@
 #include "module/kelpora/script/popup/PopupManager.h"
 #include "module/kelpora/script/utils/KelporaUserDefault.h"
 #include "module/public/script/mvc/Parts.h"
+#include "module/public/script/utils/DoubleTap.h"
 
 namespace {
 
@@ -32,7 +33,7 @@ class UnlockBar : public PartsNode {
     room.part<HudEdges>()->add(part("corner"), {Corner::Right, 3});
     in_ = part("Panel_bar").getPosition();
     part("Image_ring").runAction(repeatForever(rotateBy(2, 360)));
-    click("Button_upgrade", SoundCue::Open, [this] { toggle(); });
+    click("Button_upgrade", SoundCue::Open, ignoreDoubleTap([this] { toggle(); }));
     click("Panel_bar", SoundCue::Open, [this] { unlock(); });
     room.playerSeated.connect(this, [this](const SeatRecord& player) {
       if (!player.isSelf) return;

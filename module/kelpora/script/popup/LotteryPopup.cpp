@@ -16,6 +16,7 @@
 #include "module/kelpora/script/hud/Jackpot.h"
 #include "module/kelpora/script/popup/PopupManager.h"
 #include "module/kelpora/script/utils/KelporaUserDefault.h"
+#include "module/public/script/utils/DoubleTap.h"
 #include "module/sdk/pb/Cmd.h"
 
 namespace {
@@ -129,7 +130,8 @@ void LotteryPopup::showEggs() {
         Node& shell = row.part("Image_egg");
         shell.runAction(repeatForever(sequence(wait(0.2 * double(row.index)), rotateBy(0.15, 6),
                                                rotateBy(0.3, -12), rotateBy(0.15, 6), wait(1))));
-        row.click(SoundCue::Open, [this, number = int(row.index)] { pick(number); });
+        row.click(SoundCue::Open,
+                  ignoreDoubleTap([this, number = int(row.index)] { pick(number); }));
       },
       12);
   left_ = kSeconds;

@@ -26,6 +26,7 @@
 #include "module/kelpora/script/utils/KelporaUserDefault.h"
 #include "module/kelpora/script/utils/Units.h"
 #include "module/kelpora/script/weapons/HeldWeapons.h"
+#include "module/public/script/utils/DoubleTap.h"
 #include "module/public/script/utils/MessageBox.h"
 #include "module/sdk/pb/Cmd.h"
 
@@ -62,11 +63,7 @@ int64_t highestLevel() { return data().player.grow(Grow::KELPORA_GROW_GUNMAX); }
 
 EnergySkills::EnergySkills(Room& room) : room_(room) {
   addChild(loadLayout("kelpora/res/skills/EnergySkills.csb"));
-  click("Button_energy", SoundCue::Open, [this] {
-    room_.part<GunMenu>()->close();
-    const bool isInHand = isPicked(ESkill_ID_Hook) || isPicked(ESkill_ID_ChainLighting);
-    isInHand ? room_.part<HeldWeapons>()->stopAiming() : slide(!isOpen_);
-  });
+  click("Button_energy", SoundCue::Open, ignoreDoubleTap([this] { toggle(); }));
   click("Button_skills", SoundCue::Open, [] { showPopup("cannonskill"); });
   room.part<Trigger>()->touched.connect(this, [this] { slide(false); });
   room.playerSeated.connect(this, [this](const SeatRecord&) { refresh(); });
@@ -138,6 +135,13 @@ void EnergySkills::fill() {
         if (ready) row.click([this, skill] { pick(*skill); });
       },
       1);
+}
+
+// Opens or closes the panel. If the player is aiming with a skill, stops that instead.
+void EnergySkills::toggle() {
+  room_.part<GunMenu>()->close();
+  const bool isInHand = isPicked(ESkill_ID_Hook) || isPicked(ESkill_ID_ChainLighting);
+  isInHand ? room_.part<HeldWeapons>()->stopAiming() : slide(!isOpen_);
 }
 
 void EnergySkills::slide(bool open) {

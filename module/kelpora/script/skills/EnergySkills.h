@@ -24,6 +24,7 @@ class EnergySkills : public PartsNode {
 
   void refresh();
   void fill();
+  void toggle();
   void slide(bool open);
   bool isReady(const EnergySkill& skill);
   void pick(const EnergySkill& skill);

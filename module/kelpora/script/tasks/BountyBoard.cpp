@@ -14,6 +14,7 @@
 #include "module/public/script/component/Motions.h"
 #include "module/public/script/mvc/Parts.h"
 #include "module/public/script/utils/Amounts.h"
+#include "module/public/script/utils/DoubleTap.h"
 #include "module/public/script/utils/Items.h"
 #include "module/public/script/utils/VQTimeUtil.h"
 
@@ -33,7 +34,8 @@ class BountyBoard : public PartsNode {
     ends_ = VQTimeUtil::getCurrentServerTime() + std::llround(bounty_.left * 1000);
     board_ = &addChild(loadLayout("kelpora/res/tasks/Bounty.csb"));
     fillTargets();
-    click("Panel_board", [this] { setShown("Panel_rules", !part("Panel_rules").isVisible()); });
+    click("Panel_board",
+          ignoreDoubleTap([this] { setShown("Panel_rules", !part("Panel_rules").isVisible()); }));
     runAction(repeatForever(sequence(wait(1), call([this] { tick(); }))), kTicks);
     showEffect("bountyBegins", *board_, FieldView::kMiddle, [this, isNew] {
       if (board_) isNew ? countIn() : open();  // the bounty may be over already

@@ -63,7 +63,7 @@ class DragonSelectView : public SelectView {
     setText("week_have", "本周海螺：" + allDigits(data().player.grow(Grow::CONCH_WEEK_ID)));
     const int64_t rank = record()["rank"].toInt();
     setText("rank_num", rank > 0 ? "我的排名：" + std::to_string(rank) : "我的排名：未上榜");
-    constexpr int kReady = 2;
+    constexpr int kReady = 2;  // the states of the popup count differently: there 1 is claimable
     const int64_t expert = record()["expertState"].toInt();
     setShown("Button_hldr", expert != 0);
     setShown("lingjiang_tip", expert == kReady);

@@ -24,6 +24,7 @@
 #include "module/kelpora/script/views/LotteryTicketNode.h"
 #include "module/kelpora/script/views/VDQLoadingView.h"
 #include "module/public/script/component/RedDot.h"
+#include "module/public/script/utils/DoubleTap.h"
 #include "module/public/script/utils/MessageBox.h"
 #include "module/public/script/utils/ScreenFit.h"
 #include "module/sdk/pb/Cmd.h"
@@ -171,15 +172,15 @@ void PatternSelectView::fillRight() {
 }
 
 void PatternSelectView::fillMore() {
-  const auto open = [this](bool opened) {
-    right_.setShown("Node_more", opened);
-    right_.setShown("Image_more", opened);
-  };
   right_.setShown("Button_keFu", data().switches.isOn("btncustomService"));
   tap(right_, "Button_keFu", [] { hall().open("showService"); });
-  right_.click("Button_node", SoundCue::Open,
-               [this, open] { open(!right_.part("Node_more").isVisible()); });
-  right_.click("Image_more", SoundCue::None, [open] { open(false); });
+  const auto toggle = ignoreDoubleTap([this] {
+    const bool opens = !right_.part("Node_more").isVisible();
+    right_.setShown("Node_more", opens);
+    right_.setShown("Image_more", opens);
+  });
+  right_.click("Button_node", SoundCue::Open, toggle);
+  right_.click("Image_more", SoundCue::None, toggle);
   Node& more = right_.part("Node_more");
   bindBar(more,
           {{"Button_set", "btnSetting"},

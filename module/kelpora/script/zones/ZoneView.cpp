@@ -1,9 +1,9 @@
 #include "module/kelpora/script/zones/ZoneView.h"
 
-#include "engine/core/Clock.h"
 #include "module/kelpora/script/data/Tables.h"
 #include "module/kelpora/script/data/ZoneLists.h"
 #include "module/kelpora/script/zones/ZoneReplies.h"
+#include "module/public/script/utils/DoubleTap.h"
 
 void ZoneView::trade(Node& owner, const Trade& offer, Show show) {
   if (!canAfford(offer.price)) return newTip(offer.tooFew);
@@ -31,10 +31,7 @@ void ZoneView::reveal(const Value& reply, const HeldPrizes& won, const Show& sho
   won_ = won;
   over_ = scheduler().after(this, kPatience, [this] { end(); });
   setShown("Panel_wait", true);
-  click("Panel_wait", SoundCue::None, [this, began = steadySeconds()] {
-    constexpr double kMeant = 0.5;  // s; an earlier tap was meant for the button
-    if (steadySeconds() - began > kMeant) end();
-  });
+  click("Panel_wait", SoundCue::None, ignoreDoubleTap([this] { end(); }));
   const auto over = [this, which = over_] {
     if (which == over_) end();
   };

@@ -2,11 +2,11 @@
 
 #include <algorithm>
 
-#include "engine/core/Clock.h"
 #include "engine/layout/Layout.h"
 #include "engine/scene/Director.h"
 #include "engine/ui/Control.h"
 #include "module/public/script/mvc/AppBase.h"
+#include "module/public/script/utils/DoubleTap.h"
 
 namespace {
 
@@ -52,15 +52,10 @@ void ViewBase::closeBy(std::string_view button, std::string_view mask) {
   if (!mask.empty()) closeByMask(mask);
 }
 
-// Ignores taps on the mask during the first 0.35 s: they may be the second tap of a double tap on
-// the button that has opened the view.
 void ViewBase::closeByMask(std::string_view mask) {
-  constexpr double kDoubleTap = 0.35;
   guarded([&] {
     Node& beside = part(mask);
-    Row(beside, 0).click(SoundCue::None, [this, from = steadySeconds() + kDoubleTap] {
-      if (steadySeconds() >= from) removeSelf();
-    });
+    Row(beside, 0).click(SoundCue::None, ignoreDoubleTap([this] { removeSelf(); }));
     keys().closers.push_back(&beside);
   });
 }

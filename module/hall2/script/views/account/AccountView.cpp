@@ -9,6 +9,7 @@
 #include "module/hall2/script/data/LoginData.h"
 #include "module/hall2/script/managers/LoginManager.h"
 #include "module/public/script/mvc/ViewBase.h"
+#include "module/public/script/utils/DoubleTap.h"
 #include "module/public/script/utils/MessageBox.h"
 #include "module/public/script/utils/Validate.h"
 #include "module/sdk/util/VQInterface.h"
@@ -41,7 +42,7 @@ class AccountView : public ViewBase {
     pressOnEnter("Button_start");
     click("Button_get", [this] { getCode(); });
     click("Image_show", [this] { maskPassword(!isMasked_); });
-    click("Image_more", [this] { showAccounts(!users().isVisible()); });
+    click("Image_more", ignoreDoubleTap([this] { showAccounts(!users().isVisible()); }));
     account().onChange = password().onChange = [this] { saved_ = {}; };
     account().onReturn = [this] { password().focus(); };
     observe(loginManager().failed, [this](const std::string&) { setVisible(true); });
