@@ -9,6 +9,7 @@
 #include "host/ScriptedHost.h"
 #include "module/App.h"
 #include "module/game/data/ProjectConfig.h"
+#include "module/hall2/script/Hall.h"
 #include "module/kelpora/script/Kelpora.h"
 #include "module/kelpora/script/controller/KelporaPlaySceneController.h"
 #include "module/kelpora/script/data/FishPathConfig.h"
@@ -21,6 +22,7 @@ struct FishingGame {
   static constexpr double kFrame = 1 / 60.;
 
   explicit FishingGame(int zone) {
+    hall();  // its constructor adds the search paths for the lobby's pictures
     game->begin();
     controller =
         make<KelporaPlaySceneController>(Value{{"gameId", Kelpora::kId}, {"zoneId", zone}});

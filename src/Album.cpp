@@ -26,7 +26,7 @@ void take(Walk& walk, const std::string& name) {
 // window, they open another tab of that window.
 const std::map<std::string_view, std::vector<const char*>> kWays{
     {"Backpack", {"tap kelpora", "wait 2", "open PersonalView {}"}},
-    {"CurrentAwardView", {"activity 1", "tap Button_receive", "wait 1"}},
+    {"CurrentAwardView", {"open TaskView {}", "tap TaskView/Button_state", "wait 1"}},
     {"DayGifts", {"open DayTreasureLayer {}", "tap Button_2"}},
     {"ExNodeView", {"open ExchangeMallView {}", "tap Button_tab=宝图兑换"}},
     {"GoodsPage", {"open ShopView {}", "tap ShopView/Button_tab=钻石"}},

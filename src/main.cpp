@@ -62,6 +62,7 @@ bool hasDisplay() { return !(environment("DISPLAY") + environment("WAYLAND_DISPL
 struct Flags {
   std::string home, walk, server;
   bool offScreen = false, inWindow = false, help = false;
+  bool isWalk() const { return offScreen || inWindow; }
 
   explicit Flags(const std::vector<std::string>& arguments) {
     const std::map<std::string, std::string*> texts{
@@ -78,10 +79,10 @@ struct Flags {
         throw std::invalid_argument("unknown or incomplete flag: " + arguments[i] + "\n" + kHelp);
     }
     offScreen |= (!walk.empty() && !inWindow) || !hasDisplay();
-    // The first visit agrees to the terms and registers a guest. In his own data the player must do
-    // that himself.
+    // A walk agrees to the terms, registers a guest and may log in with another account. So it uses
+    // other data than the player.
     if (home.empty())
-      home = defaultHome() + ((offScreen || inWindow) && walk.empty() ? "/first-visit" : "");
+      home = defaultHome() + (!isWalk() ? "" : walk.empty() ? "/first-visit" : "/walks");
     home = std::filesystem::path(home) / "";
   }
 };
@@ -121,14 +122,14 @@ int run(const Flags& flags) {
   DesktopHost host(files().readJson(paths().module + "config/config.json"));
   std::unique_ptr<BuiltInServers> servers;
   // By default a walk never uses the servers of a deployment, because it buys and claims things.
-  const bool isWalk = flags.offScreen || flags.inWindow;
-  if (flags.server.empty() && (isWalk || settings["CONFIG_SERVER"]["host"].toText().empty())) {
+  if (flags.server.empty() &&
+      (flags.isWalk() || settings["CONFIG_SERVER"]["host"].toText().empty())) {
     if (flags.offScreen) setWallMillis(kTestStartTime);
     servers = std::make_unique<BuiltInServers>();
   }
   const std::string server = servers ? servers->address() : flags.server;
   const App app(server, servers ? servers->updateKey() : "");
-  if (isWalk) return play(flags.walk, server, servers.get());
+  if (flags.isWalk()) return play(flags.walk, server, servers.get());
   engine.run();
   return EXIT_SUCCESS;
 }
@@ -146,7 +147,7 @@ int main(int count, char** arguments) {
   } catch (const std::exception& error) {
     logError("%s", error.what());
     // A player who started the game from a menu has no terminal.
-    if (flags && !flags->offScreen && !flags->inWindow)
+    if (flags && !flags->isWalk())
       showStartError(kTitle, std::string("游戏无法启动\n\n") + error.what(),
                      flags->home + "trouble/");
     return EXIT_FAILURE;

@@ -1,6 +1,10 @@
 // Tests as table rows. A row says where the player is and what they do. Then it lists what has to
 // happen: what is visible, which requests are sent, which effects and sounds are played.
 //
+//   ./check ActivityPacks    runs the rows of ActivityPacksTable.cpp
+//   ./check activity_44      runs the rows for the activity with this type
+//   ./check ScenarioTest     runs all rows
+//
 // Don't add a row for the static texts of a screen or for the request of a single button: the files
 // in test/approved/ cover those, see Approved.h.
 //

@@ -2,7 +2,7 @@
 // after the other.
 //   auto& line = room.addChild(make<BroadcastMsgView>(room));
 //   line.add({{"productId", 4}, {"rewardType", 1}, {"name", "…"}, {"fishCoin", 60'000'000}, …});
-// No server message triggers this yet.
+// The game doesn't open it yet.
 #pragma once
 
 #include <deque>

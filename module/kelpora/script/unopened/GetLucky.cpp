@@ -1,4 +1,5 @@
 // Six cards that are turned over and shuffled. The arguments are their prizes, {kind, count} each.
+// The game doesn't open it yet.
 #include <algorithm>
 
 #include "engine/action/Actions.h"

@@ -1,5 +1,6 @@
 // Shows a prize of the lottery. A first prize fills the screen, the others are shown on a plate. If
 // another player has won, the plate is small and over his seat. Only JackpotSlot uses this.
+// The game doesn't open it yet.
 #include "engine/action/Actions.h"
 #include "module/game/def/Grow.h"
 #include "module/kelpora/script/animations/WinAnimations.h"

@@ -2,7 +2,7 @@
 // the results one after the other, and the prize if there is one.
 //   auto& slot = hud.addChild(make<JackpotSlot>(room));
 //   slot.add({.seat = 2, .grade = 101, .coins = 500'000});
-// No server message triggers this yet. Only FishTestLayer does, the test panel for developers.
+// The game doesn't open it yet, only the test panel for developers (FishTestLayer).
 #pragma once
 
 #include <deque>

@@ -1,6 +1,7 @@
 // A row of cards, one for each gold fish that pays into the lottery of the gold fish king. Cards
 // arrive in batches and line up at the right end. There the oldest card is turned over, pulled down
 // when its draw begins, and thrown away.
+// The game doesn't open it yet, only the test panel for developers (FishTestLayer).
 #pragma once
 
 #include <deque>

@@ -1,5 +1,5 @@
 // The jackpot of gold fish: its prizes and its winners. The arguments are {joined, joinedKing,
-// rate, plans, winners, own}.
+// rate, plans, winners, own}. The game doesn't open it yet.
 #include "engine/core/Text.h"
 #include "engine/draw/Label.h"
 #include "engine/ui/CheckBox.h"

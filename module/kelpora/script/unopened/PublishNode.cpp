@@ -1,4 +1,4 @@
-// A gift for the launch of the game, which can't be claimed yet. Nothing opens this yet.
+// A gift for the launch of the game, which can't be claimed yet. The game doesn't open it yet.
 #include "engine/draw/Sprite.h"
 #include "module/game/def/Grow.h"
 #include "module/hall2/script/component/ItemCell.h"

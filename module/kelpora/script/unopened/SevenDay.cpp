@@ -1,5 +1,5 @@
 // Rewards for seven days, with a goal for each day. The arguments are {day, sevenDay}, and "isExit"
-// if closing the window leaves the room.
+// if closing the window leaves the room. The game doesn't open it yet.
 #include "module/game/controller/RoomEntry.h"
 #include "module/game/def/Grow.h"
 #include "module/hall2/script/kit.h"

@@ -1,4 +1,5 @@
-// Questions that nothing asks yet: about a purchase, and about a cannon skin that has expired.
+// Questions about a purchase, and about a cannon skin that has expired. The game doesn't open them
+// yet.
 #include "module/kelpora/script/popup/PopupManager.h"
 #include "module/kelpora/script/popup/Prompt.h"
 #include "module/sdk/pb/Cmd.h"

@@ -1,4 +1,4 @@
-// Questions about cannon levels and the zones that they unlock.
+// Questions about cannon levels and the zones that they unlock. The game doesn't open them yet.
 #include "module/game/controller/RoomEntry.h"
 #include "module/game/def/Grow.h"
 #include "module/hall2/script/data/Data.h"
