@@ -11,6 +11,7 @@ const std::array<RaceRules, 2> kRules{{{.zone = 5,
                                         .state = "goldRace",
                                         .bullets = "KVOR_MATCH_BULLET_ID",
                                         .score = "KVOR_MATCH_CREDITS_ID",
+                                        .bonus = "GoldRace_Addition",
                                         .award = "FISH_MATCH_SCORE_AWARD_ACKC",
                                         .tasks = "fish_match_task_info",
                                         .caught = "goldRaceCaught",
@@ -19,6 +20,7 @@ const std::array<RaceRules, 2> kRules{{{.zone = 5,
                                         .state = "pointRace",
                                         .bullets = "PointRace_Bullet",
                                         .score = "PointRace_Score",
+                                        .bonus = "PointRace_Addition",
                                         .award = "FISH_SCORE_ZONE_AWARD_ACKC",
                                         .tasks = "fish_score_zone_task_info",
                                         .caught = "pointRaceCaught",
@@ -52,6 +54,7 @@ void startRace(const RaceRules& race, Inventory& inventory, Value& facts) {
   constexpr int kBullets = 200;
   inventory[idOf(race.bullets)] = kBullets;
   inventory[idOf(race.score)] = 0;
+  inventory[idOf("PointRace_ScoreAdd")] = 0;
   facts.set(race.state, int(RaceRules::Running));
   facts.erase(race.caught);
 }

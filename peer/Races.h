@@ -13,6 +13,7 @@ struct RaceRules {
   int zone;
   const char* state;            // the fact with the player's State
   const char *bullets, *score;  // the names of the items that count them
+  const char* bonus;            // its count is the time until which fish give more points
   const char* award;            // the message that ends the race
   const char* tasks;            // the request for the tasks
   const char* caught;           // the fact with the number of fish caught for each task

@@ -273,4 +273,33 @@ TEST_F(FishRoom, SoakTestKeepsCoinsEqual) {
   }
 }
 
+class EveryRoom : public FishRoom, public testing::WithParamInterface<int> {};
+
+// The player fires for ten minutes, next to simulated players, and meets all fish of the room.
+TEST_P(EveryRoom, KeepsCoinsEqualForTenMinutes) {
+  constexpr int64_t kGold = 2'000'000'000, kRaceBullets = 10'000;
+  serverInventory()[Grow::GOLD] = kGold;
+  for (const char* race : {"goldRace", "pointRace"}) testServers->game.facts.set(race, 1);
+  for (const char* bullets : {"KVOR_MATCH_BULLET_ID", "PointRace_Bullet"})
+    serverInventory()[idOf(bullets)] = kRaceBullets;
+  enter(GetParam());
+  frame = 1 / 10.;
+  const int before = requestCount("kvor_bullet_bomb");
+  int turn = 0;
+  for (const double end = steadySeconds() + 600; steadySeconds() < end; ++turn) {
+    closeWindows();
+    director().touchDown(0, {float(200 + turn * 97 % 900), float(100 + turn * 61 % 400)});
+    runFor(5);
+    director().touchUp(0, {});
+  }
+  EXPECT_GT(requestCount("kvor_bullet_bomb"), before + 500);
+  ASSERT_TRUE(Room::current()) << visibleTree();
+  const auto agrees = [this] {
+    closeWindows();
+    return Room::current()->ownSeat()->purse().shown() == serverInventory()[Grow::GOLD];
+  };
+  EXPECT_TRUE(waitUntil(agrees, 90)) << visibleTree();
+}
+INSTANTIATE_TEST_SUITE_P(Zones, EveryRoom, testing::Range(1, 13));
+
 }  // namespace

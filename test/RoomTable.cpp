@@ -251,9 +251,8 @@ const Scenario kRows[] = {
     // --- Races ---
     // A fish of the race makes the gun fire 30 % faster
     {.at = "room 5",
-     .given = R"({"has": {"KELPORA_GROW_GUNMAX": 5000, "GOLD": 900000,
-                  "GoldRace_FiringRate": 1700000300}})",
-     .steps = {"Button_close", "1", "sea 640 400 2"},
+     .given = R"({"has": {"KELPORA_GROW_GUNMAX": 5000, "GOLD": 900000}})",
+     .steps = {"Button_close", "catch 76", "1", "sea 640 400 2"},
      .seen = {"tanLanBase2"},
      .sent = {"kvor_bullet_create … x13"}},
     {.at = "room 5",

@@ -1,4 +1,5 @@
 // The room of the test server, as its players see it: only by its messages.
+#include <random>
 #include <set>
 
 #include "engine/net/TcpClient.h"
@@ -466,6 +467,75 @@ TEST_F(TestServerRoom, EachZoneHasItsOwnFishAndIsNeverLongEmpty) {
         EXPECT_TRUE(waitUntil([&] { return std::ranges::any_of(room.fish, isSeen); }, 5)) << zone;
       }
     }
+  }
+}
+
+// The introduction of a room shows some fish, and the room loads the figures of others in advance:
+// these must come there. Every other kind must come in some room, unless an event or the catch of
+// another fish brings it.
+TEST_F(TestServerRoom, EveryFishComesByItselfAndIsNeverRemovedHalfway) {
+  const std::set<std::string> called{"fenghuang", "chiyanyu",  "huodongyu",
+                                     "paodanyu",  "duancaiyu", "zuiyu"};
+  const auto contains = [](const Value& list, const Value& entry) {
+    return std::ranges::find(list, entry) != list.end();
+  };
+  std::set<int64_t> comeAnywhere;
+  for (const Value& zone : roomTable("zones")) {
+    RoomServer room(peer->game, int(zone["id"].toInt()));
+    std::set<int64_t> come;
+    for (int second = 0; second < 900; ++second) {
+      const auto before = room.fish;
+      const int64_t time = room.time();
+      advanceClocks(1);
+      room.poll();
+      for (const auto& [id, fish] : room.fish) come.insert(fish.kind);
+      for (const auto& [id, fish] : before)
+        if (!room.fish.contains(id) && room.type(fish) != "EFT_Normal") {
+          EXPECT_LE(fish.startTime + fish.duration, time + 1000)
+              << "zone " << room.zone << ": the tide has removed a fish of kind " << fish.kind;
+        }
+    }
+    for (const Value& kind : roomTable("fish")) {
+      const bool isShown =
+                     kind["id"] == zone["cardBoss"] || contains(zone["sceneFish"], kind["id"]),
+                 isLoaded = contains(zone["fish"], kind["name"]) && !raceIn(room.zone);
+      if ((isShown || isLoaded) && !called.contains(kind["name"].toText())) {
+        EXPECT_TRUE(come.contains(kind["id"].toInt()))
+            << "zone " << room.zone << " never has " << kind["name"].toText();
+      }
+    }
+    comeAnywhere.merge(come);
+  }
+  for (const Value& kind : roomTable("fish"))
+    EXPECT_NE(comeAnywhere.contains(kind["id"].toInt()), called.contains(kind["name"].toText()))
+        << kind["id"].toInt() << " " << kind["name"].toText();
+}
+
+// A new player fires the smallest cannon five times a second, at whatever swims by.
+TEST_F(TestServerRoom, NewPlayerCanShootForHalfAnHour) {
+  constexpr int64_t kGold = 20'000;
+  constexpr double kShotSeconds = 0.2;
+  for (unsigned seed = 1; seed <= 3; ++seed) {
+    SCOPED_TRACE(seed);
+    std::minstd_rand chance(seed);
+    RoomServer room(peer->game, 1);
+    RoomServer::Seat& seat = *room.enter(seed, 0);
+    int64_t& gold = room.gold(seat) = kGold;
+    int bullet = 0, bigWins = 0;
+    for (double time = 0; time < 1800; time += kShotSeconds) {
+      advanceClocks(kShotSeconds);
+      room.poll();
+      std::vector<int> visibleFish;
+      for (const auto& [id, fish] : room.fish)
+        if (room.time() > fish.startTime + 2000) visibleFish.push_back(id);
+      if (visibleFish.empty()) continue;
+      ASSERT_TRUE(room.shoot(seat, -90)) << "The gold is used up after " << time << " s.";
+      const int64_t before = gold;
+      room.hit(seat, visibleFish[chance() % visibleFish.size()], ++bullet);
+      bigWins += gold >= before + 50 * RoomServer::level(seat);
+    }
+    EXPECT_GE(bigWins, 3);
+    EXPECT_LT(gold, 2 * kGold) << "The wins must fit the price of the shots.";
   }
 }
 

@@ -26,7 +26,7 @@ const Scenario kRows[] = {
      .steps = {R"(server fish_starry_sky_sync {"seat": "$seat", "starrySkyId": 7,
                   "residueTime": 9000})",
                "sea 400 500", "7"},
-     .seen = {"OwnWallet/Text_gold 40000"},
+     .seen = {"OwnWallet/Text_gold 26000"},
      .sent = {"fish_starry_sky_shoot starrySkyId=7 x=40000 y=50000"},
      .played = {"skyShell", "starHole"}},
     // A warhead hits the gold fish that is touched

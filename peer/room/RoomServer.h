@@ -104,13 +104,18 @@ class RoomServer {
   int64_t worth(const Fish& fish, const Seat& seat) const {
     return isForCoins() ? points(fish) * level(seat) : 0;
   }
-  double share(const Fish& fish) const;      // the part of worth() that the player gets
-  std::string type(const Fish& fish) const;  // "EFT_Gold"
+  double averageWin(const Fish& fish) const;  // as a multiple of the cannon level
+  double share(const Fish& fish) const;       // the part of worth() that the player gets
+  std::string type(const Fish& fish) const;   // "EFT_Gold"
   // Takes the cost and returns the id of a new bullet, or 0 if the player can't pay. The bullet can
   // pass through `passes` fish.
   int createBullet(Seat& seat, int64_t cost, double multiple = 1, int passes = 0);
   bool shoot(Seat& seat, double angle);
   Fish summon(const Value& kind, double after);
+  // The kind of boss that players can summon: by default the one on the room's card.
+  const Value& summonedBoss() const {
+    return zoneData_.has("summoned") ? zoneData_["summoned"] : zoneData_["boss"][0];
+  }
   void hit(Seat& seat, int fishId, int bulletId);
   void catchFish(Seat& seat, int fishId);
   // Gives the player the items that the fish drops, and adds them to two lists of the message.
@@ -123,7 +128,9 @@ class RoomServer {
   void joinRace(Seat& seat);
   void useBullets(Seat& seat, int prop = 0);  // subtracts the bullets of a shot
   void countRaceTask(Seat& seat, int kind);   // after the catch of such a fish
-  void endRace(Seat& seat);                   // if the bullets are used up
+  // In a race, fish also give points. Returns them for the message about the catch.
+  Value scoreInRace(const Seat& seat, const Fish& fish);
+  void endRace(Seat& seat);  // if the bullets are used up
 
   void countGoldFish(const Seat& seat, const Fish& fish);  // towards the player's next lottery draw
 
@@ -160,10 +167,11 @@ class RoomServer {
   static Catches& allCatches();
   void sit(Seat& seat, int64_t player, const Value& nick);  // also informs the other players
   Value recordOf(const Seat& seat);
-  Fish createFish(const Value& row, int64_t starts);
+  Fish createFish(const Value& row, double after);
   Value newRound();
+  Value nextOf(const std::string& list, const Value& entries);
+  bool hasSpecialFish() const;
   void playWave();
-  Value mixed(const Value& all);
   void addBot();
   void playBot(Seat& seat);
 
@@ -171,6 +179,7 @@ class RoomServer {
   const Value zoneData_, waves_, bots_, news_, drops_;  // from the JSON files in this folder
   const Value kinds_, types_;                           // from the game's tables
   Value round_ = Value::list();                         // the next waves
+  Value turns_ = Value::record();                       // what is left of each list, see nextOf()
   const FishPathConfig paths_;
   const TableCannonSkin skins_;
   const TableChiBangSkin wings_;

@@ -31,22 +31,14 @@ void addRow(Value& lists, const Value& row) {
   for (const Field& field : row.fields()) lists.at(field.name).push(field.value);
 }
 
-// In a race, fish also give points.
-Value scoreFor(RoomServer& room, RoomServer::Seat& seat, const RoomServer::Fish& fish) {
-  Value score = Value::record();
-  if (const RaceRules* race = raceIn(room.zone))
-    addItems(room.inventory(seat), {{race->score, room.points(fish)}}, score);
-  return score;
-}
-
 const bool catches = RoomServer::registerCatches({
     {"EFT_Normal",
      [](RoomServer& room, RoomServer::Seat& seat, const RoomServer::Fish& fish) {
-       pay(room, seat, fish, "KVOR_FISH_CATCH_ACKC", scoreFor(room, seat, fish));
+       pay(room, seat, fish, "KVOR_FISH_CATCH_ACKC", room.scoreInRace(seat, fish));
      }},
     {"EFT_Boss",
      [](RoomServer& room, RoomServer::Seat& seat, const RoomServer::Fish& fish) {
-       Value more = scoreFor(room, seat, fish);
+       Value more = room.scoreInRace(seat, fish);
        more.set("bossType", 1);
        pay(room, seat, fish, "KVOR_BOSS_FISH_CATCH_ACKC", more);
      }},
@@ -72,6 +64,17 @@ int64_t RoomServer::points(const Fish& fish) const {
   return kinds_[std::to_string(fish.kind)]["point"].toInt(10);
 }
 
+// Some fish win more than their points, because they take others with them or start a bonus game.
+double RoomServer::averageWin(const Fish& fish) const {
+  static const std::map<std::string_view, double> kTimes{{"EFT_ElectricEel", 3.5},
+                                                         {"EFT_Bomb", 1.8},
+                                                         {"EFT_GoldenEggs", 3.75},
+                                                         {"EFT_BlackHole", 2},
+                                                         {"EFT_Cornucopia", 1.8}};
+  const auto more = kTimes.find(type(fish));
+  return double(points(fish)) * (more == kTimes.end() ? 1 : more->second);
+}
+
 double RoomServer::share(const Fish& fish) const { return types_[type(fish)]["share"].toDouble(1); }
 
 // --- Waves ---
@@ -79,69 +82,90 @@ double RoomServer::share(const Fish& fish) const { return types_[type(fish)]["sh
 // A round: five common waves, then one with the zone's boss, then a season. They are chosen at
 // random, but each zone always has the same order.
 Value RoomServer::newRound() {
-  const Value common = mixed(waves_["common"]);
   Value round = Value::list();
-  for (int i = 0; i < 5; ++i) round.push(common[i]);
-  round.push(mixed(waves_["bosses"])[0]);
-  round.push(mixed(waves_["seasons"])[0]);
+  for (int i = 0; i < 5; ++i) round.push(nextOf("common", waves_["common"]));
+  round.push(nextOf("bosses", waves_["bosses"]));
+  round.push(nextOf("seasons", waves_["seasons"]));
   return round;
 }
 
-Value RoomServer::mixed(const Value& all) {
-  std::vector<Value> items(all.begin(), all.end());
-  std::ranges::shuffle(items, order_);
-  return items;
+// The entries of a list take turns in random order: each comes once before any is repeated.
+Value RoomServer::nextOf(const std::string& list, const Value& entries) {
+  Value& left = turns_.at(list);
+  if (left.empty()) {
+    std::vector<Value> mixed(entries.begin(), entries.end());
+    std::ranges::shuffle(mixed, order_);
+    left = mixed;
+  }
+  const Value next = left[0];
+  left.eraseAt(0);
+  return next;
 }
 
-// Starts the next wave. A season first removes all fish, sets the clock to 0 and sends a news text.
-// Its fish are sent in groups.
+bool RoomServer::hasSpecialFish() const {
+  return std::ranges::any_of(fish, [this](const auto& entry) {
+    const Fish& one = entry.second;
+    return type(one) != "EFT_Normal" && one.startTime + one.duration >= time();
+  });
+}
+
+// Starts the next wave. A season waits until the boss and the other special fish have left. Then it
+// removes all fish, sets the clock to 0 and sends a news text. Its fish are sent in groups.
 void RoomServer::playWave() {
   if (round_.empty()) round_ = newRound();
   const Value wave = round_[0];
-  round_.eraseAt(0);
   const bool season = wave["season"].toBool();
+  if (season && hasSpecialFish()) return after(1, [this] { playWave(); });
+  round_.eraseAt(0);
   if (season) {
     fish.clear();
     bullets_.clear();
     zero_ = time_;
     broadcast("KVOR_SCENE_CHANGE_ACKC", Value::record());
     broadcast("BROADCAST_ACKC",
-              {{"broadcastList", Value::list({Value{{"text", mixed(news_)[0]}}})}});
+              {{"broadcastList", Value::list({Value{{"text", nextOf("news", news_)}}})}});
   }
-  std::vector<Fish> come;
+  std::vector<Fish> common;
   Value groups = Value::list();
-  const Value ways = mixed(waves_["ways"]);
-  int way = 0;
   for (Value row : wave["fish"]) {
-    if (row["kind"] == "own") row.set("kind", mixed(zoneData_["own"])[0]);
-    if (!row.has("path")) row.set("path", ways[way++]);
+    const std::string list = row["kind"].toText();  // "own" or "boss", or the number of a kind
+    if (!row.has("path")) row.set("path", nextOf("ways", waves_["ways"]));
     Value group = Value::record();
     for (int i = 0; i < row["count"].toInt(1); ++i) {
-      const double at = kStartDelay + row["at"].toDouble() + i * row["every"].toDouble();
-      come.push_back(createFish(row, time() + int64_t(at * 1000)));
-      addRow(group, rowOf(come.back()));
+      if (zoneData_.has(list)) row.set("kind", nextOf(list, zoneData_[list]));
+      const double at = row["at"].toDouble() + i * row["every"].toDouble();
+      // The game announces special fish as soon as it knows them. So they are sent one by one.
+      if (type({.kind = int(row["kind"].toInt())}) != "EFT_Normal") {
+        after(at, [this, row] {
+          const Fish one = createFish(row, kStartDelay);
+          for (const Seat& seat : seats) sendFish(seat, {one});
+        });
+        continue;
+      }
+      common.push_back(createFish(row, kStartDelay + at));
+      addRow(group, rowOf(common.back()));
     }
     groups.push(group);
   }
   if (season)
     broadcast("KVOR_FISH_SEASON_ACKC", {{"kvorGroup", groups}});
   else
-    for (const Seat& seat : seats) sendFish(seat, come);
+    for (const Seat& seat : seats) sendFish(seat, common);
   after(wave["seconds"].toDouble(), [this] { playWave(); });
 }
 
-RoomServer::Fish RoomServer::createFish(const Value& row, int64_t starts) {
-  const Value& kind = row["kind"];
+// Creates a fish that starts after this time, in seconds.
+RoomServer::Fish RoomServer::createFish(const Value& row, double after) {
   const FishPath& path = paths_.getPath(int(row["path"].toInt()));
   const Vec2 from = path.start() + Vec2{0, float(randomBetween(-1, 1) * row["spread"].toDouble())};
   Fish one{.id = lastFish_ + 1,
-           .kind = int((kind == "boss" ? zoneData_["boss"] : kind).toInt()),
+           .kind = int(row["kind"].toInt()),
            .path = int(row["path"].toInt()),
            .formation = int(row["formation"].toInt()),
            .members = int(row["members"].toInt(1)),
            .x = int64_t(100 * from.x),
            .y = int64_t(100 * from.y),
-           .startTime = starts,
+           .startTime = time() + int64_t(after * 1000),
            .duration = int64_t(1000 * path.duration())};
   lastFish_ += one.members;
   return fish[one.id] = one;
@@ -172,10 +196,13 @@ void RoomServer::sendFish(const Seat& seat, const std::vector<Fish>& some) {
   if (typed.size()) send(seat, "KVOR_CREATE_TYPE_FISH_ACKC", typed);
 }
 
-// The fish starts in the middle of the room.
+// The fish appears on the left of the room and slowly crosses it, so that the player can shoot at
+// it for more than 15 seconds.
 RoomServer::Fish RoomServer::summon(const Value& kind, double after) {
-  Fish& one = fish[createFish({{"kind", kind}}, time() + int64_t(after * 1000)).id];
-  one.x = 64'000;
+  constexpr int kSlowPath = 21, kVisibleMillis = 20'000;
+  Fish& one = fish[createFish({{"kind", kind}, {"path", kSlowPath}}, after).id];
+  one.duration = kVisibleMillis;
+  one.x = 24'000;
   one.y = 36'000;
   Value row = rowOf(one), lists = Value::record();
   if (type(one) == "EFT_Gold") {
@@ -230,7 +257,7 @@ void RoomServer::hit(Seat& seat, int fishId, int bulletId) {
   if (--bullet->second.passes < 0) bullets_.erase(bullet);
   const auto found = fish.find(fishId);
   if (found == fish.end() || found->second.startTime > time()) return;
-  if (happens(kPaidBack * multiple / double(points(found->second)))) catchFish(seat, fishId);
+  if (happens(kPaidBack * multiple / averageWin(found->second))) catchFish(seat, fishId);
 }
 
 void RoomServer::catchFish(Seat& seat, int fishId) {
@@ -275,7 +302,7 @@ void RoomServer::catchKind(Seat& seat, int kind) {
   };
   if (const auto found = std::ranges::find_if(fish, swims); found != fish.end())
     return catchFish(seat, found->first);
-  Fish& one = fish[createFish({{"kind", kind}}, time()).id];
+  Fish& one = fish[createFish({{"kind", kind}}, 0).id];
   one.startTime -= one.duration / 2;
   for (const Seat& other : seats) sendFish(other, {one});
   after(0.5, [this, &seat, kind, id = one.id] {

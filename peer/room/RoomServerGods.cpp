@@ -1,4 +1,6 @@
 // The catches of NvWa and of the gods. Each starts a bonus game in the client.
+#include <iterator>
+
 #include "peer/room/RoomServer.h"
 
 namespace {
@@ -32,7 +34,7 @@ void leaveBeads(RoomServer& room, Seat& seat, const Fish& fish) {
 }
 
 // What the game of each god shows.
-Value shownBy(int64_t god) {
+Value shownBy(int64_t god, int64_t win) {
   const int ice = idOf("KELPORA_GROW_ICE"), gold = idOf("GOLD");
   const auto hand = [](bool isGiven, int first) {
     return Value{{"takeOut", isGiven}, {"pokers", Value::list({first, first + 1, first + 2})}};
@@ -45,7 +47,7 @@ Value shownBy(int64_t god) {
     case 3:
       return {{"showId", Value::list({3, 1})},
               {"growId", Value::list({ice, gold})},
-              {"growCnt", Value::list({2, 5000})}};
+              {"growCnt", Value::list({2, win})}};
     case 4:
       return {{"showId", Value::list({3, 5})}};
     case 6:
@@ -56,9 +58,12 @@ Value shownBy(int64_t god) {
   }
 }
 
+// The wins fit what the games show, and on average what the shots have cost. The wine god also
+// calls drunk fish.
 void callGod(RoomServer& room, Seat& seat, const Fish& fish) {
-  const int64_t times = room.fact("godTimes").toInt(888);
+  constexpr int kTimes[] = {888, 300, 100, 800, 250, 600}, kWine = 5, kDrunkFish = 91;
   const int64_t god = room.randomOrFact("god", 6);
+  const int64_t times = room.fact("godTimes").toInt(kTimes[size_t(god - 1) % std::size(kTimes)]);
   const int64_t win = times * RoomServer::level(seat);
   room.gold(seat) += win;
   const Value score = drop(room, seat, "YuZhi_Score", 5);
@@ -73,7 +78,8 @@ void callGod(RoomServer& room, Seat& seat, const Fish& fish) {
                    {{"growId", Value::list({idOf("GOLD"), score["goodsId"]})},
                     {"growCnt", Value::list({win, score["goodsCnt"]})},
                     {"goldMulti", times}}},
-                  {"godTypeAward", shownBy(god)}});
+                  {"godTypeAward", shownBy(god, win)}});
+  for (int i = 0; god == kWine && i < 4; ++i) room.summon(kDrunkFish, 10 + 2 * i);
 }
 
 const bool catches = RoomServer::registerCatches({{"nvwa", leaveBeads}, {"shengjiang", callGod}});

@@ -78,7 +78,7 @@ void useProp(RoomServer& room, Seat& seat, const Value& request) {
     return room.broadcast("KVOR_USER_PROP_ACKC", used);
   }
   const bool isGold = id == idOf("KELPORA_GROW_CALL");
-  const RoomServer::Fish come = room.summon(isGold ? goldFish() : "boss", 1.5);
+  const RoomServer::Fish come = room.summon(isGold ? goldFish() : room.summonedBoss(), 1.5);
   used.merge({{"x", come.x}, {"y", come.y}, {"activedTime", come.startTime}});
   room.broadcast("KVOR_USER_PROP_SUMMON_ACKC", used);
 }

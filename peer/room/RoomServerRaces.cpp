@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/core/Clock.h"
 #include "peer/room/ItemExchange.h"
 
 namespace {
@@ -14,7 +15,50 @@ const bool score = RoomServer::registerHandlers({
 
 constexpr double kLastShot = 3;  // s until the last bullet must have hit
 
+// --- The whales: they give bullets, a higher reward, or a bonus for a limited time ---
+
+void catchWhale(RoomServer& room, RoomServer::Seat& seat, const RoomServer::Fish& fish) {
+  constexpr int64_t kBonusSeconds = 15;
+  constexpr struct {
+    const char *type, *item, *field;
+  } kBonuses[] = {{"EFT_TimeAdd", "PointRace_Addition", "timeWhaleEndTime"},
+                  {"EFT_GoldTimeAdd", "GoldRace_Addition", "timeAddScoreFishEndTime"},
+                  {"EFT_FiringRate", "GoldRace_FiringRate", "timeFireRateFishEndTime"}};
+  const std::string type = room.type(fish);
+  Value message = room.scoreInRace(seat, fish);
+  room.drop(seat, fish, message);
+  message.merge({{"seat", seat.number},
+                 {"fishId", fish.id},
+                 {"fishType", idOf(type)},
+                 {"bulletLevel", RoomServer::level(seat)}});
+  for (const auto& [giver, item, field] : kBonuses)
+    if (type == giver) {
+      const int64_t ends = wallMillis() / 1000 + kBonusSeconds;
+      room.inventory(seat)[idOf(item)] = ends;
+      message.set(field, ends);
+    }
+  const bool isForCoins = type == "EFT_GoldTimeAdd" || type == "EFT_FiringRate";
+  if (isForCoins) message.set("gold", room.gold(seat) += room.worth(fish, seat));
+  room.broadcast(isForCoins ? "KVOR_MATCH_FISH_CATCH_ACKC" : "KVOR_SCORE_WHALE_FISH_CATCH_ACKC",
+                 message);
+}
+
+const bool whales = RoomServer::registerCatches({{"EFT_MatchAmmo", catchWhale},
+                                                 {"EFT_IntegralAdd", catchWhale},
+                                                 {"EFT_TimeAdd", catchWhale},
+                                                 {"EFT_GoldTimeAdd", catchWhale},
+                                                 {"EFT_FiringRate", catchWhale}});
+
 }  // namespace
+
+Value RoomServer::scoreInRace(const Seat& seat, const Fish& fish) {
+  Value score = Value::record();
+  if (!race_) return score;
+  const bool hasBonus = inventory(seat)[idOf(race_->bonus)] > wallMillis() / 1000;
+  const int64_t all = points(fish) * (hasBonus ? 3 : 2) / 2;
+  addItems(inventory(seat), {{race_->score, all}}, score);
+  return score;
+}
 
 // If the player comes back without bullets, the race ends.
 void RoomServer::joinRace(Seat& seat) {
@@ -51,10 +95,11 @@ void RoomServer::endRace(Seat& seat) {
   const bool runs = race_ && fact(race_->state).toInt() == RaceRules::Running;
   if (!runs || !seat.client || inventory(seat)[idOf(race_->bullets)]) return;
   setFact(race_->state, int(RaceRules::Over));
-  constexpr int64_t kPoint = 100;  // in coins
-  const int64_t points = inventory(seat)[idOf(race_->score)];
+  constexpr int64_t kPoint = 100, kMaxBonus = 5;  // in coins, and in percent
+  const int64_t points = inventory(seat)[idOf(race_->score)],
+                bonus = std::min(inventory(seat)[idOf("PointRace_ScoreAdd")], kMaxBonus);
   Value award{{"seat", seat.number}};
-  addItems(inventory(seat), {{"GOLD", kPoint * points}, {"DIAMOND", 5}}, award, "firstGrowIds",
-           "firstValues");
+  addItems(inventory(seat), {{"GOLD", kPoint * points * (100 + bonus) / 100}, {"DIAMOND", 5}},
+           award, "firstGrowIds", "firstValues");
   send(seat, race_->award, award);
 }

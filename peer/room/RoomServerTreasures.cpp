@@ -75,12 +75,15 @@ void swallowStar(RoomServer& room, Seat& seat, const Fish& fish) {
 
 // --- Conches ---
 
+// The conches are in percent of the cannon level: by default as many as the fish has points.
 template <int... kTimes>
 void payConches(RoomServer& room, Seat& seat, const Fish& fish) {
   const int64_t level = RoomServer::level(seat);
+  std::vector<int64_t> all{kTimes...};
+  if (all.empty()) all = {room.points(fish)};
   Value drops = Value::list();
   int64_t sum = 0;
-  for (const int64_t one : {kTimes...}) {
+  for (const int64_t one : all) {
     drops.push(std::max<int64_t>(1, one * level / 100));
     sum += drops[drops.size() - 1].toInt();
   }
@@ -124,7 +127,7 @@ const bool catches = RoomServer::registerCatches({{"EFT_Deposit", smashDeposit},
                                                   {"EFT_Cornucopia", turnCornucopia},
                                                   {"EFT_KunFish", swallowStar},
                                                   {"EFT_ConchBoss", payConches<40>},
-                                                  {"EFT_ConchElift", payConches<40>},
+                                                  {"EFT_ConchElift", payConches<>},
                                                   {"longnv", offerDice},
                                                   {"longwang", payConches<400, 60>},
                                                   {"jinjielongwang", payConches<400, 60>},

@@ -203,7 +203,7 @@ void shootSkyGun(RoomServer& room, Seat& seat, const Value& shot) {
     return room.send(seat, "FISH_STARRY_SKY_SHOOT_ACKC", {{"failId", 1}, {"seat", seat.number}});
   seat.pending.set("skyGun", shot["starrySkyId"]);  // it is used up
   seat.weapons.erase("FISH_STARRY_SKY_SYNC_ACKC");
-  constexpr int kTimes = 200;
+  constexpr int kTimes = 60;  // with the 240 of the giant kun, as many as it has points
   room.gold(seat) += kTimes * RoomServer::level(seat);
   Value ids = Value::list();
   for (const auto& fish : room.removeVisibleFish(8)) ids.push(fish.id);
