@@ -34,8 +34,8 @@ std::string push(TestServers& peer, const std::string& message, const Value& rec
   if (seat) peer.game.facts.merge(peer.rooms.anyRoom()->facts(*seat));
   const Value filled = peer.game.fillPlaceholders(record);
   peer.game.facts = before;
-  if (seat) {
-    Inventory& inventory = peer.rooms.anyRoom()->inventory(*seat);
+  if (const int64_t player = seat ? seat->player : peer.game.player()) {
+    Inventory& inventory = peer.game.inventories[player];
     for (const Value& item : filled["growList"])
       inventory[int(item["growId"].toInt())] = item["value"].toInt();
     const bool gives = !message.ends_with("INFO_ACKC");  // those only list possible prizes

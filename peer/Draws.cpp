@@ -1,5 +1,7 @@
 #include "peer/Draws.h"
 
+#include <algorithm>
+
 #include "module/public/script/utils/Items.h"
 #include "peer/GameServer.h"
 #include "peer/Trades.h"
@@ -105,12 +107,38 @@ Value pourBattery(GameServer& game, const Value&, Value replies) {
   return replies;
 }
 
+// The dragon king has one wheel for each sum that the player has paid. Each can be used once.
+int64_t countReadyWheels(const GameServer& game) {
+  const Value known = game.repliesFromFile("active_dragon_king_gift");
+  return std::ranges::count_if(known["ACTIVE_DRAGON_KING_GIFT_ACKC"]["lotteryInfos"],
+                               [](const Value& wheel) { return wheel["state"] == 1; });
+}
+
+Value showKingWheels(GameServer& game, const Value&, Value replies) {
+  replies.at("ACTIVE_DRAGON_KING_GIFT_ACKC").set("lotteryCount", countReadyWheels(game));
+  return replies;
+}
+
+Value turnKingWheel(GameServer& game, const Value& request, Value replies) {
+  constexpr int kDrawn = 3;  // always the fourth prize
+  const Value known = game.repliesFromFile("active_dragon_king_gift"),
+              wheel = known["ACTIVE_DRAGON_KING_GIFT_ACKC"]["lotteryInfos"]
+                           [size_t(request["type"].toInt() - 1)];
+  Value& reply = replies.at("ACTIVE_DRAGON_KING_GIFT_LOTTERY_ACKC");
+  reply.merge(
+      {{"lotteryId", wheel["lotteryIds"][kDrawn]}, {"lotteryCount", countReadyWheels(game)}});
+  give(game.inventories[game.player()], wheel["awardStrs"][kDrawn].toText(), &reply);
+  return replies;
+}
+
 }  // namespace
 
 void addDraws(GameServer& game) {
   addHandlers(game, {{"active_diamond_lottery_info", showDiamondDraws},
                      {"active_diamond_lottery", drawForDiamonds},
                      {"active_divination_star", readStars},
+                     {"active_dragon_king_gift", showKingWheels},
+                     {"active_dragon_king_gift_lottery", turnKingWheel},
                      {"active_battery_lottery", pourBattery}});
   for (const Draw& draw : kDraws)
     game.handlers[draw.request] =

@@ -72,10 +72,12 @@ void GameServer::setCurrentPlayer(int64_t player) {
     facts = factsBy_[factsBy_.contains(player) ? player : 0];
     factsOf_ = player;
   }
-  const Value day = facts["today"]["day"];
-  if (day == today()) return;
-  facts.set("today", {{"day", today()}});
-  if (!day) return;                                     // a new player
+  const Value last = facts["today"];
+  if (last["day"] == today()) return;
+  if (!last["day"])  // a new player
+    return facts.at("today").merge({{"day", today()}, {"number", last["number"].toInt(1)}});
+  const int64_t passed = today() - last["day"].toInt();
+  facts.set("today", {{"day", today()}, {"number", last["number"].toInt(1) + passed}});
   const Value update = repliesFromFile("update_info");  // its "then" resets the daily counts
   if (Inventory& inventory = inventories[player]; !inventory.empty())
     for (const Field& count : update["then"].fields())
@@ -103,12 +105,14 @@ int GameServer::clientOf(int64_t player) const {
 // --- Placeholders and facts ---
 
 Value GameServer::placeholderValue(const std::string& placeholder) const {
-  const auto parts = split(placeholder, "|");
-  const size_t plus = parts[0].find('+');
-  const std::string name = parts[0].substr(0, plus);
-  const int64_t more = plus == name.npos ? 0 : int64_t(toNumber(parts[0].substr(plus + 1)));
-  if (name == "now") return wallMillis() + 1000 * more;
-  if (name == "midnight") return (today() + 1) * kDay - kBeijing;
+  const size_t bar = placeholder.find('|');
+  const std::string first = placeholder.substr(0, bar);
+  const size_t sign = std::min(first.find_first_of("+->"), first.size());
+  const std::string name = first.substr(0, sign), change = first.substr(sign);
+  const bool isComparison = change.starts_with(">=");
+  const auto number = int64_t(toNumber(change.substr(isComparison ? 2 : 0)));
+  if (name == "now") return wallMillis() + 1000 * number;
+  if (name == "midnight") return (today() + 1) * kDay - kBeijing + 1000 * number;
   if (name == "player") return player();
 
   const auto path = split(name, ".");
@@ -122,8 +126,13 @@ Value GameServer::placeholderValue(const std::string& placeholder) const {
                 ? inventory->second.at(counted)
                 : 0;
   }
-  if (value.isNull() && parts.size() > 1) value = parseJson(parts[1], "$" + placeholder);
-  return more ? value.toInt() + more : value;
+  if (value.isNull() && bar != placeholder.npos) {
+    const std::string otherwise = placeholder.substr(bar + 1);
+    value = otherwise.starts_with("$") ? placeholderValue(otherwise.substr(1))
+                                       : parseJson(otherwise, "$" + placeholder);
+  }
+  if (isComparison) return int(value.toInt() >= number);
+  return number ? value.toInt() + number : value;
 }
 
 Value GameServer::fillPlaceholders(const Value& answer) const {
@@ -193,6 +202,9 @@ void GameServer::answer(int client, int id, std::string_view body) {
                     stranger.c_str());
   currentClient_ = client;
   setCurrentPlayer(player());
+  if (const auto found = conditions.find(request);
+      found != conditions.end() && !found->second(lastRequest))
+    return logError("%s gets no reply: the player can't claim this reward yet", request.c_str());
   Value replies = repliesFromFile(request);
   const Value then = replies["then"], again = replies["again"], known = facts;
   before_ = inventories[player()];

@@ -6,12 +6,14 @@
 // The files can contain placeholders:
 //   "@GOLD"           the grow id with this name
 //   "$now", "$now+60" the current time, and one minute later
-//   "$midnight"       the time when the next day begins
+//   "$midnight"       the time when the next day begins. "$midnight+60" is one minute later
 //   "$player"         the id of the player who sent the request
 //   "$zoneId"         the request's field with this name; if it has none, the player's fact
-//   "$GOLD+3000"      how many of an item the player owns, plus 3000
+//   "$GOLD+3000"      how many of an item the player owns, plus 3000. "$GOLD-6" subtracts
+//   "$GOLD>=500"      1 if the player owns at least that much, otherwise 0
 //   "$bought.5601"    a field of a fact
-//   "$vitality|1"     a fact, or 1 if it isn't set
+//   "$vitality|1"     a fact, or 1 if it isn't set. This can also be a placeholder:
+//                     "$fund.7|$GOLD>=500"
 //
 // Facts are values that the server stores for each player. "then" sets facts, for example to
 // remember that a gift was claimed. It can also set how many of an item the player owns. If a file
@@ -22,12 +24,13 @@
 // - "again": {"resultId": 3} is the reply if "then" changes nothing, since the gift was claimed
 //   before.
 // - "then": { "fund.$id": 2 } stores a value for each id. "$fund.7|1" reads it.
-// - Facts in "today" are deleted at midnight.
+// - Facts in "today" are deleted at midnight. "$today.number" is 1 on the player's first day.
 //
 // If two activities share a request, answers/NAME-214.json has the replies for activity type 214.
 //
-// The server doesn't answer a request for goods, a task or an item that it has never offered. It
-// logs an error instead: the client has probably mixed up two ids.
+// The server doesn't answer a request for goods, a task or an item that it has never offered, or
+// for a reward that the player can't claim yet. It logs an error instead: the client has probably
+// mixed up two ids.
 #pragma once
 
 #include <deque>
@@ -56,6 +59,8 @@ class GameServer {
   // to send.
   using Handler = std::function<Value(const Value& request, Value replies)>;
   std::map<std::string, Handler, std::less<>> handlers;
+  // For requests that claim a reward: whether the player can claim it, or has already done so.
+  std::map<std::string, std::function<bool(const Value& request)>, std::less<>> conditions;
   Value repliesFromFile(const std::string& request) const;  // the replies in the request's file
   Value fillPlaceholders(const Value& record) const;  // the record with its placeholders replaced
   // Returns a handler that calls this one and then does the accounting. It adds the items that the

@@ -127,11 +127,11 @@ Value useCode(GameServer& game, const Value& request, Value replies) {
 // The gift for reaching a VIP level.
 Value takeVipGift(GameServer& game, const Value& request, Value replies) {
   const std::string gift = lobbyRow("GameVip", "level", request["index"])["levelAward"].toText(),
-                    taken = game.fillPlaceholders("$vipAwards|1").toText();
+                    taken = game.facts["vipAwards"].toText();
   if (gift.empty() || std::ranges::count(split(taken, ","), request["index"].toText()))
     return Value{{"VIP_AWARD_GET_ACKC", {{"result", false}}}};
   give(game.inventories[game.player()], gift);
-  game.facts.set("vipAwards", taken + "," + request["index"].toText());
+  game.facts.set("vipAwards", (taken.empty() ? "" : taken + ",") + request["index"].toText());
   return replies;
 }
 

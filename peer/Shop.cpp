@@ -41,6 +41,23 @@ std::string packOfDay(const GameServer& game, int shopId) {
   return goods;
 }
 
+// Adds a payment to the sums that activities show, all in yuan: of all payments, of today and of
+// each day. Some activities also ask for the largest payment of today, for all different ones, and
+// for the number of days on which the player has paid a certain sum.
+void countPayment(Value& facts, int64_t yuan) {
+  Value& today = facts.at("today");
+  const int64_t before = today["charged"].toInt(), sum = before + yuan;
+  today.set("charged", sum);
+  today.set("largestPayment", std::max(today["largestPayment"].toInt(), yuan));
+  facts.set("charged", facts["charged"].toInt() + yuan);
+  if (!facts["payments"].contains(yuan)) facts.at("payments").push(yuan);
+  Value& days = facts.at("chargedDays");
+  if (before > 0) days.eraseAt(days.size() - 1);
+  days.push(sum);
+  for (const int goal : {6, 30, 98, 198})
+    if (before < goal && sum >= goal) countUp(facts, "daysWith", goal);
+}
+
 }  // namespace
 
 Value deliverGoods(GameServer& game, int64_t player, int shopId) {
@@ -61,7 +78,7 @@ Value deliverGoods(GameServer& game, int64_t player, int shopId) {
   countUp(game.facts, "bought", name);
   countUp(game.facts.at("today"), "bought", name);
   game.facts.at("boughtAt").set(name, wallMillis() / 1000);
-  game.facts.set("charged", game.facts["charged"].toInt() + price / 100);
+  countPayment(game.facts, price / 100);
 
   // Some packs also give points of an activity, which are stored as facts.
   const Value packs = files().readJson(game.folder + "/packs.json"), points = packs[name];
@@ -86,7 +103,7 @@ Value deliverGoods(GameServer& game, int64_t player, int shopId) {
   for (const auto& [card, days] : kMonthCards)
     if (shopId == card) {
       Value& end = game.facts.at("monthCardEnd");
-      end = end.toInt(wallMillis() + 30 * kDay) + days * kDay;
+      end = std::max(end.toInt(), wallMillis()) + days * kDay;
       notice.set("monthCardEndTime", end);
     }
   Value messages{{"CHARGE_NOTIFY_ACKC", notice},

@@ -21,6 +21,23 @@ Value takeTask(GameServer&, const Value& request, Value replies) {
   return replies;
 }
 
+// The rewards for all completed tasks of the lobby.
+Value takeAllTasks(GameServer& game, const Value&, Value replies) {
+  constexpr int kActivity = 10;  // what each task adds to the activity of the day
+  const Value known = game.repliesFromFile("task_info");
+  Value& reply = replies.at("TASK_AKEY_RECEIVE_AWARD_ACKC");
+  for (const Value& task : known["TASK_INFO_ACKC"]["hallTasks"]) {
+    if (!task["isComplete"].toBool() || task["alreadyGetAward"].toBool()) continue;
+    Value& today = game.facts.at("today");
+    today.at("task").set(task["taskId"].toText(), true);
+    today.set("activity", today["activity"].toInt() + kActivity);
+    reply.at("awardTaskIds").push(task["taskId"]);
+    giveItems(game.inventories[game.player()], task, reply);
+  }
+  reply.set("curActivity", game.facts["today"]["activity"]);
+  return replies;
+}
+
 // The reward for a condition of an activity, from the list of its conditions.
 Value takeCondition(GameServer& game, const Value& request, Value replies) {
   const Value known = game.repliesFromFile("active_condition_seach_main"),
@@ -90,6 +107,43 @@ Value throwBalls(GameServer& game, const Value& request, Value replies) {
                {"alreadyHuntMonsterHp", facts["hurt"]},
                {"costCannonBall", balls}});
   return replies;
+}
+
+// Gives all rewards of a list that the player has reached and not claimed yet. The fact stores the
+// claimed ones.
+template <typename IsReached>
+Value takeAllReached(GameServer& game, const Value& rewards, const char* fact, Value replies,
+                     IsReached isReached) {
+  constexpr int kNothing = 2;
+  Value& reply = replies.at(replies.fields().front().name);
+  for (const Value& reward : rewards) {
+    if (reward["alreadyGetAward"].toBool() || !isReached(reward)) continue;
+    game.facts.at(fact).set(reward["id"].toText(), true);
+    reply.at("ids").push(reward["id"]);
+    giveItems(game.inventories[game.player()], reward, reply);
+  }
+  return reply.has("ids") ? replies : refused(replies, kNothing);
+}
+
+// Cannon balls for payments.
+Value takeBalls(GameServer& game, const Value&, Value replies) {
+  const Value known = game.repliesFromFile("active_drive_monster_info"),
+              info = known["ACTIVE_DRIVE_MONSTER_INFO_ACKC"]["cannonBallGetInfo"];
+  return takeAllReached(game, info["chargeRebates"], "ballsForPayments", std::move(replies),
+                        [&](const Value& reward) {
+                          return info["totalCharge"].toInt() >= reward["needCharge"].toInt();
+                        });
+}
+
+// Rewards for newcomers who stay online. Some can only be claimed from the second day on.
+Value takeOnlineRewards(GameServer& game, const Value&, Value replies) {
+  const Value known = game.repliesFromFile("active_novice_online_info"),
+              info = known["ACTIVE_NOVICE_ONLINE_INFO_ACKC"];
+  return takeAllReached(
+      game, info["awardInfo"], "onlineRewards", std::move(replies), [&](const Value& reward) {
+        return info["totalFishOnlineSecond"].toInt() >= reward["needTotalFishOnlineTime"].toInt() &&
+               (info["activeTimeSecondDayAfter"].toBool() || !reward["needSecondDayGet"].toBool());
+      });
 }
 
 // Draws the stars one after the other. The third starts a lucky time of 30 minutes.
@@ -197,7 +251,8 @@ Value showOwnPool(GameServer&, const Value&, Value replies) {
   Value& info = replies.at("ACTIVE_PRIVILEGE_CHOOSE_INFO_ACKC");
   const Value& rates = info["rateInfo"];
   const size_t packs = std::min<size_t>(info["alreadyBuyCount"].toInt(), rates.size());
-  info.set("extraGoldPool", info["extraGoldPool"].toInt() * rates[packs - 1]["rate"].toInt() / 100);
+  const int64_t percent = packs > 0 ? rates[packs - 1]["rate"].toInt() : 0;
+  info.set("extraGoldPool", info["extraGoldPool"].toInt() * percent / 100);
   return replies;
 }
 
@@ -241,10 +296,31 @@ Value choose(GameServer& game, const Value& request, Value) {
   return showChoices(game, request, game.repliesFromFile("active_optional_gift_info"));
 }
 
+// Rewards for payments on several days. The game expects their states to begin with 2.
+Value showPaidDays(GameServer&, const Value&, Value replies) {
+  for (const char* list : {"awardInfo", "dayAwardInfo"}) {
+    Value& rewards = replies.at("ACTIVE_CHARGE_CONTINUE_INFO_ACKC").at(list);
+    for (size_t i = 0; i < rewards.size(); ++i)
+      rewards.at(i).set("status", rewards[i]["status"].toInt() + 2);
+  }
+  return replies;
+}
+
+// The sign-in for newcomers. A day that the player has missed can be signed later.
+Value showNoviceSigns(GameServer&, const Value&, Value replies) {
+  constexpr int kReady = 1, kMissed = 3;
+  Value& info = replies.at("ACTIVE_NOVICE_SIGN_INFO_ACKC");
+  for (int64_t day = 1; day < info["noviceSignDay"].toInt(); ++day)
+    if (Value& sign = info.at("signInfo").at(day - 1); sign["state"] == kReady)
+      sign.set("state", kMissed);
+  return replies;
+}
+
 // Requests that claim a reward by its number. The reward is in the lists of the info reply.
 struct Listed {
   const char *info, *claim;
   std::vector<const char*> lists;  // by awardType, from 1
+  bool isFund = false;  // the player first has to buy the goods with the reward's shop id
 };
 const Listed kListed[] = {
     {"active_boss_task_info", "active_boss_task_award", {"taskInfo"}},
@@ -257,12 +333,16 @@ const Listed kListed[] = {
      "active_combine_recharge_get_award",
      {"combineRechargeInfo", "combineRechargeTotalInfo"}},
     {"active_group_purchase_info", "active_group_purchase_receive_award", {"totalAwardInfo"}},
+    {"active_happy_growth_fund", "active_happy_growth_fund_award", {"fundInfos"}, true},
     {"active_hunting_fish_elite", "active_hunting_fish_elite_get_award", {"taskInfos"}},
+    {"active_level_fund", "active_level_fund_award", {"fundTaskInfos"}, true},
     {"active_lucky_bag_info", "active_lucky_bag_receive_award", {"totalAwardInfo"}},
     {"active_novice_sign_info", "active_novice_sign_award", {"signInfo"}},
     {"active_official_recharge_info",
      "active_official_recharge_get_award",
      {"", "officialRechargeTotalInfo"}},
+    {"active_regress_info", "active_regress_get_charge_award", {"chargeInfo"}},
+    {"active_regress_info", "active_regress_sign", {"signInfo"}},
     {"fish_coupon_daily_award_info", "fish_coupon_daily_award_get", {"awardInfo"}}};
 
 Value numberOf(const Value& record) {
@@ -271,14 +351,44 @@ Value numberOf(const Value& record) {
   return {};
 }
 
+// Returns the reward with this number. If it is a step of a group of tasks, adds their progress.
 Value rewardOf(const Value& rewards, const Value& number) {
   for (const Value& reward : rewards) {
     if (numberOf(reward) == number)
       return reward.has("taskAllDoneInfo") ? reward["taskAllDoneInfo"] : reward;
     for (const char* inner : {"groupInfo", "taskInfo"})
-      if (const Value found = rewardOf(reward[inner], number)) return found;
+      if (Value found = rewardOf(reward[inner], number)) {
+        if (!found.has("curProgress")) found.set("curProgress", reward["curProgress"]);
+        return found;
+      }
   }
   return {};
+}
+
+// The record with the rewards, and the requested reward.
+std::pair<Value, Value> findListed(const GameServer& game, const Listed& what,
+                                   const Value& request) {
+  const Value known = game.repliesFromFile(what.info), info = known.fields().front().value;
+  const size_t list = what.lists.size() > 1 ? size_t(request["awardType"].toInt()) - 1 : 0;
+  return {info, rewardOf(info[what.lists.at(list)], numberOf(request))};
+}
+
+// Whether the player has done what the reward requires.
+bool isReached(const GameServer& game, const Listed& what, const Value& request) {
+  const auto [info, reward] = findListed(game, what, request);
+  const Value& shopId = (reward.has("shopId") ? reward : info)["shopId"];
+  if (what.isFund && !game.facts["bought"].has(shopId.toText())) return false;
+  for (const char* state : {"state", "status"})
+    if (reward.has(state)) return reward[state] != 0;
+  for (const Value& price : reward["priceCombine"])
+    if (!info["alreadyBuyPrices"].contains(price)) return false;
+  int64_t goal = 0;
+  for (const char* field : {"totalProgress", "buyTimes", "needCharge"})
+    if (reward.has(field)) goal = reward[field].toInt();
+  for (const Value& progress : {reward["curProgress"], info["curTotalCharge"], info["totalCharge"],
+                                info["totalBuyShopCount"], info["shopInfo"]["alreadyBuyCount"]})
+    if (!progress.isNull()) return progress.toInt() >= goal;
+  return true;
 }
 
 // Some rewards are doubled from a certain VIP level on.
@@ -293,24 +403,8 @@ Value itemsFor(GameServer& game, const Value& reward) {
 }
 
 Value takeListed(GameServer& game, const Listed& what, const Value& request, Value replies) {
-  const Value known = game.repliesFromFile(what.info), info = known.fields().front().value;
-  const size_t list = what.lists.size() > 1 ? size_t(request["awardType"].toInt()) - 1 : 0;
-  if (const Value reward = rewardOf(info[what.lists.at(list)], numberOf(request)))
+  if (const Value reward = findListed(game, what, request).second)
     replies.at(replies.fields().front().name).merge(itemsFor(game, reward));
-  return replies;
-}
-
-// The rewards of a fund. The player has to buy the fund, and can claim each reward once.
-Value takeFromFund(GameServer& game, const Value& request, Value replies) {
-  const Value known = game.repliesFromFile("active_happy_growth_fund"),
-              reward = rewardOf(known["ACTIVE_HAPPY_GROWTH_FUND_ACKC"]["fundInfos"], request["id"]);
-  const int refusal = !reward                                                ? 1
-                      : !game.facts["bought"].has(reward["shopId"].toText()) ? 2
-                      : reward["state"] != 1                                 ? 3
-                                                                             : 0;
-  if (refusal) return refused(replies, refusal);
-  game.facts.at("fund").set(request["id"].toText(), 2);
-  replies.at("ACTIVE_HAPPY_GROWTH_FUND_AWARD_ACKC").merge(itemsFor(game, reward));
   return replies;
 }
 
@@ -318,10 +412,13 @@ Value takeFromFund(GameServer& game, const Value& request, Value replies) {
 
 void addSmallGames(GameServer& game) {
   addHandlers(game, {{"task_receive_award", takeTask},
+                     {"task_akey_receive_award", takeAllTasks},
                      {"active_condition_get", takeCondition},
                      {"color_exchange", exchangeCards},
                      {"game_rank_seach", showRanks},
                      {"active_drive_monster_throw_cannon_ball", throwBalls},
+                     {"active_drive_monster_get_charge_award", takeBalls},
+                     {"active_novice_online_award", takeOnlineRewards},
                      {"active_star_plate_lottery", drawStar},
                      {"active_revelry_night_fire", fire},
                      {"active_fight_fish_lottery", duel},
@@ -329,12 +426,16 @@ void addSmallGames(GameServer& game) {
                      {"active_privilege_bonus_pool_lottery", drawFromPool},
                      {"active_privilege_choose_info", showOwnPool},
                      {"active_privilege_choose_award", takeOwnPool},
-                     {"active_happy_growth_fund_award", takeFromFund},
+                     {"active_charge_continue_info", showPaidDays},
+                     {"active_novice_sign_info", showNoviceSigns},
                      {"active_optional_gift_info", showChoices},
                      {"active_optional_gift_choice", choose}});
-  for (const Listed& what : kListed)
-    game.handlers[what.claim] =
-        game.withAccounting([&game, &what](const Value& request, Value replies) {
-          return takeListed(game, what, request, std::move(replies));
-        });
+  for (const Listed& what : kListed) {
+    game.conditions[what.claim] = [&](const Value& request) {
+      return isReached(game, what, request);
+    };
+    game.handlers[what.claim] = game.withAccounting([&](const Value& request, Value replies) {
+      return takeListed(game, what, request, std::move(replies));
+    });
+  }
 }

@@ -12,6 +12,7 @@
 #include "peer/Draws.h"
 #include "peer/ExchangeOffers.h"
 #include "peer/Mall.h"
+#include "peer/PeerTables.h"
 #include "peer/Races.h"
 #include "peer/Rewards.h"
 #include "peer/Shop.h"
@@ -146,11 +147,13 @@ Value TestServers::handleLogin(const Value& login) {
     inventory[idOf("GOLD")] = info["gold"].toInt();
     for (size_t i = 0; i < info["growId"].size(); ++i)
       inventory[int(info["growId"][i].toInt())] = info["growValue"][i].toInt();
+    for (const Field& item : game.facts["has"].fields())
+      inventory[idOf(item.name)] = item.value.toInt();
   }
   info.merge({{"playerId", account.player},
               {"reconnectionId", visit->second},
               {"gold", inventory[idOf("GOLD")]}});
-  if (const Value& end = game.facts["monthCardEnd"]) info.at("monthCardInfo").set("endTime", end);
+  info.at("vipInfo").set("level", inventory[idOf("VIP")]);
   lightButtons(game, replies.at("LOGIN_ACKC"));
   Value packs = Value::list();  // each can be bought once
   for (const Value& pack : info["specialGifgBag"])
@@ -194,6 +197,30 @@ void TestServers::restorePlayers(const Value& players) {
   }
 }
 
+// Players reach higher levels by the time that they spend in rooms. The game sends a heartbeat
+// every 15 s.
+Value TestServers::countPlayTime(Value replies) {
+  constexpr int kHeartbeatSeconds = 15, kSecondsPerExperience = 7;
+  const RoomServer* room = rooms.roomOf(game.player());
+  if (!room) return replies;
+  const int64_t seconds = game.facts["fishingSeconds"].toInt() + kHeartbeatSeconds;
+  game.facts.set("fishingSeconds", seconds);
+  Inventory& inventory = game.inventories[game.player()];
+  int64_t& level = inventory[idOf("KVOR_PLAYER_LV")];
+  const Value next = roomRow("levels", "lv", level + 1);
+  if (!next || next["expTotal"].toInt() > seconds / kSecondsPerExperience) return replies;
+  ++level;
+  inventory[idOf("KVOR_EXPERIENCE")] = next["expTotal"].toInt();
+  for (const RoomServer::Seat& seat : room->seats)
+    if (seat.player == game.player())
+      replies.set("FISH_PLAYER_UPGRADE_AWARD_ACKC",
+                  {{"seat", seat.number},
+                   {"playerLevel", level},
+                   {"awardGrowId", Value::list({idOf("DIAMOND")})},
+                   {"awardGrowCnt", Value::list({5})}});
+  return replies;
+}
+
 // The store for desktop players. Each order counts as paid.
 void TestServers::serveStore(const Value& order) {
   const int64_t player = order["playerId"].toInt();
@@ -216,6 +243,8 @@ void TestServers::addRules() {
   addRewards(game);
   addRaces(game);
   game.handlers["login"] = [this](const Value& login, const Value&) { return handleLogin(login); };
+  game.handlers["heart"] = game.withAccounting(
+      [this](const Value&, Value replies) { return countPlayTime(std::move(replies)); });
   game.handlers["register"] = [this](const Value& request, const Value&) {
     accounts_.erase(request["register"]["account"].toText());
     return handleLogin(request["register"]);

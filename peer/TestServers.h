@@ -40,6 +40,7 @@ class TestServers {
   void serveStore(const Value& order);
   void addRules();
   Value handleLogin(const Value& login);
+  Value countPlayTime(Value replies);
 
   struct Account {
     std::string password;  // empty until the first login after a restart

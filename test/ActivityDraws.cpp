@@ -78,7 +78,7 @@ TEST_F(ActivityDraws, PrizesAreShownAfterPageCloses) {
                                             {29, "Button_get#2", 2.},
                                             {12, "Button_start", 0.1},
                                             {12, "Button_start", 2.}}) {
-    testServers->game.facts = Value::record();
+    testServers->game.facts = {{"charged", 200}};
     testServers->game.setLag(0.5, 0.5);
     ASSERT_TRUE(open(kActivities, Value::list({running(type)})));
     press(button);
@@ -181,11 +181,7 @@ TEST_F(ActivityDraws, PrizeMayBeInCurrencyOfPrice) {
 
 // A refused draw costs nothing and doesn't change the page.
 TEST_F(ActivityDraws, RefusedDrawChangesNothing) {
-  testServers->game.handlers["active_divination_star"] = [this](const Value&,
-                                                                const Value&) -> Value {
-    testServers->game.facts = Value::record();
-    return {{"ACTIVE_DIVINATION_STAR_ACKC", {{"resultId", 3}}}};
-  };
+  answer("active_divination_star", "ACTIVE_DIVINATION_STAR_ACKC", {{"resultId", 3}});
   ASSERT_TRUE(open(kActivities, Value::list({entry(35)})));
   press("Image_ball");
   EXPECT_TRUE(waitForTip("次数不足"));

@@ -262,7 +262,7 @@ const Scenario kRows[] = {
      .opened = "CurrentAwardView"},
     {.at = "activity 52",
      .steps = {"Button_getCannon", "Button_receive", "Button_close"},
-     .seen = {"Text_cur_boom_num 70"},
+     .seen = {"Text_cur_boom_num 105"},
      .sent = {"active_drive_monster_get_charge_award"}},
     {.at = "activity 52",
      .given =
@@ -274,7 +274,7 @@ const Scenario kRows[] = {
      .seen = {"Button_buy 6元购买", "Text_chouWord 剩余次数：6次", "!Image_orn"},
      .hasRedDot = true},
     {.at = "activity 55",
-     .given = R"({"facts": {"star": {"1": {"luck": 1700005000}}},
+     .given = R"({"facts": {"star": {"1": {"luck": 1700005000, "used": 4}}},
                   "active_star_plate_lottery": {"luckyPlateExpiredTime": null}})",
      .steps = {"But_beginChou", "5"},
      .seen = {"Image_orn", "Text_chouWord 剩余次数：5次", "Button_xYXP"},

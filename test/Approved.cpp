@@ -9,6 +9,7 @@
 #include <filesystem>
 #include <fstream>
 #include <map>
+#include <regex>
 
 #include "engine/anim/Particles.h"
 #include "engine/anim/Skeleton.h"
@@ -72,10 +73,8 @@ std::string textOf(const Node& node) {
 // Whether a text has a duration, such as "剩余2天23时59分". Its minutes change too, but not always
 // within the second that unchangedTexts() waits.
 bool isDuration(const std::string& text) {
-  for (const char* unit : {"小时", "时", "分钟", "秒"})
-    if (const size_t at = text.find(unit); at != text.npos && at > 0 && isdigit(text[at - 1]))
-      return true;
-  return false;
+  static const std::regex duration("[0-9](小时|时|分钟|秒|天[0-9])");
+  return std::regex_search(text, duration);
 }
 
 // Collects the texts in the order of the tree. It skips texts that a child repeats, and nodes

@@ -256,11 +256,11 @@ void ScenarioTest::give() {
     const std::string request(part.name);
     if (request == "has" || request == "facts") continue;
     const auto before = game.handlers[request];
-    game.handlers[request] = [&game, before, fields = part.value](const Value& record,
-                                                                  Value replies) {
+    game.handlers[request] = [&game, before, facts = game.facts, fields = part.value](
+                                 const Value& record, Value replies) {
       if (before) replies = before(record, std::move(replies));
       if (fields.has("resultId") || fields.has("result"))
-        game.facts = Value::record();  // a refused request costs nothing
+        game.facts = facts;  // a refused request costs nothing
       if (replies.fields().empty())
         logError("The test server has no reply to change. Send it in a step: server NAME {…}");
       else

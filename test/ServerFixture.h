@@ -4,8 +4,10 @@
 // lobby; RoomVisitFixture can also enter a room.
 #pragma once
 
+#include <filesystem>
 #include <optional>
 
+#include "engine/file/Files.h"
 #include "engine/file/UserDefault.h"
 #include "engine/walk/Visible.h"
 #include "host/ScriptedHost.h"
@@ -30,12 +32,10 @@ class ServerFixture : public EngineFixture {
     stopClocks(kNow);
     setSearchPaths();
     testServers.emplace();
-    // The player isn't new to the game.
-    testServers->game.facts.merge({{"gunLevel", 100},
-                                   {"warheads", 5},
-                                   {"fragments", 40},
-                                   {"superWeapons", 1},
-                                   {"charged", 50}});
+    // The player isn't new to the game: he has bought, won and claimed things. With these facts,
+    // each screen has something to show. peer/GameServer.h explains them.
+    testServers->game.facts =
+        files().readJson(std::filesystem::absolute("test/player.json").string());
     serve = [this] { testServers->poll(); };
     frame = 1 / 20.;
   }

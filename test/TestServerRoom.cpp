@@ -410,6 +410,7 @@ TEST_F(TestServerRoom, LoginMarksButtonsWithRewards) {
   const auto isLit = [&](int button) {
     return login("ann")->last("LOGIN_ACKC")["functions"][button] == kLit;
   };
+  peer->game.facts.set("monthCardEnd", wallMillis() + 1000);
   EXPECT_TRUE(isLit(kCards) && isLit(kDayPacks));
   const auto ann = login("ann");
   ann->sendToServer("HALL_MONTH_CARD_GET_REQC");

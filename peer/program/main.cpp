@@ -90,7 +90,9 @@ int main(int count, char** arguments) try {
   files().writeJson(kPorts, ports);
   say(ports);
 
-  for (const int signal : {SIGINT, SIGTERM, SIGHUP}) std::signal(signal, [](int) { isOver = 1; });
+  const auto stop = [](int) { isOver = 1; };
+  for (const int signal : {SIGINT, SIGTERM}) std::signal(signal, stop);
+  if (std::signal(SIGHUP, stop) == SIG_IGN) std::signal(SIGHUP, SIG_IGN);  // started with nohup
   constexpr double kPause = 5;
   double next = 0, requestTime = 0;
   peer->game.onRequest = [&](auto&&...) { requestTime = steadySeconds(); };
