@@ -1,4 +1,5 @@
 // Fish in a room, as players in different seats see them.
+#include "engine/walk/Visible.h"
 #include "module/kelpora/script/data/FishPathConfig.h"
 #include "module/kelpora/script/data/TableFish.h"
 #include "module/kelpora/script/def/FishType.h"
@@ -135,6 +136,22 @@ TEST_F(RoomFish, FishAreNeverUpsideDown) {
   expectUpright("fleeing");
   runFor(2);
   EXPECT_TRUE(field(below).getChildren().size() <= 2);
+}
+
+TEST_F(RoomFish, BossSignIsNeverMirrored) {
+  constexpr int kCornucopia = 74, kKun = 98, kNajia = 32;  // only the last one also shows an item
+  constexpr int kToTheLeft = 2, kX = 100 * 1480, kY = 100 * 360;
+  openRoomAt(0);
+  Value fish = message({{1, kCornucopia, kToTheLeft, 100'000},
+                        {2, kKun, kToTheLeft, 110'000},
+                        {3, kNajia, kToTheLeft, 120'000}});
+  fish.merge({{"x", Value::list({kX, kX, kX})}, {"y", Value::list({kY, kY, kY})}});
+  serverSends("kvor_create_fish", fish);
+  for (int boss = 1; boss <= 3; ++boss) {
+    ASSERT_TRUE(waitUntil([] { return findVisible("word=首领"); }, 15)) << boss;
+    EXPECT_GT(findVisible("word=首领")->toWorld().a, 0) << boss;
+    ASSERT_TRUE(waitUntil([] { return !findVisible("word=首领"); }, 15)) << boss;
+  }
 }
 
 TEST_F(RoomFish, KunPlaysItsSpecialAnimation) {

@@ -306,6 +306,23 @@ TEST_F(TestServerRoom, SeatIsKeptForAMinuteWithoutConnection) {
   EXPECT_FALSE(login("ann")->last("LOGIN_ACKC").has("zoneId"));
 }
 
+// In the race for points no shot costs coins, so no catch may give any.
+TEST_F(TestServerRoom, RaceForPointsPaysOnlyPoints) {
+  constexpr int kZone = 9, kEel = 17, kBomb = 38;
+  RoomServer room(peer->game, kZone);
+  RoomServer::Seat& seat = *room.enter(1, 0);
+  const int64_t gold = room.gold(seat);
+  int64_t score = 0;
+  for (const int kind : {1, kEel, kBomb}) {
+    room.catchKind(seat, kind);
+    advanceClocks(1);
+    room.poll();
+    EXPECT_EQ(room.gold(seat), gold) << kind;
+    const int64_t before = std::exchange(score, room.inventory(seat)[idOf("PointRace_Score")]);
+    EXPECT_GT(score, before) << kind;
+  }
+}
+
 // A start gives bullets, and the last of them gives the reward. The player pays for another start.
 TEST_F(TestServerRoom, RaceGivesRewardAndCanBeRestarted) {
   const struct {
@@ -452,7 +469,10 @@ TEST_F(TestServerRoom, EachZoneHasItsOwnFishAndIsNeverLongEmpty) {
   std::set<std::string> seas;
   for (int zone = 1; zone <= 12; ++zone) {
     ann->enter(zone);
-    ASSERT_TRUE(waitForMessage(*ann, "KVOR_CREATE_FISH_ACKC"));
+    ASSERT_TRUE(waitUntil([&] {  // until the previous room is closed
+      const RoomServer* room = peer->rooms.anyRoom();
+      return room && room->zone == zone;
+    }));
     const RoomServer& room = *peer->rooms.anyRoom();
     const auto isSeen = [&](const auto& entry) {
       const int64_t swum = room.time() - entry.second.startTime;

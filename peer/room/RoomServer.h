@@ -129,7 +129,7 @@ class RoomServer {
   void useBullets(Seat& seat, int prop = 0);  // subtracts the bullets of a shot
   void countRaceTask(Seat& seat, int kind);   // after the catch of such a fish
   // In a race, fish also give points. Returns them for the message about the catch.
-  Value scoreInRace(const Seat& seat, const Fish& fish);
+  Value scoreInRace(const Seat& seat, int64_t points);
   void endRace(Seat& seat);  // if the bullets are used up
 
   void countGoldFish(const Seat& seat, const Fish& fish);  // towards the player's next lottery draw
@@ -162,6 +162,10 @@ class RoomServer {
     double multiple;
     int passes;
   };
+  struct Turns {
+    std::vector<Value> order;
+    size_t next = 0;
+  };
   bool isForCoins() const { return !race_ || race_->forCoins; }
   static Handlers& allHandlers();
   static Catches& allCatches();
@@ -179,7 +183,7 @@ class RoomServer {
   const Value zoneData_, waves_, bots_, news_, drops_;  // from the JSON files in this folder
   const Value kinds_, types_;                           // from the game's tables
   Value round_ = Value::list();                         // the next waves
-  Value turns_ = Value::record();                       // what is left of each list, see nextOf()
+  std::map<std::string, Turns> turns_;                  // of each list, see nextOf()
   const FishPathConfig paths_;
   const TableCannonSkin skins_;
   const TableChiBangSkin wings_;

@@ -6,17 +6,21 @@ namespace {
 constexpr size_t kMost = 7;  // in all
 
 void takeOthers(RoomServer& room, RoomServer::Seat& seat, const RoomServer::Fish& first) {
-  Value ids = Value::list({first.id});
-  int64_t points = room.points(first);
-  for (const auto& fish : room.removeVisibleFish(kMost - 1)) {
+  std::vector<RoomServer::Fish> taken = room.removeVisibleFish(kMost - 1);
+  taken.insert(taken.begin(), first);
+  Value ids = Value::list();
+  int64_t points = 0;
+  for (const auto& fish : taken) {
     ids.push(fish.id);
     points += room.points(fish);
+    room.gold(seat) += room.worth(fish, seat);
   }
-  room.gold(seat) += points * RoomServer::level(seat);
-  room.broadcast("KVOR_FISH_CATCH_ACKC", {{"seat", seat.number},
-                                          {"gold", room.gold(seat)},
-                                          {"bulletLevel", RoomServer::level(seat)},
-                                          {"fishId", ids}});
+  Value message = room.scoreInRace(seat, points);
+  message.merge({{"seat", seat.number},
+                 {"gold", room.gold(seat)},
+                 {"bulletLevel", RoomServer::level(seat)},
+                 {"fishId", ids}});
+  room.broadcast("KVOR_FISH_CATCH_ACKC", message);
 }
 
 const bool catches =

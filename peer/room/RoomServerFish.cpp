@@ -34,11 +34,11 @@ void addRow(Value& lists, const Value& row) {
 const bool catches = RoomServer::registerCatches({
     {"EFT_Normal",
      [](RoomServer& room, RoomServer::Seat& seat, const RoomServer::Fish& fish) {
-       pay(room, seat, fish, "KVOR_FISH_CATCH_ACKC", room.scoreInRace(seat, fish));
+       pay(room, seat, fish, "KVOR_FISH_CATCH_ACKC", room.scoreInRace(seat, room.points(fish)));
      }},
     {"EFT_Boss",
      [](RoomServer& room, RoomServer::Seat& seat, const RoomServer::Fish& fish) {
-       Value more = room.scoreInRace(seat, fish);
+       Value more = room.scoreInRace(seat, room.points(fish));
        more.set("bossType", 1);
        pay(room, seat, fish, "KVOR_BOSS_FISH_CATCH_ACKC", more);
      }},
@@ -66,12 +66,12 @@ int64_t RoomServer::points(const Fish& fish) const {
 
 // Some fish win more than their points, because they take others with them or start a bonus game.
 double RoomServer::averageWin(const Fish& fish) const {
-  static const std::map<std::string_view, double> kTimes{{"EFT_ElectricEel", 3.5},
-                                                         {"EFT_Bomb", 1.8},
-                                                         {"EFT_GoldenEggs", 3.75},
-                                                         {"EFT_BlackHole", 2},
-                                                         {"EFT_Cornucopia", 1.8}};
-  const auto more = kTimes.find(type(fish));
+  static const std::map<std::string_view, double> kTimes{
+      {"EFT_ElectricEel", 3.5}, {"EFT_Bomb", 1.8},       {"EFT_GoldenEggs", 3.75},
+      {"EFT_BlackHole", 2},     {"EFT_Cornucopia", 1.8}, {"longtaizi", 1.6},
+      {"longwang", 16},         {"jinjielongwang", 18},  {"sgcl", 4.75}};
+  auto more = kTimes.find(kinds_[std::to_string(fish.kind)]["name"].toText());
+  if (more == kTimes.end()) more = kTimes.find(type(fish));
   return double(points(fish)) * (more == kTimes.end() ? 1 : more->second);
 }
 
@@ -89,17 +89,21 @@ Value RoomServer::newRound() {
   return round;
 }
 
-// The entries of a list take turns in random order: each comes once before any is repeated.
+// The entries of a list take turns in random order: each comes once before any is repeated. The two
+// halves are mixed separately from then on, so that nothing comes again too soon.
 Value RoomServer::nextOf(const std::string& list, const Value& entries) {
-  Value& left = turns_.at(list);
-  if (left.empty()) {
-    std::vector<Value> mixed(entries.begin(), entries.end());
-    std::ranges::shuffle(mixed, order_);
-    left = mixed;
+  Turns& turns = turns_[list];
+  std::vector<Value>& order = turns.order;
+  if (order.empty()) {
+    order.assign(entries.begin(), entries.end());
+    std::ranges::shuffle(order, order_);
+  } else if (turns.next == order.size()) {
+    const auto middle = order.begin() + ptrdiff_t(order.size() / 2);
+    std::shuffle(order.begin(), middle, order_);
+    std::shuffle(middle, order.end(), order_);
+    turns.next = 0;
   }
-  const Value next = left[0];
-  left.eraseAt(0);
-  return next;
+  return order[turns.next++];
 }
 
 bool RoomServer::hasSpecialFish() const {

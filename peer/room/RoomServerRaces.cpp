@@ -25,7 +25,7 @@ void catchWhale(RoomServer& room, RoomServer::Seat& seat, const RoomServer::Fish
                   {"EFT_GoldTimeAdd", "GoldRace_Addition", "timeAddScoreFishEndTime"},
                   {"EFT_FiringRate", "GoldRace_FiringRate", "timeFireRateFishEndTime"}};
   const std::string type = room.type(fish);
-  Value message = room.scoreInRace(seat, fish);
+  Value message = room.scoreInRace(seat, room.points(fish));
   room.drop(seat, fish, message);
   message.merge({{"seat", seat.number},
                  {"fishId", fish.id},
@@ -51,11 +51,11 @@ const bool whales = RoomServer::registerCatches({{"EFT_MatchAmmo", catchWhale},
 
 }  // namespace
 
-Value RoomServer::scoreInRace(const Seat& seat, const Fish& fish) {
+Value RoomServer::scoreInRace(const Seat& seat, int64_t points) {
   Value score = Value::record();
   if (!race_) return score;
   const bool hasBonus = inventory(seat)[idOf(race_->bonus)] > wallMillis() / 1000;
-  const int64_t all = points(fish) * (hasBonus ? 3 : 2) / 2;
+  const int64_t all = points * (hasBonus ? 3 : 2) / 2;
   addItems(inventory(seat), {{race_->score, all}}, score);
   return score;
 }

@@ -95,6 +95,13 @@ void payConches(RoomServer& room, Seat& seat, const Fish& fish) {
   room.broadcast("KVOR_CATCH_CONCH_FISH_ACKC", message);
 }
 
+// The outer hall's game has only one reel.
+void payReels(RoomServer& room, Seat& seat, const Fish& fish) {
+  constexpr int kOuterHall = 6;
+  room.zone == kOuterHall ? payConches<400>(room, seat, fish)
+                          : payConches<400, 60>(room, seat, fish);
+}
+
 std::string stakeOf(const Value& fish) { return "dice" + fish.toText(); }
 
 void offerDice(RoomServer& room, Seat& seat, const Fish& fish) {
@@ -129,7 +136,7 @@ const bool catches = RoomServer::registerCatches({{"EFT_Deposit", smashDeposit},
                                                   {"EFT_ConchBoss", payConches<40>},
                                                   {"EFT_ConchElift", payConches<>},
                                                   {"longnv", offerDice},
-                                                  {"longwang", payConches<400, 60>},
+                                                  {"longwang", payReels},
                                                   {"jinjielongwang", payConches<400, 60>},
                                                   {"sgcl", payConches<10, 30, 50, 100>}});
 const bool dice = RoomServer::registerHandlers({{"fish_conch_dice", rollDice}});

@@ -141,7 +141,7 @@ bool Fish::swim() {
   if (isIn(halfLength_)) seen_ = true;
   if (!isSigned_ && isIn(-halfLength_)) {
     isSigned_ = true;
-    badge_ ? badge_->showBossSign() : void(showEffect("bossSign", *this, {}));
+    badge().showBossSign();
   }
   return seconds < path_->duration() || (runsOn_ && isIn(halfLength_));
 }
@@ -226,12 +226,16 @@ void Fish::raiseCounterTo(int64_t all) {
   if (badge_ && kind.coinCounter) badge_->countCoins(all);
 }
 
-void Fish::setScore(int64_t score) {
+FishBadge& Fish::badge() {
   if (!badge_) {
     badge_ = &addChild(make<FishBadge>(kind));
     badge_->face(facing_ < 0);
   }
-  badge_->setScore(score);
+  return *badge_;
+}
+
+void Fish::setScore(int64_t score) {
+  badge().setScore(score);
   for (const Member& member : members_) member.body.grow(growthOf(score));
 }
 

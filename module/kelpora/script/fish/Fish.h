@@ -96,6 +96,7 @@ class Fish : public Node {
   void undress();
   void end();
   bool isIn(float margin) const;
+  FishBadge& badge();  // adds it to a fish that has none
 
   Room& room_;
   const FishPath* path_;

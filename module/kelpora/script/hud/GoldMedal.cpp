@@ -183,7 +183,7 @@ const bool catches = Catch::addRules(
     {{.prepare = pay, .showMore = [](Catch& caught) {
         showTaken(caught.room, caught.seat.seat, caught.message["eliminateCardList"]);
         with(caught.room, [&](GoldMedal& table) {
-          const Counter kTable{634, 92};
+          const Counter kTable{617, 92};
           if (const int card = int(caught.message["dropCardId"].toInt()))
             caught.coins().items(caught.from, caught.seat.seat,
                                  Value::list({{{"growId", card}, {"value", 1}}}), 1, kTable);
