@@ -2,6 +2,7 @@
 #include "module/kelpora/script/data/TableFish.h"
 #include "module/kelpora/script/data/Tables.h"
 #include "module/kelpora/script/def/KelporaDef.h"
+#include "module/kelpora/script/fish/ArrivalBanners.h"
 #include "module/kelpora/script/guides/Guide.h"
 #include "module/kelpora/script/popup/PopupManager.h"
 #include "module/kelpora/script/tasks/NewcomerTasks.h"
@@ -85,6 +86,11 @@ TEST_F(RoomTasks, GuideWaitsUntilItsTargetCanBeTapped) {
   window->removeSelf();
   runFor(0.1);
   EXPECT_TRUE(findVisible("Guide"));
+  ArrivalBanners& banners = *Room::current()->part<ArrivalBanners>();
+  banners.announce(*tables().fish.getRecordByName("heidongyu"), false);
+  runFor(1);
+  EXPECT_FALSE(banners.getChildren().empty());
+  EXPECT_TRUE(findVisible("Guide")) << "The strip for special fish leaves the room visible.";
   EXPECT_FALSE(showGuide(KelporaDef::Captain_EnterStep)) << "This guide belongs to another zone.";
 }
 

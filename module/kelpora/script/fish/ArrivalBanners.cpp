@@ -14,6 +14,12 @@
 
 REGISTER_ROOM_PART(ArrivalBanners, RoomLayer::Front);
 
+namespace {
+
+constexpr const char* kStrip = "strip";
+
+}  // namespace
+
 ArrivalBanners::ArrivalBanners(Room& room) : room_(room) {
   setPosition(640, room.getContentSize().height / 2);
   scheduleUpdate([this](double) { strip(); });
@@ -44,8 +50,9 @@ void ArrivalBanners::strip() {
   named_ = std::exchange(special_, {});
   const bool isLifeShown = room_.part<WorldBoss>()->findChild("life");
   const float height = isLifeShown ? room_.fieldView.height() / 2 - kBelowLife : kUsual;
-  setEffectText(showEffect("fishComes", *this, {0, height}, [this] { named_.clear(); }), "name",
-                names + "来袭", kRoom);
+  Node& strip = showEffect("fishComes", *this, {0, height}, [this] { named_.clear(); });
+  strip.setName(kStrip);
+  setEffectText(strip, "name", names + "来袭", kRoom);
 }
 
 void ArrivalBanners::banner(const FishKind& kind, bool paysCoins) {
@@ -63,6 +70,11 @@ void ArrivalBanners::banner(const FishKind& kind, bool paysCoins) {
     Node& icon = place->addChild(make<Sprite>(itemIcon(kind.arrival.reward)));
     icon.setScale(std::min(kScale, kHighest / icon.getContentSize().height));
   }
+}
+
+bool ArrivalBanners::isCovering() const {
+  return std::ranges::any_of(getChildren(),
+                             [](const auto& child) { return child->getName() != kStrip; });
 }
 
 void ArrivalBanners::tide() {

@@ -14,6 +14,8 @@ class ArrivalBanners : public Node {
   // A summoned boss gets no banner. The banner shows the multiple only if the fish pays coins.
   void announce(const FishKind& kind, bool summoned, bool paysCoins = true);
   void tide();
+  // True while a banner or the tide covers the room. A strip leaves it visible.
+  bool isCovering() const;
 
  private:
   void strip();

@@ -10,7 +10,7 @@ namespace {
 
 bool isShowing(const Room& room) {
   return !room.part<WinAnimations>()->getChildren().empty() ||
-         !room.part<ArrivalBanners>()->getChildren().empty();
+         room.part<ArrivalBanners>()->isCovering();
 }
 
 }  // namespace
