@@ -382,6 +382,8 @@ bool isReached(const GameServer& game, const Listed& what, const Value& request)
     if (reward.has(state)) return reward[state] != 0;
   for (const Value& price : reward["priceCombine"])
     if (!info["alreadyBuyPrices"].contains(price)) return false;
+  // Only the reward for the largest payment of the day isn't in a list.
+  if (!reward) return info["curMaxCharge"].toInt() >= info["chargeTaskProgress"].toInt();
   int64_t goal = 0;
   for (const char* field : {"totalProgress", "buyTimes", "needCharge"})
     if (reward.has(field)) goal = reward[field].toInt();

@@ -26,7 +26,8 @@ namespace {
 constexpr const char* kTitle = "Tessarin";
 constexpr const char* kHelp = R"(Flags:
   --server HOST:PORT  the configuration server to use
-  --home DIR          the folder for settings, caches and updates (default: ~/.local/share/tessarin)
+  --home DIR          the folder for settings, caches and updates (default: ~/.local/share/tessarin,
+                      for walks a folder in it)
   --off-screen        opens no window, plays a walk and saves its pictures in the home folder
   --walk FILE         the walk to play: a test script, see docs/walks.md
   --in-window         plays the walk in a window, with the real mouse pointer

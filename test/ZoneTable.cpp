@@ -192,13 +192,13 @@ const Scenario kRows[] = {
 
     // Conches are exchanged for warheads, and give a daily reward
     {.at = "popup popupconchexc",
-     .given = R"({"has": {"KVOR_CONCH_ID": 900, "VIP": 5}})",
+     .given = R"({"has": {"KVOR_CONCH_ID": 9000, "VIP": 5}})",
      .steps = {"exchangeItem/But_exchange#2", "Button_jia", "Button_duihuan"},
-     .seen = {"PopupRewardExchange/Text_myconch 300"},
+     .seen = {"PopupRewardExchange/Text_myconch 3000"},
      .sent = {"conch_exchange_torpedo exchangeId=2 num=2"}},
     // All exchanges of the day are used: a window says what to do, and no tip covers it
     {.at = "popup popupconchexc",
-     .given = R"({"has": {"KVOR_CONCH_ID": 900}, "conch_exchange_torpedo": {"result": 2}})",
+     .given = R"({"has": {"KVOR_CONCH_ID": 9000}, "conch_exchange_torpedo": {"result": 2}})",
      .steps = {"exchangeItem/But_exchange#2", "Button_duihuan"},
      .seen = {"!Toast"},
      .opened = "popupStoneTip"},
