@@ -13,9 +13,9 @@
 
 namespace {
 
-constexpr int64_t kDay = 86'400'000, kBeijing = 8 * 3'600'000;
+constexpr int64_t kBeijingOffset = 8 * kMillisPerHour;
 
-int64_t today() { return (wallMillis() + kBeijing) / kDay; }
+int64_t today() { return (wallMillis() + kBeijingOffset) / kMillisPerDay; }
 
 }  // namespace
 
@@ -112,7 +112,7 @@ Value GameServer::placeholderValue(const std::string& placeholder) const {
   const bool isComparison = change.starts_with(">=");
   const auto number = int64_t(toNumber(change.substr(isComparison ? 2 : 0)));
   if (name == "now") return wallMillis() + 1000 * number;
-  if (name == "midnight") return (today() + 1) * kDay - kBeijing + 1000 * number;
+  if (name == "midnight") return (today() + 1) * kMillisPerDay - kBeijingOffset + 1000 * number;
   if (name == "player") return player();
 
   const auto path = split(name, ".");

@@ -147,9 +147,9 @@ Value relieve(GameServer& game, const Value&, Value replies) {
 
 // Red packets are available in a player's first week.
 Value showRedPackets(GameServer& game, const Value&, Value replies) {
-  constexpr int kWeek = 604'800;
   replies.at("RED_PACKET_INFO_ACKC")
-      .set("expiredDate", VQTimeUtil::formatDateString(game.facts["since"].toInt() / 1000 + kWeek));
+      .set("expiredDate",
+           VQTimeUtil::formatDateString(game.facts["since"].toInt() / 1000 + 7 * kSecondsPerDay));
   return replies;
 }
 
@@ -196,13 +196,13 @@ bool hasMail(const GameServer& game) {
 }
 
 Value newMail(GameServer& game, const char* title, const std::string& reward) {
-  constexpr int kFirst = 1001, kWeekMillis = 604'800'000;
+  constexpr int kFirst = 1001;
   Value& mails = game.facts.at("mails");
   mails.push({{"id", kFirst + mails.size()},
               {"kind", 0},
               {"type", 1},
               {"createTime", wallMillis()},
-              {"endTime", wallMillis() + kWeekMillis},
+              {"endTime", wallMillis() + 7 * kMillisPerDay},
               {"title1", title},
               {"title2", title},
               {"content", "感谢您的支持，请收下这份礼物。"},

@@ -93,7 +93,6 @@ Value deliverGoods(GameServer& game, int64_t player, int shopId) {
   if (game.mood().totals == Mood::Totals::Never) totals = Value::list();
   // The totals of the VIP credits are sent in any mood, since they aren't goods.
   for (const Value& total : give(inventory, credits, &notice)) totals.push(total);
-  constexpr int64_t kDay = 86'400'000;
   constexpr std::pair<int, int> kMonthCards[] = {// shop id, days
                                                  {101, 7},
                                                  {102, 30},
@@ -103,7 +102,7 @@ Value deliverGoods(GameServer& game, int64_t player, int shopId) {
   for (const auto& [card, days] : kMonthCards)
     if (shopId == card) {
       Value& end = game.facts.at("monthCardEnd");
-      end = std::max(end.toInt(), wallMillis()) + days * kDay;
+      end = std::max(end.toInt(), wallMillis()) + days * kMillisPerDay;
       notice.set("monthCardEndTime", end);
     }
   Value messages{{"CHARGE_NOTIFY_ACKC", notice},
@@ -113,7 +112,7 @@ Value deliverGoods(GameServer& game, int64_t player, int shopId) {
     messages.set("PUSH_VIP_INFO_ACKC", {{"level", level = reached}});
   constexpr int kGoldWeekCard = 301;
   if (shopId == kGoldWeekCard) {
-    game.facts.set("goldWeekCardEndTime", wallMillis() + 7 * kDay);
+    game.facts.set("goldWeekCardEndTime", wallMillis() + 7 * kMillisPerDay);
     messages.set("GOLD_WEEK_CARD_END_TIME_PUSH_ACKC",
                  {{"goldWeekCardEndTime", game.facts["goldWeekCardEndTime"]}});
   }

@@ -1,5 +1,6 @@
 #include "src/Steps.h"
 
+#include "engine/core/Clock.h"
 #include "engine/core/Text.h"
 #include "engine/file/Json.h"
 #include "engine/net/Http.h"
@@ -32,7 +33,6 @@ std::string open(const std::string& words) {
 // Opens the page of an activity, even if it isn't running. Some pages only display a picture that
 // the server names.
 std::string showActivity(Walk& walk, const std::string& words) {
-  constexpr int64_t kWeek = 604'800'000;
   constexpr int kNewcomers = 201;
   const int type = int(toNumber(words));
   if (!activityKind(type)) return "unknown activity";
@@ -46,7 +46,7 @@ std::string showActivity(Walk& walk, const std::string& words) {
   Value chosen{{"id", type},
                {"type", type},
                {"starttime", now},
-               {"endtime", now + kWeek},
+               {"endtime", now + 7 * kMillisPerDay},
                {"image", "notice_shop.png"}};
   for (const Value& entry : centre.store().getEntries())
     if (entry["type"] == type) chosen = entry;

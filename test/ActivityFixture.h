@@ -29,13 +29,13 @@ class ActivityFixture : public HallFixture {
     return hall().getView(centre.view);
   }
   static Value entry(int type, int id = 7) {
-    Value entry{{"id", id}, {"type", type}, {"starttime", 0}, {"endtime", 86400000}};
+    Value entry{{"id", id}, {"type", type}, {"starttime", 0}, {"endtime", kMillisPerDay}};
     if (&centreOf(type) == &kActivities) entry.set("tableType", 1);
     return entry;
   }
   static Value running(int type) {
     Value one = entry(type);
-    one.set("endtime", VQTimeUtil::getCurrentServerTime() + 86400000);
+    one.set("endtime", VQTimeUtil::getCurrentServerTime() + kMillisPerDay);
     return one;
   }
   void closeAll() {

@@ -66,7 +66,7 @@ TEST(DrawWindow, LostPicturesAreCreatedAgain) {
       write(textf("%d.svg", i), 4096, "#00f");
       others.addChild(make<Sprite>(textf("%d.png", i)));
     }
-    advanceClocks(3600);
+    advanceClocks(kSecondsPerHour);
     engine.canvas->drawFrame(director().designToFrame(), {}, [&] { others.visit(*engine.canvas); });
     engine.canvas->showFrame();
     expectSeen(root, kRed, "after many others");

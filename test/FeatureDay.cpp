@@ -207,7 +207,7 @@ TEST_F(FeatureDay, NewDayRefreshesOffersAndLimits) {
   data().welfare.setdaySign({{"isSign", true}});
   testServers->game.stop();
   runFor(1);
-  setWallMillis(wallMillis() + 86'400'000);
+  setWallMillis(wallMillis() + kMillisPerDay);
   testServers->game.start();
   EXPECT_TRUE(waitUntil([] { return red("btnSign"); }))
       << "A day that begins without a connection must be noticed, too.";
@@ -227,7 +227,7 @@ TEST_F(FeatureDay, TestServersDeliverWhatTheyOffer) {
   request("get_relief_fund");
   EXPECT_EQ(serverInventory()[Grow::RELIEF_CNT], 2)
       << "The server must keep this for the next login.";
-  setWallMillis(wallMillis() + 86'400'000);
+  setWallMillis(wallMillis() + kMillisPerDay);
   request("heart");
   EXPECT_TRUE(sceneReceived("update_info"));
   EXPECT_EQ(serverInventory()[Grow::RELIEF_CNT], 3);
@@ -246,7 +246,7 @@ TEST_F(FeatureDay, CountdownsFollowServerTime) {
   int redrawn = 0;
   data().player.changed.connect(nullptr, [&](int id) { redrawn += id == 0; });
   for (const int days : {0, 1, 1}) {
-    answer("heart", "HEART_ACKC", {{"systemTime", wallMillis() + days * 86'400'000}});
+    answer("heart", "HEART_ACKC", {{"systemTime", wallMillis() + days * kMillisPerDay}});
     request("heart");
   }
   EXPECT_EQ(redrawn, 1);

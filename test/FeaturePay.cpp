@@ -200,7 +200,7 @@ TEST_F(DeskPay, NextOrderWaitsForDelivery) {
 
 TEST_F(DeskPay, SettingClockBackDoesNotBlockOrders) {
   EXPECT_EQ(buy(101), 1);
-  setWallMillis(wallMillis() - 3'600'000);
+  setWallMillis(wallMillis() - kMillisPerHour);
   EXPECT_EQ(buy(101), 1);
   EXPECT_TRUE(isWarned());
   press("Button_sure");

@@ -41,7 +41,7 @@ TEST_F(FeatureShop, CardsAndItemsExpire) {
   for (const auto& [value, text] : {std::pair<int64_t, const char*>{-9, "永久"},
                                     {0, "未拥有"},
                                     {kNow / 1000 - 60, "未拥有"},
-                                    {kNow / 1000 + 2 * 86400 + 5, "剩余2天"}}) {
+                                    {kNow / 1000 + 2 * kSecondsPerDay + 5, "剩余2天"}}) {
     data().player.setGrow(kItem, value);
     EXPECT_EQ(shop.getTimeString(kItem), text);
   }

@@ -166,7 +166,7 @@ TEST_F(FishingTables, WardrobeListsOwnedItemsFirst) {
   EXPECT_EQ(names(tables().wings.getOrderChiBang()),
             "荒野之息 琉璃神迹 朱雀圣翎 璀璨之舞 零之冰刃 黯宇流星 海神逆羽 ");
   setItemCounts({{Grow::WING_ZQSL_ID, ShopData::Permanent},
-                 {Grow::WING_SEA_KING_ID, kNow / 1000 + 3600},
+                 {Grow::WING_SEA_KING_ID, kNow / 1000 + kSecondsPerHour},
                  {Grow::WING_LLSJ_ID, kNow / 1000 - 1}});
   EXPECT_EQ(names(tables().wings.getOrderChiBang()),
             "朱雀圣翎 海神逆羽 荒野之息 琉璃神迹 璀璨之舞 零之冰刃 黯宇流星 ");

@@ -14,8 +14,6 @@ namespace {
 
 class KitBars : public StoreFixture {
  protected:
-  static constexpr int64_t kHour = 3'600'000;
-
   KitBars() {
     hall();  // loads its pictures and layouts
     director().replaceScene(make<Scene>());
@@ -89,7 +87,7 @@ TEST_F(KitBars, DoubleTapLeavesMenuOpen) {
 
 TEST_F(KitBars, OffersAreVisibleOnlyInTheirTime) {
   data().player.setPlayer({{"limitTimeBuyInfo", {{"startTime", 0}, {"endTime", kNow + 1500}}},
-                           {"customGift", {{"endTime", kNow + kHour}}}});
+                           {"customGift", {{"endTime", kNow + kMillisPerHour}}}});
   Node& bar = createTopBtns(scene());
   Node &buy = bar.child("btn_time_buy"), &gift = bar.child("btn_make_gift");
   EXPECT_TRUE(buy.isVisible());
@@ -101,7 +99,8 @@ TEST_F(KitBars, OffersAreVisibleOnlyInTheirTime) {
   EXPECT_NE(gift.getPosition(), before);
   EXPECT_EQ(gift.child<Label>("Image_time/Text_time").getText(), "00:59:57");
 
-  data().player.setPlayer({{"sailingBaseInfo", {{"startTime", 0}, {"endTime", kNow + kHour}}}});
+  data().player.setPlayer(
+      {{"sailingBaseInfo", {{"startTime", 0}, {"endTime", kNow + kMillisPerHour}}}});
   EXPECT_TRUE(bar.child("btn_seek_drogan").isVisible())
       << "An offer that begins later must appear.";
   Value functions = Value::list();
@@ -116,13 +115,14 @@ TEST_F(KitBars, OffersAreVisibleOnlyInTheirTime) {
   EXPECT_FALSE(bar.child("btn_seek_drogan").isVisible()) << "The server has ended the offer early.";
 
   const int64_t now = VQTimeUtil::getCurrentServerTime(), soon = now + 1500;
-  OfferData::reschedule("sailingBaseInfo", {{"startTime", soon}, {"endTime", soon + kHour}});
+  OfferData::reschedule("sailingBaseInfo",
+                        {{"startTime", soon}, {"endTime", soon + kMillisPerHour}});
   EXPECT_FALSE(bar.child("btn_seek_drogan").isVisible());
   runFor(2);
   EXPECT_TRUE(bar.child("btn_seek_drogan").isVisible()) << "The offer must appear when it begins.";
-  OfferData::reschedule(
-      "limitTimeBuyInfo",
-      {{"startTime", soon + kHour}, {"now", soon + kHour}, {"endTime", soon + 2 * kHour}});
+  OfferData::reschedule("limitTimeBuyInfo", {{"startTime", soon + kMillisPerHour},
+                                             {"now", soon + kMillisPerHour},
+                                             {"endTime", soon + 2 * kMillisPerHour}});
   EXPECT_TRUE(buy.isVisible()) << "The offer has begun by the server's clock.";
 }
 
@@ -140,7 +140,7 @@ TEST_F(KitBars, RedDotsStayUntilSeen) {
   EXPECT_FALSE(hasDot(shop));
   EXPECT_FALSE(RedManager().getRedStateWithKey("btnVipShop"))
       << "The red dot must not return after a restart on the same day.";
-  at(24 * kHour);
+  at(24 * kMillisPerHour);
   EXPECT_TRUE(RedManager().getRedStateWithKey("btnVipShop"));
 
   redManager().updateRedState("btnMonth", true);

@@ -240,7 +240,7 @@ TEST_F(KitParts, ItemsHaveTheirAmounts) {
   constexpr int kGold = Grow::GOLD, kGun = 1000200, kNoItem = 5;
   EXPECT_EQ(itemAmount(kGold, 9999), "x9999");
   EXPECT_EQ(itemAmount(kGold, 15'000), "x1.5万");
-  EXPECT_EQ(itemAmount(kGun, 2 * 86'400), "2天");
+  EXPECT_EQ(itemAmount(kGun, 2 * kSecondsPerDay), "2天");
   EXPECT_EQ(itemText(kGun, -9), "机械先锋Ⅰ(永久)");
   EXPECT_EQ(itemText(kGold, 5), "金币x5");
   EXPECT_EQ(itemIcon(kNoItem), "");

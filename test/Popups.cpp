@@ -149,13 +149,13 @@ TEST_F(Popups, LotteryExplanationCanBeHiddenForADay) {
   press("popupChargeTip/Button_begin");
   showPhoneCharge();
   EXPECT_FALSE(findPopup("popupChargeTip"));
-  VQTimeUtil::setServerTime(kNow + 86400000);
+  VQTimeUtil::setServerTime(kNow + kMillisPerDay);
   showPhoneCharge();
   EXPECT_TRUE(findPopup("popupChargeTip"));
 }
 
 TEST_F(Popups, NewSkinOpensWardrobe) {
-  constexpr int kSkin = 1000201, kDay = 86400;
+  constexpr int kSkin = 1000201;
   SeatRecord& own = *Room::current()->ownSeat();
   for (const int worn : {kSkin, Grow::KELPORA_GROW_GUN1}) {
     own.skinId = worn;
@@ -163,8 +163,9 @@ TEST_F(Popups, NewSkinOpensWardrobe) {
                        {{"shopId", 101}, {"growId", Value::list({Grow::GOLD, kSkin})}});
     EXPECT_EQ(open(), worn == kSkin ? "" : "skin\n");
     closeWindows();
-    Room::current()->part<Coins>()->items(FieldView::kMiddle, own.seat,
-                                          Value::list({{{"growId", kSkin}, {"value", kDay}}}));
+    Room::current()->part<Coins>()->items(
+        FieldView::kMiddle, own.seat,
+        Value::list({{{"growId", kSkin}, {"value", kSecondsPerDay}}}));
     runFor(3);
     EXPECT_EQ(open(), worn == kSkin ? "" : "skin\n");
   }

@@ -365,7 +365,7 @@ TEST_F(PurchaseSafety, LimitedOfferWithoutCountIsSoldOut) {
   const Value offer{{"shopId", 402},
                     {"growId", Value::list({Grow::GOLD})},
                     {"growValue", Value::list({120'000})},
-                    {"endTime", kNow + 86'400'000}};
+                    {"endTime", kNow + kMillisPerDay}};
   push("ACTIVE_SHOP_INFO_ACKC", {{"versionTime", 5}, {"chargeCountInfo", Value::list({offer})}});
   hall().addView("ShopView", Value::record());
   EXPECT_TRUE(waitForNode("Text_bonus", "剩余0次 *"));

@@ -164,12 +164,13 @@ TEST_F(RoomRules, ItemsOfPlayerAreChangedInLobbyToo) {
   struct Case {
     int64_t before, after;
   };
-  for (const Case& c : std::initializer_list<Case>{{0, now + 3600},
-                                                   {now - 5000, now + 3600},  // it had expired
-                                                   {now + 100, now + 3700},
-                                                   {ShopData::Permanent, ShopData::Permanent}}) {
+  for (const Case& c :
+       std::initializer_list<Case>{{0, now + kSecondsPerHour},
+                                   {now - 5000, now + kSecondsPerHour},  // it had expired
+                                   {now + 100, now + 3700},
+                                   {ShopData::Permanent, ShopData::Permanent}}) {
     setItemCounts({{skin, c.before}});
-    self.addWonItem(skin, 3600).releaseAll();
+    self.addWonItem(skin, kSecondsPerHour).releaseAll();
     EXPECT_EQ(data().player.grow(skin), c.after);
   }
 }

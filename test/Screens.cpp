@@ -170,15 +170,15 @@ TEST_F(Screens, RemindersCountDown) {
   EXPECT_EQ(requestCount("exit_game"), 1);
 
   const Phone phone;
-  constexpr int64_t kHour = 3'600'000;
   const struct {
     int64_t online, locked;
     const char* text;
     bool ends;
-  } cases[] = {{2 * kHour, 0, "您已累计在线2小时，请注意休息", false},
-               {3 * kHour - 1, 0, "您已累计在线2小时，请注意休息", false},
-               {3 * kHour, 0, "您已累计在线3小时，请注意休息", false},
-               {5 * kHour, kHour, "您已累计在线5小时，倒计时结束后将自动下线", true}};
+  } cases[] = {
+      {2 * kMillisPerHour, 0, "您已累计在线2小时，请注意休息", false},
+      {3 * kMillisPerHour - 1, 0, "您已累计在线2小时，请注意休息", false},
+      {3 * kMillisPerHour, 0, "您已累计在线3小时，请注意休息", false},
+      {5 * kMillisPerHour, kMillisPerHour, "您已累计在线5小时，倒计时结束后将自动下线", true}};
   config().onlyFishGame = true;  // then the reminders open by themselves, even over an open one
   for (const auto& [online, locked, text, ends] : cases) {
     push("ANTI_ADDICTION_ACKC", {{"onlineTime", online}, {"antiAddictionTime", locked}});
@@ -187,7 +187,8 @@ TEST_F(Screens, RemindersCountDown) {
     const bool ended = std::ranges::count(phone.calls, "exitApp", &ScriptedHost::Call::operation);
     EXPECT_EQ(ended, ends) << online;
   }
-  push("ANTI_ADDICTION_ACKC", {{"onlineTime", 6 * kHour}, {"antiAddictionTime", 5'459'999}});
+  push("ANTI_ADDICTION_ACKC",
+       {{"onlineTime", 6 * kMillisPerHour}, {"antiAddictionTime", 5'459'999}});
   EXPECT_TRUE(waitForNode("Text_Time", "01小时30分后可以登陆游戏。"));
 }
 

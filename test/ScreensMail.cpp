@@ -39,13 +39,13 @@ TEST_F(ScreensMail, NewMailIsOnTopAndSelectedOneStays) {
 }
 
 TEST_F(ScreensMail, MailShowsItsRemainingTimeAndExpires) {
-  constexpr int64_t kMinute = 60'000, kDay = 24 * 60 * kMinute;
+  constexpr int64_t kMinute = 60'000;
   const struct {
     int64_t left;
     const char *row, *letter;
-  } cases[] = {{3 * kDay + 5 * 60 * kMinute + kMinute, "3天后过期", "有效期 3天5小时"},
-               {4 * kDay - 5 * kMinute, "3天后过期", "有效期 3天24小时"},
-               {kDay + 30 * kMinute, "1天后过期", "有效期 1天"},
+  } cases[] = {{3 * kMillisPerDay + 5 * kMillisPerHour + kMinute, "3天后过期", "有效期 3天5小时"},
+               {4 * kMillisPerDay - 5 * kMinute, "3天后过期", "有效期 3天24小时"},
+               {kMillisPerDay + 30 * kMinute, "1天后过期", "有效期 1天"},
                {30 * kMinute, "1小时后过期", "有效期 1小时"}};
   for (const auto& [left, row, letter] : cases) {
     Value one = mail(1, 0, "news");

@@ -43,7 +43,7 @@ TEST_F(ServerConnection, GuestLogsInAndReconnectsAfterSleep) {
       testServers->game.stop();
       testServers->game.start();
     }
-    advanceClocks(3600);  // the computer slept: there were no frames and no timers
+    advanceClocks(kSecondsPerHour);  // the computer slept: there were no frames and no timers
     EXPECT_TRUE(waitUntil(
         [&] { return connectManager().connectionId > previousId && keepAlive().isLogin(); }, 2))
         << isClosed;
@@ -214,7 +214,7 @@ TEST_F(ServerConnection, SilentConnectionIsReplaced) {
   double since = 0;
   loginManager().reconnecting.connect(nullptr, [&](int) { lost = true; });
   const double began = steadySeconds();
-  setWallMillis(kNow + 86'400'000);  // a changed date of the device is no reason to reconnect
+  setWallMillis(kNow + kMillisPerDay);  // a changed date of the device is no reason to reconnect
   ASSERT_TRUE(waitUntil([&] { return lost; }, 70));
   since = steadySeconds() - began;
   EXPECT_GE(since, 43);
@@ -267,7 +267,7 @@ TEST_F(ServerConnection, ConnectionLostDuringSleepIsNoticed) {
     director().enterBackground();
     testServers->game.silent = true;
     advanceClocks(away);
-    setWallMillis(wallMillis() + 3'600'000);
+    setWallMillis(wallMillis() + kMillisPerHour);
     director().enterForeground();
     const double since = steadySeconds();
     ASSERT_TRUE(waitUntil([&] { return lost; }, 30));

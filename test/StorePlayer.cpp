@@ -269,15 +269,14 @@ TEST_F(Store, TwoRoomsShareOneEntryInTheGameList) {
 }
 
 TEST_F(Store, LongPlayingTimeShowsReminder) {
-  constexpr int64_t kHour = 3'600'000;
   const struct {
     int64_t online, locked;
     const char* view;
-  } cases[] = {{2 * kHour - 1, 0, ""},
-               {2 * kHour, 0, "TimeRemindView"},
-               {5 * kHour + 5000, 1, "TimeRemindView"},
-               {5 * kHour + 10'000, 1, "AlsoTimeView"},
-               {5 * kHour + 10'000, 0, ""}};
+  } cases[] = {{2 * kMillisPerHour - 1, 0, ""},
+               {2 * kMillisPerHour, 0, "TimeRemindView"},
+               {5 * kMillisPerHour + 5000, 1, "TimeRemindView"},
+               {5 * kMillisPerHour + 10'000, 1, "AlsoTimeView"},
+               {5 * kMillisPerHour + 10'000, 0, ""}};
   for (const auto& c : cases) {
     data().indulge.setonlineTime({{"onlineTime", c.online}, {"antiAddictionTime", c.locked}});
     EXPECT_EQ(data().indulge.reminder(), c.view) << c.online;

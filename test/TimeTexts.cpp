@@ -10,7 +10,6 @@ namespace {
 using Time = VQTimeUtil;
 
 TEST(TimeTexts, RemainingTimeHasSeveralStyles) {
-  constexpr int kHour = 3600, kDay = 24 * kHour;
   using enum TimeStyle;
   const struct {
     TimeStyle style;
@@ -18,22 +17,22 @@ TEST(TimeTexts, RemainingTimeHasSeveralStyles) {
     const char* text;
   } cases[] = {
       {Clock, 3725, "01:02:05"},
-      {Clock, 100 * kHour, "100:00:00"},
+      {Clock, 100 * kSecondsPerHour, "100:00:00"},
       {Clock, -1, "00:00:00"},
       {ShortClock, 125, "02:05"},
       {ShortClock, 3725, "01:02:05"},
-      {DaysOrClock, kDay, "24:00:00"},
-      {DaysOrClock, kDay + 1, "1天"},
-      {DaysOrClock, kDay + 3661, "1天1小时"},
-      {Parts, kDay + 3661, "1天01时01分"},
+      {DaysOrClock, kSecondsPerDay, "24:00:00"},
+      {DaysOrClock, kSecondsPerDay + 1, "1天"},
+      {DaysOrClock, kSecondsPerDay + 3661, "1天1小时"},
+      {Parts, kSecondsPerDay + 3661, "1天01时01分"},
       {Parts, 3661, "01时01分01秒"},
-      {TwoParts, kDay + 3661, "1天01小时"},
+      {TwoParts, kSecondsPerDay + 3661, "1天01小时"},
       {TwoParts, 3661, "01小时01分"},
       {TwoParts, 61, "01分01秒"},
-      {Hours, kDay + kHour, "1天1小时"},
+      {Hours, kSecondsPerDay + kSecondsPerHour, "1天1小时"},
       {Hours, 1800, "小于1小时"},
-      {Rough, kDay, "1天"},
-      {Rough, 5 * kHour + 180, "5小时"},
+      {Rough, kSecondsPerDay, "1天"},
+      {Rough, 5 * kSecondsPerHour + 180, "5小时"},
       {Rough, 180, "3分钟"},
       {Rough, 59, "小于1分钟"},
   };
@@ -46,7 +45,7 @@ class TimeDays : public ServerFixture {
   // Sets the server's time. The clock of the device is a week behind, and must not be used.
   static void serverTimeIs(const char* text) {
     const int64_t now = Time::dateToTimestamp(text) * 1000;
-    setWallMillis(now - 7 * 24 * 3600 * 1000);
+    setWallMillis(now - 7 * kMillisPerDay);
     Time::setServerTime(now);
   }
 };
@@ -65,7 +64,7 @@ TEST_F(TimeDays, DatesAreParsedAndFormatted) {
 
 TEST_F(TimeDays, DaysFollowServerTime) {
   serverTimeIs("2024-05-31 23:00:00");
-  advanceClocks(3600);
+  advanceClocks(kSecondsPerHour);
   EXPECT_EQ(Time::getCurrentServerDateString(), "2024-06-01")
       << "The server's time must advance with the clock.";
   const std::pair<const char*, bool> days[] = {{"2024-05-31 23:59:59", false},
@@ -75,7 +74,7 @@ TEST_F(TimeDays, DaysFollowServerTime) {
                                                {"2023-06-01 12:00:00", false}};
   for (const auto& [text, today] : days)
     EXPECT_EQ(Time::checkIsToday(Time::dateToTimestamp(text)), today) << text;
-  EXPECT_EQ(Time::getOverTodayLastTime(), 24 * 3600 - 1);
+  EXPECT_EQ(Time::getOverTodayLastTime(), kSecondsPerDay - 1);
 
   const std::pair<const char*, bool> hours[] = {{"11:59:59", false}, {"12:00:00", true},
                                                 {"14:00:00", true},  {"14:00:01", false},

@@ -9,6 +9,9 @@
 double steadySeconds();
 int64_t wallMillis();  // since 1970 UTC
 
+constexpr int64_t kSecondsPerHour = 3600, kSecondsPerDay = 24 * kSecondsPerHour;
+constexpr int64_t kMillisPerHour = 1000 * kSecondsPerHour, kMillisPerDay = 24 * kMillisPerHour;
+
 // Tolerance when times are compared. With it, 60 frames of 1/60 s are one second in spite of
 // rounding errors.
 constexpr double kTimeSlack = 1e-6;

@@ -1,3 +1,4 @@
+#include "engine/core/Clock.h"
 #include "engine/ui/Widgets.h"
 #include "module/game/def/Grow.h"
 #include "module/hall2/script/Hall.h"
@@ -36,7 +37,8 @@ void fillTasks(const Parts& page) {
   page.fillList("Panel_left/ListView_tasks", "Panel_task", tasks(), [](Row row, const Value& task) {
     row.setText("Text_title", task["title"]);
     row.fillPanel("Panel_items", "Panel_item", task["items"], showItem, 6);
-    const int64_t end = VQTimeUtil::getCurrentServerTime() + 3'600'000 * int64_t(row.index + 1);
+    const int64_t end =
+        VQTimeUtil::getCurrentServerTime() + kMillisPerHour * int64_t(row.index + 1);
     countdown(row.part<Label>("Text_time"), end, {},
               [](int64_t left) { return "剩余 " + clockText(left); });
     auto& button = row.part<Button>("Button_get");

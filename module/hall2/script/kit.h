@@ -17,6 +17,7 @@
 #include "module/hall2/script/component/ItemCell.h"
 #include "module/hall2/script/component/Requests.h"
 #include "module/hall2/script/data/Data.h"
+#include "module/hall2/script/data/GoodsGroup.h"
 #include "module/hall2/script/utils/Awards.h"
 #include "module/hall2/script/utils/RedManager.h"
 #include "module/public/script/component/Arrows.h"

@@ -4,6 +4,7 @@
 #include <cstdint>
 #include <functional>
 
+#include "module/hall2/script/utils/Awards.h"
 #include "module/public/script/mvc/Parts.h"
 
 class Button;
@@ -15,8 +16,6 @@ void setButtonColor(Button& button, ButtonColor color);
 // Disables a button for some seconds. It doesn't turn grey.
 void disableFor(Control& button, double seconds = 3);
 
-// The state of a reward, as the server numbers it: 0 to 2. claimButton() ignores other numbers.
-enum class AwardState { NotReached, Claimable, Claimed };
 struct ClaimTexts {
   const char *notReached = "未完成", *claimable = "领取", *claimed = "已领取";
 };

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <set>
 
+#include "engine/core/Clock.h"
 #include "engine/core/Log.h"
 #include "engine/core/Text.h"
 #include "engine/draw/Label.h"
@@ -119,13 +120,13 @@ std::string itemIcon(int growId) {
 std::string itemName(int growId) { return shownItem(growId)["name"].toText(); }
 
 std::string itemAmount(int growId, int64_t count, const AmountStyle& style) {
-  constexpr int64_t kDay = 86400, kForEver = -9;
+  constexpr int64_t kForEver = -9;
   const auto& csv = data().csv;
   if (!csv.checkItemIsTimeProp(growId)) return "x" + amountText(count, style);
   if (count == kForEver) return "永久";
   if (csv.checkItemIsTimeSkill(growId)) return std::to_string(count) + "天";
-  return count > 0 && count < kDay ? timeText(count, TimeStyle::Rough)
-                                   : std::to_string(count / kDay) + "天";
+  return count > 0 && count < kSecondsPerDay ? timeText(count, TimeStyle::Rough)
+                                             : std::to_string(count / kSecondsPerDay) + "天";
 }
 
 std::string itemText(int growId, int64_t count, const AmountStyle& style) {

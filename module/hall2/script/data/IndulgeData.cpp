@@ -1,5 +1,6 @@
 #include "module/hall2/script/data/IndulgeData.h"
 
+#include "engine/core/Clock.h"
 #include "module/config/config.h"
 #include "module/hall2/script/Hall.h"
 
@@ -12,8 +13,9 @@ void IndulgeData::setonlineTime(const Value& push) {
 }
 
 std::string IndulgeData::reminder() const {
-  constexpr int64_t kSecond = 1000, kHour = 3600 * kSecond;
+  constexpr int64_t kSecond = 1000;
   const int64_t online = time_["onlineTime"].toInt();
-  if (online >= 2 * kHour && online < 5 * kHour + 10 * kSecond) return "TimeRemindView";
-  return online >= 5 * kHour && time_["antiAddictionTime"].toInt() ? "AlsoTimeView" : "";
+  if (online >= 2 * kMillisPerHour && online < 5 * kMillisPerHour + 10 * kSecond)
+    return "TimeRemindView";
+  return online >= 5 * kMillisPerHour && time_["antiAddictionTime"].toInt() ? "AlsoTimeView" : "";
 }

@@ -8,6 +8,7 @@
 #include "module/hall2/script/data/CsvData.h"
 #include "module/hall2/script/data/Data.h"
 #include "module/hall2/script/data/ShopData.h"
+#include "module/hall2/script/managers/Identity.h"
 #include "module/hall2/script/utils/RedManager.h"
 #include "module/public/script/utils/Amounts.h"
 #include "module/public/script/utils/VQTimeUtil.h"
@@ -144,12 +145,11 @@ void PlayerStore::setGrows(const Value& items, bool holdsAll) {
 // The red dot for verifying the identity, if the server requires that, or otherwise for binding a
 // phone.
 void PlayerStore::redPoints() const {
-  constexpr int kRequired = 2, kInReview = 2, kVerified = 3;
   const Value& identity = player_["realNameState"];
   const bool canBind = data().channelData.isphoneBind() && !player_["bindMobile"].toBool();
-  const bool mustVerify = identity != kInReview && identity != kVerified;
-  redManager().updateRedState("btnPhoneBind",
-                              player_["realNameWindow"] == kRequired ? mustVerify : canBind);
+  const bool mustVerify = identity != RealName::InReview && identity != RealName::Verified;
+  redManager().updateRedState(
+      "btnPhoneBind", player_["realNameWindow"] == RealName::Required ? mustVerify : canBind);
   redManager().updateRedState("btnVipRight", hasVipAward());
 }
 

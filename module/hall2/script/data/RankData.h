@@ -21,7 +21,7 @@ class RankData : public Object {
   // {rankType, version, ranks}; null until it has arrived.
   const Value& getRank(int type) const { return boards_.at(type - 1); }
   bool isCurrent(int type) const {  // the server updates them every hour
-    return getRank(type) && steadySeconds() < receivedAt_[type - 1] + 3600;
+    return getRank(type) && steadySeconds() < receivedAt_[type - 1] + kSecondsPerHour;
   }
 
   void resetData() { boards_ = {}; }

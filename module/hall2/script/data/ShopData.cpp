@@ -6,6 +6,7 @@
 #include "module/game/def/Grow.h"
 #include "module/hall2/script/data/CsvData.h"
 #include "module/hall2/script/data/Data.h"
+#include "module/hall2/script/data/GoodsGroup.h"
 #include "module/hall2/script/data/SwitchData.h"
 #include "module/hall2/script/managers/PayWayManager.h"
 #include "module/hall2/script/utils/RedManager.h"
@@ -121,8 +122,7 @@ bool ShopData::isCheckGoldWeekCard() {
 }
 
 Value ShopData::getMonthCard() {
-  constexpr int kCards = 3;  // the group of the cards; the month card is its second row
-  return data().csv.getGameShopByGroupType(kCards)[1];
+  return data().csv.getGameShopByGroupType(GoodsGroup::Cards)[1];  // the first is the week card
 }
 
 bool ShopData::getMonthCardStatus() { return player("monthCardInfo")["dayStatus"].toBool(); }

@@ -8,6 +8,7 @@
 #include "module/hall2/script/Hall.h"
 #include "module/hall2/script/data/CsvData.h"
 #include "module/hall2/script/data/Data.h"
+#include "module/hall2/script/data/GoodsGroup.h"
 #include "module/hall2/script/data/ShopData.h"
 #include "module/hall2/script/data/SwitchData.h"
 #include "module/sdk/pb/Cmd.h"
@@ -89,6 +90,6 @@ void ShowAwardData::announce(int group) {
 
 void ShowAwardData::setEcaMsg(const Value& push) {
   const int64_t first = push["growList"][0]["growId"].toInt();
-  if (first == Grow::DDZ_SCENE) announce(13);
-  if (first == Grow::DDZ_ROLE) announce(14);
+  if (first == Grow::DDZ_SCENE) announce(GoodsGroup::CardScenes);
+  if (first == Grow::DDZ_ROLE) announce(GoodsGroup::CardRoles);
 }

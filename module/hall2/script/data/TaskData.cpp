@@ -10,6 +10,7 @@
 #include "module/hall2/script/data/CsvData.h"
 #include "module/hall2/script/data/Data.h"
 #include "module/hall2/script/data/GamesData.h"
+#include "module/hall2/script/utils/Awards.h"
 #include "module/public/script/utils/Items.h"
 #include "module/sdk/pb/Cmd.h"
 
@@ -114,9 +115,8 @@ bool TaskData::isArriveActivity(int activityId) const {
 }
 
 bool TaskData::isGotActivity(int activityId) const {
-  constexpr int kTaken = 2;
   const auto level = dailyActivity_.find(activityId);
-  return level == dailyActivity_.end() || level->second["state"] == kTaken;
+  return level == dailyActivity_.end() || level->second["state"] == int(AwardState::Claimed);
 }
 
 void TaskData::resetData() {

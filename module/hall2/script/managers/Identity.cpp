@@ -5,9 +5,10 @@
 void askIdentity(const Value& reply, const Object* owner,
                  std::function<void(bool goesOn)> decided) {
   const Value& tag = reply["identityTag"];
-  if (tag != 1 && tag != 2) return decided(true);
+  if (tag != RealName::Optional && tag != RealName::Required) return decided(true);
   hall()
       .open("showCertificationLayer", {{"identityTag", tag}})
-      ->closed.connect(owner,
-                       [decided = std::move(decided), canSkip = tag == 1] { decided(canSkip); });
+      ->closed.connect(owner, [decided = std::move(decided), canSkip = tag == RealName::Optional] {
+        decided(canSkip);
+      });
 }

@@ -7,4 +7,13 @@
 
 #include "engine/core/Value.h"
 
-void askIdentity(const Value& reply, const Object* owner, std::function<void(bool goesOn)> decided);
+// The fields of the player record about his real name.
+namespace RealName {
+
+constexpr int Rejected = 1, InReview = 2, Verified = 3;  // realNameState
+constexpr int Optional = 1, Required = 2;  // the form: realNameWindow, and identityTag in replies
+
+}  // namespace RealName
+
+void askIdentity(const Value& reply, const Object* owner,
+                 std::function<void(bool canContinue)> decided);

@@ -10,6 +10,7 @@
 #include "module/hall2/script/data/ChannelData.h"
 #include "module/hall2/script/data/Data.h"
 #include "module/hall2/script/data/LoginData.h"
+#include "module/hall2/script/managers/Identity.h"
 #include "module/public/script/event/NetEventDispatch.h"
 #include "module/public/script/utils/MessageBox.h"
 #include "module/sdk/VQSDK.h"
@@ -310,8 +311,8 @@ void LoginManager::giveUp(const std::string& text, const Value& refusal) {
 void LoginManager::comeBack(const Value& reply) {
   // In a room the player has already seen the form for his real name. If he may skip it, it doesn't
   // open again.
-  constexpr int kOptional = 1;
-  if (mainController().curZoneId && data().player.getPlayer()["realNameWindow"] == kOptional)
+  if (mainController().curZoneId &&
+      data().player.getPlayer()["realNameWindow"] == RealName::Optional)
     data().player.setPlayer({{"realNameWindow", 0}});
   roomEntry().afterLogin();
   const Value place{{"gameId", reply["gameId"].toInt()}, {"zoneId", reply["zoneId"].toInt()}};

@@ -5,6 +5,7 @@
 #include "host/Host.h"
 #include "module/hall2/script/data/CsvData.h"
 #include "module/hall2/script/data/Data.h"
+#include "module/hall2/script/data/GoodsGroup.h"
 #include "module/hall2/script/data/ShopData.h"
 #include "module/hall2/script/data/ShowAwardData.h"
 #include "module/hall2/script/data/SwitchData.h"
@@ -14,8 +15,6 @@
 #include "module/sdk/util/VQInterface.h"
 
 namespace {
-
-constexpr int kMadeGift = 59;  // the group of the gift that players put together
 
 // A store's SDK has sold something: signature||purchase. The purchase may contain "||" too.
 void verifyPurchase(const std::string& text) {
@@ -73,11 +72,11 @@ void ChargeMsgManager::charge_notify(const Value& notice) {
 
   const Value rules = files().readJson("hall2/res/pay/goods.json");
   const bool tickets = rules["tickets"].contains(shopId) && !notice["fishTickets"].empty();
-  if (group == kMadeGift) {
+  if (group == GoodsGroup::CustomGift) {
     data().player.setPlayer({{"customGift", {}}});
     data().switches.updateStateByKey("btnMakeGift", false);
   }
-  if (tickets || group == kMadeGift || rules["room"].contains(shopId))
+  if (tickets || group == GoodsGroup::CustomGift || rules["room"].contains(shopId))
     vqsdk().sendToGame("charge_notify", notice);
   constexpr double kPaid = 30;  // seconds; totals since then may already include the goods
   pbManager().setRequestTime(steadySeconds() - kPaid);

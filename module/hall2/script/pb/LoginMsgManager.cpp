@@ -11,6 +11,7 @@
 #include "module/hall2/script/data/GamesData.h"
 #include "module/hall2/script/data/IndulgeData.h"
 #include "module/hall2/script/data/ShowAwardData.h"
+#include "module/hall2/script/managers/Identity.h"
 #include "module/public/script/utils/MessageBox.h"
 #include "module/public/script/utils/VQTimeUtil.h"
 #include "module/sdk/VQSDK.h"
@@ -48,8 +49,8 @@ void identified(const Value& reply) {
   if (!wonItems(reply).empty())  // no toast in front of the list
     return data().showAward.showView(
         {{"growId", reply["growIds"]}, {"growValue", reply["growValues"]}});
-  if (reply["realNameState"] == 2) newTip("认证中");
-  if (reply["realNameState"] == 3) newTip("认证成功");
+  if (reply["realNameState"] == RealName::InReview) newTip("认证中");
+  if (reply["realNameState"] == RealName::Verified) newTip("认证成功");
 }
 
 }  // namespace

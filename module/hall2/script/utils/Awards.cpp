@@ -40,20 +40,20 @@ void equipNewItems(const Value& items) {
 }
 
 InvitationAwards checkFriendsInvitationAward(const Value& info) {
-  constexpr int kReady = 1, kTaken = 2;
-  Value ready = Value::list(), taken = Value::list();
-  size_t takenSteps = 0;
+  Value claimable = Value::list(), claimed = Value::list();
+  size_t claimedSteps = 0;
   const Value& steps = info["friendTotalChargeAwards"];
   for (const Value& step : steps) {
     if (step["charge"].toInt() > info["friendTotalCharge"].toInt()) continue;
-    takenSteps += step["state"] == kTaken;
+    const auto state = AwardState(step["state"].toInt());
+    claimedSteps += state == AwardState::Claimed;
     for (const Value& item : itemsOf(step)) {
-      if (step["state"] == kReady) ready.push(item);
-      if (step["state"] == kTaken) taken.push(item);
+      if (state == AwardState::Claimable) claimable.push(item);
+      if (state == AwardState::Claimed) claimed.push(item);
     }
   }
-  const bool all = !steps.empty() && takenSteps == steps.size();
-  return {mergeItems(ready), all ? mergeItems(taken) : Value()};
+  const bool hasAll = !steps.empty() && claimedSteps == steps.size();
+  return {mergeItems(claimable), hasAll ? mergeItems(claimed) : Value()};
 }
 
 GoldCard goldCard(int growId) {

@@ -6,6 +6,9 @@
 
 #include "engine/core/Value.h"
 
+// The state of a reward, as the server numbers it: 0 to 2. claimButton() ignores other numbers.
+enum class AwardState { NotReached, Claimable, Claimed };
+
 // Adds up items of the same kind. Keeps their order.
 Value mergeItems(const Value& items);
 

@@ -9,6 +9,7 @@
 #include "module/hall2/script/data/Data.h"
 #include "module/hall2/script/data/GamesData.h"
 #include "module/hall2/script/data/TaskData.h"
+#include "module/hall2/script/managers/Identity.h"
 #include "module/hall2/script/utils/Awards.h"
 #include "module/kelpora/script/Kelpora.h"
 #include "module/kelpora/script/data/Zones.h"
@@ -89,10 +90,9 @@ void KelporaMatchSelectSceneController::showView() {
   ViewBase& view = kelpora().addView(nameOf(shown_), {}, &getScene()->getRootView());
   view.RefreshSize();
   if (shown_ != MatchView::Home) return;
-  constexpr int kMay = 1, kMust = 2;
   const int64_t window = data().player.getPlayer()["realNameWindow"].toInt();
-  if (window != kMay && window != kMust) return;
-  const Value how{{"identityTag", window}, {"hideClose", window == kMust}};
+  if (window != RealName::Optional && window != RealName::Required) return;
+  const Value how{{"identityTag", window}, {"hideClose", window == RealName::Required}};
   // With a delay, so that it is on top.
   view.performWithDelay([how] { hall().open("showCertificationLayer", how); }, 0);
 }

@@ -5,6 +5,7 @@
 #include "module/game/def/Grow.h"
 #include "module/hall2/script/Hall.h"
 #include "module/hall2/script/data/Data.h"
+#include "module/hall2/script/data/GoodsGroup.h"
 #include "module/hall2/script/data/SwitchData.h"
 #include "module/hall2/script/data/TopicData.h"
 #include "module/hall2/script/managers/GameItemManager.h"
@@ -18,19 +19,19 @@
 
 namespace {
 
-constexpr float kStep = 88;
+constexpr float kButtonStep = 88;
 
-void open(const Node& owner, const GiftButton& way, const Value& records) {
-  if (!way.popup.empty()) return void(showPopup(way.popup, records[way.popup]));
-  if (!way.topic) return void(hall().open(way.opener));
-  const auto package = make<GameItemManager>(TopicData::getVersionInfo(*way.topic));
-  if (package->checkStatus() != GameItemManager::GameStatus::NORMAL) return newTip(way.outdated);
-  openTopic(owner, *way.topic);
+void open(const Node& owner, const GiftButton& gift, const Value& records) {
+  if (!gift.popup.empty()) return void(showPopup(gift.popup, records[gift.popup]));
+  if (!gift.topic) return void(hall().open(gift.opener));
+  const auto package = make<GameItemManager>(TopicData::getVersionInfo(*gift.topic));
+  if (package->checkStatus() != GameItemManager::GameStatus::NORMAL) return newTip(gift.outdated);
+  openTopic(owner, *gift.topic);
 }
 
 }  // namespace
 
-Offers::Offers(Room& room) : room_(room), known_(*room.roomData.offers) {
+Offers::Offers(Room& room) : room_(room), offers_(*room.roomData.offers) {
   Node& side = addHudSide(*this, Corner::Left);
   HudEdges& edges = *room.part<HudEdges>();
   Node& promoted = side.addChild(make<Node>(), 0, "promoted");
@@ -43,7 +44,7 @@ Offers::Offers(Room& room) : room_(room), known_(*room.roomData.offers) {
     packs.addChild(make<Node>(), 0, "gifts").setVisible(false);
     const auto open = ignoreDoubleTap([this] {
       fillGifts();
-      foldOut(part("gifts"));
+      toggleRow(part("gifts"));
     });
     showHudButton(
         packs, {.name = "Button_yCLB", .picture = "gameUI/yclb.png", .text = "礼包", .open = open});
@@ -55,18 +56,18 @@ Offers::Offers(Room& room) : room_(room), known_(*room.roomData.offers) {
   refresh();
 }
 
-void Offers::setEndTime(int group, int64_t ends) {
-  known_.setGiftBagTime(group, ends);
+void Offers::setEndTime(int group, int64_t endTime) {
+  offers_.setGiftBagTime(group, endTime);
   refresh();
 }
 
 void Offers::offer(const char* popup, const Value& record) {
-  known_.records.set(popup, record);
+  offers_.records.set(popup, record);
   if (auto* open = getPopup<OfferPopup>(popup)) open->sell(record);
 }
 
 void Offers::withdraw(const char* popup) {
-  known_.records.set(popup, {});
+  offers_.records.set(popup, {});
   if (ViewBase* open = findPopup(popup)) open->removeSelf();
 }
 
@@ -74,47 +75,47 @@ HudButton Offers::buttonOf(const GiftButton& gift) const {
   return {.name = gift.funcType,
           .picture = gift.btnImage,
           .text = gift.name,
-          .open = [this, gift] { open(*this, gift, known_.records); },
+          .open = [this, gift] { open(*this, gift, offers_.records); },
           .feature = gift.stateKey};
 }
 
 std::vector<HudButton> Offers::events() const {
   std::vector<HudButton> buttons;
-  for (const GiftButton& event : known_.left()) buttons.push_back(buttonOf(event));
+  for (const GiftButton& event : offers_.left()) buttons.push_back(buttonOf(event));
   return buttons;
 }
 
 void Offers::refresh() {
   showPromoted();
   if (const auto buttons = all("Button_yCLB"); !buttons.empty()) {
-    const auto gifts = known_.right(room_.zone);
-    GiftButton first;
+    const auto gifts = offers_.right(room_.zone);
+    GiftButton firstToEnd;
     for (const GiftButton& gift : gifts)
-      if (gift.limitTimes && (!first.limitTimes || gift.limitTimes < first.limitTimes))
-        first = gift;
+      if (gift.limitTimes && (!firstToEnd.limitTimes || gift.limitTimes < firstToEnd.limitTimes))
+        firstToEnd = gift;
     setShown("packs", !gifts.empty());
-    showTime(*buttons.front(), first);
+    showTime(*buttons.front(), firstToEnd);
   }
   changed();
 }
 
-void Offers::showTime(Node& button, const GiftButton& gift, bool hours) {
+void Offers::showTime(Node& button, const GiftButton& gift, bool withHours) {
   showTimeOn(
-      button, gift.limitTimes, [this, group = gift.groupType] { setEndTime(group, 0); }, hours);
+      button, gift.limitTimes, [this, group = gift.groupType] { setEndTime(group, 0); }, withHours);
 }
 
 void Offers::showPromoted() {
-  const std::vector<GiftButton> gifts = known_.promoted();
-  std::string now;
-  for (const GiftButton& gift : gifts) now += gift.btnImage + std::to_string(gift.limitTimes);
-  if (std::exchange(promoted_, now) == now) return;  // the player may be pressing one
+  const std::vector<GiftButton> gifts = offers_.promoted();
+  std::string content;
+  for (const GiftButton& gift : gifts) content += gift.btnImage + std::to_string(gift.limitTimes);
+  if (std::exchange(promoted_, content) == content) return;  // the player may be pressing one
   Node& row = part("promoted");
   row.removeAllChildren();
   row.setVisible(!gifts.empty());
   Vec2 place;
   for (const GiftButton& gift : gifts) {
     showTime(showHudButton(row, buttonOf(gift), place), gift, !place.x);
-    place.x += kStep;
+    place.x += kButtonStep;
   }
 }
 
@@ -122,9 +123,9 @@ void Offers::fillGifts() {
   Node& row = part("gifts");
   row.removeAllChildren();
   Vec2 place;
-  for (const GiftButton& gift : known_.right(room_.zone)) {
-    place.x += kStep;
-    showTime(addToFolded(row, buttonOf(gift), place), gift);
+  for (const GiftButton& gift : offers_.right(room_.zone)) {
+    place.x += kButtonStep;
+    showTime(addToRow(row, buttonOf(gift), place), gift);
   }
 }
 
@@ -134,21 +135,20 @@ REGISTER_ROOM_PART(Offers, RoomLayer::Hud);
 
 namespace {
 
-enum Group { BossGift = 15, PowerGift = 55, LimitedGift = 56 };
-
-void limitedGift(Room& room, const Value& message) {
-  constexpr const char* kPopup = "fishlimit";
+void handleLimitedGift(Room& room, const Value& message) {
+  constexpr const char* kPopupName = "fishlimit";
   Offers& offers = *room.part<Offers>();
   const bool isOpen = message["open"].toBool();
-  offers.setEndTime(LimitedGift, isOpen ? message["shopInfo"]["endTime"].toInt() : 0);
-  if (!isOpen) return offers.withdraw(kPopup);
-  const bool pops = message["popup"].toBool(), isHere = message["zoneId"] == room.zone.id;
-  if (!isHere || (pops && isGuidePending(room))) {  // then only its button appears
-    room.roomData.offers->records.set(kPopup, message);
+  offers.setEndTime(GoodsGroup::LimitedGift, isOpen ? message["shopInfo"]["endTime"].toInt() : 0);
+  if (!isOpen) return offers.withdraw(kPopupName);
+  const bool opensPopup = message["popup"].toBool(),
+             isForThisZone = message["zoneId"] == room.zone.id;
+  if (!isForThisZone || (opensPopup && isGuidePending(room))) {  // then only its button appears
+    room.roomData.offers->records.set(kPopupName, message);
     return;
   }
-  offers.offer(kPopup, message);
-  if (pops) showPopup(kPopup, message);
+  offers.offer(kPopupName, message);
+  if (opensPopup) showPopup(kPopupName, message);
 }
 
 const bool handlers = Room::addHandlers({
@@ -156,36 +156,36 @@ const bool handlers = Room::addHandlers({
      [](Room& room, const Value& message) {
        room.part<Offers>()->offer("popuplimitpackage", message);
        if (message.has("bossFatwaTime"))
-         room.part<Offers>()->setEndTime(BossGift, message["bossFatwaTime"].toInt());
+         room.part<Offers>()->setEndTime(GoodsGroup::BossGift, message["bossFatwaTime"].toInt());
      }},
     {"fish_boss_fatwa_close",
      [](Room& room, const Value&) {
-       room.part<Offers>()->setEndTime(BossGift, 0);
+       room.part<Offers>()->setEndTime(GoodsGroup::BossGift, 0);
        room.part<Offers>()->withdraw("popuplimitpackage");
      }},
     {"fish_power_gift_info",
      [](Room& room, const Value& message) {
-       room.part<Offers>()->setEndTime(PowerGift, message["endTime"].toInt());
+       room.part<Offers>()->setEndTime(GoodsGroup::PowerGift, message["endTime"].toInt());
        room.part<Offers>()->offer("luckgifts", message);
        if (message["popWindow"].toBool()) showPopup("luckgifts", message);
      }},
     {"fish_power_gift_close",
      [](Room& room, const Value&) {
-       room.part<Offers>()->setEndTime(PowerGift, 0);
+       room.part<Offers>()->setEndTime(GoodsGroup::PowerGift, 0);
        room.part<Offers>()->withdraw("luckgifts");
      }},
-    {"fish_limit_gift_info", limitedGift},
+    {"fish_limit_gift_info", handleLimitedGift},
     {"custom_gift_update",
      [](Room&, const Value& message) {
        if (message["customGift"]) hall().open("showMakeGiftLayer");
      }},
     {"fish_universal_gift",
      [](Room& room, const Value& message) {
-       constexpr const char* kPopup = "omnipotentgift";
+       constexpr const char* kPopupName = "omnipotentgift";
        if (message["universalGiftbagBuy"].toBool())
-         room.part<Offers>()->withdraw(kPopup);
+         room.part<Offers>()->withdraw(kPopupName);
        else
-         room.part<Offers>()->offer(kPopup, message);
+         room.part<Offers>()->offer(kPopupName, message);
      }},
 });
 

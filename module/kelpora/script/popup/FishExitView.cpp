@@ -1,5 +1,6 @@
 // Asks whether the player really wants to leave the room, and shows the rewards that he can still
 // get today.
+#include "engine/core/Clock.h"
 #include "engine/draw/Label.h"
 #include "module/game/controller/RoomEntry.h"
 #include "module/game/def/Grow.h"
@@ -13,7 +14,7 @@
 namespace {
 
 std::string fixedRewards() {
-  constexpr int kEvening = 3 * 3600;  // s before midnight: today's last gift is over
+  constexpr int64_t kEvening = 3 * kSecondsPerHour;  // before midnight: today's last gift is over
   return secondsToNextDay() <= kEvening ? "明日再领取哦！" : "领奖时间:\n" + giftHours();
 }
 
@@ -51,7 +52,7 @@ struct FishExitView : ViewBase {
     const Value& stages = data().player.getPlayer()["online_Progress"];
     if (!stages["curProgress"].toInt()) return label.setText("今日已领取完");
     const auto text = [](int64_t left) {
-      return timeText(left % 3600, TimeStyle::ShortClock) + "可领取";
+      return timeText(left % kSecondsPerHour, TimeStyle::ShortClock) + "可领取";
     };
     label.setText(text(0));
     countdown(label, stages["endTime"].toInt(), [&label, text] { label.setText(text(0)); }, text);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/core/Clock.h"
 #include "engine/core/Text.h"
 
 namespace {
@@ -46,28 +47,27 @@ std::string RMBFormat(int64_t fen) {
 }
 
 std::string timeText(int64_t seconds, TimeStyle style) {
-  constexpr int kHour = 3600, kDay = 24 * kHour;
   const int64_t time = std::max<int64_t>(seconds, 0);
-  const int d = int(time / kDay), h = int(time % kDay / kHour), m = int(time % kHour / 60),
-            s = int(time % 60);
+  const int d = int(time / kSecondsPerDay), h = int(time % kSecondsPerDay / kSecondsPerHour),
+            m = int(time % kSecondsPerHour / 60), s = int(time % 60);
   const std::string days = d ? textf("%d天", d) : "", hours = h ? textf("%d小时", h) : "";
   switch (style) {
     case TimeStyle::Clock:
-      return textf("%02d:%02d:%02d", int(time / kHour), m, s);
+      return textf("%02d:%02d:%02d", int(time / kSecondsPerHour), m, s);
     case TimeStyle::ShortClock:
-      return time < kHour ? textf("%02d:%02d", m, s) : timeText(time);
+      return time < kSecondsPerHour ? textf("%02d:%02d", m, s) : timeText(time);
     case TimeStyle::DaysOrClock:
-      return time > kDay ? days + hours : timeText(time);
+      return time > kSecondsPerDay ? days + hours : timeText(time);
     case TimeStyle::Parts:
       return d ? textf("%d天%02d时%02d分", d, h, m) : textf("%02d时%02d分%02d秒", h, m, s);
     case TimeStyle::TwoParts:
       if (d) return textf("%d天%02d小时", d, h);
       return h ? textf("%02d小时%02d分", h, m) : textf("%02d分%02d秒", m, s);
     case TimeStyle::Hours:
-      return time < kHour ? "小于1小时" : days + hours;
+      return time < kSecondsPerHour ? "小于1小时" : days + hours;
     case TimeStyle::Rough:
       if (time < 60) return "小于1分钟";
-      return time < kHour ? textf("%d分钟", m) : days + hours;
+      return time < kSecondsPerHour ? textf("%d分钟", m) : days + hours;
   }
   return "";
 }

@@ -9,8 +9,6 @@
 
 namespace {
 
-constexpr int kMinute = 60, kHour = 60 * kMinute, kDay = 24 * kHour;
-
 struct ServerClock {
   int64_t behind = 0;  // the device's clock minus the server's, in milliseconds
 };
@@ -97,7 +95,8 @@ std::string VQTimeUtil::getTimeString(int64_t time, bool withoutClock) {
 
 std::string VQTimeUtil::getNoteTimeString(int64_t time) {
   const std::tm date = broken(time);
-  const std::string day = nearDay(daysAway(date).value_or(kDay));
+  const auto away = daysAway(date);
+  const std::string day = away ? nearDay(*away) : "";
   if (!day.empty()) return day + format(time, " %H:%M");
   return format(time, date.tm_year == today().tm_year ? "%-m月%-d日" : "%Y.%-m.%-d");
 }
@@ -108,9 +107,9 @@ bool VQTimeUtil::checkIsToday(int64_t time) { return daysAway(broken(time)) == 0
 
 bool VQTimeUtil::checkIsFixedView() {
   const std::tm now = today();
-  const int second = now.tm_hour * kHour + now.tm_min * kMinute + now.tm_sec;
+  const int second = now.tm_hour * kSecondsPerHour + now.tm_min * 60 + now.tm_sec;
   const auto within = [&](int from, int to) {
-    return second >= from * kHour && second <= to * kHour;
+    return second >= from * kSecondsPerHour && second <= to * kSecondsPerHour;
   };
   return within(12, 14) || within(19, 21);
 }

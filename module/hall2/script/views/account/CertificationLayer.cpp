@@ -3,6 +3,7 @@
 // sent the form. See also Identity.h.
 #include "engine/ui/TextField.h"
 #include "module/hall2/script/data/Data.h"
+#include "module/hall2/script/managers/Identity.h"
 #include "module/public/script/mvc/ViewBase.h"
 #include "module/public/script/utils/MessageBox.h"
 #include "module/sdk/pb/Ask.h"
@@ -15,12 +16,12 @@ class CertificationLayer : public ViewBase {
 
   // With hideClose the back key doesn't close the window either.
   void removeSelf() override {
-    if (!arguments()["hideClose"].toBool() || state() >= Checking) ViewBase::removeSelf();
+    if (!arguments()["hideClose"].toBool() || state() >= RealName::InReview) ViewBase::removeSelf();
   }
 
  protected:
   void onCreate() override {
-    const bool canSkip = arguments()["identityTag"] == 1;
+    const bool canSkip = arguments()["identityTag"] == RealName::Optional;
     setShown("Button_pass", canSkip);
     Node& confirm = part("Button_comfirm");
     if (!canSkip) confirm.setPositionX(confirm.getParent()->getContentSize().width / 2);
@@ -41,7 +42,6 @@ class CertificationLayer : public ViewBase {
   void onExit() override { data().player.setPlayer({{"realNameWindow", 0}}); }
 
  private:
-  enum State { Rejected = 1, Checking, Known };
   static int64_t state() { return data().player.getPlayer()["realNameState"].toInt(); }
 
   void showPanel(std::string_view shown) {
@@ -50,9 +50,9 @@ class CertificationLayer : public ViewBase {
   }
 
   void checkState() {
-    showPanel(state() >= Checking ? "Panel_view3" : "Panel_view");
-    if (state() == Checking) setText("Panel_view3/Text_info", "国家认证中");
-    if (state() != Rejected) return;
+    showPanel(state() >= RealName::InReview ? "Panel_view3" : "Panel_view");
+    if (state() == RealName::InReview) setText("Panel_view3/Text_info", "国家认证中");
+    if (state() != RealName::Rejected) return;
     setText("Panel_view/Text_info", "未通过国家认证，请重新提交");
     if (!data().player.getPlayer()["realNameAwardAlreadyGet"].toBool()) return;
     setText("Text_money", "新认证特权（3天）");

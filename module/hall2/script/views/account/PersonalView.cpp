@@ -9,6 +9,7 @@
 #include "module/hall2/script/data/GamesData.h"
 #include "module/hall2/script/data/LoginData.h"
 #include "module/hall2/script/kit.h"
+#include "module/hall2/script/managers/Identity.h"
 #include "module/hall2/script/managers/LoginManager.h"
 #include "module/public/script/utils/Validate.h"
 #include "module/sdk/util/VQInterface.h"
@@ -63,12 +64,11 @@ class PersonalView : public ViewBase {
     setText("Text_ID", "ID:" + id);
     const std::string account = data().login.getLastRecord()["name_"].toText();
     setText("Text_Account", channel.isThirdLogin() || account.empty() ? "" : "账号：" + account);
-    constexpr int kInReview = 2, kVerified = 3;
     const Value& state = player["realNameState"];
     setShown("Image_certification", player["identiryTag"].toInt() == 0);
-    if (state == kVerified || state == kInReview)
+    if (state == RealName::Verified || state == RealName::InReview)
       setPicture("Image_certification",
-                 state == kVerified ? "Personal/verified.png" : "Personal/review.png");
+                 state == RealName::Verified ? "Personal/verified.png" : "Personal/review.png");
     showLevel();
     showBinding();
   }

@@ -1,4 +1,5 @@
 // The mailbox: mails to the player, and notices to all. A mail may contain items or a posted prize.
+#include "engine/core/Clock.h"
 #include "module/game/def/Grow.h"
 #include "module/hall2/script/data/CsvData.h"
 #include "module/hall2/script/data/MailData.h"
@@ -15,12 +16,12 @@ bool ends(const Value& mail) { return mail["endTime"].toInt() > 0; }
 // Examples: 3天, 3天5小时, and on the last day 5小时. For the hours after the days, the rest of the
 // time is first rounded to hundredths of a day. So 3 days, 23 hours and 55 minutes are 3天24小时.
 std::string timeLeft(const Value& mail, bool withHours) {
-  constexpr int64_t kHour = 3'600'000, kDay = 24 * kHour;
   const int64_t left = mail["endTime"].toInt() - VQTimeUtil::getCurrentServerTime();
   if (left < 0) return "未知";
-  if (left < kDay) return std::to_string((left + kHour - 1) / kHour) + "小时";
-  const int64_t hours = (left % kDay * 100 + kDay / 2) / kDay * 24 / 100;
-  return std::to_string(left / kDay) + "天" +
+  if (left < kMillisPerDay)
+    return std::to_string((left + kMillisPerHour - 1) / kMillisPerHour) + "小时";
+  const int64_t hours = (left % kMillisPerDay * 100 + kMillisPerDay / 2) / kMillisPerDay * 24 / 100;
+  return std::to_string(left / kMillisPerDay) + "天" +
          (withHours && hours > 0 ? std::to_string(hours) + "小时" : "");
 }
 

@@ -55,13 +55,12 @@ class FriendsShareView : public InviteScreen {
     setRedDot(part("Button_check"), !checkFriendsInvitationAward(info).ready.empty());
     fillList("ListView_1", "friendsA_item", info["friendTotalChargeAwards"],
              [](Row row, const Value& step) {
-               constexpr int kTaken = 2;
                const Value first = itemsOf(step)[0];
                const auto id = int(first["growId"].toInt());
                showItemIcon(row.part<Sprite>("Image_icon"), id);
                row.setText("word_1", "好友充值累计" + step["charge"].toText() + "元，送您", 256);
                row.setText("word_2", first["value"].toText() + "个" + itemName(id), 180);
-               row.setShown("Image_getOk", step["state"] == kTaken);
+               row.setShown("Image_getOk", step["state"] == int(AwardState::Claimed));
              });
   }
 };

@@ -14,7 +14,7 @@ class ReliefAllView : public ViewBase {
 
  protected:
   void onCreate() override {
-    constexpr int kHighestLevel = 10, kGold = 4;  // kGold is a group of goods
+    constexpr int kHighestLevel = 10;
     const int level = std::min(data().player.getMemberInfo().level, kHighestLevel);
     setText("reliefMoney_Num", "X" + data().csv.getMember(level)["goldnumber"].toText());
     setText("Text_gift", "定时礼包 " + giftHours());
@@ -26,7 +26,7 @@ class ReliefAllView : public ViewBase {
     click("Button_share", SoundCue::Open, [this] { share(); });
     click("Button_offer", SoundCue::Open, [] { hall().open(offer()); });
 
-    const Value goods = firstFew(data().csv.getGameShopByGroupType(kGold), 3);
+    const Value goods = firstFew(data().csv.getGameShopByGroupType(GoodsGroup::Gold), 3);
     const auto card = [](Row row, const Value& one) {
       const Value item = CsvData::getShopInfoGrowId(one);
       showGoods(row, {{"shopId", one["shopId"]},

@@ -7,6 +7,7 @@
 #include "module/hall2/script/component/ItemCell.h"
 #include "module/hall2/script/data/CsvData.h"
 #include "module/hall2/script/data/Data.h"
+#include "module/hall2/script/data/GoodsGroup.h"
 #include "module/hall2/script/managers/LoginManager.h"
 
 REGISTER_VIEW(CurrentAwardView);
@@ -46,10 +47,11 @@ void CurrentAwardView::makeRoom() {
 }
 
 void CurrentAwardView::fill(const Row& row, const Value& item) {
-  constexpr int kUnique[] = {13, 14};  // groups of goods that a player can have only once
+  // A player can have these only once.
+  constexpr int kUniqueGroups[] = {GoodsGroup::CardScenes, GoodsGroup::CardRoles};
   const int id = int(item["growId"].toInt());
   showItem(row, item, kFull);
-  for (const int group : kUnique)
+  for (const int group : kUniqueGroups)
     if (data().csv.checkItemInThisShop(group, id)) row.setText("Text_count", "");
   row.part("Image_icon").setTouchEnabled(false);  // the list closes too soon to read about an item
 }

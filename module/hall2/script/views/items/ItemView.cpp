@@ -11,8 +11,6 @@
 
 namespace {
 
-constexpr int kProps = 10;  // the group of these goods
-
 // The dragons' tokens and the value of each, in 万 of gold.
 constexpr std::pair<int, int> kTokens[] = {{Grow::SEEK_DROGAN_1_ID, 10},
                                            {Grow::SEEK_DROGAN_2_ID, 50},
@@ -110,7 +108,7 @@ class ItemView : public ViewBase {
   // Offers the first goods in the shop that contain this item.
   void showPrice() {
     Value goods;
-    for (const Value& row : data().csv.getGameShopByGroupType(kProps))
+    for (const Value& row : data().csv.getGameShopByGroupType(GoodsGroup::Props))
       if (goods.isNull() && CsvData::getShopInfoGrowId(row)["growId"] == id_) goods = row;
     if (goods.isNull()) return act("确定", [this] { removeSelf(); });
     const std::string price = goods["diamond"].toText(),
@@ -124,7 +122,8 @@ class ItemView : public ViewBase {
   void buy(const Value& goods) {
     if (owned(Grow::DIAMOND) < goods["diamond"].toInt())
       return void(hall().open("showShop", {{"goodsType", 2}}));
-    ask(*this, "game_shop_buy", {{"id", goods["shopId"]}, {"num", 1}, {"groupType", kProps}});
+    ask(*this, "game_shop_buy",
+        {{"id", goods["shopId"]}, {"num", 1}, {"groupType", GoodsGroup::Props}});
   }
 
   void decompose() {

@@ -8,8 +8,6 @@
 
 namespace {
 
-constexpr int kDayGifts = 16;  // the group of these goods
-
 class DayGifts : public ViewBase {
  public:
   DayGifts() : ViewBase("hall2/res/dailygift/DayGifts.csb") {}
@@ -18,7 +16,7 @@ class DayGifts : public ViewBase {
   void onCreate() override {
     observe(data().shop.changed, [this] { refresh(); });
     observe(data().showAward.purchaseSaved, [this](int group) {
-      if (group == kDayGifts) begin();
+      if (group == GoodsGroup::DayGifts) begin();
     });
     begin();
     if (data().shop.getDayGifts().empty()) showLoadingInstead(*root_, [this] { begin(); });

@@ -7,8 +7,6 @@
 
 namespace {
 
-constexpr int kBoxes = 37;  // the group of these goods
-
 std::string picture(const Value& box, const char* kind = "bx_") {
   return std::string("DayTreasureLayer/") + kind + box["boxId"].toText("1") + ".png";
 }
@@ -39,11 +37,11 @@ class DayTreasureLayer : public ViewBase {
     });
     click("Button_comfirm", SoundCue::Open, [this] { close(); });
     observe(data().shop.paid, [this](const Value& notice, int group) {
-      if (group == kBoxes) bought_ = notice;
+      if (group == GoodsGroup::DayBoxes) bought_ = notice;
     });
     // Called when the player has closed the list of items.
     observe(data().showAward.purchaseSaved, [this](int group) {
-      if (group == kBoxes) open(bought_);
+      if (group == GoodsGroup::DayBoxes) open(bought_);
     });
     showLoadingInstead(part("Panel_boxes"), [this] { begin(); });
     begin();

@@ -7,8 +7,6 @@
 
 namespace {
 
-constexpr int kLimitedPacks = 43;  // the group of these goods
-
 class LimitShopLayer : public ViewBase {
  public:
   LimitShopLayer() : ViewBase("hall2/res/LimitShopLayer/LimitShopLayer.csb") {}
@@ -16,7 +14,7 @@ class LimitShopLayer : public ViewBase {
  protected:
   void onCreate() override {
     observe(data().shop.paid, [this](const Value&, int group) {
-      if (group == kLimitedPacks) begin();
+      if (group == GoodsGroup::LimitedPacks) begin();
     });
     refresh();
     showLoadingInstead(part("ListView_packs"), [this] { begin(); });

@@ -22,17 +22,18 @@ class RolesPage : public ViewBase {
 
  private:
   void refresh() {
-    constexpr int kScenes = 13;
     const int group = int(arguments()["group"].toInt());
-    const int worn = int(data().player.grow(group == kScenes ? Grow::DDZ_SCENE : Grow::DDZ_ROLE));
+    const int worn =
+        int(data().player.grow(group == GoodsGroup::CardScenes ? Grow::DDZ_SCENE : Grow::DDZ_ROLE));
     fillList("ListView_goods", "Panel_card", data().csv.getGameShopByGroupType(group),
              [=](const Row& row, const Value& goods) {
                const Value item = CsvData::getShopInfoGrowId(goods);
                const int id = int(item["growId"].toInt());
                const bool isOwned = ShopData::hasItem(id);
                row.setText("Text_name", goods["name"]);
-               row.setPicture("Image_picture", group == kScenes ? textf("ddz_scene/%d.jpg", id)
-                                                                : textf("ddz_p/%d-js.png", id));
+               row.setPicture("Image_picture", group == GoodsGroup::CardScenes
+                                                   ? textf("ddz_scene/%d.jpg", id)
+                                                   : textf("ddz_p/%d-js.png", id));
                row.setText("Text_time", isOwned ? ShopData::getTimeString(id)
                                                 : itemAmount(id, item["growValue"].toInt()));
                row.setShown("Button_use", isOwned);

@@ -8,8 +8,6 @@
 
 namespace {
 
-constexpr int kVoyage = 80;  // the group of these goods
-
 struct Dragon {
   int growId;
   const char *name, *disc;
@@ -54,7 +52,7 @@ class SeekDrogan : public ViewBase {
           [this] { hall().addView("SeekDroganVipLayer", {{"tiers", pack()["vipInfo"]}}); });
     click("Button_lottery", SoundCue::Open, [this] { drawLots(); });
     observe(data().shop.paid, [this](const Value&, int group) {
-      if (group == kVoyage) begin();
+      if (group == GoodsGroup::Voyage) begin();
     });
     refresh();
     showLoadingInstead(part("Panel_pack"), [this] { begin(); });

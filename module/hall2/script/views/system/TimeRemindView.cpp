@@ -1,4 +1,5 @@
 // Reminds the player each hour to take a rest. After too many hours it quits the program.
+#include "engine/core/Clock.h"
 #include "module/hall2/script/data/Data.h"
 #include "module/hall2/script/data/IndulgeData.h"
 #include "module/hall2/script/views/system/NoticeCountdown.h"
@@ -13,10 +14,10 @@ class TimeRemindView : public ViewBase {
 
  protected:
   void onCreate() override {
-    constexpr int64_t kHour = 3'600'000, kMost = 5;
+    constexpr int64_t kMaxHours = 5;
     const Value& time = data().indulge.getonlineTime();
-    const int64_t hours = std::min(time["onlineTime"].toInt() / kHour, kMost);
-    const bool isOver = hours == kMost && time["antiAddictionTime"].toInt() != 0;
+    const int64_t hours = std::min(time["onlineTime"].toInt() / kMillisPerHour, kMaxHours);
+    const bool isOver = hours == kMaxHours && time["antiAddictionTime"].toInt() != 0;
     setText("Text_remind", "您已累计在线" + std::to_string(hours) +
                                (isOver ? "小时，倒计时结束后将自动下线" : "小时，请注意休息"));
     const auto leave = [] { vqInterface().exitApp(); };

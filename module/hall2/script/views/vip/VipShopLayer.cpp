@@ -13,9 +13,10 @@ struct Shelf {
   const char *button, *packs, *title;
   int group;  // group of the goods; 0 if they aren't sold for money
 };
-constexpr Shelf kShelves[] = {{"Image_rmb", "giftShopDatas", "会员%d特权礼包", 36},
-                              {"Image_diamond", "diamondShopDatas", "会员%d特权礼包", 0},
-                              {"Image_month", "monthShopDatas", "会员%d月购礼包", 44}};
+constexpr Shelf kShelves[] = {
+    {"Image_rmb", "giftShopDatas", "会员%d特权礼包", GoodsGroup::VipPacks},
+    {"Image_diamond", "diamondShopDatas", "会员%d特权礼包", 0},
+    {"Image_month", "monthShopDatas", "会员%d月购礼包", GoodsGroup::MonthlyVipPacks}};
 
 class VipShopLayer : public ViewBase {
  public:

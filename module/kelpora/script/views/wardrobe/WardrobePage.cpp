@@ -3,16 +3,15 @@
 #include "module/game/def/Grow.h"
 #include "module/hall2/script/component/Attributes.h"
 #include "module/hall2/script/data/CsvData.h"
+#include "module/hall2/script/data/GoodsGroup.h"
 #include "module/hall2/script/data/ShopData.h"
 #include "module/kelpora/script/room/Room.h"
 
 namespace {
 
-constexpr int kSkins = 11;  // their group in the shop
-
 // The shop's row for it, or null if the shop doesn't sell it.
 Value goodsOf(int growId) {
-  for (const Value& row : data().csv.getGameShopByGroupType(kSkins))
+  for (const Value& row : data().csv.getGameShopByGroupType(GoodsGroup::Skins))
     if (CsvData::getShopInfoGrowId(row)["growId"] == growId) return row;
   return {};
 }
@@ -53,7 +52,7 @@ std::vector<const Wearable*> WardrobePage::shown() const {
   const std::vector<const Wearable*> all = things();
   if (!arguments()["sold"].toBool()) return all;
   std::vector<const Wearable*> sold;  // in the shop's order
-  for (const Value& row : data().csv.getGameShopByGroupType(kSkins)) {
+  for (const Value& row : data().csv.getGameShopByGroupType(GoodsGroup::Skins)) {
     const int64_t id = CsvData::getShopInfoGrowId(row)["growId"].toInt();
     const auto found = std::ranges::find(all, id, &Wearable::growId);
     if (found != all.end() && std::ranges::find(sold, *found) == sold.end()) sold.push_back(*found);
