@@ -18,8 +18,8 @@
 #include "module/kelpora/script/fish/FishField.h"
 
 struct FishingGame {
-  static constexpr int kFish = 150, kFrames = 600;
-  static constexpr double kFrame = 1 / 60.;
+  static constexpr int kFishCount = 150, kFrameCount = 600;
+  static constexpr double kFrameSeconds = 1 / 60.;
 
   explicit FishingGame(int zone) {
     hall();  // its constructor adds the search paths for the lobby's pictures
@@ -31,7 +31,7 @@ struct FishingGame {
   static const FishKind& kindOf(int fish) { return tables().fish.records()[size_t(fish % 25)]; }
 
   static void fill(FishField& field) {
-    for (int i = 0; i < kFish; ++i) {
+    for (int i = 0; i < kFishCount; ++i) {
       const FishPath& path = tables().paths.getPath(1 + i % 20);
       field.add({.id = i + 1, .kind = &kindOf(i), .path = &path, .startsAt = 99.5 - 0.02 * i});
     }
@@ -44,27 +44,27 @@ struct FishingGame {
   }
   static Ref<Scene> stationaryFish() {
     auto scene = show(make<Scene>());
-    for (int i = 0; i < kFish; ++i)
+    for (int i = 0; i < kFishCount; ++i)
       scene->addChild(make<Skeleton>(tables().resources.fishFigure(kindOf(i).figureName())))
           .play("yourong", Skeleton::Play::Loop);
     return scene;
   }
-  // Returns the milliseconds that kFrames frames of these animations take.
+  // Returns the milliseconds that kFrameCount frames of these animations take.
   static double measureStationaryFish(Scene& fish) {
     return milliseconds([&] {
-      for (int i = 0; i < kFrames; ++i) fish.updateTree(kFrame);
+      for (int i = 0; i < kFrameCount; ++i) fish.updateTree(kFrameSeconds);
     });
   }
 
  private:
-  static const char* unseen() {
+  static const char* offScreenFolder() {
     setenv("SDL_VIDEODRIVER", "dummy", 1);
     setenv("SDL_AUDIODRIVER", "dummy", 1);
     return "build/bench-fishing/";
   }
 
  public:
-  Engine engine{{.writablePath = unseen()}};
+  Engine engine{{.writablePath = offScreenFolder()}};
   ScriptedHost host;
   App app{"127.0.0.1:1"};
   Ref<GameApp> game =

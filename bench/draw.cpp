@@ -12,7 +12,7 @@
 
 namespace {
 
-constexpr int kSprites = 2000, kRounds = 101, kSide = 16;
+constexpr int kSprites = 2000, kRounds = 101, kSpriteSize = 16;
 
 }  // namespace
 
@@ -21,39 +21,39 @@ int main() {
   setenv("SDL_VIDEODRIVER", "dummy", 1);
   setenv("SDL_AUDIODRIVER", "dummy", 1);
   Engine engine({.writablePath = "build/bench-draw/"});
-  const std::vector<uint32_t> coin(kSide * kSide, 0xc040a0ff);
-  const auto picture = pictures().fromPixels(coin.data(), kSide, kSide);
+  const std::vector<uint32_t> coin(kSpriteSize * kSpriteSize, 0xc040a0ff);
+  const auto picture = pictures().fromPixels(coin.data(), kSpriteSize, kSpriteSize);
 
   Node scene;
-  std::vector<SDL_FRect> places;
+  std::vector<SDL_FRect> quads;
   for (int i = 0; i < kSprites; ++i) {
     auto& sprite = scene.addChild(make<Sprite>(picture));
     sprite.setPosition(float(20 + i % 50 * 25), float(20 + i / 50 * 17));
     const auto box = director().designToFrame().apply(sprite.getBoundingBox());
-    places.push_back({box.x, box.y, box.width, box.height});
+    quads.push_back({box.x, box.y, box.width, box.height});
   }
 
   auto& canvas = *engine.canvas;
   auto* renderer = SDL_GetRenderer(engine.window->get());
-  auto* texture =
-      SDL_CreateTexture(renderer, SDL_PIXELFORMAT_ARGB8888, SDL_TEXTUREACCESS_STATIC, kSide, kSide);
-  SDL_UpdateTexture(texture, nullptr, coin.data(), kSide * 4);
+  auto* texture = SDL_CreateTexture(renderer, SDL_PIXELFORMAT_ARGB8888, SDL_TEXTUREACCESS_STATIC,
+                                    kSpriteSize, kSpriteSize);
+  SDL_UpdateTexture(texture, nullptr, coin.data(), kSpriteSize * 4);
   SDL_SetTextureBlendMode(texture, SDL_BLENDMODE_BLEND);
   SDL_SetTextureScaleMode(texture, SDL_ScaleModeLinear);
 
-  std::vector<double> ours, bare;
+  std::vector<double> engineMillis, sdlMillis;
   for (int round = 0; round < kRounds; ++round) {
-    ours.push_back(milliseconds([&] {
+    engineMillis.push_back(milliseconds([&] {
       canvas.drawFrame(director().designToFrame(), {}, [&] { scene.visit(canvas); });
       SDL_RenderFlush(renderer);
     }));
-    bare.push_back(milliseconds([&] {
-      for (auto& place : places) SDL_RenderCopyF(renderer, texture, nullptr, &place);
+    sdlMillis.push_back(milliseconds([&] {
+      for (auto& quad : quads) SDL_RenderCopyF(renderer, texture, nullptr, &quad);
       SDL_RenderFlush(renderer);
     }));
   }
   SDL_DestroyTexture(texture);
-  const double ratio = median(ours) / median(bare);
+  const double ratio = median(engineMillis) / median(sdlMillis);
   std::printf("drawing 2,000 sprites: %.1f x the time of bare SDL (limit 2)\n", ratio);
   return ratio > 2;
 }

@@ -20,8 +20,8 @@ void operator delete(void* memory) noexcept { std::free(memory); }
 void operator delete(void* memory, size_t) noexcept { std::free(memory); }
 
 int main() {
-  constexpr int kBullets = 20;       // as many as four firing guns have in the air
-  constexpr size_t kMostMade = 500;  // allocations per frame
+  constexpr int kBullets = 20;             // as many as four firing guns have in the air
+  constexpr size_t kMaxAllocations = 500;  // allocations per frame
   FishingGame game(1);
   auto room = make<Room>(*game.controller);
   FishField& field = *room->part<FishField>();
@@ -30,29 +30,30 @@ int main() {
   room->begin(100);
   scene->addChild(room);
   FishingGame::fill(field);
-  field.updateTree(FishingGame::kFrame);
+  field.updateTree(FishingGame::kFrameSeconds);
 
   SeatRecord seat;
   seat.seat = 1;
   std::vector<Shot> shots;
   for (int i = 0; i < kBullets; ++i)
-    shots.push_back({.id = i + 1, .degrees = float(10 + 8 * i), .passes = 1'000'000});
+    shots.push_back({.id = i + 1, .degrees = float(10 + 8 * i), .passesLeft = 1'000'000});
   bullets.shoot(seat, shots);
-  const size_t before = allocations;
-  const double swimming = milliseconds([&] {
-    for (int i = 0; i < FishingGame::kFrames; ++i) {
-      field.updateTree(FishingGame::kFrame);
-      bullets.updateTree(FishingGame::kFrame);
-      room->clock.advanceBy(FishingGame::kFrame);
+  const size_t previousAllocations = allocations;
+  const double swimmingMillis = milliseconds([&] {
+    for (int i = 0; i < FishingGame::kFrameCount; ++i) {
+      field.updateTree(FishingGame::kFrameSeconds);
+      bullets.updateTree(FishingGame::kFrameSeconds);
+      room->clock.advanceBy(FishingGame::kFrameSeconds);
     }
   });
-  const size_t made = (allocations - before) / FishingGame::kFrames;
+  const size_t allocationsPerFrame = (allocations - previousAllocations) / FishingGame::kFrameCount;
 
   const double ratio =
-      swimming / FishingGame::measureStationaryFish(*FishingGame::stationaryFish());
+      swimmingMillis / FishingGame::measureStationaryFish(*FishingGame::stationaryFish());
   std::printf(
       "%zu swimming fish and %d bullets: %.1f x the time of only playing the animation (limit 8), "
       "%.3f ms and %zu allocations per frame (limit %zu)\n",
-      field.all().size(), kBullets, ratio, swimming / FishingGame::kFrames, made, kMostMade);
-  return ratio > 8 || made > kMostMade;
+      field.all().size(), kBullets, ratio, swimmingMillis / FishingGame::kFrameCount,
+      allocationsPerFrame, kMaxAllocations);
+  return ratio > 8 || allocationsPerFrame > kMaxAllocations;
 }

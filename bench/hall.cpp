@@ -37,16 +37,16 @@ int main() {
   director().replaceScene(make<Scene>());
   director().step(0);
 
-  const double first = milliseconds([] {
+  const double firstMillis = milliseconds([] {
     hall().replaceScene("HallView");
     director().step(0);
   });
-  std::vector<double> layouts;
+  std::vector<double> layoutMillis;
   for (int round = 0; round < kRounds; ++round)
-    layouts.push_back(milliseconds([] { loadLayouts(kLayouts); }));
-  const double ratio = first / median(layouts);
+    layoutMillis.push_back(milliseconds([] { loadLayouts(kLayouts); }));
+  const double ratio = firstMillis / median(layoutMillis);
   std::printf(
       "the lobby's main screen: %.0f x the time of loading its layouts (limit 50), %.1f ms\n",
-      ratio, first);
+      ratio, firstMillis);
   return ratio > 50;
 }

@@ -57,7 +57,7 @@ Value room() {
   return {{"id", 7}, {"seats", seats}, {"fish", fish}};
 }
 
-double timeOf(const auto& parse) {
+double millisFor(const auto& parse) {
   return milliseconds([&] {
     for (int i = 0; i < kMessages; ++i)
       if (!parse()) std::abort();
@@ -74,14 +74,15 @@ int main() {
   set.ParseFromString(kTypes);
   pb::DescriptorPool pool;
   pb::DynamicMessageFactory factory;
-  const auto* plain =
+  const auto* prototype =
       factory.GetPrototype(pool.BuildFile(set.file(0))->FindMessageTypeByName("Room"));
 
   std::vector<double> ratios;
   for (int round = 0; round < 9; ++round) {
-    const double ours = timeOf([&] { return protobuf().decode("Room", bytes).has_value(); });
-    ratios.push_back(ours / timeOf([&] {
-                       const std::unique_ptr<pb::Message> message(plain->New());
+    const double engineMillis =
+        millisFor([&] { return protobuf().decode("Room", bytes).has_value(); });
+    ratios.push_back(engineMillis / millisFor([&] {
+                       const std::unique_ptr<pb::Message> message(prototype->New());
                        return message->ParseFromString(bytes);
                      }));
   }

@@ -20,12 +20,13 @@ extern "C" int SDL_RenderGeometryRaw(SDL_Renderer*, SDL_Texture*, const float*, 
 
 namespace {
 
-constexpr int kSeats = 4, kFrames = FishingGame::kFrames, kShotEvery = 12, kCatchEvery = 10;
-constexpr double kFrame = FishingGame::kFrame;
-constexpr double kMostRatio = 8;
-constexpr int kMostCalls = 30;
+constexpr int kSeats = 4, kFrameCount = FishingGame::kFrameCount, kFramesPerShot = 12,
+              kFramesPerCatch = 10;
+constexpr double kFrameSeconds = FishingGame::kFrameSeconds;
+constexpr double kMaxRatio = 8;
+constexpr int kMaxDrawCalls = 30;
 
-void sit(KelporaPlaySceneController& controller) {
+void seatPlayers(KelporaPlaySceneController& controller) {
   Value people = Value::list();
   for (int seat = 0; seat < kSeats; ++seat)
     people.push({{"seat", seat}, {"playerId", 1 + seat}, {"nick", "player"}});
@@ -34,19 +35,20 @@ void sit(KelporaPlaySceneController& controller) {
 }
 
 Value players() {
-  Value all = Value::list();
+  Value records = Value::list();
   for (int seat = 0; seat < kSeats; ++seat)
-    all.push({{"seat", seat}, {"gold", 1'000'000}, {"cannonLevel", 10}, {"cannonPower", 1}});
-  return all;
+    records.push({{"seat", seat}, {"gold", 1'000'000}, {"cannonLevel", 10}, {"cannonPower", 1}});
+  return records;
 }
 
 }  // namespace
 
 int main() {
   FishingGame game(2);
-  sit(*game.controller);
+  seatPlayers(*game.controller);
   auto room = make<Room>(*game.controller);
-  const double beating = FishingGame::measureStationaryFish(*FishingGame::stationaryFish());
+  const double stationaryMillis =
+      FishingGame::measureStationaryFish(*FishingGame::stationaryFish());
   const auto scene = FishingGame::show(make<Scene>());
   scene->addChild(room);
   const auto sendToRoom = [&](const char* name, const Value& record) {
@@ -58,46 +60,46 @@ int main() {
   FishField& field = *room->part<FishField>();
   FishingGame::fill(field);
   int frame = 0;
-  const auto play = [&] {
-    if (frame % kShotEvery == 0)
+  const auto playFrame = [&] {
+    if (frame % kFramesPerShot == 0)
       for (int seat = 0; seat < kSeats; ++seat)
         sendToRoom("kvor_bullet_create", {{"seat", seat},
                                           {"gold", 1'000'000},
                                           {"bulletId", frame * kSeats + seat},
                                           {"angle", (seat < 2 ? -1 : 1) * (30 + frame % 120)}});
-    if (frame % kCatchEvery == 0) {  // ten coins each, which fly for at least two seconds
+    if (frame % kFramesPerCatch == 0) {  // ten coins each, which fly for at least two seconds
       Coins& coins = *room->part<Coins>();
-      const int seat = frame / kCatchEvery % kSeats;
+      const int seat = frame / kFramesPerCatch % kSeats;
       coins.burst({float(100 + frame * 37 % 1000), float(200 + frame * 13 % 300)}, seat,
                   room->seat(seat)->purse().hold(500), 50);
     }
     ++frame;
   };
 
-  std::vector<double> slow;
-  const double playing = milliseconds([&] {
-    for (int i = 0; i < kFrames; ++i)
-      slow.push_back(milliseconds([&] {
-        play();
-        scene->updateTree(kFrame);
+  std::vector<double> frameMillis;
+  const double playingMillis = milliseconds([&] {
+    for (int i = 0; i < kFrameCount; ++i)
+      frameMillis.push_back(milliseconds([&] {
+        playFrame();
+        scene->updateTree(kFrameSeconds);
       }));
   });
   auto& canvas = *game.engine.canvas;
-  std::vector<double> calls, drawing;
+  std::vector<double> drawCallCounts, drawMillis;
   for (int i = 0; i < 60; ++i) {
-    play();
-    scene->updateTree(kFrame);
+    playFrame();
+    scene->updateTree(kFrameSeconds);
     drawCalls = 0;
-    drawing.push_back(milliseconds(
+    drawMillis.push_back(milliseconds(
         [&] { canvas.drawFrame(director().designToFrame(), {}, [&] { scene->visit(canvas); }); }));
-    calls.push_back(drawCalls);
+    drawCallCounts.push_back(drawCalls);
   }
 
-  const double ratio = playing / beating;
+  const double ratio = playingMillis / stationaryMillis;
   std::printf(
       "a full room with %zu fish: %.1f x the time of only playing the animation (limit %.0f), "
       "%.3f ms per frame, at most %.1f; %.0f draw calls (limit %d) in %.2f ms\n",
-      field.all().size(), ratio, kMostRatio, playing / kFrames, std::ranges::max(slow),
-      median(calls), kMostCalls, median(drawing));
-  return ratio > kMostRatio || median(calls) > kMostCalls;
+      field.all().size(), ratio, kMaxRatio, playingMillis / kFrameCount,
+      std::ranges::max(frameMillis), median(drawCallCounts), kMaxDrawCalls, median(drawMillis));
+  return ratio > kMaxRatio || median(drawCallCounts) > kMaxDrawCalls;
 }

@@ -14,17 +14,17 @@
 
 namespace {
 
-double timeToDraw(Node& scene) {
+double millisToDraw(Node& scene) {
   auto& canvas = *Engine::current().canvas;
-  std::vector<double> times;
+  std::vector<double> drawMillis;
   for (int round = 0; round < 51; ++round) {
-    times.push_back(milliseconds([&] {
+    drawMillis.push_back(milliseconds([&] {
       canvas.drawFrame(director().designToFrame(), {}, [&] { scene.visit(canvas); });
       SDL_RenderFlush(SDL_GetRenderer(Engine::current().window->get()));
     }));
     canvas.showFrame();
   }
-  return median(times);
+  return median(drawMillis);
 }
 
 Ref<Node> listOf(int rows) {
@@ -39,17 +39,17 @@ Ref<Node> listOf(int rows) {
   return list;
 }
 
-Ref<Node> darkness(bool hole) {
+Ref<Node> darkScreen(bool hasHole) {
   auto dark = make<Panel>(Size{1280, 720});
   dark->setFill({0, 0, 0, 150});
-  if (!hole) return dark;
-  auto light = make<Panel>(Size{120, 120});
-  light->setFill({});
-  light->setPosition(600, 300);
-  auto pierced = make<StencilNode>(light);
-  pierced->setInverted(true);
-  pierced->addChild(dark);
-  return pierced;
+  if (!hasHole) return dark;
+  auto hole = make<Panel>(Size{120, 120});
+  hole->setFill({});
+  hole->setPosition(600, 300);
+  auto clipped = make<StencilNode>(hole);
+  clipped->setInverted(true);
+  clipped->addChild(dark);
+  return clipped;
 }
 
 bool report(const char* what, double ratio, double limit) {
@@ -64,9 +64,10 @@ int main() {
   setenv("SDL_VIDEODRIVER", "dummy", 1);
   setenv("SDL_AUDIODRIVER", "dummy", 1);
   Engine engine({.writablePath = "build/bench-unseen/"});
-  const bool list = report("a list of 1,000 rows instead of 10, with 8 in view",
-                           timeToDraw(*listOf(1000)) / timeToDraw(*listOf(10)), 3);
-  const bool hole = report("a dark screen with a hole instead of one without",
-                           timeToDraw(*darkness(true)) / timeToDraw(*darkness(false)), 3);
-  return !(list && hole);
+  const bool isListFast = report("a list of 1,000 rows instead of 10, with 8 in view",
+                                 millisToDraw(*listOf(1000)) / millisToDraw(*listOf(10)), 3);
+  const bool isHoleFast =
+      report("a dark screen with a hole instead of one without",
+             millisToDraw(*darkScreen(true)) / millisToDraw(*darkScreen(false)), 3);
+  return !(isListFast && isHoleFast);
 }

@@ -22,41 +22,42 @@
 
 namespace {
 
-Engine* running = nullptr;
+Engine* currentEngine = nullptr;
 
 // Memory blocks below this size are reused, larger ones return to the system when they are freed.
 // The pixels of a screen are allocated and freed in each frame, and new memory from the system is
 // slow. But keeping even larger blocks would fragment the memory.
-constexpr int kLarge = 8 << 20;
+constexpr int kMaxReusedBytes = 8 << 20;
 
 // The longest time in seconds that one frame advances. So nothing has to catch up after a pause of
 // the whole program.
-constexpr double kLongestFrame = 1;
-// After kCalmAfter seconds without input, a frame takes at least about kCalmPicture seconds.
-constexpr double kCalmAfter = 10, kCalmPicture = 1 / 30.;
+constexpr double kMaxFrameSeconds = 1;
+// After kIdleDelay seconds without input, a frame takes at least about kIdleFrameSeconds seconds.
+constexpr double kIdleDelay = 10, kIdleFrameSeconds = 1 / 30.;
 
 }  // namespace
 
-Engine::Presence::Presence(Engine& engine) { running = &engine; }
-Engine::Presence::~Presence() { running = nullptr; }
+Engine::Presence::Presence(Engine& engine) { currentEngine = &engine; }
+Engine::Presence::~Presence() { currentEngine = nullptr; }
 
 Engine& Engine::current() {
-  if (!running) throw ProgramError("there is no Engine: create one first");
-  return *running;
+  if (!currentEngine) throw ProgramError("there is no Engine: create one first");
+  return *currentEngine;
 }
 
-Engine::Engine(EngineOptions chosen) : options(std::move(chosen)) {
-  mallopt(M_MMAP_THRESHOLD, kLarge);
+Engine::Engine(EngineOptions chosenOptions) : options(std::move(chosenOptions)) {
+  mallopt(M_MMAP_THRESHOLD, kMaxReusedBytes);
   files = std::make_unique<Files>(options.writablePath);
   userDefault = std::make_unique<UserDefault>();
   scheduler = std::make_unique<Scheduler>();
   http = std::make_unique<Http>();
-  if (!options.offScreen) window = std::make_unique<Window>(options.title, options.frame);
-  const Size frame = window ? window->size() : options.frame;  // a phone may choose another size
+  if (!options.offScreen) window = std::make_unique<Window>(options.title, options.frameSize);
+  const Size frame =
+      window ? window->size() : options.frameSize;  // a phone may choose another size
   beginDrawing(frame);
   reloadResources();
   director = std::make_unique<Director>(frame, options.offScreen);
-  director->onInput.connect(nullptr, [this] { lastInput_ = steadySeconds(); });
+  director->onInput.connect(nullptr, [this] { lastInputAt_ = steadySeconds(); });
 }
 
 Engine::~Engine() = default;
@@ -84,20 +85,20 @@ void Engine::frame() {
 
   const auto now = Clock::now();
   if (director->isInBackground()) director->onBackgroundTick();
-  director->step(std::min(kLongestFrame, Seconds(now - lastFrame_.value_or(now)).count()));
-  lastFrame_ = now;
-  const Seconds end = Clock::now().time_since_epoch();
-  std::this_thread::sleep_for(Seconds(pace_.sleepTime(end.count(), pictureTime())));
+  director->step(std::min(kMaxFrameSeconds, Seconds(now - lastFrameAt_.value_or(now)).count()));
+  lastFrameAt_ = now;
+  const Seconds frameEnd = Clock::now().time_since_epoch();
+  std::this_thread::sleep_for(Seconds(pace_.sleepTime(frameEnd.count(), frameSeconds())));
   window->readEvents(*director, director->isInBackground() ? 1 : 0);
 }
 
 // The time for one frame: a multiple of the display's refresh time, so that movements stay smooth.
-double Engine::pictureTime() const {
-  const double refresh = window->refresh();
+double Engine::frameSeconds() const {
+  const double refreshSeconds = window->refreshSeconds();
   const Scene* scene = director->getRunningScene();
-  const bool isCalm = steadySeconds() - lastInput_ >= kCalmAfter && !http->isBusy();
-  if (!isCalm || (scene && scene->screenAlwaysOn)) return refresh;
-  return refresh * std::max(1., std::round(kCalmPicture / refresh));
+  const bool isIdle = steadySeconds() - lastInputAt_ >= kIdleDelay && !http->isBusy();
+  if (!isIdle || (scene && scene->screenAlwaysOn)) return refreshSeconds;
+  return refreshSeconds * std::max(1., std::round(kIdleFrameSeconds / refreshSeconds));
 }
 
 Files& files() { return *Engine::current().files; }

@@ -26,9 +26,9 @@ class Window;
 
 struct EngineOptions {
   std::string title = "Game";
-  std::string writablePath;  // for settings, caches and updates; created if missing; ends with "/"
-  Size frame{1280, 720};     // the window, in pixels
-  bool offScreen = false;    // no window; a frame is drawn only if a picture of it is requested
+  std::string writablePath;   // for settings, caches and updates; created if missing; ends with "/"
+  Size frameSize{1280, 720};  // the window, in pixels
+  bool offScreen = false;     // no window; a frame is drawn only if a picture of it is requested
 };
 
 class Engine {
@@ -51,10 +51,10 @@ class Engine {
   const EngineOptions options;
 
  private:
-  double pictureTime() const;
+  double frameSeconds() const;
 
-  std::optional<std::chrono::steady_clock::time_point> lastFrame_;
-  double lastInput_ = steadySeconds();
+  std::optional<std::chrono::steady_clock::time_point> lastFrameAt_;
+  double lastInputAt_ = steadySeconds();
   Pace pace_;
 
   // Makes current() work while any of the services below exists, even in their destructors.

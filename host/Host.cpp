@@ -9,7 +9,7 @@
 
 namespace {
 
-Host* current = nullptr;
+Host* currentHost = nullptr;
 
 bool isWebAddress(const std::string& url) {
   const auto start = lower(url.substr(0, 8));
@@ -19,9 +19,11 @@ bool isWebAddress(const std::string& url) {
 
 }  // namespace
 
-Host::Host(HostFacts facts) : facts(std::move(facts)), previous_(current) { current = this; }
+Host::Host(HostFacts facts) : facts(std::move(facts)), previous_(currentHost) {
+  currentHost = this;
+}
 
-Host::~Host() { current = previous_; }
+Host::~Host() { currentHost = previous_; }
 
 bool Host::installPackage(const std::string& path) {
   using std::filesystem::perms;
@@ -47,6 +49,6 @@ void Host::reportScriptError(const std::string& message, const std::string& trac
 void Host::setCrashUser(const std::string& userId) { call("setCrashUser", userId); }
 
 Host& host() {
-  if (!current) throw ProgramError("there is no Host: create one first");
-  return *current;
+  if (!currentHost) throw ProgramError("there is no Host: create one first");
+  return *currentHost;
 }

@@ -5,9 +5,9 @@
 std::optional<Value> ScriptedHost::call(const std::string& operation, const Value& arguments,
                                         const Object* owner, Callback callback) {
   calls.push_back({operation, arguments, owner, std::move(callback)});
-  const auto answer = answers.find(operation);
-  if (answer == answers.end()) return std::nullopt;
-  return answer->second;
+  const auto result = answers.find(operation);
+  if (result == answers.end()) return std::nullopt;
+  return result->second;
 }
 
 void ScriptedHost::report(const std::string& operation, const Value& report) {

@@ -22,7 +22,7 @@
 
 namespace {
 
-App* running = nullptr;
+App* runningApp = nullptr;
 
 void onError(const std::string& message) {
   logError("%s", message.c_str());
@@ -33,23 +33,23 @@ void onError(const std::string& message) {
 }  // namespace
 
 App& App::current() {
-  if (!running) throw ProgramError("App::current() needs a running program");
-  return *running;
+  if (!runningApp) throw ProgramError("App::current() needs a running program");
+  return *runningApp;
 }
 
-void keepService(std::shared_ptr<void> made) {
-  App::current().services_.push_back(std::move(made));
+void keepService(std::shared_ptr<void> instance) {
+  App::current().services_.push_back(std::move(instance));
 }
 
 App::Presence::Presence(App& app) : app(app) {
-  running = &app;
+  runningApp = &app;
   setErrorHandler(onError);
 }
 
 App::Presence::~Presence() {
   app.end();
   setErrorHandler({});
-  running = nullptr;
+  runningApp = nullptr;
 }
 
 App::App(std::string configServer, std::string updateKey)
@@ -107,7 +107,7 @@ void App::end() {
   roomEntry().abandon();
   director().endScenes();
   while (!services_.empty()) {
-    const auto last = std::move(services_.back());
+    const auto lastService = std::move(services_.back());
     services_.pop_back();
   }
 }

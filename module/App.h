@@ -30,7 +30,7 @@ class App : public Object {
   static App& current();
 
  private:
-  friend void keepService(std::shared_ptr<void> made);
+  friend void keepService(std::shared_ptr<void> instance);
 
   void begin();
   void restartNow();

@@ -5,14 +5,14 @@
 
 #include <memory>
 
-void keepService(std::shared_ptr<void> made);  // until the program ends or restarts
+void keepService(std::shared_ptr<void> instance);  // until the program ends or restarts
 
 template <class Service>
 Service& service() {
-  static std::weak_ptr<Service> only;
-  if (const auto made = only.lock()) return *made;
-  const auto made = std::make_shared<Service>();
-  keepService(made);
-  only = made;
-  return *made;
+  static std::weak_ptr<Service> instance;
+  if (const auto existing = instance.lock()) return *existing;
+  const auto created = std::make_shared<Service>();
+  keepService(created);
+  instance = created;
+  return *created;
 }

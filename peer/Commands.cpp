@@ -13,23 +13,23 @@ namespace {
 // Removes the first word from the line, and returns it.
 std::string takeWord(std::string& line) {
   const size_t space = std::min(line.find(' '), line.size());
-  const std::string word = line.substr(0, space);
+  const std::string firstWord = line.substr(0, space);
   line = trim(line.substr(space));
-  return word;
+  return firstWord;
 }
 
 // If the number is empty, returns the seat of the first player.
-RoomServer::Seat* seatCalled(TestServers& peer, const std::string& number) {
+RoomServer::Seat* findSeat(TestServers& peer, const std::string& seatNumber) {
   RoomServer* room = peer.rooms.anyRoom();
-  if (!room || number.empty()) return room ? room->firstPlayer() : nullptr;
-  RoomServer::Seat& seat = room->seats[size_t(toNumber(number)) % room->seats.size()];
+  if (!room || seatNumber.empty()) return room ? room->firstPlayer() : nullptr;
+  RoomServer::Seat& seat = room->seats[size_t(toNumber(seatNumber)) % room->seats.size()];
   return seat.player ? &seat : nullptr;
 }
 
 std::string push(TestServers& peer, const std::string& message, const Value& record,
-                 const std::string& number) {
-  RoomServer::Seat* seat = seatCalled(peer, number);
-  if (!seat && !number.empty()) return "there is no player in this seat";
+                 const std::string& seatNumber) {
+  RoomServer::Seat* seat = findSeat(peer, seatNumber);
+  if (!seat && !seatNumber.empty()) return "there is no player in this seat";
   const Value before = peer.game.facts;
   if (seat) peer.game.facts.merge(peer.rooms.anyRoom()->facts(*seat));
   const Value filled = peer.game.fillPlaceholders(record);
@@ -48,47 +48,48 @@ std::string push(TestServers& peer, const std::string& message, const Value& rec
 }
 
 // Sends a message with its record. "to 2" at the end means that it is about seat 2.
-std::string say(TestServers& peer, const std::string& what, std::string rest,
-                const std::string& folder) {
+std::string sendMessage(TestServers& peer, const std::string& name, std::string rest,
+                        const std::string& folder) {
   std::string seat;
-  if (const size_t to = rest.rfind(" to "); to != rest.npos && rest.find('}', to) == rest.npos) {
-    seat = rest.substr(to + 4);
-    rest.erase(to);
+  if (const size_t seatStart = rest.rfind(" to ");
+      seatStart != rest.npos && rest.find('}', seatStart) == rest.npos) {
+    seat = rest.substr(seatStart + 4);
+    rest.erase(seatStart);
   }
-  const Value record = rest.starts_with("{") ? parseJson(rest, what)
+  const Value record = rest.starts_with("{") ? parseJson(rest, name)
                        : rest.empty()        ? Value()
                                              : files().readJson(folder + rest);
   if (!record) return "this is neither a command nor a message with a readable record";
-  return push(peer, upper(what) + "_ACKC", record, seat);
+  return push(peer, upper(name) + "_ACKC", record, seat);
 }
 
-std::string serve(TestServers& peer, std::string rest, const std::string& folder) {
-  const std::string what = takeWord(rest);
-  if (what == "down") return peer.stop(), "";
-  if (what == "up") return peer.start(), "";
-  if (what == "lag") {
+std::string runServerCommand(TestServers& peer, std::string rest, const std::string& folder) {
+  const std::string command = takeWord(rest);
+  if (command == "down") return peer.stop(), "";
+  if (command == "up") return peer.start(), "";
+  if (command == "lag") {
     const auto limits = split(rest, "..");
     return peer.game.setLag(toNumber(limits[0]) / 1000, toNumber(limits.back()) / 1000), "";
   }
-  if (what == "mood") return peer.game.setMood(rest), "";
-  if (what == "fact") {
+  if (command == "mood") return peer.game.setMood(rest), "";
+  if (command == "fact") {
     const std::string name = takeWord(rest);
     return peer.game.facts.set(name, parseJson(rest, "the fact")), "";
   }
-  if (RoomServer* room = peer.rooms.anyRoom(); room && what == "parade")
+  if (RoomServer* room = peer.rooms.anyRoom(); room && command == "parade")
     return showAllVisuals(*room) ? "" : "there are no other players in the room";
-  return say(peer, what, rest, folder);
+  return sendMessage(peer, command, rest, folder);
 }
 
 }  // namespace
 
 std::string runCommand(TestServers& peer, const std::string& line, const std::string& folder) {
   std::string rest = line;
-  const std::string first = takeWord(rest);
-  if (first == "server") return serve(peer, rest, folder);
-  if (first != "catch") return "unknown command: use \"server\" or \"catch\"";
+  const std::string command = takeWord(rest);
+  if (command == "server") return runServerCommand(peer, rest, folder);
+  if (command != "catch") return "unknown command: use \"server\" or \"catch\"";
   const int kind = int(toNumber(takeWord(rest)));
-  RoomServer::Seat* seat = seatCalled(peer, rest);
+  RoomServer::Seat* seat = findSeat(peer, rest);
   if (!seat) return "there is no player in this seat";
   peer.rooms.anyRoom()->catchKind(*seat, kind);
   return "";

@@ -4,4 +4,4 @@
 
 class GameServer;
 
-void addSwaps(GameServer& game);
+void addExchangeOffers(GameServer& game);

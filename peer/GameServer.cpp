@@ -29,10 +29,11 @@ void GameServer::start() {
   server_ = std::make_unique<TcpServer>(port_);
   port_ = server_->port();
   server_->onConnected = [this](int client) { clients_[client]; };
-  server_->onClosed = [this](int client) { leave(client); };
+  server_->onClosed = [this](int client) { removeClient(client); };
   server_->onData = [this](int client, std::string_view bytes) {
     clients_[client].reader.take(bytes, [=, this](int id, std::string_view body) {
-      guarded([&] { answer(client, id, body); });  // otherwise a bad request would be read again
+      // Otherwise a bad request would be read again.
+      guarded([&] { handleRequest(client, id, body); });
     });
   };
 }
@@ -52,25 +53,26 @@ void GameServer::poll() {
   server_->poll();
 }
 
-void GameServer::leave(int client) {
+void GameServer::removeClient(int client) {
   if (onDisconnected) onDisconnected(client);
   clients_.erase(client);
 }
 
 void GameServer::logIn(int64_t player) {
-  if (const int older = clientOf(player); older && older != currentClient_) {
-    server_->close(older);
-    leave(older);
+  if (const int previousClient = clientOf(player);
+      previousClient && previousClient != currentClient_) {
+    server_->close(previousClient);
+    removeClient(previousClient);
   }
   setCurrentPlayer(player);
   clients_[currentClient_].player = player;
 }
 
 void GameServer::setCurrentPlayer(int64_t player) {
-  if (player != factsOf_) {
-    factsBy_[factsOf_] = facts;
-    facts = factsBy_[factsBy_.contains(player) ? player : 0];
-    factsOf_ = player;
+  if (player != currentPlayer_) {
+    otherFacts_[currentPlayer_] = facts;
+    facts = otherFacts_[otherFacts_.contains(player) ? player : 0];
+    currentPlayer_ = player;
   }
   const Value last = facts["today"];
   if (last["day"] == today()) return;
@@ -87,8 +89,8 @@ void GameServer::setCurrentPlayer(int64_t player) {
 }
 
 Value GameServer::factsOf(int64_t player) const {
-  const auto found = factsBy_.find(player);
-  return player == factsOf_ ? facts : found == factsBy_.end() ? Value() : found->second;
+  const auto found = otherFacts_.find(player);
+  return player == currentPlayer_ ? facts : found == otherFacts_.end() ? Value() : found->second;
 }
 
 int64_t GameServer::playerOf(int client) const {
@@ -120,10 +122,10 @@ Value GameServer::placeholderValue(const std::string& placeholder) const {
   request.setSchema(nullptr);  // so that has() doesn't log unknown fields
   Value value = request.has(path[0]) ? request[path[0]] : facts[path[0]];
   for (size_t i = 1; i < path.size(); ++i) value = Value(value[path[i]]);
-  if (const int counted = idOf(name); value.isNull() && counted) {
+  if (const int itemId = idOf(name); value.isNull() && itemId) {
     const auto inventory = inventories.find(player());
-    value = inventory != inventories.end() && inventory->second.contains(counted)
-                ? inventory->second.at(counted)
+    value = inventory != inventories.end() && inventory->second.contains(itemId)
+                ? inventory->second.at(itemId)
                 : 0;
   }
   if (value.isNull() && bar != placeholder.npos) {
@@ -135,90 +137,90 @@ Value GameServer::placeholderValue(const std::string& placeholder) const {
   return number ? value.toInt() + number : value;
 }
 
-Value GameServer::fillPlaceholders(const Value& answer) const {
-  if (answer.isText()) {
-    const std::string text = answer.toText();
+Value GameServer::fillPlaceholders(const Value& original) const {
+  if (original.isText()) {
+    const std::string text = original.toText();
     if (text.starts_with("$")) return placeholderValue(text.substr(1));
-    if (!text.starts_with("@")) return answer;
+    if (!text.starts_with("@")) return original;
     if (const int id = idOf(text.substr(1))) return id;
     throw std::runtime_error("grow-ids.tsv and fish-types.tsv don't contain " + text.substr(1));
   }
-  if (answer.isList()) {
+  if (original.isList()) {
     Value items = Value::list();
-    for (const Value& item : answer)
+    for (const Value& item : original)
       if (Value value = fillPlaceholders(item); !value.isNull()) items.push(std::move(value));
     return items;
   }
-  if (!answer.isRecord()) return answer;
+  if (!original.isRecord()) return original;
   Value record = Value::record();
-  for (const Field& field : answer.fields())
+  for (const Field& field : original.fields())
     if (Value value = fillPlaceholders(field.value); !value.isNull())
       record.set(field.name, std::move(value));
   return record;
 }
 
-void GameServer::storeFacts(const Value& left) {
-  for (const Field& fact : left.fields())
-    if (const int counted = idOf(fact.name))
-      inventories[player()][counted] = fact.value.toInt();
+void GameServer::storeFacts(const Value& newFacts) {
+  for (const Field& fact : newFacts.fields())
+    if (const int itemId = idOf(fact.name))
+      inventories[player()][itemId] = fact.value.toInt();
     else
       factAt(std::string(fact.name)) = fact.value;
 }
 
 Value& GameServer::factAt(const std::string& name) {
   Value* fact = &facts;
-  for (const std::string& part : split(name, "."))
-    fact = &fact->at(part.starts_with("$") ? placeholderValue(part.substr(1)).toText() : part);
+  for (const std::string& key : split(name, "."))
+    fact = &fact->at(key.starts_with("$") ? placeholderValue(key.substr(1)).toText() : key);
   return *fact;
 }
 
 Value GameServer::repliesFromFile(const std::string& request) const {
-  const std::string file = folder + "/answers/" + request;
-  for (const std::string& which : {"-" + placeholderValue("activityType").toText(), std::string()})
-    if (files().exists(file + which + ".json"))
-      return fillPlaceholders(files().readJson(file + which + ".json"));
+  const std::string path = folder + "/answers/" + request;
+  for (const std::string& suffix : {"-" + placeholderValue("activityType").toText(), std::string()})
+    if (files().exists(path + suffix + ".json"))
+      return fillPlaceholders(files().readJson(path + suffix + ".json"));
   return {};
 }
 
 // --- Requests and replies ---
 
 Value GameServer::emptyReply(const std::string& request) const {
-  const std::string reply = upper(request) + "_ACKC";
-  if (!messages_.has(reply)) return Value::record();
+  const std::string replyName = upper(request) + "_ACKC";
+  if (!messages_.has(replyName)) return Value::record();
   logInfo("peer/answers/%s.json doesn't exist: sending an empty reply", request.c_str());
-  return {{fieldName(reply), Value::record()}};
+  return {{fieldName(replyName), Value::record()}};
 }
 
-void GameServer::answer(int client, int id, std::string_view body) {
+void GameServer::handleRequest(int client, int id, std::string_view body) {
   const auto [name, record] = messages_.unpack(id, body);
   if (name.empty()) return;
   const std::string request = lower(name.substr(0, name.rfind('_')));
   ++requestCounts[request];
   lastRequest = record;
   if (onRequest) onRequest(request, record);
-  if (silent) return;
-  if (const std::string stranger = offeredIds_.findUnknown(record); !stranger.empty())
+  if (isSilent) return;
+  if (const std::string unknownId = offeredIds_.findUnknown(record); !unknownId.empty())
     return logError("%s gets no reply: the server has never offered %s", request.c_str(),
-                    stranger.c_str());
+                    unknownId.c_str());
   currentClient_ = client;
   setCurrentPlayer(player());
   if (const auto found = conditions.find(request);
       found != conditions.end() && !found->second(lastRequest))
     return logError("%s gets no reply: the player can't claim this reward yet", request.c_str());
   Value replies = repliesFromFile(request);
-  const Value then = replies["then"], again = replies["again"], known = facts;
-  before_ = inventories[player()];
+  const Value then = replies["then"], again = replies["again"], previousFacts = facts;
+  previousInventory_ = inventories[player()];
   storeFacts(then);
   replies.erase("then");
   replies.erase("again");
-  if (again && facts == known)
+  if (again && facts == previousFacts)
     replies = {{replies.fields().front().name, again}};
-  else if (const auto rule = handlers.find(request); rule != handlers.end())
-    replies = rule->second(lastRequest, std::move(replies));
+  else if (const auto handler = handlers.find(request); handler != handlers.end())
+    replies = handler->second(lastRequest, std::move(replies));
   else if (replies.isNull())
     replies = emptyReply(request);
   else if (!then.isNull())
-    replies = counted(std::move(replies));
+    replies = applyAccounting(std::move(replies));
   replies = mood_.order(std::move(replies));
   for (const Field& reply : replies.fields()) push(client, reply.name, reply.value);
 }
@@ -228,28 +230,31 @@ void GameServer::setMood(const std::string& words) {
   mood_.isSlow ? setLag(0.1, 0.8) : setLag(0, 0);
 }
 
-GameServer::Handler GameServer::withAccounting(Handler rule) {
-  return [this, rule = std::move(rule)](const Value& request, Value replies) {
-    before_ = inventories[player()];
-    return counted(rule(request, std::move(replies)));
+GameServer::Handler GameServer::withAccounting(Handler handler) {
+  return [this, handler = std::move(handler)](const Value& request, Value replies) {
+    previousInventory_ = inventories[player()];
+    return applyAccounting(handler(request, std::move(replies)));
   };
 }
 
-Value GameServer::withTotals(Value reply) { return mood_.order(counted(std::move(reply))); }
+Value GameServer::withTotals(Value reply) { return mood_.order(applyAccounting(std::move(reply))); }
 
-Value GameServer::counted(Value replies) {
-  const auto had = [&](int id) { return before_.contains(id) ? before_.at(id) : 0; };
+Value GameServer::applyAccounting(Value replies) {
+  const auto previousAmount = [&](int id) {
+    return previousInventory_.contains(id) ? previousInventory_.at(id) : 0;
+  };
   Inventory& inventory = inventories[player()];
-  Inventory won;
+  Inventory wonAmounts;
   for (const Field& reply : replies.fields())
     for (const Value& item : wonItems(reply.value))
-      won[int(item["growId"].toInt())] += item["value"].toInt();
-  for (const auto& [id, more] : won)
-    if (inventory[id] == had(id)) addItem(inventory, id, more);
+      wonAmounts[int(item["growId"].toInt())] += item["value"].toInt();
+  for (const auto& [id, amount] : wonAmounts)
+    if (inventory[id] == previousAmount(id)) addItem(inventory, id, amount);
   Value newTotals = Value::list();
-  for (const auto& [id, now] : inventory)
-    if (now != had(id) && !(mood_.totals == Mood::Totals::Never && now - had(id) == won[id]))
-      newTotals.push({{"growId", id}, {"value", now}});
+  for (const auto& [id, amount] : inventory)
+    if (amount != previousAmount(id) &&
+        !(mood_.totals == Mood::Totals::Never && amount - previousAmount(id) == wonAmounts[id]))
+      newTotals.push({{"growId", id}, {"value", amount}});
   if (!newTotals.empty()) replies.set("PUSH_UPDATE_GROW_ACKC", {{"growList", newTotals}});
   return replies;
 }
@@ -260,15 +265,15 @@ void GameServer::push(int client, std::string_view message, const Value& record)
 }
 
 void GameServer::push(std::string_view message, const Value& record) {
-  const int currentClient = currentClient_;
-  const int64_t currentPlayer = factsOf_;
+  const int previousClient = currentClient_;
+  const int64_t previousPlayer = currentPlayer_;
   for (const auto& [client, state] : clients_) {
     currentClient_ = client;  // the record may contain placeholders for what this player owns
     setCurrentPlayer(player());
     push(client, message, fillPlaceholders(record));
   }
-  currentClient_ = currentClient;
-  setCurrentPlayer(currentPlayer);
+  currentClient_ = previousClient;
+  setCurrentPlayer(previousPlayer);
 }
 
 void GameServer::sendRaw(std::string_view bytes) {
@@ -278,10 +283,11 @@ void GameServer::sendRaw(std::string_view bytes) {
 void GameServer::send(int client, std::string bytes) {
   const auto found = clients_.find(client);
   if (found == clients_.end() || !server_) return;
-  auto& line = found->second.delayedMessages;
-  if (lag_.second <= 0 && line.empty()) return server_->send(client, bytes);
-  const double arrives =
-      steadySeconds() + std::uniform_real_distribution(lag_.first, lag_.second)(chance_);
-  line.emplace_back(line.empty() ? arrives : std::max(arrives, line.back().first),
-                    std::move(bytes));
+  auto& queue = found->second.delayedMessages;
+  if (delayRange_.second <= 0 && queue.empty()) return server_->send(client, bytes);
+  const double sendAt =
+      steadySeconds() +
+      std::uniform_real_distribution(delayRange_.first, delayRange_.second)(randomGenerator_);
+  queue.emplace_back(queue.empty() ? sendAt : std::max(sendAt, queue.back().first),
+                     std::move(bytes));
 }

@@ -66,7 +66,7 @@ class GameServer {
   // Returns a handler that calls this one and then does the accounting. It adds the items that the
   // replies list as won to what the player owns, unless the handler has already done so. It also
   // sends the new totals of everything that has changed.
-  Handler withAccounting(Handler rule);
+  Handler withAccounting(Handler handler);
   // The same for a handler that sends its reply itself: returns the reply together with the message
   // about the new totals, in the order that the mood requires.
   Value withTotals(Value reply);
@@ -84,12 +84,12 @@ class GameServer {
   void sendRaw(std::string_view bytes);  // to all clients, even if the bytes are no valid message
   void stop();                           // closes all connections and accepts no new ones
   void start();
-  bool silent = false;  // if true, the server stays connected but doesn't reply
+  bool isSilent = false;  // if true, the server stays connected but doesn't reply
 
   void setMood(const std::string& words);  // changes the style of its replies: see Mood.h
   const Mood& mood() const { return mood_; }
   // Delays each message by a random number of seconds. Messages stay in order.
-  void setLag(double least, double most) { lag_ = {least, most}; }
+  void setLag(double minSeconds, double maxSeconds) { delayRange_ = {minSeconds, maxSeconds}; }
 
   std::map<std::string, int, std::less<>> requestCounts;  // how often each request was received
   Value lastRequest;
@@ -107,12 +107,12 @@ class GameServer {
     int64_t player = 0;
     std::deque<std::pair<double, std::string>> delayedMessages;  // when to send, bytes
   };
-  void leave(int client);
-  void answer(int client, int id, std::string_view body);
+  void removeClient(int client);
+  void handleRequest(int client, int id, std::string_view body);
   Value emptyReply(const std::string& request) const;
-  Value counted(Value replies);
+  Value applyAccounting(Value replies);
   Value placeholderValue(const std::string& placeholder) const;
-  void storeFacts(const Value& facts);
+  void storeFacts(const Value& newFacts);
   Value& factAt(const std::string& name);
   void send(int client, std::string bytes);
 
@@ -122,10 +122,10 @@ class GameServer {
   int port_;
   std::map<int, Client> clients_;
   int currentClient_ = 0;
-  Inventory before_;  // what the player owned before the request
-  int64_t factsOf_ = 0;
-  std::map<int64_t, Value> factsBy_;  // the facts of the other players, by player id
+  Inventory previousInventory_;  // what the player owned before the request
+  int64_t currentPlayer_ = 0;
+  std::map<int64_t, Value> otherFacts_;  // the facts of the other players, by player id
   Mood mood_;
-  std::pair<double, double> lag_;
-  std::minstd_rand chance_;
+  std::pair<double, double> delayRange_;
+  std::minstd_rand randomGenerator_;
 };

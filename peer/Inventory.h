@@ -14,4 +14,4 @@ int idOf(std::string_view name);
 
 // Adds to the count of an item. For items that are worn for a limited time, this is the number of
 // seconds, and the count is the time at which they end. -9 means permanently.
-void addItem(Inventory& inventory, int id, int64_t more);
+void addItem(Inventory& inventory, int id, int64_t amount);

@@ -9,12 +9,12 @@
 #include "module/config/Paths.h"
 
 Messages::Messages() {
-  const std::string modules = paths().module;
-  for (const std::string& file : files().list(modules)) {
+  const std::string moduleFolder = paths().module;
+  for (const std::string& file : files().list(moduleFolder)) {
     if (!file.ends_with(".ids")) continue;
-    const std::string set = replaceExtension(file.substr(modules.size()), ".pb");
-    types_.load(set);
-    tables_.emplace_back(set);
+    const std::string typesFile = replaceExtension(file.substr(moduleFolder.size()), ".pb");
+    types_.load(typesFile);
+    tables_.emplace_back(typesFile);
   }
 }
 

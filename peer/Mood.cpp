@@ -10,25 +10,27 @@
 
 namespace {
 
-constexpr const char* kTotals = "PUSH_UPDATE_GROW_ACKC";
+constexpr const char* kTotalsMessage = "PUSH_UPDATE_GROW_ACKC";
 
 // Finds the list of counts for a list of item ids: "addGrowCnt" for "addGrowId". "" for other
 // lists.
-std::string countsOf(const Value& record, std::string_view ids) {
-  for (const auto& [ending, counts] :
+std::string countsFieldOf(const Value& record, std::string_view idsField) {
+  for (const auto& [idsEnding, countsEnding] :
        {std::pair("rowId", "rowValue"), {"rowId", "rowCnt"}, {"rowIds", "rowValues"}}) {
-    const std::string beside = std::string(ids.substr(0, ids.rfind("rowId"))) + counts;
-    if (ids.ends_with(ending) && record[ids].isList() && record[beside].isList()) return beside;
+    const std::string countsField =
+        std::string(idsField.substr(0, idsField.rfind("rowId"))) + countsEnding;
+    if (idsField.ends_with(idsEnding) && record[idsField].isList() && record[countsField].isList())
+      return countsField;
   }
   return "";
 }
 
 void fillPack(Value& ids, Value& counts) {
-  constexpr size_t kMost = 5;
-  for (const char* more : {"DIAMOND", "COUPON", "KVOR_LOCK", "KVOR_CONCH_ID", "GOLD"})
-    if (!ids.empty() && ids.size() < kMost && ids.size() == counts.size() && idOf(more) &&
-        !ids.contains(idOf(more))) {
-      ids.push(idOf(more));
+  constexpr size_t kMaxItems = 5;
+  for (const char* name : {"DIAMOND", "COUPON", "KVOR_LOCK", "KVOR_CONCH_ID", "GOLD"})
+    if (!ids.empty() && ids.size() < kMaxItems && ids.size() == counts.size() && idOf(name) &&
+        !ids.contains(idOf(name))) {
+      ids.push(idOf(name));
       counts.push(10);
     }
 }
@@ -38,17 +40,17 @@ void cutPack(Value& ids, Value& counts) {
     while (list->size() > 1) list->eraseAt(list->size() - 1);
 }
 
-bool isBoard(const Value& rows) {
+bool isLeaderboard(const Value& rows) {
   return (rows[0].has("nick") || rows[0].has("name")) && rows[0].has("rank");
 }
 
-void fillBoard(Value& rows) {
-  constexpr size_t kPlayers = 14;
-  for (size_t place = rows.size() + 1; place <= kPlayers; ++place) {
+void fillLeaderboard(Value& rows) {
+  constexpr size_t kMaxRows = 14;
+  for (size_t rank = rows.size() + 1; rank <= kMaxRows; ++rank) {
     Value row = rows[0];
     for (const char* field : {"rank", "playerId"})
-      row.set(field, row[field].toInt() + int64_t(place));
-    row.set(row.has("nick") ? "nick" : "name", "一个名字很长的老渔夫" + std::to_string(place));
+      row.set(field, row[field].toInt() + int64_t(rank));
+    row.set(row.has("nick") ? "nick" : "name", "一个名字很长的老渔夫" + std::to_string(rank));
     rows.push(row);
   }
 }
@@ -71,7 +73,7 @@ Value withoutZeros(const Value& message) {
 }  // namespace
 
 Mood::Mood(const std::string& words) {
-  const std::map<std::string, std::function<void()>> known{
+  const std::map<std::string, std::function<void()>> setters{
       {"no-zeros", [this] { sendsZeros = false; }},
       {"totals-first", [this] { totals = Totals::First; }},
       {"totals-alone", [this] { totals = Totals::Alone; }},
@@ -81,8 +83,8 @@ Mood::Mood(const std::string& words) {
       {"slow", [this] { isSlow = true; }}};
   for (const std::string& word : split(words, " ")) {
     if (word.empty()) continue;
-    const auto found = known.find(word);
-    if (found == known.end())
+    const auto found = setters.find(word);
+    if (found == setters.end())
       throw std::invalid_argument("unknown mood \"" + word + "\": peer/Mood.h lists them");
     found->second();
     words_.insert(word);
@@ -90,16 +92,18 @@ Mood::Mood(const std::string& words) {
 }
 
 Value Mood::order(Value replies) const {
-  if (!replies.has(kTotals) || totals == Totals::Last || totals == Totals::Never) return replies;
-  Value ordered{{fieldName(kTotals), replies[kTotals]}};
-  replies.erase(kTotals);
+  if (!replies.has(kTotalsMessage) || totals == Totals::Last || totals == Totals::Never)
+    return replies;
+  Value ordered{{fieldName(kTotalsMessage), replies[kTotalsMessage]}};
+  replies.erase(kTotalsMessage);
   for (const Field& reply : replies.fields()) {
     Value message = reply.value;
     if (totals == Totals::Alone)
       for (const Field& field : reply.value.fields())
-        if (const std::string counts = countsOf(reply.value, field.name); !counts.empty()) {
+        if (const std::string countsField = countsFieldOf(reply.value, field.name);
+            !countsField.empty()) {
           message.erase(field.name);
-          message.erase(counts);
+          message.erase(countsField);
         }
     ordered.set(reply.name, message);
   }
@@ -120,13 +124,13 @@ Value Mood::withLists(const Value& message) const {
     if (!field.value[0].isRecord()) continue;
     Value rows = Value::list();
     for (const Value& row : field.value) {
-      Value one = withLists(row);
-      for (const Field& ids : row.fields())
-        if (const std::string counts = countsOf(row, ids.name); !counts.empty())
-          (isRich ? fillPack : cutPack)(one.at(ids.name), one.at(counts));
-      rows.push(one);
+      Value changedRow = withLists(row);
+      for (const Field& idsField : row.fields())
+        if (const std::string countsField = countsFieldOf(row, idsField.name); !countsField.empty())
+          (isRich ? fillPack : cutPack)(changedRow.at(idsField.name), changedRow.at(countsField));
+      rows.push(changedRow);
     }
-    if (isBoard(rows)) isRich ? fillBoard(rows) : void(rows = Value::list());
+    if (isLeaderboard(rows)) isRich ? fillLeaderboard(rows) : void(rows = Value::list());
     if (isRich && rows[rows.size() - 1].has("rankMax"))
       rows.at(rows.size() - 1).set("rankMax", 1'000'000);
     result.set(field.name, rows);

@@ -7,7 +7,7 @@
 namespace {
 
 constexpr std::string_view kKinds[] = {"shop", "task"};
-constexpr int64_t kMostTimes = 10'000;  // per request, since the server draws one after the other
+constexpr int64_t kMaxTimes = 10'000;  // per request, since the server draws one after the other
 
 bool isId(std::string_view field) {
   const std::string name = lower(field);
@@ -17,24 +17,24 @@ bool isId(std::string_view field) {
 }  // namespace
 
 // The name contains the names of the message and of all outer fields: "active_task_info/tasks/id".
-void OfferedIds::addFrom(std::string_view name, const Value& part) {
-  for (const Value& item : part) addFrom(name, item);
-  if (part.isRecord())
-    for (const Field& field : part.fields())
+void OfferedIds::addFrom(std::string_view name, const Value& content) {
+  for (const Value& item : content) addFrom(name, item);
+  if (content.isRecord())
+    for (const Field& field : content.fields())
       addFrom(std::string(name) + "/" + std::string(field.name), field.value);
-  if (part.kind() != Value::Kind::Int || !isId(name)) return;
+  if (content.kind() != Value::Kind::Int || !isId(name)) return;
   const std::string path = lower(name);
   for (const std::string_view kind : kKinds)
-    if (path.find(kind) != path.npos) ids_[kind].insert(part.toInt());
+    if (path.find(kind) != path.npos) ids_[kind].insert(content.toInt());
 }
 
 bool OfferedIds::isKnown(std::string_view field, int64_t id) const {
   if (id <= 0) return true;  // 0 means none, -1 all
   const auto isOffered = [&](std::string_view kind) {
-    const auto known = ids_.find(kind);
-    return known != ids_.end() && known->second.contains(id);
+    const auto offered = ids_.find(kind);
+    return offered != ids_.end() && offered->second.contains(id);
   };
-  if (field == "times") return id <= kMostTimes;
+  if (field == "times") return id <= kMaxTimes;
   if (field == "shopId") return isOffered("shop") || !shopGoods(id).isNull();
   if (field == "taskId" || field == "taskIds") return isOffered("task");
   return field != "propType" || !lobbyRow("item", "id", id).isNull();

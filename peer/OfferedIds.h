@@ -10,8 +10,8 @@
 
 class OfferedIds {
  public:
-  // Call this for each sent message. `part` is the message or a part of it.
-  void addFrom(std::string_view name, const Value& part);
+  // Call this for each sent message. `content` is the message or a part of it.
+  void addFrom(std::string_view name, const Value& content);
 
   // Returns the first unknown id in a request, such as "shopId=77" or "propType=3". "" if all are
   // known.

@@ -8,28 +8,28 @@
 namespace {
 
 const std::array<RaceRules, 2> kRules{{{.zone = 5,
-                                        .state = "goldRace",
-                                        .bullets = "KVOR_MATCH_BULLET_ID",
-                                        .score = "KVOR_MATCH_CREDITS_ID",
-                                        .bonus = "GoldRace_Addition",
-                                        .award = "FISH_MATCH_SCORE_AWARD_ACKC",
-                                        .tasks = "fish_match_task_info",
-                                        .caught = "goldRaceCaught",
-                                        .taskAward = "FISH_MATCH_TASK_AWARD_ACKC"},
+                                        .stateFact = "goldRace",
+                                        .bulletsItem = "KVOR_MATCH_BULLET_ID",
+                                        .scoreItem = "KVOR_MATCH_CREDITS_ID",
+                                        .bonusItem = "GoldRace_Addition",
+                                        .endMessage = "FISH_MATCH_SCORE_AWARD_ACKC",
+                                        .taskRequest = "fish_match_task_info",
+                                        .caughtFact = "goldRaceCaught",
+                                        .taskMessage = "FISH_MATCH_TASK_AWARD_ACKC"},
                                        {.zone = 9,
-                                        .state = "pointRace",
-                                        .bullets = "PointRace_Bullet",
-                                        .score = "PointRace_Score",
-                                        .bonus = "PointRace_Addition",
-                                        .award = "FISH_SCORE_ZONE_AWARD_ACKC",
-                                        .tasks = "fish_score_zone_task_info",
-                                        .caught = "pointRaceCaught",
-                                        .taskAward = "FISH_SCORE_ZONE_TASK_AWARD_ACKC",
-                                        .first = RaceRules::Over,
-                                        .forCoins = false}}};
+                                        .stateFact = "pointRace",
+                                        .bulletsItem = "PointRace_Bullet",
+                                        .scoreItem = "PointRace_Score",
+                                        .bonusItem = "PointRace_Addition",
+                                        .endMessage = "FISH_SCORE_ZONE_AWARD_ACKC",
+                                        .taskRequest = "fish_score_zone_task_info",
+                                        .caughtFact = "pointRaceCaught",
+                                        .taskMessage = "FISH_SCORE_ZONE_TASK_AWARD_ACKC",
+                                        .initialState = RaceRules::Over,
+                                        .isForCoins = false}}};
 
-GameServer::Handler restart(GameServer& game, const RaceRules& race, const char* currency,
-                            int64_t price, const Value& refusal) {
+GameServer::Handler restartHandler(GameServer& game, const RaceRules& race, const char* currency,
+                                   int64_t price, const Value& refusal) {
   return game.withAccounting([=, &game](const Value&, Value replies) {
     Inventory& inventory = game.inventories[game.player()];
     int64_t& owned = inventory[idOf(currency)];
@@ -52,15 +52,16 @@ const RaceRules* raceIn(int zone) {
 
 void startRace(const RaceRules& race, Inventory& inventory, Value& facts) {
   constexpr int kBullets = 200;
-  inventory[idOf(race.bullets)] = kBullets;
-  inventory[idOf(race.score)] = 0;
+  inventory[idOf(race.bulletsItem)] = kBullets;
+  inventory[idOf(race.scoreItem)] = 0;
   inventory[idOf("PointRace_ScoreAdd")] = 0;
-  facts.set(race.state, int(RaceRules::Running));
-  facts.erase(race.caught);
+  facts.set(race.stateFact, int(RaceRules::Running));
+  facts.erase(race.caughtFact);
 }
 
 void addRaces(GameServer& game) {
-  game.handlers["fish_match_restart"] = restart(game, kRules[0], "DIAMOND", 20, {{"result", 1}});
+  game.handlers["fish_match_restart"] =
+      restartHandler(game, kRules[0], "DIAMOND", 20, {{"result", 1}});
   game.handlers["fish_score_zone_restart"] =
-      restart(game, kRules[1], "GOLD", 15000, {{"result", false}, {"msg", "金币不足"}});
+      restartHandler(game, kRules[1], "GOLD", 15000, {{"result", false}, {"msg", "金币不足"}});
 }

@@ -11,15 +11,15 @@ struct RaceRules {
   enum State { Free, Running, Over };  // the numbers are part of the protocol
 
   int zone;
-  const char* state;            // the fact with the player's State
-  const char *bullets, *score;  // the names of the items that count them
-  const char* bonus;            // its count is the time until which fish give more points
-  const char* award;            // the message that ends the race
-  const char* tasks;            // the request for the tasks
-  const char* caught;           // the fact with the number of fish caught for each task
-  const char* taskAward;        // the message with the reward for a task
-  State first = Free;           // before the fact is set
-  bool forCoins = true;         // shots cost coins, and fish give coins
+  const char* stateFact;                // the fact with the player's State
+  const char *bulletsItem, *scoreItem;  // the names of the items that count them
+  const char* bonusItem;                // its count is the time until which fish give more points
+  const char* endMessage;               // the message that ends the race
+  const char* taskRequest;              // the request for the tasks
+  const char* caughtFact;               // the fact with the number of fish caught for each task
+  const char* taskMessage;              // the message with the reward for a task
+  State initialState = Free;            // before the fact is set
+  bool isForCoins = true;               // shots cost coins, and fish give coins
 };
 
 const RaceRules* raceIn(int zone);  // null if the zone has no race

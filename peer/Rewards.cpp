@@ -12,14 +12,14 @@
 
 namespace {
 
-constexpr int kRead = 1, kTaken = 2, kDeleted = 3;  // the state of a mail
+constexpr int kRead = 1, kClaimed = 2, kDeleted = 3;  // the state of a mail
 
 // The mails that all players get, and those of the current player.
 Value mailsOf(const GameServer& game) {
-  const Value all = game.repliesFromFile("mail_info")["MAIL_INFO_ACKC"]["mails"];
+  const Value commonMails = game.repliesFromFile("mail_info")["MAIL_INFO_ACKC"]["mails"];
   Value mails = Value::list();
-  for (const Value& some : {all, game.facts["mails"]})
-    for (Value mail : some) {
+  for (const Value& mailList : {commonMails, game.facts["mails"]})
+    for (Value mail : mailList) {
       mail.set("state", game.facts["mail"][mail["id"].toText()].toInt());
       if (mail["state"] != kDeleted) mails.push(mail);
     }
@@ -32,13 +32,15 @@ Value showMails(GameServer& game, const Value&, Value) {
 
 Value openMails(GameServer& game, const Value& request, Value replies) {
   Value& reply = replies.at("OPERATION_MAIL_ACKC");
-  const bool takes = request["operation"] == "getMailReward";
-  const int state = takes ? kTaken : request["operation"] == "deleteMail" ? kDeleted : kRead;
+  const bool claimsReward = request["operation"] == "getMailReward";
+  const int state = claimsReward                           ? kClaimed
+                    : request["operation"] == "deleteMail" ? kDeleted
+                                                           : kRead;
   std::string won;
   for (const Value& mail : mailsOf(game)) {
     if (!request["mailId"].contains(mail["id"]) || mail["state"].toInt() >= state) continue;
     game.facts.at("mail").set(mail["id"].toText(), state);
-    if (takes) won += (won.empty() ? "" : ";") + mail["mailReward"].toText();
+    if (claimsReward) won += (won.empty() ? "" : ";") + mail["mailReward"].toText();
   }
   if (won.empty()) return replies;
   Inventory& inventory = game.inventories[game.player()];
@@ -48,10 +50,10 @@ Value openMails(GameServer& game, const Value& request, Value replies) {
 }
 
 // Claims the reward of a task. With the id -1, of all completed tasks of a category.
-Value takeTasks(GameServer& game, const std::string& tasks, const Value& request, Value replies) {
+Value claimTasks(GameServer& game, const std::string& tasks, const Value& request, Value replies) {
   Value& reply = replies.at(replies.fields().front().name);
-  const Value known = game.repliesFromFile(tasks);
-  for (const Value& task : known.fields().front().value["taskInfo"]) {
+  const Value infoReplies = game.repliesFromFile(tasks);
+  for (const Value& task : infoReplies.fields().front().value["taskInfo"]) {
     const bool isRequested = request["taskId"] == -1 ? task["category"] == request["category"]
                                                      : task["taskId"] == request["taskId"];
     if (!isRequested || !task["isComplete"].toBool() || task["alreadyGetAward"].toBool()) continue;
@@ -62,20 +64,20 @@ Value takeTasks(GameServer& game, const std::string& tasks, const Value& request
   if (!reply.has("taskIds")) reply.set("resultId", 5);
   constexpr int kFlowerSign = 1001974;
   if (const Value signs = reply["curFlowerCoin"])
-    reply.set("curFlowerCoin", signs.toInt() + countOf(itemsOf(reply), kFlowerSign));
+    reply.set("curFlowerCoin", signs.toInt() + amountOf(itemsOf(reply), kFlowerSign));
   return replies;
 }
 
 // Each task of the voyage also gives daily activity points.
-Value takeSeaTasks(GameServer& game, const Value& request, Value replies) {
-  constexpr int kPoints = 10;
-  replies = takeTasks(game, "sea_task_info", request, std::move(replies));
+Value claimSeaTasks(GameServer& game, const Value& request, Value replies) {
+  constexpr int kPointsPerTask = 10;
+  replies = claimTasks(game, "sea_task_info", request, std::move(replies));
   Value& reply = replies.at("SEA_TASK_REWARD_ACKC");
   if (!reply.has("taskIds"))
     return Value{{"SEA_TASK_REWARD_ACKC", {{"result", false}, {"msg", "当前没有可领取的奖励"}}}};
   for (const Value& id : reply["taskIds"]) reply.at("seaTaskUpdate").push({{"taskId", id}});
   const int64_t points =
-      reply["seaDayActivity"].toInt() + kPoints * int64_t(reply["taskIds"].size());
+      reply["seaDayActivity"].toInt() + kPointsPerTask * int64_t(reply["taskIds"].size());
   game.facts.at("today").set("seaActivity", points);
   reply.set("seaDayActivity", points);
   reply.erase("taskIds");
@@ -83,10 +85,10 @@ Value takeSeaTasks(GameServer& game, const Value& request, Value replies) {
 }
 
 // Pages with rewards at certain scores. One request claims all that have been reached. The rewards
-// are in lines: the first is free, the others have to be bought.
+// are in rows: the first is free, the others have to be bought.
 struct Tiers {
   const char *info, *award, *fact;
-  int nothing;  // the code of the refusal if there is nothing to claim
+  int nothingCode;  // the code of the refusal if there is nothing to claim
 };
 const Tiers kTiers[] = {
     {"active_boss_task_info", "active_boss_task_akey_total_award", "boss", 2},
@@ -97,35 +99,36 @@ const Tiers kTiers[] = {
     {"active_tiddler_task_info", "active_tiddler_award", "xyrlb", 2},
     {"active_warship_repair_info", "active_warship_repair_award", "zjxf", 2}};
 
-Value takeTiers(GameServer& game, const Tiers& tiers, Value replies) {
-  const Value known = game.repliesFromFile(tiers.info), &info = known.fields().front().value;
-  const Value& lines = info["shopInfo"];
+Value claimTiers(GameServer& game, const Tiers& tiers, Value replies) {
+  const Value infoReplies = game.repliesFromFile(tiers.info),
+              &info = infoReplies.fields().front().value;
+  const Value& rows = info["shopInfo"];
   Value& reply = replies.at(replies.fields().front().name);
   Value won;
-  for (size_t line = 0; line < lines.size(); ++line) {
-    if (line > 0 && !lines[line]["alreadyBuy"].toBool()) continue;
-    for (const Value& award : lines[line]["awardItemInfo"]) {
+  for (size_t row = 0; row < rows.size(); ++row) {
+    if (row > 0 && !rows[row]["alreadyBuy"].toBool()) continue;
+    for (const Value& award : rows[row]["awardItemInfo"]) {
       if (award["state"] != 1) continue;
       giveItems(game.inventories[game.player()], award, won);
       if (award.has("id")) reply.at("ids").push(award["id"]);
     }
-    game.facts.at(tiers.fact).set(std::to_string(line), 2);
+    game.facts.at(tiers.fact).set(std::to_string(row), 2);
   }
-  won ? reply.merge(won) : reply.set("resultId", tiers.nothing);
+  won ? reply.merge(won) : reply.set("resultId", tiers.nothingCode);
   return replies;
 }
 
 // Valid gift codes begin with FISH. Each can be used once.
 Value useCode(GameServer& game, const Value& request, Value replies) {
   const std::string code = request["cdkeyId"].toText();
-  Value& used = game.facts.at("usedCodes").at(code);
-  const int refusal = !code.starts_with("FISH") ? 1 : used.toBool() ? 2 : 0;
-  used = true;
+  Value& isUsed = game.facts.at("usedCodes").at(code);
+  const int refusal = !code.starts_with("FISH") ? 1 : isUsed.toBool() ? 2 : 0;
+  isUsed = true;
   return refusal ? Value{{"CDKEY_ACKC", {{"result", refusal}}}} : replies;
 }
 
 // The gift for reaching a VIP level.
-Value takeVipGift(GameServer& game, const Value& request, Value replies) {
+Value claimVipGift(GameServer& game, const Value& request, Value replies) {
   const std::string gift = lobbyRow("GameVip", "level", request["index"])["levelAward"].toText(),
                     taken = game.facts["vipAwards"].toText();
   if (gift.empty() || std::ranges::count(split(taken, ","), request["index"].toText()))
@@ -136,12 +139,12 @@ Value takeVipGift(GameServer& game, const Value& request, Value replies) {
 }
 
 // The relief fund for players without gold. VIP players get more.
-Value relieve(GameServer& game, const Value&, Value replies) {
+Value claimReliefFund(GameServer& game, const Value&, Value replies) {
   Inventory& inventory = game.inventories[game.player()];
   int64_t& gold = inventory[idOf("GOLD")];
-  const Value more = lobbyRow("GameVip", "level", inventory[idOf("VIP")])["goldnumber"];
-  gold += more.toInt();
-  replies.at("GET_RELIEF_FUND_ACKC").merge({{"addGold", more}, {"gold", gold}});
+  const Value amount = lobbyRow("GameVip", "level", inventory[idOf("VIP")])["goldnumber"];
+  gold += amount.toInt();
+  replies.at("GET_RELIEF_FUND_ACKC").merge({{"addGold", amount}, {"gold", gold}});
   return replies;
 }
 
@@ -156,17 +159,18 @@ Value showRedPackets(GameServer& game, const Value&, Value replies) {
 // After seven sign-ins, the next one counts as the first again. Each monthly gift needs a certain
 // number of sign-ins.
 Value showSigns(GameServer&, const Value&, Value replies) {
-  constexpr int kDays[] = {3, 5, 7, 10, 15, 26};
+  constexpr int kGiftDays[] = {3, 5, 7, 10, 15, 26};
   Value& record = replies.at("PLAYER_SIGN_SEACH_ACKC");
   if (!record["isSign"].toBool()) record.set("signDay", record["signDay"].toInt() % 7);
-  for (size_t i = 0; i < std::size(kDays); ++i)
-    if (record["monthSignDays"].toInt() < kDays[i]) record.at("signTotal").at(i).set("state", 0);
+  for (size_t i = 0; i < std::size(kGiftDays); ++i)
+    if (record["monthSignDays"].toInt() < kGiftDays[i])
+      record.at("signTotal").at(i).set("state", 0);
   return replies;
 }
 
-Value takeSignGift(GameServer& game, const Value& request, Value replies) {
-  const Value known = showSigns(game, request, game.repliesFromFile("player_sign_seach")),
-              gift = known["PLAYER_SIGN_SEACH_ACKC"]["signTotal"][request["id"].toInt() - 1];
+Value claimSignGift(GameServer& game, const Value& request, Value replies) {
+  const Value infoReplies = showSigns(game, request, game.repliesFromFile("player_sign_seach")),
+              gift = infoReplies["PLAYER_SIGN_SEACH_ACKC"]["signTotal"][request["id"].toInt() - 1];
   if (gift["state"] != 1) return Value{{"PLAYER_SIGN_TOTAL_REWARD_GET_ACKC", {{"result", false}}}};
   giveItems(game.inventories[game.player()], gift, replies.at("PLAYER_SIGN_TOTAL_REWARD_GET_ACKC"));
   game.facts.at("signGifts").set(request["id"].toText(), 2);
@@ -175,13 +179,13 @@ Value takeSignGift(GameServer& game, const Value& request, Value replies) {
 
 // Gives the reward of the day, and an additional one to VIP players.
 Value signIn(GameServer& game, const Value& request, Value replies) {
-  const Value known = showSigns(game, request, game.repliesFromFile("player_sign_seach")),
-              record = known["PLAYER_SIGN_SEACH_ACKC"];
+  const Value infoReplies = showSigns(game, request, game.repliesFromFile("player_sign_seach")),
+              record = infoReplies["PLAYER_SIGN_SEACH_ACKC"];
   if (record["isSign"].toBool()) return Value{{"PLAYER_SIGN_GET_ACKC", {{"result", false}}}};
   Inventory& inventory = game.inventories[game.player()];
   const int64_t day = record["signDay"].toInt(), level = inventory[idOf("VIP")];
-  for (const Value& part : {record["signContinue"][day], record["signVipReward"][level - 1]})
-    giveItems(inventory, part, replies.at("PLAYER_SIGN_GET_ACKC"));
+  for (const Value& reward : {record["signContinue"][day], record["signVipReward"][level - 1]})
+    giveItems(inventory, reward, replies.at("PLAYER_SIGN_GET_ACKC"));
   game.facts.at("today").set("isSign", true);
   game.facts.merge({{"signDay", day + 1}, {"signDays", record["monthSignDays"].toInt() + 1}});
   return replies;
@@ -191,14 +195,14 @@ Value signIn(GameServer& game, const Value& request, Value replies) {
 
 bool hasMail(const GameServer& game) {
   return std::ranges::any_of(mailsOf(game), [](const Value& mail) {
-    return mail["state"].toInt() < (mail["type"] == 0 ? kRead : kTaken);
+    return mail["state"].toInt() < (mail["type"] == 0 ? kRead : kClaimed);
   });
 }
 
 Value newMail(GameServer& game, const char* title, const std::string& reward) {
-  constexpr int kFirst = 1001;
+  constexpr int kFirstMailId = 1001;
   Value& mails = game.facts.at("mails");
-  mails.push({{"id", kFirst + mails.size()},
+  mails.push({{"id", kFirstMailId + mails.size()},
               {"kind", 0},
               {"type", 1},
               {"createTime", wallMillis()},
@@ -215,19 +219,19 @@ void addRewards(GameServer& game) {
                      {"operation_mail", openMails},
                      {"player_sign_seach", showSigns},
                      {"player_sign_get", signIn},
-                     {"player_sign_total_reward_get", takeSignGift},
+                     {"player_sign_total_reward_get", claimSignGift},
                      {"red_packet_info", showRedPackets},
-                     {"get_relief_fund", relieve},
+                     {"get_relief_fund", claimReliefFund},
                      {"cdkey", useCode},
-                     {"vip_award_get", takeVipGift},
-                     {"sea_task_reward", takeSeaTasks}});
+                     {"vip_award_get", claimVipGift},
+                     {"sea_task_reward", claimSeaTasks}});
   for (const std::string tasks :
        {"active_warship_task", "active_secret_order_task", "active_flower_sign_task"})
     game.handlers[tasks + "_award"] =
         game.withAccounting([&game, tasks](const Value& request, Value replies) {
-          return takeTasks(game, tasks + "_info", request, std::move(replies));
+          return claimTasks(game, tasks + "_info", request, std::move(replies));
         });
   for (const Tiers& tiers : kTiers)
     game.handlers[tiers.award] = game.withAccounting(
-        [&](const Value&, Value replies) { return takeTiers(game, tiers, std::move(replies)); });
+        [&](const Value&, Value replies) { return claimTiers(game, tiers, std::move(replies)); });
 }

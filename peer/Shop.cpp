@@ -13,7 +13,7 @@
 namespace {
 
 // The VIP level for the total amount that a player has paid.
-int64_t levelFor(int64_t credits, int64_t level) {
+int64_t vipLevelFor(int64_t credits, int64_t level) {
   for (const Value& row : lobbyTable("GameVip"))
     if (row["levelUp"].toInt() <= credits) level = std::max(level, row["level"].toInt());
   return level;
@@ -81,10 +81,10 @@ Value deliverGoods(GameServer& game, int64_t player, int shopId) {
   countPayment(game.facts, price / 100);
 
   // Some packs also give points of an activity, which are stored as facts.
-  const Value packs = files().readJson(game.folder + "/packs.json"), points = packs[name];
-  for (const Field& more : points.fields()) {
-    Value& fact = game.facts.at(more.name);
-    fact = fact.toInt() + more.value.toInt();
+  const Value packs = files().readJson(game.folder + "/packs.json"), activityPoints = packs[name];
+  for (const Field& points : activityPoints.fields()) {
+    Value& fact = game.facts.at(points.name);
+    fact = fact.toInt() + points.value.toInt();
   }
 
   Inventory& inventory = game.inventories[player];
@@ -99,8 +99,8 @@ Value deliverGoods(GameServer& game, int64_t player, int shopId) {
                                                  {103, 7},
                                                  {302, 30},
                                                  {3201, 15}};
-  for (const auto& [card, days] : kMonthCards)
-    if (shopId == card) {
+  for (const auto& [cardShopId, days] : kMonthCards)
+    if (shopId == cardShopId) {
       Value& end = game.facts.at("monthCardEnd");
       end = std::max(end.toInt(), wallMillis()) + days * kMillisPerDay;
       notice.set("monthCardEndTime", end);
@@ -108,7 +108,7 @@ Value deliverGoods(GameServer& game, int64_t player, int shopId) {
   Value messages{{"CHARGE_NOTIFY_ACKC", notice},
                  {"PUSH_UPDATE_GROW_ACKC", {{"growList", totals}, {"playerId", player}}}};
   int64_t& level = inventory[idOf("VIP")];
-  if (const int64_t reached = levelFor(inventory[idOf("VIP_CREDITS")], level); reached > level)
+  if (const int64_t reached = vipLevelFor(inventory[idOf("VIP_CREDITS")], level); reached > level)
     messages.set("PUSH_VIP_INFO_ACKC", {{"level", level = reached}});
   constexpr int kGoldWeekCard = 301;
   if (shopId == kGoldWeekCard) {
@@ -123,17 +123,17 @@ void addShop(GameServer& game) {
   game.handlers["game_shop_search"] = [&game](const Value& request, Value replies) {
     game.facts.set("cart", request["happyPurchase"]);
     const Value goods = shopGoods(request["shopId"]);
-    Value& ways = replies.at("GAME_SHOP_SEARCH_ACKC").at("shops");
-    for (size_t i = 0; i < ways.size() && goods; ++i)
-      ways.at(i).merge({{"name", goods["name"]}, {"price", goods["price"]}});
+    Value& paymentMethods = replies.at("GAME_SHOP_SEARCH_ACKC").at("shops");
+    for (size_t i = 0; i < paymentMethods.size() && goods; ++i)
+      paymentMethods.at(i).merge({{"name", goods["name"]}, {"price", goods["price"]}});
     return replies;
   };
   game.handlers["active_shop_info"] = [&game](const Value&, Value replies) {
     Value& doubled = replies.at("ACTIVE_SHOP_INFO_ACKC").at("firstChargeDouble");
-    Value left = Value::list();
+    Value stillDoubled = Value::list();
     for (const Value& shopId : doubled)
-      if (isDoubled(game, shopId)) left.push(shopId);
-    doubled = left;
+      if (isDoubled(game, shopId)) stillDoubled.push(shopId);
+    doubled = stillDoubled;
     return replies;
   };
   game.handlers["charge_order_sigin"] = [&game](const Value& request, Value replies) {

@@ -11,7 +11,7 @@
 namespace {
 
 // The reward for a task of the lobby.
-Value takeTask(GameServer&, const Value& request, Value replies) {
+Value claimTask(GameServer&, const Value& request, Value replies) {
   const Value task = lobbyRow("hall_tasks", "id", request["taskId"]),
               won = awardItems(task["reward"].toText())[0];
   if (request["gameId"].toInt() == 0 && task)
@@ -22,11 +22,11 @@ Value takeTask(GameServer&, const Value& request, Value replies) {
 }
 
 // The rewards for all completed tasks of the lobby.
-Value takeAllTasks(GameServer& game, const Value&, Value replies) {
+Value claimAllTasks(GameServer& game, const Value&, Value replies) {
   constexpr int kActivity = 10;  // what each task adds to the activity of the day
-  const Value known = game.repliesFromFile("task_info");
+  const Value infoReplies = game.repliesFromFile("task_info");
   Value& reply = replies.at("TASK_AKEY_RECEIVE_AWARD_ACKC");
-  for (const Value& task : known["TASK_INFO_ACKC"]["hallTasks"]) {
+  for (const Value& task : infoReplies["TASK_INFO_ACKC"]["hallTasks"]) {
     if (!task["isComplete"].toBool() || task["alreadyGetAward"].toBool()) continue;
     Value& today = game.facts.at("today");
     today.at("task").set(task["taskId"].toText(), true);
@@ -39,9 +39,9 @@ Value takeAllTasks(GameServer& game, const Value&, Value replies) {
 }
 
 // The reward for a condition of an activity, from the list of its conditions.
-Value takeCondition(GameServer& game, const Value& request, Value replies) {
-  const Value known = game.repliesFromFile("active_condition_seach_main"),
-              conditions = known["ACTIVE_CONDITION_MAIN_ACKC"]["activeConditionInfos"];
+Value claimCondition(GameServer& game, const Value& request, Value replies) {
+  const Value infoReplies = game.repliesFromFile("active_condition_seach_main"),
+              conditions = infoReplies["ACTIVE_CONDITION_MAIN_ACKC"]["activeConditionInfos"];
   for (const Value& condition : conditions)
     if (condition["id"] == request["order"])
       for (const Value& item : awardItems(condition["award"].toText()))
@@ -53,23 +53,24 @@ Value takeCondition(GameServer& game, const Value& request, Value replies) {
 // Exchanges dragon cards for a reward: with type 2 by the requested offer, otherwise by the second
 // offer, which takes several cards.
 Value exchangeCards(GameServer& game, const Value& request, Value replies) {
-  constexpr int kOne = 2, kSecond = 2;
-  const Value offer = request["type"] == kOne ? request["color"] : Value(kSecond);
-  Value ids = Value::list(), left = Value::list(), &reply = replies.at("COLOR_EXCHANGE_ACKC");
+  constexpr int kRequestedOffer = 2, kSecondOffer = 2;
+  const Value offer = request["type"] == kRequestedOffer ? request["color"] : Value(kSecondOffer);
+  Value cardIds = Value::list(), remaining = Value::list(),
+        &reply = replies.at("COLOR_EXCHANGE_ACKC");
   const Value offers = roomTable("color-exchange");
   for (const Value& row : offers) {
     if (!(row["typeId"] == offer)) continue;
     for (const Field& card : row["cards"].fields()) {
       const int id = idOf(std::string(card.name));
-      ids.push(id);
-      left.push(game.inventories[game.player()][id] -= card.value.toInt());
+      cardIds.push(id);
+      remaining.push(game.inventories[game.player()][id] -= card.value.toInt());
     }
     for (const Field& item : row["reward"].fields()) {
       reply.at("growIds").push(idOf(std::string(item.name)));
       reply.at("values").push(item.value);
     }
   }
-  reply.merge({{"colorId", ids}, {"colorNum", left}});
+  reply.merge({{"colorId", cardIds}, {"colorNum", remaining}});
   return replies;
 }
 
@@ -77,24 +78,24 @@ Value exchangeCards(GameServer& game, const Value& request, Value replies) {
 // player also gets the reward of its level, and the next monster appears.
 Value throwBalls(GameServer& game, const Value& request, Value replies) {
   Value& reply = replies.at("ACTIVE_DRIVE_MONSTER_THROW_CANNON_BALL_ACKC");
-  const Value known = game.repliesFromFile("active_drive_monster_info"),
-              now = known["ACTIVE_DRIVE_MONSTER_INFO_ACKC"]["passLevelInfo"];
-  const int64_t owned = now["cannonBall"].toInt(), level = now["curLevel"].toInt();
-  const Value monster = now["levels"][level - 1];
-  const int64_t each = monster["throwBallCount"].toInt(),
-                balls = request["throwType"] == -1 ? owned : each;
+  const Value infoReplies = game.repliesFromFile("active_drive_monster_info"),
+              levelInfo = infoReplies["ACTIVE_DRIVE_MONSTER_INFO_ACKC"]["passLevelInfo"];
+  const int64_t owned = levelInfo["cannonBall"].toInt(), level = levelInfo["curLevel"].toInt();
+  const Value monster = levelInfo["levels"][level - 1];
+  const int64_t ballsPerThrow = monster["throwBallCount"].toInt(),
+                balls = request["throwType"] == -1 ? owned : ballsPerThrow;
   if (balls == 0 || balls > owned) return {{replies.fields().front().name, {{"resultId", 2}}}};
-  const int64_t hurt = now["alreadyHuntMonsterHp"].toInt() + 60 * balls;
-  const bool isPassed = hurt >= monster["monsterMaxHp"].toInt(),
-             isLast = level == now["totalLevel"].toInt();
+  const int64_t damage = levelInfo["alreadyHuntMonsterHp"].toInt() + 60 * balls;
+  const bool isPassed = damage >= monster["monsterMaxHp"].toInt(),
+             isLast = level == levelInfo["totalLevel"].toInt();
   Value& facts = game.facts.at("monster");
   Inventory& inventory = game.inventories[game.player()];
   inventory[idOf("Active_Shell")] -= balls;
   Value won;
-  giveItems(inventory, reply, won, (balls + each - 1) / each);
+  giveItems(inventory, reply, won, (balls + ballsPerThrow - 1) / ballsPerThrow);
   if (isPassed) giveItems(inventory, monster, won);
   reply.merge(won);
-  facts.merge({{"hurt", isPassed ? 0 : hurt},
+  facts.merge({{"hurt", isPassed ? 0 : damage},
                {"level", level + (isPassed && !isLast ? 1 : 0)},
                {"score", reply["rankScore"].toInt() + 2 * balls}});
   reply.merge({{"rankScore", facts["score"]},
@@ -112,8 +113,8 @@ Value throwBalls(GameServer& game, const Value& request, Value replies) {
 // Gives all rewards of a list that the player has reached and not claimed yet. The fact stores the
 // claimed ones.
 template <typename IsReached>
-Value takeAllReached(GameServer& game, const Value& rewards, const char* fact, Value replies,
-                     IsReached isReached) {
+Value claimAllReached(GameServer& game, const Value& rewards, const char* fact, Value replies,
+                      IsReached isReached) {
   constexpr int kNothing = 2;
   Value& reply = replies.at(replies.fields().front().name);
   for (const Value& reward : rewards) {
@@ -126,20 +127,20 @@ Value takeAllReached(GameServer& game, const Value& rewards, const char* fact, V
 }
 
 // Cannon balls for payments.
-Value takeBalls(GameServer& game, const Value&, Value replies) {
-  const Value known = game.repliesFromFile("active_drive_monster_info"),
-              info = known["ACTIVE_DRIVE_MONSTER_INFO_ACKC"]["cannonBallGetInfo"];
-  return takeAllReached(game, info["chargeRebates"], "ballsForPayments", std::move(replies),
-                        [&](const Value& reward) {
-                          return info["totalCharge"].toInt() >= reward["needCharge"].toInt();
-                        });
+Value claimBalls(GameServer& game, const Value&, Value replies) {
+  const Value infoReplies = game.repliesFromFile("active_drive_monster_info"),
+              info = infoReplies["ACTIVE_DRIVE_MONSTER_INFO_ACKC"]["cannonBallGetInfo"];
+  return claimAllReached(game, info["chargeRebates"], "ballsForPayments", std::move(replies),
+                         [&](const Value& reward) {
+                           return info["totalCharge"].toInt() >= reward["needCharge"].toInt();
+                         });
 }
 
 // Rewards for newcomers who stay online. Some can only be claimed from the second day on.
-Value takeOnlineRewards(GameServer& game, const Value&, Value replies) {
-  const Value known = game.repliesFromFile("active_novice_online_info"),
-              info = known["ACTIVE_NOVICE_ONLINE_INFO_ACKC"];
-  return takeAllReached(
+Value claimOnlineRewards(GameServer& game, const Value&, Value replies) {
+  const Value infoReplies = game.repliesFromFile("active_novice_online_info"),
+              info = infoReplies["ACTIVE_NOVICE_ONLINE_INFO_ACKC"];
+  return claimAllReached(
       game, info["awardInfo"], "onlineRewards", std::move(replies), [&](const Value& reward) {
         return info["totalFishOnlineSecond"].toInt() >= reward["needTotalFishOnlineTime"].toInt() &&
                (info["activeTimeSecondDayAfter"].toBool() || !reward["needSecondDayGet"].toBool());
@@ -148,32 +149,33 @@ Value takeOnlineRewards(GameServer& game, const Value&, Value replies) {
 
 // Draws the stars one after the other. The third starts a lucky time of 30 minutes.
 Value drawStar(GameServer& game, const Value& request, Value replies) {
-  constexpr int kLucky = 2, kLuckSeconds = 1800;
+  constexpr int kLuckyStar = 2, kLuckSeconds = 1800;
   const std::string group = request["groupId"].toText();
-  const Value known = game.repliesFromFile("active_star_plate_info"),
-              now = known["ACTIVE_STAR_PLATE_INFO_ACKC"]["starPlateGroupInfo"]
-                         [request["groupId"].toInt() - 1];
-  const int64_t used = now["alreadyLotteryCount"].toInt(), next = used % 6;
-  const int64_t luck = next == kLucky ? wallMillis() / 1000 + kLuckSeconds : 0;
-  const Value& drawn = now["awardItems"][next]["shopId"];
-  game.facts.at("star").set(group, {{"used", used + 1}, {"drawn", drawn}, {"luck", luck}});
+  const Value infoReplies = game.repliesFromFile("active_star_plate_info"),
+              plate = infoReplies["ACTIVE_STAR_PLATE_INFO_ACKC"]["starPlateGroupInfo"]
+                                 [request["groupId"].toInt() - 1];
+  const int64_t draws = plate["alreadyLotteryCount"].toInt(), starIndex = draws % 6;
+  const int64_t luckyUntil = starIndex == kLuckyStar ? wallMillis() / 1000 + kLuckSeconds : 0;
+  const Value& drawnShopId = plate["awardItems"][starIndex]["shopId"];
+  game.facts.at("star").set(group,
+                            {{"used", draws + 1}, {"drawn", drawnShopId}, {"luck", luckyUntil}});
   replies.at("ACTIVE_STAR_PLATE_LOTTERY_ACKC")
-      .merge({{"alreadyLotteryCount", used + 1},
-              {"lotteryShopId", drawn},
-              {"luckyPlateExpiredTime", luck}});
+      .merge({{"alreadyLotteryCount", draws + 1},
+              {"lotteryShopId", drawnShopId},
+              {"luckyPlateExpiredTime", luckyUntil}});
   return replies;
 }
 
-Value fire(GameServer& game, const Value& request, Value replies) {
-  constexpr int kShot = 10, kSplendour = 20, kTooFew = 3;
+Value shootFireworks(GameServer& game, const Value& request, Value replies) {
+  constexpr int kFireworksPerShot = 10, kPointsPerShot = 20, kTooFew = 3;
   const int64_t shots = request["times"].toInt();
   const auto valueOf = [&](const char* field) {
-    const Value known = game.repliesFromFile("active_revelry_night_info");
-    return known["ACTIVE_REVELRY_NIGHT_INFO_ACKC"][field].toInt();
+    const Value infoReplies = game.repliesFromFile("active_revelry_night_info");
+    return infoReplies["ACTIVE_REVELRY_NIGHT_INFO_ACKC"][field].toInt();
   };
-  if (valueOf("hasFireworks") < kShot * shots) return refused(replies, kTooFew);
-  spend(game, "fireworks", kShot * shots);
-  spend(game, "splendour", -kSplendour * shots);
+  if (valueOf("hasFireworks") < kFireworksPerShot * shots) return refused(replies, kTooFew);
+  spend(game, "fireworks", kFireworksPerShot * shots);
+  spend(game, "splendour", -kPointsPerShot * shots);
   replies.at("ACTIVE_REVELRY_NIGHT_FIRE_ACKC")
       .merge({{"hasFireworks", valueOf("hasFireworks")}, {"hasPoint", valueOf("hasPoint")}});
   return replies;
@@ -181,10 +183,10 @@ Value fire(GameServer& game, const Value& request, Value replies) {
 
 // A duel costs the points of its arena, and gives the arena's prizes.
 Value duel(GameServer& game, const Value& request, Value replies) {
-  const Value known = game.repliesFromFile("active_fight_fish_info"),
-              now = known["ACTIVE_FIGHT_FISH_INFO_ACKC"],
-              arena = now["houseInfo"][request["houseType"].toInt() - 1];
-  const int64_t price = arena["point"].toInt(), owned = now["fishPoint"].toInt();
+  const Value infoReplies = game.repliesFromFile("active_fight_fish_info"),
+              info = infoReplies["ACTIVE_FIGHT_FISH_INFO_ACKC"],
+              arena = info["houseInfo"][request["houseType"].toInt() - 1];
+  const int64_t price = arena["point"].toInt(), owned = info["fishPoint"].toInt();
   if (owned < price) return {{"ACTIVE_FIGHT_FISH_LOTTERY_ACKC", {{"resultId", 3}}}};
   spend(game, "duelPoints", price);
   replies.at("ACTIVE_FIGHT_FISH_LOTTERY_ACKC")
@@ -195,51 +197,54 @@ Value duel(GameServer& game, const Value& request, Value replies) {
 }
 
 // Exchanges duel points for an item. With the id -1, exchanges all of them for gold.
-Value swapPoints(GameServer& game, const Value& request, Value replies) {
+Value exchangePoints(GameServer& game, const Value& request, Value replies) {
   constexpr int kAll = -1;
-  const Value known = game.repliesFromFile("active_fight_fish_info"),
-              now = known["ACTIVE_FIGHT_FISH_INFO_ACKC"];
-  const int64_t owned = now["fishPoint"].toInt(), id = request["exchangeId"].toInt();
-  Value swap{{"cost", std::max<int64_t>(owned, 1)},
-             {"growId", Value::list({idOf("GOLD")})},
-             {"growValue", Value::list({owned * now["fishPointExchangeGold"].toInt()})}};
-  if (id != kAll) swap = now["exchangeInfo"][id - 1];
-  const int64_t count = swap["alreadyExchangeCount"].toInt(), price = swap["cost"].toInt();
-  const int refusal = price > owned ? 1 : id != kAll && count >= swap["limitCount"].toInt() ? 4 : 0;
+  const Value infoReplies = game.repliesFromFile("active_fight_fish_info"),
+              info = infoReplies["ACTIVE_FIGHT_FISH_INFO_ACKC"];
+  const int64_t owned = info["fishPoint"].toInt(), id = request["exchangeId"].toInt();
+  Value offer{{"cost", std::max<int64_t>(owned, 1)},
+              {"growId", Value::list({idOf("GOLD")})},
+              {"growValue", Value::list({owned * info["fishPointExchangeGold"].toInt()})}};
+  if (id != kAll) offer = info["exchangeInfo"][id - 1];
+  const int64_t usedTimes = offer["alreadyExchangeCount"].toInt(), price = offer["cost"].toInt();
+  const int refusal = price > owned                                            ? 1
+                      : id != kAll && usedTimes >= offer["limitCount"].toInt() ? 4
+                                                                               : 0;
   if (refusal) return {{"ACTIVE_FIGHT_FISH_EXCHANGE_ACKC", {{"resultId", refusal}}}};
   spend(game, "duelPoints", price);
-  game.facts.at("duelSwaps").set(std::to_string(id), count + 1);
+  game.facts.at("duelSwaps").set(std::to_string(id), usedTimes + 1);
   replies.at("ACTIVE_FIGHT_FISH_EXCHANGE_ACKC")
       .merge({{"fishPoint", owned - price},
-              {"alreadyExchangeCount", count + 1},
-              {"growId", swap["growId"]},
-              {"growValue", swap["growValue"]}});
+              {"alreadyExchangeCount", usedTimes + 1},
+              {"growId", offer["growId"]},
+              {"growValue", offer["growValue"]}});
   return replies;
 }
 
 // Gives a share of the gold pool, and always the third prize of the pack.
 Value drawFromPool(GameServer& game, const Value& request, Value replies) {
-  constexpr int kWon = 2;
-  const Value known = game.repliesFromFile("active_privilege_bonus_pool_info"),
-              now = known["ACTIVE_PRIVILEGE_BONUS_POOL_INFO_ACKC"];
+  constexpr int kPrizeIndex = 2;
+  const Value infoReplies = game.repliesFromFile("active_privilege_bonus_pool_info"),
+              info = infoReplies["ACTIVE_PRIVILEGE_BONUS_POOL_INFO_ACKC"];
   Value pack;
-  for (const Value& one : now["shopInfo"])
-    if (one["shopId"] == request["shopId"]) pack = one;
-  const int64_t draws = pack["remainLotteryCount"].toInt();
-  if (draws <= 0) return {{"ACTIVE_PRIVILEGE_BONUS_POOL_LOTTERY_ACKC", {{"resultId", 3}}}};
+  for (const Value& offer : info["shopInfo"])
+    if (offer["shopId"] == request["shopId"]) pack = offer;
+  const int64_t remainingDraws = pack["remainLotteryCount"].toInt();
+  if (remainingDraws <= 0) return {{"ACTIVE_PRIVILEGE_BONUS_POOL_LOTTERY_ACKC", {{"resultId", 3}}}};
   Value& reply = replies.at("ACTIVE_PRIVILEGE_BONUS_POOL_LOTTERY_ACKC");
-  const Value &share = reply["privilegeBonusPoolDivide"], &item = pack["lotteryItemIds"][kWon],
-              &count = pack["lotteryItemNums"][kWon];
-  const int64_t pool = now["activityAwardPool"].toInt() - share["divideGold"].toInt();
+  const Value &share = reply["privilegeBonusPoolDivide"],
+              &item = pack["lotteryItemIds"][kPrizeIndex],
+              &count = pack["lotteryItemNums"][kPrizeIndex];
+  const int64_t pool = info["activityAwardPool"].toInt() - share["divideGold"].toInt();
   Inventory& inventory = game.inventories[game.player()];
   addItem(inventory, int(item.toInt()), count.toInt());
   addItem(inventory, idOf("GOLD"), share["finalDivideGold"].toInt());
   spend(game, "poolDraws" + request["shopId"].toText(), 1);
   game.facts.set("bonusPool", pool);
   game.facts.at("poolPrizes").push({{"itemId", item}, {"itemNum", count}, {"time", wallMillis()}});
-  reply.merge({{"remainLotteryCount", draws - 1},
+  reply.merge({{"remainLotteryCount", remainingDraws - 1},
                {"activityAwardPool", pool},
-               {"lotteryId", pack["lotteryIds"][kWon]},
+               {"lotteryId", pack["lotteryIds"][kPrizeIndex]},
                {"lotteryItemId", item},
                {"lotteryItemNum", count}});
   return replies;
@@ -256,14 +261,14 @@ Value showOwnPool(GameServer&, const Value&, Value replies) {
   return replies;
 }
 
-Value takeOwnPool(GameServer& game, const Value& request, Value replies) {
-  const Value known =
+Value claimOwnPool(GameServer& game, const Value& request, Value replies) {
+  const Value infoReplies =
                   showOwnPool(game, request, game.repliesFromFile("active_privilege_choose_info")),
-              now = known["ACTIVE_PRIVILEGE_CHOOSE_INFO_ACKC"];
-  const int64_t left = now["extraGoldPool"].toInt() - now["receiveGold"].toInt();
-  if (left <= 0) return {{"ACTIVE_PRIVILEGE_CHOOSE_AWARD_ACKC", {{"resultId", 5}}}};
-  game.facts.set("ownTaken", now["extraGoldPool"]);
-  replies.at("ACTIVE_PRIVILEGE_CHOOSE_AWARD_ACKC").set("growValue", Value::list({left}));
+              info = infoReplies["ACTIVE_PRIVILEGE_CHOOSE_INFO_ACKC"];
+  const int64_t remaining = info["extraGoldPool"].toInt() - info["receiveGold"].toInt();
+  if (remaining <= 0) return {{"ACTIVE_PRIVILEGE_CHOOSE_AWARD_ACKC", {{"resultId", 5}}}};
+  game.facts.set("ownTaken", info["extraGoldPool"]);
+  replies.at("ACTIVE_PRIVILEGE_CHOOSE_AWARD_ACKC").set("growValue", Value::list({remaining}));
   return replies;
 }
 
@@ -292,7 +297,7 @@ Value showChoices(GameServer& game, const Value&, Value replies) {
       if (game.facts["extras"].has(extra["id"].toText())) packs.at(i).set("choiceId", extra["id"]);
   return replies;
 }
-Value choose(GameServer& game, const Value& request, Value) {
+Value chooseExtra(GameServer& game, const Value& request, Value) {
   return showChoices(game, request, game.repliesFromFile("active_optional_gift_info"));
 }
 
@@ -317,12 +322,12 @@ Value showNoviceSigns(GameServer&, const Value&, Value replies) {
 }
 
 // Requests that claim a reward by its number. The reward is in the lists of the info reply.
-struct Listed {
+struct ListedReward {
   const char *info, *claim;
   std::vector<const char*> lists;  // by awardType, from 1
   bool isFund = false;  // the player first has to buy the goods with the reward's shop id
 };
-const Listed kListed[] = {
+const ListedReward kListedRewards[] = {
     {"active_boss_task_info", "active_boss_task_award", {"taskInfo"}},
     {"active_challenge_task_info", "active_challenge_task_get_award", {"categoryInfo"}},
     {"active_challenge_task_info",
@@ -345,7 +350,7 @@ const Listed kListed[] = {
     {"active_regress_info", "active_regress_sign", {"signInfo"}},
     {"fish_coupon_daily_award_info", "fish_coupon_daily_award_get", {"awardInfo"}}};
 
-Value numberOf(const Value& record) {
+Value rewardNumber(const Value& record) {
   for (const char* name : {"taskId", "id", "dayId", "awardId", "receiveId", "categoryId"})
     if (record.has(name)) return record[name];
   return {};
@@ -354,7 +359,7 @@ Value numberOf(const Value& record) {
 // Returns the reward with this number. If it is a step of a group of tasks, adds their progress.
 Value rewardOf(const Value& rewards, const Value& number) {
   for (const Value& reward : rewards) {
-    if (numberOf(reward) == number)
+    if (rewardNumber(reward) == number)
       return reward.has("taskAllDoneInfo") ? reward["taskAllDoneInfo"] : reward;
     for (const char* inner : {"groupInfo", "taskInfo"})
       if (Value found = rewardOf(reward[inner], number)) {
@@ -366,18 +371,19 @@ Value rewardOf(const Value& rewards, const Value& number) {
 }
 
 // The record with the rewards, and the requested reward.
-std::pair<Value, Value> findListed(const GameServer& game, const Listed& what,
+std::pair<Value, Value> findListed(const GameServer& game, const ListedReward& listed,
                                    const Value& request) {
-  const Value known = game.repliesFromFile(what.info), info = known.fields().front().value;
-  const size_t list = what.lists.size() > 1 ? size_t(request["awardType"].toInt()) - 1 : 0;
-  return {info, rewardOf(info[what.lists.at(list)], numberOf(request))};
+  const Value infoReplies = game.repliesFromFile(listed.info),
+              info = infoReplies.fields().front().value;
+  const size_t list = listed.lists.size() > 1 ? size_t(request["awardType"].toInt()) - 1 : 0;
+  return {info, rewardOf(info[listed.lists.at(list)], rewardNumber(request))};
 }
 
 // Whether the player has done what the reward requires.
-bool isReached(const GameServer& game, const Listed& what, const Value& request) {
-  const auto [info, reward] = findListed(game, what, request);
+bool isReached(const GameServer& game, const ListedReward& listed, const Value& request) {
+  const auto [info, reward] = findListed(game, listed, request);
   const Value& shopId = (reward.has("shopId") ? reward : info)["shopId"];
-  if (what.isFund && !game.facts["bought"].has(shopId.toText())) return false;
+  if (listed.isFund && !game.facts["bought"].has(shopId.toText())) return false;
   for (const char* state : {"state", "status"})
     if (reward.has(state)) return reward[state] != 0;
   for (const Value& price : reward["priceCombine"])
@@ -404,8 +410,9 @@ Value itemsFor(GameServer& game, const Value& reward) {
   return {{"growId", reward[isNamed ? "awardGrowId" : "growId"]}, {"growValue", counts}};
 }
 
-Value takeListed(GameServer& game, const Listed& what, const Value& request, Value replies) {
-  if (const Value reward = findListed(game, what, request).second)
+Value claimListed(GameServer& game, const ListedReward& listed, const Value& request,
+                  Value replies) {
+  if (const Value reward = findListed(game, listed, request).second)
     replies.at(replies.fields().front().name).merge(itemsFor(game, reward));
   return replies;
 }
@@ -413,31 +420,31 @@ Value takeListed(GameServer& game, const Listed& what, const Value& request, Val
 }  // namespace
 
 void addSmallGames(GameServer& game) {
-  addHandlers(game, {{"task_receive_award", takeTask},
-                     {"task_akey_receive_award", takeAllTasks},
-                     {"active_condition_get", takeCondition},
+  addHandlers(game, {{"task_receive_award", claimTask},
+                     {"task_akey_receive_award", claimAllTasks},
+                     {"active_condition_get", claimCondition},
                      {"color_exchange", exchangeCards},
                      {"game_rank_seach", showRanks},
                      {"active_drive_monster_throw_cannon_ball", throwBalls},
-                     {"active_drive_monster_get_charge_award", takeBalls},
-                     {"active_novice_online_award", takeOnlineRewards},
+                     {"active_drive_monster_get_charge_award", claimBalls},
+                     {"active_novice_online_award", claimOnlineRewards},
                      {"active_star_plate_lottery", drawStar},
-                     {"active_revelry_night_fire", fire},
+                     {"active_revelry_night_fire", shootFireworks},
                      {"active_fight_fish_lottery", duel},
-                     {"active_fight_fish_exchange", swapPoints},
+                     {"active_fight_fish_exchange", exchangePoints},
                      {"active_privilege_bonus_pool_lottery", drawFromPool},
                      {"active_privilege_choose_info", showOwnPool},
-                     {"active_privilege_choose_award", takeOwnPool},
+                     {"active_privilege_choose_award", claimOwnPool},
                      {"active_charge_continue_info", showPaidDays},
                      {"active_novice_sign_info", showNoviceSigns},
                      {"active_optional_gift_info", showChoices},
-                     {"active_optional_gift_choice", choose}});
-  for (const Listed& what : kListed) {
-    game.conditions[what.claim] = [&](const Value& request) {
-      return isReached(game, what, request);
+                     {"active_optional_gift_choice", chooseExtra}});
+  for (const ListedReward& listed : kListedRewards) {
+    game.conditions[listed.claim] = [&](const Value& request) {
+      return isReached(game, listed, request);
     };
-    game.handlers[what.claim] = game.withAccounting([&](const Value& request, Value replies) {
-      return takeListed(game, what, request, std::move(replies));
+    game.handlers[listed.claim] = game.withAccounting([&](const Value& request, Value replies) {
+      return claimListed(game, listed, request, std::move(replies));
     });
   }
 }

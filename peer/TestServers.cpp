@@ -24,102 +24,104 @@
 namespace {
 
 // The player's id. It depends only on the account, so it is the same after a restart.
-int64_t playerWith(const std::string& account) {
+int64_t playerIdOf(const std::string& account) {
   return 100'000'000 + int64_t(std::hash<std::string>()(account) % 900'000'000);
 }
 
 // Whether the player has a valid card whose daily gift he hasn't claimed yet.
 bool hasCardGift(const GameServer& game, const Value& monthCard) {
-  const Value month = game.repliesFromFile("hall_month_card_search")["HALL_MONTH_CARD_SEARCH_ACKC"],
-              known = game.repliesFromFile("gold_week_card_info")["GOLD_WEEK_CARD_INFO_ACKC"],
-              &week = known["goldWeekCardInfo"];
-  return (monthCard["endTime"].toInt() > wallMillis() && month["status"].toBool()) ||
-         (week["goldWeekCardEndTime"].toInt() > wallMillis() &&
-          !week["alreadyGetDayAward"].toBool());
+  const Value monthReply =
+                  game.repliesFromFile("hall_month_card_search")["HALL_MONTH_CARD_SEARCH_ACKC"],
+              weekReply = game.repliesFromFile("gold_week_card_info")["GOLD_WEEK_CARD_INFO_ACKC"],
+              &weekCard = weekReply["goldWeekCardInfo"];
+  return (monthCard["endTime"].toInt() > wallMillis() && monthReply["status"].toBool()) ||
+         (weekCard["goldWeekCardEndTime"].toInt() > wallMillis() &&
+          !weekCard["alreadyGetDayAward"].toBool());
 }
 
 bool hasDayPack(const GameServer& game) {
-  const Value known = game.repliesFromFile("charge_day_gift_info")["CHARGE_DAY_GIFT_INFO_ACKC"];
-  return std::ranges::any_of(known["dayGift"],
+  const Value reply = game.repliesFromFile("charge_day_gift_info")["CHARGE_DAY_GIFT_INFO_ACKC"];
+  return std::ranges::any_of(reply["dayGift"],
                              [](const Value& pack) { return !pack["todayBuy"].toBool(); });
 }
 
-// Sets the red dots of the lobby's buttons: a 2 in the list `functions` of the login reply. kCards,
-// kMail and kDayPacks are indexes in this list.
-void lightButtons(const GameServer& game, Value& login) {
-  constexpr int kCards = 2, kMail = 9, kDayPacks = 18, kLit = 2;
+// Sets the red dots of the lobby's buttons: a 2 in the list `functions` of the login reply.
+void setRedDots(const GameServer& game, Value& login) {
+  constexpr int kCardsIndex = 2, kMailIndex = 9, kDayPacksIndex = 18, kRedDot = 2;
   Value& functions = login.at("functions");
-  if (hasCardGift(game, login["playerInfo"]["monthCardInfo"])) functions.at(kCards) = kLit;
-  if (hasMail(game)) functions.at(kMail) = kLit;
-  if (hasDayPack(game)) functions.at(kDayPacks) = kLit;
+  if (hasCardGift(game, login["playerInfo"]["monthCardInfo"])) functions.at(kCardsIndex) = kRedDot;
+  if (hasMail(game)) functions.at(kMailIndex) = kRedDot;
+  if (hasDayPack(game)) functions.at(kDayPacksIndex) = kRedDot;
 }
 
-Value refused(const char* reason) { return {{"LOGIN_ACKC", {{"result", false}, {"msg", reason}}}}; }
+Value loginRefusal(const char* reason) {
+  return {{"LOGIN_ACKC", {{"result", false}, {"msg", reason}}}};
+}
 
 }  // namespace
 
 TestServers::TestServers(int configPort, int gamePort)
-    : game(paths().package + "peer", gamePort), port_(configPort) {
+    : game(paths().package + "peer", gamePort), httpPort_(configPort) {
   start();
-  const std::string location = web_->address() + "/files/";
+  const std::string filesUrl = httpServer_->address() + "/files/";
   config = files().readJson(game.folder + "/config.json");
   if (!config)  // the package was installed without the test servers
     throw std::runtime_error("没有安装替代服务器。\n请用 --server 指定配置服务器。");
   config.set("game_server_port", game.port());
-  config.set("config_url", location);
-  config.set("active_ad_url", location);
-  config.set("probability_notice", location + "chances.txt");
-  config.set("sms_code_url", location + "sms.json");
-  config.set("desk_store_url", web_->address() + "/store");
-  config.at("hall").set("where", location);
-  config.at("bin").at("popup").set("where_is_content", location + "notice.txt");
+  config.set("config_url", filesUrl);
+  config.set("active_ad_url", filesUrl);
+  config.set("probability_notice", filesUrl + "chances.txt");
+  config.set("sms_code_url", filesUrl + "sms.json");
+  config.set("desk_store_url", httpServer_->address() + "/store");
+  config.at("hall").set("where", filesUrl);
+  config.at("bin").at("popup").set("where_is_content", filesUrl + "notice.txt");
   addRules();
 }
 
-std::string TestServers::configServer() const { return "127.0.0.1:" + std::to_string(port_); }
+std::string TestServers::configServer() const { return "127.0.0.1:" + std::to_string(httpPort_); }
 
 void TestServers::poll() {
-  if (web_) web_->poll();
+  if (httpServer_) httpServer_->poll();
   rooms.poll();
   game.poll();
 }
 
 void TestServers::stop() {
-  web_.reset();
+  httpServer_.reset();
   game.stop();
 }
 
 void TestServers::start() {
-  if (!web_)
-    web_ = std::make_unique<HttpServer>([this](const auto& request) { return answer(request); },
-                                        port_);
-  port_ = web_->port();
+  if (!httpServer_)
+    httpServer_ = std::make_unique<HttpServer>(
+        [this](const auto& request) { return handleRequest(request); }, httpPort_);
+  httpPort_ = httpServer_->port();
   game.start();
 }
 
-std::optional<std::string> TestServers::find(const std::string& path) const {
+std::optional<std::string> TestServers::servedFile(const std::string& path) const {
   if (const auto body = servedFiles.find(path); body != servedFiles.end()) return body->second;
-  const bool inside = path.starts_with("/files/") && path.find("..") == std::string::npos;
-  return inside ? files().read(game.folder + path) : std::nullopt;
+  const bool isServed = path.starts_with("/files/") && path.find("..") == std::string::npos;
+  return isServed ? files().read(game.folder + path) : std::nullopt;
 }
 
-HttpServer::Response TestServers::answer(const HttpServer::Request& request) {
+HttpServer::Response TestServers::handleRequest(const HttpServer::Request& request) {
   const std::string& path = request.path;
   ++downloadCounts[path];
   if (path == "/ConfigServer/AppConfig") return {.body = toJson(config)};
   if (path == "/store")
-    return serveStore(parseJson(request.body, "an order")), HttpServer::Response();
+    return handleOrder(parseJson(request.body, "an order")), HttpServer::Response();
   if (path == "/counted") {  // for walks: "/counted?7" is the gold of player 7
     const auto inventory = game.inventories.find(int64_t(toNumber(request.query)));
     if (inventory == game.inventories.end()) return {.status = 404};
     return {.body = std::to_string(inventory->second[idOf("GOLD")])};
   }
-  if (const auto body = find(path)) return {.body = *body};
-  const auto original =
-      path.ends_with(".sig") ? find(path.substr(0, path.size() - 4)) : std::nullopt;
+  if (const auto body = servedFile(path)) return {.body = *body};
+  const auto signedFile =
+      path.ends_with(".sig") ? servedFile(path.substr(0, path.size() - 4)) : std::nullopt;
   const std::string name =
-      original ? path.substr(std::string("/files/").size(), path.size() - 11) : "";
-  if (original) return {.body = signer.sign(name + "\n" + *original)};
+      signedFile ? path.substr(std::string("/files/").size(), path.size() - 11) : "";
+  if (signedFile) return {.body = signer.sign(name + "\n" + *signedFile)};
   return {.status = 404, .body = std::string(2000, '.')};  // real servers also send an error page
 }
 
@@ -129,14 +131,15 @@ HttpServer::Response TestServers::answer(const HttpServer::Request& request) {
 Value TestServers::handleLogin(const Value& login) {
   const std::string password = login["pw"].toText();
   const std::string name = login["account"].toText();
-  Account& account = accounts_.emplace(name, Account{password, playerWith(name)}).first->second;
+  Account& account = accounts_.emplace(name, Account{password, playerIdOf(name)}).first->second;
   if (account.password.empty()) account.password = password;
-  if (account.password != password) return refused("账号或密码错误");
-  constexpr int kFirstVisit = 77;
-  const int64_t last = login["reconnectionId"].toInt();  // 0 for a new login
-  const auto [visit, isFirst] = visits_.emplace(account.player, last ? last : kFirstVisit);
-  if (last && last != visit->second) return refused("账号已在别处登录");
-  if (!last && !isFirst) ++visit->second;
+  if (account.password != password) return loginRefusal("账号或密码错误");
+  constexpr int kFirstReconnectionId = 77;
+  const int64_t sentId = login["reconnectionId"].toInt();  // 0 for a new login
+  const auto [reconnectionId, isFirstLogin] =
+      reconnectionIds_.emplace(account.player, sentId ? sentId : kFirstReconnectionId);
+  if (sentId && sentId != reconnectionId->second) return loginRefusal("账号已在别处登录");
+  if (!sentId && !isFirstLogin) ++reconnectionId->second;
 
   game.logIn(account.player);
   if (!game.facts.has("since")) game.facts.set("since", wallMillis());
@@ -151,10 +154,10 @@ Value TestServers::handleLogin(const Value& login) {
       inventory[idOf(item.name)] = item.value.toInt();
   }
   info.merge({{"playerId", account.player},
-              {"reconnectionId", visit->second},
+              {"reconnectionId", reconnectionId->second},
               {"gold", inventory[idOf("GOLD")]}});
   info.at("vipInfo").set("level", inventory[idOf("VIP")]);
-  lightButtons(game, replies.at("LOGIN_ACKC"));
+  setRedDots(game, replies.at("LOGIN_ACKC"));
   Value packs = Value::list();  // each can be bought once
   for (const Value& pack : info["specialGifgBag"])
     if (!game.facts["bought"].has(pack["shopId"].toText())) packs.push(pack);
@@ -169,7 +172,7 @@ Value TestServers::handleLogin(const Value& login) {
   };
   replies.at("LOGIN_ACKC").set("bindMobile", std::ranges::any_of(accounts_, isOwnMobile));
   if (const RoomServer* room = rooms.roomOf(account.player))
-    replies.at("LOGIN_ACKC").merge({{"gameId", RoomServers::kGame}, {"zoneId", room->zone}});
+    replies.at("LOGIN_ACKC").merge({{"gameId", RoomServers::kGameId}, {"zoneId", room->zone}});
   return replies;
 }
 
@@ -222,7 +225,7 @@ Value TestServers::countPlayTime(Value replies) {
 }
 
 // The store for desktop players. Each order counts as paid.
-void TestServers::serveStore(const Value& order) {
+void TestServers::handleOrder(const Value& order) {
   const int64_t player = order["playerId"].toInt();
   game.setCurrentPlayer(player);
   Value messages = deliverGoods(game, player, int(order["shopId"].toInt()));
@@ -235,7 +238,7 @@ void TestServers::serveStore(const Value& order) {
 void TestServers::addRules() {
   addSmallGames(game);
   addDraws(game);
-  addSwaps(game);
+  addExchangeOffers(game);
   addTrades(game);
   addShop(game);
   addMall(game);
@@ -262,7 +265,7 @@ void TestServers::addRules() {
   };
   game.handlers["quick_register"] = [this](const Value&, Value replies) {
     // From the clock, since guest accounts from earlier starts still exist.
-    const std::string number = textf("%llx", (long long)(wallMillis() + ++guests_));
+    const std::string number = textf("%llx", (long long)(wallMillis() + ++guestCount_));
     replies.at("QUICK_REGISTER_ACKC").merge({{"account", "guest" + number}, {"pw", "pw" + number}});
     return replies;
   };

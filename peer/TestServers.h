@@ -35,9 +35,9 @@ class TestServers {
   std::map<std::string, int> downloadCounts;       // how often each path was requested
 
  private:
-  std::optional<std::string> find(const std::string& path) const;
-  HttpServer::Response answer(const HttpServer::Request& request);
-  void serveStore(const Value& order);
+  std::optional<std::string> servedFile(const std::string& path) const;
+  HttpServer::Response handleRequest(const HttpServer::Request& request);
+  void handleOrder(const Value& order);
   void addRules();
   Value handleLogin(const Value& login);
   Value countPlayTime(Value replies);
@@ -47,8 +47,9 @@ class TestServers {
     int64_t player;
   };
   std::map<std::string, Account> accounts_;
-  std::map<int64_t, int64_t> visits_;  // by player: the id needed to reconnect to the last login
-  int guests_ = 0;
-  std::unique_ptr<HttpServer> web_;  // null while the servers are down
-  int port_;
+  // By player: the id needed to reconnect to the last login.
+  std::map<int64_t, int64_t> reconnectionIds_;
+  int guestCount_ = 0;
+  std::unique_ptr<HttpServer> httpServer_;  // null while the servers are down
+  int httpPort_;
 };

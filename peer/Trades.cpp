@@ -7,15 +7,15 @@
 
 namespace {
 
-void addToMessage(Value& message, int id, int more) {
+void addToMessage(Value& message, int id, int amount) {
   for (size_t i = 0; i < message["growId"].size(); ++i)
     if (message["growId"][i] == id) {
       Value& count = message.at("growValue").at(i);
-      count = count.toInt() + more;
+      count = count.toInt() + amount;
       return;
     }
   message.at("growId").push(id);
-  message.at("growValue").push(more);
+  message.at("growValue").push(amount);
 }
 
 Value buyGoods(GameServer& game, const Value& request, Value replies) {
@@ -29,8 +29,8 @@ Value buyGoods(GameServer& game, const Value& request, Value replies) {
 Value buyVipPack(GameServer& game, const Value& request, Value replies) {
   Value pack;
   const Value shop = game.repliesFromFile("vip_shop_info")["VIP_SHOP_INFO_ACKC"];
-  for (const Value& one : shop["diamondShopDatas"])
-    if (one["id"] == request["id"]) pack = one;
+  for (const Value& row : shop["diamondShopDatas"])
+    if (row["id"] == request["id"]) pack = row;
   if (trade(game, idOf("DIAMOND"), pack["costDiamond"].toInt(),
             itemText(pack["growId"][0], pack["growValue"][0]), replies))
     countUp(game.facts, "diamondPack", request["id"]);
@@ -48,21 +48,21 @@ Value changeName(GameServer& game, const Value& request, Value replies) {
 }
 
 // Returns a row from one of the lists of the voyage (sailing), by its number.
-Value sailing(GameServer& game, const char* list, const Value& number) {
+Value sailingRow(GameServer& game, const char* list, const Value& number) {
   const Value info = game.repliesFromFile("sailing_info")["SAILING_INFO_ACKC"];
   return info[list][size_t(number.toInt() - 1)];
 }
 
 Value turnSailingWheel(GameServer& game, const Value& request, Value replies) {
-  const Value disc = sailing(game, "lotteryInfo", request["group"]);
-  const Value& won = disc["items"][1];  // always the second prize
-  trade(game, disc["consumeGrowId"][0], disc["consumeValue"][0].toInt(),
-        itemText(won["growId"][0], won["value"][0]), replies, {{"resultId", 3}});
+  const Value wheel = sailingRow(game, "lotteryInfo", request["group"]);
+  const Value& prize = wheel["items"][1];  // always the second prize
+  trade(game, wheel["consumeGrowId"][0], wheel["consumeValue"][0].toInt(),
+        itemText(prize["growId"][0], prize["value"][0]), replies, {{"resultId", 3}});
   return replies;
 }
 
 Value buyFromSailing(GameServer& game, const Value& request, Value replies) {
-  const Value offer = sailing(game, "exchangeInfo", request["itemId"]);
+  const Value offer = sailingRow(game, "exchangeInfo", request["itemId"]);
   if (trade(game, offer["consumeGrowId"][0], offer["consumeValue"][0].toInt(),
             itemText(offer["awardGrowId"][0], offer["awardValue"][0]), replies, {{"resultId", 3}}))
     countUp(game.facts, "sailed", request["itemId"]);
@@ -73,22 +73,22 @@ Value buyFromSailing(GameServer& game, const Value& request, Value replies) {
 Value openPlate(GameServer& game, const Value&, Value replies) {
   const Value info = game.repliesFromFile("limit_time_buy_info")["LIMIT_TIME_BUY_INFO_ACKC"];
   const Value& prizes = info["awardPlateDatas"];
-  size_t next = 0;
-  while (next < prizes.size() && prizes[next]["alreadyLotteryAward"].toBool()) ++next;
-  const Value& prize = prizes[next];
+  size_t index = 0;
+  while (index < prizes.size() && prizes[index]["alreadyLotteryAward"].toBool()) ++index;
+  const Value& prize = prizes[index];
   const int crystals = idOf("Crystals_Watch");
   const int64_t cost = info["openAwardPlateNeedCost"].toInt(),
-                after = next + 1 < prizes.size() ? 2 * cost : -1;
+                nextCost = index + 1 < prizes.size() ? 2 * cost : -1;
   if (!trade(game, crystals, cost, itemText(prize["itemId"], prize["itemNum"]), replies,
              {{"result", false}, {"msg", "水晶不足"}}))
     return replies;
   countUp(game.facts, "plate", prize["lotteryId"]);
-  game.facts.set("plateCost", after);
+  game.facts.set("plateCost", nextCost);
   replies.at("LIMIT_TIME_BUY_AWARD_PLATE_OPEN_ACKC")
       .merge({{"lotteryId", prize["lotteryId"]},
               {"awardGrowId", prize["itemId"]},
               {"awardGrowValue", prize["itemNum"]},
-              {"openAwardPlateNeedCost", after},
+              {"openAwardPlateNeedCost", nextCost},
               {"growId", Value::list({crystals})},
               {"growValue", Value::list({game.inventories[game.player()][crystals]})}});
   return replies;
@@ -96,44 +96,45 @@ Value openPlate(GameServer& game, const Value&, Value replies) {
 
 // The content of the four shelves after so many changes. Each shelf shows three items. The items
 // in the list are for the four shelves in turn, and each change shows the next twelve.
-Value shelvesAfter(int64_t times, const Value& things) {
-  constexpr size_t kShown = 4 * 3;
-  Value shown = Value::list();
-  for (size_t i = 0; i < kShown; ++i)
-    shown.push(things[(size_t(times) * kShown + i) % things.size()]);
-  return shown;
+Value shelvesAfter(int64_t changes, const Value& items) {
+  constexpr size_t kShownItems = 4 * 3;
+  Value shownItems = Value::list();
+  for (size_t i = 0; i < kShownItems; ++i)
+    shownItems.push(items[(size_t(changes) * kShownItems + i) % items.size()]);
+  return shownItems;
 }
 
 // Shows other items on the shelves. This costs diamonds, and is limited per day.
 Value changeShelves(GameServer& game, const Value&, Value replies) {
-  const Value known = game.repliesFromFile("active_happy_purchase"),
-              info = known["ACTIVE_HAPPY_PURCHASE_ACKC"];
-  const int64_t times = info["updateShelfCount"].toInt();
-  const int refusal = times >= info["updateShelfLimitCount"].toInt()                 ? 3
+  const Value infoReplies = game.repliesFromFile("active_happy_purchase"),
+              info = infoReplies["ACTIVE_HAPPY_PURCHASE_ACKC"];
+  const int64_t changesToday = info["updateShelfCount"].toInt();
+  const int refusal = changesToday >= info["updateShelfLimitCount"].toInt()          ? 3
                       : !pay(game, idOf("DIAMOND"), info["updateShelfCost"].toInt()) ? 1
                                                                                      : 0;
   if (refusal) return refused(replies, refusal);
-  game.facts.at("today").set("shelves", times + 1);
+  game.facts.at("today").set("shelves", changesToday + 1);
   Value& reply = replies.at("ACTIVE_HAPPY_PURCHASE_UPDATE_SHELF_ACKC");
-  reply.merge({{"updateShelfCount", times + 1},
-               {"purchaseShelf", shelvesAfter(times + 1, reply["purchaseShelf"])}});
+  reply.merge({{"updateShelfCount", changesToday + 1},
+               {"purchaseShelf", shelvesAfter(changesToday + 1, reply["purchaseShelf"])}});
   return replies;
 }
 
 Value showShelves(GameServer& game, const Value&, Value replies) {
-  const Value later = game.repliesFromFile("active_happy_purchase_update_shelf"),
-              &things = later["ACTIVE_HAPPY_PURCHASE_UPDATE_SHELF_ACKC"]["purchaseShelf"];
-  if (const int64_t times = game.facts["today"]["shelves"].toInt())
-    replies.at("ACTIVE_HAPPY_PURCHASE_ACKC").set("purchaseShelf", shelvesAfter(times, things));
+  const Value updateReplies = game.repliesFromFile("active_happy_purchase_update_shelf"),
+              &items = updateReplies["ACTIVE_HAPPY_PURCHASE_UPDATE_SHELF_ACKC"]["purchaseShelf"];
+  if (const int64_t changesToday = game.facts["today"]["shelves"].toInt())
+    replies.at("ACTIVE_HAPPY_PURCHASE_ACKC")
+        .set("purchaseShelf", shelvesAfter(changesToday, items));
   return replies;
 }
 
 // Pays to draw from a star plate again from the start.
 Value resetPlate(GameServer& game, const Value& request, Value replies) {
   constexpr int kTooFew = 2;
-  const Value known = game.repliesFromFile("active_star_plate_info"),
-              plate = known["ACTIVE_STAR_PLATE_INFO_ACKC"]["starPlateGroupInfo"]
-                           [request["groupId"].toInt() - 1];
+  const Value infoReplies = game.repliesFromFile("active_star_plate_info"),
+              plate = infoReplies["ACTIVE_STAR_PLATE_INFO_ACKC"]["starPlateGroupInfo"]
+                                 [request["groupId"].toInt() - 1];
   if (!pay(game, idOf("DIAMOND"), plate["resetDiamondCost"].toInt()))
     return refused(replies, kTooFew);
   game.facts.at("star").at(request["groupId"].toText()).set("used", 0);
@@ -146,11 +147,11 @@ std::string itemText(const Value& id, const Value& count) {
   return id.toText() + "," + count.toText();
 }
 
-void spend(GameServer& game, const std::string& what, int64_t count) {
-  if (const int id = idOf(what))
+void spend(GameServer& game, const std::string& itemOrFact, int64_t count) {
+  if (const int id = idOf(itemOrFact))
     game.inventories[game.player()][id] -= count;
   else
-    game.facts.set(what, game.facts[what].toInt() - count);
+    game.facts.set(itemOrFact, game.facts[itemOrFact].toInt() - count);
 }
 
 Value repliesWithPrizes(const GameServer& game, const std::string& request, const Value& won) {
@@ -195,9 +196,9 @@ Value give(Inventory& inventory, const std::string& items, Value* message) {
   Value counts = Value::list();
   for (const std::string& item : split(items, ";")) {
     const auto parts = split(item, ",");
-    const int id = int(toNumber(parts[0])), more = int(toNumber(parts.back()));
-    addItem(inventory, id, more);
-    if (message) addToMessage(*message, id, more);
+    const int id = int(toNumber(parts[0])), amount = int(toNumber(parts.back()));
+    addItem(inventory, id, amount);
+    if (message) addToMessage(*message, id, amount);
     counts.push({{"growId", id}, {"value", inventory[id]}});
   }
   return counts;
@@ -213,11 +214,12 @@ void countUp(Value& facts, const char* fact, const Value& id) {
   count = count.toInt() + 1;
 }
 
-void addHandlers(GameServer& game, std::initializer_list<std::pair<const char*, Trade>> trades) {
-  for (const auto& [name, trade] : trades)
+void addHandlers(GameServer& game,
+                 std::initializer_list<std::pair<const char*, HandlerFunction>> handlers) {
+  for (const auto& [name, handler] : handlers)
     game.handlers[name] =
-        game.withAccounting([&game, trade = trade](const Value& request, Value replies) {
-          return trade(game, request, std::move(replies));
+        game.withAccounting([&game, handler = handler](const Value& request, Value replies) {
+          return handler(game, request, std::move(replies));
         });
 }
 

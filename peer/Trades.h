@@ -17,8 +17,9 @@ class GameServer;
 void addTrades(GameServer& game);
 
 // Adds handlers by the names of their requests, each wrapped by GameServer::withAccounting.
-using Trade = Value (*)(GameServer& game, const Value& request, Value replies);
-void addHandlers(GameServer& game, std::initializer_list<std::pair<const char*, Trade>> trades);
+using HandlerFunction = Value (*)(GameServer& game, const Value& request, Value replies);
+void addHandlers(GameServer& game,
+                 std::initializer_list<std::pair<const char*, HandlerFunction>> handlers);
 
 Value shopGoods(const Value& shopId);  // the row in the shop's table, or null
 
@@ -32,7 +33,7 @@ void giveItems(Inventory& inventory, const Value& record, Value& message, int64_
 
 // Subtracts `count` from an item ("GOLD" or "1001630") or from a fact. Check first that the player
 // has enough.
-void spend(GameServer& game, const std::string& what, int64_t count);
+void spend(GameServer& game, const std::string& itemOrFact, int64_t count);
 
 // The replies in the request's file, with the player's current counts and the prizes in `won`.
 Value repliesWithPrizes(const GameServer& game, const std::string& request, const Value& won);

@@ -12,7 +12,7 @@ namespace {
 
 // Combines fragments into warheads, stones, guns and wings.
 Value compose(GameServer& game, const Value& request, Value replies) {
-  constexpr std::pair<const char*, const char*> kMakes[] = {
+  constexpr std::pair<const char*, const char*> kRecipes[] = {
       {"TORPEDO_BRONDE_ID", "BRONZE_FRAGMENTS_ID"},
       {"TORPEDO_SILVER_ID", "SILVER_FRAGMENTS_ID"},
       {"TORPEDO_GOLD_ID", "GOLD_FRAGMENTS_ID"},
@@ -26,22 +26,22 @@ Value compose(GameServer& game, const Value& request, Value replies) {
       {"KELPORA_GROW_FLFC", "GUN_FRAGMENT_FLOW_JADE_ID"},
       {"WING_FXNS_ID", "WING_FRAGMENT_SNOW_ID"},
       {"WING_CCZW_ID", "WING_FRAGMENT_DANCE_ID"}};
-  const Value &made = request["torpedoId"], &count = request["num"];
-  for (const auto& [product, fragment] : kMakes) {
-    if (made != idOf(product)) continue;
-    const int64_t each = lobbyRow("item", "id", idOf(fragment))["spprice1"].toInt();
-    const bool isWorn = lobbyRow("item", "id", made)["type"] == 5;
-    const Value won = isWorn ? Value(-9) : count;  // -9: permanently
-    if (trade(game, idOf(fragment), count.toInt() * each, itemText(made, won), replies,
-              {{"isSucc", false}, {"msg", "碎片数量不足"}}))
-      replies.at("FISH_TORPEDO_COMPOSE_ACKC").merge({{"growId", made}, {"growValue", won}});
+  const Value &productId = request["torpedoId"], &count = request["num"];
+  for (const auto& [product, fragment] : kRecipes) {
+    if (productId != idOf(product)) continue;
+    const int64_t fragmentsEach = lobbyRow("item", "id", idOf(fragment))["spprice1"].toInt();
+    const bool isWorn = lobbyRow("item", "id", productId)["type"] == 5;
+    const Value amount = isWorn ? Value(-9) : count;  // -9: permanently
+    if (trade(game, idOf(fragment), count.toInt() * fragmentsEach, itemText(productId, amount),
+              replies, {{"isSucc", false}, {"msg", "碎片数量不足"}}))
+      replies.at("FISH_TORPEDO_COMPOSE_ACKC").merge({{"growId", productId}, {"growValue", amount}});
   }
   return replies;
 }
 
 // Upgrades the wings. This costs feather stones. Missing stones are paid with 20 splinters each.
 Value upgradeWings(GameServer& game, const Value&, Value replies) {
-  constexpr int kSplinters = 20;
+  constexpr int kSplintersPerStone = 20;
   Inventory& inventory = game.inventories[game.player()];
   int64_t &level = inventory[idOf("WING_LV_ID")], &stones = inventory[idOf("FEATHER_STONE_ID")],
           &splinters = inventory[idOf("FEATHER_STONE_DEBRIS_ID")];
@@ -49,24 +49,25 @@ Value upgradeWings(GameServer& game, const Value&, Value replies) {
   if (level >= int64_t(levels.size())) return {{"FISH_WING_UPGRADE_FAIL_ACKC", {{"failId", 2}}}};
   const int64_t cost = levels[size_t(level)]["cost"].toInt(),
                 missing = std::max<int64_t>(0, cost - stones);
-  if (splinters < missing * kSplinters) return {{"FISH_WING_UPGRADE_FAIL_ACKC", {{"failId", 1}}}};
+  if (splinters < missing * kSplintersPerStone)
+    return {{"FISH_WING_UPGRADE_FAIL_ACKC", {{"failId", 1}}}};
   ++level;
   stones -= cost - missing;
-  splinters -= missing * kSplinters;
+  splinters -= missing * kSplintersPerStone;
   return replies;
 }
 
 // Takes warheads and other items apart, for gold.
 Value takeApart(GameServer& game, const Value& request, Value replies) {
-  constexpr std::pair<const char*, int> kWorth[] = {
+  constexpr std::pair<const char*, int> kValues[] = {
       {"TORPEDO_NEW_ID", 20'000},      {"TORPEDO_BRONDE_ID", 80'000},
       {"SEEK_DROGAN_1_ID", 100'000},   {"SEEK_DROGAN_2_ID", 500'000},
       {"SEEK_DROGAN_3_ID", 2'000'000}, {"SEEK_DROGAN_4_ID", 4'000'000},
       {"KVOR_OCEAN_STAR_ID", 100}};
   const int64_t count = request["num"].toInt();
   int64_t gold = 0;
-  for (const auto& [name, worth] : kWorth)
-    if (request["propId"] == idOf(name)) gold = worth * count;
+  for (const auto& [name, value] : kValues)
+    if (request["propId"] == idOf(name)) gold = value * count;
   if (trade(game, request["propId"], count, gold ? itemText(idOf("GOLD"), gold) : "", replies,
             {{"result", 2}}))
     replies.set("PACKBAG_PROP_EXCHANGE_ACKC", {{"result", 0}, {"addGold", gold}});
@@ -76,46 +77,50 @@ Value takeApart(GameServer& game, const Value& request, Value replies) {
 // Opens bags from which the player can choose one of several items.
 Value openBag(GameServer& game, const Value& request, Value replies) {
   const int64_t bags = request["num"].toInt();
-  int64_t each = 1;
+  int64_t itemsPerBag = 1;
   const Value choices = files().readJson(game.folder + "/choices.json");
   for (const Field& bag : choices.fields())
-    for (const Field& one : bag.value.fields())
+    for (const Field& item : bag.value.fields())
       if (request["bagId"] == game.fillPlaceholders(bag.name) &&
-          request["propId"] == game.fillPlaceholders(one.name))
-        each = one.value.toInt();
-  trade(game, request["bagId"], bags, itemText(request["propId"], bags * each), replies,
+          request["propId"] == game.fillPlaceholders(item.name))
+        itemsPerBag = item.value.toInt();
+  trade(game, request["bagId"], bags, itemText(request["propId"], bags * itemsPerBag), replies,
         {{"result", 2}});
   return replies;
 }
 
-// Pays with an item. What is missing is paid with another item, `each` of it for one.
-bool pay(Inventory& inventory, int64_t price, const char* item, const char* other, int64_t each) {
-  int64_t &first = inventory[idOf(item)], &second = inventory[idOf(other)];
-  const int64_t missing = std::max<int64_t>(price - first, 0) * each;
-  if (second < missing) return false;
-  first = std::max<int64_t>(first - price, 0);
-  second -= missing;
+// Pays with an item. What is missing is paid with another item, `rate` of it for one.
+bool pay(Inventory& inventory, int64_t price, const char* item, const char* substitute,
+         int64_t rate) {
+  int64_t &itemCount = inventory[idOf(item)], &substituteCount = inventory[idOf(substitute)];
+  const int64_t missing = std::max<int64_t>(price - itemCount, 0) * rate;
+  if (substituteCount < missing) return false;
+  itemCount = std::max<int64_t>(itemCount - price, 0);
+  substituteCount -= missing;
   return true;
 }
 
 }  // namespace
 
-Value unlockCannon(Inventory& inventory, const Value& request, int64_t most) {
-  constexpr int64_t kFragments = 20;
-  const int64_t before = inventory[idOf("KVOR_GUN_LV")], wish = request["cannonLv"].toInt();
-  int64_t level = before, stars = 0, stones = 0, gold = 0;
+Value unlockCannon(Inventory& inventory, const Value& request, int64_t maxLevel) {
+  constexpr int64_t kFragmentsPerStone = 20;
+  const int64_t previousLevel = inventory[idOf("KVOR_GUN_LV")],
+                requestedLevel = request["cannonLv"].toInt();
+  int64_t level = previousLevel, stars = 0, stones = 0, gold = 0;
   Value gifts = Value::list();
   for (const Value& step : roomTable("cannons")) {
-    const int64_t next = step["level"].toInt();
-    if (next <= before || (wish ? next > wish : level > before)) continue;
+    const int64_t stepLevel = step["level"].toInt();
+    if (stepLevel <= previousLevel ||
+        (requestedLevel ? stepLevel > requestedLevel : level > previousLevel))
+      continue;
     (step["costType"] == 1 ? stones : stars) += step["oceanStarNum"].toInt();
     gold += step["gold"].toInt();
-    level = next;
+    level = stepLevel;
     if (step.has("awards")) gifts.push(step["awards"]);
   }
-  const bool isTop = level == before || (!wish && before >= most);
+  const bool isTop = level == previousLevel || (!requestedLevel && previousLevel >= maxLevel);
   if (isTop || !pay(inventory, stars, "KVOR_OCEAN_STAR_ID", "DIAMOND", 1) ||
-      !pay(inventory, stones, "SEA_EAGLE_STONE", "SEA_STONE_FRAGMENTS", kFragments))
+      !pay(inventory, stones, "SEA_EAGLE_STONE", "SEA_STONE_FRAGMENTS", kFragmentsPerStone))
     return {{"FISH_CANNON_UPGRADE_FAIL_ACKC", {{"failId", isTop ? 2 : 1}}}};
   inventory[idOf("KVOR_GUN_LV")] = level;
   inventory[idOf("GOLD")] += gold;
@@ -128,12 +133,12 @@ Value unlockCannon(Inventory& inventory, const Value& request, int64_t most) {
   for (const Value& gift : gifts) {
     std::string items;
     for (const Field& item : gift.fields()) {
-      const int number = int(toNumber(item.name));
-      items += (items.empty() ? "" : ";") + itemText(number ? number : idOf(item.name), item.value);
+      const int id = int(toNumber(item.name));
+      items += (items.empty() ? "" : ";") + itemText(id ? id : idOf(item.name), item.value);
     }
-    Value given;
-    give(inventory, items, &given);
-    reply.at("giftList").push(given);
+    Value givenItems;
+    give(inventory, items, &givenItems);
+    reply.at("giftList").push(givenItems);
   }
   reply.set("diamond", inventory[idOf("DIAMOND")]);  // includes diamonds from the gifts
   return {{"FISH_CANNON_UPGRADE_ACKC", reply}};
@@ -147,9 +152,10 @@ void addWorkshop(GameServer& game) {
   const auto unlock = game.withAccounting([&game](const Value& request, const Value&) {
     return unlockCannon(game.inventories[game.player()], request);
   });
-  game.handlers["fish_cannon_upgrade"] = [unlock, inRoom = game.handlers["fish_cannon_upgrade"]](
+  game.handlers["fish_cannon_upgrade"] = [unlock,
+                                          roomHandler = game.handlers["fish_cannon_upgrade"]](
                                              const Value& request, const Value& none) {
-    const Value replies = inRoom(request, none);
+    const Value replies = roomHandler(request, none);
     return replies.isNull() ? unlock(request, none) : replies;
   };
 }

@@ -10,5 +10,5 @@ class GameServer;
 void addWorkshop(GameServer& game);
 
 // Unlocks the next cannon level, or all levels up to the requested one. Gives the rewards of these
-// levels. `most` is the highest level that can be unlocked in the room. Returns the reply.
-Value unlockCannon(Inventory& inventory, const Value& request, int64_t most = INT64_MAX);
+// levels. `maxLevel` is the highest level that can be unlocked in the room. Returns the reply.
+Value unlockCannon(Inventory& inventory, const Value& request, int64_t maxLevel = INT64_MAX);

@@ -17,14 +17,14 @@
 
 namespace {
 
-void take(Walk& walk, const std::string& name) {
+void takeScreenshot(Walk& walk, const std::string& name) {
   walk.play("wait 1.5");
   walk.play("picture " + name + ".png");
 }
 
 // Steps that open those windows that need more than arguments. For a view that is only a part of a
 // window, they open another tab of that window.
-const std::map<std::string_view, std::vector<const char*>> kWays{
+const std::map<std::string_view, std::vector<const char*>> kOpeningSteps{
     {"Backpack", {"tap kelpora", "wait 2", "open PersonalView {}"}},
     {"CurrentAwardView", {"open TaskView {}", "tap TaskView/Button_state", "wait 1"}},
     {"DayGifts", {"open DayTreasureLayer {}", "tap Button_2"}},
@@ -48,29 +48,30 @@ const std::map<std::string_view, std::vector<const char*>> kWays{
     {"popupdiceresult", {"catch 48", "wait 1", "tap Panel_big", "wait 4"}},
 };
 
-std::string lead(Walk& walk, const std::string& name) {
-  const auto way = kWays.find(name);
-  if (way == kWays.end()) return "";
-  for (const char* step : way->second)
+std::string playOpeningSteps(Walk& walk, const std::string& name) {
+  const auto steps = kOpeningSteps.find(name);
+  if (steps == kOpeningSteps.end()) return "";
+  for (const char* step : steps->second)
     if (const auto failure = walk.play(step); !failure.empty()) return name + ": " + failure + "\n";
   return "";
 }
 
 Value prepareArguments(Walk& walk, const std::string& name) {
-  const auto isSeen = [&name] {
+  const auto isVisible = [&name] {
     const auto* popup = findPopup(name);
     return popup && popup->isVisible();
   };
   return argumentsOf(name, [&](const std::string& step) {
     walk.play(step);
-    for (int i = 0; i < 20 && !isSeen(); ++i) walk.play("wait 0.2");  // a catch is animated first
+    for (int i = 0; i < 20 && !isVisible(); ++i)
+      walk.play("wait 0.2");  // a catch is animated first
   });
 }
 
 // Opens a window as players do, if it has an opener.
 std::string openWindow(Walk& walk, const std::string& name) {
   static const Value openers = files().readJson("hall2/res/json/openers.json")["openers"];
-  if (kWays.contains(name)) return lead(walk, name);
+  if (kOpeningSteps.contains(name)) return playOpeningSteps(walk, name);
   const Value arguments = prepareArguments(walk, name);
   for (const auto& [opener, row] : openers.fields())
     if (row["view"] == name) hall().open(opener, arguments);
@@ -78,7 +79,7 @@ std::string openWindow(Walk& walk, const std::string& name) {
   return "";
 }
 
-std::string windows(Walk& walk) {
+std::string screenshotWindows(Walk& walk) {
   // The login is last, because it ends the session.
   auto names = ViewRegistry::names("module/hall2/");
   std::ranges::stable_partition(names, [](auto& name) { return name != "LoginView"; });
@@ -87,42 +88,42 @@ std::string windows(Walk& walk) {
     mainController().backToHallforOriginal();
     walk.play("wait 0.5");
     failures += openWindow(walk, name);
-    take(walk, name);
+    takeScreenshot(walk, name);
     hall().removeView(name);  // some stay when the scene changes
   }
   return failures;
 }
 
-std::string activities(Walk& walk) {
+std::string screenshotActivities(Walk& walk) {
   for (const int type : activityTypes()) {
     walk.play(textf("activity %d", type));
-    take(walk, textf("%03d", type));
+    takeScreenshot(walk, textf("%03d", type));
   }
   return "";
 }
 
-std::string rooms(Walk& walk) {
+std::string screenshotRooms(Walk& walk) {
   for (const auto& [view, name] : {std::pair(MatchView::Home, "home"),
                                    {MatchView::Classical, "classical"},
                                    {MatchView::Pvp, "races"},
                                    {MatchView::SpecialSelect, "special"},
                                    {MatchView::Dragon, "dragon"}}) {
     transferView(view);
-    take(walk, name);
+    takeScreenshot(walk, name);
   }
   return "";
 }
 
-std::string popups(Walk& walk) {
-  const auto pages = zoneWindows();
+std::string screenshotPopups(Walk& walk) {
+  const auto windows = zoneWindows();
   std::string failures;
   for (const std::string& key : popupKeys()) {
-    if (std::ranges::find(pages, key) != pages.end()) continue;
-    failures += lead(walk, key);
+    if (std::ranges::find(windows, key) != windows.end()) continue;
+    failures += playOpeningSteps(walk, key);
     const Value arguments = prepareArguments(walk, key);
     walk.play("wait 0.7");
     if (!findPopup(key)) showPopup(key, arguments);
-    take(walk, replaceAll(key, " ", "_"));
+    takeScreenshot(walk, replaceAll(key, " ", "_"));
     if (const Ref<ViewBase> popup(findPopup(key)); popup) popup->removeSelf();
     walk.play("wait 0.5");
     hall().removeView("CurrentAwardView");  // the prizes of a bonus game
@@ -130,7 +131,7 @@ std::string popups(Walk& walk) {
   return failures;
 }
 
-std::string zones(Walk& walk) {
+std::string screenshotZones(Walk& walk) {
   for (const Zone& zone : tables().zones.records()) {
     if (zone.window.empty()) continue;
     auto failure = walk.play(textf("enter %d", zone.id));
@@ -140,8 +141,8 @@ std::string zones(Walk& walk) {
     for (size_t page = 0, pages = 1; page < pages; ++page) {
       const Ref<ViewBase> window(showPopup(zone.window, {{"tab", page}}));
       if (!window) break;
-      if (const auto* tabs = dynamic_cast<ZoneWindow*>(window.get())) pages = tabs->pages();
-      take(walk, textf("zone%02d_%zu", zone.id, page + 1));
+      if (const auto* tabs = dynamic_cast<ZoneWindow*>(window.get())) pages = tabs->pageCount();
+      takeScreenshot(walk, textf("zone%02d_%zu", zone.id, page + 1));
       window->removeSelf();
     }
   }
@@ -152,11 +153,11 @@ std::string zones(Walk& walk) {
 
 void addScreenshotStep(Walk& walk) {
   walk.addStep("album", [&walk](const std::string& kind) -> std::string {
-    if (kind == "windows") return windows(walk);
-    if (kind == "activities") return activities(walk);
-    if (kind == "rooms") return rooms(walk);
-    if (kind == "popups") return popups(walk);
-    if (kind == "zones") return zones(walk);
+    if (kind == "windows") return screenshotWindows(walk);
+    if (kind == "activities") return screenshotActivities(walk);
+    if (kind == "rooms") return screenshotRooms(walk);
+    if (kind == "popups") return screenshotPopups(walk);
+    if (kind == "zones") return screenshotZones(walk);
     return "unknown album: use windows, activities, rooms, popups or zones";
   });
 }

@@ -4,16 +4,17 @@
 #include "peer/Commands.h"
 
 BuiltInServers::BuiltInServers() {
-  scheduler().everyFrame(this, [this](double) { peer_.poll(); });
+  scheduler().everyFrame(this, [this](double) { servers_.poll(); });
 }
 
 void BuiltInServers::addSteps(Walk& walk, const std::string& folder) {
-  for (const std::string word : {"server", "catch"})
-    walk.addStep(word, [=, this](const std::string& words) {
-      return runCommand(peer_, word + " " + words, folder);
+  for (const std::string command : {"server", "catch"})
+    walk.addStep(command, [=, this](const std::string& arguments) {
+      return runCommand(servers_, command + " " + arguments, folder);
     });
-  walk.addStep("unless", [this, &walk](const std::string& words) -> std::string {
-    const size_t end = words.find(' ');
-    return peer_.game.mood().is(words.substr(0, end)) ? "" : walk.play(words.substr(end + 1));
+  walk.addStep("unless", [this, &walk](const std::string& arguments) -> std::string {
+    const size_t end = arguments.find(' ');
+    return servers_.game.mood().is(arguments.substr(0, end)) ? ""
+                                                             : walk.play(arguments.substr(end + 1));
   });
 }

@@ -10,10 +10,10 @@ class BuiltInServers : public Object {
  public:
   BuiltInServers();
 
-  std::string address() const { return peer_.configServer(); }
-  std::string updateKey() const { return peer_.signer.publicKey(); }
+  std::string address() const { return servers_.configServer(); }
+  std::string updateKey() const { return servers_.signer.publicKey(); }
   void addSteps(Walk& walk, const std::string& folder);
 
  private:
-  TestServers peer_;
+  TestServers servers_;
 };

@@ -13,20 +13,20 @@
 
 namespace {
 
-void show(const std::string& title, const std::string& text, const std::string& folder) {
-  constexpr Color kSea{28, 92, 140}, kDeep{4, 34, 60};
-  Engine engine({.title = title, .writablePath = folder, .frame = {640, 360}});
+void showWindow(const std::string& title, const std::string& text, const std::string& folder) {
+  constexpr Color kTopColor{28, 92, 140}, kBottomColor{4, 34, 60};
+  Engine engine({.title = title, .writablePath = folder, .frameSize = {640, 360}});
   setSearchPaths();
   const auto scene = make<Scene>();
-  auto& sheet = scene->addChild(make<Panel>(scene->getContentSize()));
-  sheet.setFill(kSea, kDeep);
-  auto& label = sheet.addChild(make<Label>(text, 40));
+  auto& background = scene->addChild(make<Panel>(scene->getContentSize()));
+  background.setFill(kTopColor, kBottomColor);
+  auto& label = background.addChild(make<Label>(text, 40));
   label.setBox({1120, 0});
   label.setAlign(Align::Center);
   label.setPosition(scene->getBoundingBox().center());
   const auto close = [] { director().quit(); };
   director().addKeyListener(*scene, [close](Key) { close(); });
-  onTap(sheet, close);
+  onTap(background, close);
   director().replaceScene(scene);
   engine.run();
 }
@@ -35,7 +35,7 @@ void show(const std::string& title, const std::string& text, const std::string& 
 
 void showStartError(const std::string& title, const std::string& text, const std::string& folder) {
   try {
-    show(title, text, folder);
+    showWindow(title, text, folder);
   } catch (const std::exception& error) {  // for example if there is no font
     SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, title.c_str(), error.what(), nullptr);
   }

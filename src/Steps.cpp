@@ -23,54 +23,55 @@
 namespace {
 
 // Opens a view of the lobby, with its arguments as JSON.
-std::string open(const std::string& words) {
-  const size_t end = words.find(' ');
-  const Value arguments = end == words.npos ? Value() : parseJson(words.substr(end), "open");
-  hall().addView(words.substr(0, end), arguments);
+std::string openView(const std::string& text) {
+  const size_t end = text.find(' ');
+  const Value arguments = end == text.npos ? Value() : parseJson(text.substr(end), "open");
+  hall().addView(text.substr(0, end), arguments);
   return "";
 }
 
 // Opens the page of an activity, even if it isn't running. Some pages only display a picture that
 // the server names.
-std::string showActivity(Walk& walk, const std::string& words) {
-  constexpr int kNewcomers = 201;
-  const int type = int(toNumber(words));
+std::string showActivity(Walk& walk, const std::string& text) {
+  constexpr int kFirstNewcomerType = 201;
+  const int type = int(toNumber(text));
   if (!activityKind(type)) return "unknown activity";
-  const char* const name = type < kNewcomers ? "ActivityView" : "NewerTopicMain";
+  const char* const name = type < kFirstNewcomerType ? "ActivityView" : "NewerTopicMain";
   if (!hall().getView(name)) {
     hall().addView(name);
     walk.play("wait 1");  // until the running activities have arrived
   }
   auto& centre = dynamic_cast<ActivityCentre&>(*hall().getView(name));
   const int64_t now = VQTimeUtil::getCurrentServerTime();
-  Value chosen{{"id", type},
-               {"type", type},
-               {"starttime", now},
-               {"endtime", now + 7 * kMillisPerDay},
-               {"image", "notice_shop.png"}};
+  Value activity{{"id", type},
+                 {"type", type},
+                 {"starttime", now},
+                 {"endtime", now + 7 * kMillisPerDay},
+                 {"image", "notice_shop.png"}};
   for (const Value& entry : centre.store().getEntries())
-    if (entry["type"] == type) chosen = entry;
-  centre.choose(chosen);
+    if (entry["type"] == type) activity = entry;
+  centre.choose(activity);
   return "";
 }
 
 // Opens a popup of the fishing game, in a room or where rooms are chosen.
-std::string popup(const std::string& words) {
-  const size_t end = words.find(' ');
-  const Value param = end == words.npos ? Value() : parseJson(words.substr(end), "popup");
-  return showPopup(words.substr(0, end), param) ? "" : "the popup doesn't open";
+std::string openPopup(const std::string& text) {
+  const size_t end = text.find(' ');
+  const Value argument = end == text.npos ? Value() : parseJson(text.substr(end), "popup");
+  return showPopup(text.substr(0, end), argument) ? "" : "the popup doesn't open";
 }
 
 // Enters a room of that zone from the game's own screens, even if players couldn't enter it yet.
-std::string enterZone(const std::string& words) {
-  const int zone = int(toNumber(words));
+std::string enterZone(const std::string& text) {
+  const int zone = int(toNumber(text));
   roomEntry().enter({Kelpora::kId, zone});
-  const auto look = [zone] {
+  const auto checkRoom = [zone] {
     const Room* room = Room::current();
     return std::string(room && room->zone.id == zone ? "" : "the room hasn't opened");
   };
-  std::string failure = look();
-  for (int patience = 4; patience && !failure.empty(); --patience) failure = Walk::waitFor(look);
+  std::string failure = checkRoom();
+  for (int attempts = 4; attempts && !failure.empty(); --attempts)
+    failure = Walk::waitFor(checkRoom);
   return failure;
 }
 
@@ -86,27 +87,27 @@ std::string closePopups(Walk& walk) {
 
 // Enters the lobby. Accepts the agreement and logs in as a guest, if these screens appear.
 std::string enterLobby(Walk& walk) {
-  std::string seen;
-  const auto look = [&]() -> std::string {
+  std::string foundName;
+  const auto findScreen = [&]() -> std::string {
     for (const char* name : {"HallView", "Button_agree", "Button_guest"})
-      if (findVisible(name)) return seen = name, "";
+      if (findVisible(name)) return foundName = name, "";
     return "found neither the lobby nor the login";
   };
-  auto failure = Walk::waitFor(look);
-  while (failure.empty() && seen != "HallView") {
-    failure = walk.play("tap " + seen);
-    if (failure.empty()) failure = walk.play("gone " + seen);
-    if (failure.empty()) failure = Walk::waitFor(look);
+  auto failure = Walk::waitFor(findScreen);
+  while (failure.empty() && foundName != "HallView") {
+    failure = walk.play("tap " + foundName);
+    if (failure.empty()) failure = walk.play("gone " + foundName);
+    if (failure.empty()) failure = Walk::waitFor(findScreen);
   }
   return failure.empty() ? closePopups(walk) : failure;
 }
 
 // Changes the size of the screen. All layouts depend on it, so the program restarts.
-std::string changeScreen(const std::string& words) {
-  const auto sides = split(words, " ");
-  const Size frame{float(toNumber(sides.front())), float(toNumber(sides.back()))};
-  if (sides.size() != 2 || frame.empty()) return "expected a width and a height";
-  director().setFrameSize(frame);
+std::string changeScreen(const std::string& text) {
+  const auto sides = split(text, " ");
+  const Size frameSize{float(toNumber(sides.front())), float(toNumber(sides.back()))};
+  if (sides.size() != 2 || frameSize.empty()) return "expected a width and a height";
+  director().setFrameSize(frameSize);
   App::current().restart();
   director().step(0);
   return "";
@@ -114,33 +115,35 @@ std::string changeScreen(const std::string& words) {
 
 // Waits until a node displays the gold that the test servers have counted for the player. Without a
 // node, it is enough if the client has counted the same.
-std::string counted(const std::string& server, const std::string& name) {
-  struct Question : Object {};
-  const auto asking = make<Question>();
+std::string waitForGold(const std::string& server, const std::string& nodeName) {
+  struct RequestOwner : Object {};
+  const auto requestOwner = make<RequestOwner>();
   const std::string player = std::to_string(data().player.getPlayerId());
-  HttpId question = 0;
-  std::string gold;
+  HttpId request = 0;
+  std::string serverGold;
   return Walk::waitFor([&]() -> std::string {
-    if (!http().has(question))
-      question = http().send({.url = "http://" + server + "/counted?" + player}, asking.get(),
-                             [&](const HttpReply& reply) { gold = reply.body; });
-    const std::string own = std::to_string(data().player.grow(Grow::GOLD));
-    const Node* node = findVisible(name);
-    if (!gold.empty() && (name.empty() ? own == gold : node && showsText(*node, gold))) return "";
-    return "gold of the player: " + gold + " on the server, " + own + " in the client" +
-           (node ? ", displayed by " + describeNode(*node) : "");
+    if (!http().has(request))
+      request = http().send({.url = "http://" + server + "/counted?" + player}, requestOwner.get(),
+                            [&](const HttpReply& reply) { serverGold = reply.body; });
+    const std::string clientGold = std::to_string(data().player.grow(Grow::GOLD));
+    const Node* node = findVisible(nodeName);
+    if (!serverGold.empty() &&
+        (nodeName.empty() ? clientGold == serverGold : node && showsText(*node, serverGold)))
+      return "";
+    return "gold of the player: " + serverGold + " on the server, " + clientGold +
+           " in the client" + (node ? ", displayed by " + describeNode(*node) : "");
   });
 }
 
 }  // namespace
 
 void addSteps(Walk& walk, const std::string& server) {
-  walk.addStep("open", open);
+  walk.addStep("open", openView);
   walk.addStep("activity", [&walk](auto& type) { return showActivity(walk, type); });
-  walk.addStep("popup", popup);
+  walk.addStep("popup", openPopup);
   walk.addStep("lobby", [&walk](auto&) { return enterLobby(walk); });
   walk.addStep("screen", changeScreen);
   walk.addStep("enter", enterZone);
   addScreenshotStep(walk);
-  walk.addStep("counted", [server](const std::string& name) { return counted(server, name); });
+  walk.addStep("counted", [server](const std::string& name) { return waitForGold(server, name); });
 }

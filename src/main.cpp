@@ -89,10 +89,10 @@ struct Flags {
 };
 
 int play(const std::string& file, const std::string& server, BuiltInServers* servers) {
-  std::string path, played = "a first visit", text = kFirstVisit;
-  if (!servers) played = "the first screen", text = "wait 3\npicture start.png";
+  std::string path, walkName = "a first visit", text = kFirstVisit;
+  if (!servers) walkName = "the first screen", text = "wait 3\npicture start.png";
   if (!file.empty()) {
-    played = file;
+    walkName = file;
     path = std::filesystem::absolute(file);
     text = files().read(path).value_or("");
     if (text.empty()) throw std::runtime_error("the walk is missing or empty: " + file);
@@ -105,7 +105,7 @@ int play(const std::string& file, const std::string& server, BuiltInServers* ser
     Walk::inRealTime = true;
   const auto result = walk.run();
   std::printf("%sPlayed %s. The pictures are in %spictures/\n", result.failure.c_str(),
-              played.c_str(), files().writablePath().c_str());
+              walkName.c_str(), files().writablePath().c_str());
   return result.passed ? EXIT_SUCCESS : EXIT_FAILURE;
 }
 

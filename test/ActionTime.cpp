@@ -66,15 +66,15 @@ TEST_F(ActionTime, CallbacksMayStopAndRestartActions) {
   EXPECT_EQ(takeLog(), "stop ");
 
   int rounds = 0;
-  Ref<Action> again;
-  again = sequence(say("again"), call([&] {
-                     if (++rounds < 3) node->runAction(again);
-                   }),
-                   say("end"));
-  node->runAction(again);
+  Ref<Action> restarting;
+  restarting = sequence(say("again"), call([&] {
+                          if (++rounds < 3) node->runAction(restarting);
+                        }),
+                        say("end"));
+  node->runAction(restarting);
   step(5);
   EXPECT_EQ(takeLog(), "again again again end ");
-  again = nullptr;
+  restarting = nullptr;
 
   // If an action throws, the next ones still run.
   node->runAction(sequence(call([] { throw ProgramError("oops"); }), say("on")));

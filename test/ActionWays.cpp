@@ -77,20 +77,20 @@ TEST(Ease, HasExpectedValuesInAllVariants) {
       {Ease::BounceIn, 0.0273f, 0.2344f},
   };
   for (auto& [in, quarter, middle, rate] : rows) {
-    const auto at = [&, rate = rate](int way, float part) {
-      return eased(Ease(int(in) + way), part, rate);
+    const auto easedAt = [&, rate = rate](int variant, float progress) {
+      return eased(Ease(int(in) + variant), progress, rate);
     };
     SCOPED_TRACE(int(in));
-    for (int way = 0; way < 3; ++way) {
-      EXPECT_EQ(at(way, 0), 0);
-      EXPECT_EQ(at(way, 1), 1);
+    for (int variant = 0; variant < 3; ++variant) {
+      EXPECT_EQ(easedAt(variant, 0), 0);
+      EXPECT_EQ(easedAt(variant, 1), 1);
     }
-    EXPECT_NEAR(at(0, 0.25f), quarter, 1e-3);
-    EXPECT_NEAR(at(0, 0.5f), middle, 1e-3);
-    EXPECT_NEAR(at(1, 0.75f), 1 - quarter, 1e-3)
+    EXPECT_NEAR(easedAt(0, 0.25f), quarter, 1e-3);
+    EXPECT_NEAR(easedAt(0, 0.5f), middle, 1e-3);
+    EXPECT_NEAR(easedAt(1, 0.75f), 1 - quarter, 1e-3)
         << "The out variant must be the in variant backwards.";
-    EXPECT_NEAR(at(2, 0.25f), middle / 2, 1e-3) << "The in-out variant must be half of each.";
-    EXPECT_NEAR(at(2, 0.75f), 1 - middle / 2, 1e-3);
+    EXPECT_NEAR(easedAt(2, 0.25f), middle / 2, 1e-3) << "The in-out variant must be half of each.";
+    EXPECT_NEAR(easedAt(2, 0.75f), 1 - middle / 2, 1e-3);
   }
 }
 

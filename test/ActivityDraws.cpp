@@ -9,10 +9,10 @@ namespace {
 
 struct Draw {
   int type;
-  const char *button, *request, *field;
-  std::vector<int> won;       // the numbers of the prizes in the reply
-  std::vector<size_t> stops;  // the lights that are on at the end, counted from 0
-  double lap, rest;           // seconds: one round of the light, and everything else
+  const char *button, *request, *idsField;
+  std::vector<int> won;             // the numbers of the prizes in the reply
+  std::vector<size_t> stops;        // the lights that are on at the end, counted from 0
+  double lapSeconds, otherSeconds;  // seconds: one round of the light, and everything else
 };
 
 const Draw kDraws[] = {
@@ -35,13 +35,13 @@ class ActivityDraws : public ActivityFixture, public testing::WithParamInterface
     for (const auto& child : node.getChildren())
       if (child->isVisible() || child->getName() == "Image_flash") collect(*child, lights);
   }
-  std::vector<size_t> lit() const {
+  std::vector<size_t> litLights() const {
     std::vector<const Node*> lights;
     collect(*findVisible("Panel_page"), lights);
-    std::vector<size_t> places;
+    std::vector<size_t> indexes;
     for (size_t i = 0; i < lights.size(); ++i)
-      if (lights[i]->isVisible()) places.push_back(i);
-    return places;
+      if (lights[i]->isVisible()) indexes.push_back(i);
+    return indexes;
   }
   static bool isPrizeShown() {
     return hall().getView("CurrentAwardView") || hall().getView("VIPGoldPoolReward");
@@ -54,7 +54,7 @@ TEST_P(ActivityDraws, LightStopsAtServersPrize) {
     Value won = Value::list();
     for (const int prize : draw.won) won.push(prize);
     Value& reply = replies.at(replies.fields().front().name);
-    reply.set(draw.field, reply[draw.field].isList() ? won : won[0]);
+    reply.set(draw.idsField, reply[draw.idsField].isList() ? won : won[0]);
     return replies;
   };
   ASSERT_TRUE(open(centreOf(draw.type), Value::list({entry(draw.type)})));
@@ -62,9 +62,9 @@ TEST_P(ActivityDraws, LightStopsAtServersPrize) {
   ASSERT_TRUE(waitUntil([&] { return requestCount(draw.request) == 1; }));
   const double start = steadySeconds();
   ASSERT_TRUE(waitUntil([] { return isPrizeShown(); }, 20));
-  const double laps = (steadySeconds() - start - draw.rest) / draw.lap;
+  const double laps = (steadySeconds() - start - draw.otherSeconds) / draw.lapSeconds;
   EXPECT_NEAR(laps, draw.stops.empty() ? 0 : std::clamp(std::round(laps), 2., 3.), 0.2);
-  EXPECT_EQ(lit(), draw.stops);
+  EXPECT_EQ(litLights(), draw.stops);
   EXPECT_EQ(takeErrors(), "");
 }
 
@@ -74,7 +74,7 @@ INSTANTIATE_TEST_SUITE_P(Pages, ActivityDraws, testing::ValuesIn(kDraws), [](con
 
 // The player leaves before the reply or during the animation, and still sees his prizes.
 TEST_F(ActivityDraws, PrizesAreShownAfterPageCloses) {
-  for (const auto& [type, button, after] : {std::tuple(29, "Button_get#2", 0.1),
+  for (const auto& [type, button, delay] : {std::tuple(29, "Button_get#2", 0.1),
                                             {29, "Button_get#2", 2.},
                                             {12, "Button_start", 0.1},
                                             {12, "Button_start", 2.}}) {
@@ -82,7 +82,7 @@ TEST_F(ActivityDraws, PrizesAreShownAfterPageCloses) {
     testServers->game.setLag(0.5, 0.5);
     ASSERT_TRUE(open(kActivities, Value::list({running(type)})));
     press(button);
-    runFor(after);
+    runFor(delay);
     EXPECT_FALSE(isPrizeShown());
     hall().removeView("ActivityView");
     EXPECT_TRUE(waitUntil([] { return isPrizeShown(); }, 1));
@@ -115,34 +115,34 @@ TEST_F(ActivityDraws, ClosingPageSkipsAnimation) {
 TEST_F(ActivityDraws, MissingCountAfterLastDrawIsZero) {
   const struct {
     int type;
-    const char *info, *draw, *left;  // requests, and the field with the number of draws left
-    int last;
+    const char *info, *draw, *countField;  // requests, and the field with the number of draws left
+    int cost;
     const char *button, *node, *text;
-  } kLast[] = {{18, "active_deep_sea_snatch", "active_deep_sea_snatch_lottery", "lotteryCount", 1,
-                "Button_draw1", "Text_left", "0"},
-               {19, "active_parvenu", "active_parvenu_lottery", "lotteryCount", 1, "Button_start",
-                "Panel_reset", "*"},
-               {22, "active_egg_info", "active_egg_lottery", "lotteryCount", 1, "Button_one",
-                "Text_hammers", "0"},
-               {23, "active_fight_fish_info", "active_fight_fish_lottery", "fishPoint", 10,
-                "Image_startDuel", "Text_fightingPoint", "0"},
-               {26, "active_revelry_night_info", "active_revelry_night_fire", "hasFireworks", 10,
-                "But_show1", "Text_yanHuaCount", "0"},
-               {58, "active_gem_maze", "active_gem_maze_lottery", "lotteryCount", 1, "Button_start",
-                "Panel_reset", "*"},
-               {203, "active_noob", "active_noob_lottery", "lotteryCount", 1, "Button_start",
-                "Panel_reset", "*"}};
+  } kCases[] = {{18, "active_deep_sea_snatch", "active_deep_sea_snatch_lottery", "lotteryCount", 1,
+                 "Button_draw1", "Text_left", "0"},
+                {19, "active_parvenu", "active_parvenu_lottery", "lotteryCount", 1, "Button_start",
+                 "Panel_reset", "*"},
+                {22, "active_egg_info", "active_egg_lottery", "lotteryCount", 1, "Button_one",
+                 "Text_hammers", "0"},
+                {23, "active_fight_fish_info", "active_fight_fish_lottery", "fishPoint", 10,
+                 "Image_startDuel", "Text_fightingPoint", "0"},
+                {26, "active_revelry_night_info", "active_revelry_night_fire", "hasFireworks", 10,
+                 "But_show1", "Text_yanHuaCount", "0"},
+                {58, "active_gem_maze", "active_gem_maze_lottery", "lotteryCount", 1,
+                 "Button_start", "Panel_reset", "*"},
+                {203, "active_noob", "active_noob_lottery", "lotteryCount", 1, "Button_start",
+                 "Panel_reset", "*"}};
   testServers->game.setMood("no-zeros");
-  for (const auto& row : kLast) {
+  for (const auto& row : kCases) {
     SCOPED_TRACE(row.draw);
-    int left = row.last;
+    int balance = row.cost;
     testServers->game.handlers[row.info] = [&](const Value&, Value replies) {
-      replies.at(replies.fields().front().name).set(row.left, left);
+      replies.at(replies.fields().front().name).set(row.countField, balance);
       return replies;
     };
     testServers->game.handlers[row.draw] = [&](const Value&, Value replies) {
-      left = 0;
-      replies.at(replies.fields().front().name).erase(row.left);
+      balance = 0;
+      replies.at(replies.fields().front().name).erase(row.countField);
       return replies;
     };
     ASSERT_TRUE(open(centreOf(row.type), Value::list({running(row.type)})));
@@ -169,10 +169,10 @@ TEST_F(ActivityDraws, PrizeMayBeInCurrencyOfPrice) {
   ASSERT_TRUE(open(kActivities, Value::list({running(29)})));
   for (const char* mood : {"", "totals-first", "totals-never"}) {
     testServers->game.setMood(mood);
-    const int64_t before = data().player.grow(Grow::DIAMOND);
+    const int64_t previousDiamonds = data().player.grow(Grow::DIAMOND);
     press("Button_get#2");
     ASSERT_TRUE(waitUntil([] { return isPrizeShown(); }, 20)) << mood;
-    EXPECT_EQ(data().player.grow(Grow::DIAMOND), before - 90 + 20) << mood;
+    EXPECT_EQ(data().player.grow(Grow::DIAMOND), previousDiamonds - 90 + 20) << mood;
     runFor(2);
     press("But_ok");
     runFor(2);
@@ -181,7 +181,7 @@ TEST_F(ActivityDraws, PrizeMayBeInCurrencyOfPrice) {
 
 // A refused draw costs nothing and doesn't change the page.
 TEST_F(ActivityDraws, RefusedDrawChangesNothing) {
-  answer("active_divination_star", "ACTIVE_DIVINATION_STAR_ACKC", {{"resultId", 3}});
+  setServerReply("active_divination_star", "ACTIVE_DIVINATION_STAR_ACKC", {{"resultId", 3}});
   ASSERT_TRUE(open(kActivities, Value::list({entry(35)})));
   press("Image_ball");
   EXPECT_TRUE(waitForTip("次数不足"));

@@ -19,10 +19,10 @@ class ActivityFixture : public HallFixture {
  protected:
   // Opens the centre with these entries. It shows the page of the first one.
   Node* open(const Centre& centre, const Value& entries) {
-    listed_ = entries;
+    entries_ = entries;
     testServers->game.handlers[&centre == &kActivities ? "activity_info" : "activity_novice_info"] =
         [this, &centre](const Value&, const Value&) -> Value {
-      return {{centre.request, {{centre.list, listed_}}}};
+      return {{centre.request, {{centre.list, entries_}}}};
     };
     hall().open(centre.opener);
     runFor(1);
@@ -34,14 +34,14 @@ class ActivityFixture : public HallFixture {
     return entry;
   }
   static Value running(int type) {
-    Value one = entry(type);
-    one.set("endtime", VQTimeUtil::getCurrentServerTime() + kMillisPerDay);
-    return one;
+    Value row = entry(type);
+    row.set("endtime", VQTimeUtil::getCurrentServerTime() + kMillisPerDay);
+    return row;
   }
   void closeAll() {
     hall().replaceScene("HallView");
     runFor(0.3);
   }
 
-  Value listed_;
+  Value entries_;
 };

@@ -18,7 +18,7 @@ using ActivityPages = ActivityFixture;
 class EveryActivity : public ActivityFixture, public testing::WithParamInterface<int> {
  protected:
   void SetUp() override {
-    frame = 0.1;
+    frameSeconds = 0.1;
     ActivityFixture::SetUp();
   }
 };
@@ -75,11 +75,11 @@ Value withUnevenLists(const Value& value) {
   return uneven;
 }
 
-// A server with unusual replies: "mood" says how it sends them (see peer/Mood.h), "spoil" changes
+// A server with unusual replies: "mood" says how it sends them (see peer/Mood.h), "change" changes
 // their fields.
 struct Server {
   const char *name, *mood;
-  Value (*spoil)(const Value&);
+  Value (*change)(const Value&);
 };
 void PrintTo(const Server& server, std::ostream* out) { *out << server.name; }
 const Server kServers[] = {{"Terse", "no-zeros totals-first rich slow", nullptr},
@@ -90,14 +90,15 @@ const Server kServers[] = {{"Terse", "no-zeros totals-first rich slow", nullptr}
 
 class EveryServer : public ActivityFixture, public testing::WithParamInterface<Server> {
  protected:
-  void spoil(Value (*spoil)(const Value&)) {
+  void changeReplies(Value (*change)(const Value&)) {
     for (const auto& file :
          std::filesystem::directory_iterator(testServers->game.folder + "/answers"))
       if (const std::string request = file.path().stem(); request.starts_with("active_"))
-        testServers->game.handlers[request] = [spoil](const Value&, const Value& replies) {
-          Value spoilt;
-          for (const Field& reply : replies.fields()) spoilt.set(reply.name, spoil(reply.value));
-          return spoilt;
+        testServers->game.handlers[request] = [change](const Value&, const Value& replies) {
+          Value changedReply;
+          for (const Field& reply : replies.fields())
+            changedReply.set(reply.name, change(reply.value));
+          return changedReply;
         };
   }
   // Presses each control of the page once.
@@ -105,23 +106,23 @@ class EveryServer : public ActivityFixture, public testing::WithParamInterface<S
     Node* centre = open(centreOf(type), Value::list({entry(type)}));
     ASSERT_TRUE(centre);
     Node& page = *findVisible("Panel_page");
-    for (size_t nth = 0; nth < tappable(page).size(); ++nth) {
-      tap(*tappable(page)[nth]);
+    for (size_t i = 0; i < tappable(page).size(); ++i) {
+      tap(*tappable(page)[i]);
       runFor(0.3);
       if (hall().getView(centreOf(type).view) != centre) break;
     }
-    frame = 0.25;  // time for draws and animations to end
+    frameSeconds = 0.25;  // time for draws and animations to end
     runFor(12);
-    frame = 0.1;
+    frameSeconds = 0.1;
     EXPECT_EQ(takeErrors(), "");
     closeAll();
   }
 };
 
 TEST_P(EveryServer, EachPageHandlesItsReplies) {
-  frame = 0.1;
+  frameSeconds = 0.1;
   testServers->game.setMood(GetParam().mood);
-  if (GetParam().spoil) spoil(GetParam().spoil);
+  if (GetParam().change) changeReplies(GetParam().change);
   for (const int type : activityTypes()) {
     SCOPED_TRACE(type);
     pressAll(type);
@@ -284,10 +285,10 @@ TEST_F(ActivityPages, PassedEndIsRequestedOnce) {
 // Closing a centre opens the limited-time shop once a day, but the newcomer centre doesn't do so in
 // a room.
 TEST_F(ActivityPages, LimitedShopOpensOnceADay) {
-  for (const auto& [centre, zone, comes] : {std::tuple(&kActivities, 0, true),
-                                            {&kActivities, 3, true},
-                                            {&kNewcomers, 0, true},
-                                            {&kNewcomers, 3, false}}) {
+  for (const auto& [centre, zone, opensShop] : {std::tuple(&kActivities, 0, true),
+                                                {&kActivities, 3, true},
+                                                {&kNewcomers, 0, true},
+                                                {&kNewcomers, 3, false}}) {
     const int64_t now = VQTimeUtil::getCurrentServerTime();
     data().player.setPlayer(
         {{"limitTimeBuyInfo", {{"startTime", now - 1000}, {"endTime", now + 600'000}}}});
@@ -295,7 +296,7 @@ TEST_F(ActivityPages, LimitedShopOpensOnceADay) {
       ASSERT_TRUE(open(*centre, Value::list({entry(centre == &kActivities ? 1 : 201)})));
       mainController().curZoneId = zone;
       press("Button_close");
-      EXPECT_EQ(hall().getView("LimitShopLayer") != nullptr, comes && isFirst) << zone;
+      EXPECT_EQ(hall().getView("LimitShopLayer") != nullptr, opensShop && isFirst) << zone;
       mainController().curZoneId = 0;
       closeAll();
     }
@@ -329,7 +330,7 @@ TEST_F(ActivityPages, SecondTapDoesNotClaimAgain) {
 TEST_F(ActivityPages, DrawsShowPrizesAfterAnimation) {
   const auto isAwarded = [] { return hall().getView("CurrentAwardView") != nullptr; };
   const Inventory original = serverInventory();
-  for (const auto& [type, button, counted, before, after] :
+  for (const auto& [type, button, countNode, previousCount, newCount] :
        {std::tuple(11, "Button_start", "Text_lastTimes", "12", "11"),
         {22, "Panel_egg1/Button_one", "Text_hammers", "25", "24"},
         {23, "Image_startDuel", "Text_fightingPoint", "130", "120"},
@@ -341,7 +342,7 @@ TEST_F(ActivityPages, DrawsShowPrizesAfterAnimation) {
       serverInventory() = original;
       ASSERT_TRUE(open(centreOf(type), Value::list({entry(type)})));
       if (!closes) {
-        EXPECT_TRUE(waitForNode(counted, before));
+        EXPECT_TRUE(waitForNode(countNode, previousCount));
       }
       press(button);
       runFor(1);
@@ -354,7 +355,7 @@ TEST_F(ActivityPages, DrawsShowPrizesAfterAnimation) {
       runFor(0.3);
       EXPECT_FALSE(isAwarded());
       if (!closes) {
-        EXPECT_TRUE(waitForNode(counted, after));
+        EXPECT_TRUE(waitForNode(countNode, newCount));
       }
       EXPECT_EQ(takeErrors(), "");
       closeAll();
@@ -368,8 +369,8 @@ TEST_F(ActivityPages, ItemTotalsAreNotShownAsPrizes) {
     replies.at("ACTIVE_EGG_INFO_ACKC").set("growId", Value::list({1001621}));
     return replies;
   };
-  answer("active_egg_lottery", "ACTIVE_EGG_LOTTERY_ACKC",
-         {{"growId", Value::list({1001622})}, {"growValue", Value::list({7})}});
+  setServerReply("active_egg_lottery", "ACTIVE_EGG_LOTTERY_ACKC",
+                 {{"growId", Value::list({1001622})}, {"growValue", Value::list({7})}});
   ASSERT_TRUE(open(kActivities, Value::list({entry(22)})));
   press("Panel_egg1/Button_one");
   EXPECT_TRUE(waitForNode("Panel_own/Text_count#2", "x7"))
@@ -405,7 +406,7 @@ TEST_F(ActivityPages, ChoiceIsNotSentAfterActivityEnds) {
         {212, "Button_selected", "active_optional_gift_choice"}}) {
     ASSERT_TRUE(open(centreOf(type), Value::list({entry(type)})));
     press(extra);
-    listed_ = Value::list();
+    entries_ = Value::list();
     push("UPDATE_INFO_ACKC", {{"newDay", true}});
     runFor(0.5);
     press("Button_sure");
@@ -420,7 +421,7 @@ TEST_F(ActivityPages, QuestionClosesWhenActivityEnds) {
   press("Button_open");
   press("Button_dhAll");
   EXPECT_TRUE(waitForTip("是否将所有签兑换"));
-  listed_ = Value::list();
+  entries_ = Value::list();
   push("UPDATE_INFO_ACKC", {{"newDay", true}});
   runFor(0.5);
   EXPECT_FALSE(findVisible("Button_sure"));
@@ -444,11 +445,11 @@ TEST_F(ActivityPages, RankingsShowIdsIfNamesAreSwitchedOff) {
 }
 
 TEST_F(ActivityPages, RankingsScrollToTopWhenSwitched) {
-  for (const auto& [type, other] : {std::pair(17, "Button_period"), {62, "Button_yesterday"}}) {
+  for (const auto& [type, otherTab] : {std::pair(17, "Button_period"), {62, "Button_yesterday"}}) {
     ASSERT_TRUE(open(kActivities, Value::list({entry(type)})));
     auto& list = dynamic_cast<ListView&>(*findVisible("ListView_ranks"));
     list.jumpToPercent(100);
-    press(other);
+    press(otherTab);
     EXPECT_EQ(list.getPercent(), 0) << type;
     closeAll();
   }

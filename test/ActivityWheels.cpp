@@ -11,11 +11,11 @@ namespace {
 
 struct Draw {
   int type;
-  const char *lottery, *drawn;  // the request, and fields of its reply
+  const char *lottery, *fields;  // the request, and fields of its reply
   const char* board;
   int prize;
-  double least, most;  // how long the animation takes, in seconds
-  float angle = 0;     // of a wheel at the end
+  double minSeconds, maxSeconds;  // how long the animation takes, in seconds
+  float angle = 0;                // of a wheel at the end
 };
 
 const Draw kDraws[] = {
@@ -35,43 +35,43 @@ const Draw kDraws[] = {
 
 class ActivityWheels : public ActivityFixture, public testing::WithParamInterface<Draw> {
  protected:
-  void amend(const char* request, const char* fields) {
-    testServers->game.handlers[request] = [given = parseJson(fields, "given")](const Value&,
-                                                                               Value replies) {
-      replies.at(replies.fields().front().name).merge(given);
+  void changeReply(const char* request, const char* fields) {
+    testServers->game.handlers[request] = [changes = parseJson(fields, "given")](const Value&,
+                                                                                 Value replies) {
+      replies.at(replies.fields().front().name).merge(changes);
       return replies;
     };
   }
   static bool isMoving(const Node& node) {
-    const auto moves = [](const Ref<Node>& child) { return isMoving(*child); };
-    return node.actionCount() > 0 || std::ranges::any_of(node.getChildren(), moves);
+    const auto isChildMoving = [](const Ref<Node>& child) { return isMoving(*child); };
+    return node.actionCount() > 0 || std::ranges::any_of(node.getChildren(), isChildMoving);
   }
   static int litPrize(const Node& board) {
-    int lit = 0;
+    int litTag = 0;
     for (const auto& cell : board.getChildren())
-      if (cell->getTag() > 0 && cell->child("Image_light").isVisible()) lit = cell->getTag();
-    return lit;
+      if (cell->getTag() > 0 && cell->child("Image_light").isVisible()) litTag = cell->getTag();
+    return litTag;
   }
 };
 
 TEST_P(ActivityWheels, StopAtServersPrize) {
   const Draw& draw = GetParam();
-  amend(draw.lottery, draw.drawn);
+  changeReply(draw.lottery, draw.fields);
   ASSERT_TRUE(open(centreOf(draw.type), Value::list({running(draw.type)})));
   ASSERT_TRUE(waitForNode(draw.board));
   const Node& board = *findVisible(draw.board);
   press("Button_start");
   ASSERT_TRUE(waitUntil([&] { return isMoving(board); }, 3));
   const double start = steadySeconds();
-  int lit = 0;
+  int lastLitPrize = 0;
   ASSERT_TRUE(waitUntil([&] {
-    if (const int now = litPrize(board)) lit = now;
+    if (const int prize = litPrize(board)) lastLitPrize = prize;
     return !isMoving(board);
   }));
   const double seconds = steadySeconds() - start;
-  EXPECT_EQ(lit, draw.prize);
-  EXPECT_GE(seconds, draw.least);
-  EXPECT_LE(seconds, draw.most);
+  EXPECT_EQ(lastLitPrize, draw.prize);
+  EXPECT_GE(seconds, draw.minSeconds);
+  EXPECT_LE(seconds, draw.maxSeconds);
   EXPECT_NEAR(std::fmod(board.getRotation() + 360, 360), draw.angle, 0.01);
   EXPECT_EQ(takeErrors(), "");
 }
@@ -84,19 +84,19 @@ INSTANTIATE_TEST_SUITE_P(Pages, ActivityWheels, testing::ValuesIn(kDraws), [](co
 TEST_F(ActivityWheels, GoldIsDisplayedAfterAnimation) {
   const auto gold = [] { return data().player.displayedCount(Grow::GOLD); };
   ASSERT_TRUE(open(kActivities, Value::list({running(5), running(1)})));
-  const int64_t before = gold();
+  const int64_t previousGold = gold();
   press("Button_start");
   runFor(8);
-  EXPECT_EQ(gold(), before);
+  EXPECT_EQ(gold(), previousGold);
   EXPECT_TRUE(waitForNode("CurrentAwardView", "*", 2));
-  EXPECT_EQ(gold(), before + 60000);
+  EXPECT_EQ(gold(), previousGold + 60000);
   runFor(1.2);
   press("But_ok");
   runFor(0.5);
   press("Button_start");
   runFor(8);
   press("Button_item#2");
-  EXPECT_EQ(gold(), before + 120000);
+  EXPECT_EQ(gold(), previousGold + 120000);
   EXPECT_TRUE(waitForNode("CurrentAwardView"));
 }
 
@@ -113,7 +113,7 @@ TEST_F(ActivityWheels, PrizesAreShownAfterReconnection) {
 }
 
 TEST_F(ActivityWheels, RefusedDrawRequestsPageAgain) {
-  amend("active_dragon_king_gift_lottery", R"({"resultId": 3})");
+  changeReply("active_dragon_king_gift_lottery", R"({"resultId": 3})");
   ASSERT_TRUE(open(kActivities, Value::list({running(12)})));
   press("Button_start");
   EXPECT_TRUE(waitForTip("您已经抽过该类型的奖励"));
@@ -122,7 +122,7 @@ TEST_F(ActivityWheels, RefusedDrawRequestsPageAgain) {
 }
 
 TEST_F(ActivityWheels, PhysicalPrizeShowsTipAboutMail) {
-  amend("active_deep_sea_snatch_lottery", R"({"growId": [5000], "growValue": [1]})");
+  changeReply("active_deep_sea_snatch_lottery", R"({"growId": [5000], "growValue": [1]})");
   ASSERT_TRUE(open(kActivities, Value::list({running(18)})));
   press("Button_start");
   ASSERT_TRUE(waitForNode("CurrentAwardView", "*", 9));

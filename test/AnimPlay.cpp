@@ -35,14 +35,14 @@ Animation open 0.4
 )");
   }
 
-  Skeleton& play(std::string_view name, std::string_view movement, Skeleton::Play how) {
+  Skeleton& play(std::string_view name, std::string_view movement, Skeleton::Play mode) {
     auto& skeleton = scene->addChild(make<Skeleton>(name));
-    for (auto [event, mark] : {std::pair(Skeleton::Event::Start, '+'),
+    for (auto [event, sign] : {std::pair(Skeleton::Event::Start, '+'),
                                {Skeleton::Event::Complete, '.'},
                                {Skeleton::Event::End, '-'},
                                {Skeleton::Event::Custom, '!'}})
-      skeleton.on(event, [this, mark](auto& name) { log += name + mark + ' '; });
-    skeleton.play(movement, how);
+      skeleton.on(event, [this, sign](auto& name) { log += name + sign + ' '; });
+    skeleton.play(movement, mode);
     return skeleton;
   }
 };
@@ -51,18 +51,18 @@ TEST_F(AnimPlay, FrameAnimationShowsItsPictures) {
   auto swim = make<Animation>("swim_%02d.png", 0, 5, 0.1);
   ASSERT_EQ(swim->frames.size(), 3u) << "Missing pictures must be skipped.";
   auto& fish = scene->addChild(make<Sprite>("closed.png"));
-  auto seen = [&] { return fish.getPicture()->name; };
+  auto pictureName = [&] { return fish.getPicture()->name; };
   fish.runAction(animate(swim, 2));
   step(1, 0.05);
   for (auto frame : {"swim_00.png", "swim_01.png", "swim_03.png", "swim_00.png"}) {
-    EXPECT_EQ(seen(), frame);
+    EXPECT_EQ(pictureName(), frame);
     step();
   }
   step(2);
-  EXPECT_EQ(seen(), "closed.png");
+  EXPECT_EQ(pictureName(), "closed.png");
   fish.runAction(animate(swim, 1, false));
   step(4);
-  EXPECT_EQ(seen(), "swim_03.png");
+  EXPECT_EQ(pictureName(), "swim_03.png");
 
   auto missing = make<Animation>("fx/none_%d.png", 1, 20, 0.05, Size{30, 40});
   EXPECT_EQ(missing->seconds(), 1);

@@ -58,11 +58,11 @@ TEST_F(AppViews, OpenOnlyOnceAndWorkWithoutMissingButton) {
 TEST_F(AppViews, AreDrawnAboveScene) {
   const struct {
     AppBase& application;
-    int given, order;
+    int zOrder, expectedOrder;
   } cases[] = {{appUpgrade(), 0, 1}, {hall(), 0, 2}, {hall(), 1, 2}, {hall(), 999, 999}};
-  for (const auto& [application, given, order] : cases) {
-    ViewBase& screen = open(application, given);
-    EXPECT_EQ(screen.getLocalZOrder(), order);
+  for (const auto& [application, zOrder, expectedOrder] : cases) {
+    ViewBase& screen = open(application, zOrder);
+    EXPECT_EQ(screen.getLocalZOrder(), expectedOrder);
     screen.removeSelf();
   }
 }
@@ -74,11 +74,11 @@ TEST_F(AppViews, FillWideScreenAndStayCentred) {
   Button Button_close @100,100 90x60)");
   director().setFrameSize({2340, 1080});
   mainController().backToHallforOriginal();
-  const Node& back = open(hall()).child("root/Panel_back");
-  const Rect covered = back.getCascadeBoundingBox();
+  const Node& background = open(hall()).child("root/Panel_back");
+  const Rect covered = background.getCascadeBoundingBox();
   EXPECT_NEAR(covered.x, 0, 0.1);
   EXPECT_NEAR(covered.right(), 1280, 0.1);
-  EXPECT_NEAR(back.child("Text_name").getCascadeBoundingBox().center().x, 640, 0.1);
+  EXPECT_NEAR(background.child("Text_name").getCascadeBoundingBox().center().x, 640, 0.1);
 }
 
 // Tips and questions that are created while the scene changes appear in the new scene.

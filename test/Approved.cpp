@@ -30,15 +30,15 @@ using Lines = std::vector<std::string>;
 using Texts = std::vector<std::pair<const Node*, std::string>>;
 
 std::string join(const Lines& lines) {
-  std::string all;
-  for (const std::string& line : lines) all += (all.empty() ? "" : " | ") + line;
-  return all;
+  std::string joined;
+  for (const std::string& line : lines) joined += (joined.empty() ? "" : " | ") + line;
+  return joined;
 }
 
 // Whether the program has chosen this picture, such as an item, an avatar or a gun. Other pictures
 // are not recorded: those that a layout names are always there, and those in public/ are frames.
 bool isChosen(const std::string& picture) {
-  static const std::set<std::string> named = [] {
+  static const std::set<std::string> layoutWords = [] {
     std::set<std::string> names;
     for (const auto& file : std::filesystem::recursive_directory_iterator("module"))
       if (file.path().extension() == ".layout") {
@@ -48,7 +48,7 @@ bool isChosen(const std::string& picture) {
     return names;
   }();
   return picture.starts_with("Items/") ||
-         (!named.contains(picture) && !picture.starts_with("public/"));
+         (!layoutWords.contains(picture) && !picture.starts_with("public/"));
 }
 
 bool isFigure(const Node& node) {
@@ -61,13 +61,13 @@ bool skipsChildren(const Node& node) {
 }
 
 std::string textOf(const Node& node) {
-  constexpr size_t kLongest = 40;
+  constexpr size_t kMaxLetters = 40;
   const std::string text = node.describeSelf();
   if (isFigure(node) || dynamic_cast<const Sprite*>(&node))
     return !text.empty() && isChosen(text) ? "<" + text + ">" : "";
   const std::u32string letters = decodeUtf8(replaceAll(text, "\n", " "));
-  return letters.size() > kLongest ? encodeUtf8(letters.substr(0, kLongest)) + "…"
-                                   : encodeUtf8(letters);
+  return letters.size() > kMaxLetters ? encodeUtf8(letters.substr(0, kMaxLetters)) + "…"
+                                      : encodeUtf8(letters);
 }
 
 // Whether a text has a duration, such as "剩余2天23时59分". Its minutes change too, but not always
@@ -80,11 +80,11 @@ bool isDuration(const std::string& text) {
 // Collects the texts in the order of the tree. It skips texts that a child repeats, and nodes
 // outside the clipping node around them, unless this is a list. It also skips rooms, which change
 // by themselves.
-void collect(const Node& node, const std::string& whole, const Node* window, Texts& texts) {
+void collect(const Node& node, const std::string& parentText, const Node* window, Texts& texts) {
   if (!isItselfVisible(node) || dynamic_cast<const VQMatchView*>(&node)) return;
   const std::string text = textOf(node);
   const bool isSeen = !window || worldBox(*window).contains(worldBox(node).center());
-  if (!text.empty() && text != whole && isSeen && !isDuration(text))
+  if (!text.empty() && text != parentText && isSeen && !isDuration(text))
     texts.emplace_back(&node, text);
   if (skipsChildren(node)) return;
   if (node.isClipping()) window = dynamic_cast<const ScrollView*>(&node) ? nullptr : &node;
@@ -98,15 +98,15 @@ Texts textsOn(const Node& node) {
 
 // The texts that are still the same a second later, at the same horizontal position.
 Texts unchangedTexts(const Node& root) {
-  const auto placed = [](const auto& text) {
+  const auto textAndX = [](const auto& text) {
     return std::pair(text.second, std::lround(text.first->convertToWorldSpace({}).x));
   };
-  std::set<std::pair<std::string, long>> before;
-  for (const auto& text : textsOn(root)) before.insert(placed(text));
+  std::set<std::pair<std::string, long>> previousTexts;
+  for (const auto& text : textsOn(root)) previousTexts.insert(textAndX(text));
   director().step(1);
-  Texts now = textsOn(root);
-  std::erase_if(now, [&](const auto& text) { return !before.contains(placed(text)); });
-  return now;
+  Texts texts = textsOn(root);
+  std::erase_if(texts, [&](const auto& text) { return !previousTexts.contains(textAndX(text)); });
+  return texts;
 }
 
 // Joins the texts of a node and its children in one line, unless it would be too long.
@@ -149,10 +149,10 @@ void Approved::opened(const Node& screen) {
 }
 
 void Approved::pressing() {
-  chance.seed(1);
+  randomGenerator.seed(1);
   if (Node* tip = findVisible("Toast")) tip->removeFromParent();  // of the previous button
-  known_.clear();
-  for (const auto& [node, text] : textsOn(scene())) known_.insert(text);
+  previousTexts_.clear();
+  for (const auto& [node, text] : textsOn(scene())) previousTexts_.insert(text);
   sent_.clear();
 }
 
@@ -162,8 +162,8 @@ void Approved::pressed(const std::string& button) {
     newTexts.push_back(tip->child("Image_bg/Text_text").describeSelf());
   director().step(1);
   for (const auto& [node, text] : unchangedTexts(scene()))
-    if (const auto known = known_.find(text); known != known_.end())
-      known_.erase(known);
+    if (const auto found = previousTexts_.find(text); found != previousTexts_.end())
+      previousTexts_.erase(found);
     else
       newTexts.push_back(text);
   if (sent_.empty() && newTexts.empty()) return;

@@ -34,5 +34,6 @@ class Approved {
  private:
   GameServer& game_;
   std::vector<std::string> sent_, lines_;
-  std::multiset<std::string> known_;  // the texts that were visible before the button was pressed
+  // The texts that were visible before the button was pressed.
+  std::multiset<std::string> previousTexts_;
 };

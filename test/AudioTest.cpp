@@ -32,23 +32,23 @@ TEST_F(AudioTest, MusicBeginsAndEndsWithoutAClick) {
       44);
   files().write("still.wav", header + std::string(0xac00, '\xc0'));
   audio().preload("still.wav");  // opens the device
-  struct Ear {
-    std::atomic<float> last = NAN;  // nothing yet
-    std::atomic<float> step = 0;    // the largest so far
-  } ear;
+  struct Recorder {
+    std::atomic<float> level = NAN;      // nothing yet
+    std::atomic<float> largestStep = 0;  // the largest so far
+  } recorder;
   Mix_SetPostMix(
       [](void* data, Uint8* bytes, int size) {
-        auto& [last, step] = *static_cast<Ear*>(data);
+        auto& [level, largestStep] = *static_cast<Recorder*>(data);
         for (int i = 0; i < size; i += 2 * sizeof(float)) {
-          const float now = *reinterpret_cast<float*>(bytes + i);
-          step = std::max(+step, std::abs(now - last));
-          last = now;
+          const float newLevel = *reinterpret_cast<float*>(bytes + i);
+          largestStep = std::max(+largestStep, std::abs(newLevel - level));
+          level = newLevel;
         }
       },
-      &ear);
-  const auto becomes = [&](float height) {
-    constexpr double kLong = 600;  // the device runs in real time: this is a few real seconds
-    return waitUntil([&] { return std::abs(ear.last - height) < 0.01; }, kLong);
+      &recorder);
+  const auto becomes = [&](float expectedLevel) {
+    constexpr double kTimeout = 600;  // the device runs in real time: this is a few real seconds
+    return waitUntil([&] { return std::abs(recorder.level - expectedLevel) < 0.01; }, kTimeout);
   };
   EXPECT_TRUE(becomes(0));  // the recorder runs before the music starts
   audio().playMusic("still.wav");
@@ -60,7 +60,7 @@ TEST_F(AudioTest, MusicBeginsAndEndsWithoutAClick) {
   audio().stopMusic();
   EXPECT_TRUE(becomes(0));
   Mix_SetPostMix(nullptr, nullptr);
-  EXPECT_LT(ear.step, 0.01);
+  EXPECT_LT(recorder.largestStep, 0.01);
 }
 
 }  // namespace

@@ -16,7 +16,7 @@ class BridgeDevice : public ServerFixture {
     start();
     runFor(0.2);
   }
-  void again() {
+  void restart() {
     app->restart();
     runFor(0.2);
   }
@@ -27,7 +27,7 @@ TEST_F(BridgeDevice, OldHostsAndDesktopsUseFallbacks) {
     const char *platform, *operation;
     Value arguments;
     int version;
-    const char *calls, *answer;
+    const char *calls, *result;
   } cases[] = {
       {"android", "checkPermission", {{"name", "p"}}, 2, "", "true"},
       {"android", "checkPermission", {{"name", "p"}}, 3, "checkPermission 'p'", ""},
@@ -49,12 +49,12 @@ TEST_F(BridgeDevice, OldHostsAndDesktopsUseFallbacks) {
       {"mac", "getIMSI", {}, 9, "", ""},
       {"windows", "getSdcardAccount", {}, 9, "", ""},
   };
-  for (const auto& [platform, operation, arguments, version, calls, answer] : cases) {
-    again();
+  for (const auto& [platform, operation, arguments, version, calls, result] : cases) {
+    restart();
     Phone phone("VQ", platform);
     phone.answers["getVersion"] = version;
     phone.answers["supportFunction"] = false;
-    EXPECT_EQ(vqInterface().call(operation, arguments).toText(), answer) << platform << operation;
+    EXPECT_EQ(vqInterface().call(operation, arguments).toText(), result) << platform << operation;
     EXPECT_EQ(phone.takeCalls(), calls) << platform;
   }
   EXPECT_THROW(vqInterface().call("noSuchThing"), std::exception);
@@ -76,7 +76,7 @@ TEST_F(BridgeDevice, ResultsAreCached) {
   Phone desktop("VQ", "windows");
   const std::string id = vqInterface().call("getIMEI").toText();
   EXPECT_TRUE(id.size() == 15 && id.starts_with("990")) << id;
-  again();
+  restart();
   EXPECT_EQ(vqInterface().call("getIMEI"), id);
   Phone apple("VQ", "ios");
   EXPECT_EQ(vqInterface().call("getMacAddress"), vqInterface().call("getRealMacAddress"));
@@ -102,8 +102,8 @@ TEST_F(BridgeDevice, DesktopShowsWhatIsNotSupported) {
        }},
       {"找不到要分享的图片",
        [&] { vqInterface().shareImage("Wechat", "none.jpg", &*app, listener); }}};
-  for (const auto& [tip, act] : cases) {
-    act();
+  for (const auto& [tip, useFeature] : cases) {
+    useFeature();
     runFor(0.2);
     EXPECT_TRUE(showsText(*director().getRunningScene(), tip)) << tip;
     runFor(5);
@@ -147,13 +147,13 @@ TEST_F(BridgeDevice, SmsCodeRequestIsSigned) {
   startAgreed();
   config().services.set("SMS_KEY", "secret");
   std::string tip;
-  const auto storeTip = [&](const Value& answer) { tip = answer["tip"].toText("none"); };
+  const auto storeTip = [&](const Value& reply) { tip = reply["tip"].toText("none"); };
   for (const char* wrong : {"", "1380000000", "23800000000", "1380000000a", "138&x=00000"}) {
     tip = "";
     vqInterface().getMobileCode(wrong, &*app, storeTip);
     EXPECT_EQ(tip, "none");
   }
-  const auto answered = [&] {
+  const auto requestCode = [&] {
     tip = "";
     vqInterface().getMobileCode(" 13800000000 ", &*app, storeTip);
     waitUntil(
@@ -168,13 +168,13 @@ TEST_F(BridgeDevice, SmsCodeRequestIsSigned) {
                                                         {"Other", "SMS_DEFAULT"}};
   for (const auto& [title, tag] : titles) {
     ScriptedHost phone({.platform = "android", .appTitle = title});
-    EXPECT_EQ(answered(), "sent");
+    EXPECT_EQ(requestCode(), "sent");
     const std::string code = tag;
     EXPECT_EQ(received, "POST /code?mobile=13800000000&codeTag=" + code +
                             "&sign=" + md5("secretcodeTag=" + code + "&mobile=13800000000"));
   }
   status = 404;
-  EXPECT_EQ(answered(), "none") << "The player must be told that no code was sent.";
+  EXPECT_EQ(requestCode(), "none") << "The player must be told that no code was sent.";
 }
 
 TEST_F(BridgeDevice, OldDownloadsAndAdvertsAreDeleted) {

@@ -7,9 +7,9 @@
 
 namespace {
 
-constexpr int kSold = 101;  // the test server sells this, too
+constexpr int kSoldShopId = 101;  // the test server sells this, too
 
-Value way(const char* label, int shopId = 7) {
+Value paymentMethod(const char* label, int shopId = 7) {
   return {{"label", label},   {"thirdId", "ware"}, {"name", "coins"},     {"price", 650},
           {"shopId", shopId}, {"url", "u"},        {"discountPrice", 100}};
 }
@@ -23,11 +23,12 @@ class BridgePay : public ServerFixture {
     keepAlive().startConnect([&] { connected = true; }, [] {});
     ASSERT_TRUE(waitUntil([&] { return connected; }));
   }
-  void pay(const Value& way, bool inHaste = false) {
-    if (!inHaste) runFor(2);
-    vqInterface().GamePay(1, {{"PayWay", Value::list({way})}}, &*app, [this] { ++back; });
+  void pay(const Value& method, bool immediately = false) {
+    if (!immediately) runFor(2);
+    vqInterface().GamePay(1, {{"PayWay", Value::list({method})}}, &*app,
+                          [this] { ++callbackCount; });
   }
-  int back = 0;
+  int callbackCount = 0;
 };
 
 TEST_F(BridgePay, EachMethodHasItsCall) {
@@ -71,20 +72,20 @@ TEST_F(BridgePay, EachMethodHasItsCall) {
   Phone phone;
   phone.answers["activity.setKeyValue"] = {};
   for (const auto& [label, calls] : cases) {
-    pay(way(label));
+    pay(paymentMethod(label));
     EXPECT_EQ(phone.takeCalls(), calls);
   }
-  vqInterface().GamePay(2, {{"PayWay", Value::list({way("vivo")})}});
+  vqInterface().GamePay(2, {{"PayWay", Value::list({paymentMethod("vivo")})}});
   EXPECT_EQ(phone.takeCalls(), "");
 }
 
 TEST_F(BridgePay, ServerCreatesOrdersForSomeMethods) {
   connect();
-  answer("third_order_create", "THIRD_ORDER_CREATE_ACKC",
-         {{"result", true},
-          {"params", Value::list({"p", "q", "r", "s"})},
-          {"thirdId", "T"},
-          {"shopName", "N"}});
+  setServerReply("third_order_create", "THIRD_ORDER_CREATE_ACKC",
+                 {{"result", true},
+                  {"params", Value::list({"p", "q", "r", "s"})},
+                  {"thirdId", "T"},
+                  {"shopName", "N"}});
   const struct {
     const char *label, *hostReply, *params, *paid;
   } cases[] = {
@@ -100,10 +101,10 @@ TEST_F(BridgePay, ServerCreatesOrdersForSomeMethods) {
   phone.answers["activity.setKeyValue"] = {};
   config().services.at("ORDER_IDS").set("bfb", "shared");
   for (const auto& [label, hostReply, params, paid] : cases) {
-    pay(way(label, kSold));
+    pay(paymentMethod(label, kSoldShopId));
     if (hostReply) phone.report(phone.calls.back().operation, hostReply);
     phone.takeCalls();
-    pay(way(label, kSold), true);
+    pay(paymentMethod(label, kSoldShopId), true);
     ASSERT_TRUE(waitUntil(
         [&] { return !phone.calls.empty() && phone.calls.back().operation.ends_with("pay"); }, 5))
         << label;
@@ -140,16 +141,16 @@ TEST_F(BridgePay, AlipayGetsPriceInYuan) {
     phone.answers["activity.getSubChannelInfo"] = "s1";
     phone.answers["getAliID"] = "host";
     if (*label == 'z') phone.answers["activity.setKeyValue"] = {};
-    Value offer = way(label);
+    Value offer = paymentMethod(label);
     offer.set("price", price);
     offer.set("discountPrice", discount);
-    back = 0;
+    callbackCount = 0;
     pay(offer);
-    const std::string now = std::to_string(wallMillis() / 1000);
+    const std::string seconds = std::to_string(wallMillis() / 1000);
     phone.report("doAliPay", "9000");
     phone.report("DeviceController.xbaoHandler", "");
-    EXPECT_EQ(back, *calls != 0);
-    EXPECT_EQ(phone.takeCalls(), replaceAll(calls, "NOW", now)) << platform << " " << label;
+    EXPECT_EQ(callbackCount, *calls != 0);
+    EXPECT_EQ(phone.takeCalls(), replaceAll(calls, "NOW", seconds)) << platform << " " << label;
   }
 }
 
@@ -173,7 +174,7 @@ TEST_F(BridgePay, WeixinGetsOrderSignedByServer) {
                         {"keyName", Value::list({"wxTradeType", "other", "wxAttach"})},
                         {"keyValue", Value::list({type, "?", "at"})}}}};
   };
-  const std::string good =
+  const std::string validReply =
       "<xml><return_code><![CDATA[SUCCESS]]></return_code><prepay_id><![CDATA[p&1]]></prepay_id>"
       "<mweb_url><![CDATA[https://pay]]></mweb_url></xml>";
   const struct {
@@ -181,26 +182,26 @@ TEST_F(BridgePay, WeixinGetsOrderSignedByServer) {
     std::string reply;
     const char* calls;
   } cases[] = {
-      {"android", "APP", good, "getPrice 650\nWXPay 'p&1'"},
-      {"android", "MWEB", good, "getPrice 650\nWXWPay 'https://pay'"},
-      {"ios", "MWEB", good, "DeviceController.postToUrl _weburl=https://pay"},
-      {"android", "APP", replaceAll(good, "SUCCESS", "FAIL"), "getPrice 650"},
+      {"android", "APP", validReply, "getPrice 650\nWXPay 'p&1'"},
+      {"android", "MWEB", validReply, "getPrice 650\nWXWPay 'https://pay'"},
+      {"ios", "MWEB", validReply, "DeviceController.postToUrl _weburl=https://pay"},
+      {"android", "APP", replaceAll(validReply, "SUCCESS", "FAIL"), "getPrice 650"},
       {"android", "APP", "<xml><prepay_id>", "getPrice 650"},
-      {"windows", "APP", good, ""},
+      {"windows", "APP", validReply, ""},
   };
-  for (const auto& [platform, tradeType, answer, calls] : cases) {
+  for (const auto& [platform, tradeType, givenReply, calls] : cases) {
     Phone phone("VQ", platform);
     phone.answers["activity.setKeyValue"] = {};
     phone.answers["getWXAPPID"] = "host";
     type = tradeType;
-    reply = answer;
+    reply = givenReply;
     ordered = "";
-    pay(way("weixin", kSold));
+    pay(paymentMethod("weixin", kSoldShopId));
     for (int i = 0; i < 20; ++i) {
       weixin.poll();
       runFor(0.1);
     }
-    EXPECT_EQ(phone.takeCalls(), calls) << platform << " " << tradeType << " " << answer;
+    EXPECT_EQ(phone.takeCalls(), calls) << platform << " " << tradeType << " " << givenReply;
     EXPECT_EQ(ordered.empty(), *calls == 0);
   }
   EXPECT_EQ(requestCount("charge_order_sigin"), int(std::size(cases)) - 1);
@@ -215,7 +216,7 @@ TEST_F(BridgePay, AppStoreReceiptsAreSentUntilServerConfirms) {
     receipts += describe(request);
     return Value{{"CHARGE_IOS_VERIFY_RECEIPT_DELETE_ACKC", Value{{"orderId", request["orderId"]}}}};
   };
-  pay(way("apple"));
+  pay(paymentMethod("apple"));
   phone.report("DeviceController.iapHandler", {{"order", "o1"}, {"receipt", "r1"}, {"shopId", 7}});
   runFor(0.5);
   EXPECT_EQ(phone.takeCalls(),

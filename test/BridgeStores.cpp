@@ -13,7 +13,7 @@ struct BridgeStores : ServerFixture {
 };
 
 // Returns a login record as "band appId param param ... loginType".
-std::string line(const Value& thirdLogin, int loginType) {
+std::string describeLogin(const Value& thirdLogin, int loginType) {
   std::string text = thirdLogin["band"].toText() + " " + thirdLogin["appId"].toText();
   for (const Value& param : thirdLogin["params"]) text += " " + param.toText();
   return text + " " + std::to_string(loginType);
@@ -21,7 +21,7 @@ std::string line(const Value& thirdLogin, int loginType) {
 
 TEST_F(BridgeStores, StoreReplyBecomesLoginRecord) {
   const struct {
-    const char *band, *calls, *answer, *login, *bound;
+    const char *band, *calls, *storeReply, *login, *bound;
   } cases[] = {
       {"huawei", "activity.huawei_login 'huawei'", "a|b", "huawei A a b 1"},
       {"huaw", "huawei_login 'huawei'", "a|b||c", "huaw A a|b c 1"},
@@ -58,21 +58,23 @@ TEST_F(BridgeStores, StoreReplyBecomesLoginRecord) {
       {"zhitui", "zt_login ''", "a", "zhitui own a 1"},
       {"leba", "leba_login ''", "a|", "leba own a  1"},
   };
-  for (const auto& [band, calls, answer, login, bound] : cases) {
+  for (const auto& [band, calls, storeReply, login, bound] : cases) {
     Phone phone(band);
     config().services.at("STORE_IDS").set(split(login, " ")[0], "own");
     std::string received;
-    const auto listener = [&](const Value& record, int type) { received = line(record, type); };
+    const auto listener = [&](const Value& record, int type) {
+      received = describeLogin(record, type);
+    };
     EXPECT_TRUE(vqInterface().login("", &*app, listener));
     EXPECT_EQ(phone.takeCalls(), calls);
 
     EXPECT_TRUE(vqInterface().login("", &*app, listener));
-    phone.report(phone.calls.back().operation, answer);
+    phone.report(phone.calls.back().operation, storeReply);
     EXPECT_EQ(received, login);
     phone.calls.clear();
     received = "";
     EXPECT_TRUE(vqInterface().bind(&*app, listener));
-    phone.report(phone.calls.back().operation, answer);
+    phone.report(phone.calls.back().operation, storeReply);
     runFor(0.3);
     EXPECT_EQ(received, bound ? bound : login);
   }
@@ -90,7 +92,9 @@ TEST_F(BridgeStores, SomeStoresHaveTwoLoginsAndSomeNone) {
   for (const auto& [band, kind, calls, login] : cases) {
     Phone phone(band);
     std::string received;
-    const auto listener = [&](const Value& record, int type) { received = line(record, type); };
+    const auto listener = [&](const Value& record, int type) {
+      received = describeLogin(record, type);
+    };
     EXPECT_EQ(vqInterface().login(kind, &*app, listener), *calls != 0) << band;
     if (*calls) phone.report(phone.calls.back().operation, "a|b");
     EXPECT_EQ(phone.takeCalls(), calls);
@@ -99,45 +103,45 @@ TEST_F(BridgeStores, SomeStoresHaveTwoLoginsAndSomeNone) {
 }
 
 TEST_F(BridgeStores, StoresGetPlayerInfo) {
-  const Value first{{"firstLogin", 1}, {"thirdUId", "u"}}, again{{"firstLogin", 0}};
+  const Value firstLogin{{"firstLogin", 1}, {"thirdUId", "u"}}, laterLogin{{"firstLogin", 0}};
   const struct {
     const char *band, *event;
     Value info;
     const char* calls;
   } cases[] = {
-      {"vivo", "login", first, "setRoleInfo '1001' 'Ann' '2'"},
-      {"vivo", "reply", first, ""},
-      {"oppo", "login", again, "oppo_setRoleInfo '1001' 'Ann' '2'"},
-      {"qihu", "login", first, "qihoo_reportRoleInfo 'u' '5000' 'enterGame' '1001' 'Ann' '2'"},
-      {"qihu", "bound", first, "qihoo_guestBind 'u'"},
-      {"yyb", "login", first,
+      {"vivo", "login", firstLogin, "setRoleInfo '1001' 'Ann' '2'"},
+      {"vivo", "reply", firstLogin, ""},
+      {"oppo", "login", laterLogin, "oppo_setRoleInfo '1001' 'Ann' '2'"},
+      {"qihu", "login", firstLogin, "qihoo_reportRoleInfo 'u' '5000' 'enterGame' '1001' 'Ann' '2'"},
+      {"qihu", "bound", firstLogin, "qihoo_guestBind 'u'"},
+      {"yyb", "login", firstLogin,
        "yyb_register\nreyun_regist '1001'\numeng_SignIn '1001'\nreyun_login '1001'\n"
        "yyb_reportRoleInfo '1001' 'Ann' 15 1700000000"},
-      {"quick", "login", first,
+      {"quick", "login", firstLogin,
        "quick_setGameRoleInfo 'Ann' '1001' '5000' '2' '15' '1700000000500'"},
-      {"hero", "login", first,
+      {"hero", "login", firstLogin,
        "usdk_createNewRole '1001' 'Ann' '15' '2' '1700000000.5' 30 5000 70\n"
        "usdk_enterGame '1001' 'Ann' '15' '2' '1700000000.5' 30 5000 70"},
       {"hero", "levelUp", {}, "usdk_roleLevelUp '1001' 'Ann' '15' '2' '1700000000.5' 30 5000 350"},
-      {"huosu", "reply", first,
+      {"huosu", "reply", firstLogin,
        "huounion_submitRoleInfo '1001' 'Ann' 15 2 1700000000 1\n"
        "huounion_submitRoleInfo '1001' 'Ann' 15 2 1700000000 2"},
-      {"huosu", "reply", again, "huounion_submitRoleInfo '1001' 'Ann' 15 2 1700000000 1"},
-      {"duoyou", "login", first, "duoyou_submitRoleInfo 'Ann' '1001' 2 15 5000 1"},
-      {"duoyou", "login", again, "duoyou_submitRoleInfo 'Ann' '1001' 2 15 5000 2"},
+      {"huosu", "reply", laterLogin, "huounion_submitRoleInfo '1001' 'Ann' 15 2 1700000000 1"},
+      {"duoyou", "login", firstLogin, "duoyou_submitRoleInfo 'Ann' '1001' 2 15 5000 1"},
+      {"duoyou", "login", laterLogin, "duoyou_submitRoleInfo 'Ann' '1001' 2 15 5000 2"},
       {"aGame",
        "levelUp",
        {},
        "agame_submitRoleInfo '1001' 'Ann' '2' '15' '5000' '1700000000.5' '2'"},
-      {"yueyou", "login", first,
+      {"yueyou", "login", firstLogin,
        "yueyou_report 'Ann' '1001' '15' '2' 5000 1700000000 1\n"
        "yueyou_report 'Ann' '1001' '15' '2' 5000 1700000000 0"},
-      {"iqiyi", "reply", first,
+      {"iqiyi", "reply", firstLogin,
        "qiLinReportRoleInfo 'Ann' '1001' 'QL_REGISTER'\nqiLinReportRoleInfo 'Ann' '1001' "
        "'QL_LOGIN'"},
       {"iqiyi", "purchase", {{"price", 650}}, "qiLinReportPurchase 650"},
       {"xiaomi", "agreed", {}, "xiaomi_userAgreed"},
-      {"VQ", "login", first, ""},
+      {"VQ", "login", firstLogin, ""},
   };
   for (const auto& [band, event, info, calls] : cases) {
     Phone phone(band);
@@ -150,12 +154,12 @@ TEST_F(BridgeStores, StoresGetPlayerInfo) {
   channels.set("reyun_reportRegister", Value::list({"00000"}));
   files().writeJson("hall2/res/json/channels.json", channels);
   data().channelData = ChannelData();
-  vqInterface().report("reply", first);
+  vqInterface().report("reply", firstLogin);
   EXPECT_EQ(measured.takeCalls(), "yyb_register\nreyun_regist '1001'\nreyun_login '1001'");
 
   Phone older("vuveviysdk");
   older.unsupportedCalls = {"vuveviysdk_reportCharacter"};
-  vqInterface().report("login", again);
+  vqInterface().report("login", laterLogin);
   EXPECT_EQ(
       older.takeCalls(),
       "vuveviysdk_reportCharacter '1001' 'Ann' 15 2\nvuveviysdk_reportCharacter '1001' 'Ann' 15");

@@ -22,14 +22,16 @@ inline Vec2 middleOf(const Node& node) {  // in pixels of the frame
 // Scrolls the lists around a node until the node is in view, as a player does before he presses it.
 inline void scrollTo(const Node& node) {
   for (auto* list = ScrollView::findAround(node); list; list = ScrollView::findAround(*list)) {
-    const Vec2 middle = worldBox(node).center(), place = list->inner().convertToNodeSpace(middle);
-    const Size view = list->getContentSize(), all = list->getInnerSize();
+    const Vec2 middle = worldBox(node).center(),
+               position = list->inner().convertToNodeSpace(middle);
+    const Size viewSize = list->getContentSize(), contentSize = list->getInnerSize();
     if (worldBox(*list).contains(middle)) continue;
-    if (all.height > view.height)
-      list->jumpToPercent(100 * (all.height - place.y - view.height / 2) /
-                          (all.height - view.height));
-    else if (all.width > view.width)
-      list->jumpToPercent(100 * (place.x - view.width / 2) / (all.width - view.width));
+    if (contentSize.height > viewSize.height)
+      list->jumpToPercent(100 * (contentSize.height - position.y - viewSize.height / 2) /
+                          (contentSize.height - viewSize.height));
+    else if (contentSize.width > viewSize.width)
+      list->jumpToPercent(100 * (position.x - viewSize.width / 2) /
+                          (contentSize.width - viewSize.width));
   }
 }
 
@@ -37,8 +39,8 @@ inline void scrollTo(const Node& node) {
 // has not led to another screen.
 inline std::vector<std::string> tappableNames() {
   std::vector<std::string> names;
-  for (const Node* thing : tappable(*director().getRunningScene()))
-    names.push_back(thing->getName());
+  for (const Node* control : tappable(*director().getRunningScene()))
+    names.push_back(control->getName());
   return names;
 }
 
@@ -46,19 +48,19 @@ class ButtonWalker {
  public:
   ButtonWalker(std::function<void()> open, std::function<Node*()> screen)
       : open_(std::move(open)), screen_(std::move(screen)) {
-    refresh();
-    left_ = found().size();
+    reopen();
+    remaining_ = visibleControls().size();
   }
 
   bool next() {
-    if (left_ == 0) return false;
-    if (tappableNames() != fresh_) refresh();
-    const auto things = found();
-    if (things.empty()) return false;
-    const Node& thing = *things[things.size() - std::min(left_--, things.size())];
-    name_ = thing.getName();
-    scrollTo(thing);
-    place_ = middleOf(thing);
+    if (remaining_ == 0) return false;
+    if (tappableNames() != openingNames_) reopen();
+    const auto controls = visibleControls();
+    if (controls.empty()) return false;
+    const Node& control = *controls[controls.size() - std::min(remaining_--, controls.size())];
+    name_ = control.getName();
+    scrollTo(control);
+    position_ = middleOf(control);
     return true;
   }
   const std::string& name() const { return name_; }
@@ -66,27 +68,27 @@ class ButtonWalker {
   // appeared there since. If a control acts on touch down, it may be gone before touch up: this
   // counts as pressed.
   bool press() const {
-    director().touchDown(0, place_);
+    director().touchDown(0, position_);
     const auto holders = director().touchHolders(0);
-    const bool isThere = holders.empty() || holders.back()->getName() == name_;
-    isThere ? director().touchUp(0, place_) : director().cancelTouch(0);
-    return isThere;
+    const bool isHit = holders.empty() || holders.back()->getName() == name_;
+    isHit ? director().touchUp(0, position_) : director().cancelTouch(0);
+    return isHit;
   }
 
  private:
-  std::vector<Node*> found() const {
+  std::vector<Node*> visibleControls() const {
     Node* const screen = screen_();
     return screen ? tappable(*screen) : std::vector<Node*>{};
   }
-  void refresh() {
+  void reopen() {
     open_();
-    fresh_ = tappableNames();
+    openingNames_ = tappableNames();
   }
 
   const std::function<void()> open_;
   const std::function<Node*()> screen_;
-  std::vector<std::string> fresh_;  // what can be pressed when the screen has just opened
-  size_t left_ = 0;                 // counted from the last one, as earlier ones may be removed
+  std::vector<std::string> openingNames_;  // what can be pressed when the screen has just opened
+  size_t remaining_ = 0;  // counted from the last one, as earlier ones may be removed
   std::string name_;
-  Vec2 place_;
+  Vec2 position_;
 };

@@ -1,6 +1,6 @@
-// Fixture for catches and wins in a room without a server. counted() is the gold that the server
-// has counted for a seat, shown() the gold that is displayed. While an animation hides a win,
-// shown() is lower. When all animations have ended, the two have to be equal.
+// Fixture for catches and wins in a room without a server. serverGold() is the gold that the server
+// has counted for a seat. While an animation hides a win, displayedGold() is lower. When all
+// animations have ended, the two have to be equal.
 #pragma once
 
 #include "module/kelpora/script/data/TableFish.h"
@@ -11,11 +11,11 @@ class CatchFixture : public RoomFixture {
  protected:
   static constexpr int kLevel = 10;
 
-  CatchFixture() { frame = 1 / 20.; }
+  CatchFixture() { frameSeconds = 1 / 20.; }
 
   // Adds fish of these kinds, which are swimming already. Their ids are 1, 2, 3 …
   void addSwimmingFish(std::initializer_list<int> kinds) {
-    Value all = Value::record();
+    Value lists = Value::record();
     int id = 0;
     for (const int kind : kinds) {
       const int type = tables().fish.getRecordById(kind)->type;
@@ -27,9 +27,9 @@ class CatchFixture : public RoomFixture {
                                                                   {"x", 0},
                                                                   {"y", 30'000},
                                                                   {"activedTime", 95'000}})
-        all.at(field).push(value);
+        lists.at(field).push(value);
     }
-    serverSends("kvor_create_type_fish", all);
+    serverSends("kvor_create_type_fish", lists);
     runFor(0.1);
   }
   // Adds a win to the server's total for the seat, and sends the message with this total.
@@ -38,8 +38,8 @@ class CatchFixture : public RoomFixture {
     record.merge({{"seat", seat}, {"gold", total_[size_t(seat)]}, {"bulletLevel", kLevel}});
     serverSends(message, record);
   }
-  int64_t shown(Room& room, int seat = 0) { return room.seat(seat)->purse().shown(); }
-  int64_t counted(int seat = 0) { return total_[size_t(seat)]; }
+  int64_t displayedGold(Room& room, int seat = 0) { return room.seat(seat)->purse().shown(); }
+  int64_t serverGold(int seat = 0) { return total_[size_t(seat)]; }
 
   std::array<int64_t, 4> total_{kGold, kGold, kGold, kGold};
 };

@@ -43,7 +43,7 @@ struct ProtobufTest : testing::Test {
     EXPECT_TRUE(types.add(kTypes));
     takeErrors();
   }
-  Value back(const char* type, const std::string& bytes) {
+  Value decode(const char* type, const std::string& bytes) {
     return types.decode(type, bytes).value_or(Value());
   }
   Protobuf types;
@@ -70,7 +70,7 @@ const Value kRoom{
 
 TEST_F(ProtobufTest, MatchesProtobufLibrary) {
   const std::string bytes = types.encode("Room", kRoom).value();
-  EXPECT_EQ(describe(back("Room", bytes)), describe(kRoom));
+  EXPECT_EQ(describe(decode("Room", bytes)), describe(kRoom));
 
   pb::FileDescriptorSet set;
   set.ParseFromString(kTypes);
@@ -84,17 +84,17 @@ TEST_F(ProtobufTest, MatchesProtobufLibrary) {
 
 TEST_F(ProtobufTest, MissingFieldIsNotZero) {
   const Value room =
-      back("Room", *types.encode("Room", {{"id", 0}, {"gold", nullptr}, {"open", false}}));
+      decode("Room", *types.encode("Room", {{"id", 0}, {"gold", nullptr}, {"open", false}}));
   EXPECT_TRUE(room.has("id"));
   EXPECT_TRUE(room.has("open"));
   EXPECT_FALSE(room.has("gold"));
   EXPECT_EQ(room["seats"].size(), 0u);
-  EXPECT_EQ(back("Room", "").kind(), Value::Kind::Record);
+  EXPECT_EQ(decode("Room", "").kind(), Value::Kind::Record);
   EXPECT_EQ(takeErrors(), "");
 }
 
 TEST_F(ProtobufTest, UnknownFieldNamesAreErrors) {
-  const Value room = back("Room", *types.encode("Room", kRoom));
+  const Value room = decode("Room", *types.encode("Room", kRoom));
   EXPECT_EQ(room.schema()->name(), "Room");
   room["glod"].toInt();
   room["seats"][0]["name"].toText();
@@ -141,8 +141,8 @@ TEST_F(ProtobufTest, DecodesBytesOfOtherEncoders) {
       20);
   std::string log;
   setLogSink([&log](LogLevel, const std::string& line) { log += line + "\n"; });
-  EXPECT_EQ(describe(back("Room", bytes)), "{fish: [7, 8, 9], gold: 1, id: 2}");
-  back("Room", bytes);
+  EXPECT_EQ(describe(decode("Room", bytes)), "{fish: [7, 8, 9], gold: 1, id: 2}");
+  decode("Room", bytes);
   setLogSink({});
   EXPECT_EQ(log,
             "Room: received the unknown field 111\n"
@@ -172,10 +172,11 @@ TEST_F(ProtobufTest, InvalidBytesAreRejected) {
            deep;
   EXPECT_FALSE(types.decode("Seat", deep));
 
-  const std::string good = *types.encode("Room", kRoom);
+  const std::string validBytes = *types.encode("Room", kRoom);
   std::mt19937 random(1);
   for (int i = 0; i < 20'000; ++i) {
-    std::string bytes = good.substr(0, i % 2 ? random() % good.size() : good.size());
+    std::string bytes =
+        validBytes.substr(0, i % 2 ? random() % validBytes.size() : validBytes.size());
     for (size_t n = random() % 4; n > 0 && !bytes.empty(); --n)
       bytes[random() % bytes.size()] = char(random());
     if (const auto room = types.decode("Room", bytes)) types.encode("Room", *room);

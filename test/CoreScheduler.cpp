@@ -18,14 +18,14 @@ struct SchedulerTest : testing::Test {
 };
 
 TEST_F(SchedulerTest, TimersRunAtIntervalsAndAfterDelays) {
-  int seconds = 0, delayed = 0, next = 0;
+  int seconds = 0, delayed = 0, immediate = 0;
   double time = 0;
   timers.everyFrame(nullptr, [&](double dt) { time += dt; });
   timers.every(nullptr, 1, count(seconds));
   timers.after(nullptr, 0.5, count(delayed));
-  timers.after(nullptr, 0, count(next));
+  timers.after(nullptr, 0, count(immediate));
   frames(1);
-  EXPECT_EQ(next, 1);
+  EXPECT_EQ(immediate, 1);
   frames(58);
   EXPECT_EQ(seconds, 0);
   frames(1);
@@ -33,7 +33,7 @@ TEST_F(SchedulerTest, TimersRunAtIntervalsAndAfterDelays) {
   frames(60 * 59);
   EXPECT_EQ(seconds, 60);
   EXPECT_EQ(delayed, 1);
-  EXPECT_EQ(next, 1);
+  EXPECT_EQ(immediate, 1);
   EXPECT_NEAR(time, 60, 1e-6);
   frames(1, 10.25);  // a long frame causes only one call, and the next one is on time
   EXPECT_EQ(seconds, 61);
@@ -42,7 +42,7 @@ TEST_F(SchedulerTest, TimersRunAtIntervalsAndAfterDelays) {
 }
 
 TEST_F(SchedulerTest, CallbacksMayAddAndCancelTimers) {
-  int again = 0, victim = 0, own = 0, added = 0;
+  int nested = 0, victim = 0, restarts = 0, added = 0;
   TimerId once = 0, self = 0, doomed = 0;
   once = timers.after(nullptr, 0, [&] {
     EXPECT_FALSE(timers.has(once));  // removed before its callback runs
@@ -52,19 +52,19 @@ TEST_F(SchedulerTest, CallbacksMayAddAndCancelTimers) {
   doomed = timers.everyFrame(nullptr, [&](double) { ++victim; });
   std::function<void()> restart = [&] {
     timers.cancel(self);
-    if (++own < 3) self = timers.every(nullptr, 0, restart);
+    if (++restarts < 3) self = timers.every(nullptr, 0, restart);
   };
   self = timers.every(nullptr, 0, restart);
-  timers.after(nullptr, 0, [&] { timers.after(nullptr, 0, count(again)); });
+  timers.after(nullptr, 0, [&] { timers.after(nullptr, 0, count(nested)); });
   frames(1);
   EXPECT_EQ(victim, 0);
   EXPECT_EQ(added, 0);  // what is added in a tick waits for the next one
-  EXPECT_EQ(again, 0);
-  EXPECT_EQ(own, 1);
+  EXPECT_EQ(nested, 0);
+  EXPECT_EQ(restarts, 1);
   frames(3);
   EXPECT_EQ(added, 100);
-  EXPECT_EQ(again, 1);
-  EXPECT_EQ(own, 3);
+  EXPECT_EQ(nested, 1);
+  EXPECT_EQ(restarts, 3);
   EXPECT_EQ(timers.count(), 0u);
   timers.cancel(once);
   timers.cancel(0);
@@ -72,15 +72,15 @@ TEST_F(SchedulerTest, CallbacksMayAddAndCancelTimers) {
 
 TEST_F(SchedulerTest, TimerEndsWithItsOwner) {
   int calls = 0, killer = 0;
-  auto owner = make<Owner>(), other = make<Owner>();
-  timers.after(other.get(), 0, [&] { owner = nullptr, ++killer; });
+  auto owner = make<Owner>(), otherOwner = make<Owner>();
+  timers.after(otherOwner.get(), 0, [&] { owner = nullptr, ++killer; });
   const TimerId id = timers.every(owner.get(), 0, count(calls));
-  timers.every(other.get(), 0, count(killer));
+  timers.every(otherOwner.get(), 0, count(killer));
   frames(2);
   EXPECT_EQ(calls, 0);
   EXPECT_FALSE(timers.has(id));
   EXPECT_EQ(killer, 3);
-  other = nullptr;
+  otherOwner = nullptr;
   EXPECT_EQ(timers.count(), 0u);
 }
 

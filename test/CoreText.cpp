@@ -49,7 +49,7 @@ TEST(Geometry, TransformsCanBeCombinedAndInverted) {
 }
 
 TEST(Clock, CanBeStoppedAndNeverJumpsBack) {
-  const double before = steadySeconds();
+  const double realSeconds = steadySeconds();
   stopClocks(1'000'000);
   const double start = steadySeconds();
   for (int i = 0; i < 60; ++i) advanceClocks(1.0 / 60);
@@ -59,7 +59,7 @@ TEST(Clock, CanBeStoppedAndNeverJumpsBack) {
   EXPECT_EQ(wallMillis(), 5);
   resumeClocks();
   EXPECT_GE(steadySeconds(), start + 0.999);
-  EXPECT_GE(start, before);
+  EXPECT_GE(start, realSeconds);
   EXPECT_GT(wallMillis(), 1'700'000'000'000);
 }
 

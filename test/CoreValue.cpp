@@ -30,7 +30,7 @@ TEST(Value, MissingFieldsReturnDefaults) {
 TEST(Value, KindsAreConverted) {
   struct Case {
     Value value;
-    int64_t whole;
+    int64_t integer;
     double number;
     bool truth;
     std::string text;
@@ -54,7 +54,7 @@ TEST(Value, KindsAreConverted) {
   };
   for (const Case& c : cases) {
     SCOPED_TRACE(describe(c.value));
-    EXPECT_EQ(c.value.toInt(77), c.whole);
+    EXPECT_EQ(c.value.toInt(77), c.integer);
     EXPECT_EQ(c.value.toDouble(77), c.number);
     EXPECT_EQ(c.value.toBool(true), c.truth);
     EXPECT_EQ(c.value.toText("none"), c.text);
@@ -63,10 +63,10 @@ TEST(Value, KindsAreConverted) {
 
 TEST(Value, CopiesAreIndependent) {
   Value store{{"bag", {{"items", Value::list({1, 2})}}}};
-  const Value before = store;
+  const Value copy = store;
   store.at("bag").at("items").push(3);
   store.at("bag").at("items").at(0) = "first";
-  EXPECT_EQ(describe(before), "{bag: {items: [1, 2]}}");
+  EXPECT_EQ(describe(copy), "{bag: {items: [1, 2]}}");
   EXPECT_EQ(describe(store), R"({bag: {items: ["first", 2, 3]}})");
 
   store.set("self", store);  // the record gets a copy of itself
@@ -85,7 +85,7 @@ TEST(Value, LongRecordsKeepTheirOrder) {
   Value table;
   for (int id = 0; id < 5000; ++id) table.set(std::to_string(id * 7), id);
   for (int id = 0; id < 5000; ++id) ASSERT_EQ(table[std::to_string(id * 7)].toInt(-1), id);
-  const Value before = table;
+  const Value copy = table;
   table.erase("7");
   table.set("14", "changed");
   table.set("new", 1);
@@ -93,7 +93,7 @@ TEST(Value, LongRecordsKeepTheirOrder) {
   EXPECT_EQ(table["34993"].toInt(), 4999);
   EXPECT_EQ(table.fields()[1].name, "14");
   EXPECT_EQ(table.fields().back().name, "new");
-  EXPECT_EQ(before["7"].toInt(), 1);
+  EXPECT_EQ(copy["7"].toInt(), 1);
 }
 
 TEST(Value, EqualityComparesContent) {

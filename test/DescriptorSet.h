@@ -21,10 +21,10 @@ inline std::string descriptorSet(const std::string& messages) {
   std::istringstream lines(messages);
   for (std::string line; std::getline(lines, line);) {
     std::istringstream words(line);
-    std::string label, type, name, is, number, packed;
-    words >> label >> type >> name >> is >> number >> packed;
+    std::string label, type, name, equalsSign, number, packed;
+    words >> label >> type >> name >> equalsSign >> number >> packed;
     if (label == "message") file->add_message_type()->set_name(type);
-    if (is != "=") continue;
+    if (equalsSign != "=") continue;
     Field* field = file->mutable_message_type()->rbegin()->add_field();
     field->set_name(name);
     field->set_number(std::stoi(number));

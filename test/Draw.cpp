@@ -52,7 +52,7 @@ class Draw : public EngineFixture {
   void draw() {
     engine.canvas->drawFrame(director().designToFrame(), kBlack,
                              [this] { root.visit(*engine.canvas); });
-    shot = engine.canvas->shot();
+    shot = engine.canvas->screenshot();
     engine.canvas->showFrame();
   }
   Color at(int x, int y) {
@@ -266,7 +266,7 @@ TEST_F(Draw, SvgCanBeRasterizedInAdvance) {
   root.setScale(2);
   add("square.svg", {0, 0, 20, 40});
   rasterizeAhead(root);
-  EXPECT_TRUE(waitUntil([&] { return texture->isPainted(); }, 5));
+  EXPECT_TRUE(waitUntil([&] { return texture->isRasterized(); }, 5));
   EXPECT_EQ(texture->extent().width, 40);
 }
 
@@ -281,15 +281,15 @@ viewBox='-50,0,350,200'><linearGradient id='g' x1='0%' x2='100%'><stop offset='0
   RasterJobs paintings;
   paintings.addFor(texture, 1.3f);
   paintings.rasterizeNow();
-  const auto parts = texture->pixels();
-  const auto whole = paintSvg(svg, size, texture->extent().width / size.width);
-  ASSERT_EQ(parts->w, whole->w);
-  const auto *one = static_cast<uint8_t*>(parts->pixels),
-             *other = static_cast<uint8_t*>(whole->pixels);
-  int most = 0;
-  for (int i = 0; i < parts->h * parts->pitch; ++i)
-    most = std::max(most, std::abs(one[i] - other[i]));
-  EXPECT_LT(most, 32);  // of 255; they differ at the edges
+  const auto joined = texture->pixels();
+  const auto whole = rasterizeSvg(svg, size, texture->extent().width / size.width);
+  ASSERT_EQ(joined->w, whole->w);
+  const auto *joinedBytes = static_cast<uint8_t*>(joined->pixels),
+             *wholeBytes = static_cast<uint8_t*>(whole->pixels);
+  int maxDifference = 0;
+  for (int i = 0; i < joined->h * joined->pitch; ++i)
+    maxDifference = std::max(maxDifference, std::abs(joinedBytes[i] - wholeBytes[i]));
+  EXPECT_LT(maxDifference, 32);  // of 255; they differ at the edges
 }
 
 TEST_F(Draw, PicturesMoveToNewAtlasPage) {
@@ -300,9 +300,9 @@ TEST_F(Draw, PicturesMoveToNewAtlasPage) {
   ASSERT_EQ(at(100, 100), kWhite);
 
   const Weak<Texture> oldest = textureAtlas().reserveSpace(1, 1).page;
-  step(1, TextureAtlas::kSeconds + 1);
-  for (size_t i = 0; i < TextureAtlas::kMost; ++i)
-    textureAtlas().reserveSpace(TextureAtlas::kWidth, TextureAtlas::kHeight);
+  step(1, TextureAtlas::kMinPageSeconds + 1);
+  for (size_t i = 0; i < TextureAtlas::kMaxPages; ++i)
+    textureAtlas().reserveSpace(TextureAtlas::kPageWidth, TextureAtlas::kPageHeight);
   draw();
   EXPECT_FALSE(oldest);
   EXPECT_EQ(at(5, 5), kRed);
@@ -315,13 +315,13 @@ TEST_F(Draw, InvalidSizeOrPositionDrawsNothing) {
   constexpr float kNaN = std::numeric_limits<float>::quiet_NaN();
   files().write("beam.svg", R"(<svg xmlns='http://www.w3.org/2000/svg' width='20' height='20'>
 <rect width='20' height='20' fill='#f00'/></svg>)");
-  const std::map<std::string, std::function<void(Node&)>> ways{
+  const std::map<std::string, std::function<void(Node&)>> invalidChanges{
       {"flat", [](Node& node) { node.setScaleX(0); }},
       {"without a number as scale", [](Node& node) { node.setScale(kNaN, 1); }},
       {"without a number as position", [](Node& node) { node.setPosition(kNaN, 50); }},
       {"negative size", [](Node& node) { node.setContentSize({-20, 20}); }},
   };
-  for (const auto& [way, squeeze] : ways) {
+  for (const auto& [description, change] : invalidChanges) {
     root.removeAllChildren();
     auto& clip = root.addChild(make<ClipNode>(Size{200, 200}));
     auto& beam = add("beam.png", {50, 50, 20, 20}, &clip);
@@ -333,17 +333,17 @@ TEST_F(Draw, InvalidSizeOrPositionDrawsNothing) {
     for (Node* node : std::initializer_list<Node*>{&beam, &clock, &panel}) {
       node->setPosition(50, 50);
       node->setRotation(30);
-      squeeze(*node);
+      change(*node);
     }
     draw();
     const auto* pixels = static_cast<const uint32_t*>(shot->pixels);
     EXPECT_TRUE(std::all_of(pixels, pixels + shot->w * shot->h, [](uint32_t pixel) {
       return (pixel & 0xffffff) == 0;
-    })) << way;
-    squeeze(clip);
+    })) << description;
+    change(clip);
     add("white.png", {0, 0, 200, 200}, &clip);
     draw();
-    EXPECT_EQ(at(45, 45), kBlack) << "in a clip node: " << way;
+    EXPECT_EQ(at(45, 45), kBlack) << "in a clip node: " << description;
   }
 }
 

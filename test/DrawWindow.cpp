@@ -27,7 +27,7 @@ constexpr Color kRed{255, 0, 0}, kWhite;
 void expectSeen(Node& root, Color left, const char* when) {
   auto& canvas = *Engine::current().canvas;
   canvas.drawFrame(director().designToFrame(), {0, 0, 0}, [&] { root.visit(canvas); });
-  const Pixels shot = canvas.shot();
+  const Pixels shot = canvas.screenshot();
   canvas.showFrame();
   const auto at = [&](int x) {
     const uint32_t pixel = static_cast<uint32_t*>(shot->pixels)[180 * shot->w + x];
@@ -46,7 +46,7 @@ TEST(DrawWindow, LostPicturesAreCreatedAgain) {
   std::filesystem::remove_all(home);
   stopClocks(kTestStartTime);
   for (const char* window : {"the first window", "another window"}) {
-    Engine engine{{.writablePath = home, .frame = {640, 360}}};
+    Engine engine{{.writablePath = home, .frameSize = {640, 360}}};
     files().addSearchPath(home);
     const auto write = [](const std::string& name, int size, const char* colour) {
       files().write(name, textf("<svg xmlns='http://www.w3.org/2000/svg' width='%d' height='%d'>"
@@ -87,7 +87,7 @@ TEST(DrawWindow, EnlargedPictureGetsSharp) {
   setenv("SDL_VIDEODRIVER", "dummy", 1);
   setenv("SDL_AUDIODRIVER", "dummy", 1);
   const std::string home = testing::TempDir() + "draw-larger/";
-  Engine engine{{.writablePath = home, .frame = {640, 360}}};
+  Engine engine{{.writablePath = home, .frameSize = {640, 360}}};
   files().addSearchPath(home);
   files().write("half.svg",
                 "<svg xmlns='http://www.w3.org/2000/svg' width='40' height='40'>"
@@ -98,7 +98,7 @@ TEST(DrawWindow, EnlargedPictureGetsSharp) {
   const auto besideItsEdge = [&] {
     auto& canvas = *engine.canvas;
     canvas.drawFrame(director().designToFrame(), {0, 0, 0}, [&] { root.visit(canvas); });
-    const Pixels shot = canvas.shot();
+    const Pixels shot = canvas.screenshot();
     canvas.showFrame();
     return rowOf(shot, 180)[317] >> 16 & 0xff;
   };

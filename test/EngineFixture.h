@@ -36,8 +36,8 @@ class EngineFixture : public testing::Test {
     for (const double end = steadySeconds() + seconds + kTimeSlack; !holds();) {
       if (steadySeconds() > end) return false;
       std::this_thread::sleep_for(std::chrono::microseconds(200));  // gives the sockets time
-      if (serve) serve();
-      director().step(frame);
+      if (pollServers) pollServers();
+      director().step(frameSeconds);
     }
     return true;
   }
@@ -55,6 +55,6 @@ class EngineFixture : public testing::Test {
  protected:
   const std::string& folder = home_.path;
   Engine engine{{.writablePath = folder, .offScreen = true}};
-  std::function<void()> serve;  // polls the servers of the test
-  double frame = 1 / 60.;
+  std::function<void()> pollServers;  // polls the servers of the test
+  double frameSeconds = 1 / 60.;
 };

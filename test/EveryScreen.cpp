@@ -19,7 +19,7 @@ std::vector<std::string> screens() {
 class HallScreens : public ServerFixture {
  protected:
   void SetUp() override {
-    frame = 0.1;
+    frameSeconds = 0.1;
     startAgreed();
   }
 

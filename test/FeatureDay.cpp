@@ -136,14 +136,14 @@ TEST_F(FeatureDay, TasksCanBeClaimedSinglyOrTogether) {
   EXPECT_EQ(task.getTaskDatas(0)[0]["growValue"][0], 7);
   EXPECT_TRUE(task.checkDayTasksIsHaveAward());
 
-  answer("task_receive_award", "TASK_RECEIVE_AWARD_ACKC",
-         {{"result", false}, {"msg", "任务未完成"}});
+  setServerReply("task_receive_award", "TASK_RECEIVE_AWARD_ACKC",
+                 {{"result", false}, {"msg", "任务未完成"}});
   Scene& scene = *director().getRunningScene();
   ask(scene, "task_receive_award", {{"taskId", 205}}, {});
   EXPECT_TRUE(waitUntil([&] { return showsText(scene, "任务未完成"); }, 2));
   EXPECT_EQ(order(), "205 ");
 
-  answer("dig_gold_start_game", "DIG_GOLD_START_GAME_FAIL_ACKC", Value::record());
+  setServerReply("dig_gold_start_game", "DIG_GOLD_START_GAME_FAIL_ACKC", Value::record());
   ask(scene, "dig_gold_start_game", {},
       [](const Value&) { ADD_FAILURE() << "The server has refused the request."; });
   EXPECT_TRUE(waitUntil([&] { return !view("Wait"); }, 2)) << "The refusal is a separate message.";
@@ -163,9 +163,9 @@ TEST_F(FeatureDay, UnfinishedTaskOpensItsScreen) {
   hall().replaceScene("HallView");
   runFor(1);
   const std::pair<int, const char*> jumps[] = {{5, "BindView"}, {6, "VipView"}, {8, "PaySaleView"}};
-  for (const auto& [jump, place] : jumps) {
-    data().task.getJumpShowView(jump);
-    EXPECT_TRUE(view(place)) << jump;
+  for (const auto& [jumpId, viewName] : jumps) {
+    data().task.getJumpShowView(jumpId);
+    EXPECT_TRUE(view(viewName)) << jumpId;
   }
   const size_t open = director().getRunningScene()->getChildren().size();
   for (const int nowhere : {0, 11, 16}) data().task.getJumpShowView(nowhere);
@@ -217,13 +217,13 @@ TEST_F(FeatureDay, TestServersDeliverWhatTheyOffer) {
   constexpr int kPack = 1601;
   const int64_t player = data().player.getPlayerId();
   request("player_sign_get");
-  const auto brings = [&] {
-    const int64_t before = serverInventory()[Grow::GOLD];
+  const auto boughtGold = [&] {
+    const int64_t previousGold = serverInventory()[Grow::GOLD];
     deliverGoods(testServers->game, player, kPack);
-    return serverInventory()[Grow::GOLD] - before;
+    return serverInventory()[Grow::GOLD] - previousGold;
   };
-  EXPECT_EQ(brings(), 12000);
-  EXPECT_EQ(brings(), 10000) << "This is the second purchase of the day.";
+  EXPECT_EQ(boughtGold(), 12000);
+  EXPECT_EQ(boughtGold(), 10000) << "This is the second purchase of the day.";
   request("get_relief_fund");
   EXPECT_EQ(serverInventory()[Grow::RELIEF_CNT], 2)
       << "The server must keep this for the next login.";
@@ -231,7 +231,7 @@ TEST_F(FeatureDay, TestServersDeliverWhatTheyOffer) {
   request("heart");
   EXPECT_TRUE(sceneReceived("update_info"));
   EXPECT_EQ(serverInventory()[Grow::RELIEF_CNT], 3);
-  EXPECT_EQ(brings(), 12000) << "This is the first purchase of another day.";
+  EXPECT_EQ(boughtGold(), 12000) << "This is the first purchase of another day.";
   EXPECT_FALSE(request("player_sign_seach")["isSign"].toBool());
 
   request("coupon_exchange", {{"exchangeId", 4}, {"exchangeNum", 2}});
@@ -246,7 +246,7 @@ TEST_F(FeatureDay, CountdownsFollowServerTime) {
   int redrawn = 0;
   data().player.changed.connect(nullptr, [&](int id) { redrawn += id == 0; });
   for (const int days : {0, 1, 1}) {
-    answer("heart", "HEART_ACKC", {{"systemTime", wallMillis() + days * kMillisPerDay}});
+    setServerReply("heart", "HEART_ACKC", {{"systemTime", wallMillis() + days * kMillisPerDay}});
     request("heart");
   }
   EXPECT_EQ(redrawn, 1);
@@ -263,9 +263,9 @@ TEST_F(FeatureDay, HigherVipLevelIsReported) {
 
 TEST_F(FeatureDay, ChangesAreStoredBeforeListenersAreCalled) {
   std::string log;
-  const auto note = [&](const std::string& who) {
+  const auto note = [&](const std::string& source) {
     const auto& player = data().player;
-    log += who + std::to_string(player.grow(Grow::GOLD)) + "/" +
+    log += source + std::to_string(player.grow(Grow::GOLD)) + "/" +
            std::to_string(player.grow(Grow::DIAMOND)) + " ";
   };
   data().player.changed.connect(nullptr, [&](int) { note("store "); });
@@ -320,7 +320,7 @@ TEST_F(FeatureDay, BrokePlayerGetsRelief) {
   push("GET_RELIEF_FUND_ACKC", {{"reliefCnt", 1}, {"addGold", 50}, {"gold", 0}});
   EXPECT_EQ(data().player.grow(Grow::GOLD), 4050)
       << "The message had no total, only the added gold.";
-  answer("get_relief_fund", "GET_RELIEF_FUND_ACKC", {{"reliefCnt", 1}, {"addGold", 50}});
+  setServerReply("get_relief_fund", "GET_RELIEF_FUND_ACKC", {{"reliefCnt", 1}, {"addGold", 50}});
   claim(*director().getRunningScene(), "get_relief_fund");
   runFor(1);
   EXPECT_EQ(data().player.grow(Grow::GOLD), 4100);
@@ -350,8 +350,8 @@ TEST_F(FeatureDay, EveryRequestGetsReply) {
     const MessageTable messages("hall2/res/pb/PB" + std::string(module) + ".pb");
     for (const auto& [id, name] : messages.names()) {
       const std::string requestName = lower(name.substr(0, name.rfind('_')));
-      const bool answers = requestName != "share_task" && requestName != "operation_mail";
-      if (!name.ends_with("_REQC") || !answers) continue;
+      const bool hasReply = requestName != "share_task" && requestName != "operation_mail";
+      if (!name.ends_with("_REQC") || !hasReply) continue;
       if (request(requestName.c_str()).isNull()) unanswered += requestName + " ";
     }
   }

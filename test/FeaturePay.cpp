@@ -31,14 +31,14 @@ class FeaturePay : public ServerFixture {
   // Sets the payment methods that the server offers.
   void offer(const std::vector<std::string>& labels) {
     testServers->game.handlers["game_shop_search"] = [=](const Value& request, Value) {
-      Value ways = Value::list();
+      Value methods = Value::list();
       for (const std::string& label : labels)
-        ways.push({{"label", label},
-                   {"name", "金币"},
-                   {"price", 650},
-                   {"thirdId", "gold"},
-                   {"shopId", request["shopId"]}});
-      return Value{{"GAME_SHOP_SEARCH_ACKC", {{"result", true}, {"shops", ways}}}};
+        methods.push({{"label", label},
+                      {"name", "金币"},
+                      {"price", 650},
+                      {"thirdId", "gold"},
+                      {"shopId", request["shopId"]}});
+      return Value{{"GAME_SHOP_SEARCH_ACKC", {{"result", true}, {"shops", methods}}}};
     };
   }
   bool awardIsShown() {
@@ -78,15 +78,15 @@ TEST_F(FeaturePay, PlayerChoosesPaymentMethod) {
   data().shop.payShopGoods(401);
   ASSERT_TRUE(waitUntil([&] { return view("PaySelectView") != nullptr; }, 3));
   // The first child is a template.
-  const auto ways = view("PaySelectView/root/Panel_view/paylist")->getChildren();
+  const auto methods = view("PaySelectView/root/Panel_view/paylist")->getChildren();
   std::string names;
-  for (size_t i = 1; i < ways.size(); ++i)
-    names += ways[i]->child<Label>("PayWay/PayName").getText() + " ";
+  for (size_t i = 1; i < methods.size(); ++i)
+    names += methods[i]->child<Label>("PayWay/PayName").getText() + " ";
   EXPECT_EQ(names, "微信支付 支付宝支付 花呗 ");
   EXPECT_TRUE(text("PaySelectView/root/Panel_view/ShopName").ends_with("6.5元"));
 
-  ways[1]->child<Button>("PayWay").click();
-  ways[1]->child<Button>("PayWay").click();
+  methods[1]->child<Button>("PayWay").click();
+  methods[1]->child<Button>("PayWay").click();
   ASSERT_TRUE(awardIsShown());
   EXPECT_EQ(requestCount("charge_order_sigin"), 1) << "A second tap must not buy twice.";
   EXPECT_FALSE(view("PaySelectView"));
@@ -106,11 +106,11 @@ TEST_F(FeaturePay, ReconnectDoesNotOfferPaymentAgain) {
     loginManager().loggedIn({});
     return !view("PaySelectView") && waitForNode("Text_text", "如果您已完成支付*", 2);
   };
-  answer("charge_order_sigin", "CHARGE_ORDER_SIGIN_ACKC", {{"failId", 2}});
+  setServerReply("charge_order_sigin", "CHARGE_ORDER_SIGIN_ACKC", {{"failId", 2}});
   EXPECT_FALSE(comesBack()) << "The server has refused the order.";
   hall().removeView("PaySelectView");
   offer({"samsung"});
-  answer("third_order_create", "THIRD_ORDER_CREATE_ACKC", {{"result", false}});
+  setServerReply("third_order_create", "THIRD_ORDER_CREATE_ACKC", {{"result", false}});
   data().shop.payShopGoods(401);
   ASSERT_TRUE(waitUntil([&] { return requestCount("third_order_create") == 1; }, 3));
   runFor(5);
@@ -148,7 +148,7 @@ class DeskPay : public FeaturePay {
  protected:
   void SetUp() override {
     FeaturePay::SetUp();
-    serve = [this] {
+    pollServers = [this] {
       testServers->poll();
       store.poll();
     };
@@ -208,7 +208,7 @@ TEST_F(DeskPay, SettingClockBackDoesNotBlockOrders) {
 }
 
 TEST_F(DeskPay, PlayerWithOpenOrderIsWarnedOnce) {
-  const int64_t first = data().player.getPlayerId();
+  const int64_t firstPlayer = data().player.getPlayerId();
   const auto logIn = [](int64_t player) {
     data().player.setPlayer({{"playerId", player}});
     loginManager().loggedIn({});
@@ -219,8 +219,8 @@ TEST_F(DeskPay, PlayerWithOpenOrderIsWarnedOnce) {
   EXPECT_EQ(buy(101), 2) << "This player has no open order.";
   deliver(101);
   runFor(8);
-  logIn(first);
-  logIn(first);
+  logIn(firstPlayer);
+  logIn(firstPlayer);
   EXPECT_TRUE(isWarned()) << "The delivered goods belong to the other player.";
   hall().replaceScene("HallView");
   runFor(0.2);
@@ -234,8 +234,8 @@ TEST_F(DeskPay, PlayerWithOpenOrderIsWarnedOnce) {
 TEST_F(DeskPay, OrderStaysOpenIfStoreMayHaveReceivedIt) {
   const auto isOpenAfter = [&](int status) {
     answer.status = status;
-    const int before = buy(101);
-    const bool isOpen = buy(101) == before;
+    const int previousOrders = buy(101);
+    const bool isOpen = buy(101) == previousOrders;
     deliver(101);
     runFor(8);
     while (findVisible("Button_sure")) {
@@ -248,7 +248,7 @@ TEST_F(DeskPay, OrderStaysOpenIfStoreMayHaveReceivedIt) {
     EXPECT_TRUE(isOpenAfter(status)) << status;
   for (const int status : {400, 403}) EXPECT_FALSE(isOpenAfter(status)) << status;
 
-  const int before = orders;
+  const int previousOrders = orders;
   testServers->config.set("desk_store_url", "http://127.0.0.1:1");  // nothing listens there
   fetchConfig();
   data().shop.payShopGoods(101);
@@ -256,7 +256,7 @@ TEST_F(DeskPay, OrderStaysOpenIfStoreMayHaveReceivedIt) {
   EXPECT_FALSE(waitForNode("Text_text", "订单处理中*", 2));
   testServers->config.set("desk_store_url", store.address());
   fetchConfig();
-  EXPECT_EQ(buy(101), before + 1);
+  EXPECT_EQ(buy(101), previousOrders + 1);
 }
 
 TEST_F(DeskPay, SilentStoreGetsOnlyOneOrder) {
@@ -282,7 +282,7 @@ TEST_F(FeaturePay, GuestIsBoundBeforePaying) {
   const auto called = [&](const char* operation) {
     return std::ranges::count(store.calls, operation, &ScriptedHost::Call::operation) == 1;
   };
-  answer("bind_guest", "BIND_GUEST_ACKC", {{"result", true}});
+  setServerReply("bind_guest", "BIND_GUEST_ACKC", {{"result", true}});
   offer({"vivo"});
   data().shop.payShopGoods(101);
   ASSERT_TRUE(waitUntil([&] { return called("vivo_login"); }, 3));
@@ -293,7 +293,7 @@ TEST_F(FeaturePay, GuestIsBoundBeforePaying) {
 }
 
 TEST_F(FeaturePay, OrderWithoutReplyCanBeRepeatedLater) {
-  testServers->game.silent = true;
+  testServers->game.isSilent = true;
   const auto tap = [&] {
     cmd("charge_order_sigin", {{"label", "weixin"}, {"shopId", 101}});
     runFor(10);
@@ -305,39 +305,39 @@ TEST_F(FeaturePay, OrderWithoutReplyCanBeRepeatedLater) {
 }
 
 TEST_F(FeaturePay, PaymentMethodsForOtherGoodsAreIgnored) {
-  const auto answer = [&](int shopId) {
-    const Value way{{"label", "weixin"}, {"price", 600}, {"shopId", shopId}};
-    push("GAME_SHOP_SEARCH_ACKC", {{"result", true}, {"shops", Value::list({way})}});
+  const auto sendMethods = [&](int shopId) {
+    const Value method{{"label", "weixin"}, {"price", 600}, {"shopId", shopId}};
+    push("GAME_SHOP_SEARCH_ACKC", {{"result", true}, {"shops", Value::list({method})}});
   };
-  answer(101);
+  sendMethods(101);
   EXPECT_EQ(requestCount("charge_order_sigin"), 0) << "The player isn't buying anything.";
-  testServers->game.silent = true;
+  testServers->game.isSilent = true;
   data().shop.payShopGoods(101);
   data().shop.payShopGoods(401);
   runFor(0.5);
-  testServers->game.silent = false;
-  answer(101);
+  testServers->game.isSilent = false;
+  sendMethods(101);
   EXPECT_EQ(requestCount("charge_order_sigin"), 0);
-  answer(401);
-  answer(401);
+  sendMethods(401);
+  sendMethods(401);
   EXPECT_EQ(requestCount("charge_order_sigin"), 1);
   testServers->game.handlers["game_shop_search"] = [](const Value&, const Value&) {
     return Value();
   };
   data().shop.payShopGoods(101);
   EXPECT_TRUE(waitForNode("Text_text", "请求失败，请稍后重试", 12));
-  answer(101);
+  sendMethods(101);
   EXPECT_EQ(requestCount("charge_order_sigin"), 1)
       << "The reply is too late: the player does something else by now.";
   data().shop.payShopGoods(101);
   push("CHARGE_NOTIFY_ACKC", {{"shopId", 101}});
-  answer(101);
+  sendMethods(101);
   EXPECT_EQ(requestCount("charge_order_sigin"), 1) << "The goods have just been delivered.";
 }
 
 TEST_F(FeaturePay, IdentityIsRequestedBeforeRefusalIsShown) {
-  ServerFixture::answer("game_shop_search", "GAME_SHOP_SEARCH_ACKC",
-                        {{"result", false}, {"msg", "今天已买满"}, {"identityTag", 1}});
+  ServerFixture::setServerReply("game_shop_search", "GAME_SHOP_SEARCH_ACKC",
+                                {{"result", false}, {"msg", "今天已买满"}, {"identityTag", 1}});
   data().shop.payShopGoods(101);
   ASSERT_TRUE(waitForNode("CertificationLayer"));
   EXPECT_FALSE(waitForNode("Text_text", "今天已买满", 1));
@@ -369,9 +369,9 @@ TEST_F(FeaturePay, DeliveriesAreShownWhereTheyBelong) {
   runFor(6);
   EXPECT_FALSE(data().shop.isCheckPaySale()) << "The only pack has been bought.";
 
-  const int before = requestCount("hall_month_card_search");
+  const int previousRequests = requestCount("hall_month_card_search");
   push("CHARGE_NOTIFY_ACKC", {{"shopId", 302}, {"monthCardEndTime", 1}});
-  EXPECT_EQ(requestCount("hall_month_card_search"), before + 1)
+  EXPECT_EQ(requestCount("hall_month_card_search"), previousRequests + 1)
       << "The card must be requested even if it comes without items.";
 }
 
@@ -391,7 +391,7 @@ TEST_F(FeaturePay, RewardWindowRunsAllCallbacks) {
     while (list.size() < count) list.push({{"growId", 100001}, {"value", 1}});
     return list;
   };
-  const auto tapBeside = [] {
+  const auto tapOutside = [] {
     const Vec2 corner = director().designToFrame().apply(Vec2{20, 20});
     director().touchDown(0, corner);
     director().touchUp(0, corner);
@@ -401,28 +401,28 @@ TEST_F(FeaturePay, RewardWindowRunsAllCallbacks) {
     closed += "b";
     hall().show_RewardList(items(1), nullptr, [&] { closed += "c"; });
   });
-  const auto places = view("CurrentAwardView/root/Image_bg/Panel_items")->getChildren();
-  EXPECT_EQ(places.size(), 1u + 9) << "both lists, and the template";
+  const auto cells = view("CurrentAwardView/root/Image_bg/Panel_items")->getChildren();
+  EXPECT_EQ(cells.size(), 1u + 9) << "both lists, and the template";
   runFor(0.5);
-  tapBeside();
+  tapOutside();
   EXPECT_EQ(closed, "") << "The first tap was meant for the game.";
   runFor(4);
   hall().show_RewardList(items(5));
   runFor(4);
   EXPECT_EQ(closed, "") << "The new items must restart its time.";
-  tapBeside();
+  tapOutside();
   runFor(0.2);
   EXPECT_EQ(closed, "ab");
   EXPECT_TRUE(view("CurrentAwardView")) << "The next list must open.";
   runFor(5);
   EXPECT_EQ(closed, "abc");
 
-  const auto add = [&](const char* what) { return [&closed, what] { closed += what; }; };
-  hall().show_RewardList(items(1), nullptr, add("d"), add("e"));
+  const auto appender = [&](const char* letter) { return [&closed, letter] { closed += letter; }; };
+  hall().show_RewardList(items(1), nullptr, appender("d"), appender("e"));
   runFor(0.5);
   press("But_ok");
   runFor(0.1);
-  hall().show_RewardList(items(1), nullptr, add("f"), add("g"));
+  hall().show_RewardList(items(1), nullptr, appender("f"), appender("g"));
   hall().removeView("CurrentAwardView");
   EXPECT_EQ(closed, "abcdef") << "All callbacks must run if the window is removed.";
 }

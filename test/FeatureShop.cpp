@@ -11,16 +11,16 @@ using FeatureShop = StoreFixture;
 TEST_F(FeatureShop, FirstChargeHasStages) {
   struct Case {
     int bought, halfMonth;
-    bool done, oneYuan;
+    bool isPaid, oneYuan;
   };
-  for (const auto& [bought, halfMonth, done, oneYuan] : {Case{0, 0, false, false},
-                                                         {100, 0, false, true},
-                                                         {102, 0, true, false},
-                                                         {102, 1, false, false},
-                                                         {102, 2, true, false}}) {
+  for (const auto& [bought, halfMonth, isPaid, oneYuan] : {Case{0, 0, false, false},
+                                                           {100, 0, false, true},
+                                                           {102, 0, true, false},
+                                                           {102, 1, false, false},
+                                                           {102, 2, true, false}}) {
     data().player.setPlayer(
         {{"firstGift", {{"currBuyShopId", bought}, {"halfMonthCarge", {{"state", halfMonth}}}}}});
-    EXPECT_EQ(data().shop.isFristPay(), done) << bought << " " << halfMonth;
+    EXPECT_EQ(data().shop.isFristPay(), isPaid) << bought << " " << halfMonth;
     EXPECT_EQ(data().shop.isOneYuan(), oneYuan) << bought << " " << halfMonth;
     EXPECT_EQ(data().shop.isHalfMonth(), halfMonth == 1);
   }

@@ -30,15 +30,15 @@ class FishRoom : public RoomVisitFixture {
 
 TEST_F(FishRoom, FiftyVisitsDoNotLeakMemory) {
   testServers->game.facts.set("guests", 0);
-  size_t early = 0;
+  size_t earlyBytes = 0;
   for (int visit = 1; visit <= 50; ++visit) {
     enter(1 + visit % 2);
     runFor(1);
     leave();
-    const size_t now = __sanitizer_get_current_allocated_bytes();
-    if (visit == 4) early = now;
+    const size_t bytes = __sanitizer_get_current_allocated_bytes();
+    if (visit == 4) earlyBytes = bytes;
     if (visit % 10 != 0) continue;
-    EXPECT_LT(now, early + 30'000) << "after " << visit << " visits";
+    EXPECT_LT(bytes, earlyBytes + 30'000) << "after " << visit << " visits";
   }
 }
 
@@ -46,7 +46,7 @@ TEST_F(FishRoom, FiftyVisitsDoNotLeakMemory) {
 // visible, too.
 TEST_F(FishRoom, SeaIsNeverEmptyOnEntry) {
   testServers->game.facts.set("guests", 0);
-  const auto parts = [] {  // how many of 4 x 3 equal parts of the sea have fish
+  const auto partsWithFish = [] {  // how many of 4 x 3 equal parts of the sea have fish
     const Room& room = *Room::current();
     std::set<std::pair<int, int>> parts;
     for (const auto& [id, fish] : room.part<FishField>()->all())
@@ -57,7 +57,7 @@ TEST_F(FishRoom, SeaIsNeverEmptyOnEntry) {
   for (int zone = 1; zone <= 12; ++zone) {
     enter(zone);
     runFor(0.2);
-    EXPECT_GE(parts(), 4u) << "zone " << zone;
+    EXPECT_GE(partsWithFish(), 4u) << "zone " << zone;
     if (zone < 12) leave();
   }
   RoomServer& server = *testServers->rooms.anyRoom();
@@ -69,7 +69,7 @@ TEST_F(FishRoom, SeaIsNeverEmptyOnEntry) {
   testServers->game.start();
   ASSERT_TRUE(waitUntil([] { return Room::current() && !Room::current()->awaitsState(); }, 30));
   runFor(0.2);
-  EXPECT_GE(parts(), 4u);
+  EXPECT_GE(partsWithFish(), 4u);
 }
 
 // When the player leaves the room, his avatar frame is taken off if it has expired or if he doesn't
@@ -91,7 +91,7 @@ TEST_F(FishRoom, HeldTouchFiresAgainAfterReconnection) {
   testServers->game.facts.set("guests", 0);
   enter(1);
   const auto shots = [this] { return requestCount("kvor_bullet_create"); };
-  const Ref<Room> before(Room::current());
+  const Ref<Room> previousRoom(Room::current());
   director().touchDown(0, {640, 300});
   runFor(1);
   EXPECT_GT(shots(), 3);
@@ -99,22 +99,22 @@ TEST_F(FishRoom, HeldTouchFiresAgainAfterReconnection) {
   testServers->game.stop();
   runFor(0.1);
   testServers->game.start();
-  const int lost = shots();
+  const int shotsBeforeLoss = shots();
   ASSERT_TRUE(waitUntil(
       [&] {
-        const Room* now = Room::current();
-        return now && now != before.get() && !now->awaitsState();
+        const Room* newRoom = Room::current();
+        return newRoom && newRoom != previousRoom.get() && !newRoom->awaitsState();
       },
       30));
-  EXPECT_EQ(shots(), lost) << "These shots would cost coins, but have no bullets.";
+  EXPECT_EQ(shots(), shotsBeforeLoss) << "These shots would cost coins, but have no bullets.";
   runFor(1);
-  EXPECT_GT(shots(), lost + 3);
+  EXPECT_GT(shots(), shotsBeforeLoss + 3);
 
   director().cancelTouches();  // the window has lost the focus
   runFor(0.3);
-  const int last = shots();
+  const int lastShots = shots();
   runFor(1);
-  EXPECT_EQ(shots(), last);
+  EXPECT_EQ(shots(), lastShots);
 }
 
 // Each reply is so late that the room's timer ends between the login and the confirmation of the
@@ -200,13 +200,13 @@ TEST_F(FishRoom, LateReplyDoesNotMoveFishBack) {
   testServers->game.facts.set("underWay", 0);  // no season begins meanwhile
   enter(1);
   const RoomClock& clock = Room::current()->clock;
-  for (const double most : {5., 9., 0.}) {
-    testServers->game.setLag(most / 5, most);
+  for (const double maxSeconds : {5., 9., 0.}) {
+    testServers->game.setLag(maxSeconds / 5, maxSeconds);
     cmd("kvor_sync");  // the relief for broke players sends this, too
     for (const double end = steadySeconds() + 20; steadySeconds() < end;) {
-      const double before = clock.now();
-      runFor(frame);
-      ASSERT_GE(clock.now(), before) << "with up to " << most << " s";
+      const double previousTime = clock.now();
+      runFor(frameSeconds);
+      ASSERT_GE(clock.now(), previousTime) << "with up to " << maxSeconds << " s";
     }
   }
   EXPECT_NEAR(clock.now(), double(testServers->rooms.anyRoom()->time()) / 1000, 0.5);
@@ -216,16 +216,16 @@ TEST_F(FishRoom, LateReplyDoesNotMoveFishBack) {
 // levels, new totals and interrupted animations. The client and the server must agree on the coins.
 // To run it for ten minutes: SOAK=600 build/check/tests --gtest_filter='*Soak*'
 TEST_F(FishRoom, SoakTestKeepsCoinsEqual) {
-  const char* wish = std::getenv("SOAK");
-  const double round = (wish ? std::atof(wish) : 60) / 3;
+  const char* soakSeconds = std::getenv("SOAK");
+  const double phaseSeconds = (soakSeconds ? std::atof(soakSeconds) : 60) / 3;
   testServers->game.setLag(0.05, 0.2);
   data().player.setGrow(Grow::RELIEF_CNT, 0);
   enter(2);
   RoomServer& server = *testServers->rooms.anyRoom();
-  const auto others = [&] {
+  const auto botCount = [&] {
     return std::ranges::count(server.seats, true, &RoomServer::Seat::isBot);
   };
-  ASSERT_TRUE(waitUntil([&] { return others() == 3; }, 120))
+  ASSERT_TRUE(waitUntil([&] { return botCount() == 3; }, 120))
       << "Simulated players must fill the room.";
   const auto agrees = [&](const RoomServer::Seat& seat) {
     const SeatRecord* shown = Room::current()->seat(seat.number);
@@ -233,9 +233,9 @@ TEST_F(FishRoom, SoakTestKeepsCoinsEqual) {
   };
 
   constexpr int kKinds[] = {1, 7, 17, 21, 22, 38, 32};
-  size_t early = 0, turn = 0;
-  for (int part = 0; part < 3; ++part) {
-    for (const double end = steadySeconds() + round; steadySeconds() < end; ++turn) {
+  size_t previousBytes = 0, turn = 0;
+  for (int phase = 0; phase < 3; ++phase) {
+    for (const double end = steadySeconds() + phaseSeconds; steadySeconds() < end; ++turn) {
       Room& room = *Room::current();
       room.part<Guns>()->autoFire = true;
       director().touchDown(0, {float(200 + turn * 97 % 900), float(100 + turn * 61 % 400)});
@@ -264,12 +264,12 @@ TEST_F(FishRoom, SoakTestKeepsCoinsEqual) {
     push("KVOR_SCENE_CHANGE_ACKC", Value::record());
     EXPECT_EQ(Room::current()->part<Bullets>()->ownInFlight(), 0)
         << "The tide must remove all bullets.";
-    const size_t now = __sanitizer_get_current_allocated_bytes();
-    if (part == 2) {
-      EXPECT_LT(now, early + 3'000'000)
+    const size_t bytes = __sanitizer_get_current_allocated_bytes();
+    if (phase == 2) {
+      EXPECT_LT(bytes, previousBytes + 3'000'000)
           << "Only what is seen for the first time may use more memory.";
     }
-    early = now;
+    previousBytes = bytes;
   }
 }
 
@@ -283,7 +283,7 @@ TEST_P(EveryRoom, KeepsCoinsEqualForTenMinutes) {
   for (const char* bullets : {"KVOR_MATCH_BULLET_ID", "PointRace_Bullet"})
     serverInventory()[idOf(bullets)] = kRaceBullets;
   enter(GetParam());
-  frame = 1 / 10.;
+  frameSeconds = 1 / 10.;
   const int before = requestCount("kvor_bullet_bomb");
   int turn = 0;
   for (const double end = steadySeconds() + 600; steadySeconds() < end; ++turn) {

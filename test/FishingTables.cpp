@@ -100,8 +100,8 @@ TEST_F(FishingTables, FishOrderDependsOnState) {
 }
 
 TEST_F(FishingTables, PathsCrossRoomSmoothly) {
-  const auto isOutside = [](Vec2 at) {
-    return at.x < -100 || at.x > 1380 || at.y < -100 || at.y > 820;
+  const auto isOutside = [](Vec2 position) {
+    return position.x < -100 || position.x > 1380 || position.y < -100 || position.y > 820;
   };
   for (int id = 0; tables().paths.has(id); ++id) {
     const FishPath& path = tables().paths.getPath(id);
@@ -110,9 +110,9 @@ TEST_F(FishingTables, PathsCrossRoomSmoothly) {
     EXPECT_GT(path.at(path.duration() + 1).position.distance(path.at(path.duration()).position),
               50);
     for (double t = 0.1; t < path.duration(); t += 0.1) {
-      const PathPoint before = path.at(t - 0.1), now = path.at(t);
-      EXPECT_LT(now.position.distance(before.position), 25) << id << " jumps at " << t;
-      EXPECT_GT(Vec2::fromAngle(now.heading).dot(Vec2::fromAngle(before.heading)), 0.9)
+      const PathPoint previous = path.at(t - 0.1), current = path.at(t);
+      EXPECT_LT(current.position.distance(previous.position), 25) << id << " jumps at " << t;
+      EXPECT_GT(Vec2::fromAngle(current.heading).dot(Vec2::fromAngle(previous.heading)), 0.9)
           << id << " turns at " << t;
     }
   }
@@ -150,9 +150,9 @@ TEST_F(FishingTables, PicturesAndFiguresAreFound) {
 
 // The lobby has its own tables of skins and wings. They have to agree with those of the room.
 TEST_F(FishingTables, LobbyTablesMatchSkinsAndWings) {
-  const auto expectKnown = [](const Wearable& thing) {
-    EXPECT_EQ(data().csv.getItem(thing.growId)["name"], thing.name);
-    EXPECT_NE(attributesOf(thing.growId).grade, "") << thing.name;
+  const auto expectKnown = [](const Wearable& wearable) {
+    EXPECT_EQ(data().csv.getItem(wearable.growId)["name"], wearable.name);
+    EXPECT_NE(attributesOf(wearable.growId).grade, "") << wearable.name;
   };
   for (const CannonSkin& skin : tables().skins.getRecords()) expectKnown(skin);
   for (const Wing& wing : tables().wings.getRecords()) {
@@ -175,12 +175,12 @@ TEST_F(FishingTables, WardrobeListsOwnedItemsFirst) {
 TEST_F(FishingTables, GiftButtonsDependOnZoneAndTime) {
   KelporaGiftBtnDatas gifts;
   const Zone &harbour = tables().zones[1], &palace = tables().zones[4];
-  EXPECT_EQ(buttons(gifts.right(palace)), "btnDslb btnJPLB ");
+  EXPECT_EQ(buttons(gifts.rightButtons(palace)), "btnDslb btnJPLB ");
   gifts.setGiftBagTime(55, kNow + 1);
   gifts.setGiftBagTime(56, kNow + 1);
   gifts.setGiftBagTime(99, kNow + 1);
-  EXPECT_EQ(buttons(gifts.right(palace)), "btnDslb btnJPLB btnYCXS ");
-  EXPECT_EQ(buttons(gifts.right(harbour)), "");
+  EXPECT_EQ(buttons(gifts.rightButtons(palace)), "btnDslb btnJPLB btnYCXS ");
+  EXPECT_EQ(buttons(gifts.rightButtons(harbour)), "");
   EXPECT_EQ(buttons(gifts.promoted()), "btnHDZX btnHYLB ");
   for (const int pack : {55, 56, 99}) gifts.setGiftBagTime(pack, 0);
   EXPECT_EQ(buttons(gifts.promoted()), "btnHDZX ");
@@ -215,15 +215,15 @@ TEST_F(FishingTables, RoomAccessDependsOnCannonGoldAndVip) {
   struct Case {
     int64_t cannon, gold, vip;
     int zone;
-    const char* answer;
+    const char* obstacle;
   };
-  const auto answer = [&](int zone) -> std::string {
+  const auto obstacleOf = [&](int zone) -> std::string {
     const auto entry = rooms.checkCanGoToZhiDingRoom(zone);
-    if (entry.isGo) return "go";
-    if (entry.noTime) return "time";
-    if (entry.noVip) return "vip";
-    if (entry.noPower) return "cannon " + std::to_string(entry.noPower);
-    return entry.noGold ? "gold " + std::to_string(entry.noGold) : "";
+    if (entry.canEnter) return "go";
+    if (entry.isTimeUsedUp) return "time";
+    if (entry.needsVip) return "vip";
+    if (entry.neededCannonLevel) return "cannon " + std::to_string(entry.neededCannonLevel);
+    return entry.neededGold ? "gold " + std::to_string(entry.neededGold) : "";
   };
   for (const Case& c :
        std::initializer_list<Case>{{100, 0, 0, 2, "go"},
@@ -241,18 +241,18 @@ TEST_F(FishingTables, RoomAccessDependsOnCannonGoldAndVip) {
                                    {100000, 0, 9, 5, ""}}) {
     setItemCounts(
         {{Grow::KELPORA_GROW_GUNMAX, c.cannon}, {Grow::GOLD, c.gold}, {Grow::VIP, c.vip}});
-    EXPECT_EQ(answer(c.zone), c.answer) << "zone " << c.zone << ", cannon " << c.cannon;
+    EXPECT_EQ(obstacleOf(c.zone), c.obstacle) << "zone " << c.zone << ", cannon " << c.cannon;
   }
   setItemCounts({{Grow::KELPORA_GROW_GUNMAX, 500},
                  {Grow::VIP, 0},
                  {Grow::COUPON_ZONE_TIME_ID, 40 * 60'000 - 10'000}});
-  EXPECT_EQ(answer(7), "time");
+  EXPECT_EQ(obstacleOf(7), "time");
 }
 
 TEST_F(FishingTables, QuickPlayChoosesBestAffordableRoom) {
   FishRooms& rooms = data().fishRooms;
-  const auto room = [](int id, int least, int most) {
-    return Value{{"zoneId", id}, {"minCannonLv", least}, {"maxCannonLv", most}};
+  const auto room = [](int id, int minCannon, int maxCannon) {
+    return Value{{"zoneId", id}, {"minCannonLv", minCannon}, {"maxCannonLv", maxCannon}};
   };
   rooms.setClassicRoomData({{"zoneList", Value::list({room(1, 10, 300), room(2, 100, 1000)})},
                             {"couponInfo", room(7, 200, 300)}});

@@ -28,16 +28,16 @@ TEST(FormatTexts, AmountsAreCutNotRounded) {
   };
   for (const auto& c : cases) {
     EXPECT_EQ(amountText(c.amount), c.usual);
-    EXPECT_EQ(amountText(c.amount, kFontLetters), c.letters);
-    EXPECT_EQ(amountText(c.amount, kAward), c.award);
-    EXPECT_EQ(amountText(c.amount, kFineAward), c.fine);
-    EXPECT_EQ(amountText(c.amount, kWholeAward), c.whole);
+    EXPECT_EQ(amountText(c.amount, kBitmapFontStyle), c.letters);
+    EXPECT_EQ(amountText(c.amount, kAwardStyle), c.award);
+    EXPECT_EQ(amountText(c.amount, kFineAwardStyle), c.fine);
+    EXPECT_EQ(amountText(c.amount, kNoDecimalsStyle), c.whole);
   }
 }
 
 TEST(FormatTexts, AmountsCanBeCompleteOrLimited) {
-  EXPECT_EQ(amountText(99'999'999, kFull), "99999999");
-  EXPECT_EQ(amountText(123'456'789, kFull), "1.23亿");
+  EXPECT_EQ(amountText(99'999'999, kFullStyle), "99999999");
+  EXPECT_EQ(amountText(123'456'789, kFullStyle), "1.23亿");
   EXPECT_EQ(atMostText(99, 99), "99");
   EXPECT_EQ(atMostText(100, 99), "99+");
   EXPECT_EQ(progressText(12, 10), "10/10");
@@ -70,7 +70,7 @@ TEST(FormatTexts, FormsAcceptOnlyWhatServerAccepts) {
   using Rule = bool (*)(std::string_view);
   const struct {
     Rule rule;
-    std::vector<const char*> good, bad;
+    std::vector<const char*> valid, invalid;
   } rules[] = {
       {isPwd,
        {"abc123", "Abcdefgh12345678"},
@@ -82,9 +82,9 @@ TEST(FormatTexts, FormsAcceptOnlyWhatServerAccepts) {
       {isOnlyNumber, {"0"}, {"", "1.5", "１"}},
       {isWeChatAccount, {"", "a b-c_1"}, {"微信", "a\n"}},
   };
-  for (const auto& [rule, good, bad] : rules) {
-    for (const char* text : good) EXPECT_TRUE(rule(text)) << text;
-    for (const char* text : bad) EXPECT_FALSE(rule(text)) << text;
+  for (const auto& [rule, valid, invalid] : rules) {
+    for (const char* text : valid) EXPECT_TRUE(rule(text)) << text;
+    for (const char* text : invalid) EXPECT_FALSE(rule(text)) << text;
   }
   EXPECT_EQ(shortName("深海大鲨鱼", 5), "深海大鲨鱼");
   EXPECT_EQ(shortName("深海大鲨鱼", 2), "深海...");

@@ -49,10 +49,10 @@ TEST_F(GameBase, GuestIsOfferedAccount) {
   for (const auto& [isExit, canRise, button, expected] : cases) {
     log.clear();
     UIUtil::Upgrade upgrade{.prompt = "升级后帐号更安全！",
-                            .later = [this] { log += "later "; },
+                            .postponed = [this] { log += "later "; },
                             .onDismiss = [this] { log += "closed "; },
                             .isExit = isExit};
-    if (canRise) upgrade.now = [this] { log += "now "; };
+    if (canRise) upgrade.accepted = [this] { log += "now "; };
     const auto dialog = UIUtil::showGuideToBindNoRegDialog(*scene, upgrade);
     EXPECT_EQ(bool(findVisible("Button_1")), isExit);
     EXPECT_EQ(bool(findVisible("Button_close")), !isExit);

@@ -19,8 +19,8 @@ class HallFixture : public ServerFixture {
   // Closes all windows over a game's screen, the newest first.
   static void closeWindows() {
     if (mainController().isHall()) return;  // the lobby's screen is a view itself and has to stay
-    const auto open = director().getRunningScene()->getChildren();
-    for (const auto& node : std::views::reverse(open))
+    const auto children = director().getRunningScene()->getChildren();
+    for (const auto& node : std::views::reverse(children))
       if (auto* view = dynamic_cast<ViewBase*>(node.get()))
         view->removeSelf();
       else if (node->getName() == "Rules" || node->getName() == "Guide")

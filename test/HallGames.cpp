@@ -47,28 +47,28 @@ TEST_F(HallGames, StatusDependsOnVersionsAndServer) {
 }
 
 TEST_F(HallGames, MissingPackageIsDownloaded) {
-  const std::string whole = "/files/cards/2.3/update.zip";
+  const std::string archivePath = "/files/cards/2.3/update.zip";
   offer(game("cards", 2, 3));
   press("cards");
   ASSERT_TRUE(waitForNode("Image_download"))
       << "The server has no package, so the game must still be marked as missing.";
-  EXPECT_FALSE(hall().download);
+  EXPECT_FALSE(hall().downloader);
 
-  testServers->servedFiles[whole] = package();
-  testServers->servedFiles[whole + ".sig"] = "nobody's";
+  testServers->servedFiles[archivePath] = package();
+  testServers->servedFiles[archivePath + ".sig"] = "nobody's";
   runFor(1);
   press("cards");
   EXPECT_TRUE(waitForNode("Text_desc", "下载失败"));
   EXPECT_EQ(takeErrors(), "temp/cards.zip: the signature doesn't match update_key.pem\n");
 
-  testServers->servedFiles.erase(whole + ".sig");
+  testServers->servedFiles.erase(archivePath + ".sig");
   runFor(1);
   press("cards");
   press("other");
   EXPECT_TRUE(waitForTip("游戏下载中，请稍后！！！"));
   EXPECT_TRUE(waitForTip("无此游戏：901"))
       << "The resources are installed, but the program doesn't contain this game.";
-  EXPECT_FALSE(hall().download);
+  EXPECT_FALSE(hall().downloader);
   EXPECT_FALSE(findVisible("Image_download"));
 
   // For a newer version only the changes are downloaded, or the whole package if the server doesn't
@@ -79,7 +79,7 @@ TEST_F(HallGames, MissingPackageIsDownloaded) {
     runFor(1);
     press("cards");
     EXPECT_TRUE(waitUntil([&] { return testServers->downloadCounts[newer] > 0; })) << newer;
-    EXPECT_TRUE(waitUntil([&] { return !hall().download; }));
+    EXPECT_TRUE(waitUntil([&] { return !hall().downloader; }));
   }
 }
 

@@ -61,7 +61,7 @@ TEST_F(HallNotices, NoticesAreDroppedAtLogout) {
   sendNotice("second", 1);
   hall().showLogin();
   runFor(0.1);
-  EXPECT_TRUE(data().chat.waiting.empty());
+  EXPECT_TRUE(data().chat.pendingNotices.empty());
   open();
   runFor(3);
   EXPECT_EQ(track(), "");
@@ -74,7 +74,7 @@ TEST_F(HallNotices, FullQueueKeepsMostUrgent) {
   sendNotice("much", 1);
   director().replaceScene(make<Scene>());
   runFor(0.1);
-  const Value& waiting = data().chat.waiting;
+  const Value& waiting = data().chat.pendingNotices;
   ASSERT_EQ(waiting.size(), 10u);
   EXPECT_EQ(waiting[0]["text"], "much");
   EXPECT_EQ(waiting[9]["text"], "little");

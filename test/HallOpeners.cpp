@@ -49,7 +49,7 @@ TEST_F(HallOpeners, SwitchesAndDownloadsBlockThem) {
 
   const int mails = requestCount("mail_info");
   auto download = make<Node>();
-  hall().download = download.get();
+  hall().downloader = download.get();
   EXPECT_EQ(openAndClose("showSet"), "");
   EXPECT_TRUE(waitForTip("游戏下载中，请稍后！！！"));
   EXPECT_EQ(openAndClose("showMail"), "");
@@ -137,13 +137,13 @@ TEST_F(HallOpeners, AdvertsOpenTheirTarget) {
                {"no such kind", {}, ""},
                {"game", 999, ""}};
   for (const auto& [kind, argument, view] : jumps) {
-    const size_t before = director().getRunningScene()->getChildren().size();
+    const size_t previousCount = director().getRunningScene()->getChildren().size();
     hall().showAdJump(kind, argument);
-    const auto now = director().getRunningScene()->getChildren();
-    ASSERT_EQ(now.size(), before + (*view ? 1 : 0)) << kind;
+    const auto nodes = director().getRunningScene()->getChildren();
+    ASSERT_EQ(nodes.size(), previousCount + (*view ? 1 : 0)) << kind;
     if (!*view) continue;
-    EXPECT_EQ(now.back()->getName(), view);
-    now.back()->removeFromParent();
+    EXPECT_EQ(nodes.back()->getName(), view);
+    nodes.back()->removeFromParent();
     hall().removeView("ShopView");  // the requested view opens after the offer
   }
   hall().showAdJump("game", 102);
@@ -165,16 +165,17 @@ TEST_F(HallOpeners, MissingTopicShowsEmptyWindow) {
 }
 
 TEST_F(HallOpeners, OffersOpenInOrderAfterLogin) {
-  const auto first = [] {
+  const auto popupAfterLogin = [] {
     data().welfare.isFirst = true;
     return popupAfter("");
   };
   data().player.setPlayer({{"firstGift", {{"firstGiftShop", Value::list({{{"shopId", 101}}})}}}});
   data().welfare.resetData();
-  EXPECT_EQ(first(), "showPayFirst") << "It isn't known yet whether the player has signed in.";
+  EXPECT_EQ(popupAfterLogin(), "showPayFirst")
+      << "It isn't known yet whether the player has signed in.";
   data().welfare.setdaySign({{"isSign", false}});
   data().player.setPlayer({{"redPacket", {{"state", 0}}}, {"monthCardInfo", {{"endTime", 0}}}});
-  EXPECT_EQ(first(), "showSign") << "also with a red packet";
+  EXPECT_EQ(popupAfterLogin(), "showSign") << "also with a red packet";
   EXPECT_EQ(popupAfter(""), "showFixedViews") << "The player has returned from a game.";
   turn("btnSign", false);
   const auto halfMonth = [](int state) {
@@ -183,10 +184,10 @@ TEST_F(HallOpeners, OffersOpenInOrderAfterLogin) {
           {{"currBuyShopId", state ? 102 : 0}, {"halfMonthCarge", {{"state", state}}}}}});
   };
   halfMonth(1);
-  EXPECT_EQ(first(), "showMonthCard") << "The first charge has no offer left.";
+  EXPECT_EQ(popupAfterLogin(), "showMonthCard") << "The first charge has no offer left.";
   halfMonth(0);
   data().switches.changeFuncsValue("btnOneCharge", 0);  // by the server
-  EXPECT_EQ(first(), "showMonthCard");
+  EXPECT_EQ(popupAfterLogin(), "showMonthCard");
 
   EXPECT_EQ(popupAfter("showSign"), "showActivity");
   EXPECT_EQ(popupAfter("showActivity"), "showFixedViews");
@@ -194,10 +195,10 @@ TEST_F(HallOpeners, OffersOpenInOrderAfterLogin) {
 
   turn("btnSign", true);
   data().games.setGames({{"games", Value::list({{{"gameId", 100}}})}});  // one game: no lobby then
-  EXPECT_EQ(first(), "showSign");
+  EXPECT_EQ(popupAfterLogin(), "showSign");
   data().welfare.setdaySign({{"isSign", true}});
   data().player.setPlayer({{"firstLogin", 2}});
-  EXPECT_EQ(first(), "showActivity") << "after the first guide";
+  EXPECT_EQ(popupAfterLogin(), "showActivity") << "after the first guide";
   EXPECT_EQ(popupAfter(""), "showFixedViews");
 }
 

@@ -30,10 +30,10 @@ TEST(Host, ReturnsImmediatelyAndReportsLater) {
 
   std::string reports;
   auto listener = [&](const Value& report) { reports += report.toText(); };
-  auto owner = make<Owner>(), gone = make<Owner>();
+  auto owner = make<Owner>(), deletedOwner = make<Owner>();
   host().call("registerBatteryReceiver", {}, owner.get(), listener);
-  host().call("registerBatteryReceiver", {}, gone.get(), listener);
-  gone = nullptr;
+  host().call("registerBatteryReceiver", {}, deletedOwner.get(), listener);
+  deletedOwner = nullptr;
   phone.report("registerBatteryReceiver", "80%");
   EXPECT_EQ(reports, "80%");
 }
@@ -49,32 +49,32 @@ TEST(Host, OpensWebAddressesOnly) {
 }
 
 TEST(Travel, PositionsAndHeadingsAreCorrect) {
-  const Vec2 o{10, 10}, right{110, 10}, up{10, 110}, far{10, 210};
+  const Vec2 origin{10, 10}, right{110, 10}, up{10, 110}, farther{10, 210};
   struct {
-    const char* what;
+    const char* description;
     PathPoint travel;
     Vec2 position;
     float heading;
   } cases[] = {
-      {"line", travelLine(o, up, 0.25f), {10, 35}, 90},
-      {"curve, start", travelCurve(right, o, up, 0), right, 180},
-      {"curve, middle", travelCurve(right, o, up, 0.5f), {35, 35}, 135},
-      {"curve, end", travelCurve(right, o, up, 1), up, 90},
-      {"curve from its control point", travelCurve(o, o, up, 0), o, 90},
-      {"quarter, start", travelCircle(o, right, up, 0, false, 0), right, 90},
-      {"quarter, end", travelCircle(o, right, up, 0, false, 1), up, 180},
-      {"the other way, a third", travelCircle(o, right, up, 0, true, 1 / 3.f), {10, -90}, 180},
-      {"a whole turn, half-way", travelCircle(o, up, up, 1, true, 0.5f), {10, -90}, 180},
-      {"spiral, end", travelCircle(o, right, far, 2, false, 1), far, 180 - 2.0256f},
+      {"line", travelLine(origin, up, 0.25f), {10, 35}, 90},
+      {"curve, start", travelCurve(right, origin, up, 0), right, 180},
+      {"curve, middle", travelCurve(right, origin, up, 0.5f), {35, 35}, 135},
+      {"curve, end", travelCurve(right, origin, up, 1), up, 90},
+      {"curve from its control point", travelCurve(origin, origin, up, 0), origin, 90},
+      {"quarter, start", travelCircle(origin, right, up, 0, false, 0), right, 90},
+      {"quarter, end", travelCircle(origin, right, up, 0, false, 1), up, 180},
+      {"the other way, a third", travelCircle(origin, right, up, 0, true, 1 / 3.f), {10, -90}, 180},
+      {"a whole turn, half-way", travelCircle(origin, up, up, 1, true, 0.5f), {10, -90}, 180},
+      {"spiral, end", travelCircle(origin, right, farther, 2, false, 1), farther, 180 - 2.0256f},
       {"bounce off an edge", travelBounce({0, 0, 1280, 720}, {640, 360}, 0, 700), {1220, 360}, 180},
       {"bounce off a corner",
        travelBounce({0, 0, 100, 100}, {50, 50}, -135, 141.42136f),
        {50, 50},
        45},
   };
-  for (auto& [what, travel, position, heading] : cases) {
-    EXPECT_LT(travel.position.distance(position), 0.01f) << what;
-    EXPECT_NEAR(std::remainder(travel.heading - heading, 360), 0, 0.01f) << what;
+  for (auto& [description, travel, position, heading] : cases) {
+    EXPECT_LT(travel.position.distance(position), 0.01f) << description;
+    EXPECT_NEAR(std::remainder(travel.heading - heading, 360), 0, 0.01f) << description;
   }
 }
 

@@ -8,30 +8,30 @@
 #include <map>
 
 TEST(IncludeOrder, FilesIncludeOnlyTheirLayerAndLowerOnes) {
-  const std::vector<std::string> floors{"Service.h", "config", "public", "sdk",    "App.h",
+  const std::vector<std::string> layers{"Service.h", "config", "public", "sdk",    "App.h",
                                         "upgrade",   "game",   "hall2",  "kelpora"};
-  const auto floor = [&](std::string path) {  // anything else, like App.cpp, is the highest layer
+  const auto layerOf = [&](std::string path) {  // anything else, like App.cpp, is the highest layer
     path = path.substr(path.find("module/") + 7);
-    return std::ranges::find(floors, path.substr(0, path.find_first_of("/\""))) - floors.begin();
+    return std::ranges::find(layers, path.substr(0, path.find_first_of("/\""))) - layers.begin();
   };
   for (const auto& file : std::filesystem::recursive_directory_iterator("module")) {
     if (!file.is_regular_file()) continue;
     std::ifstream lines(file.path());
     for (std::string line; std::getline(lines, line);)
-      if (line.starts_with("#include \"module/") && floor(line) > floor(file.path()))
+      if (line.starts_with("#include \"module/") && layerOf(line) > layerOf(file.path()))
         ADD_FAILURE() << file.path() << " includes a header of a higher layer: " << line;
   }
 }
 
 // With unique names, an editor finds the right file: DragonCards.cpp, not one of three Cards.cpp.
 TEST(IncludeOrder, FileNamesAreUnique) {
-  std::map<std::string, std::filesystem::path> known{{"main.cpp", "each program"}};
+  std::map<std::string, std::filesystem::path> pathsByName{{"main.cpp", "each program"}};
   for (const char* folder : {"bench", "engine", "host", "module", "peer", "src", "test"})
     for (const auto& file : std::filesystem::recursive_directory_iterator(folder)) {
       const auto& path = file.path();
       if (path.extension() != ".cpp" && path.extension() != ".h") continue;
-      const auto [first, isNew] = known.emplace(path.filename(), path);
+      const auto [found, isNew] = pathsByName.emplace(path.filename(), path);
       EXPECT_TRUE(isNew || path.filename() == "main.cpp")
-          << path << " has the same name as " << first->second;
+          << path << " has the same name as " << found->second;
     }
 }

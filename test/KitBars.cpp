@@ -18,7 +18,7 @@ class KitBars : public StoreFixture {
     hall();  // loads its pictures and layouts
     director().replaceScene(make<Scene>());
     runFor(0.1);
-    at(0);
+    setClocks(0);
   }
 
   Node& scene() { return *director().getRunningScene(); }
@@ -47,11 +47,11 @@ TEST_F(KitBars, HiddenButtonLeavesNoGap) {
   login(1);
   EXPECT_EQ(bar.child("btn_activity").getPositionX(), activity);
 
-  Node& more = bar.child("iv_more_bg");
-  const Rect whole = more.getBoundingBox();
+  Node& menu = bar.child("iv_more_bg");
+  const Rect fullBox = menu.getBoundingBox();
   turn("btnShare", false);
-  EXPECT_LT(more.getBoundingBox().width, whole.width);
-  EXPECT_EQ(more.getBoundingBox().x, whole.x);
+  EXPECT_LT(menu.getBoundingBox().width, fullBox.width);
+  EXPECT_EQ(menu.getBoundingBox().x, fullBox.x);
 }
 
 // The names of nodes in the left bar don't match their functions: btn_month opens the welfare.
@@ -93,10 +93,10 @@ TEST_F(KitBars, OffersAreVisibleOnlyInTheirTime) {
   EXPECT_TRUE(buy.isVisible());
   EXPECT_FALSE(bar.child("btn_seek_drogan").isVisible());
   EXPECT_EQ(gift.child<Label>("Image_time/Text_time").getText(), "01:00:00");
-  const Vec2 before = gift.getPosition();
+  const Vec2 previousPosition = gift.getPosition();
   runFor(3.5);
   EXPECT_FALSE(buy.isVisible());
-  EXPECT_NE(gift.getPosition(), before);
+  EXPECT_NE(gift.getPosition(), previousPosition);
   EXPECT_EQ(gift.child<Label>("Image_time/Text_time").getText(), "00:59:57");
 
   data().player.setPlayer(
@@ -114,15 +114,15 @@ TEST_F(KitBars, OffersAreVisibleOnlyInTheirTime) {
   OfferData::end("sailingBaseInfo");
   EXPECT_FALSE(bar.child("btn_seek_drogan").isVisible()) << "The server has ended the offer early.";
 
-  const int64_t now = VQTimeUtil::getCurrentServerTime(), soon = now + 1500;
+  const int64_t now = VQTimeUtil::getCurrentServerTime(), startTime = now + 1500;
   OfferData::reschedule("sailingBaseInfo",
-                        {{"startTime", soon}, {"endTime", soon + kMillisPerHour}});
+                        {{"startTime", startTime}, {"endTime", startTime + kMillisPerHour}});
   EXPECT_FALSE(bar.child("btn_seek_drogan").isVisible());
   runFor(2);
   EXPECT_TRUE(bar.child("btn_seek_drogan").isVisible()) << "The offer must appear when it begins.";
-  OfferData::reschedule("limitTimeBuyInfo", {{"startTime", soon + kMillisPerHour},
-                                             {"now", soon + kMillisPerHour},
-                                             {"endTime", soon + 2 * kMillisPerHour}});
+  OfferData::reschedule("limitTimeBuyInfo", {{"startTime", startTime + kMillisPerHour},
+                                             {"now", startTime + kMillisPerHour},
+                                             {"endTime", startTime + 2 * kMillisPerHour}});
   EXPECT_TRUE(buy.isVisible()) << "The offer has begun by the server's clock.";
 }
 
@@ -140,7 +140,7 @@ TEST_F(KitBars, RedDotsStayUntilSeen) {
   EXPECT_FALSE(hasDot(shop));
   EXPECT_FALSE(RedManager().getRedStateWithKey("btnVipShop"))
       << "The red dot must not return after a restart on the same day.";
-  at(24 * kMillisPerHour);
+  setClocks(24 * kMillisPerHour);
   EXPECT_TRUE(RedManager().getRedStateWithKey("btnVipShop"));
 
   redManager().updateRedState("btnMonth", true);

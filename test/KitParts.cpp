@@ -51,28 +51,28 @@ TEST_F(KitParts, RefilledListsKeepTheirPosition) {
   ListView Grid @200,100 300x200
   Panel Panel_box @200,500 300x120
     Image Image_dot 90x50 hidden)"));
-  const auto write = [](Row row, const Value& number) { row.setText("Text_name", number); };
+  const auto setNumber = [](Row row, const Value& number) { row.setText("Text_name", number); };
   auto& list = parts.part<ListView>("List");
-  parts.fillList("List", "Row", numbers(20), write);
+  parts.fillList("List", "Row", numbers(20), setNumber);
   list.jumpToPercent(50);
   const float middle = list.getPercent();
-  parts.fillList("List", "Row", numbers(20), write);
+  parts.fillList("List", "Row", numbers(20), setNumber);
   EXPECT_EQ(list.count(), 20u);
   EXPECT_FLOAT_EQ(list.getPercent(), middle);
   EXPECT_EQ(list.row(19).child<Label>("Text_name").getText(), "19");
-  const float place = list.inner().getPositionY() + list.row(10).getPositionY();
-  parts.fillList("List", "Row", numbers(40), write);
-  EXPECT_FLOAT_EQ(list.inner().getPositionY() + list.row(10).getPositionY(), place);
+  const float rowPosition = list.inner().getPositionY() + list.row(10).getPositionY();
+  parts.fillList("List", "Row", numbers(40), setNumber);
+  EXPECT_FLOAT_EQ(list.inner().getPositionY() + list.row(10).getPositionY(), rowPosition);
   // If the rows have tags, the visible ones stay where they are when others are added above them.
   const auto mark = [](Row row, const Value& number) { row.node.setTag(int(number.toInt())); };
   parts.fillList("List", "Row", numbers(20), mark);
   list.jumpToPercent(50);
-  const float before = list.inner().getPositionY() + list.row(10).getPositionY();
-  Value more = Value::list({100, 101, 102});
-  for (const Value& number : numbers(20)) more.push(number);
-  parts.fillList("List", "Row", more, mark);
-  EXPECT_FLOAT_EQ(list.inner().getPositionY() + list.row(13).getPositionY(), before);
-  parts.fillList("List", "Row", {}, write);
+  const float tenthRowPosition = list.inner().getPositionY() + list.row(10).getPositionY();
+  Value extended = Value::list({100, 101, 102});
+  for (const Value& number : numbers(20)) extended.push(number);
+  parts.fillList("List", "Row", extended, mark);
+  EXPECT_FLOAT_EQ(list.inner().getPositionY() + list.row(13).getPositionY(), tenthRowPosition);
+  parts.fillList("List", "Row", {}, setNumber);
   EXPECT_EQ(list.count(), 0u);
 
   const auto nothing = [](Row, const Value&) {};
@@ -81,16 +81,16 @@ TEST_F(KitParts, RefilledListsKeepTheirPosition) {
 
   // The items are spread evenly over the lines, and the last line is centred. Filling the panel
   // again replaces the first items.
-  const auto places = [&](int count) {
-    std::vector<Vec2> all;
+  const auto dotPositions = [&](int count) {
+    std::vector<Vec2> positions;
     parts.fillPanel(
         "Panel_box", "Image_dot", numbers(count),
-        [&](Row dot, const Value&) { all.push_back(dot.node.getPosition()); }, 10);
-    return all;
+        [&](Row dot, const Value&) { positions.push_back(dot.node.getPosition()); }, 10);
+    return positions;
   };
-  EXPECT_EQ(places(5).size(), 5u);
-  EXPECT_EQ(places(3), (std::vector<Vec2>{{50, 60}, {150, 60}, {250, 60}}));
-  EXPECT_EQ(places(4), (std::vector<Vec2>{{100, 90}, {200, 90}, {100, 30}, {200, 30}}));
+  EXPECT_EQ(dotPositions(5).size(), 5u);
+  EXPECT_EQ(dotPositions(3), (std::vector<Vec2>{{50, 60}, {150, 60}, {250, 60}}));
+  EXPECT_EQ(dotPositions(4), (std::vector<Vec2>{{100, 90}, {200, 90}, {100, 30}, {200, 30}}));
   EXPECT_EQ(parts.part("Panel_box").getChildren().size(), 5u);
 }
 
@@ -130,7 +130,7 @@ TEST_F(KitParts, PartsAreFoundAtAnyDepth) {
 TEST_F(KitParts, TabsReportTheChosenOne) {
   const Parts parts(page("Panel root 400x100\n  Button A 90x50\n  Button B 90x50"));
   std::string shown;
-  parts.tabs({"A", "B"}, [&](size_t tab) { shown += char('A' + tab); }, 1);
+  parts.setTabs({"A", "B"}, [&](size_t tab) { shown += char('A' + tab); }, 1);
   parts.part<Button>("B").click();
   parts.part<Button>("A").click();
   EXPECT_EQ(shown, "BA");
@@ -141,33 +141,33 @@ TEST_F(KitParts, RepeatedRequestIsAnsweredOnce) {
   keepAlive().startConnect([&] { connected = true; }, [] {});
   ASSERT_TRUE(waitUntil([&] { return connected; }));
   Ref<Node> owner(&page("Panel root 400x100"));
-  const auto waits = [&] { return view("Wait") != nullptr; };
-  int answered = 0;
-  const auto done = [&](const Value&) { ++answered; };
-  ask(*owner, "games", Value::record(), done);
-  EXPECT_TRUE(waits());
-  EXPECT_TRUE(waitUntil([&] { return answered == 1; }, 5));
-  EXPECT_FALSE(waits());
+  const auto isWaiting = [&] { return view("Wait") != nullptr; };
+  int replyCount = 0;
+  const auto countReply = [&](const Value&) { ++replyCount; };
+  ask(*owner, "games", Value::record(), countReply);
+  EXPECT_TRUE(isWaiting());
+  EXPECT_TRUE(waitUntil([&] { return replyCount == 1; }, 5));
+  EXPECT_FALSE(isWaiting());
 
-  answered = 0;
-  for (int i = 0; i < 2; ++i) ask(*owner, "games", Value::record(), done);
-  EXPECT_TRUE(waitUntil([&] { return answered == 1; }, 5));
-  EXPECT_FALSE(waits()) << "The newer request gets the reply, and no loading sign may stay.";
+  replyCount = 0;
+  for (int i = 0; i < 2; ++i) ask(*owner, "games", Value::record(), countReply);
+  EXPECT_TRUE(waitUntil([&] { return replyCount == 1; }, 5));
+  EXPECT_FALSE(isWaiting()) << "The newer request gets the reply, and no loading sign may stay.";
 
-  ask(*owner, "games", Value::record(), done);
+  ask(*owner, "games", Value::record(), countReply);
   owner->removeFromParent();
   owner = nullptr;
   runFor(2);
-  EXPECT_EQ(answered, 1) << "The node that sent the request is deleted.";
-  EXPECT_FALSE(waits());
+  EXPECT_EQ(replyCount, 1) << "The node that sent the request is deleted.";
+  EXPECT_FALSE(isWaiting());
 
-  testServers->game.silent = true;
+  testServers->game.isSilent = true;
   const Ref<Node> patient(&page("Panel root 400x100"));
-  ask(*patient, "games", Value::record(), done);
+  ask(*patient, "games", Value::record(), countReply);
   runFor(9);
-  EXPECT_TRUE(waits());
+  EXPECT_TRUE(isWaiting());
   runFor(2);
-  EXPECT_FALSE(waits());
+  EXPECT_FALSE(isWaiting());
 
   EXPECT_TRUE(checkReply("games", {{"resultId", 0}}));
   EXPECT_FALSE(checkReply("games", {{"resultId", 2}}, {{1, "one"}}));
@@ -196,9 +196,9 @@ TEST_F(KitParts, LongQuestionFitsIntoItsBox) {
     newDialog(text);
     runFor(0.5);
     Node& plate = director().getRunningScene()->getChildren().back()->child("Image_bg");
-    const Rect all = plate.getBoundingBox();
-    EXPECT_GT(all.y, 0);
-    EXPECT_LT(all.top(), 720);
+    const Rect box = plate.getBoundingBox();
+    EXPECT_GT(box.y, 0);
+    EXPECT_LT(box.top(), 720);
     const auto& label = plate.child<Label>("Text_text");
     EXPECT_LE(float(label.lineCount()) * label.getFontSize(), label.getContentSize().height);
     EXPECT_LT(label.getBoundingBox().top(), plate.child("Text_title").getPositionY());
@@ -213,13 +213,13 @@ TEST_F(KitParts, PagesTurnInACircle) {
     Node& root = page(layout.c_str());
     auto& pages = root.child<PageView>("Pages");
     newCirclePageBar(pages, root.child("Dots"));
-    std::string seen;
+    std::string shownPages;
     for (int turn = 0; turn < 4 && count > 0; ++turn) {
-      seen += pages.page(pages.current()).getName().back();
+      shownPages += pages.page(pages.current()).getName().back();
       pages.turnTo(pages.current() + 1);
       runFor(1.5);
     }
-    EXPECT_EQ(seen, (std::array{"", "0000", "0101", "0120"})[size_t(count)]);
+    EXPECT_EQ(shownPages, (std::array{"", "0000", "0101", "0120"})[size_t(count)]);
     root.removeFromParent();
   }
 }
@@ -228,12 +228,12 @@ TEST_F(KitParts, PagesTurnInACircle) {
 TEST_F(KitParts, LongNumberIsNarrowedNotCut) {
   const Parts parts(page("Panel root 200x40\n  Label Text_own \"\" size=20\n"));
   const auto& label = parts.part<Label>("Text_own");
-  constexpr float kRoom = 84, kNarrow = 0.75f;
-  parts.setText("Text_own", 98'765'432'100, kRoom);
-  EXPECT_LT(label.getScaleX(), kNarrow);
-  EXPECT_NEAR(label.getContentSize().width * label.getScaleX(), kRoom, 0.1);
-  parts.setText("Text_own", "没有人会有这么长的名字", kRoom);
-  EXPECT_EQ(label.getScaleX(), kNarrow);
+  constexpr float kMaxWidth = 84, kMinScale = 0.75f;
+  parts.setText("Text_own", 98'765'432'100, kMaxWidth);
+  EXPECT_LT(label.getScaleX(), kMinScale);
+  EXPECT_NEAR(label.getContentSize().width * label.getScaleX(), kMaxWidth, 0.1);
+  parts.setText("Text_own", "没有人会有这么长的名字", kMaxWidth);
+  EXPECT_EQ(label.getScaleX(), kMinScale);
 }
 
 TEST_F(KitParts, ItemsHaveTheirAmounts) {
@@ -247,7 +247,7 @@ TEST_F(KitParts, ItemsHaveTheirAmounts) {
   EXPECT_EQ(itemIcon(123456789), "Items/123456789.png");
 
   Label label;
-  countdown(label, VQTimeUtil::getCurrentServerTime() + 500);
+  showCountdown(label, VQTimeUtil::getCurrentServerTime() + 500);
   EXPECT_EQ(label.getText(), "00:00:00");
 }
 
@@ -262,13 +262,13 @@ TEST_F(KitParts, RewardsGoldCardsAndTimesAreComputed) {
     return checkFriendsInvitationAward(
         {{"friendTotalCharge", total}, {"friendTotalChargeAwards", Value::list(steps)}});
   };
-  const auto half = awards(20, {step(10, 1), step(20, 1), step(30, 1)});
-  EXPECT_EQ(half.ready, awardItems("100001,30;1001001,2"));
-  EXPECT_TRUE(half.taken.isNull());
+  const auto oneClaimed = awards(20, {step(10, 1), step(20, 1), step(30, 1)});
+  EXPECT_EQ(oneClaimed.claimable, awardItems("100001,30;1001001,2"));
+  EXPECT_TRUE(oneClaimed.claimed.isNull());
   const auto all = awards(20, {step(10, 2), step(20, 2)});
-  EXPECT_TRUE(all.ready.empty());
-  EXPECT_EQ(all.taken, half.ready);
-  EXPECT_TRUE(checkFriendsInvitationAward({}).taken.isNull());
+  EXPECT_TRUE(all.claimable.empty());
+  EXPECT_EQ(all.claimed, oneClaimed.claimable);
+  EXPECT_TRUE(checkFriendsInvitationAward({}).claimed.isNull());
 
   EXPECT_EQ(goldCard(1001721).value, 200'000);
   EXPECT_EQ(goldCard(1001719).name + goldCard(1001734).name, "");
@@ -319,12 +319,12 @@ TEST_F(KitParts, DigitsRollToLastNumber) {
 // After two players in the first place comes the third place. A player with rank 0 isn't in the
 // ranking.
 TEST(Boards, PlayersMayShareAPlace) {
-  const auto read = [](std::initializer_list<int> ranks, int64_t last) {
+  const auto read = [](std::initializer_list<int> ranks, int64_t lastRank) {
     Value players = Value::list();
     for (const int rank : ranks) players.push({{"rank", rank}});
     std::string text;
-    for (const auto& [place, holder] : boardOf(players, last))
-      text += std::to_string(place) + (holder ? " " : "? ");
+    for (const auto& [rank, holder] : listPlaces(players, lastRank))
+      text += std::to_string(rank) + (holder ? " " : "? ");
     return text;
   };
   EXPECT_EQ(read({3, 1, 0, 1}, 5), "1 1 3 4? 5? ");

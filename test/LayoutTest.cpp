@@ -41,11 +41,11 @@ Panel root 1280x720
   auto& mails = root->child<ListView>("Window/Mails");
   ASSERT_EQ(mails.count(), 2u);
   EXPECT_EQ(mails.getLocalZOrder(), -1);
-  auto& get = mails.row(0).child<Button>("Get");
-  EXPECT_EQ(get.getText(), "领取");
-  EXPECT_EQ(get.getContentSize(), (Size{160, 60}));
-  EXPECT_EQ(get.getScaleY(), 0.5f);
-  EXPECT_FALSE(get.isEnabled());
+  auto& button = mails.row(0).child<Button>("Get");
+  EXPECT_EQ(button.getText(), "领取");
+  EXPECT_EQ(button.getContentSize(), (Size{160, 60}));
+  EXPECT_EQ(button.getScaleY(), 0.5f);
+  EXPECT_FALSE(button.isEnabled());
   EXPECT_EQ(root->child("Window/Rules/Text").getPosition(), Vec2(150, 450));
 }
 

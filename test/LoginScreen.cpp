@@ -23,11 +23,11 @@ class LoginScreen : public ServerFixture {
 
   void configure(const char* name, const Value& value) {
     testServers->config.set(name, value);
-    bool fetched = false;
-    serverConfig().update(nullptr, [&](bool arrived) { fetched = arrived; });
-    ASSERT_TRUE(waitUntil([&] { return fetched; }));
+    bool isDone = false;
+    serverConfig().update(nullptr, [&](bool hasArrived) { isDone = hasArrived; });
+    ASSERT_TRUE(waitUntil([&] { return isDone; }));
   }
-  void answers(const std::string& request, const char* message, const Value& reply) {
+  void setReply(const std::string& request, const char* message, const Value& reply) {
     testServers->game.handlers[request] = [=, this](const Value& record, const Value&) {
       requests[request] = record;
       return Value{{message, reply}};
@@ -108,25 +108,25 @@ TEST_F(LoginScreen, LoginNeedsAgreementAndOpenServer) {
 
 TEST_F(LoginScreen, LoginReturnsToLastRoom) {
   files().writeJson("sample/version.json", {{"major", 1}});
-  const Value game{{"gameId", Sample::kId}, {"gameOpen", 1}}, other{{"gameId", 1}};
+  const Value game{{"gameId", Sample::kId}, {"gameOpen", 1}}, otherGame{{"gameId", 1}};
   const struct {
     int gameId, zoneId;
     Value games;
     const char* shown;
   } cases[] = {
-      {Sample::kId, 7, Value::list({other, game}), "Text_room"},
-      {Sample::kId, 0, Value::list({other, game}), "HallView"},
-      {555, 7, Value::list({other, game}), "HallView"},
+      {Sample::kId, 7, Value::list({otherGame, game}), "Text_room"},
+      {Sample::kId, 0, Value::list({otherGame, game}), "HallView"},
+      {555, 7, Value::list({otherGame, game}), "HallView"},
       {555, 7, Value::list({game}), "Button_room1"},
       {0, 0, Value::list({game}), "Button_room1"},
   };
   for (const auto& [gameId, zoneId, games, shown] : cases) {
-    answers("games", "GAMES_ACKC", {{"games", games}});
-    answers("login", "LOGIN_ACKC",
-            {{"result", true},
-             {"gameId", gameId},
-             {"zoneId", zoneId},
-             {"playerInfo", Value::record()}});
+    setReply("games", "GAMES_ACKC", {{"games", games}});
+    setReply("login", "LOGIN_ACKC",
+             {{"result", true},
+              {"gameId", gameId},
+              {"zoneId", zoneId},
+              {"playerInfo", Value::record()}});
     hall().showLogin();
     press("Button_guest");
     EXPECT_TRUE(waitForNode(shown)) << gameId << " " << zoneId << "\n" << visibleTree();
@@ -136,7 +136,7 @@ TEST_F(LoginScreen, LoginReturnsToLastRoom) {
 // A server that doesn't reply, one that refuses, and one that needs a newer client.
 TEST_F(LoginScreen, FailedLoginShowsReason) {
   hall().showLogin();
-  testServers->game.silent = true;
+  testServers->game.isSilent = true;
   press("Button_guest");
   ASSERT_TRUE(waitForNode("ConnView"));
   ASSERT_TRUE(waitUntil([] { return !findVisible("ConnView"); }, 16));
@@ -148,24 +148,24 @@ TEST_F(LoginScreen, FailedLoginShowsReason) {
       << "The player must not wait if the connection is lost.";
   EXPECT_TRUE(waitForNode("Text_text", "连接网络失败"));
   testServers->game.start();
-  testServers->game.silent = false;
+  testServers->game.isSilent = false;
   runFor(2);
 
-  answers("quick_register", "QUICK_REGISTER_ACKC", {{"result", true}, {"account", "guest77"}});
+  setReply("quick_register", "QUICK_REGISTER_ACKC", {{"result", true}, {"account", "guest77"}});
   press("Button_guest");
   EXPECT_TRUE(waitForNode("AccountView/Tf_user", "guest77"))
       << "The reply has no password, so the player has to type it.";
   press("AccountView/Button_close");
-  answers("quick_register", "QUICK_REGISTER_ACKC", {{"result", false}, {"msg", "设备已达上限"}});
+  setReply("quick_register", "QUICK_REGISTER_ACKC", {{"result", false}, {"msg", "设备已达上限"}});
   runFor(2);
   press("Button_guest");
   EXPECT_TRUE(waitForNode("Text_text", "设备已达上限"));
-  answers("quick_register", "QUICK_REGISTER_ACKC", {{"result", false}});
+  setReply("quick_register", "QUICK_REGISTER_ACKC", {{"result", false}});
   runFor(3);
   press("Button_guest");
   EXPECT_TRUE(waitForNode("Text_text", "登录失败"));
-  answers("quick_register", "QUICK_REGISTER_ACKC",
-          {{"result", true}, {"account", "guest78"}, {"pw", "p"}});
+  setReply("quick_register", "QUICK_REGISTER_ACKC",
+           {{"result", true}, {"account", "guest78"}, {"pw", "p"}});
   files().write("UserDefault.json.part/in the way", "");
   runFor(3);
   press("Button_guest");
@@ -177,7 +177,7 @@ TEST_F(LoginScreen, FailedLoginShowsReason) {
   press("Button_sure");
   ASSERT_TRUE(waitForNode("HallView"));
 
-  answers("login", "LOGIN_ACKC", {{"result", false}, {"msg", "游戏版本不匹配"}});
+  setReply("login", "LOGIN_ACKC", {{"result", false}, {"msg", "游戏版本不匹配"}});
   loginManager().login("someone", "secret");
   EXPECT_TRUE(waitForNode("Text_text", "游戏版本需要更新"));
   press("Button_sure");
@@ -202,7 +202,7 @@ TEST_F(LoginScreen, LogNamesWhatIsMissingInReplies) {
   setLogSink([&log](LogLevel, const std::string& line) { log += line + "\n"; });
   for (const auto& [request, message, reply, logged] : cases) {
     log.clear();
-    answers(request, message, reply);
+    setServerReply(request, message, reply);
     press("Button_guest");
     EXPECT_TRUE(waitUntil([&] { return log.find(logged) != log.npos; })) << log;
     testServers->game.handlers = usual;
@@ -252,9 +252,9 @@ TEST_F(LoginScreen, RefusedGuestCanStartWithNewAccount) {
 // Otherwise a false server could overwrite the password of a guest, who would lose his account.
 TEST_F(LoginScreen, NewGuestNeverReplacesKnownAccount) {
   data().login.saveLoginData("GUEST", "guest9", "own");
-  answers("login", "LOGIN_ACKC", {{"result", false}, {"msg", "账号不存在"}});
-  answers("quick_register", "QUICK_REGISTER_ACKC",
-          {{"result", true}, {"account", "guest9"}, {"pw", "foreign"}});
+  setReply("login", "LOGIN_ACKC", {{"result", false}, {"msg", "账号不存在"}});
+  setReply("quick_register", "QUICK_REGISTER_ACKC",
+           {{"result", true}, {"account", "guest9"}, {"pw", "foreign"}});
   hall().showLogin();
   press("Button_guest");
   ASSERT_TRUE(waitForNode("Text_text", "账号不存在\n*"));
@@ -265,9 +265,9 @@ TEST_F(LoginScreen, NewGuestNeverReplacesKnownAccount) {
 
 // The login panel is already removed when the player cancels afterwards.
 TEST_F(LoginScreen, CancelledEntryAllowsAnotherLogin) {
-  answers("games", "GAMES_ACKC", {{"games", Value::list({Value{{"gameId", 1}}})}});
+  setReply("games", "GAMES_ACKC", {{"games", Value::list({Value{{"gameId", 1}}})}});
   hall().showLogin();
-  for (int times = 0; times < 2; ++times) {
+  for (int attempt = 0; attempt < 2; ++attempt) {
     press("Button_vq");
     for (const char* field : {"Tf_user", "Tf_pwd"}) {
       ASSERT_TRUE(waitForNode(field));
@@ -295,10 +295,10 @@ class LoginStore : public LoginScreen {
     data().channelData = ChannelData();
     hall().showLogin();
   }
-  void guestOf(const char* account, const char* type) {
-    answers("quick_register", "QUICK_REGISTER_ACKC",
-            {{"result", true}, {"account", "a"}, {"pw", "p"}, {"guestAccount", account}});
-    answers("login", "LOGIN_ACKC", {{"result", true}, {"playerInfo", Value::record()}});
+  void logInAsGuest(const char* account, const char* type) {
+    setReply("quick_register", "QUICK_REGISTER_ACKC",
+             {{"result", true}, {"account", "a"}, {"pw", "p"}, {"guestAccount", account}});
+    setReply("login", "LOGIN_ACKC", {{"result", true}, {"playerInfo", Value::record()}});
     press(type);
     ASSERT_TRUE(waitForNode("HallView"));
   }
@@ -308,11 +308,11 @@ class LoginStore : public LoginScreen {
 TEST_F(LoginStore, LogsInWithTheStore) {
   configure("game_send_config", true);
   useStore("oppo");
-  answers("login", "LOGIN_ACKC",
-          {{"result", true},
-           {"bandAccount", "b"},
-           {"bandPw", "bp"},
-           {"playerInfo", Value{{"reconnectionId", 5}}}});
+  setReply("login", "LOGIN_ACKC",
+           {{"result", true},
+            {"bandAccount", "b"},
+            {"bandPw", "bp"},
+            {"playerInfo", Value{{"reconnectionId", 5}}}});
   press("Button_guest");
   phone->report("activity.oppo_login", "x|||y");
   ASSERT_TRUE(waitForNode("HallView"));
@@ -337,22 +337,22 @@ TEST_F(LoginStore, LogsInWithTheStore) {
 
 TEST_F(LoginStore, BindsGuestToAccount) {
   useStore("oppo");
-  guestOf("guest_9", "Button_quick");
+  logInAsGuest("guest_9", "Button_quick");
   ASSERT_TRUE(loginManager().isneedthird_bind());
 
   int paid = 0;
   loginManager().third_bind([&] { ++paid; });  // the player cancels this one
   phone->calls.clear();
-  answers("bind_guest", "BIND_GUEST_ACKC",
-          {{"result", false}, {"msg", "该账号已有角色"}, {"switchAccount", true}});
+  setReply("bind_guest", "BIND_GUEST_ACKC",
+           {{"result", false}, {"msg", "该账号已有角色"}, {"switchAccount", true}});
   loginManager().third_bind();
   phone->report("activity.oppo_login", "x|||y");
   ASSERT_TRUE(waitForNode("Text_text", "该账号已有角色,是否用该账号重新登陆？"));
   press("Button_cancel");
   EXPECT_TRUE(loginManager().isneedthird_bind());
 
-  answers("bind_guest", "BIND_GUEST_ACKC",
-          {{"result", true}, {"msg", "绑定成功"}, {"guestAccount", "guest_9"}});
+  setReply("bind_guest", "BIND_GUEST_ACKC",
+           {{"result", true}, {"msg", "绑定成功"}, {"guestAccount", "guest_9"}});
   phone->report("activity.oppo_login", "x|||y");
   ASSERT_TRUE(waitForNode("Text_text", "绑定成功"));
   EXPECT_EQ(paid, 0) << "The callback of an earlier payment must not run.";

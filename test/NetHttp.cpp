@@ -12,7 +12,7 @@ class NetHttp : public EngineFixture {
   using Request = HttpServer::Request;
 
   NetHttp() {
-    serve = [this] { server.poll(); };
+    pollServers = [this] { server.poll(); };
   }
 
   HttpReply ask(HttpRequest request) {
@@ -70,7 +70,7 @@ TEST_F(NetHttp, ProxyIsNotUsedForThisMachine) {
                {"127.0.0.2:9", "", "http://127.0.0.2:9/x"},
                {"127.0.0.2:9", "game.example,127.0.0.2", ""},
                {"127.0.0.2:9", "*", ""}};
-  const std::string usual = std::getenv("http_proxy");
+  const std::string previousProxy = std::getenv("http_proxy");
   setenv("http_proxy", server.address().c_str(), 1);
   for (const auto& [host, exceptions, path] : cases) {
     setenv("no_proxy", exceptions, 1);
@@ -81,7 +81,7 @@ TEST_F(NetHttp, ProxyIsNotUsedForThisMachine) {
     EXPECT_EQ(seen.path, path) << host << " " << exceptions;
   }
   unsetenv("no_proxy");
-  setenv("http_proxy", usual.c_str(), 1);
+  setenv("http_proxy", previousProxy.c_str(), 1);
 }
 
 TEST_F(NetHttp, KeepsCookies) {
@@ -108,7 +108,7 @@ TEST_F(NetHttp, SavesOnlyCompleteBodies) {
                         steps.push_back(received);
                       }};
 
-  answer = {.body = body, .breakOff = body.size() / 2};
+  answer = {.body = body, .closeAfterBytes = body.size() / 2};
   auto reply = ask(request);
   EXPECT_NE(reply.errorText, "");
   EXPECT_NE(reply.error, 0);
@@ -123,12 +123,12 @@ TEST_F(NetHttp, SavesOnlyCompleteBodies) {
   EXPECT_TRUE(std::is_sorted(steps.begin(), steps.end()));
   EXPECT_EQ(steps.back(), int64_t(body.size()));
 
-  const HttpServer::Response without[] = {{.status = 500, .body = "sorry"},
-                                          {.status = 404, .body = body, .breakOff = 9},
-                                          {.status = 302, .headers = {"Location: /"}}};
-  for (const HttpServer::Response& answered : without) {
-    answer = answered;
-    reply = ask({.saveTo = "update/game.zip", .longestBody = 3});
+  const HttpServer::Response errorPages[] = {{.status = 500, .body = "sorry"},
+                                             {.status = 404, .body = body, .closeAfterBytes = 9},
+                                             {.status = 302, .headers = {"Location: /"}}};
+  for (const HttpServer::Response& errorPage : errorPages) {
+    answer = errorPage;
+    reply = ask({.saveTo = "update/game.zip", .maxBodyBytes = 3});
     EXPECT_EQ(reply.errorText, "")
         << "An error page is a reply, even if it is too long or incomplete.";
     EXPECT_EQ(reply.status, answer.status);
@@ -172,7 +172,7 @@ TEST_F(NetHttp, TooLongReplyFails) {
   for (const char* file : {"", "long"}) {
     EXPECT_EQ(ask({.saveTo = file}).errorText, "the response is too long");
     EXPECT_TRUE(files().list("").empty());
-    EXPECT_EQ(ask({.saveTo = file, .longestBody = 17 << 20}).errorText, "");
+    EXPECT_EQ(ask({.saveTo = file, .maxBodyBytes = 17 << 20}).errorText, "");
   }
   EXPECT_EQ(files().size("long"), 17 << 20);
 }
@@ -185,7 +185,7 @@ TEST_F(NetHttp, PostIsSentOnlyOnce) {
     if (++arrived == 1) return store.send(client, "HTTP/1.1 200 -\r\nContent-Length: 0\r\n\r\n");
     store.close(client);
   };
-  serve = [&] { store.poll(); };
+  pollServers = [&] { store.poll(); };
   for (const bool isLost : {false, true}) {
     std::optional<HttpReply> result;
     http().send({.url = textf("http://127.0.0.1:%d/", store.port()),
@@ -200,22 +200,22 @@ TEST_F(NetHttp, PostIsSentOnlyOnce) {
 
 TEST_F(NetHttp, CancelledRequestsHaveNoCallback) {
   answer = {.body = std::string(5'000'000, 'x'), .delay = 1};
-  int answers = 0;
-  auto count = [&](const HttpReply&) { ++answers; };
+  int callbackCount = 0;
+  auto count = [&](const HttpReply&) { ++callbackCount; };
   auto owner = make<Owner>();
   http().send({.url = server.address()}, owner.get(), count);
   auto cancelled = http().send({.url = server.address()}, nullptr, count);
-  HttpId own = 0;
-  own = http().send({.url = server.address(),
-                     .saveTo = "half",
-                     .progress = [&](int64_t, int64_t) { http().cancel(own); }},
-                    nullptr, count);
+  HttpId cancelsItself = 0;
+  cancelsItself = http().send({.url = server.address(),
+                               .saveTo = "half",
+                               .progress = [&](int64_t, int64_t) { http().cancel(cancelsItself); }},
+                              nullptr, count);
   runFor(0.5);
   owner = nullptr;
   http().cancel(cancelled);
-  EXPECT_TRUE(waitUntil([&] { return !http().has(own); }));
+  EXPECT_TRUE(waitUntil([&] { return !http().has(cancelsItself); }));
   runFor(2);
-  EXPECT_EQ(answers, 0);
+  EXPECT_EQ(callbackCount, 0);
   EXPECT_TRUE(files().list("").empty());
 }
 

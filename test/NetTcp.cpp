@@ -31,7 +31,7 @@ class NetTcp : public EngineFixture {
 
 TEST_F(NetTcp, SendsMoreThanSocketBufferHolds) {
   TcpServer server;
-  serve = [&] { server.poll(); };
+  pollServers = [&] { server.poll(); };
   server.onData = [&](int client, std::string_view bytes) { server.send(client, bytes); };
   auto client = make<TcpClient>("localhost", server.port(), nullptr, eventLogger());
   client->send("dropped: there is no connection yet");
@@ -47,7 +47,7 @@ TEST_F(NetTcp, SendsMoreThanSocketBufferHolds) {
 
 TEST_F(NetTcp, BothSidesCanClose) {
   TcpServer server;
-  serve = [&] { server.poll(); };
+  pollServers = [&] { server.poll(); };
   int closed = 0;
   server.onConnected = [&](int client) {
     server.send(client, "last words");
@@ -98,14 +98,14 @@ TEST_F(NetTcp, GivesUpAfterThreeSeconds) {
   auto patient = open(port);
   runFor(2);
   TcpServer late(port);
-  serve = [&] { late.poll(); };
+  pollServers = [&] { late.poll(); };
   EXPECT_TRUE(waitUntil([&] { return events == "c"; }))
       << "A server that starts in time must be reached.";
 }
 
 TEST_F(NetTcp, ClosesWithItsOwnerAndInsideItsEvents) {
   TcpServer server;
-  serve = [&] { server.poll(); };
+  pollServers = [&] { server.poll(); };
   int closed = 0;
   server.onConnected = [&](int client) { server.send(client, "hello"); };
   server.onClosed = [&](int) { ++closed; };

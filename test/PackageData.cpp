@@ -22,11 +22,11 @@ class PackageData : public ServerFixture {
 
 TEST_F(PackageData, AccountsAreSaved) {
   const auto names = [] {
-    const GameLoginData kept;
-    std::string all;
-    for (const Value& account : kept.getLoginData("VQ"))
-      all += account["name_"].toText() + " " + account["pw_"].toText() + " ";
-    return all;
+    const GameLoginData savedAccounts;
+    std::string text;
+    for (const Value& account : savedAccounts.getLoginData("VQ"))
+      text += account["name_"].toText() + " " + account["pw_"].toText() + " ";
+    return text;
   };
   GameLoginData accounts;
   for (const char* name : {"ann", "ben", "ann"}) accounts.addRecord("VQ", name, "secret");
@@ -50,33 +50,34 @@ TEST_F(PackageData, AccountsAreSaved) {
 }
 
 TEST_F(PackageData, DownloadsForThePlayerComeFirst) {
-  frame = 1 / 4.;
+  frameSeconds = 1 / 4.;
   DownloadController downloads;
   std::string log;
-  const auto want = [&](const std::string& name, bool byPlayer = false) {
-    downloads.add({.url = "http://" + testServers->configServer() + "/" + name,
-                   .path = "data/" + name,
-                   .byPlayer = byPlayer,
-                   .done = [&log, name](bool came) { log += name + (came ? "+ " : "- "); }});
+  const auto startDownload = [&](const std::string& name, bool byPlayer = false) {
+    downloads.add(
+        {.url = "http://" + testServers->configServer() + "/" + name,
+         .path = "data/" + name,
+         .byPlayer = byPlayer,
+         .done = [&log, name](bool hasArrived) { log += name + (hasArrived ? "+ " : "- "); }});
   };
-  const auto waitForLog = [&](const char* all) {
-    return waitUntil([&] { return log == all; }, 200);
+  const auto waitForLog = [&](const char* expectedLog) {
+    return waitUntil([&] { return log == expectedLog; }, 200);
   };
   testServers->servedFiles["/a"] = testServers->servedFiles["/c"] = "something";
-  want("b");  // the server doesn't have it yet
-  want("a");
-  want("c", true);
-  want("c");  // must not lower its priority
+  startDownload("b");  // the server doesn't have it yet
+  startDownload("a");
+  startDownload("c", true);
+  startDownload("c");  // must not lower its priority
   EXPECT_TRUE(waitForLog("c+ ")) << log;
   EXPECT_TRUE(waitForLog("c+ a+ ")) << log << ": a failed download must not block the others";
   testServers->servedFiles["/b"] = "";
-  want("b", true);
+  startDownload("b", true);
   EXPECT_TRUE(waitForLog("c+ a+ b- ")) << log << ": an empty file is a failure";
   testServers->servedFiles["/b"] = "something";
   EXPECT_TRUE(waitForLog("c+ a+ b- b+ "))
       << log << ": the first request for this file must still be repeated";
   takeErrors();
-  want("a", true);
+  startDownload("a", true);
   EXPECT_EQ(log, "c+ a+ b- b+ a+ ") << "An existing file must not be downloaded again.";
 }
 

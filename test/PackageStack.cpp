@@ -21,7 +21,7 @@ class PackageStack : public ServerFixture {
     void onDestory() override { log += name() + "x "; }
     void handleMsg(const Message& message) override { log += name() + ":" + message.name + " "; }
     using SceneController::setDefaultTransition;
-    using SceneController::setPassage;
+    using SceneController::setReplacedByNext;
   };
 
   void SetUp() override {
@@ -116,7 +116,7 @@ TEST_F(PackageStack, RemovesSeveralScreens) {
 
 TEST_F(PackageStack, PassageIsSkippedOnTheWayBack) {
   push(1, [](Screen& screen) { screen.setDefaultTransition(false); });
-  push(2, [](Screen& screen) { screen.setPassage(); });
+  push(2, [](Screen& screen) { screen.setReplacedByNext(); });
   step(2);
   push(3);
   step(2);

@@ -107,14 +107,14 @@ TEST_F(PackageVisit, KnownRoomIsEnteredDirectly) {
 TEST_F(PackageVisit, RefusedPlayerSeesRoomSelection) {
   const struct {
     Value reply;
-    const char* sees;
-    bool entered;
+    const char* expectedNode;
+    bool isEntered;
   } doors[] = {{{{"result", false}, {"failMsg", "房间已满"}}, "Button_room1", false},
                {{{"result", true}, {"identityTag", 2}}, "Button_room1", false},
                {{{"result", true}, {"identityTag", 1}, {"gameId", Sample::kId}, {"zoneId", 7}},
                 "Text_room",
                 true}};
-  for (const auto& [reply, next, entered] : doors) {
+  for (const auto& [reply, expectedNode, isEntered] : doors) {
     testServers->game.handlers["enter_game"] = [&](const Value&, const Value&) {
       return Value{{"ENTER_GAME_ACKC", reply}};
     };
@@ -124,8 +124,8 @@ TEST_F(PackageVisit, RefusedPlayerSeesRoomSelection) {
       EXPECT_EQ(mainController().curZoneId, 0);
       press("Button_close");
     }
-    ASSERT_TRUE(waitForNode(next)) << describe(reply);
-    EXPECT_EQ(mainController().curZoneId, entered ? 7 : 0);
+    ASSERT_TRUE(waitForNode(expectedNode)) << describe(reply);
+    EXPECT_EQ(mainController().curZoneId, isEntered ? 7 : 0);
     mainController().backToHallforOriginal();
   }
 }
@@ -148,7 +148,7 @@ TEST_F(PackageVisit, OnlyGameLeadsBackToLogin) {
   const Hall lobby;
   data().games.setGames(
       {{"games", Value::list({{{"gameId", Sample::kId}, {"gameName", "sample"}}})}});
-  mainController().recentGame = {Sample::kId, 7};
+  mainController().nextRoom = {Sample::kId, 7};
   mainController().startGameByName("sample");
   press("Button_exit");
   press("Button_back");

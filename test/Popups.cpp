@@ -20,7 +20,7 @@
 namespace {
 
 struct PlayPopup : ViewBase {};
-REGISTER_POPUP("a play", PlayPopup, PopupKind::Kept);
+REGISTER_POPUP("a play", PlayPopup, PopupKind::NoBackKey);
 struct ResultPopup : ViewBase {};
 REGISTER_POPUP("a result", ResultPopup, PopupKind::Lasting);
 
@@ -40,12 +40,12 @@ class Popups : public HallFixture {
     ASSERT_TRUE(waitUntil([] { return Room::current(); }, 20)) << visibleTree();
     runFor(0.5);
   }
-  void back() {
+  void pressBack() {
     director().keyReleased(Key::Back);
     runFor(0.1);
   }
-  static size_t onScene() { return director().getRunningScene()->getChildren().size(); }
-  static std::string open() {  // the keys of all open popups, the newest last
+  static size_t nodeCount() { return director().getRunningScene()->getChildren().size(); }
+  static std::string openPopups() {  // the keys of all open popups, the newest last
     std::string keys;
     for (const auto& node : director().getRunningScene()->getChildren())
       if (findPopup(node->getName())) keys += node->getName() + "\n";
@@ -62,10 +62,10 @@ TEST_F(Popups, SecondTapDoesNotCloseNewPopup) {
   showPopup("nofreeskillwarning");
   runFor(0.1);
   tapBeside();
-  EXPECT_EQ(open(), "nofreeskillwarning\n");
+  EXPECT_EQ(openPopups(), "nofreeskillwarning\n");
   runFor(0.2);
   tapBeside();
-  EXPECT_EQ(open(), "");
+  EXPECT_EQ(openPopups(), "");
 }
 
 TEST_F(Popups, OpenOverOthersAndCloseInOrder) {
@@ -77,37 +77,37 @@ TEST_F(Popups, OpenOverOthersAndCloseInOrder) {
 
   bool refused = false;
   newDialog("…", [] {}, [&] { refused = true; });
-  back();
+  pressBack();
   EXPECT_TRUE(refused) << "A question is above everything, so it must get the back key.";
-  EXPECT_EQ(open(), "Message\n");
+  EXPECT_EQ(openPopups(), "Message\n");
 
   showPopup("a play");
   showPopup("lackofgold");
-  back();
-  EXPECT_EQ(open(), "Message\na play\n");
-  back();
-  EXPECT_EQ(open(), "Message\na play\n") << "This popup must stay, and those below it, too.";
+  pressBack();
+  EXPECT_EQ(openPopups(), "Message\na play\n");
+  pressBack();
+  EXPECT_EQ(openPopups(), "Message\na play\n") << "This popup must stay, and those below it, too.";
   closeAllPopup();
-  EXPECT_EQ(open(), "Message\n");
+  EXPECT_EQ(openPopups(), "Message\n");
   showPopup("a result");
   closeAllPopup();
-  back();
-  EXPECT_EQ(open(), "Message\na result\n");
+  pressBack();
+  EXPECT_EQ(openPopups(), "Message\na result\n");
   getPopup<ResultPopup>("a result")->removeSelf();
 
   // A window of the lobby closes first if it was opened last.
   hall().open("showSet");
   ASSERT_TRUE(waitForNode("SetView"));
-  back();
+  pressBack();
   EXPECT_FALSE(findVisible("SetView"));
-  EXPECT_EQ(open(), "Message\n");
-  back();
-  EXPECT_EQ(open(), "");
+  EXPECT_EQ(openPopups(), "Message\n");
+  pressBack();
+  EXPECT_EQ(openPopups(), "");
 
-  back();
-  EXPECT_EQ(open(), "leavegame\n");
-  back();
-  EXPECT_EQ(open(), "");
+  pressBack();
+  EXPECT_EQ(openPopups(), "leavegame\n");
+  pressBack();
+  EXPECT_EQ(openPopups(), "");
 }
 
 TEST_F(Popups, ButtonMayOpenItsPopupAgain) {
@@ -121,16 +121,16 @@ TEST_F(Popups, ButtonMayOpenItsPopupAgain) {
   showPopup("Message", enough);
   press("Message/Button_confirm");
   ASSERT_TRUE(waitUntil([&] { return requestCount("fish_cannon_upgrade") == 1; }));
-  EXPECT_EQ(open(), "");
+  EXPECT_EQ(openPopups(), "");
 }
 
 TEST_F(Popups, DiamondsAreSpentOnlyIfPlayerAgrees) {
   int used = 0;
-  const auto tap = [&](const std::string& way) {
+  const auto tap = [&](const std::string& button) {
     askBeforeDiamonds([&] { ++used; });
     press("nofreeskillwarning/CheckBox_never");
-    press("nofreeskillwarning/" + way);
-    EXPECT_EQ(open(), "");
+    press("nofreeskillwarning/" + button);
+    EXPECT_EQ(openPopups(), "");
   };
   tap("Button_cancel");  // this also drops the check mark
   EXPECT_EQ(used, 0);
@@ -138,7 +138,7 @@ TEST_F(Popups, DiamondsAreSpentOnlyIfPlayerAgrees) {
   EXPECT_EQ(used, 1);
   askBeforeDiamonds([&] { ++used; });
   EXPECT_EQ(used, 2);
-  EXPECT_EQ(open(), "");
+  EXPECT_EQ(openPopups(), "");
 }
 
 TEST_F(Popups, LotteryExplanationCanBeHiddenForADay) {
@@ -161,13 +161,13 @@ TEST_F(Popups, NewSkinOpensWardrobe) {
     own.skinId = worn;
     vqsdk().sendToGame("charge_notify",
                        {{"shopId", 101}, {"growId", Value::list({Grow::GOLD, kSkin})}});
-    EXPECT_EQ(open(), worn == kSkin ? "" : "skin\n");
+    EXPECT_EQ(openPopups(), worn == kSkin ? "" : "skin\n");
     closeWindows();
-    Room::current()->part<Coins>()->items(
+    Room::current()->part<Coins>()->dropItems(
         FieldView::kMiddle, own.seat,
         Value::list({{{"growId", kSkin}, {"value", kSecondsPerDay}}}));
     runFor(3);
-    EXPECT_EQ(open(), worn == kSkin ? "" : "skin\n");
+    EXPECT_EQ(openPopups(), worn == kSkin ? "" : "skin\n");
   }
   EXPECT_TRUE(waitForNode("Text_state#2", "已拥有 *天*"));
 }
@@ -206,7 +206,7 @@ TEST_F(Popups, GiftSurvivesPhoneCall) {
 
 // During a guide the player can't shoot, and a tap in a window shows that he is there.
 TEST_F(Popups, OnlyIdlePlayerLosesSeat) {
-  frame = 0.5;
+  frameSeconds = 0.5;
   ASSERT_TRUE(showGuide(KelporaDef::First_Enter));
   runFor(190);
   ASSERT_TRUE(Room::current());
@@ -226,10 +226,10 @@ TEST_F(Popups, AutomaticPopupWaitsForOpenOne) {
   showPopup("a play");
   testServers->game.push("FISH_CANNON_UPGRADE_ACKC", {{"seat", seat}, {"level", 40}});
   runFor(3);
-  const size_t before = onScene();
+  const size_t previousCount = nodeCount();
   findPopup("a play")->removeSelf();
   runFor(1);
-  EXPECT_EQ(onScene(), before) << "One popup has closed, so another one must open.";
+  EXPECT_EQ(nodeCount(), previousCount) << "One popup has closed, so another one must open.";
 }
 
 // --- Each popup ---
@@ -237,7 +237,7 @@ TEST_F(Popups, AutomaticPopupWaitsForOpenOne) {
 class EveryPopup : public Popups, public testing::WithParamInterface<std::string> {
  protected:
   void SetUp() override {
-    frame = 0.1;
+    frameSeconds = 0.1;
     Popups::SetUp();
   }
   ViewBase* open() {
@@ -254,32 +254,32 @@ class EveryPopup : public Popups, public testing::WithParamInterface<std::string
 };
 
 TEST_P(EveryPopup, OpensHandlesButtonsAndCloses) {
-  const size_t timers = scheduler().count(), before = onScene();
+  const size_t timers = scheduler().count(), previousCount = nodeCount();
   for (const bool byKey : {true, false}) {
     const Ref<ViewBase> popup(open());  // a late reply may close it
     runFor(2);
-    byKey ? back() : popup->removeSelf();
-    if (ViewBase* kept = findPopup(GetParam())) kept->removeSelf();
+    byKey ? pressBack() : popup->removeSelf();
+    if (ViewBase* popupLeft = findPopup(GetParam())) popupLeft->removeSelf();
     runFor(0.5);
-    EXPECT_EQ(onScene(), before);
+    EXPECT_EQ(nodeCount(), previousCount);
     EXPECT_LE(scheduler().count(), timers) << "The closed popup has left timers running.";
   }
   EXPECT_EQ(takeErrors(), "");
   Approved approved(testServers->game);
-  ButtonWalker things(
+  ButtonWalker buttons(
       [&] {
         open();
         runFor(2);  // some open with an animation
       },
       [] { return findPopup(GetParam()); });
   if (const ViewBase* popup = findPopup(GetParam())) approved.opened(*popup);
-  while (things.next()) {
+  while (buttons.next()) {
     approved.pressing();
-    if (!things.press()) continue;
-    if (findPopup(GetParam())) things.press();  // if it has closed, this would be a shot
+    if (!buttons.press()) continue;
+    if (findPopup(GetParam())) buttons.press();  // if it has closed, this would be a shot
     runFor(0.6);
-    EXPECT_EQ(takeErrors(), "") << things.name();
-    approved.pressed(things.name());
+    EXPECT_EQ(takeErrors(), "") << buttons.name();
+    approved.pressed(buttons.name());
   }
   approved.compare("EveryPopup", GetParam());
 }

@@ -58,11 +58,11 @@ TEST_F(ProtocolFiles, EveryMessageHasOneNumber) {
 // All names of one item are on consecutive lines. Otherwise two items have the same number.
 TEST(Numbers, EachIsForOneItem) {
   const auto isMixedUp = [](const auto& names) {
-    std::set<int> past;
-    int last = 0;
+    std::set<int> previousNumbers;
+    int lastNumber = 0;
     for (const auto& [name, number] : names) {
-      if (number != last && !past.insert(number).second) return std::string(name);
-      last = number;
+      if (number != lastNumber && !previousNumbers.insert(number).second) return std::string(name);
+      lastNumber = number;
     }
     return std::string();
   };
@@ -143,8 +143,9 @@ TEST_F(ProtocolFiles, RequestsInCodeExist) {
     for (const std::string_view call :
          {"cmd(\"", "load(*this,\"", "ask(*this,\"", "claim(*this,\"", "claimReward(\"",
           "askForDraw(*this,{\"", ".request=\"", ".award=\"", ".open=\""})
-      for (size_t at = code.find(call); at != code.npos; at = code.find(call, at + 1), ++calls) {
-        const size_t name = at + call.size();
+      for (size_t position = code.find(call); position != code.npos;
+           position = code.find(call, position + 1), ++calls) {
+        const size_t name = position + call.size();
         const std::string request = code.substr(name, code.find('"', name) - name);
         EXPECT_TRUE(requests.contains(request))
             << request << " is no request, but is used in " << file.path();

@@ -21,7 +21,7 @@ class PurchaseSafety : public HallFixture {
     testServers->game.stop();
     ASSERT_TRUE(waitUntil([] { return !keepAlive().isLogin(); }));
   }
-  void comeBack() {
+  void restoreConnection() {
     testServers->game.start();
     ASSERT_TRUE(waitUntil([] { return keepAlive().isLogin(); }));
     runFor(0.5);
@@ -37,18 +37,18 @@ TEST_F(PurchaseSafety, StoreResultsAreSentAfterReconnection) {
       {"charge_huaw_order_verify_token", {{"inAppDataSignature", "s"}, {"inAppPurchaseData", "p"}}},
       {"bind_guest", {{"thirdLogin", Value{{"band", "vivo"}}}}},
   };
-  answer("bind_guest", "BIND_GUEST_ACKC", {{"result", true}});
+  setServerReply("bind_guest", "BIND_GUEST_ACKC", {{"result", true}});
   bool isBound = false;
   loseConnection();
   for (const auto& [request, record] : kept)
     cmd(request, record, &*app, [&](const Value&) { isBound = true; });
   cmd("charge_day_gift_info");  // isn't repeated: a screen can request it again
-  comeBack();
+  restoreConnection();
   for (const auto& [request, record] : kept) EXPECT_EQ(requestCount(request), 1) << request;
   EXPECT_EQ(requestCount("charge_day_gift_info"), 0);
   EXPECT_TRUE(isBound) << "The callback must run, too.";
   loseConnection();
-  comeBack();
+  restoreConnection();
   for (const auto& [request, record] : kept) EXPECT_EQ(requestCount(request), 1) << request;
 }
 
@@ -62,32 +62,32 @@ TEST_F(PurchaseSafety, OfferBoughtMeanwhileCloses) {
     ASSERT_TRUE(waitForNode(std::string(offer) + "/Button_buy"));
     loseConnection();
     deliverGoods(testServers->game, data().player.getPlayerId(), shopId);
-    comeBack();
+    restoreConnection();
     EXPECT_FALSE(view(offer)) << offer;
   }
 }
 
 TEST_F(PurchaseSafety, ReceiptIsSentAgainOnlyForItsPlayer) {
-  const int64_t own = data().player.getPlayerId();
-  int64_t player = own;
+  const int64_t ownPlayer = data().player.getPlayerId();
+  int64_t player = ownPlayer;
   testServers->game.handlers["login"] = [&](const Value&, Value replies) {
     replies.at("LOGIN_ACKC").at("playerInfo").set("playerId", player);
     return replies;
   };
   std::string receipts;
-  bool answers = false;
+  bool hasReplies = false;
   testServers->game.handlers["charge_ios_verify_receipt"] = [&](const Value& request,
                                                                 Value replies) {
     receipts += request["orderId"].toText() + " ";
-    return answers ? replies : Value::record();
+    return hasReplies ? replies : Value::record();
   };
   for (const char* order : {"o1", "o2", "o1"})
     cmd("charge_ios_verify_receipt", {{"orderId", order}, {"receipt", "r"}, {"shopId", 7}});
   runFor(0.5);
   EXPECT_EQ(receipts, "o1 o2 ") << "A repeated receipt must be sent only once.";
 
-  const auto changeTo = [&](int64_t other) {
-    player = other;
+  const auto changeTo = [&](int64_t newPlayer) {
+    player = newPlayer;
     hall().showLogin();
     runFor(0.5);
     logIn();
@@ -95,9 +95,9 @@ TEST_F(PurchaseSafety, ReceiptIsSentAgainOnlyForItsPlayer) {
   };
   changeTo(2);
   EXPECT_EQ(receipts, "o1 o2 ");
-  answers = true;
-  changeTo(own);
-  changeTo(own);
+  hasReplies = true;
+  changeTo(ownPlayer);
+  changeTo(ownPlayer);
   EXPECT_EQ(receipts, "o1 o2 o1 o2 ");
 }
 
@@ -119,9 +119,9 @@ TEST_F(PurchaseSafety, PurchaseIsReportedThoughSceneChanges) {
 
 // While the reply is pending, the shop fills its list again.
 TEST_F(PurchaseSafety, RefusedPurchaseShowsReason) {
-  constexpr int kProps = 6;
+  constexpr int kPropsType = 6;
   mainController().curGameId = 100;
-  hall().addView("ShopView", {{"goodsType", kProps}});
+  hall().addView("ShopView", {{"goodsType", kPropsType}});
   runFor(0.5);
   serverInventory()[Grow::DIAMOND] = 0;
   testServers->game.setLag(0.5, 0.5);
@@ -163,10 +163,10 @@ TEST_F(PurchaseSafety, TotalsDoNotOverflow) {
         {"gold", INT64_MAX},
         {"growList", Value::list({{{"growId", Grow::DIAMOND}, {"value", INT64_MAX}}})}});
   EXPECT_GT(data().player.grow(Grow::DIAMOND), 1'000'000'000'000'000);
-  const int64_t before = data().player.grow(Grow::GOLD);
+  const int64_t previousGold = data().player.grow(Grow::GOLD);
   runFor(2);
   push("GET_RELIEF_FUND_ACKC", {{"playerId", player}, {"addGold", INT64_MAX}});
-  EXPECT_GT(data().player.grow(Grow::GOLD), before);
+  EXPECT_GT(data().player.grow(Grow::GOLD), previousGold);
 }
 
 TEST_F(PurchaseSafety, OffersStayUntilNewOnesArrive) {
@@ -183,9 +183,9 @@ TEST_F(PurchaseSafety, DoubleTapPaysOnce) {
   Phone phone;
   phone.answers["activity.setKeyValue"] = {};
   const auto pay = [&](const char* label, const char* ware = "ware") {
-    const Value way{
+    const Value method{
         {"label", label}, {"thirdId", ware}, {"price", 650}, {"shopId", 7}, {"name", "n"}};
-    vqInterface().GamePay(1, {{"PayWay", Value::list({way})}});
+    vqInterface().GamePay(1, {{"PayWay", Value::list({method})}});
   };
   for (const char* label : {"vivo", "zhifubao"}) {
     pay(label);
@@ -234,7 +234,7 @@ TEST_F(PurchaseSafety, ClaimIsSentOncePerConnection) {
 
   openAndClaim();
   loseConnection();
-  comeBack();
+  restoreConnection();
   openAndClaim();
   EXPECT_EQ(requestCount("player_sign_get"), 3);
 }
@@ -255,7 +255,7 @@ TEST_F(PurchaseSafety, PendingPurchaseIsNotSentAgain) {
   EXPECT_EQ(bought, 1);
   EXPECT_EQ(requestCount("game_shop_buy"), 1);
 
-  testServers->game.silent = true;
+  testServers->game.isSilent = true;
   buy(1001);
   runFor(11);
   buy(1002);
@@ -282,13 +282,13 @@ TEST_F(PurchaseSafety, ReplyGoesToItsRequest) {
       if (isNamed) reply.set(field, request[field]);
       return {{replies.fields().front().name, reply}};
     };
-    std::string taken;
+    std::string claimedIds;
     for (int id = 1; id < 4; ++id) {
       ask(*director().getRunningScene(), claim, {{field, id}},
-          [&taken, id](const Value&) { taken += std::to_string(id); });
+          [&claimedIds, id](const Value&) { claimedIds += std::to_string(id); });
       runFor(id == 1 ? 11 : 1);
     }
-    EXPECT_EQ(taken, "23") << claim;
+    EXPECT_EQ(claimedIds, "23") << claim;
   }
 }
 
@@ -374,8 +374,8 @@ TEST_F(PurchaseSafety, LimitedOfferWithoutCountIsSoldOut) {
 
 TEST_F(PurchaseSafety, OrderHasThePriceThatWasShown) {
   Phone phone;
-  answer("third_order_create", "THIRD_ORDER_CREATE_ACKC",
-         {{"result", true}, {"params", Value::list({"p"})}, {"price", 0}});
+  setServerReply("third_order_create", "THIRD_ORDER_CREATE_ACKC",
+                 {{"result", true}, {"params", Value::list({"p"})}, {"price", 0}});
   vqInterface().GamePay(1, {{"PayWay", Value::list({Value{{"label", "xiaodu"}, {"price", 650}}})}});
   ASSERT_TRUE(waitUntil([&] { return phone.calls.back().operation == "xiaodu_wappay"; }));
   EXPECT_EQ(phone.calls.back().arguments[1], 650);
@@ -385,7 +385,7 @@ TEST_F(PurchaseSafety, OrderHasThePriceThatWasShown) {
 TEST_F(PurchaseSafety, PacksHaveThePriceOfTheShop) {
   std::string file;
   const std::function<void(const Value&)> check = [&](const Value& offer) {
-    for (const Value& one : offer) check(one);
+    for (const Value& entry : offer) check(entry);
     for (const Field& field : offer.fields()) check(field.value);
     const int64_t id = offer["shopId"].toInt();
     if (id <= 0) return;
@@ -394,9 +394,9 @@ TEST_F(PurchaseSafety, PacksHaveThePriceOfTheShop) {
     for (const char* price : {"price", "currentPrice"})
       EXPECT_TRUE(!offer[price].isNumber() || offer[price] == goods["price"]) << file << " " << id;
   };
-  for (const auto& answer :
+  for (const auto& entry :
        std::filesystem::directory_iterator(testServers->game.folder + "/answers"))
-    check(files().readJson(file = answer.path()));
+    check(files().readJson(file = entry.path()));
 }
 
 }  // namespace

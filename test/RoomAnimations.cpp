@@ -22,7 +22,7 @@ class RoomAnimations : public CatchFixture {
     return {{"awardGrowId", Value::list({kStar, Grow::GOLD, Grow::DIAMOND})},
             {"awardGrowCnt", Value::list({3, 500, 7})}};
   }
-  void riseTo(int level, int seat = 0) {
+  void sendLevel(int level, int seat = 0) {
     Value message = awards();
     message.merge({{"seat", seat}, {"playerLevel", level}});
     serverSends("fish_player_upgrade_award", message);
@@ -35,46 +35,46 @@ class RoomAnimations : public CatchFixture {
 
 TEST_F(RoomAnimations, NewLevelGivesItsRewardOnce) {
   Room& room = openRoomAt(0);
-  WinAnimations& shows = *room.part<WinAnimations>();
+  WinAnimations& animations = *room.part<WinAnimations>();
   const struct {
-    const char* what;
-    double after;
-    std::function<void()> cut;
+    const char* description;
+    double delay;
+    std::function<void()> interrupt;
   } cases[] = {
       {"nothing", 5.1, [] {}},
       {"a tap too early does nothing", 1,
        [&] {
          tapDark();
          runFor(0.1);
-         EXPECT_EQ(shows.getChildren().size(), 1);
+         EXPECT_EQ(animations.getChildren().size(), 1);
          runFor(4);
        }},
       {"a tap", 2.5, tapDark},
       {"a tap as its time is up", 4.95, tapDark},
       {"a tide", 1, [&] { serverSends("kvor_scene_change"); }},
       {"a new state", 1, [&] { room.clear(), room.begin(100); }},
-      {"the next level", 1, [&] { riseTo(9), total_[0] += 500, runFor(4.2); }},
+      {"the next level", 1, [&] { sendLevel(9), total_[0] += 500, runFor(4.2); }},
   };
   int64_t stars = room.ownSeat()->item(kStar), gems = room.ownSeat()->item(Grow::DIAMOND);
-  for (const auto& [what, after, cut] : cases) {
-    SCOPED_TRACE(what);
-    riseTo(8);
+  for (const auto& [description, delay, interrupt] : cases) {
+    SCOPED_TRACE(description);
+    sendLevel(8);
     total_[0] += 500;
     EXPECT_EQ(room.ownSeat()->item(kStar), stars += 3) << "The item must count from the start.";
     EXPECT_EQ(data().player.displayedCount(kStar), stars - 3)
         << "The item must not be displayed yet.";
-    EXPECT_EQ(shown(room), counted() - 500);
-    runFor(after);
-    cut();
-    if (std::string_view(what) == "the next level") stars += 3, gems += 7;
+    EXPECT_EQ(displayedGold(room), serverGold() - 500);
+    runFor(delay);
+    interrupt();
+    if (std::string_view(description) == "the next level") stars += 3, gems += 7;
     runFor(0.1);
-    EXPECT_TRUE(shows.getChildren().empty());
+    EXPECT_TRUE(animations.getChildren().empty());
     EXPECT_EQ(data().player.displayedCount(kStar), stars);
     EXPECT_EQ(data().player.displayedCount(Grow::DIAMOND), gems += 7);
-    EXPECT_EQ(shown(room), counted());
+    EXPECT_EQ(displayedGold(room), serverGold());
     runFor(5);
     EXPECT_EQ(room.ownSeat()->item(kStar), stars) << "The item must not be added again.";
-    EXPECT_EQ(room.ownSeat()->purse().count(), counted());
+    EXPECT_EQ(room.ownSeat()->purse().amount(), serverGold());
   }
 }
 
@@ -93,7 +93,7 @@ TEST_F(RoomAnimations, GiftIsShownBeforeTotalsRise) {
                                         {"giftList", Value::list({gift})}});
     total_[0] += 500;
     EXPECT_TRUE(shows.isGiftOpen());
-    EXPECT_EQ(shown(room), counted() - 500);
+    EXPECT_EQ(displayedGold(room), serverGold() - 500);
     runFor(2);
     EXPECT_EQ(data().player.displayedCount(kStar), stars);
     EXPECT_EQ(data().player.displayedCount(Grow::DIAMOND), gems - 7);
@@ -104,46 +104,46 @@ TEST_F(RoomAnimations, GiftIsShownBeforeTotalsRise) {
     EXPECT_TRUE(shows.getChildren().empty());
     EXPECT_EQ(data().player.displayedCount(kStar), stars + 3);
     EXPECT_EQ(data().player.displayedCount(Grow::DIAMOND), gems);
-    EXPECT_EQ(shown(room), counted());
+    EXPECT_EQ(displayedGold(room), serverGold());
   }
 }
 
 TEST_F(RoomAnimations, BountyPaysItsWinner) {
   Room& room = openRoomAt(0);
-  WinAnimations& shows = *room.part<WinAnimations>();
+  WinAnimations& animations = *room.part<WinAnimations>();
   const Value prizes = Value::list({{{"growId", kStar}, {"value", 25}}});
   const struct {
-    const char* what;
+    const char* description;
     int winner;
     double boardStays;
   } cases[] = {
       {"the player", 0, 3.2}, {"another", 2, 3.2}, {"nobody", -1, 0}, {"who has left", 3, 3.2}};
   room.roomData.removePlayerInfo(3);
-  for (const auto& [what, winner, boardStays] : cases) {
-    SCOPED_TRACE(what);
+  for (const auto& [description, winner, boardStays] : cases) {
+    SCOPED_TRACE(description);
     SeatRecord* seat = room.seat(winner);
-    const int64_t before = seat ? seat->item(kStar) : 0;
+    const int64_t previousStars = seat ? seat->item(kStar) : 0;
     Weak<Node> board = &room.addChild(make<Node>());
-    shows.endBounty(*board.get(), winner, prizes);
+    animations.endBounty(*board.get(), winner, prizes);
     if (boardStays) runFor(boardStays - 0.3);
     EXPECT_EQ(bool(board), boardStays > 0);
     runFor(0.6);
     EXPECT_FALSE(board);
     runFor(6);
-    EXPECT_TRUE(shows.getChildren().empty());
+    EXPECT_TRUE(animations.getChildren().empty());
     if (seat) {
-      EXPECT_EQ(seat->item(kStar), before + 25);
+      EXPECT_EQ(seat->item(kStar), previousStars + 25);
     }
     if (winner == 0) {
-      EXPECT_EQ(data().player.displayedCount(kStar), before + 25);
+      EXPECT_EQ(data().player.displayedCount(kStar), previousStars + 25);
     }
   }
   // The bounty has already ended here, as its time is up.
-  const int64_t before = data().player.displayedCount(kStar);
+  const int64_t previousStars = data().player.displayedCount(kStar);
   serverSends(
       "kvor_time_task_complete",
       {{"seat", 0}, {"awardGrowId", Value::list({kStar})}, {"awardGrowCnt", Value::list({25})}});
-  EXPECT_EQ(data().player.displayedCount(kStar), before + 25);
+  EXPECT_EQ(data().player.displayedCount(kStar), previousStars + 25);
 }
 
 TEST_F(RoomAnimations, DailyTaskGivesItsReward) {
@@ -170,10 +170,10 @@ TEST_F(RoomAnimations, DailyTasksAreCompletedInOrder) {
   for (const int order : {1, 2})
     serverSends("kvor_create_daily_task",
                 {{"seat", 0}, {"taskOrder", order}, {"taskType", 2}, {"taskTarget", 10}});
-  for (const size_t left : {1, 0}) {
+  for (const size_t remaining : {1, 0}) {
     runFor(1);
     serverSends("kvor_daily_task_complete", {{"seat", 0}});
-    EXPECT_EQ(room.roomData.dailyTasks.size(), left);
+    EXPECT_EQ(room.roomData.dailyTasks.size(), remaining);
   }
   runFor(10);
   EXPECT_FALSE(findVisible("Button_fold"));
@@ -181,18 +181,18 @@ TEST_F(RoomAnimations, DailyTasksAreCompletedInOrder) {
 
 // Starts all animations at the same time, twice. Then the player leaves in the middle of them.
 TEST_F(RoomAnimations, LeavingEndsAllAnimations) {
-  for (const double after : {0., 0.7, 2.6, 4.5, 6.2, 30.}) {
-    SCOPED_TRACE(after);
+  for (const double delay : {0., 0.7, 2.6, 4.5, 6.2, 30.}) {
+    SCOPED_TRACE(delay);
     Room& room = openRoomAt(0);
-    WinAnimations& shows = *room.part<WinAnimations>();
+    WinAnimations& animations = *room.part<WinAnimations>();
     const FishKind& king = *tables().fish.getRecordByName("dalongxiawang");
     const Value prizes = Value::list({{{"growId", kStar}, {"value", 25}}});
-    for (int twice = 0; twice < 2; ++twice) {
-      riseTo(8);
-      shows.openGift({room, *room.ownSeat(), prizes}, [] {});
+    for (int round = 0; round < 2; ++round) {
+      sendLevel(8);
+      animations.openGift({room, *room.ownSeat(), prizes}, [] {});
       for (const int winner : {0, 2, -1})
-        shows.endBounty(room.addChild(make<Node>()), winner, prizes);
-      shows.endTask({room, *room.ownSeat(), prizes}, {1000, 360}, true);
+        animations.endBounty(room.addChild(make<Node>()), winner, prizes);
+      animations.endTask({room, *room.ownSeat(), prizes}, {1000, 360}, true);
       for (const int grade : {JackpotResult::First, JackpotResult::Second, JackpotResult::Third})
         for (const int seat : {0, 3}) celebrate(room, {.seat = seat, .grade = grade, .coins = 500});
       for (const int times : {2, 5, 10}) showKing(room, {640, 360}, {king, times, 5000, 0});
@@ -201,11 +201,11 @@ TEST_F(RoomAnimations, LeavingEndsAllAnimations) {
       showBossWin(room, 5000, 0.2);
       serverSends("kvor_scene_change");
     }
-    runFor(after);
-    if (after > 20) {
-      EXPECT_TRUE(shows.getChildren().empty());
+    runFor(delay);
+    if (delay > 20) {
+      EXPECT_TRUE(animations.getChildren().empty());
       EXPECT_TRUE(room.part<Coins>()->getChildren().empty());
-      EXPECT_EQ(shown(room), room.ownSeat()->purse().count());
+      EXPECT_EQ(displayedGold(room), room.ownSeat()->purse().amount());
     }
     leave();
     runFor(10);
@@ -217,15 +217,16 @@ TEST_F(RoomAnimations, LeavingEndsAllAnimations) {
 TEST_F(RoomAnimations, WinPlatesOfAllSeatsDoNotOverlap) {
   director().setFrameSize({1280, 576});
   director().setDesignResolution({1280, 720}, FitPolicy::FixedWidth);
-  for (const int last : {0, 3}) {  // the player's plate may appear after the opposite one
+  for (const int lastSeat : {0, 3}) {  // the player's plate may appear after the opposite one
     Room& room = openRoomAt(0);
     const Coins& coins = *room.part<Coins>();
-    for (int i = 1; i <= 4; ++i) showPlate(room, (last + i) % 4, "big 39", 500);
+    for (int i = 1; i <= 4; ++i) showPlate(room, (lastSeat + i) % 4, "big 39", 500);
     ASSERT_EQ(coins.getChildren().size(), 4u);
-    for (const auto& one : coins.getChildren())
-      for (const auto& other : coins.getChildren())
-        EXPECT_TRUE(one == other || one->getPosition().distance(other->getPosition()) > 200)
-            << last;
+    for (const auto& plate : coins.getChildren())
+      for (const auto& otherPlate : coins.getChildren())
+        EXPECT_TRUE(plate == otherPlate ||
+                    plate->getPosition().distance(otherPlate->getPosition()) > 200)
+            << lastSeat;
     showBossWin(room, 30'000, 0);
     runFor(0.1);
     EXPECT_EQ(placeForPlate(room, 0).x, room.fieldView.foot(0).x)
@@ -249,10 +250,10 @@ TEST_F(RoomAnimations, PrizesAreShownInTurn) {
   total_[0] += 1'000'000;
   runFor(4.2);
   EXPECT_TRUE(showsText(slot, "奖励1,000,000"));
-  EXPECT_EQ(room.ownSeat()->purse().count(), counted());
-  EXPECT_EQ(shown(room), counted() - 1'000'000);
+  EXPECT_EQ(room.ownSeat()->purse().amount(), serverGold());
+  EXPECT_EQ(displayedGold(room), serverGold() - 1'000'000);
   runFor(10);
-  EXPECT_EQ(shown(room), counted());
+  EXPECT_EQ(displayedGold(room), serverGold());
   EXPECT_TRUE(showsText(slot, "奖励25.5%大奖池"));
   EXPECT_EQ(room.ownSeat()->item(kStar), stars + 2);
   runFor(12);

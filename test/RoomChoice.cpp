@@ -37,19 +37,19 @@ class RoomChoice : public HallFixture {
   }
   // Opens another view, and waits until it accepts taps. Earlier ones are ignored, as they may have
   // been meant for the view before.
-  void go(const char* button) {
+  void switchView(const char* button) {
     press(button);
     runFor(0.4);
   }
   std::string classicRooms() {
-    go("Button_classical");
+    switchView("Button_classical");
     EXPECT_TRUE(waitForNode("ListView_1"));
     std::string titles;
     const auto& list = dynamic_cast<ListView&>(*findVisible("ListView_1"));
     for (size_t i = 0; i < list.count(); ++i)
       titles += list.row(i).child("Button_play").describeSelf() +
                 list.row(i).child("Button_play/Image_title").describeSelf() + " ";
-    go("Button_back");
+    switchView("Button_back");
     return titles;
   }
   std::string package(const char* file) {
@@ -75,10 +75,10 @@ TEST_F(RoomChoice, RoomForThePlayersCannonComesFirst) {
   for (const auto& [cannon, level, titles] : cases) {
     setProgress(cannon, level);
     const std::string rooms = classicRooms();
-    size_t at = 0, count = 0;
+    size_t position = 0, count = 0;
     for (const char* title : titles) {
-      at = rooms.find(title, at + 1);
-      ASSERT_NE(at, rooms.npos) << cannon << ": " << title << " in " << rooms;
+      position = rooms.find(title, position + 1);
+      ASSERT_NE(position, rooms.npos) << cannon << ": " << title << " in " << rooms;
     }
     for (const char letter : rooms) count += letter == ' ';
     EXPECT_EQ(count, titles.size()) << rooms;
@@ -103,25 +103,25 @@ TEST_F(RoomChoice, RefusedPlayerSeesReason) {
 }
 
 TEST_F(RoomChoice, LeavingARoomReturnsToItsList) {
-  constexpr int kPaid = 2, kPrice = 20;
-  testServers->game.facts.set("goldRace", kPaid);
+  constexpr int kRaceOver = 2, kPrice = 20;
+  testServers->game.facts.set("goldRace", kRaceOver);
   for (const int diamonds : {kPrice - 1, kPrice}) {
     data().player.setGrow(Grow::DIAMOND, diamonds);
-    go("Button_sports");
+    switchView("Button_sports");
     press("But_challenge");
     press("Button_take");
     if (diamonds == kPrice) break;
     press("lackofdiamond/Button_cancel");
-    go("Button_back");
+    switchView("Button_back");
   }
-  ASSERT_TRUE(waitUntil([] { return roomEntry().isIn(); }, 20));
+  ASSERT_TRUE(waitUntil([] { return roomEntry().isInRoom(); }, 20));
   EXPECT_EQ(mainController().curZoneId, 5);
   runFor(1);
   roomEntry().leave();
   EXPECT_TRUE(waitForNode("PvpSelectView", "*", 20)) << visibleTree();
-  go("Button_back");
+  switchView("Button_back");
   press("Button_play");
-  ASSERT_TRUE(waitUntil([] { return roomEntry().isIn(); }, 20))
+  ASSERT_TRUE(waitUntil([] { return roomEntry().isInRoom(); }, 20))
       << "The button must lead directly into the best room.";
   EXPECT_EQ(mainController().curZoneId, 2);
 }
@@ -129,20 +129,20 @@ TEST_F(RoomChoice, LeavingARoomReturnsToItsList) {
 // The back button has the same position in all views, and so have the cards. So a quick second tap
 // must not act on the next view.
 TEST_F(RoomChoice, SecondTapDoesNotActOnNextView) {
-  const auto twice = [this](const char* button) {
-    const Vec2 place = middleOf(*findVisible(button));
-    for (int times = 0; times < 2; ++times) {
-      director().touchDown(0, place);
+  const auto tapTwice = [this](const char* button) {
+    const Vec2 position = middleOf(*findVisible(button));
+    for (int tap = 0; tap < 2; ++tap) {
+      director().touchDown(0, position);
       runFor(0.05);
-      director().touchUp(0, place);
+      director().touchUp(0, position);
       runFor(0.1);
     }
     runFor(1);
   };
-  twice("Button_classical");
+  tapTwice("Button_classical");
   EXPECT_TRUE(findVisible("ListView_1")) << visibleTree();
   EXPECT_EQ(requestCount("enter_game"), 0);
-  twice("Button_back");
+  tapTwice("Button_back");
   EXPECT_TRUE(findVisible("Button_classical")) << "The second tap must not lead to the lobby.";
 }
 
@@ -151,7 +151,7 @@ TEST_F(RoomChoice, ArenaFillsAfterReconnection) {
   testServers->game.handlers["fish_match_info"] = [](const Value&, Value) {
     return Value::record();
   };
-  go("Button_sports");
+  switchView("Button_sports");
   EXPECT_FALSE(waitForNode("But_challenge", "免费挑战", 0.5));
   testServers->game.stop();
   testServers->game.handlers.erase("fish_match_info");
@@ -163,7 +163,7 @@ TEST_F(RoomChoice, ArenaFillsAfterReconnection) {
 TEST_F(RoomChoice, NewPlayerIsLedIntoHisFirstRoom) {
   vqsdk().sendToGame("KVOR_FIRST_ENTER_GAME");
   EXPECT_TRUE(waitForNode("Image_shou"));
-  EXPECT_TRUE(waitUntil([] { return roomEntry().isIn(); }, 20))
+  EXPECT_TRUE(waitUntil([] { return roomEntry().isInRoom(); }, 20))
       << "After a while, the player must enter without a tap.";
   EXPECT_EQ(requestCount("enter_game"), 1);
 }
@@ -218,7 +218,7 @@ TEST_F(RoomChoice, TopicNeedsCannonLevelAndPackage) {
   EXPECT_TRUE(waitForNode("Button_activetopic/Text_state", "点击下载"));
   testServers->servedFiles["/files/activetopic/3.12/update.zip"] =
       package("module/activetopic/version.json");
-  answer("active_topic_info", "ACTIVE_TOPIC_INFO_SUCC_ACKC", {{"topicActiveGroup", 1}});
+  setServerReply("active_topic_info", "ACTIVE_TOPIC_INFO_SUCC_ACKC", {{"topicActiveGroup", 1}});
   runFor(1.2);
   press("Button_activetopic");
   EXPECT_TRUE(waitForNode("Text_title", "主题活动")) << visibleTree();
@@ -226,7 +226,7 @@ TEST_F(RoomChoice, TopicNeedsCannonLevelAndPackage) {
 
 // Each control is pressed twice, as players do, whatever it opens.
 TEST_F(RoomChoice, EverythingCanBePressed) {
-  frame = 0.1;
+  frameSeconds = 0.1;
   for (const auto& [view, name] : {std::pair(MatchView::Home, "PatternSelectView"),
                                    {MatchView::Classical, "matchSelectView"},
                                    {MatchView::Pvp, "PvpSelectView"},
@@ -261,7 +261,7 @@ TEST_F(RoomChoice, EverythingCanBePressed) {
 }
 
 TEST_F(RoomChoice, SiblingGameIsInstalledOnlyIfComplete) {
-  const std::string whole = "/files/vdq/3.12/update.zip",
+  const std::string archivePath = "/files/vdq/3.12/update.zip",
                     installed = "update/module/vdq/version.json";
   data().player.setPlayer({{"smallGameVersion", "3.12"}});
   switchAllOn();
@@ -271,15 +271,15 @@ TEST_F(RoomChoice, SiblingGameIsInstalledOnlyIfComplete) {
   };
   fetch();
   EXPECT_TRUE(waitForTip("下载失败"));
-  testServers->servedFiles[whole] = package("../escaped.json");
+  testServers->servedFiles[archivePath] = package("../escaped.json");
   fetch();
   EXPECT_TRUE(waitForTip("解压失败"));
   EXPECT_NE(takeErrors(), "");
-  testServers->servedFiles[whole] = package("module/vdq/version.json");
+  testServers->servedFiles[archivePath] = package("module/vdq/version.json");
   fetch();
   press("VDQLoadingView/Button_close");
   runFor(1);
-  EXPECT_FALSE(hall().download);
+  EXPECT_FALSE(hall().downloader);
   EXPECT_FALSE(files().exists(installed));
   fetch();
   EXPECT_TRUE(waitForTip("活动尚未开放"))

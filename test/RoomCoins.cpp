@@ -19,15 +19,15 @@ namespace {
 using RoomCoins = CatchFixture;
 
 TEST_F(RoomCoins, DisplayedGoldRisesAsCoinsLand) {
-  const Value other{{"fishId", 3}, {"fishGold", 50}, {"lotteryFee", 5}},
-      another{{"fishId", 3}, {"fishGold", 0}, {"fishCoin", 50}};
+  const Value lotteryFish{{"fishId", 3}, {"fishGold", 50}, {"lotteryFee", 5}},
+      otherLotteryFish{{"fishId", 3}, {"fishGold", 0}, {"fishCoin", 50}};
   const struct {
-    const char* what;
+    const char* description;
     std::vector<int> kinds;
     const char* message;
     Value record;
     int64_t win;
-    double least;  // seconds until all coins have landed
+    double minSeconds;  // seconds until all coins have landed
   } cases[] = {
       {"one", {1}, "kvor_fish_catch", {{"fishId", Value::list({1})}}, 20, 0.9},
       {"several", {1, 7, 21}, "kvor_fish_catch", {{"fishId", Value::list({1, 2, 3})}}, 720, 0.9},
@@ -52,13 +52,13 @@ TEST_F(RoomCoins, DisplayedGoldRisesAsCoinsLand) {
        "kvor_boss_fish_catch",
        {{"fishId", Value::list({1, 2})},
         {"bossType", 2},
-        {"lotteryFishCatch", Value::list({other})}},
+        {"lotteryFishCatch", Value::list({lotteryFish})}},
        2250,
        2.9},
       {"boss with a fish of the lottery",
        {32, 7, 1},
        "kvor_boss_fish_catch",
-       {{"fishId", Value::list({1, 2})}, {"lotteryFishCatch", Value::list({another})}},
+       {{"fishId", Value::list({1, 2})}, {"lotteryFishCatch", Value::list({otherLotteryFish})}},
        2250,
        0.9},
       {"ghost ship",
@@ -69,33 +69,34 @@ TEST_F(RoomCoins, DisplayedGoldRisesAsCoinsLand) {
        0.9},
   };
   Room& room = openRoomAt(0);
-  for (const auto& each : cases) {
-    SCOPED_TRACE(each.what);
+  for (const auto& row : cases) {
+    SCOPED_TRACE(row.description);
     room.clear();
     room.begin(100);
-    std::vector<int> kinds = each.kinds;
+    std::vector<int> kinds = row.kinds;
     kinds.resize(3, 1);
     addSwimmingFish({kinds[0], kinds[1], kinds[2]});
-    int64_t win = each.win;
+    int64_t win = row.win;
     if (!win)
       for (const int kind : kinds) win += tables().fish.getRecordById(kind)->point * kLevel;
-    const int64_t before = shown(room);
-    sendWin(win, each.message, each.record);
-    ASSERT_EQ(shown(room), before) << "The win must be hidden as soon as the message arrives.";
+    const int64_t previousGold = displayedGold(room);
+    sendWin(win, row.message, row.record);
+    ASSERT_EQ(displayedGold(room), previousGold)
+        << "The win must be hidden as soon as the message arrives.";
 
-    int64_t last = before;
+    int64_t lastGold = previousGold;
     int steps = 0;
-    const double began = steadySeconds();
-    while (shown(room) < counted() && steadySeconds() < began + 10) {
+    const double startTime = steadySeconds();
+    while (displayedGold(room) < serverGold() && steadySeconds() < startTime + 10) {
       runFor(0.05);
-      ASSERT_GE(shown(room), last);
-      steps += shown(room) > last;
-      last = shown(room);
+      ASSERT_GE(displayedGold(room), lastGold);
+      steps += displayedGold(room) > lastGold;
+      lastGold = displayedGold(room);
     }
-    EXPECT_EQ(shown(room), counted());
-    EXPECT_GT(steadySeconds() - began, each.least);
+    EXPECT_EQ(displayedGold(room), serverGold());
+    EXPECT_GT(steadySeconds() - startTime, row.minSeconds);
     EXPECT_GT(steps, 1) << "The gold must rise in several steps.";
-    EXPECT_EQ(data().player.grow(Grow::GOLD), counted());
+    EXPECT_EQ(data().player.grow(Grow::GOLD), serverGold());
   }
   runFor(8);
   EXPECT_TRUE(room.part<Coins>()->getChildren().empty()) << "All animations must have ended.";
@@ -111,28 +112,28 @@ TEST_F(RoomCoins, CatchWithoutLevelUsesLevelOfSeat) {
 }
 
 TEST_F(RoomCoins, InterruptedAnimationReleasesCoinsOnce) {
-  Room &room = openRoomAt(0), &other = openRoomAt(2);
-  const std::pair<const char*, std::function<void()>> cuts[] = {
+  Room &room = openRoomAt(0), &otherRoom = openRoomAt(2);
+  const std::pair<const char*, std::function<void()>> interruptions[] = {
       {"a new state", [&] { room.clear(), room.begin(100); }},
       {"new records",
        [&] {
-         serverSends(
-             "kvor_player_info",
-             {{"players", Value::list({{{"seat", 0}, {"gold", counted()}, {"cannonLevel", 10}}})}});
+         serverSends("kvor_player_info",
+                     {{"players",
+                       Value::list({{{"seat", 0}, {"gold", serverGold()}, {"cannonLevel", 10}}})}});
        }},
       {"another total", [&] { sendWin(500, "kvor_boss_drop_scale", {{"bossId", 99}}); }},
   };
-  for (const auto& [what, cut] : cuts) {
-    SCOPED_TRACE(what);
-    for (const double after : {0., 1., 1.5}) {
+  for (const auto& [description, interrupt] : interruptions) {
+    SCOPED_TRACE(description);
+    for (const double delay : {0., 1., 1.5}) {
       addSwimmingFish({21, 7});
       sendWin(700, "kvor_fish_catch", {{"fishId", Value::list({1, 2})}});
-      runFor(after);
-      cut();
-      EXPECT_LE(shown(room), counted());
+      runFor(delay);
+      interrupt();
+      EXPECT_LE(displayedGold(room), serverGold());
       runFor(4);
-      EXPECT_EQ(shown(room), counted());
-      EXPECT_EQ(shown(other), counted()) << "The other players must see the same.";
+      EXPECT_EQ(displayedGold(room), serverGold());
+      EXPECT_EQ(displayedGold(otherRoom), serverGold()) << "The other players must see the same.";
     }
   }
 }
@@ -145,7 +146,8 @@ TEST_F(RoomCoins, FishCaughtFromEmptySeatIsRemoved) {
   EXPECT_FALSE(room.part<FishField>()->find(1));
   EXPECT_TRUE(room.part<FishField>()->find(2));
   serverSends("kvor_fish_catch", {{"seat", 1}, {"gold", 5}, {"fishId", Value::list({99})}});
-  EXPECT_EQ(shown(room, 1), 5) << "Without a visible fish, the gold must be displayed immediately.";
+  EXPECT_EQ(displayedGold(room, 1), 5)
+      << "Without a visible fish, the gold must be displayed immediately.";
 }
 
 TEST_F(RoomCoins, RepeatedCatchCountsOnce) {
@@ -203,31 +205,31 @@ TEST_F(RoomCoins, NoMoreIsHiddenThanWasWon) {
                  {"growCnt", counts},
                  {"eliminateCardList", Value::list({Grow::FlowerFruitPai_Wang})}},
                 700}};
-  for (const auto& each : cases) {
-    SCOPED_TRACE(each.message);
-    addSwimmingFish({each.kind});
-    const int64_t before = shown(room);
-    Value record = each.record;
+  for (const auto& row : cases) {
+    SCOPED_TRACE(row.message);
+    addSwimmingFish({row.kind});
+    const int64_t previousGold = displayedGold(room);
+    Value record = row.record;
     record.set("fishId", 1);
-    sendWin(each.win, each.message, record);
-    EXPECT_EQ(shown(room), before);
+    sendWin(row.win, row.message, record);
+    EXPECT_EQ(displayedGold(room), previousGold);
     runFor(4);
-    EXPECT_EQ(shown(room), counted());
+    EXPECT_EQ(displayedGold(room), serverGold());
   }
 }
 
 // This must hold whatever fish the catch names, and whatever it has paid.
 TEST_F(RoomCoins, RewardRightAfterCatchIsAdded) {
   const struct {
-    const char* what;
+    const char* description;
     int zone, fish;
     int64_t win;
   } cases[] = {{"as the table says", 1, 1, 20},
                {"more than that", 1, 1, 900},
                {"a fish that has gone", 1, 99, 900},
                {"where no coins fall", 9, 1, 900}};
-  for (const auto& [what, zone, fish, win] : cases) {
-    SCOPED_TRACE(what);
+  for (const auto& [description, zone, fish, win] : cases) {
+    SCOPED_TRACE(description);
     leave();
     total_.fill(kGold);
     Room& room = openRoomAt(0, zone);
@@ -238,7 +240,7 @@ TEST_F(RoomCoins, RewardRightAfterCatchIsAdded) {
                                             {"awardId", Value::list({Grow::GOLD})},
                                             {"awardCnt", Value::list({50})}});
       runFor(5);
-      EXPECT_EQ(shown(room, seat), counted(seat) + 50);
+      EXPECT_EQ(displayedGold(room, seat), serverGold(seat) + 50);
     }
   }
 }
@@ -255,7 +257,7 @@ TEST_F(RoomCoins, RewardInTotalOfShotCountsOnce) {
         "kvor_user_prop_summon",
         {{"seat", seat}, {"awardId", Value::list({Grow::GOLD})}, {"awardCnt", Value::list({50})}});
     runFor(5);
-    EXPECT_EQ(shown(room, seat), counted(seat));
+    EXPECT_EQ(displayedGold(room, seat), serverGold(seat));
   }
 }
 
@@ -263,7 +265,7 @@ TEST_F(RoomCoins, RewardInTotalOfShotCountsOnce) {
 TEST_F(RoomCoins, ItemsCountBeforeTheyAreDisplayed) {
   Room& room = openRoomAt(0);
   constexpr int kStar = Grow::KVOR_OCEAN_STAR_ID;
-  const int64_t before = data().player.grow(kStar);
+  const int64_t previousStars = data().player.grow(kStar);
   const Value goods = Value::list({{{"goodsId", kStar}, {"goodsCnt", 3}}});
   addSwimmingFish({1, 32});
   sendWin(20, "kvor_fish_catch",
@@ -271,39 +273,39 @@ TEST_F(RoomCoins, ItemsCountBeforeTheyAreDisplayed) {
            {"growId", Value::list({kStar, Grow::GOLD, 5})},  // 5 has no count, so it is ignored
            {"growCnt", Value::list({2, 20})}});
   sendWin(2000, "kvor_boss_fish_catch", {{"fishId", Value::list({2})}, {"dropGoodsInfo", goods}});
-  EXPECT_EQ(data().player.grow(kStar), before + 5);
+  EXPECT_EQ(data().player.grow(kStar), previousStars + 5);
   runFor(0.2);
-  EXPECT_EQ(data().player.displayedCount(kStar), before + 3);
+  EXPECT_EQ(data().player.displayedCount(kStar), previousStars + 3);
   room.clear();
-  EXPECT_EQ(data().player.displayedCount(kStar), before + 5);
-  EXPECT_EQ(room.ownSeat()->item(kStar), before + 5);
-  EXPECT_EQ(room.ownSeat()->purse().count(), counted());
+  EXPECT_EQ(data().player.displayedCount(kStar), previousStars + 5);
+  EXPECT_EQ(room.ownSeat()->item(kStar), previousStars + 5);
+  EXPECT_EQ(room.ownSeat()->purse().amount(), serverGold());
 }
 
 // A window shows the reward first. If the room restarts meanwhile, nothing may be lost.
 TEST_F(RoomCoins, RewardCountsBeforeItsWindowCloses) {
   Room& room = openRoomAt(0, 5);
-  constexpr int64_t before = 40;
-  data().player.setGrow(Grow::DIAMOND, before);
+  constexpr int64_t diamonds = 40;
+  data().player.setGrow(Grow::DIAMOND, diamonds);
   runFor(1.1);  // otherwise the last total would count as including the reward
-  const auto reads = [&](const char* diamonds) {
+  const auto reads = [&](const char* text) {
     runFor(0.1);
-    return showsText(*room.part<Guns>()->findChild("OwnWallet"), diamonds);
+    return showsText(*room.part<Guns>()->findChild("OwnWallet"), text);
   };
   serverSends("fish_match_task_award", {{"seat", 0},
                                         {"taskType", 2},
                                         {"growId", Value::list({Grow::GOLD, Grow::DIAMOND})},
                                         {"growValue", Value::list({700, 5})}});
-  EXPECT_EQ(room.ownSeat()->purse().count(), kGold + 700);
-  EXPECT_EQ(shown(room), kGold);
-  EXPECT_EQ(data().player.grow(Grow::DIAMOND), before + 5);
+  EXPECT_EQ(room.ownSeat()->purse().amount(), kGold + 700);
+  EXPECT_EQ(displayedGold(room), kGold);
+  EXPECT_EQ(data().player.grow(Grow::DIAMOND), diamonds + 5);
   EXPECT_TRUE(reads("40"));
   room.clear();
   room.begin(100);
   runFor(8);
   EXPECT_TRUE(reads("45"));
-  EXPECT_EQ(shown(room), kGold + 700);
-  EXPECT_EQ(data().player.displayedCount(Grow::DIAMOND), before + 5);
+  EXPECT_EQ(displayedGold(room), kGold + 700);
+  EXPECT_EQ(data().player.displayedCount(Grow::DIAMOND), diamonds + 5);
 }
 
 // The diamonds in the message include the reward that still flies. The message has no total of
@@ -329,7 +331,7 @@ TEST_F(RoomCoins, HigherCannonLevelPaysOnce) {
   EXPECT_EQ(data().player.displayedCount(Grow::DIAMOND), 30);
   EXPECT_TRUE(showsText(*room.part<Guns>()->findChild("OwnWallet"), "30"));
   EXPECT_EQ(room.ownSeat()->item(Grow::KVOR_OCEAN_STAR_ID), 9);
-  EXPECT_EQ(shown(room), kGold + 1000);
+  EXPECT_EQ(displayedGold(room), kGold + 1000);
   EXPECT_EQ(room.ownSeat()->unlockedMaxLevel, 20);
   // With a level that isn't in the table, shots would be free.
   for (const char* change : {"fish_cannon_upgrade", "fish_switch_cannon_level"})
@@ -344,16 +346,16 @@ TEST_F(RoomCoins, WinWithoutTotalIsShown) {
   Room& room = openRoomAt(0);
   addSwimmingFish({1});
   serverSends("kvor_lottery_fish_catch", {{"seat", 0}, {"fishId", 1}, {"fishGold", 50}});
-  EXPECT_EQ(shown(room), kGold);
+  EXPECT_EQ(displayedGold(room), kGold);
   const auto showsWin = [&](const Node& where) { return showsText(where, "+50"); };
   EXPECT_TRUE(waitUntil([&] { return showsWin(*room.part<Coins>()); }, 3));
   EXPECT_TRUE(waitUntil([&] { return showsWin(*room.part<Guns>()->findChild("OwnWallet")); }, 3));
-  EXPECT_EQ(shown(room), kGold);
+  EXPECT_EQ(displayedGold(room), kGold);
   // Coins that come with a summoned fish are in no later total, either.
   serverSends(
       "kvor_user_prop_summon",
       {{"seat", 0}, {"awardId", Value::list({Grow::GOLD})}, {"awardCnt", Value::list({700})}});
-  EXPECT_EQ(shown(room), kGold + 700);
+  EXPECT_EQ(displayedGold(room), kGold + 700);
 }
 
 TEST_F(RoomCoins, WinLabelsDoNotOverlap) {
@@ -372,13 +374,15 @@ TEST_F(RoomCoins, WinLabelsDoNotOverlap) {
                           {330, 240}})
     coins.burst(from, 0, Hold(12'345'678), 50);
   runFor(0.4);
-  constexpr float kButtons = 84;
-  std::vector<Rect> sums{room.part<Relief>()->getCascadeBoundingBox(), {0, 0, 1280, kButtons}};
+  constexpr float kButtonsHeight = 84;
+  std::vector<Rect> areas{room.part<Relief>()->getCascadeBoundingBox(),
+                          {0, 0, 1280, kButtonsHeight}};
   for (const auto& child : coins.getChildren())
-    if (const auto* sum = dynamic_cast<const WinLabel*>(child.get())) sums.push_back(sum->area());
-  ASSERT_EQ(sums.size(), 11u);
-  for (size_t i = 0; i < sums.size(); ++i)
-    for (size_t j = 0; j < i; ++j) EXPECT_TRUE(sums[i].intersected(sums[j]).empty()) << i << j;
+    if (const auto* label = dynamic_cast<const WinLabel*>(child.get()))
+      areas.push_back(label->area());
+  ASSERT_EQ(areas.size(), 11u);
+  for (size_t i = 0; i < areas.size(); ++i)
+    for (size_t j = 0; j < i; ++j) EXPECT_TRUE(areas[i].intersected(areas[j]).empty()) << i << j;
 }
 
 TEST_F(RoomCoins, WinLabelStaysNearItsCatch) {
@@ -400,19 +404,19 @@ TEST_F(RoomCoins, WinLabelStaysNearItsCatch) {
                             {1280, 720}}) {
       coins.burst(from, 0, Hold(300), 1);
       runFor(0.25);
-      const WinLabel* sum = nullptr;
+      const WinLabel* label = nullptr;
       const CoinBurst* burst = nullptr;
       for (const auto& child : coins.getChildren()) {
-        if (const auto* last = dynamic_cast<const WinLabel*>(child.get())) sum = last;
-        if (const auto* last = dynamic_cast<const CoinBurst*>(child.get())) burst = last;
+        if (const auto* found = dynamic_cast<const WinLabel*>(child.get())) label = found;
+        if (const auto* found = dynamic_cast<const CoinBurst*>(child.get())) burst = found;
       }
-      const auto where = testing::Message() << height << ": " << from.x << ' ' << from.y;
-      ASSERT_TRUE(sum && burst) << where;
-      const Rect area = sum->area();
+      const auto position = testing::Message() << height << ": " << from.x << ' ' << from.y;
+      ASSERT_TRUE(label && burst) << position;
+      const Rect area = label->area();
       EXPECT_TRUE(sea.contains({area.x, area.y}) && sea.contains({area.right(), area.top()}))
-          << where;
-      EXPECT_LT(sum->getPosition().distance(burst->getPosition()), 170) << where;
-      EXPECT_TRUE(area.intersected(burst->area()).empty()) << where;
+          << position;
+      EXPECT_LT(label->getPosition().distance(burst->getPosition()), 170) << position;
+      EXPECT_TRUE(area.intersected(burst->area()).empty()) << position;
       runFor(3);
     }
   }
@@ -460,7 +464,7 @@ TEST_F(OtherTables, MissingEffectDoesNotChangeWins) {
   sendWin(60, "fish_super_weapons_bomb", {{"sumAddGold", 60}});
   serverSends("kvor_user_prop", {{"seat", 0}, {"propType", Grow::KELPORA_GROW_LOCK}});
   runFor(5);
-  EXPECT_EQ(shown(room), counted());
+  EXPECT_EQ(displayedGold(room), serverGold());
   EXPECT_NE(takeErrors(), "");
   leave();
 }

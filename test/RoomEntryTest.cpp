@@ -80,8 +80,8 @@ TEST_F(RoomEntryTest, RefusalShowsReasonAndRoomSelection) {
     const char *request, *message;
     Value reply;
     bool afterLostConnection;
-    const char* why;
-    int times;
+    const char* reason;
+    int requests;
   } cases[] = {{"enter_game", "ENTER_GAME_ACKC", full, false, "房间已满", 1},
                {"enter_game_verify", "ENTER_GAME_VERIFY_ACKC", full, false, "房间已满", 1},
                {"enter_game", "ENTER_GAME_ACKC", full, true, "房间已满", 1},
@@ -90,25 +90,25 @@ TEST_F(RoomEntryTest, RefusalShowsReasonAndRoomSelection) {
                {"enter_game", "", {}, false, RoomEntry::kBusy, 2},
                {"enter_game_verify", "", {}, false, RoomEntry::kBusy, 2}};
   logIn();
-  for (const auto& [request, message, reply, afterLostConnection, why, times] : cases) {
+  for (const auto& [request, message, reply, afterLostConnection, reason, requests] : cases) {
     if (afterLostConnection) {
       roomEntry().enter(kRoom);
       ASSERT_TRUE(waitUntil([&] { return isInRoom(); }));
       testServers->game.stop();
       runFor(0.5);
     }
-    const int before = requestCount(request), left = requestCount("exit_game");
+    const int previousRequests = requestCount(request), previousExits = requestCount("exit_game");
     testServers->game.handlers[request] = [&](const Value&, const Value&) {
       return *message ? Value{{message, reply}} : Value::record();
     };
     afterLostConnection ? testServers->game.start() : roomEntry().enter(kRoom);
-    ASSERT_TRUE(waitForNode("Text_text", why, 40))
+    ASSERT_TRUE(waitForNode("Text_text", reason, 40))
         << request << afterLostConnection << visibleTree();
     EXPECT_TRUE(findVisible("Button_room1")) << request;
-    EXPECT_EQ(requestCount(request) - before, times);
+    EXPECT_EQ(requestCount(request) - previousRequests, requests);
     EXPECT_EQ(mainController().curZoneId, 0);
     if (afterLostConnection) {
-      EXPECT_GT(requestCount("exit_game"), left)
+      EXPECT_GT(requestCount("exit_game"), previousExits)
           << "The server may have kept the seat, so the client must give it up.";
     }
     testServers->game.handlers.erase(request);
@@ -121,7 +121,7 @@ TEST_F(RoomEntryTest, RefusalShowsReasonAndRoomSelection) {
 
 TEST_F(RoomEntryTest, OneSeatIsRequestedAndLateOneIsGivenUp) {
   logIn();
-  mainController().recentGame = {};
+  mainController().nextRoom = {};
   mainController().startGameByName("sample");
   testServers->game.handlers["enter_game"] = [](const Value&, const Value&) {
     return Value::record();
@@ -140,9 +140,9 @@ TEST_F(RoomEntryTest, OneSeatIsRequestedAndLateOneIsGivenUp) {
   testServers->game.setLag(1, 1);
   press("Button_room1");
   runFor(0.6);
-  int left = requestCount("exit_game");
+  int previousExits = requestCount("exit_game");
   director().keyReleased(Key::Back);
-  EXPECT_TRUE(waitUntil([&] { return requestCount("exit_game") > left; }))
+  EXPECT_TRUE(waitUntil([&] { return requestCount("exit_game") > previousExits; }))
       << "The player has cancelled, so the client must give up the seat.";
   EXPECT_FALSE(isInRoom());
   testServers->game.setLag(0, 0);
@@ -151,10 +151,10 @@ TEST_F(RoomEntryTest, OneSeatIsRequestedAndLateOneIsGivenUp) {
   };
   press("Button_room1");
   mainController().backToHallforOriginal();
-  left = requestCount("exit_game");
+  previousExits = requestCount("exit_game");
   testServers->game.push("ENTER_GAME_ACKC",
                          {{"result", true}, {"gameId", Sample::kId}, {"zoneId", 1}});
-  EXPECT_TRUE(waitUntil([&] { return requestCount("exit_game") == left + 1; }));
+  EXPECT_TRUE(waitUntil([&] { return requestCount("exit_game") == previousExits + 1; }));
   EXPECT_TRUE(mainController().isHall());
 }
 

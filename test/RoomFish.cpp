@@ -17,7 +17,7 @@ class RoomFish : public RoomFixture {
     bool freeze = false;
   };
   static Value message(std::initializer_list<Row> fish) {
-    Value all = Value::record();
+    Value lists = Value::record();
     for (const Row& row : fish)
       for (const auto& [field, value] :
            std::initializer_list<std::pair<const char*, Value>>{{"fishId", row.id},
@@ -28,8 +28,8 @@ class RoomFish : public RoomFixture {
                                                                 {"activedTime", row.starts},
                                                                 {"aiTime", row.swum},
                                                                 {"freeze", row.freeze}})
-        all.at(field).push(value);
-    return all;
+        lists.at(field).push(value);
+    return lists;
   }
   static Value freeze(int64_t since, int64_t life) {
     return {{"propType", int(KelporaDef::Prop_Frozen)}, {"startTime", since}, {"lifeTime", life}};
@@ -39,14 +39,14 @@ class RoomFish : public RoomFixture {
 
   // Returns the greatest distance between the positions of a fish in the two views. It is very
   // large if only one of them has the fish.
-  static float apart(Room& below, Room& above) {
-    float most = field(below).all().size() == field(above).all().size() ? 0 : 1e9f;
+  static float maxDistance(Room& below, Room& above) {
+    float distance = field(below).all().size() == field(above).all().size() ? 0 : 1e9f;
     for (const auto& [id, fish] : field(below).all()) {
-      const Fish* twin = field(above).find(id);
-      const Vec2 place = twin ? twin->getPosition() : Vec2{1e9f, 0};
-      most = std::max(most, fish->getPosition().distance({place.x, 720 - place.y}));
+      const Fish* otherFish = field(above).find(id);
+      const Vec2 position = otherFish ? otherFish->getPosition() : Vec2{1e9f, 0};
+      distance = std::max(distance, fish->getPosition().distance({position.x, 720 - position.y}));
     }
-    return most;
+    return distance;
   }
 };
 
@@ -54,7 +54,7 @@ TEST_F(RoomFish, UpperSeatsSeeFishMirrored) {
   Room &below = openRoomAt(0), &above = openRoomAt(2);
   const auto expectAlike = [&](const char* when, size_t count) {
     EXPECT_EQ(field(below).all().size(), count) << when;
-    EXPECT_LT(apart(below, above), 0.01f) << when;
+    EXPECT_LT(maxDistance(below, above), 0.01f) << when;
   };
   create({{1, 1, 1, 98'000, 2'000}, {2, 15, 4, 90'000, 9'950}, {3, 7, 5, 101'000}});
   expectAlike("on entry", 2);
@@ -92,21 +92,21 @@ TEST_F(RoomFish, FreezeStopsFishWithoutJumps) {
   Room& room = openRoomAt(0);
   create({{1, 1, 1, 98'000}, {2, 1, 1, 98'000}, {3, 1, 1, 105'000}});
   runFor(1);
-  const auto swum = [&](int64_t id) { return field(room).find(id)->getPositionX() - 30; };
-  const double speed = swum(1) / (room.clock.now() - 98);
-  const float before = swum(1);
+  const auto swumDistance = [&](int64_t id) { return field(room).find(id)->getPositionX() - 30; };
+  const double speed = swumDistance(1) / (room.clock.now() - 98);
+  const float previousDistance = swumDistance(1);
   serverSends("kvor_user_prop", freeze(100'800, 4'000));
   serverSends("kvor_ice_bullet_freeze_fish",
               {{"fishId", Value::list({2})}, {"freezeTime", Value::list({6'000})}});
   create({{4, 1, 1, 101'500, 0, true}});
   runFor(3);
-  EXPECT_NEAR(swum(1), before, 1);
+  EXPECT_NEAR(swumDistance(1), previousDistance, 1);
   EXPECT_FALSE(field(room).find(4));
   runFor(2);
   const double now = room.clock.now();
-  EXPECT_NEAR(swum(1), speed * (now - 98 - 4), 1);
-  EXPECT_NEAR(swum(2), before, 1) << "The longer freeze must be used.";
-  EXPECT_NEAR(swum(4), speed * (now - 104.8), 1)
+  EXPECT_NEAR(swumDistance(1), speed * (now - 98 - 4), 1);
+  EXPECT_NEAR(swumDistance(2), previousDistance, 1) << "The longer freeze must be used.";
+  EXPECT_NEAR(swumDistance(4), speed * (now - 104.8), 1)
       << "A fish that is sent during a freeze must start after it.";
   EXPECT_FALSE(field(room).find(3)) << "This fish must appear 4 s later.";
   runFor(3.5);
@@ -122,8 +122,8 @@ TEST_F(RoomFish, FishAreNeverUpsideDown) {
   const auto expectUpright = [&](const char* when) {
     for (Room* room : {&below, &above})
       for (const Ref<Node>& fish : field(*room).getChildren())
-        if (const auto* one = dynamic_cast<const Fish*>(fish.get())) {
-          EXPECT_GT(one->toParent().d, 0) << one->kind.name << " " << when;
+        if (const auto* oneFish = dynamic_cast<const Fish*>(fish.get())) {
+          EXPECT_GT(oneFish->toParent().d, 0) << oneFish->kind.name << " " << when;
         }
   };
   for (int i = 0; i < 4; ++i) {
@@ -158,10 +158,10 @@ TEST_F(RoomFish, KunPlaysItsSpecialAnimation) {
   constexpr int kKun = 98;
   auto& kun =
       director().getRunningScene()->addChild(make<FishBody>(*tables().fish.getRecordById(kKun), 0));
-  std::string seen;
-  kun.on(Skeleton::Event::Start, [&](const std::string& movement) { seen += movement + " "; });
+  std::string played;
+  kun.on(Skeleton::Event::Start, [&](const std::string& movement) { played += movement + " "; });
   runFor(25);
-  EXPECT_TRUE(seen.starts_with("yourong special yourong ")) << seen;
+  EXPECT_TRUE(played.starts_with("yourong special yourong ")) << played;
 }
 
 TEST_F(RoomFish, InvalidFishDoNotAffectOthers) {
@@ -243,12 +243,12 @@ TEST_F(RoomFish, LocksPreferValuableFishAndShareThem) {
 // In a formation, two fish follow the first one, one on each side. This must hold for each
 // direction and each seat, both for fish that turn and for jellyfish, which don't.
 TEST_F(RoomFish, FormationKeepsItsShape) {
-  constexpr int kWay = 11;  // from the top downwards, then to the left
+  constexpr int kPath = 11;  // from the top downwards, then to the left
   Room &below = openRoomAt(0), &above = openRoomAt(2);
   for (const int kind : {28, 27})
     serverSends("kvor_create_gold_fish", {{"fishId", kind},
                                           {"kindId", kind},
-                                          {"aiId", kWay},
+                                          {"aiId", kPath},
                                           {"x", 104'000},
                                           {"y", 92'000},
                                           {"activedTime", 100'000},
@@ -265,12 +265,12 @@ TEST_F(RoomFish, FormationKeepsItsShape) {
           for (const Vec2 corner : corners) sum += fish.toParent().apply(corner);
           return sum / float(corners.size());
         };
-        const PathPoint travel = tables().paths.getPath(kWay).at(room->clock.now() - 100);
+        const PathPoint travel = tables().paths.getPath(kPath).at(room->clock.now() - 100);
         const float heading = room->fieldView.toScreenAngle(travel.heading);
         for (const size_t member : {1, 2}) {
-          const Vec2 place = middle(member) - middle(0);
-          EXPECT_NEAR(place.dot(Vec2::fromAngle(heading)), -136, 1) << id;
-          EXPECT_NEAR(place.dot(Vec2::fromAngle(heading + 90)), member == 1 ? 82 : -82, 1) << id;
+          const Vec2 offset = middle(member) - middle(0);
+          EXPECT_NEAR(offset.dot(Vec2::fromAngle(heading)), -136, 1) << id;
+          EXPECT_NEAR(offset.dot(Vec2::fromAngle(heading + 90)), member == 1 ? 82 : -82, 1) << id;
         }
       }
   }

@@ -36,9 +36,9 @@ class RoomFixture : public StoreFixture {
     auto controller =
         make<KelporaPlaySceneController>(Value{{"gameId", Kelpora::kId}, {"zoneId", zone}});
     Value people = Value::list(), players = Value::list();
-    for (int each = 0; each < 4; ++each) {
-      people.push({{"seat", each}, {"playerId", playerAt(each)}, {"nick", "player"}});
-      players.push({{"seat", each}, {"gold", kGold}, {"cannonLevel", 10}, {"cannonPower", 1}});
+    for (int number = 0; number < 4; ++number) {
+      people.push({{"seat", number}, {"playerId", playerAt(number)}, {"nick", "player"}});
+      players.push({{"seat", number}, {"gold", kGold}, {"cannonLevel", 10}, {"cannonPower", 1}});
     }
     controller->getGameData().userId = playerAt(seat);
     controller->handleMsg({.name = "add_game_player_info", .data = {{"playerInfoList", people}}});

@@ -32,17 +32,17 @@ class RoomGuns : public RoomFixture {
 
 // On screens of 720 and 592 points. Guns on the player's side of the field are at the lower edge.
 TEST_F(RoomGuns, EachSeatSeesShotsLeaveTheirGun) {
-  constexpr float kX[] = {330, 950, 950, 330};
+  constexpr float kGunX[] = {330, 950, 950, 330};
   for (const float height : {720.f, 592.f})
-    for (int own = 0; own < 4; ++own) {
+    for (int ownSeat = 0; ownSeat < 4; ++ownSeat) {
       director().setFrameSize({1280, height});
       director().setDesignResolution({1280, 720}, FitPolicy::FixedWidth);
-      Room& room = openRoomAt(own);
+      Room& room = openRoomAt(ownSeat);
       for (int shooter = 0; shooter < 4; ++shooter) {
-        SCOPED_TRACE(textf("%d sees %d on %.0f points", own, shooter, height));
-        const bool isBelow = (own < 2) == (shooter < 2);
+        SCOPED_TRACE(textf("%d sees %d on %.0f points", ownSeat, shooter, height));
+        const bool isBelow = (ownSeat < 2) == (shooter < 2);
         const float margin = (720 - height) / 2, degrees = isBelow ? 60 : -60;
-        const Vec2 foot{kX[shooter], isBelow ? margin : 720 - margin};
+        const Vec2 foot{kGunX[shooter], isBelow ? margin : 720 - margin};
         const Vec2 center = foot + Vec2{0, isBelow ? 50.f : -50.f};
         const Gun& gun = *room.part<Guns>()->gun(shooter);
         EXPECT_EQ(gun.getPosition(), foot);
@@ -57,7 +57,7 @@ TEST_F(RoomGuns, EachSeatSeesShotsLeaveTheirGun) {
         EXPECT_NEAR(shot->heading(), degrees, 0.1);
         const Vec2 muzzle = center + Vec2::fromAngle(degrees) * 70;
         EXPECT_NEAR(shot->getPosition().distance(muzzle), 0, 0.1);
-        if (own != shooter) {
+        if (ownSeat != shooter) {
           EXPECT_NEAR(gun.degrees(), degrees, 0.1);
         }
 
@@ -71,8 +71,9 @@ TEST_F(RoomGuns, EachSeatSeesShotsLeaveTheirGun) {
                                                         {"y", 220}});
         shot = bullet(room);
         ASSERT_TRUE(shot);
-        const Vec2 way = Vec2{640, own < 2 ? 500.f : 220.f} - center;
-        EXPECT_NEAR(Vec2::fromAngle(shot->heading()).distance(way / way.length()), 0, 0.01);
+        const Vec2 direction = Vec2{640, ownSeat < 2 ? 500.f : 220.f} - center;
+        EXPECT_NEAR(Vec2::fromAngle(shot->heading()).distance(direction / direction.length()), 0,
+                    0.01);
         room.part<Bullets>()->clear();
       }
       room.removeFromParent();
@@ -83,22 +84,23 @@ TEST_F(RoomGuns, EachSeatSeesShotsLeaveTheirGun) {
 // fired.
 TEST_F(RoomGuns, BulletsLeaveAtRegularIntervals) {
   Room& room = openRoomAt(0);
-  const double arrives[] = {0, 0.35, 0.4, 0.75, 0.8, 1.0};
-  std::vector<double> left;
+  const double arrivalTimes[] = {0, 0.35, 0.4, 0.75, 0.8, 1.0};
+  std::vector<double> firedAt;
   size_t sent = 0;
-  for (int frame = 0; left.size() < std::size(arrives) && frame < 120; ++frame) {
-    const double now = frame / 60.;
-    if (sent < std::size(arrives) && now >= arrives[sent])
+  for (int frame = 0; firedAt.size() < std::size(arrivalTimes) && frame < 120; ++frame) {
+    const double seconds = frame / 60.;
+    if (sent < std::size(arrivalTimes) && seconds >= arrivalTimes[sent])
       serverSends("kvor_bullet_create",
                   {{"seat", 0}, {"gold", kGold}, {"bulletId", int64_t(++sent)}, {"angle", -90}});
-    int seen = 0;
+    int visibleBullets = 0;
     for (const auto& child : room.part<Bullets>()->getChildren())
-      seen += child->getName() == "Bullet" && child->isVisible();
-    if (seen > int(left.size())) left.push_back(now);
+      visibleBullets += child->getName() == "Bullet" && child->isVisible();
+    if (visibleBullets > int(firedAt.size())) firedAt.push_back(seconds);
     step(1, 1 / 60.);
   }
-  ASSERT_EQ(left.size(), std::size(arrives));
-  for (size_t i = 2; i < left.size(); ++i) EXPECT_NEAR(left[i] - left[i - 1], 0.2, 0.02) << i;
+  ASSERT_EQ(firedAt.size(), std::size(arrivalTimes));
+  for (size_t i = 2; i < firedAt.size(); ++i)
+    EXPECT_NEAR(firedAt[i] - firedAt[i - 1], 0.2, 0.02) << i;
   EXPECT_EQ(room.part<Bullets>()->ownInFlight(), 6);
 }
 
@@ -130,7 +132,7 @@ TEST_F(RoomGuns, ShotWithoutTotalCostsCoinsIfTheZoneUsesThem) {
   for (const int zone : {1, 9}) {
     Room& room = openRoomAt(0, zone);
     serverSends("kvor_bullet_create", {{"seat", 0}, {"bulletId", 1}, {"angle", -90}});
-    EXPECT_EQ(room.ownSeat()->purse().count(), zone == 1 ? kGold - 10 : kGold) << zone;
+    EXPECT_EQ(room.ownSeat()->purse().amount(), zone == 1 ? kGold - 10 : kGold) << zone;
     leave();
   }
 }
@@ -142,29 +144,30 @@ TEST_F(RoomGuns, TouchAimsAndFiresOwnGun) {
   std::vector<int> pulled;
   int frame = 0;
   room.part<Trigger>()->pulled.connect(&room, [&] { pulled.push_back(frame); });
-  const auto finger = [&](Vec2 at, auto act) {
-    (director().*act)(0, director().designToFrame().apply(at + Vec2{0, sight.shift()}));
+  const auto touch = [&](Vec2 position, auto event) {
+    (director().*event)(0, director().designToFrame().apply(position + Vec2{0, sight.offsetY()}));
   };
   const auto frames = [&](int count) {
     for (const int end = frame + count; frame < end; ++frame) step(1, 1 / 60.);
   };
 
-  finger({700, 500}, &Director::touchDown);
-  EXPECT_NEAR(gun.degrees(), sight.aim(3, {700, 500}), 0.1) << "The gun must turn immediately.";
+  touch({700, 500}, &Director::touchDown);
+  EXPECT_NEAR(gun.degrees(), sight.gunAngle(3, {700, 500}), 0.1)
+      << "The gun must turn immediately.";
   frames(1);
   EXPECT_EQ(pulled.size(), 1u) << "The gun must fire in the frame of the touch.";
-  finger({100, 10}, &Director::touchMove);
+  touch({100, 10}, &Director::touchMove);
   EXPECT_NEAR(gun.degrees(), 180, 0.1) << "The gun must never point down.";
   frames(119);
   ASSERT_EQ(pulled.size(), 10u);
   for (size_t i = 1; i < pulled.size(); ++i) EXPECT_EQ(pulled[i] - pulled[i - 1], 12);
-  finger({100, 10}, &Director::touchUp);
+  touch({100, 10}, &Director::touchUp);
   frames(60);
   EXPECT_EQ(pulled.size(), 10u);
 
   // An active prop makes the gun fire by itself, and faster. Afterwards everything is as before.
   room.ownSeat()->runningProp = KelporaDef::ItemID::Prop_Violent;
-  room.ownSeat()->skillTime = 2;
+  room.ownSeat()->propSecondsLeft = 2;
   room.seatChanged(*room.ownSeat());
   frames(240);
   EXPECT_NEAR(double(pulled.size()), 10 + 2 / (0.2 / 1.15), 1);
@@ -177,11 +180,11 @@ TEST_F(RoomGuns, TouchAimsAndFiresOwnGun) {
   frames(60);
   EXPECT_TRUE(findVisible("Button_relief"));
   EXPECT_FALSE(room.part<Guns>()->autoFire);
-  const size_t before = pulled.size();
+  const size_t previousShots = pulled.size();
   room.setGold(*room.ownSeat(), 500);  // won with a bullet that was still flying
   frames(60);
   EXPECT_FALSE(findVisible("Button_relief"));
-  EXPECT_GT(pulled.size(), before) << "The gun must continue to fire.";
+  EXPECT_GT(pulled.size(), previousShots) << "The gun must continue to fire.";
 }
 
 // The server may send newer skins than this version has.

@@ -22,7 +22,7 @@ TEST_F(Growth, NextCannonLevelCanBePaidInThreeWays) {
   const struct {
     int level;
     int64_t stars, stones, fragments;
-    int next;
+    int nextLevel;
     int64_t extra;
     int verdict;
   } cases[] = {{30, 10, 0, 0, 35, 0, UnlockPlan::Ready},
@@ -37,9 +37,9 @@ TEST_F(Growth, NextCannonLevelCanBePaidInThreeWays) {
                    {Grow::SEA_EAGLE_STONE, c.stones},
                    {Grow::SEA_STONE_FRAGMENTS, c.fragments}});
     const UnlockPlan plan = nextUnlock();
-    EXPECT_EQ(plan.next.level, c.next);
-    EXPECT_EQ(plan.extra, c.extra) << c.level;
-    EXPECT_EQ(plan.verdict, c.verdict) << c.level;
+    EXPECT_EQ(plan.next.level, c.nextLevel);
+    EXPECT_EQ(plan.replacementCost, c.extra) << c.level;
+    EXPECT_EQ(plan.payment, c.verdict) << c.level;
   }
   setItemCounts({{Grow::KELPORA_GROW_GUNMAX, 100000}});
   EXPECT_TRUE(hasAllLevels());
@@ -52,7 +52,7 @@ TEST_F(Growth, LotteryGradeDependsOnFishAndCredits) {
   } cases[] = {{0, 0, 0}, {5, 9999, 0}, {5, 10000, 1}, {4, 10000, 0}, {5, 2'000'000, 5}};
   for (const auto& c : cases) {
     jackpot::set(c.fish, c.credits);
-    EXPECT_EQ(jackpot::reached(), c.grade) << c.credits;
+    EXPECT_EQ(jackpot::reachedGrade(), c.grade) << c.credits;
   }
   jackpot::set(6, 2'000'001);
   EXPECT_EQ(jackpot::fish(), 5);
@@ -63,7 +63,7 @@ using Hud = RoomFixture;
 
 TEST_F(Hud, LotteryPaysOnce) {
   Room& room = openRoomAt(0);
-  const int64_t before = room.ownSeat()->purse().count();
+  const int64_t previousGold = room.ownSeat()->purse().amount();
   jackpot::set(5, 1000);
   const Value won{{"lotterId", 1}, {"awardGrowId", Grow::GOLD}, {"awardGrowCnt", 2000}};
   for (const int seat : {1, 0}) {
@@ -71,10 +71,10 @@ TEST_F(Hud, LotteryPaysOnce) {
     reply.set("seat", seat);
     serverSends("fish_lotter", reply);
     EXPECT_EQ(jackpot::fish(), seat ? 5 : 0);
-    EXPECT_EQ(room.seat(seat)->purse().count(), before + 2000);
+    EXPECT_EQ(room.seat(seat)->purse().amount(), previousGold + 2000);
   }
   runFor(1);
-  EXPECT_EQ(room.ownSeat()->purse().shown(), before + 2000);
+  EXPECT_EQ(room.ownSeat()->purse().shown(), previousGold + 2000);
   serverSends("fish_lotter_fail", {{"seat", 0}, {"fishNum", 3}, {"credits", 70}, {"failId", 1}});
   EXPECT_EQ(jackpot::credits(), 70);
 }
@@ -108,7 +108,7 @@ TEST_F(Hud, BossGiftHasButtonUntilItEnds) {
   runFor(7);
   EXPECT_TRUE(Parts(room).all("btnZJL").empty());
 
-  const auto folded = [&] { return room.roomData.offers->right(room.zone).size(); };
+  const auto folded = [&] { return room.roomData.offers->rightButtons(room.zone).size(); };
   serverSends("fish_power_gift_info", {{"shopId", 2}, {"endTime", kNow + 60'000}});
   serverSends("fish_boss_fatwa_info", {{"shopId", 1}, {"bossFatwaTime", kNow + 12'000}});
   EXPECT_EQ(folded(), 2u) << "The zone has a gift of its own, too.";
@@ -184,8 +184,8 @@ TEST_F(Hud, BigWinsAreAnnouncedOnlyInSomeZones) {
 
 TEST_F(Hud, SecretSeaShowsWhatCanBeClaimed) {
   openRoomAt(0, 12);
-  const auto task = [](int id, bool done) {
-    return Value{{"taskId", id}, {"isComplete", done}, {"alreadyGetAward", false}};
+  const auto task = [](int id, bool isComplete) {
+    return Value{{"taskId", id}, {"isComplete", isComplete}, {"alreadyGetAward", false}};
   };
   serverSends("nuwa_task_info", {{"taskInfo", Value::list({task(2, false), task(1, true)})},
                                  {"taskTotalInfo", Value::list({{{"wishSum", 10}}})},
@@ -211,24 +211,24 @@ TEST_F(Hud, SecretSeaShowsWhatCanBeClaimed) {
 TEST_F(Hud, EdgesArrangeTheirButtons) {
   Room& room = openRoomAt(0);
   HudEdges& edges = *room.part<HudEdges>();
-  const auto add = [&](EdgePlace place) -> Node& {
-    Node& thing = room.addChild(make<Node>());
-    edges.add(thing, place);
-    return thing;
+  const auto add = [&](EdgePlace edgePlace) -> Node& {
+    Node& button = room.addChild(make<Node>());
+    edges.add(button, edgePlace);
+    return button;
   };
   Node &second = add({Corner::Left, 12, 2}), &below = add({Corner::Left, 13}),
        &first = add({Corner::Left, 12});
   runFor(0.1);
   EXPECT_EQ(first.getPositionY(), second.getPositionY());
   EXPECT_LT(first.getPositionX(), second.getPositionX());
-  const Vec2 place = first.getPosition();
-  EXPECT_LT(below.getPositionY(), place.y);
+  const Vec2 position = first.getPosition();
+  EXPECT_LT(below.getPositionY(), position.y);
   first.setVisible(false);
   runFor(0.1);
-  EXPECT_EQ(second.getPosition(), place);
+  EXPECT_EQ(second.getPosition(), position);
   second.setVisible(false);
   runFor(0.1);
-  EXPECT_EQ(below.getPosition(), place);
+  EXPECT_EQ(below.getPosition(), position);
 }
 
 }  // namespace

@@ -43,19 +43,19 @@ TEST(RoomClock, CorrectsSmallDifferencesSmoothly) {
   EXPECT_EQ(clock.now(), 108);
   EXPECT_EQ(clock.at({}), 108) << "If a message has no time, this means now.";
   // A season begins at 0, whether the server's clock continues or restarts.
-  for (const int before : {0, 110'000}) {
+  for (const int serverMillis : {0, 110'000}) {
     clock.set(110);
     clock.restart();
     clock.advanceBy(1);
-    clock.sync(before + 1000);
+    clock.sync(serverMillis + 1000);
     EXPECT_NEAR(clock.now(), 1, 1e-9);
-    EXPECT_NEAR(clock.at(before + 3000), 3, 1e-9);
+    EXPECT_NEAR(clock.at(serverMillis + 3000), 3, 1e-9);
   }
 }
 
 TEST(FieldView, OwnGunIsAtLowerEdge) {
   struct Case {
-    int own, seat;
+    int ownSeat, seat;
     float height;
     Vec2 foot, center;
   };
@@ -65,19 +65,19 @@ TEST(FieldView, OwnGunIsAtLowerEdge) {
                                                    {2, 0, 720, {330, 720}, {330, 670}},
                                                    {3, 3, 600, {330, 60}, {330, 110}},
                                                    {1, 3, 600, {330, 660}, {330, 610}}}) {
-    const FieldView sight(c.own, c.height);
-    EXPECT_EQ(sight.foot(c.seat), c.foot) << c.own << " sees " << c.seat;
-    EXPECT_EQ(sight.center(c.seat), c.center) << c.own << " sees " << c.seat;
+    const FieldView sight(c.ownSeat, c.height);
+    EXPECT_EQ(sight.foot(c.seat), c.foot) << c.ownSeat << " sees " << c.seat;
+    EXPECT_EQ(sight.center(c.seat), c.center) << c.ownSeat << " sees " << c.seat;
   }
   const FieldView above(3), below(0);
   EXPECT_EQ(above.toScreen({100, 20}), (Vec2{100, 700}));
   EXPECT_EQ(above.toScreen(above.toScreen({100, 20})), (Vec2{100, 20}));
   EXPECT_EQ(above.toScreenAngle(30), -30);
-  EXPECT_NEAR(below.aim(0, {330, 550}), 90, 1e-4);
-  EXPECT_NEAR(below.aim(2, {950, 170}), -90, 1e-4);
+  EXPECT_NEAR(below.gunAngle(0, {330, 550}), 90, 1e-4);
+  EXPECT_NEAR(below.gunAngle(2, {950, 170}), -90, 1e-4);
   EXPECT_EQ(below.muzzle(0, 0), (Vec2{400, 50}));
   EXPECT_EQ(below.inFrontOf(2, 200), (Vec2{950, 520}));
-  EXPECT_EQ(FieldView(0, 600).shift(), -60);
+  EXPECT_EQ(FieldView(0, 600).offsetY(), -60);
 }
 
 TEST(TouchCircles, LieAlongTheFish) {
@@ -85,30 +85,30 @@ TEST(TouchCircles, LieAlongTheFish) {
   EXPECT_EQ(TouchCircles({56, 62}, {}).circles(), (Circles{{0, 31}}));
   const TouchCircles chain({60, 20}, {10, 10, 10, 10});
   EXPECT_EQ(chain.circles(), (Circles{{0, 10}, {10, 10}, {-10, 10}, {20, 10}}));
-  EXPECT_TRUE(chain.meet({100, 200}, 90, {100, 229}));
-  EXPECT_FALSE(chain.meet({100, 200}, 90, {100, 175}));
-  EXPECT_FALSE(chain.meet({100, 200}, 90, {125, 200}));
+  EXPECT_TRUE(chain.touches({100, 200}, 90, {100, 229}));
+  EXPECT_FALSE(chain.touches({100, 200}, 90, {100, 175}));
+  EXPECT_FALSE(chain.touches({100, 200}, 90, {125, 200}));
 }
 
 TEST(CoinStack, StandsOverTheCatch) {
-  EXPECT_EQ(coinStack(1)[0].place, (Vec2{0, 55}));
+  EXPECT_EQ(coinStack(1)[0].position, (Vec2{0, 55}));
   const auto stack = coinStack(10);
-  EXPECT_EQ(stack[0].place, (Vec2{-80, 55}));
-  EXPECT_EQ(stack[1].place, (Vec2{-80, 95}));
-  EXPECT_EQ(stack[9].place, (Vec2{80, 95}));
+  EXPECT_EQ(stack[0].position, (Vec2{-80, 55}));
+  EXPECT_EQ(stack[1].position, (Vec2{-80, 95}));
+  EXPECT_EQ(stack[9].position, (Vec2{80, 95}));
 }
 
 TEST(Purse, DisplaysWinWhenItIsReleased) {
   Purse purse;
   purse.setTotal(1000);
-  Hold win = purse.hold(300), other = purse.hold(200);
+  Hold firstWin = purse.hold(300), secondWin = purse.hold(200);
   EXPECT_EQ(purse.shown(), 500);
-  win.release(100);
-  win.release(900);  // more than there is
+  firstWin.release(100);
+  firstWin.release(900);  // more than there is
   EXPECT_EQ(purse.shown(), 800);
-  other = {};
+  secondWin = {};
   EXPECT_EQ(purse.shown(), 1000);
-  const Hold old = purse.hold(400);
+  const Hold previousWin = purse.hold(400);
   purse = Purse(50);
   EXPECT_EQ(purse.shown(), 50);
   const Hold early = purse.hold(400);
@@ -123,7 +123,7 @@ TEST(Purse, CountsWinOnceWheneverTotalArrives) {
     const double requestTime = steadySeconds();
     for (const std::string& message : split(order, " "))
       message == "win" ? void(purse.add(50, requestTime)) : purse.setTotal(1050);
-    EXPECT_EQ(purse.count(), 1050) << order;
+    EXPECT_EQ(purse.amount(), 1050) << order;
     const Hold win = purse.hold(50);
     EXPECT_EQ(purse.shown(), 1000) << order;
   }
@@ -162,16 +162,16 @@ TEST_F(RoomRules, ItemsOfPlayerAreChangedInLobbyToo) {
 
   const int skin = Grow::KVOR_BRAVE_PIONNER_GUN, now = kNow / 1000;
   struct Case {
-    int64_t before, after;
+    int64_t previousExpiry, newExpiry;
   };
   for (const Case& c :
        std::initializer_list<Case>{{0, now + kSecondsPerHour},
                                    {now - 5000, now + kSecondsPerHour},  // it had expired
                                    {now + 100, now + 3700},
                                    {ShopData::Permanent, ShopData::Permanent}}) {
-    setItemCounts({{skin, c.before}});
+    setItemCounts({{skin, c.previousExpiry}});
     self.addWonItem(skin, kSecondsPerHour).releaseAll();
-    EXPECT_EQ(data().player.grow(skin), c.after);
+    EXPECT_EQ(data().player.grow(skin), c.newExpiry);
   }
 }
 
@@ -180,7 +180,7 @@ TEST_F(RoomRules, PlayersSitDownAndLeave) {
   room.userId = 7;
   ASSERT_TRUE(room.sit(2, 7) && room.sit(0, 8));
   EXPECT_EQ(room.selfSeat, 2);
-  EXPECT_TRUE(room.fieldViewFor(720).turned());
+  EXPECT_TRUE(room.fieldViewFor(720).isUpsideDown());
   room.getPlayerInfo(0)->vip = 5;
   EXPECT_EQ(room.sit(0, 8)->vip, 5) << "This is the same player.";
   EXPECT_EQ(room.sit(0, 9)->vip, 0) << "This is another player.";
@@ -203,46 +203,46 @@ TEST_F(RoomRules, BountyRanksByValueOfCatches) {
   EXPECT_TRUE(bounty.caught(1, 1, 5)) << "Seat 1 now has as much as seat 2.";
   const auto ranking = bounty.ranking();
   ASSERT_EQ(ranking.size(), 3u);
-  EXPECT_TRUE(ranking[0].seat == 0 && ranking[0].sum == fish.getRecordById(gold)->point);
-  EXPECT_TRUE(ranking[1].rank == 2 && ranking[2].rank == 2 && ranking[1].sum == 10);
+  EXPECT_TRUE(ranking[0].seat == 0 && ranking[0].value == fish.getRecordById(gold)->point);
+  EXPECT_TRUE(ranking[1].rank == 2 && ranking[2].rank == 2 && ranking[1].value == 10);
   bounty.end();
   EXPECT_TRUE(!bounty.isRunning() && bounty.ranking().empty());
 }
 
 TEST_F(RoomRules, EnergyIsLimitedByCannonLevel) {
-  SkillEnergy energy{.rate = 100};
-  energy.shot(1000);
+  SkillEnergy energy{.coinsPerPoint = 100};
+  energy.addShot(1000);
   EXPECT_EQ(energy.energy, 0) << "Without an unlocked skill there must be no energy.";
   setItemCounts({{Grow::KELPORA_GROW_GUNMAX, 300}});
-  energy.shot(250);
-  energy.shot(60);
-  EXPECT_TRUE(energy.energy == 3 && energy.bulletCosts == 10);
-  energy.shot(1'000'000);
-  EXPECT_TRUE(energy.energy == 100 && energy.bulletCosts == 0);
+  energy.addShot(250);
+  energy.addShot(60);
+  EXPECT_TRUE(energy.energy == 3 && energy.coinRemainder == 10);
+  energy.addShot(1'000'000);
+  EXPECT_TRUE(energy.energy == 100 && energy.coinRemainder == 0);
   energy.use(150);
-  energy.rate = 0;
-  energy.shot(1000);
+  energy.coinsPerPoint = 0;
+  energy.addShot(1000);
   EXPECT_EQ(energy.energy, 0);
 }
 
 TEST_F(RoomRules, ExpiredItemIsTakenOffOnce) {
-  int worn = Grow::WING_WILD_ID, taken = 0;
+  int worn = Grow::WING_WILD_ID, removals = 0;
   ExpiryWatch watch;
-  watch.watch([&] { return worn; }, [&] { ++taken; });
-  const auto lookWith = [&](int64_t ends) {
+  watch.watch([&] { return worn; }, [&] { ++removals; });
+  const auto removalsWith = [&](int64_t ends) {
     setItemCounts({{Grow::WING_WILD_ID, ends}});
-    watch.look();
-    return taken;
+    watch.check();
+    return removals;
   };
-  EXPECT_EQ(lookWith(ShopData::Permanent), 0);
-  EXPECT_EQ(lookWith(0), 0);
-  EXPECT_EQ(lookWith(kNow / 1000 + 5), 0);
-  EXPECT_EQ(lookWith(kNow / 1000 - 1), 1);
-  EXPECT_EQ(lookWith(kNow / 1000 - 1), 1);
+  EXPECT_EQ(removalsWith(ShopData::Permanent), 0);
+  EXPECT_EQ(removalsWith(0), 0);
+  EXPECT_EQ(removalsWith(kNow / 1000 + 5), 0);
+  EXPECT_EQ(removalsWith(kNow / 1000 - 1), 1);
+  EXPECT_EQ(removalsWith(kNow / 1000 - 1), 1);
   worn = 0;
-  watch.look();
+  watch.check();
   worn = Grow::WING_WILD_ID;
-  EXPECT_EQ(lookWith(kNow / 1000 - 1), 2);
+  EXPECT_EQ(removalsWith(kNow / 1000 - 1), 2);
 }
 
 TEST_F(RoomRules, BossMusicEndsWithTheLastBoss) {
@@ -251,16 +251,16 @@ TEST_F(RoomRules, BossMusicEndsWithTheLastBoss) {
     return audio().music() == sounds().getFullPathName(name);
   };
   sounds().playBg("HuangJinHaiWan");
-  auto first = sounds().playBossBgSound(), second = sounds().playBossBgSound();
+  auto firstBoss = sounds().playBossBgSound(), secondBoss = sounds().playBossBgSound();
   EXPECT_TRUE(plays("BossZhan"));
   sounds().playBg("VipCoupon");
-  first.reset();
+  firstBoss.reset();
   EXPECT_TRUE(plays("BossZhan"));
-  second.reset();
+  secondBoss.reset();
   EXPECT_TRUE(plays("VipCoupon"));
-  first = sounds().playBossBgSound();
+  firstBoss = sounds().playBossBgSound();
   sounds().clearSoundData();
-  first.reset();
+  firstBoss.reset();
   EXPECT_EQ(audio().music(), "");
 }
 

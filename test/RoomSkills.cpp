@@ -51,11 +51,11 @@ TEST_F(RoomSkills, PropRunsForItsUser) {
       SeatRecord& seat = *room.seat(user);
       SkillButton* button = room.part<SkillBar>()->button(prop);
       ASSERT_TRUE(button);
-      const auto runs = [&] {
+      const auto isRunning = [&] {
         const Node* ring = button->getChildren()[0]->findChild("Radial_left");
         return dynamic_cast<const Progress&>(*ring).getPercent() > 0;
       };
-      const auto use = [&](int64_t since, int left) {
+      const auto use = [&](int64_t since, int remaining) {
         serverSends(summons ? "kvor_user_prop_summon" : "kvor_user_prop",
                     {{"seat", user},
                      {"propType", prop},
@@ -64,18 +64,18 @@ TEST_F(RoomSkills, PropRunsForItsUser) {
                      {"lifeTime", 2000},
                      {"cdTime", 2000},
                      {"goodsType", prop},
-                     {"goodsCnt", left}});
+                     {"goodsCnt", remaining}});
       };
       use(500, 7);
       EXPECT_EQ(seat.item(prop), 7);
       EXPECT_EQ(seat.runningProp, shoots ? prop : 0);
-      EXPECT_EQ(runs(), seat.isSelf);
+      EXPECT_EQ(isRunning(), seat.isSelf);
       if (seat.isSelf) director().enterBackground();
       step(130, 1 / 60.);
       director().enterForeground();
       step();
       EXPECT_EQ(seat.runningProp, 0);
-      EXPECT_FALSE(runs());
+      EXPECT_FALSE(isRunning());
       if (summons) continue;
       use(2500, 3);
       EXPECT_EQ(seat.item(prop), 7) << "A prop that has already ended must change nothing.";
@@ -138,7 +138,7 @@ TEST_F(RoomSkills, EnergySkillStopsAimingWhenDone) {
   room.roomData.energy->energy = 300;
   addFish(room, {1, 2});
   const auto use = [&](int seat, int skill, int64_t fish) {
-    hand.startAiming({.what = skill == ESkill_ID_Hook ? HeldWeapons::AimKind::Hook
+    hand.startAiming({.kind = skill == ESkill_ID_Hook ? HeldWeapons::AimKind::Hook
                                                       : HeldWeapons::AimKind::Lightning,
                       .touched = [](Vec2) { return true; }});
     const Value caught{{"grapFishId", fish},
@@ -169,7 +169,7 @@ TEST_F(RoomSkills, EnergySkillStopsAimingWhenDone) {
   use(2, ESkill_ID_ChainLighting, 99);  // this fish has left meanwhile
   step(2, 1 / 60.);
   EXPECT_EQ(hand.aimed(), HeldWeapons::AimKind::Nothing);
-  EXPECT_EQ(room.ownSeat()->purse().count(), kGold - 1000);
+  EXPECT_EQ(room.ownSeat()->purse().amount(), kGold - 1000);
 
   use(1, ESkill_ID_Hook, 2);
   step(240, 1 / 60.);
@@ -177,7 +177,7 @@ TEST_F(RoomSkills, EnergySkillStopsAimingWhenDone) {
       << "The hook of another player must not change this.";
   EXPECT_EQ(room.roomData.energy->energy, 100);
 
-  hand.startAiming({.what = HeldWeapons::AimKind::Torpedo});
+  hand.startAiming({.kind = HeldWeapons::AimKind::Torpedo});
   serverSends("kvor_chain_lighting_bullet_bomb", {{"seat", 2}, {"fishId", Value::list({1})}});
   step(120, 1 / 60.);
   EXPECT_EQ(hand.aimed(), HeldWeapons::AimKind::Torpedo)
@@ -196,7 +196,7 @@ class SkillTaps : public RoomVisitFixture {
 
 TEST_F(SkillTaps, TapSendsOneRequestIfItCanBePaid) {
   const struct {
-    const char* why;
+    const char* description;
     int prop;
     int64_t props, diamonds, vip, gold;
     bool warns;
@@ -212,7 +212,7 @@ TEST_F(SkillTaps, TapSendsOneRequestIfItCanBePaid) {
   };
   Room& room = *Room::current();
   for (const auto& row : kCases) {
-    SCOPED_TRACE(row.why);
+    SCOPED_TRACE(row.description);
     SeatRecord& own = *room.ownSeat();
     own.runningProp = 0;
     KelporaUserDefault::noFreeSkillWarning.set(row.warns);
@@ -224,11 +224,11 @@ TEST_F(SkillTaps, TapSendsOneRequestIfItCanBePaid) {
     room.setGold(own, row.gold);
     SkillButton& button = *room.part<SkillBar>()->button(row.prop);
     button.run(0, 1);
-    const int before = requestCount("kvor_user_prop");
+    const int previousRequests = requestCount("kvor_user_prop");
     tap(button);
     if (!*row.sees) tap(button);  // a second tap would close a popup
     runFor(0.3);
-    EXPECT_EQ(requestCount("kvor_user_prop"), before + !*row.sees);
+    EXPECT_EQ(requestCount("kvor_user_prop"), previousRequests + !*row.sees);
     if (!*row.sees) {
       EXPECT_EQ(own.item(row.prop), std::max<int64_t>(row.props - 1, 0));
       continue;
@@ -260,7 +260,7 @@ TEST_F(SkillTaps, ConfirmedPropIsUsedOnce) {
 TEST_F(SkillTaps, ShotsDoNotReplaceSkillButtons) {
   Room& room = *Room::current();
   data().player.setGrow(Grow::KELPORA_GROW_GUNMAX, 1000);
-  room.roomData.energy->rate = 1;
+  room.roomData.energy->coinsPerPoint = 1;
   room.roomData.energy->energy = 100;
   runFor(0.1);
   press("Button_energy");

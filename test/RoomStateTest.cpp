@@ -19,7 +19,7 @@ TEST_F(RoomState, RecordChangesOnlyFieldsThatItHas) {
                                          {"energySkill", {{"accEnergy", 30}}},
                                          {"goodsType", Value::list({skin, KELPORA_GROW_LOCK})},
                                          {"goodsValue", Value::list({kNow / 1000 + 60, 3})}}})}});
-  for (int times = 0; times < 2; ++times)
+  for (int i = 0; i < 2; ++i)
     serverSends("kvor_player_info", {{"players", Value::list({{{"seat", 0}}})}});
   EXPECT_EQ(data().player.grow(GOLD), 20000);
   EXPECT_EQ(data().player.grow(skin), kNow / 1000 + 60) << "The skin must not last longer.";
@@ -31,9 +31,9 @@ TEST_F(RoomState, RecordChangesOnlyFieldsThatItHas) {
 TEST_F(RoomState, GoldCountsBeforeNextState) {
   const Room& room = openRoomAt(0);
   serverSends("forground");
-  for (const int64_t more : {500, 800})
+  for (const int64_t win : {500, 800})
     serverSends("kvor_fish_catch",
-                {{"seat", 0}, {"gold", kGold + more}, {"fishId", Value::list({1})}});
+                {{"seat", 0}, {"gold", kGold + win}, {"fishId", Value::list({1})}});
   EXPECT_EQ(room.ownSeat()->purse().shown(), kGold + 800);
   EXPECT_EQ(data().player.grow(GOLD), kGold + 800);
 }
@@ -53,7 +53,7 @@ TEST_F(RoomState, WinRightAfterReturnCounts) {
   room.ownSeat()->addWonItem(KELPORA_GROW_LOCK, 2).releaseAll();
   room.addGold(*room.ownSeat(), 500);
   EXPECT_EQ(room.ownSeat()->item(KELPORA_GROW_LOCK), 5);
-  EXPECT_EQ(room.ownSeat()->purse().count(), kGold + 1300);
+  EXPECT_EQ(room.ownSeat()->purse().amount(), kGold + 1300);
 }
 
 // The server sends the same message again, but everything was removed meanwhile.

@@ -22,56 +22,56 @@ class RoomTasks : public RoomVisitFixture {
   }
   static Room& room() { return *Room::current(); }
   static NewTaskUILayer& tasks() { return *room().part<NewTaskUILayer>(); }
-  static Value task(int id, int type, int about, int done, int goal) {
+  static Value task(int id, int type, int subtype, int progress, int goal) {
     return {{"taskId", id},
             {"taskType", type},
-            {"subType", about},
-            {"curProgress", done},
+            {"subType", subtype},
+            {"curProgress", progress},
             {"totalProgress", goal},
-            {"isComplete", done >= goal},
+            {"isComplete", progress >= goal},
             {"alreadyGetAward", false}};
   }
-  static void catches(std::initializer_list<int> kinds) {
+  static void catchFish(std::initializer_list<int> kinds) {
     for (const int id : kinds)
       room().caught({*room().ownSeat(), *tables().fish.getRecordById(id), 100});
   }
-  static int64_t done() { return tasks().all()[0]["curProgress"].toInt(); }
+  static int64_t firstProgress() { return tasks().all()[0]["curProgress"].toInt(); }
 };
 
 TEST_F(RoomTasks, NewPlayerTasksCountOnlyWhatTheyRequire) {
   constexpr int kCatch = 4, kGoldOrProp = 5, kUnlock = 8, kGold = 26;
   tasks().set(Value::list({task(7, kCatch, 3, 8, 10)}));
-  catches({3, 3, 5, 3});
-  EXPECT_EQ(done(), 10) << "The progress must not exceed the goal.";
+  catchFish({3, 3, 5, 3});
+  EXPECT_EQ(firstProgress(), 10) << "The progress must not exceed the goal.";
 
   tasks().set(Value::list({task(1, kCatch, 0, 0, 10)}));
-  catches({1, 3, 5});
-  EXPECT_EQ(done(), 3) << "Any fish must count.";
+  catchFish({1, 3, 5});
+  EXPECT_EQ(firstProgress(), 3) << "Any fish must count.";
 
   tasks().set(Value::list({task(2, kGoldOrProp, 1, 0, 10)}));
-  catches({1, kGold});
-  EXPECT_EQ(done(), 1);
+  catchFish({1, kGold});
+  EXPECT_EQ(firstProgress(), 1);
   tasks().set(Value::list({task(3, kGoldOrProp, KelporaDef::Prop_Frozen, 0, 2)}));
-  catches({kGold});
+  catchFish({kGold});
   tasks().usedProp(KelporaDef::Prop_Lock);
   tasks().usedProp(KelporaDef::Prop_Frozen);
-  EXPECT_EQ(done(), 1);
+  EXPECT_EQ(firstProgress(), 1);
 
   tasks().set(Value::list({task(4, kUnlock, 0, 10, 50)}));
   tasks().unlocked(25);
-  EXPECT_EQ(done(), 25);
+  EXPECT_EQ(firstProgress(), 25);
   tasks().unlocked(100);
   EXPECT_TRUE(tasks().all().empty()) << "The player is no longer a new player.";
 }
 
 TEST_F(RoomTasks, ClaimableTasksComeFirst) {
-  Value odd = task(2, 4, 0, 0, 5), taken = task(9, 4, 0, 5, 5);
-  odd.set("alreadyGetAward", true);
-  taken.set("alreadyGetAward", true);
-  tasks().set(
-      Value::list({taken, task(7, 4, 0, 0, 5), odd, task(3, 4, 0, 0, 5), task(8, 4, 0, 5, 5)}));
+  Value claimedIncomplete = task(2, 4, 0, 0, 5), claimed = task(9, 4, 0, 5, 5);
+  claimedIncomplete.set("alreadyGetAward", true);
+  claimed.set("alreadyGetAward", true);
+  tasks().set(Value::list(
+      {claimed, task(7, 4, 0, 0, 5), claimedIncomplete, task(3, 4, 0, 0, 5), task(8, 4, 0, 5, 5)}));
   std::string order;
-  for (const Value& one : tasks().all()) order += one["taskId"].toText() + " ";
+  for (const Value& shownTask : tasks().all()) order += shownTask["taskId"].toText() + " ";
   EXPECT_EQ(order, "8 3 7 9 ");
   tasks().markClaimed(Value::list({8}));
   EXPECT_EQ(tasks().all()[0]["taskId"], 3);

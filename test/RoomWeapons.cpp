@@ -22,7 +22,7 @@ class RoomWeapons : public CatchFixture {
     const char* message;
     Value record;
     int64_t win = 0;  // added to the server's total by this step
-    double after = 0;
+    double delay = 0;
   };
 
   void sendSteps(const std::vector<Step>& steps, size_t count, int seat) {
@@ -31,9 +31,9 @@ class RoomWeapons : public CatchFixture {
       Value record = step.record;
       record.set("seat", seat);
       total_[size_t(seat)] += step.win;
-      if (step.win) record.set("gold", counted(seat));
+      if (step.win) record.set("gold", serverGold(seat));
       serverSends(step.message, record);
-      runFor(step.after);
+      runFor(step.delay);
     }
   }
 
@@ -41,7 +41,7 @@ class RoomWeapons : public CatchFixture {
 
   void expectAllDone(Room& room, int seat) {
     EXPECT_FALSE(room.seat(seat)->weapon);
-    EXPECT_EQ(shown(room, seat), counted(seat)) << "No coins may stay hidden.";
+    EXPECT_EQ(displayedGold(room, seat), serverGold(seat)) << "No coins may stay hidden.";
     EXPECT_TRUE(room.part<HeldWeapons>()->getChildren().empty());
     EXPECT_FALSE(room.part<HeldWeapons>()->blocksProps());
     const FishField& field = *room.part<FishField>();
@@ -56,9 +56,9 @@ const Value kFish = Value::list({2, 3});
 
 TEST_F(RoomWeapons, EachEndsWhateverInterruptsIt) {
   const struct {
-    const char* what;
+    const char* description;
     std::vector<Step> steps;
-    double longest = 75;  // seconds until it ends without a message from the server
+    double maxSeconds = 75;  // seconds until it ends without a message from the server
   } weapons[] = {
       {"drill",
        {{"fish_drill_info", {{"dead", true}, {"drillId", 1}, {"residueTime", 3000}}, 0, 2},
@@ -119,7 +119,7 @@ TEST_F(RoomWeapons, EachEndsWhateverInterruptsIt) {
       {"golden egg",
        {{"fish_egg_catch", {{"dead", true}, {"eggId", 1}, {"residueTime", 3000}}, 0, 2}}},
   };
-  const std::pair<const char*, std::function<void(int seat)>> ends[] = {
+  const std::pair<const char*, std::function<void(int seat)>> interruptions[] = {
       {"nothing", [](int) {}},
       {"a return to the room",
        [this](int) {
@@ -130,24 +130,24 @@ TEST_F(RoomWeapons, EachEndsWhateverInterruptsIt) {
        }},
       {"a new record",
        [this](int seat) {
-         const Value player{{"seat", seat}, {"gold", counted(seat)}, {"cannonLevel", 10}};
+         const Value player{{"seat", seat}, {"gold", serverGold(seat)}, {"cannonLevel", 10}};
          serverSends("kvor_player_info", {{"players", Value::list({player})}});
        }},
   };
-  for (const int own : {0, 2}) rooms_.emplace_back(&openRoomAt(own));
+  for (const int ownSeat : {0, 2}) rooms_.emplace_back(&openRoomAt(ownSeat));
   for (const auto& weapon : weapons)
-    for (const auto& [end, act] : ends)
+    for (const auto& [description, interrupt] : interruptions)
       for (size_t count = 1; count <= weapon.steps.size(); ++count)
         for (const int seat : {0, 1}) {
-          SCOPED_TRACE(std::string(weapon.what) + ", then " + end + " after step " +
+          SCOPED_TRACE(std::string(weapon.description) + ", then " + description + " after step " +
                        std::to_string(count) + ", seat " + std::to_string(seat));
           for (const auto& room : rooms_) room->begin(100);
           addSwimmingFish({56, 1, 1, 1, 1});
           sendSteps(weapon.steps, count, seat);
-          act(seat);
-          frame = 1;
-          runFor(weapon.longest);
-          frame = 1 / 20.;
+          interrupt(seat);
+          frameSeconds = 1;
+          runFor(weapon.maxSeconds);
+          frameSeconds = 1 / 20.;
           for (const auto& room : rooms_) expectAllDone(*room, seat);
         }
 }
@@ -274,9 +274,9 @@ TEST_F(RoomWeapons, TorpedoesExplodeInTheirOrder) {
   for (const Vec2 goal : goals) {
     serverSends("fish_torpedo_bomb", {{"seat", 1}, {"gold", kGold}});
     runFor(0.1);
-    const Vec2 first = room.fieldView.toScreen(goal) + Vec2{0, 250};
+    const Vec2 blastPosition = room.fieldView.toScreen(goal) + Vec2{0, 250};
     EXPECT_TRUE(std::ranges::any_of(room.part<Coins>()->getChildren(), [&](const auto& blast) {
-      return blast->getPosition().distance(first) < 1;
+      return blast->getPosition().distance(blastPosition) < 1;
     }));
   }
 }
@@ -297,7 +297,7 @@ TEST_F(RoomWeapons, TorpedoIsRefusedForFishThatOthersHaveLocked) {
                                                   {"isLock", true},
                                                   {"lockFishId", Value::list({1})}});
   EXPECT_FALSE(isRefused()) << "The lock of the other player has ended.";
-  room.part<HeldWeapons>()->answered();
+  room.part<HeldWeapons>()->handleRefusal();
   room.seat(1)->runningProp = Grow::KELPORA_GROW_LOCK;
   EXPECT_TRUE(isRefused());
 }
@@ -305,22 +305,22 @@ TEST_F(RoomWeapons, TorpedoIsRefusedForFishThatOthersHaveLocked) {
 TEST_F(RoomWeapons, WorldBossCanBeHuntedAndKilled) {
   Room& room = openRoomAt(0, 3);
   const FishField& field = *room.part<FishField>();
-  const auto comes = [&](int id) {
+  const auto appears = [&](int id) {
     serverSends("kvor_create_world_boss_fish",
                 {{"fishId", id}, {"kindId", 86}, {"aiId", 1}, {"aiTime", 0}, {"hpProgress", 100}});
     runFor(0.1);
     return field.find(id) != nullptr;
   };
-  EXPECT_FALSE(comes(1)) << "The hunt has not begun yet.";
+  EXPECT_FALSE(appears(1)) << "The hunt has not begun yet.";
   serverSends("kvor_world_boss_start", {{"residueTime", 90'000}, {"first", true}});
-  EXPECT_TRUE(comes(1));
+  EXPECT_TRUE(appears(1));
   EXPECT_FALSE(findVisible("LoadingBar_life")) << "The banner must come first.";
   runFor(4);
   EXPECT_TRUE(findVisible("LoadingBar_life"));
-  const Vec2 place = field.find(1)->getPosition();
+  const Vec2 previousPosition = field.find(1)->getPosition();
   serverSends("kvor_world_boss_fish_hp", {{"fishId", 1}, {"hpProgress", 90}, {"aiTime", 7000}});
   runFor(0.1);
-  EXPECT_GT(field.find(1)->getPosition().distance(place), 50)
+  EXPECT_GT(field.find(1)->getPosition().distance(previousPosition), 50)
       << "The boss must move to the server's position.";
 
   addSwimmingFish({86, 1, 1});
@@ -330,18 +330,19 @@ TEST_F(RoomWeapons, WorldBossCanBeHuntedAndKilled) {
   total_[0] += 40;
   serverSends("kvor_world_boss_bomb",
               {{"seat", 0}, {"bombGold", 40}, {"fishIds", Value::list({2, 3})}, {"bulletLv", 10}});
-  EXPECT_EQ(shown(room), counted() - 340) << "The coins must stay hidden until they land.";
+  EXPECT_EQ(displayedGold(room), serverGold() - 340)
+      << "The coins must stay hidden until they land.";
   serverSends("kvor_world_boss_dead",
               {{"fishId", 1}, {"playerId", playerAt(1)}, {"playerName", "海风"}});
   EXPECT_FALSE(findVisible("LoadingBar_life"));
   runFor(8);
-  EXPECT_EQ(shown(room), counted());
+  EXPECT_EQ(displayedGold(room), serverGold());
   EXPECT_FALSE(field.find(1));
 
-  EXPECT_TRUE(comes(4));
+  EXPECT_TRUE(appears(4));
   serverSends("kvor_world_boss_stop");
   EXPECT_FALSE(field.find(4)) << "The boss must flee.";
-  EXPECT_FALSE(comes(5));
+  EXPECT_FALSE(appears(5));
 }
 
 // --- Requests to the server ---
@@ -396,7 +397,7 @@ TEST_F(OwnWeapons, TorpedoHitsIfItsFlightIsInterrupted) {
   };
   const auto changeRoom = [] { roomEntry().enter({Kelpora::kId, 12}); };
   int64_t reported = 0;
-  for (const std::function<void()>& cut : std::initializer_list<std::function<void()>>{
+  for (const std::function<void()>& interrupt : std::initializer_list<std::function<void()>>{
            goAway, useAnother, loseConnection, changeRoom, [] { roomEntry().leave(); }}) {
     const auto fish = [] { return Room::current()->part<FishField>()->all(); };
     runFor(1);
@@ -404,9 +405,9 @@ TEST_F(OwnWeapons, TorpedoHitsIfItsFlightIsInterrupted) {
     cmd("fish_use_torpedo",
         {{"torpedoTypeId", int(Grow::TORPEDO_GOLD_ID)}, {"goldFishId", fish().rbegin()->first}});
     runFor(1);
-    const int64_t before = serverInventory()[Grow::GOLD];
-    cut();
-    EXPECT_TRUE(waitUntil([&] { return serverInventory()[Grow::GOLD] > before; }, 20));
+    const int64_t previousGold = serverInventory()[Grow::GOLD];
+    interrupt();
+    EXPECT_TRUE(waitUntil([&] { return serverInventory()[Grow::GOLD] > previousGold; }, 20));
     runFor(2);
     EXPECT_EQ(requestCount("fish_torpedo_bomb"), ++reported);
   }

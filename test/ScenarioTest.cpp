@@ -27,7 +27,7 @@ namespace {
 
 using Lines = Scenario::Lines;
 
-constexpr const char kWon[] = "CurrentAwardView";
+constexpr const char kPrizeWindow[] = "CurrentAwardView";
 
 std::string takeWord(std::string& line) {  // removes the first word from the line
   const size_t space = std::min(line.find(' '), line.size());
@@ -36,9 +36,9 @@ std::string takeWord(std::string& line) {  // removes the first word from the li
   return word;
 }
 
-std::string join(const Lines& lines, const char* between = ", ") {
+std::string join(const Lines& lines, const char* separator = ", ") {
   std::string text;
-  for (const std::string& line : lines) text += (text.empty() ? "" : between) + line;
+  for (const std::string& line : lines) text += (text.empty() ? "" : separator) + line;
   return text;
 }
 
@@ -47,17 +47,17 @@ std::string join(const Lines& lines, const char* between = ", ") {
 Vec2 centerOf(const Node& node) { return worldBox(node).center(); }
 
 // "Text_count@Image_needle": of all nodes with this name, returns the one nearest to the needle.
-Node* find(const std::string& name) {
-  const size_t mark = name.find('@');
-  if (mark == name.npos) return findVisible(name);
-  const Node* const goal = findVisible(name.substr(mark + 1));
+Node* findNode(const std::string& name) {
+  const size_t separator = name.find('@');
+  if (separator == name.npos) return findVisible(name);
+  const Node* const neighbour = findVisible(name.substr(separator + 1));
   Node* nearest = nullptr;
-  float least = std::numeric_limits<float>::max();
-  for (int nth = 1; goal; ++nth) {
-    Node* const node = findVisible(name.substr(0, mark) + "#" + std::to_string(nth));
+  float minDistance = std::numeric_limits<float>::max();
+  for (int i = 1; neighbour; ++i) {
+    Node* const node = findVisible(name.substr(0, separator) + "#" + std::to_string(i));
     if (!node) break;
-    const float distance = centerOf(*node).distance(centerOf(*goal));
-    if (distance < least) least = distance, nearest = node;
+    const float distance = centerOf(*node).distance(centerOf(*neighbour));
+    if (distance < minDistance) minDistance = distance, nearest = node;
   }
   return nearest;
 }
@@ -65,8 +65,8 @@ Node* find(const std::string& name) {
 std::string textsOf(const Node& node) {
   std::string texts = node.describeSelf();
   for (const auto& child : node.getChildren())
-    if (const std::string more = child->isVisible() ? textsOf(*child) : ""; !more.empty())
-      texts += (texts.empty() ? "" : " | ") + more;
+    if (const std::string childText = child->isVisible() ? textsOf(*child) : ""; !childText.empty())
+      texts += (texts.empty() ? "" : " | ") + childText;
   return texts;
 }
 
@@ -94,13 +94,14 @@ bool isGrey(Node& node) {
 }
 
 // Returns "" if the player sees this, and otherwise what he sees instead.
-std::string insteadOf(const std::string& seen) {
-  if (seen.starts_with("!")) return insteadOf(seen.substr(1)).empty() ? "it is visible" : "";
-  const size_t space = std::min(seen.find(' '), seen.size());
-  Node* const node = find(seen.substr(0, space));
+std::string differenceFrom(const std::string& expected) {
+  if (expected.starts_with("!"))
+    return differenceFrom(expected.substr(1)).empty() ? "it is visible" : "";
+  const size_t space = std::min(expected.find(' '), expected.size());
+  Node* const node = findNode(expected.substr(0, space));
   if (!node) return "it is not visible";
-  if (space == seen.size()) return "";
-  const std::string text = seen.substr(space + 1);
+  if (space == expected.size()) return "";
+  const std::string text = expected.substr(space + 1);
   if (text == "(off)") return canBePressed(*node) ? "it can be pressed" : "";
   if (text == "(grey)") return isGrey(*node) ? "" : "it is not grey";
   return showsText(*node, text) ? "" : "its text is " + textsOf(*node);
@@ -130,29 +131,30 @@ bool isSame(const std::string& line, const std::string& expected) {
 }
 
 // Repeats lines with a number: "kvor_bullet_create … x10" becomes ten lines.
-Lines eachOf(const Lines& lines) {
-  Lines each;
+Lines repeated(const Lines& lines) {
+  Lines result;
   for (const std::string& line : lines) {
-    const size_t mark = std::min(line.rfind(" x"), line.size());
-    const auto times = size_t(mark < line.size() ? toNumber(line.substr(mark + 2)) : 0);
-    each.insert(each.end(), std::max<size_t>(times, 1), times ? line.substr(0, mark) : line);
+    const size_t countStart = std::min(line.rfind(" x"), line.size());
+    const auto times = size_t(countStart < line.size() ? toNumber(line.substr(countStart + 2)) : 0);
+    result.insert(result.end(), std::max<size_t>(times, 1),
+                  times ? line.substr(0, countStart) : line);
   }
-  return each;
+  return result;
 }
 
-std::string missingOf(const Lines& lines, const Lines& sent) {
-  const Lines expected = eachOf(lines);
+std::string missingOf(const Lines& rows, const Lines& sent) {
+  const Lines expectedLines = repeated(rows);
   std::string missing;
   std::set<std::string> compared;
-  for (const std::string& line : expected) {
+  for (const std::string& line : expectedLines) {
     const std::string name = nameIn(line.substr(line.starts_with("!")));
     if (!compared.insert(name).second) continue;
-    const auto isNamed = [&](const std::string& one) { return nameIn(one) == name; };
-    Lines mine, wanted;
-    std::ranges::copy_if(sent, std::back_inserter(mine), isNamed);
-    std::ranges::copy_if(expected, std::back_inserter(wanted), isNamed);
-    if (!std::ranges::equal(mine, wanted, isSame))
-      missing += "sent: " + join(mine) + "\n  instead of " + join(wanted) + "\n";
+    const auto isNamed = [&](const std::string& text) { return nameIn(text) == name; };
+    Lines sentLines, expectedOnes;
+    std::ranges::copy_if(sent, std::back_inserter(sentLines), isNamed);
+    std::ranges::copy_if(expectedLines, std::back_inserter(expectedOnes), isNamed);
+    if (!std::ranges::equal(sentLines, expectedOnes, isSame))
+      missing += "sent: " + join(sentLines) + "\n  instead of " + join(expectedOnes) + "\n";
   }
   return missing;
 }
@@ -173,17 +175,17 @@ EventRecorder::EventRecorder(GameServer& game) : game_(game) {
   game.onRequest = [this](const std::string& request, const Value& record) {
     sent_.emplace_back(request, record);
   };
-  audio().begins.connect(ear_.get(), [this](const std::string& file) {
+  audio().begins.connect(listener_.get(), [this](const std::string& file) {
     played_.push_back(file.substr(file.rfind('/') + 1));
   });
-  effectBegins.connect(ear_.get(),
-                       [this](const Effect& effect) { played_.push_back(effect.name); });
+  effectStarted.connect(listener_.get(),
+                        [this](const Effect& effect) { played_.push_back(effect.name); });
 }
 
 std::string EventRecorder::missing(const Scenario& row) const {
   std::string missing;
   for (const std::string& seen : row.seen)
-    if (const std::string instead = insteadOf(seen); !instead.empty())
+    if (const std::string instead = differenceFrom(seen); !instead.empty())
       missing += "seen: " + seen + "\n  but " + instead + "\n";
   Lines sent;
   for (const auto& [request, record] : sent_) sent.push_back(requestText(request, record));
@@ -207,25 +209,25 @@ void ScenarioTest::SetUp() {
   ActivityFixture::SetUp();
 }
 
-void ScenarioTest::go(const std::string& at) {
-  std::string rest = at;
-  const std::string word = takeWord(rest);
-  if (word == "activity") {
+void ScenarioTest::goTo(const std::string& place) {
+  std::string rest = place;
+  const std::string kind = takeWord(rest);
+  if (kind == "activity") {
     const int type = std::stoi(rest);
     ASSERT_TRUE(open(centreOf(type), Value::list({entry(type)})));
-  } else if (word == "room") {
+  } else if (kind == "room") {
     enter(std::stoi(rest));
-  } else if (word == "popup") {
+  } else if (kind == "popup") {
     enter(1);
     const std::string key = takeWord(rest);
-    ASSERT_TRUE(showPopup(key, rest.empty() ? Value() : parseJson(rest, at)));
-  } else if (word == "window") {
+    ASSERT_TRUE(showPopup(key, rest.empty() ? Value() : parseJson(rest, place)));
+  } else if (kind == "window") {
     const std::string key = takeWord(rest);
     for (const Value& zone : roomTable("zones"))
       if (zone["window"] == key) enter(int(zone["id"].toInt()));
     ASSERT_TRUE(showPopup(key, {{"tab", std::stoi(rest)}}));
-  } else if (word != "lobby") {
-    ViewRegistry::find(word) ? &hall().addView(word) : hall().open(word);
+  } else if (kind != "lobby") {
+    ViewRegistry::find(kind) ? &hall().addView(kind) : hall().open(kind);
   }
   runFor(0.5);
 }
@@ -236,29 +238,29 @@ void ScenarioTest::enter(int zone) {
   ASSERT_TRUE(waitUntil([] { return Room::current() && Room::current()->ownSeat(); }))
       << visibleTree();
   testServers->rooms.anyRoom()->enter(kNeighbour, 0)->isBot = true;
-  const Zone& here = Room::current()->zone;
-  if (!here.guideSetting.empty())  // the player has been here before
-    PlayerSetting<int>{here.guideSetting.c_str()}.set(data().player.getPlayerId(),
-                                                      here.guideSteps[1]);
+  const Zone& roomZone = Room::current()->zone;
+  if (!roomZone.guideSetting.empty())  // the player has been here before
+    PlayerSetting<int>{roomZone.guideSetting.c_str()}.set(data().player.getPlayerId(),
+                                                          roomZone.guideSteps[1]);
   runFor(0.5);
 }
 
-void ScenarioTest::give() {
+void ScenarioTest::applyGiven() {
   GameServer& game = testServers->game;
   Value counts = Value::list();
-  for (const Field& count : given_["has"].fields()) {
-    const int id = idOf(count.name);
-    serverInventory()[id] = count.value.toInt();
-    counts.push({{"growId", id}, {"value", count.value}});
+  for (const Field& item : given_["has"].fields()) {
+    const int id = idOf(item.name);
+    serverInventory()[id] = item.value.toInt();
+    counts.push({{"growId", id}, {"value", item.value}});
   }
   if (!counts.empty()) push("PUSH_UPDATE_GROW_ACKC", {{"growList", counts}});
   for (const Field& part : given_.fields()) {
     const std::string request(part.name);
     if (request == "has" || request == "facts") continue;
-    const auto before = game.handlers[request];
-    game.handlers[request] = [&game, before, facts = game.facts, fields = part.value](
+    const auto previousHandler = game.handlers[request];
+    game.handlers[request] = [&game, previousHandler, facts = game.facts, fields = part.value](
                                  const Value& record, Value replies) {
-      if (before) replies = before(record, std::move(replies));
+      if (previousHandler) replies = previousHandler(record, std::move(replies));
       if (fields.has("resultId") || fields.has("result"))
         game.facts = facts;  // a refused request costs nothing
       if (replies.fields().empty())
@@ -270,7 +272,7 @@ void ScenarioTest::give() {
   }
 }
 
-std::string ScenarioTest::act(const std::string& step) {
+std::string ScenarioTest::performStep(const std::string& step) {
   std::string rest = step;
   const std::string name = takeWord(rest);
   if (name == "server" || name == "catch") return runCommand(*testServers, step);
@@ -288,17 +290,17 @@ std::string ScenarioTest::act(const std::string& step) {
 }
 
 // The frames are as short as on a phone, because a gun counts them.
-void ScenarioTest::hold(Vec2 place, double seconds) {
-  const Vec2 pixel = director().designToFrame().apply(place);
-  const double usual = std::exchange(frame, 1 / 60.);
+void ScenarioTest::hold(Vec2 position, double seconds) {
+  const Vec2 pixel = director().designToFrame().apply(position);
+  const double previousFrame = std::exchange(frameSeconds, 1 / 60.);
   director().touchDown(0, pixel);
   runFor(seconds);
   director().touchUp(0, pixel);
-  frame = usual;
+  frameSeconds = previousFrame;
 }
 
-void ScenarioTest::closeWon() {
-  if (!hall().getView(kWon)) return;
+void ScenarioTest::closePrizeWindows() {
+  if (!hall().getView(kPrizeWindow)) return;
   runFor(1.2);
   press("But_ok");
   runFor(0.5);
@@ -307,16 +309,16 @@ void ScenarioTest::closeWon() {
 TEST_P(ScenarioTest, MeetsExpectations) {
   const Scenario& row = GetParam();
   const EventRecorder recorder(testServers->game);
-  give();
-  go(row.at.name);
+  applyGiven();
+  goTo(row.at.name);
   std::string missing;
   for (const std::string& step : row.steps) {
-    closeWon();
-    if (const std::string failure = act(step); !failure.empty())
+    closePrizeWindows();
+    if (const std::string failure = performStep(step); !failure.empty())
       missing += "step: " + step + "\n  but " + failure + "\n";
     runFor(0.5);
   }
-  if (row.opened != kWon) closeWon();
+  if (row.opened != kPrizeWindow) closePrizeWindows();
   missing += recorder.missing(row);
   if (row.at.name.starts_with("activity ") &&
       bool(findVisible("Button_item/red_dot")) != row.hasRedDot)

@@ -92,10 +92,10 @@ class EventRecorder {
   std::string missing(const Scenario& row) const;
 
  private:
-  struct Ear : Object {};
+  struct Listener : Object {};
 
   GameServer& game_;
-  const Ref<Ear> ear_ = make<Ear>();
+  const Ref<Listener> listener_ = make<Listener>();
   std::vector<std::pair<std::string, Value>> sent_;
   std::vector<std::string> played_;
 };
@@ -108,11 +108,11 @@ class ScenarioTest : public ActivityFixture, public testing::WithParamInterface<
  protected:
   void SetUp() override;
 
-  void give();
-  void go(const std::string& at);
-  std::string act(const std::string& step);  // returns "" or an error message
-  void hold(Vec2 place, double seconds);
-  void closeWon();
+  void applyGiven();
+  void goTo(const std::string& at);
+  std::string performStep(const std::string& step);  // returns "" or an error message
+  void hold(Vec2 position, double seconds);
+  void closePrizeWindows();
 
  private:
   void enter(int zone);

@@ -13,9 +13,11 @@ class SceneChanges : public SceneFixture {
     step();
     takeLog();
   }
-  Ref<LoggingNode<Scene>> place(const char* name) { return make<LoggingNode<Scene>>(log, name); }
+  Ref<LoggingNode<Scene>> loggingScene(const char* name) {
+    return make<LoggingNode<Scene>>(log, name);
+  }
 
-  Ref<LoggingNode<Scene>> a = place("a"), b = place("b"), c = place("c");
+  Ref<LoggingNode<Scene>> a = loggingScene("a"), b = loggingScene("b"), c = loggingScene("c");
 };
 
 TEST_F(SceneChanges, LastChangeOfAFrameIsUsed) {

@@ -34,9 +34,9 @@ class LoggingNode : public Base {
   void onCleanup() override { logEvent("x", nullptr); }
 
  private:
-  void logEvent(const char* event, const std::function<void()>& then) {
+  void logEvent(const char* event, const std::function<void()>& callback) {
     log_ += this->getName() + event + " ";
-    if (then) then();
+    if (callback) callback();
   }
   std::string& log_;
 };

@@ -29,79 +29,79 @@ class SceneTime : public SceneFixture {
 };
 
 TEST_F(SceneTime, ActionsRunOnlyWhileTheirNodeIsShown) {
-  auto wish = make<TimedAction>(10);
-  auto away = make<Node>();
-  away->runAction(wish);
+  auto action = make<TimedAction>(10);
+  auto detachedNode = make<Node>();
+  detachedNode->runAction(action);
   step(3);
-  EXPECT_EQ(wish->passed, -1) << "The action must not run before its node is in the scene.";
-  scene->addChild(away);
+  EXPECT_EQ(action->passed, -1) << "The action must not run before its node is in the scene.";
+  scene->addChild(detachedNode);
   step(2);
-  EXPECT_NEAR(wish->passed, 0.2, 1e-9);
-  away->removeFromParent(false);
+  EXPECT_NEAR(action->passed, 0.2, 1e-9);
+  detachedNode->removeFromParent(false);
   step(5);
-  scene->addChild(away);
+  scene->addChild(detachedNode);
   step();
-  EXPECT_NEAR(wish->passed, 0.3, 1e-9) << "The action must pause while its node is removed.";
+  EXPECT_NEAR(action->passed, 0.3, 1e-9) << "The action must pause while its node is removed.";
   director().pushScene(make<Scene>());
   step(5);
   director().popScene();
   step(2);  // the scene returns in the first frame, and its actions run from the second
-  EXPECT_NEAR(wish->passed, 0.4, 1e-9) << "The action must pause while its scene is covered.";
-  away->removeFromParent();
-  EXPECT_EQ(away->actionCount(), 0u);
+  EXPECT_NEAR(action->passed, 0.4, 1e-9) << "The action must pause while its scene is covered.";
+  detachedNode->removeFromParent();
+  EXPECT_EQ(detachedNode->actionCount(), 0u);
 }
 
 // The time of a frame has passed before its callbacks run. So it doesn't count for what they start.
 TEST_F(SceneTime, WhatStartsInAFrameRunsFromTheNextOne) {
-  auto wish = make<TimedAction>(10);
+  auto action = make<TimedAction>(10);
   double updated = 0;
   scheduler().after(nullptr, 0, [&] {
-    node->runAction(wish);
+    node->runAction(action);
     node->scheduleUpdate([&](double seconds) { updated += seconds; });
   });
   step();
-  EXPECT_EQ(wish->passed, -1);
+  EXPECT_EQ(action->passed, -1);
   step();
-  EXPECT_NEAR(wish->passed, 0.1, 1e-9);
+  EXPECT_NEAR(action->passed, 0.1, 1e-9);
   EXPECT_NEAR(updated, 0.1, 1e-9);
 }
 
 TEST_F(SceneTime, ActionsMayStopAndStartOthers) {
-  auto other = make<Node>();
+  auto otherNode = make<Node>();
   auto never = make<TimedAction>(0, [] { ADD_FAILURE() << "This action was stopped."; });
-  Ref<TimedAction> again = make<TimedAction>(0.1, [&] {
+  Ref<TimedAction> restarting = make<TimedAction>(0.1, [&] {
     log += "again ";
-    if (log.size() < 12) node->runAction(again);
+    if (log.size() < 12) node->runAction(restarting);
   });
   node->runAction(make<TimedAction>(0, [&] {
     log += "first ";
     node->stopAction(*never);
-    other->removeFromParent();
+    otherNode->removeFromParent();
   }));
   node->runAction(never);
-  scene->addChild(other).runAction(
+  scene->addChild(otherNode).runAction(
       make<TimedAction>(0, [] { ADD_FAILURE() << "The node of this action was removed."; }));
   step();
   EXPECT_EQ(takeLog(), "first ");
   EXPECT_EQ(node->actionCount(), 0u);
 
-  node->runAction(again);
+  node->runAction(restarting);
   step(5);
   EXPECT_EQ(takeLog(), "again again ");
 
-  bool goesOn = false;
-  auto look = [&](auto change) {
+  bool isActing = false;
+  auto checkAfter = [&](auto change) {
     return [&, change] {
       change();
-      goesOn = node->isActing();
+      isActing = node->isActing();
     };
   };
-  node->runAction(make<TimedAction>(0, look([] {})));
+  node->runAction(make<TimedAction>(0, checkAfter([] {})));
   step();
-  EXPECT_TRUE(goesOn);
-  node->runAction(make<TimedAction>(0, look([&] { node->stopAllActions(); })));
+  EXPECT_TRUE(isActing);
+  node->runAction(make<TimedAction>(0, checkAfter([&] { node->stopAllActions(); })));
   step();
-  EXPECT_FALSE(goesOn);
+  EXPECT_FALSE(isActing);
 
   node->runAction(make<TimedAction>(9), 4);
   node->runAction(make<TimedAction>(9), 4);
@@ -113,8 +113,8 @@ TEST_F(SceneTime, ActionsMayStopAndStartOthers) {
 
 TEST_F(SceneTime, NothingRunsInTheBackground) {
   stopClocks(1'000'000);
-  auto wish = make<TimedAction>(10);
-  node->runAction(wish);
+  auto action = make<TimedAction>(10);
+  node->runAction(action);
   int ticks = 0;
   scheduler().everyFrame(nullptr, [&](double) { ++ticks; });
   director().onBackground.connect(nullptr, [&] { log += "away "; });
@@ -130,7 +130,7 @@ TEST_F(SceneTime, NothingRunsInTheBackground) {
   director().enterForeground();
   step();
   EXPECT_EQ(ticks, 1);
-  EXPECT_NEAR(wish->passed, 0.1, 1e-9);
+  EXPECT_NEAR(action->passed, 0.1, 1e-9);
   EXPECT_EQ(wallMillis(), 1'400'100) << "The clocks must continue.";
   EXPECT_EQ(takeLog(), "away back ");
 }

@@ -242,10 +242,10 @@ TEST_F(SceneLook, BoundingBoxContainsVisibleChildren) {
   group.setPosition(10, 0);
   EXPECT_TRUE(group.getCascadeBoundingBox().empty());
   for (float x : {100, 300, 500}) {
-    auto& part = group.addChild(make<Node>());
-    part.setContentSize({20, 20});
-    part.setPosition(x, 0);
-    part.setVisible(x < 500);
+    auto& child = group.addChild(make<Node>());
+    child.setContentSize({20, 20});
+    child.setPosition(x, 0);
+    child.setVisible(x < 500);
   }
   EXPECT_EQ(group.getCascadeBoundingBox(), (Rect{110, 0, 220, 20}));
   EXPECT_EQ(group.getBoundingBox().size(), Size());
@@ -272,14 +272,14 @@ TEST_F(SceneLook, CopyHasAppearanceButNoListeners) {
   holder.scheduleUpdate([](double) { ADD_FAILURE() << "a copy has no updates"; });
 
   auto copy = row->clone();
-  auto& twin = copy->child<Holder>("holder");
+  auto& holderCopy = copy->child<Holder>("holder");
   EXPECT_EQ(copy->getContentSize(), row->getContentSize());
   EXPECT_EQ(copy->getOpacity(), 99);
   EXPECT_FALSE(copy->isTouchEnabled()) << "Only the listener had enabled touches.";
-  EXPECT_EQ(twin.getPosition(), Vec2(5, 6));
-  EXPECT_EQ(twin.getLocalZOrder(), 3);
-  EXPECT_EQ(twin.part.get(), &twin.child("part"));
-  EXPECT_NE(twin.part, holder.part);
+  EXPECT_EQ(holderCopy.getPosition(), Vec2(5, 6));
+  EXPECT_EQ(holderCopy.getLocalZOrder(), 3);
+  EXPECT_EQ(holderCopy.part.get(), &holderCopy.child("part"));
+  EXPECT_NE(holderCopy.part, holder.part);
   scene->addChild(copy);
   step();
 

@@ -34,13 +34,13 @@ class SceneWindow : public testing::Test {
   ~SceneWindow() override { EXPECT_EQ(takeErrors(), ""); }
 
   // Opens a window, runs one function in each frame, and closes the window.
-  void open(Size frame, std::vector<std::function<void()>> acts) {
-    Engine engine{{.writablePath = home_, .frame = frame}};
+  void open(Size frame, std::vector<std::function<void()>> steps) {
+    Engine engine{{.writablePath = home_, .frameSize = frame}};
     const auto scene = make<Scene>();
-    acts.insert(acts.begin(), [] {});
-    acts.push_back([] { send({.type = SDL_QUIT}); });
+    steps.insert(steps.begin(), [] {});
+    steps.push_back([] { send({.type = SDL_QUIT}); });
     scene->scheduleUpdate([&, next = 0u](double) mutable {
-      if (next < acts.size()) acts[next++]();
+      if (next < steps.size()) steps[next++]();
     });
     director().replaceScene(scene);
     engine.run();
@@ -143,15 +143,16 @@ TEST_F(SceneWindow, OpensInLargestMultipleOfItsSize) {
 
 TEST_F(SceneWindow, FitsItsScreenAndRestoresItsSize) {
   Size size;
-  const auto look = [&] { size = Engine::current().window->size(); };
+  const auto storeSize = [&] { size = Engine::current().window->size(); };
   const auto isFull = [] {
     return (SDL_GetWindowFlags(Engine::current().window->get()) & SDL_WINDOW_FULLSCREEN) != 0;
   };
-  open({4000, 2250}, {look, [] { SDL_SetWindowSize(Engine::current().window->get(), 900, 500); }});
+  open({4000, 2250},
+       {storeSize, [] { SDL_SetWindowSize(Engine::current().window->get(), 900, 500); }});
   EXPECT_LT(size.width, 1024);
   EXPECT_NEAR(size.width / size.height, 16 / 9., 0.01);
 
-  open({640, 360}, {look, [] { key(SDL_KEYDOWN, SDLK_RETURN, KMOD_LALT); }, [] {},
+  open({640, 360}, {storeSize, [] { key(SDL_KEYDOWN, SDLK_RETURN, KMOD_LALT); }, [] {},
                     [&] { EXPECT_TRUE(isFull()); }});
   EXPECT_EQ(size, Size(900, 500));
   open({640, 360}, {[&] { EXPECT_TRUE(isFull()); }, [] { key(SDL_KEYDOWN, SDLK_F11); }, [] {},
@@ -163,25 +164,25 @@ TEST_F(SceneWindow, FitsItsScreenAndRestoresItsSize) {
 TEST(Pace, KeepsUpWithEveryDisplay) {
   for (const double rate : {59.94, 60.3, 74.97, 119.88, 143.98, 165.2}) {
     Pace pace;
-    int picture = 0, doubled = 0;
-    double now = 0;
+    int refresh = 0, skipped = 0;
+    double time = 0;
     for (int frame = 0; frame < 5000; ++frame) {
-      now += 0.002 + 0.002 * std::abs(std::sin(frame));  // the work for a frame
-      const int next = int(now * rate) + 1;
-      doubled += frame > 10 && next > picture + 1;
-      picture = next;
-      now = picture / rate;
-      now += pace.sleepTime(now, 1 / std::round(rate));
+      time += 0.002 + 0.002 * std::abs(std::sin(frame));  // the work for a frame
+      const int nextRefresh = int(time * rate) + 1;
+      skipped += frame > 10 && nextRefresh > refresh + 1;
+      refresh = nextRefresh;
+      time = refresh / rate;
+      time += pace.sleepTime(time, 1 / std::round(rate));
     }
-    EXPECT_EQ(doubled, 0) << rate;
+    EXPECT_EQ(skipped, 0) << rate;
   }
   Pace pace;
-  double now = 0;
+  double time = 0;
   for (int frame = 0; frame < 600; ++frame) {
-    now += frame % 3 * 0.004;
-    now += pace.sleepTime(now, 1 / 60.);
+    time += frame % 3 * 0.004;
+    time += pace.sleepTime(time, 1 / 60.);
   }
-  EXPECT_NEAR(now, 10, 0.2)
+  EXPECT_NEAR(time, 10, 0.2)
       << "If the display doesn't make the program wait, the rate must still be kept.";
 }
 

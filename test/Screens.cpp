@@ -30,7 +30,7 @@ class Screens : public HallFixture {
 
 TEST_F(Screens, WindowShowsLoadingSignUntilReply) {
   const struct {
-    const char *opener, *known;
+    const char *opener, *contentNode;
   } cases[] = {{"showMonthCard", "Panel_card"},
                {"showRank", "ListView"},
                {"showMail", "ListView"},
@@ -39,18 +39,18 @@ TEST_F(Screens, WindowShowsLoadingSignUntilReply) {
                {"showActivity", "Text_time"},
                {"showNewerTopicView", "Panel_task"}};
   testServers->game.setLag(1, 1);
-  for (const auto& [opener, known] : cases) {
+  for (const auto& [opener, contentNode] : cases) {
     ViewBase* view = hall().open(opener);
-    const std::string in = view->getName() + "/";
+    const std::string path = view->getName() + "/";
     runFor(0.3);
-    EXPECT_FALSE(findVisible(in + "Image_wheel"))
+    EXPECT_FALSE(findVisible(path + "Image_wheel"))
         << opener << " must not show the loading sign immediately";
     runFor(0.4);
-    EXPECT_TRUE(findVisible(in + "Image_wheel")) << opener;
-    EXPECT_FALSE(findVisible(in + known)) << opener;
+    EXPECT_TRUE(findVisible(path + "Image_wheel")) << opener;
+    EXPECT_FALSE(findVisible(path + contentNode)) << opener;
     runFor(2);
-    EXPECT_TRUE(findVisible(in + known)) << opener << "\n" << visibleTree();
-    EXPECT_FALSE(findVisible(in + "Image_wheel")) << opener;
+    EXPECT_TRUE(findVisible(path + contentNode)) << opener << "\n" << visibleTree();
+    EXPECT_FALSE(findVisible(path + "Image_wheel")) << opener;
     view->removeSelf();
   }
 }
@@ -126,7 +126,7 @@ TEST_F(Screens, IdentityFormFollowsItsState) {
 }
 
 TEST_F(Screens, IdentityNeedsValidNameAndNumber) {
-  answer("real_name", "REAL_NAME_ACKC", {{"resultId", 0}, {"realNameState", 3}});
+  setServerReply("real_name", "REAL_NAME_ACKC", {{"resultId", 0}, {"realNameState", 3}});
   const int today = Value(replaceAll(VQTimeUtil::getCurrentServerDateString(), "-", "")).toInt();
   const std::string born = std::to_string(today - 18'00'00),
                     later = std::to_string(today - 18'00'00 + 1);
@@ -202,11 +202,11 @@ TEST_F(Screens, MusicHasTheVolumeOfTheSetting) {
 }
 
 TEST_F(Screens, SettingsAreSaved) {
-  Settings::soundBg.set(false);
+  Settings::music.set(false);
   open("SetView");
   EXPECT_TRUE(waitForNode("Image_sound", "off"));
   for (const char* name : {"Image_sound", "Image_effect", "Image_voice"}) press(name);
-  EXPECT_TRUE(Settings::soundBg.get());
+  EXPECT_TRUE(Settings::music.get());
   EXPECT_FALSE(Settings::soundEffect.get() || Settings::soundVoice.get());
   press("Button_switch");
   EXPECT_TRUE(waitForNode("LoginView"));

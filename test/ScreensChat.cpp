@@ -26,21 +26,21 @@ class ScreensChat : public HallFixture {
 };
 
 TEST_F(ScreensChat, PlayerCanChatEveryFiveSeconds) {
-  const auto say = [&](const char* tab, const char* what) {
+  const auto sendMessage = [&](const char* tab, const char* node) {
     if (!findVisible("TalkingView")) hall().open("showTalking");
     press(tab);
-    press(what);
+    press(node);
     runFor(0.5);
   };
-  say("Button_l1", "talk_item#2");
+  sendMessage("Button_l1", "talk_item#2");
   EXPECT_FALSE(findVisible("TalkingView"));
   EXPECT_EQ(data().chat.getTextData().size(), 1u);
-  say("Button_l2", "Panel_eitem");
+  sendMessage("Button_l2", "Panel_eitem");
   EXPECT_TRUE(waitForTip("您说话太快了，请休息下在发送"));
   EXPECT_TRUE(findVisible("TalkingView"))
       << "The window must stay open, so that the expression can be sent again.";
   runFor(5);
-  say("Button_l2", "Panel_eitem");
+  sendMessage("Button_l2", "Panel_eitem");
   EXPECT_EQ(faceIds, (std::vector<int64_t>{202, 301}));
 }
 
@@ -84,31 +84,32 @@ TEST_F(ScreensChat, ColoursAreForVipPlayers) {
 }
 
 TEST_F(ScreensChat, ThingsCanBeThrownAtOthers) {
-  const auto pick = [&](int64_t target, const char* thing) {
+  const auto throwItem = [&](int64_t target, const char* node) {
     hall().removeView("ExpressionView");
     hall().addView("ExpressionView", {{"toPlayerId", target}});
-    press(thing);
+    press(node);
   };
-  const int64_t own = data().player.getPlayerId();
+  const int64_t ownPlayer = data().player.getPlayerId();
   data().player.setGrow(Grow::VIP, 0);
-  pick(own, "ExpressionView/Image_bg#5");  // the last one is for VIP players
+  throwItem(ownPlayer, "ExpressionView/Image_bg#5");  // the last one is for VIP players
   EXPECT_TRUE(waitForTip("你还未拥有此特权"));
   data().player.setGrow(Grow::VIP, 2);
-  pick(own, "ExpressionView/Image_bg#5");
+  throwItem(ownPlayer, "ExpressionView/Image_bg#5");
   EXPECT_TRUE(waitForTip("不能对自己发送魔法表情哦~"));
   EXPECT_EQ(faceIds.size(), 0u);
 
   mainController().curZoneId = 4;
   data().player.setGrow(Grow::GOLD, 1599);
-  pick(5, "ExpressionView/Image_bg#5");
+  throwItem(5, "ExpressionView/Image_bg#5");
   EXPECT_TRUE(waitForNode("RemindRechargeView", "金币不足"));
   hall().removeView("RemindRechargeView");
   data().player.setGrow(Grow::GOLD, 1600);
-  answer = {
-      {"CHAT_FACE_ACKC",
-       Value{
-           {"result", true}, {"faceId", 104}, {"playerId", own}, {"toPlayerId", 5}, {"gold", 0}}}};
-  pick(5, "ExpressionView/Image_bg#5");
+  answer = {{"CHAT_FACE_ACKC", Value{{"result", true},
+                                     {"faceId", 104},
+                                     {"playerId", ownPlayer},
+                                     {"toPlayerId", 5},
+                                     {"gold", 0}}}};
+  throwItem(5, "ExpressionView/Image_bg#5");
   runFor(0.5);
   EXPECT_FALSE(findVisible("ExpressionView"));
   EXPECT_EQ(faceIds, std::vector<int64_t>{104});
@@ -124,7 +125,7 @@ TEST_F(ScreensChat, ThingsCanBeThrownAtOthers) {
   EXPECT_TRUE(findVisible("ExpressionView/Image_bg")->isTouchEnabled());
 
   data().player.setGrow(Grow::GOLD, 1600);
-  push("CHAT_FACE_ACKC", {{"result", true}, {"faceId", 202}, {"playerId", own}, {"gold", 0}});
+  push("CHAT_FACE_ACKC", {{"result", true}, {"faceId", 202}, {"playerId", ownPlayer}, {"gold", 0}});
   EXPECT_EQ(data().player.grow(Grow::GOLD), 1600) << "A text must cost nothing.";
 
   showThrownItem({100, 100}, {700, 400}, {{"faceId", 103}});
@@ -133,14 +134,14 @@ TEST_F(ScreensChat, ThingsCanBeThrownAtOthers) {
   EXPECT_NEAR(findVisible("Image_thrown")->getPositionX(), 400, 30);
   runFor(1.2);
   EXPECT_FALSE(findVisible("Image_thrown"));
-  for (const auto& [thing, row] : data().csv.table("expression"))
-    EXPECT_NE(files().find(textf("audio/expression_audio/chatface_%d.wav", int(thing))), "")
+  for (const auto& [faceId, row] : data().csv.table("expression"))
+    EXPECT_NE(files().find(textf("audio/expression_audio/chatface_%d.wav", int(faceId))), "")
         << "The sound of this thing is missing.";
 }
 
 TEST_F(ScreensChat, MessagesWaitForAFreeTrack) {
-  data().chat.waiting = Value::list();
-  data().login.base = {};
+  data().chat.pendingNotices = Value::list();
+  data().login.lastReply = {};
   const ViewBase& view = hall().addView("BarrageView");
   const auto flying = [&] {
     std::string counts;
@@ -148,7 +149,7 @@ TEST_F(ScreensChat, MessagesWaitForAFreeTrack) {
       counts += std::to_string(findVisible(track)->getChildren().size());
     return counts;
   };
-  for (int i = 0; i < 4; ++i) data().chat.say({{"faceId", 201 + i}, {"name", "Ann"}});
+  for (int i = 0; i < 4; ++i) data().chat.addMessage({{"faceId", 201 + i}, {"name", "Ann"}});
   EXPECT_EQ(flying(), "111");
   data().chat.broadcast(Value::list({{{"text", "urgent"}}}));
   EXPECT_EQ(flying(), "211") << "A notice must not wait.";
@@ -157,7 +158,7 @@ TEST_F(ScreensChat, MessagesWaitForAFreeTrack) {
   Settings::barrageOpen.set(false);
   runFor(30);
   EXPECT_EQ(flying(), "000");
-  data().chat.say({{"faceId", 201}, {"name", "Ann"}});
+  data().chat.addMessage({{"faceId", 201}, {"name", "Ann"}});
   EXPECT_EQ(flying(), "000");
   EXPECT_TRUE(view.getParent());
 }

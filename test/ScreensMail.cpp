@@ -39,18 +39,19 @@ TEST_F(ScreensMail, NewMailIsOnTopAndSelectedOneStays) {
 }
 
 TEST_F(ScreensMail, MailShowsItsRemainingTimeAndExpires) {
-  constexpr int64_t kMinute = 60'000;
+  constexpr int64_t kMillisPerMinute = 60'000;
   const struct {
-    int64_t left;
+    int64_t millisLeft;
     const char *row, *letter;
-  } cases[] = {{3 * kMillisPerDay + 5 * kMillisPerHour + kMinute, "3天后过期", "有效期 3天5小时"},
-               {4 * kMillisPerDay - 5 * kMinute, "3天后过期", "有效期 3天24小时"},
-               {kMillisPerDay + 30 * kMinute, "1天后过期", "有效期 1天"},
-               {30 * kMinute, "1小时后过期", "有效期 1小时"}};
-  for (const auto& [left, row, letter] : cases) {
-    Value one = mail(1, 0, "news");
-    one.set("endTime", VQTimeUtil::getCurrentServerTime() + left);
-    open(Value::list({one}));
+  } cases[] = {
+      {3 * kMillisPerDay + 5 * kMillisPerHour + kMillisPerMinute, "3天后过期", "有效期 3天5小时"},
+      {4 * kMillisPerDay - 5 * kMillisPerMinute, "3天后过期", "有效期 3天24小时"},
+      {kMillisPerDay + 30 * kMillisPerMinute, "1天后过期", "有效期 1天"},
+      {30 * kMillisPerMinute, "1小时后过期", "有效期 1小时"}};
+  for (const auto& [millisLeft, row, letter] : cases) {
+    Value news = mail(1, 0, "news");
+    news.set("endTime", VQTimeUtil::getCurrentServerTime() + millisLeft);
+    open(Value::list({news}));
     EXPECT_TRUE(waitForNode("Text_Timelimite", row));
     EXPECT_TRUE(waitForNode("Text_Timelimit", letter));
     hall().removeView("MailView");
@@ -89,14 +90,14 @@ TEST_F(ScreensMail, PrizeIsShownAfterWindowCloses) {
 
 TEST_F(ScreensMail, OpenMailboxIsRequestedAgainAfterLogin) {
   open(Value::list({mail(1, 0, "old")}));
-  const int before = requestCount("mail_info");
+  const int previousRequests = requestCount("mail_info");
   loginManager().loggedIn({});
   runFor(0.3);
-  EXPECT_EQ(requestCount("mail_info"), before + 1);
+  EXPECT_EQ(requestCount("mail_info"), previousRequests + 1);
   hall().removeView("MailView");
   loginManager().loggedIn({});
   runFor(0.3);
-  EXPECT_EQ(requestCount("mail_info"), before + 1);
+  EXPECT_EQ(requestCount("mail_info"), previousRequests + 1);
 }
 
 TEST_F(ScreensMail, RefusalsAreExplained) {
@@ -110,7 +111,7 @@ TEST_F(ScreensMail, RefusalsAreExplained) {
   EXPECT_TRUE(waitForTip("鱼雷数量不足")) << "This reply has another name than its request.";
 
   const auto refuse = [this](const char* request, const char* reply, const Value& record) {
-    answer(request, reply, record);
+    setServerReply(request, reply, record);
     ask(*director().getRunningScene(), request);
   };
   refuse("hall_month_card_get", "HALL_MONTH_CARD_GET_ACKC", {{"result", false}});

@@ -32,7 +32,7 @@ TEST_F(ScreensWelfare, SignInOpensAfterLogin) {
   EXPECT_FALSE(data().welfare.checkSign());
 
   data().welfare.setdaySign({{"isSign", false}});  // the record has no other fields
-  testServers->game.silent = true;
+  testServers->game.isSilent = true;
   enter();
   runFor(1);
   EXPECT_TRUE(hall().getView("DaySignView"));
@@ -44,7 +44,7 @@ TEST_F(ScreensWelfare, SignInOpensAfterLogin) {
 
 // Other offers wait until this window is closed, so it must open even without a reply.
 TEST_F(ScreensWelfare, UpdateNewsDoNotWaitForTheirReward) {
-  testServers->game.silent = true;
+  testServers->game.isSilent = true;
   hall().open("showUpdateTipsLayer", {{"award", true}});
   EXPECT_TRUE(waitForNode("UpdateTipsLayer/Panel_view", "*更新公告*", 2));
 }
@@ -80,7 +80,7 @@ TEST_F(ScreensWelfare, ProgressBarShowsSignedDays) {
 
 TEST_F(ScreensWelfare, ExchangeIsLimitedToWhatPlayerCanPay) {
   const struct {
-    int owned, price, done, limit, left, vip;
+    int owned, price, exchanged, limit, stock, vip;
     const char *shown, *text;
   } cases[] = {
       {9, 10, 0, -1, 9, 0, "Text_text", "奖券数量不足，无法兑换。"},
@@ -92,20 +92,20 @@ TEST_F(ScreensWelfare, ExchangeIsLimitedToWhatPlayerCanPay) {
       {45, 10, 0, -1, 500, 0, "Text_count", "1/4"},
       {0, 0, 0, -1, 500, 0, "Text_count", "1/100"},
   };
-  for (const auto& [owned, price, done, limit, left, vip, shown, text] : cases) {
-    const auto one = [](const Value& value) { return Value::list({value}); };
-    answer("coupon_shop_info", "COUPON_SHOP_INFO_ACKC",
-           {{"exchangeIds", one(1)},
-            {"award", one("100001,5")},
-            {"consume", one(price)},
-            {"consumeType", one(Grow::COUPON)},
-            {"remain", one(left)},
-            {"open", one(true)},
-            {"dailyAlreadyExchangeCount", one(done)},
-            {"dailyExchangeCountLimit", one(limit)},
-            {"name", one("gold")},
-            {"type", one(0)},
-            {"vipLimit", one(vip)}});
+  for (const auto& [owned, price, exchanged, limit, stock, vip, shown, text] : cases) {
+    const auto listOf = [](const Value& value) { return Value::list({value}); };
+    setServerReply("coupon_shop_info", "COUPON_SHOP_INFO_ACKC",
+                   {{"exchangeIds", listOf(1)},
+                    {"award", listOf("100001,5")},
+                    {"consume", listOf(price)},
+                    {"consumeType", listOf(Grow::COUPON)},
+                    {"remain", listOf(stock)},
+                    {"open", listOf(true)},
+                    {"dailyAlreadyExchangeCount", listOf(exchanged)},
+                    {"dailyExchangeCountLimit", listOf(limit)},
+                    {"name", listOf("gold")},
+                    {"type", listOf(0)},
+                    {"vipLimit", listOf(vip)}});
     data().player.setGrow(Grow::COUPON, owned);
     data().change.resetData();
     hall().open("showPhoneCost");
@@ -133,8 +133,9 @@ TEST_F(ScreensWelfare, ChangedPriceCancelsExchange) {
 TEST_F(ScreensWelfare, RefusalWithoutCountsDoesNotSellOut) {
   hall().open("showPhoneCost");
   ASSERT_TRUE(waitUntil([] { return data().change.MaterMsg(1) == 99; }));
-  answer("coupon_exchange", "COUPON_EXCHANGE_ACKC",
-         {{"result", 2}, {"exchangeId", 1}, {"remain", 0}, {"dailyAlreadyExchangeCount", 0}});
+  setServerReply(
+      "coupon_exchange", "COUPON_EXCHANGE_ACKC",
+      {{"result", 2}, {"exchangeId", 1}, {"remain", 0}, {"dailyAlreadyExchangeCount", 0}});
   request("coupon_exchange", {{"exchangeId", 1}, {"exchangeNum", 1}});
   runFor(0.5);
   EXPECT_EQ(data().change.MaterMsg(1), 99);
@@ -194,11 +195,11 @@ TEST_F(ScreensWelfare, OnlyValidCodesAreSent) {
                                                 {std::string(32, 'a'), true},
                                                 {std::string(33, 'a'), false}};
   for (const auto& [code, isSent] : codes) {
-    const int before = requestCount("cdkey");
+    const int previousRequests = requestCount("cdkey");
     type("TextField_input", code);
     press("ExchangeView/Button_confirm");
     runFor(0.5);
-    EXPECT_EQ(requestCount("cdkey") - before, isSent) << code;
+    EXPECT_EQ(requestCount("cdkey") - previousRequests, isSent) << code;
     hall().removeView("CurrentAwardView");
   }
 }
@@ -211,21 +212,23 @@ TEST_F(ScreensWelfare, RefusedFriendRewardCanBeClaimedLater) {
   };
   hall().open("showFriendsShare");
   ASSERT_TRUE(waitForNode("invitationNum", "TS10086"));
-  answer("friend_invite_total_charge_award_get", "FRIEND_INVITE_TOTAL_CHARGE_AWARD_GET_ACKC",
-         {{"result", false}, {"msg", "later"}});
+  setServerReply("friend_invite_total_charge_award_get",
+                 "FRIEND_INVITE_TOTAL_CHARGE_AWARD_GET_ACKC",
+                 {{"result", false}, {"msg", "later"}});
   press("Button_check");
-  const int before = requestCount("friend_invite_info");
+  const int previousRequests = requestCount("friend_invite_info");
   press("Button_get");
   EXPECT_TRUE(waitForTip("later"));
   runFor(0.5);
-  EXPECT_GT(requestCount("friend_invite_info"), before);
+  EXPECT_GT(requestCount("friend_invite_info"), previousRequests);
   EXPECT_TRUE(findVisible("Button_get")) << "The reward must still be claimable.";
 
   EXPECT_TRUE(redManager().getRedStateWithKey("btnShareFriends"));
   testServers->game.handlers.erase("friend_invite_info");
   testServers->game.facts.set("friendStep", 2);
-  answer("friend_invite_total_charge_award_get", "FRIEND_INVITE_TOTAL_CHARGE_AWARD_GET_ACKC",
-         {{"result", true}, {"growId", Value::list({100001})}, {"growValue", Value::list({5})}});
+  setServerReply(
+      "friend_invite_total_charge_award_get", "FRIEND_INVITE_TOTAL_CHARGE_AWARD_GET_ACKC",
+      {{"result", true}, {"growId", Value::list({100001})}, {"growValue", Value::list({5})}});
   press("Button_get");
   EXPECT_TRUE(waitUntil([] { return !redManager().getRedStateWithKey("btnShareFriends"); }));
 }

@@ -95,12 +95,12 @@ TEST_F(ServerConnection, LoginReplyGoesToItsRequest) {
 
 TEST_F(ServerConnection, RewardIsReportedAfterItWasShown) {
   logIn();
-  bool taken = false;
-  cmd("bind_guest_award", {}, &loginManager(), [&](const Value&) { taken = true; });
+  bool isReported = false;
+  cmd("bind_guest_award", {}, &loginManager(), [&](const Value&) { isReported = true; });
   cmd("bind_guest_award");  // a second tap
   ASSERT_TRUE(waitUntil([] { return findVisible("CurrentAwardView"); }));
-  EXPECT_FALSE(taken);
-  EXPECT_TRUE(waitUntil([&] { return taken; })) << "The window must close by itself.";
+  EXPECT_FALSE(isReported);
+  EXPECT_TRUE(waitUntil([&] { return isReported; })) << "The window must close by itself.";
   EXPECT_EQ(data().player.getPlayer()["guestState"], 2);
   EXPECT_EQ(requestCount("bind_guest_award"), 1);
 }
@@ -141,14 +141,14 @@ TEST_F(ServerConnection, LostConnectionIsRestoredInOnePhase) {
 
 TEST_F(ServerConnection, LoginElsewhereEndsOlderConnection) {
   logIn();
-  const Value own = data().login.getLastRecord();
-  const Value login{{"account", own["name_"]}, {"pw", own["pwd_"]}};
-  Ref<TcpClient> other;
-  other = make<TcpClient>("127.0.0.1", testServers->game.port(), &loginManager(),
-                          [&](auto event, auto) {
-                            if (event == TcpClient::Event::Connected)
-                              other->send(Messages().pack("LOGIN_REQC", login));
-                          });
+  const Value account = data().login.getLastRecord();
+  const Value login{{"account", account["name_"]}, {"pw", account["pwd_"]}};
+  Ref<TcpClient> otherClient;
+  otherClient = make<TcpClient>("127.0.0.1", testServers->game.port(), &loginManager(),
+                                [&](auto event, auto) {
+                                  if (event == TcpClient::Event::Connected)
+                                    otherClient->send(Messages().pack("LOGIN_REQC", login));
+                                });
   EXPECT_TRUE(waitForNode("Text_text", "账号已在别处登录\n自动连接失败，请重新登录"))
       << "The client must not reconnect: this would end the newer connection.";
   press("Button_sure");
@@ -157,8 +157,8 @@ TEST_F(ServerConnection, LoginElsewhereEndsOlderConnection) {
 
 TEST_F(ServerConnection, EachPlayerKeepsHisItems) {
   logIn();
-  const int64_t first = data().player.getPlayerId();
-  deliverGoods(testServers->game, first, 100);
+  const int64_t firstPlayer = data().player.getPlayerId();
+  deliverGoods(testServers->game, firstPlayer, 100);
   const int64_t gold = serverInventory()[Grow::GOLD];
 
   const Value players = testServers->players();
@@ -171,7 +171,7 @@ TEST_F(ServerConnection, EachPlayerKeepsHisItems) {
   EXPECT_EQ(data().player.grow(Grow::GOLD), gold);
 
   loginManager().login("13800000001", "abc123");
-  ASSERT_TRUE(waitUntil([&] { return data().player.getPlayerId() != first; }));
+  ASSERT_TRUE(waitUntil([&] { return data().player.getPlayerId() != firstPlayer; }));
   EXPECT_EQ(data().player.getPlayer()["firstGift"]["currBuyShopId"], 0);
 }
 
@@ -181,7 +181,7 @@ TEST_F(ServerConnection, SlowServerGetsEnoughTime) {
   runFor(2);
   testServers->game.start();
   runFor(1.1);  // by now, the client has tried to log in again
-  const int before = requestCount("login");
+  const int previousLogins = requestCount("login");
   testServers->game.stop();
   runFor(1);
   testServers->game.start();
@@ -192,24 +192,24 @@ TEST_F(ServerConnection, SlowServerGetsEnoughTime) {
   }
   EXPECT_FALSE(keepAlive().isLogin());
   EXPECT_TRUE(waitUntil([] { return keepAlive().isLogin(); }));
-  EXPECT_EQ(requestCount("login"), before + 1);
+  EXPECT_EQ(requestCount("login"), previousLogins + 1);
 }
 
 TEST_F(ServerConnection, ConnectionWithoutReplyIsGivenUp) {
   logIn();
-  testServers->game.silent = true;
+  testServers->game.isSilent = true;
   testServers->game.stop();
   testServers->game.start();
   runFor(2.5);
   ASSERT_FALSE(keepAlive().isLogin());
-  testServers->game.silent = false;
+  testServers->game.isSilent = false;
   EXPECT_TRUE(waitUntil([] { return keepAlive().isLogin(); }));
 }
 
 TEST_F(ServerConnection, SilentConnectionIsReplaced) {
   logIn();
   runFor(16);
-  testServers->game.silent = true;
+  testServers->game.isSilent = true;
   bool lost = false;
   double since = 0;
   loginManager().reconnecting.connect(nullptr, [&](int) { lost = true; });
@@ -219,7 +219,7 @@ TEST_F(ServerConnection, SilentConnectionIsReplaced) {
   since = steadySeconds() - began;
   EXPECT_GE(since, 43);
   EXPECT_LE(since, 61);
-  testServers->game.silent = false;
+  testServers->game.isSilent = false;
   EXPECT_TRUE(waitUntil([] { return keepAlive().isLogin(); }));
 }
 
@@ -228,22 +228,22 @@ TEST_F(ServerConnection, SilentConnectionIsReplaced) {
 // state.
 TEST_F(ServerConnection, ConnectionIsKeptForFiveMinutesInBackground) {
   logIn();
-  const auto away = [&](double seconds) {
+  const auto stayInBackground = [&](double seconds) {
     director().enterBackground();
-    for (double gone = 0; gone < seconds; gone += 5) {
+    for (double passed = 0; passed < seconds; passed += 5) {
       advanceClocks(5);
       director().onBackgroundTick();
       testServers->poll();
     }
     director().enterForeground();
   };
-  away(40);
+  stayInBackground(40);
   runFor(2);
   EXPECT_TRUE(keepAlive().isLogin());
   EXPECT_EQ(requestCount("login"), 1) << "After a short absence there must be no new login.";
   EXPECT_GE(requestCount("heart"), 2);
 
-  away(60);
+  stayInBackground(60);
   ASSERT_TRUE(waitUntil([&] { return requestCount("login") == 2; }));
   ASSERT_TRUE(waitUntil([] { return keepAlive().isLogin(); }));
 
@@ -265,14 +265,14 @@ TEST_F(ServerConnection, ConnectionLostDuringSleepIsNoticed) {
     bool lost = false;
     loginManager().reconnecting.connect(&*app, [&](int) { lost = true; });
     director().enterBackground();
-    testServers->game.silent = true;
+    testServers->game.isSilent = true;
     advanceClocks(away);
     setWallMillis(wallMillis() + kMillisPerHour);
     director().enterForeground();
     const double since = steadySeconds();
     ASSERT_TRUE(waitUntil([&] { return lost; }, 30));
     EXPECT_LE(steadySeconds() - since, 15.5);
-    testServers->game.silent = false;
+    testServers->game.isSilent = false;
     ASSERT_TRUE(waitUntil([] { return keepAlive().isLogin(); }));
     loginManager().reconnecting.disconnect(&*app);
   }
@@ -292,14 +292,14 @@ TEST_F(ServerConnection, ConnectionLostRightAfterLoginIsNoticed) {
 TEST(MessageFraming, MessagesArriveCompleteAndInOrder) {
   const std::string stream = packFrame(200000003, "heart") + packFrame(200000004, "") +
                              packFrame(7, std::string(300, 'x'));
-  for (size_t cut = 1; cut < 20; ++cut) {
+  for (size_t chunkSize = 1; chunkSize < 20; ++chunkSize) {
     FrameReader reader;
     std::string received;
-    for (size_t at = 0; at < stream.size(); at += cut)
-      reader.take(stream.substr(at, cut), [&](int id, std::string_view body) {
+    for (size_t start = 0; start < stream.size(); start += chunkSize)
+      reader.take(stream.substr(start, chunkSize), [&](int id, std::string_view body) {
         received += std::to_string(id) + ":" + std::to_string(body.size()) + " ";
       });
-    EXPECT_EQ(received, "200000003:5 200000004:0 7:300 ") << cut;
+    EXPECT_EQ(received, "200000003:5 200000004:0 7:300 ") << chunkSize;
   }
   using namespace std::string_literals;
   for (const auto& length : {"\x7f\xff\xff\xff"s, "\x80\0\0\0"s, "\0\0\0\x03"s}) {

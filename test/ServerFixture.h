@@ -36,8 +36,8 @@ class ServerFixture : public EngineFixture {
     // each screen has something to show. peer/GameServer.h explains them.
     testServers->game.facts =
         files().readJson(std::filesystem::absolute("test/player.json").string());
-    serve = [this] { testServers->poll(); };
-    frame = 1 / 20.;
+    pollServers = [this] { testServers->poll(); };
+    frameSeconds = 1 / 20.;
   }
 
   void start() { app.emplace(testServers->configServer(), testServers->signer.publicKey()); }
@@ -56,15 +56,15 @@ class ServerFixture : public EngineFixture {
   }
 
   void fetchConfig() {
-    bool fetched = false;
-    serverConfig().update(nullptr, [&](bool arrived) { fetched = arrived; });
-    ASSERT_TRUE(waitUntil([&] { return fetched; }));
+    bool isDone = false;
+    serverConfig().update(nullptr, [&](bool hasArrived) { isDone = hasArrived; });
+    ASSERT_TRUE(waitUntil([&] { return isDone; }));
   }
 
   // Sends a request and waits for the reply. Null if none came within 5 s.
   Value request(const char* name, Value record = Value::record()) {
     Value reply;
-    cmd(name, std::move(record), &loginManager(), [&](const Value& answer) { reply = answer; });
+    cmd(name, std::move(record), &loginManager(), [&](const Value& received) { reply = received; });
     waitUntil([&] { return !reply.isNull(); }, 5);
     return reply;
   }
@@ -73,7 +73,7 @@ class ServerFixture : public EngineFixture {
     runFor(0.3);
   }
   // From now on the server always gives this reply to this request.
-  void answer(const char* request, const char* reply, const Value& record) {
+  void setServerReply(const char* request, const char* reply, const Value& record) {
     testServers->game.handlers[request] = [=](const Value&, const Value&) {
       return Value{{reply, record}};
     };

@@ -57,8 +57,8 @@ TEST_F(ServerStart, OnlyFirstStartShowsAgreement) {
 
   std::vector<std::string> steps;
   ASSERT_TRUE(waitUntil([&] {
-    if (const auto now = progress(); !now.empty() && (steps.empty() || steps.back() != now))
-      steps.push_back(now);
+    if (const auto text = progress(); !text.empty() && (steps.empty() || steps.back() != text))
+      steps.push_back(text);
     return view("LoginView") != nullptr;
   }));
   const std::vector<std::string> whole{"0%",  "7%",  "14%", "20%", "27%", "34%", "40%", "47%",
@@ -106,19 +106,19 @@ TEST_F(ServerStart, PlayerCanTryAgainWithoutServer) {
 
 TEST_F(ServerStart, SlowServerIsReportedToPlayer) {
   userDefault().set("STATE_AGREE", "ok");
-  serve = {};
+  pollServers = {};
   start();
   EXPECT_TRUE(waitForNode("Text_2", "正在检查更新..."));
   EXPECT_TRUE(waitForNode("Text_2", "网络较慢*", 15));
   EXPECT_FALSE(dialogIsOpen());
-  serve = [this] { testServers->poll(); };
+  pollServers = [this] { testServers->poll(); };
   EXPECT_TRUE(waitUntil([&] { return view("LoginView") != nullptr; }));
 }
 
 TEST_F(ServerStart, MissingTableDoesNotDelayStart) {
   userDefault().set("STATE_AGREE", "ok");
   HttpServer silent([](const auto&) { return HttpServer::Response{.delay = 1000}; });
-  serve = [&] {
+  pollServers = [&] {
     testServers->poll();
     silent.poll();
   };
@@ -138,9 +138,9 @@ TEST_F(ServerStart, InterruptedDownloadWaitsForPlayerAfterThreeTries) {
   int requests = 0;
   HttpServer web([&](const auto&) {
     ++requests;
-    return HttpServer::Response{.body = "a part of it", .breakOff = 6};
+    return HttpServer::Response{.body = "a part of it", .closeAfterBytes = 6};
   });
-  serve = [&] {
+  pollServers = [&] {
     testServers->poll();
     web.poll();
   };
@@ -173,7 +173,7 @@ TEST_F(ServerStart, SilentServerIsReplacedByFallback) {
     ++requests;
     return HttpServer::Response{.delay = 1000};
   });
-  serve = [&] {
+  pollServers = [&] {
     testServers->poll();
     silent.poll();
   };
@@ -264,7 +264,7 @@ TEST_F(ServerStart, WholeArchiveIsUsedIfChangesAreMissing) {
 
 TEST_F(ServerStart, MissingChangesAreNoticedInAnyReply) {
   userDefault().set("STATE_AGREE", "ok");
-  const std::string whole = archive(), place = "hall/6.4/update.zip";
+  const std::string archiveBytes = archive(), path = "hall/6.4/update.zip";
   const HttpServer::Response pages[] = {{.status = 404, .body = std::string(17 << 20, '.')},
                                         {.status = 403},
                                         {.status = 302, .headers = {"Location: /"}},
@@ -272,11 +272,11 @@ TEST_F(ServerStart, MissingChangesAreNoticedInAnyReply) {
                                         {.body = std::string(2000, '.')}};
   for (const HttpServer::Response& page : pages) {
     HttpServer web([&](const HttpServer::Request& request) {
-      if (request.path == "/" + place) return HttpServer::Response{.body = whole};
-      if (request.path != "/" + place + ".sig") return page;
-      return HttpServer::Response{.body = testServers->signer.sign(place + "\n" + whole)};
+      if (request.path == "/" + path) return HttpServer::Response{.body = archiveBytes};
+      if (request.path != "/" + path + ".sig") return page;
+      return HttpServer::Response{.body = testServers->signer.sign(path + "\n" + archiveBytes)};
     });
-    serve = [&] {
+    pollServers = [&] {
       testServers->poll();
       web.poll();
     };
@@ -366,32 +366,33 @@ TEST_F(ServerStart, FullDiskDoesNotCauseEndlessRestarts) {
 TEST_F(ServerStart, InvalidArchiveChangesNothing) {
   userDefault().set("STATE_AGREE", "ok");
   offer(6, 4);
-  const std::string good = archive();
+  const std::string validArchive = archive();
   struct Case {
-    const char* what;
+    const char* description;
     std::string bytes;
     std::string signature;  // "" for a valid one
   };
   const Case cases[] = {
-      {"unsigned", good, "nobody's"},
-      {"signed for another", good, testServers->signer.sign("something else")},
-      {"an old one", good, testServers->signer.sign("hall/5.9/update.zip\n" + good)},
-      {"truncated", good.substr(0, good.size() / 2), ""},
+      {"unsigned", validArchive, "nobody's"},
+      {"signed for another", validArchive, testServers->signer.sign("something else")},
+      {"an old one", validArchive,
+       testServers->signer.sign("hall/5.9/update.zip\n" + validArchive)},
+      {"truncated", validArchive.substr(0, validArchive.size() / 2), ""},
       {"not an archive", "<html>", ""},
       {"leads out of the folder", archive("../../escaped.json"), ""},
   };
-  for (const Case& bad : cases) {
-    testServers->servedFiles[kDelta] = bad.bytes;
+  for (const Case& row : cases) {
+    testServers->servedFiles[kDelta] = row.bytes;
     testServers->servedFiles.erase(kDelta + ".sig");
-    if (!bad.signature.empty()) testServers->servedFiles[kDelta + ".sig"] = bad.signature;
+    if (!row.signature.empty()) testServers->servedFiles[kDelta + ".sig"] = row.signature;
     start();
-    EXPECT_TRUE(waitUntil([&] { return dialogIsOpen(); })) << bad.what;
-    EXPECT_EQ(hallVersion().text(), "6.0") << bad.what;
-    EXPECT_FALSE(files().exists("hall2/res/new.txt")) << bad.what;
+    EXPECT_TRUE(waitUntil([&] { return dialogIsOpen(); })) << row.description;
+    EXPECT_EQ(hallVersion().text(), "6.0") << row.description;
+    EXPECT_FALSE(files().exists("hall2/res/new.txt")) << row.description;
     takeErrors();
     app.reset();
   }
-  testServers->servedFiles[kDelta] = good;
+  testServers->servedFiles[kDelta] = validArchive;
   start();
   EXPECT_TRUE(waitUntil([&] { return view("LoginView") != nullptr; }))
       << "A valid archive must still work.";
@@ -489,15 +490,15 @@ TEST_F(ServerStart, TableOfServerReplacesSavedOne) {
     return Value{{"version", version}, {"vipList", Value::list({from})}};
   };
   const auto inUse = [] {
-    const Value& first = networkHelper().configList("vip")[0];
-    return first.isText() ? first.toText() : "the package's";  // also if there is no table
+    const Value& firstRow = networkHelper().configList("vip")[0];
+    return firstRow.isText() ? firstRow.toText() : "the package's";  // also if there is no table
   };
   const std::string kUrl = testServers->config["config_url"].toText(),
                     kNobody = "http://127.0.0.1:9/";
   const struct {
-    const char *offered, *kept;
+    const char *offeredVersion, *savedVersion;
     std::string url;
-    const char *served, *used;
+    const char *servedVersion, *expectedTable;
   } cases[] = {{"", "9.9", kUrl, "", "the package's"},  // 1.0
                {"1.0", "9.9", kUrl, "", "the package's"},
                {"1.10", "1.10", kUrl, "1.10", "served"},
@@ -505,21 +506,21 @@ TEST_F(ServerStart, TableOfServerReplacesSavedOne) {
                {"1.10", "1.9", kUrl, "", "the package's"},  // the server has removed it
                {"1.10", "1.9", kNobody, "", "kept"},
                {"1.10", "9.9", kNobody, "", "the package's"}};
-  for (const auto& [offered, kept, url, served, used] : cases) {
-    SCOPED_TRACE(std::string(offered) + " " + kept + " " + url + served);
+  for (const auto& [offeredVersion, savedVersion, url, servedVersion, expectedTable] : cases) {
+    SCOPED_TRACE(std::string(offeredVersion) + " " + savedVersion + " " + url + servedVersion);
     app.reset();
     startAgreed();
-    files().writeJson("data/vip_config.json", table(kept, "kept"));
+    files().writeJson("data/vip_config.json", table(savedVersion, "kept"));
     testServers->servedFiles.clear();
-    if (*served)
-      testServers->servedFiles["/files/vip_config.json"] = toJson(table(served, "served"));
+    if (*servedVersion)
+      testServers->servedFiles["/files/vip_config.json"] = toJson(table(servedVersion, "served"));
     testServers->config.set("config_url", url);
-    testServers->config.at("config_list").set("vip_config", offered);
+    testServers->config.at("config_list").set("vip_config", offeredVersion);
     fetchConfig();
     bool isOver = false;
     networkHelper().getJsonConf("vip", nullptr, [&](bool) { isOver = true; });
     ASSERT_TRUE(waitUntil([&] { return isOver; }));
-    EXPECT_EQ(inUse(), used);
+    EXPECT_EQ(inUse(), expectedTable);
   }
 
   testServers->config.set("config_url", kUrl);

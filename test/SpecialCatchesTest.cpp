@@ -36,9 +36,9 @@ class SpecialCatches : public HallFixture {
     Node* list = view("CurrentAwardView");
     if (!list) return;
     list->removeFromParent();
-    ++lists_;
+    ++shownLists_;
   }
-  int lists_ = 0;
+  int shownLists_ = 0;
 
   bool waitForServerGold(const Seat& seat, double seconds = 40) {
     return waitUntil(
@@ -46,7 +46,7 @@ class SpecialCatches : public HallFixture {
           closePrizes();
           Room* room = Room::current();
           const SeatRecord* shown = room ? room->seat(seat.number) : nullptr;
-          return shown && shown->purse().count() == server().gold(seat) &&
+          return shown && shown->purse().amount() == server().gold(seat) &&
                  shown->purse().shown() == server().gold(seat);
         },
         seconds);
@@ -91,13 +91,13 @@ const Play kPlays[] = {{100, "popupOctopusPlay", "itemGroup"},
 class EveryBonusGame : public SpecialCatches, public testing::WithParamInterface<Play> {
  protected:
   // Taps everything that can be tapped, again and again. The bonus game may close itself meanwhile.
-  void tapAll() {
-    for (int beat = 0; beat < 60; ++beat) {
+  void tapEverything() {
+    for (int i = 0; i < 60; ++i) {
       const Ref<Node> popup(findPopup(GetParam().popup));
       if (!popup) return;
-      for (Node* thing : tappable(*popup)) {
-        const Ref<Node> kept(thing);
-        if (kept->getName() != "Button_close" && popup->getParent()) tap(*kept);
+      for (Node* control : tappable(*popup)) {
+        const Ref<Node> controlRef(control);
+        if (controlRef->getName() != "Button_close" && popup->getParent()) tap(*controlRef);
       }
       runFor(0.5);
     }
@@ -106,8 +106,8 @@ class EveryBonusGame : public SpecialCatches, public testing::WithParamInterface
   void expectPaid(const std::string& when) {
     EXPECT_TRUE(waitUntil(
         [&] {
-          return std::ranges::none_of(own().pending.fields(), [](const Field& open) {
-            return open.name.starts_with("dice");
+          return std::ranges::none_of(own().pending.fields(), [](const Field& field) {
+            return field.name.starts_with("dice");
           });
         },
         20))
@@ -133,13 +133,13 @@ TEST_P(EveryBonusGame, IsPaidOnceHoweverItEnds) {
   enter(0);
   const Play& play = GetParam();
   const struct {
-    const char* what;
-    std::function<void()> end;
+    const char* description;
+    std::function<void()> interrupt;
     int catches = 1;
     bool isCutShort = false;
-  } ways[] = {
+  } cases[] = {
       {"no input", [] {}},
-      {"tapped", [&] { tapAll(); }},
+      {"tapped", [&] { tapEverything(); }},
       {"back key",
        [&] {
          director().keyReleased(Key::Back);
@@ -164,23 +164,24 @@ TEST_P(EveryBonusGame, IsPaidOnceHoweverItEnds) {
        },
        1, true},
   };
-  for (const auto& way : ways) {
-    ASSERT_TRUE(Room::current() && testServers->rooms.anyRoom()) << way.what << visibleTree();
-    lists_ = 0;
+  for (const auto& row : cases) {
+    ASSERT_TRUE(Room::current() && testServers->rooms.anyRoom())
+        << row.description << visibleTree();
+    shownLists_ = 0;
     ++Room::current()->ownSeat()->lastFireTime;  // a player who doesn't shoot would lose his seat
     server().catchKind(own(), play.kind);
-    ASSERT_TRUE(waitUntil([&] { return findPopup(play.popup); }, 20)) << way.what;
+    ASSERT_TRUE(waitUntil([&] { return findPopup(play.popup); }, 20)) << row.description;
     runFor(1);
-    way.end();
+    row.interrupt();
     const auto isOver = [&] {
       return !findPopup(play.popup) && Room::current()->part<GoldenEggs>()->getChildren().empty();
     };
-    EXPECT_TRUE(waitUntil(isOver, 150)) << way.what;
-    expectPaid(way.what);
-    EXPECT_LE(lists_, way.catches) << way.what;
+    EXPECT_TRUE(waitUntil(isOver, 150)) << row.description;
+    expectPaid(row.description);
+    EXPECT_LE(shownLists_, row.catches) << row.description;
     const bool isListed =
-        play.lists == Lists::Always || (play.lists == Lists::IfCutShort && way.isCutShort);
-    EXPECT_GE(lists_, isListed) << way.what;
+        play.lists == Lists::Always || (play.lists == Lists::IfCutShort && row.isCutShort);
+    EXPECT_GE(shownLists_, isListed) << row.description;
   }
   if (!*play.needs) return;
   testServers->game.facts.set("without", play.needs);
@@ -234,30 +235,30 @@ TEST_F(SpecialCatches, EndWhateverTheServerSends) {
     const char* popup;
     Value drops;
     int level;
-  } odd[] = {{84, "popupAncientStart", Value::list({10, 20, 30, 40, 50, 60}), 100},
-             {84, "popupAncientStart", Value::list({0}), 100},
-             {84, "popupAncientStart", Value::list({10}), 0},
-             {83, "popupDragonSoaring", Value::list({10}), 0},
-             {83, "popupDragonSoaring", Value::list({1'000'000}), 100},
-             {49, "popupDragonKindPlay", Value::list({123'456'789, 1'234'567}), 100}};
-  for (const auto& one : odd) {
+  } records[] = {{84, "popupAncientStart", Value::list({10, 20, 30, 40, 50, 60}), 100},
+                 {84, "popupAncientStart", Value::list({0}), 100},
+                 {84, "popupAncientStart", Value::list({10}), 0},
+                 {83, "popupDragonSoaring", Value::list({10}), 0},
+                 {83, "popupDragonSoaring", Value::list({1'000'000}), 100},
+                 {49, "popupDragonKindPlay", Value::list({123'456'789, 1'234'567}), 100}};
+  for (const auto& row : records) {
     int64_t& conches = server().inventory(own())[Grow::KVOR_CONCH_ID];
-    for (const Value& drop : one.drops) conches += drop.toInt();
+    for (const Value& drop : row.drops) conches += drop.toInt();
     server().broadcast("KVOR_CATCH_CONCH_FISH_ACKC", {{"seat", own().number},
-                                                      {"kindId", one.kind},
+                                                      {"kindId", row.kind},
                                                       {"conch", conches},
-                                                      {"conchDrop", one.drops},
-                                                      {"bulletLevel", one.level}});
+                                                      {"conchDrop", row.drops},
+                                                      {"bulletLevel", row.level}});
     runFor(1);
-    EXPECT_TRUE(waitUntil([&] { return !findPopup(one.popup); }, 40)) << one.popup;
+    EXPECT_TRUE(waitUntil([&] { return !findPopup(row.popup); }, 40)) << row.popup;
     EXPECT_TRUE(waitUntil(
         [&] {
           closePrizes();
           return data().player.displayedCount(Grow::KVOR_CONCH_ID) == conches;
         },
         20))
-        << one.popup;
-    EXPECT_EQ(takeErrors(), "") << one.popup;
+        << row.popup;
+    EXPECT_EQ(takeErrors(), "") << row.popup;
   }
 }
 

@@ -13,9 +13,9 @@ namespace {
 using Accounts = StoreFixture;
 
 std::string names(const Value& accounts) {
-  std::string all;
-  for (const Value& account : accounts) all += account["name_"].toText() + " ";
-  return all;
+  std::string text;
+  for (const Value& account : accounts) text += account["name_"].toText() + " ";
+  return text;
 }
 
 TEST_F(Accounts, SurviveRestartAndAreEncrypted) {
@@ -48,25 +48,25 @@ TEST_F(Accounts, SurviveChangedKeys) {
   data().login.saveGuestAccount("vivo", "a", "secret", true, "guest_123");
   GameLoginData().addRecord("VQ", "ann", "secret");
   Value settings = files().readJson("config/config.json");
-  std::string known = "guest0 ";
+  std::string expectedNames = "guest0 ";
   for (const std::string key : {"of the deployment", "another", "", "a third\n"}) {
     settings.at("SERVICES").set("STORE_KEY", key);
     files().writeJson("config/config.json", settings);
     restart();
-    EXPECT_EQ(names(data().login.getLoginData()), known) << key;
+    EXPECT_EQ(names(data().login.getLoginData()), expectedNames) << key;
     EXPECT_TRUE(data().login.isGusetBind("vivo", "guest_123")) << key;
     EXPECT_EQ(GameLoginData().getLastRecord()["name_"], "ann") << key;
-    data().login.saveLoginData("GUEST", "guest" + std::to_string(known.size()), "secret");
-    known = names(data().login.getLoginData());
+    data().login.saveLoginData("GUEST", "guest" + std::to_string(expectedNames.size()), "secret");
+    expectedNames = names(data().login.getLoginData());
   }
 }
 
 TEST_F(Accounts, SurviveFullDisk) {
-  const char* const full[] = {"data/device.key.part", "UserDefault.json.part"};
-  for (const std::string way : full) files().write(way + "/in the way", "");
+  const char* const blockedFiles[] = {"data/device.key.part", "UserDefault.json.part"};
+  for (const std::string file : blockedFiles) files().write(file + "/in the way", "");
   data().login.saveLoginData("GUEST", "guest77", "secret");
   EXPECT_NE(takeErrors(), "");
-  files().removeFolder(full[1]);
+  files().removeFolder(blockedFiles[1]);
   runFor(10);
   EXPECT_EQ(std::filesystem::status(files().find("UserDefault.json")).permissions(),
             std::filesystem::perms(0600))
@@ -74,7 +74,7 @@ TEST_F(Accounts, SurviveFullDisk) {
   for (int start = 1; start <= 2; ++start) {
     app.reset();
     engine.userDefault = std::make_unique<UserDefault>();  // as the next start finds it
-    files().removeFolder(full[0]);
+    files().removeFolder(blockedFiles[0]);
     this->start();
     EXPECT_EQ(names(data().login.getLoginData()), "guest77 ");
   }

@@ -12,7 +12,7 @@ class StoreFixture : public ServerFixture {
  protected:
   StoreFixture() {
     start();
-    at(0);
+    setClocks(0);
   }
   void restart() {
     app->restart();
@@ -20,7 +20,7 @@ class StoreFixture : public ServerFixture {
   }
 
   // Sets the clocks of the client and of the server to this many milliseconds after kNow.
-  static void at(int64_t millis) {
+  static void setClocks(int64_t millis) {
     stopClocks(kNow + millis);
     VQTimeUtil::setServerTime(kNow + millis);
   }
@@ -35,6 +35,6 @@ class StoreFixture : public ServerFixture {
   }
   static void login(const Value& playerInfo, Value reply = Value::record()) {
     reply.set("playerInfo", playerInfo);
-    data().loggedIn(message("LOGIN_ACKC", reply));
+    data().applyLogin(message("LOGIN_ACKC", reply));
   }
 };

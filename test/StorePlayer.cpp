@@ -96,26 +96,26 @@ TEST_F(Store, NextPlayerFindsNoDataOfTheLastOne) {
 
 TEST_F(Store, WinIsDisplayedWhenItsAnimationRevealsIt) {
   auto& game = data().player;
-  std::vector<int64_t> seen;
+  std::vector<int64_t> displayedGold;
   const auto listener = make<Node>();
   game.changed.connect(listener.get(), [&](int id) {
-    seen.push_back(id == Grow::GOLD ? game.displayedCount(id) : 0);
+    displayedGold.push_back(id == Grow::GOLD ? game.displayedCount(id) : 0);
   });
   game.setGrow(Grow::GOLD, 5000);
-  Hold first = game.hold(Grow::GOLD, 3000);
+  Hold win = game.hold(Grow::GOLD, 3000);
   {
-    Hold second = game.hold(Grow::GOLD, 500);
-    first = std::move(second);  // the next animation interrupts the first one
+    Hold nextWin = game.hold(Grow::GOLD, 500);
+    win = std::move(nextWin);  // the next animation interrupts the first one
   }
   game.addGrow(Grow::GOLD, 100);
   EXPECT_EQ(game.grow(Grow::GOLD), 5100);
-  first.releaseAll();
-  first.releaseAll();
-  EXPECT_EQ(seen, (std::vector<int64_t>{5000, 2000, 1500, 4500, 4600, 5100}));
+  win.releaseAll();
+  win.releaseAll();
+  EXPECT_EQ(displayedGold, (std::vector<int64_t>{5000, 2000, 1500, 4500, 4600, 5100}));
 
-  first = game.hold(Grow::GOLD, 1);
+  win = game.hold(Grow::GOLD, 1);
   restart();  // the animation lives longer than the store
-  first.releaseAll();
+  win.releaseAll();
   EXPECT_EQ(data().player.displayedCount(Grow::GOLD), 0);
 }
 
@@ -123,7 +123,7 @@ TEST_F(Store, WinIsDisplayedWhenItsAnimationRevealsIt) {
 // Other totals arrive all the time.
 TEST_F(Store, ChangeCountsOnceWhateverTotalsArrive) {
   const struct {
-    const char* what;
+    const char* description;
     std::vector<int64_t> totals;  // received within the last second, after 1000
     int64_t change, counted;
   } cases[] = {{"no total", {}, 500, 1500},
@@ -134,12 +134,12 @@ TEST_F(Store, ChangeCountsOnceWhateverTotalsArrive) {
                {"that of the price", {800}, -200, 800},
                {"that of a win beside a price", {1500}, -200, 1300}};
   auto& game = data().player;
-  for (const auto& [what, totals, change, counted] : cases) {
+  for (const auto& [description, totals, change, counted] : cases) {
     game.setGold(1000);
     runFor(1.5);
     for (const int64_t total : totals) game.setGold(total);
     game.addGrow(Grow::GOLD, change);
-    EXPECT_EQ(game.grow(Grow::GOLD), counted) << what;
+    EXPECT_EQ(game.grow(Grow::GOLD), counted) << description;
   }
 }
 
@@ -165,7 +165,7 @@ TEST_F(Store, VipProgressAndGiftsAreCorrect) {
     game.setGrow(Grow::VIP_CREDITS, c.credits);
     const auto member = game.getMemberInfo();
     EXPECT_EQ(member.level, std::min(c.level, 12));
-    EXPECT_EQ(member.needed, c.needed);
+    EXPECT_EQ(member.missingCredits, c.needed);
     EXPECT_EQ(member.text, c.text);
     EXPECT_EQ(game.getMemberInfo(true).text, c.raw);
     EXPECT_EQ(redManager().getRedStateWithKey("btnVipRight"), c.gift) << c.level << c.taken;
@@ -214,16 +214,16 @@ TEST_F(Store, OffersEndInTime) {
          {"customGift", window(1000, 5000)},
          {"chargeBaseInfo", window(1000, 5000)}});
   const struct {
-    int64_t now, limit, gift, tip;
+    int64_t time, limit, gift, tip;
   } cases[] = {{999, OfferData::NotBegun, 4001, 0},
                {1000, 4000, 4000, 4},
                {5000, 0, 0, 0},
                {5001, OfferData::Over, OfferData::Over, 0}};
   for (const auto& c : cases) {
-    at(c.now);
-    EXPECT_EQ(data().offers.getLimitTime(), c.limit) << c.now;
-    EXPECT_EQ(data().offers.getMakeGiftTime(), c.gift) << c.now;
-    EXPECT_EQ(data().offers.getChargeBaseSeconds(), c.tip) << c.now;
+    setClocks(c.time);
+    EXPECT_EQ(data().offers.getLimitTime(), c.limit) << c.time;
+    EXPECT_EQ(data().offers.getMakeGiftTime(), c.gift) << c.time;
+    EXPECT_EQ(data().offers.getChargeBaseSeconds(), c.tip) << c.time;
   }
   data().offers.reschedule("limitTimeBuyInfo", window(0, 6001));
   data().offers.reschedule("sailingBaseInfo", window(0, 6001));  // the login had no such offer
@@ -279,7 +279,7 @@ TEST_F(Store, LongPlayingTimeShowsReminder) {
                {5 * kMillisPerHour + 10'000, 0, ""}};
   for (const auto& c : cases) {
     data().indulge.setonlineTime({{"onlineTime", c.online}, {"antiAddictionTime", c.locked}});
-    EXPECT_EQ(data().indulge.reminder(), c.view) << c.online;
+    EXPECT_EQ(data().indulge.reminderView(), c.view) << c.online;
   }
 }
 

@@ -64,13 +64,13 @@ TEST_F(Tables, FindItemsAndGoodsById) {
 
 TEST_F(Tables, RandomWinnersStayTheSame) {
   auto& csv = data().csv;
-  const auto lines = csv.getRandRedData(1);
-  EXPECT_EQ(std::set(lines.begin(), lines.end()).size(), 30u);
-  EXPECT_EQ(csv.getRandRedData(1), lines);
+  const auto winners = csv.getRandRedData(1);
+  EXPECT_EQ(std::set(winners.begin(), winners.end()).size(), 30u);
+  EXPECT_EQ(csv.getRandRedData(1), winners);
 
   files().write("hall2/res/csv/red.csv",
                 "\nint,string,string,string\nid,name,red_des,red_des1\n1,甲,1元,手机\n");
-  networkHelper().renewed();
+  networkHelper().tableLoaded();
   EXPECT_EQ(csv.getRandRedData(1), Texts{"恭喜玩家甲\n  成功兑换微信1元"});
   EXPECT_EQ(csv.getRandRedData(2), Texts{"恭喜玩家甲\n  成功兑换手机"});
 }

@@ -6,8 +6,8 @@
 
 class TablesFixture : public StoreFixture {
  protected:
-  static void setItemCounts(std::initializer_list<std::pair<int, int64_t>> things) {
-    for (const auto& [growId, count] : things) data().player.setGrow(growId, count);
+  static void setItemCounts(std::initializer_list<std::pair<int, int64_t>> counts) {
+    for (const auto& [growId, count] : counts) data().player.setGrow(growId, count);
   }
 
   const Tables tables_;

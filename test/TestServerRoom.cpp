@@ -13,24 +13,26 @@
 namespace {
 
 const Messages& messages() {
-  static const Messages all;
-  return all;
+  static const Messages loaded;
+  return loaded;
 }
 
 // A client that knows only the protocol.
 class Player : public Object {
  public:
   Player(int port, const char* account) {
-    line_ = make<TcpClient>("127.0.0.1", port, this, [=, this](TcpClient::Event event, auto bytes) {
-      if (event == TcpClient::Event::Connected) sendToServer("LOGIN_REQC", {{"account", account}});
-      reader_.take(bytes, [this](int id, std::string_view body) {
-        receivedMessages.push_back(messages().unpack(id, body));
-      });
-    });
+    connection_ =
+        make<TcpClient>("127.0.0.1", port, this, [=, this](TcpClient::Event event, auto bytes) {
+          if (event == TcpClient::Event::Connected)
+            sendToServer("LOGIN_REQC", {{"account", account}});
+          reader_.take(bytes, [this](int id, std::string_view body) {
+            receivedMessages.push_back(messages().unpack(id, body));
+          });
+        });
   }
 
   void sendToServer(const char* request, const Value& record = Value::record()) {
-    line_->send(messages().pack(request, record));
+    connection_->send(messages().pack(request, record));
   }
   void enter(int zone = 1) {
     receivedMessages.clear();
@@ -50,7 +52,7 @@ class Player : public Object {
   std::vector<Messages::Message> receivedMessages;
 
  private:
-  Ref<TcpClient> line_;
+  Ref<TcpClient> connection_;
   FrameReader reader_;
 };
 
@@ -59,13 +61,13 @@ class TestServerRoom : public EngineFixture {
   TestServerRoom() {
     stopClocks(1'700'000'000'000);
     setSearchPaths();
-    peer.emplace();
-    peer->game.facts.merge({{"guests", 0}, {"underWay", 0}, {"gunLevel", 100}});
-    serve = [this] { peer->poll(); };
-    frame = 1 / 20.;
+    testServers.emplace();
+    testServers->game.facts.merge({{"guests", 0}, {"underWay", 0}, {"gunLevel", 100}});
+    pollServers = [this] { testServers->poll(); };
+    frameSeconds = 1 / 20.;
   }
   Ref<Player> login(const char* account) {
-    auto player = make<Player>(peer->game.port(), account);
+    auto player = make<Player>(testServers->game.port(), account);
     EXPECT_TRUE(waitForMessage(*player, "LOGIN_ACKC"));
     return player;
   }
@@ -79,12 +81,12 @@ class TestServerRoom : public EngineFixture {
     return waitUntil([&] { return !player.last(name).isNull(); }, seconds);
   }
   // Returns the gold that the server has counted for the seat.
-  int64_t counted(int seat) {
-    RoomServer& room = *peer->rooms.anyRoom();
+  int64_t serverGold(int seat) {
+    RoomServer& room = *testServers->rooms.anyRoom();
     return room.gold(room.seats[size_t(seat)]);
   }
 
-  std::optional<TestServers> peer;
+  std::optional<TestServers> testServers;
 };
 
 TEST_F(TestServerRoom, NewPlayerGetsStateOfRoom) {
@@ -111,7 +113,7 @@ TEST_F(TestServerRoom, NewPlayerGetsStateOfRoom) {
   EXPECT_NEAR(double(ben->last("KVOR_CUR_STRP_ACKC")["curStep"].toInt() - entered), 100, 100);
 
   auto cat = login("cat"), dan = login("dan"), eve = login("eve");
-  for (const auto& one : {cat, dan, eve}) one->enter();
+  for (const auto& player : {cat, dan, eve}) player->enter();
   ASSERT_TRUE(waitForMessage(*eve, "ENTER_GAME_VERIFY_ACKC"));
   EXPECT_FALSE(eve->last("ENTER_GAME_VERIFY_ACKC")["result"].toBool(true))
       << "All four seats are taken.";
@@ -123,11 +125,11 @@ TEST_F(TestServerRoom, NewPlayerGetsStateOfRoom) {
 
 TEST_F(TestServerRoom, ServerCountsCoins) {
   const auto ann = loginAndEnter("ann"), ben = loginAndEnter("ben");
-  const int64_t before = counted(0), level = 100;
+  const int64_t previousGold = serverGold(0), level = 100;
   runFor(5);
   const Value fish = ann->last("KVOR_CREATE_FISH_ACKC")["fishId"];
-  RoomServer& room = *peer->rooms.anyRoom();
-  const int64_t worth = room.worth(room.fish.at(int(fish[0].toInt())), room.seats[0]);
+  RoomServer& room = *testServers->rooms.anyRoom();
+  const int64_t fishValue = room.fishValue(room.fish.at(int(fish[0].toInt())), room.seats[0]);
   const auto shoot = [&] {
     ann->receivedMessages.clear();
     ann->sendToServer("KVOR_BULLET_CREATE_REQC", {{"angle", -60.5}});
@@ -135,13 +137,13 @@ TEST_F(TestServerRoom, ServerCountsCoins) {
     return ann->last("KVOR_BULLET_CREATE_ACKC");
   };
   const Value shot = shoot();
-  EXPECT_EQ(shot["gold"], before - level);
+  EXPECT_EQ(shot["gold"], previousGold - level);
   EXPECT_EQ(describe(ben->last("KVOR_BULLET_CREATE_ACKC")), describe(shot))
       << "All players must get the same message.";
 
   // A hit is valid only with the player's own bullet, only once, and only for a fish that exists.
-  const auto hit = [&](Player& who, const Value& bullet, const Value& target) {
-    who.sendToServer("KVOR_BULLET_BOMB_REQC", {{"bulletId", bullet}, {"fishId", target}});
+  const auto hit = [&](Player& player, const Value& bullet, const Value& target) {
+    player.sendToServer("KVOR_BULLET_BOMB_REQC", {{"bulletId", bullet}, {"fishId", target}});
     runFor(0.1);
   };
   for (int i = 0; i < 10; ++i) hit(*ben, shot["bulletId"], fish[0]);
@@ -156,13 +158,13 @@ TEST_F(TestServerRoom, ServerCountsCoins) {
   }
   const Value caught = ann->last("KVOR_FISH_CATCH_ACKC");
   EXPECT_EQ(caught["fishId"], Value::list({fish[0]}));
-  EXPECT_EQ(caught["gold"], before - shots * level + worth);
+  EXPECT_EQ(caught["gold"], previousGold - shots * level + fishValue);
   EXPECT_EQ(describe(ben->last("KVOR_FISH_CATCH_ACKC")), describe(caught));
 
   room.gold(room.seats[0]) = level - 1;
   shoot();
   EXPECT_FALSE(ann->last("KVOR_BULLET_CREATE_FAIL_ACKC").isNull());
-  EXPECT_EQ(counted(0), level - 1);
+  EXPECT_EQ(serverGold(0), level - 1);
   ann->sendToServer("FISH_SWITCH_CANNON_LEVEL_REQC", {{"level", 5000}});
   ASSERT_TRUE(waitForMessage(*ann, "FISH_SWITCH_CANNON_LEVEL_FAIL_ACKC"));
   ann->sendToServer("FISH_SWITCH_CANNON_LEVEL_REQC", {{"level", 10}});
@@ -178,7 +180,7 @@ TEST_F(TestServerRoom, ServerCountsCoins) {
 // An expensive shot catches fish more often, or more of them: it can hit as many as its gun allows.
 TEST_F(TestServerRoom, GunAndWingsChangeCostAndCatches) {
   const auto ann = loginAndEnter("ann");
-  RoomServer& room = *peer->rooms.anyRoom();
+  RoomServer& room = *testServers->rooms.anyRoom();
   RoomServer::Seat& seat = room.seats[0];
   const auto shoot = [&](bool isLock) {
     ann->receivedMessages.clear();
@@ -198,11 +200,11 @@ TEST_F(TestServerRoom, GunAndWingsChangeCostAndCatches) {
   for (const auto& [gun, wingLevel, isLock, cost] : shots) {
     seat.record.merge(
         {{"cannonType", idOf(gun)}, {"useWingId", idOf("WING_AYLX_ID")}, {"useWingLv", wingLevel}});
-    const int64_t before = counted(0);
-    EXPECT_EQ(before - shoot(isLock)["gold"].toInt(), cost) << gun << " " << wingLevel;
+    const int64_t previousGold = serverGold(0);
+    EXPECT_EQ(previousGold - shoot(isLock)["gold"].toInt(), cost) << gun << " " << wingLevel;
   }
 
-  size_t most = 0;
+  size_t maxHits = 0;
   for (int i = 0; i < 50; ++i) {
     const Value bullet = shoot(false)["bulletId"][0];
     room.fish.clear();
@@ -211,9 +213,9 @@ TEST_F(TestServerRoom, GunAndWingsChangeCostAndCatches) {
       ann->sendToServer("KVOR_BULLET_BOMB_REQC", {{"bulletId", bullet}, {"fishId", id}});
     }
     runFor(0.1);
-    most = std::max(most, 5 - room.fish.size());
+    maxHits = std::max(maxHits, 5 - room.fish.size());
   }
-  EXPECT_EQ(most, 3u);
+  EXPECT_EQ(maxHits, 3u);
 
   ann->sendToServer("KVOR_USER_PROP_REQC", {{"propType", idOf("KELPORA_GROW_ICE")}});
   ASSERT_TRUE(waitForMessage(*ann, "KVOR_USER_PROP_ACKC"));
@@ -223,16 +225,16 @@ TEST_F(TestServerRoom, GunAndWingsChangeCostAndCatches) {
 
 TEST_F(TestServerRoom, ItemShownOnFishIsWon) {
   const auto ann = loginAndEnter("ann");
-  RoomServer& room = *peer->rooms.anyRoom();
+  RoomServer& room = *testServers->rooms.anyRoom();
   for (const Value& kind : roomTable("fish")) {
     std::string item = kind["sign"]["item"].toText();
     if (item.empty()) continue;
     if (item == "KELPORA_GROW_LOTTERY") item = "COUPON";  // the lobby uses this one
-    const int64_t &count = room.inventory(room.seats[0])[idOf(item)], before = count;
+    const int64_t &count = room.inventory(room.seats[0])[idOf(item)], previousCount = count;
     ann->receivedMessages.clear();
     room.catchKind(room.seats[0], int(kind["id"].toInt()));
     runFor(1);
-    EXPECT_GT(count, before) << kind["name"].toText();
+    EXPECT_GT(count, previousCount) << kind["name"].toText();
     const auto containsItem = [&](const auto& message) {
       return describe(message.record).find(std::to_string(idOf(item))) != std::string::npos;
     };
@@ -243,33 +245,33 @@ TEST_F(TestServerRoom, ItemShownOnFishIsWon) {
 TEST_F(TestServerRoom, BetterWeaponsWinMore) {
   const auto ann = loginAndEnter("ann");
   const auto wins = [&](const char* item, const char* request, const char* type, const char* end) {
-    RoomServer& room = *peer->rooms.anyRoom();
+    RoomServer& room = *testServers->rooms.anyRoom();
     room.inventory(room.seats[0])[idOf(item)] = 1;
-    const int64_t before = counted(0);
+    const int64_t previousGold = serverGold(0);
     ann->receivedMessages.clear();
     ann->sendToServer(request, {{type, idOf(item)}});
     EXPECT_TRUE(waitForMessage(*ann, end, 10)) << item;
     if (const Value& message = ann->last(end); message.has("gold")) {
-      EXPECT_EQ(message["gold"], counted(0));
+      EXPECT_EQ(message["gold"], serverGold(0));
     }
-    return counted(0) - before;
+    return serverGold(0) - previousGold;
   };
   const auto torpedoWins = [&](const char* torpedo) {
     return wins(torpedo, "FISH_USE_TORPEDO_REQC", "torpedoTypeId", "FISH_TORPEDO_BOMB_ACKC");
   };
-  int64_t last = torpedoWins("TORPEDO_BRONDE_ID");
-  EXPECT_EQ(last, 1'500'000) << "This must match the description of the item.";
+  int64_t previousWin = torpedoWins("TORPEDO_BRONDE_ID");
+  EXPECT_EQ(previousWin, 1'500'000) << "This must match the description of the item.";
   for (const char* torpedo :
        {"TORPEDO_SILVER_ID", "TORPEDO_GOLD_ID", "TORPEDO_POSEIDON_ID", "TORPEDO_SUPRE"}) {
     const int64_t won = torpedoWins(torpedo);
-    EXPECT_GT(won, std::exchange(last, won)) << torpedo;
+    EXPECT_GT(won, std::exchange(previousWin, won)) << torpedo;
   }
-  last = 0;
+  previousWin = 0;
   for (const char* weapon :
        {"Super_Weapons_C", "Super_Weapons_B", "Super_Weapons_A", "Super_Weapons_S"}) {
     const int64_t won = wins(weapon, "FISH_SUPER_WEAPONS_USE_REQC", "superWeaponsType",
                              "FISH_SUPER_WEAPONS_BOMB_ACKC");
-    EXPECT_GT(won, std::exchange(last, won)) << weapon;
+    EXPECT_GT(won, std::exchange(previousWin, won)) << weapon;
     EXPECT_EQ(ann->last("FISH_SUPER_WEAPONS_BOMB_ACKC")["sumAddGold"], won);
   }
   EXPECT_EQ(wins("Super_Weapons_C", "FISH_SUPER_WEAPONS_USE_REQC", "superWeaponsType",
@@ -280,15 +282,15 @@ TEST_F(TestServerRoom, BetterWeaponsWinMore) {
 
 TEST_F(TestServerRoom, WalkCanCatchAnyFish) {
   const auto ann = loginAndEnter("ann");
-  const int64_t before = counted(0);
-  RoomServer& room = *peer->rooms.anyRoom();
+  const int64_t previousGold = serverGold(0);
+  RoomServer& room = *testServers->rooms.anyRoom();
   room.catchKind(room.seats[0], 32);
   ASSERT_TRUE(waitForMessage(*ann, "KVOR_BOSS_FISH_CATCH_ACKC"));
   const Value boss = ann->last("KVOR_CREATE_TYPE_FISH_ACKC");
   EXPECT_EQ(boss["type"], Value::list({idOf("EFT_Boss")}));
   EXPECT_EQ(boss["fishId"], ann->last("KVOR_BOSS_FISH_CATCH_ACKC")["fishId"]);
   EXPECT_GT(boss["aiTime"][0].toInt(), 5000) << "The fish must be in the middle of its path.";
-  EXPECT_EQ(counted(0), before + 200 * 100);
+  EXPECT_EQ(serverGold(0), previousGold + 200 * 100);
 }
 
 TEST_F(TestServerRoom, SeatIsKeptForAMinuteWithoutConnection) {
@@ -309,7 +311,7 @@ TEST_F(TestServerRoom, SeatIsKeptForAMinuteWithoutConnection) {
 // In the race for points no shot costs coins, so no catch may give any.
 TEST_F(TestServerRoom, RaceForPointsPaysOnlyPoints) {
   constexpr int kZone = 9, kEel = 17, kBomb = 38;
-  RoomServer room(peer->game, kZone);
+  RoomServer room(testServers->game, kZone);
   RoomServer::Seat& seat = *room.enter(1, 0);
   const int64_t gold = room.gold(seat);
   int64_t score = 0;
@@ -328,7 +330,7 @@ TEST_F(TestServerRoom, RaceGivesRewardAndCanBeRestarted) {
   const struct {
     int zone;
     const char *state, *bullets, *award, *restart, *currency;
-    int64_t price, shot;
+    int64_t price, shotPrice;
   } races[] = {{5, "goldRace", "KVOR_MATCH_BULLET_ID", "FISH_MATCH_SCORE_AWARD_ACKC",
                 "FISH_MATCH_RESTART_REQC", "DIAMOND", 20, 100},
                {9, "pointRace", "PointRace_Bullet", "FISH_SCORE_ZONE_AWARD_ACKC",
@@ -336,24 +338,25 @@ TEST_F(TestServerRoom, RaceGivesRewardAndCanBeRestarted) {
   const auto ann = login("ann");
   for (const auto& race : races) {
     SCOPED_TRACE(race.zone);
-    peer->game.facts.set(race.state, 0);
+    testServers->game.facts.set(race.state, 0);
     ann->enter(race.zone);
     ASSERT_TRUE(waitForMessage(*ann, "KVOR_PLAYER_INFO_ACKC"));
-    RoomServer& room = *peer->rooms.anyRoom();
+    RoomServer& room = *testServers->rooms.anyRoom();
     Inventory& inventory = room.inventory(*room.firstPlayer());
-    int64_t &left = inventory[idOf(race.bullets)], &currency = inventory[idOf(race.currency)];
-    const int64_t bullets = left, gold = inventory[idOf("GOLD")];
-    EXPECT_GT(bullets, 0);
-    for (int64_t i = 0; i < bullets + 5; ++i)
+    int64_t &bulletsLeft = inventory[idOf(race.bullets)],
+            &currency = inventory[idOf(race.currency)];
+    const int64_t startBullets = bulletsLeft, gold = inventory[idOf("GOLD")];
+    EXPECT_GT(startBullets, 0);
+    for (int64_t i = 0; i < startBullets + 5; ++i)
       ann->sendToServer("KVOR_BULLET_CREATE_REQC", {{"angle", -60}});
     ASSERT_TRUE(waitForMessage(*ann, race.award));
-    EXPECT_EQ(int64_t(ann->all("KVOR_BULLET_CREATE_ACKC").size()), bullets);
-    EXPECT_EQ(inventory[idOf("GOLD")], gold - bullets * race.shot);
+    EXPECT_EQ(int64_t(ann->all("KVOR_BULLET_CREATE_ACKC").size()), startBullets);
+    EXPECT_EQ(inventory[idOf("GOLD")], gold - startBullets * race.shotPrice);
     currency = race.price;
     for (int i = 0; i < 2; ++i) ann->sendToServer(race.restart);
     runFor(0.5);
     EXPECT_EQ(currency, 0);
-    EXPECT_EQ(left, bullets);
+    EXPECT_EQ(bulletsLeft, startBullets);
     EXPECT_EQ(ann->all(race.award).size(), 1u);
   }
 }
@@ -363,14 +366,14 @@ TEST_F(TestServerRoom, HeldWeaponsSurviveAbsence) {
   constexpr int kEgg = 54, kKun = 98;
   const char *eggs = "FISH_EGG_CATCH_ACKC", *gun = "FISH_STARRY_SKY_SYNC_ACKC";
   const auto ann = loginAndEnter("ann");
-  RoomServer& room = *peer->rooms.anyRoom();
+  RoomServer& room = *testServers->rooms.anyRoom();
   for (const int kind : {kEgg, kEgg, kKun}) room.catchKind(room.seats[0], kind);
   runFor(6);
-  const auto expectWeapons = [&](size_t many, double eggsLast, double gunLasts) {
+  const auto expectWeapons = [&](size_t eggCount, double eggsLast, double gunLasts) {
     ann->receivedMessages.clear();
     ann->sendToServer("KVOR_SYNC_REQC");
     ASSERT_TRUE(waitForMessage(*ann, gun));
-    ASSERT_EQ(ann->all(eggs).size(), many);
+    ASSERT_EQ(ann->all(eggs).size(), eggCount);
     EXPECT_FALSE(ann->last(eggs)["dead"].toBool()) << "The fish must not die again.";
     EXPECT_NEAR(ann->last(eggs)["residueTime"].toDouble(), eggsLast, 600);
     EXPECT_NEAR(ann->last(gun)["residueTime"].toDouble(), gunLasts, 600);
@@ -402,7 +405,7 @@ TEST_F(TestServerRoom, PropCanBeUsedAgainInNewSeason) {
 TEST_F(TestServerRoom, DrawsAndCannonLevelsArePaidFor) {
   constexpr int kGoldFish = 26;
   const auto ann = loginAndEnter("ann");
-  RoomServer& room = *peer->rooms.anyRoom();
+  RoomServer& room = *testServers->rooms.anyRoom();
   Inventory& inventory = room.inventory(room.seats[0]);
   const int64_t &fish = inventory[idOf("KVOR_LOTTER_FISH")],
                 &credits = inventory[idOf("KVOR_LOTTER_CREDITS")];
@@ -423,57 +426,57 @@ TEST_F(TestServerRoom, DrawsAndCannonLevelsArePaidFor) {
 }
 
 TEST_F(TestServerRoom, LoginMarksButtonsWithRewards) {
-  constexpr int kCards = 2, kDayPacks = 18, kLit = 2;
-  const auto isLit = [&](int button) {
-    return login("ann")->last("LOGIN_ACKC")["functions"][button] == kLit;
+  constexpr int kCards = 2, kDayPacks = 18, kRedDot = 2;
+  const auto hasRedDot = [&](int button) {
+    return login("ann")->last("LOGIN_ACKC")["functions"][button] == kRedDot;
   };
-  peer->game.facts.set("monthCardEnd", wallMillis() + 1000);
-  EXPECT_TRUE(isLit(kCards) && isLit(kDayPacks));
+  testServers->game.facts.set("monthCardEnd", wallMillis() + 1000);
+  EXPECT_TRUE(hasRedDot(kCards) && hasRedDot(kDayPacks));
   const auto ann = login("ann");
   ann->sendToServer("HALL_MONTH_CARD_GET_REQC");
   ASSERT_TRUE(waitForMessage(*ann, "HALL_MONTH_CARD_GET_ACKC"));
-  EXPECT_FALSE(isLit(kCards));
-  EXPECT_TRUE(isLit(kDayPacks));
+  EXPECT_FALSE(hasRedDot(kCards));
+  EXPECT_TRUE(hasRedDot(kDayPacks));
 }
 
 TEST_F(TestServerRoom, SimulatedPlayersArriveShootAndLeave) {
-  peer->game.facts.erase("guests");
+  testServers->game.facts.erase("guests");
   const auto ann = loginAndEnter("ann");
-  const int64_t before = counted(0);
+  const int64_t previousGold = serverGold(0);
   runFor(400);
-  std::set<int64_t> sitting{0}, seen;
+  std::set<int64_t> takenSeats{0}, playerIds;
   int catches = 0;
   for (const auto& [name, record] : ann->receivedMessages) {
     if (name == "ADD_GAME_PLAYER_INFO_ACKC")
       for (const Value& person : record["playerInfoList"]) {
-        sitting.insert(person["seat"].toInt());
-        seen.insert(person["playerId"].toInt());
+        takenSeats.insert(person["seat"].toInt());
+        playerIds.insert(person["playerId"].toInt());
       }
-    if (name == "OTHER_LEAVE_GAME_ACKC") sitting.erase(record["seat"].toInt());
+    if (name == "OTHER_LEAVE_GAME_ACKC") takenSeats.erase(record["seat"].toInt());
     if (name == "KVOR_BULLET_CREATE_ACKC" || name == "KVOR_FISH_CATCH_ACKC") {
-      ASSERT_TRUE(sitting.contains(record["seat"].toInt()))
+      ASSERT_TRUE(takenSeats.contains(record["seat"].toInt()))
           << "An empty seat must not shoot or catch fish.";
     }
     catches += name == "KVOR_FISH_CATCH_ACKC";
   }
-  EXPECT_GT(seen.size(), 5u);
+  EXPECT_GT(playerIds.size(), 5u);
   EXPECT_GT(catches, 20);
-  EXPECT_EQ(counted(0), before);
+  EXPECT_EQ(serverGold(0), previousGold);
   EXPECT_FALSE(ann->last("KVOR_SCENE_CHANGE_ACKC").isNull());
-  EXPECT_LT(peer->rooms.anyRoom()->fish.size(), 200u);
+  EXPECT_LT(testServers->rooms.anyRoom()->fish.size(), 200u);
 }
 
 TEST_F(TestServerRoom, EachZoneHasItsOwnFishAndIsNeverLongEmpty) {
-  frame = 0.25;
+  frameSeconds = 0.25;
   const auto ann = login("ann");
   std::set<std::string> seas;
   for (int zone = 1; zone <= 12; ++zone) {
     ann->enter(zone);
     ASSERT_TRUE(waitUntil([&] {  // until the previous room is closed
-      const RoomServer* room = peer->rooms.anyRoom();
+      const RoomServer* room = testServers->rooms.anyRoom();
       return room && room->zone == zone;
     }));
-    const RoomServer& room = *peer->rooms.anyRoom();
+    const RoomServer& room = *testServers->rooms.anyRoom();
     const auto isSeen = [&](const auto& entry) {
       const int64_t swum = room.time() - entry.second.startTime;
       return swum > 2000 && swum < entry.second.duration - 2000;
@@ -502,7 +505,7 @@ TEST_F(TestServerRoom, EveryFishComesByItselfAndIsNeverRemovedHalfway) {
   };
   std::set<int64_t> comeAnywhere;
   for (const Value& zone : roomTable("zones")) {
-    RoomServer room(peer->game, int(zone["id"].toInt()));
+    RoomServer room(testServers->game, int(zone["id"].toInt()));
     std::set<int64_t> come;
     for (int second = 0; second < 900; ++second) {
       const auto before = room.fish;
@@ -539,7 +542,7 @@ TEST_F(TestServerRoom, NewPlayerCanShootForHalfAnHour) {
   for (unsigned seed = 1; seed <= 3; ++seed) {
     SCOPED_TRACE(seed);
     std::minstd_rand chance(seed);
-    RoomServer room(peer->game, 1);
+    RoomServer room(testServers->game, 1);
     RoomServer::Seat& seat = *room.enter(seed, 0);
     int64_t& gold = room.gold(seat) = kGold;
     int bullet = 0, bigWins = 0;
@@ -563,7 +566,7 @@ TEST_F(TestServerRoom, NewPlayerCanShootForHalfAnHour) {
 TEST_F(TestServerRoom, SlowConnectionKeepsTheOrder) {
   const auto ann = loginAndEnter("ann");
   ann->receivedMessages.clear();
-  peer->game.setLag(0.05, 0.2);
+  testServers->game.setLag(0.05, 0.2);
   const double sent = steadySeconds();
   for (int i = 0; i < 20; ++i) {
     ann->sendToServer("KVOR_CUR_STRP_REQC");

@@ -13,7 +13,7 @@ TEST(TimeTexts, RemainingTimeHasSeveralStyles) {
   using enum TimeStyle;
   const struct {
     TimeStyle style;
-    int64_t left;
+    int64_t secondsLeft;
     const char* text;
   } cases[] = {
       {Clock, 3725, "01:02:05"},
@@ -36,14 +36,15 @@ TEST(TimeTexts, RemainingTimeHasSeveralStyles) {
       {Rough, 180, "3分钟"},
       {Rough, 59, "小于1分钟"},
   };
-  for (const auto& [style, left, text] : cases) EXPECT_EQ(timeText(left, style), text) << left;
+  for (const auto& [style, secondsLeft, text] : cases)
+    EXPECT_EQ(timeText(secondsLeft, style), text) << secondsLeft;
 }
 
 class TimeDays : public ServerFixture {
  protected:
   TimeDays() { start(); }
   // Sets the server's time. The clock of the device is a week behind, and must not be used.
-  static void serverTimeIs(const char* text) {
+  static void setServerTime(const char* text) {
     const int64_t now = Time::dateToTimestamp(text) * 1000;
     setWallMillis(now - 7 * kMillisPerDay);
     Time::setServerTime(now);
@@ -63,7 +64,7 @@ TEST_F(TimeDays, DatesAreParsedAndFormatted) {
 }
 
 TEST_F(TimeDays, DaysFollowServerTime) {
-  serverTimeIs("2024-05-31 23:00:00");
+  setServerTime("2024-05-31 23:00:00");
   advanceClocks(kSecondsPerHour);
   EXPECT_EQ(Time::getCurrentServerDateString(), "2024-06-01")
       << "The server's time must advance with the clock.";
@@ -80,13 +81,13 @@ TEST_F(TimeDays, DaysFollowServerTime) {
                                                 {"14:00:00", true},  {"14:00:01", false},
                                                 {"18:59:59", false}, {"21:00:00", true}};
   for (const auto& [text, open] : hours) {
-    serverTimeIs((std::string("2024-06-01 ") + text).c_str());
+    setServerTime((std::string("2024-06-01 ") + text).c_str());
     EXPECT_EQ(Time::checkIsFixedView(), open) << text;
   }
 }
 
 TEST_F(TimeDays, DatesAreRelativeToToday) {
-  serverTimeIs("2024-06-10 08:00:00");
+  setServerTime("2024-06-10 08:00:00");
   const struct {
     const char *time, *text, *note;
   } cases[] = {{"2024-06-10 09:05", "09:05", "今天 09:05"},

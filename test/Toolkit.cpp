@@ -216,12 +216,12 @@ TEST_F(Toolkit, TextsAndPicturesHaveExpectedSizes) {
   EXPECT_EQ(narrow->getContentSize().width, 48);
 
   auto image = make<VQImage>("coin.png");
-  const Size own = image->getContentSize();
+  const Size ownSize = image->getContentSize();
   image->setScale9("bar.png", {885, 300});
   EXPECT_EQ(image->getContentSize(), Size(885, 300));
   EXPECT_EQ(image->getImage().getPosition(), Vec2(442.5f, 150));
   image->setImage("coin.png");
-  EXPECT_EQ(image->getContentSize(), own);
+  EXPECT_EQ(image->getContentSize(), ownSize);
 
   const VQHtmlView html(
       {300, 200},

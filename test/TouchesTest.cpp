@@ -32,18 +32,18 @@ class Touching : public SceneFixture {
 };
 
 TEST_F(Touching, ReachNodesFromFrontToBack) {
-  auto& back = square(*scene, "a");
-  auto& child = square(back, "b", TouchClaim::No);
-  square(back, "c", TouchClaim::Shared, 50);
-  square(back, "d").setLocalZOrder(-1);
+  auto& parent = square(*scene, "a");
+  auto& child = square(parent, "b", TouchClaim::No);
+  square(parent, "c", TouchClaim::Shared, 50);
+  square(parent, "d").setLocalZOrder(-1);
   EXPECT_EQ(tap(10, 10), "c+0 b+0 a+0 c-0 a-0 ");
   EXPECT_EQ(tap(80, 80), "b+0 a+0 a-0 ");
   EXPECT_EQ(tap(101, 50), "");
-  back.setTouchEnabled(false);
+  parent.setTouchEnabled(false);
   EXPECT_EQ(tap(80, 80), "b+0 d+0 d-0 ") << "A node behind its parent must be asked after it.";
   child.setOpacity(0);
   EXPECT_EQ(tap(80, 80), "b+0 d+0 d-0 ") << "A transparent node must still get touches.";
-  back.setVisible(false);
+  parent.setVisible(false);
   EXPECT_EQ(tap(80, 80), "");
 }
 
@@ -57,9 +57,9 @@ TEST_F(Touching, HitRotatedNodesAndWholeGroups) {
   auto& group = square(*scene, "g", TouchClaim::Yes, 0);
   EXPECT_EQ(tap(0, 0), "") << "An empty group must get no touches.";
   for (float x : {100, 300}) {
-    auto& part = group.addChild(make<Node>());
-    part.setPosition(x, 0);
-    part.setContentSize({10, 10});
+    auto& child = group.addChild(make<Node>());
+    child.setPosition(x, 0);
+    child.setContentSize({10, 10});
   }
   EXPECT_EQ(tap(200, 5), "g+0 g-0 ");
   group.getChildren()[1]->setVisible(false);
@@ -162,14 +162,14 @@ TEST_F(Touching, KeysGoToFrontmostListener) {
 
 // If a node is removed during a touch, another view of the same thing can take over the touch.
 TEST_F(Touching, CanBeTakenOver) {
-  Ref<Node> before(&square(*scene, "a"));
-  auto& after = square(*scene, "b");
-  after.setPosition(500, 500);
-  EXPECT_FALSE(director().takeTouch(0, after)) << "There is no touch.";
+  Ref<Node> holder(&square(*scene, "a"));
+  auto& successor = square(*scene, "b");
+  successor.setPosition(500, 500);
+  EXPECT_FALSE(director().takeTouch(0, successor)) << "There is no touch.";
   director().touchDown(0, pixel(10, 10));
-  EXPECT_FALSE(director().takeTouch(0, after)) << "Another node has this touch.";
-  before->removeFromParent();
-  EXPECT_TRUE(director().takeTouch(0, after));
+  EXPECT_FALSE(director().takeTouch(0, successor)) << "Another node has this touch.";
+  holder->removeFromParent();
+  EXPECT_TRUE(director().takeTouch(0, successor));
   director().touchMove(0, pixel(20, 10));
   director().touchUp(0, pixel(20, 10));
   EXPECT_EQ(takeLog(), "a+0 b~0 b-0 ");

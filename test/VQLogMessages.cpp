@@ -55,10 +55,10 @@ TEST_F(VQLogSwitches, DecideWhatIsLoggedWhere) {
     testing::internal::CaptureStderr();
     logInfo("hello");
     VQLog::printNetMsg("REQ", 5, {{"id", 1}});
-    const std::string seen = testing::internal::GetCapturedStderr();
+    const std::string consoleText = testing::internal::GetCapturedStderr();
     const auto logs = files().list("log");
     EXPECT_EQ(logs.empty() ? "" : files().read(logs[0]).value(), written) << entries;
-    EXPECT_EQ(std::ranges::count(seen, '\n'), console) << entries << seen;
+    EXPECT_EQ(std::ranges::count(consoleText, '\n'), console) << entries << consoleText;
   }
 }
 

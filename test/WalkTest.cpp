@@ -37,10 +37,10 @@ class Walking : public SceneFixture {
     };
     root.child<Button>("Broken").onClick = [] { logError("broken thing"); };
     root.child("Sea").setTouchListener(
-        {.began = [&](auto&) { return began = steadySeconds(), TouchClaim::Yes; },
+        {.began = [&](auto&) { return touchedAt = steadySeconds(), TouchClaim::Yes; },
          .ended =
              [&](auto&) {
-               root.child<Label>("Count").setText(textf("%.1f", steadySeconds() - began));
+               root.child<Label>("Count").setText(textf("%.1f", steadySeconds() - touchedAt));
              }});
     window.child<Button>("Close").onClick = [&] { window.setVisible(false); };
     window.setTouchListener({.ended = [&](auto& touch) {
@@ -48,7 +48,7 @@ class Walking : public SceneFixture {
     }});
   }
 
-  double began = 0;
+  double touchedAt = 0;
 
   std::string failureOf(const std::string& text) {
     Walk walk(text, "hall.walk", "pictures");

@@ -7,21 +7,21 @@
 
 class WidgetFixture : public SceneFixture {
  protected:
-  void down(Vec2 at, int finger = 0) { director().touchDown(finger, pixel(at)); }
+  void down(Vec2 position, int finger = 0) { director().touchDown(finger, pixel(position)); }
   void move(Vec2 to, int finger = 0) { director().touchMove(finger, pixel(to)); }
-  void up(Vec2 at, int finger = 0) { director().touchUp(finger, pixel(at)); }
-  void tap(Vec2 at) {
-    down(at);
-    up(at);
+  void up(Vec2 position, int finger = 0) { director().touchUp(finger, pixel(position)); }
+  void tap(Vec2 position) {
+    down(position);
+    up(position);
   }
   // Drags at a constant speed. If "rests" is true, the finger stops before it is lifted.
-  void drag(Vec2 from, Vec2 by, bool rests = true) {
+  void drag(Vec2 from, Vec2 by, bool stops = true) {
     down(from);
     for (int i = 1; i <= 5; ++i) {
       move(from + by * (float(i) / 5));
       step(1, 0.02);
     }
-    if (rests) step(10);
+    if (stops) step(10);
     up(from + by);
   }
   void settle() { step(50); }

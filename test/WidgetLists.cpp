@@ -6,9 +6,9 @@ class WidgetLists : public WidgetFixture {
  protected:
   // 10 rows of 100 x 50 in a view of 100 x 200: 300 points to scroll.
   ListView& list(int rows = 10) {
-    auto& made = add(make<ListView>(), {0, 0, 100, 200});
-    for (int i = 0; i < rows; ++i) made.push(sized(100, 50, std::to_string(i)));
-    return made;
+    auto& listView = add(make<ListView>(), {0, 0, 100, 200});
+    for (int i = 0; i < rows; ++i) listView.push(sized(100, 50, std::to_string(i)));
+    return listView;
   }
   std::string rows(const ListView& list) {
     std::string text;
@@ -168,7 +168,7 @@ class WidgetPages : public WidgetLists {
     for (int i = 0; i < 4; ++i) pages.push(sized(100, 100, std::to_string(i)));
     pages.onTurn = [this](size_t page) { log += textf("turn %zu ", page); };
   }
-  std::string seen() {
+  std::string visiblePage() {
     std::string text;
     for (size_t i = 0; i < pages.count(); ++i)
       if (std::abs(pages.page(i).convertToWorldSpace({}).x) < 50)
@@ -180,20 +180,20 @@ class WidgetPages : public WidgetLists {
 
 TEST_F(WidgetPages, TurnIfDraggedPastThreshold) {
   const struct {
-    float by;
-    bool rests;
-    const char *events, *seen;
+    float distance;
+    bool stops;
+    const char *events, *page;
   } cases[] = {
       {-45, true, "", "0 as 0"},         {-55, true, "turn 1 ", "1 as 1"},
       {-45, false, "turn 2 ", "2 as 2"}, {55, true, "turn 1 ", "1 as 1"},
       {95, true, "turn 0 ", "0 as 0"},   {95, true, "", "0 as 0"},
   };
-  for (auto& given : cases) {
-    drag({50, 50}, {given.by, 0}, given.rests);
+  for (auto& row : cases) {
+    drag({50, 50}, {row.distance, 0}, row.stops);
     EXPECT_EQ(log, "") << "The turn must be reported only when the page has arrived.";
     settle();
-    EXPECT_EQ(takeLog(), given.events) << given.by;
-    EXPECT_EQ(seen(), given.seen) << given.by;
+    EXPECT_EQ(takeLog(), row.events) << row.distance;
+    EXPECT_EQ(visiblePage(), row.page) << row.distance;
   }
   pages.setThreshold(0.2f);
   drag({50, 50}, {-25, 0});
@@ -203,16 +203,16 @@ TEST_F(WidgetPages, TurnIfDraggedPastThreshold) {
 
 TEST_F(WidgetPages, CanBeTurnedByProgram) {
   pages.turnTo(2);
-  EXPECT_EQ(takeLog() + seen(), "0 as 2");
+  EXPECT_EQ(takeLog() + visiblePage(), "0 as 2");
   step(1, 0.1);
   tap({50, 50});
   settle();
-  EXPECT_EQ(takeLog() + seen(), "turn 2 2 as 2") << "A tap must not stop the turn.";
+  EXPECT_EQ(takeLog() + visiblePage(), "turn 2 2 as 2") << "A tap must not stop the turn.";
   pages.turnTo(2);
   settle();
   EXPECT_EQ(takeLog(), "");
   pages.turnTo(99, 0);
-  EXPECT_EQ(seen(), "3 as 3");
+  EXPECT_EQ(visiblePage(), "3 as 3");
   settle();
   EXPECT_EQ(takeLog(), "turn 3 ");
 }
@@ -222,16 +222,16 @@ TEST_F(WidgetPages, CanBeAddedAndRemovedWhileShown) {
   step();
   Ref<Node> first(&pages.page(0));
   pages.remove(0);
-  EXPECT_EQ(seen(), "3 as 2");
+  EXPECT_EQ(visiblePage(), "3 as 2");
   pages.push(first);
-  EXPECT_EQ(seen(), "3 as 2");
+  EXPECT_EQ(visiblePage(), "3 as 2");
   pages.insert(sized(100, 100, "new"), 0);
-  EXPECT_EQ(seen(), "3 as 3");
+  EXPECT_EQ(visiblePage(), "3 as 3");
   EXPECT_EQ(takeLog(), "turn 3 ") << "No other page may have turned since.";
   pages.remove(3);
-  EXPECT_EQ(seen(), "0 as 3") << "The next page must take its place.";
+  EXPECT_EQ(visiblePage(), "0 as 3") << "The next page must take its place.";
   pages.remove(3);
-  EXPECT_EQ(seen(), "2 as 2");
+  EXPECT_EQ(visiblePage(), "2 as 2");
   pages.clear();
   step();
   EXPECT_EQ(pages.current(), 0u);
@@ -246,12 +246,12 @@ TEST_F(WidgetPages, AreCopiedWithTheirContent) {
   auto copy = pages.clone();
   pages.removeFromParent();
   scene->addChild(copy);
-  auto& twin = dynamic_cast<PageView&>(*copy);
-  EXPECT_EQ(twin.count(), 4u);
-  EXPECT_EQ(twin.current(), 1u);
+  auto& copiedPages = dynamic_cast<PageView&>(*copy);
+  EXPECT_EQ(copiedPages.count(), 4u);
+  EXPECT_EQ(copiedPages.current(), 1u);
   drag({50, 50}, {-60, 0});
   settle();
-  EXPECT_EQ(twin.current(), 2u);
+  EXPECT_EQ(copiedPages.current(), 2u);
   EXPECT_EQ(takeLog(), "");
   EXPECT_EQ(pages.current(), 1u);
 }

@@ -41,7 +41,7 @@ TEST_F(WidgetTexts, CanBeEditedAnywhere) {
   const Ref<Node> form = sized(600, 100);
   scene->addChild(form);
   auto& field = add(make<TextField>(), {0, 0, 200, 40}, form.get());
-  auto& other = add(make<TextField>(), {300, 0, 100, 40}, form.get());
+  auto& otherField = add(make<TextField>(), {300, 0, 100, 40}, form.get());
   add(make<TextField>(), {300, 300, 100, 40});
   add(make<Button>(), {300, 300, 100, 40});  // covers the field
   field.setText("player77");
@@ -65,7 +65,7 @@ TEST_F(WidgetTexts, CanBeEditedAnywhere) {
   director().textComposed("ni'hao");
   EXPECT_EQ(field.describeSelf(), "ni'haoPlayer87!");
   EXPECT_EQ(field.getText(), "Player87!") << "Text of the input method is not typed yet.";
-  EXPECT_GT(director().textPlace().x, 20)
+  EXPECT_GT(director().suggestionBox().x, 20)
       << "The candidates must be next to the text of the input method.";
   director().textTyped("你好");
   EXPECT_EQ(field.getText(), "你好Player87!");
@@ -77,10 +77,10 @@ TEST_F(WidgetTexts, CanBeEditedAnywhere) {
   director().textEdited(TextEdit::Next);
   EXPECT_TRUE(field.hasFocus()) << "If no field has the focus, the first one must get it.";
   director().textEdited(TextEdit::Next);
-  EXPECT_TRUE(other.hasFocus());
+  EXPECT_TRUE(otherField.hasFocus());
   director().textEdited(TextEdit::Next);
   EXPECT_TRUE(field.hasFocus()) << "After the last field, the first one must get the focus.";
-  other.setVisible(false);
+  otherField.setVisible(false);
   director().textEdited(TextEdit::Previous);
   EXPECT_TRUE(field.hasFocus());
 }
@@ -93,7 +93,7 @@ TEST_F(WidgetTexts, SeveralLinesAreEditedWhereTheyAreTapped) {
   tap({42, 64});
   director().textTyped("鱼");
   EXPECT_EQ(field.getText(), "一二三四五六七鱼八");
-  EXPECT_NEAR(director().textPlace().x, 60, 1);
+  EXPECT_NEAR(director().suggestionBox().x, 60, 1);
   director().textEdited(TextEdit::Up);
   director().textTyped("虾");
   director().keyReleased(Key::Enter);
@@ -132,38 +132,38 @@ TEST_F(WidgetTexts, TypingReplacesFilledInText) {
 TEST_F(WidgetTexts, WrapWithSeveralStyles) {
   auto& text = scene->addChild(make<RichText>());
   const RichText::Style plain{{}, 20}, large{{255, 0, 0}, 40};
-  auto lines = [&] {
+  auto wrappedLines = [&] {
     std::map<float, std::string, std::greater<>> byHeight;
-    for (auto& part : text.getChildren()) {
-      auto* label = dynamic_cast<Label*>(part.get());
-      byHeight[part->getBoundingBox().center().y] += label ? label->getText() + "|" : "*|";
+    for (auto& child : text.getChildren()) {
+      auto* label = dynamic_cast<Label*>(child.get());
+      byHeight[child->getBoundingBox().center().y] += label ? label->getText() + "|" : "*|";
     }
-    std::string all;
-    for (auto& [height, line] : byHeight) all += line + "/";
-    return all;
+    std::string joined;
+    for (auto& [height, line] : byHeight) joined += line + "/";
+    return joined;
   };
   text.addText("您距离大奖", plain);
   EXPECT_NEAR(text.getContentSize().width, 100, 1);
   EXPECT_NEAR(text.getContentSize().height, 24, 1);
   text.addText("仅差", large);
   EXPECT_NEAR(text.getContentSize().height, 48, 1);
-  EXPECT_EQ(lines(), "您距离大奖|仅差|/");
+  EXPECT_EQ(wrappedLines(), "您距离大奖|仅差|/");
 
   text.setWidth(150);
-  EXPECT_EQ(lines(), "您距离大奖|仅|/差|/");
+  EXPECT_EQ(wrappedLines(), "您距离大奖|仅|/差|/");
   EXPECT_NEAR(text.getContentSize().height, 96, 1);
   text.addText("  two more words\n", plain);
   text.addNode(sized(60, 30));
   text.addNode(sized(100, 30));
-  EXPECT_EQ(lines(), "您距离大奖|仅|/差|  two more|/words|/*|/*|/");
+  EXPECT_EQ(wrappedLines(), "您距离大奖|仅|/差|  two more|/words|/*|/*|/");
   EXPECT_NEAR(text.getContentSize().height, 96 + 24 + 30 + 30, 1);
 
   auto copy = text.clone();
-  auto& twin = dynamic_cast<RichText&>(*copy);
+  auto& copiedText = dynamic_cast<RichText&>(*copy);
   text.clear();
   EXPECT_EQ(text.getChildren().size(), 0u);
-  twin.setWidth(0);
-  EXPECT_EQ(twin.getChildren().size(), 5u) << "The copy must have its own nodes.";
+  copiedText.setWidth(0);
+  EXPECT_EQ(copiedText.getChildren().size(), 5u) << "The copy must have its own nodes.";
 }
 
 }  // namespace

@@ -12,17 +12,17 @@ class WidgetTouches : public WidgetFixture {
     control.onClick = [this] { log += "click "; };
     return control;
   }
-  std::string slide(std::vector<Vec2> way) {
+  std::string slide(std::vector<Vec2> path) {
     down({50, 50});
-    for (auto by : way) move(Vec2{50, 50} + by);
-    up(way.empty() ? Vec2{50, 50} : Vec2{50, 50} + way.back());
+    for (auto by : path) move(Vec2{50, 50} + by);
+    up(path.empty() ? Vec2{50, 50} : Vec2{50, 50} + path.back());
     return takeLog();
   }
 };
 
 TEST_F(WidgetTouches, AreClicksIfFingerIsLiftedInside) {
   const struct {
-    std::vector<Vec2> way;
+    std::vector<Vec2> path;
     const char *alone, *inList;
   } cases[] = {
       {{}, "press release click ", "press release click "},
@@ -39,9 +39,9 @@ TEST_F(WidgetTouches, AreClicksIfFingerIsLiftedInside) {
     button->setPosition(50, 50);
     inList ? list.push(button) : scene->addChild(button);
     listen(*button);
-    for (auto& given : cases)
-      EXPECT_EQ(slide(given.way), inList ? given.inList : given.alone)
-          << "in a list: " << inList << ", case " << &given - cases;
+    for (auto& row : cases)
+      EXPECT_EQ(slide(row.path), inList ? row.inList : row.alone)
+          << "in a list: " << inList << ", case " << &row - cases;
     button->removeFromParent();
   }
 
@@ -104,7 +104,7 @@ TEST_F(WidgetTouches, ToggleACheckBox) {
   auto& box = add(make<CheckBox>(), {0, 0, 100, 100});
   box.onChange = [this](bool on) { log += on ? "on " : "off "; };
   box.setSelected(true);
-  for (auto& way : std::vector<std::vector<Vec2>>{{}, {{200, 0}}, {}}) log += slide(way);
+  for (auto& path : std::vector<std::vector<Vec2>>{{}, {{200, 0}}, {}}) log += slide(path);
   EXPECT_EQ(takeLog(), "off on ");
 }
 
@@ -133,20 +133,20 @@ TEST_F(WidgetTouches, AreNotCopiedWithTheControl) {
   down({50, 50});
   Ref<Node> original(&button);
   auto copy = button.clone();
-  auto& twin = dynamic_cast<Button&>(*copy);
+  auto& copiedButton = dynamic_cast<Button&>(*copy);
   button.removeFromParent();
   director().cancelTouches();
   takeLog();
 
   scene->addChild(copy);
-  EXPECT_EQ(twin.getText(), "领取");
-  EXPECT_EQ(twin.caption().getPosition(), (Vec2{50, 50}));
-  EXPECT_EQ(twin.child<Label>("icon").getText(), "icon");
-  EXPECT_FALSE(twin.isPressed());
+  EXPECT_EQ(copiedButton.getText(), "领取");
+  EXPECT_EQ(copiedButton.caption().getPosition(), (Vec2{50, 50}));
+  EXPECT_EQ(copiedButton.child<Label>("icon").getText(), "icon");
+  EXPECT_FALSE(copiedButton.isPressed());
   button.setText("已领取");
-  EXPECT_EQ(twin.getText(), "领取");
+  EXPECT_EQ(copiedButton.getText(), "领取");
   EXPECT_EQ(slide({}), "") << "The copy must have no listeners.";
-  listen(twin);
+  listen(copiedButton);
   EXPECT_EQ(slide({}), "press release click ");
 }
 

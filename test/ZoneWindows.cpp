@@ -30,28 +30,28 @@ class ZoneWindows : public HallFixture {
   void enter(int zone) {
     if (mainController().isHall()) play();
     serverInventory()[Grow::SeaMonsterCaveChouCount] = 10;  // so many that its guide has ended
-    own({{Grow::SeaMonsterCaveChouCount, 10}});
+    setItemCounts({{Grow::SeaMonsterCaveChouCount, 10}});
     roomEntry().enter({100, zone});
     ASSERT_TRUE(waitUntil([] { return Room::current(); }, 20)) << visibleTree();
-    const Zone& here = Room::current()->zone;
-    if (!here.guideSetting.empty())  // the player has been here before
-      PlayerSetting<int>{here.guideSetting.c_str()}.set(data().player.getPlayerId(),
-                                                        here.guideSteps[1]);
+    const Zone& roomZone = Room::current()->zone;
+    if (!roomZone.guideSetting.empty())  // the player has been here before
+      PlayerSetting<int>{roomZone.guideSetting.c_str()}.set(data().player.getPlayerId(),
+                                                            roomZone.guideSteps[1]);
     runFor(0.5);
   }
-  static void own(std::initializer_list<std::pair<int, int64_t>> things) {
-    for (const auto& [growId, count] : things) data().player.setGrow(growId, count);
+  static void setItemCounts(std::initializer_list<std::pair<int, int64_t>> counts) {
+    for (const auto& [growId, count] : counts) data().player.setGrow(growId, count);
   }
-  void give(int growId, int64_t count) {  // changes the server's count, too
+  void setItemCount(int growId, int64_t count) {  // changes the server's count, too
     serverInventory()[growId] = count;
-    own({{growId, count}});
+    setItemCounts({{growId, count}});
   }
 };
 
 class EveryZoneWindow : public ZoneWindows, public testing::WithParamInterface<std::string> {
  protected:
   void SetUp() override {
-    frame = 0.1;
+    frameSeconds = 0.1;
     ZoneWindows::SetUp();
   }
   static int zone() {
@@ -69,7 +69,7 @@ TEST_P(EveryZoneWindow, FullPacksFitIntoItsPages) {
     auto* window = dynamic_cast<ZoneWindow*>(showPopup(GetParam(), {{"tab", page}}));
     ASSERT_TRUE(window);
     runFor(0.5);
-    pages = window->pages();
+    pages = window->pageCount();
     EXPECT_EQ(takeErrors(), "") << "page " << page;
   }
 }
@@ -79,10 +79,10 @@ TEST_P(EveryZoneWindow, FullPacksFitIntoItsPages) {
 TEST_P(EveryZoneWindow, HandlesEveryButton) {
   testServers->game.setMood("totals-never");
   enter(zone());
-  for (int growId = 1001010; growId < 1001040; ++growId) give(growId, 20'000'000);
+  for (int growId = 1001010; growId < 1001040; ++growId) setItemCount(growId, 20'000'000);
   for (int growId = Grow::DemonLin_ID; growId <= Grow::Omnipotent_card; ++growId)
-    give(growId, 20'000'000);
-  for (const int bead : kBeads) give(bead, 20'000'000);
+    setItemCount(growId, 20'000'000);
+  for (const int bead : kBeads) setItemCount(bead, 20'000'000);
   Approved approved(testServers->game);
   size_t pages = 1;
   for (size_t page = 0; page < pages; ++page) {
@@ -98,7 +98,7 @@ TEST_P(EveryZoneWindow, HandlesEveryButton) {
         [] { return findPopup(GetParam()) ? findVisible("Panel_page") : nullptr; });
     auto* window = dynamic_cast<ZoneWindow*>(findPopup(GetParam()));
     ASSERT_TRUE(window);
-    pages = window->pages();
+    pages = window->pageCount();
     approved.opened(*window);
     while (things.next()) {
       approved.pressing();
@@ -123,14 +123,14 @@ INSTANTIATE_TEST_SUITE_P(Room, EveryZoneWindow, testing::ValuesIn(zoneWindows())
 
 TEST_F(ZoneWindows, PrizesCountOnceAndAreAlwaysShown) {
   enter(3);
-  own({{Grow::Dragon_Integral, 350}});
-  const int64_t gold = Room::current()->ownSeat()->purse().count();
-  const auto left = [] { return data().player.grow(Grow::Dragon_Integral); };
-  answer("dragon_score_info", "DRAGON_SCORE_INFO_ACKC",
-         {{"lotteryInfo", Value::list({{{"lotteryType", 1},
-                                        {"needCostScore", 100},
-                                        {"lotteryIds", Value::list({7})},
-                                        {"awardStrs", Value::list({"100001,500"})}}})}});
+  setItemCounts({{Grow::Dragon_Integral, 350}});
+  const int64_t gold = Room::current()->ownSeat()->purse().amount();
+  const auto dragonPoints = [] { return data().player.grow(Grow::Dragon_Integral); };
+  setServerReply("dragon_score_info", "DRAGON_SCORE_INFO_ACKC",
+                 {{"lotteryInfo", Value::list({{{"lotteryType", 1},
+                                                {"needCostScore", 100},
+                                                {"lotteryIds", Value::list({7})},
+                                                {"awardStrs", Value::list({"100001,500"})}}})}});
   int sector = 7, prize = 500;
   testServers->game.handlers["dragon_score_lottery"] = [&](const Value&, const Value&) -> Value {
     return {{"DRAGON_SCORE_LOTTERY_ACKC",
@@ -146,7 +146,7 @@ TEST_F(ZoneWindows, PrizesCountOnceAndAreAlwaysShown) {
     press("But_chou");
     press("But_chou");
   };
-  const auto shown = [&] {
+  const auto isPrizeShown = [&] {
     const bool isShown = waitUntil([] { return findVisible("But_ok"); }, 12);
     runFor(1.2);
     press("But_ok");
@@ -158,18 +158,18 @@ TEST_F(ZoneWindows, PrizesCountOnceAndAreAlwaysShown) {
   runFor(0.5);
   EXPECT_FALSE(findVisible("But_ok")) << "The wheel must still turn.";
   EXPECT_TRUE(waitForNode("OwnWallet/Text_gold", std::to_string(gold)));
-  EXPECT_EQ(left(), 250);
-  EXPECT_TRUE(shown());
+  EXPECT_EQ(dragonPoints(), 250);
+  EXPECT_TRUE(isPrizeShown());
   EXPECT_TRUE(waitForNode("OwnWallet/Text_gold", std::to_string(gold + 500)));
   sector = 99;  // the wheel has no such sector
   press("But_chou");
-  EXPECT_TRUE(shown());
+  EXPECT_TRUE(isPrizeShown());
   testServers->game.setLag(1, 1);
   draw();
   findPopup("ColorExchange")->removeSelf();  // before the reply
-  EXPECT_TRUE(shown());
-  EXPECT_EQ(left(), 50);
-  EXPECT_EQ(Room::current()->ownSeat()->purse().count(), gold + 1500);
+  EXPECT_TRUE(isPrizeShown());
+  EXPECT_EQ(dragonPoints(), 50);
+  EXPECT_EQ(Room::current()->ownSeat()->purse().amount(), gold + 1500);
   EXPECT_EQ(data().player.grow(Grow::GOLD), gold + 1500);
 
   testServers->game.setLag(0, 0);
@@ -178,7 +178,7 @@ TEST_F(ZoneWindows, PrizesCountOnceAndAreAlwaysShown) {
   EXPECT_EQ(requestCount("dragon_score_lottery"), 3);
 
   prize = 0;
-  own({{Grow::Dragon_Integral, 100}});
+  setItemCounts({{Grow::Dragon_Integral, 100}});
   press("But_chou");
   EXPECT_TRUE(waitForTip("服务器发送的数据异常"));
   EXPECT_FALSE(findVisible("But_ok"));
@@ -186,7 +186,7 @@ TEST_F(ZoneWindows, PrizesCountOnceAndAreAlwaysShown) {
 
 TEST_F(ZoneWindows, TapSkipsTheAnimation) {
   enter(3);
-  give(Grow::Dragon_Integral, 5000);
+  setItemCount(Grow::Dragon_Integral, 5000);
   showPopup("ColorExchange", {{"tab", 2}});
   runFor(0.5);
   press("But_chou");
@@ -203,8 +203,8 @@ TEST_F(ZoneWindows, TapSkipsTheAnimation) {
 // in a visit.
 TEST_F(ZoneWindows, CaveHasGuideOnlyForPlayersWhoCanDraw) {
   const auto draws = [this](int64_t scales) {
-    give(Grow::SeaMonsterCaveChouCount, 0);
-    give(Grow::DemonLin_ID, scales);
+    setItemCount(Grow::SeaMonsterCaveChouCount, 0);
+    setItemCount(Grow::DemonLin_ID, scales);
     runFor(2);
     return findVisible("Guide") != nullptr;
   };
@@ -224,16 +224,16 @@ TEST_F(ZoneWindows, CaveHasGuideOnlyForPlayersWhoCanDraw) {
   end();
   EXPECT_FALSE(draws(10000));
   // The guide continues in its window, whenever this opens.
-  for (const bool again : {false, true}) {
+  for (const bool round : {false, true}) {
     showPopup("popupSeaMonsterCave");
-    ASSERT_TRUE(waitForNode("Guide")) << again;
+    ASSERT_TRUE(waitForNode("Guide")) << round;
     end();
     closeWindows();
   }
   const auto leads = [this](int64_t draws, int64_t scales, int64_t wildCards) {
-    give(Grow::SeaMonsterCaveChouCount, draws);
-    give(Grow::DemonLin_ID, scales);
-    give(Grow::Omnipotent_card, wildCards);
+    setItemCount(Grow::SeaMonsterCaveChouCount, draws);
+    setItemCount(Grow::DemonLin_ID, scales);
+    setItemCount(Grow::Omnipotent_card, wildCards);
     showPopup("popupSeaMonsterCave");
     runFor(1);  // until the server's totals have arrived
     const bool isLed = findVisible("Guide");
@@ -266,14 +266,14 @@ TEST_F(ZoneWindows, PacksAreSoldAsOftenAsServerAllows) {
     const char *popup, *field;
     bool canBuy;
     int limit, bought;
-    const char *button, *left;
+    const char *button, *limitText;
   } cases[] = {
       {"popupYaoChiShenDiGift", "godShopInfos", true, 0, 0, "19.99元购买", ""},
       {"popupYaoChiShenDiGift", "godShopInfos", false, 0, 0, "已存在加成", ""},
       {"popupPirateTreasuryGift", "dragonBallGiftbagShop", false, 5, 2, "19.99元购买", "剩余3次"},
       {"popupPirateTreasuryGift", "dragonBallGiftbagShop", true, 5, 7, "已售罄", "剩余0次"},
       {"popupNvWaSecretSeaGift", "nuwaShopInfos", false, -1, 9, "19.99元购买", ""}};
-  for (const auto& [popup, field, canBuy, limit, bought, button, left] : cases) {
+  for (const auto& [popup, field, canBuy, limit, bought, button, limitText] : cases) {
     testServers->game.handlers["fish_score_rank_shop_info"] = [=](const Value&,
                                                                   const Value&) -> Value {
       return {{"FISH_SCORE_RANK_SHOP_INFO_ACKC",
@@ -287,22 +287,22 @@ TEST_F(ZoneWindows, PacksAreSoldAsOftenAsServerAllows) {
     };
     showPopup(popup);
     EXPECT_TRUE(waitForNode("Button_buy", button)) << popup;
-    EXPECT_TRUE(waitForNode("Text_limit", left)) << popup;
+    EXPECT_TRUE(waitForNode("Text_limit", limitText)) << popup;
     closeWindows();
   }
 }
 
 TEST_F(ZoneWindows, PalaceOpensAgainHoweverTheEggsEnd) {
   enter(4);
-  const int64_t gold = Room::current()->ownSeat()->purse().count();
+  const int64_t gold = Room::current()->ownSeat()->purse().amount();
   serverInventory()[Grow::MONKEY_COIN_ID] = 4'000'000;
-  own({{Grow::MONKEY_COIN_ID, 4'000'000}});
+  setItemCounts({{Grow::MONKEY_COIN_ID, 4'000'000}});
   const auto opens = [&] {
     press("SpecialPlayUILayer/Image_touch");
     runFor(0.3);
     return findPopup("popupDragonPalace") != nullptr;
   };
-  for (int times = 0; times < 2; ++times) {
+  for (int i = 0; i < 2; ++i) {
     press("SpecialPlayUILayer/Button_open");
     runFor(0.3);
   }
@@ -329,7 +329,7 @@ TEST_F(ZoneWindows, PiratesTradeOnlyWhatPlayerCanPay) {
                                         {Grow::Seal_Box, sealed},
                                         {Grow::Old_Key, keys}}) {
       serverInventory()[growId] = count;
-      own({{growId, count}});
+      setItemCounts({{growId, count}});
     }
     showPopup("SpecialPlay", {{"tab", 1}});
     EXPECT_TRUE(waitForNode("Button_open"));
@@ -343,14 +343,14 @@ TEST_F(ZoneWindows, PiratesTradeOnlyWhatPlayerCanPay) {
   EXPECT_EQ(requestCount("gift_bag_use"), 2);
 
   closeWindows();
-  own({{Grow::Old_Key, 5}, {Grow::GHOST_SHIP_TYPE, 1}, {Grow::DRAGON_BALL_GREEN_ID, 12}});
+  setItemCounts({{Grow::Old_Key, 5}, {Grow::GHOST_SHIP_TYPE, 1}, {Grow::DRAGON_BALL_GREEN_ID, 12}});
   showPopup("SpecialPlay", {{"tab", 1}});
-  answer("archaeology_sell", "ARCHAEOLOGY_SELL_ACKC", {{"resultId", 2}});
-  for (int times = 1; times <= 2; ++times) {  // after a refusal, the player can try again
+  setServerReply("archaeology_sell", "ARCHAEOLOGY_SELL_ACKC", {{"resultId", 2}});
+  for (int attempt = 1; attempt <= 2; ++attempt) {  // after a refusal, the player can try again
     press("But_chuShou");
     runFor(0.5);
     EXPECT_TRUE(waitForTip("出售数据不存在"));
-    EXPECT_EQ(requestCount("archaeology_sell"), times);
+    EXPECT_EQ(requestCount("archaeology_sell"), attempt);
   }
   EXPECT_EQ(data().player.grow(Grow::Old_Key), 5);
 
@@ -426,7 +426,7 @@ TEST_F(ZoneWindows, CardStoreSellsOnceForTwoTaps) {
   closeWindows();
   serverInventory()[Grow::DemonLin_ID] = 5000;
   showPopup("popupSeaMonsterCave", {{"tab", 1}});
-  const int64_t gold = Room::current()->ownSeat()->purse().count();
+  const int64_t gold = Room::current()->ownSeat()->purse().amount();
   const auto scales = [] { return data().player.grow(Grow::DemonLin_ID); };
   EXPECT_TRUE(waitForNode("Button_get#3", "2000"));
   testServers->game.setLag(0.5, 0.5);
@@ -437,7 +437,7 @@ TEST_F(ZoneWindows, CardStoreSellsOnceForTwoTaps) {
   press("But_ok");
   EXPECT_TRUE(waitForNode("Image_buy"));
   EXPECT_EQ(scales(), 3000);
-  EXPECT_EQ(Room::current()->ownSeat()->purse().count(), gold + 50'000);
+  EXPECT_EQ(Room::current()->ownSeat()->purse().amount(), gold + 50'000);
   press("Button_reflash");
   press("Button_reflash");
   runFor(1.5);
@@ -446,9 +446,9 @@ TEST_F(ZoneWindows, CardStoreSellsOnceForTwoTaps) {
   press("Button_reflash");
   EXPECT_TRUE(waitForTip("道具不足"));
 
-  answer("fish_card_store_buy", "FISH_CARD_STORE_BUY_ACKC", {{"resultId", 4}});
+  setServerReply("fish_card_store_buy", "FISH_CARD_STORE_BUY_ACKC", {{"resultId", 4}});
   serverInventory()[Grow::DemonLin_ID] = 9000;
-  own({{Grow::DemonLin_ID, 9000}});
+  setItemCounts({{Grow::DemonLin_ID, 9000}});
   const int lists = requestCount("fish_card_store_info");
   press("Button_get#3");
   EXPECT_TRUE(waitForTip("已过期"));
@@ -457,7 +457,7 @@ TEST_F(ZoneWindows, CardStoreSellsOnceForTwoTaps) {
 
 TEST_F(ZoneWindows, ScrollStopsAtWhatWasDrawn) {
   enter(11);
-  own({{Grow::Nine_Thunder_Edict, 200}});
+  setItemCounts({{Grow::Nine_Thunder_Edict, 200}});
   Value cells;
   testServers->game.handlers["dispatch_award"] = [&](const Value&, const Value&) -> Value {
     return {{"DISPATCH_AWARD_ACKC",
@@ -466,7 +466,7 @@ TEST_F(ZoneWindows, ScrollStopsAtWhatWasDrawn) {
               {"addGrowValue", Value::list({-50, 500})},
               {"showId", cells}}}};
   };
-  const int64_t gold = Room::current()->ownSeat()->purse().count();
+  const int64_t gold = Room::current()->ownSeat()->purse().amount();
   showPopup("popupYaoChiShenDi", {{"tab", 1}});
   runFor(0.5);
   for (const auto& [drawn, runs] : {std::pair{Value::list({3, 7, 1, 7}), true},
@@ -483,19 +483,19 @@ TEST_F(ZoneWindows, ScrollStopsAtWhatWasDrawn) {
     EXPECT_EQ(waitForNode("cell7/Text_times", "x2"), runs);
   }
   EXPECT_EQ(data().player.grow(Grow::Nine_Thunder_Edict), 50);
-  EXPECT_EQ(Room::current()->ownSeat()->purse().count(), gold + 1500);
+  EXPECT_EQ(Room::current()->ownSeat()->purse().amount(), gold + 1500);
 }
 
 TEST_F(ZoneWindows, HolyBeadsAreMadeOfTheMostCommonOnes) {
   enter(12);
   closeWindows();
   const int64_t counts[] = {3, 5, 5, 0, 2, 9};  // the last one is holy itself
-  for (size_t i = 0; i < kBeads.size(); ++i) give(kBeads[i], counts[i]);
+  for (size_t i = 0; i < kBeads.size(); ++i) setItemCount(kBeads[i], counts[i]);
   std::string consumed;
-  const auto usual = testServers->game.handlers["nuwa_spirit_compound"];
+  const auto previousHandler = testServers->game.handlers["nuwa_spirit_compound"];
   testServers->game.handlers["nuwa_spirit_compound"] = [&](const Value& request, Value replies) {
     consumed = request["consume"].toText();
-    return usual(request, std::move(replies));
+    return previousHandler(request, std::move(replies));
   };
   showPopup("popupNvWaSecretSea", {{"tab", 3}});
   runFor(0.1);
@@ -508,15 +508,15 @@ TEST_F(ZoneWindows, HolyBeadsAreMadeOfTheMostCommonOnes) {
   runFor(0.5);
   EXPECT_EQ(consumed, "1001980,2;1001981,2;1001979,1;");
   EXPECT_EQ(requestCount("nuwa_spirit_compound"), 1);
-  EXPECT_EQ(allSmallBeads(), 10);
+  EXPECT_EQ(smallBeadCount(), 10);
   EXPECT_EQ(data().player.grow(Grow::Sheng_LingZhu), 10);
 }
 
 TEST_F(ZoneWindows, WishIsShownAfterWindowCloses) {
   enter(12);
   closeWindows();
-  give(Grow::Shui_LingZhu, 5);
-  const int64_t gold = Room::current()->ownSeat()->purse().count();
+  setItemCount(Grow::Shui_LingZhu, 5);
+  const int64_t gold = Room::current()->ownSeat()->purse().amount();
   testServers->game.handlers["nuwa_wish_award"] = [](const Value&, const Value&) -> Value {
     const Value lamps = Value::list({{{"lightId", 99}}, {{"lightId", 2}}});  // there is no lamp 99
     return {{"NUWA_WISH_AWARD_ACKC",
@@ -538,13 +538,13 @@ TEST_F(ZoneWindows, WishIsShownAfterWindowCloses) {
     EXPECT_TRUE(banner()) << "The banner must stay: the player may not have read it yet.";
     closeWindows();
   }
-  EXPECT_EQ(Room::current()->ownSeat()->purse().count(), gold + 2 * 500);
+  EXPECT_EQ(Room::current()->ownSeat()->purse().amount(), gold + 2 * 500);
 }
 
 TEST_F(ZoneWindows, ScoreIsShownAfterPageCloses) {
   enter(4);
   closeWindows();
-  give(Grow::Monkey_Ling, 10000);
+  setItemCount(Grow::Monkey_Ling, 10000);
   for (const double later : {0., 1.}) {  // before the reply, and while the cards turn
     showPopup("popupDragonPalace");
     press("But_small");
@@ -559,7 +559,7 @@ TEST_F(ZoneWindows, ScoreIsShownAfterPageCloses) {
 TEST(SeaCards, DealtCardsMatchTheResult) {
   for (int sailor = 1; sailor <= 5; ++sailor)
     for (int beaten = 3; beaten <= 5; ++beaten)
-      for (int times = 0; times < 50; ++times) {
+      for (int i = 0; i < 50; ++i) {
         const SeaGame big{sailor, beaten, true};
         const std::string cards = dealSea(big);
         ASSERT_TRUE(fitsSea(big, cards)) << cards;
@@ -597,7 +597,7 @@ TEST_F(ZoneWindows, PanelsShowTotalsAndGlowIfSomethingIsClaimable) {
       enter(zone = where);
       closeWindows();
     }
-    for (const auto& [growId, count] : owned) own({{growId, count}});
+    for (const auto& [growId, count] : owned) setItemCounts({{growId, count}});
     runFor(0.1);
     EXPECT_TRUE(waitForNode(std::string("SpecialPlayUILayer/") + node, text))
         << where << visibleTree();
@@ -609,10 +609,10 @@ TEST_F(ZoneWindows, VipRoomWarnsAndEnds) {
   enter(7);
   const int64_t allowance =
       data().offers.getCouponZoneLeftTime() + data().player.grow(Grow::COUPON_ZONE_TIME_ID);
-  own({{Grow::COUPON_ZONE_TIME_ID, allowance - 3'725'000}});
+  setItemCounts({{Grow::COUPON_ZONE_TIME_ID, allowance - 3'725'000}});
   EXPECT_TRUE(waitForNode("Text_word", "01:02:0*"));
   EXPECT_FALSE(findVisible("Text_idle"));
-  own({{Grow::COUPON_ZONE_TIME_ID, allowance - 30'000}});
+  setItemCounts({{Grow::COUPON_ZONE_TIME_ID, allowance - 30'000}});
   EXPECT_TRUE(waitForNode("Text_idle", "*将在29秒后自动退出"));
   EXPECT_TRUE(Room::current());
   EXPECT_TRUE(waitUntil([] { return !Room::current(); }, 35));
@@ -629,18 +629,19 @@ TEST_F(ZoneWindows, ConchExchangesAreLimitedByDay) {
                {"torpedoConch", Value::list({10, 10, 0})},
                {"exchangeCount", Value::list({0, 5, -9})}};
   data().fishRooms.setDragonTreasureInfo(record);
-  own({{Grow::VIP, 1}, {Grow::CONCH_TIMES_ID, 0}, {Grow::CONCH_TIMES_ADD_ID, 0}});  // 2 a day
+  setItemCounts(
+      {{Grow::VIP, 1}, {Grow::CONCH_TIMES_ID, 0}, {Grow::CONCH_TIMES_ADD_ID, 0}});  // 2 a day
   const struct {
     int conches, tokens, offer;
-    const char *most, *cost;
+    const char *maxExchanges, *cost;
   } cases[] = {{100, 0, 2, "2", "20"}, {100, 1, 2, "3", "30"}, {100, 9, 2, "5", "50"},
                {5, 9, 2, "1", "10"},   {5, 9, 3, "7", "0"},    {100, 0, 1, "2", "20"}};
-  for (const auto& [conches, tokens, offer, most, cost] : cases) {
-    own({{Grow::KVOR_CONCH_ID, conches}, {Grow::CONCH_TIMES_STONE_ID, tokens}});
+  for (const auto& [conches, tokens, offer, maxExchanges, cost] : cases) {
+    setItemCounts({{Grow::KVOR_CONCH_ID, conches}, {Grow::CONCH_TIMES_STONE_ID, tokens}});
     showPopup("popuprewardexc", offer);
     press("Button_max");
     press("Button_jia");
-    EXPECT_TRUE(waitForNode("Text_dhsl", most)) << conches << " " << tokens;
+    EXPECT_TRUE(waitForNode("Text_dhsl", maxExchanges)) << conches << " " << tokens;
     EXPECT_TRUE(waitForNode("Text_dhxh", cost));
     closeWindows();
   }
@@ -664,7 +665,7 @@ TEST_F(ZoneWindows, ConchExchangesAreLimitedByDay) {
   EXPECT_TRUE(waitForNode("But_ok")) << "The prize must be shown although the window has closed.";
   EXPECT_EQ(requestCount("conch_exchange_torpedo"), 1);
   EXPECT_EQ(data().player.grow(Grow::KVOR_CONCH_ID), 90);
-  EXPECT_EQ(Room::current()->ownSeat()->purse().count(), 777);
+  EXPECT_EQ(Room::current()->ownSeat()->purse().amount(), 777);
   EXPECT_EQ(conchOffers().size(), 1u) << "The second offer is sold out.";
   runFor(1.2);
   press("But_ok");

@@ -17,31 +17,36 @@
 
 namespace {
 
-constexpr int kRate = 22050;
+constexpr int kSampleRate = 22050;
 
-// The wave of an instrument. 'phase' is in periods. 'left' is the remaining part of the note, from
-// 1 to 0.
-using Wave = double (*)(double phase, double left);
+// The wave of an instrument. 'phase' is in periods. 'remaining' is the remaining part of the note,
+// from 1 to 0.
+using Wave = double (*)(double phase, double remaining);
 
 double tone(double phase) { return std::sin(phase * 2 * std::numbers::pi); }
 
 const std::map<std::string, Wave> kWaves{
-    {"sine", [](double p, double left) { return tone(p) * left * left; }},
+    {"sine", [](double phase, double remaining) { return tone(phase) * remaining * remaining; }},
     {"reed",
-     [](double p, double left) { return (tone(p) + tone(3 * p) / 3 + tone(5 * p) / 5) * left; }},
+     [](double phase, double remaining) {
+       return (tone(phase) + tone(3 * phase) / 3 + tone(5 * phase) / 5) * remaining;
+     }},
     {"bell",
-     [](double p, double left) {
-       const double fall = std::pow(left, 3);
-       return (tone(p) + 0.5 * tone(2.76 * p) * left + 0.25 * tone(5.4 * p) * fall) * fall;
+     [](double phase, double remaining) {
+       const double decay = std::pow(remaining, 3);
+       return (tone(phase) + 0.5 * tone(2.76 * phase) * remaining +
+               0.25 * tone(5.4 * phase) * decay) *
+              decay;
      }},
     {"wood",
-     [](double p, double left) {
-       return (tone(p) + 0.4 * tone(4 * p) * std::pow(left, 8)) * std::pow(left, 5);
+     [](double phase, double remaining) {
+       return (tone(phase) + 0.4 * tone(4 * phase) * std::pow(remaining, 8)) *
+              std::pow(remaining, 5);
      }},
     {"pad",
-     [](double p, double left) {
-       const double swell = std::min({1.0, (1 - left) * 4, left * 3});
-       return (tone(p) + tone(p * 1.004) + 0.3 * tone(p * 1.997)) * 0.5 * swell;
+     [](double phase, double remaining) {
+       const double volume = std::min({1.0, (1 - remaining) * 4, remaining * 3});
+       return (tone(phase) + tone(phase * 1.004) + 0.3 * tone(phase * 1.997)) * 0.5 * volume;
      }},
     {"noise", nullptr},
 };
@@ -62,75 +67,76 @@ double readPitch(const std::string& word) {
 
 // Returns a note at full volume. Music repeats the same few notes, so each is computed only once.
 const std::vector<double>& soundOf(const Note& note) {
-  static std::map<std::tuple<std::string, double, double, double>, std::vector<double>> known;
-  std::vector<double>& sound = known[{note.wave, note.seconds, note.pitch, note.endPitch}];
+  static std::map<std::tuple<std::string, double, double, double>, std::vector<double>> cached;
+  std::vector<double>& sound = cached[{note.wave, note.seconds, note.pitch, note.endPitch}];
   if (!sound.empty()) return sound;
   static std::mt19937 random(1);
   const auto wave = kWaves.at(note.wave);
-  sound.resize(size_t(note.seconds * kRate));
-  double phase = 0, smooth = 0, smoother = 0;
+  sound.resize(size_t(note.seconds * kSampleRate));
+  double phase = 0, filtered = 0, filteredTwice = 0;
   for (size_t i = 0; i < sound.size(); ++i) {
-    const double gone = double(i) / double(sound.size());
-    const double pitch = note.pitch * std::pow(note.endPitch / note.pitch, gone);
-    phase += pitch / kRate;
+    const double progress = double(i) / double(sound.size());
+    const double pitch = note.pitch * std::pow(note.endPitch / note.pitch, progress);
+    phase += pitch / kSampleRate;
     if (wave) {
-      sound[i] = wave(phase, 1 - gone);
+      sound[i] = wave(phase, 1 - progress);
     } else {  // noise, without the frequencies above the pitch
-      const double open = 1 - std::exp(-2 * std::numbers::pi * pitch / kRate);
-      smooth += (std::uniform_real_distribution(-1.0, 1.0)(random) - smooth) * open;
-      smoother += (smooth - smoother) * open;
-      sound[i] = smoother * (1 - gone) * (1 - gone) * 2;
+      const double weight = 1 - std::exp(-2 * std::numbers::pi * pitch / kSampleRate);
+      filtered += (std::uniform_real_distribution(-1.0, 1.0)(random) - filtered) * weight;
+      filteredTwice += (filtered - filteredTwice) * weight;
+      sound[i] = filteredTwice * (1 - progress) * (1 - progress) * 2;
     }
-    sound[i] *= std::min(1.0, double(i) / (0.003 * kRate));  // no click at the start
+    sound[i] *= std::min(1.0, double(i) / (0.003 * kSampleRate));  // no click at the start
   }
   return sound;
 }
 
 // If a note continues after the end of the music, the rest is added at its beginning. So the music
 // can repeat without a gap.
-void play(const Note& note, std::vector<double>& sound) {
-  auto at = size_t(note.start * kRate);
-  for (const double value : soundOf(note)) sound[at++ % sound.size()] += value * note.volume;
+void addNote(const Note& note, std::vector<double>& sound) {
+  auto index = size_t(note.start * kSampleRate);
+  for (const double value : soundOf(note)) sound[index++ % sound.size()] += value * note.volume;
 }
 
 void write(const std::filesystem::path& path, const std::vector<double>& sound) {
   std::filesystem::create_directories(path.parent_path());
   std::ofstream file(path, std::ios::binary);
-  auto number = [&](uint32_t value, int bytes) {
+  auto writeNumber = [&](uint32_t value, int bytes) {
     for (; bytes > 0; --bytes, value >>= 8) file.put(char(value));
   };
   const auto size = uint32_t(sound.size() * 2);
-  file << "RIFF", number(size + 36, 4), file << "WAVEfmt ", number(16, 4);
-  number(1, 2), number(1, 2), number(kRate, 4), number(kRate * 2, 4), number(2, 2), number(16, 2);
-  file << "data", number(size, 4);
-  for (double value : sound) number(uint32_t(int(std::tanh(value) * 32000)), 2);
+  file << "RIFF", writeNumber(size + 36, 4), file << "WAVEfmt ", writeNumber(16, 4);
+  writeNumber(1, 2), writeNumber(1, 2), writeNumber(kSampleRate, 4),
+      writeNumber(kSampleRate * 2, 4), writeNumber(2, 2), writeNumber(16, 2);
+  file << "data", writeNumber(size, 4);
+  for (double value : sound) writeNumber(uint32_t(int(std::tanh(value) * 32000)), 2);
   file.close();
   if (!file) throw std::runtime_error("cannot write " + path.string());
 }
 
-std::vector<std::string> allWords(std::istream& line) {
+std::vector<std::string> remainingWords(std::istream& line) {
   return {std::istream_iterator<std::string>(line), {}};
 }
 
 struct Piece {
-  std::vector<std::string> names;  // "3-BGM:-2" is the same, two semitones lower
-  double beat = 0;                 // seconds of a step; 0: no music
-  size_t before = 0, beats = 0;    // number of steps in the parts before, and in this one
+  std::vector<std::string> names;       // "3-BGM:-2" is the same, two semitones lower
+  double stepSeconds = 0;               // 0: no music
+  size_t previousSteps = 0, steps = 0;  // in the parts before, and in this one
   std::vector<Note> notes;
 };
 
-void finish(const Piece& piece, const std::filesystem::path& folder) {
-  double seconds = piece.beat * double(piece.before + piece.beats);
-  if (!piece.beat)
+void writeSounds(const Piece& piece, const std::filesystem::path& folder) {
+  double seconds = piece.stepSeconds * double(piece.previousSteps + piece.steps);
+  if (!piece.stepSeconds)
     for (auto& note : piece.notes) seconds = std::max(seconds, note.start + note.seconds);
   for (auto& name : piece.names) {
     const auto colon = name.find(':');
-    const double higher =
+    const double pitchFactor =
         colon == name.npos ? 1 : std::exp2(std::stod(name.substr(colon + 1)) / 12);
-    std::vector<double> sound(size_t(seconds * kRate) + 1);
+    std::vector<double> sound(size_t(seconds * kSampleRate) + 1);
     for (Note note : piece.notes) {
-      if (note.wave != "noise") note.pitch *= higher, note.endPitch *= higher;
-      play(note, sound);
+      if (note.wave != "noise") note.pitch *= pitchFactor, note.endPitch *= pitchFactor;
+      addNote(note, sound);
     }
     write(folder / (name.substr(0, colon) + ".wav"), sound);
   }
@@ -150,15 +156,16 @@ void readNote(std::istringstream& line, const std::string& wave, Piece& piece) {
 // Reads a track of music, such as "wood 0.1 2 C4 . E4+G4 .": the volume, the steps that each note
 // lasts, and the notes. They are repeated until this part of the music ends.
 void readTrack(std::istringstream& line, const std::string& wave, Piece& piece) {
-  double volume, steps;
-  line >> volume >> steps;
-  const auto row = allWords(line);
-  for (size_t i = 0; i < piece.beats && !row.empty(); ++i) {
-    std::istringstream chord(row[i % row.size()]);
+  double volume, noteSteps;
+  line >> volume >> noteSteps;
+  const auto chords = remainingWords(line);
+  for (size_t i = 0; i < piece.steps && !chords.empty(); ++i) {
+    std::istringstream chord(chords[i % chords.size()]);
     for (std::string name; std::getline(chord, name, '+');)
       if (name != ".") {
-        const double pitch = readPitch(name), start = double(piece.before + i) * piece.beat;
-        piece.notes.push_back({wave, start, steps * piece.beat, pitch, pitch, volume});
+        const double pitch = readPitch(name),
+                     start = double(piece.previousSteps + i) * piece.stepSeconds;
+        piece.notes.push_back({wave, start, noteSteps * piece.stepSeconds, pitch, pitch, volume});
       }
   }
 }
@@ -170,24 +177,24 @@ int main(int count, char** arguments) try {
   std::ifstream file(arguments[1]);
   Piece piece;
   for (std::string line; std::getline(file, line);) {
-    std::istringstream rest(line);
-    std::string first;
-    if (!(rest >> first) || first[0] == '#') continue;
-    if (first == "sound" || first == "music") {
-      finish(piece, arguments[2]);
+    std::istringstream words(line);
+    std::string keyword;
+    if (!(words >> keyword) || keyword[0] == '#') continue;
+    if (keyword == "sound" || keyword == "music") {
+      writeSounds(piece, arguments[2]);
       piece = {};
-      if (first == "music") rest >> piece.beat >> piece.beats;
-      piece.names = allWords(rest);
-    } else if (first == "then") {
-      piece.before += piece.beats;
-      rest >> piece.beats;
-    } else if (!kWaves.contains(first)) {
-      throw std::runtime_error("unknown instrument: " + first);
+      if (keyword == "music") words >> piece.stepSeconds >> piece.steps;
+      piece.names = remainingWords(words);
+    } else if (keyword == "then") {
+      piece.previousSteps += piece.steps;
+      words >> piece.steps;
+    } else if (!kWaves.contains(keyword)) {
+      throw std::runtime_error("unknown instrument: " + keyword);
     } else {
-      (piece.beat ? readTrack : readNote)(rest, first, piece);
+      (piece.stepSeconds ? readTrack : readNote)(words, keyword, piece);
     }
   }
-  finish(piece, arguments[2]);
+  writeSounds(piece, arguments[2]);
 } catch (const std::exception& error) {
   std::cerr << arguments[1] << ": " << error.what() << "\n";
   return 1;

@@ -36,8 +36,8 @@ class Interval : public Action {
   double duration() const { return duration_; }
 
   virtual void begin(Node& target) = 0;  // saves the start values of the target
-  // 'part' is 0 at the start and 1 at the end. Some eases go beyond.
-  virtual void apply(Node& target, float part) = 0;
+  // 'progress' is 0 at the start and 1 at the end. Some eases go beyond.
+  virtual void apply(Node& target, float progress) = 0;
 
  private:
   double duration_, elapsed_ = 0;

@@ -39,7 +39,7 @@ Ref<Interval> wait(double seconds);  // a wait of 0 ends in the next frame
 inline Ref<Interval> wait(int seconds) { return wait(double(seconds)); }
 
 // --- Immediate ---
-Ref<Action> call(std::function<void()> call);
+Ref<Action> call(std::function<void()> callback);
 Ref<Action> show();
 Ref<Action> hide();
 Ref<Action> place(Vec2 position);
@@ -49,7 +49,7 @@ Ref<Action> removeSelf(bool cleanup = true);
 
 // --- Combined ---
 Ref<Action> sequence(std::vector<Ref<Action>> steps);  // one after the other
-Ref<Action> spawn(std::vector<Ref<Action>> parts);     // all at the same time
+Ref<Action> spawn(std::vector<Ref<Action>> actions);   // all at the same time
 template <class... Rest>
 Ref<Action> sequence(Ref<Action> first, Rest... rest) {
   return sequence(std::vector<Ref<Action>>{std::move(first), std::move(rest)...});
@@ -87,4 +87,4 @@ enum class Ease {
   BounceInOut,
 };
 Ref<Interval> ease(Ease kind, Ref<Interval> action, float rate = 0);
-float eased(Ease kind, float part, float rate = 0);
+float eased(Ease kind, float progress, float rate = 0);

@@ -8,12 +8,12 @@ namespace {
 constexpr float kPi = std::numbers::pi_v<float>;
 
 float bounce(float t) {
-  constexpr float kHeight = 7.5625f;
-  if (t < 1 / 2.75f) return kHeight * t * t;
+  constexpr float kSteepness = 7.5625f;
+  if (t < 1 / 2.75f) return kSteepness * t * t;
   const float middle = t < 2 / 2.75f ? 1.5f : t < 2.5f / 2.75f ? 2.25f : 2.625f;
-  const float height = t < 2 / 2.75f ? 0.75f : t < 2.5f / 2.75f ? 0.9375f : 0.984375f;
+  const float lowest = t < 2 / 2.75f ? 0.75f : t < 2.5f / 2.75f ? 0.9375f : 0.984375f;
   t -= middle / 2.75f;
-  return kHeight * t * t + height;
+  return kSteepness * t * t + lowest;
 }
 
 float elastic(float t, float period) {  // the Out variant
@@ -21,8 +21,8 @@ float elastic(float t, float period) {  // the Out variant
 }
 
 // The Out variant of each family: fast at first, then slower. The other two are derived from it.
-float out(Ease family, float t, float rate) {
-  constexpr float kBack = 1.70158f;
+float easedOut(Ease family, float t, float rate) {
+  constexpr float kOvershoot = 1.70158f;
   const float rest = 1 - t;
   switch (family) {
     case Ease::Out:
@@ -36,7 +36,7 @@ float out(Ease family, float t, float rate) {
     case Ease::ElasticOut:
       return elastic(t, rate ? rate : 0.3f);
     case Ease::BackOut:
-      return 1 - rest * rest * ((kBack + 1) * rest - kBack);
+      return 1 - rest * rest * ((kOvershoot + 1) * rest - kOvershoot);
     default:
       return bounce(t);
   }
@@ -45,12 +45,12 @@ float out(Ease family, float t, float rate) {
 }  // namespace
 
 // The enum contains groups of three: In, Out, InOut.
-float eased(Ease kind, float part, float rate) {
-  if (part <= 0 || part >= 1) return part <= 0 ? 0 : 1;
-  const int way = int(kind) % 3;
-  const Ease family = Ease(int(kind) - way + 1);
-  if (way == 1) return out(family, part, rate);
-  if (way == 0) return 1 - out(family, 1 - part, rate);
-  return part < 0.5f ? (1 - out(family, 1 - 2 * part, rate)) / 2
-                     : (1 + out(family, 2 * part - 1, rate)) / 2;
+float eased(Ease kind, float progress, float rate) {
+  if (progress <= 0 || progress >= 1) return progress <= 0 ? 0 : 1;
+  const int variant = int(kind) % 3;
+  const Ease family = Ease(int(kind) - variant + 1);
+  if (variant == 1) return easedOut(family, progress, rate);
+  if (variant == 0) return 1 - easedOut(family, 1 - progress, rate);
+  return progress < 0.5f ? (1 - easedOut(family, 1 - 2 * progress, rate)) / 2
+                         : (1 + easedOut(family, 2 * progress - 1, rate)) / 2;
 }

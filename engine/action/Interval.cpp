@@ -10,7 +10,7 @@ void Interval::start(Node& target) {
 
 double Interval::advance(Node& target, double seconds) {
   elapsed_ += seconds;
-  const bool ends = elapsed_ + kTimeSlack >= duration_;
-  apply(target, ends ? 1 : float(elapsed_ / duration_));
-  return ends ? std::max(elapsed_ - duration_, 0.0) : kRunning;
+  const bool isOver = elapsed_ + kTimeSlack >= duration_;
+  apply(target, isOver ? 1 : float(elapsed_ / duration_));
+  return isOver ? std::max(elapsed_ - duration_, 0.0) : kRunning;
 }

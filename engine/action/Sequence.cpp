@@ -23,30 +23,30 @@ class Steps : public Action {
       : steps_(std::move(steps)), rounds_(steps_.empty() ? 0 : rounds) {}
 
   void start(Node&) override {
-    at_ = 0;
+    stepIndex_ = 0;
     round_ = 0;
-    begun_ = false;
+    isStepRunning_ = false;
   }
 
   double advance(Node& target, double seconds) override {
-    const bool newRound = at_ == 0 && !begun_;
-    double leftBefore = newRound ? seconds : std::numeric_limits<double>::max();
-    for (bool midFrame = false; round_ != rounds_; midFrame = true) {
-      Action& step = *steps_[at_];
-      if (!begun_) {
-        if (midFrame && step.beginsWithFrame()) return kRunning;
+    const bool isNewRound = stepIndex_ == 0 && !isStepRunning_;
+    double secondsBeforeRound = isNewRound ? seconds : std::numeric_limits<double>::max();
+    for (bool isMidFrame = false; round_ != rounds_; isMidFrame = true) {
+      Action& step = *steps_[stepIndex_];
+      if (!isStepRunning_) {
+        if (isMidFrame && step.beginsWithFrame()) return kRunning;
         step.start(target);
-        begun_ = true;
+        isStepRunning_ = true;
       }
       seconds = step.advance(target, seconds);
       if (seconds < 0) return kRunning;
-      begun_ = false;
-      if (++at_ == steps_.size()) {
-        at_ = 0;
-        const bool more = ++round_ != rounds_;
+      isStepRunning_ = false;
+      if (++stepIndex_ == steps_.size()) {
+        stepIndex_ = 0;
+        const bool hasMoreRounds = ++round_ != rounds_;
         // A round that takes no time ends the frame.
-        if (more && seconds >= leftBefore) return kRunning;
-        leftBefore = seconds;
+        if (hasMoreRounds && seconds >= secondsBeforeRound) return kRunning;
+        secondsBeforeRound = seconds;
       }
       if (!target.isActing()) return kRunning;
     }
@@ -58,36 +58,36 @@ class Steps : public Action {
  private:
   std::vector<Ref<Action>> steps_;
   int rounds_, round_ = 0;
-  size_t at_ = 0;
-  bool begun_ = false;  // whether the step at_ has started
+  size_t stepIndex_ = 0;
+  bool isStepRunning_ = false;
 };
 
 class Spawn : public Action {
  public:
-  explicit Spawn(std::vector<Ref<Action>> parts) : parts_(std::move(parts)) {}
+  explicit Spawn(std::vector<Ref<Action>> actions) : actions_(std::move(actions)) {}
 
   void start(Node& target) override {
-    ended_.assign(parts_.size(), false);
-    for (auto& part : parts_) part->start(target);
+    hasEnded_.assign(actions_.size(), false);
+    for (auto& action : actions_) action->start(target);
   }
 
   double advance(Node& target, double seconds) override {
-    double left = seconds;  // after the part that ends last
-    bool running = false;
-    for (size_t i = 0; i < parts_.size(); ++i) {
-      if (ended_[i]) continue;
-      const double rest = parts_[i]->advance(target, seconds);
-      ended_[i] = rest >= 0;
+    double remaining = seconds;  // after the action that ends last
+    bool isRunning = false;
+    for (size_t i = 0; i < actions_.size(); ++i) {
+      if (hasEnded_[i]) continue;
+      const double rest = actions_[i]->advance(target, seconds);
+      hasEnded_[i] = rest >= 0;
       if (!target.isActing()) return kRunning;
-      running |= rest < 0;
-      left = std::min(left, rest);
+      isRunning |= rest < 0;
+      remaining = std::min(remaining, rest);
     }
-    return running ? kRunning : left;
+    return isRunning ? kRunning : remaining;
   }
 
  private:
-  std::vector<Ref<Action>> parts_;
-  std::vector<bool> ended_;
+  std::vector<Ref<Action>> actions_;
+  std::vector<bool> hasEnded_;
 };
 
 class Speed : public Action {
@@ -96,8 +96,8 @@ class Speed : public Action {
 
   void start(Node& target) override { action_->start(target); }
   double advance(Node& target, double seconds) override {
-    const double left = action_->advance(target, seconds * factor_);
-    return left > 0 ? left / factor_ : left;
+    const double remaining = action_->advance(target, seconds * factor_);
+    return remaining > 0 ? remaining / factor_ : remaining;
   }
 
  private:
@@ -116,7 +116,7 @@ Ref<Action> repeat(Ref<Action> action, int times) {
 Ref<Action> repeatForever(Ref<Action> action) {
   return make<Steps>(std::vector{std::move(action)}, kForEver);
 }
-Ref<Action> spawn(std::vector<Ref<Action>> parts) { return make<Spawn>(std::move(parts)); }
+Ref<Action> spawn(std::vector<Ref<Action>> actions) { return make<Spawn>(std::move(actions)); }
 Ref<Action> speed(Ref<Action> action, float factor) {
   return make<Speed>(std::move(action), factor);
 }

@@ -2,45 +2,53 @@
 
 #include <algorithm>
 
-MotionStreak::MotionStreak(std::string_view picture, float width, double fadeSeconds, float step)
-    : picture_(pictures().get(picture)), width_(width), step_(step), fadeSeconds_(fadeSeconds) {}
+MotionStreak::MotionStreak(std::string_view picture, float width, double fadeSeconds,
+                           float segmentLength)
+    : picture_(pictures().get(picture)),
+      width_(width),
+      segmentLength_(segmentLength),
+      fadeSeconds_(fadeSeconds) {}
 
 void MotionStreak::onEnter() {
-  way_.clear();
+  trail_.clear();
   scheduleOwnUpdate([this](double seconds) { update(seconds); });
 }
 
 void MotionStreak::update(double seconds) {
-  for (auto& place : way_) place.age += seconds;
-  while (!way_.empty() && way_.back().age >= fadeSeconds_) way_.pop_back();
-  const Place here{getPosition()};
-  if (way_.size() < 2 || way_[1].point.distance(here.point) >= step_)
-    way_.push_front(here);
+  for (auto& point : trail_) point.age += seconds;
+  while (!trail_.empty() && trail_.back().age >= fadeSeconds_) trail_.pop_back();
+  const TrailPoint newest{getPosition()};
+  if (trail_.size() < 2 || trail_[1].position.distance(newest.position) >= segmentLength_)
+    trail_.push_front(newest);
   else
-    way_.front() = here;
+    trail_.front() = newest;
 }
 
 // Draws two corners for each point of the path, one on each side.
 void MotionStreak::draw(Canvas& canvas) {
-  if (way_.size() < 2) return;
+  if (trail_.size() < 2) return;
   const auto [width, height] = picture_->texture->size();
   const auto& region = picture_->region;
-  const auto toOwn = toParent().inverted();
+  const auto toLocal = toParent().inverted();
   std::vector<Vertex> vertices;
   std::vector<int> indices;
-  for (size_t i = 0; i < way_.size(); ++i) {
-    const Vec2 along = way_[i ? i - 1 : 0].point - way_[std::min(i + 1, way_.size() - 1)].point;
-    const Vec2 across = Vec2{-along.y, along.x} * (width_ / 2 / std::max(along.length(), 1e-3f));
-    const float gone = float(std::min(way_[i].age / fadeSeconds_, 1.0));
-    const Color color = Color{}.faded(1 - gone);
-    const float v = (region.y + region.height * gone) / height;
-    const int first = int(vertices.size());
-    vertices.push_back({toOwn.apply(way_[i].point + across), color, {region.x / width, v}});
-    vertices.push_back({toOwn.apply(way_[i].point - across), color, {region.right() / width, v}});
+  for (size_t i = 0; i < trail_.size(); ++i) {
+    const Vec2 direction =
+        trail_[i ? i - 1 : 0].position - trail_[std::min(i + 1, trail_.size() - 1)].position;
+    const Vec2 toEdge =
+        Vec2{-direction.y, direction.x} * (width_ / 2 / std::max(direction.length(), 1e-3f));
+    const float ageFraction = float(std::min(trail_[i].age / fadeSeconds_, 1.0));
+    const Color color = Color{}.faded(1 - ageFraction);
+    const float v = (region.y + region.height * ageFraction) / height;
+    const int vertex = int(vertices.size());
+    vertices.push_back({toLocal.apply(trail_[i].position + toEdge), color, {region.x / width, v}});
+    vertices.push_back(
+        {toLocal.apply(trail_[i].position - toEdge), color, {region.right() / width, v}});
     if (i > 0)
-      indices.insert(indices.end(), {first - 2, first - 1, first, first - 1, first + 1, first});
+      indices.insert(indices.end(),
+                     {vertex - 2, vertex - 1, vertex, vertex - 1, vertex + 1, vertex});
   }
   canvas.state.blend = blend_;
-  canvas.triangles(picture_->texture.get(), vertices, indices);
+  canvas.drawTriangles(picture_->texture.get(), vertices, indices);
   canvas.state.blend = Blend::Normal;
 }

@@ -10,8 +10,8 @@
 class MotionStreak : public Node {
  public:
   // The picture is stretched along the trail. A new segment begins each time the node has moved by
-  // the distance `step`.
-  MotionStreak(std::string_view picture, float width, double fadeSeconds, float step = 10);
+  // the distance `segmentLength`.
+  MotionStreak(std::string_view picture, float width, double fadeSeconds, float segmentLength = 10);
   void setBlend(Blend blend) { blend_ = blend; }
 
  protected:
@@ -20,15 +20,15 @@ class MotionStreak : public Node {
   Ref<Node> copySelf() const override { return make<MotionStreak>(*this); }
 
  private:
-  struct Place {
-    Vec2 point;  // in the parent's coordinates
+  struct TrailPoint {
+    Vec2 position;  // in the parent's coordinates
     double age = 0;
   };
   void update(double seconds);
 
   Ref<Picture> picture_;
-  float width_, step_;
+  float width_, segmentLength_;
   double fadeSeconds_;
   Blend blend_ = Blend::Normal;
-  std::deque<Place> way_;  // the newest first
+  std::deque<TrailPoint> trail_;  // the newest first
 };

@@ -11,15 +11,15 @@ class Particles : public Node {
  public:
   explicit Particles(std::string_view name);  // x.plist and plain x mean x.particles
 
-  void setSeconds(double seconds) { look_.seconds = seconds; }  // see Look::seconds
-  void setRemovedWhenDone(bool removed) { removedWhenDone_ = removed; }
+  void setSeconds(double seconds) { effect_.seconds = seconds; }  // see Effect::seconds
+  void setRemovedWhenDone(bool isRemoved) { isRemovedWhenDone_ = isRemoved; }
 
   std::string describeSelf() const override { return name_; }
 
   struct Range {
     float low, high;
   };
-  struct Look {  // points, seconds and degrees; 0 is right, 90 is up
+  struct Effect {  // points, seconds and degrees; 0 is right, 90 is up
     Ref<Picture> picture;
     bool glow = false;
     double seconds = 0.2;    // how long the effect creates particles; below 0: without end
@@ -40,18 +40,18 @@ class Particles : public Node {
 
  private:
   struct Particle {
-    Vec2 place, speed;
+    Vec2 position, speed;
     float age, life, size, endSize, angle, turn;
   };
   void update(double seconds);
-  void add();
+  void addParticle();
 
   std::string name_;
-  Look look_;
+  Effect effect_;
   std::vector<Particle> particles_;
   std::vector<Vertex> vertices_;  // kept, so that a frame needs no new memory
   std::vector<int> indices_;
   double age_ = 0;
-  float due_ = 0;  // number of particles to create; the fraction remains for later
-  bool removedWhenDone_ = false;
+  float particlesDue_ = 0;  // number of particles to create; the fraction remains for later
+  bool isRemovedWhenDone_ = false;
 };

@@ -13,15 +13,16 @@ class Skeleton : public Node {
 
   // AsInFile loops if the file says so. After Once the last pose stays.
   enum class Play { AsInFile, Once, Loop };
-  // Plays an animation; "" is the first one. 'From' is where it starts, from 0 to 1: give each fish
-  // of a school another value, so that they don't move in step. Animations on several tracks are
-  // combined. On the same track the new animation replaces the old one, which then sends no more
-  // events.
-  void play(std::string_view movement = {}, Play how = Play::AsInFile, int track = 0,
-            double from = 0);
-  void setMix(double seconds) { mix_ = seconds; }  // how long one animation blends into the next
+  // Plays an animation; "" is the first one. 'startFraction' is where it starts, from 0 to 1: give
+  // each fish of a school another value, so that they don't move in step. Animations on several
+  // tracks are combined. On the same track the new animation replaces the old one, which then sends
+  // no more events.
+  void play(std::string_view animation = {}, Play mode = Play::AsInFile, int track = 0,
+            double startFraction = 0);
+  // How long one animation blends into the next.
+  void setMix(double seconds) { mixSeconds_ = seconds; }
   void setSpeed(float factor) { speed_ = factor; }
-  void setPaused(bool paused) { paused_ = paused; }
+  void setPaused(bool isPaused) { isPaused_ = isPaused; }
 
   // Sets the listener for an event, instead of the previous one. It gets the animation's name, or
   // for Custom the name that the artist gave the event. An animation that loops sends Complete each
@@ -40,29 +41,29 @@ class Skeleton : public Node {
   void onCloned(const Node& original) override;
 
  private:
-  struct Playing {
-    const SkeletonAnimation* movement;
+  struct Playback {
+    const SkeletonAnimation* animation;
     bool loops;
-    uint64_t number;  // distinguishes it from an animation that replaces it
-    uint64_t since;   // the frame in which it began; its time starts with the next frame
+    uint64_t id;          // distinguishes it from an animation that replaces it
+    uint64_t startFrame;  // the frame in which it began; its time starts with the next frame
     double time = 0;
-    size_t cue = 0;  // the next cue
-    bool begun = false, ended = false;
+    size_t nextCue = 0;
+    bool hasStarted = false, hasEnded = false;
   };
 
-  void takeFigure(Ref<Node> figure);
+  void setRoot(Ref<Node> root);
   void update(double seconds);
-  void advance(Playing& playing, double seconds);
-  bool callListener(const Playing& playing, Event event, const std::string& name);
-  void pose();
+  void advance(Playback& playback, double seconds);
+  bool callListener(const Playback& playback, Event event, const std::string& name);
+  void applyPoses();
 
   Ref<SkeletonData> data_;
-  Ref<Node> figure_;
-  std::vector<Ref<Node>> parts_;  // in the order of SkeletonData::parts
-  std::vector<Pose> poses_, before_;
-  std::map<int, Playing> tracks_;
+  Ref<Node> root_;
+  std::vector<Ref<Node>> parts_;  // in the order of SkeletonData::partNames
+  std::vector<Pose> poses_, previousPoses_;
+  std::map<int, Playback> tracks_;
   std::array<std::function<void(const std::string&)>, 4> listeners_;  // by event
-  double mix_ = 0, mixed_ = 0;
+  double mixSeconds_ = 0, mixedSeconds_ = 0;
   float speed_ = 1;
-  bool paused_ = false;
+  bool isPaused_ = false;
 };

@@ -10,7 +10,7 @@ Pose::Pose(const Node& part)
   if (auto* sprite = dynamic_cast<const Sprite*>(&part)) picture = sprite->getPicture();
 }
 
-void Pose::putOn(Node& part) const {
+void Pose::applyTo(Node& part) const {
   part.setPosition(numbers[X], numbers[Y]);
   part.setScale(numbers[ScaleX], numbers[ScaleY]);
   part.setRotation(numbers[Rotation]);
@@ -21,15 +21,15 @@ void Pose::putOn(Node& part) const {
 
 void SkeletonAnimation::apply(std::vector<Pose>& poses, double time) const {
   for (auto& track : tracks) {
-    auto& pose = poses[track.part];
+    auto& pose = poses[track.partIndex];
     const auto next = std::ranges::upper_bound(track.keys, time, {}, &Key::time);
     const auto& from = next == track.keys.begin() ? *next : next[-1];
     const auto& to = next == track.keys.end() ? from : *next;
     if (from.picture) pose.picture = from.picture;
-    float share = to.time > from.time ? float((time - from.time) / (to.time - from.time)) : 0;
-    if (!track.even) share *= share * (3 - 2 * share);
+    float fraction = to.time > from.time ? float((time - from.time) / (to.time - from.time)) : 0;
+    if (!track.isLinear) fraction *= fraction * (3 - 2 * fraction);
     for (int i = 0; i < track.count; ++i)
       pose.numbers[track.firstNumber + i] =
-          from.numbers[i] + (to.numbers[i] - from.numbers[i]) * share;
+          from.numbers[i] + (to.numbers[i] - from.numbers[i]) * fraction;
   }
 }

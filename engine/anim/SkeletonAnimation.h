@@ -11,12 +11,12 @@ class Node;
 
 // The state of a part at one moment.
 struct Pose {
-  enum Number { X, Y, ScaleX, ScaleY, Rotation, Opacity, kNumbers };
+  enum Number { X, Y, ScaleX, ScaleY, Rotation, Opacity, kNumberCount };
 
   explicit Pose(const Node& part);
-  void putOn(Node& part) const;
+  void applyTo(Node& part) const;
 
-  std::array<float, kNumbers> numbers;
+  std::array<float, kNumberCount> numbers;
   Ref<Picture> picture;
 };
 
@@ -27,9 +27,9 @@ struct SkeletonAnimation {
     Ref<Picture> picture;
   };
   struct Track {  // one property of one part
-    size_t part;
+    size_t partIndex;
     int firstNumber, count;  // indices in Pose::numbers; the count is 0 for a picture
-    bool even;               // constant speed; otherwise slow at each key, faster between them
+    bool isLinear;           // constant speed; otherwise slow at each key, faster between them
     std::vector<Key> keys;
   };
   struct Cue {

@@ -28,12 +28,12 @@ class Reader {
 
   void read(std::string_view text) {
     const auto lines = split(text, "\n");
-    const auto isMovement = [](auto& line) { return line.starts_with("Animation "); };
-    const auto movements = std::ranges::find_if(lines, isMovement);
-    readFigure({lines.begin(), movements});
-    for (auto line = movements; line != lines.end(); ++line) {
+    const auto isAnimation = [](auto& line) { return line.starts_with("Animation "); };
+    const auto firstAnimation = std::ranges::find_if(lines, isAnimation);
+    readLayout({lines.begin(), firstAnimation});
+    for (auto line = firstAnimation; line != lines.end(); ++line) {
       try {
-        if (const auto words = readWords(*line); !words.empty()) readMovement(words);
+        if (const auto words = readWords(*line); !words.empty()) readAnimationLine(words);
       } catch (const LayoutError& error) {
         logError("%s:%d: %s", file_.c_str(), int(line - lines.begin()) + 1, error.what());
       }
@@ -41,28 +41,28 @@ class Reader {
   }
 
  private:
-  void readFigure(const std::vector<std::string>& lines) {
+  void readLayout(const std::vector<std::string>& lines) {
     std::string layout;
     for (auto& line : lines) layout += line + "\n";
-    const bool drawn = !std::ranges::all_of(lines, &std::vector<std::string>::empty, readWords);
-    if (drawn) data_.figure = parseLayout(layout, file_);
-    if (!data_.figure) {
-      const Size known = artManifest().size(data_.name);
-      data_.figure = make<Sprite>(data_.name + ".svg", known.empty() ? Size{120, 80} : known);
+    const bool hasLayout = !std::ranges::all_of(lines, &std::vector<std::string>::empty, readWords);
+    if (hasLayout) data_.root = parseLayout(layout, file_);
+    if (!data_.root) {
+      const Size size = artManifest().size(data_.name);
+      data_.root = make<Sprite>(data_.name + ".svg", size.empty() ? Size{120, 80} : size);
     }
-    movingPart(data_.figure->getName());
+    partIndex(data_.root->getName());
   }
 
-  void readMovement(const std::vector<std::string>& words) {
-    if (words[0] == "Animation") data_.movements.emplace_back();
+  void readAnimationLine(const std::vector<std::string>& words) {
+    if (words[0] == "Animation") data_.animations.emplace_back();
     if (words.size() < 3) throw LayoutError("the line is incomplete");
-    auto& movement = data_.movements.back();
+    auto& animation = data_.animations.back();
     if (words[0] == "Animation") {
-      movement.name = words[1];
-      movement.seconds = readNumber(words[2]);
-      movement.loops = words.size() > 3 && words[3] == "loop";
+      animation.name = words[1];
+      animation.seconds = readNumber(words[2]);
+      animation.loops = words.size() > 3 && words[3] == "loop";
     } else if (words[0] == "event") {
-      movement.cues.push_back({readNumber(words[2]), words[1]});
+      animation.cues.push_back({readNumber(words[2]), words[1]});
     } else {
       readTrack(words);
     }
@@ -71,7 +71,7 @@ class Reader {
   // Example: tail rotation 0:-12 0.5:12 1:-12 even
   void readTrack(const std::vector<std::string>& words) {
     struct Property {
-      int first, count;
+      int firstNumber, count;
     };
     static const std::map<std::string_view, Property> kProperties{
         {"place", {Pose::X, 2}},
@@ -82,9 +82,9 @@ class Reader {
     };
     const auto property = kProperties.find(words[1]);
     if (property == kProperties.end()) throw LayoutError("unknown property: " + words[1]);
-    SkeletonAnimation::Track track{movingPart(words[0]), property->second.first,
+    SkeletonAnimation::Track track{partIndex(words[0]), property->second.firstNumber,
                                    property->second.count, words.back() == "even"};
-    for (size_t i = 2; i < words.size() - track.even; ++i) {
+    for (size_t i = 2; i < words.size() - track.isLinear; ++i) {
       const auto colon = words[i].find(':');
       if (colon == std::string::npos)
         throw LayoutError("a key is written as time:value, not " + words[i]);
@@ -99,17 +99,17 @@ class Reader {
       }
       track.keys.push_back(key);
     }
-    if (!track.keys.empty()) data_.movements.back().tracks.push_back(track);
+    if (!track.keys.empty()) data_.animations.back().tracks.push_back(track);
   }
 
-  size_t movingPart(const std::string& name) {
-    const auto known = std::ranges::find(data_.parts, name);
-    if (known != data_.parts.end()) return size_t(known - data_.parts.begin());
-    auto* part = findPart(*data_.figure, name);
+  size_t partIndex(const std::string& name) {
+    const auto found = std::ranges::find(data_.partNames, name);
+    if (found != data_.partNames.end()) return size_t(found - data_.partNames.begin());
+    auto* part = findPart(*data_.root, name);
     if (!part) throw LayoutError("the layout has no node with this name: " + name);
-    data_.parts.push_back(name);
-    data_.rest.emplace_back(*part);
-    return data_.parts.size() - 1;
+    data_.partNames.push_back(name);
+    data_.restPoses.emplace_back(*part);
+    return data_.partNames.size() - 1;
   }
 
   SkeletonData& data_;
@@ -119,20 +119,20 @@ class Reader {
 }  // namespace
 
 Ref<SkeletonData> SkeletonData::get(std::string_view name) {
-  static std::map<std::string, Weak<SkeletonData>> known;
+  static std::map<std::string, Weak<SkeletonData>> cached;
   const auto stem = replaceExtension(name, "");
-  if (auto* data = known[stem].get()) return Ref(data);
+  if (auto* data = cached[stem].get()) return Ref(data);
   if (stem.find('/') == stem.npos)
-    for (auto& [path, data] : known)
+    for (auto& [path, data] : cached)
       if (data && path.ends_with("/" + stem)) return Ref(data.get());
-  static std::set<std::string> reading;
-  if (!reading.insert(stem).second) throw LayoutError("the skeleton contains itself: " + stem);
+  static std::set<std::string> loading;
+  if (!loading.insert(stem).second) throw LayoutError("the skeleton contains itself: " + stem);
   const struct End {
     const std::string& stem;
-    ~End() { reading.erase(stem); }
+    ~End() { loading.erase(stem); }
   } end{stem};
   auto data = make<SkeletonData>(stem);
-  known[stem] = data;
+  cached[stem] = data;
   return data;
 }
 
@@ -142,28 +142,29 @@ SkeletonData::SkeletonData(std::string_view name) : name(name) {
   Reader(*this, file).read(files().read(file).value_or(""));
 }
 
-const SkeletonAnimation& SkeletonData::movement(std::string_view wanted) {
-  if (wanted.empty() && !movements.empty()) return movements.front();
-  const auto known = std::ranges::find(movements, wanted, &SkeletonAnimation::name);
-  if (known != movements.end()) return *known;
+const SkeletonAnimation& SkeletonData::animation(std::string_view animationName) {
+  if (animationName.empty() && !animations.empty()) return animations.front();
+  const auto found = std::ranges::find(animations, animationName, &SkeletonAnimation::name);
+  if (found != animations.end()) return *found;
 
   auto& manifest = artManifest();
   const double seconds = manifest.seconds(
-      textf("%s/%.*s", name.c_str(), int(wanted.size()), wanted.data()), manifest.seconds(name, 1));
-  const auto& restPose = rest[0].numbers;
-  auto breath = [&](double time, float size) {
+      textf("%s/%.*s", name.c_str(), int(animationName.size()), animationName.data()),
+      manifest.seconds(name, 1));
+  const auto& restPose = restPoses[0].numbers;
+  auto pulse = [&](double time, float scale) {
     return SkeletonAnimation::Key{time,
-                                  {restPose[Pose::ScaleX] * size, restPose[Pose::ScaleY] * size}};
+                                  {restPose[Pose::ScaleX] * scale, restPose[Pose::ScaleY] * scale}};
   };
-  movements.push_back({.name = std::string(wanted), .seconds = seconds, .loops = true});
-  movements.back().tracks = {
-      {0, Pose::ScaleX, 2, false, {breath(0, 1), breath(seconds / 2, 1.06f), breath(seconds, 1)}}};
-  return movements.back();
+  animations.push_back({.name = std::string(animationName), .seconds = seconds, .loops = true});
+  animations.back().tracks = {
+      {0, Pose::ScaleX, 2, false, {pulse(0, 1), pulse(seconds / 2, 1.06f), pulse(seconds, 1)}}};
+  return animations.back();
 }
 
-Node* findPart(Node& figure, std::string_view name) {
-  if (figure.getName() == name) return &figure;
-  for (auto& child : figure.getChildren())
+Node* findPart(Node& root, std::string_view name) {
+  if (root.getName() == name) return &root;
+  for (auto& child : root.getChildren())
     if (auto* found = findPart(*child, name)) return found;
   return nullptr;
 }

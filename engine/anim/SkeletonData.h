@@ -15,14 +15,14 @@ class SkeletonData : public Object {
   static Ref<SkeletonData> get(std::string_view name);
   explicit SkeletonData(std::string_view name);
 
-  const SkeletonAnimation& movement(std::string_view name);  // "" is the first
+  const SkeletonAnimation& animation(std::string_view name);  // "" is the first
 
   const std::string name;
-  Ref<Node> figure;                // each skeleton has a copy
-  std::vector<std::string> parts;  // the animated parts; the first is the root
-  std::vector<Pose> rest;          // their poses without an animation
-  std::deque<SkeletonAnimation> movements;
+  Ref<Node> root;                      // each skeleton has a copy
+  std::vector<std::string> partNames;  // the animated parts; the first is the root
+  std::vector<Pose> restPoses;         // their poses without an animation
+  std::deque<SkeletonAnimation> animations;
 };
 
 // Returns the part with this name, or null.
-Node* findPart(Node& figure, std::string_view name);
+Node* findPart(Node& root, std::string_view name);

@@ -20,9 +20,9 @@ std::array<uint32_t, 4> keyWords(std::string_view key) {
   return words;
 }
 
-uint32_t mix(uint32_t before, uint32_t after, uint32_t sum, uint32_t key) {
-  return ((before >> 5 ^ after << 2) + (after >> 3 ^ before << 4)) ^
-         ((sum ^ after) + (key ^ before));
+uint32_t mix(uint32_t previous, uint32_t next, uint32_t sum, uint32_t key) {
+  return ((previous >> 5 ^ next << 2) + (next >> 3 ^ previous << 4)) ^
+         ((sum ^ next) + (key ^ previous));
 }
 
 std::string aes(std::string_view bytes, std::string_view key, bool encrypt, bool& succeeded) {
@@ -30,14 +30,14 @@ std::string aes(std::string_view bytes, std::string_view key, bool encrypt, bool
   const auto words = keyWords(key);
   std::string result(bytes.size() + 16, '\0');
   auto* out = reinterpret_cast<unsigned char*>(result.data());
-  int size = 0, rest = 0;
+  int size = 0, finalSize = 0;
   succeeded =
       EVP_CipherInit_ex(cipher.get(), EVP_aes_128_ecb(), nullptr,
                         reinterpret_cast<const unsigned char*>(words.data()), nullptr, encrypt) &&
       EVP_CipherUpdate(cipher.get(), out, &size,
                        reinterpret_cast<const unsigned char*>(bytes.data()), int(bytes.size())) &&
-      EVP_CipherFinal_ex(cipher.get(), out + size, &rest);
-  result.resize(size_t(size + rest));
+      EVP_CipherFinal_ex(cipher.get(), out + size, &finalSize);
+  result.resize(size_t(size + finalSize));
   return result;
 }
 }  // namespace
@@ -50,11 +50,11 @@ std::string xxteaEncrypt(std::string_view text, std::string_view key) {
 
   const auto k = keyWords(key);
   const size_t count = words.size();
-  uint32_t before = words.back(), sum = 0;
+  uint32_t previous = words.back(), sum = 0;
   for (size_t rounds = 6 + 52 / count; rounds > 0; --rounds) {
     sum += kDelta;
     for (size_t i = 0; i < count; ++i)
-      before = words[i] += mix(before, words[(i + 1) % count], sum, k[(i ^ sum >> 2) & 3]);
+      previous = words[i] += mix(previous, words[(i + 1) % count], sum, k[(i ^ sum >> 2) & 3]);
   }
   return {reinterpret_cast<const char*>(words.data()), count * 4};
 }
@@ -66,13 +66,13 @@ std::optional<std::string> xxteaDecrypt(std::string_view bytes, std::string_view
 
   const auto k = keyWords(key);
   const size_t count = words.size();
-  uint32_t after = words.front();
+  uint32_t next = words.front();
   for (uint32_t sum = uint32_t(6 + 52 / count) * kDelta; sum != 0; sum -= kDelta)
     for (size_t i = count; i-- > 0;)
-      after = words[i] -= mix(words[(i + count - 1) % count], after, sum, k[(i ^ sum >> 2) & 3]);
+      next = words[i] -= mix(words[(i + count - 1) % count], next, sum, k[(i ^ sum >> 2) & 3]);
 
-  const size_t room = (count - 1) * 4, size = words.back();
-  if (size > room || size + 4 <= room) return {};
+  const size_t maxSize = (count - 1) * 4, size = words.back();
+  if (size > maxSize || size + 4 <= maxSize) return {};
   return std::string(reinterpret_cast<const char*>(words.data()), size);
 }
 

@@ -14,10 +14,10 @@ unsigned char* raw(std::string& bytes) { return reinterpret_cast<unsigned char*>
 }  // namespace
 
 std::string md5(std::string_view bytes) {
-  unsigned char sum[16];
-  EVP_Digest(bytes.data(), bytes.size(), sum, nullptr, EVP_md5(), nullptr);
+  unsigned char digest[16];
+  EVP_Digest(bytes.data(), bytes.size(), digest, nullptr, EVP_md5(), nullptr);
   std::string text;
-  for (const auto byte : sum) text += textf("%02x", byte);
+  for (const auto byte : digest) text += textf("%02x", byte);
   return text;
 }
 

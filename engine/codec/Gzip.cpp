@@ -3,7 +3,7 @@
 #include <zlib.h>
 
 namespace {
-constexpr int kGzip = 15 + 16;  // the largest window, and gzip's header instead of zlib's
+constexpr int kGzipWindowBits = 15 + 16;  // the largest window, and gzip's header instead of zlib's
 
 // Runs deflate() or inflate() over all bytes. Returns the result, or nothing if the bytes are
 // incomplete or invalid.
@@ -12,23 +12,23 @@ std::optional<std::string> run(z_stream& stream, int (*step)(z_stream*, int),
   stream.next_in = reinterpret_cast<Bytef*>(const_cast<char*>(bytes.data()));
   stream.avail_in = uInt(bytes.size());
   std::string result;
-  int state = Z_OK;
-  while (state == Z_OK) {
-    char part[65536];
-    stream.next_out = reinterpret_cast<Bytef*>(part);
-    stream.avail_out = sizeof part;
-    state = step(&stream, Z_FINISH);
-    result.append(part, sizeof part - stream.avail_out);
-    if (state == Z_BUF_ERROR && stream.avail_out == 0) state = Z_OK;  // it only needs more space
+  int status = Z_OK;
+  while (status == Z_OK) {
+    char buffer[65536];
+    stream.next_out = reinterpret_cast<Bytef*>(buffer);
+    stream.avail_out = sizeof buffer;
+    status = step(&stream, Z_FINISH);
+    result.append(buffer, sizeof buffer - stream.avail_out);
+    if (status == Z_BUF_ERROR && stream.avail_out == 0) status = Z_OK;  // it only needs more space
   }
-  if (state != Z_STREAM_END) return {};
+  if (status != Z_STREAM_END) return {};
   return result;
 }
 }  // namespace
 
 std::string gzip(std::string_view bytes) {
   z_stream stream{};
-  deflateInit2(&stream, Z_DEFAULT_COMPRESSION, Z_DEFLATED, kGzip, 8, Z_DEFAULT_STRATEGY);
+  deflateInit2(&stream, Z_DEFAULT_COMPRESSION, Z_DEFLATED, kGzipWindowBits, 8, Z_DEFAULT_STRATEGY);
   const auto result = run(stream, deflate, bytes);
   deflateEnd(&stream);
   return result.value_or("");
@@ -36,7 +36,7 @@ std::string gzip(std::string_view bytes) {
 
 std::optional<std::string> gunzip(std::string_view bytes) {
   z_stream stream{};
-  inflateInit2(&stream, kGzip);
+  inflateInit2(&stream, kGzipWindowBits);
   auto result = run(stream, inflate, bytes);
   inflateEnd(&stream);
   return result;

@@ -8,9 +8,9 @@ MessageTable::MessageTable(std::string_view descriptorFile) {
   const std::string path = replaceExtension(descriptorFile, ".ids");
   const auto text = files().read(path);
   if (!text) logError("%s: the message table is missing", path.c_str());
-  int number = 0;
+  int lineNumber = 0;
   for (const auto& line : split(text.value_or(""), "\n")) {
-    ++number;
+    ++lineNumber;
     const auto words = split(trim(line), " ");
     if (words[0].empty() || words[0][0] == '#') continue;
     const int id = int(toNumber(words[0]));
@@ -20,7 +20,8 @@ MessageTable::MessageTable(std::string_view descriptorFile) {
              ids_.emplace(words[1], id).second)
       continue;
     else
-      logError("%s:%d: expected \"id NAME\", with a new id and a new name", path.c_str(), number);
+      logError("%s:%d: expected \"id NAME\", with a new id and a new name", path.c_str(),
+               lineNumber);
   }
 }
 

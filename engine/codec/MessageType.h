@@ -45,7 +45,7 @@ class MessageType : public Schema {
   };
 
   explicit MessageType(std::string name) : name_(std::move(name)) {}
-  void setFields(std::vector<FieldInfo> parts);
+  void setFields(std::vector<FieldInfo> fields);
 
   const std::string& name() const override { return name_; }
   bool has(std::string_view field) const override { return find(field) != nullptr; }
@@ -60,9 +60,9 @@ class MessageType : public Schema {
  private:
   const FieldInfo* find(std::string_view name) const;
   const FieldInfo* find(uint32_t number) const;
-  void logSkipped(uint32_t number, const FieldInfo* part) const;
+  void logSkipped(uint32_t number, const FieldInfo* info) const;
 
   std::string name_;
-  std::vector<FieldInfo> parts_;  // sorted by number
-  mutable std::set<uint32_t> leftOut_;
+  std::vector<FieldInfo> fields_;  // sorted by number
+  mutable std::set<uint32_t> loggedFields_;
 };

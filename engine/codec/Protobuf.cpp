@@ -24,17 +24,18 @@ void addType(Types& types, const pb::Descriptor* type) {
 // which are then "". In proto2 every field is optional, which says nothing. So a proto2 field has
 // presence only if a proto3 set that was loaded before marks the field of that name as optional.
 bool fieldHasPresence(const pb::FieldDescriptor& field) {
-  static std::set<std::string> marked;  // "ZONE_INFO.minVip"
+  static std::set<std::string> optionalFields;  // "ZONE_INFO.minVip"
   using Type = pb::FieldDescriptor;
   if (field.is_repeated() || field.message_type()) return true;
   if (field.type() == Type::TYPE_STRING || field.type() == Type::TYPE_BYTES) return true;
   const std::string name = field.containing_type()->name() + "." + field.name();
-  if (field.file()->syntax() != pb::FileDescriptor::SYNTAX_PROTO3) return marked.contains(name);
-  if (field.has_presence()) marked.insert(name);
+  if (field.file()->syntax() != pb::FileDescriptor::SYNTAX_PROTO3)
+    return optionalFields.contains(name);
+  if (field.has_presence()) optionalFields.insert(name);
   return field.has_presence();
 }
 
-MessageType::FieldInfo partOf(const Types& types, const pb::FieldDescriptor& field) {
+MessageType::FieldInfo fieldInfoOf(const Types& types, const pb::FieldDescriptor& field) {
   return {.number = uint32_t(field.number()),
           .kind = MessageType::Kind(field.type()),
           .repeated = field.is_repeated(),
@@ -45,30 +46,29 @@ MessageType::FieldInfo partOf(const Types& types, const pb::FieldDescriptor& fie
 }
 
 // Returns the file of the installed package. Updates are in search paths before it.
-std::string packaged(std::string_view file) {
-  for (const std::string& place : std::views::reverse(files().searchPaths()))
-    if (const std::string path = place + std::string(file); files().exists(path)) return path;
+std::string installedPath(std::string_view file) {
+  for (const std::string& folder : std::views::reverse(files().searchPaths()))
+    if (const std::string path = folder + std::string(file); files().exists(path)) return path;
   return "";
 }
 }  // namespace
 
 Protobuf& protobuf() {
-  static Protobuf all;
-  return all;
+  static Protobuf instance;
+  return instance;
 }
 
 bool Protobuf::load(std::string_view file) {
   const auto bytes = files().read(file);
-  std::string& before = loaded_[std::string(file)];
-  if (bytes && *bytes == before) return true;
-  if (const std::string installed = packaged(file);
-      !installed.empty() && installed != files().find(file))
-    add(files().read(installed).value_or(""));  // it contains the marks for hasPresence
+  std::string& loadedBytes = loaded_[std::string(file)];
+  if (bytes && *bytes == loadedBytes) return true;
+  if (const std::string path = installedPath(file); !path.empty() && path != files().find(file))
+    add(files().read(path).value_or(""));  // it contains the marks for hasPresence
   if (!bytes || !add(*bytes)) {
     logError("%s: missing, or not a descriptor set", std::string(file).c_str());
     return false;
   }
-  before = *bytes;
+  loadedBytes = *bytes;
   return true;
 }
 
@@ -77,21 +77,21 @@ bool Protobuf::add(const std::string& descriptorSet) {
   if (!set.ParseFromString(descriptorSet)) return false;
   pb::DescriptorPool pool;
   Types types;
-  for (const pb::FileDescriptorProto& described : set.file()) {
-    const pb::FileDescriptor* file = pool.BuildFile(described);
+  for (const pb::FileDescriptorProto& fileProto : set.file()) {
+    const pb::FileDescriptor* file = pool.BuildFile(fileProto);
     if (!file) return false;
     for (int i = 0; i < file->message_type_count(); ++i) addType(types, file->message_type(i));
   }
   for (const auto& [descriptor, type] : types) {
-    std::vector<MessageType::FieldInfo> parts;
+    std::vector<MessageType::FieldInfo> fields;
     for (int i = 0; i < descriptor->field_count(); ++i)
-      parts.push_back(partOf(types, *descriptor->field(i)));
-    type->setFields(std::move(parts));
+      fields.push_back(fieldInfoOf(types, *descriptor->field(i)));
+    type->setFields(std::move(fields));
     // The set also contains the types that it imports. They don't replace known types, which an
     // update may have changed.
     const bool isDefinedHere = descriptor->file()->name() == set.file(set.file_size() - 1).name();
     if (isDefinedHere || !types_.contains(type->name())) types_[type->name()] = type.get();
-    all_.push_back(type);
+    allTypes_.push_back(type);
   }
   return true;
 }
@@ -104,18 +104,18 @@ const MessageType* Protobuf::find(std::string_view type) const {
 }
 
 std::optional<std::string> Protobuf::encode(std::string_view type, const Value& record) const {
-  const MessageType* known = find(type);
+  const MessageType* messageType = find(type);
   std::string bytes;
-  if (!known || !guarded([&] { known->encode(record, bytes); })) return {};
+  if (!messageType || !guarded([&] { messageType->encode(record, bytes); })) return {};
   return bytes;
 }
 
 std::optional<Value> Protobuf::decode(std::string_view type, std::string_view bytes,
                                       Zeros zeros) const {
-  const MessageType* known = find(type);
-  if (!known) return {};
-  Value record = known->decode(bytes, zeros);
+  const MessageType* messageType = find(type);
+  if (!messageType) return {};
+  Value record = messageType->decode(bytes, zeros);
   if (!record.isNull()) return record;
-  logError("%zu bytes aren't a valid %s", bytes.size(), known->name().c_str());
+  logError("%zu bytes aren't a valid %s", bytes.size(), messageType->name().c_str());
   return {};
 }

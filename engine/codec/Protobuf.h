@@ -36,7 +36,7 @@ class Protobuf {
 
   std::map<std::string, std::string, std::less<>> loaded_;  // the bytes of each file
   std::map<std::string, const MessageType*, std::less<>> types_;
-  std::vector<std::shared_ptr<const MessageType>> all_;  // records may outlive a replaced type
+  std::vector<std::shared_ptr<const MessageType>> allTypes_;  // records may outlive a replaced type
 };
 
 Protobuf& protobuf();

@@ -7,9 +7,10 @@
 #include <optional>
 
 namespace {
-std::optional<double> stoppedAt;   // the time of the steady clock while it is stopped
-double steadyShift = 0;            // prevents a jump when the clock runs again
-std::optional<int64_t> wallShift;  // if the wall clock was set: its difference to the steady one
+std::optional<double> stoppedAt;  // the time of the steady clock while it is stopped
+double steadyShiftSeconds = 0;    // prevents a jump when the clock runs again
+// If the wall clock was set: its difference to the steady one.
+std::optional<int64_t> wallShiftMillis;
 
 template <class Clock, class Unit>
 auto now() {
@@ -27,7 +28,7 @@ double bootSeconds() {
   return now<std::chrono::steady_clock, std::chrono::duration<double>>();
 }
 
-double runningSeconds() { return bootSeconds() + steadyShift; }
+double runningSeconds() { return bootSeconds() + steadyShiftSeconds; }
 
 int64_t steadyMillis() { return std::llround(steadySeconds() * 1000); }
 }  // namespace
@@ -35,7 +36,7 @@ int64_t steadyMillis() { return std::llround(steadySeconds() * 1000); }
 double steadySeconds() { return stoppedAt ? *stoppedAt : runningSeconds(); }
 
 int64_t wallMillis() {
-  if (wallShift) return *wallShift + steadyMillis();
+  if (wallShiftMillis) return *wallShiftMillis + steadyMillis();
   return now<std::chrono::system_clock, std::chrono::milliseconds>();
 }
 
@@ -48,10 +49,10 @@ void advanceClocks(double seconds) {
   if (stoppedAt) *stoppedAt += seconds;
 }
 
-void setWallMillis(int64_t millis) { wallShift = millis - steadyMillis(); }
+void setWallMillis(int64_t millis) { wallShiftMillis = millis - steadyMillis(); }
 
 void resumeClocks() {
-  if (stoppedAt) steadyShift += *stoppedAt - runningSeconds();
+  if (stoppedAt) steadyShiftSeconds += *stoppedAt - runningSeconds();
   stoppedAt.reset();
-  wallShift.reset();
+  wallShiftMillis.reset();
 }

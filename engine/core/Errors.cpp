@@ -6,21 +6,21 @@
 #include "engine/core/Log.h"
 
 namespace {
-ErrorHandler handler;
-thread_local std::vector<Ref<const Object>> kept;
+ErrorHandler errorHandler;
+thread_local std::vector<Ref<const Object>> keptObjects;
 }  // namespace
 
-void setErrorHandler(ErrorHandler newHandler) { handler = std::move(newHandler); }
+void setErrorHandler(ErrorHandler newHandler) { errorHandler = std::move(newHandler); }
 
 void reportError(const std::string& message) {
-  if (handler)
-    handler(message);
+  if (errorHandler)
+    errorHandler(message);
   else
     logError("%s", message.c_str());
 }
 
 void CallbackScope::keep(Ref<const Object> object) {
-  if (depth_ > 0) kept.push_back(std::move(object));
+  if (depth_ > 0) keptObjects.push_back(std::move(object));
 }
 
-void CallbackScope::release() { auto released = std::exchange(kept, {}); }
+void CallbackScope::release() { auto releasedObjects = std::exchange(keptObjects, {}); }

@@ -41,11 +41,11 @@ class CallbackScope {
 };
 
 // Runs a callback, and reports its exception if it throws one. Returns whether it succeeded.
-template <class Call>
-bool guarded(Call&& call) {
-  CallbackScope border;
+template <class Callback>
+bool guarded(Callback&& callback) {
+  CallbackScope scope;
   try {
-    call();
+    callback();
     return true;
   } catch (const std::exception& error) {
     reportError(error.what());

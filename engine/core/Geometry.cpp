@@ -42,9 +42,9 @@ Color Color::operator*(Color o) const {
           uint8_t(a * o.a / 255)};
 }
 
-Color mixed(Color from, Color to, float part) {
-  const auto channel = [part](uint8_t a, uint8_t b) {
-    return uint8_t(std::clamp(std::lround(std::lerp(float(a), float(b), part)), 0l, 255l));
+Color mixed(Color from, Color to, float fraction) {
+  const auto channel = [fraction](uint8_t a, uint8_t b) {
+    return uint8_t(std::clamp(std::lround(std::lerp(float(a), float(b), fraction)), 0l, 255l));
   };
   return {channel(from.r, to.r), channel(from.g, to.g), channel(from.b, to.b),
           channel(from.a, to.a)};
@@ -52,10 +52,11 @@ Color mixed(Color from, Color to, float part) {
 
 Rect Affine::apply(const Rect& box) const {
   const Vec2 corner = apply(Vec2{box.x, box.y});
-  const Vec2 side{a * box.width, b * box.width}, height{c * box.height, d * box.height};
-  return {corner.x + std::min(side.x, 0.f) + std::min(height.x, 0.f),
-          corner.y + std::min(side.y, 0.f) + std::min(height.y, 0.f),
-          std::abs(side.x) + std::abs(height.x), std::abs(side.y) + std::abs(height.y)};
+  const Vec2 bottomEdge{a * box.width, b * box.width}, leftEdge{c * box.height, d * box.height};
+  return {corner.x + std::min(bottomEdge.x, 0.f) + std::min(leftEdge.x, 0.f),
+          corner.y + std::min(bottomEdge.y, 0.f) + std::min(leftEdge.y, 0.f),
+          std::abs(bottomEdge.x) + std::abs(leftEdge.x),
+          std::abs(bottomEdge.y) + std::abs(leftEdge.y)};
 }
 
 Affine Affine::operator*(const Affine& inner) const {
@@ -70,10 +71,14 @@ Affine Affine::operator*(const Affine& inner) const {
 
 Affine Affine::inverted() const {
   constexpr float kFar = 1e9;
-  const float area = a * d - b * c;
-  if (area == 0) return {0, 0, 0, 0, kFar, kFar};
-  return {
-      d / area, -b / area, -c / area, a / area, (c * ty - d * tx) / area, (b * tx - a * ty) / area};
+  const float determinant = a * d - b * c;
+  if (determinant == 0) return {0, 0, 0, 0, kFar, kFar};
+  return {d / determinant,
+          -b / determinant,
+          -c / determinant,
+          a / determinant,
+          (c * ty - d * tx) / determinant,
+          (b * tx - a * ty) / determinant};
 }
 
 float Affine::scale() const { return std::sqrt(std::abs(a * d - b * c)); }

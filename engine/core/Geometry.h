@@ -12,8 +12,8 @@ struct Vec2 {
   Vec2 operator+(Vec2 o) const { return {x + o.x, y + o.y}; }
   Vec2 operator-(Vec2 o) const { return {x - o.x, y - o.y}; }
   Vec2 operator-() const { return {-x, -y}; }
-  Vec2 operator*(float k) const { return {x * k, y * k}; }
-  Vec2 operator/(float k) const { return {x / k, y / k}; }
+  Vec2 operator*(float factor) const { return {x * factor, y * factor}; }
+  Vec2 operator/(float factor) const { return {x / factor, y / factor}; }
   Vec2& operator+=(Vec2 o) { return *this = *this + o; }
   Vec2& operator-=(Vec2 o) { return *this = *this - o; }
   bool operator==(const Vec2&) const = default;
@@ -27,7 +27,7 @@ struct Vec2 {
 struct Size {
   float width = 0, height = 0;
 
-  Size operator*(float k) const { return {width * k, height * k}; }
+  Size operator*(float factor) const { return {width * factor, height * factor}; }
   bool operator==(const Size&) const = default;
   bool empty() const { return width <= 0 || height <= 0; }
 };
@@ -54,12 +54,12 @@ struct Color {
   static std::optional<Color> tryParse(std::string_view text);
   static Color parse(std::string_view text) { return tryParse(text).value_or(Color{}); }
   Color operator*(Color o) const;  // channel by channel, as a tint
-  Color faded(float k) const { return {r, g, b, uint8_t(a * k)}; }
+  Color faded(float opacity) const { return {r, g, b, uint8_t(a * opacity)}; }
   // The perceived brightness.
   uint8_t luminance() const { return uint8_t((r * 77 + g * 150 + b * 29) >> 8); }
 };
 
-Color mixed(Color from, Color to, float part);
+Color mixed(Color from, Color to, float fraction);
 
 // x' = a x + c y + tx,  y' = b x + d y + ty
 struct Affine {

@@ -4,10 +4,10 @@
 
 #include <memory>
 
-template <auto giveBack>
-struct GiveBack {
-  void operator()(auto* thing) const { giveBack(thing); }
+template <auto release>
+struct Releaser {
+  void operator()(auto* object) const { release(object); }
 };
 
-template <class T, auto giveBack>
-using Handle = std::unique_ptr<T, GiveBack<giveBack>>;
+template <class T, auto release>
+using Handle = std::unique_ptr<T, Releaser<release>>;

@@ -11,32 +11,33 @@
 namespace {
 using Sink = std::function<void(LogLevel, const std::string&)>;
 
-constexpr size_t kErrorsKept = 100'000;  // bytes; a limit, since takeErrors() may never be called
+constexpr size_t kMaxErrorBytes = 100'000;  // takeErrors() may never be called
 
 Sink sink;
 std::string errors;
 
 // Replaces control characters. Log lines contain texts from servers, and a terminal would execute
 // their control sequences.
-std::string harmless(std::string_view line) {
-  std::u32string letters = decodeUtf8(line);
-  const auto isCommand = [](char32_t letter) {
-    return letter < ' ' ? letter != '\n' && letter != '\t' : letter >= 0x7f && letter < 0xa0;
+std::string withoutControls(std::string_view line) {
+  std::u32string characters = decodeUtf8(line);
+  const auto isControl = [](char32_t character) {
+    return character < ' ' ? character != '\n' && character != '\t'
+                           : character >= 0x7f && character < 0xa0;
   };
-  std::ranges::replace_if(letters, isCommand, U'?');
-  return encodeUtf8(letters);
+  std::ranges::replace_if(characters, isControl, U'?');
+  return encodeUtf8(characters);
 }
 
 void log(LogLevel level, const char* format, va_list arguments) {
-  const std::string line = harmless(textv(format, arguments));
-  if (level == LogLevel::Error && errors.size() < kErrorsKept) errors += line + "\n";
-  static const char* const kMarks[] = {"", "warning: ", "ERROR: "};
-  const std::string marked = kMarks[int(level)] + line;
-  if (level != LogLevel::Info) writeLogFile(marked);
+  const std::string line = withoutControls(textv(format, arguments));
+  if (level == LogLevel::Error && errors.size() < kMaxErrorBytes) errors += line + "\n";
+  static const char* const kPrefixes[] = {"", "warning: ", "ERROR: "};
+  const std::string prefixedLine = kPrefixes[int(level)] + line;
+  if (level != LogLevel::Info) writeLogFile(prefixedLine);
   if (sink)
     sink(level, line);
   else
-    std::fprintf(stderr, "%s\n", marked.c_str());
+    std::fprintf(stderr, "%s\n", prefixedLine.c_str());
 }
 }  // namespace
 

@@ -13,15 +13,15 @@
 namespace fs = std::filesystem;
 
 namespace {
-constexpr size_t kMost = 256 * 1024, kLongest = 4000;  // bytes, of the file and of a line
+constexpr size_t kMaxFileBytes = 256 * 1024, kMaxLineBytes = 4000;
 
 fs::path file;
 
 // Don't allocate memory in this function: the crash may be caused by damaged memory.
-void crashed(int signal) {
-  void* places[40];
-  const int log = open(file.c_str(), O_WRONLY | O_APPEND | O_CREAT, 0600);
-  backtrace_symbols_fd(places, backtrace(places, std::size(places)), log);
+void handleCrash(int signal) {
+  void* frames[40];
+  const int logFile = open(file.c_str(), O_WRONLY | O_APPEND | O_CREAT, 0600);
+  backtrace_symbols_fd(frames, backtrace(frames, std::size(frames)), logFile);
   raise(signal);  // now without this handler: the system may save a core dump
 }
 }  // namespace
@@ -36,20 +36,20 @@ void writeLogFile(const std::string& line) {
   if (file.empty()) return;
   std::error_code error;
   const auto size = fs::file_size(file, error);
-  if (!error && size > kMost) fs::rename(file, file.string() + ".old", error);
+  if (!error && size > kMaxFileBytes) fs::rename(file, file.string() + ".old", error);
   const std::time_t now = std::time(nullptr);
   std::ofstream(file, std::ios::app)
-      << std::put_time(std::localtime(&now), "%F %T ") << line.substr(0, kLongest) << '\n';
+      << std::put_time(std::localtime(&now), "%F %T ") << line.substr(0, kMaxLineBytes) << '\n';
 }
 
 void logCrashes() {
-  void* place;
-  backtrace(&place, 1);        // the first call loads a library, which a handler can't do
+  void* frame;
+  backtrace(&frame, 1);        // the first call loads a library, which a handler can't do
   static char stack[1 << 16];  // after endless recursion the normal stack is full
-  const stack_t separate{.ss_sp = stack, .ss_size = sizeof stack};
-  sigaltstack(&separate, nullptr);
+  const stack_t signalStack{.ss_sp = stack, .ss_size = sizeof stack};
+  sigaltstack(&signalStack, nullptr);
   struct sigaction action{};
-  action.sa_handler = crashed;
+  action.sa_handler = handleCrash;
   action.sa_flags = SA_RESETHAND | SA_ONSTACK;
   for (const int signal : {SIGSEGV, SIGBUS, SIGFPE, SIGILL, SIGABRT})
     sigaction(signal, &action, nullptr);

@@ -26,33 +26,34 @@ class Object {
 
   // Shared by the object and its AliveChecks. Deleted with the last of them.
   struct Life {
-    bool alive = true;
-    int watchers = 0;
+    bool isAlive = true;
+    int watcherCount = 0;
   };
 
-  static constexpr int kDying = -1'000'000;  // a Ref made in a destructor can't delete it again
+  // A Ref made in a destructor can't delete the object again.
+  static constexpr int kDyingCount = -1'000'000;
 
-  void retain() const { ++refs_; }
+  void retain() const { ++refCount_; }
   void release() const {
-    if (--refs_ != 0) return;
+    if (--refCount_ != 0) return;
     endLife();
     delete this;
   }
   void endLife() const {
-    refs_ = kDying;
+    refCount_ = kDyingCount;
     if (!life_) return;
-    life_->alive = false;
-    if (life_->watchers == 0) delete life_;
+    life_->isAlive = false;
+    if (life_->watcherCount == 0) delete life_;
     life_ = nullptr;
   }
-  Life* watched() const {
-    static Life gone{false, 1};
-    if (refs_ < 0) return &gone;
+  Life* life() const {
+    static Life deadLife{false, 1};
+    if (refCount_ < 0) return &deadLife;
     if (!life_) life_ = new Life;
     return life_;
   }
 
-  mutable int refs_ = 1;  // the first reference, which make() takes over
+  mutable int refCount_ = 1;  // the first reference, which make() takes over
   mutable Life* life_ = nullptr;
 };
 
@@ -80,7 +81,7 @@ class Ref {
   T* operator->() const { return object_; }
   T& operator*() const { return *object_; }
   explicit operator bool() const { return object_ != nullptr; }
-  bool alone() const { return object_ && static_cast<const Object*>(object_)->refs_ == 1; }
+  bool isOnlyRef() const { return object_ && static_cast<const Object*>(object_)->refCount_ == 1; }
   bool operator==(const Ref& other) const { return object_ == other.object_; }
   bool operator==(const T* other) const { return object_ == other; }
 
@@ -115,23 +116,23 @@ class AliveCheck {
   AliveCheck() = default;
   AliveCheck(const Object* object) {
     if (!object) return;
-    life_ = object->watched();
-    ++life_->watchers;
+    life_ = object->life();
+    ++life_->watcherCount;
   }
   AliveCheck(const AliveCheck& other) : life_(other.life_) {
-    if (life_) ++life_->watchers;
+    if (life_) ++life_->watcherCount;
   }
   AliveCheck(AliveCheck&& other) noexcept : life_(std::exchange(other.life_, nullptr)) {}
   ~AliveCheck() {
-    if (life_ && --life_->watchers == 0 && !life_->alive) delete life_;
+    if (life_ && --life_->watcherCount == 0 && !life_->isAlive) delete life_;
   }
   AliveCheck& operator=(AliveCheck other) noexcept {
     std::swap(life_, other.life_);
     return *this;
   }
 
-  bool alive() const { return !life_ || life_->alive; }
-  bool on(const Object* object) const { return object && life_ && object->life_ == life_; }
+  bool alive() const { return !life_ || life_->isAlive; }
+  bool isFor(const Object* object) const { return object && life_ && object->life_ == life_; }
 
  private:
   Object::Life* life_ = nullptr;
@@ -141,14 +142,14 @@ template <class T>
 class Weak {
  public:
   Weak() = default;
-  Weak(T* object) : object_(object), watch_(object) {}
+  Weak(T* object) : object_(object), check_(object) {}
   Weak(const Ref<T>& ref) : Weak(ref.get()) {}
 
-  T* get() const { return watch_.alive() ? object_ : nullptr; }
+  T* get() const { return check_.alive() ? object_ : nullptr; }
   T* operator->() const { return get(); }
   explicit operator bool() const { return get() != nullptr; }
 
  private:
   T* object_ = nullptr;
-  AliveCheck watch_;
+  AliveCheck check_;
 };

@@ -7,14 +7,14 @@ class Pace {
   // Call this after each frame, with the refresh time of the display. Returns how many seconds to
   // sleep. That is slightly less than needed, so that a frame waits for the display and not the
   // display for a frame.
-  double sleepTime(double now, double refresh) {
-    const double frame = refresh * 0.99;
-    due_ += frame;
-    if (now + frame / 8 < due_) return due_ - now;
-    due_ = now;
+  double sleepTime(double now, double refreshSeconds) {
+    const double frameSeconds = refreshSeconds * 0.99;
+    nextFrameAt_ += frameSeconds;
+    if (now + frameSeconds / 8 < nextFrameAt_) return nextFrameAt_ - now;
+    nextFrameAt_ = now;
     return 0;
   }
 
  private:
-  double due_ = 0;
+  double nextFrameAt_ = 0;
 };

@@ -7,24 +7,25 @@
 #include "engine/core/Errors.h"
 
 TimerId Scheduler::add(Timer timer) {
-  timers_.emplace(++last_, std::move(timer));
-  return last_;
+  timers_.emplace(++lastId_, std::move(timer));
+  return lastId_;
 }
 
-TimerId Scheduler::everyFrame(const Object* owner, std::function<void(double)> tick) {
-  return add({.owner = owner, .call = std::move(tick)});
+TimerId Scheduler::everyFrame(const Object* owner, std::function<void(double)> callback) {
+  return add({.owner = owner, .callback = std::move(callback)});
 }
 
-TimerId Scheduler::every(const Object* owner, double interval, std::function<void()> tick) {
-  return add(
-      {.owner = owner, .interval = interval, .call = [tick = std::move(tick)](double) { tick(); }});
+TimerId Scheduler::every(const Object* owner, double interval, std::function<void()> callback) {
+  return add({.owner = owner,
+              .interval = interval,
+              .callback = [callback = std::move(callback)](double) { callback(); }});
 }
 
-TimerId Scheduler::after(const Object* owner, double delay, std::function<void()> call) {
-  return add(
-      {.owner = owner, .interval = delay, .once = true, .call = [call = std::move(call)](double) {
-         call();
-       }});
+TimerId Scheduler::after(const Object* owner, double delay, std::function<void()> callback) {
+  return add({.owner = owner,
+              .interval = delay,
+              .isOnce = true,
+              .callback = [callback = std::move(callback)](double) { callback(); }});
 }
 
 void Scheduler::cancel(TimerId id) { timers_.erase(id); }
@@ -41,9 +42,9 @@ size_t Scheduler::count() const {
 
 void Scheduler::tick(double seconds) {
   // A call may add and cancel timers, so each step searches the next one by its number. Timers that
-  // are added in this frame have higher numbers than 'last', and wait for the next frame.
-  const TimerId last = last_;
-  for (auto next = timers_.begin(); next != timers_.end() && next->first <= last;) {
+  // are added in this frame have higher numbers than 'lastId', and wait for the next frame.
+  const TimerId lastId = lastId_;
+  for (auto next = timers_.begin(); next != timers_.end() && next->first <= lastId;) {
     const TimerId id = next->first;
     run(next, seconds);
     next = timers_.upper_bound(id);
@@ -53,16 +54,16 @@ void Scheduler::tick(double seconds) {
 void Scheduler::run(std::map<TimerId, Timer>::iterator entry, double seconds) {
   Timer& timer = entry->second;
   if (!timer.owner.alive()) return void(timers_.erase(entry));
-  timer.waited += seconds;
-  if (timer.waited + kTimeSlack < timer.interval) return;
-  timer.waited =
-      timer.interval > 0 ? std::fmod(timer.waited + kTimeSlack, timer.interval) - kTimeSlack : 0;
+  timer.elapsed += seconds;
+  if (timer.elapsed + kTimeSlack < timer.interval) return;
+  timer.elapsed =
+      timer.interval > 0 ? std::fmod(timer.elapsed + kTimeSlack, timer.interval) - kTimeSlack : 0;
 
   // Moved out of the timer while it runs, since it may cancel its own timer.
   const TimerId id = entry->first;
-  auto call = std::move(timer.call);
-  if (timer.once) timers_.erase(entry);
-  guarded([&] { call(seconds); });
-  if (const auto still = timers_.find(id); still != timers_.end())
-    still->second.call = std::move(call);
+  auto callback = std::move(timer.callback);
+  if (timer.isOnce) timers_.erase(entry);
+  guarded([&] { callback(seconds); });
+  if (const auto found = timers_.find(id); found != timers_.end())
+    found->second.callback = std::move(callback);
 }

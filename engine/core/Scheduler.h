@@ -13,12 +13,12 @@ using TimerId = uint64_t;  // 0 is never a timer
 
 class Scheduler {
  public:
-  TimerId everyFrame(const Object* owner, std::function<void(double seconds)> tick);
+  TimerId everyFrame(const Object* owner, std::function<void(double seconds)> callback);
   // Calls for the first time after one interval. A late frame causes only one call, even if several
   // are due.
-  TimerId every(const Object* owner, double interval, std::function<void()> tick);
+  TimerId every(const Object* owner, double interval, std::function<void()> callback);
   // Calls once, in a later frame. The timer is removed before the call.
-  TimerId after(const Object* owner, double delay, std::function<void()> call);
+  TimerId after(const Object* owner, double delay, std::function<void()> callback);
 
   void cancel(TimerId id);  // does nothing if the timer has ended
   bool has(TimerId id) const;
@@ -29,15 +29,15 @@ class Scheduler {
  private:
   struct Timer {
     AliveCheck owner;
-    double interval = 0, waited = 0;
-    bool once = false;
-    std::function<void(double)> call;
+    double interval = 0, elapsed = 0;
+    bool isOnce = false;
+    std::function<void(double)> callback;
   };
   TimerId add(Timer timer);
   void run(std::map<TimerId, Timer>::iterator entry, double seconds);
 
   std::map<TimerId, Timer> timers_;
-  TimerId last_ = 0;
+  TimerId lastId_ = 0;
 };
 
 Scheduler& scheduler();

@@ -18,18 +18,18 @@ class Signal {
   using Listener = std::function<void(Args...)>;
 
   void connect(const Object* owner, Listener listener) {
-    if (slots_.size() == slots_.capacity()) forgetGone();  // for signals that are seldom sent
+    if (slots_.size() == slots_.capacity()) removeInactive();  // for signals that are seldom sent
     slots_.push_back(std::make_shared<Slot>(Slot{AliveCheck(owner), std::move(listener)}));
   }
   void disconnect(const Object* owner) {
     for (auto& slot : slots_)
-      if (slot->owner.on(owner)) slot->listener = nullptr;
+      if (slot->owner.isFor(owner)) slot->listener = nullptr;
   }
 
   void operator()(Args... args) {
-    forgetGone();
-    auto now = slots_;
-    for (auto& slot : now)
+    removeInactive();
+    auto currentSlots = slots_;
+    for (auto& slot : currentSlots)
       if (slot->isActive()) guarded([&] { Listener(slot->listener)(args...); });
   }
 
@@ -39,7 +39,7 @@ class Signal {
     Listener listener;
     bool isActive() const { return listener && owner.alive(); }
   };
-  void forgetGone() {
+  void removeInactive() {
     std::erase_if(slots_, [](auto& slot) { return !slot->isActive(); });
   }
 

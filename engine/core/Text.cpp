@@ -6,10 +6,10 @@
 #include <cstdio>
 
 std::string textv(const char* format, va_list arguments) {
-  va_list again;
-  va_copy(again, arguments);
-  std::string text(size_t(std::max(0, std::vsnprintf(nullptr, 0, format, again))), '\0');
-  va_end(again);
+  va_list argumentsCopy;
+  va_copy(argumentsCopy, arguments);
+  std::string text(size_t(std::max(0, std::vsnprintf(nullptr, 0, format, argumentsCopy))), '\0');
+  va_end(argumentsCopy);
   std::vsnprintf(text.data(), text.size() + 1, format, arguments);
   return text;
 }
@@ -35,10 +35,10 @@ std::vector<std::string> split(std::string_view text, std::string_view delimiter
 }
 
 std::string_view trim(std::string_view text) {
-  constexpr std::string_view kSpace = " \t\r\n\v\f";
-  const size_t start = text.find_first_not_of(kSpace);
+  constexpr std::string_view kWhitespace = " \t\r\n\v\f";
+  const size_t start = text.find_first_not_of(kWhitespace);
   if (start == text.npos) return {};
-  return text.substr(start, text.find_last_not_of(kSpace) - start + 1);
+  return text.substr(start, text.find_last_not_of(kWhitespace) - start + 1);
 }
 
 // Changes only ASCII letters, in any locale.
@@ -58,31 +58,33 @@ std::string lower(std::string_view text) {
 
 std::string replaceAll(std::string text, std::string_view from, std::string_view to) {
   if (from.empty()) return text;
-  for (size_t at = 0; (at = text.find(from, at)) != text.npos; at += to.size())
-    text.replace(at, from.size(), to);
+  for (size_t position = 0; (position = text.find(from, position)) != text.npos;
+       position += to.size())
+    text.replace(position, from.size(), to);
   return text;
 }
 
-std::string replaceExtension(std::string_view path, std::string_view ending) {
-  const size_t name = path.rfind('/') + 1;  // npos + 1 is 0
-  const size_t length = path.substr(name).rfind('.');
-  return std::string(path.substr(0, length == path.npos ? length : name + length)).append(ending);
+std::string replaceExtension(std::string_view path, std::string_view extension) {
+  const size_t nameStart = path.rfind('/') + 1;  // npos + 1 is 0
+  const size_t stemLength = path.substr(nameStart).rfind('.');
+  return std::string(path.substr(0, stemLength == path.npos ? stemLength : nameStart + stemLength))
+      .append(extension);
 }
 
-double toNumber(std::string_view text, double otherwise) {
+double toNumber(std::string_view text, double fallback) {
   text = trim(text);
   if (text.starts_with('+')) text.remove_prefix(1);
   // from_chars would also read words such as "inf" and "nan".
   const size_t first = text.starts_with('-') ? 1 : 0;
   if (first >= text.size() || !(text[first] == '.' || (text[first] >= '0' && text[first] <= '9')))
-    return otherwise;
-  double number = otherwise;
+    return fallback;
+  double number = fallback;
   std::from_chars(text.data(), text.data() + text.size(), number);
   return number;
 }
 
 namespace {
-constexpr char32_t kReplacement = 0xFFFD;
+constexpr char32_t kReplacementCharacter = 0xFFFD;
 
 // Removes the first character from the text and returns it.
 char32_t takeCharacter(std::string_view& text) {
@@ -93,16 +95,16 @@ char32_t takeCharacter(std::string_view& text) {
                         : first >> 3 == 30 ? 4
                                            : 0;
   char32_t character = length == 1 ? first : first & (0x7F >> length);
-  bool whole = length > 0 && length <= text.size();
-  for (size_t i = 1; whole && i < length; ++i) {
-    whole = (uint8_t(text[i]) & 0xC0) == 0x80;
+  bool isValid = length > 0 && length <= text.size();
+  for (size_t i = 1; isValid && i < length; ++i) {
+    isValid = (uint8_t(text[i]) & 0xC0) == 0x80;
     character = character << 6 | (uint8_t(text[i]) & 0x3F);
   }
-  constexpr char32_t kSmallest[] = {0, 0, 0x80, 0x800, 0x10000};
-  whole = whole && character >= kSmallest[length] && character <= 0x10FFFF &&
-          (character < 0xD800 || character > 0xDFFF);
-  text.remove_prefix(whole ? length : 1);
-  return whole ? character : kReplacement;
+  constexpr char32_t kMinCharacters[] = {0, 0, 0x80, 0x800, 0x10000};
+  isValid = isValid && character >= kMinCharacters[length] && character <= 0x10FFFF &&
+            (character < 0xD800 || character > 0xDFFF);
+  text.remove_prefix(isValid ? length : 1);
+  return isValid ? character : kReplacementCharacter;
 }
 }  // namespace
 
@@ -120,9 +122,9 @@ std::string encodeUtf8(std::u32string_view text) {
       bytes += char(c);
       continue;
     }
-    const int more = c < 0x800 ? 1 : c < 0x10000 ? 2 : 3;  // bytes after the first
-    bytes += char((0xFF00 >> (more + 1) & 0xFF) | c >> 6 * more);
-    for (int i = more - 1; i >= 0; --i) bytes += char(0x80 | (c >> 6 * i & 0x3F));
+    const int extraBytes = c < 0x800 ? 1 : c < 0x10000 ? 2 : 3;  // bytes after the first
+    bytes += char((0xFF00 >> (extraBytes + 1) & 0xFF) | c >> 6 * extraBytes);
+    for (int i = extraBytes - 1; i >= 0; --i) bytes += char(0x80 | (c >> 6 * i & 0x3F));
   }
   return bytes;
 }
@@ -136,9 +138,9 @@ size_t characterCount(std::string_view text) {
 std::string urlEncoded(std::string_view text) {
   std::string encoded;
   for (const unsigned char c : text) {
-    const bool plain =
+    const bool isPlain =
         std::isalnum(c) || std::string_view("-._~").find(char(c)) != std::string_view::npos;
-    encoded += plain ? std::string(1, char(c)) : textf("%%%02X", c);
+    encoded += isPlain ? std::string(1, char(c)) : textf("%%%02X", c);
   }
   return encoded;
 }

@@ -18,13 +18,13 @@ std::string lower(std::string_view text);
 std::string replaceAll(std::string text, std::string_view from, std::string_view to);
 
 // Replaces the extension of a path, or adds one: "a/b.png" with ".svg" is "a/b.svg".
-std::string replaceExtension(std::string_view path, std::string_view ending);
+std::string replaceExtension(std::string_view path, std::string_view extension);
 
 // Escapes a text for use in a URL: all characters except letters, digits and "-._~" become %XX.
 std::string urlEncoded(std::string_view text);
 
 // The number at the start of a text, or the default if it doesn't start with one.
-double toNumber(std::string_view text, double otherwise = 0);
+double toNumber(std::string_view text, double fallback = 0);
 
 // Characters, not bytes. Each invalid byte becomes one replacement character.
 std::u32string decodeUtf8(std::string_view text);

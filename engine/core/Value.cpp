@@ -21,7 +21,7 @@ struct TextHash : std::hash<std::string_view> {
   using is_transparent = void;
 };
 
-std::optional<int64_t> whole(double number) {
+std::optional<int64_t> toInteger(double number) {
   constexpr double kLimit = 9223372036854775808.0;  // 2^63
   if (!(number >= -kLimit && number < kLimit)) return {};
   return int64_t(number);
@@ -39,18 +39,18 @@ std::optional<Number> numberIn(std::string_view text) {
 }
 
 using Names = std::unordered_set<std::string, TextHash, std::equal_to<>>;
-Names& allNames() {
+Names& allFieldNames() {
   static Names names;
   return names;
 }
 
-void logLack(const Schema& type, std::string_view field) {
+void logMissingField(const Schema& type, std::string_view field) {
   logError("%s has no field %.*s", type.name().c_str(), int(field.size()), field.data());
 }
 }  // namespace
 
 std::string_view fieldName(std::string_view name) {
-  Names& names = allNames();
+  Names& names = allFieldNames();
   const auto found = names.find(name);
   return found != names.end() ? *found : *names.emplace(name).first;
 }
@@ -70,38 +70,39 @@ struct Value::Record : Object {
       : fields(std::move(fields)), schema(schema) {}
   Record(const Record& other) : Object(), fields(other.fields), schema(other.schema) {}
 
-  static constexpr size_t kShort = 16;  // up to here, searching the list is faster than hashing
-  using Places = std::unordered_map<std::string_view, size_t>;
+  // Up to here, searching the list is faster than hashing.
+  static constexpr size_t kMaxSearchedFields = 16;
+  using Indices = std::unordered_map<std::string_view, size_t>;
 
   const Value* find(std::string_view name) const {
-    if (fields.size() <= kShort) {
+    if (fields.size() <= kMaxSearchedFields) {
       for (const Field& field : fields)
         if (field.name == name) return &field.value;
       return nullptr;
     }
-    if (!places) {
-      places = std::make_unique<Places>();
-      for (const Field& field : fields) places->emplace(field.name, places->size());
+    if (!indices) {
+      indices = std::make_unique<Indices>();
+      for (const Field& field : fields) indices->emplace(field.name, indices->size());
     }
-    const auto found = places->find(name);
-    return found == places->end() ? nullptr : &fields[found->second].value;
+    const auto found = indices->find(name);
+    return found == indices->end() ? nullptr : &fields[found->second].value;
   }
   Value& at(std::string_view name) {
     if (const Value* value = find(name)) return const_cast<Value&>(*value);
     fields.push_back({fieldName(name), {}});
-    if (places) places->emplace(fields.back().name, places->size());
+    if (indices) indices->emplace(fields.back().name, indices->size());
     return fields.back().value;
   }
   void erase(std::string_view name) {
     const Value* value = find(name);
     if (!value) return;
     std::erase_if(fields, [value](const Field& field) { return &field.value == value; });
-    places.reset();
+    indices.reset();
   }
 
   std::vector<Field> fields;
   const Schema* schema = nullptr;
-  mutable std::unique_ptr<Places> places;  // for long records: created by the first search
+  mutable std::unique_ptr<Indices> indices;  // for long records: created by the first search
 };
 
 template <class Body>
@@ -118,7 +119,7 @@ Body& Value::writable(Kind kind) {
   }
   if (kind_ != kind)
     throw ProgramError(kind == Kind::List ? "the value isn't a list" : "the value isn't a record");
-  if (!body_.alone()) body_ = make<Body>(body<Body>());
+  if (!body_.isOnlyRef()) body_ = make<Body>(body<Body>());
   return static_cast<Body&>(*body_);
 }
 
@@ -147,32 +148,32 @@ Value Value::record(std::vector<Field> fields, const Schema* schema) {
   return value;
 }
 
-int64_t Value::toInt(int64_t otherwise) const {
+int64_t Value::toInt(int64_t fallback) const {
   if (kind_ == Kind::Int || kind_ == Kind::Bool) return number_;
   if (kind_ == Kind::Text)
     if (const auto number = numberIn<int64_t>(body<Text>().text)) return *number;
-  return whole(toDouble(NAN)).value_or(otherwise);
+  return toInteger(toDouble(NAN)).value_or(fallback);
 }
 
-double Value::toDouble(double otherwise) const {
+double Value::toDouble(double fallback) const {
   if (kind_ == Kind::Double) return std::bit_cast<double>(number_);
   if (kind_ == Kind::Int || kind_ == Kind::Bool) return double(number_);
-  if (kind_ == Kind::Text) return numberIn<double>(body<Text>().text).value_or(otherwise);
-  return otherwise;
+  if (kind_ == Kind::Text) return numberIn<double>(body<Text>().text).value_or(fallback);
+  return fallback;
 }
 
-bool Value::toBool(bool otherwise) const {
+bool Value::toBool(bool fallback) const {
   if (kind_ == Kind::Text && body<Text>().text == "true") return true;
   if (kind_ == Kind::Text && body<Text>().text == "false") return false;
-  return toDouble(otherwise) != 0;
+  return toDouble(fallback) != 0;
 }
 
-std::string Value::toText(std::string_view otherwise) const {
+std::string Value::toText(std::string_view fallback) const {
   if (kind_ == Kind::Text) return body<Text>().text;
   if (kind_ == Kind::Int) return std::to_string(number_);
   if (kind_ == Kind::Double) return textf("%.14g", toDouble());
   if (kind_ == Kind::Bool) return number_ ? "true" : "false";
-  return std::string(otherwise);
+  return std::string(fallback);
 }
 
 size_t Value::size() const { return isRecord() ? body<Record>().fields.size() : end() - begin(); }
@@ -187,13 +188,13 @@ const Value* Value::find(std::string_view name) const {
 
 const Value& Value::operator[](std::string_view name) const& {
   if (const Value* found = find(name)) return *found;
-  if (schema() && !schema()->has(name)) logLack(*schema(), name);
+  if (schema() && !schema()->has(name)) logMissingField(*schema(), name);
   return kNull;
 }
 
 bool Value::has(std::string_view name) const {
   if (find(name)) return true;
-  if (schema() && !allNames().contains(name)) logLack(*schema(), name);
+  if (schema() && !allFieldNames().contains(name)) logMissingField(*schema(), name);
   return false;
 }
 
@@ -244,8 +245,8 @@ bool Value::operator==(const Value& other) const {
   if (isText()) return body<Text>().text == other.body<Text>().text;
   if (isList()) return std::equal(begin(), end(), other.begin(), other.end());
   return size() == other.size() && std::ranges::all_of(fields(), [&other](const Field& field) {
-           const Value* same = other.body<Record>().find(field.name);
-           return same && *same == field.value;
+           const Value* otherValue = other.body<Record>().find(field.name);
+           return otherValue && *otherValue == field.value;
          });
 }
 

@@ -66,10 +66,10 @@ class Value {
   explicit operator bool() const { return !isNull() && (kind_ != Kind::Bool || number_ != 0); }
 
   // Numbers, booleans and texts such as "12" convert to one another. Others give the default.
-  int64_t toInt(int64_t otherwise = 0) const;
-  double toDouble(double otherwise = 0) const;
-  bool toBool(bool otherwise = false) const;  // the texts "true" and "1" count as true
-  std::string toText(std::string_view otherwise = "") const;
+  int64_t toInt(int64_t fallback = 0) const;
+  double toDouble(double fallback = 0) const;
+  bool toBool(bool fallback = false) const;  // the texts "true" and "1" count as true
+  std::string toText(std::string_view fallback = "") const;
 
   // Lists and records.
   size_t size() const;
@@ -80,7 +80,7 @@ class Value {
   const Value& operator[](std::string_view name) const&;
   const Value& operator[](const char* name) const& { return (*this)[std::string_view(name)]; }
   // On a temporary: returns a copy, since a reference would dangle.
-  Value operator[](const auto& part) const&& { return (*this)[part]; }
+  Value operator[](const auto& key) const&& { return (*this)[key]; }
   bool has(std::string_view name) const;
   bool contains(const Value& item) const;  // for lists
 

@@ -3,18 +3,18 @@
 #include <atomic>
 
 namespace {
-std::atomic<int> underWay = 0;
+std::atomic<int> runningCount = 0;
 }
 
 std::jthread startWork(std::function<void(std::stop_token)> work) {
-  ++underWay;
+  ++runningCount;
   return std::jthread([work = std::move(work)](std::stop_token stop) {
     work(stop);
-    --underWay;
-    underWay.notify_all();
+    --runningCount;
+    runningCount.notify_all();
   });
 }
 
 void awaitWork() {
-  while (const int count = underWay) underWay.wait(count);
+  while (const int count = runningCount) runningCount.wait(count);
 }

@@ -10,13 +10,13 @@ Size ArtManifest::size(std::string_view name) const {
   return entry ? entry->size : Size{};
 }
 
-double ArtManifest::seconds(std::string_view name, double otherwise) const {
+double ArtManifest::seconds(std::string_view name, double fallback) const {
   auto* entry = find(name);
-  return entry && entry->seconds >= 0 ? entry->seconds : otherwise;
+  return entry && entry->seconds >= 0 ? entry->seconds : fallback;
 }
 
 const ArtManifest::Entry* ArtManifest::find(std::string_view name) const {
-  if (readFrom_ != files().searchPaths()) read();
+  if (searchPaths_ != files().searchPaths()) read();
   while (true) {
     if (auto found = entries_.find(name); found != entries_.end()) return &found->second;
     auto slash = name.find('/');
@@ -26,26 +26,26 @@ const ArtManifest::Entry* ArtManifest::find(std::string_view name) const {
 }
 
 void ArtManifest::read() const {
-  readFrom_ = files().searchPaths();
+  searchPaths_ = files().searchPaths();
   entries_.clear();
-  for (auto& folder : readFrom_) {
+  for (auto& folder : searchPaths_) {
     auto path = folder + "art.manifest";
-    int number = 0;
-    for (auto& text : split(files().read(path).value_or(""), "\n")) {
-      ++number;
-      auto line = trim(text);
+    int lineNumber = 0;
+    for (auto& rawLine : split(files().read(path).value_or(""), "\n")) {
+      ++lineNumber;
+      auto line = trim(rawLine);
       auto space = line.rfind(' ');
       if (line.empty() || line.starts_with('#')) continue;
-      auto figures = space == line.npos ? std::string_view() : line.substr(space + 1);
-      auto cross = figures.find('x');
+      auto numbers = space == line.npos ? std::string_view() : line.substr(space + 1);
+      auto cross = numbers.find('x');
       Entry entry;
-      if (cross != figures.npos)
-        entry.size = {float(toNumber(figures)), float(toNumber(figures.substr(cross + 1)))};
+      if (cross != numbers.npos)
+        entry.size = {float(toNumber(numbers)), float(toNumber(numbers.substr(cross + 1)))};
       else
-        entry.seconds = toNumber(figures, -1);
+        entry.seconds = toNumber(numbers, -1);
       if (entry.size.empty() && entry.seconds < 0)
         logError("%s:%d: expected a size such as 120x80, or a number of seconds", path.c_str(),
-                 number);
+                 lineNumber);
       else
         entries_.emplace(trim(line.substr(0, space)), entry);
     }

@@ -15,7 +15,7 @@
 class ArtManifest {
  public:
   Size size(std::string_view name) const;  // empty if unknown
-  double seconds(std::string_view name, double otherwise) const;
+  double seconds(std::string_view name, double fallback) const;
 
  private:
   struct Entry {
@@ -26,7 +26,7 @@ class ArtManifest {
   void read() const;
 
   mutable std::map<std::string, Entry, std::less<>> entries_;
-  mutable std::vector<std::string> readFrom_;  // the search paths at the last reading
+  mutable std::vector<std::string> searchPaths_;  // at the last reading
 };
 
 ArtManifest& artManifest();

@@ -9,17 +9,17 @@ class Batches {
   void begin(const PixelBox& area);  // of the screen
   // Returns the batch for content that covers this part of the screen. The reference is valid until
   // the next call.
-  Batch& join(const RenderState& look, const Rect& pixels);
-  void sendTo(RenderTarget& screen);
+  Batch& join(const RenderState& state, const Rect& pixels);
+  void sendTo(RenderTarget& target);
   void clear();
 
  private:
-  static constexpr int kCells = 64;  // across the screen, and down
-  struct Waiting : Batch {
-    std::array<uint64_t, kCells> covered;  // rows of cells from the top; one bit per cell
+  static constexpr int kCellsPerSide = 64;  // of the screen
+  struct PendingBatch : Batch {
+    std::array<uint64_t, kCellsPerSide> coveredCells;  // rows from the top; one bit per cell
   };
 
   PixelBox area_;
-  std::vector<Waiting> waiting_;
-  size_t count_ = 0;  // the batches in use; the others keep their memory for later
+  std::vector<PendingBatch> pending_;
+  size_t usedCount_ = 0;  // the batches in use; the others keep their memory for later
 };

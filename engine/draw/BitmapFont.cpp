@@ -12,12 +12,13 @@ class Row {
   explicit Row(std::string_view line) : line_(trim(line)) {}
   bool is(std::string_view word) const { return line_.substr(0, line_.find(' ')) == word; }
   std::string_view text(std::string_view key) const {
-    for (size_t at = line_.find(key); at != line_.npos; at = line_.find(key, at + 1)) {
-      auto rest = line_.substr(at + key.size());
-      if (at == 0 || line_[at - 1] != ' ' || !rest.starts_with('=')) continue;
-      rest.remove_prefix(1);
-      if (!rest.starts_with('"')) return rest.substr(0, rest.find(' '));
-      return rest.substr(1, rest.find('"', 1) - 1);
+    for (size_t position = line_.find(key); position != line_.npos;
+         position = line_.find(key, position + 1)) {
+      auto value = line_.substr(position + key.size());
+      if (position == 0 || line_[position - 1] != ' ' || !value.starts_with('=')) continue;
+      value.remove_prefix(1);
+      if (!value.starts_with('"')) return value.substr(0, value.find(' '));
+      return value.substr(1, value.find('"', 1) - 1);
     }
     return {};
   }
@@ -50,22 +51,23 @@ std::shared_ptr<const BitmapFont> BitmapFont::load(std::string_view file) {
           row.number("xadvance")};
     }
   }
-  bool whole = font->lineHeight > 0 && !font->characters.empty();
-  for (auto& [id, character] : font->characters) whole = whole && character.page;
-  if (whole) return font;
+  bool isValid = font->lineHeight > 0 && !font->characters.empty();
+  for (auto& [id, character] : font->characters) isValid = isValid && character.page;
+  if (isValid) return font;
   logError("%.*s isn't a valid bitmap font", int(file.size()), file.data());
   return nullptr;
 }
 
-std::shared_ptr<const BitmapFont> BitmapFont::cut(std::string_view name, Size cell, char first) {
+std::shared_ptr<const BitmapFont> BitmapFont::cut(std::string_view name, Size cell,
+                                                  char firstCharacter) {
   if (cell.empty() || !pictures().has(name)) return nullptr;
   auto page = pictures().get(name);
   auto font = std::make_shared<BitmapFont>();
   font->lineHeight = cell.height;
-  auto next = char32_t(uint8_t(first));
+  auto nextCharacter = char32_t(uint8_t(firstCharacter));
   for (float y = 0; y + cell.height <= page->region.height; y += cell.height)
     for (float x = 0; x + cell.width <= page->region.width; x += cell.width)
-      font->characters[next++] = {
+      font->characters[nextCharacter++] = {
           page, {page->region.x + x, page->region.y + y, cell.width, cell.height}, {}, cell.width};
   return font;
 }

@@ -21,5 +21,6 @@ struct BitmapFont {
   // is logged.
   static std::shared_ptr<const BitmapFont> load(std::string_view fntFile);
   // For a picture that contains characters of equal size, in the order of their codes.
-  static std::shared_ptr<const BitmapFont> cut(std::string_view picture, Size cell, char first);
+  static std::shared_ptr<const BitmapFont> cut(std::string_view picture, Size cell,
+                                               char firstCharacter);
 };

@@ -4,12 +4,12 @@
 
 void StencilNode::drawTree(Canvas& canvas) {
   auto stencil = [&] {
-    auto before = canvas.state.tint;
+    auto previousTint = canvas.state.tint;
     canvas.state.tint = {};  // only the shape matters, not the node's own colour and opacity
     stencil_->visit(canvas);
-    canvas.state.tint = before;
+    canvas.state.tint = previousTint;
   };
-  canvas.masked(stencil, [&] { Node::drawTree(canvas); }, threshold_, inverted_);
+  canvas.drawMasked(stencil, [&] { Node::drawTree(canvas); }, threshold_, isInverted_);
 }
 
 Ref<Node> StencilNode::copySelf() const {

@@ -19,7 +19,7 @@ class ClipNode : public Node {
 class StencilNode : public Node {
  public:
   explicit StencilNode(Ref<Node> stencil) : stencil_(std::move(stencil)) {}
-  void setInverted(bool inverted) { inverted_ = inverted; }
+  void setInverted(bool isInverted) { isInverted_ = isInverted; }
   void setAlphaThreshold(float threshold) { threshold_ = threshold; }
 
  protected:
@@ -29,5 +29,5 @@ class StencilNode : public Node {
  private:
   Ref<Node> stencil_;
   float threshold_ = 0;
-  bool inverted_ = false;
+  bool isInverted_ = false;
 };

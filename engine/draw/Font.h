@@ -11,12 +11,12 @@
 
 struct BitmapFont;
 
-// A white character in the texture atlas. 'place' is its upper left corner, relative to the pen, y
+// A white character in the texture atlas. 'offset' is its upper left corner, relative to the pen, y
 // up.
 struct Glyph {
   Weak<Texture> page;  // null if there is nothing to draw, as for a space
   Rect region;         // in pixels, y down
-  Vec2 place;          // in pixels
+  Vec2 offset;         // in pixels
 };
 
 // One font file. Advances are fractions of the font size.
@@ -26,14 +26,14 @@ class Font {
   // font.
   static constexpr float kLineHeight = 1.2f, kBaseline = 0.23f;  // above the bottom of the line
 
-  explicit Font(const std::string& file, int face = 0);
+  explicit Font(const std::string& file, int faceIndex = 0);
   ~Font();
 
   bool valid() const;
-  float advance(char32_t character) const;
-  // The reference is valid until the next call. 'outline' is the width of an outline in quarters of
-  // a pixel; 0 is only the filled shape.
-  const Glyph& glyph(char32_t character, int pixels, int outline = 0);
+  float relativeAdvance(char32_t character) const;
+  // The reference is valid until the next call. 'outlineQuarterPixels' is the width of an outline
+  // in quarters of a pixel; 0 is only the filled shape.
+  const Glyph& glyph(char32_t character, int pixelSize, int outlineQuarterPixels = 0);
   // A line of text as the data of an SVG path; y goes down.
   std::string svgPath(std::u32string_view text, Vec2 pen, float size) const;
 

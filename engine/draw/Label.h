@@ -31,10 +31,10 @@ class Label : public Node {
   void setAlign(Align align, VerticalAlign vertical = VerticalAlign::Top);
   // Shortens a text that doesn't fit into the box, and ends it with "…". If the height of the box
   // is 0, only one line fits.
-  void setEllipsis(bool on, size_t mostLines = SIZE_MAX);
+  void setEllipsis(bool isOn, size_t maxLines = SIZE_MAX);
   void setLineSpacing(float points);
   int lineCount() const { return int(lines_.size()); }
-  Vec2 placeOf(size_t character) const;  // lower left corner; the end after the last one
+  Vec2 positionOf(size_t character) const;  // lower left corner; the end after the last one
 
   std::string describeSelf() const override { return text_; }
 
@@ -51,22 +51,22 @@ class Label : public Node {
   float boldness_ = 0;  // how much wider its strokes are made, in points
 
  private:
-  void drawPass(Canvas& canvas, Vec2 offset, Color top, Color bottom, float outline);
-  void shorten(size_t fitting);
+  void drawPass(Canvas& canvas, Vec2 offset, Color top, Color bottom, float outlineWidth);
+  void shorten(size_t maxLines);
 
   std::string text_;
   Font* font_;
-  float fontSize_, spacing_ = 0, outlineWidth_ = 0;
+  float fontSize_, lineSpacing_ = 0, outlineWidth_ = 0;
   Color textColor_, outlineColor_, shadowColor_{0, 0, 0, 0};
   Vec2 shadowOffset_;
   Size box_;
   Align align_ = Align::Left;
   VerticalAlign vertical_ = VerticalAlign::Top;
-  bool ellipsis_ = false;
-  size_t mostLines_ = SIZE_MAX;
+  bool hasEllipsis_ = false;
+  size_t maxLines_ = SIZE_MAX;
   // Characters are rasterized for the displayed size. While that changes, they are only scaled.
-  float seenPixels_ = 0;
-  int paintedPixels_ = 0;
+  float displayedFontPixels_ = 0;
+  int rasterizedFontPixels_ = 0;
 };
 
 // Takes its characters from a bitmap font ("x.fnt"), or from a picture that is cut into equal
@@ -75,7 +75,7 @@ class Label : public Node {
 class BitmapLabel : public Label {
  public:
   explicit BitmapLabel(std::string_view fontFile, std::string_view text = {});
-  BitmapLabel(std::string_view picture, Size cell, char first, std::string_view text = {});
+  BitmapLabel(std::string_view picture, Size cell, char firstCharacter, std::string_view text = {});
 
  protected:
   void draw(Canvas& canvas) override;
@@ -84,7 +84,7 @@ class BitmapLabel : public Label {
   float lineHeight() const override;
 
  private:
-  void begin(std::string_view name, float height, std::string_view text);
+  void initialize(std::string_view artName, float height, std::string_view text);
 
-  std::shared_ptr<const BitmapFont> characters_;  // null when its file is missing
+  std::shared_ptr<const BitmapFont> bitmapFont_;  // null when its file is missing
 };

@@ -19,27 +19,27 @@ namespace {
 // Scaling mixes neighbouring pixels. Transparent pixels are often black in files, which would cause
 // dark edges. So each transparent pixel gets the colour of a visible neighbour.
 void spreadColours(SDL_Surface& pixels) {
-  auto* all = static_cast<uint32_t*>(pixels.pixels);
+  auto* firstPixel = static_cast<uint32_t*>(pixels.pixels);
   for (int y = 0; y < pixels.h; ++y)
     for (int x = 0; x < pixels.w; ++x) {
-      auto& pixel = all[y * pixels.w + x];
+      auto& pixel = firstPixel[y * pixels.w + x];
       if (pixel >> 24) continue;
       for (auto [dx, dy] : {std::pair(-1, 0), {1, 0}, {0, -1}, {0, 1}}) {
         if (x + dx < 0 || x + dx >= pixels.w || y + dy < 0 || y + dy >= pixels.h) continue;
-        uint32_t beside = (&pixel)[dy * pixels.w + dx];
-        if (beside >> 24) pixel = beside & 0xffffff;
+        uint32_t neighbour = (&pixel)[dy * pixels.w + dx];
+        if (neighbour >> 24) pixel = neighbour & 0xffffff;
       }
     }
 }
 
-constexpr float kLargest = 4096;  // pixels per side; a small file may need a lot of memory
+constexpr float kMaxSide = 4096;  // pixels per side; a small file may need a lot of memory
 
-bool isShowable(Size size) {
-  return !size.empty() && size.width <= kLargest && size.height <= kLargest;
+bool isValidSize(Size size) {
+  return !size.empty() && size.width <= kMaxSide && size.height <= kMaxSide;
 }
 
 // Reads the size from the header of a PNG or JPG file. Empty for other files.
-Size statedSize(SDL_RWops* file) {
+Size headerSize(SDL_RWops* file) {
   if (IMG_isPNG(file)) {
     SDL_RWseek(file, 16, RW_SEEK_SET);
     const auto width = float(SDL_ReadBE32(file));
@@ -48,11 +48,11 @@ Size statedSize(SDL_RWops* file) {
   if (!IMG_isJPG(file)) return {};
   SDL_RWseek(file, 2, RW_SEEK_SET);
   for (;;) {  // skips segments until the one that contains the size
-    int mark = SDL_ReadU8(file);
-    if (mark != 0xff) return {};
-    while (mark == 0xff) mark = SDL_ReadU8(file);  // any number of them is allowed
+    int marker = SDL_ReadU8(file);
+    if (marker != 0xff) return {};
+    while (marker == 0xff) marker = SDL_ReadU8(file);  // any number of them is allowed
     const int length = SDL_ReadBE16(file);
-    if (mark >= 0xc0 && mark <= 0xcf && mark != 0xc4 && mark != 0xc8 && mark != 0xcc) {
+    if (marker >= 0xc0 && marker <= 0xcf && marker != 0xc4 && marker != 0xc8 && marker != 0xcc) {
       SDL_ReadU8(file);
       const auto height = float(SDL_ReadBE16(file));
       return {float(SDL_ReadBE16(file)), height};
@@ -63,29 +63,29 @@ Size statedSize(SDL_RWops* file) {
 
 Pixels decode(const std::string& path) {
   const Handle<SDL_RWops, SDL_RWclose> file(SDL_RWFromFile(path.c_str(), "rb"));
-  if (!isShowable(statedSize(file.get()))) {
-    logError("%s isn't a PNG or JPG file of at most %g pixels per side", path.c_str(), kLargest);
+  if (!isValidSize(headerSize(file.get()))) {
+    logError("%s isn't a PNG or JPG file of at most %g pixels per side", path.c_str(), kMaxSide);
     return nullptr;
   }
   SDL_RWseek(file.get(), 0, RW_SEEK_SET);
-  Pixels decoded(IMG_Load_RW(file.get(), false), SDL_FreeSurface);
-  if (decoded)
-    decoded = {SDL_ConvertSurfaceFormat(decoded.get(), SDL_PIXELFORMAT_ARGB8888, 0),
-               SDL_FreeSurface};
-  if (!decoded) {
+  Pixels pixels(IMG_Load_RW(file.get(), false), SDL_FreeSurface);
+  if (pixels)
+    pixels = {SDL_ConvertSurfaceFormat(pixels.get(), SDL_PIXELFORMAT_ARGB8888, 0), SDL_FreeSurface};
+  if (!pixels) {
     logError("%s is damaged: %s", path.c_str(), SDL_GetError());
     return nullptr;
   }
-  spreadColours(*decoded);
-  return decoded;
+  spreadColours(*pixels);
+  return pixels;
 }
 
 // A malicious SVG text could crash or block the SVG library. So only files in the search paths are
 // accepted: others, such as downloads, may come from anybody.
-bool isOurs(const std::string& path) {
-  const std::string full = std::filesystem::path(path).lexically_normal();
-  return std::ranges::any_of(files().searchPaths(),
-                             [&](const std::string& folder) { return full.starts_with(folder); });
+bool isInSearchPaths(const std::string& path) {
+  const std::string normalPath = std::filesystem::path(path).lexically_normal();
+  return std::ranges::any_of(files().searchPaths(), [&](const std::string& folder) {
+    return normalPath.starts_with(folder);
+  });
 }
 
 // Returns null and logs an error if the file is damaged or not allowed.
@@ -94,25 +94,25 @@ Ref<Texture> readTexture(const std::string& path) {
     const auto pixels = decode(path);
     if (!pixels) return nullptr;
     return make<Texture>(pixels, [path, w = pixels->w, h = pixels->h] {
-      const auto again = decode(path);  // the file may have been deleted or replaced
-      return again && again->w == w && again->h == h ? again : makePixels(w, h);
+      const auto reloaded = decode(path);  // the file may have been deleted or replaced
+      return reloaded && reloaded->w == w && reloaded->h == h ? reloaded : makePixels(w, h);
     });
   }
-  if (!isOurs(path)) {
+  if (!isInSearchPaths(path)) {
     logError("%s: SVG files are only loaded from the search paths", path.c_str());
     return nullptr;
   }
   // A vector image states its size. It is rasterized when it is first displayed.
   auto svg = readableSvg(files().read(path).value_or(""));
-  const auto drawing = xmlAttributes(svg);
-  const Size size{float(toNumber(drawing["width"].toText())),
-                  float(toNumber(drawing["height"].toText()))};
-  if (isShowable(size)) return make<Texture>(std::move(svg), size);
-  logError("%s needs a width and a height of at most %g", path.c_str(), kLargest);
+  const auto root = xmlAttributes(svg);
+  const Size size{float(toNumber(root["width"].toText())),
+                  float(toNumber(root["height"].toText()))};
+  if (isValidSize(size)) return make<Texture>(std::move(svg), size);
+  logError("%s needs a width and a height of at most %g", path.c_str(), kMaxSide);
   return nullptr;
 }
 
-Ref<Picture> whole(Ref<Texture> texture, std::string_view name) {
+Ref<Picture> wholePicture(Ref<Texture> texture, std::string_view name) {
   auto picture = make<Picture>();
   picture->size = texture->size();
   picture->region = {0, 0, picture->size.width, picture->size.height};
@@ -123,19 +123,20 @@ Ref<Picture> whole(Ref<Texture> texture, std::string_view name) {
 
 }  // namespace
 
-Ref<Picture> cutOut(const Picture& picture, Rect part) {
-  auto cut = whole(picture.texture, picture.name);
-  cut->region = {picture.region.x + part.x, picture.region.y + part.y, part.width, part.height};
-  cut->size = part.size();
-  cut->isPlaceholder = picture.isPlaceholder;
-  return cut;
+Ref<Picture> cutOut(const Picture& picture, Rect region) {
+  auto result = wholePicture(picture.texture, picture.name);
+  result->region = {picture.region.x + region.x, picture.region.y + region.y, region.width,
+                    region.height};
+  result->size = region.size();
+  result->isPlaceholder = picture.isPlaceholder;
+  return result;
 }
 
-Ref<Picture> Pictures::get(std::string_view name, Size wanted) {
+Ref<Picture> Pictures::get(std::string_view name, Size size) {
   if (auto found = frames_.find(name); found != frames_.end()) return found->second;
   if (auto found = files_.find(name); found != files_.end()) return found->second;
   if (auto picture = fromFile(name)) return files_[picture->name] = picture;
-  return makePlaceholder(name, wanted);
+  return makePlaceholder(name, size);
 }
 
 bool Pictures::has(std::string_view name) const {
@@ -147,19 +148,19 @@ Ref<Picture> Pictures::fromFile(std::string_view name) {
   auto path = files().find(name);
   if (path.empty()) path = files().find(replaceExtension(name, ".svg"));
   const auto texture = path.empty() ? nullptr : readTexture(path);
-  return texture ? whole(texture, name) : nullptr;
+  return texture ? wholePicture(texture, name) : nullptr;
 }
 
-Ref<Picture> Pictures::makePlaceholder(std::string_view name, Size wanted) {
-  if (wanted.empty()) wanted = manifest.size(name);
-  if (wanted.empty()) wanted = placeholderSize(name);
-  auto& known = placeholders_[textf("%.*s %.0fx%.0f", int(name.size()), name.data(), wanted.width,
-                                    wanted.height)];
-  if (known) return Ref<Picture>(known.get());
-  auto made = whole(make<Texture>(placeholderSvg(name, wanted), wanted), name);
-  made->isPlaceholder = true;
-  known = made;
-  return made;
+Ref<Picture> Pictures::makePlaceholder(std::string_view name, Size size) {
+  if (size.empty()) size = manifest.size(name);
+  if (size.empty()) size = placeholderSize(name);
+  auto& cached = placeholders_[textf("%.*s %.0fx%.0f", int(name.size()), name.data(), size.width,
+                                     size.height)];
+  if (cached) return Ref<Picture>(cached.get());
+  auto picture = wholePicture(make<Texture>(placeholderSvg(name, size), size), name);
+  picture->isPlaceholder = true;
+  cached = picture;
+  return picture;
 }
 
 // The first line is the file name of the sheet's picture, in the same folder. Each other line is a
@@ -171,14 +172,14 @@ void Pictures::loadSheet(std::string_view name) {
   if (path.empty()) return;
   auto& frames = sheets_[std::string(name)];
   Ref<Texture> texture;
-  int number = 0;
+  int lineNumber = 0;
   for (auto& line : split(files().read(path).value_or(""), "\n")) {
-    ++number;
+    ++lineNumber;
     std::istringstream words(line);
-    std::string first;
-    if (!(words >> first)) continue;
+    std::string frameName;
+    if (!(words >> frameName)) continue;
     if (!texture) {
-      texture = readTexture(path.substr(0, path.rfind('/') + 1) + first);
+      texture = readTexture(path.substr(0, path.rfind('/') + 1) + frameName);
       if (!texture) return;
       continue;
     }
@@ -186,11 +187,12 @@ void Pictures::loadSheet(std::string_view name) {
     auto& box = frame->region;
     if (!(words >> box.x >> box.y >> box.width >> box.height) || box.empty() ||
         box.intersected({0, 0, texture->size().width, texture->size().height}) != box) {
-      logError("%s:%d: expected NAME X Y WIDTH HEIGHT, inside the picture", path.c_str(), number);
+      logError("%s:%d: expected NAME X Y WIDTH HEIGHT, inside the picture", path.c_str(),
+               lineNumber);
       continue;
     }
     frame->texture = texture;
-    frame->name = first;
+    frame->name = frameName;
     frame->size = box.size();
     float left, top, width, height;
     if (words >> left >> top >> width >> height) {
@@ -198,7 +200,7 @@ void Pictures::loadSheet(std::string_view name) {
       frame->offset = {left, height - top - box.height};
     }
     frames.push_back(frame);
-    frames_[first] = frame;
+    frames_[frameName] = frame;
   }
 }
 
@@ -206,17 +208,17 @@ void Pictures::unloadSheet(std::string_view name) {
   auto sheet = sheets_.find(name);
   if (sheet == sheets_.end()) return;
   for (auto& frame : sheet->second)
-    if (auto known = frames_.find(frame->name); known != frames_.end() && known->second == frame)
-      frames_.erase(known);
+    if (auto entry = frames_.find(frame->name); entry != frames_.end() && entry->second == frame)
+      frames_.erase(entry);
   sheets_.erase(sheet);
 }
 
 void Pictures::dropUnused() {
   std::erase_if(placeholders_, [](auto& entry) { return !entry.second; });
   for (auto& [name, picture] : files_) {
-    Weak<Picture> others(picture);
+    Weak<Picture> weakPicture(picture);
     picture = nullptr;
-    if (others) picture = Ref<Picture>(others.get());
+    if (weakPicture) picture = Ref<Picture>(weakPicture.get());
   }
   std::erase_if(files_, [](auto& entry) { return !entry.second; });
 }
@@ -225,5 +227,5 @@ Ref<Picture> Pictures::fromPixels(const void* rgba, int width, int height) {
   auto pixels = makePixels(width, height);
   SDL_ConvertPixels(width, height, SDL_PIXELFORMAT_RGBA32, rgba, width * 4,
                     SDL_PIXELFORMAT_ARGB8888, pixels->pixels, pixels->pitch);
-  return whole(make<Texture>(pixels), {});
+  return wholePicture(make<Texture>(pixels), {});
 }

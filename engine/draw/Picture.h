@@ -22,14 +22,14 @@ class Picture : public Object {
 
 // Returns a part of a picture, in points from its upper left. Used for files that contain several
 // frames side by side. The picture must not have trimmed edges.
-Ref<Picture> cutOut(const Picture& picture, Rect part);
+Ref<Picture> cutOut(const Picture& picture, Rect region);
 
 // Loads pictures by name. First searches the frames of the loaded sheets, then files in the search
 // paths; if x.png is missing, x.svg is used. If nothing is found, generates a placeholder with the
 // short name. Its size comes from the caller or from the art manifest.
 class Pictures {
  public:
-  Ref<Picture> get(std::string_view name, Size wanted = {});
+  Ref<Picture> get(std::string_view name, Size placeholder = {});
   bool has(std::string_view name) const;  // false if get() would generate a placeholder
 
   // x.plist means the file x.sheet, with one frame per line. If it is missing, its frames are
@@ -46,7 +46,7 @@ class Pictures {
   using ByName = std::map<std::string, Ref<Picture>, std::less<>>;
 
   Ref<Picture> fromFile(std::string_view name);
-  Ref<Picture> makePlaceholder(std::string_view name, Size wanted);
+  Ref<Picture> makePlaceholder(std::string_view name, Size placeholder);
 
   ByName frames_, files_;
   std::map<std::string, Weak<Picture>, std::less<>> placeholders_;  // deleted when unused

@@ -5,7 +5,7 @@
 
 namespace {
 
-enum class Kind { Plate, Button, Quiet, Mask, Glow, Lettering, Icon };
+enum class Kind { Box, Button, Background, Mask, Glow, Lettering, Icon };
 
 // The first row with a word of the picture's name is used. "_" is the start or end of a word.
 struct Row {
@@ -19,7 +19,7 @@ const std::vector<Row>& rows() {
       {Kind::Mask, {1280, 720}, {"mask", "black", "shade"}},
       {Kind::Glow, {200, 200}, {"light", "guang", "glow", "flash", "shine", "halo"}},
       {Kind::Lettering, {200, 50}, {"title", "txt", "text", "word", "font", "_zi_"}},
-      {Kind::Quiet,
+      {Kind::Background,
        {640, 400},
        {"bg", "di_", "back", "base", "frame", "panel", "kuang", "progress", "_bar", "line"}},
       {Kind::Icon, {80, 80}, {"icon", "items_", "head", "avatar"}},
@@ -32,7 +32,7 @@ std::string_view stemOf(std::string_view name) {
   return name.substr(0, name.rfind('.'));
 }
 
-const Row* rowFor(std::string_view name) {
+const Row* findRow(std::string_view name) {
   auto words = textf("_%s_", lower(stemOf(name)).c_str());
   for (char& c : words)
     if (c < 'a' || c > 'z') c = '_';
@@ -43,9 +43,9 @@ const Row* rowFor(std::string_view name) {
 }
 
 Kind kindOf(std::string_view name, Size size) {
-  if (auto* row = rowFor(name)) return row->kind;
+  if (auto* row = findRow(name)) return row->kind;
   float ratio = size.width / size.height;
-  return size.width <= 160 && ratio > 0.7f && ratio < 1.4f ? Kind::Icon : Kind::Plate;
+  return size.width <= 160 && ratio > 0.7f && ratio < 1.4f ? Kind::Icon : Kind::Box;
 }
 
 // A byte of a non-ASCII character. Chinese words in a name are always meaningful.
@@ -53,19 +53,19 @@ bool isForeign(char c) { return uint8_t(c) >= 0x80; }
 
 // The meaningful part of a name: "queding" for "picV212_game_btn_queding", nothing for "btny3-1".
 std::string shortName(std::string_view name) {
-  static const std::vector<std::string_view> empty{"btn",   "img",  "image", "icon", "txt",
-                                                   "title", "font", "gray",  "pic",  "new"};
+  static const std::vector<std::string_view> ignoredPrefixes{
+      "btn", "img", "image", "icon", "txt", "title", "font", "gray", "pic", "new"};
   if (lower(name).find("close") != std::string::npos) return "×";
-  std::string found;
-  for (auto& part : split(replaceAll(std::string(stemOf(name)), "-", "_"), "_")) {
-    std::string_view word = part;
-    for (auto prefix : empty)
+  std::string result;
+  for (auto& piece : split(replaceAll(std::string(stemOf(name)), "-", "_"), "_")) {
+    std::string_view word = piece;
+    for (auto prefix : ignoredPrefixes)
       if (lower(word).starts_with(prefix)) word.remove_prefix(prefix.size());
-    auto letters =
+    auto letterCount =
         std::ranges::count_if(word, [](char c) { return isalpha(uint8_t(c)) || isForeign(c); });
-    if (letters >= 2) found = word;
+    if (letterCount >= 2) result = word;
   }
-  return found;
+  return result;
 }
 
 std::string initials(std::string_view name) {
@@ -85,62 +85,63 @@ Theme themeOf(std::string_view name, Kind kind) {
   uint32_t hash = 2166136261u;
   for (char c : stemOf(name))
     if (!isdigit(uint8_t(c))) hash = (hash ^ uint8_t(c)) * 16777619u;
-  int bright = int(hash >> 8 & 15) - 8, green = int(hash >> 16 & 7) - 3;
+  int brightness = int(hash >> 8 & 15) - 8, greenness = int(hash >> 16 & 7) - 3;
   auto tone = [&](int r, int g, int b) {
-    return textf("#%02x%02x%02x", r + bright / 2, g + bright + green, b + bright);
+    return textf("#%02x%02x%02x", r + brightness / 2, g + brightness + greenness, b + brightness);
   };
   if (kind == Kind::Button) return {tone(84, 172, 220), tone(30, 98, 152)};
-  if (kind == Kind::Quiet) return {tone(26, 74, 110), tone(12, 42, 70)};
+  if (kind == Kind::Background) return {tone(26, 74, 110), tone(12, 42, 70)};
   return {tone(62, 128, 170), tone(26, 76, 116)};
 }
 
-std::string lettering(const std::string& text, Size size, float largest, const char* look) {
+std::string lettering(const std::string& text, Size size, float maxFontSize,
+                      const char* attributes) {
   auto characters = decodeUtf8(text);
   auto& font = fonts().get();
-  float length = 0;
-  for (auto character : characters) length += font.advance(character);
-  if (length == 0) return {};
-  float height = std::min({largest, size.height * 0.62f, size.width * 0.72f / length});
-  if (height < 10) return {};  // too small to read
-  Vec2 pen{(size.width - length * height) / 2,
-           size.height / 2 + height * (Font::kLineHeight / 2 - Font::kBaseline)};
-  return textf("<path %s d='%s'/>", look, font.svgPath(characters, pen, height).c_str());
+  float relativeWidth = 0;
+  for (auto character : characters) relativeWidth += font.relativeAdvance(character);
+  if (relativeWidth == 0) return {};
+  float fontSize = std::min({maxFontSize, size.height * 0.62f, size.width * 0.72f / relativeWidth});
+  if (fontSize < 10) return {};  // too small to read
+  Vec2 pen{(size.width - relativeWidth * fontSize) / 2,
+           size.height / 2 + fontSize * (Font::kLineHeight / 2 - Font::kBaseline)};
+  return textf("<path %s d='%s'/>", attributes, font.svgPath(characters, pen, fontSize).c_str());
 }
 
-std::string plate(Size size, float radius, float border) {
+std::string roundedBox(Size size, float radius, float borderOpacity) {
   return textf(
       "<rect x='1' y='1' width='%.2f' height='%.2f' rx='%.2f' fill='url(#sea)' "
       "stroke='#a9d8ee' stroke-width='1.5' stroke-opacity='%.2f'/>",
-      std::max(size.width - 2, 1.f), std::max(size.height - 2, 1.f), radius, border);
+      std::max(size.width - 2, 1.f), std::max(size.height - 2, 1.f), radius, borderOpacity);
 }
 
-std::string flat(Size size, const char* look) {
-  return textf("<rect width='%.2f' height='%.2f' %s/>", size.width, size.height, look);
+std::string plainBox(Size size, const char* attributes) {
+  return textf("<rect width='%.2f' height='%.2f' %s/>", size.width, size.height, attributes);
 }
 
 std::string content(std::string_view name, Size size) {
-  constexpr auto kWriting = "fill='#e3f3fc'";
-  const float side = std::min(size.width, size.height);
+  constexpr auto kTextFill = "fill='#e3f3fc'";
+  const float shortSide = std::min(size.width, size.height);
   const auto kind = kindOf(name, size);
   switch (kind) {
     case Kind::Mask:
-      return flat(size, "fill='#000' fill-opacity='0.7'");
+      return plainBox(size, "fill='#000' fill-opacity='0.7'");
     case Kind::Glow:
-      return flat(size, "fill='url(#glow)'");
+      return plainBox(size, "fill='url(#glow)'");
     case Kind::Lettering:
       return lettering(shortName(name), size, 40, "fill='#ffe6a8'");
-    case Kind::Quiet:
-      if (size.width >= 1000) return flat(size, "fill='url(#sea)'");
-      return plate(size, std::min(14.f, side * 0.2f), 0.35f);
+    case Kind::Background:
+      if (size.width >= 1000) return plainBox(size, "fill='url(#sea)'");
+      return roundedBox(size, std::min(14.f, shortSide * 0.2f), 0.35f);
     case Kind::Button:
-      return plate(size, std::min(16.f, side * 0.3f), 0.9f) +
+      return roundedBox(size, std::min(16.f, shortSide * 0.3f), 0.9f) +
              lettering(shortName(name), size, 24, "fill='#fff'");
     case Kind::Icon:
-      return plate(size, side * 0.22f, 0.6f) +
-             lettering(initials(name), size, side * 0.42f, kWriting);
-    case Kind::Plate:
-      return plate(size, std::min(12.f, side * 0.2f), 0.6f) +
-             lettering(shortName(name), size, 20, kWriting);
+      return roundedBox(size, shortSide * 0.22f, 0.6f) +
+             lettering(initials(name), size, shortSide * 0.42f, kTextFill);
+    case Kind::Box:
+      return roundedBox(size, std::min(12.f, shortSide * 0.2f), 0.6f) +
+             lettering(shortName(name), size, 20, kTextFill);
   }
   return {};
 }
@@ -148,7 +149,7 @@ std::string content(std::string_view name, Size size) {
 }  // namespace
 
 Size placeholderSize(std::string_view name) {
-  auto* row = rowFor(name);
+  auto* row = findRow(name);
   return row ? row->size : Size{100, 100};
 }
 

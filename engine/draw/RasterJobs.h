@@ -13,22 +13,22 @@ class RasterJobs {
   // Adds the image with the resolution that it needs to look sharp. Returns false if its current
   // pixels are good enough.
   bool addFor(const Ref<Texture>& texture, float sharpness);
-  bool empty() const { return all_.empty(); }
-  size_t count() const { return all_.size(); }
+  bool empty() const { return jobs_.empty(); }
+  size_t count() const { return jobs_.size(); }
   bool has(const Texture& texture) const;
 
-  void paint(const std::stop_token& stop);
+  void rasterize(const std::stop_token& stop);
   void applyPixels();  // gives the pixels to the textures
-  // paint() and applyPixels() in one step. Uses all cores while the frame waits.
+  // rasterize() and applyPixels() in one step. Uses all cores while the frame waits.
   void rasterizeNow();
 
  private:
-  struct Painting {
+  struct Job {
     Ref<Texture> texture;
     std::string svg;
     Size size;
     float fineness;
     Pixels pixels;
   };
-  std::vector<Painting> all_;
+  std::vector<Job> jobs_;
 };

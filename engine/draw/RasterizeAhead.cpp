@@ -14,29 +14,29 @@
 namespace {
 
 struct RasterTask {
-  RasterJobs paintings;
-  std::atomic<bool> isPainted = false;
-  std::jthread painter;
+  RasterJobs jobs;
+  std::atomic<bool> isDone = false;
+  std::jthread thread;
 };
 
 // Skips placeholders: drawing one for the first time logs that its picture is missing.
-void collect(const Node& node, float sharpness, RasterJobs& paintings) {
+void addJobs(const Node& node, float sharpness, RasterJobs& jobs) {
   const auto* sprite = dynamic_cast<const Sprite*>(&node);
   if (sprite && sprite->getPicture() && !sprite->getPicture()->isPlaceholder)
-    paintings.addFor(sprite->getPicture()->texture, sharpness * node.toWorld().scale());
-  for (const Ref<Node>& child : node.getChildren()) collect(*child, sharpness, paintings);
+    jobs.addFor(sprite->getPicture()->texture, sharpness * node.toWorld().scale());
+  for (const Ref<Node>& child : node.getChildren()) addJobs(*child, sharpness, jobs);
 }
 
-std::shared_ptr<RasterTask> start(RasterJobs paintings) {
-  const auto task = std::make_shared<RasterTask>(std::move(paintings));
-  task->painter = startWork([&task = *task](const std::stop_token& stop) {
-    task.paintings.paint(stop);
-    task.isPainted = true;
+std::shared_ptr<RasterTask> start(RasterJobs jobs) {
+  const auto task = std::make_shared<RasterTask>(std::move(jobs));
+  task->thread = startWork([&task = *task](const std::stop_token& stop) {
+    task.jobs.rasterize(stop);
+    task.isDone = true;
   });
   const auto timer = std::make_shared<TimerId>();
   *timer = scheduler().everyFrame(nullptr, [=](double) {
-    if (!task->isPainted) return;
-    task->paintings.applyPixels();
+    if (!task->isDone) return;
+    task->jobs.applyPixels();
     scheduler().cancel(*timer);
   });
   return task;
@@ -45,9 +45,9 @@ std::shared_ptr<RasterTask> start(RasterJobs paintings) {
 }  // namespace
 
 void rasterizeAhead(const Node& tree) {
-  RasterJobs paintings;
-  collect(tree, director().designToFrame().scale(), paintings);
-  if (!paintings.empty()) start(std::move(paintings));
+  RasterJobs jobs;
+  addJobs(tree, director().designToFrame().scale(), jobs);
+  if (!jobs.empty()) start(std::move(jobs));
 }
 
 // Not needed off screen: no player waits for a frame there.
@@ -59,18 +59,18 @@ void drawWithoutDisplay(Node& tree) {
 }
 
 // Only a few at a time: after a window is enlarged, all visible images need a higher resolution.
-bool rasterizeFiner(const Ref<Texture>& texture, float sharpness) {
-  constexpr size_t kMost = 4;
-  static std::vector<std::weak_ptr<RasterTask>> underWay;
+bool rasterizeFinerLater(const Ref<Texture>& texture, float sharpness) {
+  constexpr size_t kMaxTasks = 4;
+  static std::vector<std::weak_ptr<RasterTask>> runningTasks;
   if (Engine::current().options.offScreen) return false;  // each frame that is drawn there is saved
-  std::erase_if(underWay, [](const auto& one) { return one.expired(); });
-  const bool stays = texture->isEnlargedForLong();
-  const bool isComing = std::ranges::any_of(
-      underWay, [&](const auto& one) { return one.lock()->paintings.has(*texture); });
-  if (isComing || underWay.size() == kMost) return true;
-  if (!stays) sharpness = std::min(sharpness, director().designToFrame().scale());
-  RasterJobs paintings;
-  if (!paintings.addFor(texture, sharpness)) return true;
-  underWay.push_back(start(std::move(paintings)));
+  std::erase_if(runningTasks, [](const auto& task) { return task.expired(); });
+  const bool isEnlargedForLong = texture->isEnlargedForLong();
+  const bool isPending = std::ranges::any_of(
+      runningTasks, [&](const auto& task) { return task.lock()->jobs.has(*texture); });
+  if (isPending || runningTasks.size() == kMaxTasks) return true;
+  if (!isEnlargedForLong) sharpness = std::min(sharpness, director().designToFrame().scale());
+  RasterJobs jobs;
+  if (!jobs.addFor(texture, sharpness)) return true;
+  runningTasks.push_back(start(std::move(jobs)));
   return true;
 }

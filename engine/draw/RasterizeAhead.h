@@ -10,7 +10,7 @@ void rasterizeAhead(const Node& tree);
 
 // The same for an image that is displayed larger than before. Until it is ready, the old pixels are
 // used. Returns false if the image must be sharp immediately.
-bool rasterizeFiner(const Ref<Texture>& texture, float sharpness);
+bool rasterizeFinerLater(const Ref<Texture>& texture, float sharpness);
 
 // Prepares pictures and characters immediately, by drawing them without displaying the result. This
 // takes as long as a frame.

@@ -32,9 +32,9 @@ struct PixelBox {
   // The four boxes that remain around a box inside this one.
   std::array<PixelBox, 4> without(const PixelBox& o) const {
     if (o.empty()) return {*this};
-    const int foot = o.y + o.height, right = o.x + o.width;
+    const int bottom = o.y + o.height, right = o.x + o.width;
     return {PixelBox{x, y, width, o.y - y},
-            {x, foot, width, y + height - foot},
+            {x, bottom, width, y + height - bottom},
             {x, o.y, o.x - x, o.height},
             {right, o.y, x + width - right, o.height}};
   }
@@ -71,7 +71,7 @@ class RenderTarget {
   virtual void popLayer() = 0;
   // Deletes the top layer (the content) and the one below it (the mask). Draws the content where
   // the mask's opacity is above the threshold, or if inverted, where it isn't.
-  virtual void mergeLayers(PixelBox box, float threshold, bool inverted);
+  virtual void mergeLayers(PixelBox box, float threshold, bool isInverted);
   virtual Pixels read(PixelBox box) = 0;
   virtual void write(PixelBox box, const Pixels& pixels) = 0;
 };

@@ -4,7 +4,7 @@ Skin::Skin(std::string_view name, Rect caps) : caps(caps) {
   if (!name.empty()) picture = pictures().get(name);
 }
 
-void Skin::fit(Size size, std::string_view blank) {
+void Skin::fitPlaceholder(Size size, std::string_view blank) {
   if (!picture || !picture->isPlaceholder || size.empty()) return;
   const std::string name(blank.empty() ? picture->name : blank);
   if (picture->name != name || picture->size != size) picture = pictures().get(name, size);
@@ -12,9 +12,9 @@ void Skin::fit(Size size, std::string_view blank) {
 
 void Skin::draw(Canvas& canvas, Rect box, std::string_view blank) {
   if (!picture || box.empty()) return;
-  fit(box.size(), blank);
+  fitPlaceholder(box.size(), blank);
   if (caps == Rect{} || picture->isPlaceholder)
-    canvas.picture(*picture, box);
+    canvas.drawPicture(*picture, box);
   else
-    canvas.nineSlice(*picture, box, caps);
+    canvas.drawNineSlice(*picture, box, caps);
 }

@@ -17,6 +17,6 @@ struct Skin {
   Size size() const { return picture ? picture->size : Size{}; }
   // Replaces a placeholder by one of this size, instead of stretching it. A placeholder displays
   // its name. If another text covers it, 'blank' is the name of one without text.
-  void fit(Size size, std::string_view blank = {});
+  void fitPlaceholder(Size size, std::string_view blank = {});
   void draw(Canvas& canvas, Rect box, std::string_view blank = {});
 };

@@ -1,7 +1,7 @@
 #include "engine/draw/Sprite.h"
 
-Sprite::Sprite(std::string_view picture, Size wanted)
-    : Sprite(picture.empty() ? nullptr : pictures().get(picture, wanted)) {}
+Sprite::Sprite(std::string_view picture, Size placeholder)
+    : Sprite(picture.empty() ? nullptr : pictures().get(picture, placeholder)) {}
 
 Sprite::Sprite(Ref<Picture> picture) {
   setAnchorPoint({0.5f, 0.5f});
@@ -14,16 +14,16 @@ void Sprite::setPicture(std::string_view name) {
 
 void Sprite::setPicture(Ref<Picture> picture) {
   skin_.picture = std::move(picture);
-  if (sizeFixed_)
-    skin_.fit(getContentSize());
+  if (hasFixedSize_)
+    skin_.fitPlaceholder(getContentSize());
   else
     Node::setContentSize(skin_.size());
 }
 
 void Sprite::setContentSize(Size size) {
-  sizeFixed_ = true;
+  hasFixedSize_ = true;
   Node::setContentSize(size);
-  skin_.fit(size);
+  skin_.fitPlaceholder(size);
 }
 
 std::string Sprite::describeSelf() const { return skin_ ? skin_.picture->name : ""; }
@@ -31,17 +31,17 @@ std::string Sprite::describeSelf() const { return skin_ ? skin_.picture->name : 
 void Sprite::draw(Canvas& canvas) {
   if (!skin_) return;
   const auto [width, height] = getContentSize();
-  const Affine map = canvas.state.transform;
+  const Affine previousTransform = canvas.state.transform;
   if (isFlippedX()) canvas.state.transform = canvas.state.transform * Affine{-1, 0, 0, 1, width, 0};
   if (isFlippedY())
     canvas.state.transform = canvas.state.transform * Affine{1, 0, 0, -1, 0, height};
   canvas.state.blend = blend_;
-  if (tiled_ && !skin_.picture->isPlaceholder)
-    canvas.tiled(*skin_.picture, boxOf(*this));
+  if (isTiled_ && !skin_.picture->isPlaceholder)
+    canvas.drawTiles(*skin_.picture, boxOf(*this));
   else
     skin_.draw(canvas, boxOf(*this));
   canvas.state.blend = Blend::Normal;
-  canvas.state.transform = map;
+  canvas.state.transform = previousTransform;
 }
 
 Ref<Node> Sprite::copySelf() const { return make<Sprite>(*this); }

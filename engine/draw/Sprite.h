@@ -7,7 +7,7 @@
 
 class Sprite : public Node {
  public:
-  explicit Sprite(std::string_view picture = {}, Size wanted = {});  // centred on its position
+  explicit Sprite(std::string_view picture = {}, Size placeholder = {});  // centred on its position
   explicit Sprite(Ref<Picture> picture);
 
   // Takes the size of the picture, unless setContentSize() has been called.
@@ -17,7 +17,7 @@ class Sprite : public Node {
 
   void setContentSize(Size size) override;
   void setCaps(Rect middle) { skin_.caps = middle; }
-  void setTiled(bool tiled) { tiled_ = tiled; }
+  void setTiled(bool isTiled) { isTiled_ = isTiled; }
   void setBlend(Blend blend) { blend_ = blend; }
 
   std::string describeSelf() const override;
@@ -31,5 +31,5 @@ class Sprite : public Node {
  private:
   Skin skin_;
   Blend blend_ = Blend::Normal;
-  bool tiled_ = false, sizeFixed_ = false;
+  bool isTiled_ = false, hasFixedSize_ = false;
 };

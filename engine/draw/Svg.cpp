@@ -12,25 +12,26 @@
 namespace {
 
 bool isFraction(std::string_view name, std::string_view value) {
-  constexpr std::string_view kPlaces[] = {"x1", "y1", "x2", "y2", "cx", "cy", "r", "fx", "fy"};
-  return std::ranges::count(kPlaces, name) &&
+  constexpr std::string_view kPositions[] = {"x1", "y1", "x2", "y2", "cx", "cy", "r", "fx", "fy"};
+  return std::ranges::count(kPositions, name) &&
          value.find_first_not_of("-+.0123456789") == value.npos;
 }
 
 // Replaces fractions in attributes by percentages: x1="0" y2="0.5"
 std::string withPercentages(std::string_view attributes) {
   std::string result;
-  size_t open;
-  while ((open = attributes.find_first_of("\"'")) != attributes.npos) {
-    const size_t close = attributes.find(attributes[open], open + 1);
-    if (close == attributes.npos) break;
-    const std::string_view before = attributes.substr(0, open);
-    const std::string_view name = trim(before.substr(0, before.find('=')));
-    const std::string_view value = attributes.substr(open + 1, close - open - 1);
-    result += attributes.substr(0, open + 1);
+  size_t openingQuote;
+  while ((openingQuote = attributes.find_first_of("\"'")) != attributes.npos) {
+    const size_t closingQuote = attributes.find(attributes[openingQuote], openingQuote + 1);
+    if (closingQuote == attributes.npos) break;
+    const std::string_view beforeQuote = attributes.substr(0, openingQuote);
+    const std::string_view name = trim(beforeQuote.substr(0, beforeQuote.find('=')));
+    const std::string_view value =
+        attributes.substr(openingQuote + 1, closingQuote - openingQuote - 1);
+    result += attributes.substr(0, openingQuote + 1);
     result += isFraction(name, value) ? textf("%g%%", toNumber(value) * 100) : std::string(value);
-    result += attributes[open];
-    attributes.remove_prefix(close + 1);
+    result += attributes[openingQuote];
+    attributes.remove_prefix(closingQuote + 1);
   }
   return result.append(attributes);
 }
@@ -39,12 +40,12 @@ std::string withPercentages(std::string_view attributes) {
 
 std::string readableSvg(std::string svg) {
   constexpr std::string_view kGradient = "Gradient ";  // linear or radial
-  for (size_t at = 0; (at = svg.find(kGradient, at)) != svg.npos;) {
-    at += kGradient.size();
-    const size_t length = std::min(svg.find('>', at), svg.size()) - at;
-    const auto gradient = svg.substr(at, length);
+  for (size_t position = 0; (position = svg.find(kGradient, position)) != svg.npos;) {
+    position += kGradient.size();
+    const size_t length = std::min(svg.find('>', position), svg.size()) - position;
+    const auto gradient = svg.substr(position, length);
     if (gradient.find("userSpaceOnUse") == gradient.npos)
-      svg.replace(at, length, withPercentages(gradient));
+      svg.replace(position, length, withPercentages(gradient));
   }
   return svg;
 }
@@ -57,32 +58,33 @@ Pixels pixelsForSvg(Size size, float fineness) {
 // Appends attributes that already exist: of two with the same name, the last one is used.
 std::string svgColumns(const std::string& svg, const SDL_Surface& pixels, int first, int count) {
   if (count == pixels.w) return svg;
-  const Value drawing = xmlAttributes(svg);
-  const double width = drawing["width"].toDouble(), height = drawing["height"].toDouble();
-  double x = 0, y = 0, across = width, down = height;
-  std::sscanf(drawing["viewBox"].toText().c_str(), "%lf%*[ ,]%lf%*[ ,]%lf%*[ ,]%lf", &x, &y,
-              &across, &down);
-  const double pixel = std::max(width / pixels.w, height / pixels.h);
-  const double column = across / width * pixel;
+  const Value root = xmlAttributes(svg);
+  const double width = root["width"].toDouble(), height = root["height"].toDouble();
+  double x = 0, y = 0, viewWidth = width, viewHeight = height;
+  std::sscanf(root["viewBox"].toText().c_str(), "%lf%*[ ,]%lf%*[ ,]%lf%*[ ,]%lf", &x, &y,
+              &viewWidth, &viewHeight);
+  const double pointsPerPixel = std::max(width / pixels.w, height / pixels.h);
+  const double columnWidth = viewWidth / width * pointsPerPixel;
   const size_t end = svg.find('>', svg.find("<svg"));
   return svg.substr(0, end) +
-         textf(" width='%.9g' viewBox='%.9g %.9g %.9g %.9g'", pixel * count, x + column * first, y,
-               column * count, down) +
+         textf(" width='%.9g' viewBox='%.9g %.9g %.9g %.9g'", pointsPerPixel * count,
+               x + columnWidth * first, y, columnWidth * count, viewHeight) +
          svg.substr(end);
 }
 
-void paintSvgColumns(const std::string& columns, SDL_Surface& pixels, int first, int count) {
-  auto* source = SDL_RWFromConstMem(columns.data(), int(columns.size()));
-  const Pixels painted(IMG_LoadSizedSVG_RW(source, count, pixels.h), SDL_FreeSurface);
-  SDL_RWclose(source);
-  if (!painted) return;
-  SDL_ConvertPixels(std::min(painted->w, count), std::min(painted->h, pixels.h),
-                    painted->format->format, painted->pixels, painted->pitch, pixels.format->format,
-                    static_cast<uint32_t*>(pixels.pixels) + first, pixels.pitch);
+void rasterizeSvgColumns(const std::string& columns, SDL_Surface& pixels, int first, int count) {
+  auto* stream = SDL_RWFromConstMem(columns.data(), int(columns.size()));
+  const Pixels rasterized(IMG_LoadSizedSVG_RW(stream, count, pixels.h), SDL_FreeSurface);
+  SDL_RWclose(stream);
+  if (!rasterized) return;
+  SDL_ConvertPixels(std::min(rasterized->w, count), std::min(rasterized->h, pixels.h),
+                    rasterized->format->format, rasterized->pixels, rasterized->pitch,
+                    pixels.format->format, static_cast<uint32_t*>(pixels.pixels) + first,
+                    pixels.pitch);
 }
 
-Pixels paintSvg(const std::string& svg, Size size, float fineness) {
+Pixels rasterizeSvg(const std::string& svg, Size size, float fineness) {
   auto pixels = pixelsForSvg(size, fineness);
-  paintSvgColumns(svg, *pixels, 0, pixels->w);
+  rasterizeSvgColumns(svg, *pixels, 0, pixels->w);
   return pixels;
 }

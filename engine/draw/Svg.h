@@ -11,10 +11,10 @@ std::string readableSvg(std::string svg);
 
 // 'fineness' is the number of pixels per point of the size. Any thread may call this. If the text
 // is invalid, the result is transparent.
-Pixels paintSvg(const std::string& svg, Size size, float fineness);
+Pixels rasterizeSvg(const std::string& svg, Size size, float fineness);
 
 // The same for several threads that share a large image. Each one rasterizes some columns, from a
 // text that contains only these.
 Pixels pixelsForSvg(Size size, float fineness);
 std::string svgColumns(const std::string& svg, const SDL_Surface& pixels, int first, int count);
-void paintSvgColumns(const std::string& columns, SDL_Surface& pixels, int first, int count);
+void rasterizeSvgColumns(const std::string& columns, SDL_Surface& pixels, int first, int count);

@@ -12,23 +12,23 @@
 
 namespace {
 
-constexpr float kLargestSide = 2048;  // of a rasterized vector image, in pixels
-constexpr float kCoarsest = 0.5f;     // a growing image isn't rasterized at every small size
-constexpr float kVisibly = 1.01f;     // smaller differences in resolution aren't visible
+constexpr float kMaxSide = 2048;         // of a rasterized vector image, in pixels
+constexpr float kMinFineness = 0.5f;     // a growing image isn't rasterized at every small size
+constexpr float kVisibleFactor = 1.01f;  // smaller differences in resolution aren't visible
 
 // Limits for the renderer's copies. The lobby and a room fit in, so that returning to one needs no
-// rasterizing. Copies that were drawn in the last kMoment seconds are kept in any case.
-constexpr double kMostPixels = 40e6, kMoment = 120;  // s
+// rasterizing. Copies that were drawn in the last kMinKeepSeconds seconds are kept in any case.
+constexpr double kMaxCopiedPixels = 40e6, kMinKeepSeconds = 120;
 
-bool same(const std::weak_ptr<SDL_Renderer>& one, const std::shared_ptr<SDL_Renderer>& other) {
-  return !one.owner_before(other) && !other.owner_before(one);
+bool isSame(const std::weak_ptr<SDL_Renderer>& first, const std::shared_ptr<SDL_Renderer>& second) {
+  return !first.owner_before(second) && !second.owner_before(first);
 }
 
 std::shared_ptr<SDL_Texture> upload(const std::shared_ptr<SDL_Renderer>& renderer,
                                     SDL_Surface& pixels, int rows) {
   // If the renderer has been deleted, its textures have been, too.
-  auto release = [alive = std::weak_ptr(renderer)](SDL_Texture* texture) {
-    if (texture && !alive.expired()) SDL_DestroyTexture(texture);
+  auto release = [weakRenderer = std::weak_ptr(renderer)](SDL_Texture* texture) {
+    if (texture && !weakRenderer.expired()) SDL_DestroyTexture(texture);
   };
   std::shared_ptr<SDL_Texture> texture(
       SDL_CreateTexture(renderer.get(), SDL_PIXELFORMAT_ARGB8888, SDL_TEXTUREACCESS_STATIC,
@@ -56,12 +56,12 @@ Pixels withoutColour(const SDL_Surface& pixels) {
 
 // calloc() needs no time and no memory for those parts of a large page that stay empty.
 Pixels makePixels(int width, int height) {
-  void* clear = std::calloc(size_t(height), size_t(width) * 4);
-  return {SDL_CreateRGBSurfaceWithFormatFrom(clear, width, height, 32, width * 4,
+  void* memory = std::calloc(size_t(height), size_t(width) * 4);
+  return {SDL_CreateRGBSurfaceWithFormatFrom(memory, width, height, 32, width * 4,
                                              SDL_PIXELFORMAT_ARGB8888),
-          [clear](SDL_Surface* surface) {
+          [memory](SDL_Surface* surface) {
             SDL_FreeSurface(surface);
-            std::free(clear);
+            std::free(memory);
           }};
 }
 
@@ -74,93 +74,97 @@ uint32_t greyPixel(uint32_t pixel) {
   return (pixel & 0xff000000) | color.luminance() * 0x010101u;
 }
 
-Texture::Texture(Pixels pixels, std::function<Pixels()> again)
+Texture::Texture(Pixels pixels, std::function<Pixels()> reload)
     : pixels_(std::move(pixels)),
-      again_(std::move(again)),
+      reload_(std::move(reload)),
       size_{float(pixels_->w), float(pixels_->h)},
       extent_(size_) {}
 
 Texture::Texture(std::string svg, Size size) : svg_(std::move(svg)), size_(size) {}
 
 const Pixels& Texture::pixels() const {
-  if (!pixels_ && !extent_.empty()) pixels_ = again_ ? again_() : paintSvg(svg_, size_, fineness_);
+  if (!pixels_ && !extent_.empty())
+    pixels_ = reload_ ? reload_() : rasterizeSvg(svg_, size_, fineness_);
   return pixels_;
 }
 
 Texture& Texture::greyOrSelf(bool grey) {
-  if (!grey || page_) return *this;
-  if (!grey_) grey_ = make<Texture>(withoutColour(*pixels()));
-  return *grey_;
+  if (!grey || isPage_) return *this;
+  if (!greyCopy_) greyCopy_ = make<Texture>(withoutColour(*pixels()));
+  return *greyCopy_;
 }
 
-SDL_Texture* Texture::on(const std::shared_ptr<SDL_Renderer>& renderer) {
-  drawn_ = steadySeconds();
-  if (!copy_ || !same(renderer_, renderer)) {
-    copy_ = upload(renderer, *pixels(), page_ ? filled_ : pixels()->h);
+SDL_Texture* Texture::copyFor(const std::shared_ptr<SDL_Renderer>& renderer) {
+  drawnAt_ = steadySeconds();
+  if (!rendererCopy_ || !isSame(renderer_, renderer)) {
+    rendererCopy_ = upload(renderer, *pixels(), isPage_ ? filledRows_ : pixels()->h);
     renderer_ = renderer;
-    const bool comesAgain = again_ || isVector();
-    if (copy_ && (comesAgain || page_)) pixels_ = nullptr;
-    if (copy_ && comesAgain) makeRoom();
+    const bool isReloadable = reload_ || isVector();
+    if (rendererCopy_ && (isReloadable || isPage_)) pixels_ = nullptr;
+    if (rendererCopy_ && isReloadable) deleteOldCopies();
   }
-  return copy_.get();
+  return rendererCopy_.get();
 }
 
 // Called for a new copy: deletes those copies that haven't been drawn for the longest time.
-void Texture::makeRoom() {
-  static std::vector<Weak<Texture>> copied;
+void Texture::deleteOldCopies() {
+  static std::vector<Weak<Texture>> copiedTextures;
   const auto area = [](const Texture& texture) {
     return double(texture.extent_.width) * texture.extent_.height;
   };
-  std::erase_if(copied, [this](auto& one) { return !one || !one->copy_ || one.get() == this; });
-  copied.emplace_back(this);
-  std::ranges::sort(copied, {}, [](auto& one) { return one->drawn_; });
-  double pixels = 0;
-  for (const auto& one : copied) pixels += area(*one.get());
-  for (const auto& one : copied) {
-    if (pixels <= kMostPixels || one->drawn_ > drawn_ - kMoment) return;
-    pixels -= area(*one.get());
-    one->copy_ = nullptr;
+  std::erase_if(copiedTextures, [this](auto& texture) {
+    return !texture || !texture->rendererCopy_ || texture.get() == this;
+  });
+  copiedTextures.emplace_back(this);
+  std::ranges::sort(copiedTextures, {}, [](auto& texture) { return texture->drawnAt_; });
+  double copiedPixels = 0;
+  for (const auto& texture : copiedTextures) copiedPixels += area(*texture.get());
+  for (const auto& texture : copiedTextures) {
+    if (copiedPixels <= kMaxCopiedPixels || texture->drawnAt_ > drawnAt_ - kMinKeepSeconds) return;
+    copiedPixels -= area(*texture.get());
+    texture->rendererCopy_ = nullptr;
   }
 }
 
 // Only needed if the image is displayed larger than ever before. Then it gets some reserve.
 float Texture::finenessFor(float sharpness) const {
   if (!isVector()) return 0;
-  const float painted = isPainted() ? fineness_ : 0;
-  sharpness = std::max(kCoarsest, sharpness);
-  if (sharpness <= painted) return 0;
-  const float most = std::max(1.f, kLargestSide / std::max(size_.width, size_.height));
-  const float wanted = std::min(most, std::exp2(std::ceil(std::log2(sharpness) * 2 - 0.01f) / 2));
-  return wanted > painted * kVisibly ? wanted : 0;
+  const float currentFineness = isRasterized() ? fineness_ : 0;
+  sharpness = std::max(kMinFineness, sharpness);
+  if (sharpness <= currentFineness) return 0;
+  const float maxFineness = std::max(1.f, kMaxSide / std::max(size_.width, size_.height));
+  const float neededFineness =
+      std::min(maxFineness, std::exp2(std::ceil(std::log2(sharpness) * 2 - 0.01f) / 2));
+  return neededFineness > currentFineness * kVisibleFactor ? neededFineness : 0;
 }
 
 // Most growing images disappear before they could be rasterized again. So this waits a moment.
 bool Texture::isEnlargedForLong() {
-  constexpr double kSwells = 0.8, kPause = 0.2;  // s
+  constexpr double kMinEnlargedSeconds = 0.8, kMaxPauseSeconds = 0.2;
   const double now = steadySeconds();
-  if (now - largerLast_ > kPause) largerSince_ = now;
-  largerLast_ = now;
-  return now - largerSince_ > kSwells;
+  if (now - lastEnlargedAt_ > kMaxPauseSeconds) enlargedSince_ = now;
+  lastEnlargedAt_ = now;
+  return now - enlargedSince_ > kMinEnlargedSeconds;
 }
 
-void Texture::setPainted(Pixels pixels, float fineness) {
+void Texture::setRasterized(Pixels pixels, float fineness) {
   fineness_ = fineness;
   pixels_ = std::move(pixels);
   extent_ = {float(pixels_->w), float(pixels_->h)};
-  grey_ = nullptr;
-  copy_ = nullptr;
+  greyCopy_ = nullptr;
+  rendererCopy_ = nullptr;
   atlasRegions.clear();
 }
 
-void Texture::put(const Pixels& part, int x, int y) {
-  page_ = true;
-  filled_ = std::max(filled_, y + part->h);
-  const SDL_Rect box{x, y, part->w, part->h};
+void Texture::write(const Pixels& newPixels, int x, int y) {
+  isPage_ = true;
+  filledRows_ = std::max(filledRows_, y + newPixels->h);
+  const SDL_Rect box{x, y, newPixels->w, newPixels->h};
   if (!pixels_) {
-    SDL_UpdateTexture(copy_.get(), &box, part->pixels, part->pitch);
+    SDL_UpdateTexture(rendererCopy_.get(), &box, newPixels->pixels, newPixels->pitch);
     return;
   }
-  auto* first = static_cast<uint8_t*>(pixels_->pixels) + y * pixels_->pitch + x * 4;
-  SDL_ConvertPixels(box.w, box.h, SDL_PIXELFORMAT_ARGB8888, part->pixels, part->pitch,
-                    SDL_PIXELFORMAT_ARGB8888, first, pixels_->pitch);
+  auto* target = static_cast<uint8_t*>(pixels_->pixels) + y * pixels_->pitch + x * 4;
+  SDL_ConvertPixels(box.w, box.h, SDL_PIXELFORMAT_ARGB8888, newPixels->pixels, newPixels->pitch,
+                    SDL_PIXELFORMAT_ARGB8888, target, pixels_->pitch);
 }

@@ -23,7 +23,7 @@ uint32_t greyPixel(uint32_t pixel);
 
 class Texture : public Object {
  public:
-  explicit Texture(Pixels pixels, std::function<Pixels()> again = {});  // 'again' loads them again
+  explicit Texture(Pixels pixels, std::function<Pixels()> reload = {});
   Texture(std::string svg, Size size);
 
   Size size() const { return size_; }  // in pixels; for a vector image the size that it states
@@ -36,43 +36,43 @@ class Texture : public Object {
   // Call this in each frame that displays the image larger than it was rasterized. Returns true
   // after some time.
   bool isEnlargedForLong();
-  void setPainted(Pixels pixels, float fineness);
-  bool isPainted() const { return pixels_ || copy_; }
+  void setRasterized(Pixels pixels, float fineness);
+  bool isRasterized() const { return pixels_ || rendererCopy_; }
 
   Texture& greyOrSelf(bool grey);          // this texture, or a grey copy of it
   const Pixels& pixels() const;            // null if a vector image isn't rasterized yet
   Size extent() const { return extent_; }  // of the pixels
-  SDL_Texture* on(const std::shared_ptr<SDL_Renderer>& renderer);
+  SDL_Texture* copyFor(const std::shared_ptr<SDL_Renderer>& renderer);
 
   // Copies pixels to this texture, which makes it a page of the texture atlas. greyOrSelf() has no
   // grey copy of a page: characters are white, and pictures have a separate grey version there.
-  void put(const Pixels& part, int x, int y);
-  bool isPage() const { return page_; }
+  void write(const Pixels& newPixels, int x, int y);
+  bool isPage() const { return isPage_; }
 
   // Where parts of this texture are in the texture atlas. The TextureAtlas keeps this list.
   struct AtlasRegion {
     Weak<Texture> page;
-    Vec2 scale, shift;  // convert coordinates (0 to 1) of the texture to those of the page
+    Vec2 scale, offset;  // convert coordinates (0 to 1) of the texture to those of the page
     Rect region;
     bool grey = false;
 
-    Vec2 place(Vec2 uv) const { return {uv.x * scale.x + shift.x, uv.y * scale.y + shift.y}; }
+    Vec2 toPage(Vec2 uv) const { return {uv.x * scale.x + offset.x, uv.y * scale.y + offset.y}; }
   };
   std::vector<AtlasRegion> atlasRegions;
 
  private:
-  void makeRoom();
+  void deleteOldCopies();
 
   mutable Pixels pixels_;
-  std::function<Pixels()> again_;
+  std::function<Pixels()> reload_;
   std::string svg_;
   Size size_, extent_;
   float fineness_ = 0;
-  double largerSince_ = 0, largerLast_ = 0;
-  bool page_ = false;
-  int filled_ = 0;  // rows of a page that are in use, from the top
-  Ref<Texture> grey_;
+  double enlargedSince_ = 0, lastEnlargedAt_ = 0;
+  bool isPage_ = false;
+  int filledRows_ = 0;  // rows of a page that are in use, from the top
+  Ref<Texture> greyCopy_;
   std::weak_ptr<SDL_Renderer> renderer_;  // that has the copy
-  std::shared_ptr<SDL_Texture> copy_;
-  double drawn_ = 0;  // when it was last drawn
+  std::shared_ptr<SDL_Texture> rendererCopy_;
+  double drawnAt_ = 0;
 };

@@ -10,7 +10,7 @@
 
 namespace {
 
-constexpr int kLargest = 320;  // pixels per side; larger pictures aren't added
+constexpr int kMaxSide = 320;  // pixels per side; larger pictures aren't added
 
 }  // namespace
 
@@ -18,66 +18,68 @@ constexpr int kLargest = 320;  // pixels per side; larger pictures aren't added
 // texture when they are scaled.
 Texture::AtlasRegion TextureAtlas::add(const Pixels& pixels, int x, int y, int width, int height,
                                        bool grey) {
-  const auto part = makePixels(width + 2, height + 2);
+  const auto bordered = makePixels(width + 2, height + 2);
   for (int row = 0; row < height + 2; ++row) {
     const uint32_t* from = rowOf(pixels, y + std::clamp(row - 1, 0, height - 1)) + x;
-    uint32_t* to = rowOf(part, row);
+    uint32_t* to = rowOf(bordered, row);
     for (int column = 0; column < width + 2; ++column) {
       const uint32_t pixel = from[std::clamp(column - 1, 0, width - 1)];
       to[column] = grey ? greyPixel(pixel) : pixel;
     }
   }
-  const auto [page, left, top] = reserveSpace(part->w, part->h);
-  page->put(part, left, top);
-  Texture::AtlasRegion spot;
-  spot.page = page;
-  spot.shift = {float(left + 1) / kWidth, float(top + 1) / kHeight};
-  return spot;
+  const auto [page, left, top] = reserveSpace(bordered->w, bordered->h);
+  page->write(bordered, left, top);
+  Texture::AtlasRegion atlasRegion;
+  atlasRegion.page = page;
+  atlasRegion.offset = {float(left + 1) / kPageWidth, float(top + 1) / kPageHeight};
+  return atlasRegion;
 }
 
 // Fills the newest page in rows, from the top. Usually only one old page is deleted at a time, so
 // that no frame has to add many pictures again.
 TextureAtlas::Place TextureAtlas::reserveSpace(int width, int height) {
-  if (x_ + width > kWidth) x_ = 0, y_ += rowHeight_, rowHeight_ = 0;
-  if (pages_.empty() || y_ + height > kHeight) {
+  if (freeX_ + width > kPageWidth) freeX_ = 0, freeY_ += rowHeight_, rowHeight_ = 0;
+  if (pages_.empty() || freeY_ + height > kPageHeight) {
     const double now = steadySeconds();
     Ref<Texture> page;
-    while (pages_.size() >= kMost && now - pages_.front().since > kSeconds) {
+    while (pages_.size() >= kMaxPages && now - pages_.front().createdAt > kMinPageSeconds) {
       page = make<Texture>(*pages_.front().texture);  // reuses its memory, but not its regions
       pages_.pop_front();
     }
-    pages_.push_back({page ? page : make<Texture>(makePixels(kWidth, kHeight)), now});
-    x_ = y_ = rowHeight_ = 0;
+    pages_.push_back({page ? page : make<Texture>(makePixels(kPageWidth, kPageHeight)), now});
+    freeX_ = freeY_ = rowHeight_ = 0;
   }
   rowHeight_ = std::max(rowHeight_, height);
-  ++taken_;
-  return {pages_.back().texture, std::exchange(x_, x_ + width), y_};
+  ++reservationCount_;
+  return {pages_.back().texture, std::exchange(freeX_, freeX_ + width), freeY_};
 }
 
 const Texture::AtlasRegion* TextureAtlas::findOrAddRegion(Texture& texture, const Rect& region,
                                                           bool grey) {
   const auto [width, height] = texture.extent();
   if (texture.isPage()) return nullptr;
-  const Rect whole{0, 0, 1, 1};
-  const bool small = width <= kLargest && height <= kLargest;
-  if (!small && !grey) return nullptr;
-  const Rect& wanted = small ? whole : region;
+  const Rect wholeTexture{0, 0, 1, 1};
+  const bool isSmall = width <= kMaxSide && height <= kMaxSide;
+  if (!isSmall && !grey) return nullptr;
+  const Rect& neededRegion = isSmall ? wholeTexture : region;
 
-  auto& spots = texture.atlasRegions;
-  for (const auto& spot : spots)
-    if (spot.region == wanted && spot.grey == grey && spot.page) return &spot;
+  auto& atlasRegions = texture.atlasRegions;
+  for (const auto& atlasRegion : atlasRegions)
+    if (atlasRegion.region == neededRegion && atlasRegion.grey == grey && atlasRegion.page)
+      return &atlasRegion;
 
-  const int x = int(std::floor(wanted.x * width)), y = int(std::floor(wanted.y * height));
-  const int right = std::min(int(std::ceil(wanted.right() * width)), int(width));
-  const int foot = std::min(int(std::ceil(wanted.top() * height)), int(height));
-  if (right - x > kLargest || foot - y > kLargest || right <= x || foot <= y) return nullptr;
-  auto spot = add(texture.pixels(), x, y, right - x, foot - y, grey);
-  spot.region = wanted;
-  spot.grey = grey;
+  const int x = int(std::floor(neededRegion.x * width)),
+            y = int(std::floor(neededRegion.y * height));
+  const int right = std::min(int(std::ceil(neededRegion.right() * width)), int(width));
+  const int bottom = std::min(int(std::ceil(neededRegion.top() * height)), int(height));
+  if (right - x > kMaxSide || bottom - y > kMaxSide || right <= x || bottom <= y) return nullptr;
+  auto atlasRegion = add(texture.pixels(), x, y, right - x, bottom - y, grey);
+  atlasRegion.region = neededRegion;
+  atlasRegion.grey = grey;
   // Converts coordinates of the texture to those of the page.
-  spot.scale = {width / kWidth, height / kHeight};
-  spot.shift = spot.shift - Vec2{float(x) / kWidth, float(y) / kHeight};
-  std::erase_if(spots, [](const auto& old) { return !old.page; });
-  spots.push_back(std::move(spot));
-  return &spots.back();
+  atlasRegion.scale = {width / kPageWidth, height / kPageHeight};
+  atlasRegion.offset = atlasRegion.offset - Vec2{float(x) / kPageWidth, float(y) / kPageHeight};
+  std::erase_if(atlasRegions, [](const auto& entry) { return !entry.page; });
+  atlasRegions.push_back(std::move(atlasRegion));
+  return &atlasRegions.back();
 }

@@ -10,19 +10,20 @@
 
 class TextureAtlas {
  public:
-  static constexpr int kWidth = 2048, kHeight = 1024;
-  // When there are kMost pages, the oldest one is deleted for a new one. But it is kept for at
-  // least kSeconds, so a large screen can get more pages.
-  static constexpr size_t kMost = 4;
-  static constexpr double kSeconds = 10;
+  static constexpr int kPageWidth = 2048, kPageHeight = 1024;
+  // When there are kMaxPages pages, the oldest one is deleted for a new one. But it is kept for at
+  // least kMinPageSeconds, so a large screen can get more pages.
+  static constexpr size_t kMaxPages = 4;
+  static constexpr double kMinPageSeconds = 10;
 
   struct Place {
     Ref<Texture> page;
     int x, y;
   };
-  Place reserveSpace(int width, int height);    // for so many pixels, at most a page
-  size_t countTaken() const { return taken_; }  // how often reserveSpace() has been called
-  void startNewPage() { y_ = kHeight; }         // the next picture begins a new page
+  Place reserveSpace(int width, int height);  // for so many pixels, at most a page
+  // How often reserveSpace() has been called.
+  size_t reservationCount() const { return reservationCount_; }
+  void startNewPage() { freeY_ = kPageHeight; }  // the next picture begins a new page
 
   // Returns where a region of the texture (0 to 1) is in the atlas, and adds it if necessary. Null
   // if it is too large. Grey versions are added separately, and only the region that is needed.
@@ -31,14 +32,14 @@ class TextureAtlas {
  private:
   struct Page {
     Ref<Texture> texture;
-    double since;
+    double createdAt;
   };
 
   Texture::AtlasRegion add(const Pixels& pixels, int x, int y, int width, int height, bool grey);
 
   std::deque<Page> pages_;
-  int x_ = 0, y_ = 0, rowHeight_ = 0;  // the free space on the newest page
-  size_t taken_ = 0;
+  int freeX_ = 0, freeY_ = 0, rowHeight_ = 0;  // the free space on the newest page
+  size_t reservationCount_ = 0;
 };
 
 TextureAtlas& textureAtlas();

@@ -7,42 +7,43 @@
 namespace {
 
 // For layers: their colours have already been multiplied by the opacity.
-const SDL_BlendMode kOver = SDL_ComposeCustomBlendMode(
+const SDL_BlendMode kBlendLayer = SDL_ComposeCustomBlendMode(
     SDL_BLENDFACTOR_ONE, SDL_BLENDFACTOR_ONE_MINUS_SRC_ALPHA, SDL_BLENDOPERATION_ADD,
     SDL_BLENDFACTOR_ONE, SDL_BLENDFACTOR_ONE_MINUS_SRC_ALPHA, SDL_BLENDOPERATION_ADD);
 // Erases the target where the source is opaque.
-const SDL_BlendMode kPunch = SDL_ComposeCustomBlendMode(
+const SDL_BlendMode kErase = SDL_ComposeCustomBlendMode(
     SDL_BLENDFACTOR_ZERO, SDL_BLENDFACTOR_ONE_MINUS_SRC_ALPHA, SDL_BLENDOPERATION_ADD,
     SDL_BLENDFACTOR_ZERO, SDL_BLENDFACTOR_ONE_MINUS_SRC_ALPHA, SDL_BLENDOPERATION_ADD);
 // Reduces the opacity of the target.
-const SDL_BlendMode kLess = SDL_ComposeCustomBlendMode(
+const SDL_BlendMode kReduceOpacity = SDL_ComposeCustomBlendMode(
     SDL_BLENDFACTOR_ZERO, SDL_BLENDFACTOR_ONE, SDL_BLENDOPERATION_REV_SUBTRACT, SDL_BLENDFACTOR_ONE,
     SDL_BLENDFACTOR_ONE, SDL_BLENDOPERATION_REV_SUBTRACT);
 
 class WindowRenderTarget : public RenderTarget {
  public:
   explicit WindowRenderTarget(SDL_Window* window) {
-    auto* made = SDL_CreateRenderer(
+    auto* renderer = SDL_CreateRenderer(
         window, -1,
         SDL_RENDERER_ACCELERATED | SDL_RENDERER_PRESENTVSYNC | SDL_RENDERER_TARGETTEXTURE);
-    if (!made) made = SDL_CreateRenderer(window, -1, 0);
-    if (!made) throw std::runtime_error(std::string("can't create a renderer: ") + SDL_GetError());
-    renderer_ = {made, SDL_DestroyRenderer};
+    if (!renderer) renderer = SDL_CreateRenderer(window, -1, 0);
+    if (!renderer)
+      throw std::runtime_error(std::string("can't create a renderer: ") + SDL_GetError());
+    renderer_ = {renderer, SDL_DestroyRenderer};
   }
 
   PixelBox area() const override {
-    PixelBox all;
-    SDL_GetRendererOutputSize(renderer_.get(), &all.width, &all.height);
-    return all;
+    PixelBox box;
+    SDL_GetRendererOutputSize(renderer_.get(), &box.width, &box.height);
+    return box;
   }
 
   void begin(Color background) override {
     // Creating a layer is slow. So the next frame reuses them, and they are deleted after a frame
     // without layers.
-    if (!std::exchange(layered_, false) || size_ != area()) layers_.clear();
-    size_ = area();
-    used_ = 0;
-    aim();
+    if (!std::exchange(hasUsedLayers_, false) || layerArea_ != area()) layers_.clear();
+    layerArea_ = area();
+    usedLayers_ = 0;
+    selectTarget();
     clear(background);
   }
 
@@ -51,7 +52,7 @@ class WindowRenderTarget : public RenderTarget {
     const SDL_Rect clip = rect(batch.clip);
     SDL_Texture* texture = nullptr;
     if (batch.texture) {
-      texture = batch.texture->greyOrSelf(batch.grey).on(renderer_);
+      texture = batch.texture->greyOrSelf(batch.grey).copyFor(renderer_);
       SDL_SetTextureBlendMode(texture, mode);
     }
     SDL_RenderSetClipRect(renderer_.get(), &clip);
@@ -66,61 +67,61 @@ class WindowRenderTarget : public RenderTarget {
   void present() override { SDL_RenderPresent(renderer_.get()); }
 
   void pushLayer() override {
-    if (used_ == layers_.size()) {
-      const auto all = area();
+    if (usedLayers_ == layers_.size()) {
+      const auto size = area();
       layers_.emplace_back(SDL_CreateTexture(renderer_.get(), SDL_PIXELFORMAT_ARGB8888,
-                                             SDL_TEXTUREACCESS_TARGET, all.width, all.height),
+                                             SDL_TEXTUREACCESS_TARGET, size.width, size.height),
                            SDL_DestroyTexture);
     }
-    ++used_;
-    layered_ = true;
-    aim();
+    ++usedLayers_;
+    hasUsedLayers_ = true;
+    selectTarget();
     clear({0, 0, 0, 0});
   }
 
   void popLayer() override {
-    --used_;
-    aim();
+    --usedLayers_;
+    selectTarget();
   }
 
   // Reading pixels back from a graphics card is slow. So the content is erased on its layer where
   // the mask excludes it.
-  void mergeLayers(PixelBox box, float threshold, bool inverted) override {
-    auto* content = layers_[used_ - 1].get();
-    auto* mask = layers_[used_ - 2].get();
-    if (box.empty() || SDL_SetTextureBlendMode(mask, kPunch) != 0 ||
-        SDL_SetTextureBlendMode(content, kOver) != 0)
-      return RenderTarget::mergeLayers(box, threshold, inverted);
+  void mergeLayers(PixelBox box, float threshold, bool isInverted) override {
+    auto* content = layers_[usedLayers_ - 1].get();
+    auto* mask = layers_[usedLayers_ - 2].get();
+    if (box.empty() || SDL_SetTextureBlendMode(mask, kErase) != 0 ||
+        SDL_SetTextureBlendMode(content, kBlendLayer) != 0)
+      return RenderTarget::mergeLayers(box, threshold, isInverted);
 
-    const SDL_Rect where = rect(box);
+    const SDL_Rect region = rect(box);
     SDL_SetRenderTarget(renderer_.get(), mask);
     SDL_RenderSetClipRect(renderer_.get(), nullptr);
-    SDL_SetRenderDrawBlendMode(renderer_.get(), kLess);
+    SDL_SetRenderDrawBlendMode(renderer_.get(), kReduceOpacity);
     SDL_SetRenderDrawColor(renderer_.get(), 0, 0, 0, uint8_t(threshold * 255));
-    SDL_RenderFillRect(renderer_.get(), &where);
+    SDL_RenderFillRect(renderer_.get(), &region);
     // Repeated, so that an opacity slightly above the threshold has the full effect, and edges stay
     // smooth.
-    const auto punch = [&](SDL_Texture* target) {
+    const auto eraseFrom = [&](SDL_Texture* target) {
       SDL_SetRenderTarget(renderer_.get(), target);
       SDL_RenderSetClipRect(renderer_.get(), nullptr);
-      for (int i = 0; i < 10; ++i) SDL_RenderCopy(renderer_.get(), mask, &where, &where);
+      for (int i = 0; i < 10; ++i) SDL_RenderCopy(renderer_.get(), mask, &region, &region);
     };
-    if (inverted) {
-      punch(content);
+    if (isInverted) {
+      eraseFrom(content);
     } else {  // erases the mask from a full layer, and the result from the content
       pushLayer();
       clear({});
-      auto* outside = layers_[used_ - 1].get();
-      punch(outside);
+      auto* outside = layers_[usedLayers_ - 1].get();
+      eraseFrom(outside);
       popLayer();
-      SDL_SetTextureBlendMode(outside, kPunch);
+      SDL_SetTextureBlendMode(outside, kErase);
       SDL_SetRenderTarget(renderer_.get(), content);
-      SDL_RenderCopy(renderer_.get(), outside, &where, &where);
+      SDL_RenderCopy(renderer_.get(), outside, &region, &region);
     }
     popLayer();
     popLayer();
     SDL_RenderSetClipRect(renderer_.get(), nullptr);
-    SDL_RenderCopy(renderer_.get(), content, &where, &where);
+    SDL_RenderCopy(renderer_.get(), content, &region, &region);
   }
 
   Pixels read(PixelBox box) override {
@@ -133,7 +134,7 @@ class WindowRenderTarget : public RenderTarget {
 
   void write(PixelBox box, const Pixels& pixels) override {
     Texture texture(pixels);
-    auto* copy = texture.on(renderer_);
+    auto* copy = texture.copyFor(renderer_);
     const SDL_Rect to = rect(box);
     SDL_SetTextureBlendMode(copy, SDL_BLENDMODE_NONE);
     SDL_RenderSetClipRect(renderer_.get(), nullptr);
@@ -143,8 +144,9 @@ class WindowRenderTarget : public RenderTarget {
  private:
   static SDL_Rect rect(const PixelBox& box) { return {box.x, box.y, box.width, box.height}; }
 
-  void aim() {
-    SDL_SetRenderTarget(renderer_.get(), used_ == 0 ? nullptr : layers_[used_ - 1].get());
+  void selectTarget() {
+    SDL_SetRenderTarget(renderer_.get(),
+                        usedLayers_ == 0 ? nullptr : layers_[usedLayers_ - 1].get());
   }
 
   void clear(Color color) {
@@ -154,10 +156,10 @@ class WindowRenderTarget : public RenderTarget {
   }
 
   std::shared_ptr<SDL_Renderer> renderer_;
-  std::vector<std::shared_ptr<SDL_Texture>> layers_;  // the first used_ ones are in use
-  size_t used_ = 0;
-  bool layered_ = false;  // whether this frame has used layers
-  PixelBox size_;
+  std::vector<std::shared_ptr<SDL_Texture>> layers_;  // the first usedLayers_ ones are in use
+  size_t usedLayers_ = 0;
+  bool hasUsedLayers_ = false;  // in this frame
+  PixelBox layerArea_;
 };
 
 }  // namespace

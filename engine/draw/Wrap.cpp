@@ -7,10 +7,10 @@ constexpr std::u32string_view kOpening = U"（《「『【“‘([{";
 
 bool isIdeograph(char32_t c) { return c >= 0x2e80; }
 
-bool mayBreakBetween(char32_t before, char32_t after) {
-  if (before == ' ') return true;
-  if (!isIdeograph(before) && !isIdeograph(after)) return false;
-  return kClosing.find(after) == kClosing.npos && kOpening.find(before) == kOpening.npos;
+bool mayBreakBetween(char32_t previous, char32_t next) {
+  if (previous == ' ') return true;
+  if (!isIdeograph(previous) && !isIdeograph(next)) return false;
+  return kClosing.find(next) == kClosing.npos && kOpening.find(previous) == kOpening.npos;
 }
 
 }  // namespace
@@ -19,30 +19,30 @@ std::vector<TextLine> wrapText(std::u32string_view text, float width,
                                const std::function<float(char32_t)>& advance) {
   std::vector<TextLine> lines;
   // Of the current line. If they are equal, it has no place to break yet.
-  size_t start = 0, breakAt = 0;
-  float filled = 0;
+  size_t lineStart = 0, breakIndex = 0;
+  float filledWidth = 0;
   auto endLine = [&](size_t end) {
-    auto line = text.substr(start, end - start);
+    auto line = text.substr(lineStart, end - lineStart);
     if (width > 0) line = line.substr(0, line.find_last_not_of(' ') + 1);
-    float length = 0;
-    for (auto character : line) length += advance(character);
-    lines.push_back({std::u32string(line), length, start});
+    float lineWidth = 0;
+    for (auto character : line) lineWidth += advance(character);
+    lines.push_back({std::u32string(line), lineWidth, lineStart});
   };
   for (size_t i = 0; i < text.size(); ++i) {
     if (text[i] == '\n') {
       endLine(i);
-      start = breakAt = i + 1;
-      filled = 0;
+      lineStart = breakIndex = i + 1;
+      filledWidth = 0;
       continue;
     }
-    if (i > start && mayBreakBetween(text[i - 1], text[i])) breakAt = i;
-    filled += advance(text[i]);
-    if (width <= 0 || filled <= width + 0.01f || i == start || text[i] == ' ') continue;
-    if (breakAt == start) breakAt = i;
-    endLine(breakAt);
-    start = breakAt;
-    filled = 0;
-    i = start - 1;  // the moved characters are measured again
+    if (i > lineStart && mayBreakBetween(text[i - 1], text[i])) breakIndex = i;
+    filledWidth += advance(text[i]);
+    if (width <= 0 || filledWidth <= width + 0.01f || i == lineStart || text[i] == ' ') continue;
+    if (breakIndex == lineStart) breakIndex = i;
+    endLine(breakIndex);
+    lineStart = breakIndex;
+    filledWidth = 0;
+    i = lineStart - 1;  // the moved characters are measured again
   }
   endLine(text.size());
   return lines;

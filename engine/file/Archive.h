@@ -19,4 +19,4 @@ using UnpackCheck = std::function<void()>;  // throws to reject the archive
 // 'done' and 'progress' are called in a frame. 'check' is called first, on the worker thread. If
 // the owner is deleted, unpacking stops.
 void unpack(std::string_view archive, std::string_view folder, const Object* owner, UnpackDone done,
-            UnpackProgress progress = {}, std::string_view last = {}, UnpackCheck check = {});
+            UnpackProgress progress = {}, std::string_view lastFile = {}, UnpackCheck check = {});

@@ -19,7 +19,7 @@ std::string asFolder(const std::string& path) {
 
 std::string_view folderOf(std::string_view path) { return path.substr(0, path.rfind('/') + 1); }
 
-bool isThere(const std::string& path) { return access(path.c_str(), F_OK) == 0; }
+bool pathExists(const std::string& path) { return access(path.c_str(), F_OK) == 0; }
 
 // Other users must not be able to read the player's files.
 bool writeAll(const std::string& path, std::string_view bytes, std::ios::openmode mode) {
@@ -33,91 +33,92 @@ bool writeAll(const std::string& path, std::string_view bytes, std::ios::openmod
 }
 }  // namespace
 
-Files::Files(std::string writablePath) : writable_(asFolder(writablePath)) { makeFolder(""); }
+Files::Files(std::string writablePath) : writablePath_(asFolder(writablePath)) { makeFolder(""); }
 
 void Files::setSearchPaths(const std::vector<std::string>& folders) {
   searchPaths_.clear();
-  places_.clear();
+  cachedPaths_.clear();
   for (const std::string& folder : folders) addSearchPath(folder);
 }
 
-void Files::addSearchPath(const std::string& folder, bool front) {
-  places_.clear();
-  searchPaths_.insert(front ? searchPaths_.begin() : searchPaths_.end(), asFolder(folder));
+void Files::addSearchPath(const std::string& folder, bool atFront) {
+  cachedPaths_.clear();
+  searchPaths_.insert(atFront ? searchPaths_.begin() : searchPaths_.end(), asFolder(folder));
 }
 
-const std::vector<std::string>& Files::placesOf(std::string_view folder) const {
-  const auto known = places_.find(folder);
-  if (known != places_.end()) return known->second;
-  auto& places = places_[std::string(folder)] = {writable_};
-  for (const std::string& place : searchPaths_)
-    if (place.starts_with(writable_) || isThere(place + std::string(folder)))
-      places.push_back(place);
-  return places;
+const std::vector<std::string>& Files::pathsWith(std::string_view folder) const {
+  const auto found = cachedPaths_.find(folder);
+  if (found != cachedPaths_.end()) return found->second;
+  auto& paths = cachedPaths_[std::string(folder)] = {writablePath_};
+  for (const std::string& searchPath : searchPaths_)
+    if (searchPath.starts_with(writablePath_) || pathExists(searchPath + std::string(folder)))
+      paths.push_back(searchPath);
+  return paths;
 }
 
 std::string Files::find(std::string_view path) const {
-  if (path.starts_with('/')) return isThere(std::string(path)) ? std::string(path) : "";
+  if (path.starts_with('/')) return pathExists(std::string(path)) ? std::string(path) : "";
   if (path.empty()) return "";
-  std::string full;
-  for (const std::string& place : placesOf(folderOf(path)))
-    if (isThere(full.assign(place).append(path))) return full;
+  std::string fullPath;
+  for (const std::string& searchPath : pathsWith(folderOf(path)))
+    if (pathExists(fullPath.assign(searchPath).append(path))) return fullPath;
   return "";
 }
 
 std::optional<std::string> Files::read(std::string_view path) const {
-  const std::string full = find(path);
+  const std::string fullPath = find(path);
   std::error_code error;
-  const auto size = fs::file_size(full, error);
+  const auto size = fs::file_size(fullPath, error);
   if (error) return {};  // also for a folder
   std::string bytes(size, '\0');
-  std::ifstream file(full, std::ios::binary);
+  std::ifstream file(fullPath, std::ios::binary);
   if (file.read(bytes.data(), std::streamsize(size))) {
-    unread_.erase(full);
+    unreadableFiles_.erase(fullPath);
     return bytes;
   }
-  logError("cannot read %s", full.c_str());
-  unread_.insert(full);
+  logError("cannot read %s", fullPath.c_str());
+  unreadableFiles_.insert(fullPath);
   return {};
 }
 
 // Renames a damaged file, so that the next write doesn't replace it and it can still be repaired.
-void Files::setAside(const std::string& full) const {
+void Files::renameDamaged(const std::string& fullPath) const {
   std::error_code error;
-  if (full.starts_with(writable_)) fs::rename(full, full + ".broken", error);
+  if (fullPath.starts_with(writablePath_)) fs::rename(fullPath, fullPath + ".broken", error);
 }
 
 std::string Files::writableName(std::string_view path) const {
-  const std::string full = (fs::path(writable_) / path).lexically_normal();
-  if (full.starts_with(writable_) && full.find('\0') == full.npos) return full;
-  logError("not below the writable folder: %s", full.c_str());
+  const std::string fullPath = (fs::path(writablePath_) / path).lexically_normal();
+  if (fullPath.starts_with(writablePath_) && fullPath.find('\0') == fullPath.npos) return fullPath;
+  logError("not below the writable folder: %s", fullPath.c_str());
   return "";
 }
 
 bool Files::makeFolder(std::string_view path) {
   std::error_code error;
-  const std::string full = writableName(path);
-  if (full.empty()) return false;
-  fs::create_directories(full, error);
-  return fs::is_directory(full, error);
+  const std::string fullPath = writableName(path);
+  if (fullPath.empty()) return false;
+  fs::create_directories(fullPath, error);
+  return fs::is_directory(fullPath, error);
 }
 
 bool Files::write(std::string_view path, std::string_view bytes) {
-  const std::string full = writableName(path), part = full + ".part";
-  if (full.empty() || !makeFolder(folderOf(full))) return false;
+  const std::string fullPath = writableName(path), temporaryPath = fullPath + ".part";
+  if (fullPath.empty() || !makeFolder(folderOf(fullPath))) return false;
   std::error_code error;
-  const bool whole = writeAll(part, bytes, std::ios::trunc);
-  if (whole && unread_.erase(full)) setAside(full);
-  if (whole) fs::rename(part, full, error);
-  if (whole && !error) return true;
-  logError("cannot write %s", full.c_str());
-  fs::remove(part, error);
+  const bool isWritten = writeAll(temporaryPath, bytes, std::ios::trunc);
+  if (isWritten && unreadableFiles_.erase(fullPath)) renameDamaged(fullPath);
+  if (isWritten) fs::rename(temporaryPath, fullPath, error);
+  if (isWritten && !error) return true;
+  logError("cannot write %s", fullPath.c_str());
+  fs::remove(temporaryPath, error);
   return false;
 }
 
 bool Files::append(std::string_view path, std::string_view bytes) {
-  const std::string full = writableName(path);
-  return !full.empty() && makeFolder(folderOf(full)) && writeAll(full, bytes, std::ios::app);
+  const std::string fullPath = writableName(path);
+  return !fullPath.empty() && makeFolder(folderOf(fullPath)) &&
+         writeAll(fullPath, bytes, std::ios::app);
 }
 
 bool Files::copy(std::string_view from, std::string_view to) {
@@ -127,20 +128,21 @@ bool Files::copy(std::string_view from, std::string_view to) {
 
 bool Files::remove(std::string_view path) {
   std::error_code error;
-  const std::string full = writableName(path);
-  return !full.empty() && !fs::is_directory(full, error) && fs::remove(full, error);
+  const std::string fullPath = writableName(path);
+  return !fullPath.empty() && !fs::is_directory(fullPath, error) && fs::remove(fullPath, error);
 }
 
 bool Files::removeFolder(std::string_view path) {
   std::error_code error;
-  const std::string full = writableName(path);
-  return !full.empty() && full != writable_ && fs::remove_all(full, error) > 0 && !error;
+  const std::string fullPath = writableName(path);
+  return !fullPath.empty() && fullPath != writablePath_ && fs::remove_all(fullPath, error) > 0 &&
+         !error;
 }
 
 std::vector<std::string> Files::list(std::string_view folder) const {
   std::vector<std::string> paths;
   std::error_code error;
-  fs::recursive_directory_iterator entry(folder.empty() ? writable_ : find(folder), error), end;
+  fs::recursive_directory_iterator entry(folder.empty() ? writablePath_ : find(folder), error), end;
   for (; entry != end; entry.increment(error))
     if (entry->is_regular_file(error)) paths.push_back(entry->path());
   std::ranges::sort(paths);
@@ -156,9 +158,9 @@ int64_t Files::size(std::string_view path) const {
 Value Files::readJson(std::string_view path) const {
   const auto text = read(path);
   if (!text) return {};
-  const std::string full = find(path);
-  Value value = parseJson(*text, full);
-  if (value.isNull()) setAside(full);
+  const std::string fullPath = find(path);
+  Value value = parseJson(*text, fullPath);
+  if (value.isNull()) renameDamaged(fullPath);
   return value;
 }
 

@@ -16,9 +16,9 @@ class Files {
  public:
   explicit Files(std::string writablePath);
 
-  const std::string& writablePath() const { return writable_; }
+  const std::string& writablePath() const { return writablePath_; }
   void setSearchPaths(const std::vector<std::string>& folders);
-  void addSearchPath(const std::string& folder, bool front = false);
+  void addSearchPath(const std::string& folder, bool atFront = false);
   // Absolute, ending with "/"
   const std::vector<std::string>& searchPaths() const { return searchPaths_; }
 
@@ -49,15 +49,15 @@ class Files {
   std::string writableName(std::string_view path) const;
 
  private:
-  const std::vector<std::string>& placesOf(std::string_view folder) const;
-  void setAside(const std::string& full) const;
+  const std::vector<std::string>& pathsWith(std::string_view folder) const;
+  void renameDamaged(const std::string& fullPath) const;
 
-  std::string writable_;
+  std::string writablePath_;
   std::vector<std::string> searchPaths_;
-  mutable std::set<std::string> unread_;  // files that couldn't be read: write() renames them first
+  mutable std::set<std::string> unreadableFiles_;  // write() renames them first
   // The places in which each requested folder may be. Only the content of the writable folder
   // changes while the program runs, so that is always one of them.
-  mutable std::map<std::string, std::vector<std::string>, std::less<>> places_;
+  mutable std::map<std::string, std::vector<std::string>, std::less<>> cachedPaths_;
 };
 
 Files& files();

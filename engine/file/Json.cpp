@@ -8,13 +8,13 @@ namespace {
 using nlohmann::json;
 
 // Deeper texts are rejected as an attack: recursive functions could overflow the stack.
-constexpr size_t kDeepest = 200;
+constexpr size_t kMaxDepth = 200;
 
 // Gets the parser's events and builds the value from them.
 class Builder : public nlohmann::json_sax<json> {
  public:
   Value result;
-  size_t errorAt = 0;
+  size_t errorPosition = 0;
 
   bool null() override { return add({}); }
   bool boolean(bool value) override { return add(value); }
@@ -30,71 +30,71 @@ class Builder : public nlohmann::json_sax<json> {
   bool end_object() override { return close(); }
   bool end_array() override { return close(); }
   bool key(std::string& name) override {
-    open_.back().key = std::move(name);
+    openValues_.back().key = std::move(name);
     return true;
   }
   bool parse_error(size_t position, const std::string&, const json::exception&) override {
-    errorAt = position;
+    errorPosition = position;
     return false;
   }
 
  private:
-  struct Open {
+  struct OpenValue {
     Value value;
     std::string key;  // of the next value
   };
 
   bool add(Value value) {
-    if (open_.empty())
+    if (openValues_.empty())
       result = std::move(value);
-    else if (open_.back().value.isList())
-      open_.back().value.push(std::move(value));
+    else if (openValues_.back().value.isList())
+      openValues_.back().value.push(std::move(value));
     else
-      open_.back().value.set(open_.back().key, std::move(value));
+      openValues_.back().value.set(openValues_.back().key, std::move(value));
     return true;
   }
   bool open(Value value) {
-    open_.push_back({std::move(value), {}});
-    return open_.size() <= kDeepest;
+    openValues_.push_back({std::move(value), {}});
+    return openValues_.size() <= kMaxDepth;
   }
   bool close() {
-    Value whole = std::move(open_.back().value);
-    open_.pop_back();
-    return add(std::move(whole));
+    Value value = std::move(openValues_.back().value);
+    openValues_.pop_back();
+    return add(std::move(value));
   }
 
-  std::vector<Open> open_;
+  std::vector<OpenValue> openValues_;
 };
 
 void write(std::string& text, const Value& value) {
-  const auto plain = [&text](const json& scalar) {
+  const auto writeScalar = [&text](const json& scalar) {
     text += scalar.dump(-1, ' ', false, json::error_handler_t::replace);
   };
   switch (value.kind()) {
     case Value::Kind::Null:
-      return plain(nullptr);
+      return writeScalar(nullptr);
     case Value::Kind::Bool:
-      return plain(value.toBool());
+      return writeScalar(value.toBool());
     case Value::Kind::Int:
-      return plain(value.toInt());
+      return writeScalar(value.toInt());
     case Value::Kind::Double:
-      return plain(value.toDouble());
+      return writeScalar(value.toDouble());
     case Value::Kind::Text:
-      return plain(value.toText());
+      return writeScalar(value.toText());
     case Value::Kind::List: {
-      char before = '[';
+      char separator = '[';
       for (const Value& item : value) {
-        text += std::exchange(before, ',');
+        text += std::exchange(separator, ',');
         write(text, item);
       }
       text += value.empty() ? "[]" : "]";
       return;
     }
     case Value::Kind::Record: {
-      char before = '{';
+      char separator = '{';
       for (const Field& field : value.fields()) {
-        text += std::exchange(before, ',');
-        plain(field.name);
+        text += std::exchange(separator, ',');
+        writeScalar(field.name);
         text += ':';
         write(text, field.value);
       }
@@ -107,10 +107,10 @@ void write(std::string& text, const Value& value) {
 Value parseJson(std::string_view text, const std::string& name) {
   Builder builder;
   if (json::sax_parse(text, &builder)) return builder.result;
-  const std::string_view before = text.substr(0, builder.errorAt);
-  const size_t line = 1 + size_t(std::ranges::count(before, '\n'));
+  const std::string_view precedingText = text.substr(0, builder.errorPosition);
+  const size_t line = 1 + size_t(std::ranges::count(precedingText, '\n'));
   logError("%s:%zu:%zu: not valid JSON", name.c_str(), line,
-           before.size() - (before.rfind('\n') + 1));
+           precedingText.size() - (precedingText.rfind('\n') + 1));
   return {};
 }
 

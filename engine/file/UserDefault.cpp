@@ -4,49 +4,49 @@
 #include "engine/file/Files.h"
 
 namespace {
-constexpr const char* kFile = "UserDefault.json";
-constexpr double kPause = 5;  // seconds until the next attempt
+constexpr const char* kFileName = "UserDefault.json";
+constexpr double kRetryDelay = 5;  // seconds until the next attempt
 }  // namespace
 
-UserDefault::UserDefault() : values_(files().readJson(kFile)) {
+UserDefault::UserDefault() : values_(files().readJson(kFileName)) {
   if (!values_.isRecord()) values_ = Value::record();
 }
 
 UserDefault::~UserDefault() {
-  nextTry_ = 0;
+  nextTryAt_ = 0;
   flush();
 }
 
-std::string UserDefault::getString(std::string_view key, std::string_view otherwise) const {
-  return values_[key].toText(otherwise);
+std::string UserDefault::getString(std::string_view key, std::string_view fallback) const {
+  return values_[key].toText(fallback);
 }
 
-int64_t UserDefault::getInteger(std::string_view key, int64_t otherwise) const {
-  return values_[key].toInt(otherwise);
+int64_t UserDefault::getInteger(std::string_view key, int64_t fallback) const {
+  return values_[key].toInt(fallback);
 }
 
-double UserDefault::getDouble(std::string_view key, double otherwise) const {
-  return values_[key].toDouble(otherwise);
+double UserDefault::getDouble(std::string_view key, double fallback) const {
+  return values_[key].toDouble(fallback);
 }
 
-bool UserDefault::getBool(std::string_view key, bool otherwise) const {
-  return values_[key].toBool(otherwise);
+bool UserDefault::getBool(std::string_view key, bool fallback) const {
+  return values_[key].toBool(fallback);
 }
 
 void UserDefault::set(std::string_view key, Value value) {
   if (values_.has(key) && values_[key] == value) return;
   values_.set(key, std::move(value));
-  changed_ = true;
+  hasChanges_ = true;
 }
 
 void UserDefault::remove(std::string_view key) {
-  changed_ = changed_ || values_.has(key);
+  hasChanges_ = hasChanges_ || values_.has(key);
   values_.erase(key);
 }
 
 bool UserDefault::flush() {
-  if (!changed_ || steadySeconds() < nextTry_) return !changed_;
-  changed_ = !files().writeJson(kFile, values_);
-  if (changed_) nextTry_ = steadySeconds() + kPause;
-  return !changed_;
+  if (!hasChanges_ || steadySeconds() < nextTryAt_) return !hasChanges_;
+  hasChanges_ = !files().writeJson(kFileName, values_);
+  if (hasChanges_) nextTryAt_ = steadySeconds() + kRetryDelay;
+  return !hasChanges_;
 }

@@ -12,10 +12,10 @@ class UserDefault {
   UserDefault();
   ~UserDefault();  // flushes
 
-  std::string getString(std::string_view key, std::string_view otherwise = "") const;
-  int64_t getInteger(std::string_view key, int64_t otherwise = 0) const;
-  double getDouble(std::string_view key, double otherwise = 0) const;
-  bool getBool(std::string_view key, bool otherwise = false) const;
+  std::string getString(std::string_view key, std::string_view fallback = "") const;
+  int64_t getInteger(std::string_view key, int64_t fallback = 0) const;
+  double getDouble(std::string_view key, double fallback = 0) const;
+  bool getBool(std::string_view key, bool fallback = false) const;
 
   void set(std::string_view key, Value value);  // written at the end of the frame, or by flush()
   void remove(std::string_view key);
@@ -25,8 +25,8 @@ class UserDefault {
 
  private:
   Value values_;
-  bool changed_ = false;
-  double nextTry_ = 0;
+  bool hasChanges_ = false;
+  double nextTryAt_ = 0;
 };
 
 UserDefault& userDefault();

@@ -17,9 +17,9 @@ Value xmlLeaves(std::string_view text) {
   struct Walker : pugi::xml_tree_walker {
     Value leaves = Value::list();
     bool for_each(pugi::xml_node& node) override {
-      const bool holdsOthers =
+      const bool hasChildElements =
           node.find_child([](auto child) { return child.type() == pugi::node_element; });
-      if (node.type() == pugi::node_element && !holdsOthers)
+      if (node.type() == pugi::node_element && !hasChildElements)
         leaves.push({{"name", node.name()}, {"text", node.text().get()}});
       return true;
     }

@@ -16,29 +16,29 @@ std::optional<float> readNumber(std::string_view text) {
 // Words end at a space that isn't in quotes.
 struct Word {
   std::string text;
-  size_t quote = std::string::npos;  // where the quoted part began
+  size_t quoteStart = std::string::npos;  // where the quoted part began
 };
 
 std::vector<Word> readWords(std::string_view line) {
   std::vector<Word> words;
-  bool inWord = false, quoted = false;
+  bool isInWord = false, isQuoted = false;
   for (size_t i = 0; i < line.size(); ++i) {
     char c = line[i];
-    if (!quoted && c == ' ') {
-      inWord = false;
+    if (!isQuoted && c == ' ') {
+      isInWord = false;
       continue;
     }
-    if (!std::exchange(inWord, true)) words.emplace_back();
+    if (!std::exchange(isInWord, true)) words.emplace_back();
     auto& word = words.back();
     if (c == '"') {
-      quoted = !quoted;
-      if (quoted) word.quote = word.text.size();
+      isQuoted = !isQuoted;
+      if (isQuoted) word.quoteStart = word.text.size();
       continue;
     }
-    if (quoted && c == '\\' && i + 1 < line.size()) c = line[++i] == 'n' ? '\n' : line[i];
+    if (isQuoted && c == '\\' && i + 1 < line.size()) c = line[++i] == 'n' ? '\n' : line[i];
     word.text += c;
   }
-  if (quoted) throw LayoutError("a quotation mark is missing");
+  if (isQuoted) throw LayoutError("a quotation mark is missing");
   return words;
 }
 
@@ -56,8 +56,8 @@ std::optional<Size> readSize(std::string_view text) {
 
 std::vector<float> readNumbers(std::string_view text) {
   std::vector<float> numbers;
-  for (auto& part : split(text, ",")) {
-    auto number = readNumber(part);
+  for (auto& piece : split(text, ",")) {
+    auto number = readNumber(piece);
     if (!number) throw LayoutError("not a number: " + std::string(text));
     numbers.push_back(*number);
   }
@@ -68,47 +68,48 @@ namespace {
 
 // One coordinate: a fraction of the available space, and points from there.
 std::pair<float, float> readCoordinate(std::string_view text, std::string_view farSide) {
-  float share = 0;
-  for (auto [word, part] : {std::pair<std::string_view, float>{"middle", 0.5f}, {farSide, 1}}) {
-    if (!text.starts_with(word)) continue;
-    share = part;
-    text.remove_prefix(word.size());
-    if (text.empty()) return {share, 0};
+  float fraction = 0;
+  for (auto [side, sideFraction] :
+       {std::pair<std::string_view, float>{"middle", 0.5f}, {farSide, 1}}) {
+    if (!text.starts_with(side)) continue;
+    fraction = sideFraction;
+    text.remove_prefix(side.size());
+    if (text.empty()) return {fraction, 0};
     if (text[0] == '+') text.remove_prefix(1);
     break;
   }
-  return {share, readNumbers(text)[0]};
+  return {fraction, readNumbers(text)[0]};
 }
 
-LayoutPlace readPlace(std::string_view word) {
-  const auto halves = split(word.substr(1), ",");
-  if (halves.size() != 2)
+LayoutPosition readPosition(std::string_view word) {
+  const auto coordinates = split(word.substr(1), ",");
+  if (coordinates.size() != 2)
     throw LayoutError("a position is written as @x,y, not " + std::string(word));
-  const auto [x, right] = readCoordinate(halves[0], "right");
-  const auto [y, up] = readCoordinate(halves[1], "top");
+  const auto [x, right] = readCoordinate(coordinates[0], "right");
+  const auto [y, up] = readCoordinate(coordinates[1], "top");
   return {{x, y}, {right, up}};
 }
 
 }  // namespace
 
 LayoutLine::LayoutLine(std::string_view line) {
-  int number = 0;
-  for (auto& [word, quote] : readWords(line)) {
-    ++number;
+  int wordNumber = 0;
+  for (auto& [word, quoteStart] : readWords(line)) {
+    ++wordNumber;
     const size_t equals = word.find('=');
-    if (number == 1) {
+    if (wordNumber == 1) {
       kind = word;
-    } else if (quote == 0) {
+    } else if (quoteStart == 0) {
       text = word;
-    } else if (equals < quote && equals != word.npos) {
+    } else if (equals < quoteStart && equals != word.npos) {
       attributes.emplace_back(word.substr(0, equals), word.substr(equals + 1));
     } else if (word[0] == '@') {
-      place = readPlace(word);
-    } else if (auto measured = readSize(word)) {
-      size = *measured;
+      position = readPosition(word);
+    } else if (auto parsedSize = readSize(word)) {
+      size = *parsedSize;
     } else if (isPicture(word)) {
       pictures.push_back(word);
-    } else if (number == 2) {
+    } else if (wordNumber == 2) {
       name = word;
     } else {
       attributes.emplace_back(word, "true");

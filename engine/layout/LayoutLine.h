@@ -19,11 +19,11 @@ class LayoutError : public std::runtime_error {
 
 // A position such as 40, middle, right-22 or top-40: a fraction of the available space (0 is the
 // lower left), and points from there.
-struct LayoutPlace {
-  Vec2 share, points;
+struct LayoutPosition {
+  Vec2 fraction, points;
 
-  Vec2 in(Size room) const {
-    return {room.width * share.x + points.x, room.height * share.y + points.y};
+  Vec2 in(Size space) const {
+    return {space.width * fraction.x + points.x, space.height * fraction.y + points.y};
   }
 };
 
@@ -31,7 +31,7 @@ struct LayoutLine {
   explicit LayoutLine(std::string_view text);  // throws a LayoutError
 
   std::string kind, name, text;
-  std::optional<LayoutPlace> place;
+  std::optional<LayoutPosition> position;
   Size size;
   std::vector<std::string> pictures;
   // A flag is an attribute with the value "true".

@@ -15,7 +15,7 @@ namespace {
 // --- Kinds ---
 
 struct Kind {
-  bool fills;  // uses all available space if it has no size
+  bool fillsSpace;  // uses all available space if it has no size
   Ref<Node> (*make)(const LayoutLine&);
 };
 
@@ -52,11 +52,11 @@ Ref<Node> makeBitmapLabel(const LayoutLine& line) {
 }
 
 template <class T>
-Ref<Node> makePlain(const LayoutLine&) {
+Ref<Node> makeDefault(const LayoutLine&) {
   return make<T>();
 }
 template <class T>
-Ref<Node> makePictured(const LayoutLine& line) {
+Ref<Node> makeWithPicture(const LayoutLine& line) {
   return make<T>(line.picture(0));
 }
 
@@ -75,11 +75,11 @@ Ref<Node> makeLabel(const LayoutLine& line) {
 }
 
 const std::map<std::string_view, Kind> kKinds{
-    {"Node", {false, makePlain<Node>}},
+    {"Node", {false, makeDefault<Node>}},
     {"Panel", {true, makePanel}},
     {"Image",
      {true, [](auto& line) -> Ref<Node> { return make<Sprite>(line.picture(0), line.size); }}},
-    {"Swaying", {true, makePictured<Swaying>}},
+    {"Swaying", {true, makeWithPicture<Swaying>}},
     {"Label", {false, makeLabel}},
     {"BitmapLabel", {false, makeBitmapLabel}},
     {"RichText", {false, [](auto& line) -> Ref<Node> { return make<RichText>(line.size.width); }}},
@@ -89,23 +89,23 @@ const std::map<std::string_view, Kind> kKinds{
       [](auto& line) -> Ref<Node> { return make<CheckBox>(line.picture(0), line.picture(1)); }}},
     {"Slider", {false, makeSlider}},
     {"TextField", {false, makeTextField}},
-    {"LoadingBar", {false, makePictured<LoadingBar>}},
-    {"RadialProgress", {false, makePictured<RadialProgress>}},
+    {"LoadingBar", {false, makeWithPicture<LoadingBar>}},
+    {"RadialProgress", {false, makeWithPicture<RadialProgress>}},
     {"Skeleton", {false, makeSkeleton}},
-    {"Particles", {false, makePictured<Particles>}},
-    {"ScrollView", {true, makePlain<ScrollView>}},
-    {"ListView", {true, makePlain<ListView>}},
-    {"PageView", {true, makePlain<PageView>}},
+    {"Particles", {false, makeWithPicture<Particles>}},
+    {"ScrollView", {true, makeDefault<ScrollView>}},
+    {"ListView", {true, makeDefault<ListView>}},
+    {"PageView", {true, makeDefault<PageView>}},
 };
 
 // --- Attributes ---
 
 // The value of an attribute, and its line.
-struct Given {
+struct AttributeValue {
   const LayoutLine& line;
   const std::string& text;
 
-  bool on() const { return text != "false"; }
+  bool isOn() const { return text != "false"; }
   float number() const { return readNumbers(text)[0]; }
   // Two numbers, or one for both.
   Vec2 pair() const {
@@ -117,17 +117,17 @@ struct Given {
     throw LayoutError("not a size: " + text);
   }
   // The parts between commas; "" if there is no such part.
-  std::string part(size_t index) const {
+  std::string piece(size_t index) const {
     auto parts = split(text, ",");
     return index < parts.size() ? parts[index] : "";
   }
   Color color(size_t index = 0) const {
-    if (auto color = Color::tryParse(part(index))) return *color;
-    throw LayoutError("not a colour: " + part(index));
+    if (auto color = Color::tryParse(piece(index))) return *color;
+    throw LayoutError("not a colour: " + piece(index));
   }
   template <class Choice>
-  Choice one(size_t index, const std::map<std::string_view, Choice>& choices) const {
-    auto found = choices.find(part(index));
+  Choice choice(size_t index, const std::map<std::string_view, Choice>& choices) const {
+    auto found = choices.find(piece(index));
     if (found == choices.end()) throw LayoutError("unknown value: " + text);
     return found->second;
   }
@@ -136,72 +136,72 @@ struct Given {
   Rect caps() const {
     auto edges = readNumbers(text);
     for (size_t i = edges.size(); i < 4; ++i) edges.push_back(edges[i == 1 ? 0 : i - 2]);
-    const Size whole = pictures().get(line.picture(0))->size;
-    return {edges[0], edges[1], whole.width - edges[0] - edges[2],
-            whole.height - edges[1] - edges[3]};
+    const Size pictureSize = pictures().get(line.picture(0))->size;
+    return {edges[0], edges[1], pictureSize.width - edges[0] - edges[2],
+            pictureSize.height - edges[1] - edges[3]};
   }
 };
 
 // False if the node doesn't have this attribute.
-using Setter = std::function<bool(Node&, const Given&)>;
+using Setter = std::function<bool(Node&, const AttributeValue&)>;
 
 template <class T>
-Setter on(void (*set)(T&, const Given&)) {
-  return [set](Node& node, const Given& given) {
-    auto* fitting = dynamic_cast<T*>(&node);
-    if (fitting) set(*fitting, given);
-    return bool(fitting);
+Setter on(void (*setter)(T&, const AttributeValue&)) {
+  return [setter](Node& node, const AttributeValue& value) {
+    auto* target = dynamic_cast<T*>(&node);
+    if (target) setter(*target, value);
+    return bool(target);
   };
 }
 
 // For a label and for the caption of a button.
-Setter onText(void (*set)(Label&, const Given&)) {
-  return [set](Node& node, const Given& given) {
+Setter onText(void (*setter)(Label&, const AttributeValue&)) {
+  return [setter](Node& node, const AttributeValue& value) {
     auto* button = dynamic_cast<Button*>(&node);
-    return on<Label>(set)(button ? button->caption() : node, given);
+    return on<Label>(setter)(button ? button->caption() : node, value);
   };
 }
 
-void setAnchor(Node& node, const Given& given) {
+void setAnchor(Node& node, const AttributeValue& value) {
   static const std::map<std::string_view, Vec2> kSides{
       {"left", {0, 0.5f}}, {"right", {1, 0.5f}}, {"top", {0.5f, 1}}, {"bottom", {0.5f, 0}}};
-  auto side = kSides.find(given.text);
-  node.setAnchorPoint(side != kSides.end() ? side->second : given.pair());
+  auto side = kSides.find(value.text);
+  node.setAnchorPoint(side != kSides.end() ? side->second : value.pair());
 }
 
-void setFit(Node& node, const Given& given) {
-  for (size_t i = 0; !given.part(i).empty(); ++i)
-    fitToScreen(
-        node,
-        given.one<Fit>(i, {{"top", Fit::Top}, {"middle", Fit::Middle}, {"height", Fit::Height}}));
+void setFit(Node& node, const AttributeValue& value) {
+  for (size_t i = 0; !value.piece(i).empty(); ++i)
+    fitToScreen(node,
+                value.choice<Fit>(
+                    i, {{"top", Fit::Top}, {"middle", Fit::Middle}, {"height", Fit::Height}}));
 }
 
-void setAlign(Label& label, const Given& given) {
+void setAlign(Label& label, const AttributeValue& value) {
   label.setAlign(
-      given.one<Align>(0,
-                       {{"left", Align::Left}, {"center", Align::Center}, {"right", Align::Right}}),
-      given.one<VerticalAlign>(1, {{"", VerticalAlign::Top},
-                                   {"top", VerticalAlign::Top},
-                                   {"center", VerticalAlign::Center},
-                                   {"bottom", VerticalAlign::Bottom}}));
+      value.choice<Align>(
+          0, {{"left", Align::Left}, {"center", Align::Center}, {"right", Align::Right}}),
+      value.choice<VerticalAlign>(1, {{"", VerticalAlign::Top},
+                                      {"top", VerticalAlign::Top},
+                                      {"center", VerticalAlign::Center},
+                                      {"bottom", VerticalAlign::Bottom}}));
 }
 
-void setDirection(ScrollView& view, const Given& given) {
+void setDirection(ScrollView& view, const AttributeValue& value) {
   view.setDirection(
-      given.one<ScrollView::Direction>(0, {{"vertical", ScrollView::Direction::Vertical},
-                                           {"horizontal", ScrollView::Direction::Horizontal},
-                                           {"both", ScrollView::Direction::Both}}));
+      value.choice<ScrollView::Direction>(0, {{"vertical", ScrollView::Direction::Vertical},
+                                              {"horizontal", ScrollView::Direction::Horizontal},
+                                              {"both", ScrollView::Direction::Both}}));
 }
 
-void setFrom(LoadingBar& bar, const Given& given) {
-  bar.setDirection(given.one<LoadingBar::From>(0, {{"left", LoadingBar::From::Left},
-                                                   {"right", LoadingBar::From::Right},
-                                                   {"bottom", LoadingBar::From::Bottom}}));
+void setFrom(LoadingBar& bar, const AttributeValue& value) {
+  bar.setDirection(value.choice<LoadingBar::From>(0, {{"left", LoadingBar::From::Left},
+                                                      {"right", LoadingBar::From::Right},
+                                                      {"bottom", LoadingBar::From::Bottom}}));
 }
 
 // Uses a picture of one pixel in this colour, for example for masks and lines.
-void fillImage(Sprite& image, const Given& given) {
-  const Color color = given.color();
+void fillImage(Sprite& image, const AttributeValue& value) {
+  const Color color = value.color();
   image.setPicture(pictures().fromPixels(&color, 1, 1));
 }
 
@@ -209,34 +209,34 @@ void fillImage(Sprite& image, const Given& given) {
 const std::multimap<std::string_view, Setter> kAttributes{
     {"anchor", on<Node>(setAnchor)},
     {"scale",
-     on<Node>([](auto& node, auto& given) { node.setScale(given.pair().x, given.pair().y); })},
-    {"rotation", on<Node>([](auto& node, auto& given) { node.setRotation(given.number()); })},
-    {"opacity", on<Node>([](auto& node, auto& given) { node.setOpacity(int(given.number())); })},
-    {"z", on<Node>([](auto& node, auto& given) { node.setLocalZOrder(int(given.number())); })},
-    {"tag", on<Node>([](auto& node, auto& given) { node.setTag(int(given.number())); })},
-    {"hidden", on<Node>([](auto& node, auto& given) { node.setVisible(!given.on()); })},
-    {"touch", on<Node>([](auto& node, auto& given) { node.setTouchEnabled(given.on()); })},
-    {"grey", on<Node>([](auto& node, auto& given) { node.setGrey(given.on()); })},
-    {"flipx", on<Node>([](auto& node, auto& given) { node.setFlippedX(given.on()); })},
-    {"flipy", on<Node>([](auto& node, auto& given) { node.setFlippedY(given.on()); })},
+     on<Node>([](auto& node, auto& value) { node.setScale(value.pair().x, value.pair().y); })},
+    {"rotation", on<Node>([](auto& node, auto& value) { node.setRotation(value.number()); })},
+    {"opacity", on<Node>([](auto& node, auto& value) { node.setOpacity(int(value.number())); })},
+    {"z", on<Node>([](auto& node, auto& value) { node.setLocalZOrder(int(value.number())); })},
+    {"tag", on<Node>([](auto& node, auto& value) { node.setTag(int(value.number())); })},
+    {"hidden", on<Node>([](auto& node, auto& value) { node.setVisible(!value.isOn()); })},
+    {"touch", on<Node>([](auto& node, auto& value) { node.setTouchEnabled(value.isOn()); })},
+    {"grey", on<Node>([](auto& node, auto& value) { node.setGrey(value.isOn()); })},
+    {"flipx", on<Node>([](auto& node, auto& value) { node.setFlippedX(value.isOn()); })},
+    {"flipy", on<Node>([](auto& node, auto& value) { node.setFlippedY(value.isOn()); })},
     {"fit", on<Node>(setFit)},
 
-    {"size", onText([](auto& label, auto& given) { label.setFontSize(given.number()); })},
-    {"size", on<TextField>([](auto& field, auto& given) { field.setFontSize(given.number()); })},
-    {"color", onText([](auto& label, auto& given) { label.setTextColor(given.color()); })},
-    {"color", on<TextField>([](auto& field, auto& given) { field.setTextColor(given.color()); })},
-    {"color", on<Node>([](auto& node, auto& given) { node.setColor(given.color()); })},
-    {"font", onText([](auto& label, auto& given) { label.setFont(given.text); })},
-    {"outline", onText([](auto& label, auto& given) {
-       label.setOutline(given.color(), float(toNumber(given.part(1), 1)));
+    {"size", onText([](auto& label, auto& value) { label.setFontSize(value.number()); })},
+    {"size", on<TextField>([](auto& field, auto& value) { field.setFontSize(value.number()); })},
+    {"color", onText([](auto& label, auto& value) { label.setTextColor(value.color()); })},
+    {"color", on<TextField>([](auto& field, auto& value) { field.setTextColor(value.color()); })},
+    {"color", on<Node>([](auto& node, auto& value) { node.setColor(value.color()); })},
+    {"font", onText([](auto& label, auto& value) { label.setFont(value.text); })},
+    {"outline", onText([](auto& label, auto& value) {
+       label.setOutline(value.color(), float(toNumber(value.piece(1), 1)));
      })},
-    {"shadow", onText([](auto& label, auto& given) {
-       label.setShadow(given.color(),
-                       {float(toNumber(given.part(1), 2)), float(toNumber(given.part(2), -2))});
+    {"shadow", onText([](auto& label, auto& value) {
+       label.setShadow(value.color(),
+                       {float(toNumber(value.piece(1), 2)), float(toNumber(value.piece(2), -2))});
      })},
     {"align", onText(setAlign)},
-    {"ellipsis", onText([](auto& label, auto& given) { label.setEllipsis(given.on()); })},
-    {"spacing", onText([](auto& label, auto& given) { label.setLineSpacing(given.number()); })},
+    {"ellipsis", onText([](auto& label, auto& value) { label.setEllipsis(value.isOn()); })},
+    {"spacing", onText([](auto& label, auto& value) { label.setLineSpacing(value.number()); })},
     // These are read when the node or its children are created.
     {"cell", on<BitmapLabel>([](auto&, auto&) {})},
     {"first", on<BitmapLabel>([](auto&, auto&) {})},
@@ -245,60 +245,60 @@ const std::multimap<std::string_view, Setter> kAttributes{
     {"caption", on<Node>([](auto&, auto&) {})},
     {"tinted", on<Node>([](auto&, auto&) {})},
     {"tint", on<Node>([](auto&, auto&) {})},
-    {"password", on<TextField>([](auto& field, auto& given) { field.setPassword(given.on()); })},
-    {"wrap", on<TextField>([](auto& field, auto& given) { field.setWrapping(given.on()); })},
+    {"password", on<TextField>([](auto& field, auto& value) { field.setPassword(value.isOn()); })},
+    {"wrap", on<TextField>([](auto& field, auto& value) { field.setWrapping(value.isOn()); })},
     {"max",
-     on<TextField>([](auto& field, auto& given) { field.setMaxLength(int(given.number())); })},
+     on<TextField>([](auto& field, auto& value) { field.setMaxLength(int(value.number())); })},
 
     {"fill", on<Sprite>(fillImage)},
-    {"fill", on<Panel>([](auto& panel, auto& given) {
-       panel.setFill(given.color(), given.color(given.part(1).empty() ? 0 : 1));
+    {"fill", on<Panel>([](auto& panel, auto& value) {
+       panel.setFill(value.color(), value.color(value.piece(1).empty() ? 0 : 1));
      })},
-    {"clip", on<Panel>([](auto& panel, auto& given) { panel.setClipping(given.on()); })},
-    {"swells", on<Panel>([](auto& panel, auto& given) { panel.setGrowAnimation(given.on()); })},
-    {"tiled", on<Sprite>([](auto& image, auto& given) { image.setTiled(given.on()); })},
-    {"glow", on<Sprite>([](auto& image, auto& given) {
-       image.setBlend(given.on() ? Blend::Add : Blend::Normal);
+    {"clip", on<Panel>([](auto& panel, auto& value) { panel.setClipping(value.isOn()); })},
+    {"swells", on<Panel>([](auto& panel, auto& value) { panel.setGrowAnimation(value.isOn()); })},
+    {"tiled", on<Sprite>([](auto& image, auto& value) { image.setTiled(value.isOn()); })},
+    {"glow", on<Sprite>([](auto& image, auto& value) {
+       image.setBlend(value.isOn() ? Blend::Add : Blend::Normal);
      })},
-    {"sway", on<Swaying>([](auto& image, auto& given) { image.setSway(given.number()); })},
-    {"caps", on<Sprite>([](auto& image, auto& given) { image.setCaps(given.caps()); })},
-    {"caps", on<Button>([](auto& button, auto& given) { button.setCaps(given.caps()); })},
-    {"caps", on<LoadingBar>([](auto& bar, auto& given) { bar.setCaps(given.caps()); })},
-    {"caps", on<Slider>([](auto& slider, auto& given) { slider.setCaps(given.caps()); })},
-    {"caps", on<Panel>([](auto& panel, auto& given) {
-       panel.setBackground(given.line.picture(0), given.caps());
+    {"sway", on<Swaying>([](auto& image, auto& value) { image.setSway(value.number()); })},
+    {"caps", on<Sprite>([](auto& image, auto& value) { image.setCaps(value.caps()); })},
+    {"caps", on<Button>([](auto& button, auto& value) { button.setCaps(value.caps()); })},
+    {"caps", on<LoadingBar>([](auto& bar, auto& value) { bar.setCaps(value.caps()); })},
+    {"caps", on<Slider>([](auto& slider, auto& value) { slider.setCaps(value.caps()); })},
+    {"caps", on<Panel>([](auto& panel, auto& value) {
+       panel.setBackground(value.line.picture(0), value.caps());
      })},
-    {"caps", on<TextField>([](auto& field, auto& given) {
-       field.setBackground(given.line.picture(0), given.caps());
+    {"caps", on<TextField>([](auto& field, auto& value) {
+       field.setBackground(value.line.picture(0), value.caps());
      })},
 
-    {"zoom", on<Control>([](auto& control, auto& given) { control.setPressZoom(given.number()); })},
-    {"enabled", on<Control>([](auto& control, auto& given) { control.setEnabled(given.on()); })},
-    {"bright", on<Control>([](auto& control, auto& given) { control.setBright(given.on()); })},
-    {"selected", on<CheckBox>([](auto& box, auto& given) { box.setSelected(given.on()); })},
-    {"percent", on<Progress>([](auto& bar, auto& given) { bar.setPercent(given.number()); })},
-    {"percent", on<Slider>([](auto& slider, auto& given) { slider.setPercent(given.number()); })},
+    {"zoom", on<Control>([](auto& control, auto& value) { control.setPressZoom(value.number()); })},
+    {"enabled", on<Control>([](auto& control, auto& value) { control.setEnabled(value.isOn()); })},
+    {"bright", on<Control>([](auto& control, auto& value) { control.setBright(value.isOn()); })},
+    {"selected", on<CheckBox>([](auto& box, auto& value) { box.setSelected(value.isOn()); })},
+    {"percent", on<Progress>([](auto& bar, auto& value) { bar.setPercent(value.number()); })},
+    {"percent", on<Slider>([](auto& slider, auto& value) { slider.setPercent(value.number()); })},
     {"from", on<LoadingBar>(setFrom)},
 
     {"direction", on<ScrollView>(setDirection)},
-    {"inner", on<ScrollView>([](auto& view, auto& given) { view.setInnerSize(given.size()); })},
-    {"bounce", on<ScrollView>([](auto& view, auto& given) { view.setBounce(given.on()); })},
-    {"margin", on<ListView>([](auto& list, auto& given) { list.setMargin(given.number()); })},
+    {"inner", on<ScrollView>([](auto& view, auto& value) { view.setInnerSize(value.size()); })},
+    {"bounce", on<ScrollView>([](auto& view, auto& value) { view.setBounce(value.isOn()); })},
+    {"margin", on<ListView>([](auto& list, auto& value) { list.setMargin(value.number()); })},
 };
 
 }  // namespace
 
 bool isLayoutKind(std::string_view kind) { return kKinds.contains(kind); }
 
-Ref<Node> makeLayoutNode(const LayoutLine& line, Size room) {
+Ref<Node> makeLayoutNode(const LayoutLine& line, Size space) {
   auto kind = kKinds.find(line.kind);
   if (kind == kKinds.end()) throw LayoutError("unknown kind of node: " + line.kind);
   auto node = kind->second.make(line);
   if (line.size != Size{})
     node->setContentSize(line.size);
-  else if (line.attribute("full") == "true" || (kind->second.fills && line.pictures.empty()))
-    node->setContentSize(room);
-  else if (kind->second.fills)
+  else if (line.attribute("full") == "true" || (kind->second.fillsSpace && line.pictures.empty()))
+    node->setContentSize(space);
+  else if (kind->second.fillsSpace)
     node->setContentSize(pictures().get(line.picture(0))->size);
   return node;
 }

@@ -37,7 +37,7 @@ struct HttpRequest {
   // Saves the body of a 2xx response to this file, which exists only when it is complete. Other
   // bodies are ignored.
   std::string saveTo;
-  size_t longestBody = 16 << 20;  // bytes; a longer one fails
+  size_t maxBodyBytes = 16 << 20;  // bytes; a longer one fails
 
   // Called with the received bytes of the response body. The total is 0 if the server doesn't send
   // it.
@@ -81,7 +81,7 @@ class Http {
 
   std::unique_ptr<Shared> shared_;
   std::map<HttpId, std::unique_ptr<Transfer>> transfers_;
-  HttpId last_ = 0;
+  HttpId lastId_ = 0;
 };
 
 Http& http();

@@ -12,13 +12,13 @@ std::string packFrame(int32_t id, std::string_view body);
 // Finds the messages in the received bytes of one connection, which may be split anywhere.
 class FrameReader {
  public:
-  static constexpr int64_t kLongestBody = 1 << 20;
+  static constexpr int64_t kMaxBodyBytes = 1 << 20;
   using Receiver = std::function<void(int32_t id, std::string_view body)>;
 
-  // Calls 'receive' for each message that is complete. If a length is invalid, logs an error and
+  // Calls 'receiver' for each message that is complete. If a length is invalid, logs an error and
   // drops all received bytes. A new message must begin with the next ones.
-  void take(std::string_view bytes, const Receiver& receive);
+  void take(std::string_view bytes, const Receiver& receiver);
 
  private:
-  std::string pending_;
+  std::string pendingBytes_;
 };

@@ -10,7 +10,7 @@
 
 namespace {
 
-bool isForLater(int error) {
+bool isTemporary(int error) {
   return error == EAGAIN || error == EWOULDBLOCK || error == EINTR || error == EINPROGRESS;
 }
 
@@ -20,8 +20,8 @@ Socket::Socket(int handle) : handle_(handle) {
   if (handle < 0) return;
   fcntl(handle, F_SETFL, fcntl(handle, F_GETFL) | O_NONBLOCK);
   fcntl(handle, F_SETFD, FD_CLOEXEC);
-  int on = 1;  // sends small messages such as shots immediately
-  setsockopt(handle, IPPROTO_TCP, TCP_NODELAY, &on, sizeof on);
+  int enabled = 1;  // sends small messages such as shots immediately
+  setsockopt(handle, IPPROTO_TCP, TCP_NODELAY, &enabled, sizeof enabled);
 }
 
 Socket::~Socket() {
@@ -29,27 +29,27 @@ Socket::~Socket() {
 }
 
 void Socket::send(std::string_view bytes) {
-  waiting_ += bytes;
+  unsentBytes_ += bytes;
   flush();
 }
 
 void Socket::flush() {
   size_t sent = 0;
-  while (sent < waiting_.size()) {
-    const auto taken =
-        ::send(handle_, waiting_.data() + sent, waiting_.size() - sent, MSG_NOSIGNAL);
-    if (taken < 0 && isForLater(errno)) break;
+  while (sent < unsentBytes_.size()) {
+    const auto count =
+        ::send(handle_, unsentBytes_.data() + sent, unsentBytes_.size() - sent, MSG_NOSIGNAL);
+    if (count < 0 && isTemporary(errno)) break;
     // The connection is closed. receive() still returns what has arrived before, and then its end.
-    if (taken < 0) return waiting_.clear();
-    sent += size_t(taken);
+    if (count < 0) return unsentBytes_.clear();
+    sent += size_t(count);
   }
-  waiting_.erase(0, sent);
+  unsentBytes_.erase(0, sent);
 }
 
 std::optional<std::string> Socket::receive() {
-  char run[64 * 1024];
-  const auto size = recv(handle_, run, sizeof run, 0);
-  if (size > 0) return std::string(run, size_t(size));
-  if (size < 0 && isForLater(errno)) return "";
+  char buffer[64 * 1024];
+  const auto size = recv(handle_, buffer, sizeof buffer, 0);
+  if (size > 0) return std::string(buffer, size_t(size));
+  if (size < 0 && isTemporary(errno)) return "";
   return std::nullopt;
 }

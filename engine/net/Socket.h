@@ -11,10 +11,10 @@ class Socket {
   Socket() = default;
   explicit Socket(int handle);  // takes over an open file descriptor
   Socket(Socket&& other) noexcept
-      : handle_(std::exchange(other.handle_, -1)), waiting_(std::move(other.waiting_)) {}
+      : handle_(std::exchange(other.handle_, -1)), unsentBytes_(std::move(other.unsentBytes_)) {}
   Socket& operator=(Socket other) noexcept {
     std::swap(handle_, other.handle_);
-    std::swap(waiting_, other.waiting_);
+    std::swap(unsentBytes_, other.unsentBytes_);
     return *this;
   }
   ~Socket();
@@ -25,12 +25,12 @@ class Socket {
   // Data that the system doesn't accept immediately is sent by later calls of flush().
   void send(std::string_view bytes);
   void flush();
-  bool isSending() const { return !waiting_.empty(); }
+  bool isSending() const { return !unsentBytes_.empty(); }
 
   // Returns the received bytes, "" if there are none yet, or nothing if the connection has ended.
   std::optional<std::string> receive();
 
  private:
   int handle_ = -1;
-  std::string waiting_;
+  std::string unsentBytes_;
 };

@@ -13,9 +13,9 @@
 
 namespace {
 
-constexpr double kConnectLimit = 3;
-constexpr double kNextTry = 0.25;  // seconds until the next address is tried, too
-constexpr int kRunsPerFrame = 64;  // limits the time of a frame if the server sends without a pause
+constexpr double kConnectTimeout = 3;
+constexpr double kNextTryDelay = 0.25;  // seconds until the next address is tried, too
+constexpr int kMaxReadsPerFrame = 64;   // in case the server sends without a pause
 
 struct Address {
   sockaddr_storage bytes{};
@@ -26,29 +26,30 @@ struct Address {
 // ends.
 struct Lookup {
   std::vector<Address> addresses;  // empty if the name is unknown
-  std::atomic<bool> done = false;
+  std::atomic<bool> isDone = false;
 
-  bool ask(const std::string& host, int port, int flags) {
-    addrinfo hints{}, *found = nullptr;
+  bool resolve(const std::string& host, int port, int flags) {
+    addrinfo hints{}, *results = nullptr;
     hints.ai_socktype = SOCK_STREAM;
     hints.ai_flags = flags | AI_NUMERICSERV;
-    if (getaddrinfo(host.c_str(), std::to_string(port).c_str(), &hints, &found) != 0) return false;
-    for (auto* one = found; one; one = one->ai_next) {
+    if (getaddrinfo(host.c_str(), std::to_string(port).c_str(), &hints, &results) != 0)
+      return false;
+    for (auto* result = results; result; result = result->ai_next) {
       auto& address = addresses.emplace_back();
-      address.size = one->ai_addrlen;
-      std::memcpy(&address.bytes, one->ai_addr, one->ai_addrlen);
+      address.size = result->ai_addrlen;
+      std::memcpy(&address.bytes, result->ai_addr, result->ai_addrlen);
     }
-    freeaddrinfo(found);
+    freeaddrinfo(results);
     return true;
   }
 };
 
 std::shared_ptr<Lookup> lookUp(const std::string& host, int port) {
   const auto lookup = std::make_shared<Lookup>();
-  if ((lookup->done = lookup->ask(host, port, AI_NUMERICHOST))) return lookup;
+  if ((lookup->isDone = lookup->resolve(host, port, AI_NUMERICHOST))) return lookup;
   startWork([=](auto) {
-    lookup->ask(host, port, 0);
-    lookup->done = true;
+    lookup->resolve(host, port, 0);
+    lookup->isDone = true;
   }).detach();
   return lookup;
 }
@@ -59,11 +60,11 @@ Socket startConnecting(const Address& address) {
   return socket;
 }
 
-enum class Outcome { Open, Reached, Refused };
+enum class Outcome { Pending, Reached, Refused };
 
-Outcome outcome(const Socket& socket) {
+Outcome outcomeOf(const Socket& socket) {
   pollfd state{socket.handle(), POLLOUT, 0};
-  if (::poll(&state, 1, 0) == 0) return Outcome::Open;
+  if (::poll(&state, 1, 0) == 0) return Outcome::Pending;
   int error = 0;
   socklen_t size = sizeof error;
   getsockopt(socket.handle(), SOL_SOCKET, SO_ERROR, &error, &size);
@@ -78,41 +79,43 @@ struct TcpClient::Search {
   int port;
   std::vector<std::shared_ptr<Lookup>> lookups;
   const Lookup* lookup = nullptr;  // the first one that found an address
-  double began = steadySeconds(), lastTry = began - kNextTry, lastLookup = began - kConnectLimit;
-  std::vector<Socket> tries;  // one for each address
-  size_t turn = 0;
+  double startedAt = steadySeconds(), lastTryAt = startedAt - kNextTryDelay,
+         lastLookupAt = startedAt - kConnectTimeout;
+  std::vector<Socket> sockets;  // one for each address
+  size_t tryCount = 0;
 
   // A lookup may be lost while the network is coming back, so further ones follow. The time limit
   // for connecting begins when the first lookup has ended, since names can take longer.
-  void ask() {
+  void lookUpHost() {
     const double now = steadySeconds();
-    if (now - lastLookup >= kConnectLimit) {
-      lastLookup = now;
+    if (now - lastLookupAt >= kConnectTimeout) {
+      lastLookupAt = now;
       lookups.push_back(lookUp(host, port));
     }
-    for (const auto& one : lookups)
-      if (one->done && !one->addresses.empty()) lookup = one.get();
-    if (lookup || !lookups.front()->done) began = now;
+    for (const auto& candidate : lookups)
+      if (candidate->isDone && !candidate->addresses.empty()) lookup = candidate.get();
+    if (lookup || !lookups.front()->isDone) startedAt = now;
   }
 
   // Returns the first connection that is established. If an address refuses, it is tried again
   // after the others. So a server that is just starting is reached as soon as it listens.
   Socket find() {
-    if (!lookup) ask();
+    if (!lookup) lookUpHost();
     if (!lookup) return {};
-    tries.resize(lookup->addresses.size());
-    if (steadySeconds() - lastTry >= kNextTry) {
-      lastTry = steadySeconds();
-      const auto next = turn++ % tries.size();
-      if (!tries[next]) tries[next] = startConnecting(lookup->addresses[next]);
+    sockets.resize(lookup->addresses.size());
+    if (steadySeconds() - lastTryAt >= kNextTryDelay) {
+      lastTryAt = steadySeconds();
+      const auto next = tryCount++ % sockets.size();
+      if (!sockets[next]) sockets[next] = startConnecting(lookup->addresses[next]);
     }
-    for (auto& socket : tries) {
+    for (auto& socket : sockets) {
       if (!socket) continue;
-      const auto result = outcome(socket);
-      if (result == Outcome::Reached) return std::move(socket);
-      if (result != Outcome::Refused) continue;
+      const auto outcome = outcomeOf(socket);
+      if (outcome == Outcome::Reached) return std::move(socket);
+      if (outcome != Outcome::Refused) continue;
       socket = {};
-      if (turn < tries.size()) lastTry -= kNextTry;  // the other addresses need not wait
+      if (tryCount < sockets.size())
+        lastTryAt -= kNextTryDelay;  // the other addresses need not wait
     }
     return {};
   }
@@ -146,7 +149,7 @@ void TcpClient::connect() {
   if (socket_) {
     search_ = nullptr;
     callListener(Event::Connected);
-  } else if (steadySeconds() - search_->began >= kConnectLimit) {
+  } else if (steadySeconds() - search_->startedAt >= kConnectTimeout) {
     close();
     callListener(Event::ConnectFailed);
   }
@@ -154,7 +157,7 @@ void TcpClient::connect() {
 
 void TcpClient::receive() {
   socket_.flush();
-  for (int run = 0; run < kRunsPerFrame; ++run) {
+  for (int reads = 0; reads < kMaxReadsPerFrame; ++reads) {
     const auto bytes = socket_.receive();
     if (!bytes) {
       close();

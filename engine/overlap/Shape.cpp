@@ -5,42 +5,44 @@
 
 namespace {
 
-float squared(Vec2 v) { return v.dot(v); }
+float lengthSquared(Vec2 v) { return v.dot(v); }
 
 float squaredDistance(Vec2 point, Vec2 from, Vec2 to) {
   const Vec2 edge = to - from;
-  const float length = squared(edge);
-  const float part = length > 0 ? std::clamp((point - from).dot(edge) / length, 0.f, 1.f) : 0;
-  return squared(point - (from + edge * part));
+  const float edgeLengthSquared = lengthSquared(edge);
+  const float fraction = edgeLengthSquared > 0
+                             ? std::clamp((point - from).dot(edge) / edgeLengthSquared, 0.f, 1.f)
+                             : 0;
+  return lengthSquared(point - (from + edge * fraction));
 }
 
 bool circleMeetsPolygon(Vec2 center, float radius, const Vec2* corners, size_t count) {
-  bool left = false, right = false;
+  bool hasLeft = false, hasRight = false;
   for (size_t i = 0; i < count; ++i) {
     const Vec2 from = corners[i], to = corners[(i + 1) % count];
     if (squaredDistance(center, from, to) <= radius * radius) return true;
     const float side =
         (to.x - from.x) * (center.y - from.y) - (to.y - from.y) * (center.x - from.x);
-    (side > 0 ? left : right) = true;
+    (side > 0 ? hasLeft : hasRight) = true;
   }
-  return left != right;  // on the same side of every edge: inside
+  return hasLeft != hasRight;  // on the same side of every edge: inside
 }
 
 // Whether a line parallel to one of a's edges separates the two polygons.
-bool parted(const Vec2* a, size_t countA, const Vec2* b, size_t countB) {
-  const auto range = [](const Vec2* points, size_t count, Vec2 axis) {
+bool areSeparated(const Vec2* a, size_t countA, const Vec2* b, size_t countB) {
+  const auto projection = [](const Vec2* points, size_t count, Vec2 axis) {
     float low = std::numeric_limits<float>::max(), high = -low;
     for (size_t i = 0; i < count; ++i) {
-      const float at = points[i].dot(axis);
-      low = std::min(low, at);
-      high = std::max(high, at);
+      const float position = points[i].dot(axis);
+      low = std::min(low, position);
+      high = std::max(high, position);
     }
     return std::pair(low, high);
   };
   for (size_t i = 0; i < countA; ++i) {
     const Vec2 edge = a[(i + 1) % countA] - a[i], axis{-edge.y, edge.x};
-    const auto [lowA, highA] = range(a, countA, axis);
-    const auto [lowB, highB] = range(b, countB, axis);
+    const auto [lowA, highA] = projection(a, countA, axis);
+    const auto [lowB, highB] = projection(b, countB, axis);
     if (highA < lowB || highB < lowA) return true;
   }
   return false;
@@ -51,10 +53,10 @@ bool parted(const Vec2* a, size_t countA, const Vec2* b, size_t countB) {
 bool shapesOverlap(const Vec2* a, size_t countA, float radiusA, const Vec2* b, size_t countB,
                    float radiusB) {
   if (countA == 1 && countB == 1) {
-    const float reach = radiusA + radiusB;
-    return squared(*a - *b) <= reach * reach;
+    const float maxDistance = radiusA + radiusB;
+    return lengthSquared(*a - *b) <= maxDistance * maxDistance;
   }
   if (countA == 1) return circleMeetsPolygon(*a, radiusA, b, countB);
   if (countB == 1) return circleMeetsPolygon(*b, radiusB, a, countA);
-  return !parted(a, countA, b, countB) && !parted(b, countB, a, countA);
+  return !areSeparated(a, countA, b, countB) && !areSeparated(b, countB, a, countA);
 }

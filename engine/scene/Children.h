@@ -24,8 +24,8 @@ class Children {
  private:
   friend class Node;
 
-  static std::shared_ptr<List> none();
+  static std::shared_ptr<List> emptyList();
   List& writable();  // the list for changes; a copy if a loop still uses the old one
 
-  std::shared_ptr<List> list_ = none();
+  std::shared_ptr<List> list_ = emptyList();
 };

@@ -20,20 +20,20 @@ enum class Key { Back, Menu, Enter };
 
 class Director {
  public:
-  Director(Size frame, bool offScreen);
+  Director(Size frameSize, bool offScreen);
   ~Director();
 
   // Runs one frame. `seconds` is the time since the previous one; tests and walks choose it freely.
   void step(double seconds);
-  void quit() { quitting_ = true; }
-  bool isQuitting() const { return quitting_; }
+  void quit() { isQuitting_ = true; }
+  bool isQuitting() const { return isQuitting_; }
 
   // --- The screen ---
-  void setDesignResolution(Size design, FitPolicy policy);
-  Size getDesignSize() const { return design_; }
-  Size getFrameSize() const { return frame_; }
+  void setDesignResolution(Size designSize, FitPolicy policy);
+  Size getDesignSize() const { return designSize_; }
+  Size getFrameSize() const { return frameSize_; }
   // Screens keep their layout. If the shape changes, there are black bands beside them.
-  void setFrameSize(Size frame);
+  void setFrameSize(Size frameSize);
   Affine designToFrame() const;  // from design points (y up) to pixels of the frame (y down)
 
   // --- The stack of scenes. A change takes effect in the next frame. ---
@@ -62,7 +62,7 @@ class Director {
   void textComposed(std::string_view text);
   void textEdited(TextEdit edit);
   std::string textSelected() const;  // for copying; empty for a password
-  Rect textPlace() const;            // where an input method puts its suggestions
+  Rect suggestionBox() const;        // where an input method puts its suggestions
   // Gives the keyboard to a text field. The previous field loses it: its TextInput::lost is called.
   // The next touch outside of the field also ends the focus.
   void takeTextFocus(Node& field, TextInput input);
@@ -74,24 +74,24 @@ class Director {
   // --- Foreground and background. In the background, step() only continues HTTP transfers. ---
   void enterBackground();
   void enterForeground();
-  bool isInBackground() const { return background_; }
+  bool isInBackground() const { return isInBackground_; }
   Signal<> onBackground, onForeground;
   Signal<> onBackgroundTick;  // about once a second in the background, where timers stand still
 
   // Saves the next frame as a PNG file. A relative path is below the writable folder. Off screen,
   // only frames that are saved are drawn.
-  void capture(std::string path, std::function<void(bool saved)> done = {});
+  void capture(std::string path, std::function<void(bool isSaved)> done = {});
   // Draws the other frames off screen, too, but very small. So tests also notice errors in what is
   // visible only between two saved pictures.
-  void drawAll(bool all);
+  void drawAll(bool isOn);
 
  private:
   void draw(Canvas& canvas, float scale);
 
   struct State;
   std::unique_ptr<State> state_;
-  Size design_{1280, 720}, frame_;
-  bool quitting_ = false, background_ = false;
+  Size designSize_{1280, 720}, frameSize_;
+  bool isQuitting_ = false, isInBackground_ = false;
 };
 
 Director& director();

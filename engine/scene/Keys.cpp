@@ -5,16 +5,16 @@
 
 #include "engine/core/Errors.h"
 
-void Keys::listen(Node& owner, std::function<void(Key)> call) {
-  std::erase_if(listeners_, [](auto& old) { return !old.owner; });
-  listeners_.push_back({&owner, std::move(call)});
+void Keys::listen(Node& owner, std::function<void(Key)> callback) {
+  std::erase_if(listeners_, [](auto& listener) { return !listener.owner; });
+  listeners_.push_back({&owner, std::move(callback)});
 }
 
 void Keys::release(Node& root, Key key) const {
   const auto [width, height] = root.getContentSize();
   bool isCovered = false;
   if (const Listener* found = front(root, {width - 1, height - 1}, isCovered))
-    guarded([&, call = found->call] { call(key); });
+    guarded([&, callback = found->callback] { callback(key); });
 }
 
 // A node that covers the whole screen ends the search, except for its own parts. If a node has

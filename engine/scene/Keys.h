@@ -11,13 +11,13 @@ enum class Key;
 
 class Keys {
  public:
-  void listen(Node& owner, std::function<void(Key)> call);
+  void listen(Node& owner, std::function<void(Key)> callback);
   void release(Node& root, Key key) const;
 
  private:
   struct Listener {
     Weak<Node> owner;
-    std::function<void(Key)> call;
+    std::function<void(Key)> callback;
   };
   const Listener* front(Node& node, Vec2 farCorner, bool& isCovered) const;
 

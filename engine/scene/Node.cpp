@@ -30,18 +30,18 @@ class EachFrame : public Action {
 struct Node::Motion {
   struct Run {
     Ref<Action> action;
-    uint64_t since = 0;  // the frame in which it was added; its time starts with the next one
-    bool started = false;
+    uint64_t startFrame = 0;  // the frame in which it was added; its time starts with the next one
+    bool hasStarted = false;
 
-    bool due() const { return action && (frame == 0 || since != frame); }
+    bool isDue() const { return action && (frame == 0 || startFrame != frame); }
   };
   std::vector<Run> actions;
-  size_t turn = 0;        // index of the action that is running now
-  Run ownUpdate, update;  // called in every frame
-  std::vector<std::shared_ptr<void>> kept;
+  size_t currentIndex = 0;  // index of the action that is running now
+  Run ownUpdate, update;    // called in every frame
+  std::vector<std::shared_ptr<void>> keptObjects;
 };
 
-std::shared_ptr<Children::List> Children::none() {
+std::shared_ptr<Children::List> Children::emptyList() {
   static const auto list = std::make_shared<List>();
   return list;
 }
@@ -64,13 +64,13 @@ Node::Node(const Node& other)
       z_(other.z_),
       tag_(other.tag_),
       color_(other.color_),
-      visible_(other.visible_),
-      flippedX_(other.flippedX_),
-      flippedY_(other.flippedY_),
-      cascadeOpacity_(other.cascadeOpacity_),
-      cascadeColor_(other.cascadeColor_),
-      grey_(other.grey_),
-      touchEnabled_(other.touchEnabled_ && !other.touch_) {}
+      isVisible_(other.isVisible_),
+      isFlippedX_(other.isFlippedX_),
+      isFlippedY_(other.isFlippedY_),
+      cascadesOpacity_(other.cascadesOpacity_),
+      cascadesColor_(other.cascadesColor_),
+      isGrey_(other.isGrey_),
+      isTouchEnabled_(other.isTouchEnabled_ && !other.touchListener_) {}
 
 Node::~Node() {
   for (auto& child : children_) child->parent_ = nullptr;
@@ -80,8 +80,8 @@ Ref<Node> Node::copySelf() const { return make<Node>(*this); }
 
 Ref<Node> Node::clone() const {
   auto copy = copySelf();
-  const Node& made = *copy;
-  if (typeid(made) != typeid(*this))
+  const Node& copiedNode = *copy;
+  if (typeid(copiedNode) != typeid(*this))
     logError("%s can't be cloned without a copySelf() of its own", typeid(*this).name());
   for (auto& child : children_) copy->insertChild(child->clone(), child->z_, {});
   copy->onCloned(*this);
@@ -96,36 +96,37 @@ Node& Node::insertChild(Ref<Node> child, int z, std::string_view name) {
     throw ProgramError(textf("\"%s\" is already in a tree", child->name_.c_str()));
   child->parent_ = this;
   child->z_ = z;
-  child->cleaned_ = false;
+  child->isCleanedUp_ = false;
   if (!name.empty()) child->name_ = name;
-  placeByZ(child);
-  if (running_) child->enter();
-  if (finished_) child->enterFinished();
+  insertByZ(child);
+  if (isRunning_) child->enter();
+  if (isEnterFinished_) child->enterFinished();
   return *child;
 }
 
-void Node::placeByZ(Ref<Node> child) {
-  auto& list = children_.writable();
-  auto above = std::ranges::upper_bound(list, child->z_, {}, [](auto& other) { return other->z_; });
-  list.insert(above, std::move(child));
+void Node::insertByZ(Ref<Node> child) {
+  auto& siblings = children_.writable();
+  auto position =
+      std::ranges::upper_bound(siblings, child->z_, {}, [](auto& other) { return other->z_; });
+  siblings.insert(position, std::move(child));
 }
 
 void Node::setLocalZOrder(int z) {
   if (z == std::exchange(z_, z) || !parent_) return;
   Ref<Node> self(this);
   std::erase(parent_->children_.writable(), self);
-  parent_->placeByZ(self);
+  parent_->insertByZ(self);
 }
 
 void Node::removeChild(Node& child, bool cleanup) {
-  Ref<Node> self(this), leaving(&child);
+  Ref<Node> self(this), childRef(&child);
   if (child.parent_ != this) return;
   child.exit();
   if (cleanup) child.cleanup();
   if (child.parent_ != this) return;  // a hook has already removed it
   child.parent_ = nullptr;
-  std::erase(children_.writable(), leaving);
-  CallbackScope::keep(leaving);
+  std::erase(children_.writable(), childRef);
+  CallbackScope::keep(childRef);
 }
 
 void Node::removeAllChildren() {
@@ -166,45 +167,45 @@ bool Node::isInside(const Node& ancestor) const {
 // --- Lifecycle. The hooks may change the tree, even in loops over getChildren(). ---
 
 void Node::enter() {
-  if (running_) return;
+  if (isRunning_) return;
   Ref<Node> self(this);
-  running_ = true;
-  cleaned_ = false;
+  isRunning_ = true;
+  isCleanedUp_ = false;
   if (motion_) {
-    motion_->ownUpdate.since = motion_->update.since = frame;
-    for (auto& run : motion_->actions) run.since = frame;
+    motion_->ownUpdate.startFrame = motion_->update.startFrame = frame;
+    for (auto& run : motion_->actions) run.startFrame = frame;
   }
   guarded([&] { onEnter(); });
   for (auto& child : getChildren())
-    if (running_ && child->parent_ == this) child->enter();
+    if (isRunning_ && child->parent_ == this) child->enter();
 }
 
 void Node::enterFinished() {
-  if (!running_ || finished_) return;
+  if (!isRunning_ || isEnterFinished_) return;
   Ref<Node> self(this);
-  finished_ = true;
+  isEnterFinished_ = true;
   guarded([&] { onEnterTransitionFinish(); });
   for (auto& child : getChildren())
-    if (finished_ && child->parent_ == this) child->enterFinished();
+    if (isEnterFinished_ && child->parent_ == this) child->enterFinished();
 }
 
 void Node::exit() {
-  if (!running_) return;
+  if (!isRunning_) return;
   Ref<Node> self(this);
-  running_ = finished_ = false;
+  isRunning_ = isEnterFinished_ = false;
   for (auto& child : getChildren()) child->exit();
   guarded([&] { onExit(); });
 }
 
 void Node::cleanup() {
-  if (cleaned_) return;
+  if (isCleanedUp_) return;
   Ref<Node> self(this);
-  cleaned_ = true;
+  isCleanedUp_ = true;
   stopAllActions();
   unscheduleUpdate();
   if (motion_) motion_->ownUpdate.action = nullptr;
   for (auto& child : getChildren()) child->cleanup();
-  if (motion_) std::exchange(motion_->kept, {});
+  if (motion_) std::exchange(motion_->keptObjects, {});
   guarded([&] { onCleanup(); });
 }
 
@@ -212,54 +213,54 @@ void Node::cleanup() {
 
 void Node::setPosition(Vec2 position) {
   position_ = position;
-  moved_ = true;
+  isTransformOutdated_ = true;
 }
 void Node::setAnchorPoint(Vec2 anchor) {
   anchor_ = anchor;
-  moved_ = true;
+  isTransformOutdated_ = true;
 }
 void Node::setContentSize(Size size) {
   size_ = size;
-  moved_ = true;
+  isTransformOutdated_ = true;
 }
 void Node::setScale(float x, float y) {
   scale_ = {x, y};
-  moved_ = true;
+  isTransformOutdated_ = true;
 }
 void Node::setRotation(float degrees) {
   rotation_ = degrees;
-  moved_ = true;
+  isTransformOutdated_ = true;
 }
 void Node::setFlippedX(bool flipped) {
-  flippedX_ = flipped;
-  moved_ = true;
+  isFlippedX_ = flipped;
+  isTransformOutdated_ = true;
 }
 void Node::setFlippedY(bool flipped) {
-  flippedY_ = flipped;
-  moved_ = true;
+  isFlippedY_ = flipped;
+  isTransformOutdated_ = true;
 }
 
 const Affine& Node::toParent() const {
-  if (!std::exchange(moved_, false)) return toParent_;
+  if (!std::exchange(isTransformOutdated_, false)) return toParent_;
   float x = scale_.x, y = scale_.y;
   Vec2 pivot{anchor_.x * size_.width, anchor_.y * size_.height};
-  if (flippedX_ && flipsAll()) x = -x, pivot.x = size_.width - pivot.x;
-  if (flippedY_ && flipsAll()) y = -y, pivot.y = size_.height - pivot.y;
-  Affine map{x, 0, 0, y};
+  if (isFlippedX_ && flipsAll()) x = -x, pivot.x = size_.width - pivot.x;
+  if (isFlippedY_ && flipsAll()) y = -y, pivot.y = size_.height - pivot.y;
+  Affine transform{x, 0, 0, y};
   if (rotation_ != 0) {
     const auto [cosine, sine] = Vec2::fromAngle(rotation_);
-    map = {x * cosine, -x * sine, y * sine, y * cosine};
+    transform = {x * cosine, -x * sine, y * sine, y * cosine};
   }
-  auto corner = position_ - map.apply(pivot);
-  map.tx = corner.x;
-  map.ty = corner.y;
-  return toParent_ = map;
+  auto corner = position_ - transform.apply(pivot);
+  transform.tx = corner.x;
+  transform.ty = corner.y;
+  return toParent_ = transform;
 }
 
 Affine Node::toWorld() const {
-  auto map = toParent();
-  for (auto* node = parent_; node; node = node->parent_) map = node->toParent() * map;
-  return map;
+  auto transform = toParent();
+  for (auto* node = parent_; node; node = node->parent_) transform = node->toParent() * transform;
+  return transform;
 }
 
 Rect Node::getBoundingBox() const { return toParent().apply(boxOf(*this)); }
@@ -271,18 +272,18 @@ Rect Node::getCascadeBoundingBox() const {
 }
 
 void Node::growBox(Rect& box, const Affine& parentToWorld) const {
-  auto map = parentToWorld * toParent();
-  if (!size_.empty()) box = box.united(map.apply(boxOf(*this)));
+  auto nodeToWorld = parentToWorld * toParent();
+  if (!size_.empty()) box = box.united(nodeToWorld.apply(boxOf(*this)));
   if (isClipping()) return;
   for (auto& child : children_)
-    if (child->visible_) child->growBox(box, map);
+    if (child->isVisible_) child->growBox(box, nodeToWorld);
 }
 
 // --- Look ---
 
 bool Node::isShown() const {
   for (auto* node = this; node; node = node->parent_)
-    if (!node->visible_) return false;
+    if (!node->isVisible_) return false;
   return true;
 }
 
@@ -291,36 +292,36 @@ void Node::setOpacity(int opacity) { color_.a = uint8_t(std::clamp(opacity, 0, 2
 void Node::setColor(Color color) { color_ = {color.r, color.g, color.b, color_.a}; }
 
 void Node::visit(Canvas& canvas) {
-  if (!visible_) return;
-  auto before = canvas.state;
-  canvas.state.transform = before.transform * toParent();
-  canvas.state.tint = before.tint * color_;
-  canvas.state.grey = before.grey || grey_;
-  if (canvas.state.tint.a > 0 || !cascadeOpacity_) {
-    const bool clips = isClipping();
-    if (clips) canvas.pushClip(boxOf(*this));
+  if (!isVisible_) return;
+  auto previousState = canvas.state;
+  canvas.state.transform = previousState.transform * toParent();
+  canvas.state.tint = previousState.tint * color_;
+  canvas.state.grey = previousState.grey || isGrey_;
+  if (canvas.state.tint.a > 0 || !cascadesOpacity_) {
+    const bool isClipped = isClipping();
+    if (isClipped) canvas.pushClip(boxOf(*this));
     drawTree(canvas);
-    if (clips) canvas.popClip();
+    if (isClipped) canvas.popClip();
   }
-  canvas.state = before;
+  canvas.state = previousState;
 }
 
 void Node::drawTree(Canvas& canvas) {
   const Color tint = canvas.state.tint;
   Color childTint = tint;
-  if (!cascadeOpacity_) childTint.a = 255;
-  if (!cascadeColor_) childTint = {255, 255, 255, childTint.a};
+  if (!cascadesOpacity_) childTint.a = 255;
+  if (!cascadesColor_) childTint = {255, 255, 255, childTint.a};
 
-  const auto show = [&](Node& child) {
+  const auto visitChild = [&](Node& child) {
     if (showsChild(child)) child.visit(canvas);
   };
   auto child = children_.begin();
   canvas.state.tint = childTint;
-  for (; child != children_.end() && (*child)->z_ < 0; ++child) show(**child);
+  for (; child != children_.end() && (*child)->z_ < 0; ++child) visitChild(**child);
   canvas.state.tint = tint;
   draw(canvas);
   canvas.state.tint = childTint;
-  for (; child != children_.end(); ++child) show(**child);
+  for (; child != children_.end(); ++child) visitChild(**child);
   canvas.state.tint = tint;
 }
 
@@ -333,10 +334,13 @@ Node::Motion& Node::motion() {
   return *motion_;
 }
 
-void Node::keepShared(std::shared_ptr<void> thing) { motion().kept.push_back(std::move(thing)); }
+void Node::keepShared(std::shared_ptr<void> object) {
+  motion().keptObjects.push_back(std::move(object));
+}
 
 Ref<Action> Node::runAction(Ref<Action> action, int tag) {
-  if (const Node* other = action->runner.get(); other && other != this && other->runs(*action))
+  if (const Node* other = action->runner.get();
+      other && other != this && other->isRunningAction(*action))
     throw ProgramError(textf("\"%s\" can't run an action that is still running on \"%s\"",
                              name_.c_str(), other->name_.c_str()));
   if (tag) action->tag = tag;
@@ -352,7 +356,7 @@ void Node::stopAction(const Action& action) {
     if (run.action == &action) run.action = nullptr;
 }
 
-bool Node::runs(const Action& action) const {
+bool Node::isRunningAction(const Action& action) const {
   return motion_ &&
          std::ranges::any_of(motion_->actions, [&](auto& run) { return run.action == &action; });
 }
@@ -378,7 +382,7 @@ size_t Node::actionCount() const {
   return std::ranges::count_if(motion_->actions, [](auto& run) { return bool(run.action); });
 }
 
-bool Node::isActing() const { return running_ && motion_->actions[motion_->turn].action; }
+bool Node::isActing() const { return isRunning_ && motion_->actions[motion_->currentIndex].action; }
 
 Ref<Action> Node::schedule(std::function<void()> callback, double interval) {
   return runAction(repeatForever(sequence(wait(interval), call(std::move(callback)))));
@@ -403,60 +407,61 @@ void Node::unscheduleUpdate() {
 // First lists the nodes that have something to do, then runs them. So each of them runs once,
 // whatever the others change in the tree. A node that has left the scene is skipped.
 void Node::updateTree(double seconds) {
-  std::vector<Weak<Node>> moving;
-  listMoving(moving);
-  for (auto& node : moving)
-    if (node && node->running_) node->move(seconds);
+  std::vector<Weak<Node>> activeNodes;
+  listActive(activeNodes);
+  for (auto& node : activeNodes)
+    if (node && node->isRunning_) node->runActions(seconds);
 }
 
-void Node::listMoving(std::vector<Weak<Node>>& moving) {
+void Node::listActive(std::vector<Weak<Node>>& activeNodes) {
   if (motion_ && (motion_->ownUpdate.action || motion_->update.action || !motion_->actions.empty()))
-    moving.push_back(this);
-  for (auto& child : children_) child->listMoving(moving);
+    activeNodes.push_back(this);
+  for (auto& child : children_) child->listActive(activeNodes);
 }
 
-void Node::move(double seconds) {
+void Node::runActions(double seconds) {
   Ref<Node> self(this);
   auto& actions = motion_->actions;
-  auto& i = motion_->turn = 0;
-  for (size_t count = actions.size(); i < count && running_; ++i) {
+  auto& i = motion_->currentIndex = 0;
+  for (size_t count = actions.size(); i < count && isRunning_; ++i) {
     auto action = actions[i].action;
-    if (!actions[i].due()) continue;
-    double left = 0;
+    if (!actions[i].isDue()) continue;
+    double remaining = 0;
     guarded([&] {
-      if (!std::exchange(actions[i].started, true)) action->start(*this);
-      left = action->advance(*this, seconds);
+      if (!std::exchange(actions[i].hasStarted, true)) action->start(*this);
+      remaining = action->advance(*this, seconds);
     });
-    if (left >= 0) actions[i].action = nullptr;
+    if (remaining >= 0) actions[i].action = nullptr;
   }
   std::erase_if(actions, [](auto& run) { return !run.action; });
   for (const auto* run : {&motion_->ownUpdate, &motion_->update})
-    if (const auto now = *run; now.due() && running_) now.action->advance(*this, seconds);
+    if (const auto runCopy = *run; runCopy.isDue() && isRunning_)
+      runCopy.action->advance(*this, seconds);
 }
 
 // --- Touches. A listener may replace itself, so a copy of it is called. ---
 
 void Node::setTouchListener(TouchListener listener) {
-  touch_ = std::make_unique<TouchListener>(std::move(listener));
-  touchEnabled_ = true;
+  touchListener_ = std::make_unique<TouchListener>(std::move(listener));
+  isTouchEnabled_ = true;
 }
 
 bool Node::isTouchInside(Vec2 world) const {
   if (!size_.empty()) return boxOf(*this).contains(convertToNodeSpace(world));
-  auto around = getCascadeBoundingBox();
-  return !around.empty() && around.contains(world);
+  auto box = getCascadeBoundingBox();
+  return !box.empty() && box.contains(world);
 }
 
 TouchClaim Node::touchBegan(const Touch& touch) {
-  auto began = touch_ ? touch_->began : nullptr;
+  auto began = touchListener_ ? touchListener_->began : nullptr;
   return began ? began(touch) : TouchClaim::Yes;
 }
 void Node::touchMoved(const Touch& touch) {
-  if (auto moved = touch_ ? touch_->moved : nullptr) moved(touch);
+  if (auto moved = touchListener_ ? touchListener_->moved : nullptr) moved(touch);
 }
 void Node::touchEnded(const Touch& touch) {
-  if (auto ended = touch_ ? touch_->ended : nullptr) ended(touch);
+  if (auto ended = touchListener_ ? touchListener_->ended : nullptr) ended(touch);
 }
 void Node::touchCancelled(const Touch& touch) {
-  if (auto cancelled = touch_ ? touch_->cancelled : nullptr) cancelled(touch);
+  if (auto cancelled = touchListener_ ? touchListener_->cancelled : nullptr) cancelled(touch);
 }

@@ -45,7 +45,7 @@ class Node : public Object {
     if (auto* found = dynamic_cast<T*>(findChild(path))) return *found;
     throw missingChild(path);
   }
-  bool isRunning() const { return running_; }  // part of the scene on the screen
+  bool isRunning() const { return isRunning_; }  // part of the scene on the screen
   bool isInside(const Node& ancestor) const;
 
   void setName(std::string_view name) { name_ = name; }
@@ -78,22 +78,22 @@ class Node : public Object {
   // a child of a Sprite, such as a skeleton, give the child a negative scale.
   void setFlippedX(bool flipped);
   void setFlippedY(bool flipped);
-  bool isFlippedX() const { return flippedX_; }
-  bool isFlippedY() const { return flippedY_; }
+  bool isFlippedX() const { return isFlippedX_; }
+  bool isFlippedY() const { return isFlippedY_; }
   void setLocalZOrder(int z);  // negative z draws behind the parent's own content
   int getLocalZOrder() const { return z_; }
 
   // --- Look ---
-  void setVisible(bool visible) { visible_ = visible; }
-  bool isVisible() const { return visible_; }
+  void setVisible(bool visible) { isVisible_ = visible; }
+  bool isVisible() const { return isVisible_; }
   bool isShown() const;          // the node and all its ancestors are visible
   void setOpacity(int opacity);  // 0 to 255; also for the children, see setCascadeOpacity()
   int getOpacity() const { return color_.a; }
   void setColor(Color color);  // a tint; doesn't change the opacity
   Color getColor() const { return color_; }
-  void setCascadeOpacity(bool on) { cascadeOpacity_ = on; }
-  void setCascadeColor(bool on) { cascadeColor_ = on; }
-  void setGrey(bool grey) { grey_ = grey; }  // draws it and its children without colours
+  void setCascadeOpacity(bool isOn) { cascadesOpacity_ = isOn; }
+  void setCascadeColor(bool isOn) { cascadesColor_ = isOn; }
+  void setGrey(bool grey) { isGrey_ = grey; }  // draws it and its children without colours
 
   // --- Coordinates ---
   const Affine& toParent() const;
@@ -113,19 +113,19 @@ class Node : public Object {
   // For an action that has just run a callback. If false, it must not continue: the callback has
   // stopped or restarted it, or removed the node.
   bool isActing() const;
-  Ref<Action> schedule(std::function<void()> call, double interval);  // again and again
-  Ref<Action> performWithDelay(std::function<void()> call, double delay);
+  Ref<Action> schedule(std::function<void()> callback, double interval);  // again and again
+  Ref<Action> performWithDelay(std::function<void()> callback, double delay);
   void scheduleUpdate(std::function<void(double seconds)> update);  // replaces the previous one
   void unscheduleUpdate();
   // Keeps an object until the node is removed, for example a Hold on coins that the node will show.
   template <class T>
-  void keepUntilRemoved(T thing) {
-    keepShared(std::make_shared<T>(std::move(thing)));
+  void keepUntilRemoved(T object) {
+    keepShared(std::make_shared<T>(std::move(object)));
   }
 
   // --- Touches ---
-  void setTouchEnabled(bool enabled) { touchEnabled_ = enabled; }
-  bool isTouchEnabled() const { return touchEnabled_; }
+  void setTouchEnabled(bool enabled) { isTouchEnabled_ = enabled; }
+  bool isTouchEnabled() const { return isTouchEnabled_; }
   void setTouchListener(TouchListener listener);  // replaces the previous one, and enables touches
   // Whether a touch hits the node's box. Without a size, the box of its visible descendants counts.
   virtual bool isTouchInside(Vec2 world) const;
@@ -174,9 +174,9 @@ class Node : public Object {
   virtual void onCloned(const Node& /*original*/) {}
   // Returns the copy of a child of the original.
   template <class T>
-  Ref<T> copyOfChild(const Ref<T>& part, const Node& original) const {
+  Ref<T> copyOfChild(const Ref<T>& child, const Node& original) const {
     for (size_t i = 0; i < children_.size(); ++i)
-      if (part == original.children_[i].get()) return Ref<T>(static_cast<T*>(children_[i].get()));
+      if (child == original.children_[i].get()) return Ref<T>(static_cast<T*>(children_[i].get()));
     return nullptr;
   }
 
@@ -185,31 +185,31 @@ class Node : public Object {
   friend Ref<T> make(Args&&... args);  // for copySelf()
 
   Node& insertChild(Ref<Node> child, int z, std::string_view name);
-  void placeByZ(Ref<Node> child);
+  void insertByZ(Ref<Node> child);
   ProgramError missingChild(std::string_view path) const;
   void growBox(Rect& box, const Affine& parentToWorld) const;
 
   struct Motion;  // actions, updates and kept objects; most nodes have none
   Motion& motion();
-  void listMoving(std::vector<Weak<Node>>& moving);
-  void move(double seconds);
-  bool runs(const Action& action) const;
-  void keepShared(std::shared_ptr<void> thing);
+  void listActive(std::vector<Weak<Node>>& activeNodes);
+  void runActions(double seconds);
+  bool isRunningAction(const Action& action) const;
+  void keepShared(std::shared_ptr<void> object);
 
   Node* parent_ = nullptr;
   Children children_;
   std::string name_;
   std::unique_ptr<Motion> motion_;
-  std::unique_ptr<TouchListener> touch_;
+  std::unique_ptr<TouchListener> touchListener_;
   Vec2 position_, anchor_, scale_{1, 1};
   Size size_;
   float rotation_ = 0;
   int z_ = 0, tag_ = -1;
   Color color_;
-  bool visible_ = true, running_ = false, finished_ = false, cleaned_ = false;
-  bool flippedX_ = false, flippedY_ = false;
-  bool cascadeOpacity_ = true, cascadeColor_ = true, grey_ = false, touchEnabled_ = false;
-  mutable bool moved_ = true;
+  bool isVisible_ = true, isRunning_ = false, isEnterFinished_ = false, isCleanedUp_ = false;
+  bool isFlippedX_ = false, isFlippedY_ = false;
+  bool cascadesOpacity_ = true, cascadesColor_ = true, isGrey_ = false, isTouchEnabled_ = false;
+  mutable bool isTransformOutdated_ = true;
   mutable Affine toParent_;
 };
 

@@ -12,7 +12,7 @@ Transition Transition::named(std::string_view name, double seconds) {
       {"slideinb", TransitionKind::SlideInBottom},
       {"fade", TransitionKind::Fade},
   };
-  for (auto& [known, kind] : kKinds)
-    if (known == name) return {kind, seconds};
+  for (auto& [kindName, kind] : kKinds)
+    if (kindName == name) return {kind, seconds};
   return {};
 }

@@ -4,10 +4,10 @@
 #include "engine/draw/Canvas.h"
 
 void SceneManager::clear() {
-  const auto covered = std::exchange(scenes_, {});
-  for (auto* scene : {&leaving_, &shown_})
-    if (*scene) leave(std::exchange(*scene, nullptr));
-  for (auto& scene : covered) scene->cleanup();
+  const auto coveredScenes = std::exchange(scenes_, {});
+  for (auto* scene : {&previousScene_, &currentScene_})
+    if (*scene) endScene(std::exchange(*scene, nullptr));
+  for (auto& scene : coveredScenes) scene->cleanup();
 }
 
 void SceneManager::replace(Ref<Scene> scene, Transition transition) {
@@ -29,39 +29,39 @@ void SceneManager::pop() {
 
 void SceneManager::moveTransition(double seconds) {
   elapsed_ += seconds;
-  if (leaving_ && elapsed_ >= transition_.seconds) finishTransition();
+  if (previousScene_ && elapsed_ >= transition_.seconds) finishTransition();
 }
 
 bool SceneManager::changeScene() {
-  if (scenes_.empty() || scenes_.back() == shown_) return false;
+  if (scenes_.empty() || scenes_.back() == currentScene_) return false;
   finishTransition();  // an interrupted transition also calls enterFinished()
   auto next = scenes_.back();
-  auto last = std::exchange(shown_, next);
+  auto previous = std::exchange(currentScene_, next);
   transition_ = nextTransition_;
   elapsed_ = 0;
-  if (last && transition_.seconds > 0)
-    leaving_ = last;
-  else if (last)
-    leave(last);
+  if (previous && transition_.seconds > 0)
+    previousScene_ = previous;
+  else if (previous)
+    endScene(previous);
   next->enter();
-  if (!leaving_) next->enterFinished();
+  if (!previousScene_) next->enterFinished();
   return true;
 }
 
 void SceneManager::finishTransition() {
-  if (!leaving_) return;
-  leave(std::exchange(leaving_, nullptr));
-  shown_->enterFinished();
+  if (!previousScene_) return;
+  endScene(std::exchange(previousScene_, nullptr));
+  currentScene_->enterFinished();
 }
 
 // A covered scene keeps its actions; one that is not needed any more is cleaned up.
-void SceneManager::leave(Ref<Scene> scene) {
+void SceneManager::endScene(Ref<Scene> scene) {
   scene->exit();
   if (std::ranges::find(scenes_, scene) == scenes_.end()) scene->cleanup();
 }
 
 void SceneManager::update(double seconds) {
-  for (auto scene : {leaving_, shown_})
+  for (auto scene : {previousScene_, currentScene_})
     if (scene) scene->updateTree(seconds);
 }
 
@@ -70,37 +70,38 @@ void SceneManager::resize(Size size) {
 }
 
 void SceneManager::draw(Canvas& canvas) {
-  if (!shown_) return;
-  if (!leaving_) return shown_->visit(canvas);
+  if (!currentScene_) return;
+  if (!previousScene_) return currentScene_->visit(canvas);
 
-  const Size size = shown_->getContentSize();
-  const float part = float(elapsed_ / transition_.seconds);
+  const Size size = currentScene_->getContentSize();
+  const float progress = float(elapsed_ / transition_.seconds);
   if (transition_.kind == TransitionKind::Fade) {  // to black, and out of it
-    (part < 0.5f ? leaving_ : shown_)->visit(canvas);
-    canvas.fill({0, 0, size.width, size.height}, Color{0, 0, 0}.faded(1 - std::abs(2 * part - 1)));
+    (progress < 0.5f ? previousScene_ : currentScene_)->visit(canvas);
+    canvas.fill({0, 0, size.width, size.height},
+                Color{0, 0, 0}.faded(1 - std::abs(2 * progress - 1)));
     return;
   }
-  Vec2 side;  // where the new scene comes from
+  Vec2 startOffset;  // where the new scene comes from
   switch (transition_.kind) {
     case TransitionKind::SlideInLeft:
-      side = {-size.width, 0};
+      startOffset = {-size.width, 0};
       break;
     case TransitionKind::SlideInRight:
-      side = {size.width, 0};
+      startOffset = {size.width, 0};
       break;
     case TransitionKind::SlideInTop:
-      side = {0, size.height};
+      startOffset = {0, size.height};
       break;
     default:
-      side = {0, -size.height};
+      startOffset = {0, -size.height};
   }
-  const auto map = canvas.state.transform;
-  const float rest = (1 - part) * (1 - part);  // fast at first, then slower
-  auto drawAt = [&](Scene& scene, Vec2 place) {
-    canvas.state.transform = map * Affine{1, 0, 0, 1, place.x, place.y};
+  const auto transform = canvas.state.transform;
+  const float remaining = (1 - progress) * (1 - progress);  // fast at first, then slower
+  auto drawAt = [&](Scene& scene, Vec2 offset) {
+    canvas.state.transform = transform * Affine{1, 0, 0, 1, offset.x, offset.y};
     scene.visit(canvas);
   };
-  drawAt(*leaving_, side * (rest - 1));
-  drawAt(*shown_, side * rest);
-  canvas.state.transform = map;
+  drawAt(*previousScene_, startOffset * (remaining - 1));
+  drawAt(*currentScene_, startOffset * remaining);
+  canvas.state.transform = transform;
 }

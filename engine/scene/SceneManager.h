@@ -13,9 +13,9 @@ class SceneManager {
   void pop();
   void clear();  // removes all scenes immediately
 
-  Scene* shown() const { return shown_.get(); }
-  Scene* coming() const { return scenes_.empty() ? nullptr : scenes_.back().get(); }
-  bool isInTransition() const { return bool(leaving_); }
+  Scene* current() const { return currentScene_.get(); }
+  Scene* next() const { return scenes_.empty() ? nullptr : scenes_.back().get(); }
+  bool isInTransition() const { return bool(previousScene_); }
 
   void moveTransition(double seconds);
   bool changeScene();  // returns whether it has displayed another scene
@@ -25,10 +25,10 @@ class SceneManager {
 
  private:
   void finishTransition();
-  void leave(Ref<Scene> scene);
+  void endScene(Ref<Scene> scene);
 
   std::vector<Ref<Scene>> scenes_;
-  Ref<Scene> shown_, leaving_;
+  Ref<Scene> currentScene_, previousScene_;
   Transition nextTransition_, transition_;
   double elapsed_ = 0;
 };

@@ -17,6 +17,6 @@ struct TextInput {
   std::function<void(TextEdit edit)> edited;
   std::function<std::string()> selected;  // for copying; never a password
   std::function<void()> returned;
-  std::function<void()> lost;   // the focus has moved to another field, or to none
-  std::function<Rect()> place;  // where to display suggestions, in world coordinates
+  std::function<void()> lost;           // the focus has moved to another field, or to none
+  std::function<Rect()> suggestionBox;  // where to display suggestions, in world coordinates
 };

@@ -22,7 +22,7 @@ class TouchDispatcher {
   static Node* front(Node& root, Vec2 point);    // the first node that a touch there would reach
 
  private:
-  struct Held {
+  struct ActiveTouch {
     Touch touch;
     std::vector<Weak<Node>> holders;
 
@@ -30,5 +30,5 @@ class TouchDispatcher {
     void callHolders(void (Node::*event)(const Touch&)) const;
   };
 
-  std::map<int, Held> fingers_;
+  std::map<int, ActiveTouch> activeTouches_;
 };

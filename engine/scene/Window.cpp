@@ -18,9 +18,9 @@
 
 namespace {
 
-constexpr uint32_t kFills = SDL_WINDOW_FULLSCREEN_DESKTOP | SDL_WINDOW_MAXIMIZED;
-constexpr const char *kWidth = "window_width", *kHeight = "window_height", *kState = "window_state",
-                     *kDisplay = "window_display";
+constexpr uint32_t kFillingFlags = SDL_WINDOW_FULLSCREEN_DESKTOP | SDL_WINDOW_MAXIMIZED;
+constexpr const char *kWidthKey = "window_width", *kHeightKey = "window_height",
+                     *kStateKey = "window_state", *kDisplayKey = "window_display";
 
 // Without a display, SDL may choose a driver that displays nothing. That is only accepted if
 // SDL_VIDEODRIVER asks for it.
@@ -31,9 +31,9 @@ bool hasDisplay() {
 
 // The text from the clipboard, as one line without spaces around it.
 std::string copiedLine() {
-  char* const copied = SDL_GetClipboardText();
-  std::string line(trim(copied ? copied : ""));
-  SDL_free(copied);
+  char* const clipboardText = SDL_GetClipboardText();
+  std::string line(trim(clipboardText ? clipboardText : ""));
+  SDL_free(clipboardText);
   std::erase(line, '\r');
   std::ranges::replace(line, '\n', ' ');
   return line;
@@ -48,17 +48,18 @@ void copySelected(Director& director, bool isCut) {
 
 // The last display of the window, if it still exists.
 int lastDisplay() {
-  const int64_t last = userDefault().getInteger(kDisplay);
-  return last > 0 && last < SDL_GetNumVideoDisplays() ? int(last) : 0;
+  const int64_t display = userDefault().getInteger(kDisplayKey);
+  return display > 0 && display < SDL_GetNumVideoDisplays() ? int(display) : 0;
 }
 
 // The largest factor by which a window of this size fits on the screen, with its borders and title
 // bar.
-float roomFor(Size size) {
-  constexpr float kEdges = 16, kTitleBar = 48;
-  SDL_Rect room;
-  if (SDL_GetDisplayUsableBounds(lastDisplay(), &room) != 0) return 1;
-  return std::min((float(room.w) - kEdges) / size.width, (float(room.h) - kTitleBar) / size.height);
+float maxScaleFor(Size size) {
+  constexpr float kBorderWidth = 16, kTitleBarHeight = 48;
+  SDL_Rect bounds;
+  if (SDL_GetDisplayUsableBounds(lastDisplay(), &bounds) != 0) return 1;
+  return std::min((float(bounds.w) - kBorderWidth) / size.width,
+                  (float(bounds.h) - kTitleBarHeight) / size.height);
 }
 
 std::optional<TextEdit> editFor(const SDL_Keysym& key) {
@@ -102,14 +103,16 @@ Window::Window(const std::string& title, Size size) {
   if (SDL_Init(SDL_INIT_VIDEO) == 0 && !hasDisplay())
     throw std::runtime_error("can't open a window: there is no display");
   SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);  // 2D drawing needs no depth buffer
-  usual_ = {float(userDefault().getInteger(kWidth)), float(userDefault().getInteger(kHeight))};
-  if (usual_.empty()) usual_ = size * std::max(1.f, std::floor(roomFor(size)));  // the first time
-  usual_ = usual_ * std::min(1.f, roomFor(usual_));
-  const auto state = uint32_t(userDefault().getInteger(kState));
-  const int place = int(SDL_WINDOWPOS_CENTERED_DISPLAY(lastDisplay()));
+  normalSize_ = {float(userDefault().getInteger(kWidthKey)),
+                 float(userDefault().getInteger(kHeightKey))};
+  if (normalSize_.empty())
+    normalSize_ = size * std::max(1.f, std::floor(maxScaleFor(size)));  // the first time
+  normalSize_ = normalSize_ * std::min(1.f, maxScaleFor(normalSize_));
+  const auto state = uint32_t(userDefault().getInteger(kStateKey));
+  const int position = int(SDL_WINDOWPOS_CENTERED_DISPLAY(lastDisplay()));
   if (SDL_WasInit(SDL_INIT_VIDEO))
-    window_ = SDL_CreateWindow(title.c_str(), place, place, int(usual_.width), int(usual_.height),
-                               SDL_WINDOW_RESIZABLE);
+    window_ = SDL_CreateWindow(title.c_str(), position, position, int(normalSize_.width),
+                               int(normalSize_.height), SDL_WINDOW_RESIZABLE);
   if (!window_) throw std::runtime_error(std::string("can't open a window: ") + SDL_GetError());
   SDL_SetWindowMinimumSize(window_, 640, 360);
   // Maximized only now, so that it knows its normal size. Under Wayland, a window that is created
@@ -120,19 +123,19 @@ Window::Window(const std::string& title, Size size) {
 }
 
 Window::~Window() {
-  remember();
+  saveState();
   SDL_DestroyWindow(window_);
   SDL_QuitSubSystem(SDL_INIT_VIDEO);
 }
 
-void Window::remember() const {
+void Window::saveState() const {
   if (SDL_GetWindowFlags(window_) & SDL_WINDOW_MINIMIZED) return;  // saved before that
-  userDefault().set(kWidth, int64_t(usual_.width));
-  userDefault().set(kHeight, int64_t(usual_.height));
-  uint32_t state = SDL_GetWindowFlags(window_) & kFills;
+  userDefault().set(kWidthKey, int64_t(normalSize_.width));
+  userDefault().set(kHeightKey, int64_t(normalSize_.height));
+  uint32_t state = SDL_GetWindowFlags(window_) & kFillingFlags;
   if (state & SDL_WINDOW_FULLSCREEN && wasMaximized_) state |= SDL_WINDOW_MAXIMIZED;
-  userDefault().set(kState, int64_t(state));
-  userDefault().set(kDisplay, SDL_GetWindowDisplayIndex(window_));
+  userDefault().set(kStateKey, int64_t(state));
+  userDefault().set(kDisplayKey, SDL_GetWindowDisplayIndex(window_));
 }
 
 Size Window::size() const {
@@ -141,7 +144,7 @@ Size Window::size() const {
   return {float(width), float(height)};
 }
 
-double Window::refresh() const {
+double Window::refreshSeconds() const {
   SDL_DisplayMode mode{};
   SDL_GetCurrentDisplayMode(std::max(0, SDL_GetWindowDisplayIndex(window_)), &mode);
   return 1. / (mode.refresh_rate > 0 ? mode.refresh_rate : 60);
@@ -163,29 +166,33 @@ void Window::toggleFullScreen() {
   if (isFull && wasMaximized_) SDL_MaximizeWindow(window_);
 }
 
-void Window::readEvents(Director& director, double wait) {
-  type(director);
+void Window::readEvents(Director& director, double waitSeconds) {
+  updateTextInput(director);
   SDL_Event event;
-  if (wait > 0 && SDL_WaitEventTimeout(&event, int(wait * 1000))) read(event, director);
-  while (SDL_PollEvent(&event)) read(event, director);
+  if (waitSeconds > 0 && SDL_WaitEventTimeout(&event, int(waitSeconds * 1000)))
+    handleEvent(event, director);
+  while (SDL_PollEvent(&event)) handleEvent(event, director);
 }
 
 // While a text field has the focus, the system's input methods are active. Their suggestions appear
 // next to its cursor. For another field they are restarted.
-void Window::type(Director& director) {
+void Window::updateTextInput(Director& director) {
   const Node* field = director.textFocus();
-  if (field != std::exchange(field_, field)) SDL_StopTextInput();
+  if (field != std::exchange(focusedField_, field)) SDL_StopTextInput();
   if (!field) return;
   if (!SDL_IsTextInputActive()) SDL_StartTextInput();
-  const Rect place = director.textPlace();
-  const SDL_Rect pixels{int(place.x), int(place.y), int(place.width), int(place.height)};
+  const Rect caretBox = director.suggestionBox();
+  const SDL_Rect pixels{int(caretBox.x), int(caretBox.y), int(caretBox.width),
+                        int(caretBox.height)};
   SDL_SetTextInputRect(&pixels);
 }
 
-void Window::read(const SDL_Event& event, Director& director) {
-  auto mouse = [](auto& at) { return Vec2{float(at.x), float(at.y)}; };
-  auto finger = [](auto& touch) { return int(touch.fingerId) + 1; };
-  auto place = [this](auto& touch) {
+void Window::handleEvent(const SDL_Event& event, Director& director) {
+  auto mousePosition = [](auto& mouseEvent) {
+    return Vec2{float(mouseEvent.x), float(mouseEvent.y)};
+  };
+  auto fingerId = [](auto& touch) { return int(touch.fingerId) + 1; };
+  auto touchPosition = [this](auto& touch) {
     return Vec2{touch.x * size().width, touch.y * size().height};
   };
 
@@ -201,43 +208,45 @@ void Window::read(const SDL_Event& event, Director& director) {
     case SDL_WINDOWEVENT:
       switch (event.window.event) {
         case SDL_WINDOWEVENT_SIZE_CHANGED:
-          if (!(SDL_GetWindowFlags(window_) & kFills)) usual_ = size();
-          remember();
+          if (!(SDL_GetWindowFlags(window_) & kFillingFlags)) normalSize_ = size();
+          saveState();
           return director.setFrameSize(size());
         case SDL_WINDOWEVENT_FOCUS_LOST:  // another window gets the touches now
-          remember();                     // a desktop may end the game without notice
+          saveState();                    // a desktop may end the game without notice
           return director.cancelTouches();
         case SDL_WINDOWEVENT_MINIMIZED:
-          isAwake_ = !SDL_IsScreenSaverEnabled();
+          keepsScreenOn_ = !SDL_IsScreenSaverEnabled();
           SDL_EnableScreenSaver();  // the game isn't visible
           return director.enterBackground();
         case SDL_WINDOWEVENT_RESTORED:
-          if (std::exchange(isAwake_, false)) SDL_DisableScreenSaver();
+          if (std::exchange(keepsScreenOn_, false)) SDL_DisableScreenSaver();
           // SDL forgets that a minimized window was maximized.
-          if (director.isInBackground() && userDefault().getInteger(kState) & SDL_WINDOW_MAXIMIZED)
+          if (director.isInBackground() &&
+              userDefault().getInteger(kStateKey) & SDL_WINDOW_MAXIMIZED)
             SDL_MaximizeWindow(window_);
           return director.enterForeground();
       }
       return;
 
     case SDL_MOUSEBUTTONDOWN:
-      if (event.button.button == SDL_BUTTON_LEFT) director.touchDown(0, mouse(event.button));
+      if (event.button.button == SDL_BUTTON_LEFT)
+        director.touchDown(0, mousePosition(event.button));
       return;
     case SDL_MOUSEBUTTONUP:
-      if (event.button.button == SDL_BUTTON_LEFT) director.touchUp(0, mouse(event.button));
+      if (event.button.button == SDL_BUTTON_LEFT) director.touchUp(0, mousePosition(event.button));
       return;
     case SDL_MOUSEMOTION:
       if (!(event.motion.state & SDL_BUTTON_LMASK)) return director.cancelTouch(0);
-      return director.touchMove(0, mouse(event.motion));
+      return director.touchMove(0, mousePosition(event.motion));
     case SDL_MOUSEWHEEL:
       return director.wheelTurned({float(event.wheel.mouseX), float(event.wheel.mouseY)},
                                   {event.wheel.preciseX, event.wheel.preciseY});
     case SDL_FINGERDOWN:
-      return director.touchDown(finger(event.tfinger), place(event.tfinger));
+      return director.touchDown(fingerId(event.tfinger), touchPosition(event.tfinger));
     case SDL_FINGERMOTION:
-      return director.touchMove(finger(event.tfinger), place(event.tfinger));
+      return director.touchMove(fingerId(event.tfinger), touchPosition(event.tfinger));
     case SDL_FINGERUP:
-      return director.touchUp(finger(event.tfinger), place(event.tfinger));
+      return director.touchUp(fingerId(event.tfinger), touchPosition(event.tfinger));
 
     case SDL_TEXTINPUT:
       return director.textTyped(event.text.text);

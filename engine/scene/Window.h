@@ -18,21 +18,22 @@ class Window {
   ~Window();
 
   SDL_Window* get() const { return window_; }
-  Size size() const;       // in pixels
-  double refresh() const;  // refresh time of its display, in seconds
+  Size size() const;              // in pixels
+  double refreshSeconds() const;  // refresh time of its display, in seconds
   void setIcon(std::string_view picture);
-  void readEvents(Director& director, double wait = 0);  // waits up to so many seconds for one
+  // Waits up to so many seconds for the first event.
+  void readEvents(Director& director, double waitSeconds = 0);
 
  private:
-  void read(const SDL_Event& event, Director& director);
+  void handleEvent(const SDL_Event& event, Director& director);
   void keyPressed(const SDL_Event& event, Director& director);
-  void type(Director& director);
+  void updateTextInput(Director& director);
   void toggleFullScreen();
-  void remember() const;
+  void saveState() const;
 
   SDL_Window* window_ = nullptr;
-  Size usual_;                   // when it isn't maximized or full screen
-  bool wasMaximized_ = false;    // before it filled the screen
-  const Node* field_ = nullptr;  // the text field with the focus
-  bool isAwake_ = false;         // the screen must stay on after the window is restored
+  Size normalSize_;            // when it isn't maximized or full screen
+  bool wasMaximized_ = false;  // before it filled the screen
+  const Node* focusedField_ = nullptr;
+  bool keepsScreenOn_ = false;  // the screen must stay on after the window is restored
 };

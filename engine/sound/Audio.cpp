@@ -17,58 +17,58 @@
 namespace {
 
 constexpr int kChannels = 32;
-constexpr float kEffectVolume = 0.5f;  // many play at the same time, over the music
-constexpr double kMoment = 0.05;       // seconds in which the same effect isn't repeated
+constexpr float kEffectVolume = 0.5f;       // many play at the same time, over the music
+constexpr double kMinRepeatSeconds = 0.05;  // seconds in which the same effect isn't repeated
 
 int mixVolume(float volume) { return int(volume * MIX_MAX_VOLUME); }
 
 // Exists while a sound starts, stops or pauses, usually in the middle of a wave. The audio thread
 // may run at the same time. It detects this by a counter that is odd or has changed.
-std::atomic<int> cuts = 0;
-struct Cut {
-  Cut() { ++cuts; }
-  ~Cut() { ++cuts; }
+std::atomic<int> changeCount = 0;
+struct SoundChange {
+  SoundChange() { ++changeCount; }
+  ~SoundChange() { ++changeCount; }
 };
 
 // Such a cut would cause a click. So the change is spread over 20 ms.
-void soften(std::span<float> stream) {
-  constexpr float kFall = 50.f / (2 * MIX_DEFAULT_FREQUENCY);
-  static float last[2], step[2], left = 0;
-  static int known = 0, before = 0;
-  const int now = cuts;
+void smoothChanges(std::span<float> stream) {
+  constexpr float kFadeStep = 50.f / (2 * MIX_DEFAULT_FREQUENCY);
+  static float lastSample[2], jump[2], remainingFraction = 0;
+  static int lastCount = 0, olderCount = 0;
+  const int count = changeCount;
   // A cut while one buffer is mixed may only affect the next buffer. So both are checked.
-  if (now != before || now % 2) {
-    for (const size_t side : {0, 1}) step[side] = last[side] - stream[side];
-    left = 1;
+  if (count != olderCount || count % 2) {
+    for (const size_t side : {0, 1}) jump[side] = lastSample[side] - stream[side];
+    remainingFraction = 1;
   }
-  before = std::exchange(known, now);
+  olderCount = std::exchange(lastCount, count);
   for (size_t i = 0; i < stream.size(); ++i) {
-    last[i % 2] = stream[i] += step[i % 2] * left;
-    left = std::max(left - kFall, 0.f);
+    lastSample[i % 2] = stream[i] += jump[i % 2] * remainingFraction;
+    remainingFraction = std::max(remainingFraction - kFadeStep, 0.f);
   }
 }
 
 // Many sounds together may be louder than the device can play. Then the volume is reduced
 // immediately, and rises again within a second.
 void limit(std::span<float> stream) {
-  constexpr float kLoudest = 0.9f, kRecovery = 1.f / (2 * MIX_DEFAULT_FREQUENCY);
+  constexpr float kMaxLevel = 0.9f, kRecoveryStep = 1.f / (2 * MIX_DEFAULT_FREQUENCY);
   static float volume = 1;
-  for (float& value : stream) {
-    volume = std::min(volume + kRecovery, kLoudest / std::max(std::abs(value), kLoudest));
-    value *= volume;
+  for (float& sample : stream) {
+    volume = std::min(volume + kRecoveryStep, kMaxLevel / std::max(std::abs(sample), kMaxLevel));
+    sample *= volume;
   }
 }
 
-void finish(int, void* bytes, int size, void*) {
+void processOutput(int, void* bytes, int size, void*) {
   const std::span stream(static_cast<float*>(bytes), size_t(size) / sizeof(float));
-  soften(stream);
+  smoothChanges(stream);
   limit(stream);
 }
 
 }  // namespace
 
-Audio::Audio(bool silent) {
-  if (silent) SDL_SetHint(SDL_HINT_AUDIODRIVER, "dummy");
+Audio::Audio(bool isSilent) {
+  if (isSilent) SDL_SetHint(SDL_HINT_AUDIODRIVER, "dummy");
 }
 
 Audio::~Audio() {
@@ -85,7 +85,7 @@ std::string Audio::find(std::string_view file) {
   if (path.empty()) path = files().find(replaceExtension(file, ".wav"));
   if (path.empty() || device_ == Device::Missing) return "";
   if (device_ == Device::Open) return path;
-  // Always this rate and two channels, whatever the device has: finish() relies on them.
+  // Always this rate and two channels, whatever the device has: processOutput() relies on them.
   if (SDL_InitSubSystem(SDL_INIT_AUDIO) != 0 ||
       Mix_OpenAudioDevice(MIX_DEFAULT_FREQUENCY, AUDIO_F32SYS, 2, 1024, nullptr, 0) != 0) {
     logWarn("no sound, since the audio device can't be opened: %s", SDL_GetError());
@@ -93,7 +93,7 @@ std::string Audio::find(std::string_view file) {
     return "";
   }
   device_ = Device::Open;
-  Mix_RegisterEffect(MIX_CHANNEL_POST, finish, nullptr, nullptr);
+  Mix_RegisterEffect(MIX_CHANNEL_POST, processOutput, nullptr, nullptr);
   Mix_AllocateChannels(kChannels);
   Mix_Volume(-1, mixVolume(kEffectVolume));
   setMusicVolume(musicVolume_);
@@ -109,23 +109,23 @@ void Audio::playMusic(std::string_view file, bool loop) {
   Mix_Music* const music = Mix_LoadMUS(path.c_str());
   if (!music) return logError("%s: %s", path.c_str(), Mix_GetError());
   music_.reset(music, Mix_FreeMusic);
-  const Cut cut;
+  const SoundChange change;
   Mix_PlayMusic(music, loop ? -1 : 1);
 }
 
 void Audio::stopMusic() {
   musicFile_.clear();
-  const Cut cut;
+  const SoundChange change;
   music_ = nullptr;
 }
 
 void Audio::pauseMusic() {
-  const Cut cut;
+  const SoundChange change;
   if (music_) Mix_PauseMusic();
 }
 
 void Audio::resumeMusic() {
-  const Cut cut;
+  const SoundChange change;
   if (music_) Mix_ResumeMusic();
 }
 
@@ -137,7 +137,7 @@ void Audio::setMusicVolume(float volume) {
 }
 
 Audio::Effect& Audio::load(std::string_view file) {
-  if (const auto known = effects_.find(file); known != effects_.end()) return known->second;
+  if (const auto found = effects_.find(file); found != effects_.end()) return found->second;
   const std::string path = find(file);
   Mix_Chunk* sound = path.empty() ? nullptr : Mix_LoadWAV(path.c_str());
   if (!path.empty() && !sound) logError("%s: %s", path.c_str(), Mix_GetError());
@@ -147,41 +147,41 @@ Audio::Effect& Audio::load(std::string_view file) {
 EffectId Audio::playEffect(std::string_view file, bool loop) {
   Effect& effect = load(file);
   const double now = steadySeconds();
-  if (!effect.sound || (!loop && now - effect.playedAt < kMoment)) return 0;
+  if (!effect.sound || (!loop && now - effect.playedAt < kMinRepeatSeconds)) return 0;
   begins(std::string(file));
   const int channel = Mix_PlayChannel(-1, effect.sound, loop ? -1 : 0);
   if (channel < 0) return 0;
   effect.playedAt = now;
-  return channels_[channel] = ++last_;
+  return channels_[channel] = ++lastId_;
 }
 
 void Audio::stopEffect(EffectId id) {
-  const Cut cut;
-  for (const auto& [channel, playing] : channels_)
-    if (playing == id) Mix_HaltChannel(channel);
+  const SoundChange change;
+  for (const auto& [channel, effectId] : channels_)
+    if (effectId == id) Mix_HaltChannel(channel);
 }
 
 void Audio::stopAllEffects() {
-  const Cut cut;
+  const SoundChange change;
   if (device_ == Device::Open) Mix_HaltChannel(-1);
 }
 
 void Audio::pauseAllEffects() {
-  const Cut cut;
+  const SoundChange change;
   if (device_ == Device::Open) Mix_Pause(-1);
 }
 
 void Audio::resumeAllEffects() {
-  const Cut cut;
+  const SoundChange change;
   if (device_ == Device::Open) Mix_Resume(-1);
 }
 
 void Audio::preload(std::string_view file) { load(file); }
 
 void Audio::unload(std::string_view file) {
-  const auto known = effects_.find(file);
-  if (known == effects_.end()) return;
-  if (known->second.sound)
-    Mix_FreeChunk(known->second.sound);  // the mixer stops the channels that play it
-  effects_.erase(known);
+  const auto found = effects_.find(file);
+  if (found == effects_.end()) return;
+  if (found->second.sound)
+    Mix_FreeChunk(found->second.sound);  // the mixer stops the channels that play it
+  effects_.erase(found);
 }

@@ -17,7 +17,7 @@ using EffectId = uint64_t;  // 0 is never an effect
 
 class Audio {
  public:
-  explicit Audio(bool silent);  // silent: plays everything without output
+  explicit Audio(bool isSilent);  // silent: plays everything without output
   ~Audio();
 
   void playMusic(std::string_view file, bool loop = true);
@@ -54,7 +54,7 @@ class Audio {
   std::shared_ptr<void> music_;  // a Mix_Music, whose struct has a new name since 2.8
   std::map<std::string, Effect, std::less<>> effects_;
   std::map<int, EffectId> channels_;
-  EffectId last_ = 0;
+  EffectId lastId_ = 0;
   float musicVolume_ = 1;
 };
 

@@ -8,32 +8,35 @@ Button::Button(std::string_view normal, std::string_view pressed, std::string_vi
 
 void Button::setPictures(std::string_view normal, std::string_view pressed,
                          std::string_view disabled) {
-  auto caps = normal_.caps;
-  normal_ = {normal, caps};
-  pressed_ = {pressed, caps};
-  disabled_ = {disabled, caps};
-  if (!sizeFixed_) resize(normal_.size());
+  auto caps = normalSkin_.caps;
+  normalSkin_ = {normal, caps};
+  pressedSkin_ = {pressed, caps};
+  disabledSkin_ = {disabled, caps};
+  if (!hasFixedSize_) resize(normalSkin_.size());
 }
 
-void Button::setCaps(Rect middle) { normal_.caps = pressed_.caps = disabled_.caps = middle; }
+void Button::setCaps(Rect middle) {
+  normalSkin_.caps = pressedSkin_.caps = disabledSkin_.caps = middle;
+}
 
 void Button::setContentSize(Size size) {
-  sizeFixed_ = true;
+  hasFixedSize_ = true;
   resize(size);
 }
 
 // The caption keeps its distance from the middle.
 void Button::resize(Size size) {
-  auto before = getContentSize();
+  auto previousSize = getContentSize();
   Node::setContentSize(size);
   caption_->setPosition(caption_->getPosition() +
-                        Vec2{size.width - before.width, size.height - before.height} / 2);
+                        Vec2{size.width - previousSize.width, size.height - previousSize.height} /
+                            2);
 }
 
 void Button::draw(Canvas& canvas) {
-  auto& skin = !isBright() ? disabled_ : isPressed() ? pressed_ : normal_;
-  const bool written = !getText().empty() || getChildren().size() > 1;
-  (skin ? skin : normal_).draw(canvas, boxOf(*this), written ? "btn" : "");
+  auto& skin = !isBright() ? disabledSkin_ : isPressed() ? pressedSkin_ : normalSkin_;
+  const bool hasText = !getText().empty() || getChildren().size() > 1;
+  (skin ? skin : normalSkin_).draw(canvas, boxOf(*this), hasText ? "btn" : "");
 }
 
 Ref<Node> Button::copySelf() const { return make<Button>(*this); }

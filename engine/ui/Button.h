@@ -23,7 +23,7 @@ class Button : public Control {
   std::string describeSelf() const override { return getText(); }
 
  protected:
-  bool isDull() const override { return !isBright() && !disabled_; }
+  bool isDrawnGrey() const override { return !isBright() && !disabledSkin_; }
   void draw(Canvas& canvas) override;
   Ref<Node> copySelf() const override;
   void onCloned(const Node& original) override;
@@ -31,7 +31,7 @@ class Button : public Control {
  private:
   void resize(Size size);
 
-  Skin normal_, pressed_, disabled_;
+  Skin normalSkin_, pressedSkin_, disabledSkin_;
   Ref<Label> caption_;
-  bool sizeFixed_ = false;
+  bool hasFixedSize_ = false;
 };

@@ -11,14 +11,14 @@ void CheckBox::setPictures(std::string_view background, std::string_view mark) {
 }
 
 void CheckBox::clicked() {
-  selected_ = !selected_;
-  callIfSet(onChange, selected_);
+  isSelected_ = !isSelected_;
+  callIfSet(onChange, isSelected_);
   Control::clicked();
 }
 
 void CheckBox::draw(Canvas& canvas) {
   background_.draw(canvas, boxOf(*this));
-  if (selected_) mark_.draw(canvas, boxOf(*this));
+  if (isSelected_) mark_.draw(canvas, boxOf(*this));
 }
 
 Ref<Node> CheckBox::copySelf() const { return make<CheckBox>(*this); }

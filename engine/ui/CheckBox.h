@@ -10,11 +10,11 @@ class CheckBox : public Control {
 
   // The mark is drawn over the background while selected.
   void setPictures(std::string_view background, std::string_view mark);
-  void setSelected(bool selected) { selected_ = selected; }
-  bool isSelected() const { return selected_; }
-  std::function<void(bool selected)> onChange;
+  void setSelected(bool isSelected) { isSelected_ = isSelected; }
+  bool isSelected() const { return isSelected_; }
+  std::function<void(bool isSelected)> onChange;
 
-  std::string describeSelf() const override { return selected_ ? "on" : "off"; }
+  std::string describeSelf() const override { return isSelected_ ? "on" : "off"; }
 
  protected:
   void clicked() override;
@@ -24,5 +24,5 @@ class CheckBox : public Control {
 
  private:
   Skin background_, mark_;
-  bool selected_ = false;
+  bool isSelected_ = false;
 };

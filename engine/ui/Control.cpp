@@ -6,11 +6,11 @@
 #include "engine/ui/ScrollView.h"
 
 bool isTap(const Node& node, const Touch& touch) {
-  auto moved = touch.moved();
-  bool still =
-      std::abs(moved.x) < ScrollView::kTapRange && std::abs(moved.y) < ScrollView::kTapRange;
+  auto movement = touch.moved();
+  bool isStill =
+      std::abs(movement.x) < ScrollView::kTapRange && std::abs(movement.y) < ScrollView::kTapRange;
   return node.isShown() && node.isTouchInside(touch.point) &&
-         (still || !ScrollView::findAround(node));
+         (isStill || !ScrollView::findAround(node));
 }
 
 Control::Control() {
@@ -19,12 +19,12 @@ Control::Control() {
 }
 
 void Control::setEnabled(bool enabled) {
-  enabled_ = enabled;
+  isEnabled_ = enabled;
   if (!enabled) press_.setDown(false);
 }
 
 void Control::click() {
-  if (enabled_) clicked();
+  if (isEnabled_) clicked();
 }
 
 void Control::clicked() { callIfSet(onClick); }
@@ -33,7 +33,7 @@ void Control::clicked() { callIfSet(onClick); }
 // still keeps touches from the nodes behind it.
 TouchClaim Control::touchBegan(const Touch& touch) {
   auto claim = Node::touchBegan(touch);
-  if (claim == TouchClaim::No || !enabled_ || !press_.begin(touch)) return claim;
+  if (claim == TouchClaim::No || !isEnabled_ || !press_.begin(touch)) return claim;
   callIfSet(onPress);
   if (actsWhenPressed_) click();
   return claim;
@@ -41,13 +41,13 @@ TouchClaim Control::touchBegan(const Touch& touch) {
 
 void Control::touchMoved(const Touch& touch) {
   Node::touchMoved(touch);
-  if (follows(touch)) press_.setDown(enabled_ && isTap(*this, touch));
+  if (follows(touch)) press_.setDown(isEnabled_ && isTap(*this, touch));
 }
 
 void Control::touchEnded(const Touch& touch) {
   Node::touchEnded(touch);
   if (!press_.end(touch)) return;
-  if (!enabled_ || !isTap(*this, touch)) return callIfSet(onCancel);
+  if (!isEnabled_ || !isTap(*this, touch)) return callIfSet(onCancel);
   callIfSet(onRelease);
   if (!actsWhenPressed_) click();
 }
@@ -59,7 +59,7 @@ void Control::touchCancelled(const Touch& touch) {
 
 // The zoom is only drawn. It doesn't change the scale of the control, which the program may use.
 void Control::drawTree(Canvas& canvas) {
-  if (isDull()) canvas.state.grey = true;
+  if (isDrawnGrey()) canvas.state.grey = true;
   if (isPressed() && pressZoom_ != 0) {
     auto [width, height] = getContentSize();
     canvas.state.transform =
@@ -78,13 +78,13 @@ void Control::onCloned(const Node& original) {
   setTouchEnabled(original.isTouchEnabled());
 }
 
-void onTap(Node& node, std::function<void()> call) {
+void onTap(Node& node, std::function<void()> callback) {
   if (auto* control = dynamic_cast<Control*>(&node)) {
-    control->onClick = std::move(call);
+    control->onClick = std::move(callback);
     control->setTouchEnabled(true);
     return;
   }
-  node.setTouchListener({.ended = [&node, call = std::move(call)](const Touch& touch) {
-    if (isTap(node, touch)) callIfSet(call);
+  node.setTouchListener({.ended = [&node, callback = std::move(callback)](const Touch& touch) {
+    if (isTap(node, touch)) callIfSet(callback);
   }});
 }

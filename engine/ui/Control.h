@@ -16,10 +16,11 @@ class Control : public Node {
   std::function<void()> onPress, onRelease, onCancel;
 
   void setEnabled(bool enabled);
-  bool isEnabled() const { return enabled_; }
-  void setBright(bool bright) { bright_ = bright; }
-  bool isBright() const { return bright_; }
-  void setActsWhenPressed(bool on) { actsWhenPressed_ = on; }  // by default when released inside
+  bool isEnabled() const { return isEnabled_; }
+  void setBright(bool bright) { isBright_ = bright; }
+  bool isBright() const { return isBright_; }
+  // By default a control acts when it is released inside.
+  void setActsWhenPressed(bool isOn) { actsWhenPressed_ = isOn; }
   void setPressZoom(float zoom) { pressZoom_ = zoom; }  // grows by this fraction while pressed
   bool isPressed() const { return press_.isDown(); }
   void click();  // like a tap; does nothing if disabled
@@ -31,7 +32,7 @@ class Control : public Node {
 
  protected:
   virtual void clicked();  // calls onClick; a check box first changes its state
-  virtual bool isDull() const { return !bright_; }  // draws it and its children in grey
+  virtual bool isDrawnGrey() const { return !isBright_; }  // draws it and its children in grey
   bool follows(const Touch& touch) const { return press_.follows(touch); }
   void drawTree(Canvas& canvas) override;
   Ref<Node> copySelf() const override;
@@ -39,17 +40,17 @@ class Control : public Node {
 
  private:
   Press press_;
-  bool enabled_ = true, bright_ = true, actsWhenPressed_ = false;
+  bool isEnabled_ = true, isBright_ = true, actsWhenPressed_ = false;
   float pressZoom_ = 0;
 };
 
 // Calls a function when a node is tapped. Works for any node, with the same rules as for controls.
 // Replaces its touch listener.
-void onTap(Node& node, std::function<void()> call);
+void onTap(Node& node, std::function<void()> callback);
 
 // Calls a listener, unless it is empty. The call uses a copy, since the listener may replace
 // itself.
-template <class... Args, class... Given>
-void callIfSet(std::function<void(Args...)> listener, const Given&... given) {
-  if (listener) listener(given...);
+template <class... Args, class... Values>
+void callIfSet(std::function<void(Args...)> listener, const Values&... values) {
+  if (listener) listener(values...);
 }

@@ -14,9 +14,9 @@ Node& ListView::insert(Ref<Node> row, size_t index) {
   const int z = rows.empty() ? 0 : rows[std::min(index, rows.size() - 1)]->getLocalZOrder();
   for (size_t i = index; i < rows.size(); ++i)
     rows[i]->setLocalZOrder(rows[i]->getLocalZOrder() + 1);
-  auto& added = inner().addChild(std::move(row), z);
+  auto& addedRow = inner().addChild(std::move(row), z);
   arrange();
-  return added;
+  return addedRow;
 }
 
 void ListView::remove(size_t index) {
@@ -37,13 +37,13 @@ Node& ListView::row(size_t index) const {
 
 void ListView::setMargin(float points) {
   margin_ = points;
-  places_.clear();
+  layout_.clear();
   arrange();
 }
 
 void ListView::setContentSize(Size size) {
   ScrollView::setContentSize(size);
-  places_.clear();
+  layout_.clear();
   arrange();
 }
 
@@ -61,34 +61,35 @@ Node& ListView::pushTemplate() {
   return push(template_->clone());
 }
 
-Size ListView::roomFor(const Node& row) const { return row.getBoundingBox().size(); }
+Size ListView::spaceFor(const Node& row) const { return row.getBoundingBox().size(); }
 
 void ListView::arrange() {
   const auto& rows = inner().getChildren();
-  auto inPlace = [this](const Ref<Node>& row, const Place& place) {
-    return row == place.row.get() && roomFor(*row) == place.room;
+  auto isUnchanged = [this](const Ref<Node>& row, const RowLayout& rowLayout) {
+    return row == rowLayout.row.get() && spaceFor(*row) == rowLayout.space;
   };
-  if (std::ranges::equal(rows, places_, inPlace)) return;
+  if (std::ranges::equal(rows, layout_, isUnchanged)) return;
 
-  const bool horizontal = getDirection() == Direction::Horizontal;
+  const bool isHorizontal = getDirection() == Direction::Horizontal;
   float length = 0;
-  places_.clear();
+  layout_.clear();
   for (auto& row : rows) {
-    auto room = roomFor(*row);
+    auto space = spaceFor(*row);
     if (length > 0) length += margin_;
-    places_.push_back({row, room, length});
-    length += horizontal ? room.width : room.height;
+    layout_.push_back({row, space, length});
+    length += isHorizontal ? space.width : space.height;
   }
-  setInnerSize(horizontal ? Size{length, 0} : Size{0, length});
+  setInnerSize(isHorizontal ? Size{length, 0} : Size{0, length});
 
   const auto inner = getInnerSize();
   // If there are only a few columns, they are centred.
-  const float before = std::max(0.f, inner.width - length) / 2;
+  const float margin = std::max(0.f, inner.width - length) / 2;
   for (size_t i = 0; i < rows.size(); ++i) {
-    auto [row, room, start] = places_[i];
-    const Vec2 middle = horizontal ? Vec2{before + start + room.width / 2, inner.height / 2}
-                                   : Vec2{inner.width / 2, inner.height - start - room.height / 2};
-    rows[i]->setPosition(rows[i]->getPosition() + middle - rows[i]->getBoundingBox().center());
+    auto [row, space, start] = layout_[i];
+    const Vec2 center = isHorizontal
+                            ? Vec2{margin + start + space.width / 2, inner.height / 2}
+                            : Vec2{inner.width / 2, inner.height - start - space.height / 2};
+    rows[i]->setPosition(rows[i]->getPosition() + center - rows[i]->getBoundingBox().center());
   }
 }
 

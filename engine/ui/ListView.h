@@ -25,7 +25,7 @@ class ListView : public ScrollView {
   std::function<void(size_t index)> onSelect;  // called when a row is tapped
 
  protected:
-  virtual Size roomFor(const Node& row) const;
+  virtual Size spaceFor(const Node& row) const;
   float getMargin() const { return margin_; }
   bool isInView(const Node& row) const override;
   void arrange() override;
@@ -35,12 +35,12 @@ class ListView : public ScrollView {
 
  private:
   // The rows with their sizes when they were last arranged.
-  struct Place {
+  struct RowLayout {
     Weak<Node> row;
-    Size room;
+    Size space;
     float start;
   };
-  std::vector<Place> places_;
+  std::vector<RowLayout> layout_;
   Ref<Node> template_;
   float margin_ = 0;
 };

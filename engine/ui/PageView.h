@@ -12,24 +12,24 @@ class PageView : public ListView {
   Node& page(size_t index) const { return row(index); }
   size_t current() const { return current_; }
   void turnTo(size_t index, double seconds = 0.3);
-  void setThreshold(float part) { threshold_ = part; }  // fraction of the page's width; default 0.5
-  std::function<void(size_t page)> onTurn;              // called when a new page has arrived
+  void setThreshold(float fraction) { threshold_ = fraction; }  // of the page's width; default 0.5
+  std::function<void(size_t page)> onTurn;  // called when a new page has arrived
 
  protected:
-  Size roomFor(const Node&) const override { return getContentSize(); }
+  Size spaceFor(const Node&) const override { return getContentSize(); }
   void arrange() override;
   void released(Vec2 moved, Vec2 speed) override;
-  void wheeled(Vec2 way) override;
+  void wheeled(Vec2 notches) override;
   void arrived() override;
   Ref<Node> copySelf() const override;
   void onCloned(const Node& original) override;
 
  private:
-  float lengthwise(Vec2 way) const;  // the part of it in the direction of the pages
-  Vec2 placeOf(size_t page) const;
+  float alongPages(Vec2 movement) const;  // the part of it in the direction of the pages
+  Vec2 offsetOf(size_t page) const;
 
   size_t current_ = 0;
-  Weak<Node> shown_;  // the page with the index current_
+  Weak<Node> currentPage_;  // the page with the index current_
   float threshold_ = 0.5f;
-  bool turning_ = false;
+  bool isTurning_ = false;
 };

@@ -10,22 +10,24 @@ void Panel::setFill(Color top, Color bottom) {
 void Panel::setBackground(std::string_view picture, Rect caps) { background_ = {picture, caps}; }
 
 void Panel::onEnter() {
-  seen_ = 0;
-  if (swells_)
-    scheduleOwnUpdate([this](double seconds) { seen_ = isShown() ? seen_ + seconds : 0; });
+  shownSeconds_ = 0;
+  if (hasGrowAnimation_)
+    scheduleOwnUpdate(
+        [this](double seconds) { shownSeconds_ = isShown() ? shownSeconds_ + seconds : 0; });
 }
 
 // Draws the background behind all children, whatever their z is.
 void Panel::drawTree(Canvas& canvas) {
-  constexpr double kSwells = 0.16;
+  constexpr double kGrowSeconds = 0.16;
   const Rect box = boxOf(*this);
-  if (swells_ && seen_ < kSwells) {
-    const auto left = float(1 - seen_ / kSwells), scale = 1 - 0.1f * left * left;
+  if (hasGrowAnimation_ && shownSeconds_ < kGrowSeconds) {
+    const auto remaining = float(1 - shownSeconds_ / kGrowSeconds),
+               scale = 1 - 0.1f * remaining * remaining;
     canvas.state.transform =
         canvas.state.transform *
         Affine{scale, 0, 0, scale, (1 - scale) * box.width / 2, (1 - scale) * box.height / 2};
   }
-  if (top_.a > 0 || bottom_.a > 0) canvas.quad(nullptr, {}, box, top_, bottom_);
+  if (top_.a > 0 || bottom_.a > 0) canvas.drawQuad(nullptr, {}, box, top_, bottom_);
   background_.draw(canvas, box, getChildren().empty() ? "" : "bg");
   Node::drawTree(canvas);
 }

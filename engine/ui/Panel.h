@@ -11,11 +11,11 @@ class Panel : public Node {
   void setFill(Color color) { setFill(color, color); }  // alpha 0: none
   void setFill(Color top, Color bottom);                // a gradient
   void setBackground(std::string_view picture, Rect caps = {});
-  void setClipping(bool clips) { clips_ = clips; }
-  bool isClipping() const override { return clips_; }
+  void setClipping(bool isClipping) { isClipping_ = isClipping; }
+  bool isClipping() const override { return isClipping_; }
   // Lets the panel grow to its size in a short animation when it becomes visible. This is only
   // drawn: positions and touches are those of the final size from the start.
-  void setGrowAnimation(bool swells) { swells_ = swells; }
+  void setGrowAnimation(bool isOn) { hasGrowAnimation_ = isOn; }
 
  protected:
   void onEnter() override;
@@ -25,6 +25,6 @@ class Panel : public Node {
  private:
   Skin background_;
   Color top_{0, 0, 0, 0}, bottom_{0, 0, 0, 0};
-  bool clips_ = false, swells_ = false;
-  double seen_ = 0;  // how long it has been visible, in seconds
+  bool isClipping_ = false, hasGrowAnimation_ = false;
+  double shownSeconds_ = 0;  // how long it has been visible
 };

@@ -9,12 +9,12 @@ class Press {
   bool begin(const Touch& touch) {
     if (finger_ != kNoFinger) return false;
     finger_ = touch.id;
-    return down_ = true;
+    return isDown_ = true;
   }
   bool follows(const Touch& touch) const { return finger_ == touch.id; }
   // Call this if the finger leaves the node or returns, or if the node is disabled.
-  void setDown(bool down) { down_ = down && finger_ != kNoFinger; }
-  bool isDown() const { return down_; }  // so it looks pressed
+  void setDown(bool isDown) { isDown_ = isDown && finger_ != kNoFinger; }
+  bool isDown() const { return isDown_; }  // so it looks pressed
   // Call this if the finger is released. Returns whether it was the one that pressed the node.
   bool end(const Touch& touch) {
     if (!follows(touch)) return false;
@@ -26,7 +26,7 @@ class Press {
   static constexpr int kNoFinger = -1;
 
   int finger_ = kNoFinger;
-  bool down_ = false;
+  bool isDown_ = false;
 };
 
 // Whether a touch that ends here has tapped the node. It hasn't if the node was hidden meanwhile,

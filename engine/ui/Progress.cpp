@@ -24,14 +24,14 @@ std::string Progress::describeSelf() const { return textf("%.0f%%", percent_); }
 
 void LoadingBar::draw(Canvas& canvas) {
   const Rect box = boxOf(*this);
-  const float part = getPercent() / 100;
-  auto filled = box;
-  (from_ == From::Bottom || from_ == From::Top ? filled.height : filled.width) *= part;
-  if (from_ == From::Right) filled.x = box.width - filled.width;
-  if (from_ == From::Top) filled.y = box.height - filled.height;
-  if (part < 1) canvas.pushClip(filled);
+  const float fraction = getPercent() / 100;
+  auto filledBox = box;
+  (from_ == From::Bottom || from_ == From::Top ? filledBox.height : filledBox.width) *= fraction;
+  if (from_ == From::Right) filledBox.x = box.width - filledBox.width;
+  if (from_ == From::Top) filledBox.y = box.height - filledBox.height;
+  if (fraction < 1) canvas.pushClip(filledBox);
   skin_.draw(canvas, box);
-  if (part < 1) canvas.popClip();
+  if (fraction < 1) canvas.popClip();
 }
 
 // A triangle fan around the centre: the top, each corner that has been passed, and the current
@@ -43,31 +43,31 @@ void RadialProgress::draw(Canvas& canvas) {
   const auto& picture = *skin_.picture;
   const Vec2 stretch{getContentSize().width / picture.size.width,
                      getContentSize().height / picture.size.height};
-  const Size sheet = picture.texture->size();
+  const Size sheetSize = picture.texture->size();
   const Rect region = picture.region;
-  const float whole = 2 * std::numbers::pi_v<float>, end = getPercent() / 100 * whole;
+  const float fullTurn = 2 * std::numbers::pi_v<float>, endAngle = getPercent() / 100 * fullTurn;
 
   // From -1 to 1 over the picture's region, y up.
-  auto vertex = [&](Vec2 at) {
-    const Vec2 part{(at.x + 1) / 2, (at.y + 1) / 2};
-    return Vertex{{(picture.offset.x + part.x * region.width) * stretch.x,
-                   (picture.offset.y + part.y * region.height) * stretch.y},
+  auto vertex = [&](Vec2 position) {
+    const Vec2 fraction{(position.x + 1) / 2, (position.y + 1) / 2};
+    return Vertex{{(picture.offset.x + fraction.x * region.width) * stretch.x,
+                   (picture.offset.y + fraction.y * region.height) * stretch.y},
                   {},
-                  {(region.x + part.x * region.width) / sheet.width,
-                   (region.y + (1 - part.y) * region.height) / sheet.height}};
+                  {(region.x + fraction.x * region.width) / sheetSize.width,
+                   (region.y + (1 - fraction.y) * region.height) / sheetSize.height}};
   };
   auto onEdge = [&](float angle) {
-    const Vec2 hand{std::sin(angle), std::cos(angle)};
-    return hand / std::max(std::abs(hand.x), std::abs(hand.y));
+    const Vec2 direction{std::sin(angle), std::cos(angle)};
+    return direction / std::max(std::abs(direction.x), std::abs(direction.y));
   };
 
   std::vector<Vertex> fan{vertex({0, 0}), vertex({0, 1})};
-  for (float corner = whole / 8; corner < end; corner += whole / 4)
-    fan.push_back(vertex(onEdge(corner)));
-  fan.push_back(vertex(onEdge(end)));
+  for (float cornerAngle = fullTurn / 8; cornerAngle < endAngle; cornerAngle += fullTurn / 4)
+    fan.push_back(vertex(onEdge(cornerAngle)));
+  fan.push_back(vertex(onEdge(endAngle)));
   std::vector<int> triangles;
   for (int i = 2; i < int(fan.size()); ++i) triangles.insert(triangles.end(), {0, i - 1, i});
-  canvas.triangles(picture.texture.get(), fan, triangles);
+  canvas.drawTriangles(picture.texture.get(), fan, triangles);
 }
 
 Ref<Node> LoadingBar::copySelf() const { return make<LoadingBar>(*this); }

@@ -11,18 +11,18 @@ namespace {
 
 // These stand for the text before and after a run. Lines are wrapped for one run at a time. With
 // these characters, the line breaks also consider its neighbours.
-constexpr char32_t kBefore = 0xe000, kAfter = 0xe001;
+constexpr char32_t kTextBefore = 0xe000, kTextAfter = 0xe001;
 
 struct Line {
-  std::vector<Ref<Node>> parts;
+  std::vector<Ref<Node>> nodes;
   float width = 0, height = 0;
 
-  void add(Ref<Node> part, Node& parent) {
-    auto size = part->getBoundingBox().size();
+  void add(Ref<Node> node, Node& parent) {
+    auto size = node->getBoundingBox().size();
     width += size.width;
     height = std::max(height, size.height);
-    parent.addChild(part);
-    parts.push_back(std::move(part));
+    parent.addChild(node);
+    nodes.push_back(std::move(node));
   }
 };
 
@@ -68,36 +68,36 @@ std::string RichText::describeSelf() const {
 }
 
 void RichText::fill(const std::function<void()>& add) {
-  const bool outer = std::exchange(filling_, true);
+  const bool wasFilling = std::exchange(isFilling_, true);
   add();
-  filling_ = outer;
+  isFilling_ = wasFilling;
   arrange();
 }
 
 void RichText::arrange() {
-  if (filling_) return;
-  for (auto old = getChildren(); auto& child : old) removeChild(*child, false);
+  if (isFilling_) return;
+  for (auto oldChildren = getChildren(); auto& child : oldChildren) removeChild(*child, false);
 
   std::vector<Line> lines(1);
   for (auto& run : runs_) {
-    const float filled = lines.back().width;
+    const float usedWidth = lines.back().width;
     if (run.node) {
       const float width = run.node->getBoundingBox().width;
-      if (width_ > 0 && filled > 0 && filled + width > width_) lines.emplace_back();
+      if (width_ > 0 && usedWidth > 0 && usedWidth + width > width_) lines.emplace_back();
       lines.back().add(run.node, *this);
       continue;
     }
     auto& font = fonts().get();
     auto advance = [&](char32_t character) {
-      if (character == kBefore) return filled;
-      return character == kAfter ? 0 : font.advance(character) * run.style.fontSize;
+      if (character == kTextBefore) return usedWidth;
+      return character == kTextAfter ? 0 : font.relativeAdvance(character) * run.style.fontSize;
     };
-    auto text = run.text + kAfter;
-    if (filled > 0) text = kBefore + text;
-    bool first = true;
+    auto text = run.text + kTextAfter;
+    if (usedWidth > 0) text = kTextBefore + text;
+    bool isFirst = true;
     for (auto& line : wrapText(text, width_, advance)) {
-      if (!std::exchange(first, false)) lines.emplace_back();
-      std::erase_if(line.text, [](char32_t c) { return c == kBefore || c == kAfter; });
+      if (!std::exchange(isFirst, false)) lines.emplace_back();
+      std::erase_if(line.text, [](char32_t c) { return c == kTextBefore || c == kTextAfter; });
       auto& style = run.style;
       lines.back().height = std::max(lines.back().height, Font::kLineHeight * style.fontSize);
       if (line.text.empty()) continue;
@@ -116,11 +116,11 @@ void RichText::arrange() {
 
   float top = size.height;
   for (auto& line : lines) {
-    const float free = size.width - line.width;
-    float x = align_ == Align::Left ? 0 : align_ == Align::Center ? free / 2 : free;
-    for (auto& part : line.parts) {
-      auto box = part->getBoundingBox();
-      part->setPosition(part->getPosition() +
+    const float freeWidth = size.width - line.width;
+    float x = align_ == Align::Left ? 0 : align_ == Align::Center ? freeWidth / 2 : freeWidth;
+    for (auto& node : line.nodes) {
+      auto box = node->getBoundingBox();
+      node->setPosition(node->getPosition() +
                         Vec2{x - box.x, top - line.height / 2 - box.center().y});
       x += box.width;
     }

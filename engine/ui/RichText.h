@@ -41,6 +41,6 @@ class RichText : public Node {
 
   std::vector<Run> runs_;
   float width_;
-  bool filling_ = false;
+  bool isFilling_ = false;
   Align align_ = Align::Left;
 };

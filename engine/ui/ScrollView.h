@@ -25,12 +25,12 @@ class ScrollView : public ClipNode {
   void setContentSize(Size size) override;
   void setDirection(Direction direction);
   Direction getDirection() const { return direction_; }
-  void setBounce(bool bounce) { bounce_ = bounce; }  // can be dragged beyond its ends
-  void setScrollEnabled(bool enabled) { scrollEnabled_ = enabled; }  // by touches
+  void setBounce(bool canBounce) { canBounce_ = canBounce; }  // can be dragged beyond its ends
+  void setScrollEnabled(bool enabled) { isScrollEnabled_ = enabled; }  // by touches
 
   // 0 is the start (top or left), 100 the end. This is also correct directly after the content has
   // changed.
-  void scrollToPercent(float percent, double seconds = 0.3, bool eased = true);
+  void scrollToPercent(float percent, double seconds = 0.3, bool isEased = true);
   void jumpToPercent(float percent) { scrollToPercent(percent, 0); }
   float getPercent() const;
   std::function<void(ScrollEvent)> onScroll;
@@ -44,15 +44,15 @@ class ScrollView : public ClipNode {
  protected:
   // An offset is how far the content has been scrolled, to the right and down.
   Vec2 getRange() const;  // the largest offset
-  void travelTo(Vec2 offset, double seconds, bool eased = true);
-  void shift(Vec2 by);  // after a change of the content before the visible part
+  void travelTo(Vec2 offset, double seconds, bool isEased = true);
+  void shift(Vec2 delta);  // after a change of the content before the visible part
   virtual bool isInView(const Node& /*child*/) const { return true; }  // for a child of inner()
   virtual void arrange() {}  // arranges the content again if it has changed
   virtual void released(Vec2 /*moved*/, Vec2 /*speed*/) {}  // called when a finger is released
   virtual void arrived() {}             // called at the end of an animated scroll
   virtual void tapped(const Touch&) {}  // called for a tap anywhere in the view
 
-  virtual void wheeled(Vec2 way);  // by so many notches, where the content can scroll
+  virtual void wheeled(Vec2 notches);  // by so many notches, where the content can scroll
 
   void onEnter() override;
   Ref<Node> copySelf() const override;
@@ -64,37 +64,37 @@ class ScrollView : public ClipNode {
   struct Travel {
     Vec2 from, to;
     double seconds;
-    bool eased;
-    double spent = 0;
+    bool isEased;
+    double elapsed = 0;
   };
-  enum class Place { Start, Between, End };
+  enum class Region { Start, Between, End };
 
-  void listen();
+  void addTouchListener();
   void scroll(Vec2 notches);
   TouchClaim fingerDown(const Touch& touch);
   void fingerMoved(const Touch& touch);
-  void fingerUp(const Touch& touch, bool tap);
-  float along(Vec2 moved) const;
+  void fingerUp(const Touch& touch, bool canBeTap);
+  float scrollDistance(Vec2 movement) const;
   void drag(Vec2 from, Vec2 to);
   void setOffset(Vec2 offset);
   void advance(double seconds);
   void travel(double seconds);
-  void report();
+  void reportScrolling();
 
   Ref<Node> inner_;
   Ref<Node> glass_;  // in front of the content: gets each touch first, but never claims it
   Direction direction_;
-  bool bounce_ = true, scrollEnabled_ = true;
+  bool canBounce_ = true, isScrollEnabled_ = true;
   Size innerSize_;  // as it was set
 
   Vec2 offset_, speed_;
   std::optional<Travel> travel_;
-  std::optional<int> finger_;  // only set in the innermost view under the finger
-  Weak<ScrollView> dragged_;   // the view that it scrolls: this one or one around it
-  bool held_ = false;          // a finger is down, in this view or in one inside it
+  std::optional<int> finger_;     // only set in the innermost view under the finger
+  Weak<ScrollView> draggedView_;  // the view that it scrolls: this one or one around it
+  bool isHeld_ = false;           // a finger is down, in this view or in one inside it
 
-  Vec2 heldAt_;  // the offset when the finger came down
-  Vec2 seen_;    // the offset at the last report
-  Place place_ = Place::Start;
-  bool moving_ = false;
+  Vec2 heldOffset_;      // the offset when the finger came down
+  Vec2 reportedOffset_;  // the offset at the last report
+  Region region_ = Region::Start;
+  bool isMoving_ = false;
 };

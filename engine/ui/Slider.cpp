@@ -21,40 +21,42 @@ std::string Slider::describeSelf() const { return textf("%.0f%%", percent_); }
 // Includes the parts of the knob that extend beyond the track.
 bool Slider::isTouchInside(Vec2 world) const {
   auto [width, height] = getContentSize();
-  const Size out{knob_.size().width / 2, std::max(0.f, knob_.size().height - height) / 2};
-  return Rect{-out.width, -out.height, width + 2 * out.width, height + 2 * out.height}.contains(
-      convertToNodeSpace(world));
+  const Size overhang{knob_.size().width / 2, std::max(0.f, knob_.size().height - height) / 2};
+  return Rect{-overhang.width, -overhang.height, width + 2 * overhang.width,
+              height + 2 * overhang.height}
+      .contains(convertToNodeSpace(world));
 }
 
 TouchClaim Slider::touchBegan(const Touch& touch) {
   auto claim = Control::touchBegan(touch);
   if (!follows(touch)) return claim;
   if (auto* view = ScrollView::findAround(*this)) view->stopDragging();
-  follow(touch);
+  moveKnob(touch);
   return claim;
 }
 
 void Slider::touchMoved(const Touch& touch) {
   Control::touchMoved(touch);
-  if (follows(touch)) follow(touch);
+  if (follows(touch)) moveKnob(touch);
 }
 
-void Slider::follow(const Touch& touch) {
+void Slider::moveKnob(const Touch& touch) {
   if (!isEnabled()) return;
-  const float before = percent_;
+  const float previousPercent = percent_;
   setPercent(100 * convertToNodeSpace(touch.point).x / getContentSize().width);
-  if (percent_ != before) callIfSet(onChange, percent_);
+  if (percent_ != previousPercent) callIfSet(onChange, percent_);
 }
 
 void Slider::draw(Canvas& canvas) {
   auto [width, height] = getContentSize();
-  const float at = width * percent_ / 100;
+  const float knobX = width * percent_ / 100;
   track_.draw(canvas, boxOf(*this));
-  canvas.pushClip({0, 0, at, height});
+  canvas.pushClip({0, 0, knobX, height});
   filled_.draw(canvas, boxOf(*this));
   canvas.popClip();
-  auto knob = knob_.size();
-  knob_.draw(canvas, {at - knob.width / 2, (height - knob.height) / 2, knob.width, knob.height});
+  auto knobSize = knob_.size();
+  knob_.draw(canvas, {knobX - knobSize.width / 2, (height - knobSize.height) / 2, knobSize.width,
+                      knobSize.height});
 }
 
 Ref<Node> Slider::copySelf() const { return make<Slider>(*this); }

@@ -24,7 +24,7 @@ class Slider : public Control {
   void onCloned(const Node& original) override;
 
  private:
-  void follow(const Touch& touch);
+  void moveKnob(const Touch& touch);
 
   Skin track_, filled_, knob_;
   float percent_ = 0;

@@ -10,7 +10,7 @@
 
 namespace {
 
-constexpr size_t kEnd = SIZE_MAX;
+constexpr size_t kEndOfText = SIZE_MAX;
 constexpr float kCaretWidth = 2;
 
 std::u32string inOneLine(std::string_view text) {
@@ -32,38 +32,38 @@ TextField::TextField(std::string_view placeholder, float fontSize)
 // --- The text ---
 
 void TextField::setText(std::string_view text) {
-  change(inOneLine(text), kEnd);
+  change(inOneLine(text), kEndOfText);
   isTyped_ = false;
 }
 
 void TextField::change(std::u32string text, size_t caret) {
   if (maxLength_ > 0 && text.size() > size_t(maxLength_)) text.resize(maxLength_);
   text_ = encodeUtf8(text);
-  composed_.clear();
-  moveTo(caret);
+  composedText_.clear();
+  moveCaretTo(caret);
 }
 
-void TextField::write(std::u32string text, size_t caret) {
-  const std::string before = text_;
+void TextField::changeByPlayer(std::u32string text, size_t caret) {
+  const std::string previousText = text_;
   change(std::move(text), caret);
   isTyped_ = true;
-  if (text_ != before) callIfSet(onChange);
+  if (text_ != previousText) callIfSet(onChange);
 }
 
 void TextField::type(std::string_view text) {
   std::u32string typed = inOneLine(text);
   if (typed.empty()) return;
-  if (isSelected_) return write(typed, kEnd);
+  if (isSelected_) return changeByPlayer(typed, kEndOfText);
   std::u32string characters = decodeUtf8(text_);
   if (maxLength_ > 0) typed.resize(std::min(typed.size(), maxLength_ - characters.size()));
-  write(characters.insert(caret_, typed), caret_ + typed.size());
+  changeByPlayer(characters.insert(caret_, typed), caret_ + typed.size());
 }
 
 void TextField::edit(TextEdit edit) {
-  const auto erase = [this](size_t at) {
-    if (isSelected_) return write({}, 0);
+  const auto erase = [this](size_t index) {
+    if (isSelected_) return changeByPlayer({}, 0);
     std::u32string characters = decodeUtf8(text_);
-    if (at < characters.size()) write(characters.erase(at, 1), at);
+    if (index < characters.size()) changeByPlayer(characters.erase(index, 1), index);
   };
   switch (edit) {
     case TextEdit::Erase:
@@ -71,19 +71,19 @@ void TextField::edit(TextEdit edit) {
     case TextEdit::Delete:
       return erase(caret_);
     case TextEdit::Left:
-      return moveTo(isSelected_ ? 0 : caret_ - std::min<size_t>(caret_, 1));
+      return moveCaretTo(isSelected_ ? 0 : caret_ - std::min<size_t>(caret_, 1));
     case TextEdit::Right:
-      return moveTo(caret_ + 1);
+      return moveCaretTo(caret_ + 1);
     case TextEdit::Up:
-      return moveTo(nearestTo(label_->placeOf(caret_) + Vec2{0, caretBox().height}));
+      return moveCaretTo(caretNearestTo(label_->positionOf(caret_) + Vec2{0, caretBox().height}));
     case TextEdit::Down:
-      return moveTo(nearestTo(label_->placeOf(caret_) - Vec2{0, caretBox().height}));
+      return moveCaretTo(caretNearestTo(label_->positionOf(caret_) - Vec2{0, caretBox().height}));
     case TextEdit::Home:
-      return moveTo(0);
+      return moveCaretTo(0);
     case TextEdit::End:
-      return moveTo(kEnd);
+      return moveCaretTo(kEndOfText);
     case TextEdit::All:
-      moveTo(kEnd);
+      moveCaretTo(kEndOfText);
       isSelected_ = !text_.empty();
       return;
     case TextEdit::Next:
@@ -92,18 +92,18 @@ void TextField::edit(TextEdit edit) {
   }
 }
 
-void TextField::moveTo(size_t caret) {
+void TextField::moveCaretTo(size_t caret) {
   caret_ = std::min(caret, characterCount(text_));
   isSelected_ = false;
-  movedAt_ = steadySeconds();
+  caretMovedAt_ = steadySeconds();
   refresh();
 }
 
 void TextField::compose(std::string_view text) {
-  if (text.empty() && composed_.empty()) return;
-  if (isSelected_) write({}, 0);
-  composed_ = decodeUtf8(text);
-  moveTo(caret_);
+  if (text.empty() && composedText_.empty()) return;
+  if (isSelected_) changeByPlayer({}, 0);
+  composedText_ = decodeUtf8(text);
+  moveCaretTo(caret_);
 }
 
 void TextField::setMaxLength(int characters) {
@@ -111,13 +111,13 @@ void TextField::setMaxLength(int characters) {
   setText(text_);
 }
 
-void TextField::setPassword(bool masked) {
-  password_ = masked;
+void TextField::setPassword(bool isPassword) {
+  isPassword_ = isPassword;
   refresh();
 }
 
-void TextField::setWrapping(bool on) {
-  wraps_ = on;
+void TextField::setWrapping(bool isWrapping) {
+  isWrapping_ = isWrapping;
   refresh();
 }
 
@@ -136,24 +136,25 @@ void TextField::touchEnded(const Touch& touch) {
   const bool isTapped = (hasFocus() || isTyped_) && follows(touch) && isPressed();
   Control::touchEnded(touch);
   if (!isTapped || !hasFocus()) return;
-  moveTo(nearestTo(label_->convertToNodeSpace(touch.point) - Vec2{0, caretBox().height / 2}));
+  moveCaretTo(
+      caretNearestTo(label_->convertToNodeSpace(touch.point) - Vec2{0, caretBox().height / 2}));
 }
 
 void TextField::focus() {
   if (hasFocus() || !isEnabled()) return;
   const auto returned = [this] {
-    if (wraps_) return;  // Enter does nothing in a field with several lines
+    if (isWrapping_) return;  // Enter does nothing in a field with several lines
     if (onReturn) return callIfSet(onReturn);
     blur();  // passes the key to the window, which may reject the text
     director().keyReleased(Key::Enter);
     if (isRunning() && !director().textFocus()) focus();
   };
   const auto lost = [this] {
-    type(encodeUtf8(composed_));  // keeps what an input method hasn't finished
+    type(encodeUtf8(composedText_));  // keeps what an input method hasn't finished
     callIfSet(onBlur);
   };
-  const auto selected = [this] { return isSelected_ && !password_ ? text_ : std::string(); };
-  const auto place = [this] {
+  const auto selected = [this] { return isSelected_ && !isPassword_ ? text_ : std::string(); };
+  const auto suggestionBox = [this] {
     const Rect box = caretBox();
     const Vec2 low = convertToWorldSpace({box.x, box.y}),
                size = convertToWorldSpace({box.right(), box.top()}) - low;
@@ -165,7 +166,7 @@ void TextField::focus() {
                                    .selected = selected,
                                    .returned = returned,
                                    .lost = lost,
-                                   .place = place});
+                                   .suggestionBox = suggestionBox});
   edit(TextEdit::All);
   callIfSet(onFocus);
 }
@@ -202,31 +203,31 @@ void TextField::setContentSize(Size size) {
   refresh();
 }
 
-std::u32string TextField::shown() const {
+std::u32string TextField::displayedText() const {
   std::u32string text = decodeUtf8(text_);
-  if (password_) text.assign(text.size(), U'●');
-  return text.insert(caret_, composed_);
+  if (isPassword_) text.assign(text.size(), U'●');
+  return text.insert(caret_, composedText_);
 }
 
 float TextField::widthOf(size_t characters) const {
   float width = 0;
-  for (const char32_t character : shown().substr(0, characters))
-    width += fonts().get().advance(character) * label_->getFontSize();
+  for (const char32_t character : displayedText().substr(0, characters))
+    width += fonts().get().relativeAdvance(character) * label_->getFontSize();
   return width;
 }
 
 Rect TextField::caretBox() const {
-  const Rect text = label_->getBoundingBox();
-  const Vec2 place = label_->placeOf(caret_ + composed_.size());
-  return {text.x + place.x, text.y + place.y, kCaretWidth,
-          text.height / float(label_->lineCount())};
+  const Rect textBox = label_->getBoundingBox();
+  const Vec2 caretPosition = label_->positionOf(caret_ + composedText_.size());
+  return {textBox.x + caretPosition.x, textBox.y + caretPosition.y, kCaretWidth,
+          textBox.height / float(label_->lineCount())};
 }
 
-size_t TextField::nearestTo(Vec2 place) const {
+size_t TextField::caretNearestTo(Vec2 point) const {
   const auto distance = [&](size_t character) {
-    constexpr float kOtherLine = 1000;
-    const Vec2 way = label_->placeOf(character) - place;
-    return std::abs(way.y) * kOtherLine + std::abs(way.x);
+    constexpr float kLineWeight = 1000;
+    const Vec2 offset = label_->positionOf(character) - point;
+    return std::abs(offset.y) * kLineWeight + std::abs(offset.x);
   };
   size_t nearest = 0;
   for (size_t character = 1; character <= characterCount(text_); ++character)
@@ -236,17 +237,17 @@ size_t TextField::nearestTo(Vec2 place) const {
 
 // If the text is longer than the field, displays the part around the caret.
 void TextField::refresh() {
-  const std::u32string text = shown();
+  const std::u32string text = displayedText();
   label_->setText(text.empty() ? placeholder_ : encodeUtf8(text));
   label_->setTextColor(text.empty() ? placeholderColor_ : textColor_);
-  const float room = std::max(0.f, getContentSize().width - 2 * inset() - kCaretWidth),
-              caret = widthOf(caret_ + composed_.size());
-  label_->setAnchorPoint({0, wraps_ ? 1 : 0.5f});
-  label_->setBox({wraps_ ? room : 0, 0});
-  if (wraps_) return label_->setPosition(inset(), getContentSize().height - inset());
-  scrolled_ = std::clamp(scrolled_, std::max(0.f, caret - room), caret);
-  scrolled_ = std::min(scrolled_, std::max(0.f, widthOf(kEnd) - room));
-  label_->setPosition(inset() - scrolled_, getContentSize().height / 2);
+  const float availableWidth = std::max(0.f, getContentSize().width - 2 * inset() - kCaretWidth),
+              caretX = widthOf(caret_ + composedText_.size());
+  label_->setAnchorPoint({0, isWrapping_ ? 1 : 0.5f});
+  label_->setBox({isWrapping_ ? availableWidth : 0, 0});
+  if (isWrapping_) return label_->setPosition(inset(), getContentSize().height - inset());
+  scrollOffset_ = std::clamp(scrollOffset_, std::max(0.f, caretX - availableWidth), caretX);
+  scrollOffset_ = std::min(scrollOffset_, std::max(0.f, widthOf(kEndOfText) - availableWidth));
+  label_->setPosition(inset() - scrollOffset_, getContentSize().height / 2);
 }
 
 void TextField::drawTree(Canvas& canvas) {
@@ -259,14 +260,15 @@ void TextField::drawTree(Canvas& canvas) {
 
 void TextField::draw(Canvas& canvas) {
   if (!hasFocus()) return;
-  const Rect text = label_->getBoundingBox(), caret = caretBox();
-  if (isSelected_) canvas.fill(text, textColor_.faded(0.3f));
-  for (size_t next = caret_; next < caret_ + composed_.size(); ++next) {
-    const Vec2 place = label_->placeOf(next);
-    canvas.fill({text.x + place.x, text.y + place.y, widthOf(next + 1) - widthOf(next), 2},
+  const Rect textBox = label_->getBoundingBox(), caret = caretBox();
+  if (isSelected_) canvas.fill(textBox, textColor_.faded(0.3f));
+  for (size_t character = caret_; character < caret_ + composedText_.size(); ++character) {
+    const Vec2 position = label_->positionOf(character);
+    canvas.fill({textBox.x + position.x, textBox.y + position.y,
+                 widthOf(character + 1) - widthOf(character), 2},
                 textColor_);
   }
-  if (std::fmod(steadySeconds() - movedAt_, 1) < 0.5) canvas.fill(caret, textColor_);
+  if (std::fmod(steadySeconds() - caretMovedAt_, 1) < 0.5) canvas.fill(caret, textColor_);
 }
 
 Ref<Node> TextField::copySelf() const { return make<TextField>(*this); }

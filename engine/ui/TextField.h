@@ -15,9 +15,9 @@ class TextField : public Control, public Focusable {
   void setText(std::string_view text);  // cut to the maximum length; doesn't call onChange
   const std::string& getText() const { return text_; }
   void setPlaceholder(std::string_view text, Color color = {160, 160, 160});
-  void setPassword(bool masked);      // displays dots, also when the tree is printed
+  void setPassword(bool isPassword);  // displays dots, also when the tree is printed
   void setMaxLength(int characters);  // 0: no limit
-  void setWrapping(bool on);          // into as many lines as necessary, from the top
+  void setWrapping(bool isWrapping);  // into as many lines as necessary, from the top
   void setFontSize(float points);
   void setTextColor(Color color);
   void setBackground(std::string_view picture, Rect caps = {});
@@ -46,26 +46,26 @@ class TextField : public Control, public Focusable {
 
  private:
   void change(std::u32string text, size_t caret);
-  void write(std::u32string text, size_t caret);  // the same by the player: calls onChange
-  void moveTo(size_t caret);
+  void changeByPlayer(std::u32string text, size_t caret);  // the same by the player: calls onChange
+  void moveCaretTo(size_t caret);
   void compose(std::string_view text);
   void refresh();
-  std::u32string shown() const;            // the text, or dots for it, with the unfinished input
+  std::u32string displayedText() const;    // the text, or dots for it, with the unfinished input
   float widthOf(size_t characters) const;  // of the first ones displayed
   Rect caretBox() const;
-  size_t nearestTo(Vec2 place) const;  // the caret position nearest to a point of the label
+  size_t caretNearestTo(Vec2 point) const;  // the caret position nearest to a point of the label
   float inset() const { return background_ ? 10 : 0; }  // to the text, from both sides
 
   std::string text_, placeholder_;
-  size_t caret_ = 0;         // number of characters before it
-  std::u32string composed_;  // unfinished input at the caret, from an input method
-  float scrolled_ = 0;       // to the left, if the text is too long
-  double movedAt_ = 0;       // the caret blinks from then on
+  size_t caret_ = 0;             // number of characters before it
+  std::u32string composedText_;  // unfinished input at the caret, from an input method
+  float scrollOffset_ = 0;       // to the left, if the text is too long
+  double caretMovedAt_ = 0;      // the caret blinks from then on
   Color textColor_, placeholderColor_;
   Skin background_;
   Ref<Label> label_;  // the text, its dots or the placeholder
   int maxLength_ = 0;
-  bool password_ = false, wraps_ = false;
+  bool isPassword_ = false, isWrapping_ = false;
   bool isTyped_ = false;     // the player has typed it
   bool isSelected_ = false;  // all of it
 };

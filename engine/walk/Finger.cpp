@@ -11,51 +11,51 @@
 
 namespace {
 
-constexpr int kFinger = 0;  // the same number as the mouse of a window
+constexpr int kFingerId = 0;  // the same number as the mouse of a window
 
-bool inWindow() { return Engine::current().window != nullptr; }
+bool isInWindow() { return Engine::current().window != nullptr; }
 
 Vec2 toPixel(Vec2 point) { return director().designToFrame().apply(point); }
 
 // Waits until an event has arrived through the display. If nothing handles it, continues after 2 s.
-void await(const std::function<bool()>& arrived) {
-  constexpr double kPatience = 2;
-  const double end = steadySeconds() + kPatience;
-  while (!arrived() && steadySeconds() < end) Engine::current().frame();
+void waitUntil(const std::function<bool()>& hasArrived) {
+  constexpr double kEventTimeout = 2;
+  const double end = steadySeconds() + kEventTimeout;
+  while (!hasArrived() && steadySeconds() < end) Engine::current().frame();
 }
 
 }  // namespace
 
 void Finger::down(Vec2 point) {
-  at_ = point;
-  if (!inWindow()) return director().touchDown(kFinger, toPixel(point));
+  position_ = point;
+  if (!isInWindow()) return director().touchDown(kFingerId, toPixel(point));
   struct Listener : Object {};
   const auto listener = make<Listener>();
-  bool arrived = false;
-  director().onInput.connect(listener.get(), [&] { arrived = true; });
-  this->point(point, "mousedown 1");
-  await([&] { return arrived; });
+  bool hasArrived = false;
+  director().onInput.connect(listener.get(), [&] { hasArrived = true; });
+  this->movePointer(point, "mousedown 1");
+  waitUntil([&] { return hasArrived; });
 }
 
 void Finger::move(Vec2 point) {
-  at_ = point;
-  inWindow() ? this->point(point, "") : director().touchMove(kFinger, toPixel(point));
+  position_ = point;
+  isInWindow() ? this->movePointer(point, "") : director().touchMove(kFingerId, toPixel(point));
 }
 
 void Finger::up(Vec2 point) {
-  if (!inWindow()) return director().touchUp(kFinger, toPixel(point));
-  this->point(point, "mouseup 1");
-  await([this] { return holders().empty(); });
+  if (!isInWindow()) return director().touchUp(kFingerId, toPixel(point));
+  this->movePointer(point, "mouseup 1");
+  waitUntil([this] { return holders().empty(); });
 }
 
 void Finger::cancel() {
   director().cancelTouches();
-  if (inWindow()) up(at_);
+  if (isInWindow()) up(position_);
 }
 
-std::vector<Node*> Finger::holders() const { return director().touchHolders(kFinger); }
+std::vector<Node*> Finger::holders() const { return director().touchHolders(kFingerId); }
 
-void Finger::point(Vec2 point, const char* button) {
+void Finger::movePointer(Vec2 point, const char* button) {
   if (!pointer_) pointer_.reset(popen("xdotool -", "w"));
   const Vec2 pixel = toPixel(point);
   int left = 0, top = 0;

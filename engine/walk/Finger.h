@@ -20,8 +20,8 @@ class Finger {
   std::vector<Node*> holders() const;  // front to back
 
  private:
-  void point(Vec2 point, const char* button);
+  void movePointer(Vec2 point, const char* button);
 
   std::unique_ptr<FILE, int (*)(FILE*)> pointer_{nullptr, pclose};
-  Vec2 at_;
+  Vec2 position_;
 };

@@ -17,33 +17,33 @@ std::string className(const Node& node) {
   std::unique_ptr<char, void (*)(void*)> name(
       abi::__cxa_demangle(typeid(node).name(), nullptr, nullptr, &status), std::free);
   if (!name) return "Node";
-  std::string_view whole = name.get();
-  return std::string(whole.substr(whole.rfind(':') + 1));
+  std::string_view qualifiedName = name.get();
+  return std::string(qualifiedName.substr(qualifiedName.rfind(':') + 1));
 }
 
 // What to search: a path, how many matches are left to find, and whether names of classes match,
 // too.
 struct Search {
   const std::vector<std::string> path;
-  int count;
-  bool byClass;
+  int remaining;
+  bool withClasses;
 };
 
 // The last name of a path is the node's own. The names before it belong to its ancestors.
-bool isCalled(const Node& node, const Search& search) {
+bool isMatch(const Node& node, const Search& search) {
   const auto& path = search.path;
-  auto called = [&](const Node& node, std::string_view part) {
-    const size_t mark = std::min(part.find('='), part.size());
-    const auto name = part.substr(0, mark);
-    if (node.getName() != name && !(search.byClass && className(node) == name)) return false;
-    return mark == part.size() || showsText(node, part.substr(mark + 1));
+  auto hasName = [&](const Node& node, std::string_view piece) {
+    const size_t separator = std::min(piece.find('='), piece.size());
+    const auto name = piece.substr(0, separator);
+    if (node.getName() != name && !(search.withClasses && className(node) == name)) return false;
+    return separator == piece.size() || showsText(node, piece.substr(separator + 1));
   };
-  if (!called(node, path.back())) return false;
-  auto* around = node.getParent();
+  if (!hasName(node, path.back())) return false;
+  auto* ancestor = node.getParent();
   for (auto& name : path | std::views::reverse | std::views::drop(1)) {
-    while (around && !called(*around, name)) around = around->getParent();
-    if (!around) return false;
-    around = around->getParent();
+    while (ancestor && !hasName(*ancestor, name)) ancestor = ancestor->getParent();
+    if (!ancestor) return false;
+    ancestor = ancestor->getParent();
   }
   return true;
 }
@@ -55,27 +55,27 @@ Rect screen() {
 
 // Whether at least half of the box is in the visible area, or the box covers at least half of that
 // area.
-bool isSeen(const Rect& box, const Rect& opening) {
-  if (box.empty()) return opening.contains(box.center());
+bool isMostlyVisible(const Rect& box, const Rect& visibleArea) {
+  if (box.empty()) return visibleArea.contains(box.center());
   auto area = [](const Rect& rect) { return rect.width * rect.height; };
-  return area(box.intersected(opening)) >= std::min(area(box), area(opening)) / 2;
+  return area(box.intersected(visibleArea)) >= std::min(area(box), area(visibleArea)) / 2;
 }
 
-Rect openingOf(const Node& node, const Rect& around) {
-  return node.isClipping() ? around.intersected(worldBox(node)) : around;
+Rect visibleAreaOf(const Node& node, const Rect& parentArea) {
+  return node.isClipping() ? parentArea.intersected(worldBox(node)) : parentArea;
 }
 
-bool holdsRows(const Node& node) {
+bool containsRows(const Node& node) {
   auto* view = dynamic_cast<const ScrollView*>(node.getParent());
   return view && &view->inner() == &node;
 }
 
 // The children from front to back. But if nodes are side by side, the first one comes first: the
 // rows of a list, and nodes with the same name.
-std::vector<Ref<Node>> inOrder(const Node& node) {
-  const auto all = node.getChildren();
-  std::vector<Ref<Node>> children(all.begin(), all.end());
-  if (holdsRows(node)) return children;
+std::vector<Ref<Node>> orderedChildren(const Node& node) {
+  const auto originalOrder = node.getChildren();
+  std::vector<Ref<Node>> children(originalOrder.begin(), originalOrder.end());
+  if (containsRows(node)) return children;
   std::ranges::reverse(children);
   const auto areCopies = [](const Ref<Node>& front, const Ref<Node>& back) {
     return !front->getName().empty() && front->getName() == back->getName() &&
@@ -92,29 +92,29 @@ std::vector<Ref<Node>> inOrder(const Node& node) {
 }
 
 // Returns the match that reduces the count to 0.
-Node* find(Node& node, const Rect& around, Search& search) {
+Node* find(Node& node, const Rect& visibleArea, Search& search) {
   if (!isItselfVisible(node)) return nullptr;
   bool isChecked = false;
-  auto isIt = [&] {
-    return !std::exchange(isChecked, true) && isCalled(node, search) &&
-           isSeen(worldBox(node), around) && --search.count == 0;
+  auto isTarget = [&] {
+    return !std::exchange(isChecked, true) && isMatch(node, search) &&
+           isMostlyVisible(worldBox(node), visibleArea) && --search.remaining == 0;
   };
-  const auto opening = openingOf(node, around);
-  for (auto& child : inOrder(node)) {
-    if (child->getLocalZOrder() < 0 && isIt()) return &node;
-    if (auto* found = find(*child, opening, search)) return found;
+  const auto childArea = visibleAreaOf(node, visibleArea);
+  for (auto& child : orderedChildren(node)) {
+    if (child->getLocalZOrder() < 0 && isTarget()) return &node;
+    if (auto* found = find(*child, childArea, search)) return found;
   }
-  return isIt() ? &node : nullptr;
+  return isTarget() ? &node : nullptr;
 }
 
 // "Panel#2/Button" is the button in the second panel.
 Node* findIn(Node& root, std::string_view path) {
-  const size_t mark = std::min(path.find('#'), path.size()), rest = path.find('/', mark);
-  const int count = mark == path.size() ? 1 : int(toNumber(path.substr(mark + 1), 1));
-  for (const bool byClass : {false, true}) {
-    Search search{split(path.substr(0, mark), "/"), count, byClass};
+  const size_t hash = std::min(path.find('#'), path.size()), slash = path.find('/', hash);
+  const int count = hash == path.size() ? 1 : int(toNumber(path.substr(hash + 1), 1));
+  for (const bool withClasses : {false, true}) {
+    Search search{split(path.substr(0, hash), "/"), count, withClasses};
     if (auto* found = find(root, screen(), search))
-      return rest == path.npos ? found : findIn(*found, path.substr(rest + 1));
+      return slash == path.npos ? found : findIn(*found, path.substr(slash + 1));
   }
   return nullptr;
 }
@@ -130,15 +130,16 @@ bool matches(std::string_view text, std::string_view pattern) {
 }
 
 // Leaves out nodes without a name, unless they display something that their parent doesn't.
-void print(const Node& node, const Rect& around, int depth, std::string& lines) {
+void print(const Node& node, const Rect& visibleArea, int depth, std::string& lines) {
   if (!isItselfVisible(node)) return;
-  const auto* whole = node.getParent();
+  const auto* parent = node.getParent();
   const auto text = node.describeSelf();
   const bool isListed =
-      !whole || !node.getName().empty() || !(text.empty() || text == whole->describeSelf());
-  if (isListed && isSeen(worldBox(node), around))
+      !parent || !node.getName().empty() || !(text.empty() || text == parent->describeSelf());
+  if (isListed && isMostlyVisible(worldBox(node), visibleArea))
     lines += std::string(size_t(depth++) * 2, ' ') + describeNode(node) + "\n";
-  for (auto& child : node.getChildren()) print(*child, openingOf(node, around), depth, lines);
+  for (auto& child : node.getChildren())
+    print(*child, visibleAreaOf(node, visibleArea), depth, lines);
 }
 
 }  // namespace
@@ -158,12 +159,12 @@ Rect worldBox(const Node& node) {
 }
 
 std::vector<Node*> tappable(Node& node) {
-  std::vector<Node*> found;
-  if (!isItselfVisible(node)) return found;
-  if (node.isTouchEnabled()) found.push_back(&node);
+  std::vector<Node*> nodes;
+  if (!isItselfVisible(node)) return nodes;
+  if (node.isTouchEnabled()) nodes.push_back(&node);
   for (const auto& child : node.getChildren())
-    for (Node* one : tappable(*child)) found.push_back(one);
-  return found;
+    for (Node* descendant : tappable(*child)) nodes.push_back(descendant);
+  return nodes;
 }
 
 bool showsText(const Node& node, std::string_view pattern) {

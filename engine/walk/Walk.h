@@ -15,7 +15,7 @@ class Walk {
     std::string failure;  // the step, the reason and what was visible
   };
   // Runs a step. Gets the rest of its line, and returns "" or why it failed.
-  using Step = std::function<std::string(const std::string& rest)>;
+  using Step = std::function<std::string(const std::string& arguments)>;
 
   // Pictures are written to a folder below the writable one.
   Walk(std::string text, std::string name, std::string pictureFolder);
@@ -33,11 +33,11 @@ class Walk {
 
  private:
   std::string picture(const std::string& file);
-  std::string film(std::string words);
+  std::string film(std::string arguments);
   std::string expectError(const std::string& text);
 
   std::string text_, name_, pictureFolder_;
   std::map<std::string, Step> steps_;
-  int filmed_ = 0;      // pictures of all its films
-  std::string errors_;  // lines of the log that no step has expected yet
+  int filmPictureCount_ = 0;  // pictures of all its films
+  std::string errors_;        // lines of the log that no step has expected yet
 };

@@ -14,24 +14,24 @@ namespace {
 // program has both in one folder; in a build tree, the first is the source folder. They are found
 // relative to the program file, so everything can be moved as a whole.
 struct Package {
-  std::string files, built;
+  std::string files, generated;
 
   Package() {
-    const Handle<char, SDL_free> base(SDL_GetBasePath());
-    const std::filesystem::path program = base ? base.get() : "./";
-    const auto beside = [&](const char* folder) {
+    const Handle<char, SDL_free> basePath(SDL_GetBasePath());
+    const std::filesystem::path program = basePath ? basePath.get() : "./";
+    const auto besideProgram = [&](const char* folder) {
       return (program / folder / "").lexically_normal().string();
     };
-    files = built = beside(INSTALLED_FILES);
+    files = generated = besideProgram(INSTALLED_FILES);
     if (std::filesystem::exists(files)) return;
-    files = beside(SOURCE_FILES);
-    built = program;
+    files = besideProgram(SOURCE_FILES);
+    generated = program;
   }
 };
 
 const Package& package() {
-  static const Package found;
-  return found;
+  static const Package instance;
+  return instance;
 }
 
 }  // namespace
@@ -42,11 +42,12 @@ Paths paths() {
 }
 
 void setSearchPaths() {
-  const Paths at = paths();
-  std::vector<std::string> folders{at.update};
+  const Paths current = paths();
+  std::vector<std::string> folders{current.update};
   // Last come the generated files: descriptor sets from .proto files, sounds from .sounds files.
-  for (const std::string& modules : {at.updateModule, at.module, package().built + "module/"})
+  for (const std::string& moduleFolder :
+       {current.updateModule, current.module, package().generated + "module/"})
     for (const char* folder : {"", "sdk/", "game/", "game/res/", "public/", "public/res/"})
-      folders.push_back(modules + folder);
+      folders.push_back(moduleFolder + folder);
   files().setSearchPaths(std::move(folders));
 }

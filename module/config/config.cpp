@@ -13,7 +13,7 @@ Config::Config() {
   developerServers = settings["DEVELOPER_SERVERS"];
   showError = settings["SHOW_ERROR"].toBool();
   onlyFishGame = settings["ONLY_FISH_GAME"].toBool();
-  indulgeShow = settings["INDULGE_SHOW"].toBool();
+  isIdentityCheckOn = settings["INDULGE_SHOW"].toBool();
   promoterId = int(settings["PROMOTER_ID"].toInt());
   services = settings["SERVICES"];
 }

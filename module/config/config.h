@@ -21,7 +21,7 @@ struct Config {
   Value developerServers;  // the servers to choose from: {name, host} each
   bool showError;          // show errors on the screen, too, not only in the log
   bool onlyFishGame;       // the lobby opens the fishing game directly
-  bool indulgeShow;        // ask players to verify their identity
+  bool isIdentityCheckOn;  // ask players to verify their identity
   int promoterId;
   Value services;  // addresses, keys and application ids of external services, by name
 };

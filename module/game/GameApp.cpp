@@ -8,7 +8,7 @@ namespace {
 // The folders in which the game's pictures and sounds are found by name. The first match is used.
 std::vector<std::string> foldersOf(const ProjectDef& def) {
   std::vector<std::string> folders{"res/img/" + def.dir + "/"};
-  for (const std::string& more : def.pictures) folders.push_back(folders[0] + more + "/");
+  for (const std::string& subfolder : def.pictures) folders.push_back(folders[0] + subfolder + "/");
   folders.insert(folders.end(), {"res/img/720/", "res/img/", "res/", ""});
   return folders;
 }
@@ -17,14 +17,14 @@ std::vector<std::string> foldersOf(const ProjectDef& def) {
 
 GameApp::GameApp(const ProjectDef& def)
     : AppBase({.gamename = def.dir, .folders = foldersOf(def)}), def(def) {
-  running_ = this;
+  openGame_ = this;
   vqsdk().gameMessage.connect(this, [this](const Message& message) { onMessage(message); });
 }
 
 // If the player leaves the game and opens it again, the new object may exist before this one is
 // deleted.
 GameApp::~GameApp() {
-  if (running_ == this) running_ = nullptr;
+  if (openGame_ == this) openGame_ = nullptr;
 }
 
 void GameApp::onMessage(const Message& message) { sceneStack().dispatch(message); }

@@ -17,7 +17,7 @@ class GameApp : public AppBase {
 
   template <class Game = GameApp>
   static Game& current() {
-    if (auto* game = dynamic_cast<Game*>(running_)) return *game;
+    if (auto* game = dynamic_cast<Game*>(openGame_)) return *game;
     throw ProgramError("this game isn't open");
   }
 
@@ -35,5 +35,5 @@ class GameApp : public AppBase {
   virtual void onMessage(const Message& message);
 
  private:
-  static inline GameApp* running_ = nullptr;
+  static inline GameApp* openGame_ = nullptr;
 };

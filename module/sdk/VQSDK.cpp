@@ -11,20 +11,20 @@ VQSDK::VQSDK() {
 }
 
 void VQSDK::enterBackground() {
-  active_ = false;
+  isActive_ = false;
   audio().pauseMusic();
   audio().pauseAllEffects();
-  since_ = steadySeconds();
+  changedAt_ = steadySeconds();
   onEnterBackground();
 }
 
 void VQSDK::enterForground() {
-  active_ = true;
-  if (Settings::soundBg.get()) audio().resumeMusic();
+  isActive_ = true;
+  if (Settings::music.get()) audio().resumeMusic();
   if (Settings::soundEffect.get()) audio().resumeAllEffects();
-  const double away = steadySeconds() - since_;
-  since_ = steadySeconds();
-  onEnterForground(away);
+  const double secondsAway = steadySeconds() - changedAt_;
+  changedAt_ = steadySeconds();
+  onEnterForground(secondsAway);
 }
 
-double VQSDK::secondsActive() const { return active_ ? steadySeconds() - since_ : 0; }
+double VQSDK::secondsActive() const { return isActive_ ? steadySeconds() - changedAt_ : 0; }

@@ -9,7 +9,7 @@ class VQSDK : public Object {
  public:
   VQSDK();
 
-  bool isAppActive() const { return active_; }
+  bool isAppActive() const { return isActive_; }
   double secondsActive() const;  // since the app was last in the background; 0 while it is there
 
   void sendToGame(std::string name, Value data = {}) {
@@ -24,8 +24,8 @@ class VQSDK : public Object {
   void enterBackground();
   void enterForground();
 
-  bool active_ = true;
-  double since_ = 0;  // the time of the last change (steady clock)
+  bool isActive_ = true;
+  double changedAt_ = 0;  // steady clock
 };
 
 VQSDK& vqsdk();

@@ -20,9 +20,9 @@ class HttpServer {
   struct Response {
     int status = 200;
     std::string body;
-    std::vector<std::string> headers;  // complete lines
-    double delay = 0;                  // seconds
-    std::optional<size_t> breakOff;    // closes the connection after so many bytes of the body
+    std::vector<std::string> headers;       // complete lines
+    double delay = 0;                       // seconds
+    std::optional<size_t> closeAfterBytes;  // closes the connection after so many bytes of the body
   };
   using Handler = std::function<Response(const Request& request)>;
 
@@ -33,16 +33,16 @@ class HttpServer {
   void poll();
 
  private:
-  struct Waiting {
+  struct DelayedResponse {
     int client;
-    double due;
-    Response answer;
+    double sendAt;
+    Response response;
   };
-  void take(int client, std::string_view bytes);
-  void send(int client, const Response& answer);
+  void receive(int client, std::string_view bytes);
+  void send(int client, const Response& response);
 
   Handler handler_;
   TcpServer server_;
   std::map<int, std::string> received_;
-  std::vector<Waiting> waiting_;
+  std::vector<DelayedResponse> delayedResponses_;
 };

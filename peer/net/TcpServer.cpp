@@ -16,9 +16,10 @@ TcpServer::TcpServer(int port) : socket_(::socket(AF_INET, SOCK_STREAM, 0)) {
   address.sin_port = htons(uint16_t(port));
   address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
   socklen_t size = sizeof address;
-  auto* any = reinterpret_cast<sockaddr*>(&address);
-  if (bind(socket_.handle(), any, size) != 0 || listen(socket_.handle(), SOMAXCONN) != 0 ||
-      getsockname(socket_.handle(), any, &size) != 0)
+  auto* genericAddress = reinterpret_cast<sockaddr*>(&address);
+  if (bind(socket_.handle(), genericAddress, size) != 0 ||
+      listen(socket_.handle(), SOMAXCONN) != 0 ||
+      getsockname(socket_.handle(), genericAddress, &size) != 0)
     throw std::runtime_error(textf("can't listen on port %d: another program may use it", port));
   port_ = ntohs(address.sin_port);
 }
@@ -26,37 +27,37 @@ TcpServer::TcpServer(int port) : socket_(::socket(AF_INET, SOCK_STREAM, 0)) {
 void TcpServer::poll() {
   accept();
   for (auto& [id, client] : clients_) serve(id, client);
-  std::erase_if(clients_, [](auto& entry) { return entry.second.gone; });
+  std::erase_if(clients_, [](auto& entry) { return entry.second.isClosed; });
 }
 
 void TcpServer::accept() {
   while (Socket socket{::accept(socket_.handle(), nullptr, nullptr)}) {
-    clients_[++last_].socket = std::move(socket);
-    if (onConnected) onConnected(last_);
+    clients_[++lastClient_].socket = std::move(socket);
+    if (onConnected) onConnected(lastClient_);
   }
 }
 
 void TcpServer::serve(int id, Client& client) {
   client.socket.flush();
-  while (!client.closing) {
+  while (!client.isClosing) {
     const auto bytes = client.socket.receive();
     if (!bytes) {
-      client.gone = true;
+      client.isClosed = true;
       if (onClosed) onClosed(id);
       return;
     }
     if (bytes->empty()) return;
     if (onData) onData(id, *bytes);
   }
-  client.gone = !client.socket.isSending();
+  client.isClosed = !client.socket.isSending();
 }
 
 void TcpServer::send(int client, std::string_view bytes) {
   const auto found = clients_.find(client);
-  if (found != clients_.end() && !found->second.closing) found->second.socket.send(bytes);
+  if (found != clients_.end() && !found->second.isClosing) found->second.socket.send(bytes);
 }
 
 void TcpServer::close(int client) {
   const auto found = clients_.find(client);
-  if (found != clients_.end()) found->second.closing = true;
+  if (found != clients_.end()) found->second.isClosing = true;
 }

@@ -25,12 +25,12 @@ class TcpServer {
  private:
   struct Client {
     Socket socket;
-    bool closing = false, gone = false;
+    bool isClosing = false, isClosed = false;
   };
   void accept();
   void serve(int id, Client& client);
 
   Socket socket_;
-  int port_ = 0, last_ = 0;
+  int port_ = 0, lastClient_ = 0;
   std::map<int, Client> clients_;
 };

@@ -26,36 +26,36 @@
 
 namespace {
 
-constexpr const char *kPlayers = "players.json", *kPorts = "ports.json";
+constexpr const char *kPlayersFile = "players.json", *kPortsFile = "ports.json";
 
 volatile std::sig_atomic_t isOver = 0;
 
-void rest(int milliseconds) {
+void sleepMillis(int milliseconds) {
   std::this_thread::sleep_for(std::chrono::milliseconds(milliseconds));
 }
 
-void say(const Value& ports) {
+void printAddress(const Value& ports) {
   std::printf("The test servers are at 127.0.0.1:%d\n", int(ports["config"].toInt()));
   std::fflush(stdout);
 }
 
 using Lock = std::unique_ptr<FolderLock>;
-Lock lock(const std::string& folder) try {
+Lock tryLock(const std::string& folder) try {
   return std::make_unique<FolderLock>(files().writablePath() + folder);
 } catch (const std::runtime_error&) {
   return nullptr;  // another program has it
 }
 
-std::unique_ptr<TestServers> listenAt(const Value& ports) try {
+std::unique_ptr<TestServers> startServers(const Value& ports) try {
   return std::make_unique<TestServers>(int(ports["config"].toInt()), int(ports["game"].toInt()));
 } catch (const std::runtime_error&) {
   return std::make_unique<TestServers>();  // another program has them
 }
 
-void keep(TestServers& peer) {
-  static std::string kept;
-  const std::string now = toJson(peer.players());
-  if (now != kept && files().write(kPlayers, now)) kept = now;
+void savePlayers(TestServers& servers) {
+  static std::string savedPlayers;
+  const std::string players = toJson(servers.players());
+  if (players != savedPlayers && files().write(kPlayersFile, players)) savedPlayers = players;
 }
 
 }  // namespace
@@ -74,39 +74,39 @@ int main(int count, char** arguments) try {
   resumeClocks();  // use the real time, since nothing steps this engine
   setSearchPaths();
 
-  Lock games;  // taken for a moment to check whether games are running, and kept while exiting
-  Lock servers;
-  while (!(servers = lock(""))) {
-    if (const Value ports = files().readJson(kPorts)) return say(ports), EXIT_SUCCESS;
-    rest(20);  // the other servers are just starting
+  Lock gamesLock;  // taken for a moment to check whether games are running, and kept while exiting
+  Lock serversLock;
+  while (!(serversLock = tryLock(""))) {
+    if (const Value ports = files().readJson(kPortsFile)) return printAddress(ports), EXIT_SUCCESS;
+    sleepMillis(20);  // the other servers are just starting
   }
-  Value ports = files().readJson(kPorts);
-  files().remove(kPorts);
-  const auto peer = listenAt(ports);
-  peer->restorePlayers(files().readJson(kPlayers));
-  const std::string address = peer->configServer();
+  Value ports = files().readJson(kPortsFile);
+  files().remove(kPortsFile);
+  const auto servers = startServers(ports);
+  servers->restorePlayers(files().readJson(kPlayersFile));
+  const std::string address = servers->configServer();
   ports = {{"config", int(toNumber(address.substr(address.find(':') + 1)))},
-           {"game", peer->game.port()}};
-  files().writeJson(kPorts, ports);
-  say(ports);
+           {"game", servers->game.port()}};
+  files().writeJson(kPortsFile, ports);
+  printAddress(ports);
 
   const auto stop = [](int) { isOver = 1; };
   for (const int signal : {SIGINT, SIGTERM}) std::signal(signal, stop);
   if (std::signal(SIGHUP, stop) == SIG_IGN) std::signal(SIGHUP, SIG_IGN);  // started with nohup
-  constexpr double kPause = 5;
-  double next = 0, requestTime = 0;
-  peer->game.onRequest = [&](auto&&...) { requestTime = steadySeconds(); };
-  for (bool isPlayed = false; !isOver; rest(steadySeconds() < requestTime + 1 ? 2 : 20)) {
-    guarded([&] { peer->poll(); });
-    if (steadySeconds() < next) continue;
-    next = steadySeconds() + kPause;
-    keep(*peer);
-    games = lock("games");
-    if (games && isPlayed) break;
-    isPlayed = !games;
-    games = nullptr;
+  constexpr double kSaveSeconds = 5;
+  double nextSaveAt = 0, lastRequestAt = 0;
+  servers->game.onRequest = [&](auto&&...) { lastRequestAt = steadySeconds(); };
+  for (bool hadGames = false; !isOver; sleepMillis(steadySeconds() < lastRequestAt + 1 ? 2 : 20)) {
+    guarded([&] { servers->poll(); });
+    if (steadySeconds() < nextSaveAt) continue;
+    nextSaveAt = steadySeconds() + kSaveSeconds;
+    savePlayers(*servers);
+    gamesLock = tryLock("games");
+    if (gamesLock && hadGames) break;
+    hadGames = !gamesLock;
+    gamesLock = nullptr;
   }
-  keep(*peer);
+  savePlayers(*servers);
 } catch (const std::exception& error) {
   std::fprintf(stderr, "The test servers can't start: %s\n", error.what());
   return EXIT_FAILURE;

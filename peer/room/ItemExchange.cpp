@@ -1,22 +1,22 @@
 #include "peer/room/ItemExchange.h"
 
 Value exchangeItems(Inventory& inventory, const Changes& changes) {
-  Inventory after = inventory;
+  Inventory newInventory = inventory;
   Value reply{{"addGrowId", Value::list()}, {"addGrowValue", Value::list()}};
-  for (const auto& [id, count] : changes) {
-    if ((after[id] += count) < 0 && count < 0) return {};
+  for (const auto& [id, change] : changes) {
+    if ((newInventory[id] += change) < 0 && change < 0) return {};
     reply.at("addGrowId").push(id);
-    reply.at("addGrowValue").push(count);
+    reply.at("addGrowValue").push(change);
   }
-  inventory = std::move(after);
+  inventory = std::move(newInventory);
   return reply;
 }
 
-void addItems(Inventory& inventory, const Things& things, Value& message, const char* ids,
-              const char* counts) {
-  for (const auto& [name, count] : things) {
+void addItems(Inventory& inventory, const Items& items, Value& message, const char* idsField,
+              const char* countsField) {
+  for (const auto& [name, count] : items) {
     inventory[idOf(name)] += count;
-    message.at(ids).push(idOf(name));
-    message.at(counts).push(count);
+    message.at(idsField).push(idOf(name));
+    message.at(countsField).push(count);
   }
 }

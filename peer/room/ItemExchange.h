@@ -16,6 +16,6 @@ using Changes = std::vector<std::pair<int, int64_t>>;  // item id and change; a 
 Value exchangeItems(Inventory& inventory, const Changes& changes);
 
 // Items without a price. addItems() adds them to the inventory and to two lists of the message.
-using Things = std::initializer_list<std::pair<std::string_view, int64_t>>;
-void addItems(Inventory& inventory, const Things& things, Value& message,
-              const char* ids = "growId", const char* counts = "growCnt");
+using Items = std::initializer_list<std::pair<std::string_view, int64_t>>;
+void addItems(Inventory& inventory, const Items& items, Value& message,
+              const char* idsField = "growId", const char* countsField = "growCnt");

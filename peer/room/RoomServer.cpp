@@ -10,9 +10,9 @@
 namespace {
 
 Value byId(const Value& rows) {
-  Value all = Value::record();
-  for (const Value& row : rows) all.set(row["id"].toText(), row);
-  return all;
+  Value rowsById = Value::record();
+  for (const Value& row : rows) rowsById.set(row["id"].toText(), row);
+  return rowsById;
 }
 
 }  // namespace
@@ -27,10 +27,10 @@ RoomServer::RoomServer(GameServer& server, int number)
       drops_(files().readJson(server.folder + "/room/drops.json")),
       kinds_(byId(roomTable("fish"))),
       types_(roomTable("fish-types")),
-      opened_(steadySeconds() -
-              server.facts["underWay"].toDouble(20)),  // in the past, so there are fish already
-      chance_(unsigned(number)),
-      order_(unsigned(number)) {
+      openedAt_(steadySeconds() -
+                server.facts["underWay"].toDouble(20)),  // in the past, so there are fish already
+      randomGenerator_(unsigned(number)),
+      waveRandomGenerator_(unsigned(number)) {
   for (size_t i = 0; i < seats.size(); ++i) seats[i].number = int(i);
   playWave();
   poll();
@@ -54,7 +54,7 @@ void RoomServer::after(double seconds, const Seat& seat, std::function<void()> c
 // Calls the planned functions. Each sees the time for which it was planned, even if this is called
 // later.
 void RoomServer::poll() {
-  const auto now = int64_t((steadySeconds() - opened_) * 1000);
+  const auto now = int64_t((steadySeconds() - openedAt_) * 1000);
   while (!plans_.empty() && plans_.begin()->first <= now) {
     auto plan = plans_.extract(plans_.begin());
     time_ = plan.key();
@@ -82,7 +82,7 @@ RoomServer::Seat* RoomServer::firstPlayer() {
 RoomServer::Seat* RoomServer::enter(int64_t player, int client) {
   Seat* seat = seatOf(player);
   if (!seat) {
-    const auto isFree = [](const Seat& place) { return !place.player || place.isBot; };
+    const auto isFree = [](const Seat& candidate) { return !candidate.player || candidate.isBot; };
     seat = &seats[size_t(server_.facts["seat"].toInt()) % seats.size()];
     if (!isFree(*seat)) seat = std::ranges::find_if(seats, isFree);
     if (seat == seats.end()) return nullptr;
@@ -95,24 +95,26 @@ RoomServer::Seat* RoomServer::enter(int64_t player, int client) {
 }
 
 void RoomServer::sit(Seat& seat, int64_t player, const Value& nick) {
-  const auto has = [&](const char* name) { return server_.inventories[player][idOf(name)]; };
-  const int64_t unlocked = std::max(has("KVOR_GUN_LV"), minCannonLevel()),
-                skin = has("KELPORA_CURRENT_GUN");
-  server_.inventories[player][idOf("KVOR_GUN_LV")] = unlocked;
+  const auto itemCount = [&](const char* name) { return server_.inventories[player][idOf(name)]; };
+  const int64_t unlockedLevel = std::max(itemCount("KVOR_GUN_LV"), minCannonLevel()),
+                skin = itemCount("KELPORA_CURRENT_GUN");
+  server_.inventories[player][idOf("KVOR_GUN_LV")] = unlockedLevel;
   seat.player = player;
-  seat.person = {
-      {"playerId", player}, {"seat", seat.number}, {"nick", nick}, {"headId", has("PLAYER_LOGO")}};
+  seat.person = {{"playerId", player},
+                 {"seat", seat.number},
+                 {"nick", nick},
+                 {"headId", itemCount("PLAYER_LOGO")}};
   seat.record = {{"seat", seat.number},
                  {"cannonType", skin ? skin : idOf("KELPORA_GROW_GUN1")},
-                 {"cannonLevel", std::min(unlocked, maxCannonLevel())},
-                 {"maxCannonLevel", unlocked},
+                 {"cannonLevel", std::min(unlockedLevel, maxCannonLevel())},
+                 {"maxCannonLevel", unlockedLevel},
                  {"cannonPower", 1},
                  {"maxCannonPower", 1},
-                 {"useWingId", has("USE_WING_ID")},
+                 {"useWingId", itemCount("USE_WING_ID")},
                  {"useWingLv", server_.factsOf(player)["wingLevel"].toInt()},
-                 {"maxWingLv", has("WING_LV_ID")},
-                 {"playerLevel", has("KVOR_PLAYER_LV")},
-                 {"vip", has("VIP")}};
+                 {"maxWingLv", itemCount("WING_LV_ID")},
+                 {"playerLevel", itemCount("KVOR_PLAYER_LV")},
+                 {"vip", itemCount("VIP")}};
   broadcast("ADD_GAME_PLAYER_INFO_ACKC", {{"playerInfoList", Value::list({seat.person})}}, &seat);
   broadcast("KVOR_PLAYER_INFO_ACKC", {{"players", Value::list({recordOf(seat)})}}, &seat);
 }
@@ -147,9 +149,9 @@ void RoomServer::sendWithTotals(const Seat& seat, std::string_view message, cons
   for (const Field& field : replies.fields()) send(seat, field.name, field.value);
 }
 
-void RoomServer::broadcast(std::string_view message, const Value& record, const Seat* but) {
+void RoomServer::broadcast(std::string_view message, const Value& record, const Seat* except) {
   for (const Seat& seat : seats)
-    if (&seat != but) send(seat, message, record);
+    if (&seat != except) send(seat, message, record);
 }
 
 Value RoomServer::recordOf(const Seat& seat) {
@@ -183,40 +185,40 @@ void RoomServer::sendState(const Seat& seat) {
   for (const Seat& other : seats)
     if (other.player) players.push(recordOf(other));
   send(seat, "KVOR_PLAYER_INFO_ACKC", {{"players", players}});
-  std::vector<Fish> all;
-  for (const auto& [id, one] : fish) all.push_back(one);
-  sendFish(seat, all);
+  std::vector<Fish> allFish;
+  for (const auto& [id, oneFish] : fish) allFish.push_back(oneFish);
+  sendFish(seat, allFish);
   for (const Seat& other : seats)
-    for (const Field& held : other.weapons.fields()) {
-      constexpr int64_t kMoment = 1000;  // ms; for a weapon that was due while the player was away
-      Value weapon = held.value;
+    for (const Field& field : other.weapons.fields()) {
+      constexpr int64_t kMinFireMillis = 1000;  // if a weapon was due while the player was away
+      Value weapon = field.value;
       if (weapon.has("shootTime")) weapon.set("shootTime", age() - weapon["shootTime"].toInt());
       if (weapon.has("residueTime"))
-        weapon.set("residueTime", std::max(kMoment, weapon["residueTime"].toInt() - age()));
-      send(seat, held.name.substr(0, held.name.find('#')), weapon);
+        weapon.set("residueTime", std::max(kMinFireMillis, weapon["residueTime"].toInt() - age()));
+      send(seat, field.name.substr(0, field.name.find('#')), weapon);
     }
   send(seat, "KVOR_ELIMINATE_LIST_ACKC", {{"cardList", cards}});
 }
 
 Value RoomServer::facts(const Seat& seat) {
-  Value known{{"seat", seat.number},
-              {"playerId", seat.player},
-              {"gold", gold(seat)},
-              {"level", level(seat)},
-              {"time", time()}};
-  for (const auto& [id, one] : fish)
-    if (one.startTime <= time()) known.at("fish").set(std::to_string(one.kind), id);
-  return known;
+  Value values{{"seat", seat.number},
+               {"playerId", seat.player},
+               {"gold", gold(seat)},
+               {"level", level(seat)},
+               {"time", time()}};
+  for (const auto& [id, oneFish] : fish)
+    if (oneFish.startTime <= time()) values.at("fish").set(std::to_string(oneFish.kind), id);
+  return values;
 }
 
 // --- Requests ---
 
 RoomServer::Handlers& RoomServer::allHandlers() {
-  static Handlers rules;
-  return rules;
+  static Handlers registered;
+  return registered;
 }
 
-bool RoomServer::registerHandlers(const Handlers& more) {
-  allHandlers().insert(more.begin(), more.end());
+bool RoomServer::registerHandlers(const Handlers& newHandlers) {
+  allHandlers().insert(newHandlers.begin(), newHandlers.end());
   return true;
 }

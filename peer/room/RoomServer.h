@@ -65,14 +65,15 @@ class RoomServer {
   void send(const Seat& seat, std::string_view message, const Value& record);
   // Sends the reply to a trade and the player's new totals, in the order that Mood.h requires.
   void sendWithTotals(const Seat& seat, std::string_view message, const Value& reply);
-  void broadcast(std::string_view message, const Value& record, const Seat* but = nullptr);
+  void broadcast(std::string_view message, const Value& record, const Seat* except = nullptr);
   void sendState(const Seat& seat);  // the room, its players and its fish
-  void sendFish(const Seat& seat, const std::vector<Fish>& some);
+  void sendFish(const Seat& seat, const std::vector<Fish>& newFish);
   void sendOnlineRewards(const Seat& seat);  // the rewards for the time spent in rooms
 
   // --- The clock ---
-  int64_t time() const { return time_ - zero_; }  // in ms, as in messages; each season starts at 0
-  int64_t age() const { return time_; }           // in ms since the room opened
+  // In ms, as in messages. Each season starts at 0.
+  int64_t time() const { return time_ - seasonStart_; }
+  int64_t age() const { return time_; }  // in ms since the room opened
   void after(double seconds, std::function<void()> call);
   // The same, unless the player has left by then.
   void after(double seconds, const Seat& seat, std::function<void()> call);
@@ -81,12 +82,12 @@ class RoomServer {
   // --- Fish, shots and coins ---
   using Handler = void (*)(RoomServer& room, Seat& seat, const Value& request);
   using Handlers = std::map<std::string_view, Handler>;
-  static bool registerHandlers(const Handlers& more);
+  static bool registerHandlers(const Handlers& newHandlers);
   static const Handlers& handlers() { return allHandlers(); }
 
   using Catch = void (*)(RoomServer& room, Seat& seat, const Fish& fish);
   using Catches = std::map<std::string_view, Catch>;
-  static bool registerCatches(const Catches& more);
+  static bool registerCatches(const Catches& newCatches);
 
   Inventory& inventory(const Seat& seat) { return server_.inventories[seat.player]; }
   int64_t& gold(const Seat& seat) { return inventory(seat)[idOf("GOLD")]; }
@@ -101,12 +102,12 @@ class RoomServer {
   int64_t cost(const Seat& seat, int prop = 0) const;  // of a shot, in coins
   int64_t points(const Fish& fish) const;              // from the table of fish
   // What the fish is worth at the seat's cannon level, in coins.
-  int64_t worth(const Fish& fish, const Seat& seat) const {
+  int64_t fishValue(const Fish& fish, const Seat& seat) const {
     return isForCoins() ? points(fish) * level(seat) : 0;
   }
-  double averageWin(const Fish& fish) const;  // as a multiple of the cannon level
-  double share(const Fish& fish) const;       // the part of worth() that the player gets
-  std::string type(const Fish& fish) const;   // "EFT_Gold"
+  double averageWin(const Fish& fish) const;    // as a multiple of the cannon level
+  double paidFraction(const Fish& fish) const;  // the part of worth() that the player gets
+  std::string type(const Fish& fish) const;     // "EFT_Gold"
   // Takes the cost and returns the id of a new bullet, or 0 if the player can't pay. The bullet can
   // pass through `passes` fish.
   int createBullet(Seat& seat, int64_t cost, double multiple = 1, int passes = 0);
@@ -119,10 +120,10 @@ class RoomServer {
   void hit(Seat& seat, int fishId, int bulletId);
   void catchFish(Seat& seat, int fishId);
   // Gives the player the items that the fish drops, and adds them to two lists of the message.
-  void drop(const Seat& seat, const Fish& fish, Value& message, const char* ids = "growId",
-            const char* counts = "growCnt");
+  void drop(const Seat& seat, const Fish& fish, Value& message, const char* idsField = "growId",
+            const char* countsField = "growCnt");
   void catchKind(Seat& seat, int kind);  // adds a fish of this kind first if there is none
-  std::vector<Fish> removeVisibleFish(size_t most);  // removes common fish that are in view
+  std::vector<Fish> removeVisibleFish(size_t maxCount);  // removes common fish that are in view
 
   // --- Races ---
   void joinRace(Seat& seat);
@@ -136,7 +137,7 @@ class RoomServer {
 
   // Advances a new player's current task if it has this type and one of these subtypes.
   static constexpr int kCatching = 4, kGoldFishOrProp = 5, kUnlocking = 8;
-  void countTask(const Seat& seat, int type, std::initializer_list<int> about);
+  void countTask(const Seat& seat, int type, std::initializer_list<int> subtypes);
 
   // The values of the placeholders that a walk can use in a message: "$gold", "$fish.32", "$time".
   Value facts(const Seat& seat);
@@ -146,14 +147,14 @@ class RoomServer {
   }
   void setFact(std::string_view fact, Value value) { server_.facts.set(fact, std::move(value)); }
 
-  double randomBetween(double least, double most) {
-    return std::uniform_real_distribution(least, most)(chance_);
+  double randomBetween(double min, double max) {
+    return std::uniform_real_distribution(min, max)(randomGenerator_);
   }
   bool happens(double chance) { return randomBetween(0, 1) < chance; }
-  // A random number from 1 to `most`. If a fact with this name is set, returns that instead.
-  int64_t randomOrFact(std::string_view what, int64_t most) {
-    const auto chance = 1 + int64_t(randomBetween(0, double(most) - 0.1));
-    return fact(what).toInt(chance);
+  // A random number from 1 to `max`. If a fact with this name is set, returns that instead.
+  int64_t randomOrFact(std::string_view factName, int64_t max) {
+    const auto number = 1 + int64_t(randomBetween(0, double(max) - 0.1));
+    return fact(factName).toInt(number);
   }
 
  private:
@@ -166,7 +167,7 @@ class RoomServer {
     std::vector<Value> order;
     size_t next = 0;
   };
-  bool isForCoins() const { return !race_ || race_->forCoins; }
+  bool isForCoins() const { return !race_ || race_->isForCoins; }
   static Handlers& allHandlers();
   static Catches& allCatches();
   void sit(Seat& seat, int64_t player, const Value& nick);  // also informs the other players
@@ -188,11 +189,11 @@ class RoomServer {
   const TableCannonSkin skins_;
   const TableChiBangSkin wings_;
   const RaceRules* const race_ = raceIn(zone);  // null if this room has no race
-  const double opened_;
-  int64_t time_ = 0, zero_ = 0;
+  const double openedAt_;
+  int64_t time_ = 0, seasonStart_ = 0;
   std::multimap<int64_t, std::function<void()>> plans_;
   std::map<int, Bullet> bullets_;  // in flight
   int lastFish_ = 0, lastBullet_ = 0, lastBot_ = 0;
-  std::minstd_rand chance_;
-  std::mt19937 order_;  // random numbers for the waves only, so that players don't change them
+  std::minstd_rand randomGenerator_;
+  std::mt19937 waveRandomGenerator_;  // separate, so that players don't change the waves
 };

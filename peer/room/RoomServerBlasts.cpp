@@ -3,17 +3,17 @@
 
 namespace {
 
-constexpr size_t kMost = 7;  // in all
+constexpr size_t kMaxFish = 7;  // in all
 
-void takeOthers(RoomServer& room, RoomServer::Seat& seat, const RoomServer::Fish& first) {
-  std::vector<RoomServer::Fish> taken = room.removeVisibleFish(kMost - 1);
-  taken.insert(taken.begin(), first);
+void catchOthers(RoomServer& room, RoomServer::Seat& seat, const RoomServer::Fish& caught) {
+  std::vector<RoomServer::Fish> taken = room.removeVisibleFish(kMaxFish - 1);
+  taken.insert(taken.begin(), caught);
   Value ids = Value::list();
   int64_t points = 0;
   for (const auto& fish : taken) {
     ids.push(fish.id);
     points += room.points(fish);
-    room.gold(seat) += room.worth(fish, seat);
+    room.gold(seat) += room.fishValue(fish, seat);
   }
   Value message = room.scoreInRace(seat, points);
   message.merge({{"seat", seat.number},
@@ -24,6 +24,6 @@ void takeOthers(RoomServer& room, RoomServer::Seat& seat, const RoomServer::Fish
 }
 
 const bool catches =
-    RoomServer::registerCatches({{"EFT_Bomb", takeOthers}, {"EFT_ElectricEel", takeOthers}});
+    RoomServer::registerCatches({{"EFT_Bomb", catchOthers}, {"EFT_ElectricEel", catchOthers}});
 
 }  // namespace

@@ -5,23 +5,23 @@
 namespace {
 
 struct Caves {
-  const char *reply, *type, *score;
+  const char *reply, *typeField, *scoreItem;
   // By their types, from 1. They must match the zone's file in peer/answers/.
   int64_t costs[4];
 };
 
 template <const Caves& caves>
-void open(RoomServer& room, RoomServer::Seat& seat, const Value& request) {
-  const int64_t type = request[caves.type].toInt(),
+void openCave(RoomServer& room, RoomServer::Seat& seat, const Value& request) {
+  const int64_t type = request[caves.typeField].toInt(),
                 cost = type >= 1 && type <= std::ssize(caves.costs) ? caves.costs[type - 1] : 0;
   Value reply;
   if (cost)
-    reply = exchangeItems(room.inventory(seat), {{idOf(caves.score), -cost},
+    reply = exchangeItems(room.inventory(seat), {{idOf(caves.scoreItem), -cost},
                                                  {idOf("GOLD"), 500 * cost},
                                                  {idOf("TORPEDO_BRONDE_ID") + int(type) - 1, 1}});
   const bool isOpen = bool(reply);
   if (!isOpen) reply = {{"msg", "积分不足"}};
-  reply.merge({{"result", isOpen}, {caves.type, type}});
+  reply.merge({{"result", isOpen}, {caves.typeField, type}});
   room.sendWithTotals(seat, caves.reply, reply);
 }
 
@@ -34,9 +34,10 @@ constexpr Caves kDemon{
             {100, 500, 2000, 10000}},
     kPirates{"SHIPMASTER_TREASURE_OPEN_ACKC", "treasureId", "Pirate_Integral", {100, 500, 1000}};
 
-const bool caves = RoomServer::registerHandlers({{"fish_demon_cave_open", open<kDemon>},
-                                                 {"fish_god_cave_open", open<kGods>},
-                                                 {"fish_monkey_dragon_cave_open", open<kMonkey>},
-                                                 {"shipmaster_treasure_open", open<kPirates>}});
+const bool caves =
+    RoomServer::registerHandlers({{"fish_demon_cave_open", openCave<kDemon>},
+                                  {"fish_god_cave_open", openCave<kGods>},
+                                  {"fish_monkey_dragon_cave_open", openCave<kMonkey>},
+                                  {"shipmaster_treasure_open", openCave<kPirates>}});
 
 }  // namespace

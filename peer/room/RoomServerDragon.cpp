@@ -25,16 +25,16 @@ void turnWheel(RoomServer& room, Seat& seat, const Value& request) {
 void breakHorns(RoomServer& room, Seat& seat, const Value& request) {
   const int64_t item = request["itemId"].toInt(),
                 times = std::clamp<int64_t>(request["times"].toInt(), 1, 10);
-  const int64_t each = item == 3 ? 3 : 2;  // the third offer takes both kinds
+  const int64_t hornsEach = item == 3 ? 3 : 2;  // the third offer takes both kinds
   Changes changes;
-  if (item != 2) changes.emplace_back(idOf("BenLei_Horn"), -each * times);
-  if (item != 1) changes.emplace_back(idOf("LieYan_Horn"), -each * times);
-  changes.emplace_back(idOf("GOLD"), 15'000 * each * times);
+  if (item != 2) changes.emplace_back(idOf("BenLei_Horn"), -hornsEach * times);
+  if (item != 1) changes.emplace_back(idOf("LieYan_Horn"), -hornsEach * times);
+  changes.emplace_back(idOf("GOLD"), 15'000 * hornsEach * times);
   changes.emplace_back(idOf("TORPEDO_SILVER_ID"), times);
   Value reply = exchangeItems(room.inventory(seat), changes);
-  const int refused = reply ? 0 : 1;
-  if (refused) reply = Value::record();
-  reply.merge({{"resultId", refused}, {"protectTimes", 4}});
+  const int refusal = reply ? 0 : 1;
+  if (refusal) reply = Value::record();
+  reply.merge({{"resultId", refusal}, {"protectTimes", 4}});
   room.sendWithTotals(seat, "COLOR_EXTRACT_ACKC", reply);
 }
 

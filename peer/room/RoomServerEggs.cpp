@@ -8,11 +8,13 @@ constexpr int64_t kPrice = 2'000'000;
 const bool eggs = RoomServer::registerHandlers({
     {"monkey_coin_compound",
      [](RoomServer& room, RoomServer::Seat& seat, const Value& request) {
-       enum { Lack = 1, NotSoMany };
+       enum { NotEnough = 1, WrongCount };
        const int64_t eggs = request["dragonEgg"].toInt();
        int64_t& coins = room.inventory(seat)[idOf("MONKEY_COIN_ID")];
-       const int refused = eggs != 1 && eggs != 5 ? NotSoMany : coins < eggs * kPrice ? Lack : 0;
-       if (refused) return room.send(seat, "MONKEY_COIN_COMPOUND_FAIL_ACKC", {{"failId", refused}});
+       const int refusal = eggs != 1 && eggs != 5  ? WrongCount
+                           : coins < eggs * kPrice ? NotEnough
+                                                   : 0;
+       if (refusal) return room.send(seat, "MONKEY_COIN_COMPOUND_FAIL_ACKC", {{"failId", refusal}});
        coins -= eggs * kPrice;
        Value message{{"seat", seat.number}, {"monkeyCoin", coins}};
        addItems(

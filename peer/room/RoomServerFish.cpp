@@ -5,20 +5,20 @@
 
 namespace {
 
-constexpr double kStartDelay = 3;   // s from the message about a fish to its start
-constexpr double kPaidBack = 0.95;  // the part of the price of shots that players win back
+constexpr double kStartDelay = 3;         // s from the message about a fish to its start
+constexpr double kPayoutFraction = 0.95;  // the part of the price of shots that players win back
 
 // Pays the coins for a fish. For some types a part of its value goes into the lottery.
 void pay(RoomServer& room, RoomServer::Seat& seat, const RoomServer::Fish& fish,
-         const char* message, Value more = Value::record()) {
-  const int64_t worth = room.worth(fish, seat);
-  room.gold(seat) += int64_t(double(worth) * room.share(fish));
-  room.drop(seat, fish, more);
-  more.merge({{"seat", seat.number},
-              {"gold", room.gold(seat)},
-              {"bulletLevel", RoomServer::level(seat)},
-              {"fishId", Value::list({fish.id})}});
-  room.broadcast(message, more);
+         const char* message, Value record = Value::record()) {
+  const int64_t value = room.fishValue(fish, seat);
+  room.gold(seat) += int64_t(double(value) * room.paidFraction(fish));
+  room.drop(seat, fish, record);
+  record.merge({{"seat", seat.number},
+                {"gold", room.gold(seat)},
+                {"bulletLevel", RoomServer::level(seat)},
+                {"fishId", Value::list({fish.id})}});
+  room.broadcast(message, record);
 }
 
 Value rowOf(const RoomServer::Fish& fish) {
@@ -38,21 +38,21 @@ const bool catches = RoomServer::registerCatches({
      }},
     {"EFT_Boss",
      [](RoomServer& room, RoomServer::Seat& seat, const RoomServer::Fish& fish) {
-       Value more = room.scoreInRace(seat, room.points(fish));
-       more.set("bossType", 1);
-       pay(room, seat, fish, "KVOR_BOSS_FISH_CATCH_ACKC", more);
+       Value record = room.scoreInRace(seat, room.points(fish));
+       record.set("bossType", 1);
+       pay(room, seat, fish, "KVOR_BOSS_FISH_CATCH_ACKC", record);
      }},
 });
 
 }  // namespace
 
 RoomServer::Catches& RoomServer::allCatches() {
-  static Catches ways;
-  return ways;
+  static Catches registered;
+  return registered;
 }
 
-bool RoomServer::registerCatches(const Catches& more) {
-  allCatches().insert(more.begin(), more.end());
+bool RoomServer::registerCatches(const Catches& newCatches) {
+  allCatches().insert(newCatches.begin(), newCatches.end());
   return true;
 }
 
@@ -75,7 +75,9 @@ double RoomServer::averageWin(const Fish& fish) const {
   return double(points(fish)) * (more == kTimes.end() ? 1 : more->second);
 }
 
-double RoomServer::share(const Fish& fish) const { return types_[type(fish)]["share"].toDouble(1); }
+double RoomServer::paidFraction(const Fish& fish) const {
+  return types_[type(fish)]["share"].toDouble(1);
+}
 
 // --- Waves ---
 
@@ -96,11 +98,11 @@ Value RoomServer::nextOf(const std::string& list, const Value& entries) {
   std::vector<Value>& order = turns.order;
   if (order.empty()) {
     order.assign(entries.begin(), entries.end());
-    std::ranges::shuffle(order, order_);
+    std::ranges::shuffle(order, waveRandomGenerator_);
   } else if (turns.next == order.size()) {
     const auto middle = order.begin() + ptrdiff_t(order.size() / 2);
-    std::shuffle(order.begin(), middle, order_);
-    std::shuffle(middle, order.end(), order_);
+    std::shuffle(order.begin(), middle, waveRandomGenerator_);
+    std::shuffle(middle, order.end(), waveRandomGenerator_);
     turns.next = 0;
   }
   return order[turns.next++];
@@ -108,8 +110,8 @@ Value RoomServer::nextOf(const std::string& list, const Value& entries) {
 
 bool RoomServer::hasSpecialFish() const {
   return std::ranges::any_of(fish, [this](const auto& entry) {
-    const Fish& one = entry.second;
-    return type(one) != "EFT_Normal" && one.startTime + one.duration >= time();
+    const Fish& oneFish = entry.second;
+    return type(oneFish) != "EFT_Normal" && oneFish.startTime + oneFish.duration >= time();
   });
 }
 
@@ -124,7 +126,7 @@ void RoomServer::playWave() {
   if (season) {
     fish.clear();
     bullets_.clear();
-    zero_ = time_;
+    seasonStart_ = time_;
     broadcast("KVOR_SCENE_CHANGE_ACKC", Value::record());
     broadcast("BROADCAST_ACKC",
               {{"broadcastList", Value::list({Value{{"text", nextOf("news", news_)}}})}});
@@ -141,8 +143,8 @@ void RoomServer::playWave() {
       // The game announces special fish as soon as it knows them. So they are sent one by one.
       if (type({.kind = int(row["kind"].toInt())}) != "EFT_Normal") {
         after(at, [this, row] {
-          const Fish one = createFish(row, kStartDelay);
-          for (const Seat& seat : seats) sendFish(seat, {one});
+          const Fish oneFish = createFish(row, kStartDelay);
+          for (const Seat& seat : seats) sendFish(seat, {oneFish});
         });
         continue;
       }
@@ -162,34 +164,34 @@ void RoomServer::playWave() {
 RoomServer::Fish RoomServer::createFish(const Value& row, double after) {
   const FishPath& path = paths_.getPath(int(row["path"].toInt()));
   const Vec2 from = path.start() + Vec2{0, float(randomBetween(-1, 1) * row["spread"].toDouble())};
-  Fish one{.id = lastFish_ + 1,
-           .kind = int(row["kind"].toInt()),
-           .path = int(row["path"].toInt()),
-           .formation = int(row["formation"].toInt()),
-           .members = int(row["members"].toInt(1)),
-           .x = int64_t(100 * from.x),
-           .y = int64_t(100 * from.y),
-           .startTime = time() + int64_t(after * 1000),
-           .duration = int64_t(1000 * path.duration())};
-  lastFish_ += one.members;
-  return fish[one.id] = one;
+  Fish oneFish{.id = lastFish_ + 1,
+               .kind = int(row["kind"].toInt()),
+               .path = int(row["path"].toInt()),
+               .formation = int(row["formation"].toInt()),
+               .members = int(row["members"].toInt(1)),
+               .x = int64_t(100 * from.x),
+               .y = int64_t(100 * from.y),
+               .startTime = time() + int64_t(after * 1000),
+               .duration = int64_t(1000 * path.duration())};
+  lastFish_ += oneFish.members;
+  return fish[oneFish.id] = oneFish;
 }
 
 // Common fish are sent in one list and those with a type in another. Each gold fish has its own
 // message.
-void RoomServer::sendFish(const Seat& seat, const std::vector<Fish>& some) {
+void RoomServer::sendFish(const Seat& seat, const std::vector<Fish>& newFish) {
   Value common = Value::record(), typed = Value::record();
-  for (const Fish& one : some) {
-    const std::string type = this->type(one);
-    const int64_t swum = std::max<int64_t>(0, time() - one.startTime);
-    Value row = rowOf(one);
-    row.merge({{"aiTime", swum}, {"excutedTime", swum}});
+  for (const Fish& oneFish : newFish) {
+    const std::string type = this->type(oneFish);
+    const int64_t swumMillis = std::max<int64_t>(0, time() - oneFish.startTime);
+    Value row = rowOf(oneFish);
+    row.merge({{"aiTime", swumMillis}, {"excutedTime", swumMillis}});
     if (type == "EFT_Gold") {
-      for (int i = 0; i < one.members; ++i) {
-        row.at("childID").push(one.id + i);
-        row.at("childKindId").push(one.kind);
+      for (int i = 0; i < oneFish.members; ++i) {
+        row.at("childID").push(oneFish.id + i);
+        row.at("childKindId").push(oneFish.kind);
       }
-      row.set("formationId", one.formation);
+      row.set("formationId", oneFish.formation);
       send(seat, "KVOR_CREATE_GOLD_FISH_ACKC", row);
       continue;
     }
@@ -204,26 +206,27 @@ void RoomServer::sendFish(const Seat& seat, const std::vector<Fish>& some) {
 // it for more than 15 seconds.
 RoomServer::Fish RoomServer::summon(const Value& kind, double after) {
   constexpr int kSlowPath = 21, kVisibleMillis = 20'000;
-  Fish& one = fish[createFish({{"kind", kind}, {"path", kSlowPath}}, after).id];
-  one.duration = kVisibleMillis;
-  one.x = 24'000;
-  one.y = 36'000;
-  Value row = rowOf(one), lists = Value::record();
-  if (type(one) == "EFT_Gold") {
-    row.merge({{"childID", Value::list({one.id})}, {"childKindId", Value::list({one.kind})}});
+  Fish& oneFish = fish[createFish({{"kind", kind}, {"path", kSlowPath}}, after).id];
+  oneFish.duration = kVisibleMillis;
+  oneFish.x = 24'000;
+  oneFish.y = 36'000;
+  Value row = rowOf(oneFish), lists = Value::record();
+  if (type(oneFish) == "EFT_Gold") {
+    row.merge(
+        {{"childID", Value::list({oneFish.id})}, {"childKindId", Value::list({oneFish.kind})}});
     broadcast("KVOR_CREATE_SUMMON_FISH_ACKC", {{"goldFish", row}});
   } else {
-    row.set("type", idOf(type(one)));
+    row.set("type", idOf(type(oneFish)));
     addRow(lists, row);
     broadcast("KVOR_CREATE_SUMMON_FISH_ACKC", {{"bossFish", lists}});
   }
-  return one;
+  return oneFish;
 }
 
 // --- Shots and catches ---
 
 const CannonSkin& RoomServer::skin(const Seat& seat) const {
-  return skins_.worn(int(seat.record["cannonType"].toInt()));
+  return skins_.equipped(int(seat.record["cannonType"].toInt()));
 }
 
 double RoomServer::multiple(const Seat& seat, int prop) const {
@@ -238,7 +241,7 @@ int64_t RoomServer::cost(const Seat& seat, int prop) const {
 }
 
 int RoomServer::createBullet(Seat& seat, int64_t cost, double multiple, int passes) {
-  const bool isOut = race_ && !seat.isBot && !inventory(seat)[idOf(race_->bullets)];
+  const bool isOut = race_ && !seat.isBot && !inventory(seat)[idOf(race_->bulletsItem)];
   if (gold(seat) < cost || isOut) return 0;
   gold(seat) -= cost;
   bullets_[++lastBullet_] = {seat.player, multiple, passes};
@@ -261,43 +264,44 @@ void RoomServer::hit(Seat& seat, int fishId, int bulletId) {
   if (--bullet->second.passes < 0) bullets_.erase(bullet);
   const auto found = fish.find(fishId);
   if (found == fish.end() || found->second.startTime > time()) return;
-  if (happens(kPaidBack * multiple / averageWin(found->second))) catchFish(seat, fishId);
+  if (happens(kPayoutFraction * multiple / averageWin(found->second))) catchFish(seat, fishId);
 }
 
 void RoomServer::catchFish(Seat& seat, int fishId) {
   const auto found = fish.extract(fishId);
   if (!found || !seat.player) return;
-  const Fish& one = found.mapped();
-  countTask(seat, kCatching, {0, one.kind});
-  if (type(one) == "EFT_Gold") countTask(seat, kGoldFishOrProp, {1});
-  countGoldFish(seat, one);
-  countRaceTask(seat, one.kind);
-  const Catches& ways = allCatches();
-  for (const std::string& way :
-       {kinds_[std::to_string(one.kind)]["name"].toText(), type(one), std::string("EFT_Normal")})
-    if (ways.contains(way)) return ways.find(way)->second(*this, seat, one);
+  const Fish& caught = found.mapped();
+  countTask(seat, kCatching, {0, caught.kind});
+  if (type(caught) == "EFT_Gold") countTask(seat, kGoldFishOrProp, {1});
+  countGoldFish(seat, caught);
+  countRaceTask(seat, caught.kind);
+  const Catches& registered = allCatches();
+  for (const std::string& key : {kinds_[std::to_string(caught.kind)]["name"].toText(), type(caught),
+                                 std::string("EFT_Normal")})
+    if (registered.contains(key)) return registered.find(key)->second(*this, seat, caught);
 }
 
 // Fish drop the items in drops.json, otherwise the item in the picture over them.
-void RoomServer::drop(const Seat& seat, const Fish& fish, Value& message, const char* ids,
-                      const char* counts) {
+void RoomServer::drop(const Seat& seat, const Fish& fish, Value& message, const char* idsField,
+                      const char* countsField) {
   const Value& kind = kinds_[std::to_string(fish.kind)];
-  Value things = drops_[kind["name"].toText()];
-  if (const Value& item = kind["sign"]["item"]; item && !things) things.set(item.toText(), 1);
-  for (const Field& thing : things.fields())
-    addItems(inventory(seat), {{thing.name, thing.value.toInt()}}, message, ids, counts);
+  Value items = drops_[kind["name"].toText()];
+  if (const Value& item = kind["sign"]["item"]; item && !items) items.set(item.toText(), 1);
+  for (const Field& item : items.fields())
+    addItems(inventory(seat), {{item.name, item.value.toInt()}}, message, idsField, countsField);
 }
 
-std::vector<RoomServer::Fish> RoomServer::removeVisibleFish(size_t most) {
-  std::vector<Fish> taken;
-  for (auto next = fish.begin(); next != fish.end() && taken.size() < most;) {
-    const Fish one = next->second;
-    const int64_t swum = time() - one.startTime;
-    const bool fits = swum > 2000 && swum < one.duration && type(one) == "EFT_Normal";
-    if (fits) taken.push_back(one);
-    next = fits ? fish.erase(next) : std::next(next);
+std::vector<RoomServer::Fish> RoomServer::removeVisibleFish(size_t maxCount) {
+  std::vector<Fish> removed;
+  for (auto next = fish.begin(); next != fish.end() && removed.size() < maxCount;) {
+    const Fish oneFish = next->second;
+    const int64_t swumMillis = time() - oneFish.startTime;
+    const bool isRemovable =
+        swumMillis > 2000 && swumMillis < oneFish.duration && type(oneFish) == "EFT_Normal";
+    if (isRemovable) removed.push_back(oneFish);
+    next = isRemovable ? fish.erase(next) : std::next(next);
   }
-  return taken;
+  return removed;
 }
 
 void RoomServer::catchKind(Seat& seat, int kind) {
@@ -306,10 +310,10 @@ void RoomServer::catchKind(Seat& seat, int kind) {
   };
   if (const auto found = std::ranges::find_if(fish, swims); found != fish.end())
     return catchFish(seat, found->first);
-  Fish& one = fish[createFish({{"kind", kind}}, 0).id];
-  one.startTime -= one.duration / 2;
-  for (const Seat& other : seats) sendFish(other, {one});
-  after(0.5, [this, &seat, kind, id = one.id] {
+  Fish& oneFish = fish[createFish({{"kind", kind}}, 0).id];
+  oneFish.startTime -= oneFish.duration / 2;
+  for (const Seat& other : seats) sendFish(other, {oneFish});
+  after(0.5, [this, &seat, kind, id = oneFish.id] {
     // A new season may have removed the fish.
     fish.contains(id) ? catchFish(seat, id) : catchKind(seat, kind);
   });

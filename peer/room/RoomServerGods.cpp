@@ -8,18 +8,18 @@ namespace {
 using Seat = RoomServer::Seat;
 using Fish = RoomServer::Fish;
 
-Value drop(RoomServer& room, const Seat& seat, std::string_view item, int64_t count) {
+Value giveItem(RoomServer& room, const Seat& seat, std::string_view item, int64_t count) {
   room.inventory(seat)[idOf(item)] += count;
   return {{"goodsId", idOf(item)}, {"goodsCnt", count}};
 }
 
 // The player wins one of the five kinds of beads, times a random number. The client shows this on a
 // wheel.
-void leaveBeads(RoomServer& room, Seat& seat, const Fish& fish) {
+void giveBeads(RoomServer& room, Seat& seat, const Fish& fish) {
   static constexpr const char* kBeads[] = {"Shui_LingZhu", "Huo_LingZhu", "Feng_LingZhu",
                                            "Lei_LingZhu", "Tu_LingZhu"};
   const auto rate = room.randomOrFact("beadTimes", 3);
-  room.gold(seat) += room.worth(fish, seat);
+  room.gold(seat) += room.fishValue(fish, seat);
   room.broadcast(
       "KVOR_BOSS_FISH_CATCH_ACKC",
       {{"seat", seat.number},
@@ -29,12 +29,12 @@ void leaveBeads(RoomServer& room, Seat& seat, const Fish& fish) {
        {"bossType", 5},
        {"nuwaSpiritRate", rate},
        {"dropGoodsInfo",
-        Value::list({drop(room, seat, kBeads[room.randomOrFact("bead", 5) - 1], 2 * rate),
-                     drop(room, seat, "Sheng_LingZhu", 1)})}});
+        Value::list({giveItem(room, seat, kBeads[room.randomOrFact("bead", 5) - 1], 2 * rate),
+                     giveItem(room, seat, "Sheng_LingZhu", 1)})}});
 }
 
 // What the game of each god shows.
-Value shownBy(int64_t god, int64_t win) {
+Value bonusGameRecord(int64_t god, int64_t win) {
   const int ice = idOf("KELPORA_GROW_ICE"), gold = idOf("GOLD");
   const auto hand = [](bool isGiven, int first) {
     return Value{{"takeOut", isGiven}, {"pokers", Value::list({first, first + 1, first + 2})}};
@@ -60,28 +60,29 @@ Value shownBy(int64_t god, int64_t win) {
 
 // The wins fit what the games show, and on average what the shots have cost. The wine god also
 // calls drunk fish.
-void callGod(RoomServer& room, Seat& seat, const Fish& fish) {
-  constexpr int kTimes[] = {888, 300, 100, 800, 250, 600}, kWine = 5, kDrunkFish = 91;
+void catchGod(RoomServer& room, Seat& seat, const Fish& fish) {
+  constexpr int kMultiples[] = {888, 300, 100, 800, 250, 600}, kWineGod = 5, kDrunkFish = 91;
   const int64_t god = room.randomOrFact("god", 6);
-  const int64_t times = room.fact("godTimes").toInt(kTimes[size_t(god - 1) % std::size(kTimes)]);
-  const int64_t win = times * RoomServer::level(seat);
+  const int64_t multiple =
+      room.fact("godTimes").toInt(kMultiples[size_t(god - 1) % std::size(kMultiples)]);
+  const int64_t win = multiple * RoomServer::level(seat);
   room.gold(seat) += win;
-  const Value score = drop(room, seat, "YuZhi_Score", 5);
+  const Value score = giveItem(room, seat, "YuZhi_Score", 5);
   room.broadcast("FISH_GOD_BOSS_CATCH_ACKC",
                  {{"seat", seat.number},
                   {"godId", god},
                   {"gold", room.gold(seat)},
                   {"bulletLevel", RoomServer::level(seat)},
                   {"fishId", fish.id},
-                  {"dropGoodsInfo", Value::list({drop(room, seat, "KELPORA_GROW_ICE", 2)})},
+                  {"dropGoodsInfo", Value::list({giveItem(room, seat, "KELPORA_GROW_ICE", 2)})},
                   {"godTotalAward",
                    {{"growId", Value::list({idOf("GOLD"), score["goodsId"]})},
                     {"growCnt", Value::list({win, score["goodsCnt"]})},
-                    {"goldMulti", times}}},
-                  {"godTypeAward", shownBy(god, win)}});
-  for (int i = 0; god == kWine && i < 4; ++i) room.summon(kDrunkFish, 10 + 2 * i);
+                    {"goldMulti", multiple}}},
+                  {"godTypeAward", bonusGameRecord(god, win)}});
+  for (int i = 0; god == kWineGod && i < 4; ++i) room.summon(kDrunkFish, 10 + 2 * i);
 }
 
-const bool catches = RoomServer::registerCatches({{"nvwa", leaveBeads}, {"shengjiang", callGod}});
+const bool catches = RoomServer::registerCatches({{"nvwa", giveBeads}, {"shengjiang", catchGod}});
 
 }  // namespace

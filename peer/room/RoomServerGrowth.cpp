@@ -22,21 +22,21 @@ void unlock(RoomServer& room, Seat& seat, const Value& request) {
   room.broadcast("FISH_CANNON_UPGRADE_ACKC", reply);
 }
 
-void draw(RoomServer& room, Seat& seat, const Value& request) {
+void drawLottery(RoomServer& room, Seat& seat, const Value& request) {
   const Value lottery = roomTable("fish_fishLottery_config");
   const Value& grade = lottery["fishLottery"][size_t(request["lotterType"].toInt())];
   const Value& prizes = lottery[grade["sheet"].toText()];
-  int64_t &fish = room.inventory(seat)[idOf("KVOR_LOTTER_FISH")],
+  int64_t &fishCount = room.inventory(seat)[idOf("KVOR_LOTTER_FISH")],
           &credits = room.inventory(seat)[idOf("KVOR_LOTTER_CREDITS")];
-  const int why = prizes.empty()                       ? 3
-                  : fish < grade["fish"].toInt()       ? 1
-                  : credits < grade["credits"].toInt() ? 2
-                                                       : 0;
-  if (why)
+  const int refusal = prizes.empty()                       ? 3
+                      : fishCount < grade["fish"].toInt()  ? 1
+                      : credits < grade["credits"].toInt() ? 2
+                                                           : 0;
+  if (refusal)
     return room.send(
         seat, "FISH_LOTTER_FAIL_ACKC",
-        {{"seat", seat.number}, {"fishNum", fish}, {"credits", credits}, {"failId", why}});
-  fish = credits = 0;
+        {{"seat", seat.number}, {"fishNum", fishCount}, {"credits", credits}, {"failId", refusal}});
+  fishCount = credits = 0;
   const Value& prize = prizes[size_t(room.randomBetween(0, double(prizes.size()) - 0.01))];
   addItem(room.inventory(seat), int(prize["growId"].toInt()), prize["num"].toInt());
   room.broadcast("FISH_LOTTER_ACKC", {{"seat", seat.number},
@@ -51,15 +51,16 @@ void draw(RoomServer& room, Seat& seat, const Value& request) {
 // the card is worth more than the turtle, so the player gets too much. If the table already has an
 // equal card, the player wins both and all cards between them.
 void layCard(RoomServer& room, Seat& seat, const RoomServer::Fish& fish) {
-  constexpr int kKinds = 13;
-  constexpr int64_t kMean = 570'000;
-  const int card = idOf("FlowerFruitPai_A") + int(room.randomBetween(0, kKinds - 0.1));
-  Value left = Value::list(), taken = Value::list();
-  for (const Value& one : room.cards) (taken.empty() && one != card ? left : taken).push(one);
-  (taken.empty() ? left : taken).push(card);
-  room.cards = left;
-  const int64_t win = std::max<int64_t>(0, room.worth(fish, seat) - kMean),
-                prize = worthOfCards(taken);
+  constexpr int kCardKinds = 13;
+  constexpr int64_t kMeanCardValue = 570'000;
+  const int card = idOf("FlowerFruitPai_A") + int(room.randomBetween(0, kCardKinds - 0.1));
+  Value remaining = Value::list(), wonCards = Value::list();
+  for (const Value& tableCard : room.cards)
+    (wonCards.empty() && tableCard != card ? remaining : wonCards).push(tableCard);
+  (wonCards.empty() ? remaining : wonCards).push(card);
+  room.cards = remaining;
+  const int64_t win = std::max<int64_t>(0, room.fishValue(fish, seat) - kMeanCardValue),
+                prize = valueOfCards(wonCards);
   room.gold(seat) += win + prize;
   Value message{{"seat", seat.number},
                 {"gold", room.gold(seat)},
@@ -67,8 +68,8 @@ void layCard(RoomServer& room, Seat& seat, const RoomServer::Fish& fish) {
                 {"fishId", fish.id},
                 {"bulletLevel", RoomServer::level(seat)},
                 {"dropCardId", card},
-                {"eliminateCardList", taken},
-                {"endCardList", left},
+                {"eliminateCardList", wonCards},
+                {"endCardList", remaining},
                 {"cardElimitateGold", prize}};
   room.drop(seat, fish, message);
   room.broadcast("KVOR_ELIMINATE_FISH_CATCH_ACKC", message);
@@ -82,7 +83,7 @@ void takeCards(RoomServer& room, Seat& seat, const Value&) {
                      {{"failId", kings <= 0 ? 1 : 3}, {"eliminateCardCount", kings}});
   --kings;
   const Value cards = std::exchange(room.cards, Value::list());
-  const int64_t prize = worthOfCards(cards);
+  const int64_t prize = valueOfCards(cards);
   room.gold(seat) += prize;
   room.broadcast("KVOR_ELIMINATE_USE_TAKE_ALL_CARD_ACKC",
                  {{"seat", seat.number},
@@ -96,7 +97,7 @@ void takeCards(RoomServer& room, Seat& seat, const Value&) {
 
 const bool turtles = RoomServer::registerCatches({{"EFT_FlowerFruitFish", layCard}});
 const bool growth = RoomServer::registerHandlers({{"fish_cannon_upgrade", unlock},
-                                                  {"fish_lotter", draw},
+                                                  {"fish_lotter", drawLottery},
                                                   {"kvor_eliminate_use_take_all_card", takeCards}});
 
 }  // namespace
@@ -104,10 +105,10 @@ const bool growth = RoomServer::registerHandlers({{"fish_cannon_upgrade", unlock
 // A gold fish adds a tenth of its value, but only if it isn't part of a formation.
 void RoomServer::countGoldFish(const Seat& seat, const Fish& fish) {
   if (type(fish) != "EFT_Gold" || fish.members > 1) return;
-  constexpr int64_t kFish = 5, kCredits = 2'000'000;
+  constexpr int64_t kMaxFish = 5, kMaxCredits = 2'000'000;
   int64_t &count = inventory(seat)[idOf("KVOR_LOTTER_FISH")],
           &credits = inventory(seat)[idOf("KVOR_LOTTER_CREDITS")];
-  count = std::min(count + 1, kFish);
-  credits =
-      std::min<int64_t>(credits + std::llround(double(points(fish) * level(seat)) / 10), kCredits);
+  count = std::min(count + 1, kMaxFish);
+  credits = std::min<int64_t>(credits + std::llround(double(points(fish) * level(seat)) / 10),
+                              kMaxCredits);
 }

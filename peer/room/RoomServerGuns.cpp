@@ -12,11 +12,11 @@ void fireAt(RoomServer& room, Seat& seat, const Value& shot) {
   const int prop = idOf(shot["isLock"].toBool() ? "KELPORA_GROW_LOCK" : "KELPORA_GROW_FURY");
   const int passes = room.skin(seat).shots(prop).passThroughNum;
   const size_t count = std::max<size_t>(shot["lockFishId"].size(), 1);
-  const double each = room.multiple(seat, prop) / double(count) / (passes + 1);
+  const double bulletMultiple = room.multiple(seat, prop) / double(count) / (passes + 1);
   Value bullets = Value::list();
   while (bullets.size() < count) {
     const int bullet =
-        room.createBullet(seat, bullets.size() ? 0 : room.cost(seat, prop), each, passes);
+        room.createBullet(seat, bullets.size() ? 0 : room.cost(seat, prop), bulletMultiple, passes);
     if (!bullet) return room.send(seat, "KVOR_BULLET_CREATE_FAIL_ACKC", Value::record());
     bullets.push(bullet);
   }
@@ -29,7 +29,7 @@ void fireAt(RoomServer& room, Seat& seat, const Value& shot) {
   room.broadcast("KVOR_SPECIAL_BULLET_FIRE_CREATE_ACKC", echo);
 }
 
-void wear(RoomServer& room, Seat& seat, const char* field, const Value& value) {
+void changeWings(RoomServer& room, Seat& seat, const char* field, const Value& value) {
   seat.record.set(field, value);
   const Value& record = seat.record;
   const Value wings{{"seat", seat.number},
@@ -45,12 +45,12 @@ const bool guns = RoomServer::registerHandlers({
     {"kvor_special_bullet_fire_create", fireAt},
     {"fish_switch_wing",
      [](RoomServer& room, Seat& seat, const Value& request) {
-       wear(room, seat, "useWingId", request["wingId"]);
+       changeWings(room, seat, "useWingId", request["wingId"]);
      }},
     {"fish_switch_wing_lv",
      [](RoomServer& room, Seat& seat, const Value& request) {
        room.setFact("wingLevel", request["wingUseLv"]);
-       wear(room, seat, "useWingLv", request["wingUseLv"]);
+       changeWings(room, seat, "useWingLv", request["wingUseLv"]);
      }},
     {"fish_switch_cannon_power",
      [](RoomServer& room, Seat& seat, const Value& request) {

@@ -7,40 +7,41 @@ namespace {
 
 using Seat = RoomServer::Seat;
 
-constexpr int64_t kMinutes[] = {2, 10, 20, 30, 60};
-constexpr const char *kTaken = "onlineStages", *kEnds = "onlineEnds";
+constexpr int64_t kStageMinutes[] = {2, 10, 20, 30, 60};
+constexpr const char *kClaimedStages = "onlineStages", *kStageEndsAt = "onlineEnds";
 
 // The current stage and the seconds that are left. Both are 0 if all rewards are claimed.
 Value progress(RoomServer& room) {
-  const size_t taken = size_t(room.fact(kTaken).toInt());
-  if (taken == std::size(kMinutes)) return {{"curProgress", 0}, {"leftTime", 0}};
-  if (!room.fact(kEnds)) {
-    const int64_t minutes = kMinutes[taken] - (taken ? kMinutes[taken - 1] : 0);
-    room.setFact(kEnds, wallMillis() / 1000 + minutes * 60);
+  const size_t claimedStages = size_t(room.fact(kClaimedStages).toInt());
+  if (claimedStages == std::size(kStageMinutes)) return {{"curProgress", 0}, {"leftTime", 0}};
+  if (!room.fact(kStageEndsAt)) {
+    const int64_t minutes =
+        kStageMinutes[claimedStages] - (claimedStages ? kStageMinutes[claimedStages - 1] : 0);
+    room.setFact(kStageEndsAt, wallMillis() / 1000 + minutes * 60);
   }
-  const int64_t left = room.fact(kEnds).toInt() - wallMillis() / 1000;
-  return {{"curProgress", taken + 1}, {"leftTime", std::max<int64_t>(0, left)}};
+  const int64_t secondsLeft = room.fact(kStageEndsAt).toInt() - wallMillis() / 1000;
+  return {{"curProgress", claimedStages + 1}, {"leftTime", std::max<int64_t>(0, secondsLeft)}};
 }
 
 // The reward grows with the VIP level and the cannon level.
 int64_t rewardOf(RoomServer& room, const Seat& seat, size_t stage) {
   Inventory& inventory = room.inventory(seat);
-  const Value member = lobbyRow("GameVip", "level", inventory[idOf("VIP")]);
-  const int64_t base = kMinutes[stage - 1] * 1000, percent = member["percent"].toInt(),
-                gun = base * inventory[idOf("KVOR_GUN_LV")] / 5000 / 100 * 100;
-  return (base * percent / 100 + gun) / 100 * 100;
+  const Value vipRow = lobbyRow("GameVip", "level", inventory[idOf("VIP")]);
+  const int64_t base = kStageMinutes[stage - 1] * 1000, percent = vipRow["percent"].toInt(),
+                cannonBonus = base * inventory[idOf("KVOR_GUN_LV")] / 5000 / 100 * 100;
+  return (base * percent / 100 + cannonBonus) / 100 * 100;
 }
 
 const bool online = RoomServer::registerHandlers({
     {"game_time_progress_reward",
      [](RoomServer& room, Seat& seat, const Value& request) {
-       const Value now = progress(room), &stage = now["curProgress"];
-       if (stage == 0 || !(request["id"] == stage) || now["leftTime"].toInt() > 0)
+       const Value status = progress(room), &stage = status["curProgress"];
+       if (stage == 0 || !(request["id"] == stage) || status["leftTime"].toInt() > 0)
          return room.send(seat, "GAME_TIME_PROGRESS_REWARD_ACKC",
                           {{"result", false}, {"tip", "领取档次错误"}});
        const int64_t won = rewardOf(room, seat, size_t(stage.toInt()));
-       room.setFact(kTaken, stage);
-       room.setFact(kEnds, {});
+       room.setFact(kClaimedStages, stage);
+       room.setFact(kStageEndsAt, {});
        Value reply = progress(room);
        reply.merge({{"result", true},
                     {"growId", Value::list({idOf("GOLD")})},
@@ -54,7 +55,7 @@ const bool online = RoomServer::registerHandlers({
 
 void RoomServer::sendOnlineRewards(const Seat& seat) {
   Value stages = Value::list();
-  for (const int64_t minutes : kMinutes)
+  for (const int64_t minutes : kStageMinutes)
     stages.push({{"time", minutes * 60}, {"growValue", Value::list({minutes * 1000})}});
   Value info = progress(*this);
   info.set("gameTimeRewards", stages);

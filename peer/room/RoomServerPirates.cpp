@@ -30,9 +30,9 @@ void sell(RoomServer& room, Seat& seat, const Value& request) {
                                       {{idOf("Old_Key"), -5}, {idOf("DRAGON_BALL_GREEN_ID"), 3}})
                       : exchangeItems(room.inventory(seat),
                                       {{idOf("Seal_Box"), -3}, {idOf("GOLD"), 300'000}});
-  const int code = reply ? 0 : 1;
-  if (code) reply = Value::record();
-  reply.set("resultId", code);
+  const int refusal = reply ? 0 : 1;
+  if (refusal) reply = Value::record();
+  reply.set("resultId", refusal);
   room.sendWithTotals(seat, "ARCHAEOLOGY_SELL_ACKC", reply);
 }
 

@@ -13,7 +13,7 @@ const bool score = RoomServer::registerHandlers({
      [](RoomServer& room, RoomServer::Seat& seat, const Value&) { room.endRace(seat); }},
 });
 
-constexpr double kLastShot = 3;  // s until the last bullet must have hit
+constexpr double kLastHitDelay = 3;  // s until the last bullet must have hit
 
 // --- The whales: they give bullets, a higher reward, or a bonus for a limited time ---
 
@@ -38,7 +38,7 @@ void catchWhale(RoomServer& room, RoomServer::Seat& seat, const RoomServer::Fish
       message.set(field, ends);
     }
   const bool isForCoins = type == "EFT_GoldTimeAdd" || type == "EFT_FiringRate";
-  if (isForCoins) message.set("gold", room.gold(seat) += room.worth(fish, seat));
+  if (isForCoins) message.set("gold", room.gold(seat) += room.fishValue(fish, seat));
   room.broadcast(isForCoins ? "KVOR_MATCH_FISH_CATCH_ACKC" : "KVOR_SCORE_WHALE_FISH_CATCH_ACKC",
                  message);
 }
@@ -54,52 +54,53 @@ const bool whales = RoomServer::registerCatches({{"EFT_MatchAmmo", catchWhale},
 Value RoomServer::scoreInRace(const Seat& seat, int64_t points) {
   Value score = Value::record();
   if (!race_) return score;
-  const bool hasBonus = inventory(seat)[idOf(race_->bonus)] > wallMillis() / 1000;
-  const int64_t all = points * (hasBonus ? 3 : 2) / 2;
-  addItems(inventory(seat), {{race_->score, all}}, score);
+  const bool hasBonus = inventory(seat)[idOf(race_->bonusItem)] > wallMillis() / 1000;
+  const int64_t wonPoints = points * (hasBonus ? 3 : 2) / 2;
+  addItems(inventory(seat), {{race_->scoreItem, wonPoints}}, score);
   return score;
 }
 
 // If the player comes back without bullets, the race ends.
 void RoomServer::joinRace(Seat& seat) {
-  if (fact(race_->state).toInt(race_->first) == RaceRules::Free)
+  if (fact(race_->stateFact).toInt(race_->initialState) == RaceRules::Free)
     startRace(*race_, inventory(seat), server_.facts);
-  after(kLastShot, seat, [this, &seat] { endRace(seat); });
+  after(kLastHitDelay, seat, [this, &seat] { endRace(seat); });
 }
 
 void RoomServer::useBullets(Seat& seat, int prop) {
   if (!race_ || seat.isBot) return;
-  int64_t& left = inventory(seat)[idOf(race_->bullets)];
-  left = std::max<int64_t>(0, left - std::llround(skin(seat).shots(prop).costMuti));
-  if (!left) after(kLastShot, seat, [this, &seat] { endRace(seat); });
+  int64_t& remaining = inventory(seat)[idOf(race_->bulletsItem)];
+  remaining = std::max<int64_t>(0, remaining - std::llround(skin(seat).shots(prop).costMuti));
+  if (!remaining) after(kLastHitDelay, seat, [this, &seat] { endRace(seat); });
 }
 
 // Counts the fish for the player's tasks. A complete task gives points.
 void RoomServer::countRaceTask(Seat& seat, int kind) {
   if (!race_ || seat.isBot) return;
-  const Value replies = repliesFromFile(race_->tasks);
+  const Value replies = repliesFromFile(race_->taskRequest);
   for (const Value& task : replies.fields().front().value["taskInfo"]) {
-    const int64_t done = task["alreadyKillCount"].toInt() + 1, goal = task["needKillCount"].toInt();
-    if (task["fishKindId"] != kind || done > goal) continue;
-    Value caught = fact(race_->caught);
-    caught.set(task["taskId"].toText(), done);
-    setFact(race_->caught, caught);
-    if (done < goal) continue;
+    const int64_t caughtCount = task["alreadyKillCount"].toInt() + 1,
+                  goal = task["needKillCount"].toInt();
+    if (task["fishKindId"] != kind || caughtCount > goal) continue;
+    Value caught = fact(race_->caughtFact);
+    caught.set(task["taskId"].toText(), caughtCount);
+    setFact(race_->caughtFact, caught);
+    if (caughtCount < goal) continue;
     Value award{{"taskType", 1}, {"taskId", task["taskId"]}};
-    addItems(inventory(seat), {{race_->score, 50}}, award, "growId", "growValue");
-    send(seat, race_->taskAward, award);
+    addItems(inventory(seat), {{race_->scoreItem, 50}}, award, "growId", "growValue");
+    send(seat, race_->taskMessage, award);
   }
 }
 
 void RoomServer::endRace(Seat& seat) {
-  const bool runs = race_ && fact(race_->state).toInt() == RaceRules::Running;
-  if (!runs || !seat.client || inventory(seat)[idOf(race_->bullets)]) return;
-  setFact(race_->state, int(RaceRules::Over));
+  const bool runs = race_ && fact(race_->stateFact).toInt() == RaceRules::Running;
+  if (!runs || !seat.client || inventory(seat)[idOf(race_->bulletsItem)]) return;
+  setFact(race_->stateFact, int(RaceRules::Over));
   constexpr int64_t kPoint = 100, kMaxBonus = 5;  // in coins, and in percent
-  const int64_t points = inventory(seat)[idOf(race_->score)],
+  const int64_t points = inventory(seat)[idOf(race_->scoreItem)],
                 bonus = std::min(inventory(seat)[idOf("PointRace_ScoreAdd")], kMaxBonus);
   Value award{{"seat", seat.number}};
   addItems(inventory(seat), {{"GOLD", kPoint * points * (100 + bonus) / 100}, {"DIAMOND", 5}},
            award, "firstGrowIds", "firstValues");
-  send(seat, race_->award, award);
+  send(seat, race_->endMessage, award);
 }

@@ -11,30 +11,30 @@ using Seat = RoomServer::Seat;
 struct Fight {
   int64_t cost, sailor, score;  // the score is for four equal sailors
 };
-constexpr int kBeaten = 4;
+constexpr int kBeatenSailors = 4;
 constexpr Fight kFights[] = {{1000, 3, 1500}, {10'000, 5, 9000}};
 
-void start(RoomServer& room, Seat& seat, const Value& request) {
+void startFight(RoomServer& room, Seat& seat, const Value& request) {
   const int64_t type = std::clamp<int64_t>(request["fightSeaType"].toInt(), 1, 2),
                 times = std::clamp<int64_t>(request["fightSeaResultMultipleTimes"].toInt(), 1, 5);
   const Fight& fight = kFights[type - 1];
   Value reply = exchangeItems(room.inventory(seat), {{idOf("Monkey_Ling"), -fight.cost * times}});
-  const bool begins = bool(reply);
-  if (!begins) reply = {{"msg", "猴令不足"}};
-  reply.merge({{"result", begins},
+  const bool isStarted = bool(reply);
+  if (!isStarted) reply = {{"msg", "猴令不足"}};
+  reply.merge({{"result", isStarted},
                {"fightSeaType", type},
                {"fightSeaResultSailorType", fight.sailor},
-               {"fightSeaResultSameNum", kBeaten},
+               {"fightSeaResultSameNum", kBeatenSailors},
                {"fightSeaResultMultipleTimes", times}});
-  room.setFact("sea", {{"state", begins ? type : 0},
+  room.setFact("sea", {{"state", isStarted ? type : 0},
                        {"sailor", fight.sailor},
-                       {"beaten", kBeaten},
+                       {"beaten", kBeatenSailors},
                        {"times", times}});
   room.setFact("seaWon", {{"times", times}, {"score", fight.score * times}});
   room.sendWithTotals(seat, "FISH_MONKEY_FIGHT_SEA_START_ACKC", reply);
 }
 
-void open(RoomServer& room, Seat& seat, const Value&) {
+void openReward(RoomServer& room, Seat& seat, const Value&) {
   const Value won = room.fact("seaWon");
   Value reply =
       exchangeItems(room.inventory(seat), {{idOf("monkey_Integral"), won["score"].toInt()}});
@@ -44,6 +44,6 @@ void open(RoomServer& room, Seat& seat, const Value&) {
 }
 
 const bool fights = RoomServer::registerHandlers(
-    {{"fish_monkey_fight_sea_start", start}, {"fish_monkey_fight_sea_open", open}});
+    {{"fish_monkey_fight_sea_start", startFight}, {"fish_monkey_fight_sea_open", openReward}});
 
 }  // namespace

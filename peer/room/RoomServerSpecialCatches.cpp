@@ -8,7 +8,7 @@ using Fish = RoomServer::Fish;
 
 // Each load of the octopus is sold for the won coins, so the player's choice doesn't matter.
 void tradeWithOctopus(RoomServer& room, Seat& seat, const Fish& fish) {
-  const int64_t win = room.worth(fish, seat), each = win / 3;
+  const int64_t win = room.fishValue(fish, seat), goodsValue = win / 3;
   room.gold(seat) += win;
   room.inventory(seat)[idOf("KELPORA_GROW_ICE")] += 2;
   Value groups = Value::list(), events = Value::list();
@@ -16,9 +16,9 @@ void tradeWithOctopus(RoomServer& room, Seat& seat, const Fish& fish) {
     Value goods = Value::list();
     for (int i = 0; i < 3; ++i)
       goods.push({{"itemId", (group + i) % 5 + 1},
-                  {"originalValue", each},
+                  {"originalValue", goodsValue},
                   {"rateAll", 10 * i - 10},
-                  {"realValue", each + each * (10 * i - 10) / 100}});
+                  {"realValue", goodsValue + goodsValue * (10 * i - 10) / 100}});
     groups.push({{"groupId", group}, {"items", goods}});
   }
   for (int event = 0; event < 3; ++event)
@@ -42,9 +42,9 @@ void tradeWithOctopus(RoomServer& room, Seat& seat, const Fish& fish) {
 
 // Pays the value of the fish, but reports it with its own message. Some of these messages contain
 // the won coins.
-void payAlone(RoomServer& room, Seat& seat, const Fish& fish, const char* message,
-              bool containsWin = true) {
-  const int64_t win = room.worth(fish, seat);
+void payAndReport(RoomServer& room, Seat& seat, const Fish& fish, const char* message,
+                  bool containsWin = true) {
+  const int64_t win = room.fishValue(fish, seat);
   room.gold(seat) += win;
   Value record{{"seat", seat.number},
                {"gold", room.gold(seat)},
@@ -55,11 +55,11 @@ void payAlone(RoomServer& room, Seat& seat, const Fish& fish, const char* messag
   room.broadcast(message, record);
 }
 
-void openHole(RoomServer& room, Seat& seat, const Fish& fish) {
-  const int64_t win = 2 * room.worth(fish, seat);
+void openBlackHole(RoomServer& room, Seat& seat, const Fish& fish) {
+  const int64_t win = 2 * room.fishValue(fish, seat);
   room.gold(seat) += win;
   Value swallowed = Value::list({fish.id});
-  for (const Fish& one : room.removeVisibleFish(8)) swallowed.push(one.id);
+  for (const Fish& other : room.removeVisibleFish(8)) swallowed.push(other.id);
   room.broadcast("FISH_BLACK_HOLE_CATCH_ACKC", {{"seat", seat.number},
                                                 {"gold", room.gold(seat)},
                                                 {"fishIds", swallowed},
@@ -75,21 +75,23 @@ void robCaptain(RoomServer& room, Seat& seat, const Fish& fish) {
 
 const bool catches = RoomServer::registerCatches(
     {{"EFT_Octopus", tradeWithOctopus},
-     {"EFT_Bubble", [](RoomServer& room, Seat& seat,
-                       const Fish& fish) { payAlone(room, seat, fish, "FISH_BUBBLE_CATCH_ACKC"); }},
+     {"EFT_Bubble",
+      [](RoomServer& room, Seat& seat, const Fish& fish) {
+        payAndReport(room, seat, fish, "FISH_BUBBLE_CATCH_ACKC");
+      }},
      {"EFT_Fragment",
       [](RoomServer& room, Seat& seat, const Fish& fish) {
-        payAlone(room, seat, fish, "FISH_FRAGMENT_CATCH_ACKC");
+        payAndReport(room, seat, fish, "FISH_FRAGMENT_CATCH_ACKC");
       }},
      {"EFT_ColorCard",
       [](RoomServer& room, Seat& seat, const Fish& fish) {
-        payAlone(room, seat, fish, "KVOR_CATCH_COLOR_FISH_ACKC", false);
+        payAndReport(room, seat, fish, "KVOR_CATCH_COLOR_FISH_ACKC", false);
       }},
      {"EFT_Omnipotent_card",
       [](RoomServer& room, Seat& seat, const Fish& fish) {
-        payAlone(room, seat, fish, "KVOR_UNIVERSAL_RICH_FISH_CATCH_ACKC", false);
+        payAndReport(room, seat, fish, "KVOR_UNIVERSAL_RICH_FISH_CATCH_ACKC", false);
       }},
-     {"EFT_BlackHole", openHole},
+     {"EFT_BlackHole", openBlackHole},
      {"EFT_ShipMaster", robCaptain}});
 
 }  // namespace

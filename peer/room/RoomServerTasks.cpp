@@ -8,42 +8,42 @@ namespace {
 
 using Seat = RoomServer::Seat;
 
-Value task(int id, int done, int growId, int count) {
+Value taskRecord(int id, int progress, int growId, int count) {
   return {{"taskId", id},
-          {"curProgress", done},
+          {"curProgress", progress},
           {"growId", Value::list({growId})},
           {"growValue", Value::list({count})}};
 }
 
 // The tasks for new players, with the player's progress.
-Value newcomerTasks(const RoomServer& room, const Seat& seat) {
+Value newPlayerTasks(const RoomServer& room, const Seat& seat) {
   Value tasks =
       room.repliesFromFile("fish_novice_task_info")["FISH_NOVICE_TASK_INFO_ACKC"]["taskInfo"];
   for (size_t i = 0; i < tasks.size(); ++i) {
     Value& task = tasks.at(i);
     const int64_t goal = task["totalProgress"].toInt(),
-                  done = task["taskType"] == RoomServer::kUnlocking
-                             ? seat.record["maxCannonLevel"].toInt()
-                             : task["curProgress"].toInt();
-    task.set("curProgress", std::min(done, goal));
-    task.set("isComplete", done >= goal);
+                  progress = task["taskType"] == RoomServer::kUnlocking
+                                 ? seat.record["maxCannonLevel"].toInt()
+                                 : task["curProgress"].toInt();
+    task.set("curProgress", std::min(progress, goal));
+    task.set("isComplete", progress >= goal);
   }
   return tasks;
 }
 
-void keepOf(RoomServer& room, const char* fact, const Value& task, const Value& value) {
+void setTaskFact(RoomServer& room, const char* fact, const Value& task, const Value& value) {
   Value facts = room.fact(fact);
   facts.set(task["taskId"].toText(), value);
   room.setFact(fact, facts);
 }
 
 // Pays the reward of one task, or of all completed ones if the id is -1.
-void rewardNewcomer(RoomServer& room, Seat& seat, const Value& request) {
+void claimNewPlayerTasks(RoomServer& room, Seat& seat, const Value& request) {
   Value reply{{"resultId", 5}};
-  for (const Value& task : newcomerTasks(room, seat)) {
+  for (const Value& task : newPlayerTasks(room, seat)) {
     const bool isRequested = request["taskId"] == -1 || request["taskId"] == task["taskId"];
     if (!isRequested || !task["isComplete"].toBool() || task["alreadyGetAward"].toBool()) continue;
-    keepOf(room, "rewarded", task, true);
+    setTaskFact(room, "rewarded", task, true);
     reply.set("resultId", 0);
     reply.at("taskIds").push(task["taskId"]);
     for (const Value& item : itemsOf(task)) {
@@ -58,35 +58,35 @@ void rewardNewcomer(RoomServer& room, Seat& seat, const Value& request) {
 const bool tasks = RoomServer::registerHandlers({
     {"fish_novice_task_info",
      [](RoomServer& room, Seat& seat, const Value&) {
-       room.send(seat, "FISH_NOVICE_TASK_INFO_ACKC", {{"taskInfo", newcomerTasks(room, seat)}});
+       room.send(seat, "FISH_NOVICE_TASK_INFO_ACKC", {{"taskInfo", newPlayerTasks(room, seat)}});
      }},
-    {"fish_novice_task_award", rewardNewcomer},
+    {"fish_novice_task_award", claimNewPlayerTasks},
     {"task_info",
      [](RoomServer& room, Seat& seat, const Value&) {
        room.send(seat, "TASK_INFO_ACKC",
                  {{"gameId", 100},
-                  {"dayTasks", Value::list({task(10001, 12, idOf("GOLD"), 2000),
-                                            task(10002, 1, idOf("KELPORA_GROW_LOCK"), 2),
-                                            task(10003, 0, idOf("DIAMOND"), 5)})}});
+                  {"dayTasks", Value::list({taskRecord(10001, 12, idOf("GOLD"), 2000),
+                                            taskRecord(10002, 1, idOf("KELPORA_GROW_LOCK"), 2),
+                                            taskRecord(10003, 0, idOf("DIAMOND"), 5)})}});
      }},
 });
 
 }  // namespace
 
 // Only the first task whose reward isn't claimed yet can advance.
-void RoomServer::countTask(const Seat& seat, int type, std::initializer_list<int> about) {
+void RoomServer::countTask(const Seat& seat, int type, std::initializer_list<int> subtypes) {
   constexpr int kHarbour = 1;
   if (zone != kHarbour || seat.isBot) return;
-  const Value tasks = newcomerTasks(*this, seat);
+  const Value tasks = newPlayerTasks(*this, seat);
   const Value* found = std::ranges::find_if(
       tasks, [](const Value& task) { return !task["alreadyGetAward"].toBool(); });
   if (found == tasks.end() || (*found)["isComplete"].toBool() || (*found)["taskType"] != type ||
-      std::ranges::find(about, (*found)["subType"].toInt()) == about.end())
+      std::ranges::find(subtypes, (*found)["subType"].toInt()) == subtypes.end())
     return;
   Value task = *found;
-  const int64_t done = task["curProgress"].toInt() + 1;
-  keepOf(*this, "newcomer", task, done);
-  if (done < task["totalProgress"].toInt()) return;
-  task.merge({{"curProgress", done}, {"isComplete", true}});
+  const int64_t progress = task["curProgress"].toInt() + 1;
+  setTaskFact(*this, "newcomer", task, progress);
+  if (progress < task["totalProgress"].toInt()) return;
+  task.merge({{"curProgress", progress}, {"isComplete", true}});
   send(seat, "FISH_NOVICE_TASK_COMPLETE_ACKC", {{"taskInfo", Value::list({task})}});
 }

@@ -6,19 +6,19 @@ namespace {
 
 using Seat = RoomServer::Seat;
 
-struct Taken {
+struct CaughtFish {
   Value ids = Value::list();
-  int64_t sum = 0;
+  int64_t gold = 0;
 };
 
-Taken take(RoomServer& room, Seat& seat, size_t most) {
-  Taken taken;
-  for (const auto& fish : room.removeVisibleFish(most)) {
-    taken.ids.push(fish.id);
-    taken.sum += room.worth(fish, seat);
+CaughtFish catchVisibleFish(RoomServer& room, Seat& seat, size_t maxCount) {
+  CaughtFish caught;
+  for (const auto& fish : room.removeVisibleFish(maxCount)) {
+    caught.ids.push(fish.id);
+    caught.gold += room.fishValue(fish, seat);
   }
-  room.gold(seat) += taken.sum;
-  return taken;
+  room.gold(seat) += caught.gold;
+  return caught;
 }
 
 // Takes one item from the player. Returns false if he has none.
@@ -30,8 +30,8 @@ bool spend(RoomServer& room, const Seat& seat, int64_t item) {
 }
 
 // The coins that such a weapon wins in total, whichever fish it hits.
-int64_t worthOf(const Value& item) {
-  constexpr std::pair<const char*, int64_t> kWorths[] = {
+int64_t valueOf(const Value& item) {
+  constexpr std::pair<const char*, int64_t> kValues[] = {
       {"TORPEDO_NEW_ID", 20'000},          {"TORPEDO_BRONDE_ID", 1'500'000},
       {"TORPEDO_SILVER_ID", 4'000'000},    {"TORPEDO_GOLD_ID", 8'000'000},
       {"TORPEDO_POSEIDON_ID", 30'000'000}, {"TORPEDO_SUPRE", 60'000'000},
@@ -39,33 +39,34 @@ int64_t worthOf(const Value& item) {
       {"YunLong_Jade", 70'000'000},        {"GOLDEN_CUDGEL_ID", 100'000'000},
       {"Super_Weapons_C", 1'000'000},      {"Super_Weapons_B", 2'000'000},
       {"Super_Weapons_A", 5'000'000},      {"Super_Weapons_S", 10'000'000}};
-  for (const auto& [name, gold] : kWorths)
+  for (const auto& [name, gold] : kValues)
     if (item == idOf(name)) return gold;
   return 0;
 }
 
 // --- Drill ---
 
-constexpr const char *kHeld = "FISH_DRILL_INFO_ACKC", *kFlying = "FISH_DRILL_SHOOT_INFO_ACKC";
+constexpr const char *kHeldDrill = "FISH_DRILL_INFO_ACKC",
+                     *kFlyingDrill = "FISH_DRILL_SHOOT_INFO_ACKC";
 
 void burstDrill(RoomServer& room, Seat& seat) {
-  const Value drill = seat.weapons[kFlying];
-  const Taken taken = take(room, seat, 5);
+  const Value drill = seat.weapons[kFlyingDrill];
+  const CaughtFish caught = catchVisibleFish(room, seat, 5);
   room.broadcast("FISH_DRILL_BOMB_ACKC", {{"seat", seat.number},
                                           {"drillId", drill["drillId"]},
-                                          {"fishIds", taken.ids},
+                                          {"fishIds", caught.ids},
                                           {"drillMulti", RoomServer::level(seat)},
-                                          {"drillGold", drill["drillGold"].toInt() + taken.sum},
+                                          {"drillGold", drill["drillGold"].toInt() + caught.gold},
                                           {"gold", room.gold(seat)}});
-  seat.weapons.erase(kFlying);
+  seat.weapons.erase(kFlyingDrill);
 }
 
-void winByDrill(RoomServer& room, Seat& seat, const RoomServer::Fish& fish) {
-  const int64_t worth = room.worth(fish, seat);
+void catchWithDrill(RoomServer& room, Seat& seat, const RoomServer::Fish& fish) {
+  const int64_t value = room.fishValue(fish, seat);
   room.countGoldFish(seat, fish);
-  Value& drill = seat.weapons.at(kFlying);
-  drill.set("drillGold", drill["drillGold"].toInt() + worth);
-  room.gold(seat) += worth;
+  Value& drill = seat.weapons.at(kFlyingDrill);
+  drill.set("drillGold", drill["drillGold"].toInt() + value);
+  room.gold(seat) += value;
   room.broadcast("FISH_DRILL_CRASH_ACKC", {{"seat", seat.number},
                                            {"fishId", fish.id},
                                            {"drillMulti", RoomServer::level(seat)},
@@ -73,41 +74,42 @@ void winByDrill(RoomServer& room, Seat& seat, const RoomServer::Fish& fish) {
                                            {"gold", room.gold(seat)}});
 }
 
-void touchByDrill(RoomServer& room, Seat& seat, const Value& touch) {
-  if (!seat.weapons.has(kFlying) || !room.happens(0.4)) return;
-  if (const auto fish = room.fish.extract(int(touch["fishId"].toInt())))
-    winByDrill(room, seat, fish.mapped());
+void hitWithDrill(RoomServer& room, Seat& seat, const Value& request) {
+  if (!seat.weapons.has(kFlyingDrill) || !room.happens(0.4)) return;
+  if (const auto fish = room.fish.extract(int(request["fishId"].toInt())))
+    catchWithDrill(room, seat, fish.mapped());
 }
 
 void shootDrill(RoomServer& room, Seat& seat, const Value& shot) {
-  const Value held = seat.weapons[kHeld];
-  const int why = !held                                ? (seat.weapons.has(kFlying) ? 2 : 1)
-                  : held["drillId"] == shot["drillId"] ? 0
-                                                       : 3;
-  if (why) return room.send(seat, "FISH_DRILL_SHOOT_FAIL_ACKC", {{"failId", why}});
+  const Value held = seat.weapons[kHeldDrill];
+  const int refusal = !held ? (seat.weapons.has(kFlyingDrill) ? 2 : 1)
+                      : held["drillId"] == shot["drillId"] ? 0
+                                                           : 3;
+  if (refusal) return room.send(seat, "FISH_DRILL_SHOOT_FAIL_ACKC", {{"failId", refusal}});
   const Value drill{{"seat", seat.number}, {"drillId", shot["drillId"]}, {"angle", shot["angle"]}};
   room.broadcast("FISH_DRILL_SHOOT_ACKC", drill);
-  seat.weapons.erase(kHeld);
-  seat.weapons.set(kFlying, drill);
-  seat.weapons.at(kFlying).merge({{"shootTime", room.age()}, {"drillGold", 0}});
+  seat.weapons.erase(kHeldDrill);
+  seat.weapons.set(kFlyingDrill, drill);
+  seat.weapons.at(kFlyingDrill).merge({{"shootTime", room.age()}, {"drillGold", 0}});
   room.after(7, seat, [&room, &seat, drill] {
     room.broadcast("FISH_DRILL_BEGIN_BOMB_ACKC",
                    {{"seat", seat.number}, {"drillId", drill["drillId"]}});
-    seat.weapons.at(kFlying).set("bombTime", 2000);
+    seat.weapons.at(kFlyingDrill).set("bombTime", 2000);
   });
   room.after(9, seat, [&room, &seat] { burstDrill(room, seat); });
   for (int i = 1; seat.isBot && i < 7; ++i)  // no client reports its hits
     room.after(i, seat, [&room, &seat] {
-      for (const auto& fish : room.removeVisibleFish(1)) winByDrill(room, seat, fish);
+      for (const auto& fish : room.removeVisibleFish(1)) catchWithDrill(room, seat, fish);
     });
 }
 
 void giveDrill(RoomServer& room, Seat& seat, const RoomServer::Fish& crab) {
-  constexpr int kLasts = 10'000;
-  Value drill{{"seat", seat.number}, {"dead", true}, {"drillId", crab.id}, {"residueTime", kLasts}};
-  room.broadcast(kHeld, drill);
-  drill.merge({{"dead", false}, {"residueTime", room.age() + kLasts}});
-  seat.weapons.set(kHeld, drill);
+  constexpr int kHoldMillis = 10'000;
+  Value drill{
+      {"seat", seat.number}, {"dead", true}, {"drillId", crab.id}, {"residueTime", kHoldMillis}};
+  room.broadcast(kHeldDrill, drill);
+  drill.merge({{"dead", false}, {"residueTime", room.age() + kHoldMillis}});
+  seat.weapons.set(kHeldDrill, drill);
   if (seat.isBot)
     room.after(4, seat, [&room, &seat, id = crab.id] {
       shootDrill(room, seat, {{"drillId", id}, {"angle", room.randomBetween(-150, -30)}});
@@ -116,13 +118,13 @@ void giveDrill(RoomServer& room, Seat& seat, const RoomServer::Fish& crab) {
 
 // --- Golden eggs: six shells, five prizes and a bomb ---
 
-std::string eggName(const Value& id) { return "FISH_EGG_CATCH_ACKC#" + id.toText(); }
+std::string eggKey(const Value& id) { return "FISH_EGG_CATCH_ACKC#" + id.toText(); }
 
 void openEgg(RoomServer& room, Seat& seat, const Value& request) {
   const Value egg = request["eggId"];
-  if (!seat.weapons.has(eggName(egg)))
+  if (!seat.weapons.has(eggKey(egg)))
     return room.send(seat, "FISH_OPEN_EGG_FAIL_ACKC", {{"failId", 1}, {"eggId", egg}});
-  seat.weapons.erase(eggName(egg));
+  seat.weapons.erase(eggKey(egg));
   const int64_t level = RoomServer::level(seat);
   Value message{{"seat", seat.number}, {"eggId", egg}};
   addItems(room.inventory(seat),
@@ -137,20 +139,20 @@ void openEgg(RoomServer& room, Seat& seat, const Value& request) {
 }
 
 void giveEgg(RoomServer& room, Seat& seat, const RoomServer::Fish& fish) {
-  constexpr int kLasts = 10'000;
-  const Value egg{{"seat", seat.number}, {"eggId", fish.id}, {"residueTime", kLasts}};
+  constexpr int kOpenMillis = 10'000;
+  const Value egg{{"seat", seat.number}, {"eggId", fish.id}, {"residueTime", kOpenMillis}};
   Value caught = egg;
   caught.merge({{"dead", true}, {"gold", room.gold(seat)}});
   room.broadcast("FISH_EGG_CATCH_ACKC", caught);
-  seat.weapons.set(eggName(fish.id), egg);
-  seat.weapons.at(eggName(fish.id)).set("residueTime", room.age() + kLasts);
+  seat.weapons.set(eggKey(fish.id), egg);
+  seat.weapons.at(eggKey(fish.id)).set("residueTime", room.age() + kOpenMillis);
   if (seat.isBot)
     room.after(6, seat, [&room, &seat, id = fish.id] { openEgg(room, seat, {{"eggId", id}}); });
 }
 
 // --- Torpedoes ---
 
-std::string torpedoName(const Value& id) { return "torpedo" + id.toText(); }
+std::string torpedoKey(const Value& id) { return "torpedo" + id.toText(); }
 
 void burstTorpedo(RoomServer& room, Seat& seat, const Value& item, int target) {
   Value ids = Value::list();
@@ -159,37 +161,37 @@ void burstTorpedo(RoomServer& room, Seat& seat, const Value& item, int target) {
     ids.push(target);
   }
   for (const auto& fish : room.removeVisibleFish(4)) ids.push(fish.id);
-  room.gold(seat) += worthOf(item);
+  room.gold(seat) += valueOf(item);
   room.broadcast("FISH_TORPEDO_BOMB_ACKC", {{"seat", seat.number},
                                             {"gold", room.gold(seat)},
                                             {"torpedoTypeId", item},
                                             {"fishIds", ids},
-                                            {"torpedoGold", worthOf(item)}});
+                                            {"torpedoGold", valueOf(item)}});
 }
 
-void useTorpedo(RoomServer& room, Seat& seat, const Value& use) {
-  const Value item = use["torpedoTypeId"];
-  const int target = int(use["goldFishId"].toInt());
-  const bool isThere = !target || room.fish.contains(target);
-  if (!isThere || !spend(room, seat, item.toInt()))
-    return room.send(seat, "FISH_USE_TORPEDO_FAIL_ACKC", {{"failId", isThere ? 2 : 3}});
-  static int last = 0;
+void useTorpedo(RoomServer& room, Seat& seat, const Value& request) {
+  const Value item = request["torpedoTypeId"];
+  const int target = int(request["goldFishId"].toInt());
+  const bool isTargetThere = !target || room.fish.contains(target);
+  if (!isTargetThere || !spend(room, seat, item.toInt()))
+    return room.send(seat, "FISH_USE_TORPEDO_FAIL_ACKC", {{"failId", isTargetThere ? 2 : 3}});
+  static int lastId = 0;
   room.broadcast("FISH_USE_TORPEDO_ACKC", {{"seat", seat.number},
                                            {"torpedoTypeId", item},
                                            {"torpedoCnt", room.inventory(seat)[int(item.toInt())]},
                                            {"goldFishId", target},
-                                           {"torpedoId", ++last},
+                                           {"torpedoId", ++lastId},
                                            {"x", 64000},
                                            {"y", 36000},
                                            {"animTime", 2000}});
-  if (target && !seat.isBot)
-    seat.pending.set(torpedoName(last), item);  // until the client reports that it has landed
+  if (target && !seat.isBot)  // until the client reports that it has landed
+    seat.pending.set(torpedoKey(lastId), item);
   else
     room.after(target ? 2 : 1, seat, [=, &room, &seat] { burstTorpedo(room, seat, item, target); });
 }
 
 void landTorpedo(RoomServer& room, Seat& seat, const Value& request) {
-  const std::string torpedo = torpedoName(request["torpedoId"]);
+  const std::string torpedo = torpedoKey(request["torpedoId"]);
   const Value item = seat.pending[torpedo];
   if (!item) return;
   seat.pending.erase(torpedo);
@@ -203,15 +205,15 @@ void shootSkyGun(RoomServer& room, Seat& seat, const Value& shot) {
     return room.send(seat, "FISH_STARRY_SKY_SHOOT_ACKC", {{"failId", 1}, {"seat", seat.number}});
   seat.pending.set("skyGun", shot["starrySkyId"]);  // it is used up
   seat.weapons.erase("FISH_STARRY_SKY_SYNC_ACKC");
-  constexpr int kTimes = 60;  // with the 240 of the giant kun, as many as it has points
-  room.gold(seat) += kTimes * RoomServer::level(seat);
+  constexpr int kMultiple = 60;  // with the 240 of the giant kun, as many as it has points
+  room.gold(seat) += kMultiple * RoomServer::level(seat);
   Value ids = Value::list();
   for (const auto& fish : room.removeVisibleFish(8)) ids.push(fish.id);
   room.broadcast("FISH_STARRY_SKY_SHOOT_ACKC", {{"failId", 0},
                                                 {"seat", seat.number},
                                                 {"gold", room.gold(seat)},
                                                 {"bulletLevel", RoomServer::level(seat)},
-                                                {"starrySkyMulti", kTimes},
+                                                {"starrySkyMulti", kMultiple},
                                                 {"starrySkyId", shot["starrySkyId"]},
                                                 {"x", shot["x"]},
                                                 {"y", shot["y"]},
@@ -220,74 +222,75 @@ void shootSkyGun(RoomServer& room, Seat& seat, const Value& shot) {
 
 // --- Super weapon: its win is reported when it ends ---
 
-constexpr const char* kBeam = "FISH_SUPER_WEAPONS_SYNC_ACKC";
+constexpr const char* kBeamMessage = "FISH_SUPER_WEAPONS_SYNC_ACKC";
 
 // Removes some fish, and lists the part of the weapon's win that is shown at each of them.
-Value burnt(RoomServer& room, const Seat& seat, size_t most) {
-  constexpr int kParts = 20;
+Value burnFish(RoomServer& room, const Seat& seat, size_t maxCount) {
+  constexpr int kPartsPerWin = 20;
   Value message{{"seat", seat.number}, {"fishIds", Value::list()}, {"fishGolds", Value::list()}};
-  for (const auto& fish : room.removeVisibleFish(most)) {
+  for (const auto& fish : room.removeVisibleFish(maxCount)) {
     message.at("fishIds").push(fish.id);
-    message.at("fishGolds").push(worthOf(seat.weapons[kBeam]["superWeaponsType"]) / kParts);
+    message.at("fishGolds")
+        .push(valueOf(seat.weapons[kBeamMessage]["superWeaponsType"]) / kPartsPerWin);
   }
   return message;
 }
 
 void endBeam(RoomServer& room, Seat& seat) {
-  const Value& beam = seat.weapons[kBeam];
-  Value message = burnt(room, seat, 5);
+  const Value& beam = seat.weapons[kBeamMessage];
+  Value message = burnFish(room, seat, 5);
   message.merge({{"weaponId", beam["weaponId"]},
                  {"gold", room.gold(seat)},
-                 {"sumAddGold", worthOf(beam["superWeaponsType"])}});
+                 {"sumAddGold", valueOf(beam["superWeaponsType"])}});
   room.broadcast("FISH_SUPER_WEAPONS_BOMB_ACKC", message);
-  seat.weapons.erase(kBeam);
+  seat.weapons.erase(kBeamMessage);
 }
 
 void flyRockets(RoomServer& room, Seat& seat) {
-  Value& beam = seat.weapons.at(kBeam);
+  Value& beam = seat.weapons.at(kBeamMessage);
   for (int i = 0; i < 5; ++i) {
     beam.at("randomPointX").push(int(room.randomBetween(200, 1080)));
     beam.at("randomPointY").push(int(room.randomBetween(200, 520)));
   }
-  constexpr int kFlight = 1200;
-  beam.merge({{"startFly", true}, {"remainingFlyTime", kFlight}});
+  constexpr int kFlightMillis = 1200;
+  beam.merge({{"startFly", true}, {"remainingFlyTime", kFlightMillis}});
   room.broadcast("FISH_SUPER_WEAPONS_START_FLY_ACKC", {{"seat", seat.number},
                                                        {"weaponId", beam["weaponId"]},
-                                                       {"flyTime", kFlight},
+                                                       {"flyTime", kFlightMillis},
                                                        {"randomPointX", beam["randomPointX"]},
                                                        {"randomPointY", beam["randomPointY"]}});
-  room.after(kFlight / 1000., seat, [&room, &seat] { endBeam(room, seat); });
+  room.after(kFlightMillis / 1000., seat, [&room, &seat] { endBeam(room, seat); });
 }
 
-void burn(RoomServer& room, Seat& seat, int beats) {
-  if (!beats) return flyRockets(room, seat);
-  room.broadcast("FISH_SUPER_WEAPONS_CRASH_ACKC", burnt(room, seat, 1));
-  room.after(0.7, seat, [=, &room, &seat] { burn(room, seat, beats - 1); });
+void burn(RoomServer& room, Seat& seat, int remainingHits) {
+  if (!remainingHits) return flyRockets(room, seat);
+  room.broadcast("FISH_SUPER_WEAPONS_CRASH_ACKC", burnFish(room, seat, 1));
+  room.after(0.7, seat, [=, &room, &seat] { burn(room, seat, remainingHits - 1); });
 }
 
-void useSuper(RoomServer& room, Seat& seat, const Value& use) {
-  const Value item = use["superWeaponsType"];
-  const int why = seat.weapons.has(kBeam) ? 6 : spend(room, seat, item.toInt()) ? 0 : 2;
-  if (why) return room.send(seat, "FISH_SUPER_WEAPONS_USE_FAIL_ACKC", {{"failId", why}});
-  static int last = 0;
+void useSuperWeapon(RoomServer& room, Seat& seat, const Value& request) {
+  const Value item = request["superWeaponsType"];
+  const int refusal = seat.weapons.has(kBeamMessage) ? 6 : spend(room, seat, item.toInt()) ? 0 : 2;
+  if (refusal) return room.send(seat, "FISH_SUPER_WEAPONS_USE_FAIL_ACKC", {{"failId", refusal}});
+  static int lastWeaponId = 0;
   const Value beam{{"seat", seat.number},
-                   {"weaponId", ++last},
+                   {"weaponId", ++lastWeaponId},
                    {"superWeaponsType", item},
-                   {"angle", use["angle"]}};
-  room.gold(seat) += worthOf(item);  // paid now, because the player may leave before the end
+                   {"angle", request["angle"]}};
+  room.gold(seat) += valueOf(item);  // paid now, because the player may leave before the end
   Value message = beam;
   message.set("superWeaponCnt", room.inventory(seat)[int(item.toInt())]);
   room.broadcast("FISH_SUPER_WEAPONS_USE_ACKC", message);
-  seat.weapons.set(kBeam, beam);
-  seat.weapons.at(kBeam).merge({{"startFly", false}, {"shootTime", room.age()}});
+  seat.weapons.set(kBeamMessage, beam);
+  seat.weapons.at(kBeamMessage).merge({{"startFly", false}, {"shootTime", room.age()}});
   burn(room, seat, 8);
 }
 
-void turnBeam(RoomServer& room, Seat& seat, const Value& turn) {
-  if (!seat.weapons.has(kBeam)) return;
-  seat.weapons.at(kBeam).set("angle", turn["angle"]);
+void turnBeam(RoomServer& room, Seat& seat, const Value& request) {
+  if (!seat.weapons.has(kBeamMessage)) return;
+  seat.weapons.at(kBeamMessage).set("angle", request["angle"]);
   Value message{{"seat", seat.number}};
-  message.merge(turn);
+  message.merge(request);
   room.broadcast("FISH_SUPER_WEAPONS_MOVE_SYNC_ANGLE_ACKC", message);
 }
 
@@ -303,11 +306,11 @@ void callShip(RoomServer& room, Seat& seat, const Value&) {
                                                {"animTime", 8000},
                                                {"shipmasterId", type}});
   room.after(4, seat, [&room, &seat] {
-    const Taken taken = take(room, seat, 8);
+    const CaughtFish caught = catchVisibleFish(room, seat, 8);
     room.broadcast("FISH_GHOST_SHIP_BOMB_ACKC", {{"seat", seat.number},
                                                  {"gold", room.gold(seat)},
-                                                 {"shipBombGold", taken.sum},
-                                                 {"fishIds", taken.ids}});
+                                                 {"shipBombGold", caught.gold},
+                                                 {"fishIds", caught.ids}});
   });
 }
 
@@ -315,12 +318,12 @@ const bool catches =
     RoomServer::registerCatches({{"EFT_DrillCrab", giveDrill}, {"EFT_GoldenEggs", giveEgg}});
 
 const bool uses = RoomServer::registerHandlers({{"fish_drill_shoot", shootDrill},
-                                                {"fish_drill_crash", touchByDrill},
+                                                {"fish_drill_crash", hitWithDrill},
                                                 {"fish_open_egg", openEgg},
                                                 {"fish_use_torpedo", useTorpedo},
                                                 {"fish_torpedo_bomb", landTorpedo},
                                                 {"fish_starry_sky_shoot", shootSkyGun},
-                                                {"fish_super_weapons_use", useSuper},
+                                                {"fish_super_weapons_use", useSuperWeapon},
                                                 {"fish_super_weapons_move_sync_angle", turnBeam},
                                                 {"fish_call_ghost_ship", callShip}});
 

@@ -5,23 +5,23 @@
 #include "peer/room/RoomServer.h"
 
 RoomServers::RoomServers(GameServer& server) : server_(server) {
-  for (const auto& [name, rule] : RoomServer::handlers())
-    server.handlers.emplace(name, [this, rule](const Value& request, Value replies) {
+  for (const auto& [name, handler] : RoomServer::handlers())
+    server.handlers.emplace(name, [this, handler](const Value& request, Value replies) {
       const int64_t player = server_.player();
       RoomServer* room = roomOf(player);
       if (!room) return replies;
-      rule(*room, *room->seatOf(player), request);
+      handler(*room, *room->seatOf(player), request);
       return Value::record();
     });
   server.handlers["enter_game_verify"] = [this](const Value& request, Value replies) {
-    return request["gameId"] == kGame ? enter(request, std::move(replies)) : replies;
+    return request["gameId"] == kGameId ? enter(request, std::move(replies)) : replies;
   };
   server.handlers["exit_game"] = [this](const Value&, Value replies) {
     const int64_t player = server_.player();
     if (RoomServer* room = roomOf(player)) room->leave(*room->seatOf(player));
     return replies;
   };
-  server.onDisconnected = [this](int client) { connectionLost(client); };
+  server.onDisconnected = [this](int client) { handleDisconnection(client); };
 }
 
 RoomServers::~RoomServers() = default;
@@ -44,8 +44,8 @@ Value RoomServers::enter(const Value& request, Value replies) {
   const int64_t player = server_.player();
   Value& reply = replies.at("ENTER_GAME_VERIFY_ACKC");
   if (!reply["result"].toBool()) return replies;
-  if (RoomServer* other = roomOf(player); other && other->zone != zone)
-    other->leave(*other->seatOf(player));
+  if (RoomServer* previousRoom = roomOf(player); previousRoom && previousRoom->zone != zone)
+    previousRoom->leave(*previousRoom->seatOf(player));
   auto found = std::ranges::find(rooms_, zone, &RoomServer::zone);
   if (found == rooms_.end()) found = rooms_.emplace(found, server_, zone);
   RoomServer& room = *found;
@@ -55,14 +55,14 @@ Value RoomServers::enter(const Value& request, Value replies) {
   return replies;
 }
 
-void RoomServers::connectionLost(int client) {
+void RoomServers::handleDisconnection(int client) {
   for (RoomServer& room : rooms_)
     for (RoomServer::Seat& seat : room.seats)
       if (seat.client == client) {
         seat.client = 0;
         seat.pending.set("connectionLost", room.age());
-        room.after(60, seat, [&room, &seat, lost = room.age()] {
-          if (!seat.client && seat.pending["connectionLost"] == lost) room.leave(seat);
+        room.after(60, seat, [&room, &seat, lostAt = room.age()] {
+          if (!seat.client && seat.pending["connectionLost"] == lostAt) room.leave(seat);
         });
       }
 }

@@ -10,7 +10,7 @@ class RoomServer;
 
 class RoomServers {
  public:
-  static constexpr int kGame = 100;
+  static constexpr int kGameId = 100;
 
   explicit RoomServers(GameServer& server);
   ~RoomServers();
@@ -21,7 +21,7 @@ class RoomServers {
 
  private:
   Value enter(const Value& request, Value replies);
-  void connectionLost(int client);
+  void handleDisconnection(int client);
 
   GameServer& server_;
   std::list<RoomServer> rooms_;

@@ -32,7 +32,7 @@ void fillWidgets(Node& page) {
     if (auto* button = dynamic_cast<Button*>(child.get()))
       button->onClick = [button] { report(button->getName()); };
     else if (auto* box = dynamic_cast<CheckBox*>(child.get()))
-      box->onChange = [box](bool on) { report(box->getName() + (on ? " on" : " off")); };
+      box->onChange = [box](bool isOn) { report(box->getName() + (isOn ? " on" : " off")); };
 
   auto& volume = buttons.child<Label>("Text_volume");
   buttons.child<Slider>("Slider_volume").onChange = [&volume](float percent) {
@@ -50,10 +50,10 @@ void fillViews(Node& page) {
     row.child<Label>("Text_name").setText(textf("第 %d 封邮件", i));
     row.child<Label>("Text_time").setText(textf("%d 分钟前", i * 7));
     row.child<Sprite>("Image_icon").setPicture(i % 3 ? "coin.png" : "fish_1.png");
-    auto& get = row.child<Button>("Button_get");
-    get.onClick = [&get, i] {
-      get.setEnabled(false);
-      get.setText("已领取");
+    auto& claimButton = row.child<Button>("Button_get");
+    claimButton.onClick = [&claimButton, i] {
+      claimButton.setEnabled(false);
+      claimButton.setText("已领取");
       report(textf("领取 %d", i));
     };
   }
@@ -61,8 +61,8 @@ void fillViews(Node& page) {
 
   auto& pages = page.child<PageView>("Panel_pages/PageView_adverts");
   auto& number = page.child<Label>("Panel_pages/Text_page");
-  pages.onTurn = [&](size_t turned) {
-    number.setText(textf("%zu / %zu", turned + 1, pages.count()));
+  pages.onTurn = [&](size_t index) {
+    number.setText(textf("%zu / %zu", index + 1, pages.count()));
   };
 
   std::string rules;
@@ -73,17 +73,17 @@ void fillViews(Node& page) {
 
 // The wheel makes some turns at full speed, then slows down and stops at the field that was won.
 void fillWheel(Node& page) {
-  constexpr int kWon = 5;  // of eight fields
+  constexpr int kWonField = 5;  // of eight fields
   page.child("Image_light").runAction(repeatForever(rotateBy(8, 360)));
   page.child<Button>("Panel_prize/Button_turn").onClick = [&page] {
     auto& button = page.child<Button>("Panel_prize/Button_turn");
     button.setEnabled(false);
     page.child("Image_wheel")
-        .runAction(
-            sequence(ease(Ease::Out, rotateTo(4, 5 * 360 - kWon * 45), 3), call([&page, &button] {
-                       button.setEnabled(true);
-                       page.child<Label>("Panel_prize/Text_gold").setText("600");
-                       page.child<Label>("Panel_prize/Text_prize").setText("恭喜获得");
-                     })));
+        .runAction(sequence(ease(Ease::Out, rotateTo(4, 5 * 360 - kWonField * 45), 3),
+                            call([&page, &button] {
+                              button.setEnabled(true);
+                              page.child<Label>("Panel_prize/Text_gold").setText("600");
+                              page.child<Label>("Panel_prize/Text_prize").setText("恭喜获得");
+                            })));
   };
 }

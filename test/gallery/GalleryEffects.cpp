@@ -11,8 +11,8 @@
 namespace {
 
 constexpr int kColumns = 7, kRows = 4;
-constexpr Size kCell{176, 138};
-constexpr double kNext = 5;  // seconds until the next effects
+constexpr Size kCellSize{176, 138};
+constexpr double kPageSeconds = 5;  // seconds until the next effects
 
 // Shows an effect, again and again.
 void keepPlaying(Node& cell, const std::string& name) {
@@ -21,25 +21,27 @@ void keepPlaying(Node& cell, const std::string& name) {
   });
 }
 
-void show(Node& page, size_t first) {
+void showPage(Node& page, size_t firstEffect) {
   page.removeAllChildren();
-  const auto& all = tables().effects.records();
-  for (size_t i = 0; i < kColumns * kRows && first + i < all.size(); ++i) {
-    const Vec2 place{95 + kCell.width * float(i % kColumns),
-                     500 - kCell.height * float(i / kColumns)};
+  const auto& effects = tables().effects.records();
+  for (size_t i = 0; i < kColumns * kRows && firstEffect + i < effects.size(); ++i) {
+    const Vec2 position{95 + kCellSize.width * float(i % kColumns),
+                        500 - kCellSize.height * float(i / kColumns)};
     auto& box = page.addChild(make<Panel>());
     box.setClipping(true);
-    box.setContentSize({kCell.width - 8, kCell.height - 26});
+    box.setContentSize({kCellSize.width - 8, kCellSize.height - 26});
     box.setAnchorPoint({0.5f, 0.5f});
-    box.setPosition(place);
+    box.setPosition(position);
     Node& cell = box.addChild(make<Node>());
-    cell.setPosition((kCell.width - 8) / 2, (kCell.height - 26) / 2);
+    cell.setPosition((kCellSize.width - 8) / 2, (kCellSize.height - 26) / 2);
     cell.setScale(0.22f);
-    keepPlaying(cell, all[first + i].name);
-    page.addChild(make<Label>(all[first + i].name, 16)).setPosition(place - Vec2{0, 64});
+    keepPlaying(cell, effects[firstEffect + i].name);
+    page.addChild(make<Label>(effects[firstEffect + i].name, 16))
+        .setPosition(position - Vec2{0, 64});
   }
-  const size_t next = first + kColumns * kRows;
-  page.performWithDelay([&page, next = next < all.size() ? next : 0] { show(page, next); }, kNext);
+  const size_t next = firstEffect + kColumns * kRows;
+  page.performWithDelay([&page, next = next < effects.size() ? next : 0] { showPage(page, next); },
+                        kPageSeconds);
 }
 
 }  // namespace
@@ -50,5 +52,5 @@ void fillEffects(Node& page) {
   auto game = package->make(package->def);
   game->begin();
   page.keepUntilRemoved(std::move(game));
-  show(page, 0);
+  showPage(page, 0);
 }

@@ -39,12 +39,12 @@ void fillTasks(const Parts& page) {
     row.fillPanel("Panel_items", "Panel_item", task["items"], showItem, 6);
     const int64_t end =
         VQTimeUtil::getCurrentServerTime() + kMillisPerHour * int64_t(row.index + 1);
-    countdown(row.part<Label>("Text_time"), end, {},
-              [](int64_t left) { return "剩余 " + clockText(left); });
+    showCountdown(row.part<Label>("Text_time"), end, {},
+                  [](int64_t millisLeft) { return "剩余 " + clockText(millisLeft); });
     auto& button = row.part<Button>("Button_get");
     const auto state = AwardState(task["state"].toInt());
-    claimButton(button, state, [&button] {
-      claimButton(button, AwardState::Claimed, {});
+    setClaimButton(button, state, [&button] {
+      setClaimButton(button, AwardState::Claimed, {});
       setRedDot(button, false);
       report("领取");
     });
@@ -72,38 +72,38 @@ void fillPages(const Parts& right) {
 
 // The list keeps its position when another row is selected.
 void fillWindow(Node& root) {
-  static size_t chosen = 0;
+  static size_t selectedRow = 0;
   root.setScale(0.78f);  // leaves space for the frame of the gallery
   root.setPosition(120, -10);
   const Parts window(root);
   window.fillList("ListView_mails", "Panel_mail", tasks(), [&root](Row row, const Value& mail) {
     row.setText("Text_name", mail["title"]);
     row.setText("Text_time", std::to_string(row.index + 1) + " 天前");
-    row.setChosen(row.index == chosen);
+    row.setChosen(row.index == selectedRow);
     row.click([&root, index = row.index] {
-      chosen = index;
+      selectedRow = index;
       fillWindow(root);
     });
   });
-  const Value& mail = tasks()[chosen];
+  const Value& mail = tasks()[selectedRow];
   window.setText("Text_subject", mail["title"]);
   window.setText("Text_words",
                  "恭喜您完成了任务：" + mail["title"].toText() + "。\n请领取您的奖励！");
   window.fillPanel("Panel_items", "Panel_item", mail["items"], showItem);
-  claimButton(window.part<Button>("Button_get"), AwardState(mail["state"].toInt()),
-              [] { report("领取"); });
+  setClaimButton(window.part<Button>("Button_get"), AwardState(mail["state"].toInt()),
+                 [] { report("领取"); });
 }
 
 void fillLobbyComponents(Node& root) {
   const Parts page(root), right(root.child("Panel_right"));
   fillTasks(page);
   fillBag(page);
-  page.tabs({"Button_tab1", "Button_tab2"}, [page](size_t tab) {
+  page.setTabs({"Button_tab1", "Button_tab2"}, [page](size_t tab) {
     page.setShown("Panel_left/ListView_tasks", tab == 0);
     page.setShown("Panel_left/ListView_bag", tab == 1);
   });
-  buyButton(right.part<Button>("Button_buy"), 100, 600);
-  buyButton(right.part<Button>("Button_bought"), 100, 600, true);
+  setBuyButton(right.part<Button>("Button_buy"), 100, 600);
+  setBuyButton(right.part<Button>("Button_bought"), 100, 600, true);
   right.click("Button_ask", [] {
     newDialog(
         "还差 20 积分即可获得减价优惠，是否继续购买？", [] { newTip("购买成功", 2); }, [] {},
@@ -118,8 +118,8 @@ void fillLobbyComponents(Node& root) {
   page.click("Panel_side", [slide] { slide(false); });
   right.click("Button_reward", [] { hall().show_RewardList(tasks()[0]["items"]); });
   setPrice(right.part<Button>("Button_reward"), Grow::DIAMOND, 280);
-  right.toggle("CheckBox_sound", true, [](bool on) { report(on ? "音效开" : "音效关"); });
-  countdown(right.part<Label>("Text_left"), VQTimeUtil::getCurrentServerTime() + 65'000);
+  right.setCheckBox("CheckBox_sound", true, [](bool on) { report(on ? "音效开" : "音效关"); });
+  showCountdown(right.part<Label>("Text_left"), VQTimeUtil::getCurrentServerTime() + 65'000);
   data().player.setGrow(Grow::GOLD, 20'000);
   bindCount(right.part<Label>("Text_gold"), Grow::GOLD);
   fillPages(right);

@@ -89,8 +89,8 @@ void fillActions(Node& page) {
     start->setOpacity(70);
     box.addChild(start);
     box.runAction(repeatForever(sequence(call([&box, start, action = action] {
-                                           if (auto* last = box.findChild("moving"))
-                                             last->removeFromParent();
+                                           if (auto* previous = box.findChild("moving"))
+                                             previous->removeFromParent();
                                            auto& moving = box.addChild(start->clone(), 0, "moving");
                                            moving.setOpacity(255);
                                            moving.runAction(action);
@@ -104,12 +104,12 @@ void fillEases(Node& page) {
   for (int i = 0; auto& [name, kind] : kEases) {
     const Size size{150, 150};
     auto& box = addBox(page, i++, 7, size, name);
-    auto point = [](float part, float way) { return Vec2{25 + part * 100, 35 + way * 80}; };
+    auto point = [](float time, float value) { return Vec2{25 + time * 100, 35 + value * 80}; };
     for (int step = 0; step <= 50; ++step) {
-      const float part = float(step) / 50;
+      const float time = float(step) / 50;
       auto& dot = box.addChild(make<Panel>(Size{3, 3}));
       static_cast<Panel&>(dot).setFill({255, 215, 94});
-      dot.setPosition(point(part, eased(kind, part)));
+      dot.setPosition(point(time, eased(kind, time)));
     }
     auto& coin = box.addChild(make<Sprite>("coin.png"));
     coin.setScale(0.25f);

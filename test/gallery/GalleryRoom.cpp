@@ -7,9 +7,9 @@
 
 namespace {
 
-Sprite& put(Node& parent, const std::string& picture, Vec2 place, float scale) {
+Sprite& addSprite(Node& parent, const std::string& picture, Vec2 position, float scale) {
   auto& sprite = parent.addChild(make<Sprite>(picture));
-  sprite.setPosition(place);
+  sprite.setPosition(position);
   sprite.setScale(scale);
   return sprite;
 }
@@ -26,17 +26,17 @@ void fillRoom(Node& page) {
     gun.runAction(repeatForever(sequence(call([&gun] { gun.play("sheji"); }), wait(0.45))));
   }
   for (int i = 0; i < 8; ++i)
-    put(page.child("coins"), "", {560.f + float(i % 4) * 42, 390 - float(i / 4) * 40}, 0.6f)
+    addSprite(page.child("coins"), "", {560.f + float(i % 4) * 42, 390 - float(i / 4) * 40}, 0.6f)
         .runAction(repeatForever(animate(make<Animation>(
             i < 6 ? "goldCoin_%02d.png" : "silverCoin_%02d.png", 0, 7, 0.07 + 0.005 * i))));
-  put(page.child("bullets"), "zd_jxxf1.png", {428, 190}, 0.5f).setRotation(-78);
-  put(page.child("bullets"), "zd_jxxf1.png", {444, 270}, 0.5f).setRotation(-78);
-  put(page.child("bullets"), "zd_lhsh1.png", {810, 200}, 0.5f).setRotation(-110);
-  put(page.child("bullets"), "zd_bxfd1.png", {895, 560}, 0.5f).setRotation(80);
-  put(page.child("nets"), "", {460, 350}, 0.75f)
+  addSprite(page.child("bullets"), "zd_jxxf1.png", {428, 190}, 0.5f).setRotation(-78);
+  addSprite(page.child("bullets"), "zd_jxxf1.png", {444, 270}, 0.5f).setRotation(-78);
+  addSprite(page.child("bullets"), "zd_lhsh1.png", {810, 200}, 0.5f).setRotation(-110);
+  addSprite(page.child("bullets"), "zd_bxfd1.png", {895, 560}, 0.5f).setRotation(80);
+  addSprite(page.child("nets"), "", {460, 350}, 0.75f)
       .runAction(repeatForever(animate(make<Animation>("bomb_bravePioneer_%02d.png", 0, 6, 0.1))));
-  put(page.child("nets"), "", {780, 330}, 0.9f)
+  addSprite(page.child("nets"), "", {780, 330}, 0.9f)
       .runAction(repeatForever(animate(make<Animation>("bxfd1_%02d.png", 0, 6, 0.1))));
-  put(page.child("coins"), "", {760, 180}, 1)
+  addSprite(page.child("coins"), "", {760, 180}, 1)
       .runAction(repeatForever(animate(make<Animation>("superBomb_%02d.png", 0, 6, 0.1))));
 }

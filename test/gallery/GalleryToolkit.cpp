@@ -12,11 +12,11 @@ namespace {
 
 constexpr VQButton::Images kBlue{.normal = "common/btn_blue.png", .scale9 = true};
 
-VQButton& addButton(Node& page, Vec2 at, const VQButton::Params& params,
-                    std::function<void()> act) {
+VQButton& addButton(Node& page, Vec2 position, const VQButton::Params& params,
+                    std::function<void()> clicked) {
   auto& button = page.addChild(make<VQButton>(params), 0, params.text);
-  button.setPosition(at);
-  button.setOnClickListener(std::move(act));
+  button.setPosition(position);
+  button.setOnClickListener(std::move(clicked));
   return button;
 }
 

@@ -45,9 +45,9 @@ void showPage(size_t number) {
   frame.child<Label>("Image_title/Text_title").setText(page.title);
   frame.child<Label>("Text_number")
       .setText(textf("%zu / %zu", number % kPages.size() + 1, kPages.size()));
-  auto& filled =
+  auto& content =
       frame.child("Panel_page").addChild(loadLayout(page.layout + ".csb"), 0, page.layout);
-  if (page.fill) page.fill(filled);
+  if (page.fill) page.fill(content);
   frame.child<Button>("Button_next").onClick = [number] { showPage(number + 1); };
   frame.child<Button>("Button_previous").onClick = [number] {
     showPage(number + kPages.size() - 1);
@@ -62,7 +62,7 @@ int play(const std::string& text, const std::string& name) {
 }
 
 // Saves a picture of one layout after some seconds, on a dark sea.
-int show(const std::string& file, const std::string& seconds) {
+int saveLayoutPicture(const std::string& file, const std::string& seconds) {
   auto scene = make<Scene>();
   scene->addChild(parseLayout("Panel sea 1280x720 fill=#1f78b0,#06203c", "sea"));
   if (auto layout = loadLayout(file)) scene->addChild(layout);
@@ -91,7 +91,7 @@ int main(int count, char** arguments) {
                       "module/kelpora/res", "module/kelpora/res/img/kelpora", "module", "."})
     files().addSearchPath(folder);
   const std::string file = count > 2 ? arguments[2] : "";
-  if (file.ends_with(".layout")) return show(file, count > 3 ? arguments[3] : "0.1");
+  if (file.ends_with(".layout")) return saveLayoutPicture(file, count > 3 ? arguments[3] : "0.1");
   showPage(0);
   if (!file.empty()) return play(files().read(file).value_or("no such file"), file);
   engine.run();

@@ -10,13 +10,13 @@
 
 namespace {
 
-constexpr double kHeartbeat = 15;
-constexpr double kSilence = 3 * kHeartbeat;  // the connection is lost after so long without a reply
-constexpr double kCheckEvery = 30, kDropAfter = 300;  // in the background
+constexpr double kHeartbeatSeconds = 15;
+constexpr double kReplyTimeout = 3 * kHeartbeatSeconds;       // after that, the connection is lost
+constexpr double kCheckSeconds = 30, kDisconnectDelay = 300;  // in the background
 
 // After more than this time in the background, in seconds, the client has to log in again to get
 // the current state of the game.
-double longestAbsence(int gameId) {
+double maxAbsenceSeconds(int gameId) {
   if (gameId == 105 || gameId == 107) return 10;
   return gameId == 109 ? 36 : 45;
 }
@@ -27,10 +27,10 @@ KeepAlive::KeepAlive() {
   connectManager().listener = [this](const Message& message) { handle(message); };
   director().onBackgroundTick.connect(this, [this] { onBackgroundTick(); });
   vqsdk().onEnterBackground.connect(this, [this] {
-    leftAt_ = steadySeconds();
+    backgroundSince_ = steadySeconds();
     vqsdk().sendToGame("background");
   });
-  vqsdk().onEnterForground.connect(this, [this](double away) { onReturn(away); });
+  vqsdk().onEnterForground.connect(this, [this](double secondsAway) { onForeground(secondsAway); });
 }
 
 void KeepAlive::startConnect(std::function<void()> connected, std::function<void()> failed) {
@@ -58,47 +58,48 @@ void KeepAlive::sync() {
 
 void KeepAlive::handle(const Message& message) {
   if (message.state)
-    onConnection(message.state);
+    handleState(message.state);
   else
     pbManager().handle(message);
 }
 
-void KeepAlive::onConnection(int state) {
+void KeepAlive::handleState(int state) {
   if (state == Message::Connected) {
-    if (const auto call = std::exchange(connected_, {})) call();
+    if (const auto connected = std::exchange(connected_, {})) connected();
   } else if (state == Message::ConnectFail) {
     disconnect();
-    if (const auto call = std::exchange(failed_, {})) call();
+    if (const auto failed = std::exchange(failed_, {})) failed();
   } else if (isLogin() || isReconnecting) {
     vqsdk().sendToGame("disconnect");
     if (!std::exchange(isReconnecting, true)) reConnect();
-  } else if (const auto call = std::exchange(failed_, {})) {
-    call();  // the connection was lost before the reply to the login
+  } else if (const auto failed = std::exchange(failed_, {})) {
+    failed();  // the connection was lost before the reply to the login
   }
 }
 
 void KeepAlive::startHeartBeatTimer() {
   stopHeartBeatTimer();
-  lastSent_ = lastReply_ = steadySeconds();
-  slept_ = false;
-  heartbeat_ = scheduler().everyFrame(this, [this](double) {
-    const double quiet = steadySeconds() - lastSent_ + kTimeSlack;
-    if (quiet >= 2 * kHeartbeat) {  // the computer slept, but the game continued on the server
+  lastSentAt_ = lastReplyAt_ = steadySeconds();
+  sleptTooLong_ = false;
+  heartbeatTimer_ = scheduler().everyFrame(this, [this](double) {
+    const double secondsSinceSent = steadySeconds() - lastSentAt_ + kTimeSlack;
+    // The computer slept, but the game continued on the server.
+    if (secondsSinceSent >= 2 * kHeartbeatSeconds) {
       expectReply();
-      slept_ = quiet > longestAbsence(mainController().curGameId);
+      sleptTooLong_ = secondsSinceSent > maxAbsenceSeconds(mainController().curGameId);
     }
-    if (quiet >= kHeartbeat) onHeart();
+    if (secondsSinceSent >= kHeartbeatSeconds) onHeart();
   });
 }
 
-void KeepAlive::stopHeartBeatTimer() { scheduler().cancel(std::exchange(heartbeat_, 0)); }
+void KeepAlive::stopHeartBeatTimer() { scheduler().cancel(std::exchange(heartbeatTimer_, 0)); }
 
 void KeepAlive::onHeart() {
-  lastSent_ = steadySeconds();
-  if (vqsdk().isAppActive() && lastSent_ - lastReply_ >= kSilence) return reConnect();
+  lastSentAt_ = steadySeconds();
+  if (vqsdk().isAppActive() && lastSentAt_ - lastReplyAt_ >= kReplyTimeout) return reConnect();
   cmd("heart", Value::record(), this, [this](const Value&) {
-    lastReply_ = steadySeconds();
-    if (std::exchange(slept_, false) && isLogin()) reConnect();
+    lastReplyAt_ = steadySeconds();
+    if (std::exchange(sleptTooLong_, false) && isLogin()) reConnect();
   });
 }
 
@@ -107,26 +108,26 @@ void KeepAlive::onHeart() {
 void KeepAlive::onBackgroundTick() {
   const double now = steadySeconds();
   if (vqsdk().isAppActive() || !connectManager().isConnect()) return;
-  if (heartbeat_ && now - lastSent_ >= kHeartbeat) onHeart();
-  if (now - lastCheck_ <= kCheckEvery) return;
-  lastCheck_ = now;
-  if (now - leftAt_ >= kDropAfter) disconnect();
+  if (heartbeatTimer_ && now - lastSentAt_ >= kHeartbeatSeconds) onHeart();
+  if (now - lastCheckAt_ <= kCheckSeconds) return;
+  lastCheckAt_ = now;
+  if (now - backgroundSince_ >= kDisconnectDelay) disconnect();
 }
 
 // Tests the connection: if the heartbeat that is sent now has no reply when the next one is due,
 // the connection counts as lost. If the server has closed it, this is noticed as soon as the
 // network is back.
-void KeepAlive::expectReply() { lastReply_ = steadySeconds() - kSilence + 1; }
+void KeepAlive::expectReply() { lastReplyAt_ = steadySeconds() - kReplyTimeout + 1; }
 
 // Replies that arrived in the background are only read in the next frame. So the time without a
 // reply is first set back.
-void KeepAlive::onReturn(double secondsAway) {
-  if (heartbeat_) {
+void KeepAlive::onForeground(double secondsAway) {
+  if (heartbeatTimer_) {
     startHeartBeatTimer();
     expectReply();
     onHeart();
   }
   vqsdk().sendToGame("forground");
-  if (secondsAway > longestAbsence(mainController().curGameId))
+  if (secondsAway > maxAbsenceSeconds(mainController().curGameId))
     scheduler().after(this, 0.05, [this] { sync(); });
 }

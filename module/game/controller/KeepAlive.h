@@ -32,17 +32,17 @@ class KeepAlive : public Object {
 
  private:
   void handle(const Message& message);
-  void onConnection(int state);
+  void handleState(int state);
   void onHeart();
   void expectReply();
   void onBackgroundTick();
-  void onReturn(double secondsAway);
+  void onForeground(double secondsAway);
 
   std::function<void()> connected_, failed_;
-  TimerId heartbeat_ = 0;
+  TimerId heartbeatTimer_ = 0;
   // Times of the steady clock. The date of a phone can change, and the server would seem silent.
-  double lastSent_ = 0, lastReply_ = 0, leftAt_ = 0, lastCheck_ = 0;
-  bool slept_ = false;  // the computer slept for too long, and the server hasn't replied since
+  double lastSentAt_ = 0, lastReplyAt_ = 0, backgroundSince_ = 0, lastCheckAt_ = 0;
+  bool sleptTooLong_ = false;  // the computer did, and the server hasn't replied since
 };
 
 KeepAlive& keepAlive();

@@ -16,7 +16,7 @@ MainController::MainController() { util().delUnuseTempZip(); }
 void MainController::uninit() {
   exitGame();
   roomEntry().reset();
-  recentGame = {};
+  nextRoom = {};
   keepAlive().isReconnecting = false;
 }
 
@@ -41,10 +41,10 @@ void MainController::start(const ProjectConfig::Game* game, const std::string& n
 }
 
 void MainController::pushScene(int sceneId, const Value& params) {
-  const int game = game_ ? game_->def.id : SceneRegistry::kShared;
-  const SceneParts parts = SceneRegistry::find(game, sceneId);
+  const int gameId = game_ ? game_->def.id : SceneRegistry::kShared;
+  const SceneParts parts = SceneRegistry::find(gameId, sceneId);
   if (parts.controller && parts.scene) return sceneStack().push(sceneId, parts, params);
-  logError("game %d has no screen %d: add REGISTER_CONTROLLER and REGISTER_SCENE", game, sceneId);
+  logError("game %d has no screen %d: add REGISTER_CONTROLLER and REGISTER_SCENE", gameId, sceneId);
 }
 
 void MainController::backToHallforOriginal() {

@@ -3,14 +3,15 @@
 #include "module/game/controller/KeepAlive.h"
 
 void RetryTimer::start(std::function<void()> request, std::function<void()> giveUp) {
-  constexpr double kPatience = 10;
+  constexpr double kReplyTimeout = 10;
   stop();
   request();
-  timer_ = scheduler().every(
-      this, kPatience, [this, request, giveUp = std::move(giveUp), isRepeated = false]() mutable {
-        if (!keepAlive().isLogin()) return;
-        if (!std::exchange(isRepeated, true)) return request();
-        stop();
-        giveUp();
-      });
+  timer_ =
+      scheduler().every(this, kReplyTimeout,
+                        [this, request, giveUp = std::move(giveUp), isRepeated = false]() mutable {
+                          if (!keepAlive().isLogin()) return;
+                          if (!std::exchange(isRepeated, true)) return request();
+                          stop();
+                          giveUp();
+                        });
 }

@@ -12,7 +12,7 @@
 
 namespace {
 
-GameRoom place() { return {mainController().curGameId, mainController().curZoneId}; }
+GameRoom currentRoom() { return {mainController().curGameId, mainController().curZoneId}; }
 
 }  // namespace
 
@@ -25,84 +25,87 @@ bool isRefused(const Value& reply) {
 void RoomEntry::enter(GameRoom room) {
   auto& main = mainController();
   if (!main.isPlaying(room.gameId)) {  // opens the game first, which then calls enter() again
-    main.recentGame = room;
+    main.nextRoom = room;
     return main.startGameById(room.gameId);
   }
   const int zones = GameApp::current().def.zones;
-  if (room.zoneId < 1 || (zones && room.zoneId > zones)) return turnAway("没有这个房间");
-  wish_ = room;
-  if (!retryTimer_.isRunning()) ask();
-  showWish();
+  if (room.zoneId < 1 || (zones && room.zoneId > zones)) return refuse("没有这个房间");
+  wantedRoom_ = room;
+  if (!enterTimer_.isRunning()) requestRoom();
+  showWaiting();
 }
 
 // Shows that the player waits. He can still choose another room, or cancel with the back key.
-void RoomEntry::showWish() {
-  constexpr double kSoon = 0.5;
+void RoomEntry::showWaiting() {
+  constexpr double kWheelDelay = 0.5;
   Scene* scene = director().getRunningScene();
   if (!scene) return;
-  if (sign_) sign_->removeFromParent();
-  Node& sign = blockScreen(*scene, kSoon);
-  sign_ = Weak(&sign);
+  if (waitingSign_) waitingSign_->removeFromParent();
+  Node& sign = blockScreen(*scene, kWheelDelay);
+  waitingSign_ = Weak(&sign);
   sign.setTouchEnabled(false);
   sign.scheduleUpdate([this, &sign](double) {
-    if (!wish_) sign.removeFromParent();
+    if (!wantedRoom_) sign.removeFromParent();
   });
   director().addKeyListener(sign, [this](Key key) {
-    if (key == Key::Back) wish_ = {};
+    if (key == Key::Back) wantedRoom_ = {};
   });
 }
 
-void RoomEntry::ask() {
-  retryTimer_.start(
+void RoomEntry::requestRoom() {
+  enterTimer_.start(
       [this] {
-        requested_ = wish_;
-        if (!requested_) return retryTimer_.stop();
-        if (isIn_) beforeLeaving();
-        cmd("enter_game", {{"gameId", requested_.gameId}, {"zoneId", requested_.zoneId}});
+        requestedRoom_ = wantedRoom_;
+        if (!requestedRoom_) return enterTimer_.stop();
+        if (isInRoom_) beforeLeaving();
+        cmd("enter_game", {{"gameId", requestedRoom_.gameId}, {"zoneId", requestedRoom_.zoneId}});
       },
       [this] {
-        requested_ = {};
-        turnAway(kBusy);
+        requestedRoom_ = {};
+        refuse(kBusy);
       });
 }
 
 void RoomEntry::onEnterReply(const Value& reply) {
-  const GameRoom given{int(reply["gameId"].toInt()), int(reply["zoneId"].toInt())};
+  const GameRoom replyRoom{int(reply["gameId"].toInt()), int(reply["zoneId"].toInt())};
   const bool isGranted = reply["result"].toBool();
-  if (isGranted && requested_ && given && given != requested_)  // a reply to an earlier request
+  // It may be a reply to an earlier request.
+  if (isGranted && requestedRoom_ && replyRoom && replyRoom != requestedRoom_)
     return logWarn("ignored ENTER_GAME_ACKC with gameId %d, zoneId %d: requested were %d, %d",
-                   given.gameId, given.zoneId, requested_.gameId, requested_.zoneId);
-  const GameRoom room = std::exchange(requested_, {});
-  retryTimer_.stop();
-  if (room && room == wish_) return isGranted ? letIn(room) : turnAway(reply["failMsg"].toText());
+                   replyRoom.gameId, replyRoom.zoneId, requestedRoom_.gameId,
+                   requestedRoom_.zoneId);
+  const GameRoom room = std::exchange(requestedRoom_, {});
+  enterTimer_.stop();
+  if (room && room == wantedRoom_)
+    return isGranted ? openRoom(room) : refuse(reply["failMsg"].toText());
   // The player has changed his mind, so the seat is given up.
-  const bool isHere = isIn_ && (!given || given == place());
-  if (isGranted && !isHere) cmd("exit_game");
-  if (wish_) ask();
+  const bool isCurrentRoom = isInRoom_ && (!replyRoom || replyRoom == currentRoom());
+  if (isGranted && !isCurrentRoom) cmd("exit_game");
+  if (wantedRoom_) requestRoom();
 }
 
-void RoomEntry::letIn(GameRoom room) {
+void RoomEntry::openRoom(GameRoom room) {
   auto& main = mainController();
-  const bool isBack = !isIn_ && room == place();
-  isIn_ = true;
-  scheduler().cancel(notice_);  // an earlier refusal doesn't matter any more
-  wish_ = main.recentGame = {};
+  const bool isReconnected = !isInRoom_ && room == currentRoom();
+  isInRoom_ = true;
+  scheduler().cancel(toastTimer_);  // an earlier refusal doesn't matter any more
+  wantedRoom_ = main.nextRoom = {};
   main.curGameId = room.gameId;
   main.curZoneId = room.zoneId;
-  if (isBack) return returned();
+  if (isReconnected) return returned();
   sceneStack().remove(VQSceneDef::ID_PLAY);  // closes the previous room
   main.pushScene(VQSceneDef::ID_PLAY, {{"gameId", room.gameId}, {"zoneId", room.zoneId}});
 }
 
 // A player who is in another room stays there.
-void RoomEntry::turnAway(const std::string& why) {
-  wish_ = {};
-  isIn_ ? newTip(why) : leaveNow(why);
+void RoomEntry::refuse(const std::string& reason) {
+  wantedRoom_ = {};
+  isInRoom_ ? newTip(reason) : leaveNow(reason);
 }
 
 // If the server doesn't reply, the player leaves anyway.
 void RoomEntry::leave() {
-  leaving_.start([this] { giveUpSeat(); }, [this] { leaveNow(""); });
+  exitTimer_.start([this] { giveUpSeat(); }, [this] { leaveNow(""); });
 }
 
 void RoomEntry::giveUpSeat() {
@@ -112,39 +115,39 @@ void RoomEntry::giveUpSeat() {
 
 void RoomEntry::onExitReply(const Value& reply) {
   auto& main = mainController();
-  leaving_.stop();
+  exitTimer_.stop();
   if (!main.curZoneId) return;  // he has already left
   if (isRefused(reply)) return newTip(reply["failMsg"].toText());
   forgetRoom();
   if (sceneStack().containSceneId(VQSceneDef::ID_MATCH_SELECT) || main.isSingle())
-    showChoice();
+    showRoomSelection();
   else
     main.backToHallforOriginal();
 }
 
-void RoomEntry::leaveNow(const std::string& why) {
-  if (isIn_ || place()) giveUpSeat();  // also if he can't return after a reconnect
+void RoomEntry::leaveNow(const std::string& reason) {
+  if (isInRoom_ || currentRoom()) giveUpSeat();  // also if he can't return after a reconnect
   forgetRoom();
-  showChoice();
-  if (why.empty()) return;
+  showRoomSelection();
+  if (reason.empty()) return;
   // On the current screen the toast would disappear with it, so wait for the next one.
-  scheduler().cancel(notice_);
-  notice_ = scheduler().everyFrame(this, [this, why](double) {
+  scheduler().cancel(toastTimer_);
+  toastTimer_ = scheduler().everyFrame(this, [this, reason](double) {
     const SceneController* top = sceneStack().getTop();
     if (top && top->getSceneId() != VQSceneDef::ID_MATCH_SELECT) return;
-    scheduler().cancel(notice_);
-    newTip(why);
+    scheduler().cancel(toastTimer_);
+    newTip(reason);
   });
 }
 
 void RoomEntry::forgetRoom() {
-  leaving_.stop();
+  exitTimer_.stop();
   mainController().curZoneId = 0;
-  wish_ = mainController().recentGame = {};
-  isIn_ = false;
+  wantedRoom_ = mainController().nextRoom = {};
+  isInRoom_ = false;
 }
 
-void RoomEntry::showChoice() {
+void RoomEntry::showRoomSelection() {
   if (mainController().isHall()) return;  // the player left the game meanwhile
   if (sceneStack().containSceneId(VQSceneDef::ID_MATCH_SELECT))
     return sceneStack().removeTo(VQSceneDef::ID_MATCH_SELECT);
@@ -155,21 +158,21 @@ void RoomEntry::showChoice() {
 // --- Called after a login, at the end of a game, and after a logout ---
 
 void RoomEntry::afterLogin() {
-  if (leaving_.isRunning()) return leaveNow("");  // the connection was lost while he was leaving
-  isIn_ = false;
-  if (const GameRoom room = place()) wish_ = room;
-  if (wish_) ask();
+  if (exitTimer_.isRunning()) return leaveNow("");  // the connection was lost while he was leaving
+  isInRoom_ = false;
+  if (const GameRoom room = currentRoom()) wantedRoom_ = room;
+  if (wantedRoom_) requestRoom();
 }
 
 void RoomEntry::abandon() {
-  if (isIn_ && keepAlive().isLogin()) giveUpSeat();
-  wish_ = {};
-  isIn_ = false;
+  if (isInRoom_ && keepAlive().isLogin()) giveUpSeat();
+  wantedRoom_ = {};
+  isInRoom_ = false;
 }
 
 void RoomEntry::reset() {
-  retryTimer_.stop();
-  leaving_.stop();
-  wish_ = requested_ = {};
-  isIn_ = false;
+  enterTimer_.stop();
+  exitTimer_.stop();
+  wantedRoom_ = requestedRoom_ = {};
+  isInRoom_ = false;
 }

@@ -31,10 +31,10 @@ class RoomEntry : public Object {
   void enter(GameRoom room);  // from the lobby, the room selection or another room
   void leave();               // when the server agrees, or doesn't reply
   // Leaves at once, without waiting for the server, and shows the room selection. A toast says why.
-  void leaveNow(const std::string& why);
+  void leaveNow(const std::string& reason);
 
-  bool isIn() const { return isIn_; }  // in a room, and the connection wasn't lost since
-  Signal<> returned;                   // after a reconnect, into the same room
+  bool isInRoom() const { return isInRoom_; }  // in a room, and the connection wasn't lost since
+  Signal<> returned;                           // after a reconnect, into the same room
   Signal<> beforeLeaving;  // before the player gives up his seat: the last chance to send something
 
   // --- Called after a login, at the end of a game, and after a logout ---
@@ -43,24 +43,26 @@ class RoomEntry : public Object {
   void reset();
 
   // --- Replies of the server ---
-  void pause() { retryTimer_.stop(); }  // to enter_game, if the player must first answer a question
+  void stopRetrying() {
+    enterTimer_.stop();
+  }  // to enter_game, if the player must first answer a question
   void onEnterReply(const Value& reply);  // to enter_game
   void onExitReply(const Value& reply);   // to exit_game
 
  private:
-  void ask();
-  void showWish();
-  void letIn(GameRoom room);
-  void turnAway(const std::string& why);
+  void requestRoom();
+  void showWaiting();
+  void openRoom(GameRoom room);
+  void refuse(const std::string& reason);
   void forgetRoom();
   void giveUpSeat();
-  static void showChoice();
+  static void showRoomSelection();
 
-  GameRoom wish_, requested_;  // what the player wants, and what was requested last
-  bool isIn_ = false;
-  RetryTimer retryTimer_, leaving_;
-  TimerId notice_ = 0;
-  Weak<Node> sign_;  // shows that the player waits
+  GameRoom wantedRoom_, requestedRoom_;  // what the player wants, and what was requested last
+  bool isInRoom_ = false;
+  RetryTimer enterTimer_, exitTimer_;
+  TimerId toastTimer_ = 0;
+  Weak<Node> waitingSign_;  // shows that the player waits
 };
 
 RoomEntry& roomEntry();

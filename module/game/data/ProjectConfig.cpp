@@ -6,8 +6,8 @@
 namespace {
 
 std::deque<ProjectConfig::Game>& games() {
-  static std::deque<ProjectConfig::Game> all;
-  return all;
+  static std::deque<ProjectConfig::Game> registered;
+  return registered;
 }
 
 template <class Test>

@@ -18,11 +18,11 @@ class BaseResourceControl : public Object {
   BaseResourceControl(const Resources& resources, std::function<void(int percent)> progress);
 
  private:
-  void step();
+  void loadNext();
 
-  std::vector<std::function<void()>> loads_;
+  std::vector<std::function<void()>> steps_;
   std::function<void(int percent)> progress_;
-  size_t done_ = 0;
+  size_t doneSteps_ = 0;
   TimerId timer_ = 0;
-  std::vector<Ref<Object>> kept_;  // keeps in memory what isn't used yet
+  std::vector<Ref<Object>> cached_;  // keeps in memory what isn't used yet
 };

@@ -14,7 +14,7 @@ class CardPoker : public Sprite {
 
 class CardHand : public Node {
  public:
-  static constexpr size_t kMost = 13;
+  static constexpr size_t kMaxCards = 13;
 
   // `tapped` is called when the player taps a card that is face up.
   void setCards(const std::vector<int>& cards, bool faceUp,

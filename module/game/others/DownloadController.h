@@ -23,7 +23,7 @@ class DownloadController : public Object {
  private:
   struct Item {
     Wish wish;
-    DownloadManager::Id transfer = 0;  // 0 while it waits
+    DownloadManager::Id downloadId = 0;  // 0 while it waits
   };
 
   void startNext();
@@ -32,5 +32,5 @@ class DownloadController : public Object {
   void finish(const Item& item);
   void removeIf(const std::function<bool(const Wish& wish)>& test);
 
-  std::list<Item> items_;
+  std::list<Item> downloads_;
 };

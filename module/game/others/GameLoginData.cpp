@@ -5,7 +5,7 @@
 
 namespace {
 
-constexpr const char *kStored = "loginAccount", *kRemember = "pwdsave";
+constexpr const char *kAccountsSetting = "loginAccount", *kRememberSetting = "pwdsave";
 
 Value account(const std::string& name, const std::string& password) {
   return {{"name_", name}, {"pw_", GameLoginData::getPwdFlag() ? password : ""}};
@@ -14,36 +14,37 @@ Value account(const std::string& name, const std::string& password) {
 }  // namespace
 
 GameLoginData::GameLoginData() {
-  if (const Value stored = savedAccounts(kStored); stored.isRecord()) store_ = stored;
+  if (const Value savedLogins = savedAccounts(kAccountsSetting); savedLogins.isRecord())
+    logins_ = savedLogins;
 }
 
 void GameLoginData::addRecord(const std::string& kind, const std::string& name,
-                              const std::string& password, Place place) {
-  store_.set("lastType_", kind);
+                              const std::string& password, Place position) {
+  logins_.set("lastType_", kind);
   if (name.empty()) return save();  // a guest has no name
   Value accounts = Value::list();
-  if (place != Last) accounts.push(account(name, password));
-  if (place != Only)
-    for (const Value& other : withoutAccount(store_[kind], name)) accounts.push(other);
-  if (place == Last) accounts.push(account(name, password));
-  store_.set(kind, accounts);
+  if (position != Last) accounts.push(account(name, password));
+  if (position != Only)
+    for (const Value& other : withoutAccount(logins_[kind], name)) accounts.push(other);
+  if (position == Last) accounts.push(account(name, password));
+  logins_.set(kind, accounts);
   save();
 }
 
 void GameLoginData::removeRecord(const std::string& kind, const std::string& name) {
-  store_.set(kind, withoutAccount(store_[kind], name));
+  logins_.set(kind, withoutAccount(logins_[kind], name));
   save();
 }
 
 void GameLoginData::replacePassword(const std::string& kind, const std::string& name,
                                     const std::string& password) {
-  for (size_t i = 0; i < store_[kind].size(); ++i)
-    if (store_[kind][i]["name_"] == name) store_.at(kind).at(i) = account(name, password);
+  for (size_t i = 0; i < logins_[kind].size(); ++i)
+    if (logins_[kind][i]["name_"] == name) logins_.at(kind).at(i) = account(name, password);
   save();
 }
 
-void GameLoginData::savePwdFlag(bool remember) { userDefault().set(kRemember, remember); }
+void GameLoginData::savePwdFlag(bool remember) { userDefault().set(kRememberSetting, remember); }
 
-bool GameLoginData::getPwdFlag() { return userDefault().getBool(kRemember, true); }
+bool GameLoginData::getPwdFlag() { return userDefault().getBool(kRememberSetting, true); }
 
-void GameLoginData::save() const { saveAccounts(kStored, store_); }
+void GameLoginData::save() const { saveAccounts(kAccountsSetting, logins_); }

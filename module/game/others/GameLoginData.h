@@ -12,7 +12,7 @@ class GameLoginData {
 
   enum Place { First, Last, Only };
   void addRecord(const std::string& kind, const std::string& name, const std::string& password,
-                 Place place = First);  // after a login
+                 Place position = First);  // after a login
   void removeRecord(const std::string& kind, const std::string& name);
   void replacePassword(const std::string& kind, const std::string& name,
                        const std::string& password);
@@ -21,12 +21,12 @@ class GameLoginData {
   static void savePwdFlag(bool remember);
   static bool getPwdFlag();
 
-  const Value& getLoginData(const std::string& kind) const { return store_[kind]; }
+  const Value& getLoginData(const std::string& kind) const { return logins_[kind]; }
   // {name_, pw_} of the account that was used last. Null if there is none.
-  const Value& getLastRecord() const { return store_[store_["lastType_"].toText()][0]; }
+  const Value& getLastRecord() const { return logins_[logins_["lastType_"].toText()][0]; }
 
  private:
   void save() const;
 
-  Value store_ = Value::record();
+  Value logins_ = Value::record();
 };

@@ -34,8 +34,8 @@ void HandData::resetGame() {
     waits.set(wait, false);
 }
 
-void HandData::setErrExit(std::string why) {
-  errExitTips = std::move(why);
+void HandData::setErrExit(std::string reason) {
+  errExitTips = std::move(reason);
   waits.set(MatchWaits::MatchError);
   isInWaitState = true;
 }

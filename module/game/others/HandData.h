@@ -29,7 +29,7 @@ struct HandData : GameData {
   std::string ruleNote;
   void resetRound();
   void resetGame();
-  void setErrExit(std::string why = {});  // the match was ended early
+  void setErrExit(std::string reason = {});  // the match was ended early
 
   // --- Data that the server sends as XML elements ---
   void updateMyPeakAwards(std::string_view xml);  // adds an award, if the game can show it

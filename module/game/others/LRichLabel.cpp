@@ -7,26 +7,26 @@
 
 namespace {
 
-constexpr int kReveal = 7304;
+constexpr int kRevealTag = 7304;
 
 // Returns a record for each tag, with its attributes and the text between its ends as "text".
 std::vector<Value> segments(const std::string& text) {
   std::vector<Value> found;
-  size_t at = 0;
-  while ((at = text.find('[', at)) != text.npos) {
-    const size_t end = text.find(']', at);
-    if (end == text.npos) break;
-    const std::string inside = text.substr(at + 1, end - at - 1);
-    const std::string closing = "[/" + inside.substr(0, inside.find('=')) + "]";
-    const size_t close = text.find(closing, end);
-    at = end + 1;
-    if (inside.find('=') == inside.npos || close == text.npos) continue;
-    Value segment{{"text", text.substr(at, close - at)}};
-    for (const std::string& setting : split(inside, " "))
-      if (const size_t is = setting.find('='); is != setting.npos)
-        segment.set(fieldName(setting.substr(0, is)), setting.substr(is + 1));
+  size_t position = 0;
+  while ((position = text.find('[', position)) != text.npos) {
+    const size_t tagEnd = text.find(']', position);
+    if (tagEnd == text.npos) break;
+    const std::string tag = text.substr(position + 1, tagEnd - position - 1);
+    const std::string closingTag = "[/" + tag.substr(0, tag.find('=')) + "]";
+    const size_t closingStart = text.find(closingTag, tagEnd);
+    position = tagEnd + 1;
+    if (tag.find('=') == tag.npos || closingStart == text.npos) continue;
+    Value segment{{"text", text.substr(position, closingStart - position)}};
+    for (const std::string& attribute : split(tag, " "))
+      if (const size_t separator = attribute.find('='); separator != attribute.npos)
+        segment.set(fieldName(attribute.substr(0, separator)), attribute.substr(separator + 1));
     found.push_back(segment);
-    at = close + closing.size();
+    position = closingStart + closingTag.size();
   }
   if (found.empty()) found.push_back({{"text", text}});
   return found;
@@ -44,8 +44,8 @@ void LRichLabel::setLabelString(const std::string& text) {
   text_ = text;
   clear();
   pieces_.clear();
-  running_ = false;
-  stopActionByTag(kReveal);
+  isRevealing_ = false;
+  stopActionByTag(kRevealTag);
   for (const Value& tag : segments(text)) {
     if (tag.has("image")) {
       auto picture = make<Sprite>(tag["image"].toText());
@@ -64,29 +64,29 @@ void LRichLabel::setLabelString(const std::string& text) {
 }
 
 void LRichLabel::addPiece(Ref<Node> piece, const Value& tag) {
-  const auto call = size_t(tag["callback"].toInt() - 1);
-  if (call < settings_.callbacks.size()) onTap(*piece, settings_.callbacks[call]);
+  const auto callback = size_t(tag["callback"].toInt() - 1);
+  if (callback < settings_.callbacks.size()) onTap(*piece, settings_.callbacks[callback]);
   pieces_.push_back(piece);
   addNode(std::move(piece));
 }
 
 void LRichLabel::playFadeInAnim(double piecesPerSecond) {
   playEnded();
-  running_ = !pieces_.empty();
+  isRevealing_ = !pieces_.empty();
   for (size_t i = 0; i < pieces_.size(); ++i) {
     pieces_[i]->setOpacity(0);
-    pieces_[i]->runAction(sequence(wait(double(i) / piecesPerSecond), fadeIn(0.2)), kReveal);
+    pieces_[i]->runAction(sequence(wait(double(i) / piecesPerSecond), fadeIn(0.2)), kRevealTag);
   }
-  runAction(
-      sequence(wait(double(pieces_.size()) / piecesPerSecond), call([this] { running_ = false; })),
-      kReveal);
+  runAction(sequence(wait(double(pieces_.size()) / piecesPerSecond),
+                     call([this] { isRevealing_ = false; })),
+            kRevealTag);
 }
 
 void LRichLabel::playEnded() {
-  running_ = false;
-  stopActionByTag(kReveal);
+  isRevealing_ = false;
+  stopActionByTag(kRevealTag);
   for (const auto& piece : pieces_) {
-    piece->stopActionByTag(kReveal);
+    piece->stopActionByTag(kRevealTag);
     piece->setOpacity(255);
   }
 }

@@ -26,7 +26,7 @@ class LRichLabel : public RichText {
   void setLabelString(const std::string& text);
   void playFadeInAnim(double piecesPerSecond = 15);
   void playEnded();  // ends the animation and shows the whole text
-  bool isRunningAnim() const { return running_; }
+  bool isRunningAnim() const { return isRevealing_; }
 
  private:
   void addPiece(Ref<Node> piece, const Value& tag);
@@ -34,5 +34,5 @@ class LRichLabel : public RichText {
   const Settings settings_;
   std::string text_;
   std::vector<Weak<Node>> pieces_;
-  bool running_ = false;
+  bool isRevealing_ = false;
 };

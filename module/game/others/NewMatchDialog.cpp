@@ -7,7 +7,7 @@ NewMatchDialog::NewMatchDialog(std::string name, std::function<void()> go,
     : AlertDialog("新比赛开始了", {}, {.backKey = true, .backKeyClose = false}),
       name_(name.empty() ? "新比赛" : std::move(name)),
       stay_(std::move(stay)),
-      left_(seconds + 1) {
+      secondsLeft_(seconds + 1) {
   setCanceledOnTouchOutside(false);
   setButton1("否", stay_);
   setButton2("是", std::move(go));
@@ -16,7 +16,8 @@ NewMatchDialog::NewMatchDialog(std::string name, std::function<void()> go,
 }
 
 void NewMatchDialog::tick() {
-  if (--left_ > 0) return setPrompt(name_ + "开始了，是否进入？(" + std::to_string(left_) + ")");
+  if (--secondsLeft_ > 0)
+    return setPrompt(name_ + "开始了，是否进入？(" + std::to_string(secondsLeft_) + ")");
   const Ref<Node> self(this);
   dismiss();
   callIfSet(stay_);

@@ -14,5 +14,5 @@ class NewMatchDialog : public AlertDialog {
 
   const std::string name_;
   const std::function<void()> stay_;
-  int left_;
+  int secondsLeft_;
 };

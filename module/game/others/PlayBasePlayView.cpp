@@ -11,20 +11,20 @@ void PlayBasePlayView::showPrompt(Ref<VQDialogBase> prompt) {
 
 void PlayBasePlayView::onDoUnTrust(double timeout) {
   endUnTrust();
-  waiting_ = make<ProgressDialog>("取消托管中...");
-  waiting_->setCanceledOnTouchOutside(false);
-  waiting_->show(*director().getRunningScene());
-  timeout_ = performWithDelay([this] { onDoUnTrustResult(false); }, timeout);
+  waitingDialog_ = make<ProgressDialog>("取消托管中...");
+  waitingDialog_->setCanceledOnTouchOutside(false);
+  waitingDialog_->show(*director().getRunningScene());
+  timeoutAction_ = performWithDelay([this] { onDoUnTrustResult(false); }, timeout);
 }
 
-void PlayBasePlayView::onDoUnTrustResult(bool ok) {
+void PlayBasePlayView::onDoUnTrustResult(bool isSuccess) {
   endUnTrust();
-  if (!ok) newTip("取消托管失败，请重试");
+  if (!isSuccess) newTip("取消托管失败，请重试");
 }
 
 void PlayBasePlayView::endUnTrust() {
-  if (timeout_) stopAction(*std::exchange(timeout_, nullptr));
-  if (waiting_) std::exchange(waiting_, nullptr)->dismiss();
+  if (timeoutAction_) stopAction(*std::exchange(timeoutAction_, nullptr));
+  if (waitingDialog_) std::exchange(waitingDialog_, nullptr)->dismiss();
 }
 
 void PlayBasePlayView::onExit() {

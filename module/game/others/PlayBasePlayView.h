@@ -16,11 +16,11 @@ class PlayBasePlayView : public VQMatchView {
   void closeBoutPrompt() { showPrompt(nullptr); }
 
   void onDoUnTrust(double timeout = 6);  // the request to end automatic play was sent
-  void onDoUnTrustResult(bool ok);
+  void onDoUnTrustResult(bool isSuccess);
 
-  // Whether the player already gets an award, since only `rewards` players or fewer remain.
-  static bool canShowRewardsRankTip(const MatchData& match, int rewards) {
-    return match.getLeavePlayer() > 0 && match.getLeavePlayer() <= rewards;
+  // Whether the player already gets an award, since at most `rewardedPlayers` remain.
+  static bool canShowRewardsRankTip(const MatchData& match, int rewardedPlayers) {
+    return match.getLeavePlayer() > 0 && match.getLeavePlayer() <= rewardedPlayers;
   }
 
  protected:
@@ -32,6 +32,6 @@ class PlayBasePlayView : public VQMatchView {
   void showPrompt(Ref<VQDialogBase> prompt);  // replaces the previous dialog; null closes it
   void endUnTrust();
 
-  Ref<VQDialogBase> prompt_, waiting_;
-  Ref<Action> timeout_;
+  Ref<VQDialogBase> prompt_, waitingDialog_;
+  Ref<Action> timeoutAction_;
 };

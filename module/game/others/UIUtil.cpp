@@ -8,9 +8,9 @@
 namespace {
 
 template <class Dialog>
-Ref<Dialog> shown(Ref<Dialog> dialog, Node& scene) {
-  constexpr int kOnTop = 999;
-  dialog->show(scene, kOnTop);
+Ref<Dialog> showOnTop(Ref<Dialog> dialog, Node& scene) {
+  constexpr int kDialogOrder = 999;
+  dialog->show(scene, kDialogOrder);
   return dialog;
 }
 
@@ -21,7 +21,7 @@ Ref<ProgressDialog> UIUtil::showLoginDialog(Node& scene, std::function<void()> o
       "正在登录，请稍候...",
       VQDialogBase::Params{.mask = false, .onDismissListener = std::move(onDismiss)});
   dialog->setCanceledOnTouchOutside(false);
-  return shown(dialog, scene);
+  return showOnTop(dialog, scene);
 }
 
 void UIUtil::showLoginFailed(int code) {
@@ -57,7 +57,7 @@ Ref<AlertDialog> UIUtil::showExitAppDialog(Node& scene, std::function<void()> on
       VQDialogBase::Params{.backKey = true, .onDismissListener = std::move(onDismiss)});
   dialog->setButton1("确认", [] { vqInterface().exitApp(); });
   dialog->setCloseButton();
-  return shown(dialog, scene);
+  return showOnTop(dialog, scene);
 }
 
 Ref<AlertDialog> UIUtil::showGuideToBindNoRegDialog(Node& scene, Upgrade upgrade) {
@@ -65,9 +65,9 @@ Ref<AlertDialog> UIUtil::showGuideToBindNoRegDialog(Node& scene, Upgrade upgrade
       make<AlertDialog>("提  示", upgrade.prompt,
                         VQDialogBase::Params{.onDismissListener = std::move(upgrade.onDismiss)});
   if (upgrade.isExit)
-    dialog->setButton1(upgrade.laterText, std::move(upgrade.later));
+    dialog->setButton1(upgrade.laterText, std::move(upgrade.postponed));
   else
-    dialog->setCloseButton(std::move(upgrade.later));
-  if (upgrade.now) dialog->setButton2("帐号升级", std::move(upgrade.now));
-  return shown(dialog, scene);
+    dialog->setCloseButton(std::move(upgrade.postponed));
+  if (upgrade.accepted) dialog->setButton2("帐号升级", std::move(upgrade.accepted));
+  return showOnTop(dialog, scene);
 }

@@ -14,9 +14,9 @@ struct UIUtil {
   // Offers a guest to create a permanent account.
   struct Upgrade {
     std::string_view prompt = "升级后即可享受保险箱、帐号管理等特权，帐号更安全！兑奖更便捷！";
-    std::function<void()> later, now;  // if `now` is empty, it has no button
+    std::function<void()> postponed, accepted;  // if `accepted` is empty, it has no button
     std::function<void()> onDismiss;
-    bool isExit = false;  // `later` gets a button with `laterText` instead of the close button
+    bool isExit = false;  // `postponed` gets a button with `laterText` instead of the close button
     std::string_view laterText = "以后再说";
   };
   static Ref<AlertDialog> showGuideToBindNoRegDialog(Node& scene, Upgrade upgrade);

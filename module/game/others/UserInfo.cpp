@@ -19,15 +19,15 @@ void UserInfo::reset() {
   userId = online = reconnectionId = 0;
   nickName.clear();
   values_.clear();
-  requested_.clear();
+  requestedKeys_.clear();
   wares_.clear();
 }
 
 Value UserInfo::getUserInfo(const Key& key) {
   if (key.kind == WARE || !key.id) return getWareCount(key.id);
-  const auto known = values_.find(key);
-  if (known != values_.end()) return known->second;
-  if (requested_.insert(key).second) request(key);
+  const auto found = values_.find(key);
+  if (found != values_.end()) return found->second;
+  if (requestedKeys_.insert(key).second) request(key);
   return {};
 }
 
@@ -35,18 +35,18 @@ void UserInfo::onUserInfoChange(const Key& key, const Value& value, int wareType
   if (key.id <= 0) return;
   if (key.kind == WARE) return addWare(key.id, wareType, value.toInt());
   values_[key] = value;
-  requested_.erase(key);
+  requestedKeys_.erase(key);
 }
 
 int64_t UserInfo::getGrowCount(int id) const {
-  const auto known = values_.find({GROW, id});
-  return known == values_.end() ? 0 : known->second.toInt();
+  const auto found = values_.find({GROW, id});
+  return found == values_.end() ? 0 : found->second.toInt();
 }
 
 void UserInfo::addWare(int id, int type, int64_t count) {
   if (count <= 0) return delWare(id, type);
   const auto ware = std::ranges::find_if(
-      wares_, [=](const Ware& one) { return one.id == id && one.type == type; });
+      wares_, [=](const Ware& other) { return other.id == id && other.type == type; });
   if (ware != wares_.end())
     ware->count = count;
   else if (id)
@@ -54,7 +54,7 @@ void UserInfo::addWare(int id, int type, int64_t count) {
 }
 
 void UserInfo::delWare(int id, int type) {
-  std::erase_if(wares_, [=](const Ware& one) { return one.id == id && one.type == type; });
+  std::erase_if(wares_, [=](const Ware& other) { return other.id == id && other.type == type; });
 }
 
 int64_t UserInfo::getWareCount(int id) const {

@@ -53,7 +53,7 @@ class UserInfo {
   };
 
   std::map<Key, Value> values_;
-  std::set<Key> requested_;
+  std::set<Key> requestedKeys_;
   std::vector<Ware> wares_;
   int64_t maxScore_ = 0;
 };

@@ -10,7 +10,7 @@ bool canPlay(const Setting<bool>& setting) { return setting.get() && vqsdk().isA
 }  // namespace
 
 void SoundManager::playBg(const std::string& file) {
-  if (file.empty() || !canPlay(Settings::soundBg)) return;
+  if (file.empty() || !canPlay(Settings::music)) return;
   audio().setMusicVolume(Settings::soundVolume.get());
   audio().playMusic(file);
 }

@@ -6,14 +6,14 @@
 #include "module/sdk/util/VQInterface.h"
 
 std::string snapImage(std::string_view prefix) {
-  constexpr const char* kStorage = "android.permission.WRITE_EXTERNAL_STORAGE";
-  if (!vqInterface().call("checkPermission", {{"name", kStorage}}).toBool()) {
+  constexpr const char* kPermission = "android.permission.WRITE_EXTERNAL_STORAGE";
+  if (!vqInterface().call("checkPermission", {{"name", kPermission}}).toBool()) {
     newTip("请打开存储权限");
     return {};
   }
-  const std::string album = vqInterface().call("getDcimPath").toText();
-  if (album.empty()) return {};
-  const std::string path = album + "/" + std::string(prefix) +
+  const std::string albumFolder = vqInterface().call("getDcimPath").toText();
+  if (albumFolder.empty()) return {};
+  const std::string path = albumFolder + "/" + std::string(prefix) +
                            std::to_string(VQTimeUtil::getCurrentServerTime()) + ".png";
   director().capture(path, [path](bool saved) {
     if (saved) vqInterface().call("updateDcimFile", {{"path", path}});

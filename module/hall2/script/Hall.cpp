@@ -43,21 +43,21 @@ void Hall::showLogin() {
 }
 
 void Hall::show_RewardList(const Value& items, const Object* owner, std::function<void()> onClosed,
-                           std::function<void()> next) {
+                           std::function<void()> openNext) {
   auto& view = addView("CurrentAwardView", {}, nullptr, 999);
   dynamic_cast<CurrentAwardView&>(view).init(
-      items, {AliveCheck(owner), std::move(onClosed), std::move(next)});
+      items, {AliveCheck(owner), std::move(onClosed), std::move(openNext)});
   equipNewItems(items);
 }
 
-bool Hall::mustWait() const {
-  if (!download) return false;
+bool Hall::warnIfDownloading() const {
+  if (!downloader) return false;
   newTip("游戏下载中，请稍后！！！");
   return true;
 }
 
-bool Hall::takeClick() {
-  if (steadySeconds() < nextClick_) return false;
-  nextClick_ = steadySeconds() + 1;
+bool Hall::acceptClick() {
+  if (steadySeconds() < nextClickAt_) return false;
+  nextClickAt_ = steadySeconds() + 1;
   return true;
 }

@@ -29,25 +29,25 @@ class Hall : public AppBase {
   // view closes by itself after some seconds. Also equips new head frames, and a title or wings if
   // the player wears none.
   //
-  // `onClosed` runs in any case when the view has gone: use it to clean up or save. `next` may open
-  // another view: it runs only if the view closed normally, not if other code removed it or the
-  // scene changed. Neither runs if `owner` no longer exists.
+  // `onClosed` runs in any case when the view has gone: use it to clean up or save. `openNext` may
+  // open another view: it runs only if the view closed normally, not if other code removed it or
+  // the scene changed. Neither runs if `owner` no longer exists.
   void show_RewardList(const Value& items, const Object* owner = nullptr,
-                       std::function<void()> onClosed = {}, std::function<void()> next = {});
+                       std::function<void()> onClosed = {}, std::function<void()> openNext = {});
 
   // --- Downloads and games ---
   // The object that is downloading a package. Meanwhile most openers are blocked.
-  Weak<const Object> download;
-  bool mustWait() const;  // true during a download; also shows the player a message
+  Weak<const Object> downloader;
+  bool warnIfDownloading() const;  // true during a download; also shows the player a message
 
-  bool takeClick();  // true at most once a second, for taps on all games together
+  bool acceptClick();  // true at most once a second, for taps on all games together
 
  private:
   ViewBase* show(const std::string& view, const Value& title, const Value& arguments,
                  Node* parent = nullptr, int order = 0);
 
   const Value openers_;
-  double nextClick_ = 0;  // seconds of the steady clock
+  double nextClickAt_ = 0;  // seconds of the steady clock
 };
 
 Hall& hall();

@@ -27,19 +27,19 @@ const Art kArt[] = {{"PublicHead/PublicHeadPlist", {"main/LayerMain.csb", "main/
 
 const std::vector<std::function<void()>>& loadingSteps() {
   static const auto steps = [] {
-    std::vector<std::function<void()>> made{[] { vqsdk(); }, [] { connectManager(); },
-                                            [] { keepAlive(); }};
+    std::vector<std::function<void()>> newSteps{[] { vqsdk(); }, [] { connectManager(); },
+                                                [] { keepAlive(); }};
     for (const Art& art : kArt)
-      made.push_back([&art] {
+      newSteps.push_back([&art] {
         hall();  // its constructor adds the search paths
         pictures().loadSheet("hall2/res/" + std::string(art.sheet) + ".plist");
         drawWithoutDisplay(*loadLayouts(art.layouts));
       });
     for (const char* sound :
          {"start_game", "open_exchange", "open_sign", "open_activity", "frist_charge", "exit_game"})
-      made.push_back(
-          [name = "public/res/audio/" + std::string(sound) + ".mp3"] { audio().preload(name); });
-    return made;
+      newSteps.push_back(
+          [path = "public/res/audio/" + std::string(sound) + ".mp3"] { audio().preload(path); });
+    return newSteps;
   }();
   return steps;
 }

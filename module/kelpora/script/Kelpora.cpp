@@ -8,7 +8,7 @@ struct KvorMsg : BaseMsg {
     forwardToGame();
     preventRepeats("kvor_eliminate_use_take_all_card");
     // The server replies with a separate message if the prop has called a fish.
-    on("kvor_user_prop_summon", [this](const Value& used) { answer("kvor_user_prop", used); });
+    on("kvor_user_prop_summon", [this](const Value& reply) { answer("kvor_user_prop", reply); });
     forwardToGame("kvor_user_prop_summon");
   }
 };
@@ -17,7 +17,7 @@ struct KvorMsg : BaseMsg {
 
 void Kelpora::begin() {
   sounds_.preLoadEffect();
-  room_ = make<KvorMsg>();
+  roomMessages_ = make<KvorMsg>();
 }
 
 REGISTER_GAME(Kelpora, {.id = Kelpora::kId,

@@ -22,7 +22,7 @@ class Kelpora : public GameApp {
  private:
   const Tables tables_;
   KelporaSoundManager sounds_;
-  Ref<BaseMsg> room_;
+  Ref<BaseMsg> roomMessages_;
 };
 
 inline Kelpora& kelpora() { return GameApp::current<Kelpora>(); }

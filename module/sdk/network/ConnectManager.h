@@ -24,24 +24,24 @@ class ConnectManager : public Object {
   // Tries the addresses in order. The listener gets ConnectFail only if the last one fails, too.
   void connect(std::vector<Address> addresses);
   void disconnect();  // doesn't report Disconnected; received messages are still handled
-  bool isConnect() const { return connected_; }
+  bool isConnect() const { return isConnected_; }
   bool isLoggedIn = false;                      // a player is logged in over this connection
   int connectionId = 0;                         // counts the connections
   void send(int msgId, std::string_view body);  // does nothing without a connection
 
  private:
-  void open(size_t address);
+  void open(size_t index);
   void receive(std::string_view bytes);
   void deliver();
-  void closed();
+  void handleClosed();
   void reportState(Message::State state);
 
   std::vector<Address> addresses_;
   Ref<TcpClient> client_;
-  FrameReader frames_;
-  std::deque<Message> received_;
-  TimerId delivery_ = 0;
-  bool connected_ = false;
+  FrameReader frameReader_;
+  std::deque<Message> receivedMessages_;
+  TimerId deliveryTimer_ = 0;
+  bool isConnected_ = false;
   bool isLossLogged_ = false;  // only the first loss: a server may close each new connection
 };
 

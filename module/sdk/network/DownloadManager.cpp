@@ -14,69 +14,71 @@ constexpr int kErrorType = 7000;
 
 DownloadManager::Id DownloadManager::startDownload(Download download, const Object* owner,
                                                    std::function<void(bool)> done) {
-  running_[++last_] = {std::move(download), AliveCheck(owner), std::move(done)};
-  attempt(last_);
-  return last_;
+  downloads_[++lastId_] = {std::move(download), AliveCheck(owner), std::move(done)};
+  sendRequest(lastId_);
+  return lastId_;
 }
 
 void DownloadManager::stopDownload(Id id) {
-  const auto found = running_.find(id);
-  if (found == running_.end()) return;
+  const auto found = downloads_.find(id);
+  if (found == downloads_.end()) return;
   http().cancel(found->second.request);
-  scheduler().cancel(found->second.pause);
-  running_.erase(found);
+  scheduler().cancel(found->second.retryTimer);
+  downloads_.erase(found);
 }
 
 // Returns null and stops the download if its owner was deleted.
-DownloadManager::Running* DownloadManager::wanted(Id id) {
-  Running& running = running_.at(id);
+DownloadManager::Running* DownloadManager::findWanted(Id id) {
+  Running& running = downloads_.at(id);
   if (running.owner.alive()) return &running;
   stopDownload(id);
   return nullptr;
 }
 
-void DownloadManager::attempt(Id id) {
-  Running* running = wanted(id);
+void DownloadManager::sendRequest(Id id) {
+  Running* running = findWanted(id);
   if (!running) return;
   const Download& download = running->download;
   const auto progress = [this, id](int64_t received, int64_t total) {
-    if (const Running* now = wanted(id); now && now->download.progress)
-      now->download.progress(total > 0 ? double(received) * 100 / double(total) : 0);
+    if (const Running* current = findWanted(id); current && current->download.progress)
+      current->download.progress(total > 0 ? double(received) * 100 / double(total) : 0);
   };
-  running->request = http().send({.url = download.url,
-                                  .proxy = util().wapProxy(),
-                                  .timeout = download.timeout,
-                                  .idleTimeout = download.idleTimeout,
-                                  .saveTo = download.path,
-                                  .longestBody = download.longest,
-                                  .progress = progress},
-                                 this, [this, id](const HttpReply& reply) { answered(id, reply); });
+  running->request =
+      http().send({.url = download.url,
+                   .proxy = util().wapProxy(),
+                   .timeout = download.timeout,
+                   .idleTimeout = download.idleTimeout,
+                   .saveTo = download.path,
+                   .maxBodyBytes = download.maxBytes,
+                   .progress = progress},
+                  this, [this, id](const HttpReply& reply) { handleReply(id, reply); });
 }
 
-void DownloadManager::again(Id id, double delay) {
-  ++running_[id].times;
-  running_[id].pause = scheduler().after(this, delay, [this, id] { attempt(id); });
+void DownloadManager::retryLater(Id id, double delay) {
+  ++downloads_[id].retries;
+  downloads_[id].retryTimer = scheduler().after(this, delay, [this, id] { sendRequest(id); });
 }
 
-void DownloadManager::answered(Id id, const HttpReply& reply) {
-  const Running* running = wanted(id);
+void DownloadManager::handleReply(Id id, const HttpReply& reply) {
+  const Running* running = findWanted(id);
   if (!running) return;
   const bool arrived = reply.errorText.empty() && (reply.status == 200 || reply.status == 206);
-  const std::string address = split(running->download.url, "?")[0];
-  if (!arrived) logWarn("can't download %s: %s", address.c_str(), reply.reason().c_str());
+  const std::string baseUrl = split(running->download.url, "?")[0];
+  if (!arrived) logWarn("can't download %s: %s", baseUrl.c_str(), reply.reason().c_str());
   if (!reply.errorText.empty()) {
-    const bool isLeft = running->times < running->download.retry;
-    if (isLeft && reply.error != HttpReply::kNotSaved) return again(id, running->download.delay);
+    const bool hasRetriesLeft = running->retries < running->download.maxRetries;
+    if (hasRetriesLeft && reply.error != HttpReply::kNotSaved)
+      return retryLater(id, running->download.retryDelay);
     return finish(id, false, {{"curl_code", reply.error}});
   }
-  const bool isElsewhere = reply.status == 302 || reply.status == 416;  // may be temporary
-  if (isElsewhere && !running->download.missing) return again(id, kRestartDelay);
+  const bool mayBeTemporary = reply.status == 302 || reply.status == 416;
+  if (mayBeTemporary && !running->download.missing) return retryLater(id, kRestartDelay);
   finish(id, arrived, arrived ? Value() : Value{{"response_code", reply.status}});
 }
 
 void DownloadManager::finish(Id id, bool arrived, const Value& error) {
-  const Running ended = std::move(running_[id]);
-  running_.erase(id);
+  const Running ended = std::move(downloads_[id]);
+  downloads_.erase(id);
   if (!arrived) {
     Value record{{"err_type", kErrorType}, {"url", ended.download.url}};
     record.merge(error);

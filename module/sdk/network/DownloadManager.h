@@ -13,10 +13,10 @@ class DownloadManager : public Object {
  public:
   struct Download {
     std::string url, path;
-    int retry = 2;                     // how often to try again
-    double delay = 2, timeout = 1000;  // seconds
-    double idleTimeout = 30;           // seconds without data; a proxy may first scan an archive
-    size_t longest = SIZE_MAX;         // the maximum size in bytes
+    int maxRetries = 2;                     // how often to try again
+    double retryDelay = 2, timeout = 1000;  // seconds
+    double idleTimeout = 30;     // seconds without data; a proxy may first scan an archive
+    size_t maxBytes = SIZE_MAX;  // the maximum size in bytes
     std::function<void(double percent)> progress = {};
     std::function<void()> missing = {};  // called instead of `done` if the server has no such file
   };
@@ -30,18 +30,18 @@ class DownloadManager : public Object {
     Download download;
     AliveCheck owner;
     std::function<void(bool)> done;
-    int times = 0;
+    int retries = 0;
     HttpId request = 0;
-    TimerId pause = 0;
+    TimerId retryTimer = 0;
   };
-  Running* wanted(Id id);
-  void attempt(Id id);
-  void again(Id id, double delay);
-  void answered(Id id, const HttpReply& reply);
+  Running* findWanted(Id id);
+  void sendRequest(Id id);
+  void retryLater(Id id, double delay);
+  void handleReply(Id id, const HttpReply& reply);
   void finish(Id id, bool arrived, const Value& error = {});
 
-  std::map<Id, Running> running_;
-  Id last_ = 0;
+  std::map<Id, Running> downloads_;
+  Id lastId_ = 0;
 };
 
 DownloadManager& downloadManager();

@@ -12,35 +12,35 @@
 
 namespace {
 
-constexpr int kAttempts = 3;
+constexpr int kMaxAttempts = 3;
 
 std::string fileName(std::string_view name) { return std::string(name) + "_config.json"; }
 
 // Returns null if the table doesn't contain its list.
-Value usable(Value copy, const std::string& name) {
-  return copy[name + "List"].isList() ? copy : Value();
+Value ifValid(Value table, const std::string& name) {
+  return table[name + "List"].isList() ? table : Value();
 }
 
-Version versionOf(const Value& copy) { return Version::parse(copy["version"].toText()); }
+Version versionOf(const Value& table) { return Version::parse(table["version"].toText()); }
 
 // Checks a name from the server before it is used as a file name here. It must not contain a path.
 bool isPictureName(const std::string& name) {
-  const std::string plain = lower(name);
-  const bool isKnown =
-      plain.ends_with(".png") || plain.ends_with(".jpg") || plain.ends_with(".jpeg");
-  return isKnown && name[0] != '.' && name.find_first_of("/\\:") == name.npos;
+  const std::string lowerName = lower(name);
+  const bool isPicture =
+      lowerName.ends_with(".png") || lowerName.ends_with(".jpg") || lowerName.ends_with(".jpeg");
+  return isPicture && name[0] != '.' && name.find_first_of("/\\:") == name.npos;
 }
 
 // A request that saves a copy of a table or of an advert's picture. These files aren't signed, so
 // an attacker in the player's network may have replaced them. Therefore they are downloaded again
 // after each start. The copy is used only if that fails.
-HttpRequest renewal(const std::string& url, const std::string& copy) {
-  return {.url = url, .proxy = util().wapProxy(), .saveTo = copy};
+HttpRequest downloadRequest(const std::string& url, const std::string& path) {
+  return {.url = url, .proxy = util().wapProxy(), .saveTo = path};
 }
 
 // Limits for the pictures of adverts, so that a faked list can't fill the disk: their number per
 // start of the program, and the size of each in bytes.
-constexpr size_t kMostPictures = 300, kLongestPicture = 2 << 20;
+constexpr size_t kMaxPictures = 300, kMaxPictureBytes = 2 << 20;
 
 struct Pictures {
   std::map<std::string, bool> requested;  // requested since the start; true if it has arrived
@@ -49,29 +49,29 @@ struct Pictures {
 }  // namespace
 
 void NetworkHelper::get(const std::string& url, const Object* owner, Body done, Tip tip,
-                        double patience) {
-  attempt({.url = url, .proxy = util().wapProxy(), .idleTimeout = patience}, kAttempts, owner,
-          std::move(done), tip);
+                        double idleTimeout) {
+  sendRequest({.url = url, .proxy = util().wapProxy(), .idleTimeout = idleTimeout}, kMaxAttempts,
+              owner, std::move(done), tip);
 }
 
 void NetworkHelper::post(const std::string& url, const std::string& body, const Object* owner,
                          Body done) {
-  attempt({.url = url, .method = HttpMethod::Post, .body = body, .proxy = util().wapProxy()},
-          kAttempts, owner, std::move(done), Tip::None);
+  sendRequest({.url = url, .method = HttpMethod::Post, .body = body, .proxy = util().wapProxy()},
+              kMaxAttempts, owner, std::move(done), Tip::None);
 }
 
-void NetworkHelper::attempt(const HttpRequest& request, int attemptsLeft, const Object* owner,
-                            Body done, Tip tip) {
+void NetworkHelper::sendRequest(const HttpRequest& request, int attemptsLeft, const Object* owner,
+                                Body done, Tip tip) {
   http().send(request, owner, [=, this](const HttpReply& reply) {
     const bool arrived = reply.errorText.empty() && reply.status == 200;
-    const std::string address = split(request.url, "?")[0];  // the rest may contain personal data
-    if (!arrived) logWarn("no usable answer from %s: %s", address.c_str(), reply.reason().c_str());
+    const std::string baseUrl = split(request.url, "?")[0];  // the rest may contain personal data
+    if (!arrived) logWarn("no usable answer from %s: %s", baseUrl.c_str(), reply.reason().c_str());
     const bool isGone = reply.status / 100 == 4;  // then the copy is deleted, too
     if (isGone && !request.saveTo.empty()) files().remove(request.saveTo);
     if (!reply.errorText.empty() && reply.error != HttpReply::kNotSaved && attemptsLeft > 1) {
-      HttpRequest again = request;
-      again.idleTimeout *= 1.5;  // a busy server needs more time, not more requests
-      return attempt(again, attemptsLeft - 1, owner, done, tip);
+      HttpRequest retry = request;
+      retry.idleTimeout *= 1.5;  // a busy server needs more time, not more requests
+      return sendRequest(retry, attemptsLeft - 1, owner, done, tip);
     }
     if (!arrived && reply.errorText.empty() && tip == Tip::Show) newTip("网络连接异常");
     if (done) done(arrived ? std::optional(std::string(trim(reply.body))) : std::nullopt);
@@ -86,31 +86,34 @@ const std::vector<std::string>& NetworkHelper::configNames() {
 
 void NetworkHelper::getJsonConf(const std::string& name, const Object* owner,
                                 std::function<void(bool)> done) {
-  const std::string copy = "data/" + fileName(name);
-  const Value packed = usable(files().readJson("hall2/res/json/" + fileName(name)), name);
-  const Version builtIn = versionOf(packed), offered = serverConfig().getJsonVer(name),
-                kept = versionOf(files().readJson(copy));
-  if (kept <= builtIn || kept > offered) files().remove(copy);  // outdated or withdrawn
-  if (offered <= builtIn) {
-    lists_[name] = packed[name + "List"];
-    renewed();
-    return done(!packed.isNull());
+  const std::string copyPath = "data/" + fileName(name);
+  const Value packagedTable = ifValid(files().readJson("hall2/res/json/" + fileName(name)), name);
+  const Version packagedVersion = versionOf(packagedTable),
+                offeredVersion = serverConfig().getJsonVer(name),
+                savedVersion = versionOf(files().readJson(copyPath));
+  if (savedVersion <= packagedVersion || savedVersion > offeredVersion)
+    files().remove(copyPath);  // outdated or withdrawn
+  if (offeredVersion <= packagedVersion) {
+    lists_[name] = packagedTable[name + "List"];
+    tableLoaded();
+    return done(!packagedTable.isNull());
   }
-  const auto use = [=, this] {
-    const Value table = usable(files().readJson(copy), name);
+  const auto loadTable = [=, this] {
+    const Value table = ifValid(files().readJson(copyPath), name);
     lists_[name] = table[name + "List"];
-    renewed();
+    tableLoaded();
     return bool(table);
   };
   // If there is no answer after 3 s, the copy is used until it arrives.
-  const TimerId slow = scheduler().after(this, 3, use);
+  const TimerId copyTimer = scheduler().after(this, 3, loadTable);
   // The table is also saved if the owner was deleted, since the lobby may open before it arrives.
-  const auto answered = [=, life = AliveCheck(owner)](const auto&) {
-    scheduler().cancel(slow);
-    const bool isUsable = use();
+  const auto handleReply = [=, life = AliveCheck(owner)](const auto&) {
+    scheduler().cancel(copyTimer);
+    const bool isUsable = loadTable();
     if (life.alive()) done(isUsable);
   };
-  attempt(renewal(serverConfig().getJsonUrl(name), copy), kAttempts, this, answered, Tip::None);
+  sendRequest(downloadRequest(serverConfig().getJsonUrl(name), copyPath), kMaxAttempts, this,
+              handleReply, Tip::None);
 }
 
 const Value& NetworkHelper::configList(std::string_view name) const {
@@ -122,8 +125,8 @@ const Value& NetworkHelper::configList(std::string_view name) const {
 void NetworkHelper::getAdConf(const Object* owner, std::function<void(const Value&)> done) {
   if (serverConfig().text("config_url").empty()) return done(adverts_);
   get(serverConfig().getAdJsonUrl(), owner, [this, done](const std::optional<std::string>& body) {
-    const Value fresh = body ? parseJson(*body, "the advert list") : Value();
-    if (fresh.isRecord()) adverts_ = fresh;
+    const Value newAdverts = body ? parseJson(*body, "the advert list") : Value();
+    if (newAdverts.isRecord()) adverts_ = newAdverts;
     done(adverts_);
   });
 }
@@ -134,16 +137,17 @@ void NetworkHelper::getAdImage(const std::string& name, const Object* owner,
     logError("the picture of an advert must be a PNG or JPG file, named without a path");
     return done("");
   }
-  const std::string place = serverConfig().text("active_ad_url"), copy = "data/adverts/" + name;
+  const std::string folderUrl = serverConfig().text("active_ad_url"),
+                    copyPath = "data/adverts/" + name;
   auto& requested = service<Pictures>().requested;
-  const bool isTooMany = requested.size() >= kMostPictures && !requested.contains(name);
-  if (place.empty() || isTooMany) return done("");
-  if (requested[name]) return done(copy);
-  const auto show = [=](const std::optional<std::string>& fresh) {
-    if (fresh) service<Pictures>().requested[name] = true;
-    done(files().exists(copy) ? copy : "");
+  const bool isTooMany = requested.size() >= kMaxPictures && !requested.contains(name);
+  if (folderUrl.empty() || isTooMany) return done("");
+  if (requested[name]) return done(copyPath);
+  const auto finish = [=](const std::optional<std::string>& body) {
+    if (body) service<Pictures>().requested[name] = true;
+    done(files().exists(copyPath) ? copyPath : "");
   };
-  HttpRequest request = renewal(place + name, copy);
-  request.longestBody = kLongestPicture;
-  attempt(request, kAttempts, owner, show, Tip::None);
+  HttpRequest request = downloadRequest(folderUrl + name, copyPath);
+  request.maxBodyBytes = kMaxPictureBytes;
+  sendRequest(request, kMaxAttempts, owner, finish, Tip::None);
 }

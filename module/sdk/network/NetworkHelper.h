@@ -19,12 +19,12 @@ class NetworkHelper : public Object {
   enum class Tip { None, Show };  // whether to show a toast if the status isn't 200
   using Body = std::function<void(const std::optional<std::string>& body)>;
 
-  // Sends a request. If the network fails, or if nothing arrives for `patience` seconds, it is sent
-  // again, up to three times in total. Each time it waits longer. Any HTTP status ends this. `done`
-  // gets the body only if the status is 200.
-  static constexpr double kPatience = 10;  // seconds
+  // Sends a request. If the network fails, or if nothing arrives for `idleTimeout` seconds, it is
+  // sent again, up to three times in total. Each time it waits longer. Any HTTP status ends this.
+  // `done` gets the body only if the status is 200.
+  static constexpr double kIdleTimeout = 10;
   void get(const std::string& url, const Object* owner, Body done, Tip tip = Tip::None,
-           double patience = kPatience);
+           double idleTimeout = kIdleTimeout);
   void post(const std::string& url, const std::string& body, const Object* owner = nullptr,
             Body done = {});
 
@@ -34,7 +34,7 @@ class NetworkHelper : public Object {
   void getJsonConf(const std::string& name, const Object* owner,
                    std::function<void(bool usable)> done);
   const Value& configList(std::string_view name) const;  // null until getJsonConf() has loaded it
-  Signal<> renewed;                                      // a table was loaded
+  Signal<> tableLoaded;                                  // a table was loaded
 
   void getAdConf(const Object* owner, std::function<void(const Value& adverts)> done);
   // Downloads the picture of an advert (PNG or JPG), once after each start. Passes its path to
@@ -43,8 +43,8 @@ class NetworkHelper : public Object {
                   std::function<void(const std::string& path)> done);
 
  private:
-  void attempt(const HttpRequest& request, int attemptsLeft, const Object* owner, Body done,
-               Tip tip);
+  void sendRequest(const HttpRequest& request, int attemptsLeft, const Object* owner, Body done,
+                   Tip tip);
 
   std::map<std::string, Value, std::less<>> lists_;
   Value adverts_;

@@ -12,19 +12,19 @@ namespace {
 
 // Whether the configuration contains what is needed to log in and to update. Otherwise it is
 // rejected.
-bool isWhole(const Value& config) {
+bool isComplete(const Value& config) {
   return config["bin"]["popup"].isRecord() && config["hall"].isRecord();
 }
 
 // If a later answer doesn't contain these fields, their previous values are kept.
-const char* const kKept[] = {
+const char* const kKeptFields[] = {
     "officialwhere", "probability_notice", "sms_code_url",      "qq", "tel",
     "qqurl",         "closedtip",          "ios_verify_version"};
 
 // The fields that the second configuration replaces, see applySecondConfig().
-const char* const kSecond[] = {"game_server_ip", "game_server_port", "closed",      "bin",
-                               "hall",           "config_url",       "config_list", "active_ad_url",
-                               "online_people",  "share_url"};
+const char* const kSecondFields[] = {
+    "game_server_ip", "game_server_port", "closed",        "bin",           "hall",
+    "config_url",     "config_list",      "active_ad_url", "online_people", "share_url"};
 
 // Copies all fields of `other` that have a value, also in nested records. The rest is kept.
 void overlay(Value& base, const Value& other) {
@@ -35,7 +35,7 @@ void overlay(Value& base, const Value& other) {
 }  // namespace
 
 void ServerConfigManager::update(const Object* owner, std::function<void(bool)> done,
-                                 std::string server, double patience) {
+                                 std::string server, double idleTimeout) {
   if (server.empty()) server = config().configServer;
   const std::string url =
       "http://" + server + "/ConfigServer/AppConfig?channel=" + urlEncoded(host().facts.channel) +
@@ -44,27 +44,27 @@ void ServerConfigManager::update(const Object* owner, std::function<void(bool)> 
   networkHelper().get(
       url, owner,
       [this, server, done = std::move(done)](const std::optional<std::string>& body) {
-        const bool fetched = body && store(*body);
-        if (!fetched) logWarn("%s gave no start-up configuration", server.c_str());
-        if (done) done(fetched);
+        const bool isFetched = body && applyReply(*body);
+        if (!isFetched) logWarn("%s gave no start-up configuration", server.c_str());
+        if (done) done(isFetched);
       },
-      NetworkHelper::Tip::Show, patience);
+      NetworkHelper::Tip::Show, idleTimeout);
 }
 
-bool ServerConfigManager::store(std::string_view answer) {
-  Value fresh = parseJson(answer, "the start-up configuration");
-  if (fresh.isNull()) return false;
-  const std::pair<const char*, bool> needed[] = {
-      {"bin.popup", fresh["bin"]["popup"].isRecord()},
-      {"hall", fresh["hall"].isRecord()},
-      {"game_server_ip", fresh.has("game_server_ip")},
-      {"game_server_port", fresh.has("game_server_port")}};
-  for (const auto& [name, isThere] : needed)
-    if (!isThere) logError("the start-up configuration has no field %s", name);
-  if (!isWhole(fresh)) return false;
-  for (const char* name : kKept)
-    if (!fresh[name]) fresh.set(name, config_[name]);
-  config_ = std::move(fresh);
+bool ServerConfigManager::applyReply(std::string_view reply) {
+  Value newConfig = parseJson(reply, "the start-up configuration");
+  if (newConfig.isNull()) return false;
+  const std::pair<const char*, bool> requiredFields[] = {
+      {"bin.popup", newConfig["bin"]["popup"].isRecord()},
+      {"hall", newConfig["hall"].isRecord()},
+      {"game_server_ip", newConfig.has("game_server_ip")},
+      {"game_server_port", newConfig.has("game_server_port")}};
+  for (const auto& [name, isPresent] : requiredFields)
+    if (!isPresent) logError("the start-up configuration has no field %s", name);
+  if (!isComplete(newConfig)) return false;
+  for (const char* name : kKeptFields)
+    if (!newConfig[name]) newConfig.set(name, config_[name]);
+  config_ = std::move(newConfig);
   applySecondConfig();
   return true;
 }
@@ -72,18 +72,20 @@ bool ServerConfigManager::store(std::string_view answer) {
 // If this build is newer than the released version, as during the review by a store, it uses the
 // servers in the field "second".
 void ServerConfigManager::applySecondConfig() {
-  const Value second = config_["second"];
-  if (!second.has("game_server_ip")) return;
+  const Value secondConfig = config_["second"];
+  if (!secondConfig.has("game_server_ip")) return;
   if (host().facts.platform == "ios") {
-    const int64_t limit = config_["ios_verify_version"].toInt(INT64_MAX);
-    if (vqInterface().call("getSysBuildVersion").toInt() <= limit) return;
-    for (const char* name : kSecond) overlay(config_.at(name), second[name]);
-    if (second["config_list"]) config_.set("config_list", second["config_list"]);
+    const int64_t releasedVersion = config_["ios_verify_version"].toInt(INT64_MAX);
+    if (vqInterface().call("getSysBuildVersion").toInt() <= releasedVersion) return;
+    for (const char* name : kSecondFields) overlay(config_.at(name), secondConfig[name]);
+    if (secondConfig["config_list"]) config_.set("config_list", secondConfig["config_list"]);
   } else {
-    const std::string limit = bin()["secondVersion"].toText();
-    const Version package = Version::parse(host().facts.packageVersion);
-    if (limit.empty() || package <= Version::parse(limit) || !isWhole(second)) return;
-    for (const char* name : kSecond) config_.set(name, second[name]);
+    const std::string releasedVersion = bin()["secondVersion"].toText();
+    const Version packageVersion = Version::parse(host().facts.packageVersion);
+    if (releasedVersion.empty() || packageVersion <= Version::parse(releasedVersion) ||
+        !isComplete(secondConfig))
+      return;
+    for (const char* name : kSecondFields) config_.set(name, secondConfig[name]);
   }
 }
 
@@ -92,9 +94,9 @@ Value ServerConfigManager::getGameServer() const {
 }
 
 std::string ServerConfigManager::getServerHallDownloadUrl() const {
-  const std::string place =
+  const std::string url =
       config_["hall"][host().facts.platform == "ios" ? "where_ios" : "where"].toText();
-  return place.empty() || place.ends_with('/') ? place : place + "/";
+  return url.empty() || url.ends_with('/') ? url : url + "/";
 }
 
 std::string ServerConfigManager::getJsonUrl(std::string_view name) const {

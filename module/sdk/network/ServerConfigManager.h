@@ -15,8 +15,8 @@ class ServerConfigManager : public Object {
  public:
   // Requests the configuration, from the server in the settings or from `server` ("host:port"). If
   // that fails, the previous one is kept.
-  void update(const Object* owner, std::function<void(bool fetched)> done, std::string server = {},
-              double patience = NetworkHelper::kPatience);
+  void update(const Object* owner, std::function<void(bool isFetched)> done,
+              std::string server = {}, double idleTimeout = NetworkHelper::kIdleTimeout);
 
   Value getGameServer() const;  // {ip, port}
   Version hallVersion() const { return Version::of(config_["hall"]); }
@@ -35,7 +35,7 @@ class ServerConfigManager : public Object {
   bool isShowOnlinePeople() const { return bool(config_["online_people"]); }
 
  private:
-  bool store(std::string_view answer);
+  bool applyReply(std::string_view reply);
   void applySecondConfig();  // a build that isn't released yet uses the fields in "second"
   static bool isSet(const Value& value);
 

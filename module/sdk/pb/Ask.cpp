@@ -16,13 +16,13 @@ namespace {
 // the screen is also unblocked if the request gets no reply, for example because it wasn't sent. If
 // the connection is lost, the player has to look for the result: the next login sends the new
 // totals, but doesn't say what was won.
-std::shared_ptr<void> cover(const Node& owner) {
-  constexpr double kPatience = 10;
+std::shared_ptr<void> blockWhileWaiting(const Node& owner) {
+  constexpr double kReplyTimeout = 10;
   Scene* scene = director().getRunningScene();
   if (!scene) return {};
   Node& mask = blockScreen(*scene, 0.4);
   mask.runAction(
-      sequence(wait(kPatience), call([] { newTip("网络较慢，请稍候..."); }), removeSelf()));
+      sequence(wait(kReplyTimeout), call([] { newTip("网络较慢，请稍候..."); }), removeSelf()));
   mask.scheduleUpdate([&mask, life = AliveCheck(&owner)](double) {
     const bool isLost = !connectManager().isConnect();
     if (isLost) newTip("网络中断，请稍后查看结果", 4);
@@ -46,12 +46,13 @@ void ask(const Node& owner, std::string_view request, Value record, ReplyCallbac
   tips.try_emplace(kNoText, "请求失败，请稍后重试");
   cmd(
       request, std::move(record), always ? nullptr : &owner,
-      [=, covered = cover(owner), name = std::string(request),
+      [=, screenBlock = blockWhileWaiting(owner), name = std::string(request),
        life = AliveCheck(&owner)](const Value& reply) mutable {
-        covered.reset();
-        const bool isDone = life.alive() ? checkReply(name, reply, tips) : resultCode(reply) == 0;
-        if (isDone) callIfSet(always, reply);
-        if (life.alive()) callIfSet(isDone ? done : refused, reply);
+        screenBlock.reset();
+        const bool isGranted =
+            life.alive() ? checkReply(name, reply, tips) : resultCode(reply) == 0;
+        if (isGranted) callIfSet(always, reply);
+        if (life.alive()) callIfSet(isGranted ? done : refused, reply);
       },
       BaseMsg::Once);
 }

@@ -37,12 +37,12 @@ class BaseMsg : public Object {
   enum Sent { Freely, Once };
   void send(std::string_view request, Value record, const Object* owner, Reply reply,
             Sent sent = Freely);
-  const std::map<std::string, int, std::less<>>& requests() const { return requests_; }
+  const std::map<std::string, int, std::less<>>& requests() const { return requestIds_; }
   bool handle(const Message& message);  // false: the message belongs to another module
   const TipTable tips;                  // the texts for refusals
 
   using Handler = std::function<void(const Value& record)>;
-  using Builder = std::function<std::optional<Value>(const Value& given)>;
+  using Builder = std::function<std::optional<Value>(const Value& passedRecord)>;
 
   // Sets the handler of a message. It is called before the caller of the request gets the reply.
   void on(std::string_view reply, Handler handler);
@@ -55,7 +55,7 @@ class BaseMsg : public Object {
   bool answer(std::string_view request, const Value& reply);  // false: nobody waits for it
   // Sets a function that makes the record to send from the one that the caller passes. If it
   // returns nothing, nothing is sent.
-  void setBuilder(std::string_view request, Builder builder);
+  void setRequestBuilder(std::string_view request, Builder builder);
   // Adds another name for a request.
   void alias(std::string_view request, std::string_view message);
 
@@ -75,43 +75,43 @@ class BaseMsg : public Object {
 
  private:
   struct PendingRequest {
-    double at;            // when it was sent, by the steady clock
-    int connectionId;     // the connection over which it was sent
-    Value given, record;  // as the caller passed it, and as it was sent
+    double sentAt;     // steady clock
+    int connectionId;  // the connection over which it was sent
+    Value passedRecord, sentRecord;
     AliveCheck owner;
-    Reply reply;                          // empty if the caller doesn't need it
-    bool isOnce;                          // an equal request isn't sent meanwhile
-    bool isWithin(double seconds) const;  // sent so recently, over this connection
-    bool isRepeatedBy(const Value& reply) const;
+    Reply reply;                               // empty if the caller doesn't need it
+    bool isOnce;                               // an equal request isn't sent meanwhile
+    bool wasSentWithin(double seconds) const;  // sent so recently, over this connection
+    bool hasSameValues(const Value& reply) const;
   };
   using Queue = std::vector<PendingRequest>;  // the oldest first
   struct Action {
     Handler handler;
-    bool answers = true, toGame = false, ifGranted = false;
+    bool answersCaller = true, forwardsToGame = false, onlyOnSuccess = false;
   };
 
   bool hasReply(std::string_view name) const;
   // These return the name, and log an error if the protocol has no such message.
-  std::string replyNamed(std::string_view name) const;
-  std::string requestNamed(std::string_view name) const;
-  PendingRequest* underWay(std::string_view request, const Value& given);
-  void await(std::string_view request, PendingRequest pending);
+  std::string checkedReply(std::string_view name) const;
+  std::string checkedRequest(std::string_view name) const;
+  PendingRequest* findEqualRequest(std::string_view request, const Value& passedRecord);
+  void addPending(std::string_view request, PendingRequest pending);
   void logUnanswered();
   static Queue::iterator findMatch(Queue& queue, const Value& reply);
 
-  bool isForGame_ = false;
-  std::map<std::string, int, std::less<>> requests_;
-  std::map<int, std::string> replies_;
+  bool forwardsAll_ = false;
+  std::map<std::string, int, std::less<>> requestIds_;
+  std::map<int, std::string> replyNames_;
   std::map<std::string, Action, std::less<>> actions_;
   std::map<std::string, Builder, std::less<>> builders_;
   std::map<std::string, Queue, std::less<>> pending_;  // by name: those without a reply
-  std::set<std::string> late_;                         // no warning if they get no reply
-  std::set<std::string, std::less<>> once_;
-  struct Kept {
+  std::set<std::string> silentRequests_;               // no warning if they get no reply
+  std::set<std::string, std::less<>> onceRequests_;
+  struct ResentRequest {
     std::string request, reply, field;
-    std::string about(const Value& record) const {
+    std::string keyOf(const Value& record) const {
       return field.empty() ? "" : record[field].toText();
     }
   };
-  std::vector<Kept> kept_;
+  std::vector<ResentRequest> resentRequests_;
 };

@@ -4,34 +4,34 @@
 
 #include "module/sdk/network/ConnectManager.h"
 
-void Outbox::put(int msgId, const std::string& about, std::string body) {
-  auto letter = std::ranges::find_if(letters_, [&](const KeptRequest& kept) {
-    return kept.playerId == playerId_ && kept.msgId == msgId && kept.about == about;
+void Outbox::put(int msgId, const std::string& key, std::string body) {
+  auto request = std::ranges::find_if(requests_, [&](const KeptRequest& other) {
+    return other.playerId == playerId_ && other.msgId == msgId && other.key == key;
   });
-  if (letter == letters_.end())
-    letter = letters_.insert(letter, {playerId_, msgId, about, std::move(body)});
-  else if (letter->body != body)
-    *letter = {playerId_, msgId, about, std::move(body)};
-  send(*letter);
+  if (request == requests_.end())
+    request = requests_.insert(request, {playerId_, msgId, key, std::move(body)});
+  else if (request->body != body)
+    *request = {playerId_, msgId, key, std::move(body)};
+  send(*request);
 }
 
-void Outbox::answered(int msgId, const std::string& about) {
-  std::erase_if(letters_, [&](const KeptRequest& kept) {
-    return kept.playerId == playerId_ && kept.msgId == msgId && kept.about == about;
+void Outbox::answered(int msgId, const std::string& key) {
+  std::erase_if(requests_, [&](const KeptRequest& other) {
+    return other.playerId == playerId_ && other.msgId == msgId && other.key == key;
   });
 }
 
 void Outbox::loggedIn(int64_t playerId) {
   playerId_ = playerId;
   connectManager().isLoggedIn = true;
-  for (KeptRequest& letter : letters_) {
-    letter.sent = false;
-    if (letter.playerId == playerId) send(letter);
+  for (KeptRequest& request : requests_) {
+    request.isSent = false;
+    if (request.playerId == playerId) send(request);
   }
 }
 
-void Outbox::send(KeptRequest& letter) {
-  if (letter.sent || !connectManager().isLoggedIn) return;
-  connectManager().send(letter.msgId, letter.body);
-  letter.sent = true;
+void Outbox::send(KeptRequest& request) {
+  if (request.isSent || !connectManager().isLoggedIn) return;
+  connectManager().send(request.msgId, request.body);
+  request.isSent = true;
 }

@@ -9,22 +9,22 @@
 
 class Outbox {
  public:
-  // Sends a request and keeps it. `about` identifies it among those with the same id, for example
+  // Sends a request and keeps it. `key` identifies it among those with the same id, for example
   // by the number of the order. If it is already kept, it isn't sent twice.
-  void put(int msgId, const std::string& about, std::string body);
-  void answered(int msgId, const std::string& about);
+  void put(int msgId, const std::string& key, std::string body);
+  void answered(int msgId, const std::string& key);
   void loggedIn(int64_t playerId);
 
  private:
   struct KeptRequest {
     int64_t playerId;
     int msgId;
-    std::string about, body;
-    bool sent = false;  // over the current connection
+    std::string key, body;
+    bool isSent = false;  // over the current connection
   };
-  void send(KeptRequest& letter);
+  void send(KeptRequest& request);
 
-  std::vector<KeptRequest> letters_;
+  std::vector<KeptRequest> requests_;
   int64_t playerId_ = 0;  // who logged in last; requests without a connection also belong to him
 };
 

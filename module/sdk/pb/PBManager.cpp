@@ -13,10 +13,10 @@
 
 namespace {
 
-bool isBeyondCounts(const Value& value) {
+bool needsCapping(const Value& value) {
   if (value.kind() == Value::Kind::Int) return value != capped(value.toInt());
-  return std::ranges::any_of(value, isBeyondCounts) ||
-         std::ranges::any_of(value.fields(), isBeyondCounts, &Field::value);
+  return std::ranges::any_of(value, needsCapping) ||
+         std::ranges::any_of(value.fields(), needsCapping, &Field::value);
 }
 
 // Limits all numbers that the program may add up later, so everything but ids.
@@ -32,9 +32,9 @@ void capCounts(Value& value) {
 
 const MessageTable& PBManager::join(std::string_view descriptorFile, BaseMsg& manager) {
   protobuf().load(descriptorFile);
-  const MessageTable& table = channels_.emplace_front(MessageTable(descriptorFile), manager).table;
+  const MessageTable& table = protocols_.emplace_front(MessageTable(descriptorFile), manager).table;
   for (const auto& [id, name] : table.names()) {
-    for (const Channel& other : channels_)
+    for (const Protocol& other : protocols_)
       if (other.table.has(id) && other.table.fullName(id) != table.fullName(id))
         logError("the message id %d is used twice in the .ids files: for %s and for %s", id,
                  other.table.fullName(id).c_str(), name.c_str());
@@ -46,22 +46,23 @@ const MessageTable& PBManager::join(std::string_view descriptorFile, BaseMsg& ma
 }
 
 void PBManager::leave(const BaseMsg& manager) {
-  const auto left = std::ranges::find(channels_, &manager, [](auto& one) { return &one.manager; });
-  if (left == channels_.end()) return;
-  for (const auto& [id, name] : left->table.names()) past_.insert(id);
-  channels_.erase(left);
+  const auto found =
+      std::ranges::find(protocols_, &manager, [](auto& protocol) { return &protocol.manager; });
+  if (found == protocols_.end()) return;
+  for (const auto& [id, name] : found->table.names()) closedIds_.insert(id);
+  protocols_.erase(found);
 }
 
 BaseMsg& PBManager::managerOf(std::string_view request) const {
-  for (const Channel& channel : channels_)
-    if (channel.manager.requests().contains(request)) return channel.manager;
+  for (const Protocol& protocol : protocols_)
+    if (protocol.manager.requests().contains(request)) return protocol.manager;
   throw ProgramError("no such request: " + std::string(request));
 }
 
 std::string PBManager::nameOf(int msgId) const {
-  for (const Channel& channel : channels_)
-    if (channel.table.has(msgId)) return channel.table.fullName(msgId);
-  if (!past_.contains(msgId)) logError("no protocol module knows the message %d", msgId);
+  for (const Protocol& protocol : protocols_)
+    if (protocol.table.has(msgId)) return protocol.table.fullName(msgId);
+  if (!closedIds_.contains(msgId)) logError("no protocol module knows the message %d", msgId);
   return "";
 }
 
@@ -77,18 +78,18 @@ Value PBManager::decode(int msgId, std::string_view body) {
   if (name.empty()) return {};
   // Some servers omit numbers that are 0. So a missing number is decoded as 0.
   Value record = protobuf().decode(name, body, Protobuf::Zeros::Omitted).value_or(Value());
-  if (isBeyondCounts(record)) capCounts(record);
+  if (needsCapping(record)) capCounts(record);
   VQLog::printNetMsg("ACK", msgId, record);
   return record;
 }
 
 void PBManager::handle(const Message& message) {
-  for (Channel& channel : channels_)
-    if (channel.manager.handle(message)) break;
+  for (Protocol& protocol : protocols_)
+    if (protocol.manager.handle(message)) break;
   requestTime_ = 0;
 }
 
 double PBManager::requestTime() const {
-  constexpr double kMoment = 1;
-  return requestTime_ ? requestTime_ : steadySeconds() - kMoment;
+  constexpr double kAssumedSeconds = 1;
+  return requestTime_ ? requestTime_ : steadySeconds() - kAssumedSeconds;
 }

@@ -34,16 +34,16 @@ class PBManager {
   void setRequestTime(double time) { requestTime_ = time; }
 
  private:
-  struct Channel {
+  struct Protocol {
     MessageTable table;
     BaseMsg& manager;
   };
 
   std::string nameOf(int msgId) const;
 
-  std::list<Channel> channels_;  // the newest first
-  double requestTime_ = 0;       // 0 if the message isn't a reply
-  std::set<int> past_;           // ids of closed games, whose last messages may still arrive
+  std::list<Protocol> protocols_;  // the newest first
+  double requestTime_ = 0;         // 0 if the message isn't a reply
+  std::set<int> closedIds_;        // ids of closed games, whose last messages may still arrive
 };
 
 PBManager& pbManager();

@@ -10,7 +10,7 @@ namespace {
 
 // The first of these fields that the reply has. It checks the names, since reading a field that the
 // type doesn't have would log an error.
-Value given(const Value& reply, std::initializer_list<std::string_view> names) {
+Value firstField(const Value& reply, std::initializer_list<std::string_view> names) {
   for (const Field& field : reply.fields())
     if (std::ranges::find(names, field.name) != names.end()) return field.value;
   return {};
@@ -19,7 +19,7 @@ Value given(const Value& reply, std::initializer_list<std::string_view> names) {
 }  // namespace
 
 int resultCode(const Value& reply) {
-  const Value result = given(reply, {"result", "resultId", "isSucc", "failId", "failType"});
+  const Value result = firstField(reply, {"result", "resultId", "isSucc", "failId", "failType"});
   if (result.isNumber()) return int(result.toInt());
   return result.isNull() || result.toBool() ? 0 : -1;
 }
@@ -29,21 +29,23 @@ TipTable::TipTable(std::string_view descriptorFile) {
   std::string name;
   for (const std::string& line : split(files().read(path).value_or(""), "\n")) {
     const std::string trimmed(trim(line));
-    const size_t gap = trimmed.find(' ');
+    const size_t space = trimmed.find(' ');
     if (trimmed.empty() || trimmed[0] == '#') continue;
     if (line[0] != ' ')
       name = trimmed;
-    else if (gap == trimmed.npos ||
-             !replies_[name].emplace(trimmed.substr(0, gap), trimmed.substr(gap + 1)).second)
+    else if (space == trimmed.npos ||
+             !textsByReply_[name]
+                  .emplace(trimmed.substr(0, space), trimmed.substr(space + 1))
+                  .second)
       logError("%s: this line has no text, or its code is used twice: %s", path.c_str(),
                trimmed.c_str());
   }
 }
 
 // For a reply that couldn't be decoded, the row "unreadable" is used.
-std::string TipTable::rowOf(std::string_view name, const Value& reply) const {
-  const auto rows = replies_.find(name);
-  if (rows == replies_.end()) return "";
+std::string TipTable::tableText(std::string_view name, const Value& reply) const {
+  const auto rows = textsByReply_.find(name);
+  if (rows == textsByReply_.end()) return "";
   const std::string code = reply.isNull() ? "unreadable" : std::to_string(resultCode(reply));
   for (const auto& [field, value] : reply.fields())
     if (const auto row = rows->second.find(code + "," + std::string(field) + "=" + value.toText());
@@ -58,9 +60,9 @@ std::string TipTable::text(std::string_view name, const Value& reply,
                            const Tips& screenTips) const {
   const int code = resultCode(reply);
   if (const auto tip = screenTips.find(code); tip != screenTips.end()) return tip->second;
-  std::string text = rowOf(name, reply);
+  std::string text = tableText(name, reply);
   if (text.empty() && code != 0) {
-    text = given(reply, {"msg", "failMsg", "tip"}).toText();
+    text = firstField(reply, {"msg", "failMsg", "tip"}).toText();
     if (!text.empty()) return text;
     logWarn("%s was refused without a reason", std::string(name).c_str());
     const auto fallback = screenTips.find(kNoText);

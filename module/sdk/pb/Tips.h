@@ -30,7 +30,7 @@ class TipTable {
   std::string text(std::string_view name, const Value& reply, const Tips& screenTips = {}) const;
 
  private:
-  std::string rowOf(std::string_view name, const Value& reply) const;
+  std::string tableText(std::string_view name, const Value& reply) const;
 
-  std::map<std::string, std::map<std::string, std::string>, std::less<>> replies_;
+  std::map<std::string, std::map<std::string, std::string>, std::less<>> textsByReply_;
 };

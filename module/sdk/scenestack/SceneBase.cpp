@@ -10,21 +10,21 @@
 SceneBase::SceneBase(SceneController& controller)
     : controller_(&controller),
       rootView_(addChild(make<VQViewGroup>(getContentSize()))),
-      lastTouch_(steadySeconds()) {
-  constexpr double kCheckEvery = 10, kSleepAfter = 900;
+      lastTouchAt_(steadySeconds()) {
+  constexpr double kCheckSeconds = 10, kSleepDelay = 900;
 
   director().addKeyListener(rootView_, [this](Key key) {
     if (key == Key::Back && sceneStack().isInFront(*controller_)) controller_->onBackPressed();
   });
   director().onInput.connect(this, [this] {
-    lastTouch_ = steadySeconds();
+    lastTouchAt_ = steadySeconds();
     keepScreenOn(true);
   });
   schedule(
       [this] {
-        if (!screenAlwaysOn && steadySeconds() - lastTouch_ >= kSleepAfter) keepScreenOn(false);
+        if (!screenAlwaysOn && steadySeconds() - lastTouchAt_ >= kSleepDelay) keepScreenOn(false);
       },
-      kCheckEvery);
+      kCheckSeconds);
 }
 
 // Frees the pictures that only this scene has used.
@@ -33,5 +33,5 @@ SceneBase::~SceneBase() {
 }
 
 void SceneBase::keepScreenOn(bool on) {
-  if (on != std::exchange(screenOn_, on)) vqInterface().call("keepScreenOn", {{"flag", on}});
+  if (on != std::exchange(isScreenOn_, on)) vqInterface().call("keepScreenOn", {{"flag", on}});
 }

@@ -27,6 +27,6 @@ class SceneBase : public Scene {
 
   const Ref<SceneController> controller_;
   VQViewGroup& rootView_;
-  double lastTouch_;  // steady clock
-  bool screenOn_ = true;
+  double lastTouchAt_;  // steady clock
+  bool isScreenOn_ = true;
 };

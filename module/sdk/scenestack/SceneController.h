@@ -30,9 +30,9 @@ class SceneController : public Object {
   const Value& params() const { return params_; }  // what it was opened with
 
   // By default, the screen slides in from the left when the player comes back to it.
-  void setDefaultTransition(bool on) { defaultTransition_ = on; }
+  void setDefaultTransition(bool on) { hasDefaultTransition_ = on; }
   // The next screen replaces this one instead of covering it. For loading screens.
-  void setPassage() { passage_ = true; }
+  void setReplacedByNext() { isReplacedByNext_ = true; }
 
  private:
   friend class SceneStack;
@@ -41,5 +41,5 @@ class SceneController : public Object {
   int sceneId_ = 0;
   std::function<Ref<SceneBase>(SceneController&)> makeScene_;
   Weak<SceneBase> scene_;
-  bool defaultTransition_ = true, passage_ = false;
+  bool hasDefaultTransition_ = true, isReplacedByNext_ = false;
 };

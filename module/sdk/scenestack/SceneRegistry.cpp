@@ -4,9 +4,9 @@
 
 namespace {
 
-std::map<std::pair<int, int>, SceneParts>& all() {
-  static std::map<std::pair<int, int>, SceneParts> parts;
-  return parts;
+std::map<std::pair<int, int>, SceneParts>& registry() {
+  static std::map<std::pair<int, int>, SceneParts> scenes;
+  return scenes;
 }
 
 // The parts of the first, with those of the second if the first doesn't have them.
@@ -18,11 +18,11 @@ SceneParts joined(const SceneParts& first, const SceneParts& second) {
 }  // namespace
 
 bool SceneRegistry::add(int packageId, int sceneId, const SceneParts& parts) {
-  SceneParts& known = all()[{packageId, sceneId}];
-  known = joined(known, parts);
+  SceneParts& registered = registry()[{packageId, sceneId}];
+  registered = joined(registered, parts);
   return true;
 }
 
 SceneParts SceneRegistry::find(int packageId, int sceneId) {
-  return joined(all()[{packageId, sceneId}], all()[{kShared, sceneId}]);
+  return joined(registry()[{packageId, sceneId}], registry()[{kShared, sceneId}]);
 }

@@ -22,41 +22,41 @@ SceneStack::Controllers::const_iterator SceneStack::find(int sceneId) const {
 bool SceneStack::containSceneId(int sceneId) const { return find(sceneId) != controllers_.end(); }
 
 bool SceneStack::isInFront(const SceneController& controller) const {
-  return getTop() == &controller && waiting_.empty();
+  return getTop() == &controller && changes_.empty();
 }
 
 // --- The queue of changes ---
 
-void SceneStack::request(std::function<void()> change) {
-  waiting_.push_back(std::move(change));
-  if (controllers_.empty() || !vqsdk().isAppActive()) return changeNext();
-  if (timer_) return;
-  timer_ = scheduler().everyFrame(this, [this](double) {
-    if (waiting_.empty())
-      scheduler().cancel(std::exchange(timer_, 0));
+void SceneStack::enqueue(std::function<void()> change) {
+  changes_.push_back(std::move(change));
+  if (controllers_.empty() || !vqsdk().isAppActive()) return makeNextChange();
+  if (changeTimer_) return;
+  changeTimer_ = scheduler().everyFrame(this, [this](double) {
+    if (changes_.empty())
+      scheduler().cancel(std::exchange(changeTimer_, 0));
     else if (!director().isInTransition())
-      changeNext();
+      makeNextChange();
   });
 }
 
-void SceneStack::changeNext() {
-  const auto change = std::move(waiting_.front());
-  waiting_.pop_front();
+void SceneStack::makeNextChange() {
+  const auto change = std::move(changes_.front());
+  changes_.pop_front();
   change();
 }
 
 // Creates the new scene before it changes the stack. If that fails, the stack stays as it was.
 void SceneStack::push(int sceneId, SceneParts parts, Value params) {
-  request([=, this] {
+  enqueue([=, this] {
     const Ref<SceneController> next = parts.controller(params);
     next->sceneId_ = sceneId;
     next->makeScene_ = parts.scene;
-    const Ref<SceneBase> scene = build(*next);
-    if (SceneController* covered = getTop()) {
-      if (covered->passage_)
+    const Ref<SceneBase> scene = createScene(*next);
+    if (SceneController* previous = getTop()) {
+      if (previous->isReplacedByNext_)
         destroy(controllers_.end() - 1);
       else
-        covered->onPause();
+        previous->onPause();
     }
     controllers_.push_back(next);
     director().replaceScene(scene);
@@ -66,21 +66,22 @@ void SceneStack::push(int sceneId, SceneParts parts, Value params) {
 
 void SceneStack::pop() {
   if (controllers_.empty()) return;
-  request([this, top = controllers_.back()] {
+  enqueue([this, top = controllers_.back()] {
     if (top != getTop()) return;  // another screen was opened meanwhile, or this one was closed
     if (controllers_.size() < 2) return destroy(controllers_.begin());
     const Ref<SceneController> next = *(controllers_.end() - 2);
-    const Ref<SceneBase> scene = build(*next);
+    const Ref<SceneBase> scene = createScene(*next);
     destroy(controllers_.end() - 1);
-    constexpr double kSlide = 0.3;
-    director().replaceScene(
-        scene, next->defaultTransition_ ? Transition::named("slideinl", kSlide) : Transition());
+    constexpr double kSlideSeconds = 0.3;
+    director().replaceScene(scene, next->hasDefaultTransition_
+                                       ? Transition::named("slideinl", kSlideSeconds)
+                                       : Transition());
     next->onResume();
   });
 }
 
 void SceneStack::removeTo(int sceneId) {
-  waiting_.clear();
+  changes_.clear();
   const auto found = find(sceneId);
   if (found == controllers_.end() || found->get() == getTop()) return;
   const Ref<SceneController> target = *found;
@@ -93,11 +94,11 @@ void SceneStack::remove(int sceneId) {
 }
 
 void SceneStack::removeToHall() {
-  waiting_.clear();
+  changes_.clear();
   while (!controllers_.empty()) destroy(controllers_.begin());
 }
 
-Ref<SceneBase> SceneStack::build(SceneController& controller) {
+Ref<SceneBase> SceneStack::createScene(SceneController& controller) {
   fitScreen();  // the player may have resized the window
   const Ref<SceneBase> scene = controller.makeScene_(controller);
   controller.scene_ = scene;
@@ -107,11 +108,11 @@ Ref<SceneBase> SceneStack::build(SceneController& controller) {
 
 // The controller is removed even if its hooks throw.
 void SceneStack::destroy(Controllers::const_iterator controller) {
-  const Ref<SceneController> gone = *controller;
-  const bool wasInFront = gone == getTop();
+  const Ref<SceneController> removed = *controller;
+  const bool wasInFront = removed == getTop();
   controllers_.erase(controller);
   guarded([&] {
-    if (wasInFront) gone->onPause();
-    gone->onDestory();
+    if (wasInFront) removed->onPause();
+    removed->onDestory();
   });
 }

@@ -32,15 +32,15 @@ class SceneStack : public Object {
  private:
   using Controllers = std::vector<Ref<SceneController>>;
 
-  void request(std::function<void()> change);
-  void changeNext();
-  static Ref<SceneBase> build(SceneController& controller);
+  void enqueue(std::function<void()> change);
+  void makeNextChange();
+  static Ref<SceneBase> createScene(SceneController& controller);
   void destroy(Controllers::const_iterator controller);
   Controllers::const_iterator find(int sceneId) const;  // the lowest one with this id
 
   Controllers controllers_;  // from bottom to top
-  std::deque<std::function<void()>> waiting_;
-  TimerId timer_ = 0;
+  std::deque<std::function<void()>> changes_;
+  TimerId changeTimer_ = 0;
 };
 
 SceneStack& sceneStack();

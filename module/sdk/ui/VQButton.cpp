@@ -18,9 +18,9 @@ VQButton::VQButton(const Params& params)
   setButtonImage(State::Highlight, params.images.highlight);
   setButtonImage(State::Disable, params.images.disable);
 
-  const Size picture = images_[0].size();
+  const Size pictureSize = images_[0].size();
   setContentSize(!params.viewSize.empty() ? params.viewSize
-                 : !picture.empty()       ? picture
+                 : !pictureSize.empty()   ? pictureSize
                                           : label_->getContentSize());
   setTouchEnabled(true);
 }
@@ -36,11 +36,11 @@ void VQButton::relayout() {
 
 void VQButton::draw(Canvas& canvas) {
   VQViewGroup::draw(canvas);
-  const State look = select_ ? State::Highlight : getState();
-  Skin& skin = images_[size_t(look)];
-  const Color tint = canvas.state.tint;
-  canvas.state.tint =
-      tint.faded(float(skin || look == State::Normal ? normalOpacity_ : highlightOpacity_) / 255);
+  const State shownState = select_ ? State::Highlight : getState();
+  Skin& skin = images_[size_t(shownState)];
+  const Color previousTint = canvas.state.tint;
+  canvas.state.tint = previousTint.faded(
+      float(skin || shownState == State::Normal ? normalOpacity_ : highlightOpacity_) / 255);
   (skin ? skin : images_[0]).draw(canvas, boxOf(*this), label_->getText().empty() ? "" : "btn");
-  canvas.state.tint = tint;
+  canvas.state.tint = previousTint;
 }

@@ -6,19 +6,19 @@ VQCheckBox::VQCheckBox(const Params& params)
     : images_{params.images.on, params.images.off, params.images.onPressed,
               params.images.offPressed},
       label_(make<VQLabel>(params.label)),
-      on_(params.on) {
+      looksOn_(params.on) {
   label_->setAnchorPoint({0, 0.5f});
   addChild(label_);
   relayout();
   setOnClickListener([this] {
-    setChecked(!selected_);
+    setChecked(!isSelected_);
     callIfSet(onChange_);
   });
 }
 
 void VQCheckBox::setChecked(bool checked) {
-  if (checked == std::exchange(selected_, checked)) return;
-  on_ = checked;
+  if (checked == std::exchange(isSelected_, checked)) return;
+  looksOn_ = checked;
 }
 
 void VQCheckBox::setLabelOffset(float x) {
@@ -35,12 +35,12 @@ void VQCheckBox::relayout() {
 
 void VQCheckBox::draw(Canvas& canvas) {
   VQViewGroup::draw(canvas);
-  const size_t look = on_ ? 0 : 1;
-  Skin& pressed = images_[look + 2];
-  Skin& shown = getState() == State::Highlight && pressed ? pressed : images_[look];
+  const size_t index = looksOn_ ? 0 : 1;
+  Skin& pressedSkin = images_[index + 2];
+  Skin& skin = getState() == State::Highlight && pressedSkin ? pressedSkin : images_[index];
   const auto [width, height] = images_[0].size();
-  const Color tint = canvas.state.tint;
-  if (!isEnable()) canvas.state.tint = tint.faded(170 / 255.f);
-  shown.draw(canvas, {0, 0, width, height});
-  canvas.state.tint = tint;
+  const Color previousTint = canvas.state.tint;
+  if (!isEnable()) canvas.state.tint = previousTint.faded(170 / 255.f);
+  skin.draw(canvas, {0, 0, width, height});
+  canvas.state.tint = previousTint;
 }

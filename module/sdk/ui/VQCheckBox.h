@@ -19,7 +19,7 @@ class VQCheckBox : public VQViewGroup {
   };
   explicit VQCheckBox(const Params& params);
 
-  bool isSelected() const { return selected_; }
+  bool isSelected() const { return isSelected_; }
   void setChecked(bool checked);  // doesn't call the listener
   void setOnCheckedChangeListener(std::function<void()> listener) {
     onChange_ = std::move(listener);
@@ -27,7 +27,7 @@ class VQCheckBox : public VQViewGroup {
   void setLabelOffset(float x);
 
   void relayout() override;
-  std::string describeSelf() const override { return on_ ? "on" : "off"; }
+  std::string describeSelf() const override { return looksOn_ ? "on" : "off"; }
 
  protected:
   void draw(Canvas& canvas) override;
@@ -36,6 +36,6 @@ class VQCheckBox : public VQViewGroup {
   std::array<Skin, 4> images_;  // in the order of Images
   Ref<VQLabel> label_;
   float labelOffset_ = 0;
-  bool selected_ = false, on_;
+  bool isSelected_ = false, looksOn_;
   std::function<void()> onChange_;
 };

@@ -6,32 +6,35 @@
 VQDialog::VQDialog(std::string_view title, std::string_view message,
                    const std::vector<Button>& buttons, Params params)
     : VQDialogBase(std::move(params)) {
-  constexpr float kWidth = 640, kTitle = 30, kBar = 54, kGap = 10, kText = kWidth - 2 * kGap;
-  const auto text = make<VQLabel>(VQLabel::Params{.text = message, .viewSize = {kText, 0}});
-  const float top = kBar + text->getContentSize().height;
-  auto& body = addView(make<VQViewGroup>(Size{kWidth, top + kTitle}));
-  body.setFill({16, 52, 84, 240});
-  body.setAnchorPoint({0.5f, 0.5f});
-  body.setPosition(getContentSize().width / 2, getContentSize().height / 2);
-  body.addView(text).setPosition(kGap, kBar);
-  body.addView(make<VQLabel>(VQLabel::Params{.text = title, .viewSize = {kText, kTitle}}))
-      .setPosition(kGap, top);
+  constexpr float kWidth = 640, kTitleHeight = 30, kButtonHeight = 54, kGap = 10,
+                  kTextWidth = kWidth - 2 * kGap;
+  const auto label = make<VQLabel>(VQLabel::Params{.text = message, .viewSize = {kTextWidth, 0}});
+  const float titleY = kButtonHeight + label->getContentSize().height;
+  auto& panel = addView(make<VQViewGroup>(Size{kWidth, titleY + kTitleHeight}));
+  panel.setFill({16, 52, 84, 240});
+  panel.setAnchorPoint({0.5f, 0.5f});
+  panel.setPosition(getContentSize().width / 2, getContentSize().height / 2);
+  panel.addView(label).setPosition(kGap, kButtonHeight);
+  panel
+      .addView(
+          make<VQLabel>(VQLabel::Params{.text = title, .viewSize = {kTextWidth, kTitleHeight}}))
+      .setPosition(kGap, titleY);
 
   const auto count = float(buttons.size());
-  const Size size{(kWidth - (count + 1) * kGap) / count, kBar};
+  const Size buttonSize{(kWidth - (count + 1) * kGap) / count, kButtonHeight};
   float x = kGap;
-  for (const auto& [name, act] : buttons) {
-    auto& button = body.addView(
+  for (const auto& [caption, act] : buttons) {
+    auto& button = panel.addView(
         make<VQButton>(VQButton::Params{.images = {.normal = "img/ui/btn_default_normal.9.png",
                                                    .highlight = "img/ui/btn_default_pressed.9.png",
                                                    .scale9 = true},
-                                        .viewSize = size,
-                                        .text = name}));
+                                        .viewSize = buttonSize,
+                                        .text = caption}));
     button.setPosition(x, 0);
     button.setOnClickListener([this, act = act] {
       callIfSet(act);
       dismiss();
     });
-    x += size.width + kGap;
+    x += buttonSize.width + kGap;
   }
 }

@@ -9,17 +9,17 @@ VQImage::VQImage(std::string_view image) {
   setImage(image);
 }
 
-void VQImage::setImage(std::string_view image) { show(make<Sprite>(image)); }
+void VQImage::setImage(std::string_view image) { setSprite(make<Sprite>(image)); }
 
 void VQImage::setScale9(std::string_view image, Size size, Rect capInsets) {
   if (size.empty()) size = getContentSize();
   auto sprite = make<Sprite>(image, size);
   sprite->setCaps(scale9(image, capInsets));
   if (!size.empty()) sprite->setContentSize(size);
-  show(sprite);
+  setSprite(sprite);
 }
 
-void VQImage::show(Ref<Sprite> sprite) {
+void VQImage::setSprite(Ref<Sprite> sprite) {
   if (sprite_) removeChild(*sprite_);
   sprite_ = sprite;
   addChild(sprite);

@@ -26,7 +26,7 @@ class VQImage : public VQView {
   void relayout() override;
 
  private:
-  void show(Ref<Sprite> sprite);
+  void setSprite(Ref<Sprite> sprite);
 
   Ref<Sprite> sprite_;
 };

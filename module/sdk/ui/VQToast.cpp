@@ -8,18 +8,18 @@
 
 namespace {
 
-constexpr int kOrder = 1000;  // above dialogs
-constexpr const char* kFrame = "img/ui/toast_frame.png";
+constexpr int kToastOrder = 1000;  // above dialogs
+constexpr const char* kFramePicture = "img/ui/toast_frame.png";
 
-Ref<Node> plate(std::string_view text, Color color) {
+Ref<Node> newToast(std::string_view text, Color color) {
   const auto label =
       make<VQLabel>(VQLabel::Params{.text = text, .fontSize = 33, .color = color, .maxWidth = 810});
   const auto [width, height] = label->getContentSize();
-  const auto plate = make<Panel>(Size{width + 90, height + 45});
-  plate->setBackground(kFrame, scale9(kFrame));
-  plate->addChild(label).setPosition(45, 22.5f);
-  plate->setAnchorPoint({0.5f, 0.5f});
-  return plate;
+  const auto toast = make<Panel>(Size{width + 90, height + 45});
+  toast->setBackground(kFramePicture, scale9(kFramePicture));
+  toast->addChild(label).setPosition(45, 22.5f);
+  toast->setAnchorPoint({0.5f, 0.5f});
+  return toast;
 }
 
 }  // namespace
@@ -27,20 +27,20 @@ Ref<Node> plate(std::string_view text, Color color) {
 void VQToast::show(std::string_view text, Color color) {
   Scene* scene = director().getComingScene();
   if (!scene) return;
-  waiting_.push_back({std::string(text), color, scene});
-  if (!timer_) timer_ = scheduler().every(this, 0.3, [this] { next(); });
+  requests_.push_back({std::string(text), color, scene});
+  if (!timer_) timer_ = scheduler().every(this, 0.3, [this] { showNext(); });
 }
 
-void VQToast::next() {
-  if (shown_ && shown_->isRunning()) return;
+void VQToast::showNext() {
+  if (shownToast_ && shownToast_->isRunning()) return;
   Scene* scene = director().getComingScene();
-  if (!waiting_.empty() && waiting_.front().scene.get() != scene) waiting_.clear();
-  if (waiting_.empty()) return scheduler().cancel(std::exchange(timer_, 0));
+  if (!requests_.empty() && requests_.front().scene.get() != scene) requests_.clear();
+  if (requests_.empty()) return scheduler().cancel(std::exchange(timer_, 0));
 
-  const auto toast = plate(waiting_.front().text, waiting_.front().color);
-  waiting_.pop_front();
+  const auto toast = newToast(requests_.front().text, requests_.front().color);
+  requests_.pop_front();
   toast->setPosition(scene->getContentSize().width / 2, scene->getContentSize().height / 2 + 75);
   toast->runAction(sequence(wait(1), fadeOut(1), removeSelf()));
-  scene->addChild(toast, kOrder);
-  shown_ = toast;
+  scene->addChild(toast, kToastOrder);
+  shownToast_ = toast;
 }

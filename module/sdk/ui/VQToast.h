@@ -19,10 +19,10 @@ class VQToast : public Object {
     Color color;
     Weak<Scene> scene;
   };
-  void next();
+  void showNext();
 
-  std::deque<Request> waiting_;
-  Weak<Node> shown_;
+  std::deque<Request> requests_;
+  Weak<Node> shownToast_;
   TimerId timer_ = 0;
 };
 

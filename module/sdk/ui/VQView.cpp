@@ -60,25 +60,25 @@ TouchClaim VQView::touchBegan(const Touch& touch) {
 
 void VQView::touchMoved(const Touch& touch) {
   Panel::touchMoved(touch);
-  if (press_.follows(touch) && !isTap(*this, touch)) rest();
+  if (press_.follows(touch) && !isTap(*this, touch)) endPress();
 }
 
 void VQView::touchEnded(const Touch& touch) {
   Panel::touchEnded(touch);
-  const bool pressed = press_.isDown();
+  const bool wasPressed = press_.isDown();
   if (!press_.end(touch)) return;
-  rest();
-  if (!pressed || !onClick_ || !isTap(*this, touch)) return;
+  endPress();
+  if (!wasPressed || !onClick_ || !isTap(*this, touch)) return;
   playClickSound();
   callIfSet(onClick_);
 }
 
 void VQView::touchCancelled(const Touch& touch) {
   Panel::touchCancelled(touch);
-  if (press_.end(touch)) rest();
+  if (press_.end(touch)) endPress();
 }
 
-void VQView::rest() {
+void VQView::endPress() {
   press_.setDown(false);
   if (state_ == State::Highlight) setState(State::Normal);
 }

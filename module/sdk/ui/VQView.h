@@ -51,7 +51,7 @@ class VQView : public Panel {
   void playClickSound() const;
 
  private:
-  void rest();  // it isn't pressed any more
+  void endPress();  // it isn't pressed any more
   void relayoutParent();
 
   Press press_;

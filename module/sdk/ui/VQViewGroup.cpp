@@ -10,30 +10,33 @@ struct Axis {
   float marginLow, marginHigh;
   float shift;  // for Center: the left or upper margin moves the view
 
-  float place(VQEdge edge) const {
-    const float before = size * anchor, after = size - before;
+  float positionFor(VQEdge edge) const {
+    const float beforeAnchor = size * anchor, afterAnchor = size - beforeAnchor;
     switch (edge) {
       case VQEdge::Start:
-        return low + marginLow + before;
+        return low + marginLow + beforeAnchor;
       case VQEdge::Center:
-        return (low + high - size) / 2 + before + shift;
+        return (low + high - size) / 2 + beforeAnchor + shift;
       case VQEdge::End:
-        return high - marginHigh - after;
+        return high - marginHigh - afterAnchor;
       case VQEdge::Before:
-        return low - marginHigh - after;
+        return low - marginHigh - afterAnchor;
       case VQEdge::After:
-        return high + marginLow + before;
+        return high + marginLow + beforeAnchor;
     }
     return 0;
   }
 };
 
-void place(VQView& view, const VQLayoutParams& at, Rect box) {
+void placeView(VQView& view, const VQLayoutParams& params, Rect area) {
   const auto [width, height] = view.getBoundingBox().size();
   const Vec2 anchor = view.getAnchorPoint();
-  const Axis x{box.x, box.right(), width, anchor.x, at.marginLeft, at.marginRight, at.marginLeft};
-  const Axis y{box.y, box.top(), height, anchor.y, at.marginBottom, at.marginTop, -at.marginTop};
-  view.setPosition(x.place(at.x), y.place(at.y));
+  const Axis x{area.x,           area.right(),      width,
+               anchor.x,         params.marginLeft, params.marginRight,
+               params.marginLeft};
+  const Axis y{area.y,           area.top(),       height, anchor.y, params.marginBottom,
+               params.marginTop, -params.marginTop};
+  view.setPosition(x.positionFor(params.x), y.positionFor(params.y));
 }
 
 }  // namespace
@@ -45,7 +48,7 @@ void VQViewGroup::setLayout(VQLayout layout) {
 
 void VQViewGroup::relayout() {
   if (layout_ == VQLayout::None) return;
-  Rect room = boxOf(*this);  // the remaining space
+  Rect freeArea = boxOf(*this);  // the remaining space
   for (auto& child : getChildren()) {
     auto* view = dynamic_cast<VQView*>(child.get());
     if (!view || !view->getLayoutParams()) continue;
@@ -53,17 +56,17 @@ void VQViewGroup::relayout() {
     if (layout_ == VQLayout::Relative) {
       const std::string& name = params.relativeToName;
       const Node* sibling = name.empty() ? nullptr : findChild(name);
-      place(*view, params, sibling ? sibling->getBoundingBox() : room);
+      placeView(*view, params, sibling ? sibling->getBoundingBox() : freeArea);
     } else if (view->isVisible()) {
-      const bool down = layout_ == VQLayout::LinearVertical;
-      (down ? params.y : params.x) = down ? VQEdge::End : VQEdge::Start;
-      place(*view, params, room);
-      const Rect taken = view->getBoundingBox();
-      if (down) {
-        room.height = taken.y - params.marginBottom;
+      const bool isVertical = layout_ == VQLayout::LinearVertical;
+      (isVertical ? params.y : params.x) = isVertical ? VQEdge::End : VQEdge::Start;
+      placeView(*view, params, freeArea);
+      const Rect viewArea = view->getBoundingBox();
+      if (isVertical) {
+        freeArea.height = viewArea.y - params.marginBottom;
       } else {
-        const float next = taken.right() + params.marginRight;
-        room = {next, 0, room.right() - next, room.height};
+        const float nextX = viewArea.right() + params.marginRight;
+        freeArea = {nextX, 0, freeArea.right() - nextX, freeArea.height};
       }
     }
   }

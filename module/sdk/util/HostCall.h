@@ -12,4 +12,4 @@ std::optional<Value> callHost(std::string_view line, const Value& facts,
                               const Object* owner = nullptr, const Host::Callback& callback = {});
 
 // Returns the value of one argument in such a line. Null if the fact is missing.
-Value hostArgument(std::string_view word, const Value& facts);
+Value hostArgument(std::string_view field, const Value& facts);

@@ -10,12 +10,12 @@
 
 std::string Util::generatedId(std::string_view key, std::string pattern) const {
   if (std::string id = userDefault().getString(key); !id.empty()) return id;
-  std::random_device chance;
+  std::random_device generator;
   for (char& c : pattern) {
     const char* const digits = c == 'X'   ? "0123456789ABCDEF"
                                : c == 'N' ? "123456789"
                                           : "0123456789";
-    if (c == '#' || c == 'N' || c == 'X') c = digits[chance() % std::string_view(digits).size()];
+    if (c == '#' || c == 'N' || c == 'X') c = digits[generator() % std::string_view(digits).size()];
   }
   userDefault().set(key, pattern);
   return pattern;
@@ -30,19 +30,19 @@ bool Util::supportFunction(const std::string& name) {
 std::string Util::getGoldDes() const { return host().facts.platform == "ios" ? "金豆" : "金币"; }
 
 std::string Util::wapProxy() const {
-  constexpr int kWap = 3;
-  const bool behind = vqInterface().call("getNetworkType").toInt() == kWap &&
-                      vqInterface().call("getOperator").toText() == "CMCC";
-  return behind ? config().services["WAP_GATEWAY"].toText() : "";
+  constexpr int kWapNetwork = 3;
+  const bool usesGateway = vqInterface().call("getNetworkType").toInt() == kWapNetwork &&
+                           vqInterface().call("getOperator").toText() == "CMCC";
+  return usesGateway ? config().services["WAP_GATEWAY"].toText() : "";
 }
 
 void Util::delUnuseTempZip() const {
   namespace fs = std::filesystem;
   const auto oldest = fs::file_time_type::clock::now() - std::chrono::hours(30 * 24);
-  for (const auto& [folder, kind] : {std::pair("temp", ".zip"), {"data/adverts", ""}})
+  for (const auto& [folder, ending] : {std::pair("temp", ".zip"), {"data/adverts", ""}})
     for (const std::string& path : files().list(folder)) {
       std::error_code error;
-      if (path.find(kind) != path.npos && fs::last_write_time(path, error) < oldest && !error)
+      if (path.find(ending) != path.npos && fs::last_write_time(path, error) < oldest && !error)
         fs::remove(path, error);
     }
 }

@@ -18,23 +18,24 @@
 
 namespace {
 
-constexpr const char* kNotHere = "暂不支持此平台";
+constexpr const char* kUnsupportedText = "暂不支持此平台";
 
-Host::Callback ifShared(VQInterface::Shared shared) {
-  return [shared = std::move(shared)](const Value& report) {
-    if (shared && report.toText() == "OK") shared();
+Host::Callback onlyIfShared(VQInterface::Shared shared) {
+  return [shared = std::move(shared)](const Value& result) {
+    if (shared && result.toText() == "OK") shared();
   };
 }
 
 // Removes a comma after the last field or item, which some services send although JSON forbids it.
 std::string withoutSpareCommas(const std::string& json) {
-  std::string plain;
+  std::string cleaned;
   for (const char c : json) {
-    const size_t last = c == '}' || c == ']' ? plain.find_last_not_of(" \t\r\n") : plain.npos;
-    if (last != plain.npos && plain[last] == ',') plain.resize(last);
-    plain += c;
+    const size_t previous =
+        c == '}' || c == ']' ? cleaned.find_last_not_of(" \t\r\n") : cleaned.npos;
+    if (previous != cleaned.npos && cleaned[previous] == ',') cleaned.resize(previous);
+    cleaned += c;
   }
-  return plain;
+  return cleaned;
 }
 
 }  // namespace
@@ -56,17 +57,19 @@ std::optional<Value> VQInterface::tryCall(std::string_view operation, const Valu
   const Value& row = operations_[operation];
   if (row.isNull())
     throw ProgramError("sdk/res/operations.json has no operation " + std::string(operation));
-  if (const auto kept = kept_.find(operation); kept != kept_.end()) return kept->second;
+  if (const auto cached = cachedAnswers_.find(operation); cached != cachedAnswers_.end())
+    return cached->second;
 
-  const Value& here = row[host().facts.platform];
+  const Value& entry = row[host().facts.platform];
   std::optional<Value> answer;
-  if (here.isList()) answer = here[0];
-  if (here.isRecord())
-    answer = util().generatedId(here.fields()[0].name, here.fields()[0].value.toText());
-  if (here.isText() && isOffered(row)) answer = callHost(here.toText(), arguments, owner, callback);
+  if (entry.isList()) answer = entry[0];
+  if (entry.isRecord())
+    answer = util().generatedId(entry.fields()[0].name, entry.fields()[0].value.toText());
+  if (entry.isText() && isOffered(row))
+    answer = callHost(entry.toText(), arguments, owner, callback);
   const bool hasText = answer && !answer->toText().empty();
   if (row["filled"] && !hasText) return {};
-  if (row["once"] && hasText) kept_.emplace(operation, *answer);
+  if (row["once"] && hasText) cachedAnswers_.emplace(operation, *answer);
   return answer;
 }
 
@@ -80,9 +83,9 @@ bool VQInterface::isOffered(const Value& row) {
 Value VQInterface::call(std::string_view operation, const Value& arguments, const Object* owner,
                         const Host::Callback& callback) {
   if (auto answer = tryCall(operation, arguments, owner, callback)) return *answer;
-  const Value& otherwise = operations_[operation]["else"];
-  const std::string text = otherwise.toText();
-  return text.starts_with("~/") ? files().writablePath() + text.substr(2) : otherwise;
+  const Value& fallback = operations_[operation]["else"];
+  const std::string text = fallback.toText();
+  return text.starts_with("~/") ? files().writablePath() + text.substr(2) : fallback;
 }
 
 void VQInterface::exitApp() {
@@ -90,15 +93,15 @@ void VQInterface::exitApp() {
 }
 
 bool VQInterface::copyToClipboard(const std::string& text, const std::string& tip) {
-  const bool copied = tryCall("copyToClipboard", {{"text", text}, {"tip", tip}}).has_value();
-  if (copied && host().facts.platform == "windows") newTip(tip);  // phones show it themselves
-  return copied;
+  const bool isCopied = tryCall("copyToClipboard", {{"text", text}, {"tip", tip}}).has_value();
+  if (isCopied && host().facts.platform == "windows") newTip(tip);  // phones show it themselves
+  return isCopied;
 }
 
 void VQInterface::savePicture(const std::string& picture, const std::string& name) {
   const std::string source = files().find(picture);
   if (host().facts.platform != "android") {  // an iOS host shows itself that it was saved
-    if (!tryCall("saveCodeToPhones", {{"path", source}})) newTip(kNotHere);
+    if (!tryCall("saveCodeToPhones", {{"path", source}})) newTip(kUnsupportedText);
     return;
   }
   const std::string target = call("getDcimPath").toText() + "/Camera/" + name;
@@ -112,11 +115,11 @@ void VQInterface::savePicture(const std::string& picture, const std::string& nam
 }
 
 void VQInterface::ApplyVideoAdv(const Object* owner, std::function<void()> onReward) {
-  const auto seen = [onReward = std::move(onReward)](const Value& earned) {
+  const auto watched = [onReward = std::move(onReward)](const Value& earned) {
     if (earned.toBool(true)) return onReward();  // some hosts call this without a value
     newTip("请求失败，请稍后重试");
   };
-  if (!tryCall("ApplyVideoAdv", {}, owner, seen)) newTip(kNotHere);
+  if (!tryCall("ApplyVideoAdv", {}, owner, watched)) newTip(kUnsupportedText);
 }
 
 // --- Sharing ---
@@ -124,8 +127,8 @@ void VQInterface::ApplyVideoAdv(const Object* owner, std::function<void()> onRew
 void VQInterface::shareText(const std::string& target, const std::string& text, const Object* owner,
                             Shared shared) {
   if (!tryCall("shareText", {{"target", target}, {"text", text}}, owner,
-               ifShared(std::move(shared))))
-    newTip(kNotHere);
+               onlyIfShared(std::move(shared))))
+    newTip(kUnsupportedText);
 }
 
 void VQInterface::shareImage(const std::string& target, const std::string& image,
@@ -133,8 +136,8 @@ void VQInterface::shareImage(const std::string& target, const std::string& image
   const std::string path = files().find(image);
   if (path.empty()) return newTip("找不到要分享的图片", 0.5);
   if (!tryCall("shareImage", {{"target", target}, {"image", path}, {"inner", true}}, owner,
-               ifShared(std::move(shared))))
-    newTip(kNotHere);
+               onlyIfShared(std::move(shared))))
+    newTip(kUnsupportedText);
 }
 
 void VQInterface::shareWeb(const std::string& target, const std::string& link,
@@ -144,22 +147,22 @@ void VQInterface::shareWeb(const std::string& target, const std::string& link,
   if (path.empty() && !image.empty()) return newTip("加载图片失败", 0.5);
   const Value page{
       {"target", target}, {"link", link}, {"title", title}, {"text", text}, {"image", path}};
-  if (!tryCall("shareWeb", page, owner, ifShared(std::move(shared)))) newTip(kNotHere);
+  if (!tryCall("shareWeb", page, owner, onlyIfShared(std::move(shared)))) newTip(kUnsupportedText);
 }
 
 // --- The code that verifies a mobile number ---
 
-void VQInterface::getMobileCode(const std::string& typed, const Object* owner,
+void VQInterface::getMobileCode(const std::string& number, const Object* owner,
                                 std::function<void(const Value&)> answered) {
-  const std::string mobile(trim(typed)), service = serverConfig().text("sms_code_url");
-  if (!isMobileNumber(mobile) || service.empty()) return answered({});
+  const std::string mobile(trim(number)), serviceUrl = serverConfig().text("sms_code_url");
+  if (!isMobileNumber(mobile) || serviceUrl.empty()) return answered({});
   const Value& services = config().services;
   const std::string tag = services["SMS_TAGS"][host().facts.appTitle].toText("SMS_DEFAULT");
-  const std::string sign =
+  const std::string signature =
       md5(services["SMS_KEY"].toText() + "codeTag=" + tag + "&mobile=" + mobile);
   networkHelper().post(
-      service + "?mobile=" + mobile + "&codeTag=" + urlEncoded(tag) + "&sign=" + sign, "", owner,
-      [answered = std::move(answered)](const std::optional<std::string>& body) {
+      serviceUrl + "?mobile=" + mobile + "&codeTag=" + urlEncoded(tag) + "&sign=" + signature, "",
+      owner, [answered = std::move(answered)](const std::optional<std::string>& body) {
         if (!body || body->empty()) return answered({});
         answered(parseJson(withoutSpareCommas(*body), "the answer of the SMS service"));
       });

@@ -98,16 +98,16 @@ class VQInterface : public Object {
   // Each returns false if the payment method isn't available here. The facts are about the player
   // and the payment method.
   bool pay(Value facts, const Object* owner, std::function<void()> done);
-  bool payWeixin(const Value& way);
+  bool payWeixin(const Value& method);
   bool payAlipay(const Value& store, Value facts, const Object* owner, std::function<void()> done);
-  bool payApple(const Value& way);
+  bool payApple(const Value& method);
   bool payOrder(const Value& store, const Value& facts);
   void createOrder(const Value& store, const Value& facts, const Value& params);
   const Value& payStore(std::string_view field, const Value& name) const;
 
   double nextPayment_ = 0;  // steady clock; earlier taps are ignored
   Value operations_, stores_;
-  std::map<std::string, Value, std::less<>> kept_;  // answers to operations with "once"
+  std::map<std::string, Value, std::less<>> cachedAnswers_;  // answers to operations with "once"
 };
 
 VQInterface& vqInterface();

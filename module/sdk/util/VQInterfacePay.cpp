@@ -14,7 +14,7 @@
 
 namespace {
 
-bool onAndroid() { return host().facts.platform == "android"; }
+bool isAndroid() { return host().facts.platform == "android"; }
 
 std::string xmlEscaped(std::string text) {
   for (const auto& [plain, escaped] : {std::pair("&", "&amp;"), {"<", "&lt;"}, {">", "&gt;"}})
@@ -33,38 +33,39 @@ std::string xmlRecord(const Value& fields) {
 
 // The channel, with its subchannel if there is one.
 std::string channelPrefix() {
-  const std::string part = vqInterface().call("getSubChannelInfo").toText();
-  return host().facts.channel + (part.empty() ? "_" : "-" + part + "_");
+  const std::string subchannel = vqInterface().call("getSubChannelInfo").toText();
+  return host().facts.channel + (subchannel.empty() ? "_" : "-" + subchannel + "_");
 }
 
 // Player and goods as a text. The payment service passes it on to the game server.
 std::string orderText(const Value& facts) {
   std::string text;
-  for (const char* part : {"playerId", "thirdId", "shopId"}) text += facts[part].toText() + "_";
+  for (const char* field : {"playerId", "thirdId", "shopId"}) text += facts[field].toText() + "_";
   return text;
 }
 
-void verify(const Value& bought, const Value& receipt) {
-  cmd("charge_ios_verify_receipt",
-      {{"orderId", bought["order"]}, {"receipt", receipt}, {"shopId", bought["shopId"].toInt()}});
+void verify(const Value& purchase, const Value& receipt) {
+  cmd("charge_ios_verify_receipt", {{"orderId", purchase["order"]},
+                                    {"receipt", receipt},
+                                    {"shopId", purchase["shopId"].toInt()}});
 }
 
 }  // namespace
 
 bool VQInterface::GamePay(int index, const Value& order, const Object* owner,
                           std::function<void()> done) {
-  const Value& way = order["PayWay"][index - 1];
-  if (way.isNull() || steadySeconds() < nextPayment_) return false;
+  const Value& method = order["PayWay"][index - 1];
+  if (method.isNull() || steadySeconds() < nextPayment_) return false;
   Value facts = Value::record();
-  facts.merge(way);
+  facts.merge(method);
   facts.merge(roleFacts());
   call("setKeyValue", {{"key", "channel"}, {"value", host().facts.channel}});
   if (!pay(facts, owner, std::move(done))) {
     newTip("暂不支持此平台");
     return false;
   }
-  constexpr double kOpening = 2;  // seconds until the store's screen covers this one
-  nextPayment_ = steadySeconds() + kOpening;
+  constexpr double kMinRepeatSeconds = 2;  // seconds until the store's screen covers this one
+  nextPayment_ = steadySeconds() + kMinRepeatSeconds;
   return true;
 }
 
@@ -74,7 +75,7 @@ bool VQInterface::pay(Value facts, const Object* owner, std::function<void()> do
   if (route == "weixin") return payWeixin(facts);
   if (route == "alipay") return payAlipay(store, std::move(facts), owner, std::move(done));
   if (route == "apple") return payApple(facts);
-  if (!onAndroid() || !store.has("pay")) return false;
+  if (!isAndroid() || !store.has("pay")) return false;
   facts.set("yuan", facts["price"].toDouble() / 100);
   facts.set("appTitle", host().facts.appTitle);
   facts.set("orderText", orderText(facts));
@@ -102,8 +103,8 @@ bool VQInterface::payOrder(const Value& store, const Value& facts) {
                      })
         .has_value();
   Value params = Value::list();
-  for (const std::string& word : split(store["order"].toText(), " "))
-    if (!word.empty()) params.push(hostArgument(word, facts));
+  for (const std::string& argument : split(store["order"].toText(), " "))
+    if (!argument.empty()) params.push(hostArgument(argument, facts));
   createOrder(store, facts, params);
   return true;
 }
@@ -117,11 +118,11 @@ void VQInterface::createOrder(const Value& store, const Value& facts, const Valu
   cmd("third_order_create", order, this, [=](const Value& reply) {
     if (!reply["result"].toBool())
       return logWarn("the game server didn't create an order: %s", reply["msg"].toText().c_str());
-    Value paid = facts;
-    if (store["renamed"]) paid.merge(reply);
+    Value paymentFacts = facts;
+    if (store["renamed"]) paymentFacts.merge(reply);
     for (size_t i = 0; i < reply["params"].size(); ++i)
-      paid.set("param" + std::to_string(i + 1), reply["params"][i]);
-    callStore(store["pay"], paid);
+      paymentFacts.set("param" + std::to_string(i + 1), reply["params"][i]);
+    callStore(store["pay"], paymentFacts);
   });
 }
 
@@ -129,9 +130,9 @@ void VQInterface::createOrder(const Value& store, const Value& facts, const Valu
 
 bool VQInterface::payAlipay(const Value& store, Value facts, const Object* owner,
                             std::function<void()> done) {
-  const bool hasWare = !facts["thirdId"].toText().empty();  // identifies the goods at Alipay
-  if (!hasWare || (!onAndroid() && store.has("channel"))) return false;
-  if (onAndroid()) {
+  const bool hasGoodsId = !facts["thirdId"].toText().empty();  // identifies the goods at Alipay
+  if (!hasGoodsId || (!isAndroid() && store.has("channel"))) return false;
+  if (isAndroid()) {
     facts.set("price", facts["price"].toInt() - facts["discountPrice"].toInt());
     if (store.has("channel"))
       call("setKeyValue", {{"key", "specified_channel"}, {"value", store["channel"]}});
@@ -139,14 +140,14 @@ bool VQInterface::payAlipay(const Value& store, Value facts, const Object* owner
   }
   const double yuan = facts["price"].toDouble() / 100;
   const std::string channel = channelPrefix();
-  const std::string goods = orderText(facts);
-  const std::string tradeNo = goods + std::to_string(wallMillis() / 1000);
+  const std::string goodsText = orderText(facts);
+  const std::string tradeNo = goodsText + std::to_string(wallMillis() / 1000);
   facts.set("yuan", yuan);
   facts.set("yuanCent", textf("%.2f", yuan));
   facts.set("tradeNo", tradeNo);
   facts.set("attach", channel + tradeNo);
-  facts.set("transfer",
-            channel + goods + tryCall("getAliID").value_or(config().services["ALI_ID"]).toText());
+  facts.set("transfer", channel + goodsText +
+                            tryCall("getAliID").value_or(config().services["ALI_ID"]).toText());
   return tryCall("doAliPay", facts, owner,
                  [done = std::move(done)](const Value&) {
                    if (done) done();
@@ -156,19 +157,19 @@ bool VQInterface::payAlipay(const Value& store, Value facts, const Object* owner
 
 // --- App Store ---
 
-bool VQInterface::payApple(const Value& way) {
-  return tryCall("doApplePay", way, this,
-                 [](const Value& bought) { verify(bought, bought["receipt"]); })
+bool VQInterface::payApple(const Value& method) {
+  return tryCall("doApplePay", method, this,
+                 [](const Value& purchase) { verify(purchase, purchase["receipt"]); })
       .has_value();
 }
 
 void VQInterface::verfiyReceiptAgain() {
   tryCall("verfiyReceiptAgain", roleFacts(), this, [](const Value& path) {
     // The file is a property list. Each receipt is a <dict> in which every key precedes its value.
-    for (const std::string& part : split(files().read(path.toText()).value_or(""), "<dict>")) {
+    for (const std::string& entry : split(files().read(path.toText()).value_or(""), "<dict>")) {
       Value receipt = Value::record();
       std::string key;
-      for (const Value& leaf : xmlLeaves("<dict>" + part))
+      for (const Value& leaf : xmlLeaves("<dict>" + entry))
         leaf["name"] == "key" ? void(key = leaf["text"].toText()) : receipt.set(key, leaf["text"]);
       if (receipt["order"]) verify(receipt, receipt["receipt_key"]);
     }
@@ -181,32 +182,32 @@ std::string VQInterface::getWXAppID() {
   return tryCall("getWXAPPID").value_or(config().services["WX_APP_ID"]).toText();
 }
 
-bool VQInterface::payWeixin(const Value& way) {
-  if (!onAndroid() && host().facts.platform != "ios") return false;
-  call("getPrice", way);
-  Value order{{"shopId", way["shopId"]}, {"label", way["label"]}};
-  if (!way["wxwbAppId"].toText().empty()) order.set("webAppId", way["wxwbAppId"]);
+bool VQInterface::payWeixin(const Value& method) {
+  if (!isAndroid() && host().facts.platform != "ios") return false;
+  call("getPrice", method);
+  Value order{{"shopId", method["shopId"]}, {"label", method["label"]}};
+  if (!method["wxwbAppId"].toText().empty()) order.set("webAppId", method["wxwbAppId"]);
   cmd("charge_order_sigin", order);
   return true;
 }
 
 void VQInterface::WXgetPayOrder(const Value& order) {
   if (order["failId"] != 1) return;
-  Value more = Value::record();
+  Value extraFields = Value::record();
   for (size_t i = 0; i < std::min(order["keyName"].size(), order["keyValue"].size()); ++i)
-    more.set(order["keyName"][i].toText(), order["keyValue"][i]);
+    extraFields.set(order["keyName"][i].toText(), order["keyValue"][i]);
   const Value record{{"appid", order["appId"]},
-                     {"attach", more["wxAttach"]},
+                     {"attach", extraFields["wxAttach"]},
                      {"body", order["shopName"]},
                      {"mch_id", order["mchid"]},
-                     {"nonce_str", more["wxNonceStr"]},
+                     {"nonce_str", extraFields["wxNonceStr"]},
                      {"notify_url", order["notifyUrl"]},
                      {"out_trade_no", order["tradeNo"]},
                      {"spbill_create_ip", order["createIp"]},
                      {"total_fee", order["fee"]},
-                     {"trade_type", more["wxTradeType"]},
+                     {"trade_type", extraFields["wxTradeType"]},
                      {"sign", order["sign"]}};
-  const bool onWeb = more["wxTradeType"] == "MWEB";
+  const bool isWebPayment = extraFields["wxTradeType"] == "MWEB";
   networkHelper().post(
       config().services["WX_PAY"].toText() + "/pay/unifiedorder", xmlRecord(record), this,
       [=, this](const std::optional<std::string>& body) {
@@ -214,8 +215,8 @@ void VQInterface::WXgetPayOrder(const Value& order) {
         for (const Value& leaf : xmlLeaves(body.value_or("")))
           reply.set(leaf["name"].toText(), leaf["text"]);
         if (reply["return_code"] != "SUCCESS" || !reply["prepay_id"]) return;
-        const Value start{{"prepayId", reply["prepay_id"]}, {"location", reply["mweb_url"]}};
-        const char* way = !onAndroid() ? "doIOSPay" : onWeb ? "doWXWapPay" : "doWXPay";
-        tryCall(way, start, this, [](const Value&) {});
+        const Value payment{{"prepayId", reply["prepay_id"]}, {"location", reply["mweb_url"]}};
+        const char* operation = !isAndroid() ? "doIOSPay" : isWebPayment ? "doWXWapPay" : "doWXPay";
+        tryCall(operation, payment, this, [](const Value&) {});
       });
 }

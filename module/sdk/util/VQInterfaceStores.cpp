@@ -10,28 +10,28 @@
 
 namespace {
 
-// Checks a condition such as "first+!analytics". All its words have to be true. A word is the name
+// Checks a condition such as "first+!analytics". All its terms have to be true. A term is the name
 // of a fact, a band or a channel; "!" negates it.
-bool holds(std::string_view condition, const Value& facts) {
-  return std::ranges::all_of(split(condition, "+"), [&](std::string_view word) {
-    const bool turned = word.starts_with('!');
-    if (turned) word.remove_prefix(1);
-    const bool is = facts[word].toBool() || facts["band"] == word || facts["channel"] == word;
-    return is != turned;
+bool isFulfilled(std::string_view condition, const Value& facts) {
+  return std::ranges::all_of(split(condition, "+"), [&](std::string_view term) {
+    const bool isNegated = term.starts_with('!');
+    if (isNegated) term.remove_prefix(1);
+    const bool isTrue = facts[term].toBool() || facts["band"] == term || facts["channel"] == term;
+    return isTrue != isNegated;
   });
 }
 
 // Whether the package is new enough for the store's check of the player's identity.
-bool mayCertify() {
-  const Value& since = serverConfig().bin()["versioncode"];
-  return since && vqInterface().call("getClientVersion").toInt() >= since.toInt();
+bool canCertify() {
+  const Value& minVersion = serverConfig().bin()["versioncode"];
+  return minVersion && vqInterface().call("getClientVersion").toInt() >= minVersion.toInt();
 }
 
 }  // namespace
 
 bool VQInterface::login(const std::string& kind, const Object* owner, StoreLogin done) {
-  const Value& ofKind = stores_[roleFacts()["band"].toText() + kind];
-  const Value& row = ofKind ? ofKind : store();
+  const Value& kindRow = stores_[roleFacts()["band"].toText() + kind];
+  const Value& row = kindRow ? kindRow : store();
   report("begin");
   return enterStore(row, row["fields"], kind, owner, std::move(done));
 }
@@ -73,12 +73,12 @@ void VQInterface::report(const std::string& event, const Value& details) {
   Value facts = roleFacts();
   facts.merge(details);
   facts.set("first", facts["firstLogin"].toInt() == 1);
-  facts.set("certify", event == "login" && mayCertify());
+  facts.set("certify", event == "login" && canCertify());
   facts.set("wholeYuan", (facts["price"].toInt() + 99) / 100);
-  for (const Value& who : {Value("any"), facts["band"]})
-    for (const Value& line : stores_[who.toText()]["reports"][event]) {
+  for (const Value& band : {Value("any"), facts["band"]})
+    for (const Value& line : stores_[band.toText()]["reports"][event]) {
       const auto parts = split(line.toText(), ": ");
-      if (parts.size() == 1 || holds(parts[0], facts)) notifyStore(parts.back(), facts);
+      if (parts.size() == 1 || isFulfilled(parts[0], facts)) notifyStore(parts.back(), facts);
     }
 }
 

@@ -13,7 +13,7 @@
 namespace {
 
 // Fields whose names end with these words are hidden in logs. Lower case; "pw" also matches newPw.
-constexpr std::string_view kSecrets[] = {
+constexpr std::string_view kSecretEndings[] = {
     "pw",      "pwd",      "password",  "code",         "token",   "thirdlogin", "identitycard",
     "idcard",  "realname", "address",   "account",      "phone",   "mobile",     "phonenumber",
     "wechat",  "imei",     "imsi",      "purchasedata", "receipt", "signature",  "qq",
@@ -21,11 +21,11 @@ constexpr std::string_view kSecrets[] = {
 };
 
 struct Switches {
-  bool messages = false;
-  std::string file;  // "" if the log is written to the console
+  bool logsMessages = false;
+  std::string logFile;  // "" if the log is written to the console
 
   ~Switches() {
-    if (!file.empty()) setLogSink({});
+    if (!logFile.empty()) setLogSink({});
   }
 };
 
@@ -38,22 +38,23 @@ bool has(const Value& record, std::string_view name) {
 bool isSecret(std::string_view name, const Value& record) {
   if (name == "name" && has(record, "address")) return true;  // the addressee of a parcel
   if (name == "params" && has(record, "label")) return true;  // an order at a store
-  return std::ranges::any_of(kSecrets,
-                             [field = lower(name)](auto end) { return field.ends_with(end); });
+  return std::ranges::any_of(
+      kSecretEndings, [field = lower(name)](auto ending) { return field.ends_with(ending); });
 }
 
-bool isRaw(const std::string& text) {
+bool isBinary(const std::string& text) {
   return std::ranges::any_of(text,
                              [](unsigned char c) { return c < ' ' && c != '\n' && c != '\t'; });
 }
 
-Value hidden(const Value& value) {
-  if (value.isText() && isRaw(value.toText())) return textf("<%zu bytes>", value.toText().size());
+Value withoutSecrets(const Value& value) {
+  if (value.isText() && isBinary(value.toText()))
+    return textf("<%zu bytes>", value.toText().size());
   Value copy = value;
   if (value.isList())
-    for (size_t i = 0; i < value.size(); ++i) copy.at(i) = hidden(value[i]);
+    for (size_t i = 0; i < value.size(); ++i) copy.at(i) = withoutSecrets(value[i]);
   for (const Field& field : value.fields())
-    copy.set(field.name, isSecret(field.name, value) ? Value("***") : hidden(field.value));
+    copy.set(field.name, isSecret(field.name, value) ? Value("***") : withoutSecrets(field.value));
   return copy;
 }
 
@@ -64,8 +65,8 @@ std::string switchFile() {
 
 void writeToFile(const std::string& file) {
   setLogSink([file](LogLevel level, const std::string& line) {
-    static const char* const kMarks[] = {"[I] ", "[W] ", "[E] "};
-    files().append(file, kMarks[int(level)] + line + "\n");
+    static const char* const kLevelMarks[] = {"[I] ", "[W] ", "[E] "};
+    files().append(file, kLevelMarks[int(level)] + line + "\n");
   });
 }
 
@@ -74,30 +75,30 @@ void writeToFile(const std::string& file) {
 void VQLog::init() {
   auto& switches = service<Switches>();
   const std::string entries = switchFile();
-  const auto asks = [&](const std::string& entry) {
+  const auto isOn = [&](const std::string& entry) {
     return (",\n" + entries).find(",\n" + entry + ",\n") != entries.npos;
   };
-  const bool bySettings = entries.empty();
-  const bool log = bySettings ? userDefault().getBool("log_output") : asks("#OpenLog#");
-  const bool file =
-      bySettings ? log && userDefault().getBool("log_write_file") : asks("#SaveToFile#");
-  switches.messages = file || asks("#MsgOn#");
-  if (!file) return;
+  const bool usesSettings = entries.empty();
+  const bool writesLog = usesSettings ? userDefault().getBool("log_output") : isOn("#OpenLog#");
+  const bool writesFile =
+      usesSettings ? writesLog && userDefault().getBool("log_write_file") : isOn("#SaveToFile#");
+  switches.logsMessages = writesFile || isOn("#MsgOn#");
+  if (!writesFile) return;
   const std::string day = VQTimeUtil::formatDateString(VQTimeUtil::getCurrentSecondInt());
-  switches.file = "log/vqlog_client_" + day.substr(5, 2) + day.substr(8) + ".log";
-  files().remove(switches.file);
-  if (log) writeToFile(switches.file);
+  switches.logFile = "log/vqlog_client_" + day.substr(5, 2) + day.substr(8) + ".log";
+  files().remove(switches.logFile);
+  if (writesLog) writeToFile(switches.logFile);
 }
 
 void VQLog::printNetMsg(std::string_view tag, int msgId, const Value& record) {
   const auto& switches = service<Switches>();
-  if (!switches.messages) return;
+  if (!switches.logsMessages) return;
   const std::string line =
       textf("[%s]: [MSGID] [%d]: ", std::string(tag).c_str(), msgId) + masked(record);
-  if (switches.file.empty())
+  if (switches.logFile.empty())
     logInfo("[tag] %s", line.c_str());
   else
-    files().append(switches.file, "[MSG] " + line + "\n");
+    files().append(switches.logFile, "[MSG] " + line + "\n");
 }
 
-std::string masked(const Value& value) { return describe(hidden(value)); }
+std::string masked(const Value& value) { return describe(withoutSecrets(value)); }

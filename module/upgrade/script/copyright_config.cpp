@@ -4,6 +4,6 @@
 
 Value copyrightNotice(std::string_view channel, std::string_view title) {
   const Value table = files().readJson("upgrade/res/copyright.json");
-  const Value byChannel = table["editions"][table["channels"][channel].toText()];
-  return byChannel ? byChannel : table["editions"][table["titles"][title].toText()];
+  const Value channelNotice = table["editions"][table["channels"][channel].toText()];
+  return channelNotice ? channelNotice : table["editions"][table["titles"][title].toText()];
 }

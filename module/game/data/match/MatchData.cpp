@@ -7,18 +7,18 @@
 
 namespace {
 
-void announce() { vqsdk().sendToGame("MatchRankChange"); }
+void sendRankChange() { vqsdk().sendToGame("MatchRankChange"); }
 
-bool isSameAward(const Value& one, const Value& other) {
+bool isSameAward(const Value& award, const Value& other) {
   return std::ranges::all_of(std::initializer_list<const char*>{"dtid", "classid", "oriid"},
-                             [&](const char* field) { return one[field] == other[field]; });
+                             [&](const char* field) { return award[field] == other[field]; });
 }
 
 const Value& playerOf(const std::vector<Value>& players, int64_t userId) {
-  static const Value kNobody;
+  static const Value kNoPlayer;
   const auto found = std::ranges::find_if(
       players, [userId](const Value& player) { return player["userId"] == userId; });
-  return found == players.end() ? kNobody : *found;
+  return found == players.end() ? kNoPlayer : *found;
 }
 
 }  // namespace
@@ -31,10 +31,10 @@ const Value& MatchData::getTablePlayerById(int64_t userId) const {
   return playerOf(tablePlayers, userId);
 }
 
-std::vector<int64_t> MatchData::getTablePlayerIDs(int64_t own) const {
-  std::vector<int64_t> ids{own};
+std::vector<int64_t> MatchData::getTablePlayerIDs(int64_t ownId) const {
+  std::vector<int64_t> ids{ownId};
   for (const Value& player : tablePlayers)
-    if (player["userId"] != own) ids.push_back(player["userId"].toInt());
+    if (player["userId"] != ownId) ids.push_back(player["userId"].toInt());
   return ids;
 }
 
@@ -49,7 +49,7 @@ int64_t MatchData::getAttrvalueByIdType(int64_t uid, int type) const {
 void MatchData::setLeavePlayer(int count) {
   if (count <= 1 || count == leavePlayer_) return;
   leavePlayer_ = count;
-  announce();
+  sendRankChange();
 }
 
 void MatchData::setRank(int rank) {
@@ -57,7 +57,7 @@ void MatchData::setRank(int rank) {
   rank_ = std::clamp(rank - 1, 0, std::max(leavePlayer_ - 1, 0));
   if (rank_ == 0) tableRank_ = 1;
   if (rank_ < rank - 1) tableRank_ = int(tablePlayers.size());
-  announce();
+  sendRankChange();
 }
 
 int MatchData::getRank() const { return std::clamp(rank_ + 1, 1, std::max(leavePlayer_, 1)); }
@@ -68,15 +68,15 @@ int MatchData::getTableRank() const {
 
 void MatchData::setTableRank(int rank) {
   tableRank_ = rank;
-  announce();
+  sendRankChange();
 }
 
 void MatchData::setBoutId(int bout) {
   if (bout == bout_) return;
-  for (const Winners& won : winnerCountList)
-    if (won.phase == phase && won.bout == bout - 1 &&
-        (leavePlayer_ <= 0 || leavePlayer_ > won.count))
-      leavePlayer_ = won.count;
+  for (const Winners& winners : winnerCountList)
+    if (winners.phase == phase && winners.bout == bout - 1 &&
+        (leavePlayer_ <= 0 || leavePlayer_ > winners.count))
+      leavePlayer_ = winners.count;
   bout_ = bout;
 }
 
@@ -85,28 +85,29 @@ void MatchData::setCurrentStageStartTime() {
 }
 
 int64_t MatchData::getCurrentStagePastTime() const {
-  const auto start = phaseStarts_.find(phase);
-  return start == phaseStarts_.end() ? 0 : VQTimeUtil::getCurrentSecondInt() - start->second;
+  const auto startedAt = phaseStarts_.find(phase);
+  return startedAt == phaseStarts_.end() ? 0
+                                         : VQTimeUtil::getCurrentSecondInt() - startedAt->second;
 }
 
 bool MatchData::isFinalAwardBout() const {
   if (winnerCountList.empty()) return false;
-  const Winners& last = winnerCountList.back();
-  const size_t size = winnerCountList.size();
-  const int remaining = size < 2 ? 0 : winnerCountList[size - 2].count;
-  return phase == last.phase && bout_ == last.bout && leavePlayer_ <= remaining;
+  const Winners& lastBout = winnerCountList.back();
+  const size_t boutCount = winnerCountList.size();
+  const int remainingPlayers = boutCount < 2 ? 0 : winnerCountList[boutCount - 2].count;
+  return phase == lastBout.phase && bout_ == lastBout.bout && leavePlayer_ <= remainingPlayers;
 }
 
 void MatchData::updateProcessAwards(const Value& awards) {
   for (const Value& award : awards) {
     if (award["dtid"] == 3 && award["oriid"] == 79) return;  // marks the end of the list
-    const auto held = std::ranges::find_if(
-        processAwards_, [&](const Value& one) { return isSameAward(one, award); });
-    const bool isHeld = held != processAwards_.end();
+    const auto heldAward = std::ranges::find_if(
+        processAwards_, [&](const Value& listedAward) { return isSameAward(listedAward, award); });
+    const bool isHeld = heldAward != processAwards_.end();
     if (award["accumulate"].toInt() <= 0) {
-      if (isHeld) processAwards_.erase(held);
+      if (isHeld) processAwards_.erase(heldAward);
     } else if (isHeld) {
-      *held = award;
+      *heldAward = award;
     } else {
       processAwards_.push_back(award);
     }
@@ -133,8 +134,8 @@ const Value* MatchData::getCurCvAwardInfo() const {
 }
 
 int64_t MatchData::getSelfAttribute(int type) const {
-  const auto known = attributes_.find(type);
-  return known == attributes_.end() ? -1 : known->second;
+  const auto found = attributes_.find(type);
+  return found == attributes_.end() ? -1 : found->second;
 }
 
 MatchData* StartedMatches::find(int matchId) {

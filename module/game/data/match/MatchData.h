@@ -42,7 +42,8 @@ class MatchData {
   std::vector<Value> gamePlayers, tablePlayers;
   const Value& getMatchPlayer(int64_t userId) const;  // null if he isn't in the match
   const Value& getTablePlayerById(int64_t userId) const;
-  std::vector<int64_t> getTablePlayerIDs(int64_t own) const;  // starts with `own`, the local player
+  // Starts with `ownId`, the local player.
+  std::vector<int64_t> getTablePlayerIDs(int64_t ownId) const;
   void clearMatchPlayers() { gamePlayers.clear(); }
   // The attributes of the players' characters: {uid, attributes}, with {attrtype, attrvalue} for
   // each attribute. getAttrvalueByIdType() returns the value plus 1, or 0 if there is none.

@@ -6,20 +6,20 @@
 namespace {
 
 // The views that every game has. A game can add others.
-constexpr int kUsual[] = {MATCH_VIEW_ROUND_WAIT,
-                          MATCH_VIEW_ISLAND_WAIT,
-                          MATCH_VIEW_HISTORY_WAIT,
-                          MATCH_VIEW_DIPLOMA,
-                          MATCH_VIEW_REVIVE_WAIT,
-                          MATCH_VIEW_ERROR_EXIT,
-                          MATCH_VIEW_LBS,
-                          MATCH_VIEW_TS_DIPLOMA,
-                          MATCH_VIEW_FDTABLE_FINAL_BILL,
-                          MATCH_VIEW_FDTABLE_ROUND_WAIT,
-                          MATCH_VIEW_READ_RECORD,
-                          MATCH_VIEW_1V1_LOADING_WAIT,
-                          MATCH_VIEW_1V1_RESULT_WAIT,
-                          MATCH_VIEW_PLAY};
+constexpr int kCommonViews[] = {MATCH_VIEW_ROUND_WAIT,
+                                MATCH_VIEW_ISLAND_WAIT,
+                                MATCH_VIEW_HISTORY_WAIT,
+                                MATCH_VIEW_DIPLOMA,
+                                MATCH_VIEW_REVIVE_WAIT,
+                                MATCH_VIEW_ERROR_EXIT,
+                                MATCH_VIEW_LBS,
+                                MATCH_VIEW_TS_DIPLOMA,
+                                MATCH_VIEW_FDTABLE_FINAL_BILL,
+                                MATCH_VIEW_FDTABLE_ROUND_WAIT,
+                                MATCH_VIEW_READ_RECORD,
+                                MATCH_VIEW_1V1_LOADING_WAIT,
+                                MATCH_VIEW_1V1_RESULT_WAIT,
+                                MATCH_VIEW_PLAY};
 
 }  // namespace
 
@@ -27,24 +27,24 @@ void MatchWaits::setSupportView(int view, bool on) { views_[view] = on; }
 
 bool MatchWaits::hasView(int view) const {
   const auto found = views_.find(view);
-  return found != views_.end() ? found->second : std::ranges::count(kUsual, view) > 0;
+  return found != views_.end() ? found->second : std::ranges::count(kCommonViews, view) > 0;
 }
 
 void MatchWaits::set(Wait wait, bool on, const MatchTraits& match) {
-  const auto shows = [this](std::initializer_list<int> views) {
+  const auto hasAnyView = [this](std::initializer_list<int> views) {
     return std::ranges::any_of(views, [this](int view) { return hasView(view); });
   };
-  const std::map<Wait, bool> known{
+  const std::map<Wait, bool> hasViewFor{
       {Award, !match.isLand},
-      {Promotion, shows({MATCH_VIEW_PROMOTION_WAIT, MATCH_VIEW_TS_PROMOTION_WAIT,
-                         MATCH_VIEW_1V1_RANKINFO_WAIT})},
-      {Peak, shows({MATCH_VIEW_PEAK})},
-      {Bye, shows({MATCH_VIEW_BYE_WAIT})},
-      {Lbs, shows({MATCH_VIEW_LBS})},
-      {PlayviewWait, !match.isLand && shows({MATCH_VIEW_PLAYVIEW_WAIT})},
-      {FinalResult1V1, shows({MATCH_VIEW_1V1_RESULT_WAIT})},
-      {Island, shows({MATCH_VIEW_ISLAND_WAIT, MATCH_VIEW_HUNT_REST_WAIT})}};
-  if (const auto row = known.find(wait); row != known.end() && !row->second) return;
+      {Promotion, hasAnyView({MATCH_VIEW_PROMOTION_WAIT, MATCH_VIEW_TS_PROMOTION_WAIT,
+                              MATCH_VIEW_1V1_RANKINFO_WAIT})},
+      {Peak, hasAnyView({MATCH_VIEW_PEAK})},
+      {Bye, hasAnyView({MATCH_VIEW_BYE_WAIT})},
+      {Lbs, hasAnyView({MATCH_VIEW_LBS})},
+      {PlayviewWait, !match.isLand && hasAnyView({MATCH_VIEW_PLAYVIEW_WAIT})},
+      {FinalResult1V1, hasAnyView({MATCH_VIEW_1V1_RESULT_WAIT})},
+      {Island, hasAnyView({MATCH_VIEW_ISLAND_WAIT, MATCH_VIEW_HUNT_REST_WAIT})}};
+  if (const auto found = hasViewFor.find(wait); found != hasViewFor.end() && !found->second) return;
   if (wait == Island) waits_.erase(Award);
   on ? void(waits_.insert(wait)) : void(waits_.erase(wait));
 }
@@ -58,25 +58,27 @@ MatchWaits::Wait MatchWaits::getWaitState() const {
 }
 
 int MatchWaits::firstView(const MatchTraits& match) const {
-  const auto ifShown = [this](int view) { return hasView(view) ? view : MATCH_VIEW_ROUND_WAIT; };
+  const auto viewOrDefault = [this](int view) {
+    return hasView(view) ? view : MATCH_VIEW_ROUND_WAIT;
+  };
   if (match.isLand && hasView(MATCH_VIEW_GAME_LOADING_WAIT) && !match.isLbs)
     return MATCH_VIEW_GAME_LOADING_WAIT;
   if (match.isFdTable) return MATCH_VIEW_FDTABLE_ROUND_WAIT;
-  if (match.is1V1) return ifShown(MATCH_VIEW_1V1_LOADING_WAIT);
-  return ifShown(match.isHunt ? MATCH_VIEW_HUNT_LOADING_WAIT : MATCH_VIEW_FIRST_ROUND_WAIT);
+  if (match.is1V1) return viewOrDefault(MATCH_VIEW_1V1_LOADING_WAIT);
+  return viewOrDefault(match.isHunt ? MATCH_VIEW_HUNT_LOADING_WAIT : MATCH_VIEW_FIRST_ROUND_WAIT);
 }
 
 // The most urgent reason to wait comes first. If the game doesn't have the view for a team match,
 // MATCH_VIEW_ROUND_WAIT is shown.
 int MatchWaits::viewOf(const MatchTraits& match) const {
-  const auto team = [&](int view, int other) {
-    if (!match.isTeam) return other;
+  const auto teamView = [&](int view, int normalView) {
+    if (!match.isTeam) return normalView;
     return hasView(view) ? view : int(MATCH_VIEW_ROUND_WAIT);
   };
   const struct {
     Wait wait;
     int view;
-  } rows[] = {
+  } waitViews[] = {
       {MatchError, MATCH_VIEW_ERROR_EXIT},
       {History, MATCH_VIEW_HISTORY_WAIT},
       {Relive, match.hasRelive ? MATCH_VIEW_REVIVE_WAIT : MATCH_VIEW_ROUND_WAIT},
@@ -84,9 +86,9 @@ int MatchWaits::viewOf(const MatchTraits& match) const {
       {AddonSelect, MATCH_VIEW_ADDON_SELECT},
       {FinalResult1V1, MATCH_VIEW_1V1_RESULT_WAIT},
       {Award, match.hasAward ? MATCH_VIEW_DIPLOMA : MATCH_VIEW_ROUND_WAIT},
-      {Bye, team(MATCH_VIEW_TS_BYE_WAIT, MATCH_VIEW_BYE_WAIT)},
-      {Promotion, team(MATCH_VIEW_TS_PROMOTION_WAIT,
-                       match.is1V1 ? MATCH_VIEW_1V1_RANKINFO_WAIT : MATCH_VIEW_PROMOTION_WAIT)},
+      {Bye, teamView(MATCH_VIEW_TS_BYE_WAIT, MATCH_VIEW_BYE_WAIT)},
+      {Promotion, teamView(MATCH_VIEW_TS_PROMOTION_WAIT,
+                           match.is1V1 ? MATCH_VIEW_1V1_RANKINFO_WAIT : MATCH_VIEW_PROMOTION_WAIT)},
       {Peak, MATCH_VIEW_PEAK},
       {Record, MATCH_VIEW_RECORD},
       {Island, match.isHunt ? MATCH_VIEW_HUNT_REST_WAIT : MATCH_VIEW_ISLAND_WAIT},
@@ -94,7 +96,7 @@ int MatchWaits::viewOf(const MatchTraits& match) const {
       {FdtableFinalBill, MATCH_VIEW_FDTABLE_FINAL_BILL},
       {FdtableRoundWait, MATCH_VIEW_FDTABLE_ROUND_WAIT},
   };
-  for (const auto& [wait, view] : rows)
+  for (const auto& [wait, view] : waitViews)
     if (has(wait)) return view;
   if (isFirstRound) return firstView(match);
   return has(PlayviewWait) ? MATCH_VIEW_PLAY : MATCH_VIEW_ROUND_WAIT;
@@ -105,6 +107,6 @@ int MatchWaits::getWaitMatchView(const MatchTraits& match) const {
   if (match.isSavedRecord && !match.isUpgradeLevel &&
       (view == MATCH_VIEW_FIRST_ROUND_WAIT || view == MATCH_VIEW_ROUND_WAIT))
     view = MATCH_VIEW_READ_RECORD;
-  const auto instead = instead_.find(view);
-  return instead == instead_.end() ? view : instead->second;
+  const auto replacement = replacements_.find(view);
+  return replacement == replacements_.end() ? view : replacement->second;
 }

@@ -77,7 +77,7 @@ class MatchWaits {
   // --- Which views the game has, and which views replace others ---
   void setSupportView(int view, bool on = true);
   bool hasView(int view) const;
-  void setDefaultViewId(int view, int instead) { instead_[view] = instead; }
+  void setDefaultViewId(int view, int replacement) { replacements_[view] = replacement; }
 
  private:
   int viewOf(const MatchTraits& match) const;
@@ -85,5 +85,5 @@ class MatchWaits {
 
   std::set<Wait> waits_;
   std::map<int, bool> views_;  // differences from the views that every game has
-  std::map<int, int> instead_;
+  std::map<int, int> replacements_;
 };

@@ -33,18 +33,18 @@ void PlaySceneController::handleMsg(const Message& message) {
 // --- Entering the room ---
 
 void PlaySceneController::onSceneEnter() {
-  constexpr double kPictureFirst = 0.8;
+  constexpr double kLoadingDelay = 0.8;
   recover();
   steps_ = load();
-  done_ = 0;
-  const double wait = steps_.empty() ? 0 : kPictureFirst;
-  getScene()->performWithDelay([this] { loadNext(); }, wait);
+  doneSteps_ = 0;
+  const double delay = steps_.empty() ? 0 : kLoadingDelay;
+  getScene()->performWithDelay([this] { loadNext(); }, delay);
 }
 
 void PlaySceneController::loadNext() {
-  if (done_ < steps_.size()) {
-    guarded(steps_[done_++]);
-    if (view_) view_->showProgress(int(done_ * 100 / steps_.size()));
+  if (doneSteps_ < steps_.size()) {
+    guarded(steps_[doneSteps_++]);
+    if (view_) view_->showProgress(int(doneSteps_ * 100 / steps_.size()));
     return void(getScene()->performWithDelay([this] { loadNext(); }, 0));
   }
   steps_.clear();
@@ -55,25 +55,26 @@ void PlaySceneController::loadNext() {
 // Does nothing until the room is loaded and the player is in it (after a reconnection: again). Both
 // call this when they are done, so the last of them sends the request.
 void PlaySceneController::verify(bool reconnection) {
-  if (!isLoaded_ || !roomEntry().isIn() || retryTimer_.isRunning()) return;
+  if (!isLoaded_ || !roomEntry().isInRoom() || retryTimer_.isRunning()) return;
   Value record{{"gameId", gameId}, {"zoneId", zoneId}};
   if (reconnection) record.set("reconnection", true);
   retryTimer_.start(
       [this, record] {
-        if (!roomEntry().isIn()) return;
-        cmd("enter_game_verify", record, this, [this](const Value& reply) { verified(reply); });
+        if (!roomEntry().isInRoom()) return;
+        cmd("enter_game_verify", record, this,
+            [this](const Value& reply) { handleVerifyReply(reply); });
       },
       [] {
-        if (roomEntry().isIn()) roomEntry().leaveNow(RoomEntry::kBusy);
+        if (roomEntry().isInRoom()) roomEntry().leaveNow(RoomEntry::kBusy);
       });
 }
 
-void PlaySceneController::verified(const Value& reply) {
+void PlaySceneController::handleVerifyReply(const Value& reply) {
   if (!isLoaded_) return;  // another screen was opened meanwhile
   retryTimer_.stop();
   if (isRefused(reply)) return roomEntry().leaveNow(reply["failMsg"].toText());
   transferView(MATCH_VIEW_PLAY);
-  onRoomEntered(std::exchange(wasIn_, true));
+  onRoomEntered(std::exchange(wasEntered_, true));
 }
 
 // The views are deleted with their scene.
@@ -97,18 +98,18 @@ void PlaySceneController::transferView(int viewId) {
     return view_->refreshView();
   }
   const bool isKept = viewId == MATCH_VIEW_PLAY && playView_;
-  const Ref<VQMatchView> next = isKept ? playView_ : getMatchView(viewId);
-  if (!next) return;
+  const Ref<VQMatchView> nextView = isKept ? playView_ : getMatchView(viewId);
+  if (!nextView) return;
   if (view_ && view_ == playView_)
     view_->setVisible(false);
   else if (view_)
     view_->removeFromParent();
-  view_ = next;
+  view_ = nextView;
   viewId_ = viewId;
-  if (viewId == MATCH_VIEW_PLAY) playView_ = next;
-  if (!isKept) return void(getScene()->getRootView().addView(next));
-  next->setVisible(true);
-  next->refreshView();
+  if (viewId == MATCH_VIEW_PLAY) playView_ = nextView;
+  if (!isKept) return void(getScene()->getRootView().addView(nextView));
+  nextView->setVisible(true);
+  nextView->refreshView();
 }
 
 void PlaySceneController::renewPlayView() {

@@ -55,14 +55,14 @@ class PlaySceneController : public VQGameSceneController {
 
  private:
   void loadNext();
-  void verified(const Value& reply);
+  void handleVerifyReply(const Value& reply);
 
   GameData data_;
   int viewId_ = 0;
   Ref<VQMatchView> view_, playView_;
 
   std::vector<std::function<void()>> steps_;
-  size_t done_ = 0;
-  bool isLoaded_ = false, wasIn_ = false;
+  size_t doneSteps_ = 0;
+  bool isLoaded_ = false, wasEntered_ = false;
   RetryTimer retryTimer_;
 };

@@ -11,7 +11,7 @@
 
 SwitchToGameSceneController::SwitchToGameSceneController(const Value& params)
     : VQGameSceneController(params) {
-  setPassage();
+  setReplacedByNext();
   soundManager().stopBg();
 }
 
@@ -26,10 +26,10 @@ void SwitchToGameSceneController::showProgress(int percent) {
 
 // After a reconnection, sends the request again, because its reply was lost with the connection.
 void SwitchToGameSceneController::handleMsg(const Message& message) {
-  if (message.name == "login" && !next_ && message.data["result"].toBool()) askForGrows();
+  if (message.name == "login" && !next_ && message.data["result"].toBool()) requestGrows();
 }
 
-void SwitchToGameSceneController::askForGrows() {
+void SwitchToGameSceneController::requestGrows() {
   Value domains = Value::list();
   for (const int id : game().def.domainGrow) domains.push(id);
   const Value record{{"gameId", game().def.id}, {"domainIdList", domains}};
@@ -50,8 +50,8 @@ void SwitchToGameSceneController::askForGrows() {
 void SwitchToGameSceneController::toNextScene() {
   if (std::exchange(next_, true)) return;
   showProgress(100);
-  if (const GameRoom recent = mainController().recentGame; recent && recent.gameId == game().def.id)
-    roomEntry().enter(recent);
+  if (const GameRoom room = mainController().nextRoom; room && room.gameId == game().def.id)
+    roomEntry().enter(room);
   else
     mainController().pushScene(VQSceneDef::ID_MATCH_SELECT);
   game().begin();

@@ -1,5 +1,5 @@
 // The controller of a game's loading screen. It requests what the player owns in this game. Then it
-// enters MainController::recentGame, or shows the room selection.
+// enters MainController::nextRoom, or shows the room selection.
 #pragma once
 
 #include "module/game/controller/RetryTimer.h"
@@ -10,7 +10,7 @@ class SwitchToGameSceneController : public VQGameSceneController {
   explicit SwitchToGameSceneController(const Value& params);
 
   void onSceneEnter() override;
-  void onSceneEnterFinish() override { askForGrows(); }
+  void onSceneEnterFinish() override { requestGrows(); }
   void onBackPressed() override {}  // the back key does nothing here
   void handleMsg(const Message& message) override;
 
@@ -18,7 +18,7 @@ class SwitchToGameSceneController : public VQGameSceneController {
   virtual void toNextScene();
 
  private:
-  void askForGrows();
+  void requestGrows();
   void showProgress(int percent);
 
   int percent_ = 0;

@@ -13,29 +13,29 @@ AlertDialog::AlertDialog(std::string_view title, std::string_view prompt, Params
 }
 
 void AlertDialog::setMultiPrompt(const std::vector<std::string>& lines) {
-  Value shown = Value::list();
+  Value visibleLines = Value::list();
   for (const std::string& line : lines)
-    if (!line.empty()) shown.push(line);
-  fillList("ListView_lines", "Text_line", shown, [](Row row, const Value& line) {
+    if (!line.empty()) visibleLines.push(line);
+  fillList("ListView_lines", "Text_line", visibleLines, [](Row row, const Value& line) {
     dynamic_cast<Label&>(row.node).setText(line.toText());
   });
   setShown("ListView_lines", true);
   setShown("Text_prompt", false);
 }
 
-void AlertDialog::set(const char* name, std::string_view text, std::function<void()> act) {
+void AlertDialog::setUpButton(const char* name, std::string_view text, std::function<void()> act) {
   auto& button = part<Button>(name);
   button.setVisible(true);
   if (!text.empty()) button.setText(text);
   button.onClick = [this, act = std::move(act)] {
-    const Ref<AlertDialog> open(this);
+    const Ref<AlertDialog> self(this);
     callIfSet(act);
-    open->dismiss();
+    self->dismiss();
   };
-  Node &first = part("Button_1"), &second = part("Button_2");
-  if (!first.isVisible() || !second.isVisible()) return;
-  const float middle = root_->getContentSize().width / 2;
-  const float aside = first.getContentSize().width / 2 + 18;
-  first.setPositionX(middle - aside);
-  second.setPositionX(middle + aside);
+  Node &firstButton = part("Button_1"), &secondButton = part("Button_2");
+  if (!firstButton.isVisible() || !secondButton.isVisible()) return;
+  const float middleX = root_->getContentSize().width / 2;
+  const float buttonOffset = firstButton.getContentSize().width / 2 + 18;
+  firstButton.setPositionX(middleX - buttonOffset);
+  secondButton.setPositionX(middleX + buttonOffset);
 }

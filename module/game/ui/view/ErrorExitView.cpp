@@ -5,9 +5,9 @@
 
 void ErrorExitView::onEnter() {
   VQMatchView::onEnter();
-  const std::string& why = controller().getGameData().errExitTips;
+  const std::string& reason = controller().getGameData().errExitTips;
   const auto dialog =
-      make<AlertDialog>("提示", why.empty() ? "比赛已经结束，点击“确认”返回大厅。" : why,
+      make<AlertDialog>("提示", reason.empty() ? "比赛已经结束，点击“确认”返回大厅。" : reason,
                         VQDialogBase::Params{.onDismissListener = [room = Ref(&controller())] {
                           room->exitMatch();
                         }});

@@ -10,6 +10,6 @@ RoundWaitView::RoundWaitView(PlaySceneController& controller, std::string_view l
 void RoundWaitView::showProgress(int percent) {
   if (auto* bar = dynamic_cast<LoadingBar*>(layout_.findChild("LoadingBar_progress")))
     bar->setPercent(float(percent));
-  if (auto* text = dynamic_cast<Label*>(layout_.findChild("Text_progress")))
-    text->setText(std::to_string(percent) + "%");
+  if (auto* label = dynamic_cast<Label*>(layout_.findChild("Text_progress")))
+    label->setText(std::to_string(percent) + "%");
 }

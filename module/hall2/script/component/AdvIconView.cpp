@@ -15,26 +15,28 @@
 AdvIconView::AdvIconView() {
   Node& icon = addChild(loadLayout("public/AdvIcon.csb"));
   setContentSize(icon.getContentSize());
-  Parts(icon).click("Image_icon", SoundCue::Click, [this] { play(); });
-  data().player.changed.connect(this, [this](int id) {
-    if (id == 0) refresh();
+  Parts(icon).click("Image_icon", SoundCue::Click, [this] { playAdvert(); });
+  data().player.changed.connect(this, [this](int growId) {
+    if (growId == 0) refresh();
   });
   refresh();
 }
 
 void AdvIconView::refresh() {
-  const int64_t next = data().player.getPlayer()["nextCanReceiveADRewardTime"].toInt();
-  const bool ready = next <= VQTimeUtil::getCurrentServerTime();
+  const int64_t nextAdvertAt = data().player.getPlayer()["nextCanReceiveADRewardTime"].toInt();
+  const bool isReady = nextAdvertAt <= VQTimeUtil::getCurrentServerTime();
   const Parts icon(*getChildren()[0]);
-  icon.part("Image_icon").setTouchEnabled(ready);
-  icon.setShown("BFL_time", !ready);
-  if (ready) return;
-  countdown(
-      icon.part<Label>("BFL_time"), next, [this] { refresh(); },
-      [](int64_t left) { return textf("%02dm%02d", int(left / 60 % 60), int(left % 60)); });
+  icon.part("Image_icon").setTouchEnabled(isReady);
+  icon.setShown("BFL_time", !isReady);
+  if (isReady) return;
+  showCountdown(
+      icon.part<Label>("BFL_time"), nextAdvertAt, [this] { refresh(); },
+      [](int64_t seconds) {
+        return textf("%02dm%02d", int(seconds / 60 % 60), int(seconds % 60));
+      });
 }
 
-void AdvIconView::play() {
+void AdvIconView::playAdvert() {
   const auto& player = data().player;
   if (player.grow(Grow::GOLD) >= player.getPlayer()["advertiseRewardGoldLimit"].toInt())
     return newTip("您已经是大富豪了，无法领取此福利！");

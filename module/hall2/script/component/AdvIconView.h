@@ -10,5 +10,5 @@ class AdvIconView : public Node {
 
  private:
   void refresh();
-  void play();
+  void playAdvert();
 };

@@ -17,15 +17,17 @@
 namespace {
 
 // A menu that is as wide as its visible buttons need.
-void bindPanel(Node& panel, const std::vector<BarButton>& buttons) {
-  const Size whole = panel.getContentSize();
-  const float left = panel.getBoundingBox().x;
-  const float pitch =
-      panel.child(buttons[1].name).getPositionX() - panel.child(buttons[0].name).getPositionX();
-  bindBar(panel, buttons, [&panel, whole, left, pitch, count = buttons.size()](size_t shown) {
-    panel.setContentSize({whole.width - pitch * float(count - shown), whole.height});
-    panel.setPositionX(left + panel.getContentSize().width * panel.getAnchorPoint().x);
-  });
+void bindMenu(Node& menu, const std::vector<BarButton>& buttons) {
+  const Size fullSize = menu.getContentSize();
+  const float leftX = menu.getBoundingBox().x;
+  const float buttonStep =
+      menu.child(buttons[1].name).getPositionX() - menu.child(buttons[0].name).getPositionX();
+  bindBar(menu, buttons,
+          [&menu, fullSize, leftX, buttonStep, buttonCount = buttons.size()](size_t visibleCount) {
+            menu.setContentSize(
+                {fullSize.width - buttonStep * float(buttonCount - visibleCount), fullSize.height});
+            menu.setPositionX(leftX + menu.getContentSize().width * menu.getAnchorPoint().x);
+          });
 }
 
 void closeByBackKey(Node& panel, std::function<void()> close) {
@@ -43,12 +45,12 @@ bool isCommunityOffered() {
 
 }  // namespace
 
-Node& addBar(Node& parent, const std::string& layout, Corner corner, Vec2 notch) {
+Node& addBar(Node& parent, const std::string& layout, Corner corner, Vec2 notchOffset) {
   Node& bar = parent.addChild(loadLayout(layout));
   const float scale = windowScale();
   bar.setScale(scale);
   if (corner == Corner::Right) bar.setPositionX(director().getDesignSize().width * (1 - scale));
-  if (IPhoneXMore()) bar.setPosition(bar.getPosition() + notch);
+  if (IPhoneXMore()) bar.setPosition(bar.getPosition() + notchOffset);
   return bar;
 }
 
@@ -59,21 +61,22 @@ Node& createLeftBtns(Node& parent) {
                 {"btn_month", "btnWelfare"},
                 {"btn_vip_right", "btnMonth"},
                 {"btn_red", "btnVipShop"}});
-  Node& panel = bar.child("iv_welfare_extend");
-  bindPanel(panel, {{"btn_day_sign", "btnSign"},
-                    {"btn_time_award", "btnTimeAward"},
-                    {"btn_broke", "btnBrokeTip"},
-                    {"btn_shareFriends", "btnShareFriends"},
-                    {"btn_celebrity", "btnPhoenixRank"}});
+  Node& welfareMenu = bar.child("iv_welfare_extend");
+  bindMenu(welfareMenu, {{"btn_day_sign", "btnSign"},
+                         {"btn_time_award", "btnTimeAward"},
+                         {"btn_broke", "btnBrokeTip"},
+                         {"btn_shareFriends", "btnShareFriends"},
+                         {"btn_celebrity", "btnPhoenixRank"}});
   const Parts parts(bar);
-  const auto open = [parts](bool opened) {
-    parts.setShown("iv_welfare_extend", opened);
-    parts.setShown("Image_mask", opened);
+  const auto showMenu = [parts](bool isOpen) {
+    parts.setShown("iv_welfare_extend", isOpen);
+    parts.setShown("Image_mask", isOpen);
   };
-  const auto toggle = ignoreDoubleTap([&panel, open] { open(!panel.isVisible()); });
+  const auto toggle =
+      ignoreDoubleTap([&welfareMenu, showMenu] { showMenu(!welfareMenu.isVisible()); });
   parts.click("btn_month", SoundCue::Open, toggle);
   parts.click("Image_mask", SoundCue::None, toggle);
-  closeByBackKey(panel, [open] { open(false); });
+  closeByBackKey(welfareMenu, [showMenu] { showMenu(false); });
   if (isCommunityOffered()) {
     parts.setShown("btn_community", true);
     parts.click("btn_community", [] { vqInterface().call("oppo_enterCommunity"); });
@@ -86,19 +89,19 @@ Node& createLeftBtns(Node& parent) {
 
 Node& createBottomBar(Node& parent) {
   Node& bar = addBar(parent, "public/BottomBar.csb", Corner::Left);
-  Node& more = bar.child("iv_more_bg");
+  Node& moreMenu = bar.child("iv_more_bg");
   bindBar(bar, {{"btn_mail", "btnMail"},
                 {"btn_task", ""},
                 {"btn_rank", "btnRank"},
                 {"btn_activity", "btnActivity"}});
-  bindPanel(more, {{"btn_set", "btnSetting"},
-                   {"btn_share", "btnShare"},
-                   {"btn_custom", "btnCustomer"},
-                   {"btn_code", "btnExchangeCode"}});
+  bindMenu(moreMenu, {{"btn_set", "btnSetting"},
+                      {"btn_share", "btnShare"},
+                      {"btn_custom", "btnCustomer"},
+                      {"btn_code", "btnExchangeCode"}});
   const Parts parts(bar);
   parts.click("btn_task", SoundCue::Open, [] { hall().open("showTask"); });
   parts.click("btn_more", SoundCue::Open,
-              ignoreDoubleTap([&more] { more.setVisible(!more.isVisible()); }));
-  closeByBackKey(more, [&more] { more.setVisible(false); });
+              ignoreDoubleTap([&moreMenu] { moreMenu.setVisible(!moreMenu.isVisible()); }));
+  closeByBackKey(moreMenu, [&moreMenu] { moreMenu.setVisible(false); });
   return bar;
 }

@@ -18,6 +18,6 @@ Node& createLeftBtns(Node& parent);
 Node& createBottomBar(Node& parent);
 
 // Adds a bar to `parent`. On screens wider than 16:9 the bar shrinks towards its corner. If the
-// screen has a notch, the bar moves by `notch`.
+// screen has a notch, the bar moves by `notchOffset`.
 enum class Corner { Left, Right };
-Node& addBar(Node& parent, const std::string& layout, Corner corner, Vec2 notch = {});
+Node& addBar(Node& parent, const std::string& layout, Corner corner, Vec2 notchOffset = {});

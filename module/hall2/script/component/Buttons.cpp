@@ -18,35 +18,37 @@
 
 namespace {
 
-struct Look {
-  const char* name;
+struct ColorStyle {
+  const char* picturePrefix;
   Color outline;
 };
-constexpr Look kLooks[] = {{"btny", {122, 48, 0}},
-                           {"btng", {20, 96, 26}},
-                           {"btnb", {11, 60, 140}},
-                           {"btnr", {122, 18, 8}},
-                           {"btngray", {58, 68, 82}}};
+constexpr ColorStyle kColorStyles[] = {{"btny", {122, 48, 0}},
+                                       {"btng", {20, 96, 26}},
+                                       {"btnb", {11, 60, 140}},
+                                       {"btnr", {122, 18, 8}},
+                                       {"btngray", {58, 68, 82}}};
 
 // The pictures exist for three heights. The nearest one is distorted least.
-int pictureSize(float height) { return height < 50 ? 2 : height < 64 ? 3 : 5; }
+int pictureNumber(float height) { return height < 50 ? 2 : height < 64 ? 3 : 5; }
 
-void dress(Button& button, ButtonColor color, const char* text, std::function<void()> act) {
+void setUpButton(Button& button, ButtonColor color, const char* text,
+                 std::function<void()> clicked) {
   setButtonColor(button, color);
   button.setText(text);
-  button.setEnabled(bool(act));
-  button.onClick = [act = std::move(act)] {
+  button.setEnabled(bool(clicked));
+  button.onClick = [clicked = std::move(clicked)] {
     playCue(SoundCue::Open);
-    act();
+    clicked();
   };
 }
 
 }  // namespace
 
 void setButtonColor(Button& button, ButtonColor color) {
-  const auto [name, outline] = kLooks[int(color)];
+  const auto [picturePrefix, outline] = kColorStyles[int(color)];
   const Size size = button.getContentSize();
-  const std::string picture = textf("public/common/%s%d", name, pictureSize(size.height));
+  const std::string picture =
+      textf("public/common/%s%d", picturePrefix, pictureNumber(size.height));
   if (color == ButtonColor::Gray)
     button.setPictures(picture + ".png");
   else
@@ -55,69 +57,73 @@ void setButtonColor(Button& button, ButtonColor color) {
 }
 
 void disableFor(Control& button, double seconds) {
-  constexpr int kTag = 666;
-  button.stopActionByTag(kTag);
+  constexpr int kActionTag = 666;
+  button.stopActionByTag(kActionTag);
   button.setEnabled(false);
-  button.runAction(sequence(wait(seconds), call([&button] { button.setEnabled(true); })), kTag);
+  button.runAction(sequence(wait(seconds), call([&button] { button.setEnabled(true); })),
+                   kActionTag);
 }
 
-void claimButton(Button& button, AwardState state, std::function<void()> claim,
-                 const ClaimTexts& texts) {
+void setClaimButton(Button& button, AwardState state, std::function<void()> claim,
+                    const ClaimTexts& texts) {
   switch (state) {
     case AwardState::NotReached:
-      return dress(button, ButtonColor::Gray, texts.notReached, {});
+      return setUpButton(button, ButtonColor::Gray, texts.notReached, {});
     case AwardState::Claimable:
-      return dress(button, ButtonColor::Yellow, texts.claimable, std::move(claim));
+      return setUpButton(button, ButtonColor::Yellow, texts.claimable, std::move(claim));
     case AwardState::Claimed:
-      return dress(button, ButtonColor::Gray, texts.claimed, {});
+      return setUpButton(button, ButtonColor::Gray, texts.claimed, {});
   }
 }
 
 void setPrice(Button& button, int growId, int64_t price) {
-  constexpr std::string_view kName = "price";
+  constexpr std::string_view kPriceName = "price";
   const Size size = button.getContentSize();
-  const float icon = size.height * 0.6f;
-  if (Node* before = button.findChild(kName)) before->removeFromParent();
-  auto& picture = button.addChild(make<Sprite>(itemIcon(growId)), 0, kName);
-  picture.setContentSize({icon, icon});
+  const float iconSize = size.height * 0.6f;
+  if (Node* oldPicture = button.findChild(kPriceName)) oldPicture->removeFromParent();
+  auto& picture = button.addChild(make<Sprite>(itemIcon(growId)), 0, kPriceName);
+  picture.setContentSize({iconSize, iconSize});
   button.setText(amountText(price));
-  const float half = (icon + button.caption().getContentSize().width) / 2;
-  picture.setPosition(size.width / 2 - half + icon / 2, size.height * 0.54f);
-  button.caption().setPositionX(size.width / 2 + icon / 2);
+  const float halfWidth = (iconSize + button.caption().getContentSize().width) / 2;
+  picture.setPosition(size.width / 2 - halfWidth + iconSize / 2, size.height * 0.54f);
+  button.caption().setPositionX(size.width / 2 + iconSize / 2);
 }
 
-void buyButton(Button& button, int shopId, int64_t fen, bool bought, const BuyTexts& texts) {
-  if (bought) return dress(button, ButtonColor::Gray, texts.bought, {});
-  dress(button, ButtonColor::Yellow, fen > 0 ? yuanText(fen, texts.price).c_str() : "购买",
-        [shopId] { data().shop.payShopGoods(shopId); });
+void setBuyButton(Button& button, int shopId, int64_t priceFen, bool isBought,
+                  const BuyTexts& texts) {
+  if (isBought) return setUpButton(button, ButtonColor::Gray, texts.bought, {});
+  setUpButton(button, ButtonColor::Yellow,
+              priceFen > 0 ? yuanText(priceFen, texts.price).c_str() : "购买",
+              [shopId] { data().shop.payShopGoods(shopId); });
 }
 
-void shopButton(Button& button, const Value& row) {
+void setGoodsButton(Button& button, const Value& row) {
   for (const auto& [currency, growId] :
        {std::pair("diamond", Grow::DIAMOND), {"gold", Grow::GOLD}}) {
     const int64_t price = row[currency].toInt();
     if (price <= 0) continue;
-    const Value order{
+    const Value request{
         {"id", row["shopId"]},
         {"num", 1},
         {"groupType", row.has("serverGroupType") ? row["serverGroupType"] : row["groupType"]}};
     // The request belongs to the scene: the button may be deleted before the reply, since each
     // purchase refills its list.
-    dress(button, ButtonColor::Yellow, "",
-          [order] { ask(*director().getRunningScene(), "game_shop_buy", order); });
+    setUpButton(button, ButtonColor::Yellow, "",
+                [request] { ask(*director().getRunningScene(), "game_shop_buy", request); });
     return setPrice(button, growId, price);
   }
-  buyButton(button, int(row["shopId"].toInt()), row["price"].toInt());
+  setBuyButton(button, int(row["shopId"].toInt()), row["price"].toInt());
 }
 
-void GoodsFill::operator()(const Row& row, const Value& given, const BuyTexts& texts) const {
-  Value goods = given;
+void GoodsFill::operator()(const Row& row, const Value& record, const BuyTexts& texts) const {
+  Value goods = record;
   goods.setSchema(nullptr);  // no error if this kind of goods lacks a field
-  const auto has = [&](const char* name) { return !row.all(name).empty(); };
+  const auto hasPart = [&](const char* name) { return !row.all(name).empty(); };
   const Value& name = goods.has("giftName") ? goods["giftName"] : goods["name"];
-  const Value& known = data().csv.getGameShopByShopId(int(goods["shopId"].toInt()))["name"];
-  if (has("Text_name"))
-    row.setText("Text_name", name ? name : known, row.node.getContentSize().width);
-  if (has("Panel_items")) row.fillPanel("Panel_items", "Panel_item", itemsOf(goods), showItem, 6);
-  showStock(row, given, texts);
+  const Value& fallbackName = data().csv.getGameShopByShopId(int(goods["shopId"].toInt()))["name"];
+  if (hasPart("Text_name"))
+    row.setText("Text_name", name ? name : fallbackName, row.node.getContentSize().width);
+  if (hasPart("Panel_items"))
+    row.fillPanel("Panel_items", "Panel_item", itemsOf(goods), showItem, 6);
+  showStock(row, record, texts);
 }

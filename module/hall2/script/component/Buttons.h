@@ -19,8 +19,8 @@ void disableFor(Control& button, double seconds = 3);
 struct ClaimTexts {
   const char *notReached = "未完成", *claimable = "领取", *claimed = "已领取";
 };
-void claimButton(Button& button, AwardState state, std::function<void()> claim,
-                 const ClaimTexts& texts = {});
+void setClaimButton(Button& button, AwardState state, std::function<void()> claim,
+                    const ClaimTexts& texts = {});
 
 // Shows a price in items, such as diamonds: their picture and the number.
 void setPrice(Button& button, int growId, int64_t price);
@@ -29,12 +29,12 @@ void setPrice(Button& button, int growId, int64_t price);
 struct BuyTexts {
   const char *price = "元", *bought = "已购买";  // "6元"; with "元购买" it is "6元购买"
 };
-void buyButton(Button& button, int shopId, int64_t fen, bool bought = false,
-               const BuyTexts& texts = {});
+void setBuyButton(Button& button, int shopId, int64_t priceFen, bool isBought = false,
+                  const BuyTexts& texts = {});
 
 // For a row of the shop's table. If its price is in gold or diamonds, a tap buys the goods
 // immediately.
-void shopButton(Button& button, const Value& row);
+void setGoodsButton(Button& button, const Value& row);
 
 // Fills a GoodsCard, or any row with some of its nodes, from a record of goods in a shop or an
 // activity: the name, the items, how often they can still be bought, and the button.

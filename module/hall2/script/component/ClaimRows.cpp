@@ -7,7 +7,7 @@
 #include "module/public/script/utils/Items.h"
 #include "module/public/script/utils/Records.h"
 
-Value byState(const Value& rewards) {
+Value sortedByState(const Value& rewards) {
   Value sorted = Value::list();
   for (const AwardState state :
        {AwardState::Claimable, AwardState::NotReached, AwardState::Claimed})
@@ -21,8 +21,8 @@ bool hasClaimableReward(const Value& rewards) {
       rewards, [](const Value& reward) { return reward["state"] == int(AwardState::Claimable); });
 }
 
-float percentOf(int64_t done, int64_t goal) {
-  return done < goal ? 100 * float(done) / float(goal) : 100;
+float percentOf(int64_t count, int64_t goal) {
+  return count < goal ? 100 * float(count) / float(goal) : 100;
 }
 
 void markRewardClaimed(Value& rewards, const Value& id, std::string_view idName) {
@@ -45,6 +45,6 @@ void claimRow(const Row& row, const std::string& condition, const Value& reward,
               std::function<void()> claim, const ClaimTexts& texts) {
   row.setText("Text_des", condition, 230);
   row.fillPanel("Panel_items", "Panel_item", itemsOf(reward), showItem, 6);
-  claimButton(row.part<Button>("Button_receive"), AwardState(reward["state"].toInt()),
-              std::move(claim), texts);
+  setClaimButton(row.part<Button>("Button_receive"), AwardState(reward["state"].toInt()),
+                 std::move(claim), texts);
 }

@@ -7,9 +7,9 @@
 
 #include "module/hall2/script/component/Buttons.h"
 
-Value byState(const Value& rewards);  // claimable ones first, claimed ones last
+Value sortedByState(const Value& rewards);  // claimable ones first, claimed ones last
 bool hasClaimableReward(const Value& rewards);
-float percentOf(int64_t done, int64_t goal);  // for progress bars; 100 if there is no goal
+float percentOf(int64_t count, int64_t goal);  // for progress bars; 100 if there is no goal
 // Marks the reward with this id as claimed.
 void markRewardClaimed(Value& rewards, const Value& id, std::string_view idName = "id");
 

@@ -7,18 +7,21 @@
 #include "module/public/script/mvc/Parts.h"
 #include "module/public/script/utils/BoxKeys.h"
 
-void askCount(Node& screen, std::string_view title, int most, std::function<void(int count)> then) {
-  constexpr int kOrder = 90;
-  if (most < 1) return;
-  Node& box = screen.addChild(loadLayout("public/res/CountBox.csb"), kOrder, "CountBox");
+void askCount(Node& screen, std::string_view title, int maxCount,
+              std::function<void(int count)> confirmed) {
+  constexpr int kBoxOrder = 90;
+  if (maxCount < 1) return;
+  Node& box = screen.addChild(loadLayout("public/res/CountBox.csb"), kBoxOrder, "CountBox");
   const Parts parts(box);
-  const auto chosen = std::make_shared<int>();
+  const auto chosenCount = std::make_shared<int>();
   parts.setText("Text_title", title, 290);
-  chooseCount(parts.part("Panel_count"), most, most, [chosen](int count) { *chosen = count; });
+  chooseCount(parts.part("Panel_count"), maxCount, maxCount,
+              [chosenCount](int count) { *chosenCount = count; });
   parts.click("Button_close", SoundCue::Close, [&box] { box.removeFromParent(); });
-  parts.click("Button_confirm", SoundCue::Open, [&box, chosen, then = std::move(then)] {
-    box.removeFromParent();
-    then(*chosen);
-  });
+  parts.click("Button_confirm", SoundCue::Open,
+              [&box, chosenCount, confirmed = std::move(confirmed)] {
+                box.removeFromParent();
+                confirmed(*chosenCount);
+              });
   listenForKeys(box, parts.part<Control>("Button_close"), parts.part<Control>("Button_confirm"));
 }

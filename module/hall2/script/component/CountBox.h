@@ -1,4 +1,4 @@
-// Asks the player for a number from 1 to `most`.
+// Asks the player for a number from 1 to `maxCount`.
 //   askCount(*this, "兑换“金币”的次数", 20, [this](int count) { … });
 #pragma once
 
@@ -8,4 +8,5 @@
 class Node;
 
 // The box is a child of `screen` and closes with it.
-void askCount(Node& screen, std::string_view title, int most, std::function<void(int count)> then);
+void askCount(Node& screen, std::string_view title, int maxCount,
+              std::function<void(int count)> confirmed);

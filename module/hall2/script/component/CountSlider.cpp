@@ -6,21 +6,22 @@
 #include "engine/ui/Slider.h"
 #include "module/public/script/mvc/Parts.h"
 
-void chooseCount(Node& node, int most, int64_t total, std::function<void(int count)> changed,
-                 int first) {
+void chooseCount(Node& node, int maxCount, int64_t total, std::function<void(int count)> changed,
+                 int initialCount) {
   const Parts parts(node);
   auto& slider = parts.part<Slider>("Slider_count");
   for (const char* control : {"Slider_count", "Button_min", "Button_max"})
-    parts.setEnabled(control, most > 1);
-  const auto choose = [parts, &slider, most, total, changed = std::move(changed)](int count) {
-    slider.setPercent(most > 1 ? 100 * float(count - 1) / float(most - 1) : 100 * float(most));
+    parts.setEnabled(control, maxCount > 1);
+  const auto choose = [parts, &slider, maxCount, total, changed = std::move(changed)](int count) {
+    slider.setPercent(maxCount > 1 ? 100 * float(count - 1) / float(maxCount - 1)
+                                   : 100 * float(maxCount));
     parts.setText("Text_count", std::to_string(count) + "/" + std::to_string(total));
     changed(count);
   };
-  slider.onChange = [choose, most](float percent) {
-    choose(1 + int(std::lround(percent * float(most - 1) / 100)));
+  slider.onChange = [choose, maxCount](float percent) {
+    choose(1 + int(std::lround(percent * float(maxCount - 1) / 100)));
   };
   parts.click("Button_min", SoundCue::Open, [choose] { choose(1); });
-  parts.click("Button_max", SoundCue::Open, [choose, most] { choose(most); });
-  choose(std::min(most, first));
+  parts.click("Button_max", SoundCue::Open, [choose, maxCount] { choose(maxCount); });
+  choose(std::min(maxCount, initialCount));
 }

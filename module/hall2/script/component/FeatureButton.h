@@ -18,9 +18,9 @@ struct CardOffer {
 const CardOffer* getCardOffer();  // null if the button offers the pack
 
 // Arranges several buttons without gaps. Their positions in the layout are the slots, and the
-// visible buttons take the first slots. `packed` is called with the number of visible buttons.
+// visible buttons take the first slots. `arranged` is called with the number of visible buttons.
 struct BarButton {
   const char *name, *key;  // if the key is "", the button is always visible
 };
 void bindBar(Node& bar, const std::vector<BarButton>& buttons,
-             std::function<void(size_t shown)> packed = {});
+             std::function<void(size_t visibleCount)> arranged = {});

@@ -6,12 +6,12 @@
 std::string allDigits(int64_t count) { return std::to_string(count); }
 
 void bindCount(Label& label, int growId, std::function<std::string(int64_t)> format) {
-  const auto write = [&label, growId, format = std::move(format)] {
+  const auto updateText = [&label, growId, format = std::move(format)] {
     label.setText(format(data().player.displayedCount(growId)));
   };
-  write();
+  updateText();
   data().player.changed.disconnect(&label);  // the label may have shown another item
-  data().player.changed.connect(&label, [growId, write](int id) {
-    if (id == growId) write();
+  data().player.changed.connect(&label, [growId, updateText](int changedId) {
+    if (changedId == growId) updateText();
   });
 }

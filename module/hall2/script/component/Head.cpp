@@ -11,25 +11,25 @@
 
 namespace {
 
-constexpr int kWithoutPicture = 62005;
+constexpr int kFrameWithoutPicture = 62005;
 
 std::string frameImage(const std::string& name) { return "PublicHead/" + name + ".png"; }
 
-void setPicture(const Node& cell, const char* name, const std::string& picture) {
-  if (auto* image = dynamic_cast<Sprite*>(cell.findChild(name))) image->setPicture(picture);
+void setPicture(const Node& cell, const char* nodeName, const std::string& picture) {
+  if (auto* image = dynamic_cast<Sprite*>(cell.findChild(nodeName))) image->setPicture(picture);
 }
 
 }  // namespace
 
 std::string get_head_img(int id) {
-  constexpr int kLast = 13;  // older accounts may have a higher id
-  return "Personal/Heads/" + std::to_string(std::min(id, kLast)) + ".png";
+  constexpr int kMaxHeadId = 13;  // older accounts may have a higher id
+  return "Personal/Heads/" + std::to_string(std::min(id, kMaxHeadId)) + ".png";
 }
 
 std::string get_vip_img(int level) { return frameImage("vip" + std::to_string(level)); }
 
 std::string changeFrame(int frameType, int vipLevel) {
-  const bool hasPicture = frameType != kWithoutPicture &&
+  const bool hasPicture = frameType != kFrameWithoutPicture &&
                           std::ranges::find(kHeadFrames, frameType) != std::end(kHeadFrames);
   return frameImage(hasPicture ? std::to_string(frameType)
                                : data().csv.getMember(vipLevel)["img_header"].toText("frame"));
@@ -37,22 +37,22 @@ std::string changeFrame(int frameType, int vipLevel) {
 
 Ref<Node> newHeadCell() { return loadLayout("public/HeadCell.csb"); }
 
-void showHead(Node& cell, int head, int vipLevel, int frameType) {
-  setPicture(cell, "iv_head", get_head_img(head));
+void showHead(Node& cell, int headId, int vipLevel, int frameType) {
+  setPicture(cell, "iv_head", get_head_img(headId));
   setPicture(cell, "iv_frame", changeFrame(frameType, vipLevel));
   setPicture(cell, "iv_vip", get_vip_img(vipLevel));
   if (Node* vip = cell.findChild("iv_vip")) vip->setVisible(vipLevel > 0);
 }
 
 void showOwnHead(Node& cell) {
-  const auto show = [&cell] {
+  const auto update = [&cell] {
     const auto& player = data().player;
-    const int frame = int(player.grow(Grow::FrameType));
+    const int frameType = int(player.grow(Grow::FrameType));
     showHead(cell, int(player.grow(Grow::PLAYER_LOGO)), player.getMemberInfo().level,
-             ShopData::hasItem(frame) ? frame : 0);  // an expired frame isn't shown
+             ShopData::hasItem(frameType) ? frameType : 0);  // an expired frame isn't shown
   };
-  show();
-  data().player.changed.connect(&cell, [show](int id) {
-    if (id == Grow::PLAYER_LOGO || id == Grow::VIP || id == Grow::FrameType) show();
+  update();
+  data().player.changed.connect(&cell, [update](int growId) {
+    if (growId == Grow::PLAYER_LOGO || growId == Grow::VIP || growId == Grow::FrameType) update();
   });
 }

@@ -15,5 +15,5 @@ std::string changeFrame(int frameType, int vipLevel);
 
 Ref<Node> newHeadCell();
 // Fills iv_head, iv_frame and iv_vip, if the cell has them.
-void showHead(Node& cell, int head, int vipLevel, int frameType = 0);
+void showHead(Node& cell, int headId, int vipLevel, int frameType = 0);
 void showOwnHead(Node& cell);  // and updates it when the player changes it

@@ -15,7 +15,7 @@
 namespace {
 
 // For real goods the player still has to enter his address.
-void list(const Value& items) {
+void showPrizeList(const Value& items) {
   if (items.empty()) return;
   const bool isAnyPosted = std::ranges::any_of(
       items, [](const Value& item) { return isRealGoods(item["growId"].toInt()); });
@@ -24,15 +24,16 @@ void list(const Value& items) {
   });
 }
 
-class Held {
+class HeldItems {
  public:
-  Held(const Value& items, std::function<void()> onReleased) : onReleased_(std::move(onReleased)) {
+  HeldItems(const Value& items, std::function<void()> onReleased)
+      : onReleased_(std::move(onReleased)) {
     for (const Value& item : items)
       holds_.push_back(data().player.hold(int(item["growId"].toInt()), item["value"].toInt()));
   }
-  ~Held() { runWhenLoggedIn(onReleased_); }
-  Held(const Held&) = delete;
-  Held& operator=(const Held&) = delete;
+  ~HeldItems() { runWhenLoggedIn(onReleased_); }
+  HeldItems(const HeldItems&) = delete;
+  HeldItems& operator=(const HeldItems&) = delete;
 
  private:
   const std::function<void()> onReleased_;
@@ -41,13 +42,14 @@ class Held {
 
 // Subtracts the price before adding the prizes, since both may be the same item. Some replies list
 // the price: in separate fields, or as negative numbers.
-void book(const Value& changes, const Value& price, const Value& reply) {
-  Value paid = Value::list();
-  if (reply.has("consumeGrowId")) paid = itemsOf(reply["consumeGrowId"], reply["consumeGrowValue"]);
+void updateItems(const Value& changes, const Value& price, const Value& reply) {
+  Value paidItems = Value::list();
+  if (reply.has("consumeGrowId"))
+    paidItems = itemsOf(reply["consumeGrowId"], reply["consumeGrowValue"]);
   for (const Value& item : changes)
     if (const int64_t count = item["value"].toInt(); count < 0 && count != ShopData::Permanent)
-      paid.push({{"growId", item["growId"]}, {"value", -count}});
-  for (const Value& item : paid.empty() ? price : paid)
+      paidItems.push({{"growId", item["growId"]}, {"value", -count}});
+  for (const Value& item : paidItems.empty() ? price : paidItems)
     data().player.addGrow(int(item["growId"].toInt()), -item["value"].toInt());
   data().player.addItems(changes);
 }
@@ -55,31 +57,32 @@ void book(const Value& changes, const Value& price, const Value& reply) {
 }  // namespace
 
 // During a reconnection it waits: the player couldn't see the message.
-void runWhenLoggedIn(std::function<void()> callback, double seconds) {
-  scheduler().after(&hall(), seconds, [callback = std::move(callback)] {
+void runWhenLoggedIn(std::function<void()> callback, double delay) {
+  scheduler().after(&hall(), delay, [callback = std::move(callback)] {
     const auto state = loginManager().state();
     if (state == LoginManager::State::Succ) callback();
     if (state == LoginManager::State::Relogining) runWhenLoggedIn(callback, 1);
   });
 }
 
-bool warnIfAnimating(const HeldPrizes& shown) {
-  if (shown) newTip("点击太快了！");
-  return bool(shown);
+bool warnIfAnimating(const HeldPrizes& prizes) {
+  if (prizes) newTip("点击太快了！");
+  return bool(prizes);
 }
 
 void askForDraw(Node& screen, const PrizeDraw& draw,
-                std::function<void(const Value& reply, const HeldPrizes& won)> show) {
+                std::function<void(const Value& reply, const HeldPrizes& won)> showDraw) {
   ask(
       screen, draw.request, draw.record, {}, {},
-      [=, &screen, open = AliveCheck(&screen), show = std::move(show)](const Value& reply) {
+      [=, &screen, screenCheck = AliveCheck(&screen),
+       showDraw = std::move(showDraw)](const Value& reply) {
         const Value items = draw.items(reply);
-        book(draw.changes ? draw.changes(reply) : items, draw.price, reply);
-        const HeldPrizes won = std::make_shared<Held>(items, [draw, reply] {
+        updateItems(draw.changes ? draw.changes(reply) : items, draw.price, reply);
+        const HeldPrizes won = std::make_shared<HeldItems>(items, [draw, reply] {
           draw.showPrizes ? draw.showPrizes(reply)
-                          : list(draw.items(reply));  // `items` may return more now
+                          : showPrizeList(draw.items(reply));  // `items` may return more now
         });
-        if (open.alive() && screen.isRunning()) show(reply, won);
+        if (screenCheck.alive() && screen.isRunning()) showDraw(reply, won);
       },
       [refused = draw.refused](const Value&) {
         if (refused) refused();

@@ -19,11 +19,11 @@ using HeldPrizes = std::shared_ptr<void>;
 
 // Returns whether an animation is running, and if so, tells the player that he taps too fast.
 // Nothing else can be drawn or chosen until it ends.
-bool warnIfAnimating(const HeldPrizes& shown);
+bool warnIfAnimating(const HeldPrizes& prizes);
 
 // Calls `callback` in a later frame, because a screen may be closing now. Doesn't call it after a
 // logout.
-void runWhenLoggedIn(std::function<void()> callback, double seconds = 0);
+void runWhenLoggedIn(std::function<void()> callback, double delay = 0);
 
 struct PrizeDraw {
   const char* request;
@@ -34,7 +34,7 @@ struct PrizeDraw {
   std::function<void(const Value& reply)> showPrizes = {};  // instead of a list
   std::function<void()> refused = {};
 };
-// If the screen closes before the reply arrives, `show` isn't called, and the player sees the
+// If the screen closes before the reply arrives, `showDraw` isn't called, and the player sees the
 // prizes immediately.
 void askForDraw(Node& screen, const PrizeDraw& draw,
-                std::function<void(const Value& reply, const HeldPrizes& won)> show);
+                std::function<void(const Value& reply, const HeldPrizes& won)> showDraw);

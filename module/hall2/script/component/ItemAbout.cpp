@@ -23,24 +23,25 @@ const char* typeName(const Value& item) {
 
 // If players can't give warheads away, uses the text that doesn't mention it.
 std::string description(const Value& item) {
-  const std::string coloured = item["des_color"].toText("0");
-  const bool isPlain = data().switches.isOn("sendTorpeno") || coloured == "0" || coloured == "None";
-  return replaceAll(isPlain ? item["des"].toText() : coloured, "\\n", "\n");
+  const std::string colouredText = item["des_color"].toText("0");
+  const bool isPlain =
+      data().switches.isOn("sendTorpeno") || colouredText == "0" || colouredText == "None";
+  return replaceAll(isPlain ? item["des"].toText() : colouredText, "\\n", "\n");
 }
 
 }  // namespace
 
-void showItemAbout(const Row& about, int growId) {
+void showItemDescription(const Row& panel, int growId) {
   const Value& item = data().csv.getItem(growId);
-  showItem(about, withoutTap({{"growId", growId}}));  // a tap would open this description again
-  about.setText("Text_name", item["name"], 340);
-  about.setText("Text_type", std::string("类型：") + typeName(item));
-  auto& scroll = about.part<ScrollView>("ScrollView_about");
-  auto& text = about.part<RichText>("Rich_about");
-  const Size room = scroll.getContentSize();
-  text.setWidth(room.width);
+  showItem(panel, withoutTap({{"growId", growId}}));  // a tap would open this description again
+  panel.setText("Text_name", item["name"], 340);
+  panel.setText("Text_type", std::string("类型：") + typeName(item));
+  auto& scroll = panel.part<ScrollView>("ScrollView_about");
+  auto& text = panel.part<RichText>("Rich_about");
+  const Size visibleSize = scroll.getContentSize();
+  text.setWidth(visibleSize.width);
   setMarkup(text, "道具说明：" + description(item), {{216, 240, 255}, 22});
-  const float height = std::max(room.height, text.getContentSize().height);
-  scroll.setInnerSize({room.width, height});
+  const float height = std::max(visibleSize.height, text.getContentSize().height);
+  scroll.setInnerSize({visibleSize.width, height});
   text.setPosition(0, height);
 }

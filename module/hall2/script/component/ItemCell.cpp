@@ -18,18 +18,18 @@
 namespace {
 
 // The item's row. An item that is in no table is logged once.
-const Value& shownItem(int growId) {
-  static std::set<int> missing;
+const Value& itemRow(int growId) {
+  static std::set<int> missingIds;
   const Value& item = data().csv.getItem(growId);
-  if (item.isNull() && growId && growId != kLevelGift && missing.insert(growId).second)
+  if (item.isNull() && growId && growId != kLevelGift && missingIds.insert(growId).second)
     logWarn("item_config.json has no item %d", growId);
   return item;
 }
 
-bool has(const Row& row, std::string_view part) { return !row.all(part).empty(); }
+bool hasPart(const Row& row, std::string_view name) { return !row.all(name).empty(); }
 
 // The frame's colour shows the kind of the item.
-int frameOf(int growId) {
+int frameNumber(int growId) {
   enum Frame { kBlue = 1, kViolet, kOrange, kGreen, kRed };
   switch (data().csv.getKind(growId)) {
     case ItemKind::Currency:
@@ -49,44 +49,44 @@ int frameOf(int growId) {
 }
 
 // Fits the picture into the icon's size, unless the icon takes the size of its picture.
-void showPicture(Sprite& icon, const std::string& picture) {
-  if (picture.empty()) return;
-  const Size room = icon.getContentSize();
-  const bool mayFollow = !icon.getPicture() || icon.getPicture()->size == room;
-  icon.setPicture(picture);
-  const Size natural = icon.getPicture()->size;
-  if (room.empty() || (mayFollow && icon.getContentSize() == natural)) return;
-  const float scale = std::min(room.width / natural.width, room.height / natural.height);
-  icon.setScale(natural.width * scale / room.width, natural.height * scale / room.height);
+void showPicture(Sprite& icon, const std::string& picturePath) {
+  if (picturePath.empty()) return;
+  const Size iconSize = icon.getContentSize();
+  const bool hasPictureSize = !icon.getPicture() || icon.getPicture()->size == iconSize;
+  icon.setPicture(picturePath);
+  const Size fullSize = icon.getPicture()->size;
+  if (iconSize.empty() || (hasPictureSize && icon.getContentSize() == fullSize)) return;
+  const float scale = std::min(iconSize.width / fullSize.width, iconSize.height / fullSize.height);
+  icon.setScale(fullSize.width * scale / iconSize.width, fullSize.height * scale / iconSize.height);
 }
 
 // Shows the frame behind the icon. If the layout has no frame, adds one, unless the icon is too
 // small. The added frame is a child of the icon, so that it is drawn over the cell's background. It
 // is square even if the icon isn't.
 void showFrame(const Row& row, int growId) {
-  constexpr float kSmallest = 44, kEdges = 1.16f;
-  Node* const icon = has(row, "Image_icon") ? &row.part("Image_icon") : nullptr;
+  constexpr float kMinIconSize = 44, kFrameScale = 1.16f;
+  Node* const icon = hasPart(row, "Image_icon") ? &row.part("Image_icon") : nullptr;
   const auto [width, height] = icon ? icon->getContentSize() : Size();
-  if (icon && !has(row, "Image_frame")) {
-    if (width < kSmallest) return;
+  if (icon && !hasPart(row, "Image_frame")) {
+    if (width < kMinIconSize) return;
     icon->addChild(make<Sprite>(), -1, "Image_frame").setPosition(width / 2, height / 2);
   }
   for (Node* const frame : row.all("Image_frame")) {
     if (frame->getParent() == icon)
       frame->setContentSize(
-          {width * kEdges / icon->getScaleX(), width * kEdges / icon->getScaleY()});
+          {width * kFrameScale / icon->getScaleX(), width * kFrameScale / icon->getScaleY()});
     if (auto* const picture = dynamic_cast<Sprite*>(frame))
-      picture->setPicture(textf("public/item_frame%d.png", frameOf(growId)));
+      picture->setPicture(textf("public/item_frame%d.png", frameNumber(growId)));
   }
 }
 
 // Keeps the text readable if the cell is scaled down.
 void keepReadable(const Row& row, std::string_view label) {
-  constexpr float kReadable = 18;
+  constexpr float kMinFontSize = 18;
   const float scale = row.node.getScaleY();
   for (Node* const node : row.all(label))
     if (auto* text = dynamic_cast<Label*>(node); text && scale > 0)
-      text->setFontSize(std::max(text->getFontSize(), kReadable / scale));
+      text->setFontSize(std::max(text->getFontSize(), kMinFontSize / scale));
 }
 
 void writeName(const Row& row, const std::string& name) {
@@ -109,21 +109,21 @@ std::string itemIcon(int growId) {
   if (growId == kLevelGift) return "Items/123456789.png";
   if (growId >= Grow::East_card && growId <= Grow::Hu_card)
     return textf("kelpora/res/img/kelpora/popup/seaMonsterCave/paimian_%d.png", growId);
-  const Value& row = shownItem(growId);
+  const Value& row = itemRow(growId);
   const ItemKind kind = data().csv.getKind(growId);
   if (kind == ItemKind::TopicCoin) return textf("Items/61001_%d.png", data().topics.getCoinSkin());
-  const std::string picture = row["res"].toText();
-  if (picture.empty()) return "";
-  return (kind == ItemKind::Wing ? "Items/wingItem/" : "Items/") + picture;
+  const std::string fileName = row["res"].toText();
+  if (fileName.empty()) return "";
+  return (kind == ItemKind::Wing ? "Items/wingItem/" : "Items/") + fileName;
 }
 
-std::string itemName(int growId) { return shownItem(growId)["name"].toText(); }
+std::string itemName(int growId) { return itemRow(growId)["name"].toText(); }
 
 std::string itemAmount(int growId, int64_t count, const AmountStyle& style) {
-  constexpr int64_t kForEver = -9;
+  constexpr int64_t kPermanent = -9;
   const auto& csv = data().csv;
   if (!csv.checkItemIsTimeProp(growId)) return "x" + amountText(count, style);
-  if (count == kForEver) return "永久";
+  if (count == kPermanent) return "永久";
   if (csv.checkItemIsTimeSkill(growId)) return std::to_string(count) + "天";
   return count > 0 && count < kSecondsPerDay ? timeText(count, TimeStyle::Rough)
                                              : std::to_string(count / kSecondsPerDay) + "天";
@@ -154,16 +154,16 @@ void showItemIcon(Sprite& icon, int growId) {
   });
 }
 
-void ItemFill::operator()(const Row& row, const Value& item, const AmountStyle& count) const {
-  const int id = int(item["growId"].toInt());
-  if (has(row, "Image_icon")) {
+void ItemFill::operator()(const Row& row, const Value& item, const AmountStyle& style) const {
+  const int growId = int(item["growId"].toInt());
+  if (hasPart(row, "Image_icon")) {
     auto& icon = row.part<Sprite>("Image_icon");
     if (item.has("img"))
       showPicture(icon, item["img"].toText());
     else
-      showItemIcon(icon, id);
+      showItemIcon(icon, growId);
   }
-  showFrame(row, id);
-  if (has(row, "Text_name")) writeName(row, itemName(id));
-  if (has(row, "Text_count")) writeCount(row, itemAmount(id, item["value"].toInt(), count));
+  showFrame(row, growId);
+  if (hasPart(row, "Text_name")) writeName(row, itemName(growId));
+  if (hasPart(row, "Text_count")) writeCount(row, itemAmount(growId, item["value"].toInt(), style));
 }

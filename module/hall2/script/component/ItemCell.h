@@ -12,9 +12,9 @@
 class Sprite;
 
 // Fills Image_icon, Text_name and Text_count, if the row has them. Pass a style to format the count
-// differently: showItem(row, item, kFull).
+// differently: showItem(row, item, kFullStyle).
 struct ItemFill {
-  void operator()(const Row& row, const Value& item, const AmountStyle& count = kAward) const;
+  void operator()(const Row& row, const Value& item, const AmountStyle& style = kAwardStyle) const;
 };
 inline constexpr ItemFill showItem{};
 
@@ -31,6 +31,6 @@ void showItemView(int growId);  // opens the description
 std::string itemIcon(int growId);  // the picture's path, or "" for an unknown item
 std::string itemName(int growId);  // or "" for an unknown item
 // x5 or x1.2万; for timed items 3天 (days) or 永久 (permanent).
-std::string itemAmount(int growId, int64_t count, const AmountStyle& style = kAward);
+std::string itemAmount(int growId, int64_t count, const AmountStyle& style = kAwardStyle);
 // The name and the amount: 冰冻(3天), 金币x500.
-std::string itemText(int growId, int64_t count, const AmountStyle& style = kAward);
+std::string itemText(int growId, int64_t count, const AmountStyle& style = kAwardStyle);

@@ -10,9 +10,9 @@
 #include "module/public/script/mvc/Parts.h"
 
 // A wheel of eight prizes. Each cell is as large as the wheel and shows its prize near the top.
-// `first` is the angle of the first prize, clockwise from the needle.
+// `firstAngle` is the angle of the first prize, clockwise from the needle.
 void fillWheel(const Parts& view, std::string_view wheel, const Value& prizes,
-               const Parts::Fill& fill, float first = 22.5f);
+               const Parts::Fill& fill, float firstAngle = 22.5f);
 // Arranges the prizes clockwise from the upper left. The middle stays free.
 void fillRing(const Parts& view, std::string_view ring, const Value& prizes,
               const Parts::Fill& fill);
@@ -20,7 +20,7 @@ void fillRing(const Parts& view, std::string_view ring, const Value& prizes,
 void lightPrize(Node& board, int64_t prize);  // lights only this prize; 0 for none
 
 // Shows in Text_won how often the draw has won this prize: x2. 0 hides the text.
-void showWins(const Node& cell, int64_t times);
+void showWins(const Node& cell, int64_t wins);
 
 void restAtPrize(Node& wheel, int64_t prize);
 // Turns the wheel, then the light at the prize blinks. Returns the duration in seconds, or 0 if

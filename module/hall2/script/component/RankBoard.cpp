@@ -9,38 +9,39 @@
 #include "module/hall2/script/data/Data.h"
 #include "module/public/script/utils/Items.h"
 
-std::vector<Place> boardOf(const Value& players, int64_t last) {
+std::vector<Place> listPlaces(const Value& players, int64_t maxPlace) {
   std::vector<Place> board;
   for (const Value& player : players)
-    if (const int64_t place = player["rank"].toInt(); place > 0 && (!last || place <= last))
+    if (const int64_t place = player["rank"].toInt(); place > 0 && (!maxPlace || place <= maxPlace))
       board.push_back({place, player});
   std::ranges::stable_sort(board, {}, &Place::number);
   // Adds the free places. If two players share the first place, the next one is the third.
-  for (int64_t place = 1; place <= last; ++place) {
-    const auto next = std::ranges::upper_bound(board, place, {}, &Place::number);
-    if (next - board.begin() < place) board.insert(next, Place{place, {}});
+  for (int64_t place = 1; place <= maxPlace; ++place) {
+    const auto nextPlayer = std::ranges::upper_bound(board, place, {}, &Place::number);
+    if (nextPlayer - board.begin() < place) board.insert(nextPlayer, Place{place, {}});
   }
   return board;
 }
 
 const Value& awardOf(const Value& awards, int64_t place) {
-  static const Value kNothing;
+  static const Value kNoAward;
   const Value* found = std::ranges::find_if(awards, [&](const Value& award) {
     return award["rankMin"].toInt() <= place && place <= award["rankMax"].toInt();
   });
-  return found == awards.end() ? kNothing : *found;
+  return found == awards.end() ? kNoAward : *found;
 }
 
-int64_t lastPlace(const Value& awards) {
-  constexpr int64_t kMost = 100;
+int64_t lastPlaceWithAward(const Value& awards) {
+  constexpr int64_t kMaxPlaces = 100;
   int64_t last = 0;
   for (const Value& award : awards) last = std::max(last, award["rankMax"].toInt());
-  return std::min(last, kMost);
+  return std::min(last, kMaxPlaces);
 }
 
-Value placesOf(const Value& players, const Value& awards, int64_t last, int64_t freeScore) {
+Value placeRows(const Value& players, const Value& awards, int64_t maxPlace,
+                int64_t requiredScore) {
   Value places = Value::list();
-  for (const auto& [place, player] : boardOf(players, last)) {
+  for (const auto& [place, player] : listPlaces(players, maxPlace)) {
     const Value& award = awardOf(awards, place);
     if (!player && !award) continue;
     Value items = itemsOf(award);
@@ -49,7 +50,7 @@ Value placesOf(const Value& players, const Value& awards, int64_t last, int64_t 
                  {"playerId", player ? player["playerId"] : Value()},
                  {"name", player ? Value(displayedName(player)) : Value("虚位待补")},
                  {"vip", player.has("vip") ? player["vip"].toInt() : 0},
-                 {"credits", player ? player["credits"].toInt() : freeScore},
+                 {"credits", player ? player["credits"].toInt() : requiredScore},
                  {"items", items}});
   }
   return places;
@@ -76,7 +77,7 @@ void showPlaces(const Parts& page, const Value& places) {
     row.setText("Text_score", place["credits"], 150);
     row.fillPanel(
         "Panel_items", "Panel_item", firstFew(place["items"], 3),
-        [](const Row& cell, const Value& item) { showItem(cell, item, kUsual); }, 10);
+        [](const Row& cell, const Value& item) { showItem(cell, item, kUsualStyle); }, 10);
     row.setChosen(place["playerId"] == data().player.getPlayerId());
   });
 }

@@ -14,9 +14,9 @@
 
 namespace {
 
-struct Loaded {
+struct LoadRequest {
   const Node* owner;
-  AliveCheck life;
+  AliveCheck ownerCheck;
   std::string request;
   Value record;
   ReplyCallback show;
@@ -37,31 +37,31 @@ class Loads : public Object {
       if (message.name == "update_info" && message.data["newDay"].toBool()) reload();
     });
   }
-  void put(Loaded one) {
-    forget(one.owner, one.request);
-    loads_.push_back(std::move(one));
+  void add(LoadRequest load) {
+    forget(load.owner, load.request);
+    loads_.push_back(std::move(load));
     loads_.back().ask();
   }
 
  private:
   void reload() {
     forget(nullptr, "");
-    for (const Loaded& one : std::vector(loads_)) one.ask();
+    for (const LoadRequest& load : std::vector(loads_)) load.ask();
   }
   void forget(const Node* owner, std::string_view request) {
-    std::erase_if(loads_, [&](const Loaded& one) {
-      return !one.life.alive() || (one.owner == owner && one.request == request);
+    std::erase_if(loads_, [&](const LoadRequest& load) {
+      return !load.ownerCheck.alive() || (load.owner == owner && load.request == request);
     });
   }
 
-  std::vector<Loaded> loads_;
+  std::vector<LoadRequest> loads_;
 };
 
 }  // namespace
 
 void load(const Node& owner, std::string_view request, Value record, ReplyCallback show) {
   if (record.isNull()) record = Value::record();
-  service<Loads>().put(
+  service<Loads>().add(
       {&owner, AliveCheck(&owner), std::string(request), std::move(record), std::move(show)});
 }
 

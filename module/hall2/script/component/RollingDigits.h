@@ -9,4 +9,4 @@ class Node;
 
 // If the count grows, the digits roll forward, otherwise back. A new count can interrupt the
 // animation. If the count has more digits than the panel, all show 9.
-void rollDigits(Node& panel, size_t digits, int64_t count);
+void rollDigits(Node& panel, size_t digitCount, int64_t count);

@@ -11,17 +11,17 @@ namespace {
 
 class Steps {
  public:
-  void turn(Node& light, bool on) {
-    const Ref<Node> kept(&light);  // the list may be refilled during the animation
-    act([=] { kept->setVisible(on); });
+  void setLit(Node& light, bool isLit) {
+    const Ref<Node> keptLight(&light);  // the list may be refilled during the animation
+    addCall([=] { keptLight->setVisible(isLit); });
   }
-  void rest(double seconds) {
+  void pause(double seconds) {
     steps_.push_back(wait(seconds));
     seconds_ += seconds;
   }
-  void act(std::function<void()> step) { steps_.push_back(call(std::move(step))); }
+  void addCall(std::function<void()> callback) { steps_.push_back(call(std::move(callback))); }
   void play(const char* sound) {
-    act([sound] { soundManager().playEffect(sound); });
+    addCall([sound] { soundManager().playEffect(sound); });
   }
 
   double seconds() const { return seconds_; }
@@ -32,22 +32,22 @@ class Steps {
   double seconds_ = 0;
 };
 
-// Moves the light round and on to `stop`. The music is repeated until then.
-void runTo(size_t stop, const LightRun& run, Steps& steps) {
-  constexpr double kTune = 1.6;
-  const size_t count = run.lights.size(),
-               laps = count > 1 ? size_t(randomBetween(run.laps.first, run.laps.second)) : 0,
-               way = laps * count + stop;
-  double tuneEnds = 0;
-  for (size_t past = 0; past < way; ++past) {
-    if (steps.seconds() >= tuneEnds) {
+// Moves the light round and on to `stopIndex`. The music is repeated until then.
+void runTo(size_t stopIndex, const LightRun& run, Steps& steps) {
+  constexpr double kTuneSeconds = 1.6;
+  const size_t lightCount = run.lights.size(),
+               laps = lightCount > 1 ? size_t(randomBetween(run.laps.first, run.laps.second)) : 0,
+               stepCount = laps * lightCount + stopIndex;
+  double tuneEndsAt = 0;
+  for (size_t passed = 0; passed < stepCount; ++passed) {
+    if (steps.seconds() >= tuneEndsAt) {
       steps.play("audio/fruit_start.mp3");
-      tuneEnds += kTune;
+      tuneEndsAt += kTuneSeconds;
     }
-    Node& light = *run.lights[past % count].node;
-    steps.turn(light, true);
-    steps.rest(run.pace ? run.pace(past, way - past - 1) : run.step);
-    steps.turn(light, false);
+    Node& light = *run.lights[passed % lightCount].node;
+    steps.setLit(light, true);
+    steps.pause(run.pace ? run.pace(passed, stepCount - passed - 1) : run.stepSeconds);
+    steps.setLit(light, false);
   }
   steps.play("audio/fruit_end.mp3");
 }
@@ -55,32 +55,33 @@ void runTo(size_t stop, const LightRun& run, Steps& steps) {
 }  // namespace
 
 double runLight(Node& screen, const LightRun& run) {
-  constexpr double kBlink = 0.3, kAllBlinks = 12;
-  constexpr int kBlinks = 4;
+  constexpr double kBlinkSeconds = 0.3, kMaxBlinkSeconds = 12;
+  constexpr int kBlinkCount = 4;
   Steps steps;
   for (const auto& light : run.lights) light.node->setVisible(false);
   bool hasStopped = false;
-  const Value won = run.won.isList() ? run.won : Value::list({run.won});
-  const double blink = std::min(kBlink, kAllBlinks / kBlinks / double(won.size()));
-  for (size_t draw = 0; draw < won.size(); ++draw) {
-    const auto stop = std::ranges::find(run.lights, won[draw], &LightRun::Light::prize);
-    if (stop == run.lights.end()) continue;
-    if (!std::exchange(hasStopped, true)) runTo(size_t(stop - run.lights.begin()), run, steps);
-    for (int i = 0; i < kBlinks; ++i) {
-      steps.turn(*stop->node, i % 2 == 0);
-      steps.rest(blink);
+  const Value wonPrizes = run.won.isList() ? run.won : Value::list({run.won});
+  const double blinkSeconds =
+      std::min(kBlinkSeconds, kMaxBlinkSeconds / kBlinkCount / double(wonPrizes.size()));
+  for (size_t draw = 0; draw < wonPrizes.size(); ++draw) {
+    const auto wonLight = std::ranges::find(run.lights, wonPrizes[draw], &LightRun::Light::prize);
+    if (wonLight == run.lights.end()) continue;
+    if (!std::exchange(hasStopped, true)) runTo(size_t(wonLight - run.lights.begin()), run, steps);
+    for (int i = 0; i < kBlinkCount; ++i) {
+      steps.setLit(*wonLight->node, i % 2 == 0);
+      steps.pause(blinkSeconds);
     }
-    steps.turn(*stop->node, true);
-    if (run.reached) steps.act([reached = run.reached, draw] { reached(draw); });
+    steps.setLit(*wonLight->node, true);
+    if (run.reached) steps.addCall([reached = run.reached, draw] { reached(draw); });
   }
 
-  Node& show = screen.addChild(make<Node>());
-  show.keepUntilRemoved(run.prizes);
-  steps.act([&show, then = run.then] {
-    const Ref<Node> kept(&show);
-    show.removeFromParent();
+  Node& animation = screen.addChild(make<Node>());
+  animation.keepUntilRemoved(run.prizes);
+  steps.addCall([&animation, then = run.ended] {
+    const Ref<Node> keptAnimation(&animation);
+    animation.removeFromParent();
     if (then) then();
   });
-  show.runAction(steps.action());
+  animation.runAction(steps.action());
   return steps.seconds();
 }

@@ -17,10 +17,11 @@ struct LightRun {
   Value won;  // the number of the won prize, or a list of them in the order of the draws
   HeldPrizes prizes = {};
   std::function<void(size_t draw)> reached = {};  // called when the prize of this draw is lit
-  std::function<void()> then = {};
-  double step = 0.1;  // how long each prize is lit, in seconds
-  // The same if the speed changes. `past` and `left` count the prizes before and after this one.
-  std::function<double(size_t past, size_t left)> pace = {};
+  std::function<void()> ended = {};
+  double stepSeconds = 0.1;  // how long each prize is lit, in seconds
+  // The same if the speed changes. `passed` and `remaining` count the prizes before and after this
+  // one.
+  std::function<double(size_t passed, size_t remaining)> pace = {};
   std::pair<int, int> laps = {2, 3};  // how many times round, at least and at most
 };
 

@@ -13,16 +13,16 @@ Stock::Stock(Value goods) {
               (limit > 0 && bought >= limit);
 }
 
-void showStock(const Parts& card, const Value& given, const BuyTexts& texts) {
-  const Stock stock(given);
+void showStock(const Parts& card, const Value& record, const BuyTexts& texts) {
+  const Stock stock(record);
   if (!card.all("Text_limit").empty())
     card.setText("Text_limit",
                  stock.limit > 0 ? "限购" + progressText(stock.bought, stock.limit) + "次" : "");
-  Value goods = given;
+  Value goods = record;
   goods.setSchema(nullptr);
   const int shopId = int(goods["shopId"].toInt());
   const Value& price = goods.has("price") ? goods["price"] : goods["currentPrice"];
-  const Value& known = data().csv.getGameShopByShopId(shopId)["price"];
-  buyButton(card.part<Button>("Button_buy"), shopId, (price.toInt() > 0 ? price : known).toInt(),
-            stock.isSoldOut, texts);
+  const Value& tablePrice = data().csv.getGameShopByShopId(shopId)["price"];
+  setBuyButton(card.part<Button>("Button_buy"), shopId,
+               (price.toInt() > 0 ? price : tablePrice).toInt(), stock.isSoldOut, texts);
 }

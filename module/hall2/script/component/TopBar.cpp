@@ -18,8 +18,8 @@
 namespace {
 
 struct Wealth {
-  const char *plate, *count, *more;
-  int grow;
+  const char *panel, *label, *addButton;
+  int growId;
   const char* opener;
   int goodsType;
 };
@@ -34,47 +34,48 @@ void showWhileOn(Node& node, const char* key) {
   data().switches.changed.connect(&node, show);
 }
 
-constexpr AmountStyle kFitting{10'000'000'000, 2, "万", "亿"};  // longer numbers don't fit
+constexpr AmountStyle kFittingStyle{10'000'000'000, 2, "万", "亿"};  // longer numbers don't fit
 
-void showPurse(const Parts& bar, const Wealth& purse) {
-  Node& plate = bar.part(purse.plate);
-  bindCount(plate.child<Label>(purse.count), purse.grow,
-            [](int64_t count) { return amountText(count, kFitting); });
-  const auto open = [&purse] { hall().open(purse.opener, {{"goodsType", purse.goodsType}}); };
-  bar.click(purse.plate, SoundCue::Open, open);
-  Node* more = plate.findChild(purse.more);
-  if (!more) return;
-  Parts(plate).click(purse.more, SoundCue::Open, open);
-  if (purse.goodsType) showWhileOn(*more, "btnMall");
+void showWealth(const Parts& bar, const Wealth& wealth) {
+  Node& panel = bar.part(wealth.panel);
+  bindCount(panel.child<Label>(wealth.label), wealth.growId,
+            [](int64_t count) { return amountText(count, kFittingStyle); });
+  const auto open = [&wealth] { hall().open(wealth.opener, {{"goodsType", wealth.goodsType}}); };
+  bar.click(wealth.panel, SoundCue::Open, open);
+  Node* addButton = panel.findChild(wealth.addButton);
+  if (!addButton) return;
+  Parts(panel).click(wealth.addButton, SoundCue::Open, open);
+  if (wealth.goodsType) showWhileOn(*addButton, "btnMall");
 }
 
 // Some channels don't let players choose their names. There the id is shown.
-std::string nameShown() {
+std::string shownName() {
   const auto& channel = data().channelData;
   if (channel.get_product_band() == "vuvevi" || channel.isHideModifyName())
     return std::to_string(data().player.getPlayerId());
   return data().player.getPlayer()["nick"].toText();
 }
 
-void showOwner(Node& place) {
-  Node& head = place.addChild(newHeadCell());
-  head.setPosition({});
-  head.child("iv_vip").removeFromParent();  // the level is shown next to the avatar
-  showOwnHead(head);
-  bindFeature(head, "btnPhoneBind");
+void showAvatar(Node& parent) {
+  Node& avatar = parent.addChild(newHeadCell());
+  avatar.setPosition({});
+  avatar.child("iv_vip").removeFromParent();  // the level is shown next to the avatar
+  showOwnHead(avatar);
+  bindFeature(avatar, "btnPhoneBind");
 }
 
-void showVip(const Parts& plate) {
-  const bool showsNext = !plate.all("Text_next").empty();  // what is missing for the next level
-  const auto member = data().player.getMemberInfo(showsNext);
-  plate.setPicture("icon_vip", get_vip_img(member.level));
-  plate.setShown("icon_vip", member.level > 0);
-  plate.setText("lb_vip_percent", member.text);
-  plate.part<LoadingBar>("bar_vip").setPercent(float(member.percent));
-  if (showsNext)
-    plate.setText("Text_next", member.needed > 0 ? textf("再充值%lld元升至会员%d",
-                                                         (long long)member.needed, member.level + 1)
-                                                 : "");
+void showVip(const Parts& panel) {
+  const bool showsMissing = !panel.all("Text_next").empty();  // what is missing for the next level
+  const auto vip = data().player.getMemberInfo(showsMissing);
+  panel.setPicture("icon_vip", get_vip_img(vip.level));
+  panel.setShown("icon_vip", vip.level > 0);
+  panel.setText("lb_vip_percent", vip.text);
+  panel.part<LoadingBar>("bar_vip").setPercent(float(vip.percent));
+  if (showsMissing)
+    panel.setText("Text_next", vip.missingCredits > 0
+                                   ? textf("再充值%lld元升至会员%d", (long long)vip.missingCredits,
+                                           vip.level + 1)
+                                   : "");
 }
 
 }  // namespace
@@ -87,31 +88,31 @@ Node& createTopBar(Node& parent, const std::string& layout) {
 
 void fillTopBar(Node& node) {
   const Parts bar(node);
-  const auto find = [&](const char* name) {
+  const auto findPart = [&](const char* name) {
     const auto found = bar.all(name);
     return found.empty() ? nullptr : found[0];
   };
-  for (const Wealth& purse : kWealth)
-    if (find(purse.plate)) showPurse(bar, purse);
+  for (const Wealth& wealth : kWealth)
+    if (findPart(wealth.panel)) showWealth(bar, wealth);
 
-  if (Node* plate = find("iv_player_bg")) {
-    const float room = plate->getContentSize().width - plate->child("lb_name").getPositionX();
-    const auto write = [plate = Parts(*plate), room] {
-      plate.setText("lb_name", nameShown(), room);
+  if (Node* panel = findPart("iv_player_bg")) {
+    const float maxWidth = panel->getContentSize().width - panel->child("lb_name").getPositionX();
+    const auto updateName = [panel = Parts(*panel), maxWidth] {
+      panel.setText("lb_name", shownName(), maxWidth);
     };
-    write();
-    data().player.changed.connect(plate, [write](int id) {
-      if (id == 0) write();
+    updateName();
+    data().player.changed.connect(panel, [updateName](int growId) {
+      if (growId == 0) updateName();
     });
-    if (Node* place = plate->findChild("node_head")) showOwner(*place);
+    if (Node* avatarParent = panel->findChild("node_head")) showAvatar(*avatarParent);
   }
-  if (Node* plate = find("iv_vip_bg")) {
-    showWhileOn(*plate, "btnVipRight");
-    showVip(Parts(*plate));
-    data().player.changed.connect(plate, [plate](int id) {
-      if (id == Grow::VIP || id == Grow::VIP_CREDITS) showVip(Parts(*plate));
+  if (Node* panel = findPart("iv_vip_bg")) {
+    showWhileOn(*panel, "btnVipRight");
+    showVip(Parts(*panel));
+    data().player.changed.connect(panel, [panel](int growId) {
+      if (growId == Grow::VIP || growId == Grow::VIP_CREDITS) showVip(Parts(*panel));
     });
-    if (plate->findChild("btn_vip_add"))
-      Parts(*plate).click("btn_vip_add", SoundCue::Open, [] { hall().open("showVip"); });
+    if (panel->findChild("btn_vip_add"))
+      Parts(*panel).click("btn_vip_add", SoundCue::Open, [] { hall().open("showVip"); });
   }
 }

@@ -15,7 +15,7 @@ namespace {
 // sends the switches again, so they are corrected here. The buttons follow the switches.
 struct Offer {
   const char *button, *key, *record;
-  int64_t (*left)();  // the remaining milliseconds
+  int64_t (*millisLeft)();
 };
 constexpr Offer kOffers[] = {
     {"btn_time_buy", "btnTimeBuy", "limitTimeBuyInfo", OfferData::getLimitTime},
@@ -25,8 +25,8 @@ constexpr Offer kOffers[] = {
 class OfferClocks : public Node {
  public:
   explicit OfferClocks(Node& bar) : bar_(bar) {
-    data().player.changed.connect(this, [this](int id) {
-      if (id == 0) refresh();
+    data().player.changed.connect(this, [this](int growId) {
+      if (growId == 0) refresh();
     });
     data().switches.changed.connect(this, [this](std::string_view) { refresh(); });
     refresh();
@@ -37,28 +37,29 @@ class OfferClocks : public Node {
     stopAllActions();
     ShopData::refreshActiveIcon();
     for (const Offer& offer : kOffers) {
-      const int64_t left = offer.left();
-      data().switches.updateStateByKey(offer.key, left > 0);
-      run(offer.button, left);
-      if (left == OfferData::NotBegun) waitFor(data().player.getPlayer()[offer.record]);
+      const int64_t millisLeft = offer.millisLeft();
+      data().switches.updateStateByKey(offer.key, millisLeft > 0);
+      showTime(offer.button, millisLeft);
+      if (millisLeft == OfferData::NotBegun)
+        refreshAtStart(data().player.getPlayer()[offer.record]);
     }
-    const int64_t end = data().player.getPlayer()["firstGift"]["countdownEndTime"].toInt();
+    const int64_t endTime = data().player.getPlayer()["firstGift"]["countdownEndTime"].toInt();
     const CardOffer* card = getCardOffer();
     bar_.child("btn_one_yuan").child<Label>("Text_name").setText(card ? card->name : "首充礼包");
-    run("btn_one_yuan", card ? 0 : end - VQTimeUtil::getCurrentServerTime());
+    showTime("btn_one_yuan", card ? 0 : endTime - VQTimeUtil::getCurrentServerTime());
   }
 
-  void waitFor(const Value& offer) {
+  void refreshAtStart(const Value& offer) {
     const int64_t delay = offer["startTime"].toInt() - VQTimeUtil::getCurrentServerTime();
     performWithDelay([this] { refresh(); }, double(delay + 1) / 1000);
   }
 
-  void run(const char* button, int64_t left) {
-    Node& plate = bar_.child(button).child("Image_time");
-    auto& label = plate.child<Label>("Text_time");
-    plate.setVisible(left > 0);
-    if (left <= 0) return stopCountdown(label);
-    countdown(label, VQTimeUtil::getCurrentServerTime() + left, [this] { refresh(); });
+  void showTime(const char* button, int64_t millisLeft) {
+    Node& timePanel = bar_.child(button).child("Image_time");
+    auto& label = timePanel.child<Label>("Text_time");
+    timePanel.setVisible(millisLeft > 0);
+    if (millisLeft <= 0) return stopCountdown(label);
+    showCountdown(label, VQTimeUtil::getCurrentServerTime() + millisLeft, [this] { refresh(); });
   }
 
   Node& bar_;

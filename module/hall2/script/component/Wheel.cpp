@@ -5,11 +5,12 @@
 #include "engine/action/Actions.h"
 #include "engine/scene/Node.h"
 
-double turnWheel(Node& wheel, float rest, std::function<void()> then, int seconds) {
-  const float rounds = 3 * 360 * float(seconds);
-  const float from = std::fmod(wheel.getRotation(), 360.f);
-  wheel.setRotation(from);
-  wheel.runAction(sequence(ease(Ease::ExponentialInOut, rotateBy(seconds, rounds + rest - from)),
-                           call(std::move(then))));
+double turnWheel(Node& wheel, float stopAngle, std::function<void()> stopped, int seconds) {
+  const float fullTurns = 3 * 360 * float(seconds);
+  const float startAngle = std::fmod(wheel.getRotation(), 360.f);
+  wheel.setRotation(startAngle);
+  wheel.runAction(
+      sequence(ease(Ease::ExponentialInOut, rotateBy(seconds, fullTurns + stopAngle - startAngle)),
+               call(std::move(stopped))));
   return seconds;
 }

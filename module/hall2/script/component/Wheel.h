@@ -6,5 +6,5 @@
 
 class Node;
 
-// Turns three times a second and stops at the angle `rest`. Returns the duration in seconds.
-double turnWheel(Node& wheel, float rest, std::function<void()> then, int seconds = 5);
+// Turns three times a second and stops at `stopAngle`. Returns the duration in seconds.
+double turnWheel(Node& wheel, float stopAngle, std::function<void()> stopped, int seconds = 5);

@@ -7,4 +7,4 @@
 
 class Node;
 
-void createYuanMark(Node& parent, Vec2 place, int64_t fen);
+void createYuanMark(Node& parent, Vec2 position, int64_t valueFen);

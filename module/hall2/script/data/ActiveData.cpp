@@ -7,7 +7,7 @@
 
 namespace {
 
-constexpr double kFresh = 15;  // seconds
+constexpr double kMaxAgeSeconds = 15;
 
 std::string keyOf(const Value& entry) {
   return entry["type"].toText() + "/" + entry["id"].toText();
@@ -26,40 +26,40 @@ void ActiveData::setEntries(const Value& entries) {
 
 void ActiveData::setRedPoint(const Value& entry, bool on) {
   for (size_t i = 0; i < entries_.size(); ++i)
-    if (keyOf(entries_[i]) == keyOf(entry)) return light(i, on);
+    if (keyOf(entries_[i]) == keyOf(entry)) return setEntryRedDot(i, on);
 }
 
 void ActiveData::setPushRedPointState(int type) {
   for (size_t i = 0; i < entries_.size(); ++i)
-    if (entries_[i]["type"] == type) return light(i, true);
+    if (entries_[i]["type"] == type) return setEntryRedDot(i, true);
 }
 
-void ActiveData::light(size_t index, bool on) {
+void ActiveData::setEntryRedDot(size_t index, bool on) {
   if ((entries_[index]["redPoint"] == 1) == on) return;
   entries_.at(index).set("redPoint", int(on));
   announce();
 }
 
 void ActiveData::announce() {
-  redManager().updateRedState(button_, std::ranges::any_of(entries_, [](const Value& entry) {
+  redManager().updateRedState(buttonKey_, std::ranges::any_of(entries_, [](const Value& entry) {
                                 return entry["redPoint"] == 1;
                               }));
   changed();
 }
 
 void ActiveData::saveData(const Value& entry, const Value& reply) {
-  saved_.set(keyOf(entry), {{"time", VQTimeUtil::getCurrentSecond()}, {"reply", reply}});
+  cachedReplies_.set(keyOf(entry), {{"time", VQTimeUtil::getCurrentSecond()}, {"reply", reply}});
 }
 
 const Value& ActiveData::getSaveData(const Value& entry) const {
   static const Value none;
-  const Value& saved = saved_[keyOf(entry)];
-  const double age = VQTimeUtil::getCurrentSecond() - saved["time"].toDouble();
-  return saved && age <= kFresh ? saved["reply"] : none;
+  const Value& cached = cachedReplies_[keyOf(entry)];
+  const double age = VQTimeUtil::getCurrentSecond() - cached["time"].toDouble();
+  return cached && age <= kMaxAgeSeconds ? cached["reply"] : none;
 }
 
 void ActiveData::resetData() {
   entries_ = Value::list();
-  saved_ = Value::record();
+  cachedReplies_ = Value::record();
   changed();
 }

@@ -10,7 +10,7 @@
 
 class ActiveData : public Object {
  public:
-  explicit ActiveData(std::string button) : button_(std::move(button)) {}
+  explicit ActiveData(std::string buttonKey) : buttonKey_(std::move(buttonKey)) {}
 
   Signal<> changed;
   // A page's record that was sent without a request. The first argument is the type of its entry.
@@ -30,10 +30,10 @@ class ActiveData : public Object {
   void resetData();
 
  private:
-  void light(size_t index, bool on);
+  void setEntryRedDot(size_t index, bool on);
   void announce();
 
-  std::string button_;
+  std::string buttonKey_;
   Value entries_ = Value::list();
-  Value saved_ = Value::record();  // {time, reply} by entry
+  Value cachedReplies_ = Value::record();  // {time, reply} by entry
 };

@@ -8,30 +8,36 @@
 
 namespace {
 
-bool hides(int goods) {
-  return data().player.getPlayer()["channelHideChargeMappers"].contains(goods);
+bool hidesGoods(int yuan) {
+  return data().player.getPlayer()["channelHideChargeMappers"].contains(yuan);
 }
 
 }  // namespace
 
 ChannelData::ChannelData()
-    : all_(files().readJson("hall2/res/json/channels.json")),
-      row_(all_["channels"][host().facts.channel]) {}
+    : settings_(files().readJson("hall2/res/json/channels.json")),
+      channelRow_(settings_["channels"][host().facts.channel]) {}
 
-bool ChannelData::isIn(const char* list) const { return all_[list].contains(host().facts.channel); }
+bool ChannelData::isIn(const char* list) const {
+  return settings_[list].contains(host().facts.channel);
+}
 
-bool ChannelData::isHideQuckLogin() const { return row_ && serverConfig().binFlag("hideguest"); }
+bool ChannelData::isHideQuckLogin() const {
+  return channelRow_ && serverConfig().binFlag("hideguest");
+}
 
-bool ChannelData::ishideService() const { return all_["hideService"].contains(get_product_band()); }
+bool ChannelData::ishideService() const {
+  return settings_["hideService"].contains(get_product_band());
+}
 
 bool ChannelData::isxieyi() const { return !serverConfig().binFlag("xieyi"); }
 
 bool ChannelData::isNickShow() { return data().switches.isOn("rankPlayerNickShow"); }
-bool ChannelData::isHideShowOneYuan() { return hides(1); }
-bool ChannelData::isHideGoods() { return hides(1000); }
+bool ChannelData::isHideShowOneYuan() { return hidesGoods(1); }
+bool ChannelData::isHideGoods() { return hidesGoods(1000); }
 
 std::string ChannelData::channelWithUI() const {
-  return serverConfig().bin()["uistyle"].toText(row_["uistyle"].toText("UI0"));
+  return serverConfig().bin()["uistyle"].toText(channelRow_["uistyle"].toText("UI0"));
 }
 
 std::string ChannelData::getHallLoginSpinePath() const {

@@ -12,13 +12,13 @@ class ChannelData {
   ChannelData();
 
   // "VQ" if players have accounts of the game's own servers.
-  std::string get_product_band() const { return row_["band"].toText("VQ"); }
+  std::string get_product_band() const { return channelRow_["band"].toText("VQ"); }
   // The channel's row: band, appid, qqappid, wxappid, … Null for a channel without one.
-  const Value& row() const { return row_; }
+  const Value& row() const { return channelRow_; }
 
-  bool isThirdLogin() const { return row_["loginPanel"] == 2; }  // with the store's account
-  bool isHideQuckLogin() const;                                  // no guest login
-  bool isphoneBind() const { return row_["phoneBind"] != 2; }
+  bool isThirdLogin() const { return channelRow_["loginPanel"] == 2; }  // with the store's account
+  bool isHideQuckLogin() const;                                         // no guest login
+  bool isphoneBind() const { return channelRow_["phoneBind"] != 2; }
   bool isHideModifyName() const { return isIn("hideModifyName"); }
   bool ishideService() const;
   bool isxieyi() const;  // the player agrees to the terms by default
@@ -41,5 +41,5 @@ class ChannelData {
  private:
   bool isIn(const char* list) const;  // the list has this channel
 
-  Value all_, row_;
+  Value settings_, channelRow_;
 };

@@ -10,10 +10,10 @@
 
 namespace {
 
-void remember(Value& history, const Value& record) {
-  constexpr size_t kMost = 20;
-  history.push(record);
-  if (history.size() > kMost) history.eraseAt(0);
+void addToHistory(Value& history, const Value& message) {
+  constexpr size_t kMaxMessages = 20;
+  history.push(message);
+  if (history.size() > kMaxMessages) history.eraseAt(0);
 }
 
 }  // namespace
@@ -21,53 +21,54 @@ void remember(Value& history, const Value& record) {
 ChatData::ChatData() : table(files().readJson("hall2/res/talk/talk.json")) {}
 
 void ChatData::broadcast(const Value& messages) {
-  constexpr int kNotice = 400, kUnknown = 500;
-  for (const Value& one : messages) {
-    const int game = int(one["gameId"].toInt());  // 0 is the lobby
-    const int64_t face = one["faceId"].toInt();
-    if ((game && !data().games.getGameInfoyId(game)) || face >= kUnknown) continue;
-    if (face && face < kNotice) {
-      say(one);
+  constexpr int kFirstNoticeFace = 400, kFirstUnknownFace = 500;
+  for (const Value& message : messages) {
+    const int gameId = int(message["gameId"].toInt());  // 0 is the lobby
+    const int64_t faceId = message["faceId"].toInt();
+    if ((gameId && !data().games.getGameInfoyId(gameId)) || faceId >= kFirstUnknownFace) continue;
+    if (faceId && faceId < kFirstNoticeFace) {
+      addMessage(message);
       continue;
     }
-    remember(notices_, one);
-    notice(one);
+    addToHistory(notices_, message);
+    noticeReceived(message);
   }
 }
 
 void ChatData::noticeShown(const Value& notice) {
   if (notice["cycle"] == -1)
-    cyclic_[notice["index"].toInt()] = {notice, VQTimeUtil::getCurrentSecondInt()};
+    cyclicNotices_[notice["index"].toInt()] = {notice, VQTimeUtil::getCurrentSecondInt()};
 }
 
 void ChatData::emitDueNotices() {
   const int64_t now = VQTimeUtil::getCurrentSecondInt();
-  std::vector<Value> due;  // a copy: showing a notice changes cyclic_
-  for (const auto& [index, shown] : cyclic_)
-    if (now - shown.second >= shown.first["intervalTime"].toInt()) due.push_back(shown.first);
-  for (const Value& one : due) notice(one);
+  std::vector<Value> dueNotices;  // a copy: showing a notice changes cyclicNotices_
+  for (const auto& [index, noticeAndTime] : cyclicNotices_)
+    if (now - noticeAndTime.second >= noticeAndTime.first["intervalTime"].toInt())
+      dueNotices.push_back(noticeAndTime.first);
+  for (const Value& dueNotice : dueNotices) noticeReceived(dueNotice);
 }
 
-void ChatData::say(const Value& message) {
-  remember(lines_, message);
-  line(message);
+void ChatData::addMessage(const Value& message) {
+  addToHistory(messages_, message);
+  messageReceived(message);
 }
 
 void ChatData::clear() {
   notices_ = Value::list();
-  lines_ = Value::list();
+  messages_ = Value::list();
 }
 
 const Value& ChatData::getThing(int faceId) {
   static const Value none;
-  const auto& things = data().csv.table("expression");
-  const auto found = things.find(faceId);
-  return found == things.end() ? none : found->second;
+  const auto& rows = data().csv.table("expression");
+  const auto found = rows.find(faceId);
+  return found == rows.end() ? none : found->second;
 }
 
 int64_t ChatData::getGoldUseZoneId() {
-  constexpr int kPriceList = 100;
-  return getThing(kPriceList)["gold" + std::to_string(mainController().curZoneId)].toInt();
+  constexpr int kPriceRow = 100;
+  return getThing(kPriceRow)["gold" + std::to_string(mainController().curZoneId)].toInt();
 }
 
 void ChatData::showTips() {

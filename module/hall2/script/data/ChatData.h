@@ -13,23 +13,23 @@ class ChatData : public Object {
  public:
   ChatData();
 
-  Signal<const Value&> notice, line;  // emitted for each one
+  Signal<const Value&> noticeReceived, messageReceived;  // emitted for each one
 
   // New ones from the server. Those of games that aren't offered are skipped.
   void broadcast(const Value& messages);
   void noticeShown(const Value& notice);  // a notice was shown or queued: restarts its interval
   void emitDueNotices();                  // emits the notices whose interval has ended
-  void say(const Value& message);
+  void addMessage(const Value& message);
 
   // The latest of each kind, the newest at the end.
   const Value& getSystemData() const { return notices_; }
-  const Value& getTextData() const { return lines_; }
+  const Value& getTextData() const { return messages_; }
   void clear();
 
   // How many seconds a player must wait after a message, or after throwing something, and when he
   // did it last, by the steady clock.
-  static constexpr double kPause = 5;
-  double sentAt = -kPause - 1, thrownAt = sentAt;
+  static constexpr double kMinRepeatSeconds = 5;
+  double sentAt = -kMinRepeatSeconds - 1, thrownAt = sentAt;
 
   // An item that players can throw: {icon, vla}. vla is the VIP level that it needs.
   // getGoldUseZoneId() is what it costs in the current room.
@@ -40,15 +40,16 @@ class ChatData : public Object {
   const Value table;  // hall2/res/talk/talk.json: phrases, expressions, colours, titles
 
   // Notices that a screen hadn't shown when it closed. The next screen starts with them.
-  Value waiting = Value::list();
+  Value pendingNotices = Value::list();
 
   void resetData() {
-    waiting = Value::list();
-    cyclic_.clear();
+    pendingNotices = Value::list();
+    cyclicNotices_.clear();
     clear();
   }
 
  private:
-  std::map<int64_t, std::pair<Value, int64_t>> cyclic_;  // by index, with the second it was shown
-  Value notices_ = Value::list(), lines_ = Value::list();
+  // By index, with the second it was shown.
+  std::map<int64_t, std::pair<Value, int64_t>> cyclicNotices_;
+  Value notices_ = Value::list(), messages_ = Value::list();
 };

@@ -11,11 +11,11 @@
 
 namespace {
 
-const Value kNone;
+const Value kNoRow;
 
-CsvData::Table byId(const Value& rows, const char* id) {
+CsvData::Table byId(const Value& rows, const char* idColumn) {
   CsvData::Table table;
-  for (const Value& row : rows) table.insert_or_assign(int(row[id].toInt()), row);
+  for (const Value& row : rows) table.insert_or_assign(int(row[idColumn].toInt()), row);
   return table;
 }
 
@@ -23,7 +23,7 @@ CsvData::Table byId(const Value& rows, const char* id) {
 
 CsvData::CsvData() {
   updateJsonData();
-  networkHelper().renewed.connect(this, [this] { updateJsonData(); });
+  networkHelper().tableLoaded.connect(this, [this] { updateJsonData(); });
 }
 
 void CsvData::updateJsonData() {
@@ -36,7 +36,7 @@ void CsvData::updateJsonData() {
   for (const char* name : {"fishleve", "red"})
     tables_[name] = byId(loadcsv(textf("hall2/res/csv/%s.csv", name)), "id");
   tables_["levels"] = byId(files().readJson("kelpora/res/kelporaconfig/levels.json"), "lv");
-  winners_.clear();
+  winnerTexts_.clear();
 }
 
 const CsvData::Table& CsvData::table(std::string_view name) const {
@@ -49,7 +49,7 @@ const CsvData::Table& CsvData::table(std::string_view name) const {
 const Value& CsvData::row(std::string_view name, int id) const {
   const Table& rows = table(name);
   const auto found = rows.find(id);
-  return found == rows.end() ? kNone : found->second;
+  return found == rows.end() ? kNoRow : found->second;
 }
 
 bool CsvData::checkItemIsTimeProp(int id) const { return getItem(id)["type"] == 5; }
@@ -72,7 +72,7 @@ Value CsvData::getGameShopByGroupType(int group) const {
 const Value& CsvData::getGameShopByShopId(int shopId) const {
   for (const auto& [id, row] : table("GameShop"))
     if (row["shopId"].toInt() == shopId) return row;
-  return kNone;
+  return kNoRow;
 }
 
 int CsvData::getGroupTypeByShopId(int shopId) const {
@@ -93,14 +93,14 @@ Value CsvData::getShopInfoGrowId(const Value& row) {
 }
 
 const std::vector<std::string>& CsvData::getRandRedData(int kind) {
-  std::vector<std::string>& winners = winners_[kind];
-  if (!winners.empty()) return winners;
+  std::vector<std::string>& texts = winnerTexts_[kind];
+  if (!texts.empty()) return texts;
   for (const auto& [id, row] : table("red")) {
-    const std::string what =
+    const std::string prize =
         kind == 1 ? "微信" + row["red_des"].toText() : row["red_des1"].toText();
-    winners.push_back("恭喜玩家" + row["name"].toText() + "\n  成功兑换" + what);
+    texts.push_back("恭喜玩家" + row["name"].toText() + "\n  成功兑换" + prize);
   }
-  std::ranges::shuffle(winners, std::mt19937(std::random_device{}()));
-  if (winners.size() > 30) winners.resize(30);
-  return winners;
+  std::ranges::shuffle(texts, std::mt19937(std::random_device{}()));
+  if (texts.size() > 30) texts.resize(30);
+  return texts;
 }

@@ -73,5 +73,5 @@ class CsvData : public Object {
   const Value& row(std::string_view table, int id) const;
 
   std::map<std::string, Table, std::less<>> tables_;
-  std::map<int, std::vector<std::string>> winners_;  // by kind
+  std::map<int, std::vector<std::string>> winnerTexts_;  // by kind
 };

@@ -24,24 +24,24 @@
 #include "module/hall2/script/data/WelfareData.h"
 #include "module/hall2/script/data/ZoneData.h"
 
-template <class Store, class... With>
-Store& Data::addStore(With&&... with) {
-  return *static_cast<Store*>(stores_.emplace_front(std::make_shared<Store>(with...)).get());
+template <class Store, class... Args>
+Store& Data::addStore(Args&&... args) {
+  return *static_cast<Store*>(stores_.emplace_front(std::make_shared<Store>(args...)).get());
 }
 
-template <class Store, class... With>
-Store& Data::addPlayerStore(With&&... with) {
-  Store& store = addStore<Store>(with...);
+template <class Store, class... Args>
+Store& Data::addPlayerStore(Args&&... args) {
+  Store& store = addStore<Store>(args...);
   resets_.push_back([&store] { store.resetData(); });
   return store;
 }
 
 Data::Data() = default;
 
-void Data::loggedIn(const Value& reply) {
+void Data::applyLogin(const Value& reply) {
   player.login(reply);
   if (!reply["playerInfo"]) return;  // after a reconnection the server may omit it
-  login.base = reply;
+  login.lastReply = reply;
   switches.setFuncs(reply["functions"]);
   offers.set_redPacket(reply["redPacket"]);
 }

@@ -20,16 +20,16 @@
 struct Data {
   Data();
 
-  void loggedIn(const Value& reply);
+  void applyLogin(const Value& reply);
   void resetData();  // on the way back to the login screen
 
  private:
   // Creates a store. Defined in Data.cpp, the only file that includes all stores.
-  template <class Store, class... With>
-  Store& addStore(With&&... with);
+  template <class Store, class... Args>
+  Store& addStore(Args&&... args);
   // The same for a store of the player's data: Data::resetData() also resets this store.
-  template <class Store, class... With>
-  Store& addPlayerStore(With&&... with);
+  template <class Store, class... Args>
+  Store& addPlayerStore(Args&&... args);
   std::forward_list<std::shared_ptr<void>> stores_;  // destroyed in reverse order of creation
   std::vector<std::function<void()>> resets_;
 

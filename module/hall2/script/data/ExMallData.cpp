@@ -5,28 +5,29 @@
 #include "module/public/script/utils/Items.h"
 
 void ExMallData::setshopMsg(const Value& reply) {
-  constexpr const char* always[] = {"consume", "consumeType", "remain", "name", "type", "vipLimit"};
+  constexpr const char* requiredFields[] = {"consume", "consumeType", "remain",
+                                            "name",    "type",        "vipLimit"};
   size_t count = std::min(reply["exchangeIds"].size(), reply["award"].size());
-  for (const char* field : always) count = std::min(count, reply[field].size());
+  for (const char* field : requiredFields) count = std::min(count, reply[field].size());
 
   goods_ = Value::list();
   for (size_t i = 0; i < count; ++i) {
     if (!reply["open"][i].toBool()) continue;
-    Value item{{"exchangeId", reply["exchangeIds"][i]},
-               {"award", awardItems(reply["award"][i].toText())[0]},
-               {"dailyAlreadyExchangeCount", reply["dailyAlreadyExchangeCount"][i].toInt()},
-               {"dailyExchangeCountLimit", reply["dailyExchangeCountLimit"][i].toInt(-1)}};
-    for (const char* field : always) item.set(field, reply[field][i]);
-    goods_.push(item);
+    Value goods{{"exchangeId", reply["exchangeIds"][i]},
+                {"award", awardItems(reply["award"][i].toText())[0]},
+                {"dailyAlreadyExchangeCount", reply["dailyAlreadyExchangeCount"][i].toInt()},
+                {"dailyExchangeCountLimit", reply["dailyExchangeCountLimit"][i].toInt(-1)}};
+    for (const char* field : requiredFields) goods.set(field, reply[field][i]);
+    goods_.push(goods);
   }
   changed();
 }
 
 int64_t ExMallData::MaterMsg(int exchangeId) const {
-  int64_t left = 0;
-  for (const Value& item : goods_)
-    if (item["exchangeId"] == exchangeId) left = item["remain"].toInt();
-  return left;
+  int64_t remaining = 0;
+  for (const Value& goods : goods_)
+    if (goods["exchangeId"] == exchangeId) remaining = goods["remain"].toInt();
+  return remaining;
 }
 
 void ExMallData::setexChange(const Value& reply) {

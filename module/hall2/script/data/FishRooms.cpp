@@ -11,42 +11,42 @@
 
 namespace {
 
-constexpr int64_t kShots = 20;           // a player should have gold for this many
-constexpr int64_t kCouponLeast = 10000;  // ms of today's time that must be left
+constexpr int64_t kMinShots = 20;            // a player should have gold for this many
+constexpr int64_t kMinCouponMillis = 10000;  // of today's time that must be left
 
 const Value kNoRoom;
 
-const Value& recordOf(const Value& rooms, const char* key, int zone) {
+const Value& recordOf(const Value& rooms, const char* idField, int zone) {
   const Value* found =
-      std::ranges::find_if(rooms, [&](const Value& room) { return room[key].toInt() == zone; });
+      std::ranges::find_if(rooms, [&](const Value& room) { return room[idField].toInt() == zone; });
   return found == rooms.end() ? kNoRoom : *found;
 }
 
 int64_t cannonLevel() { return data().player.grow(Grow::KELPORA_GROW_GUNMAX); }
 int64_t gold() { return data().player.grow(Grow::GOLD); }
-int64_t vip() { return data().player.grow(Grow::VIP); }
+int64_t vipLevel() { return data().player.grow(Grow::VIP); }
 
 }  // namespace
 
 // --- Races ---
 
-bool FishRace::changeTaskHitFish(int kind) {
-  bool counted = false;
-  for (const auto& [list, count] :
+bool FishRace::changeTaskHitFish(int fishKind) {
+  bool isCounted = false;
+  for (const auto& [list, countField] :
        {std::pair("taskInfo", "alreadyKillCount"), std::pair("specialFishKillInfo", "killCount")})
     for (size_t i = 0; i < taskInfo[list].size(); ++i) {
-      if (taskInfo[list][i]["fishKindId"].toInt() != kind) continue;
+      if (taskInfo[list][i]["fishKindId"].toInt() != fishKind) continue;
       Value& task = taskInfo.at(list).at(i);
-      task.set(count, task[count].toInt() + 1);
-      counted = true;
+      task.set(countField, task[countField].toInt() + 1);
+      isCounted = true;
       break;
     }
-  return counted;
+  return isCounted;
 }
 
-bool FishRace::isTaskHitFish(int kind) const {
-  return std::ranges::any_of(taskInfo["taskInfo"], [kind](const Value& task) {
-    return task["fishKindId"].toInt() == kind &&
+bool FishRace::isTaskHitFish(int fishKind) const {
+  return std::ranges::any_of(taskInfo["taskInfo"], [fishKind](const Value& task) {
+    return task["fishKindId"].toInt() == fishKind &&
            task["alreadyKillCount"].toInt() < task["needKillCount"].toInt();
   });
 }
@@ -59,10 +59,10 @@ void FishRooms::setClassicRoomData(const Value& reply) {
   const auto listOf = [&reply](const char* name) {
     return reply[name].isList() ? reply[name] : Value::list();
   };
-  classic_ = listOf("zoneList");
-  conch_ = listOf("conchInfo");
-  special_ = listOf("specialInfo");
-  if (const Value& coupon = reply["couponInfo"]) classic_.push(coupon);
+  classicRooms_ = listOf("zoneList");
+  conchRooms_ = listOf("conchInfo");
+  specialRooms_ = listOf("specialInfo");
+  if (const Value& couponRoom = reply["couponInfo"]) classicRooms_.push(couponRoom);
   if (reply.has("scoreInfo")) scoreRace.roomInfo = reply["scoreInfo"];
   if (reply.has("matchInfo")) goldRace.roomInfo = reply["matchInfo"];
   changed();
@@ -71,7 +71,7 @@ void FishRooms::setClassicRoomData(const Value& reply) {
 // The server's records of a room. If several have the same field, the last one is used.
 std::vector<const Value*> FishRooms::recordsOf(int zone) const {
   std::vector<const Value*> records;
-  for (const Value* rooms : {&classic_, &conch_, &special_})
+  for (const Value* rooms : {&classicRooms_, &conchRooms_, &specialRooms_})
     if (const Value& room = recordOf(*rooms, "zoneId", zone)) records.push_back(&room);
   for (const FishRace* race : {&goldRace, &scoreRace})
     if (race->roomInfo["zoneId"] == zone) records.push_back(&race->roomInfo);
@@ -81,74 +81,78 @@ std::vector<const Value*> FishRooms::recordsOf(int zone) const {
 const Value& FishRooms::row(int zone) const { return recordOf(zones_, "id", zone); }
 
 FishRooms::Limit FishRooms::limit(int zone, std::string_view field,
-                                  std::string_view otherwise) const {
-  Value value = row(zone)[otherwise];
+                                  std::string_view fallbackColumn) const {
+  Value value = row(zone)[fallbackColumn];
   for (const Value* record : recordsOf(zone))
     if (record->has(field)) value = (*record)[field];
   return value.isNull() ? Limit() : value.toInt();
 }
 
 bool FishRooms::isOutgrown(int zone) const {
-  const Value& at = row(zone)["outgrownAt"];
-  return at && cannonLevel() >= at[0].toInt() &&
-         data().player.grow(Grow::KVOR_PLAYER_LV) >= at[1].toInt();
+  const Value& levels = row(zone)["outgrownAt"];
+  return levels && cannonLevel() >= levels[0].toInt() &&
+         data().player.grow(Grow::KVOR_PLAYER_LV) >= levels[1].toInt();
 }
 
 FishRooms::Entry FishRooms::checkCannon(int zone) const {
-  const Limit power = getClassicRoomMinPower(zone);
-  if (power && *power <= cannonLevel()) return {.isGo = true};
-  const Limit member = getClassicRoomMinVip(zone), memberPower = getClassicRoomVipMinPower(zone);
-  if (!isForMembers(zone) || !member || !memberPower) return {.noPower = power.value_or(0)};
-  const bool isMember = *member <= vip();
-  if (*memberPower <= cannonLevel()) return {.isGo = isMember, .noVip = !isMember};
-  return {.noPower = isMember ? *memberPower : power.value_or(0)};
+  const Limit minLevel = getClassicRoomMinPower(zone);
+  if (minLevel && *minLevel <= cannonLevel()) return {.canEnter = true};
+  const Limit minVip = getClassicRoomMinVip(zone), vipMinLevel = getClassicRoomVipMinPower(zone);
+  if (!isCouponRoom(zone) || !minVip || !vipMinLevel)
+    return {.neededCannonLevel = minLevel.value_or(0)};
+  const bool isVip = *minVip <= vipLevel();
+  if (*vipMinLevel <= cannonLevel()) return {.canEnter = isVip, .needsVip = !isVip};
+  return {.neededCannonLevel = isVip ? *vipMinLevel : minLevel.value_or(0)};
 }
 
 FishRooms::Entry FishRooms::checkCanGoToZhiDingRoom(int zone) const {
-  const Limit power = getClassicRoomMinPower(zone);
-  if (recordOf(conch_, "zoneId", zone)) {
-    const Limit least = getClassicRoomMinGold(zone);
-    if (!power || !least) return {};
-    if (cannonLevel() < *power) return {.noPower = *power};
-    if (gold() < *least) return {.noGold = *least};
-    return {.isGo = true};
+  const Limit minLevel = getClassicRoomMinPower(zone);
+  if (recordOf(conchRooms_, "zoneId", zone)) {
+    const Limit minGold = getClassicRoomMinGold(zone);
+    if (!minLevel || !minGold) return {};
+    if (cannonLevel() < *minLevel) return {.neededCannonLevel = *minLevel};
+    if (gold() < *minGold) return {.neededGold = *minGold};
+    return {.canEnter = true};
   }
   if (goldRace.roomInfo["zoneId"] == zone || scoreRace.roomInfo["zoneId"] == zone) {
-    if (!power) return {};
-    if (cannonLevel() < *power) return {.noPower = *power};
-    const bool isMember = getClassicRoomMinVip(zone).value_or(0) <= vip();
-    return {.isGo = isMember, .noVip = !isMember};
+    if (!minLevel) return {};
+    if (cannonLevel() < *minLevel) return {.neededCannonLevel = *minLevel};
+    const bool isVip = getClassicRoomMinVip(zone).value_or(0) <= vipLevel();
+    return {.canEnter = isVip, .needsVip = !isVip};
   }
-  if (!recordOf(classic_, "zoneId", zone) && !recordOf(special_, "zoneId", zone)) return {};
+  if (!recordOf(classicRooms_, "zoneId", zone) && !recordOf(specialRooms_, "zoneId", zone))
+    return {};
 
   const Entry entry = checkCannon(zone);
-  const bool hasTime = !isForMembers(zone) || OfferData::getCouponZoneLeftTime() > kCouponLeast;
-  return entry.isGo && !hasTime ? Entry{.noTime = true} : entry;
+  const bool hasTimeLeft =
+      !isCouponRoom(zone) || OfferData::getCouponZoneLeftTime() > kMinCouponMillis;
+  return entry.canEnter && !hasTimeLeft ? Entry{.isTimeUsedUp = true} : entry;
 }
 
 int FishRooms::checkQuickEnterGameThing() const {
-  // Of the rooms that the cannon level allows and `passes` accepts, the one with the highest
+  // Of the rooms that the cannon level allows and `isAllowed` accepts, the one with the highest
   // required level. If several are equal, the last one.
-  const auto best = [this](const std::function<bool(int zone)>& passes) {
-    int zone = 0;
-    int64_t highest = 0;
-    for (const Value& room : classic_) {
-      const int id = int(room["zoneId"].toInt());
-      const Limit power = getClassicRoomMinPower(id);
-      if (isForMembers(id) || isOutgrown(id) || !power || *power > cannonLevel()) continue;
-      if (*power < highest || !passes(id)) continue;
-      zone = id;
-      highest = *power;
+  const auto bestRoom = [this](const std::function<bool(int zone)>& isAllowed) {
+    int bestZone = 0;
+    int64_t highestLevel = 0;
+    for (const Value& room : classicRooms_) {
+      const int zone = int(room["zoneId"].toInt());
+      const Limit minLevel = getClassicRoomMinPower(zone);
+      if (isCouponRoom(zone) || isOutgrown(zone) || !minLevel || *minLevel > cannonLevel())
+        continue;
+      if (*minLevel < highestLevel || !isAllowed(zone)) continue;
+      bestZone = zone;
+      highestLevel = *minLevel;
     }
-    return zone;
+    return bestZone;
   };
-  const auto any = [](int) { return true; };
-  if (gold() >= kShots * cannonLevel()) return best(any);
-  const int affordable = best([this](int zone) {
-    const Limit most = getClassicRoomMaxPower(zone);
-    return most && kShots * *most <= gold();
+  const auto anyRoom = [](int) { return true; };
+  if (gold() >= kMinShots * cannonLevel()) return bestRoom(anyRoom);
+  const int affordableZone = bestRoom([this](int zone) {
+    const Limit maxLevel = getClassicRoomMaxPower(zone);
+    return maxLevel && kMinShots * *maxLevel <= gold();
   });
-  return affordable ? affordable : best(any);
+  return affordableZone ? affordableZone : bestRoom(anyRoom);
 }
 
 // --- The dragon's treasure ---
@@ -179,18 +183,18 @@ void FishRooms::changeDragonTreasureInfo(Value change) {
   if (treasure_.isNull()) return;
   constexpr int kNoLimit = -9;  // in a change of a limited offer it means "unchanged"
   applyGrows(change);
-  const Value &ids = treasure_["exchangeId"], &left = change["exchangeCount"];
+  const Value &ids = treasure_["exchangeId"], &exchangesLeft = change["exchangeCount"];
   for (size_t i = 0; i < ids.size() && i < treasure_["exchangeCount"].size(); ++i)
-    if (ids[i] == change["exchangeId"] && !left.isNull() && left != kNoLimit &&
+    if (ids[i] == change["exchangeId"] && !exchangesLeft.isNull() && exchangesLeft != kNoLimit &&
         treasure_["exchangeCount"][i] != kNoLimit)
-      treasure_.at("exchangeCount").at(i) = left;
+      treasure_.at("exchangeCount").at(i) = exchangesLeft;
   if (change.has("expertState")) treasure_.set("expertState", change["expertState"]);
   changed();
 }
 
 int64_t FishRooms::getDragonConchTimes() {
   const PlayerStore& player = data().player;
-  return data().csv.getMember(int(vip()))["conthTorpedoCount"].toInt() -
+  return data().csv.getMember(int(vipLevel()))["conthTorpedoCount"].toInt() -
          player.grow(Grow::CONCH_TIMES_ID) + player.grow(Grow::CONCH_TIMES_ADD_ID);
 }
 

@@ -14,8 +14,8 @@
 struct FishRace {
   Value roomInfo, matchInfo, taskInfo;
 
-  bool changeTaskHitFish(int kind);    // after a catch; false if no task counts it
-  bool isTaskHitFish(int kind) const;  // an open task requires it
+  bool changeTaskHitFish(int fishKind);    // after a catch; false if no task counts it
+  bool isTaskHitFish(int fishKind) const;  // an open task requires it
 };
 
 class FishRooms : public Object {
@@ -24,7 +24,7 @@ class FishRooms : public Object {
   Signal<> changed;
 
   void setClassicRoomData(const Value& reply);
-  const Value& getClassicRoomData() const { return classic_; }
+  const Value& getClassicRoomData() const { return classicRooms_; }
 
   // --- Limits; empty if there is none ---
   using Limit = std::optional<int64_t>;
@@ -36,16 +36,16 @@ class FishRooms : public Object {
 
   // --- Whether the player may enter ---
   struct Entry {
-    bool isGo = false;
+    bool canEnter = false;
     // If not, the reason: the first one that is set.
-    bool noTime = false, noVip = false;
-    int64_t noPower = 0, noGold = 0;  // the cannon level or the gold that he needs
+    bool isTimeUsedUp = false, needsVip = false;
+    int64_t neededCannonLevel = 0, neededGold = 0;  // the cannon level or the gold that he needs
   };
   Entry checkCanGoToZhiDingRoom(int zone) const;
-  bool isUnlocked(int zone) const { return checkCannon(zone).isGo; }
+  bool isUnlocked(int zone) const { return checkCannon(zone).canEnter; }
   // Rooms where players win coupons. VIP players need a lower cannon level there, and everybody has
   // a limited time a day.
-  bool isForMembers(int zone) const { return row(zone)["couponLevels"].toBool(); }
+  bool isCouponRoom(int zone) const { return row(zone)["couponLevels"].toBool(); }
   // The player's level is too high for the room. The client sends him to a higher one, although the
   // server would let him in.
   bool isOutgrown(int zone) const;
@@ -64,17 +64,18 @@ class FishRooms : public Object {
 
   void resetData() {
     scoreRace = goldRace = {};
-    classic_ = conch_ = special_ = Value::list();
+    classicRooms_ = conchRooms_ = specialRooms_ = Value::list();
     treasure_ = {};
   }
 
  private:
-  Limit limit(int zone, std::string_view field, std::string_view otherwise = "") const;
+  Limit limit(int zone, std::string_view field, std::string_view fallbackColumn = "") const;
   std::vector<const Value*> recordsOf(int zone) const;
   Entry checkCannon(int zone) const;
   const Value& row(int zone) const;  // of zones.json
   void applyGrows(const Value& record);
 
   const Value zones_;
-  Value classic_ = Value::list(), conch_ = Value::list(), special_ = Value::list(), treasure_;
+  Value classicRooms_ = Value::list(), conchRooms_ = Value::list(), specialRooms_ = Value::list(),
+        treasure_;
 };

@@ -5,9 +5,9 @@
 
 namespace {
 
-constexpr int kSoon = 4;
+constexpr int kComingSoonTag = 4;
 
-const Value& find(const Value& games, const char* field, const Value& value) {
+const Value& findGame(const Value& games, const char* field, const Value& value) {
   static const Value none;
   for (const Value& game : games)
     if (game[field] == value) return game;
@@ -15,38 +15,39 @@ const Value& find(const Value& games, const char* field, const Value& value) {
 }
 
 // Two rooms of one game share an entry. It gets the first one's tag, unless that is "coming soon".
-void join(Value& wrnn, const Value& brnn, bool brnnFirst) {
-  const Value& other = brnn["tag"];
-  if (wrnn["tag"] == kSoon || (brnnFirst && other != kSoon)) wrnn.set("tag", other);
+void mergeTags(Value& wrnn, const Value& brnn, bool isBrnnFirst) {
+  const Value& brnnTag = brnn["tag"];
+  if (wrnn["tag"] == kComingSoonTag || (isBrnnFirst && brnnTag != kComingSoonTag))
+    wrnn.set("tag", brnnTag);
 }
 
 }  // namespace
 
 void GamesData::setGames(const Value& reply) {
   if (reply.has("fishGames")) fishGames_ = reply["fishGames"];
-  if (reply.has("games")) store(reply["games"]);
-  if (!getGameInfoyId(kFishing)) logWarn("GAMES_ACKC has no game with the gameId %d", kFishing);
+  if (reply.has("games")) storeGames(reply["games"]);
+  if (!getGameInfoyId(kFishingId)) logWarn("GAMES_ACKC has no game with the gameId %d", kFishingId);
   changed();
 }
 
-void GamesData::store(const Value& all) {
-  const Value brnn = find(all, "gameName", "brnn");
-  bool brnnFirst = false;
+void GamesData::storeGames(const Value& games) {
+  const Value brnn = findGame(games, "gameName", "brnn");
+  bool isBrnnFirst = false;
   games_ = Value::list();
-  for (Value game : all) {
+  for (Value game : games) {
     if (game["gameName"] == "brnn") {
-      brnnFirst = true;
+      isBrnnFirst = true;
       continue;
     }
-    if (game["gameName"] == "wrnn" && brnn) join(game, brnn, brnnFirst);
+    if (game["gameName"] == "wrnn" && brnn) mergeTags(game, brnn, isBrnnFirst);
     games_.push(game);
   }
 }
 
 const Value& GamesData::getGameInfoyId(int id) const {
-  constexpr int kCards = 102, kCardsToo = 111;  // the same game has two ids
-  const Value& game = find(games_, "gameId", id);
-  return game.isNull() && id == kCards ? find(games_, "gameId", kCardsToo) : game;
+  constexpr int kCardGameId = 102, kOtherCardGameId = 111;  // the same game has two ids
+  const Value& game = findGame(games_, "gameId", id);
+  return game.isNull() && id == kCardGameId ? findGame(games_, "gameId", kOtherCardGameId) : game;
 }
 
-bool GamesData::isFishing() { return mainController().curGameId == kFishing; }
+bool GamesData::isFishing() { return mainController().curGameId == kFishingId; }

@@ -18,13 +18,13 @@ class GamesData : public Object {
   bool isSingle() const { return games_.size() == 1; }      // the lobby isn't needed
 
   const Value& getGameInfoyId(int id) const;  // null if it isn't offered
-  static constexpr int kFishing = 100;        // the id of the fishing game
+  static constexpr int kFishingId = 100;      // the id of the fishing game
   static bool isFishing();                    // it is the current game
 
   void resetData() { games_ = fishGames_ = {}; }
 
  private:
-  void store(const Value& all);
+  void storeGames(const Value& games);
 
   Value games_, fishGames_;
 };

@@ -10,14 +10,14 @@ class IndulgeData {
  public:
   // {onlineTime, antiAddictionTime} in milliseconds. antiAddictionTime is how long the player can't
   // log in.
-  void setonlineTime(const Value& push);
-  const Value& getonlineTime() const { return time_; }
-  std::string reminder() const;  // the view for the current time, or ""
+  void setonlineTime(const Value& notice);
+  const Value& getonlineTime() const { return times_; }
+  std::string reminderView() const;  // the view for the current time, or ""
 
   bool isReal = false;  // the player was asked for an identity since the login
 
   void resetData() { *this = {}; }
 
  private:
-  Value time_;
+  Value times_;
 };

@@ -9,33 +9,33 @@
 
 namespace {
 
-constexpr const char* kAccounts = "newLoginAccount";
-constexpr const char* kGuest = "newGuestLoginAccount";
-constexpr size_t kMostStored = 10;
+constexpr const char* kAccountsKey = "newLoginAccount";
+constexpr const char* kGuestKey = "newGuestLoginAccount";
+constexpr size_t kMaxSavedAccounts = 10;
 
 // The copy stays when the game is uninstalled, but the device's own key doesn't. So without a
 // configured key there is no copy.
 bool hasLastingKey() { return !config().services["STORE_KEY"].toText().empty(); }
 
-std::string outsideCopy() { return vqInterface().call("getSdcardAccount").toText(); }
+std::string hostCopy() { return vqInterface().call("getSdcardAccount").toText(); }
 
-Value listOrNull(const Value& read) { return read.isList() ? read : Value(); }
+Value listOrNull(const Value& value) { return value.isList() ? value : Value(); }
 
 // Moves the account to the end of the list, or adds it. A known account keeps its type.
-void putLast(Value& list, Value account) {
-  for (const Value& known : list)
-    if (known["name_"] == account["name_"]) account.set("type_", known["type_"]);
-  list = withoutAccount(list, account["name_"]);
-  list.push(account);
+void moveToEnd(Value& accounts, Value account) {
+  for (const Value& savedAccount : accounts)
+    if (savedAccount["name_"] == account["name_"]) account.set("type_", savedAccount["type_"]);
+  accounts = withoutAccount(accounts, account["name_"]);
+  accounts.push(account);
 }
 
 }  // namespace
 
 LoginData::LoginData()
-    : accounts_(listOrNull(savedAccounts(kAccounts))), guest_(savedAccounts(kGuest)[0]) {
+    : accounts_(listOrNull(savedAccounts(kAccountsKey))), guest_(savedAccounts(kGuestKey)[0]) {
   if (accounts_.isNull() && hasLastingKey()) {
-    accounts_ = listOrNull(openAccounts(outsideCopy()));
-    if (accounts_) saveAccounts(kAccounts, accounts_);
+    accounts_ = listOrNull(decryptAccounts(hostCopy()));
+    if (accounts_) saveAccounts(kAccountsKey, accounts_);
   }
   if (accounts_.isNull()) accounts_ = Value::list();
 }
@@ -46,26 +46,27 @@ void LoginData::saveLoginData(const std::string& type, const std::string& name,
                               const std::string& password) {
   if (name.empty()) return;
   const Value account{{"type_", type}, {"name_", name}, {"pwd_", password}};
-  putLast(accounts_, account);
-  Value newest = accounts_;
-  while (newest.size() > kMostStored) newest.eraseAt(0);
-  saveAccounts(kAccounts, newest);
-  copyOutside(account);
+  moveToEnd(accounts_, account);
+  Value newestAccounts = accounts_;
+  while (newestAccounts.size() > kMaxSavedAccounts) newestAccounts.eraseAt(0);
+  saveAccounts(kAccountsKey, newestAccounts);
+  updateHostCopy(account);
 }
 
 // The copy also has the accounts of earlier installations. If it can't be read, it isn't changed.
-void LoginData::copyOutside(const Value& account) const {
+void LoginData::updateHostCopy(const Value& account) const {
   if (!hasLastingKey()) return;
-  const std::string copy = outsideCopy();
-  Value known = copy.empty() ? savedAccounts(kAccounts) : listOrNull(openAccounts(copy));
-  if (known.isNull()) return;
-  const bool isKnown = std::ranges::any_of(known, [&](const Value& other) {
+  const std::string oldCopy = hostCopy();
+  Value copiedAccounts =
+      oldCopy.empty() ? savedAccounts(kAccountsKey) : listOrNull(decryptAccounts(oldCopy));
+  if (copiedAccounts.isNull()) return;
+  const bool isCopied = std::ranges::any_of(copiedAccounts, [&](const Value& other) {
     return other["name_"] == account["name_"] && other["pwd_"] == account["pwd_"];
   });
-  if (!isKnown) putLast(known, account);
+  if (!isCopied) moveToEnd(copiedAccounts, account);
   // Also if only the key has changed: the next installation doesn't have the old one.
-  if (const std::string now = sealAccounts(known); now != copy)
-    vqInterface().call("saveSdcardAccount", {{"text", now}});
+  if (const std::string newCopy = encryptAccounts(copiedAccounts); newCopy != oldCopy)
+    vqInterface().call("saveSdcardAccount", {{"text", newCopy}});
 }
 
 Value LoginData::getThirdguestRecord(const std::string& band) const {
@@ -73,20 +74,21 @@ Value LoginData::getThirdguestRecord(const std::string& band) const {
 }
 
 void LoginData::saveGuestAccount(const std::string& band, const std::string& name,
-                                 const std::string& password, bool bound,
+                                 const std::string& password, bool isBound,
                                  const std::string& guestAccount) {
   if (guest_["guestAccount_"] != guestAccount)
     guest_ = {
         {"type_", band}, {"name_", name}, {"pwd_", password}, {"guestAccount_", guestAccount}};
-  guest_.set("bind_", int(bound));
+  guest_.set("bind_", int(isBound));
   saveGuest();
 }
 
 void LoginData::GuestAccountBindSave(int64_t playerId) {
-  const std::string name = "guest_" + std::to_string(playerId),
+  const std::string guestName = "guest_" + std::to_string(playerId),
                     account = guest_["guestAccount_"].toText();
-  const bool isOwn = account.starts_with(name) && !std::isdigit(account[name.size()]);
-  if (!isOwn || guest_["bind_"] == 1) return;
+  const bool isOwnAccount =
+      account.starts_with(guestName) && !std::isdigit(account[guestName.size()]);
+  if (!isOwnAccount || guest_["bind_"] == 1) return;
   guest_.set("bind_", 1);
   saveGuest();
 }
@@ -95,14 +97,14 @@ bool LoginData::isGusetBind(const std::string& band, const std::string& guestAcc
   return guest_["type_"] == band && guest_["guestAccount_"] == guestAccount && guest_["bind_"] == 1;
 }
 
-void LoginData::saveGuest() const { saveAccounts(kGuest, Value::list({guest_})); }
+void LoginData::saveGuest() const { saveAccounts(kGuestKey, Value::list({guest_})); }
 
 Value LoginData::GetSysNotice() const {
-  constexpr int kSystem = 1;
+  constexpr int kSystemType = 1;
   Value notices = Value::list();
-  for (Value notice : base["broadcastList"]) {
-    notice.set("types", kSystem);
-    notices.push(notice);
+  for (Value message : lastReply["broadcastList"]) {
+    message.set("types", kSystemType);
+    notices.push(message);
   }
   return notices;
 }

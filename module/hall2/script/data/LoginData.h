@@ -19,18 +19,18 @@ class LoginData {
   // one. Once it is bound, the player logs in with the store's account.
   Value getThirdguestRecord(const std::string& band) const;
   void saveGuestAccount(const std::string& band, const std::string& name,
-                        const std::string& password, bool bound, const std::string& guestAccount);
+                        const std::string& password, bool isBound, const std::string& guestAccount);
   void GuestAccountBindSave(int64_t playerId);
   bool isGusetBind(const std::string& band, const std::string& guestAccount) const;
 
   // Texts that the login screen downloads: the news, and the odds of the prize draws.
   std::string notice, probability;
 
-  Value base;                  // the last login reply
+  Value lastReply;             // the last login reply
   Value GetSysNotice() const;  // its notices, as chat messages
 
  private:
-  void copyOutside(const Value& account) const;
+  void updateHostCopy(const Value& account) const;
   void saveGuest() const;
 
   Value accounts_, guest_;

@@ -10,50 +10,50 @@
 
 namespace {
 
-enum State { New, Read, Taken };
+enum State { New, Read, RewardClaimed };
 
 }  // namespace
 
 MailData::MailData() {
-  constexpr double kOften = 10;  // seconds
-  scheduler().every(this, kOften, [this] { checkMails(); });
+  constexpr double kCheckSeconds = 10;
+  scheduler().every(this, kCheckSeconds, [this] { checkMails(); });
 }
 
 void MailData::setMails(const Value& mails) {
   boxes_ = {};
-  downloaded_ = true;
-  isRed_ = false;
+  isDownloaded_ = true;
+  hasRedDot_ = false;
   handleNewMailMsg(mails);
 }
 
 // Checks only the new mails: a server may send thousands, one at a time.
 void MailData::handleNewMailMsg(const Value& mails) {
-  bool red = isRed_;
+  bool hasRedDot = hasRedDot_;
   for (const Value& mail : mails) {
     const auto kind = size_t(mail["kind"].toInt());
-    if (kind >= boxes_.size() || isOver(mail)) continue;
-    red = red || wantsAttention(mail);
+    if (kind >= boxes_.size() || isExpired(mail)) continue;
+    hasRedDot = hasRedDot || wantsAttention(mail);
     boxes_[kind].push(mail);
   }
-  announce(red);
+  announce(hasRedDot);
 }
 
 void MailData::handleOperationMailMsg(const Value& reply) {
   if (!reply["result"].toBool()) return;
   const Value& operation = reply["operation"];
-  if (operation == "readMail") raise(reply["mailId"], Read);
-  if (operation == "getMailReward") raise(reply["mailId"], Taken);
+  if (operation == "readMail") raiseState(reply["mailId"], Read);
+  if (operation == "getMailReward") raiseState(reply["mailId"], RewardClaimed);
 }
 
 void MailData::mailShipData(const Value& reply) {
-  raise(Value::list({reply["mailId"]}), reply["state"].toInt());
+  raiseState(Value::list({reply["mailId"]}), reply["state"].toInt());
 }
 
 // The state never decreases, so a late reply can't undo a newer one.
-void MailData::raise(const Value& ids, int64_t state) {
+void MailData::raiseState(const Value& mailIds, int64_t state) {
   for (Value& box : boxes_)
     for (size_t i = 0; i < box.size(); ++i)
-      if (ids.contains(box[i]["id"]) && box[i]["state"].toInt() < state)
+      if (mailIds.contains(box[i]["id"]) && box[i]["state"].toInt() < state)
         box.at(i).set("state", state);
   announce(rednum() > 0);
 }
@@ -66,22 +66,22 @@ const Value& MailData::getMail(int64_t id) const {
   return none;
 }
 
-bool MailData::isOver(const Value& mail) {
-  const int64_t ends = mail["endTime"].toInt();
-  return ends > 0 && ends <= VQTimeUtil::getCurrentServerTime();
+bool MailData::isExpired(const Value& mail) {
+  const int64_t endTime = mail["endTime"].toInt();
+  return endTime > 0 && endTime <= VQTimeUtil::getCurrentServerTime();
 }
 
 void MailData::checkMails() {
-  size_t dropped = 0;
+  size_t removedMails = 0;
   for (Value& box : boxes_)
     for (size_t i = box.size(); i-- > 0;)
-      if (isOver(box[i])) box.eraseAt(i), ++dropped;
-  if (dropped > 0) announce(rednum() > 0);
+      if (isExpired(box[i])) box.eraseAt(i), ++removedMails;
+  if (removedMails > 0) announce(rednum() > 0);
 }
 
 bool MailData::wantsAttention(const Value& mail) {
   const int64_t type = mail["type"].toInt(), state = mail["state"].toInt();
-  return type == 0 ? state == New : (type == 1 || type == 2) && state != Taken;
+  return type == 0 ? state == New : (type == 1 || type == 2) && state != RewardClaimed;
 }
 
 int MailData::rednum() const {
@@ -90,14 +90,14 @@ int MailData::rednum() const {
   return count;
 }
 
-void MailData::announce(bool red) {
-  isRed_ = red;
-  redManager().updateRedState("btnMail", red);
-  vqsdk().sendToGame(NetEventName::MAIL_RED_POINT_STATE, {{"redState", red}});
+void MailData::announce(bool hasRedDot) {
+  hasRedDot_ = hasRedDot;
+  redManager().updateRedState("btnMail", hasRedDot);
+  vqsdk().sendToGame(NetEventName::MAIL_RED_POINT_STATE, {{"redState", hasRedDot}});
   changed();
 }
 
 void MailData::resetData() {
   boxes_ = {};
-  downloaded_ = isRed_ = false;
+  isDownloaded_ = hasRedDot_ = false;
 }

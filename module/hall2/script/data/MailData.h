@@ -21,20 +21,20 @@ class MailData : public Object {
   const Value& getMails() const { return boxes_[0]; }
   const Value& getMailNotice() const { return boxes_[1]; }
   const Value& getMail(int64_t id) const;  // null if there is none
-  bool isdownMail() const { return downloaded_; }
+  bool isdownMail() const { return isDownloaded_; }
   void checkMails();  // removes expired mails; also runs by itself
 
   // True if it is new and has no reward, or if its reward isn't claimed yet.
   static bool wantsAttention(const Value& mail);
-  static bool isOver(const Value& mail);
+  static bool isExpired(const Value& mail);
   int rednum() const;
 
   void resetData();
 
  private:
-  void raise(const Value& ids, int64_t state);
-  void announce(bool red);
+  void raiseState(const Value& mailIds, int64_t state);
+  void announce(bool hasRedDot);
 
   std::array<Value, 2> boxes_;  // by kind
-  bool downloaded_ = false, isRed_ = false;
+  bool isDownloaded_ = false, hasRedDot_ = false;
 };

@@ -9,45 +9,47 @@
 
 namespace {
 
-const Value& offer(const char* field) { return data().player.getPlayer()[field]; }
+const Value& offerRecord(const char* field) { return data().player.getPlayer()[field]; }
 
 }  // namespace
 
 int64_t OfferData::checkActiveState(const Value& offer) {
-  const int64_t now = VQTimeUtil::getCurrentServerTime(), end = offer["endTime"].toInt();
+  const int64_t now = VQTimeUtil::getCurrentServerTime(), endTime = offer["endTime"].toInt();
   if (!offer) return NoOffer;
   if (now < offer["startTime"].toInt()) return NotBegun;
-  return now > end ? int64_t(Over) : end - now;
+  return now > endTime ? int64_t(Over) : endTime - now;
 }
 
-int64_t OfferData::getLimitTime() { return checkActiveState(offer("limitTimeBuyInfo")); }
-int64_t OfferData::getSeekDroganTime() { return checkActiveState(offer("sailingBaseInfo")); }
+int64_t OfferData::getLimitTime() { return checkActiveState(offerRecord("limitTimeBuyInfo")); }
+int64_t OfferData::getSeekDroganTime() { return checkActiveState(offerRecord("sailingBaseInfo")); }
 
 // This gift has no start time.
 int64_t OfferData::getMakeGiftTime() {
-  return checkActiveState({{"endTime", offer("customGift")["endTime"]}});
+  return checkActiveState({{"endTime", offerRecord("customGift")["endTime"]}});
 }
 
 int64_t OfferData::getChargeBaseSeconds() {
-  return std::max<int64_t>(0, checkActiveState(offer("chargeBaseInfo"))) / 1000;
+  return std::max<int64_t>(0, checkActiveState(offerRecord("chargeBaseInfo"))) / 1000;
 }
 
 void OfferData::reschedule(std::string_view record, const Value& times) {
   if (!times.has("endTime")) return;
-  const int64_t start = times["startTime"].toInt();
-  const bool hasBegun = times["now"].toInt() >= start;  // the client's clock may be slightly behind
+  const int64_t startTime = times["startTime"].toInt();
+  const bool hasBegun =
+      times["now"].toInt() >= startTime;  // the client's clock may be slightly behind
   Value offer = Value::record();
   offer.merge(data().player.getPlayer()[record]);
-  offer.set("startTime", hasBegun ? 0 : start);
+  offer.set("startTime", hasBegun ? 0 : startTime);
   offer.set("endTime", times["endTime"]);
   data().player.setPlayer({{std::string(record), offer}});
 }
 
-void OfferData::addOrLowAddGiveVolume(const Value& push) {
+void OfferData::addOrLowAddGiveVolume(const Value& notice) {
   constexpr int kAdded = 1, kRemoved = 2;
-  const Value &states = push["updateState"], &ids = push["couponId"], &times = push["expiredTime"];
+  const Value &states = notice["updateState"], &ids = notice["couponId"],
+              &times = notice["expiredTime"];
   std::vector<Value> coupons;
-  for (const Value& coupon : offer("limitPlusCouponInfo")) coupons.push_back(coupon);
+  for (const Value& coupon : offerRecord("limitPlusCouponInfo")) coupons.push_back(coupon);
   for (size_t i = 0; i < std::min({states.size(), ids.size(), times.size()}); ++i) {
     if (states[i] == kAdded)
       coupons.insert(coupons.begin(), {{"couponId", ids[i]}, {"expiredTime", times[i]}});
@@ -58,12 +60,13 @@ void OfferData::addOrLowAddGiveVolume(const Value& push) {
 }
 
 std::optional<int64_t> OfferData::nextCouponExpiry() {
-  std::optional<int64_t> next;
-  for (const Value& coupon : offer("limitPlusCouponInfo")) {
-    const int64_t left = coupon["expiredTime"].toInt() - VQTimeUtil::getCurrentSecondInt();
-    if (left > 0 && left < next.value_or(INT64_MAX)) next = left;
+  std::optional<int64_t> leastSeconds;
+  for (const Value& coupon : offerRecord("limitPlusCouponInfo")) {
+    const int64_t secondsLeft = coupon["expiredTime"].toInt() - VQTimeUtil::getCurrentSecondInt();
+    if (secondsLeft > 0 && secondsLeft < leastSeconds.value_or(INT64_MAX))
+      leastSeconds = secondsLeft;
   }
-  return next;
+  return leastSeconds;
 }
 
 void OfferData::set_redPacket(const Value& record) {

@@ -10,7 +10,7 @@
 class OfferData {
  public:
   // --- The remaining time, or why there is none ---
-  enum Left : int64_t { NotBegun = -1, Over = -2, NoOffer = -3 };
+  enum NoTimeLeft : int64_t { NotBegun = -1, Over = -2, NoOffer = -3 };
   static int64_t checkActiveState(const Value& offer);  // {startTime, endTime}
   static int64_t getLimitTime();                        // the limited-time shop
   static int64_t getSeekDroganTime();                   // the voyage to the dragons
@@ -23,7 +23,7 @@ class OfferData {
   }
 
   // --- Coupons that add something to a purchase, {couponId, expiredTime in seconds} each ---
-  static void addOrLowAddGiveVolume(const Value& push);
+  static void addOrLowAddGiveVolume(const Value& notice);
   static std::optional<int64_t> nextCouponExpiry();  // in how many seconds; empty if none is valid
 
   // --- The red packet of the day ---
@@ -31,7 +31,7 @@ class OfferData {
 
   // --- The coupon room, where VIP players may stay for a time each day ---
   static int64_t getCouponZoneLeftTime();
-  Value conponCfg;  // {zoneState, minCannonLv, minVip, couponPool}
+  Value couponRoomInfo;  // {zoneState, minCannonLv, minVip, couponPool}
 
   void resetData() { *this = {}; }
 };

@@ -16,7 +16,7 @@
 
 namespace {
 
-constexpr int64_t kTopLevel = 12;
+constexpr int64_t kMaxVipLevel = 12;
 
 // Fields of the player record that each login sends again. If a reply omits one, its old value is
 // no longer valid, and this one is used.
@@ -52,9 +52,9 @@ void PlayerStore::login(const Value& reply) {
   if (reply["playerInfo"]) player_.merge(defaultFields());
   player_.set("bindMobile", reply["bindMobile"].toBool());
   player_.set("firstLogin", reply["firstLogin"].toInt());
-  const bool isFirst = grows_.empty();
+  const bool isFirstLogin = grows_.empty();
   setPlayer(reply["playerInfo"]);
-  if (isFirst)  // these totals contain no win that a later message reports: add() ignores them
+  if (isFirstLogin)  // these totals contain no win that a later message reports: add() ignores them
     for (auto& [id, purse] : grows_) purse.excludeFromAdd();
   announcedVipLevel = grow(Grow::VIP);
 }
@@ -69,7 +69,7 @@ void PlayerStore::setPlayer(const Value& fields) {
     player_.at("vipInfo").erase("level");
   }
   for (const Value& item : itemsOf(player_)) items.push(item);
-  for (const char* moved : {"gold", "growId", "growValue"}) player_.erase(moved);
+  for (const char* field : {"gold", "growId", "growValue"}) player_.erase(field);
   setGrows(items);
   announce(0);
 }
@@ -85,7 +85,7 @@ bool PlayerStore::getTodayFirstShowState() const {
 
 int64_t PlayerStore::grow(int id) const {
   const auto found = grows_.find(id);
-  return found == grows_.end() ? 0 : found->second.count();
+  return found == grows_.end() ? 0 : found->second.amount();
 }
 
 int64_t PlayerStore::displayedCount(int id) const {
@@ -93,14 +93,14 @@ int64_t PlayerStore::displayedCount(int id) const {
   return found == grows_.end() ? 0 : found->second.shown();
 }
 
-Purse& PlayerStore::purse(int id, int64_t first) {
-  return grows_.try_emplace(id, first, [this, id] { changed(id); }).first->second;
+Purse& PlayerStore::purse(int id, int64_t initialCount) {
+  return grows_.try_emplace(id, initialCount, [this, id] { changed(id); }).first->second;
 }
 
 Hold PlayerStore::hold(int id, int64_t amount) { return purse(id).hold(amount); }
 
 void PlayerStore::announce(int id) {
-  if (id == Grow::VIP || id == 0) redPoints();
+  if (id == Grow::VIP || id == 0) updateRedDots();
   changed(id);
 }
 
@@ -112,9 +112,9 @@ void PlayerStore::setGrow(int id, int64_t value) {
 
 void PlayerStore::addGrow(int id, int64_t change) {
   if (data().csv.checkItemIsTimeProp(id)) {
-    const int64_t ends = grow(id);
-    if (ends == ShopData::Permanent) return;
-    change += std::max<int64_t>(0, VQTimeUtil::getCurrentSecondInt() - ends);
+    const int64_t expiresAt = grow(id);
+    if (expiresAt == ShopData::Permanent) return;
+    change += std::max<int64_t>(0, VQTimeUtil::getCurrentSecondInt() - expiresAt);
   }
   if (purse(id).add(change, pbManager().requestTime())) announce(id);
 }
@@ -130,54 +130,56 @@ void PlayerStore::setGold(int64_t total) {
   setGrows(Value::list({{{"growId", Grow::GOLD}, {"value", total}}}));
 }
 
-void PlayerStore::setGrows(const Value& items, bool holdsAll) {
+void PlayerStore::setGrows(const Value& items, bool includesWins) {
   std::vector<int> changedIds;
   for (const Value& item : items) {
     const int id = int(item["growId"].toInt());
     const int64_t total = item["value"].toInt();
     if (!hasGrow(id) || grow(id) != total) changedIds.push_back(id);
-    if (!holdsAll) grows_.erase(id);  // a new purse adds later wins in full
-    holdsAll ? purse(id).setTotal(total) : void(purse(id, total));
+    if (!includesWins) grows_.erase(id);  // a new purse adds later wins in full
+    includesWins ? purse(id).setTotal(total) : void(purse(id, total));
   }
   for (const int id : changedIds) announce(id);
 }
 
 // The red dot for verifying the identity, if the server requires that, or otherwise for binding a
 // phone.
-void PlayerStore::redPoints() const {
-  const Value& identity = player_["realNameState"];
+void PlayerStore::updateRedDots() const {
+  const Value& identityState = player_["realNameState"];
   const bool canBind = data().channelData.isphoneBind() && !player_["bindMobile"].toBool();
-  const bool mustVerify = identity != RealName::InReview && identity != RealName::Verified;
+  const bool mustVerify =
+      identityState != RealName::InReview && identityState != RealName::Verified;
   redManager().updateRedState(
       "btnPhoneBind", player_["realNameWindow"] == RealName::Required ? mustVerify : canBind);
   redManager().updateRedState("btnVipRight", hasVipAward());
 }
 
-PlayerStore::Member PlayerStore::getMemberInfo(bool raw) const {
-  const int level = int(std::min(grow(Grow::VIP), kTopLevel));
-  if (level == kTopLevel) return {level, 0, 100, "最高等级特权"};
+PlayerStore::Member PlayerStore::getMemberInfo(bool withAllDigits) const {
+  const int level = int(std::min(grow(Grow::VIP), kMaxVipLevel));
+  if (level == kMaxVipLevel) return {level, 0, 100, "最高等级特权"};
   const int64_t credits = grow(Grow::VIP_CREDITS);
   const int64_t goal = data().csv.getMember(level + 1)["levelUp"].toInt();
-  const auto text = [raw](int64_t count) {
-    return raw ? std::to_string(count) : amountText(count);
+  const auto text = [withAllDigits](int64_t count) {
+    return withAllDigits ? std::to_string(count) : amountText(count);
   };
   return {level, goal - credits, goal ? 100. * double(credits) / double(goal) : 0,
           text(credits) + "/" + text(goal)};
 }
 
 bool PlayerStore::hasVipAward() const {
-  const std::string taken = player_["vipInfo"]["vipAward"].toText();
-  return int64_t(taken.empty() ? 0 : split(taken, ",").size()) < grow(Grow::VIP);
+  const std::string claimedLevels = player_["vipInfo"]["vipAward"].toText();
+  return int64_t(claimedLevels.empty() ? 0 : split(claimedLevels, ",").size()) < grow(Grow::VIP);
 }
 
-bool PlayerStore::isVipAwardTaken(int level) const {
-  const auto taken = split(player_["vipInfo"]["vipAward"].toText(), ",");
-  return std::ranges::find(taken, std::to_string(level)) != taken.end();
+bool PlayerStore::isVipAwardClaimed(int level) const {
+  const auto claimedLevels = split(player_["vipInfo"]["vipAward"].toText(), ",");
+  return std::ranges::find(claimedLevels, std::to_string(level)) != claimedLevels.end();
 }
 
-void PlayerStore::takeVipAward(int level) {
-  const std::string taken = player_["vipInfo"]["vipAward"].toText();
-  setField("vipInfo", "vipAward", (taken.empty() ? "" : taken + ",") + std::to_string(level));
+void PlayerStore::claimVipAward(int level) {
+  const std::string claimedLevels = player_["vipInfo"]["vipAward"].toText();
+  setField("vipInfo", "vipAward",
+           (claimedLevels.empty() ? "" : claimedLevels + ",") + std::to_string(level));
 }
 
 void PlayerStore::resetData() {

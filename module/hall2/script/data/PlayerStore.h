@@ -42,9 +42,9 @@ class PlayerStore : public Object {
   void addGrow(int id, int64_t change);
   void addItems(const Value& items);  // addGrow for a list of {growId, value}
   // Sets totals from the server, {growId, value} each. Listeners are notified after all totals are
-  // set. `holdsAll` means that the totals include all wins up to now; if it is false, wins that are
-  // reported later are added in full.
-  void setGrows(const Value& items, bool holdsAll = true);
+  // set. `includesWins` means that the totals include all wins up to now; if it is false, wins that
+  // are reported later are added in full.
+  void setGrows(const Value& items, bool includesWins = true);
   void setGold(int64_t total);  // the same for gold only
   void setGrows(const Value& ids, const Value& values) { setGrows(itemsOf(ids, values)); }
 
@@ -53,28 +53,29 @@ class PlayerStore : public Object {
   // Purse.h.
   int64_t displayedCount(int id) const;
   [[nodiscard]] Hold hold(int id, int64_t amount);
-  Purse& purse(int id, int64_t first = 0);              // `first` is the count of a new purse
-  void explain(int id) { purse(id).excludeFromAdd(); }  // see Purse.h
+  Purse& purse(int id, int64_t initialCount = 0);              // the count is for a new purse
+  void excludeFromAdd(int id) { purse(id).excludeFromAdd(); }  // see Purse.h
 
   // --- VIP ---
   // The last level that the player was notified of, or had at the login.
   int64_t announcedVipLevel = 0;
   struct Member {
     int level;
-    int64_t needed;  // VIP credits missing for the next level
+    int64_t missingCredits;  // VIP credits missing for the next level
     double percent;
     std::string text;  // "350/1000"
   };
-  Member getMemberInfo(bool raw = false) const;  // raw: all digits in the text, not "1.2万"
-  bool hasVipAward() const;                      // true if the gift of a level can be claimed
-  bool isVipAwardTaken(int level) const;
-  void takeVipAward(int level);
+  // With all digits, the text isn't shortened to "1.2万".
+  Member getMemberInfo(bool withAllDigits = false) const;
+  bool hasVipAward() const;  // true if the gift of a level can be claimed
+  bool isVipAwardClaimed(int level) const;
+  void claimVipAward(int level);
 
   void resetData();
 
  private:
   void announce(int id);
-  void redPoints() const;
+  void updateRedDots() const;
 
   Value player_;
   std::unordered_map<int, Purse> grows_;

@@ -6,23 +6,23 @@
 
 Value roleFacts() {
   const ChannelData& channel = data().channelData;
-  const PlayerStore& game = data().player;
-  const Value& player = game.getPlayer();
-  const int64_t registered = player["registerTime"].toInt();  // in milliseconds
+  const PlayerStore& store = data().player;
+  const Value& player = store.getPlayer();
+  const int64_t registeredMillis = player["registerTime"].toInt();
   Value facts = channel.row();
   facts.merge({{"channel", host().facts.channel},
                {"band", channel.get_product_band()},
                {"analytics", channel.reyun_reportRegister()},
                {"analyticsPurchase", channel.reyun_reportPurchase()},
-               {"playerId", game.getPlayerId()},
+               {"playerId", store.getPlayerId()},
                {"nick", player["nick"].toText()},
-               {"level", std::max<int64_t>(game.grow(Grow::KVOR_PLAYER_LV), 1)},
-               {"vipLevel", game.grow(Grow::VIP)},
-               {"vipCredit", game.grow(Grow::VIP_CREDITS)},
-               {"gold", game.grow(Grow::GOLD)},
-               {"diamond", game.grow(Grow::DIAMOND)},
-               {"charge", game.grow(Grow::CHARGE)},
-               {"registerTime", registered},
-               {"seconds", double(registered) / 1000}});
+               {"level", std::max<int64_t>(store.grow(Grow::KVOR_PLAYER_LV), 1)},
+               {"vipLevel", store.grow(Grow::VIP)},
+               {"vipCredit", store.grow(Grow::VIP_CREDITS)},
+               {"gold", store.grow(Grow::GOLD)},
+               {"diamond", store.grow(Grow::DIAMOND)},
+               {"charge", store.grow(Grow::CHARGE)},
+               {"registerTime", registeredMillis},
+               {"seconds", double(registeredMillis) / 1000}});
   return facts;
 }

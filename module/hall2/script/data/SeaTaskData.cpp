@@ -34,10 +34,10 @@ void SeaTaskData::changeMaritimeMissionTaskInfo(Value reply) {
 }
 
 void SeaTaskData::addPoints(const Value& items) {
-  constexpr int kPoints = 1001037, kAchievement = 1001038;
+  constexpr int kPointsId = 1001037, kAchievementId = 1001038;
   for (const Value& item : items) {
-    if (item["growId"] == kPoints) points += item["value"].toInt();
-    if (item["growId"] == kAchievement) achievement += item["value"].toInt();
+    if (item["growId"] == kPointsId) points += item["value"].toInt();
+    if (item["growId"] == kAchievementId) achievement += item["value"].toInt();
   }
 }
 

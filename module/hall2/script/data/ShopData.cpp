@@ -16,7 +16,7 @@
 
 namespace {
 
-const Value& player(const char* field) { return data().player.getPlayer()[field]; }
+const Value& playerField(const char* field) { return data().player.getPlayer()[field]; }
 
 // Counters that purchases also increase, such as the VIP level. They aren't shown as items.
 bool isCounter(int64_t growId) {
@@ -33,11 +33,11 @@ void ShopData::payShopGoods(int shopId, const Value& happyPurchase) {
 }
 
 Value ShopData::getShopListByGameId(int gameId) {
-  const Value all = files().readJson("hall2/res/pay/tabs.json");
-  const std::string game = std::to_string(gameId);
+  const Value table = files().readJson("hall2/res/pay/tabs.json");
+  const std::string gameKey = std::to_string(gameId);
   Value tabs = Value::list();
-  for (const Value& type : all["games"][all["games"].has(game) ? game : "0"])
-    tabs.push(all["tabs"][type.toInt() - 1]);
+  for (const Value& tabNumber : table["games"][table["games"].has(gameKey) ? gameKey : "0"])
+    tabs.push(table["tabs"][tabNumber.toInt() - 1]);
   return tabs;
 }
 
@@ -46,61 +46,61 @@ std::string ShopData::getShopInfo(int shopId) {
 }
 
 void ShopData::updataActive() const {
-  cmd("active_shop_info", {{"versionTime", active_["versionTime"].toInt()}});
+  cmd("active_shop_info", {{"versionTime", timedOffers_["versionTime"].toInt()}});
 }
 
 void ShopData::setShopActiveData(const Value& record) {
-  active_ = record;
+  timedOffers_ = record;
   changed();
 }
 
 bool ShopData::checkFirstChargeDoubleGoods(int shopId) const {
-  return active_["firstChargeDouble"].contains(shopId);
+  return timedOffers_["firstChargeDouble"].contains(shopId);
 }
 
 int64_t ShopData::getItemLastTime(int growId) {
   if (growId == Grow::KELPORA_GROW_GUN1) return Permanent;  // all players own it
   if (!data().player.hasGrow(growId)) return NotOwned;
-  const int64_t expires = data().player.grow(growId);
-  if (expires == Permanent) return Permanent;
-  return std::max<int64_t>(0, expires - VQTimeUtil::getCurrentSecondInt());
+  const int64_t expiresAt = data().player.grow(growId);
+  if (expiresAt == Permanent) return Permanent;
+  return std::max<int64_t>(0, expiresAt - VQTimeUtil::getCurrentSecondInt());
 }
 
 bool ShopData::hasItem(int growId) {
-  const int64_t left = getItemLastTime(growId);
-  return left > 0 || left == Permanent;
+  const int64_t secondsLeft = getItemLastTime(growId);
+  return secondsLeft > 0 || secondsLeft == Permanent;
 }
 
 std::string ShopData::getTimeString(int growId) {
-  const int64_t left = getItemLastTime(growId);
-  if (left == Permanent) return "永久";
-  if (left == NotOwned) return "没有此商品";
-  return left ? "剩余" + timeText(left, TimeStyle::Rough) : "未拥有";
+  const int64_t secondsLeft = getItemLastTime(growId);
+  if (secondsLeft == Permanent) return "永久";
+  if (secondsLeft == NotOwned) return "没有此商品";
+  return secondsLeft ? "剩余" + timeText(secondsLeft, TimeStyle::Rough) : "未拥有";
 }
 
 bool ShopData::isFristPay() {
-  return player("firstGift")["currBuyShopId"].toInt() > 100 && !isHalfMonth();
+  return playerField("firstGift")["currBuyShopId"].toInt() > 100 && !isHalfMonth();
 }
 
-bool ShopData::isOneYuan() { return player("firstGift")["currBuyShopId"] == 100; }
+bool ShopData::isOneYuan() { return playerField("firstGift")["currBuyShopId"] == 100; }
 
-bool ShopData::isHalfMonth() { return player("firstGift")["halfMonthCarge"]["state"] == 1; }
+bool ShopData::isHalfMonth() { return playerField("firstGift")["halfMonthCarge"]["state"] == 1; }
 
 const Value& ShopData::isCheckPaySale() {
   static const Value none;
-  const Value& packs = player("specialGifgBag");
+  const Value& packs = playerField("specialGifgBag");
   return packs.empty() ? none : packs;
 }
 
 Value ShopData::getSpeialGifgData(int type) {
-  Value page = Value::list();
+  Value pagePacks = Value::list();
   for (const Value& pack : isCheckPaySale())
-    if (pack["type"] == type) page.push(pack);
-  return page;
+    if (pack["type"] == type) pagePacks.push(pack);
+  return pagePacks;
 }
 
 bool ShopData::isFirstChargeDiscount() {
-  return !isFristPay() && !isHalfMonth() && !player("firstGift")["firstGiftShop"].empty() &&
+  return !isFristPay() && !isHalfMonth() && !playerField("firstGift")["firstGiftShop"].empty() &&
          data().switches.isOn("btnOneCharge");
 }
 
@@ -109,10 +109,10 @@ void ShopData::refreshActiveIcon() {
   data().switches.updateStateByKey("btnChargeDiscount", bool(isCheckPaySale()));
 }
 
-int64_t ShopData::getMonthCardEnd() { return player("monthCardInfo")["endTime"].toInt(); }
+int64_t ShopData::getMonthCardEnd() { return playerField("monthCardInfo")["endTime"].toInt(); }
 
 int64_t ShopData::getGoldWeekCardEnd() {
-  return player("goldWeekCardInfo")["goldWeekCardEndTime"].toInt();
+  return playerField("goldWeekCardInfo")["goldWeekCardEndTime"].toInt();
 }
 
 bool ShopData::isCheckMonthCard() { return getMonthCardEnd() > VQTimeUtil::getCurrentServerTime(); }
@@ -125,18 +125,18 @@ Value ShopData::getMonthCard() {
   return data().csv.getGameShopByGroupType(GoodsGroup::Cards)[1];  // the first is the week card
 }
 
-bool ShopData::getMonthCardStatus() { return player("monthCardInfo")["dayStatus"].toBool(); }
+bool ShopData::getMonthCardStatus() { return playerField("monthCardInfo")["dayStatus"].toBool(); }
 
-void ShopData::setMonthCardStatus(bool status) {
-  data().player.setField("monthCardInfo", "dayStatus", status);
+void ShopData::setMonthCardStatus(bool canClaim) {
+  data().player.setField("monthCardInfo", "dayStatus", canClaim);
 }
 
 bool ShopData::getWeekCardStatus() {
-  return player("goldWeekCardInfo")["alreadyGetDayAward"].toBool();
+  return playerField("goldWeekCardInfo")["alreadyGetDayAward"].toBool();
 }
 
-void ShopData::setWeekCardStatus(bool status) {
-  data().player.setField("goldWeekCardInfo", "alreadyGetDayAward", status);
+void ShopData::setWeekCardStatus(bool isClaimed) {
+  data().player.setField("goldWeekCardInfo", "alreadyGetDayAward", isClaimed);
 }
 
 void ShopData::updateMonthEndTime(const Value& award) {
@@ -146,8 +146,8 @@ void ShopData::updateMonthEndTime(const Value& award) {
 
 void ShopData::setDayGiftState(const Value& gifts) {
   dayGifts_ = gifts;
-  const auto isLeft = [](const Value& gift) { return !gift["todayBuy"].toBool(); };
-  redManager().updateRedState("btnDayGiftCharge", std::ranges::any_of(gifts, isLeft));
+  const auto canBuy = [](const Value& gift) { return !gift["todayBuy"].toBool(); };
+  redManager().updateRedState("btnDayGiftCharge", std::ranges::any_of(gifts, canBuy));
   changed();
 }
 

@@ -26,7 +26,7 @@ class ShopData : public Object {
   // --- Timed offers: {shopId, growId, startTime, endTime}, times in server milliseconds ---
   void updataActive() const;  // requests them; the reply is passed to setShopActiveData
   void setShopActiveData(const Value& record);
-  const Value& getShopActiveData() const { return active_; }
+  const Value& getShopActiveData() const { return timedOffers_; }
   bool checkFirstChargeDoubleGoods(int shopId) const;
 
   // --- Timed items: the grow value is when they expire, in seconds of the server's clock ---
@@ -51,9 +51,9 @@ class ShopData : public Object {
   static bool isCheckGoldWeekCard();
   static Value getMonthCard();       // its row in the shop's table
   static bool getMonthCardStatus();  // true if today's gift can be claimed
-  static void setMonthCardStatus(bool status);
+  static void setMonthCardStatus(bool canClaim);
   static bool getWeekCardStatus();  // true if today's gift was already claimed
-  static void setWeekCardStatus(bool status);
+  static void setWeekCardStatus(bool isClaimed);
   static void updateMonthEndTime(const Value& award);  // if these goods extend the month card
 
   // --- Daily gifts ---
@@ -64,8 +64,8 @@ class ShopData : public Object {
   // credits.
   static Value getResetItems(const Value& award);
 
-  void resetData() { active_ = dayGifts_ = {}; }
+  void resetData() { timedOffers_ = dayGifts_ = {}; }
 
  private:
-  Value active_, dayGifts_;
+  Value timedOffers_, dayGifts_;
 };

@@ -26,15 +26,15 @@ void halfMonth(const Value&) {
 }
 
 void specialPaySale(const Value& goods) {
-  Value left = Value::list();
+  Value remainingPacks = Value::list();
   for (Value pack : data().shop.isCheckPaySale()) {
     if (pack["shopId"] == goods["shopId"]) {
       pack.set("count", pack["count"].toInt() - 1);
       if (pack["count"].toInt() <= 0) continue;
     }
-    left.push(pack);
+    remainingPacks.push(pack);
   }
-  data().player.setPlayer({{"specialGifgBag", left}});
+  data().player.setPlayer({{"specialGifgBag", remainingPacks}});
 }
 
 void gunGiftIsBuy(const Value&) {
@@ -46,8 +46,8 @@ void gunGiftIsBuy(const Value&) {
 void monthCardBuy(const Value& goods) {
   if (goods["shopId"] == 100) return;
   cmd("hall_month_card_search");
-  const bool packetIsEmpty = data().player.grow(Grow::RED_PACKET) == 0;
-  if (packetIsEmpty && data().player.getPlayer()["redPacket"]["expiredDay"].toInt() <= 8)
+  const bool isPacketEmpty = data().player.grow(Grow::RED_PACKET) == 0;
+  if (isPacketEmpty && data().player.getPlayer()["redPacket"]["expiredDay"].toInt() <= 8)
     data().switches.updateStateByKey("btnRed", false);
 }
 
@@ -88,8 +88,8 @@ void ShowAwardData::announce(int group) {
   scheduler().after(this, 0.1, [this, group] { purchaseSaved(group); });
 }
 
-void ShowAwardData::setEcaMsg(const Value& push) {
-  const int64_t first = push["growList"][0]["growId"].toInt();
-  if (first == Grow::DDZ_SCENE) announce(GoodsGroup::CardScenes);
-  if (first == Grow::DDZ_ROLE) announce(GoodsGroup::CardRoles);
+void ShowAwardData::setEcaMsg(const Value& notice) {
+  const int64_t firstId = notice["growList"][0]["growId"].toInt();
+  if (firstId == Grow::DDZ_SCENE) announce(GoodsGroup::CardScenes);
+  if (firstId == Grow::DDZ_ROLE) announce(GoodsGroup::CardRoles);
 }

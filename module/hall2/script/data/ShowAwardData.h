@@ -19,7 +19,7 @@ class ShowAwardData : public Object {
   Signal<int> purchaseSaved;
 
   // New roles and scenes of the card game arrive without a purchase.
-  void setEcaMsg(const Value& push);
+  void setEcaMsg(const Value& notice);
 
  private:
   void saveToPlayerInfo(const Value& goods);

@@ -25,15 +25,15 @@ const SwitchData::State& SwitchData::state(std::string_view key) const {
 
 // Players see a timed topic only from a certain cannon level on. This is checked at each call and
 // doesn't change the switch.
-bool SwitchData::isReached(std::string_view key) {
+bool SwitchData::isLevelReached(std::string_view key) {
   const Value& feature = redManager().feature(key);
   return !feature.has("topic") || data().player.grow(Grow::KVOR_GUN_LV) >=
                                       TopicData::getMinCannonLevel(Topic(feature["topic"].toInt()));
 }
 
-void SwitchData::setState(std::string_view key, State now) {
-  if (state(key) == now) return;
-  states_[std::string(key)] = now;
+void SwitchData::setState(std::string_view key, State newState) {
+  if (state(key) == newState) return;
+  states_[std::string(key)] = newState;
   changed(key);
 }
 
@@ -49,16 +49,16 @@ void SwitchData::setFuncs(const Value& functions) {
 
 bool SwitchData::isOn(std::string_view key) const {
   if (keys_["neverSent"].contains(key)) return true;
-  const State is = state(key);
-  return is.server && is.on && isReached(key);
+  const State current = state(key);
+  return current.serverValue && current.isEnabled && isLevelReached(key);
 }
 
 void SwitchData::updateStateByKey(std::string_view key, bool on) {
   const bool isTimedEvent = keys_["program"].contains(key);
-  setState(key, {isTimedEvent ? 2 * on : state(key).server, on});
+  setState(key, {isTimedEvent ? 2 * on : state(key).serverValue, on});
 }
 
 void SwitchData::changeFuncsValue(std::string_view key, int value) {
-  const State is = state(key);
-  if (is.server) setState(key, {value, is.on});
+  const State current = state(key);
+  if (current.serverValue) setState(key, {value, current.isEnabled});
 }

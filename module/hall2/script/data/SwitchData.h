@@ -29,18 +29,18 @@ class SwitchData : public Object {
   void updateStateByKey(std::string_view key, bool on);
 
   // The server's value: 0 off, 1 on, 2 on with something new for the player.
-  int getFuncsValue(std::string_view key) const { return state(key).server; }
+  int getFuncsValue(std::string_view key) const { return state(key).serverValue; }
   void changeFuncsValue(std::string_view key, int value);  // ignored if the server's value is 0
 
  private:
   struct State {
-    int server = 2;
-    bool on = true;
+    int serverValue = 2;
+    bool isEnabled = true;
     bool operator==(const State&) const = default;
   };
-  static bool isReached(std::string_view key);
+  static bool isLevelReached(std::string_view key);
   const State& state(std::string_view key) const;
-  void setState(std::string_view key, State now);
+  void setState(std::string_view key, State newState);
 
   const Value keys_;
   std::map<std::string, State, std::less<>> states_;

@@ -4,33 +4,33 @@
 
 namespace {
 
-enum Group { Claimable, Open, Done };
+enum Group { Claimable, Open, Claimed };
 
 Group groupOf(const Value& task) {
-  if (task["alreadyGetAward"].toBool()) return Done;
+  if (task["alreadyGetAward"].toBool()) return Claimed;
   return task["isComplete"].toBool() ? Claimable : Open;
 }
 
 }  // namespace
 
 Value orderedTasks(const Value& tasks) {
-  std::vector<Value> ordered(tasks.begin(), tasks.end());
-  std::ranges::sort(ordered, {}, [](const Value& task) {
+  std::vector<Value> sortedTasks(tasks.begin(), tasks.end());
+  std::ranges::sort(sortedTasks, {}, [](const Value& task) {
     return std::pair(groupOf(task), task["taskId"].toInt());
   });
-  return ordered;
+  return sortedTasks;
 }
 
 bool hasClaimable(const Value& tasks) {
   return std::ranges::any_of(tasks, [](const Value& task) { return groupOf(task) == Claimable; });
 }
 
-void finishTask(Value& tasks, const Value& taskId, const Value& next) {
+void finishTask(Value& tasks, const Value& taskId, const Value& nextTask) {
   for (size_t i = 0; i < tasks.size(); ++i) {
     if (tasks[i]["taskId"] != taskId) continue;
     Value& task = tasks.at(i);
-    if (next) {
-      task = next;
+    if (nextTask) {
+      task = nextTask;
     } else {
       task.set("isComplete", true);
       task.set("alreadyGetAward", true);

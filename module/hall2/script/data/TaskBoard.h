@@ -6,5 +6,5 @@
 
 Value orderedTasks(const Value& tasks);
 bool hasClaimable(const Value& tasks);
-// The reward of a task was claimed. `next` can replace the task.
-void finishTask(Value& tasks, const Value& taskId, const Value& next = {});
+// The reward of a task was claimed. `nextTask` can replace the task.
+void finishTask(Value& tasks, const Value& taskId, const Value& nextTask = {});

@@ -20,82 +20,82 @@ const Value& TaskData::getTaskDatas(int gameId) {
     tasks_ = {};
     requestedAt_ = -1e9;
   }
-  constexpr double kPatience = 5;  // seconds; some callers ask at each caught fish
-  if (tasks_.isNull() && steadySeconds() > requestedAt_ + kPatience) ask();
+  constexpr double kReplyTimeout = 5;  // some callers ask at each caught fish
+  if (tasks_.isNull() && steadySeconds() > requestedAt_ + kReplyTimeout) requestTasks();
   return tasks_;
 }
 
 void TaskData::updataTaskData() {
   gameId_ = mainController().curGameId;
   tasks_ = {};
-  ask();
+  requestTasks();
 }
 
-void TaskData::ask() {
+void TaskData::requestTasks() {
   requestedAt_ = steadySeconds();
   cmd("task_info", {{"gameId", gameId_}});
 }
 
 void TaskData::setTaskInfo(const Value& reply) {
-  const int64_t game = reply["gameId"].toInt();  // 0 for the lobby, or if the server omits it
-  if (game != gameId_ && (game || !tasks_.isNull())) return;  // no longer needed
-  for (const Value& level : reply["dailyActivity"])
-    dailyActivity_[int(level["activityId"].toInt())] = level;
-  activity_ = int(reply["curDailyActivity"].toInt());
+  const int64_t gameId = reply["gameId"].toInt();  // 0 for the lobby, or if the server omits it
+  if (gameId != gameId_ && (gameId || !tasks_.isNull())) return;  // no longer needed
+  for (const Value& reward : reply["dailyActivity"])
+    activityRewards_[int(reward["activityId"].toInt())] = reward;
+  activityPoints_ = int(reply["curDailyActivity"].toInt());
   tasks_ = Value::list();
-  for (const char* list : {"hallTasks", "dayTasks"})
-    if (tasks_.empty() && !reply[list].empty()) tasks_ = reply[list];
-  sort(true);
+  for (const char* field : {"hallTasks", "dayTasks"})
+    if (tasks_.empty() && !reply[field].empty()) tasks_ = reply[field];
+  sortTasks(true);
 }
 
 // Moves complete tasks to the front. In a new list the last of them comes first; later they keep
 // their order. Only the fishing game keeps claimed tasks.
-void TaskData::sort(bool isNew) {
-  std::vector<Value> list(tasks_.begin(), tasks_.end());
+void TaskData::sortTasks(bool isNew) {
+  std::vector<Value> tasks(tasks_.begin(), tasks_.end());
   if (!GamesData::isFishing())
-    std::erase_if(list, [](const Value& task) { return task["alreadyGetAward"].toBool(); });
-  const auto open = std::ranges::stable_partition(
-      list, [](const Value& task) { return task["isComplete"].toBool(); });
-  if (isNew) std::reverse(list.begin(), open.begin());
-  if (!tasks_.isNull()) tasks_ = list;
+    std::erase_if(tasks, [](const Value& task) { return task["alreadyGetAward"].toBool(); });
+  const auto openTasks = std::ranges::stable_partition(
+      tasks, [](const Value& task) { return task["isComplete"].toBool(); });
+  if (isNew) std::reverse(tasks.begin(), openTasks.begin());
+  if (!tasks_.isNull()) tasks_ = tasks;
   changed();
 }
 
-size_t TaskData::find(int taskId) const {
-  size_t at = 0;
-  while (at < tasks_.size() && tasks_[at]["taskId"] != taskId) ++at;
-  return at;
+size_t TaskData::indexOf(int taskId) const {
+  size_t index = 0;
+  while (index < tasks_.size() && tasks_[index]["taskId"] != taskId) ++index;
+  return index;
 }
 
 void TaskData::updateFishTask(int taskId, int64_t progress) {
-  put(find(taskId), taskId, progress);
-  sort();
+  setTask(indexOf(taskId), taskId, progress);
+  sortTasks();
 }
 
 void TaskData::setClaimed(const Value& taskIds, const Value& reply) {
-  if (reply.has("curActivity")) activity_ = int(reply["curActivity"].toInt());
-  for (const Value& task : taskIds)
-    leave(int(task.toInt()), int(reply["nextId"].toInt()), reply["curProgress"].toInt());
-  sort();
+  if (reply.has("curActivity")) activityPoints_ = int(reply["curActivity"].toInt());
+  for (const Value& taskId : taskIds)
+    replaceClaimed(int(taskId.toInt()), int(reply["nextId"].toInt()), reply["curProgress"].toInt());
+  sortTasks();
 }
 
-void TaskData::leave(int taskId, int nextId, int64_t progress) {
-  const size_t at = find(taskId);
-  if (at == tasks_.size()) return;
+void TaskData::replaceClaimed(int taskId, int nextId, int64_t progress) {
+  const size_t index = indexOf(taskId);
+  if (index == tasks_.size()) return;
   // If several tasks were claimed together, only one is replaced by the next task.
-  if (nextId && (nextId == taskId || find(nextId) == tasks_.size()))
-    put(at, nextId, progress);
+  if (nextId && (nextId == taskId || indexOf(nextId) == tasks_.size()))
+    setTask(index, nextId, progress);
   else
-    tasks_.at(at).set("alreadyGetAward", true);
+    tasks_.at(index).set("alreadyGetAward", true);
 }
 
 // If the tables don't have the task, nothing changes.
-void TaskData::put(size_t at, int taskId, int64_t progress) {
+void TaskData::setTask(size_t index, int taskId, int64_t progress) {
   const Value& row =
       mainController().isHall() ? data().csv.getHallTask(taskId) : data().csv.getGameTask(taskId);
-  if (row.isNull() || at == tasks_.size()) return;
+  if (row.isNull() || index == tasks_.size()) return;
   const Value reward = awardItems(row["reward"].toText())[0];
-  Value& task = tasks_.at(at);
+  Value& task = tasks_.at(index);
   task.set("taskId", taskId);
   task.set("curProgress", progress);
   task.set("growId", Value::list({reward["growId"]}));
@@ -110,20 +110,20 @@ bool TaskData::checkDayTasksIsHaveAward() const {
 }
 
 bool TaskData::isArriveActivity(int activityId) const {
-  const auto level = dailyActivity_.find(activityId);
-  return level != dailyActivity_.end() && activity_ >= level->second["activity"].toInt();
+  const auto reward = activityRewards_.find(activityId);
+  return reward != activityRewards_.end() && activityPoints_ >= reward->second["activity"].toInt();
 }
 
 bool TaskData::isGotActivity(int activityId) const {
-  const auto level = dailyActivity_.find(activityId);
-  return level == dailyActivity_.end() || level->second["state"] == int(AwardState::Claimed);
+  const auto reward = activityRewards_.find(activityId);
+  return reward == activityRewards_.end() || reward->second["state"] == int(AwardState::Claimed);
 }
 
 void TaskData::resetData() {
   tasks_ = {};
-  gameId_ = activity_ = 0;
+  gameId_ = activityPoints_ = 0;
   requestedAt_ = -1e9;
-  dailyActivity_.clear();
+  activityRewards_.clear();
 }
 
 void TaskData::getJumpShowView(int jumpId) {

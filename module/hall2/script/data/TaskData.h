@@ -29,14 +29,14 @@ class TaskData : public Object {
   void resetData();
 
  private:
-  void ask();
-  void sort(bool isNew = false);
-  void leave(int taskId, int nextId, int64_t progress);
-  void put(size_t at, int taskId, int64_t progress);
-  size_t find(int taskId) const;  // the size of the list if it isn't found
+  void requestTasks();
+  void sortTasks(bool isNew = false);
+  void replaceClaimed(int taskId, int nextId, int64_t progress);
+  void setTask(size_t index, int taskId, int64_t progress);
+  size_t indexOf(int taskId) const;  // the size of the list if it isn't found
 
   Value tasks_;
-  int gameId_ = 0, activity_ = 0;
+  int gameId_ = 0, activityPoints_ = 0;
   double requestedAt_ = -1e9;  // seconds of the steady clock
-  std::map<int, Value> dailyActivity_;
+  std::map<int, Value> activityRewards_;
 };

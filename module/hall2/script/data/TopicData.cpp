@@ -7,7 +7,7 @@
 namespace {
 
 struct Kind {
-  const char *record, *version, *group, *folder;
+  const char *recordField, *versionField, *groupField, *folder;
   int gameId, minCannonLevel;
 };
 
@@ -19,9 +19,9 @@ const Kind& kindOf(Topic topic) {
   return kinds[int(topic)];
 }
 
-const Value& recordOf(Topic topic) { return data().player.getPlayer()[kindOf(topic).record]; }
+const Value& recordOf(Topic topic) { return data().player.getPlayer()[kindOf(topic).recordField]; }
 
-Value package(int gameId, const std::string& folder, const std::string& versionText) {
+Value packageInfo(int gameId, const std::string& folder, const std::string& versionText) {
   const Version version = Version::parse(versionText);
   return {{"gameId", gameId},       {"gameName", folder},    {"gameType", 0},
           {"gameOpen", true},       {"gamePeople", 0},       {"tag", 0},
@@ -33,17 +33,17 @@ Value package(int gameId, const std::string& folder, const std::string& versionT
 void TopicData::update(Topic topic, const Value& fields) {
   Value record = recordOf(topic);
   record.merge(fields);
-  data().player.setPlayer({{kindOf(topic).record, record}});
+  data().player.setPlayer({{kindOf(topic).recordField, record}});
   changed(topic);
 }
 
 std::string TopicData::getVersion(Topic topic) {
-  return recordOf(topic)[kindOf(topic).version].toText("0.0");
+  return recordOf(topic)[kindOf(topic).versionField].toText("0.0");
 }
 
 int TopicData::getGroup(Topic topic) {
   if (topic == Topic::Elf) return 1;
-  return std::max(1, int(recordOf(topic)[kindOf(topic).group].toInt()));
+  return std::max(1, int(recordOf(topic)[kindOf(topic).groupField].toInt()));
 }
 
 int TopicData::getMinCannonLevel(Topic topic) {
@@ -69,9 +69,9 @@ Value TopicData::getFigure(Topic topic) {
 
 Value TopicData::getVersionInfo(Topic topic, const std::string& version) {
   const int gameId = kindOf(topic).gameId + (topic == Topic::Active ? getGroup(topic) : 0);
-  return package(gameId, getFolderName(topic), version.empty() ? getVersion(topic) : version);
+  return packageInfo(gameId, getFolderName(topic), version.empty() ? getVersion(topic) : version);
 }
 
 Value TopicData::getVdqInfo() {
-  return package(997, "vdq", data().player.getPlayer()["smallGameVersion"].toText());
+  return packageInfo(997, "vdq", data().player.getPlayer()["smallGameVersion"].toText());
 }

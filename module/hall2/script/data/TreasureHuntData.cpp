@@ -8,9 +8,9 @@
 namespace {
 
 // The entry of this kind of torpedo in a list of the record; null if there is none.
-Value* entryOf(Value& record, const char* list, const Value& torpedo) {
-  for (size_t i = 0; i < record[list].size(); ++i)
-    if (record[list][i]["torpedoTypeId"] == torpedo) return &record.at(list).at(i);
+Value* entryOf(Value& record, const char* listField, const Value& torpedoType) {
+  for (size_t i = 0; i < record[listField].size(); ++i)
+    if (record[listField][i]["torpedoTypeId"] == torpedoType) return &record.at(listField).at(i);
   return nullptr;
 }
 
@@ -44,11 +44,11 @@ void TreasureHuntData::setTreasureAncientSealMsg(const Value& reply) {
 }
 
 void TreasureHuntData::changeTreasureAncientSealMsg(Value reply) {
-  constexpr int kBegun = 1;
-  const int64_t type = reply.has("exploreType") ? reply["exploreType"].toInt() : 0;
+  constexpr int kStarted = 1;
+  const int64_t exploreType = reply.has("exploreType") ? reply["exploreType"].toInt() : 0;
   if (Value* entry = entryOf(seals_, "exploreCountDatas", reply["torpedoTypeId"])) {
-    if (type == 0) entry->set("exploreState", false);
-    if (type == kBegun) entry->set("exploreState", true);
+    if (exploreType == 0) entry->set("exploreState", false);
+    if (exploreType == kStarted) entry->set("exploreState", true);
     if (reply.has("alreadyExploreCount"))
       entry->set("alreadyExploreCount", reply["alreadyExploreCount"]);
   }
@@ -62,7 +62,7 @@ bool TreasureHuntData::checkTreasureAncientSealRedPoint() const {
 }
 
 void TreasureHuntData::announce() {
-  const bool waits = checkTreasureHuntCampRankRedPoint() || checkTreasureAncientSealRedPoint();
-  data().switches.changeFuncsValue("torpenotreasure", waits ? 2 : 1);
+  const bool hasRedDot = checkTreasureHuntCampRankRedPoint() || checkTreasureAncientSealRedPoint();
+  data().switches.changeFuncsValue("torpenotreasure", hasRedDot ? 2 : 1);
   changed();
 }

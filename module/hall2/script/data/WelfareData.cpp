@@ -9,8 +9,8 @@
 #include "module/public/script/utils/Items.h"
 
 WelfareData::WelfareData(PlayerStore& player) {
-  player.changed.connect(this, [this](int grow) {
-    if (grow == Grow::GOLD || grow == Grow::VIP || grow == Grow::RELIEF_CNT) redPoint();
+  player.changed.connect(this, [this](int growId) {
+    if (growId == Grow::GOLD || growId == Grow::VIP || growId == Grow::RELIEF_CNT) updateRedDots();
   });
 }
 
@@ -20,50 +20,50 @@ void WelfareData::setRelief(const Value& reply) {
 }
 
 void WelfareData::setFixed(const Value& reply) {
-  fixed_ = reply;
+  timedGift_ = reply;
   announce();
 }
 
 void WelfareData::setdaySign(const Value& reply) {
-  daysign_ = reply;
+  signIn_ = reply;
   announce();
 }
 
 std::optional<WelfareData::NextDay> WelfareData::getNextDay() const {
-  if (daysign_.isNull()) return {};
-  const int day = int(daysign_["signDay"].toInt()) % 7 + 1;
+  if (signIn_.isNull()) return {};
+  const int day = int(signIn_["signDay"].toInt()) % 7 + 1;
   const Value items = awardItems(data().csv.getSign(day)["reward"].toText());
   return NextDay{items[0]["value"].toText(), checkSign() ? "今日奖励可领" : "明日登陆可领"};
 }
 
 bool WelfareData::checkFixed() const {
-  return fixed_["open"].toInt() != 0 && !fixed_["status"].toBool();
+  return timedGift_["open"].toInt() != 0 && !timedGift_["status"].toBool();
 }
 
-bool WelfareData::checkSign() const { return !daysign_.isNull() && !daysign_["isSign"].toBool(); }
+bool WelfareData::checkSign() const { return !signIn_.isNull() && !signIn_["isSign"].toBool(); }
 
 bool WelfareData::checkBroke() {
-  constexpr int64_t kHighestRow = 10;
+  constexpr int64_t kLastVipRow = 10;
   const auto& player = data().player;
-  const int level = int(std::min(player.grow(Grow::VIP), kHighestRow));
+  const int level = int(std::min(player.grow(Grow::VIP), kLastVipRow));
   return player.grow(Grow::GOLD) < data().csv.getMember(level)["gold"].toInt() &&
          player.grow(Grow::RELIEF_CNT) > 0;
 }
 
 void WelfareData::announce() {
-  redPoint();
+  updateRedDots();
   changed();
 }
 
-void WelfareData::redPoint() const {
-  const bool broke = checkBroke(), sign = checkSign(), fixed = checkFixed();
-  redManager().updateRedState("btnBrokeTip", broke);
-  redManager().updateRedState("btnSign", sign);
-  redManager().updateRedState("btnTimeAward", fixed);
-  redManager().updateRedState("btnWelfare", broke || sign || fixed);
+void WelfareData::updateRedDots() const {
+  const bool canClaimRelief = checkBroke(), canSignIn = checkSign(), canClaimGift = checkFixed();
+  redManager().updateRedState("btnBrokeTip", canClaimRelief);
+  redManager().updateRedState("btnSign", canSignIn);
+  redManager().updateRedState("btnTimeAward", canClaimGift);
+  redManager().updateRedState("btnWelfare", canClaimRelief || canSignIn || canClaimGift);
 }
 
 void WelfareData::resetData() {
-  relief_ = fixed_ = daysign_ = {};
+  relief_ = timedGift_ = signIn_ = {};
   isFirst = true;
 }

@@ -20,8 +20,8 @@ class WelfareData : public Object {
   void setFixed(const Value& reply);
   void setdaySign(const Value& reply);
   const Value& getRelief() const { return relief_; }
-  const Value& getFixed() const { return fixed_; }
-  const Value& getdaySign() const { return daysign_; }
+  const Value& getFixed() const { return timedGift_; }
+  const Value& getdaySign() const { return signIn_; }
 
   // The reward of the next sign-in: its amount, and whether it is for today or tomorrow.
   struct NextDay {
@@ -40,7 +40,7 @@ class WelfareData : public Object {
 
  private:
   void announce();
-  void redPoint() const;
+  void updateRedDots() const;
 
-  Value relief_, fixed_, daysign_;
+  Value relief_, timedGift_, signIn_;
 };

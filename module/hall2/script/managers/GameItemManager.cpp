@@ -31,23 +31,23 @@ Value installedVersion(const std::string& folder) {
 
 // The folder can have another name than the game has on the server.
 std::string GameItemManager::folder() const {
-  const auto* known = ProjectConfig::find(int(game["gameId"].toInt()));
-  return known ? known->def.dir : game["gameName"].toText();
+  const auto* project = ProjectConfig::find(int(game["gameId"].toInt()));
+  return project ? project->def.dir : game["gameName"].toText();
 }
 
 GameItemManager::GameStatus GameItemManager::checkStatus() const {
-  constexpr int kSoon = 4;
-  if (!game["gameOpen"].toBool() || game["tag"] == kSoon || !isPlain(folder()))
+  constexpr int kComingSoonTag = 4;
+  if (!game["gameOpen"].toBool() || game["tag"] == kComingSoonTag || !isPlain(folder()))
     return GameStatus::NOTOPEN;
   if (serverConfig().flag("closed")) return GameStatus::MAINTAIN;
-  const Value here = installedVersion(folder());
-  if (!here) return GameStatus::DOWNLOAD;
-  const bool isOld = Version::of(here) < Version::of(game);
+  const Value installed = installedVersion(folder());
+  if (!installed) return GameStatus::DOWNLOAD;
+  const bool isOld = Version::of(installed) < Version::of(game);
   return config().canUpdate() && isOld ? GameStatus::UPDATE : GameStatus::NORMAL;
 }
 
 void GameItemManager::onIcon(const std::function<void()>& download) const {
-  if (hall().mustWait() || !hall().takeClick()) return;
+  if (hall().warnIfDownloading() || !hall().acceptClick()) return;
   switch (checkStatus()) {
     case GameStatus::NORMAL:
       return enterGame();
@@ -63,34 +63,36 @@ void GameItemManager::onIcon(const std::function<void()>& download) const {
 
 std::string GameItemManager::getIconLocal() const {
   const std::string icon = "icons/" + game["gameId"].toText() + ".png",
-                    fetched = "update/http/" + icon;
-  return files().exists(fetched) ? fetched : "hall2/res/" + icon;
+                    downloadedIcon = "update/http/" + icon;
+  return files().exists(downloadedIcon) ? downloadedIcon : "hall2/res/" + icon;
 }
 
 void GameItemManager::downloadGame(Steps steps) {
-  hall().download = this;
+  hall().downloader = this;
   const Value installed = installedVersion(folder());
-  const auto ended = [=, this](Update::Result result) {
-    hall().download = {};
-    const bool hasNone = result == Update::Result::Missing || result == Update::Result::NotSigned;
-    if (hasNone && installed) {  // there is no update: the installed version runs
+  const auto handleResult = [=, this](Update::Result result) {
+    hall().downloader = {};
+    const bool hasNoUpdate =
+        result == Update::Result::Missing || result == Update::Result::NotSigned;
+    if (hasNoUpdate && installed) {  // the installed version runs
       steps.installed(true);
       return enterGame();
     }
     if (result == Update::Result::Missing || result == Update::Result::DownloadFailed)
       return steps.downloaded(false);
-    const bool isTaken = result == Update::Result::Installed;
-    if (isTaken) files().addSearchPath(paths().updateModule + folder() + "/res/");  // may be new
-    steps.installed(isTaken);
-    if (isTaken) enterGame();
+    const bool isInstalled = result == Update::Result::Installed;
+    // The folder may be new.
+    if (isInstalled) files().addSearchPath(paths().updateModule + folder() + "/res/");
+    steps.installed(isInstalled);
+    if (isInstalled) enterGame();
   };
-  const Version here = Version::of(installed);
-  installUpdate({.urls = updateUrls(folder(), here, Version::of(game)),
+  const Version oldVersion = Version::of(installed);
+  installUpdate({.urls = updateUrls(folder(), oldVersion, Version::of(game)),
                  .file = "temp/" + folder() + ".zip",  // each download has a separate file
-                 .retry = 0,                           // the player may want to do something else
+                 .maxRetries = 0,                      // the player may want to do something else
                  .progress = [=](double percent) { steps.progress(int(std::ceil(percent))); },
                  .arrived = [=] { steps.downloaded(true); },
-                 .ended = ended},
+                 .ended = handleResult},
                 this);
 }
 

@@ -3,7 +3,7 @@
 #include "module/hall2/script/Hall.h"
 
 void askIdentity(const Value& reply, const Object* owner,
-                 std::function<void(bool goesOn)> decided) {
+                 std::function<void(bool canContinue)> decided) {
   const Value& tag = reply["identityTag"];
   if (tag != RealName::Optional && tag != RealName::Required) return decided(true);
   hall()

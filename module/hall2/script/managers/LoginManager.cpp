@@ -21,12 +21,12 @@
 
 namespace {
 
-constexpr double kPatience = 15;  // seconds for the connection and the reply together
-constexpr int kPhase = 15;        // seconds to reconnect
-constexpr double kAttempt = 5;    // seconds for the first attempt, which may get no reply
-constexpr int kOnTop = 1001;      // above message boxes too: nothing can be tapped
+constexpr double kReplyTimeout = 15;  // for the connection and the reply together
+constexpr int kReconnectSeconds = 15;
+constexpr double kFirstAttemptTimeout = 5;  // it may get no reply
+constexpr int kOnTop = 1001;                // above message boxes too: nothing can be tapped
 constexpr const char* kNotLoggedIn = "登录失败";
-constexpr const char* kNotBack = "自动连接失败，请重新登录";
+constexpr const char* kReconnectFailed = "自动连接失败，请重新登录";
 
 }  // namespace
 
@@ -49,8 +49,8 @@ void LoginManager::init() {
 
 bool LoginManager::isClosed() {
   if (!serverConfig().flag("closed")) return false;
-  const std::string why = serverConfig().text("closedtip");
-  newTip(why.empty() ? "服务器正在维护" : why, 8);
+  const std::string reason = serverConfig().text("closedtip");
+  newTip(reason.empty() ? "服务器正在维护" : reason, 8);
   return true;
 }
 
@@ -62,13 +62,14 @@ void LoginManager::login(const std::string& account, const std::string& password
   type_ = type;
   name_ = account;
   pwd_ = password;
-  ask("login", {{"account", name_}, {"pw", pwd_}}, [this](const Value& reply) { answered(reply); });
+  ask("login", {{"account", name_}, {"pw", pwd_}},
+      [this](const Value& reply) { handleReply(reply); });
 }
 
 void LoginManager::loginGuest() {
-  const Value last = data().login.getLastRecord();
-  if (!last) return registerGuest();
-  login(last["name_"].toText(), last["pwd_"].toText(), last["type_"].toText());
+  const Value lastAccount = data().login.getLastRecord();
+  if (!lastAccount) return registerGuest();
+  login(lastAccount["name_"].toText(), lastAccount["pwd_"].toText(), lastAccount["type_"].toText());
   isSavedGuest_ = type_ == "GUEST";
 }
 
@@ -76,10 +77,10 @@ void LoginManager::registerGuest() {
   ask("quick_register", {}, [this](const Value& reply) {
     const std::string account = reply["account"].toText(), password = reply["pw"].toText();
     // If the account is already saved, a new password would replace the only copy of the old one.
-    const bool isKnown = std::ranges::any_of(
-        data().login.getLoginData(), [&](const Value& known) { return known["name_"] == account; });
+    const bool isSaved = std::ranges::any_of(
+        data().login.getLoginData(), [&](const Value& saved) { return saved["name_"] == account; });
     if (!reply["result"].toBool()) return newTip(reasonOf(reply), 3);
-    if (account.empty() || isKnown) {
+    if (account.empty() || isSaved) {
       logWarn("QUICK_REGISTER_ACKC has no new account");
       return newTip(kNotLoggedIn, 3);
     }
@@ -104,7 +105,7 @@ void LoginManager::registerAccount(const std::string& mobile, const std::string&
   name_ = mobile;
   pwd_ = password;
   ask("register", {{"account", name_}, {"pw", pwd_}, {"code", code}},
-      [this](const Value& reply) { answered(reply); });
+      [this](const Value& reply) { handleReply(reply); });
 }
 
 void LoginManager::findPassword(const std::string& mobile, const std::string& newPassword,
@@ -120,22 +121,23 @@ void LoginManager::findPassword(const std::string& mobile, const std::string& ne
 
 // --- One request on a new connection ---
 
-void LoginManager::connect(const char* request, const Value& record, double patience,
-                           Reply answered, Failed failed) {
-  const auto end = [this, failed = std::move(failed)](const char* reason) {
+void LoginManager::connect(const char* request, const Value& record, double timeout, Reply answered,
+                           Failed connectionFailed) {
+  const auto endAttempt = [this,
+                           connectionFailed = std::move(connectionFailed)](const char* reason) {
     keepAlive().disconnect();
     attempt_ = nullptr;
-    failed(reason);
+    connectionFailed(reason);
   };
   const auto onReply = [this, answered = std::move(answered)](const Value& reply) {
     attempt_ = nullptr;
     answered(reply);
   };
   attempt_ = make<Attempt>();
-  scheduler().after(attempt_.get(), patience, [=] { end("连接服务器超时"); });
+  scheduler().after(attempt_.get(), timeout, [=] { endAttempt("连接服务器超时"); });
   keepAlive().startConnect([=, this] { cmd(request, record, attempt_.get(), onReply); },
-                           [end, waiting = Weak(attempt_)] {
-                             if (waiting) end("连接网络失败");
+                           [endAttempt, waiting = Weak(attempt_)] {
+                             if (waiting) endAttempt("连接网络失败");
                            });
 }
 
@@ -144,7 +146,7 @@ void LoginManager::ask(const char* request, const Value& record, Reply answered)
   isSavedGuest_ = false;
   hall().addView("ConnView");
   connect(
-      request, record, kPatience,
+      request, record, kReplyTimeout,
       [this, answered = std::move(answered)](const Value& reply) {
         closeConn();
         answered(reply);
@@ -159,20 +161,20 @@ void LoginManager::ask(const char* request, const Value& record, Reply answered)
 
 void LoginManager::closeConn() {
   attempt_ = nullptr;
-  scheduler().cancel(std::exchange(tick_, 0));
-  for (const char* cover : {"ConnView", "ReconnectView"})
-    while (hall().getView(cover)) hall().removeView(cover);  // also on a scene that is covered now
+  scheduler().cancel(std::exchange(reconnectTimer_, 0));
+  for (const char* view : {"ConnView", "ReconnectView"})
+    while (hall().getView(view)) hall().removeView(view);  // also on a scene that is covered now
 }
 
 // --- After the login reply ---
 
-void LoginManager::answered(const Value& reply) {
+void LoginManager::handleReply(const Value& reply) {
   if (!reply["result"].toBool()) return loginFail(reply);
   loginSucc(reply);
 }
 
 void LoginManager::loginSucc(const Value& reply) {
-  const bool isBack = state_ == State::Relogining;
+  const bool isReconnected = state_ == State::Relogining;
   state_ = State::Succ;
   if (const Value& id = reply["playerInfo"]["reconnectionId"]; id.toInt())
     reconnectionId_ = id.toInt();
@@ -181,18 +183,18 @@ void LoginManager::loginSucc(const Value& reply) {
   if (const Value& id = reply["playerInfo"]["playerId"]; id.toInt())
     vqInterface().call("setUserId", {{"playerId", id}});
   vqInterface().verfiyReceiptAgain();
-  saveAccount(reply, isBack);
-  if (isBack) comeBack(reply);
+  saveAccount(reply, isReconnected);
+  if (isReconnected) returnToRoom(reply);
   // On the login screen it counts as a new login.
-  if (!isBack || hall().getView("LoginView")) newLogin(reply);
+  if (!isReconnected || hall().getView("LoginView")) newLogin(reply);
   loggedIn(reply);
 }
 
-void LoginManager::saveAccount(const Value& reply, bool isBack) {
+void LoginManager::saveAccount(const Value& reply, bool isReconnected) {
   auto& accounts = data().login;
   // After a reconnection the last account stays: it may be a mobile number that was bound since.
   if (!data().channelData.isThirdLogin()) {
-    if (!isBack) accounts.saveLoginData(type_, name_, pwd_);
+    if (!isReconnected) accounts.saveLoginData(type_, name_, pwd_);
     return;
   }
   const bool hasAccount = reply["bandAccount"] && reply["bandPw"];
@@ -206,7 +208,7 @@ void LoginManager::saveAccount(const Value& reply, bool isBack) {
   }
   accounts.saveLoginData(data().channelData.get_product_band(), bandAccount_, bandPw_);
   accounts.GuestAccountBindSave(reply["playerInfo"]["playerId"].toInt());
-  if (!isBack) vqInterface().report("login", reply);
+  if (!isReconnected) vqInterface().report("login", reply);
 }
 
 std::string LoginManager::reasonOf(const Value& refusal) {
@@ -221,8 +223,9 @@ void LoginManager::loginFail(const Value& reply) {
   const std::string reason = reply["msg"].toText();
   // A guest can't correct his password, since he never saw it. So if the server doesn't accept it,
   // he can have a new account. After any other error he keeps his account.
-  const bool isUnknown = reason.find("密码") != reason.npos || reason.find("不存在") != reason.npos;
-  if (isSavedGuest_ && isUnknown)
+  const bool isAccountRejected =
+      reason.find("密码") != reason.npos || reason.find("不存在") != reason.npos;
+  if (isSavedGuest_ && isAccountRejected)
     newDialog(reason + "\n是否使用新的游客账号？原账号会保留", [this] { registerGuest(); }, [] {});
   else
     newTip(reasonOf(reply), 3);
@@ -249,44 +252,46 @@ Value LoginManager::credentials() const {
 }
 
 void LoginManager::sync() {
-  constexpr const char* kFailed = "同步数据失败，请重新登录";
+  constexpr const char* kSyncFailed = "同步数据失败，请重新登录";
   hall().addView("ConnView", {{"text", "同步数据中..."}}, nullptr, kOnTop);
   connect(
-      "login", credentials(), kPatience,
+      "login", credentials(), kReplyTimeout,
       [this](const Value& reply) {
-        if (!reply["result"].toBool()) return giveUp(kFailed, reply);
+        if (!reply["result"].toBool()) return giveUp(kSyncFailed, reply);
         closeConn();
         loginSucc(reply);
         newTip("同步数据成功");
       },
       [this](const char* reason) {
         newTip(reason, 3);
-        giveUp(kFailed);
+        giveUp(kSyncFailed);
       });
 }
 
 void LoginManager::doBreakReconnect() {
   keepAlive().isReconnecting = true;
-  secondsLeft_ = kPhase + 1;
-  tick_ = scheduler().every(this, 1, [this] { tick(); });
+  secondsLeft_ = kReconnectSeconds + 1;
+  reconnectTimer_ = scheduler().every(this, 1, [this] { tick(); });
   tick();
 }
 
 // If a connection is refused, tries again a second later, so that players return after a restart of
 // the server.
 void LoginManager::tick() {
-  if (--secondsLeft_ == 0) return giveUp(kNotBack);
+  if (--secondsLeft_ == 0) return giveUp(kReconnectFailed);
   hall().addView("ReconnectView", {}, nullptr, kOnTop);
   reconnecting(secondsLeft_);
-  if (!attempt_) attempt();
+  if (!attempt_) tryToReconnect();
 }
 
 // Later attempts have more time, for a slow server.
-void LoginManager::attempt() {
+void LoginManager::tryToReconnect() {
   connect(
-      "login", credentials(), secondsLeft_ > kPhase - kAttempt ? kAttempt : kPatience,
+      "login", credentials(),
+      secondsLeft_ > kReconnectSeconds - kFirstAttemptTimeout ? kFirstAttemptTimeout
+                                                              : kReplyTimeout,
       [this](const Value& reply) {
-        if (!reply["result"].toBool()) return giveUp(kNotBack, reply);
+        if (!reply["result"].toBool()) return giveUp(kReconnectFailed, reply);
         keepAlive().isReconnecting = false;
         closeConn();
         loginSucc(reply);
@@ -308,7 +313,7 @@ void LoginManager::giveUp(const std::string& text, const Value& refusal) {
 
 // Returns to the room in which the player was, even if the server has removed him from it. In that
 // case the lobby's list of games may also have changed.
-void LoginManager::comeBack(const Value& reply) {
+void LoginManager::returnToRoom(const Value& reply) {
   // In a room the player has already seen the form for his real name. If he may skip it, it doesn't
   // open again.
   if (mainController().curZoneId &&
@@ -316,8 +321,8 @@ void LoginManager::comeBack(const Value& reply) {
     data().player.setPlayer({{"realNameWindow", 0}});
   roomEntry().afterLogin();
   const Value place{{"gameId", reply["gameId"].toInt()}, {"zoneId", reply["zoneId"].toInt()}};
-  const bool isChoosing = place["gameId"] != 0 && place["zoneId"] == 0;
-  if (!isChoosing) vqsdk().sendToGame("reconn_succ", place);
+  const bool isChoosingRoom = place["gameId"] != 0 && place["zoneId"] == 0;
+  if (!isChoosingRoom) vqsdk().sendToGame("reconn_succ", place);
   if (place["gameId"] != 0) return;
   vqsdk().sendToGame(NetEventName::KVOR_UPDATE_CONCH_HALL);
   cmd("games");

@@ -32,7 +32,7 @@ class LoginManager : public Object {
                        const std::string& code);
   void findPassword(const std::string& mobile, const std::string& newPassword,
                     const std::string& code);
-  double nextCode = 0;  // when the player may request the next SMS code, in steady-clock seconds
+  double nextCodeAt = 0;  // when the player may request the next SMS code, in steady-clock seconds
 
   // --- Login through a store ---
   // Guests can bind their game account to a store account later.
@@ -58,24 +58,24 @@ class LoginManager : public Object {
 
   struct Attempt : Object {};
 
-  void connect(const char* request, const Value& record, double patience, Reply answered,
-               Failed failed);
+  void connect(const char* request, const Value& record, double timeout, Reply answered,
+               Failed connectionFailed);
   void ask(const char* request, const Value& record, Reply answered);
   void registerGuest();
-  void answered(const Value& reply);
+  void handleReply(const Value& reply);
   void loginSucc(const Value& reply);
   void loginFail(const Value& reply);
   static std::string reasonOf(const Value& refusal);
-  void saveAccount(const Value& reply, bool isBack);
+  void saveAccount(const Value& reply, bool isReconnected);
   void closeConn();
 
-  void reLogin(bool sync);
+  void reLogin(bool isSync);
   Value credentials() const;
   void sync();
   void doBreakReconnect();
   void tick();
-  void attempt();
-  void comeBack(const Value& reply);
+  void tryToReconnect();
+  void returnToRoom(const Value& reply);
   void giveUp(const std::string& text, const Value& refusal = {});
 
   void enterThird(const Value& thirdLogin);
@@ -91,7 +91,7 @@ class LoginManager : public Object {
 
   Ref<Attempt> attempt_;  // owns the callbacks of the current attempt: a new one cancels them
   int secondsLeft_ = 0;   // to reconnect
-  TimerId tick_ = 0;
+  TimerId reconnectTimer_ = 0;
 };
 
 LoginManager& loginManager();

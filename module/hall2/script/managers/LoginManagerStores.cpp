@@ -22,16 +22,16 @@ namespace {
 
 // Reports the steps of a store login to the configuration server, if it wants that. It expects some
 // steps before the version and some after it.
-void report(const std::string& before, const std::string& behind = {}) {
+void report(const std::string& beforeVersion, const std::string& afterVersion = {}) {
   if (!serverConfig().flag("game_send_config")) return;
   const HostFacts& facts = host().facts;
-  networkHelper().post(
-      "http://" + config().configServer + "/ConfigServer/ConfigCheck?channel=" + facts.channel +
-          "&markid=" + util().getClientMarkId() + before + "&ver=" + facts.packageVersion + behind,
-      "");
+  networkHelper().post("http://" + config().configServer + "/ConfigServer/ConfigCheck?channel=" +
+                           facts.channel + "&markid=" + util().getClientMarkId() + beforeVersion +
+                           "&ver=" + facts.packageVersion + afterVersion,
+                       "");
 }
 
-void notHere() {
+void showUnsupported() {
   if (vqInterface().reportsFailure()) report("&SDK=failed");
   newTip("暂不支持该平台");
 }
@@ -47,7 +47,7 @@ void LoginManager::loginThird(const std::string& kind) {
     loginType_ = loginType;
     enterThird(thirdLogin);
   };
-  if (!vqInterface().login(kind, attempt_.get(), done)) notHere();
+  if (!vqInterface().login(kind, attempt_.get(), done)) showUnsupported();
 }
 
 void LoginManager::loginWx() {
@@ -63,7 +63,7 @@ void LoginManager::enterThird(const Value& thirdLogin) {
   Value record{{"thirdLogin", thirdLogin}};
   const Value guest = data().login.getThirdguestRecord(type_);
   if (guest && guest["bind_"] == 0) record.set("guestAccount", guest["guestAccount_"]);
-  ask("login", record, [this](const Value& reply) { answered(reply); });
+  ask("login", record, [this](const Value& reply) { handleReply(reply); });
 }
 
 void LoginManager::loginThirdGuest() {
@@ -73,12 +73,12 @@ void LoginManager::loginThirdGuest() {
     guestAccount_ = guest["guestAccount_"].toText();
     ask("login", {{"guestAccount", guestAccount_}}, [this](const Value& reply) {
       if (reply["result"].toBool()) report("", "&guest=done");
-      answered(reply);
+      handleReply(reply);
     });
   };
   report("", "&guest=begin");
   type_ = "GUEST";
-  if (const Value known = data().login.getThirdguestRecord(band())) return play(known);
+  if (const Value savedGuest = data().login.getThirdguestRecord(band())) return play(savedGuest);
   ask("quick_register", {}, [=](const Value& reply) {
     if (!reply["result"].toBool()) return newTip(reasonOf(reply), 3);
     if (!reply["guestAccount"]) return;
@@ -94,14 +94,14 @@ void LoginManager::loginThirdGuest() {
 void LoginManager::askWx(const Object* owner, std::function<void(const Value&)> done) {
   if (host().facts.platform != "android") return newTip("暂不支持该平台");
   const auto authorised = [=](const Value& query) {
-    const std::string text = query.toText(), first = split(text, "&")[0];
-    const std::string appId = first.substr(first.find('=') + 1);
+    const std::string text = query.toText(), firstParam = split(text, "&")[0];
+    const std::string appId = firstParam.substr(firstParam.find('=') + 1);
     const auto exchanged = [=](const std::optional<std::string>& body) {
-      const Value answer = body ? parseJson(*body, "The reply of the WeChat login") : Value();
-      if (!answer.isRecord()) return;
+      const Value reply = body ? parseJson(*body, "The reply of the WeChat login") : Value();
+      if (!reply.isRecord()) return;
       Value params = Value::list();
       for (const char* field : {"access_token", "openid"})
-        if (answer.has(field)) params.push(answer[field]);
+        if (reply.has(field)) params.push(reply[field]);
       done({{"band", "WX"}, {"appId", appId}, {"params", params}});
     };
     networkHelper().get(config().services["WX_LOGIN"].toText() + "/sns/oauth2/access_token?" + text,
@@ -133,7 +133,7 @@ void LoginManager::third_bind(std::function<void()> bound) {
     loginType_ = loginType;
     bind(thirdLogin, bound);
   };
-  if (!vqInterface().bind(this, done)) notHere();
+  if (!vqInterface().bind(this, done)) showUnsupported();
 }
 
 void LoginManager::bind(const Value& thirdLogin, const std::function<void()>& bound) {

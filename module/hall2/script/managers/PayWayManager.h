@@ -15,7 +15,7 @@ class PayWayManager : public Object {
   void MsgData(const Value& reply);  // the offered methods; ignored if late or for other goods
   // Uses one of the order's payment methods, counted from 1. `done` is called at the end, if the
   // method reports it. On a desktop computer an open order blocks the next one for some minutes.
-  void pay(int way, const Value& order, const Object* owner = nullptr,
+  void pay(int method, const Value& order, const Object* owner = nullptr,
            std::function<void()> done = {});
   // The goods have arrived, or the server has refused the order. Without a shopId it ends any
   // order.
@@ -26,9 +26,10 @@ class PayWayManager : public Object {
   void choose(Value order, const Value& offers);
   void sendToDesktopStore(const std::string& store, int64_t shopId, const Value& label);
 
-  Value wanted_;  // {shopId} while the server is asked for its payment methods, otherwise null
-  TimerId patience_ = 0, warning_ = 0;
-  Weak<Scene> warnedOn_;
+  // {shopId} while the server is asked for its payment methods, otherwise null.
+  Value requestedGoods_;
+  TimerId replyTimer_ = 0, warningTimer_ = 0;
+  Weak<Scene> warningScene_;
 };
 
 PayWayManager& payWayManager();

@@ -14,8 +14,8 @@ namespace {
 // The messages of the timed topics. In those of the oldest topic the fields aren't in a "baseInfo".
 struct TopicMessages {
   Topic topic;
-  const char *key, *request, *reply, *refusal, *status;
-  const char *version, *newVersion;  // the field's name in the store and in a refusal
+  const char *switchKey, *request, *reply, *refusal, *status;
+  const char *versionField, *newVersionField;  // the field's name in the store and in a refusal
 };
 constexpr TopicMessages kTopics[] = {
     {Topic::Active, "btnActiveTopic", "active_topic_info", "active_topic_info_succ",
@@ -35,71 +35,73 @@ const Value& infoOf(Topic topic, const Value& message) {
 }  // namespace
 
 ActiveMsgManager::ActiveMsgManager() : BaseMsg("hall2/res/pb/PBActive.pb") {
-  for (const TopicMessages& topic : kTopics) {
-    onDeferred(topic.reply, [this, topic](const Value& reply) {
-      data().topics.update(topic.topic, infoOf(topic.topic, reply));
-      answer(topic.request, reply);
+  for (const TopicMessages& messages : kTopics) {
+    onDeferred(messages.reply, [this, messages](const Value& reply) {
+      data().topics.update(messages.topic, infoOf(messages.topic, reply));
+      answer(messages.request, reply);
     });
-    onDeferred(topic.refusal, [this, topic](const Value& reply) {
+    onDeferred(messages.refusal, [this, messages](const Value& reply) {
       constexpr int kNewVersion = 2;
-      if (reply["resultId"] == kNewVersion && reply.has(topic.newVersion))
-        data().topics.update(topic.topic, {{topic.version, reply[topic.newVersion]}});
-      answer(topic.request, reply);
+      if (reply["resultId"] == kNewVersion && reply.has(messages.newVersionField))
+        data().topics.update(messages.topic,
+                             {{messages.versionField, reply[messages.newVersionField]}});
+      answer(messages.request, reply);
     });
-    on(topic.status, [topic](const Value& push) {
+    on(messages.status, [messages](const Value& notice) {
       constexpr int kOpened = 1, kClosed = 2;
-      const Value& status = infoOf(topic.topic, push);
+      const Value& status = infoOf(messages.topic, notice);
       if (!status) return;
-      data().topics.update(topic.topic, status);
+      data().topics.update(messages.topic, status);
       const int64_t state = status["pushState"].toInt();
       if (state == kOpened || state == kClosed)
-        data().switches.updateStateByKey(topic.key, state == kOpened);
+        data().switches.updateStateByKey(messages.switchKey, state == kOpened);
     });
   }
   // The oldest pages. Their requests call the entry's id "id", and two have replies with other
   // names. The server also sends their progress without a request.
-  constexpr int kRebate = 1, kTurntable = 3;
-  const auto shown = std::make_shared<Value>();  // the id of the entry that was requested last
-  for (const auto& [name, type] : {std::pair<std::string, int>("active_condition", kRebate),
-                                   {"active_turntablelottery", kTurntable}})
-    on(name + "_main", [=, this, question = name + "_seach_main"](const Value& reply) {
-      const auto isNamed = [&](const Value& entry) {
+  constexpr int kRebateType = 1, kTurntableType = 3;
+  // The id of the entry that was requested last.
+  const auto requestedId = std::make_shared<Value>();
+  for (const auto& [name, type] : {std::pair<std::string, int>("active_condition", kRebateType),
+                                   {"active_turntablelottery", kTurntableType}})
+    on(name + "_main", [=, this, request = name + "_seach_main"](const Value& reply) {
+      const auto isSameEntry = [&](const Value& entry) {
         return entry["type"] == type && entry["id"] == reply["id"];
       };
-      if (type == kRebate && reply["id"] != *shown &&
-          std::ranges::any_of(data().activeData.getEntries(), isNamed))
+      if (type == kRebateType && reply["id"] != *requestedId &&
+          std::ranges::any_of(data().activeData.getEntries(), isSameEntry))
         return;  // for another rebate, whose page has closed
-      if (!answer(question, reply)) data().activeData.recordReceived(type, reply);
+      if (!answer(request, reply)) data().activeData.recordReceived(type, reply);
     });
-  for (const char* question :
+  for (const char* request :
        {"active_condition_seach_main", "active_turntablelottery_seach_main", "active_big_carnival"})
-    setBuilder(question, [shown](const Value& entry) {
-      *shown = entry["activityId"];
+    setRequestBuilder(request, [requestedId](const Value& entry) {
+      *requestedId = entry["activityId"];
       return Value{{"id", entry["activityId"]}, {"activityType", entry["activityType"]}};
     });
   // The reply to a choice contains all that can be chosen. If the page has requested that too, the
   // first reply answers both requests, and only the second one contains the choice.
   onDeferred("active_optional_gift_info", [this](const Value& reply) {
-    constexpr int kOptionalGift = 212;
+    constexpr int kOptionalGiftType = 212;
     bool isAwaited = false;
-    for (const char* question : {"active_optional_gift_choice", "active_optional_gift_info"})
-      isAwaited = answer(question, reply) || isAwaited;
-    if (!isAwaited) data().newerTopic.recordReceived(kOptionalGift, reply);
+    for (const char* request : {"active_optional_gift_choice", "active_optional_gift_info"})
+      isAwaited = answer(request, reply) || isAwaited;
+    if (!isAwaited) data().newerTopic.recordReceived(kOptionalGiftType, reply);
   });
-  on("active_push_module_type_red", [](const Value& push) {
-    constexpr int kActivities = 1, kNewcomers = 3;  // the others are timed topics: ignored
-    const int type = int(push["activityType"].toInt());
-    if (push["module"] == kActivities) data().activeData.setPushRedPointState(type);
-    if (push["module"] == kNewcomers) data().newerTopic.setPushRedPointState(type);
+  on("active_push_module_type_red", [](const Value& notice) {
+    constexpr int kActivityModule = 1, kNewcomerModule = 3;  // the others are timed topics: ignored
+    const int type = int(notice["activityType"].toInt());
+    if (notice["module"] == kActivityModule) data().activeData.setPushRedPointState(type);
+    if (notice["module"] == kNewcomerModule) data().newerTopic.setPushRedPointState(type);
   });
   on("active_shop_info", [](const Value& reply) {
     if (reply["versionTime"].toInt() > 0)  // 0 if the client's version is current
       data().shop.setShopActiveData(reply);
   });
-  setBuilder("active_level_fund_award", [](const Value& claim) {
-    return Value{{"id", claim["id"]}};  // there is only one such fund
+  setRequestBuilder("active_level_fund_award", [](const Value& arguments) {
+    return Value{{"id", arguments["id"]}};  // there is only one such fund
   });
-  setBuilder("active_draw_lot_exchange", [](Value record) {
+  setRequestBuilder("active_draw_lot_exchange", [](Value record) {
     if (!record.has("exchangeId")) record.set("exchangeId", -1);  // as much as the player can pay
     return record;
   });

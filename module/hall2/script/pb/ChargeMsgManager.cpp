@@ -18,25 +18,27 @@ namespace {
 
 // A store's SDK has sold something: signature||purchase. The purchase may contain "||" too.
 void verifyPurchase(const std::string& text) {
-  const size_t bars = text.find("||");
-  Value token{{"inAppDataSignature", text.substr(0, bars)}};
-  if (bars != text.npos) token.set("inAppPurchaseData", text.substr(bars + 2));
+  const size_t separator = text.find("||");
+  Value token{{"inAppDataSignature", text.substr(0, separator)}};
+  if (separator != text.npos) token.set("inAppPurchaseData", text.substr(separator + 2));
   cmd("charge_huaw_order_verify_token", token);
 }
 
 }  // namespace
 
 ChargeMsgManager::ChargeMsgManager() : BaseMsg("hall2/res/pb/PBCharge.pb") {
-  setBuilder("charge_order_sigin", [](const Value& given) -> std::optional<Value> {
-    const bool isWeb = given.has("webAppId");
-    const std::string appId = isWeb ? given["webAppId"].toText() : vqInterface().getWXAppID();
-    if (!given.has("label") || !given.has("shopId") || appId.empty()) return {};
-    return Value{
-        {"shopId", given["shopId"]}, {"label", given["label"]}, {"appId", appId}, {"isWeb", isWeb}};
+  setRequestBuilder("charge_order_sigin", [](const Value& arguments) -> std::optional<Value> {
+    const bool isWeb = arguments.has("webAppId");
+    const std::string appId = isWeb ? arguments["webAppId"].toText() : vqInterface().getWXAppID();
+    if (!arguments.has("label") || !arguments.has("shopId") || appId.empty()) return {};
+    return Value{{"shopId", arguments["shopId"]},
+                 {"label", arguments["label"]},
+                 {"appId", appId},
+                 {"isWeb", isWeb}};
   });
   preventRepeats("charge_order_sigin");
-  setBuilder("charge_huaw_order_verify_token", [](const Value& given) {
-    return given.has("inAppPurchaseData") ? given : Value::record();
+  setRequestBuilder("charge_huaw_order_verify_token", [](const Value& arguments) {
+    return arguments.has("inAppPurchaseData") ? arguments : Value::record();
   });
   resendUntilAnswered("charge_ios_verify_receipt", "charge_ios_verify_receipt_delete", "orderId");
   resendUntilAnswered("charge_huaw_order_verify_token", "charge_huaw_order_finish",
@@ -71,14 +73,14 @@ void ChargeMsgManager::charge_notify(const Value& notice) {
   }
 
   const Value rules = files().readJson("hall2/res/pay/goods.json");
-  const bool tickets = rules["tickets"].contains(shopId) && !notice["fishTickets"].empty();
+  const bool hasTickets = rules["tickets"].contains(shopId) && !notice["fishTickets"].empty();
   if (group == GoodsGroup::CustomGift) {
     data().player.setPlayer({{"customGift", {}}});
     data().switches.updateStateByKey("btnMakeGift", false);
   }
-  if (tickets || group == GoodsGroup::CustomGift || rules["room"].contains(shopId))
+  if (hasTickets || group == GoodsGroup::CustomGift || rules["room"].contains(shopId))
     vqsdk().sendToGame("charge_notify", notice);
-  constexpr double kPaid = 30;  // seconds; totals since then may already include the goods
-  pbManager().setRequestTime(steadySeconds() - kPaid);
-  if (!tickets) data().showAward.showView(notice);
+  constexpr double kMaxDeliverySeconds = 30;  // totals since then may already include the goods
+  pbManager().setRequestTime(steadySeconds() - kMaxDeliverySeconds);
+  if (!hasTickets) data().showAward.showView(notice);
 }

@@ -8,24 +8,24 @@
 
 namespace {
 
-void receiveLine(const Value& line) {
+void handleMessage(const Value& message) {
   // Messages from other players have no result.
-  if (!line["result"].toBool() && !line["msg"].toText().empty()) {
-    if (line["msg"] == "金币不足") return ChatData::showTips();
-    return newTip(line["msg"].toText());
+  if (!message["result"].toBool() && !message["msg"].toText().empty()) {
+    if (message["msg"] == "金币不足") return ChatData::showTips();
+    return newTip(message["msg"].toText());
   }
   // The gold that is left after throwing something. Phrases and expressions cost nothing.
-  if (line.has("gold") && line["faceId"].toInt() < kPhrase) {
-    const int64_t gold = line["gold"].toInt(), player = line["playerId"].toInt();
-    if (player == data().player.getPlayerId()) data().player.setGold(gold);
-    mainController().dispatchGold(gold, player);
+  if (message.has("gold") && message["faceId"].toInt() < kPhrase) {
+    const int64_t gold = message["gold"].toInt(), playerId = message["playerId"].toInt();
+    if (playerId == data().player.getPlayerId()) data().player.setGold(gold);
+    mainController().dispatchGold(gold, playerId);
   }
-  data().chat.broadcast(Value::list({line}));
+  data().chat.broadcast(Value::list({message}));
 }
 
 }  // namespace
 
 ChatMsgManager::ChatMsgManager() : BaseMsg("hall2/res/pb/PBChat.pb") {
-  on("chat_face", receiveLine);
-  on("broadcast", [](const Value& push) { data().chat.broadcast(push["broadcastList"]); });
+  on("chat_face", handleMessage);
+  on("broadcast", [](const Value& notice) { data().chat.broadcast(notice["broadcastList"]); });
 }

@@ -17,8 +17,8 @@
 namespace {
 
 bool isOwn(const Value& record) {
-  const int64_t player = record["playerId"].toInt();
-  return !player || player == data().player.getPlayerId();
+  const int64_t playerId = record["playerId"].toInt();
+  return !playerId || playerId == data().player.getPlayerId();
 }
 
 Value item(int growId, const Value& value) { return {{"growId", growId}, {"value", value}}; }
@@ -26,8 +26,8 @@ Value item(int growId, const Value& value) { return {{"growId", growId}, {"value
 }  // namespace
 
 EcaMsgManager::EcaMsgManager() : BaseMsg("hall2/res/pb/PBEca.pb") {
-  on("push_update_grow", [this](const Value& push) { push_update_grow(push); });
-  on("push_vip_info", [this](const Value& push) { push_vip_info(push); });
+  on("push_update_grow", [this](const Value& notice) { push_update_grow(notice); });
+  on("push_vip_info", [this](const Value& notice) { push_vip_info(notice); });
   onDeferred("get_relief_fund", [this](const Value& reply) {
     get_relief_fund(reply);
     if (!isOwn(reply) || answer("get_relief_fund", reply)) return;
@@ -54,21 +54,21 @@ EcaMsgManager::EcaMsgManager() : BaseMsg("hall2/res/pb/PBEca.pb") {
   preventRepeats("get_relief_fund");
 }
 
-void EcaMsgManager::push_update_grow(Value push) const {
-  push.set("isUpdateGold", push.has("gold"));
-  if (isOwn(push)) {
-    Value items = push["growList"];
-    if (push.has("gold")) items.push(item(Grow::GOLD, push["gold"]));
+void EcaMsgManager::push_update_grow(Value notice) const {
+  notice.set("isUpdateGold", notice.has("gold"));
+  if (isOwn(notice)) {
+    Value items = notice["growList"];
+    if (notice.has("gold")) items.push(item(Grow::GOLD, notice["gold"]));
     data().player.setGrows(items);
-    push.set("gold", data().player.grow(Grow::GOLD));
-    data().showAward.setEcaMsg(push);
+    notice.set("gold", data().player.grow(Grow::GOLD));
+    data().showAward.setEcaMsg(notice);
 
-    constexpr int kSmallTopic = 4;
-    for (const Value& changed : push["growList"])
-      if (changed["growId"] == Grow::ForgingMaterial)
-        cmd("query_activity_red_info", {{"module", kSmallTopic}});
+    constexpr int kSmallTopicModule = 4;
+    for (const Value& changedItem : notice["growList"])
+      if (changedItem["growId"] == Grow::ForgingMaterial)
+        cmd("query_activity_red_info", {{"module", kSmallTopicModule}});
   }
-  vqsdk().sendToGame("push_update_grow", push);
+  vqsdk().sendToGame("push_update_grow", notice);
 }
 
 void EcaMsgManager::get_relief_fund(const Value& reply) const {
@@ -82,12 +82,12 @@ void EcaMsgManager::get_relief_fund(const Value& reply) const {
   if (gold > 0) mainController().dispatchGold(gold, reply["playerId"].toInt());
 }
 
-void EcaMsgManager::push_vip_info(const Value& push) const {
-  const int64_t level = push["level"].toInt();
+void EcaMsgManager::push_vip_info(const Value& notice) const {
+  const int64_t level = notice["level"].toInt();
   if (level <= std::exchange(data().player.announcedVipLevel,
                              std::max(level, data().player.announcedVipLevel)))
     return;
   data().player.setGrow(Grow::VIP, level);
-  hall().open("showGetVipReward", push);
-  vqsdk().sendToGame("push_vip_info", push);
+  hall().open("showGetVipReward", notice);
+  vqsdk().sendToGame("push_vip_info", notice);
 }

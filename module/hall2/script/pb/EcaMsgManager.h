@@ -9,7 +9,7 @@ class EcaMsgManager : public BaseMsg {
   EcaMsgManager();
 
  private:
-  void push_update_grow(Value push) const;
+  void push_update_grow(Value notice) const;
   void get_relief_fund(const Value& reply) const;
-  void push_vip_info(const Value& push) const;
+  void push_vip_info(const Value& notice) const;
 };

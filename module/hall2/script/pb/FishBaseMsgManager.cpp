@@ -23,7 +23,7 @@ bool isOwnSeat(const Value& reply) {
 FishBaseMsgManager::FishBaseMsgManager() : BaseMsg("hall2/res/pb/PBFish_base.pb") {
   forwardToGame();
   on("fish_zone_info", [](const Value& reply) {
-    if (reply.has("couponInfo")) data().offers.conponCfg = reply["couponInfo"];
+    if (reply.has("couponInfo")) data().offers.couponRoomInfo = reply["couponInfo"];
     data().fishRooms.setClassicRoomData(reply);
   });
   on("fish_conch_zone_info",
@@ -34,50 +34,50 @@ FishBaseMsgManager::FishBaseMsgManager() : BaseMsg("hall2/res/pb/PBFish_base.pb"
     forwardToGame(reply);
 
   // What the player wears. In a room the server tells all seats, and the room handles it.
-  const auto wear = [this](const char* reply, const char* field, int growId) {
-    on(reply, [field, growId](const Value& worn) {
-      if (mainController().curZoneId == 0) data().player.setGrow(growId, worn[field].toInt());
+  const auto addEquipmentHandler = [this](const char* message, const char* field, int growId) {
+    on(message, [field, growId](const Value& reply) {
+      if (mainController().curZoneId == 0) data().player.setGrow(growId, reply[field].toInt());
     });
-    forwardToGame(reply);
+    forwardToGame(message);
   };
-  wear("fish_switch_wing", "wingId", Grow::USE_WING_ID);
-  wear("fish_switch_title_type", "titleType", Grow::KVOR_TITLE_TYPE);
-  wear("fish_switch_head_frame_type", "headFrameType", Grow::FrameType);
+  addEquipmentHandler("fish_switch_wing", "wingId", Grow::USE_WING_ID);
+  addEquipmentHandler("fish_switch_title_type", "titleType", Grow::KVOR_TITLE_TYPE);
+  addEquipmentHandler("fish_switch_head_frame_type", "headFrameType", Grow::FrameType);
 
-  wear("fish_switch_cannon_type", "cannonType", Grow::KELPORA_CURRENT_GUN);
+  addEquipmentHandler("fish_switch_cannon_type", "cannonType", Grow::KELPORA_CURRENT_GUN);
 
-  const auto race = [this](const char* reply, FishRace FishRooms::* race) {
-    on(reply, [race](const Value& match) {
-      (data().fishRooms.*race).matchInfo = match;
+  const auto addRaceHandler = [this](const char* message, FishRace FishRooms::* race) {
+    on(message, [race](const Value& reply) {
+      (data().fishRooms.*race).matchInfo = reply;
       data().fishRooms.changed();
     });
-    forwardToGame(reply);
+    forwardToGame(message);
   };
-  race("fish_match_info", &FishRooms::goldRace);
-  race("fish_score_zone_info", &FishRooms::scoreRace);
+  addRaceHandler("fish_match_info", &FishRooms::goldRace);
+  addRaceHandler("fish_score_zone_info", &FishRooms::scoreRace);
 
   onSuccess("fish_conch_day_award", [](const Value&) {
     constexpr int kClaimed = 1;
     data().fishRooms.changeDragonTreasureInfo({{"expertState", kClaimed}});
   });
-  on("world_boss_start_or_over_push", [](const Value& push) {
-    redManager().updateRedState("btnPhoenixRank", push["start"].toBool());
+  on("world_boss_start_or_over_push", [](const Value& notice) {
+    redManager().updateRedState("btnPhoenixRank", notice["start"].toBool());
   });
   forwardToGame("world_boss_start_or_over_push");
 
-  for (const char* deed : {"fish_cannon_upgrade", "fish_lotter", "monkey_coin_compound",
-                           "fish_call_ghost_ship", "fish_use_torpedo"}) {
-    onDeferred(deed, [this, deed](const Value& reply) {
-      if (isOwnSeat(reply)) answer(deed, reply);
+  for (const char* request : {"fish_cannon_upgrade", "fish_lotter", "monkey_coin_compound",
+                              "fish_call_ghost_ship", "fish_use_torpedo"}) {
+    onDeferred(request, [this, request](const Value& reply) {
+      if (isOwnSeat(reply)) answer(request, reply);
     });
-    forwardToGame(deed);
-    preventRepeats(deed);
+    forwardToGame(request);
+    preventRepeats(request);
   }
-  setBuilder("fish_cannon_upgrade", [](const Value& given) -> std::optional<Value> {
-    return given["cannonLv"].toInt() > 0 ? given : Value::record();  // {}: the next level
+  setRequestBuilder("fish_cannon_upgrade", [](const Value& arguments) -> std::optional<Value> {
+    return arguments["cannonLv"].toInt() > 0 ? arguments : Value::record();  // {}: the next level
   });
-  setBuilder("color_exchange", [](const Value& given) -> std::optional<Value> {
-    if (given["type"].toInt() == 2) return given;
-    return Value{{"type", given["type"]}};
+  setRequestBuilder("color_exchange", [](const Value& arguments) -> std::optional<Value> {
+    if (arguments["type"].toInt() == 2) return arguments;
+    return Value{{"type", arguments["type"]}};
   });
 }

@@ -8,19 +8,19 @@
 #include "module/public/script/utils/VQTimeUtil.h"
 
 GameMsgManager::GameMsgManager() : BaseMsg("hall2/res/pb/PBGame.pb") {
-  const auto needsZone = [](const Value& given) -> std::optional<Value> {
-    if (given["zoneId"].toInt() == 0) return {};
-    return given;
+  const auto requireZone = [](const Value& arguments) -> std::optional<Value> {
+    if (arguments["zoneId"].toInt() == 0) return {};
+    return arguments;
   };
-  setBuilder("enter_game", needsZone);
-  setBuilder("enter_game_verify", needsZone);
+  setRequestBuilder("enter_game", requireZone);
+  setRequestBuilder("enter_game_verify", requireZone);
 
   on("enter_game", [this](const Value& reply) {
-    roomEntry().pause();
-    askIdentity(reply, this, [this, reply](bool goesOn) {
-      Value word = reply;
-      word.set("failMsg", tips.text("enter_game", reply, {{kNoText, RoomEntry::kBusy}}));
-      roomEntry().onEnterReply(goesOn ? word : Value{{"result", false}});
+    roomEntry().stopRetrying();
+    askIdentity(reply, this, [this, reply](bool canContinue) {
+      Value replyWithTip = reply;
+      replyWithTip.set("failMsg", tips.text("enter_game", reply, {{kNoText, RoomEntry::kBusy}}));
+      roomEntry().onEnterReply(canContinue ? replyWithTip : Value{{"result", false}});
     });
   });
   on("exit_game", [](const Value& reply) { roomEntry().onExitReply(reply); });
@@ -43,8 +43,8 @@ static void setOnlineProgress(const Value& message) {
 }
 
 GameBaseMsgManager::GameBaseMsgManager() : BaseMsg("hall2/res/pb/PBGame_base.pb") {
-  on("game_time_progress_info", [](const Value& push) {
-    if (data().channelData.get_product_band() != "vuwezi") setOnlineProgress(push);
+  on("game_time_progress_info", [](const Value& notice) {
+    if (data().channelData.get_product_band() != "vuwezi") setOnlineProgress(notice);
   });
   on("game_time_progress_reward", [](const Value& reply) {
     if (!reply["result"].toBool()) return;
@@ -53,10 +53,10 @@ GameBaseMsgManager::GameBaseMsgManager() : BaseMsg("hall2/res/pb/PBGame_base.pb"
     if (const int64_t gold = reply["gold"].toInt(); gold > 0) player.setGold(gold);
     mainController().dispatchGold(player.grow(Grow::GOLD), player.getPlayerId());
   });
-  on("update_player_gold", [](const Value& push) {
+  on("update_player_gold", [](const Value& notice) {
     auto& player = data().player;
-    if (push.has("gold") && push["playerId"] == player.getPlayerId())
-      player.setGold(push["gold"].toInt());
+    if (notice.has("gold") && notice["playerId"] == player.getPlayerId())
+      player.setGold(notice["gold"].toInt());
   });
   forwardToGame("update_player_gold");
 }

@@ -7,7 +7,7 @@
 #include "module/hall2/script/utils/RedManager.h"
 #include "module/sdk/VQSDK.h"
 
-void HallMsgManager::events() {
+void HallMsgManager::addEventHandlers() {
   for (const char* reply : {"torpeno_rank_type", "torpeno_treasure_info", "torpeno_treasure_rank",
                             "torpeno_treasure_get_finalist_award", "torpeno_treasure_relic_info",
                             "torpeno_treasure_relic_explore", "torpeno_treasure_relic_lottery",
@@ -20,8 +20,8 @@ void HallMsgManager::events() {
      [](const Value& reply) { data().treasureHunt.setTreasureAncientSealMsg(reply); });
   onSuccess("torpeno_treasure_get_finalist_award",
             [](const Value& reply) { data().treasureHunt.changeTreasureHuntCampRankMsg(reply); });
-  for (const char* move : {"torpeno_treasure_relic_explore", "torpeno_treasure_relic_lottery"})
-    onSuccess(move,
+  for (const char* request : {"torpeno_treasure_relic_explore", "torpeno_treasure_relic_lottery"})
+    onSuccess(request,
               [](const Value& reply) { data().treasureHunt.changeTreasureAncientSealMsg(reply); });
 
   on("modify_fish_sign", [](const Value& reply) {
@@ -32,24 +32,24 @@ void HallMsgManager::events() {
     data().switches.changeFuncsValue("torpenotreasure", kWithRedDot);
   });
   for (const char* reply : {"dig_gold_start_game_succ", "dig_gold_quick_result"})
-    on(reply, [this](const Value& record) { answer("dig_gold_start_game", record); });
+    on(reply, [this](const Value& result) { answer("dig_gold_start_game", result); });
 
   // The buttons of these two offers are visible between their start and end.
-  on("limit_time_buy_activity_open_push", [](const Value& push) {
+  on("limit_time_buy_activity_open_push", [](const Value& notice) {
     OfferData::reschedule("limitTimeBuyInfo",
-                          {{"now", push["startTime"]},  // it opens with this message
-                           {"startTime", push["startTime"]},
-                           {"endTime", push["endTime"]}});
+                          {{"now", notice["startTime"]},  // it opens with this message
+                           {"startTime", notice["startTime"]},
+                           {"endTime", notice["endTime"]}});
   });
   on("limit_time_buy_activity_close_push",
      [](const Value&) { OfferData::end("limitTimeBuyInfo"); });
-  on("sailing_base_info_push", [](const Value& push) {
-    const Value& info = push["baseInfo"];
+  on("sailing_base_info_push", [](const Value& notice) {
+    const Value& info = notice["baseInfo"];
     info ? OfferData::reschedule("sailingBaseInfo", info) : OfferData::end("sailingBaseInfo");
   });
-  on("custom_gift_update", [](const Value& push) {
-    data().player.setPlayer(push);
-    if (push["customGift"]["pop"].toBool()) vqsdk().sendToGame("custom_gift_update", push);
+  on("custom_gift_update", [](const Value& notice) {
+    data().player.setPlayer(notice);
+    if (notice["customGift"]["pop"].toBool()) vqsdk().sendToGame("custom_gift_update", notice);
   });
 
   on("query_module_red_info", [](const Value& reply) {

@@ -32,33 +32,37 @@ void version_update_award(const Value& reply) {
 }
 
 void friend_invite_info(const Value& reply) {
-  const bool wasReady = !checkFriendsInvitationAward(data().invites.getInfo()).ready.empty();
+  const bool wasClaimable =
+      !checkFriendsInvitationAward(data().invites.getInfo()).claimable.empty();
   data().invites.setInfo(reply);
   const InvitationAwards awards = checkFriendsInvitationAward(reply);
-  const bool isReady = !awards.ready.empty(), isOver = awards.taken && reply["state"].toBool();
+  const bool isClaimable = !awards.claimable.empty(),
+             isAllClaimed = awards.claimed && reply["state"].toBool();
   // Otherwise the dot stays as it is: it may be a reminder for players who haven't opened the
   // screen.
-  if (isReady || wasReady || isOver) redManager().updateRedState("btnShareFriends", isReady);
+  if (isClaimable || wasClaimable || isAllClaimed)
+    redManager().updateRedState("btnShareFriends", isClaimable);
 }
 
 }  // namespace
 
 HallMsgManager::HallMsgManager() : BaseMsg("hall2/res/pb/PBHall.pb") {
-  days();
-  profile();
-  shops();
-  events();
+  addDailyHandlers();
+  addProfileHandlers();
+  addShopHandlers();
+  addEventHandlers();
 }
 
-void HallMsgManager::days() {
+void HallMsgManager::addDailyHandlers() {
   on("update_info", [this](const Value& message) { update_info(message); });
   loginManager().newLogin.connect(this, [this](const Value&) {
     update_info({{"sign", true}, {"convert", true}, {"timeGift", true}});
   });
   // A day may have begun while the connection was lost.
   loginManager().loggedIn.connect(this, [this](const Value&) {
-    const std::string before = std::exchange(day_, VQTimeUtil::getCurrentServerDateString());
-    if (!before.empty() && before != day_)
+    const std::string previousDay =
+        std::exchange(lastLoginDay_, VQTimeUtil::getCurrentServerDateString());
+    if (!previousDay.empty() && previousDay != lastLoginDay_)
       update_info({{"task", true}, {"sign", true}, {"convert", true}, {"timeGift", true}});
   });
   on("player_sign_seach", [](const Value& reply) { data().welfare.setdaySign(reply); });
@@ -74,16 +78,16 @@ void HallMsgManager::days() {
 
   // After each claim, also a refused one, the record is out of date.
   constexpr struct {
-    const char *claim, *record;
+    const char *claim, *request;
   } kClaims[] = {{"player_sign_get", "player_sign_seach"},
                  {"player_sign_total_reward_get", "player_sign_seach"},
                  {"hall_dategift_get", "hall_dategift_seach"},
                  {"friend_invite_code_award_get", "friend_invite_info"},
                  {"friend_invite_total_charge_award_get", "friend_invite_info"}};
-  for (const auto& [claim, record] : kClaims) on(claim, [record](const Value&) { cmd(record); });
+  for (const auto& [claim, request] : kClaims) on(claim, [request](const Value&) { cmd(request); });
 }
 
-void HallMsgManager::profile() {
+void HallMsgManager::addProfileHandlers() {
   onSuccess("modify_nick",
             [](const Value& reply) { data().player.setPlayer({{"nick", reply["nick"]}}); });
   onSuccess("player_logo_update", [](const Value& reply) {
@@ -93,8 +97,8 @@ void HallMsgManager::profile() {
   on("game_rank_seach", [](const Value& reply) { data().rank.setRank(reply); });
 }
 
-void HallMsgManager::shops() {
-  on("game_shop_search", [](const Value& offer) { payWayManager().MsgData(offer); });
+void HallMsgManager::addShopHandlers() {
+  on("game_shop_search", [](const Value& reply) { payWayManager().MsgData(reply); });
   loginManager().loggedIn.connect(this, [](const Value&) { payWayManager().warnOfOrder(); });
   onSuccess("game_shop_buy", [](const Value& reply) {
     data().showAward.showView(reply);
@@ -113,10 +117,12 @@ void HallMsgManager::shops() {
     data().shop.setMonthCardStatus(false);
     redManager().updateRedState("btnMonth", false);
   });
-  on("month_card_end_time_push", [](const Value& push) { data().shop.updateMonthEndTime(push); });
+  on("month_card_end_time_push",
+     [](const Value& notice) { data().shop.updateMonthEndTime(notice); });
   on("gold_week_card_info", [](const Value& reply) { data().player.setPlayer(reply); });
-  on("gold_week_card_end_time_push", [](const Value& push) {
-    data().player.setField("goldWeekCardInfo", "goldWeekCardEndTime", push["goldWeekCardEndTime"]);
+  on("gold_week_card_end_time_push", [](const Value& notice) {
+    data().player.setField("goldWeekCardInfo", "goldWeekCardEndTime",
+                           notice["goldWeekCardEndTime"]);
   });
   onSuccess("gold_week_card_get_day_award",
             [](const Value&) { data().shop.setWeekCardStatus(true); });
@@ -139,10 +145,10 @@ void HallMsgManager::update_info(const Value& message) const {
                    {"monthCard", "hall_month_card_search"}};
   for (const auto& [flag, request] : kRequests)
     if (message[flag].toBool()) cmd(request);
-  if (message["newDay"].toBool()) newDay(message);
+  if (message["newDay"].toBool()) startNewDay(message);
 }
 
-void HallMsgManager::newDay(const Value& message) const {
+void HallMsgManager::startNewDay(const Value& message) const {
   auto& player = data().player;
   if (Value packet = player.getPlayer()["redPacket"]) {
     packet.set("state", 0);
@@ -151,19 +157,18 @@ void HallMsgManager::newDay(const Value& message) const {
     OfferData::set_redPacket(packet);
   }
   // What the fishing game counts for each day: card colours, points, conches, time in coupon rooms.
-  Value counts = Value::list();
-  for (const int counter :
+  Value items = Value::list();
+  for (const int growId :
        {Grow::COLOR_CLUB_ID, Grow::COLOR_DIAMOND_ID, Grow::COLOR_HEART_ID, Grow::COLOR_SPIDER_ID,
         Grow::COLOR_CROWN_ID, Grow::monkey_Integral, Grow::Pirate_Integral,
         Grow::SeaMonster_Integral, Grow::CONCH_TIMES_ID, Grow::CONCH_TIMES_ADD_ID,
         Grow::KVOR_CONCH_ID, Grow::COUPON_ZONE_TIME_ID})
-    counts.push({{"growId", counter}, {"value", 0}});
-  const Value& relief = data().csv.getMember(int(player.grow(Grow::VIP)));
-  if (relief.has("count")) counts.push({{"growId", Grow::RELIEF_CNT}, {"value", relief["count"]}});
-  player.setGrows(counts);
+    items.push({{"growId", growId}, {"value", 0}});
+  const Value& vipRow = data().csv.getMember(int(player.grow(Grow::VIP)));
+  if (vipRow.has("count")) items.push({{"growId", Grow::RELIEF_CNT}, {"value", vipRow["count"]}});
+  player.setGrows(items);
 
-  for (const char* offers : {"btnVipShop", "btnDayTreasure"})
-    redManager().updateRedState(offers, true);
+  for (const char* key : {"btnVipShop", "btnDayTreasure"}) redManager().updateRedState(key, true);
   vqsdk().sendToGame(NetEventName::KVOR_GOLD_FISH_CLEAR);
   vqsdk().sendToGame("update_info", message);
 }

@@ -9,13 +9,13 @@ class HallMsgManager : public BaseMsg {
   HallMsgManager();
 
  private:
-  void days();
-  void profile();
-  void shops();
-  void events();
+  void addDailyHandlers();
+  void addProfileHandlers();
+  void addShopHandlers();
+  void addEventHandlers();
 
   void update_info(const Value& message) const;
-  void newDay(const Value& message) const;
+  void startNewDay(const Value& message) const;
 
-  std::string day_;  // the date of the last login
+  std::string lastLoginDay_;
 };

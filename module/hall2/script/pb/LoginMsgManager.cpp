@@ -37,14 +37,14 @@ Value deviceRecord(std::initializer_list<std::pair<const char*, const char*>> fi
 void addAdChannel(Value& record) {
   const std::string band = data().channelData.get_product_band();
   const auto info = vqInterface().tryCall("getChannelInfo");
-  std::string from = info ? info->toText() : "";
+  std::string source = info ? info->toText() : "";
   const bool isReported =
-      data().channelData.isThirdLogin() ? band == "oppo" || band == "vivo" : !from.empty();
-  if (info && band == "vivo") from = from.empty() ? "1" : "2";
-  if (isReported) record.set("adChannel", from);
+      data().channelData.isThirdLogin() ? band == "oppo" || band == "vivo" : !source.empty();
+  if (info && band == "vivo") source = source.empty() ? "1" : "2";
+  if (isReported) record.set("adChannel", source);
 }
 
-void identified(const Value& reply) {
+void handleIdentity(const Value& reply) {
   data().player.setPlayer({{"realNameState", reply["realNameState"]}, {"realNameWindow", 0}});
   if (!wonItems(reply).empty())  // no toast in front of the list
     return data().showAward.showView(
@@ -56,15 +56,15 @@ void identified(const Value& reply) {
 }  // namespace
 
 LoginMsgManager::LoginMsgManager() : BaseMsg("hall2/res/pb/PBLogin.pb") {
-  setBuilder("login", [this](const Value& given) {
+  setRequestBuilder("login", [this](const Value& arguments) {
     loginRequest_ = "login";
-    return loginRecord(given, false);
+    return loginRecord(arguments, false);
   });
-  setBuilder("register", [this](const Value& given) {
+  setRequestBuilder("register", [this](const Value& arguments) {
     loginRequest_ = "register";
-    return Value{{"register", loginRecord(given, true)}, {"code", given["code"]}};
+    return Value{{"register", loginRecord(arguments, true)}, {"code", arguments["code"]}};
   });
-  setBuilder("quick_register", [](const Value&) {
+  setRequestBuilder("quick_register", [](const Value&) {
     Value record = deviceRecord({{"imei", "getIMEI"},
                                  {"imsi", "getIMSI"},
                                  {"oaid", "getOaid"},
@@ -74,42 +74,44 @@ LoginMsgManager::LoginMsgManager() : BaseMsg("hall2/res/pb/PBLogin.pb") {
       record.set("band", channel.get_product_band());
     return record;
   });
-  setBuilder("bind_guest", [](Value record) {
+  setRequestBuilder("bind_guest", [](Value record) {
     addAdChannel(record);
     return record;
   });
-  setBuilder("heart", [](const Value&) {
+  setRequestBuilder("heart", [](const Value&) {
     return Value{{"clientTime", wallMillis()}, {"background", !vqsdk().isAppActive()}};
   });
 
   resendUntilAnswered("bind_guest", "bind_guest");
 
-  onDeferred("login", [this](const Value& reply) { login(reply); });
+  onDeferred("login", [this](const Value& reply) { handleLogin(reply); });
   forwardToGame("login");
   on("games", [](const Value& reply) { data().games.setGames(reply); });
-  on("anti_addiction", [](const Value& push) { data().indulge.setonlineTime(push); });
-  on("anti_addiction_gold_upper", [](const Value& push) {
+  on("anti_addiction", [](const Value& notice) { data().indulge.setonlineTime(notice); });
+  on("anti_addiction_gold_upper", [](const Value& notice) {
     hall().removeView("LimitView");  // the new one restarts the countdown
-    hall().addView("LimitView", push);
+    hall().addView("LimitView", notice);
   });
-  onSuccess("real_name", identified);
-  on("push_real_name_state", [](const Value& push) { data().player.setPlayer(push); });
+  onSuccess("real_name", handleIdentity);
+  on("push_real_name_state", [](const Value& notice) { data().player.setPlayer(notice); });
   on("bind_mobile", [](const Value& reply) {
     data().player.setPlayer({{"bindMobile", reply["result"].toBool()}});
   });
   preventRepeats("bind_guest_award");
-  onDeferred("bind_guest_award", [this](const Value& reply) { awarded(reply); });
+  onDeferred("bind_guest_award", [this](const Value& reply) { handleBindingReward(reply); });
   on("heart", [](const Value& reply) {
     if (!reply.has("systemTime")) return;
-    const int64_t before = VQTimeUtil::getCurrentServerTime(), now = reply["systemTime"].toInt();
-    VQTimeUtil::setServerTime(now);
-    constexpr int64_t kJump = 5000;  // ms; the device's clock was changed, so countdowns are wrong
-    if (std::abs(now - before) > kJump) data().player.changed(0);
+    const int64_t previousTime = VQTimeUtil::getCurrentServerTime(),
+                  serverTime = reply["systemTime"].toInt();
+    VQTimeUtil::setServerTime(serverTime);
+    // The device's clock was changed, so countdowns are wrong.
+    constexpr int64_t kMinJumpMillis = 5000;
+    if (std::abs(serverTime - previousTime) > kMinJumpMillis) data().player.changed(0);
   });
 }
 
-Value LoginMsgManager::loginRecord(const Value& given, bool isRegister) const {
-  const std::string account = given["account"].toText();
+Value LoginMsgManager::loginRecord(const Value& arguments, bool isRegistration) const {
+  const std::string account = arguments["account"].toText();
   Value record = deviceRecord({{"imei", "getIMEI"},
                                {"imsi", "getIMSI"},
                                {"oaid", "getOaid"},
@@ -121,47 +123,47 @@ Value LoginMsgManager::loginRecord(const Value& given, bool isRegister) const {
                                {"phoneNumber", "getPhoneNum"}});
   record.set("account", account);
   record.set("phone", account);
-  record.set("pw", given["pw"].toText());
-  record.set("reconnectionId", given["reconnectionId"].toInt());
-  if (isRegister || record["phoneNumber"].toText().empty()) record.set("phoneNumber", account);
-  if (given.has("guestAccount")) record.set("guestAccount", given["guestAccount"]);
-  if (given.has("thirdLogin")) record.set("thirdLogin", given["thirdLogin"]);
+  record.set("pw", arguments["pw"].toText());
+  record.set("reconnectionId", arguments["reconnectionId"].toInt());
+  if (isRegistration || record["phoneNumber"].toText().empty()) record.set("phoneNumber", account);
+  if (arguments.has("guestAccount")) record.set("guestAccount", arguments["guestAccount"]);
+  if (arguments.has("thirdLogin")) record.set("thirdLogin", arguments["thirdLogin"]);
   record.set("clientMarkId", util().getClientMarkId());
   record.set("version", hallVersion().text());
   addAdChannel(record);
-  const std::string sub = vqInterface().call("getSubChannelInfo").toText();
-  if (!sub.empty()) record.set("subChannel", sub);
+  const std::string subChannel = vqInterface().call("getSubChannelInfo").toText();
+  if (!subChannel.empty()) record.set("subChannel", subChannel);
   if (data().channelData.get_product_band() == "qtt") {
     record.set("otherKey", Value::list({"tuid"}));
     record.set("otherValue", Value::list({vqInterface().call("getTuid").toText()}));
   }
-  const auto& game = mainController();
-  if (!isRegister && game.curGameId > 0 && game.curZoneId > 0) {
-    record.set("gameId", game.curGameId);
-    record.set("zoneId", game.curZoneId);
+  const auto& controller = mainController();
+  if (!isRegistration && controller.curGameId > 0 && controller.curZoneId > 0) {
+    record.set("gameId", controller.curGameId);
+    record.set("zoneId", controller.curZoneId);
   }
   return record;
 }
 
-void LoginMsgManager::login(const Value& reply) {
+void LoginMsgManager::handleLogin(const Value& reply) {
   if (reply.has("systemTime")) VQTimeUtil::setServerTime(reply["systemTime"].toInt());
   if (reply["result"].toBool())
-    welcome(reply);
+    startSession(reply);
   else  // it may have the reason, such as a rejected identity
     data().player.setPlayer(reply["playerInfo"]);
   answer(loginRequest_, reply);
 }
 
-void LoginMsgManager::welcome(const Value& reply) {
+void LoginMsgManager::startSession(const Value& reply) {
   if (reply["zoneId"].toInt() > 0)
-    mainController().recentGame = {int(reply["gameId"].toInt()), int(reply["zoneId"].toInt())};
+    mainController().nextRoom = {int(reply["gameId"].toInt()), int(reply["zoneId"].toInt())};
   keepAlive().startHeartBeatTimer();
-  data().loggedIn(reply);
+  data().applyLogin(reply);
   outbox().loggedIn(data().player.getPlayerId());
   host().setCrashUser(reply["playerInfo"]["playerId"].toText());
 }
 
-void LoginMsgManager::awarded(const Value& reply) {
+void LoginMsgManager::handleBindingReward(const Value& reply) {
   if (!checkReply("bind_guest_award", reply)) return void(answer("bind_guest_award", reply));
   data().player.addItems(wonItems(reply));
   hall().show_RewardList(wonItems(reply), this, [this, reply] {

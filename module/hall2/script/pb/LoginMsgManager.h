@@ -8,10 +8,10 @@ class LoginMsgManager : public BaseMsg {
   LoginMsgManager();
 
  private:
-  Value loginRecord(const Value& given, bool isRegister) const;
-  void login(const Value& reply);
-  void welcome(const Value& reply);
-  void awarded(const Value& reply);  // for binding the guest account
+  Value loginRecord(const Value& arguments, bool isRegistration) const;
+  void handleLogin(const Value& reply);
+  void startSession(const Value& reply);
+  void handleBindingReward(const Value& reply);  // for binding the guest account
 
   // The server also answers a registration with the login reply. This is the last request of the
   // two.

@@ -18,14 +18,15 @@ constexpr struct {
 MailMsgManager::MailMsgManager() : BaseMsg("hall2/res/pb/PBMail.pb") {
   for (const auto& [request, operation] : kOperations) {
     alias(request, "operation_mail");
-    setBuilder(request, [operation](const Value& given) -> Value {
-      if (given.has("mailId")) return {{"operation", operation}, {"mailId", given["mailId"]}};
+    setRequestBuilder(request, [operation](const Value& arguments) -> Value {
+      if (arguments.has("mailId"))
+        return {{"operation", operation}, {"mailId", arguments["mailId"]}};
       return {{"operation", "deleteAll"}};
     });
   }
 
   on("mail_info", [](const Value& reply) { data().mail.setMails(reply["mails"]); });
-  on("new_mail_info", [](const Value& push) { data().mail.handleNewMailMsg(push["mails"]); });
+  on("new_mail_info", [](const Value& notice) { data().mail.handleNewMailMsg(notice["mails"]); });
   onDeferred("operation_mail", [this](const Value& reply) {
     // The player's total after a claim. Some servers send 0 instead of omitting it.
     const bool isClaimed = reply["operation"] == "getMailReward" && reply["result"].toBool();

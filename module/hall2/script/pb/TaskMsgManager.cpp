@@ -7,16 +7,17 @@
 
 TaskMsgManager::TaskMsgManager() : BaseMsg("hall2/res/pb/PBTask.pb") {
   on("task_info", [](const Value& reply) { data().task.setTaskInfo(reply); });
-  on("task_info_push", [](const Value& push) {
-    data().task.updateFishTask(int(push["taskId"].toInt()), push["curProgress"].toInt());
+  on("task_info_push", [](const Value& notice) {
+    data().task.updateFishTask(int(notice["taskId"].toInt()), notice["curProgress"].toInt());
   });
 
-  setBuilder("task_receive_award", [this](const Value& given) {
-    claimed_ = int(given["taskId"].toInt());
-    return given;
+  setRequestBuilder("task_receive_award", [this](const Value& arguments) {
+    claimedTaskId_ = int(arguments["taskId"].toInt());
+    return arguments;
   });
-  onSuccess("task_receive_award",
-            [this](const Value& reply) { data().task.setClaimed(Value::list({claimed_}), reply); });
+  onSuccess("task_receive_award", [this](const Value& reply) {
+    data().task.setClaimed(Value::list({claimedTaskId_}), reply);
+  });
   onSuccess("task_akey_receive_award",
             [](const Value& reply) { data().task.setClaimed(reply["awardTaskIds"], reply); });
   onSuccess("daily_activity_award", {});

@@ -12,16 +12,16 @@
 #include "module/sdk/pb/Cmd.h"
 
 Value mergeItems(const Value& items) {
-  Value sums = Value::list();
+  Value mergedItems = Value::list();
   for (const Value& item : items) {
     size_t i = 0;
-    while (i < sums.size() && !(sums[i]["growId"] == item["growId"])) ++i;
-    if (i == sums.size())
-      sums.push(item);
+    while (i < mergedItems.size() && !(mergedItems[i]["growId"] == item["growId"])) ++i;
+    if (i == mergedItems.size())
+      mergedItems.push(item);
     else
-      sums.at(i).set("value", sums[i]["value"].toInt() + item["value"].toInt());
+      mergedItems.at(i).set("value", mergedItems[i]["value"].toInt() + item["value"].toInt());
   }
-  return sums;
+  return mergedItems;
 }
 
 void equipNewItems(const Value& items) {
@@ -52,8 +52,8 @@ InvitationAwards checkFriendsInvitationAward(const Value& info) {
       if (state == AwardState::Claimed) claimed.push(item);
     }
   }
-  const bool hasAll = !steps.empty() && claimedSteps == steps.size();
-  return {mergeItems(claimable), hasAll ? mergeItems(claimed) : Value()};
+  const bool isAllClaimed = !steps.empty() && claimedSteps == steps.size();
+  return {mergeItems(claimable), isAllClaimed ? mergeItems(claimed) : Value()};
 }
 
 GoldCard goldCard(int growId) {
@@ -62,15 +62,15 @@ GoldCard goldCard(int growId) {
                                    {"黑桃6", 500'000}, {"方块7", 550'000},  {"红桃8", 600'000},
                                    {"梅花9", 650'000}, {"黑桃10", 700'000}, {"方块J", 800'000},
                                    {"黑桃Q", 900'000}, {"红桃K", 1'000'000}};
-  constexpr int kFirst = 1001720;
-  const auto card = size_t(growId - kFirst);
-  return card < std::size(cards) ? cards[card] : GoldCard{"", 0};
+  constexpr int kFirstCardId = 1001720;
+  const auto index = size_t(growId - kFirstCardId);
+  return index < std::size(cards) ? cards[index] : GoldCard{"", 0};
 }
 
-int64_t worthOfCards(const Value& growIds) {
-  int64_t sum = 0;
-  for (const Value& card : growIds) sum += goldCard(int(card.toInt())).value;
-  return sum;
+int64_t valueOfCards(const Value& growIds) {
+  int64_t totalValue = 0;
+  for (const Value& card : growIds) totalValue += goldCard(int(card.toInt())).value;
+  return totalValue;
 }
 
 static tm localNow() {
@@ -79,16 +79,16 @@ static tm localNow() {
 }
 
 int secondsToNext(int minutes) {
-  const tm at = localNow();
-  return (minutes - at.tm_min % minutes) * 60 - at.tm_sec;
+  const tm now = localNow();
+  return (minutes - now.tm_min % minutes) * 60 - now.tm_sec;
 }
 
 int64_t secondsToNextDay() {
-  tm next = localNow();
-  ++next.tm_mday;
-  next.tm_hour = next.tm_min = next.tm_sec = 0;
-  next.tm_isdst = -1;
-  return std::mktime(&next) - VQTimeUtil::getCurrentSecondInt();
+  tm nextDay = localNow();
+  ++nextDay.tm_mday;
+  nextDay.tm_hour = nextDay.tm_min = nextDay.tm_sec = 0;
+  nextDay.tm_isdst = -1;
+  return std::mktime(&nextDay) - VQTimeUtil::getCurrentSecondInt();
 }
 
 std::string giftHours() { return localNow().tm_hour < 14 ? "12:00-14:00" : "19:00-21:00"; }

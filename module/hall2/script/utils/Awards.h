@@ -6,7 +6,7 @@
 
 #include "engine/core/Value.h"
 
-// The state of a reward, as the server numbers it: 0 to 2. claimButton() ignores other numbers.
+// The state of a reward, as the server numbers it: 0 to 2. setClaimButton() ignores other numbers.
 enum class AwardState { NotReached, Claimable, Claimed };
 
 // Adds up items of the same kind. Keeps their order.
@@ -18,8 +18,8 @@ void equipNewItems(const Value& items);
 // The rewards for inviting friends. The reply to friend_invite_info has steps: a step is reached
 // when the friends have paid that sum together.
 struct InvitationAwards {
-  Value ready;  // can be claimed now; one item of each kind
-  Value taken;  // all rewards if all of them were claimed, otherwise null
+  Value claimable;  // can be claimed now; one item of each kind
+  Value claimed;    // all rewards if all of them were claimed, otherwise null
 };
 InvitationAwards checkFriendsInvitationAward(const Value& info);
 
@@ -29,7 +29,7 @@ struct GoldCard {
   int64_t value;
 };
 GoldCard goldCard(int growId);  // "" and 0 if the item isn't a card
-int64_t worthOfCards(const Value& growIds);
+int64_t valueOfCards(const Value& growIds);
 
 // Races and their popups begin on the minute. Returns the seconds until the server's clock reaches
 // a minute that is a multiple of `minutes`.

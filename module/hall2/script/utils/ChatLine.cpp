@@ -14,26 +14,26 @@ constexpr Color kViolet{170, 0, 255}, kBlue{0, 213, 255}, kYellow{255, 255, 128}
 
 }  // namespace
 
-void writeLine(RichText& text, const Value& line, float fontSize) {
-  const auto add = [&](const std::string& words, Color color) {
-    text.addText(words, {.color = color, .fontSize = fontSize});
+void writeMessage(RichText& text, const Value& message, float fontSize) {
+  const auto add = [&](const std::string& part, Color color) {
+    text.addText(part, {.color = color, .fontSize = fontSize});
   };
-  const int face = int(line["faceId"].toInt());
-  const std::string name = line["name"].toText("玩家");
-  if (face > kExpression) {
+  const int faceId = int(message["faceId"].toInt());
+  const std::string name = message["name"].toText("玩家");
+  if (faceId > kExpression) {
     add(name + ": ", {});
-    text.addNode(newExpression(face - kExpression, 2 * fontSize));
-  } else if (face > kPhrase) {
+    text.addNode(newExpression(faceId - kExpression, 2 * fontSize));
+  } else if (faceId > kPhrase) {
     add(name + ": ", {});
-    add(data().chat.table["phrases"][face - kPhrase - 1].toText(), talkColor(line["color"]));
+    add(data().chat.table["phrases"][faceId - kPhrase - 1].toText(), talkColor(message["color"]));
   } else {
     add("玩家 ", {});
     add(name, kViolet);
     add(" 对 ", kBlue);
-    add(line["toPlayerId"].toInt() ? line["toName"].toText() : "系统小美", kYellow);
+    add(message["toPlayerId"].toInt() ? message["toName"].toText() : "系统小美", kYellow);
     add(" 使用了 ", {});
     loadFaces();
-    text.addPicture(data().chat.getThing(face)["icon"].toText() + ".png",
+    text.addPicture(data().chat.getThing(faceId)["icon"].toText() + ".png",
                     {1.5f * fontSize, 1.5f * fontSize});
   }
 }
@@ -46,14 +46,14 @@ void writeNotice(RichText& text, const Value& notice, float fontSize) {
 void loadFaces() { pictures().loadSheet("exp/exp_plist.plist"); }
 
 Ref<Sprite> newExpression(int number, float size) {
-  constexpr double kFrame = 0.2;
-  const int frames = int(data().chat.table["expressionFrames"][number - 1].toInt());
+  constexpr double kFrameSeconds = 0.2;
+  const int frameCount = int(data().chat.table["expressionFrames"][number - 1].toInt());
   const std::string pattern = textf("exp/bq%d_%%02d.png", number);
   loadFaces();
   auto face = make<Sprite>();
   face->setContentSize({size, size});
-  face->runAction(
-      repeatForever(animate(make<Animation>(pattern, 1, frames, kFrame, Size{size, size}))));
+  face->runAction(repeatForever(
+      animate(make<Animation>(pattern, 1, frameCount, kFrameSeconds, Size{size, size}))));
   return face;
 }
 

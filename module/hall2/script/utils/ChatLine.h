@@ -10,7 +10,7 @@ class Sprite;
 
 enum Face { kPhrase = 200, kExpression = 300 };
 
-void writeLine(RichText& text, const Value& line, float fontSize);
+void writeMessage(RichText& text, const Value& message, float fontSize);
 void writeNotice(RichText& text, const Value& notice, float fontSize);
 
 void loadFaces();  // loads the pictures of expressions and thrown items

@@ -7,9 +7,9 @@
 #include "module/sdk/util/VQInterface.h"
 
 Value serviceContacts() {
-  const Value all = files().readJson("hall2/res/service/contacts.json");
-  Value contacts = all["others"];
-  contacts.merge(all[host().facts.channel]);
+  const Value table = files().readJson("hall2/res/service/contacts.json");
+  Value contacts = table["others"];
+  contacts.merge(table[host().facts.channel]);
   if (!contacts.has("link")) contacts.set("link", config().services["QQ_GROUP"]);
   return contacts;
 }

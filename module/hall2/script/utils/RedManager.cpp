@@ -13,15 +13,15 @@ std::string today() { return VQTimeUtil::getCurrentServerDateString(); }
 
 RedManager::RedManager() : features_(files().readJson("public/res/features.json")) {
   for (const auto& [key, row] : features_.fields())
-    if (row["lit"].toBool() || (row["until"] == "day" && isNewToday(key))) lit_.emplace(key);
+    if (row["lit"].toBool() || (row["until"] == "day" && isNewToday(key))) litKeys_.emplace(key);
 }
 
 void RedManager::updateRedState(std::string_view key, bool on) {
-  if (on == lit_.contains(key)) return;
+  if (on == litKeys_.contains(key)) return;
   if (on)
-    lit_.emplace(key);
+    litKeys_.emplace(key);
   else
-    lit_.erase(lit_.find(key));
+    litKeys_.erase(litKeys_.find(key));
   changed(key);
 }
 
@@ -32,11 +32,11 @@ bool RedManager::isNewToday(std::string_view key) const {
 void RedManager::markSeen(std::string_view key) {
   const std::string until = feature(key)["until"].toText();
   if (until.empty()) return;
-  if (until == "run" && !seen_.emplace(key).second) return;
+  if (until == "run" && !seenKeys_.emplace(key).second) return;
   if (until == "day") {
     if (!isNewToday(key)) return;
     userDefault().set(dayKey(key), today());
   }
-  lit_.erase(std::string(key));
+  litKeys_.erase(std::string(key));
   changed(key);  // always, as a button may have another reason for its dot
 }

@@ -17,7 +17,7 @@ class RedManager : public Object {
   Signal<std::string_view> changed;  // the argument is the key
 
   void updateRedState(std::string_view key, bool on);
-  bool getRedStateWithKey(std::string_view key) const { return lit_.contains(key); }
+  bool getRedStateWithKey(std::string_view key) const { return litKeys_.contains(key); }
 
   void markSeen(std::string_view key);  // call it when the player opens the feature
   bool isNewToday(std::string_view key) const;
@@ -29,7 +29,7 @@ class RedManager : public Object {
   using Keys = std::set<std::string, std::less<>>;
 
   const Value features_;
-  Keys lit_, seen_;
+  Keys litKeys_, seenKeys_;
 };
 
 RedManager& redManager();

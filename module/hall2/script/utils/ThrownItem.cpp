@@ -12,29 +12,30 @@
 namespace {
 
 // If several items land together, only the first one makes a sound.
-void playLanding(int thing) {
-  constexpr double kQuiet = 2;
-  static double next = 0;
-  if (steadySeconds() < next) return;
-  next = steadySeconds() + kQuiet;
-  soundManager().playEffect(textf("audio/expression_audio/chatface_%d.mp3", thing));
+void playLandingSound(int faceId) {
+  constexpr double kMinRepeatSeconds = 2;
+  static double nextSoundAt = 0;
+  if (steadySeconds() < nextSoundAt) return;
+  nextSoundAt = steadySeconds() + kMinRepeatSeconds;
+  soundManager().playEffect(textf("audio/expression_audio/chatface_%d.mp3", faceId));
 }
 
 }  // namespace
 
-void showThrownItem(Vec2 from, Vec2 to, const Value& line) {
-  constexpr double kFlight = 1.2, kLanding = 0.3;
+void showThrownItem(Vec2 from, Vec2 to, const Value& message) {
+  constexpr double kFlightSeconds = 1.2, kLandingSeconds = 0.3;
   constexpr float kSize = 80;
-  constexpr int kFront = 1000;
-  const int id = int(line["faceId"].toInt());
-  const Value& thing = ChatData::getThing(id);
-  if (!thing) return;
+  constexpr int kItemZOrder = 1000;
+  const int faceId = int(message["faceId"].toInt());
+  const Value& item = ChatData::getThing(faceId);
+  if (!item) return;
   loadFaces();
   auto& picture = director().getRunningScene()->addChild(
-      make<Sprite>(thing["icon"].toText() + ".png"), kFront, "Image_thrown");
+      make<Sprite>(item["icon"].toText() + ".png"), kItemZOrder, "Image_thrown");
   picture.setContentSize({kSize, kSize});
   picture.setPosition(from);
   picture.setFlippedX(to.x < from.x || (to.x == from.x && to.y > from.y));
-  picture.runAction(sequence(moveTo(kFlight, to), call([id] { playLanding(id); }),
-                             spawn(scaleTo(kLanding, 1.6f), fadeOut(kLanding)), removeSelf()));
+  picture.runAction(
+      sequence(moveTo(kFlightSeconds, to), call([faceId] { playLandingSound(faceId); }),
+               spawn(scaleTo(kLandingSeconds, 1.6f), fadeOut(kLandingSeconds)), removeSelf()));
 }

@@ -6,4 +6,4 @@
 #include "engine/core/Geometry.h"
 #include "engine/core/Value.h"
 
-void showThrownItem(Vec2 from, Vec2 to, const Value& line);
+void showThrownItem(Vec2 from, Vec2 to, const Value& message);

@@ -7,34 +7,35 @@
 
 namespace {
 
-constexpr double kLasts = 8;                         // s
-constexpr Vec2 kButton{460, 120}, kGoods{640, 460};  // relative to the middle
+constexpr double kMaxOpenSeconds = 8;
+constexpr Vec2 kButtonPosition{460, 120}, kItemsPosition{640, 460};  // relative to the middle
 
 }  // namespace
 
-CannonGift::CannonGift(Winnings won, std::function<void()> then) : won_(std::move(won)) {
-  Node& gift = showEffect("cannonGift", *this, kButton,
-                          [this] { showEffect("giftOpens", *this, {}, [this] { list(); }); });
+CannonGift::CannonGift(Winnings winnings, std::function<void()> done)
+    : winnings_(std::move(winnings)) {
+  Node& gift = showEffect("cannonGift", *this, kButtonPosition,
+                          [this] { showEffect("giftOpens", *this, {}, [this] { showItems(); }); });
   gift.runAction(ease(Ease::InOut, moveTo(0.5, {0, 20})));
   performWithDelay(
-      [this, then = std::move(then)] {
+      [this, done = std::move(done)] {
         isOpen = false;
-        then();
-        end();
+        done();
+        removeIfDone();
       },
-      kLasts);
+      kMaxOpenSeconds);
 }
 
-void CannonGift::list() {
-  hall().show_RewardList(won_.takeList(), this, [this] {
-    won_.fall(kGoods);
+void CannonGift::showItems() {
+  hall().show_RewardList(winnings_.takeItems(), this, [this] {
+    winnings_.flyToWinner(kItemsPosition);
     const Room* room = Room::current();
-    if (Tray* tray = room ? room->part<Tray>() : nullptr) tray->offer(won_.items);
-    isGiven_ = true;
-    end();
+    if (Tray* tray = room ? room->part<Tray>() : nullptr) tray->offer(winnings_.items);
+    isClaimed_ = true;
+    removeIfDone();
   });
 }
 
-void CannonGift::end() {
-  if (!isOpen && isGiven_) removeFromParent();
+void CannonGift::removeIfDone() {
+  if (!isOpen && isClaimed_) removeFromParent();
 }

@@ -6,14 +6,14 @@
 
 class CannonGift : public Node {
  public:
-  CannonGift(Winnings won, std::function<void()> then);
+  CannonGift(Winnings winnings, std::function<void()> done);
 
   bool isOpen = true;  // false after 8 s, even if the list is still open
 
  private:
-  void list();
-  void end();
+  void showItems();
+  void removeIfDone();
 
-  Winnings won_;
-  bool isGiven_ = false;
+  Winnings winnings_;
+  bool isClaimed_ = false;
 };

@@ -16,4 +16,4 @@ struct KingWin {
   int seat;
 };
 
-void showKing(Room& room, Vec2 at, const KingWin& win, std::function<void()> then = {});
+void showKing(Room& room, Vec2 position, const KingWin& win, std::function<void()> done = {});

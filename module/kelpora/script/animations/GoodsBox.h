@@ -7,14 +7,14 @@
 
 class GoodsBox : public Node {
  public:
-  GoodsBox(Room& room, Winnings won, Vec2 from);  // `from` is a point of the field
+  GoodsBox(Room& room, Winnings winnings, Vec2 from);  // `from` is a point of the field
 
  private:
   void open();
-  void jump(const Value& item, float side);
+  void throwIcons(const Value& item, float offsetX);
 
   Room& room_;
-  Winnings won_;
+  Winnings winnings_;
   const Vec2 to_;
-  const bool own_;
+  const bool isOwn_;
 };

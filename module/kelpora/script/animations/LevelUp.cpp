@@ -7,26 +7,29 @@
 
 namespace {
 
-constexpr double kBegins = 0.6, kGoods = 2.2, kNext = 0.13, kTaps = 2, kLasts = 5;  // s
-constexpr float kBelow = -130;  // relative to the middle
+constexpr double kTitleDelay = 0.6, kItemsDelay = 2.2, kItemInterval = 0.13, kTapDelay = 2,
+                 kCloseDelay = 5;
+constexpr float kItemsY = -130;  // relative to the middle
 
 }  // namespace
 
-LevelUp::LevelUp(Winnings won, int level) : won_(std::move(won)) {
+LevelUp::LevelUp(Winnings winnings, int level) : winnings_(std::move(winnings)) {
   addChild(loadLayout("kelpora/res/shows/Dark.csb"));
   part("Panel_dark").runAction(fadeTo(0.5, 150));
   performWithDelay(
       [this, level] {
         setEffectText(showEffect("levelUp", *this, {0, 50}), "level", std::to_string(level));
       },
-      kBegins);
-  addChild(make<GoodsRow>(won_.items, goodsPlaces(won_.items.size()), kGoods, kNext), 1)
-      .setPosition(0, kBelow);
-  performWithDelay([this] { click("Panel_dark", [this] { close(); }); }, kTaps);
-  performWithDelay([this] { close(); }, kLasts);
+      kTitleDelay);
+  addChild(make<GoodsRow>(winnings_.items, goodsPlaces(winnings_.items.size()), kItemsDelay,
+                          kItemInterval),
+           1)
+      .setPosition(0, kItemsY);
+  performWithDelay([this] { click("Panel_dark", [this] { close(); }); }, kTapDelay);
+  performWithDelay([this] { close(); }, kCloseDelay);
 }
 
 void LevelUp::close() {
-  won_.fall({640, 360 + kBelow});
+  winnings_.flyToWinner({640, 360 + kItemsY});
   removeFromParent();
 }

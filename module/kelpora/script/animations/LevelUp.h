@@ -7,10 +7,10 @@
 
 class LevelUp : public PartsNode {
  public:
-  LevelUp(Winnings won, int level);
+  LevelUp(Winnings winnings, int level);
 
   void close();  // the items fly to their counters
 
  private:
-  Winnings won_;
+  Winnings winnings_;
 };

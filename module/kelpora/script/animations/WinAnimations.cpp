@@ -10,18 +10,18 @@ REGISTER_ROOM_PART(WinAnimations, RoomLayer::Front);
 
 namespace {
 
-template <class Show>
-Show* running(const Node& shows) {
-  for (const auto& child : shows.getChildren())
-    if (auto* show = dynamic_cast<Show*>(child.get())) return show;
+template <class Animation>
+Animation* findRunning(const Node& parent) {
+  for (const auto& child : parent.getChildren())
+    if (auto* animation = dynamic_cast<Animation*>(child.get())) return animation;
   return nullptr;
 }
 
 // Removes the board when this node is deleted.
-class BoardsEnd : public Node {
+class BoardRemover : public Node {
  public:
-  explicit BoardsEnd(Node& board) : board_(&board) {}
-  ~BoardsEnd() override {
+  explicit BoardRemover(Node& board) : board_(&board) {}
+  ~BoardRemover() override {
     if (board_) board_->removeFromParent();
   }
 
@@ -32,7 +32,7 @@ class BoardsEnd : public Node {
 }  // namespace
 
 WinAnimations::WinAnimations(Room& room) : room_(room) {
-  setPosition(0, room.fieldView.shift());
+  setPosition(0, room.fieldView.offsetY());
   room.cleared.connect(this, [this] {
     stopAllActions();
     removeAllChildren();
@@ -43,45 +43,45 @@ WinAnimations::WinAnimations(Room& room) : room_(room) {
 
 // If the same animation is already running, a second reward is given without one.
 
-void WinAnimations::levelUp(Winnings won, int level) {
-  if (running<LevelUp>(*this)) return won.fall(FieldView::kMiddle);
-  addChild(make<LevelUp>(std::move(won), level)).setPosition(FieldView::kMiddle);
+void WinAnimations::levelUp(Winnings winnings, int level) {
+  if (findRunning<LevelUp>(*this)) return winnings.flyToWinner(FieldView::kMiddle);
+  addChild(make<LevelUp>(std::move(winnings), level)).setPosition(FieldView::kMiddle);
 }
 
 void WinAnimations::closeLevelUp() {
-  if (auto* show = running<LevelUp>(*this)) show->close();
+  if (auto* animation = findRunning<LevelUp>(*this)) animation->close();
 }
 
-void WinAnimations::openGift(Winnings won, std::function<void()> then) {
-  if (running<CannonGift>(*this)) return won.fall(FieldView::kMiddle), then();
-  addChild(make<CannonGift>(std::move(won), std::move(then))).setPosition(FieldView::kMiddle);
+void WinAnimations::openGift(Winnings winnings, std::function<void()> done) {
+  if (findRunning<CannonGift>(*this)) return winnings.flyToWinner(FieldView::kMiddle), done();
+  addChild(make<CannonGift>(std::move(winnings), std::move(done))).setPosition(FieldView::kMiddle);
 }
 
 bool WinAnimations::isGiftOpen() const {
-  const auto* gift = running<CannonGift>(*this);
+  const auto* gift = findRunning<CannonGift>(*this);
   return gift && gift->isOpen;
 }
 
 // --- Tasks ---
 
-void WinAnimations::endBounty(Node& board, int winner, const Value& items) {
-  constexpr double kPanel = 3, kBoxComes = 0.2;
-  const SeatRecord* own = room_.ownSeat();
-  showEffect(own && own->seat == winner ? "bountyWon" : "bountyLost", *this,
+void WinAnimations::endBounty(Node& board, int winnerSeat, const Value& items) {
+  constexpr double kBoardSeconds = 3, kBoxDelaySeconds = 0.2;
+  const SeatRecord* ownSeat = room_.ownSeat();
+  showEffect(ownSeat && ownSeat->seat == winnerSeat ? "bountyWon" : "bountyLost", *this,
              FieldView::kMiddle + Vec2{0, 20});
-  if (winner < 0) return board.removeFromParent();
+  if (winnerSeat < 0) return board.removeFromParent();
 
-  SeatRecord* seat = room_.seat(winner);
-  auto won = seat ? std::make_shared<Winnings>(room_, *seat, items) : nullptr;
+  SeatRecord* seat = room_.seat(winnerSeat);
+  auto winnings = seat ? std::make_shared<Winnings>(room_, *seat, items) : nullptr;
   const Vec2 from = convertToNodeSpace(board.getCascadeBoundingBox().center());
-  const auto boxComes = [this, won, from] {
-    if (won) addChild(make<GoodsBox>(room_, std::move(*won), from));
+  const auto showBox = [this, winnings, from] {
+    if (winnings) addChild(make<GoodsBox>(room_, std::move(*winnings), from));
   };
-  addChild(make<BoardsEnd>(board))
-      .runAction(sequence(wait(kPanel + kBoxComes), call(boxComes), removeSelf()));
+  addChild(make<BoardRemover>(board))
+      .runAction(sequence(wait(kBoardSeconds + kBoxDelaySeconds), call(showBox), removeSelf()));
 }
 
-void WinAnimations::endTask(Winnings won, Vec2 from, bool inBox) {
-  if (!inBox) return won.fall({from.x, 400});
-  addChild(make<GoodsBox>(room_, std::move(won), from));
+void WinAnimations::endTask(Winnings winnings, Vec2 from, bool isInBox) {
+  if (!isInBox) return winnings.flyToWinner({from.x, 400});
+  addChild(make<GoodsBox>(room_, std::move(winnings), from));
 }

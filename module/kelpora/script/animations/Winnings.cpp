@@ -11,39 +11,39 @@
 #include "module/public/script/utils/Items.h"
 
 Winnings::Winnings(Room& room, SeatRecord& seat, const Value& items)
-    : seat(seat.seat), items(items), room_(room), needsNoList_(!seat.isSelf) {
+    : seat(seat.seat), items(items), room_(room), isListSkipped_(!seat.isSelf) {
   for (const Value& item : items) {
     const int id = int(item["growId"].toInt());
-    const RoomItem* row = tables().items.getRecordById(id);
-    if (id != Grow::GOLD && (!row || !row->isPushed))
-      held_.push_back(seat.addWonItem(id, item["value"].toInt()));
+    const RoomItem* roomItem = tables().items.getRecordById(id);
+    if (id != Grow::GOLD && (!roomItem || !roomItem->isTotalSentSeparately))
+      itemHolds_.push_back(seat.addWonItem(id, item["value"].toInt()));
   }
-  const int64_t coins = countOf(items, Grow::GOLD);
+  const int64_t coins = amountOf(items, Grow::GOLD);
   if (!coins) return;
   room.addGold(seat, coins);
-  coins_ = seat.purse().hold(coins);
+  coinHold_ = seat.purse().hold(coins);
 }
 
 Winnings::~Winnings() {
-  if (!needsNoList_ && !items.empty())
+  if (!isListSkipped_ && !items.empty())
     runWhenLoggedIn([items = items] { hall().show_RewardList(items); });
 }
 
-const Value& Winnings::takeList() {
-  needsNoList_ = true;
+const Value& Winnings::takeItems() {
+  isListSkipped_ = true;
   return items;
 }
 
 void Winnings::reveal() {
-  needsNoList_ = true;
-  held_.clear();
-  coins_.releaseAll();
+  isListSkipped_ = true;
+  itemHolds_.clear();
+  coinHold_.releaseAll();
 }
 
-void Winnings::fall(Vec2 middle) {
-  const int64_t coins = coins_.amount();
+void Winnings::flyToWinner(Vec2 middle) {
+  const int64_t coins = coinHold_.amount();
   reveal();
-  room_.part<Coins>()->fall(middle, seat, items);
+  room_.part<Coins>()->showItems(middle, seat, items);
   if (coins) room_.part<Guns>()->showWin(seat, coins);
 }
 
@@ -51,25 +51,25 @@ namespace {
 
 // A child of Coins, so it is removed with the other animations when the server sends the state of
 // the room again. That contains all counts.
-struct Awarded : Node {
-  Awarded(Room& room, const Value& items) : won(room, *room.ownSeat(), items) {}
-  Winnings won;
+struct WinningsHolder : Node {
+  WinningsHolder(Room& room, const Value& items) : winnings(room, *room.ownSeat(), items) {}
+  Winnings winnings;
 };
 
 }  // namespace
 
-void award(Room& room, const Value& items, std::function<void()> then) {
+void giveAndShowItems(Room& room, const Value& items, std::function<void()> done) {
   if (!room.ownSeat()) return;
-  if (items.empty()) return then ? then() : void();  // the server has sent only new totals
-  Awarded& awarded = room.part<Coins>()->addChild(make<Awarded>(room, items));
+  if (items.empty()) return done ? done() : void();  // the server has sent only new totals
+  WinningsHolder& holder = room.part<Coins>()->addChild(make<WinningsHolder>(room, items));
   hall().show_RewardList(
-      awarded.won.takeList(), &hall(),
-      [awarded = Weak(&awarded)] {
-        if (!awarded) return;
-        awarded->won.fall();
-        awarded->removeFromParent();
+      holder.winnings.takeItems(), &hall(),
+      [holder = Weak(&holder)] {
+        if (!holder) return;
+        holder->winnings.flyToWinner();
+        holder->removeFromParent();
       },
-      [then = std::move(then)] {
-        if (then && Room::current()) then();
+      [done = std::move(done)] {
+        if (done && Room::current()) done();
       });
 }

@@ -1,5 +1,6 @@
 // Won items that an animation reveals. The winner owns them as soon as the server reports them, but
-// they are not displayed until the animation calls fall() or reveal(), or deletes this object.
+// they are not displayed until the animation calls flyToWinner() or reveal(), or deletes this
+// object.
 //
 // Unlike HeldPrizes, they can belong to any seat, and they fly to it. If the animation ends before
 // it has shown the local player's items, a list shows them.
@@ -19,21 +20,21 @@ class Winnings {
 
   // Displays the items: they fall from a row around this point and fly to the winner. Call it only
   // once.
-  void fall(Vec2 middle = {640, 190});
-  void reveal();                                  // displays the new counts without an animation
-  const Value& takeList();                        // the caller shows this list, not the destructor
-  Hold takeCoins() { return std::move(coins_); }  // if the caller displays the coins itself
+  void flyToWinner(Vec2 middle = {640, 190});
+  void reveal();             // displays the new counts without an animation
+  const Value& takeItems();  // the caller shows this list, not the destructor
+  Hold takeCoins() { return std::move(coinHold_); }  // if the caller displays the coins itself
 
   const int seat;
   Value items;
 
  private:
   Room& room_;
-  bool needsNoList_;  // true if the destructor doesn't need to show a list
-  std::vector<Hold> held_;
-  Hold coins_;
+  bool isListSkipped_;  // true if the destructor doesn't need to show a list
+  std::vector<Hold> itemHolds_;
+  Hold coinHold_;
 };
 
 // Gives items to the local player. A list shows them, and when it is closed, they fly to their
-// counters. Then `then` is called.
-void award(Room& room, const Value& items, std::function<void()> then = {});
+// counters. Then `done` is called.
+void giveAndShowItems(Room& room, const Value& items, std::function<void()> done = {});

@@ -16,17 +16,17 @@
 namespace {
 
 // The sectors of the rings, clockwise from the top, where the result is.
-constexpr std::span kSpirits{kBeads.data(), kSmallBeads};
-constexpr int kRates[kSmallBeads] = {1, 1, 2, 3, 1};
-constexpr float kSector = 72, kSpeed = 270;  // degrees, and degrees a second
+constexpr std::span kSpirits{kBeads.data(), kSmallBeadKinds};
+constexpr int kRates[kSmallBeadKinds] = {1, 1, 2, 3, 1};
+constexpr float kSectorAngle = 72, kSpeed = 270;  // degrees, and degrees a second
 
 // The index of a random sector with this value, or the number of sectors if there is none.
-size_t anySector(std::span<const int> ring, int64_t what) {
-  const auto count = std::ranges::count(ring, what);
+size_t randomSector(std::span<const int> ring, int64_t value) {
+  const auto count = std::ranges::count(ring, value);
   if (!count) return ring.size();
   auto skip = randomBetween<int64_t>(0, count - 1);
   size_t sector = 0;
-  while (ring[sector] != what || skip--) ++sector;
+  while (ring[sector] != value || skip--) ++sector;
   return sector;
 }
 
@@ -38,16 +38,16 @@ class BeadWheel : public BonusGame {
   bool begin() override {
     const int64_t rate = arguments()["nuwaSpiritRate"].toInt();
     int64_t beads = 0;
-    for (const Value& won : goodsOf(arguments()["dropGoodsInfo"])) {
-      const int64_t id = won["growId"].toInt();
-      if (id == Grow::Sheng_LingZhu) holy_ = won["value"].toInt();
+    for (const Value& item : goodsOf(arguments()["dropGoodsInfo"])) {
+      const int64_t id = item["growId"].toInt();
+      if (id == Grow::Sheng_LingZhu) holyBeads_ = item["value"].toInt();
       if (!std::ranges::count(kSpirits, id)) continue;
-      bead_ = anySector(kSpirits, id);
-      beads = won["value"].toInt();
+      beadSector_ = randomSector(kSpirits, id);
+      beads = item["value"].toInt();
     }
-    rate_ = anySector(kRates, rate);
-    if (!beads || rate_ == kSmallBeads) return false;
-    for (size_t i = 0; i < kSmallBeads; ++i) {
+    rateSector_ = randomSector(kRates, rate);
+    if (!beads || rateSector_ == kSmallBeadKinds) return false;
+    for (size_t i = 0; i < kSmallBeadKinds; ++i) {
       const Row bead = addSector("Image_zhuanPan1", "Panel_bead", i);
       showItemIcon(bead.part<Sprite>("Image_icon"), kSpirits[i]);
       bead.setText("Text_word", "x" + std::to_string(beads / rate));
@@ -60,9 +60,9 @@ class BeadWheel : public BonusGame {
   }
 
  private:
-  Row addSector(std::string_view ring, std::string_view look, size_t number) const {
-    const Row sector = addCopy(ring, look, number);
-    sector.node.setRotation(kSector * float(number));
+  Row addSector(std::string_view ring, std::string_view hiddenNode, size_t index) const {
+    const Row sector = addCopy(ring, hiddenNode, index);
+    sector.node.setRotation(kSectorAngle * float(index));
     return sector;
   }
 
@@ -76,36 +76,38 @@ class BeadWheel : public BonusGame {
       part("Text_holy").runAction(repeatForever(sequence(call([this] { roll(); }), wait(0.1))));
     });
     after(1.2, [this] {
-      stop("Image_zhuanPan1", bead_,
-           [this] { stop("Image_zhuanPan2", rate_, [this] { after(1, [this] { show(); }); }); });
+      stop("Image_zhuanPan1", beadSector_, [this] {
+        stop("Image_zhuanPan2", rateSector_, [this] { after(1, [this] { showResult(); }); });
+      });
     });
   }
-  void roll() { setText("Text_holy", ++rolled_ % 10); }
+  void roll() { setText("Text_holy", ++shownDigit_ % 10); }
 
   // Turns the ring until the sector is at the top, more slowly at the end.
-  void stop(std::string_view name, size_t sector, std::function<void()> then) {
+  void stop(std::string_view name, size_t sector, std::function<void()> done) {
     Node& ring = part(name);
     ring.stopAllActions();
-    const float way = 720 - std::fmod(ring.getRotation(), 360.f) - kSector * float(sector);
-    ring.runAction(sequence(rotateBy((way - kSector) / kSpeed, way - kSector),
-                            ease(Ease::QuadraticOut, rotateBy(2 * kSector / kSpeed, kSector)),
-                            call(std::move(then))));
+    const float angle = 720 - std::fmod(ring.getRotation(), 360.f) - kSectorAngle * float(sector);
+    ring.runAction(
+        sequence(rotateBy((angle - kSectorAngle) / kSpeed, angle - kSectorAngle),
+                 ease(Ease::QuadraticOut, rotateBy(2 * kSectorAngle / kSpeed, kSectorAngle)),
+                 call(std::move(done))));
   }
 
-  void show() {
+  void showResult() {
     part("Text_holy").stopAllActions();
-    setText("Text_holy", holy_);
+    setText("Text_holy", holyBeads_);
     Node& light = part("Image_guang");
     light.setVisible(true);
     light.runAction(blink(2, 10));
     after(3, [this] { removeSelf(); });
   }
 
-  size_t bead_ = 0, rate_ = 0;  // the winning sectors
-  int64_t holy_ = 0, rolled_ = 0;
+  size_t beadSector_ = 0, rateSector_ = 0;  // the winning sectors
+  int64_t holyBeads_ = 0, shownDigit_ = 0;
 };
 
-REGISTER_POPUP("popupNvWaSecretSeaZP", BeadWheel, PopupKind::Kept);
+REGISTER_POPUP("popupNvWaSecretSeaZP", BeadWheel, PopupKind::NoBackKey);
 
 }  // namespace
 

@@ -12,29 +12,29 @@
 
 namespace {
 
-constexpr int kWaiting = 7411;  // the tag of the countdown
+constexpr int kCountdownTag = 7411;
 
-void signPlay(std::string_view sign, const std::shared_ptr<BonusPrize>& win) {
-  constexpr float kBeforeGun = 180;
+void showSign(std::string_view sign, const std::shared_ptr<BonusPrize>& win) {
+  constexpr float kGunDistance = 180;
   Room* room = Room::current();
   if (!room) return;
-  showEffect(sign, *room->part<Coins>(), room->fieldView.inFrontOf(win->seat, kBeforeGun),
+  showEffect(sign, *room->part<Coins>(), room->fieldView.inFrontOf(win->seat, kGunDistance),
              [win] { win->settle(); });
 }
 
 }  // namespace
 
 void startBonusGame(std::string_view popup, std::string_view sign, const Value& record,
-                    const std::shared_ptr<BonusPrize>& win, IfGameOpen second) {
-  if (!win->isOwn) return signPlay(sign, win);
-  ViewBase* open = findPopup(popup);
-  if (open && second == IfGameOpen::Waits) {
-    open->closed.connect(open->getParent(), [=, popup = std::string(popup)] {
+                    const std::shared_ptr<BonusPrize>& win, IfGameOpen ifOpen) {
+  if (!win->isOwn) return showSign(sign, win);
+  ViewBase* openView = findPopup(popup);
+  if (openView && ifOpen == IfGameOpen::Waits) {
+    openView->closed.connect(openView->getParent(), [=, popup = std::string(popup)] {
       startBonusGame(popup, "", record, win, IfGameOpen::Waits);
     });
     return;
   }
-  if (auto* play = dynamic_cast<BonusGame*>(showPopup(popup, record))) return play->start(win);
+  if (auto* game = dynamic_cast<BonusGame*>(showPopup(popup, record))) return game->start(win);
   win->settle();
 }
 
@@ -50,54 +50,54 @@ bool isBonusGameInFront() {
 
 void BonusGame::start(std::shared_ptr<BonusPrize> win) {
   win_ = std::move(win);
-  bool runs = false;
-  guarded([&] { runs = begin(); });
-  if (!runs) removeSelf();
+  bool hasBegun = false;
+  guarded([&] { hasBegun = begin(); });
+  if (!hasBegun) removeSelf();
 }
 
 void BonusGame::removeSelf() {
-  const Ref<Node> still(this);
+  const Ref<Node> self(this);
   if (win_) win_->settle();
   ViewBase::removeSelf();
 }
 
 void BonusGame::waitForPlayer(int seconds, std::string_view label, std::string format,
                               std::function<void()> next, Clock clock) {
-  constexpr double kBeat = 0.5;
-  stopActionByTag(kWaiting);
+  constexpr double kTickSeconds = 0.5;
+  stopActionByTag(kCountdownTag);
   next_ = std::move(next);
-  auto* text = label.empty() ? nullptr : &part<Label>(label);
-  label_ = text;
-  const auto write = [text, format = std::move(format)](int64_t left) {
-    if (text) text->setText(replaceAll(format, "{}", std::to_string(left)));
+  auto* timeLabel = label.empty() ? nullptr : &part<Label>(label);
+  timeLabel_ = timeLabel;
+  const auto showSeconds = [timeLabel, format = std::move(format)](int64_t secondsLeft) {
+    if (timeLabel) timeLabel->setText(replaceAll(format, "{}", std::to_string(secondsLeft)));
   };
-  if (text) text->setVisible(true);
-  write(seconds);
-  const auto second = [clock, beats = 0]() mutable {
-    return clock == Clock::Server ? VQTimeUtil::getCurrentServerTime() / 1000 : beats++ / 2;
+  if (timeLabel) timeLabel->setVisible(true);
+  showSeconds(seconds);
+  const auto currentSecond = [clock, ticks = 0]() mutable {
+    return clock == Clock::Server ? VQTimeUtil::getCurrentServerTime() / 1000 : ticks++ / 2;
   };
-  const auto tick = [=, this, clockNow = second, before = int64_t(-1),
-                     left = int64_t(seconds)]() mutable {
-    constexpr int kLongest = 30;     // s for which windows can stop the countdown
-    const int64_t now = clockNow();  // only once per call: the plain clock counts its calls
-    const int64_t passed = before < 0 ? 0 : now - before;
-    const bool waits = isCovered(*this) && (covered_ += passed) <= kLongest;
-    if (!waits) left -= passed;
-    before = now;
-    left > 0 ? write(left) : endWait();
+  const auto tick = [=, this, readClock = currentSecond, previous = int64_t(-1),
+                     secondsLeft = int64_t(seconds)]() mutable {
+    constexpr int kMaxCoveredSeconds = 30;  // for which windows can stop the countdown
+    const int64_t now = readClock();        // only once per call: the plain clock counts its calls
+    const int64_t elapsed = previous < 0 ? 0 : now - previous;
+    const bool isPaused = isCovered(*this) && (coveredSeconds_ += elapsed) <= kMaxCoveredSeconds;
+    if (!isPaused) secondsLeft -= elapsed;
+    previous = now;
+    secondsLeft > 0 ? showSeconds(secondsLeft) : endWait();
   };
-  runAction(repeatForever(sequence(call(tick), wait(kBeat))), kWaiting);
+  runAction(repeatForever(sequence(call(tick), wait(kTickSeconds))), kCountdownTag);
 }
 
 void BonusGame::endWait() {
-  stopActionByTag(kWaiting);
-  if (Node* label = std::exchange(label_, nullptr)) label->setVisible(false);
+  stopActionByTag(kCountdownTag);
+  if (Node* label = std::exchange(timeLabel_, nullptr)) label->setVisible(false);
   if (const auto next = std::exchange(next_, nullptr)) next();
 }
 
-Row BonusGame::addCopy(std::string_view holder, std::string_view look, size_t number) const {
-  Node& copy = part(holder).addChild(part(look).clone());
+Row BonusGame::addCopy(std::string_view holder, std::string_view hiddenNode, size_t index) const {
+  Node& copy = part(holder).addChild(part(hiddenNode).clone());
   copy.setName("");  // so that the name still finds only the hidden node
   copy.setVisible(true);
-  return {copy, number};
+  return {copy, index};
 }

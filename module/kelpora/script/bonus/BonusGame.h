@@ -12,7 +12,7 @@
 //     }
 //     void turn() { …  after(3, [this] { removeSelf(); }); }
 //   };
-//   REGISTER_POPUP("popupWheel", Wheel);    // PopupKind::Kept: the back key doesn't close it
+//   REGISTER_POPUP("popupWheel", Wheel);    // PopupKind::NoBackKey: the back key doesn't close it
 //
 // The rule of the catch starts the game. It must not pay the coins itself:
 //   startBonusGame("popupWheel", "wheelSign", caught.message,
@@ -41,16 +41,16 @@ class BonusGame : public ViewBase {
                      std::function<void()> next, Clock clock = Clock::Server);
   void endWait();
   bool isWaiting() const { return bool(next_); }
-  void after(double seconds, std::function<void()> what) {
-    performWithDelay(std::move(what), seconds);
+  void after(double seconds, std::function<void()> action) {
+    performWithDelay(std::move(action), seconds);
   }
 
-  // Adds a visible copy of the hidden node `look` to the node `holder`, for example a sector to a
-  // wheel.
-  Row addCopy(std::string_view holder, std::string_view look, size_t number) const;
+  // Adds a visible copy of `hiddenNode` to the node `holder`, for example a sector
+  // to a wheel.
+  Row addCopy(std::string_view holder, std::string_view hiddenNode, size_t index) const;
 
   // The game has shown all prizes, so no list follows.
-  void skipPrizeList() { win_->listed = Value::list(); }
+  void skipPrizeList() { win_->listedItems = Value::list(); }
   // Passes the prize on to another bonus game.
   std::shared_ptr<BonusPrize> takePrize() { return std::move(win_); }
   // Sets the prize later, if it wasn't known at the start.
@@ -59,16 +59,16 @@ class BonusGame : public ViewBase {
  private:
   std::shared_ptr<BonusPrize> win_;
   std::function<void()> next_;
-  Node* label_ = nullptr;
-  int64_t covered_ = 0;  // s for which windows have stopped the countdown
+  Node* timeLabel_ = nullptr;
+  int64_t coveredSeconds_ = 0;  // for which windows have stopped the countdown
 };
 
 bool isBonusGameInFront();  // whether a bonus game is open and no window covers it
 
 // Opens the bonus game if the local player has won. For another player, shows the effect `sign`
-// over his gun, and pays the prize when the effect ends. `second` is for a catch while the same
+// over his gun, and pays the prize when the effect ends. `ifOpen` is for a catch while the same
 // game is still open: its prize is paid immediately, or its game starts afterwards.
 enum class IfGameOpen { Settles, Waits };
 void startBonusGame(std::string_view popup, std::string_view sign, const Value& record,
                     const std::shared_ptr<BonusPrize>& win,
-                    IfGameOpen second = IfGameOpen::Settles);
+                    IfGameOpen ifOpen = IfGameOpen::Settles);

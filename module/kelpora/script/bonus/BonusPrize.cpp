@@ -7,12 +7,12 @@
 namespace {
 
 // One list with the coins first. Gold in `items` is left out: it is the same as `coins`.
-Value all(int64_t coins, const Value& items) {
-  Value all = Value::list();
-  if (coins > 0) all.push({{"growId", Grow::GOLD}, {"value", coins}});
+Value allItems(int64_t coins, const Value& items) {
+  Value list = Value::list();
+  if (coins > 0) list.push({{"growId", Grow::GOLD}, {"value", coins}});
   for (const Value& item : items)
-    if (item["growId"] != Grow::GOLD && item["value"].toInt() > 0) all.push(item);
-  return all;
+    if (item["growId"] != Grow::GOLD && item["value"].toInt() > 0) list.push(item);
+  return list;
 }
 
 }  // namespace
@@ -25,9 +25,9 @@ BonusPrize::BonusPrize(Room& room, SeatRecord& winner, const FishKind* kind, int
                        int64_t coins, double times, const Value& items)
     : seat(winner.seat),
       isOwn(winner.isSelf),
-      listed(isOwn ? all(coins, items) : Value::list()),
-      flying(isOwn ? Value::list() : all(0, items)),
-      won_(room, winner, all(coins, items)),
+      listedItems(isOwn ? allItems(coins, items) : Value::list()),
+      flyingItems(isOwn ? Value::list() : allItems(0, items)),
+      winnings_(room, winner, allItems(coins, items)),
       level_(level),
       kind_(kind),
       times_(times) {}
@@ -35,24 +35,24 @@ BonusPrize::BonusPrize(Room& room, SeatRecord& winner, const FishKind* kind, int
 void BonusPrize::settle() {
   if (std::exchange(isSettled_, true)) return;
   Room* room = Room::current();
-  Hold coins = won_.takeCoins();
-  const int64_t sum = coins.amount();
-  if (room && room->seat(seat) && coins.matters() && sum > 0) {
+  Hold coins = winnings_.takeCoins();
+  const int64_t amount = coins.amount();
+  if (room && room->seat(seat) && coins.hasPurse() && amount > 0) {
     room->part<Coins>()->burst(from, seat, std::move(coins), int(times_));
-    if (kind_) showPlate(*room, {seat, *kind_, sum, level_, times_, std::max(1., times_ / 4)});
+    if (kind_) showPlate(*room, {seat, *kind_, amount, level_, times_, std::max(1., times_ / 4)});
   }
   coins.releaseAll();
   // Without a room the list has to show everything.
-  const Value& shown = room ? listed : won_.items;
-  if (!isOwn || shown.empty()) return fly();
-  won_.reveal();
-  hall().show_RewardList(shown, room, [self = shared_from_this()] { self->fly(); });
+  const Value& shownItems = room ? listedItems : winnings_.items;
+  if (!isOwn || shownItems.empty()) return showItems();
+  winnings_.reveal();
+  hall().show_RewardList(shownItems, room, [self = shared_from_this()] { self->showItems(); });
 }
 
-void BonusPrize::fly() {
+void BonusPrize::showItems() {
   Room* room = Room::current();
-  won_.reveal();
+  winnings_.reveal();
   if (!room) return;
-  room->part<Coins>()->fall(from, seat, flying, counter);
-  if (const auto also = std::exchange(then, nullptr)) also(*room);
+  room->part<Coins>()->showItems(from, seat, flyingItems, counterX);
+  if (const auto callback = std::exchange(itemsShown, nullptr)) callback(*room);
 }

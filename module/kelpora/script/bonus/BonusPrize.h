@@ -19,23 +19,24 @@ class BonusPrize : public std::enable_shared_from_this<BonusPrize> {
 
   const int seat;
   const bool isOwn;
-  // What settle() shows. The local player gets a list of `listed`; when he has closed it, the items
-  // in `flying` fly to his gun. For other players they fly immediately. If `counter` isn't 0, they
-  // fly to the counter at this x at the upper edge instead. By default the local player's items are
-  // all in `listed`, those of others in `flying`.
-  Value listed, flying;
-  float counter = 0;
+  // What settle() shows. The local player gets a list of `listedItems`; when he has closed it, the
+  // items in `flyingItems` fly to his gun. For other players they fly immediately. If `counterX`
+  // isn't 0, they fly to the counter at this x at the upper edge instead. By default the local
+  // player's items are all in `listedItems`, those of others in `flyingItems`.
+  Value listedItems, flyingItems;
+  float counterX = 0;
   Vec2 from = FieldView::kMiddle;
-  std::function<void(Room&)> then;  // called when the items fly, for other effects of the prize
+  // Called when the items fly, for other effects of the prize.
+  std::function<void(Room&)> itemsShown;
 
   // Pays the prize: shows the coins at `from`, the plate with the sum, and then the items. After a
   // reconnection the new totals are already displayed, so only the list is shown.
   void settle();
 
  private:
-  void fly();
+  void showItems();
 
-  Winnings won_;
+  Winnings winnings_;
   const int level_;
   const FishKind* kind_;
   const double times_;

@@ -10,14 +10,15 @@
 
 namespace {
 
-constexpr const char* kResult = "popupdiceresult";
+constexpr const char* kResultPopup = "popupdiceresult";
 
 enum Bet { None, Small, Big, Seven };
-struct Area {
+struct BetArea {
   Bet bet;
   const char* name;
 };
-constexpr Area kAreas[] = {{Small, "Panel_small"}, {Seven, "Panel_seven"}, {Big, "Panel_big"}};
+constexpr BetArea kBetAreas[] = {
+    {Small, "Panel_small"}, {Seven, "Panel_seven"}, {Big, "Panel_big"}};
 
 Bet outcomeOf(const Value& roll) {
   const int64_t sum = roll["diceOne"].toInt() + roll["diceTwo"].toInt();
@@ -50,7 +51,7 @@ class ConchDice : public BonusGame {
     after(4.1, [this, roll] {
       Value result = roll;
       result.set("stake", conchesOf(arguments()));
-      startBonusGame(kResult, "", result, takePrize());
+      startBonusGame(kResultPopup, "", result, takePrize());
       removeSelf();
     });
   }
@@ -58,13 +59,13 @@ class ConchDice : public BonusGame {
  protected:
   bool begin() override {
     setText("Text_stake", "押注海螺：" + amountText(conchesOf(arguments())));
-    for (const Area& area : kAreas)
+    for (const BetArea& area : kBetAreas)
       click(area.name, SoundCue::Open, [this, area] {
         if (hasBet_) return;
         Row(part(area.name), 0).setChosen(true);
         bet(area.bet);
         endWait();
-        for (const char* over : {"Text_time", "Button_close"}) setShown(over, false);
+        for (const char* name : {"Text_time", "Button_close"}) setShown(name, false);
         after(10, [this] {
           if (!isRolling_) removeSelf();  // the server hasn't replied
         });
@@ -87,7 +88,7 @@ class ConchDice : public BonusGame {
   void showRoll(const Value& roll) {
     setShown("Panel_cup", false);
     showDice(*this, roll);
-    for (const Area& area : kAreas)
+    for (const BetArea& area : kBetAreas)
       if (area.bet == outcomeOf(roll)) {
         setShown(std::string(area.name) + "/Image_won", true);
         popIn(part(area.name));
@@ -97,7 +98,7 @@ class ConchDice : public BonusGame {
   bool hasBet_ = false, isRolling_ = false;
 };
 
-REGISTER_POPUP(kDicePlay, ConchDice, PopupKind::Kept);
+REGISTER_POPUP(kDicePopup, ConchDice, PopupKind::NoBackKey);
 
 class DiceResult : public BonusGame {
  public:
@@ -108,11 +109,12 @@ class DiceResult : public BonusGame {
     static constexpr const char* kNames[] = {"", "小", "大", "七点"};
     const Value& roll = arguments();
     const bool isPair = roll["diceOne"] == roll["diceTwo"];
-    const int64_t won = roll["addConch"].toInt(), stake = roll["stake"].toInt();
+    const int64_t wonConches = roll["addConch"].toInt(), stake = roll["stake"].toInt();
     showDice(*this, roll);
     setText("Text_outcome", kNames[outcomeOf(roll)] + std::string(isPair ? "·豹子" : ""));
-    setText("Text_times", won && stake ? textf("%g倍", double(won) / double(stake)) : "");
-    setText("Text_won", "+" + std::to_string(won));
+    setText("Text_times",
+            wonConches && stake ? textf("%g倍", double(wonConches) / double(stake)) : "");
+    setText("Text_won", "+" + std::to_string(wonConches));
     setText("Text_title", roll["win"].toBool() ? "恭喜获胜" : "再接再厉");
     closeBy("Button_ok");
     after(0.5, [this] {
@@ -122,7 +124,7 @@ class DiceResult : public BonusGame {
   }
 };
 
-REGISTER_POPUP(kResult, DiceResult, PopupKind::Kept);
+REGISTER_POPUP(kResultPopup, DiceResult, PopupKind::NoBackKey);
 
 // The reply to the bet. "draw" is false if there was no bet and so no roll. If the window doesn't
 // wait for a roll, the win is paid immediately. A list then shows the win of a roll that the player
@@ -130,10 +132,10 @@ REGISTER_POPUP(kResult, DiceResult, PopupKind::Kept);
 const bool rolls =
     Room::addHandlers({{"fish_conch_dice", [](Room& room, SeatRecord& seat, const Value& roll) {
                           const auto win = winConches(room, seat, roll["addConch"].toInt(), roll);
-                          auto* dice = getPopup<ConchDice>(kDicePlay);
+                          auto* dice = getPopup<ConchDice>(kDicePopup);
                           const bool isAwaited = win->isOwn && dice && dice->awaitsRoll();
                           if (isAwaited && roll["draw"].toBool()) return dice->roll(roll, win);
-                          if (!roll["draw"].toBool()) win->listed = Value::list();
+                          if (!roll["draw"].toBool()) win->listedItems = Value::list();
                           win->settle();
                           if (isAwaited) dice->removeSelf();  // the bet arrived too late
                         }}});

@@ -4,7 +4,7 @@
 
 #include "module/kelpora/script/bonus/BonusPrize.h"
 
-constexpr std::string_view kDicePlay = "popupconchdice", kReelsPlay = "popupDragonKindPlay";
+constexpr std::string_view kDicePopup = "popupconchdice", kReelsPopup = "popupDragonKindPlay";
 
 // Creates a prize of conches. `message` is the server's message, with the other won items and the
 // new total of conches. A list shows the conches, then everything flies to their counter.

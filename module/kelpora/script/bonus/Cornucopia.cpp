@@ -11,14 +11,14 @@
 
 namespace {
 
-constexpr size_t kSectors = 8;
+constexpr size_t kSectorCount = 8;
 
-// The index of the winning sector, or kSectors if there is none.
+// The index of the winning sector, or kSectorCount if there is none.
 size_t wonSector(const Value& message) {
   const Value& sectors = message["awardShowData"];
-  for (size_t i = 0; i < std::min(kSectors, sectors.size()); ++i)
+  for (size_t i = 0; i < std::min(kSectorCount, sectors.size()); ++i)
     if (sectors[i].has("lotteryId") && sectors[i]["lotteryId"] == message["lotteryId"]) return i;
-  return kSectors;
+  return kSectorCount;
 }
 
 class Cornucopia : public BonusGame {
@@ -27,35 +27,35 @@ class Cornucopia : public BonusGame {
 
  protected:
   bool begin() override {
-    won_ = wonSector(arguments());
-    if (won_ == kSectors) return false;
-    const Value sectors = firstFew(arguments()["awardShowData"], kSectors);
+    wonSector_ = wonSector(arguments());
+    if (wonSector_ == kSectorCount) return false;
+    const Value sectors = firstFew(arguments()["awardShowData"], kSectorCount);
     for (size_t i = 0; i < sectors.size(); ++i) showSector(i, sectors[i]);
-    const Value best = itemsOf(arguments()["highAwardId"], arguments()["highAwardCnt"]);
-    setShown("Panel_best", !best.empty());
-    if (!best.empty()) showItem(Row(part("Panel_best"), 0), best[0]);
+    const Value bestPrize = itemsOf(arguments()["highAwardId"], arguments()["highAwardCnt"]);
+    setShown("Panel_best", !bestPrize.empty());
+    if (!bestPrize.empty()) showItem(Row(part("Panel_best"), 0), bestPrize[0]);
     click("Panel_needle", SoundCue::Open, [this] { endWait(); });
     waitForPlayer(3, "Text_time", "倒计时：{}", [this] { turn(); });
     return true;
   }
 
  private:
-  static float angle(size_t sector) { return -45 * float(sector); }
+  static float sectorAngle(size_t sector) { return -45 * float(sector); }
 
   // Sectors of the types 1 and 2 show their multiplier, the types 3 to 5 only a picture.
-  void showSector(size_t number, const Value& sector) {
-    const int64_t look = sector["awardType"].toInt();
-    if (!sector.has("lotteryId") || !sector.has("multiple") || look < 1 || look > 5) return;
-    const Row row = addCopy("Image_wheel", "Panel_sector", number);
-    row.node.setRotation(angle(number));
-    row.setText("Text_times", look < 3 ? sector["multiple"].toText() + "倍" : "");
+  void showSector(size_t index, const Value& sector) {
+    const int64_t type = sector["awardType"].toInt();
+    if (!sector.has("lotteryId") || !sector.has("multiple") || type < 1 || type > 5) return;
+    const Row row = addCopy("Image_wheel", "Panel_sector", index);
+    row.node.setRotation(sectorAngle(index));
+    row.setText("Text_times", type < 3 ? sector["multiple"].toText() + "倍" : "");
     row.setPicture("Image_look", "kelpora/res/img/kelpora/cornucopiaZhuanPan/look" +
-                                     std::to_string(look) + ".png");
+                                     std::to_string(type) + ".png");
   }
 
   void turn() {
     setShown("Panel_best", false);
-    turnWheel(part("Image_wheel"), -angle(won_), [this] {
+    turnWheel(part("Image_wheel"), -sectorAngle(wonSector_), [this] {
       setShown("Image_flash", true);
       part("Image_flash").runAction(blink(2, 10));
       showEffect("coins", part("Panel_view"), part("Image_wheel").getPosition());
@@ -63,12 +63,12 @@ class Cornucopia : public BonusGame {
     });
   }
 
-  size_t won_ = 0;
+  size_t wonSector_ = 0;
 };
 
-REGISTER_POPUP("popupCornucopiaZhuanPan", Cornucopia, PopupKind::Kept);
+REGISTER_POPUP("popupCornucopiaZhuanPan", Cornucopia, PopupKind::NoBackKey);
 
-void open(Catch& caught) {
+void startGame(Catch& caught) {
   const Value& message = caught.message;
   const Value items = itemsOf(message["growId"], message["growCnt"]);
   int64_t coins = 0;
@@ -76,15 +76,15 @@ void open(Catch& caught) {
     if (item["growId"].toInt() == Grow::GOLD) coins = item["value"].toInt();
   const size_t sector = wonSector(message);
   const double times =
-      sector < kSectors ? message["awardShowData"][sector]["multiple"].toDouble() : 0;
+      sector < kSectorCount ? message["awardShowData"][sector]["multiple"].toDouble() : 0;
   const auto win = std::make_shared<BonusPrize>(caught, coins, times, items);
-  win->listed = items;          // exactly as the server sent them
-  win->flying = Value::list();  // nothing flies to the gun
+  win->listedItems = items;          // exactly as the server sent them
+  win->flyingItems = Value::list();  // nothing flies to the gun
   startBonusGame("popupCornucopiaZhuanPan", "cornucopiaSign", message, win);
 }
 
-const bool catches =
-    Catch::addRules({.name = "fish_gather_treasure_catch", .items = ""},
-                    {{.coins = false, .plate = false, .prepare = payNothing, .showMore = open}});
+const bool catches = Catch::addRules(
+    {.name = "fish_gather_treasure_catch", .items = ""},
+    {{.coins = false, .plate = false, .prepare = payNothing, .showMore = startGame}});
 
 }  // namespace

@@ -19,27 +19,27 @@ class Deposit : public BonusGame {
 
  private:
   void smash() {
-    constexpr double kBreaks = 1.2;
+    constexpr double kBreakSeconds = 1.2;
     setShown("Panel_touch", false);
     showEffect("depositSmash", part("Panel_smash"), {});
-    after(kBreaks, [this] { removeSelf(); });
+    after(kBreakSeconds, [this] { removeSelf(); });
   }
 };
 
 REGISTER_POPUP("Deposit", Deposit);
 
-void open(Catch& caught) {
+void startGame(Catch& caught) {
   const Value items = itemsOf(caught.message["growId"], caught.message["growCnt"]);
   if (items.empty()) return;
   const auto win = std::make_shared<BonusPrize>(caught, 0, 0, items);
-  win->listed = Value::list();
-  if (caught.win) win->listed.push({{"growId", Grow::GOLD}, {"value", caught.win}});
-  for (const Value& item : items) win->listed.push(item);
-  win->flying = items;
+  win->listedItems = Value::list();
+  if (caught.win) win->listedItems.push({{"growId", Grow::GOLD}, {"value", caught.win}});
+  for (const Value& item : items) win->listedItems.push(item);
+  win->flyingItems = items;
   startBonusGame("Deposit", "depositSign", caught.message, win);
 }
 
 const bool catches = Catch::addRules({.name = "kvor_catch_deposit_fish", .items = ""},
-                                     {{.plate = false, .showMore = open}});
+                                     {{.plate = false, .showMore = startGame}});
 
 }  // namespace

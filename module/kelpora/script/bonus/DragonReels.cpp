@@ -19,19 +19,19 @@ class DragonReels : public BonusGame {
   bool begin() override {
     const Value& drops = arguments()["conchDrop"];
     if (drops.empty()) return false;
-    reels_.push_back(reel("Panel_big", textf("%06lld", (long long)drops[0].toInt())));
+    reels_.push_back(makeReel("Panel_big", textf("%06lld", (long long)drops[0].toInt())));
     if (drops.size() > 1)
-      reels_.push_back(reel("Panel_little", textf("%05lld", (long long)drops[1].toInt())));
+      reels_.push_back(makeReel("Panel_little", textf("%05lld", (long long)drops[1].toInt())));
     const Room* room = Room::current();
-    const bool isInner = room && room->zone.id != Zone::OuterHall;
-    setShown("Image_more", isInner);
-    if (!isInner) part("Image_conch").setPosition(part("Image_more").getPosition());
+    const bool isInnerHall = room && room->zone.id != Zone::OuterHall;
+    setShown("Image_more", isInnerHall);
+    if (!isInnerHall) part("Image_conch").setPosition(part("Image_more").getPosition());
     click("Button_spin", SoundCue::Open, [this] {
       while (isWaiting()) endWait();
     });
     setVisible(false);
     after(1, [this] { setVisible(true); });
-    after(1.6, [this] { offer(0); });
+    after(1.6, [this] { offerSpin(0); });
     return true;
   }
 
@@ -41,7 +41,7 @@ class DragonReels : public BonusGame {
     std::vector<Row> cells;
   };
 
-  Reel reel(std::string_view panel, const std::string& digits) {
+  Reel makeReel(std::string_view panel, const std::string& digits) {
     Reel reel{digits, {}};
     fillPanel(
         panel, "Panel_cell", std::vector<Value>(digits.size()),
@@ -50,44 +50,45 @@ class DragonReels : public BonusGame {
   }
 
   // The countdown shows 0 for one more second.
-  void offer(size_t number) {
+  void offerSpin(size_t index) {
     setShown("Button_spin", true);
     waitForPlayer(
         3, "Text_time", "转动 {}s",
-        [this, number] {
-          waitForPlayer(1, "Text_time", "转动 0s", [this, number] { spin(number); }, Clock::Plain);
+        [this, index] {
+          waitForPlayer(1, "Text_time", "转动 0s", [this, index] { spin(index); }, Clock::Plain);
         },
         Clock::Plain);
   }
 
-  void spin(size_t number) {
-    constexpr int kTurning = 1;
+  void spin(size_t index) {
+    constexpr int kTurnTag = 1;
     setShown("Button_spin", false);
-    double stops = 0.9;
-    const Reel& reel = reels_[number];
+    double stopDelay = 0.9;
+    const Reel& reel = reels_[index];
     for (const Row& cell : reel.cells) {
       auto& digit = cell.part<Label>("Text_digit");
-      const auto next = [&digit, shown = int(cell.index)]() mutable {
-        digit.setText(std::to_string(++shown % 10));
+      const auto showNextDigit = [&digit, value = int(cell.index)]() mutable {
+        digit.setText(std::to_string(++value % 10));
       };
-      digit.runAction(repeatForever(sequence(call(next), wait(0.08))), kTurning);
-      stops += cell.index < 3 ? 0.2 : cell.index < 6 ? 0.13 : 0.07;
-      after(stops, [&digit, won = reel.digits.substr(cell.index, 1)] {
-        digit.stopActionByTag(kTurning);
-        digit.setText(won);
+      digit.runAction(repeatForever(sequence(call(showNextDigit), wait(0.08))), kTurnTag);
+      stopDelay += cell.index < 3 ? 0.2 : cell.index < 6 ? 0.13 : 0.07;
+      after(stopDelay, [&digit, wonDigit = reel.digits.substr(cell.index, 1)] {
+        digit.stopActionByTag(kTurnTag);
+        digit.setText(wonDigit);
         popIn(digit);
       });
     }
-    const bool goesOn = number + 1 < reels_.size();
-    if (goesOn)
-      after(stops,
+    const bool hasNextReel = index + 1 < reels_.size();
+    if (hasNextReel)
+      after(stopDelay,
             [this] { setPicture("Image_more", "kelpora/res/img/kelpora/dragonking/w2.png"); });
-    after(stops + 1.3, [this, number, goesOn] { goesOn ? offer(number + 1) : removeSelf(); });
+    after(stopDelay + 1.3,
+          [this, index, hasNextReel] { hasNextReel ? offerSpin(index + 1) : removeSelf(); });
   }
 
   std::vector<Reel> reels_;
 };
 
-REGISTER_POPUP(kReelsPlay, DragonReels, PopupKind::Kept);
+REGISTER_POPUP(kReelsPopup, DragonReels, PopupKind::NoBackKey);
 
 }  // namespace

@@ -13,7 +13,7 @@
 namespace {
 
 // How full the gauge is, in percent. It is linear between two marks.
-float heightOf(double times) {
+float gaugePercent(double times) {
   constexpr std::pair<double, double> kMarks[] = {{0, 0},   {20, 27}, {40, 50},
                                                   {60, 68}, {80, 84}, {100, 100}};
   for (size_t i = 1; i < std::size(kMarks); ++i) {
@@ -40,17 +40,17 @@ class DragonSoaring : public BonusGame {
 
  private:
   void strike() {
-    constexpr double kRises = 1.4;
+    constexpr double kRiseSeconds = 1.4;
     setEnabled("Button_begin", false);
     part("Image_hammer").runAction(sequence(rotateBy(0.3, 50), rotateBy(0.15, -80)));
-    const float height = heightOf(times_);
-    after(0.5, [this, height] {
+    const float percent = gaugePercent(times_);
+    after(0.5, [this, percent] {
       auto& gauge = part<LoadingBar>("Bar_gauge");
-      gauge.runAction(progressTo(kRises, height));
+      gauge.runAction(progressTo(kRiseSeconds, percent));
       part("Image_mark")
-          .runAction(moveBy(kRises, {0, gauge.getContentSize().height * height / 100}));
+          .runAction(moveBy(kRiseSeconds, {0, gauge.getContentSize().height * percent / 100}));
     });
-    after(0.5 + kRises + 0.5, [this] { soar(); });
+    after(0.5 + kRiseSeconds + 0.5, [this] { soar(); });
   }
 
   void soar() {

@@ -14,7 +14,7 @@
 
 namespace {
 
-constexpr double kHoleCloses = 2.5;
+constexpr double kHoleSeconds = 2.5;
 
 class GiantKun : public BonusGame {
  public:
@@ -23,18 +23,19 @@ class GiantKun : public BonusGame {
  protected:
   bool begin() override {
     const Value& stars = arguments()["starIds"];
-    chosen_ = 0;
-    while (chosen_ < kCards && (!isCard(chosen_) || stars[chosen_] != arguments()["starId"]))
-      ++chosen_;
-    if (chosen_ == kCards) return false;
-    for (size_t i = 0; i < kCards; ++i) addCard(i);
+    wonCard_ = 0;
+    while (wonCard_ < kCardCount &&
+           (!hasCard(wonCard_) || stars[wonCard_] != arguments()["starId"]))
+      ++wonCard_;
+    if (wonCard_ == kCardCount) return false;
+    for (size_t i = 0; i < kCardCount; ++i) addCard(i);
     setShown("Button_close", false);
     click("Button_swallow", SoundCue::Open, [this] { endWait(); });
     click("Panel_chest", SoundCue::Open, [this] {
       if (part("Image_chest").isVisible()) endWait();  // it is still closed
     });
     setVisible(false);  // until the hole in the sea has closed
-    after(kHoleCloses, [this] {
+    after(kHoleSeconds, [this] {
       setVisible(true);
       waitForPlayer(5, "Text_time", "吞噬{}s", [this] { spin(); });
     });
@@ -42,24 +43,24 @@ class GiantKun : public BonusGame {
   }
 
  private:
-  static constexpr size_t kCards = 7, kMiddle = 3;
-  static constexpr float kStep = 190, kFirst = -95;
+  static constexpr size_t kCardCount = 7, kMiddleSlot = 3;
+  static constexpr float kSlotDistance = 190, kFirstX = -95;
 
   // --- The strip: the cards move on until the winning one is in the middle ---
 
-  bool isCard(size_t number) const {
-    return arguments()["starIds"].size() > number && arguments()["starMultis"].size() > number;
+  bool hasCard(size_t index) const {
+    return arguments()["starIds"].size() > index && arguments()["starMultis"].size() > index;
   }
-  static float place(int slot) { return kFirst + kStep * float(slot); }
+  static float slotX(int slot) { return kFirstX + kSlotDistance * float(slot); }
 
-  void addCard(size_t number) {
-    const Row card = addCopy("Panel_strip", "Panel_card", number);
-    card.node.setPositionX(place(int(number)));
-    if (isCard(number)) {
+  void addCard(size_t index) {
+    const Row card = addCopy("Panel_strip", "Panel_card", index);
+    card.node.setPositionX(slotX(int(index)));
+    if (hasCard(index)) {
       card.setPicture("Image_face",
                       "kelpora/res/img/kelpora/giantKunPlay/picV411_giantKunPlay_pai_" +
-                          arguments()["starIds"][number].toText() + ".png");
-      card.setText("Text_times", arguments()["starMultis"][number].toText() + "倍");
+                          arguments()["starIds"][index].toText() + ".png");
+      card.setText("Text_times", arguments()["starMultis"][index].toText() + "倍");
     }
     cards_.push_back(card);
   }
@@ -67,42 +68,43 @@ class GiantKun : public BonusGame {
   void spin() {
     constexpr size_t kRounds = 2;
     setShown("Button_swallow", false);
-    step(kRounds * kCards + (kMiddle + kCards - chosen_) % kCards);
+    moveStrip(kRounds * kCardCount + (kMiddleSlot + kCardCount - wonCard_) % kCardCount);
   }
-  void step(size_t left) {
-    constexpr double kEach = 0.15;
-    if (!left) return after(0.6, [this] { swallow(); });
-    ++turned_;
+  void moveStrip(size_t stepsLeft) {
+    constexpr double kStepSeconds = 0.15;
+    if (!stepsLeft) return after(0.6, [this] { swallow(); });
+    ++steps_;
     for (const Row& card : cards_) {
-      const int slot = int((card.index + turned_) % kCards);
+      const int slot = int((card.index + steps_) % kCardCount);
       card.node.stopAllActions();
-      card.node.setPositionX(place(slot - 1));
-      card.node.runAction(moveTo(kEach, {place(slot), card.node.getPositionY()}));
+      card.node.setPositionX(slotX(slot - 1));
+      card.node.runAction(moveTo(kStepSeconds, {slotX(slot), card.node.getPositionY()}));
     }
-    after(kEach, [this, left] { step(left - 1); });
+    after(kStepSeconds, [this, stepsLeft] { moveStrip(stepsLeft - 1); });
   }
 
   // --- The result ---
 
   void swallow() {
     const int64_t star = arguments()["starGoldMulti"].toInt();
-    const int64_t all = arguments()["goldMulti"].toInt(), swallowed = all - star;
-    const Row& card = cards_[chosen_];
+    const int64_t total = arguments()["goldMulti"].toInt(), swallowed = total - star;
+    const Row& card = cards_[wonCard_];
     card.setShown("Image_glow", true);
     for (const Row& other : cards_)
-      if (other.index != chosen_) other.node.runAction(scaleTo(0.5, 0));
-    after(0.5, [this, star] { showTimes("Text_star", star); });
+      if (other.index != wonCard_) other.node.runAction(scaleTo(0.5, 0));
+    after(0.5, [this, star] { showMultiplier("Text_star", star); });
     after(1, [this] {
-      constexpr Vec2 kToStar{-130, -190};
+      constexpr Vec2 kStarOffset{-130, -190};
       part("kun").runAction(
-          sequence(moveBy(0.5, kToStar), wait(1.8), moveBy(0.6, Vec2{} - kToStar)));
+          sequence(moveBy(0.5, kStarOffset), wait(1.8), moveBy(0.6, Vec2{} - kStarOffset)));
     });
     after(1.5, [&card] { card.node.runAction(sequence(scaleTo(0.3, 1.2f), scaleTo(1.2, 0))); });
-    for (int third = 0; third < 4; ++third)
-      after(1.5 + 0.6 * third, [=, this] { showTimes("Text_swallowed", swallowed * third / 3); });
+    for (int thirds = 0; thirds < 4; ++thirds)
+      after(1.5 + 0.6 * thirds,
+            [=, this] { showMultiplier("Text_swallowed", swallowed * thirds / 3); });
     after(3.3,
           [this, &card] { showEffect("coins", part("Panel_strip"), card.node.getPosition()); });
-    after(4.2, [this, all] { showTimes("Text_total", all); });
+    after(4.2, [this, total] { showMultiplier("Text_total", total); });
     if (!arguments()["weaponGrowId"].empty()) return after(5.5, [this] { offerChest(); });
     after(5, [this] {  // the sum takes the place of the cards
       part("Panel_sum")
@@ -110,8 +112,8 @@ class GiantKun : public BonusGame {
     });
     after(5.5, [this] { end(); });
   }
-  void showTimes(const char* label, int64_t times) {
-    setText(label, times);
+  void showMultiplier(const char* label, int64_t multiplier) {
+    setText(label, multiplier);
     setShown(label, true);
     popIn(part(label));
   }
@@ -134,51 +136,51 @@ class GiantKun : public BonusGame {
   }
 
   std::vector<Row> cards_;
-  size_t chosen_ = 0, turned_ = 0;
+  size_t wonCard_ = 0, steps_ = 0;
 };
 
-REGISTER_POPUP("popupGiantKunPlay", GiantKun, PopupKind::Kept);
+REGISTER_POPUP("popupGiantKunPlay", GiantKun, PopupKind::NoBackKey);
 
 // The won weapons, then the other items. dropGoodsInfo can contain the weapons too: those are left
 // out.
 Value goodsWon(const Value& message) {
-  Value all = itemsOf(message["weaponGrowId"], message["weaponGrowValue"]);
-  const Value weapons = all;
-  for (const Value& one : goodsOf(message["dropGoodsInfo"]))
-    if (!countOf(weapons, int(one["growId"].toInt()))) all.push(one);
-  return all;
+  Value items = itemsOf(message["weaponGrowId"], message["weaponGrowValue"]);
+  const Value weapons = items;
+  for (const Value& item : goodsOf(message["dropGoodsInfo"]))
+    if (!amountOf(weapons, int(item["growId"].toInt()))) items.push(item);
+  return items;
 }
 
-void caught(Room& room, const Value& message) {
+void handleCatch(Room& room, const Value& message) {
   const Value& ids = message["fishId"];
   SeatRecord* seat = room.updateSeat(message);
   if (isDuplicate(room, message)) return;
   const Ref<Fish> fish(room.part<FishField>()->find(ids[0].toInt()));
-  const Vec2 at = fish ? fish->getPosition() : FieldView::kMiddle;
-  if (!seat) return void(openHole(room, "starHole", at, ids, [] {}));
+  const Vec2 position = fish ? fish->getPosition() : FieldView::kMiddle;
+  if (!seat) return void(openHole(room, "starHole", position, ids, [] {}));
 
-  HeldWeapons& hand = *room.part<HeldWeapons>();
-  if (seat->isSelf && hand.aimed() == HeldWeapons::AimKind::SuperWeapon) hand.stopAiming();
+  HeldWeapons& weapons = *room.part<HeldWeapons>();
+  if (seat->isSelf && weapons.aimed() == HeldWeapons::AimKind::SuperWeapon) weapons.stopAiming();
   const int level = int(message["bulletLevel"].toInt());
-  const int64_t times = message["goldMulti"].toInt();
+  const int64_t multiplier = message["goldMulti"].toInt();
   const auto win =
       std::make_shared<BonusPrize>(room, *seat, fish ? &fish->kind : nullptr, std::max(level, 1),
-                                   level * times, times, goodsWon(message));
-  win->then = [message, number = seat->seat](Room& room) {
-    if (SeatRecord* seat = room.seat(number)) winSkyGun(room, *seat, message);
+                                   level * multiplier, multiplier, goodsWon(message));
+  win->itemsShown = [message, seatNumber = seat->seat](Room& room) {
+    if (SeatRecord* seat = room.seat(seatNumber)) winSkyGun(room, *seat, message);
   };
   if (fish) {
     sounds().playFishDeadSound(fish->kind, seat->isSelf);
-    room.caught({*seat, fish->kind, level * times});
+    room.caught({*seat, fish->kind, level * multiplier});
   }
   room.seatChanged(*seat);
   // The local player's game exists from the start, so that the prize is paid whatever happens.
   if (win->isOwn) startBonusGame("popupGiantKunPlay", "", message, win);
-  openHole(room, "starHole", at, ids, [message, win] {
+  openHole(room, "starHole", position, ids, [message, win] {
     if (!win->isOwn) startBonusGame("", "kunSign", message, win);
   });
 }
 
-const bool catches = Room::addHandlers({{"fish_giant_kun_catch", caught}});
+const bool catches = Room::addHandlers({{"fish_giant_kun_catch", handleCatch}});
 
 }  // namespace

@@ -11,7 +11,7 @@
 
 namespace {
 
-constexpr size_t kEggs = 6;
+constexpr size_t kEggCount = 6;
 
 class GoldenEggPlay : public BonusGame {
  public:
@@ -21,41 +21,42 @@ class GoldenEggPlay : public BonusGame {
   bool begin() override {
     prizes_ = itemsOf(arguments()["eggGrowId"], arguments()["eggGrowCnt"]);
     setShown("Button_close", false);
-    fillPanel("Panel_eggs", "Panel_egg", std::vector<Value>(kEggs), [this](Row egg, const Value&) {
-      eggs_.push_back(egg);
-      egg.click("Button_egg", SoundCue::None, [this, number = egg.index] { pick(number); });
-    });
-    wait();
+    fillPanel("Panel_eggs", "Panel_egg", std::vector<Value>(kEggCount),
+              [this](Row egg, const Value&) {
+                eggs_.push_back(egg);
+                egg.click("Button_egg", SoundCue::None, [this, index = egg.index] { pick(index); });
+              });
+    offerEgg();
     return true;
   }
 
  private:
   // If the player doesn't choose, the first whole egg is smashed.
-  void wait() {
+  void offerEgg() {
     const auto isWhole = [](const Row& egg) { return egg.part("Button_egg").isVisible(); };
-    chosen_ = size_t(std::ranges::find_if(eggs_, isWhole) - eggs_.begin());
-    waitForPlayer(10, "Text_time", "{}", [this] { smash(eggs_[chosen_]); }, Clock::Plain);
+    chosenEgg_ = size_t(std::ranges::find_if(eggs_, isWhole) - eggs_.begin());
+    waitForPlayer(10, "Text_time", "{}", [this] { smash(eggs_[chosenEgg_]); }, Clock::Plain);
   }
   void pick(size_t egg) {
     if (isOver_ || !isWaiting()) return;
-    chosen_ = egg;
+    chosenEgg_ = egg;
     endWait();
   }
 
   void smash(const Row& egg) {
     const Vec2 middle = egg.part("Button_egg").getPosition();
-    if (smashed_ == prizes_.size()) {
+    if (smashedEggs_ == prizes_.size()) {
       showEffect("eggBomb", egg.node, middle, [this] { end(); });
       return;
     }
-    const Value prize = prizes_[smashed_++];
+    const Value prize = prizes_[smashedEggs_++];
     egg.setShown("Button_egg", false);
     showEffect("eggPrize", egg.node, middle);
     after(1, [this, egg, prize] {
       egg.setShown("Panel_prize", true);
-      showItem(egg, prize, kFull);
+      showItem(egg, prize, kFullStyle);
       if (prize["growId"].toInt() == Grow::GOLD) egg.setText("Text_count", prize["value"]);
-      smashed_ == kEggs ? end() : wait();
+      smashedEggs_ == kEggCount ? end() : offerEgg();
     });
   }
 
@@ -68,28 +69,28 @@ class GoldenEggPlay : public BonusGame {
   }
 
   Value prizes_;
-  size_t smashed_ = 0;
+  size_t smashedEggs_ = 0;
   std::vector<Row> eggs_;
-  size_t chosen_ = 0;
+  size_t chosenEgg_ = 0;
   bool isOver_ = false;
 };
 
-REGISTER_POPUP("popupSmashGoldenEggs", GoldenEggPlay, PopupKind::Kept);
+REGISTER_POPUP("popupSmashGoldenEggs", GoldenEggPlay, PopupKind::NoBackKey);
 
 // The prizes fly when the window closes. A list shows them only if the player hasn't played to the
 // end.
-void open(Catch& caught) {
+void startGame(Catch& caught) {
   const Value& message = caught.message;
   caught.room.part<GoldenEggs>()->remove(message["eggId"].toInt());
   const Value prizes = itemsOf(message["eggGrowId"], message["eggGrowCnt"]);
-  const int64_t coins = countOf(prizes, Grow::GOLD);
+  const int64_t coins = amountOf(prizes, Grow::GOLD);
   const auto win =
       std::make_shared<BonusPrize>(caught, coins, double(coins) / caught.level, prizes);
-  win->flying = Value::list();
+  win->flyingItems = Value::list();
   for (const Value& prize : prizes)
-    if (win->isOwn && prize["growId"].toInt() != Grow::GOLD) win->flying.push(prize);
+    if (win->isOwn && prize["growId"].toInt() != Grow::GOLD) win->flyingItems.push(prize);
   if (coins)
-    win->then = [seat = caught.seat.seat, coins](Room& room) {
+    win->itemsShown = [seat = caught.seat.seat, coins](Room& room) {
       showPlate(room, seat, "big 54", coins);
     };
   if (!win->isOwn) return win->settle();
@@ -98,6 +99,6 @@ void open(Catch& caught) {
 
 const bool opened = Catch::addRules(
     {.name = "fish_open_egg", .fish = "eggId", .level = "", .skill = "", .items = ""},
-    {{.coins = false, .plate = false, .showMore = open}});
+    {{.coins = false, .plate = false, .showMore = startGame}});
 
 }  // namespace

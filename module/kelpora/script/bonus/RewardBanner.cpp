@@ -21,10 +21,10 @@ class RewardBanner : public ViewBase {
   }
   void show(const Value& upper, const Value& lower) {
     stopAllActions();
-    for (const Value& item : upper) upper_.push(item);
-    for (const Value& item : lower) lower_.push(item);
-    fill("Panel_upper", upper_);
-    fill("Panel_lower", lower_);
+    for (const Value& item : upper) upperItems_.push(item);
+    for (const Value& item : lower) lowerItems_.push(item);
+    fill("Panel_upper", upperItems_);
+    fill("Panel_lower", lowerItems_);
     playAwardEntrance(part("Image_bg"));
     whenVisibleFor(*this, 5, [this] { removeSelf(); });
   }
@@ -32,13 +32,13 @@ class RewardBanner : public ViewBase {
  private:
   // Seven items fit next to each other. More are drawn smaller, down to half the size in two lines.
   void fill(std::string_view row, const Value& items) {
-    const float more = std::clamp(float(items.size()) / 7, 1.f, 2.f);
-    part(row).setContentSize({820 * more, 130 * more});
-    part(row).setScale(1 / more);
+    const float widthFactor = std::clamp(float(items.size()) / 7, 1.f, 2.f);
+    part(row).setContentSize({820 * widthFactor, 130 * widthFactor});
+    part(row).setScale(1 / widthFactor);
     fillPanel(row, "awardBase", items, showItem, 16);
   }
 
-  Value upper_ = Value::list(), lower_ = Value::list();
+  Value upperItems_ = Value::list(), lowerItems_ = Value::list();
 };
 
 class GodBanner : public RewardBanner {
@@ -64,7 +64,7 @@ REGISTER_POPUP("popupNvWaSecretSeaGet", WishBanner, PopupKind::OnlyBackKey);
 }  // namespace
 
 void showBanner(std::string_view popup, const Value& record) {
-  if (auto* open = getPopup<RewardBanner>(popup)) return open->add(record);
+  if (auto* banner = getPopup<RewardBanner>(popup)) return banner->add(record);
   showPopup(popup, record);
 }
 

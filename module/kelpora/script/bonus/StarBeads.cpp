@@ -9,8 +9,8 @@
 
 namespace {
 
-constexpr size_t kSlots = 4;
-constexpr double kArrive = 4;  // s from the start of the first bead until all have arrived
+constexpr size_t kMaxBeads = 4;
+constexpr double kRollSeconds = 4;  // from the start of the first bead until all have arrived
 
 class StarBeads : public BonusGame {
  public:
@@ -22,49 +22,49 @@ class StarBeads : public BonusGame {
     if (level <= 0 || arguments()["conchDrop"].empty()) return false;
     for (const Value& conches : arguments()["conchDrop"]) {
       times_.push_back(conches.toInt() * 100 / level);  // each is rounded down separately
-      sum_ += times_.back();
+      totalTimes_ += times_.back();
     }
-    setText("Text_base", sum_ ? conchesOf(arguments()) / sum_ : 0);
+    setText("Text_base", totalTimes_ ? conchesOf(arguments()) / totalTimes_ : 0);
     click("Button_begin", SoundCue::Open, [this] { endWait(); });
-    waitForPlayer(10, "Text_time", "{}s", [this] { drawLots(); }, Clock::Plain);
+    waitForPlayer(10, "Text_time", "{}s", [this] { rollBeads(); }, Clock::Plain);
     return true;
   }
 
  private:
-  void drawLots() {
+  void rollBeads() {
     setEnabled("Button_begin", false);
-    const size_t beads = std::min(times_.size(), kSlots);
+    const size_t beads = std::min(times_.size(), kMaxBeads);
     for (size_t i = 0; i < beads; ++i) after(0.5 + double(i), [this, i] { roll(i); });
-    after(0.5 + kArrive + 1, [this] {
-      setText("Text_sum", sum_);
+    after(0.5 + kRollSeconds + 1, [this] {
+      setText("Text_sum", totalTimes_);
       setText("Text_all", conchesOf(arguments()));
       for (const char* text : {"Text_sum", "Text_all"}) popIn(part(text));
     });
-    after(0.5 + kArrive + 2.2, [this] { removeSelf(); });
+    after(0.5 + kRollSeconds + 2.2, [this] { removeSelf(); });
   }
 
   // The first bead rolls the farthest.
-  void roll(size_t number) {
-    constexpr float kFirst = 640, kStep = 160;
-    const Row bead = addCopy("Panel_beads", "Panel_bead", number);
-    bead.setText("Text_times", textf("%d倍", int(times_[number])));
-    const double way = kArrive - double(number);
+  void roll(size_t index) {
+    constexpr float kFirstDistance = 640, kDistanceStep = 160;
+    const Row bead = addCopy("Panel_beads", "Panel_bead", index);
+    bead.setText("Text_times", textf("%d倍", int(times_[index])));
+    const double seconds = kRollSeconds - double(index);
     Node& ball = bead.part("Image_ball");
-    ball.runAction(rotateBy(way, 360 * float(way)));
-    bead.node.runAction(moveBy(way, {kFirst - kStep * float(number), 0}));
-    after(way, [bead] {
+    ball.runAction(rotateBy(seconds, 360 * float(seconds)));
+    bead.node.runAction(moveBy(seconds, {kFirstDistance - kDistanceStep * float(index), 0}));
+    after(seconds, [bead] {
       bead.setShown("Text_times", true);
       popIn(bead.part("Text_times"));
       showEffect("eggPrize", bead.node, bead.part("Image_ball").getPosition()).setScale(0.35f);
     });
-    if (!number) return;
-    setText("Text_chain", textf("%d连", int(number) + 1));
+    if (!index) return;
+    setText("Text_chain", textf("%d连", int(index) + 1));
     setShown("Text_chain", true);
     popIn(part("Text_chain"));
   }
 
   std::vector<int64_t> times_;
-  int64_t sum_ = 0;
+  int64_t totalTimes_ = 0;
 };
 
 REGISTER_POPUP("popupAncientStart", StarBeads);

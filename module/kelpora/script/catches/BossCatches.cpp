@@ -15,12 +15,13 @@
 namespace {
 
 // Values of the message's field bossType.
-constexpr int kPanel = 1, kExplodes = 2, kBeads = 5;
+constexpr int kPanelBoss = 1, kExplodingBoss = 2, kBeadBoss = 5;
 
 void prepare(Catch& caught) {
-  if (caught.message["bossType"].toInt() == kExplodes && caught.fish.size())
+  if (caught.message["bossType"].toInt() == kExplodingBoss && caught.fish.size())
     caught.rule.othersDieAfter = caught.kind().deathDelay;
-  if (caught.message["bossType"].toInt() == kBeads) caught.rule.coins = caught.rule.plate = false;
+  if (caught.message["bossType"].toInt() == kBeadBoss)
+    caught.rule.coins = caught.rule.plate = false;
 }
 
 // Lottery fish that died together with the boss.
@@ -33,7 +34,7 @@ void payLottery(Catch& caught) {
     }
 }
 
-constexpr double kPanelAfter = 0.2;  // s
+constexpr double kPanelDelaySeconds = 0.2;
 
 // The boss may drop a gift pack. It shines for a while and flies to the button that sells it.
 void showPack(Catch& caught, double delay) {
@@ -51,46 +52,49 @@ void showPack(Catch& caught, double delay) {
 
 // Shows the dropped items one by one, after the falling ones have reached the gun. Those of the
 // player are below the sum, those of others are small and beyond the plate.
-void showGoods(const Catch& caught, double after) {
-  constexpr double kFallen = 2.5, kEach = 0.1, kRead = 2.5;
-  constexpr float kWidest = 1000, kBeyondPlate = 420;
+void showGoods(const Catch& caught, double panelDelay) {
+  constexpr double kFallSeconds = 2.5, kItemIntervalSeconds = 0.1, kReadSeconds = 2.5;
+  constexpr float kMaxRowWidth = 1000, kGunDistance = 420;
   const Value dropped = goodsOf(caught.message["dropGoodsInfo"]);
   const Value items = dropped.size() ? dropped : caught.items();
   if (items.empty()) return;
   const bool isOwn = caught.seat.isSelf;
-  const double first = std::max(after + 0.8, kFallen);
-  const float step = std::min(isOwn ? 200.f : 120.f, kWidest / float(items.size()));
+  const double firstDelay = std::max(panelDelay + 0.8, kFallSeconds);
+  const float step = std::min(isOwn ? 200.f : 120.f, kMaxRowWidth / float(items.size()));
   Node& row = caught.coins().addChild(
-      make<GoodsRow>(items, goodsPlaces(items.size(), step), first, kEach), 6);
+      make<GoodsRow>(items, goodsPlaces(items.size(), step), firstDelay, kItemIntervalSeconds), 6);
   row.setPosition(isOwn ? Vec2{640, 200 + caught.room.fieldView.visibleArea().y}
-                        : caught.room.fieldView.inFrontOf(caught.seat.seat, kBeyondPlate));
+                        : caught.room.fieldView.inFrontOf(caught.seat.seat, kGunDistance));
   row.setScale(isOwn ? 1 : 0.5f);
-  row.runAction(sequence(wait(first + kEach * double(items.size()) + kRead), removeSelf()));
+  row.runAction(sequence(
+      wait(firstDelay + kItemIntervalSeconds * double(items.size()) + kReadSeconds), removeSelf()));
 }
 
-void showPanel(Catch& caught, double after) {
-  if (after) {
+void showPanel(Catch& caught, double panelDelay) {
+  if (panelDelay) {
     if (caught.seat.isSelf) {
-      caught.panelDelay = after;
-      showBossWin(caught.room, caught.win, after);
+      caught.panelDelay = panelDelay;
+      showBossWin(caught.room, caught.win, panelDelay);
     }
-    showGoods(caught, after);
+    showGoods(caught, panelDelay);
   } else {
-    constexpr double kPlate = 1.5;
-    showBigWin(caught.room, caught.win, kPlate);
-    caught.coins().performWithDelay([] { sounds().playEffect("BigFishExplode"); }, kPlate);
+    constexpr double kPlateDelaySeconds = 1.5;
+    showBigWin(caught.room, caught.win, kPlateDelaySeconds);
+    caught.coins().performWithDelay([] { sounds().playEffect("BigFishExplode"); },
+                                    kPlateDelaySeconds);
   }
-  if (caught.seat.isSelf && caught.message["dropBossFatwa"].toBool()) showPack(caught, after + 0.9);
+  if (caught.seat.isSelf && caught.message["dropBossFatwa"].toBool())
+    showPack(caught, panelDelay + 0.9);
 }
 
 bool isBoss(const Catch& caught) { return !caught.fish.empty() && caught.kind().bossMusic; }
 
 void show(Catch& caught) {
-  if (caught.message["bossType"].toInt() == kBeads) return turnBeadWheel(caught);
+  if (caught.message["bossType"].toInt() == kBeadBoss) return turnBeadWheel(caught);
   payBossGoods(caught);
   if (caught.fish.empty()) return;
-  const bool atOnce = caught.message["bossType"].toInt() == kPanel;
-  showPanel(caught, atOnce ? kPanelAfter : caught.kind().rewardPanel);
+  const bool atOnce = caught.message["bossType"].toInt() == kPanelBoss;
+  showPanel(caught, atOnce ? kPanelDelaySeconds : caught.kind().rewardPanel);
 }
 
 const bool bosses =
@@ -99,7 +103,7 @@ const bool bosses =
 // Fish in a bubble, which may be bosses.
 const bool goods = Catch::addRules({"kvor_goods_fish_catch"}, {{.showMore = [](Catch& caught) {
                                      payBossGoods(caught);
-                                     if (isBoss(caught)) showPanel(caught, kPanelAfter);
+                                     if (isBoss(caught)) showPanel(caught, kPanelDelaySeconds);
                                    }}});
 
 }  // namespace
@@ -122,5 +126,5 @@ void payBoss(Catch& caught) {
 
 void payBossGoods(Catch& caught) {
   payLottery(caught);
-  caught.coins().prizes(caught.seat.seat, goodsOf(caught.message["dropGoodsInfo"]));
+  caught.coins().dropPrizes(caught.seat.seat, goodsOf(caught.message["dropGoodsInfo"]));
 }

@@ -43,7 +43,7 @@ int64_t winOf(const Catch& caught, const Fish& fish, size_t place) {
 void correct(Catch& caught) {
   const Value& message = caught.message;
   if (!message.has("gold")) return;
-  int64_t paid = caught.seat.purse().recentGain() - countOf(caught.items(), Grow::GOLD);
+  int64_t paid = caught.seat.purse().recentGain() - amountOf(caught.items(), Grow::GOLD);
   if (message.has("lotteryFishCatch"))
     for (const Value& apart : message["lotteryFishCatch"]) paid -= coinsOf(apart);
   paid = std::max<int64_t>(0, paid);
@@ -79,15 +79,15 @@ const FishKind& plateOf(const Fish& fish) {
 }
 
 void dropItems(const Catch& caught) {
-  caught.coins().items(caught.from, caught.seat.seat, caught.items(),
-                       std::max(caught.rule.itemsAfter, lightningDelay(caught)),
-                       caught.rule.itemsTo);
+  caught.coins().dropItems(caught.from, caught.seat.seat, caught.items(),
+                           std::max(caught.rule.itemsAfter, lightningDelay(caught)),
+                           caught.rule.counterX);
 }
 
 // The fish dies, and its coins fly. They are held back from now on until they land.
 void finish(const Catch& caught, const Catch::CaughtFish& prey, double delay) {
   const Fish& fish = *prey.fish;
-  const bool paysCoins = !fish.secondary || fish.secondary == KelporaDef::Item_FishCoin;
+  const bool paysCoins = !fish.prizeItem || fish.prizeItem == KelporaDef::Item_FishCoin;
   if (caught.rule.coins && paysCoins && prey.win > 0 && caught.room.zone.coinDrop) {
     caught.coins().burst(fish.getPosition(), caught.seat.seat, caught.seat.purse().hold(prey.win),
                          fish.kind.point, delay, !fish.kind.bossMusic);
@@ -103,10 +103,10 @@ int64_t creditsOf(const Catch& caught, const Fish& fish) {
 
 void count(const Catch& caught, const Catch::CaughtFish& prey) {
   const FishKind& kind = prey.fish->kind;
-  if (caught.rule.bounty && kind.countsForBounty)
+  if (caught.rule.countsForBounty && kind.countsForBounty)
     caught.room.roomData.bounty->caught(caught.seat.seat, kind.id);
   caught.room.caught(
-      {caught.seat, kind, prey.win, caught.rule.tasks, creditsOf(caught, *prey.fish)});
+      {caught.seat, kind, prey.win, caught.rule.countsForTasks, creditsOf(caught, *prey.fish)});
 }
 
 void finishAll(const Catch& caught) {
@@ -168,9 +168,9 @@ void payNothing(Catch& caught) {
 
 bool isDuplicate(Room& room, const Value& message) {
   constexpr double kAtOnce = 1;
-  auto& catches = room.roomData.catches;
+  auto& catches = room.roomData.recentCatches;
   const double now = steadySeconds();
-  std::erase_if(catches, [now](const auto& one) { return one.time < now - kAtOnce; });
+  std::erase_if(catches, [now](const auto& one) { return one.receivedAt < now - kAtOnce; });
   const bool isAgain = std::ranges::count(catches, message, &RoomData::RecentCatch::message) > 0;
   catches.push_back({message, now});
   return isAgain;

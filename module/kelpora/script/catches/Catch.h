@@ -38,10 +38,10 @@ struct CatchRule {
   double firstDiesAfter = 0, othersDieAfter = 0;
   bool coins = true;      // coins fly to the winner; if false, the purse shows them immediately
   double itemsAfter = 1;  // s until the items fly
-  float itemsTo = 0;  // the x of the counter that the player's own items fly to, see Coins::items
+  float counterX = 0;     // the x of the counter for the player's own items, see Coins::dropItems
   bool plate = true;
-  bool bounty = true;                  // the catch counts for the bounty
-  bool tasks = true;                   // the catch counts for tasks and races
+  bool countsForBounty = true;         // the catch counts for the bounty
+  bool countsForTasks = true;          // the catch counts for tasks and races
   void (*prepare)(Catch&) = nullptr;   // called before anything is shown; may change the rule
   void (*showMore)(Catch&) = nullptr;  // shows additional effects; the fish are still visible
 };

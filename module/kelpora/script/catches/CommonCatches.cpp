@@ -49,27 +49,30 @@ const bool shots =
 
 // Cards fly to their counters.
 const bool cards =
-    Catch::addRules({"kvor_catch_color_fish"}, {{.itemsTo = 640}}) &&
-    Catch::addRules({"kvor_universal_rich_fish_catch", Room::SinceState}, {{.itemsTo = 640}});
+    Catch::addRules({"kvor_catch_color_fish"}, {{.counterX = 640}}) &&
+    Catch::addRules({"kvor_universal_rich_fish_catch", Room::SinceState}, {{.counterX = 640}});
 
 // The ghost ship fires. Its score is paid even if it hits nothing.
 void bombard(Catch& caught) {
   shake(caught.room, 0.09, 5);
   showBigWin(caught.room, caught.message["shipBombGold"].toInt());
   const Value gains = itemsOf(caught.message["addGrowId"], caught.message["addGrowValue"]);
-  if (const int64_t score = countOf(gains, Grow::Pirate_Integral))
+  if (const int64_t score = amountOf(gains, Grow::Pirate_Integral))
     showPlate(caught.room, caught.seat.seat, "big 40", score);
 }
 
-const bool ship = Catch::addRules(
-    {.name = "fish_ghost_ship_bomb",
-     .fish = "fishIds",
-     .win = "shipBombGold",
-     .level = "",
-     .skill = "",
-     .items = "addGrowId",
-     .counts = "addGrowValue"},
-    {{.itemsAfter = 1.5, .plate = false, .bounty = false, .tasks = false, .showMore = bombard}});
+const bool ship = Catch::addRules({.name = "fish_ghost_ship_bomb",
+                                   .fish = "fishIds",
+                                   .win = "shipBombGold",
+                                   .level = "",
+                                   .skill = "",
+                                   .items = "addGrowId",
+                                   .counts = "addGrowValue"},
+                                  {{.itemsAfter = 1.5,
+                                    .plate = false,
+                                    .countsForBounty = false,
+                                    .countsForTasks = false,
+                                    .showMore = bombard}});
 
 const bool wins = Room::addHandlers({
     // A boss loses its armour, but isn't caught.
@@ -77,7 +80,8 @@ const bool wins = Room::addHandlers({
      [](Room& room, SeatRecord& seat, const Value& message) {
        const Fish* boss = room.part<FishField>()->find(message["bossId"].toInt());
        if (!boss) return;
-       if (!boss->kind.armourBreak.empty()) showEffect("armour", *room.part<Coins>(), boss->aim());
+       if (!boss->kind.armourBreak.empty())
+         showEffect("armour", *room.part<Coins>(), boss->aimPoint());
        const int64_t coins = message["scaleValue"].toInt();
        showArmourPlate(room, seat.seat, coins);
        room.part<Guns>()->showWin(seat.seat, coins);
@@ -88,9 +92,9 @@ const bool wins = Room::addHandlers({
      [](Room& room, SeatRecord& seat, const Value& drop) {
        if (isDuplicate(room, drop)) return;
        const Fish* fish = room.part<FishField>()->find(drop["fishId"].toInt());
-       room.part<Coins>()->items(fish ? fish->getPosition() : FieldView::kMiddle, seat.seat,
-                                 itemsOf(drop["growId"], drop["growCnt"]),
-                                 fish ? fish->kind.dropDelay : 0);
+       room.part<Coins>()->dropItems(fish ? fish->getPosition() : FieldView::kMiddle, seat.seat,
+                                     itemsOf(drop["growId"], drop["growCnt"]),
+                                     fish ? fish->kind.dropDelay : 0);
      }},
 });
 

@@ -19,10 +19,11 @@ const bool lottery = Catch::addRules({.name = "kvor_lottery_fish_catch",
 }  // namespace
 
 void flyCard(Room& room, Vec2 from) {
-  constexpr double kShown = 0.57, kFlies = 0.5;
+  constexpr double kShownSeconds = 0.57, kFlightSeconds = 0.5;
   const Vec2 counter{540, room.fieldView.visibleArea().top() - 50};
   showEffect("card", *room.part<Coins>(), from)
-      .runAction(sequence(wait(kShown + 0.2), moveTo(kFlies, counter), removeSelf()));
+      .runAction(
+          sequence(wait(kShownSeconds + 0.2), moveTo(kFlightSeconds, counter), removeSelf()));
 }
 
 void showLottery(const Catch& caught, const Catch::CaughtFish& prey, const Value& won) {

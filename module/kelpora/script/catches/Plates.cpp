@@ -52,7 +52,7 @@ Node& put(Room& room, int seat, std::string_view effect, int64_t coins,
   Node& plate = showEffect(effect, drops, place);
   plate.setName(kPlate);
   if (seat == room.roomData.selfSeat) plate.setLocalZOrder(plate.getLocalZOrder() + 1);
-  drops.makeRoomFor(plate);
+  drops.moveLabelsAwayFrom(plate);
   setEffectText(plate, "amount", std::to_string(coins));
   if (!title.empty()) setEffectText(plate, "title", title);
   fit(effectPart(plate, "amount"), coins);

@@ -16,14 +16,17 @@ const bool simple =
                     {{.plate = false}});
 
 // The ghost captain drops items, but no coins.
-const bool captain = Catch::addRules(
-    {.name = "fish_shipmaster_catch",
-     .win = "",
-     .level = "",
-     .skill = "",
-     .items = "goodsId",
-     .counts = "goodsCnt"},
-    {{.coins = false, .itemsTo = 590, .plate = false, .bounty = false, .prepare = payNothing}});
+const bool captain = Catch::addRules({.name = "fish_shipmaster_catch",
+                                      .win = "",
+                                      .level = "",
+                                      .skill = "",
+                                      .items = "goodsId",
+                                      .counts = "goodsCnt"},
+                                     {{.coins = false,
+                                       .counterX = 590,
+                                       .plate = false,
+                                       .countsForBounty = false,
+                                       .prepare = payNothing}});
 
 // The coins appear when the hole has closed. The listed fish are removed even if the player has
 // left.
@@ -37,19 +40,23 @@ void swallow(Room& room, const Value& message) {
 
   const int64_t coins = fish ? message["holeGold"].toInt() : 0;
   const int level = seat->levelOf(message["bulletLevel"].toInt());
-  auto win = std::make_shared<Hold>(seat->purse().hold(coins));
-  room.part<Coins>()->items(at, seat->seat, itemsOf(message["growId"], message["growCnt"]), 0);
+  auto coinHold = std::make_shared<Hold>(seat->purse().hold(coins));
+  room.part<Coins>()->dropItems(at, seat->seat, itemsOf(message["growId"], message["growCnt"]), 0);
   if (fish) {
     sounds().playFishDeadSound(fish->kind, seat->isSelf);
     room.caught({*seat, fish->kind, coins});
   }
-  openHole(room, "blackHole", at, ids, [&room, win, at, coins, level, fish, seat = seat->seat] {
-    if (!coins || !win->matters()) return;
-    const double times = double(coins) / level;
-    room.part<Coins>()->burst(at, seat, std::move(*win), int(times));
-    showPlate(room,
-              {.seat = seat, .kind = fish->kind, .coins = coins, .level = level, .times = times});
-  });
+  openHole(room, "blackHole", at, ids,
+           [&room, coinHold, at, coins, level, fish, seatNumber = seat->seat] {
+             if (!coins || !coinHold->hasPurse()) return;
+             const double times = double(coins) / level;
+             room.part<Coins>()->burst(at, seatNumber, std::move(*coinHold), int(times));
+             showPlate(room, {.seat = seatNumber,
+                              .kind = fish->kind,
+                              .coins = coins,
+                              .level = level,
+                              .times = times});
+           });
   room.seatChanged(*seat);
 }
 

@@ -105,10 +105,10 @@ void WorldBoss::hit(SeatRecord& seat, const Value& won) {
   Fish* boss = this->boss(won);
   if (coins > 0) mark(seat.seat, kind, coins);
   if (boss && coins > 0)
-    drops.burst(boss->aim(), seat.seat, seat.purse().hold(coins), boss->kind.point, 0, false);
+    drops.burst(boss->aimPoint(), seat.seat, seat.purse().hold(coins), boss->kind.point, 0, false);
   if (boss && kind > 1) showEffect("bossBurns", *boss, {40, 0});
-  drops.items(boss ? boss->aim() : FieldView::kMiddle, seat.seat,
-              itemsOf(won["growId"], won["growCnt"]), 0);
+  drops.dropItems(boss ? boss->aimPoint() : FieldView::kMiddle, seat.seat,
+                  itemsOf(won["growId"], won["growCnt"]), 0);
   if (kind == 3 && won["bomb"].toBool())
     showEffect("fallingFlames", *this, {640, room_.fieldView.height() / 2});
 }
@@ -132,7 +132,7 @@ void WorldBoss::onKilled(const Value& message) {
   const auto boss = room_.part<FishField>()->remove(message["fishId"].toInt());
   if (SeatRecord* own = room_.ownSeat())
     Winnings(room_, *own, itemsOf(message["selfBuffAwardId"], message["selfBuffAwardValue"]))
-        .fall(boss ? boss->aim() : FieldView::kMiddle);
+        .flyToWinner(boss ? boss->aimPoint() : FieldView::kMiddle);
   if (boss) boss->die();
 }
 

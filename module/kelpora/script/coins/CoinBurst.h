@@ -10,9 +10,10 @@
 
 class CoinBurst : public Node {
  public:
-  // The player's own coins are golden, those of others silver. `lands` is called with the first
-  // coin that lands.
-  CoinBurst(Vec2 to, int coins, bool isOwn, Hold win, double delay, std::function<void()> lands);
+  // The player's own coins are golden, those of others silver. `firstLanded` is called with the
+  // first coin that lands.
+  CoinBurst(Vec2 to, int coins, bool isOwn, Hold win, double delay,
+            std::function<void()> firstLanded);
 
   Rect area() const;  // in the parent; empty once the coins fly
 
@@ -20,17 +21,17 @@ class CoinBurst : public Node {
   void draw(Canvas& canvas) override;
 
  private:
-  void pass(double seconds);
+  void advance(double seconds);
   Vec2 placeOf(const StackedCoin& coin, double age) const;
-  double flight(const StackedCoin& coin) const;
-  float wayHome(const StackedCoin& coin, double age) const;  // the flown fraction of the way
+  double flightSeconds(const StackedCoin& coin) const;
+  float flownFraction(const StackedCoin& coin, double age) const;
 
   const Vec2 to_;
   const std::vector<StackedCoin> coins_;
   const float size_;  // of a coin
-  const Ref<Animation> turning_;
+  const Ref<Animation> animation_;
   Hold win_;
-  std::function<void()> lands_;
+  std::function<void()> firstLanded_;
   double time_;  // since the first one popped up
-  size_t landed_ = 0;
+  size_t landedCoins_ = 0;
 };

@@ -18,29 +18,29 @@ class Coins : public Node {
  public:
   explicit Coins(Room& room);
 
-  // Shows the sum and more or fewer coins, depending on `points`, the value of the fish. `loud`
-  // adds a sound and an effect.
-  void burst(Vec2 from, int seat, Hold win, int points, double delay = 0, bool loud = true);
+  // Shows the won amount and more or fewer coins, depending on `points`, the value of the fish.
+  // `withEffects` adds a sound and an effect.
+  void burst(Vec2 from, int seat, Hold win, int points, double delay = 0, bool withEffects = true);
   // Each item is {growId, value}. The seat owns the items immediately, but its counters show them
   // only when they appear.
-  void items(Vec2 from, int seat, const Value& items, double delay = 1, Counter counter = {});
-  void prizes(int seat, const Value& items);               // the same, in a row in the middle
-  void awards(Vec2 middle, int seat, const Value& items);  // the same, around any point
+  void dropItems(Vec2 from, int seat, const Value& items, double delay = 1, Counter counter = {});
+  void dropPrizes(int seat, const Value& items);               // the same, in a row in the middle
+  void dropAwards(Vec2 middle, int seat, const Value& items);  // the same, around any point
   // For items that the seat has already: only shows them.
-  void fall(Vec2 middle, int seat, const Value& items, Counter counter = {});
+  void showItems(Vec2 middle, int seat, const Value& items, Counter counter = {});
 
-  void makeRoomFor(const Node& plate);  // moves the sums away from a new plate
+  void moveLabelsAwayFrom(const Node& plate);
 
  private:
-  enum class Counted { Now, Already };
-  void row(Vec2 middle, const std::vector<float>& places, int seat, const Value& items,
-           Counted counted = Counted::Now, Counter counter = {});
-  void item(Vec2 from, int seat, const Value& item, double delay, Counter counter,
-            Counted counted = Counted::Now);
-  Vec2 purse(int seat) const;
-  void write(const Ref<WinLabel>& sum, Vec2 at, double delay);
-  void place(WinLabel& sum);  // moves it to a free place nearby
-  std::vector<Rect> coveredPlaces(const WinLabel& without);
+  enum class Ownership { New, Existing };
+  void dropRow(Vec2 middle, const std::vector<float>& places, int seat, const Value& items,
+               Ownership ownership = Ownership::New, Counter counter = {});
+  void dropItem(Vec2 from, int seat, const Value& item, double delay, Counter counter,
+                Ownership ownership = Ownership::New);
+  Vec2 pursePosition(int seat) const;
+  void addLabel(const Ref<WinLabel>& label, Vec2 position, double delay);
+  void moveToFreePlace(WinLabel& label);
+  std::vector<Rect> areasToAvoid(const WinLabel& ownLabel);
 
   Room& room_;
   std::vector<Weak<Node>> panels_;  // panels that may cover the sea

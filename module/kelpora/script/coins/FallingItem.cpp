@@ -9,48 +9,48 @@
 
 namespace {
 
-constexpr float kIcon = 78, kWidth = 130;  // points
+constexpr float kIconSize = 78, kHeapWidth = 130;  // points
 
-int iconsOf(const RoomItem& item, int64_t count) {
+int iconCount(const RoomItem& item, int64_t count) {
   if (data().csv.checkItemIsTimeProp(item.id)) return 1;
-  const auto& [per, most] = item.heap;
-  return int(std::clamp<int64_t>(count / per, 1, most));
+  const auto& [itemsPerIcon, maxIcons] = item.heap;
+  return int(std::clamp<int64_t>(count / itemsPerIcon, 1, maxIcons));
 }
 
-Ref<Node> iconOf(const RoomItem& item, bool isOwn) {
+Ref<Node> makeIcon(const RoomItem& item, bool isOwn) {
   auto icon = make<Node>();
   if (isOwn) icon->addChild(make<Sprite>("game/items/light.png"));
-  icon->addChild(goodsIcon(item.id, kIcon));
+  icon->addChild(goodsIcon(item.id, kIconSize));
   return icon;
 }
 
 // The icon hops out of the fish, rests so that players can see what it is, and flies to its goal.
-Ref<Action> fall(double after, Vec2 home) {
+Ref<Action> fallTo(double delay, Vec2 goal) {
   return sequence(
-      wait(after), show(), spawn(scaleTo(0.2, 0.8f), moveBy(0.1, {-18, 23})),
+      wait(delay), show(), spawn(scaleTo(0.2, 0.8f), moveBy(0.1, {-18, 23})),
       spawn(scaleTo(0.1, 1), moveBy(0.1, {13, -53})), scaleTo(0.1, 0.7f), scaleTo(0.1, 0.9f),
       repeat(sequence(moveBy(0.1, {0, 20}), moveBy(0.1, {0, -20})), 2), wait(0.8),
-      ease(Ease::Out, moveBy(0.3, {38, 39})), ease(Ease::In, moveTo(0.3, home)), removeSelf());
+      ease(Ease::Out, moveBy(0.3, {38, 39})), ease(Ease::In, moveTo(0.3, goal)), removeSelf());
 }
 
 }  // namespace
 
-FallingItem::FallingItem(const RoomItem& item, int64_t count, bool isOwn, Vec2 way, Hold counted,
+FallingItem::FallingItem(const RoomItem& item, int64_t count, bool isOwn, Vec2 goal, Hold hold,
                          double delay)
-    : counted_(std::move(counted)) {
-  performWithDelay([=, this, &item] { start(item, count, isOwn, way); }, delay);
+    : hold_(std::move(hold)) {
+  performWithDelay([=, this, &item] { start(item, count, isOwn, goal); }, delay);
 }
 
-void FallingItem::start(const RoomItem& item, int64_t count, bool isOwn, Vec2 way) {
-  counted_.releaseAll();
-  const int icons = iconsOf(item, count);
-  const float step = std::min(60.f, kWidth / float(icons));
+void FallingItem::start(const RoomItem& item, int64_t count, bool isOwn, Vec2 goal) {
+  hold_.releaseAll();
+  const int icons = iconCount(item, count);
+  const float step = std::min(60.f, kHeapWidth / float(icons));
   for (int i = 0; i < icons; ++i) {
-    Node& icon = addChild(iconOf(item, isOwn));
+    Node& icon = addChild(makeIcon(item, isOwn));
     icon.setPosition(step * (float(i) - float(icons - 1) / 2), i % 2 ? -20.f : 20.f);
     icon.setVisible(false);
     icon.setScale(0.3f);
-    icon.runAction(fall(0.1 * (i + 1), way));
+    icon.runAction(fallTo(0.1 * (i + 1), goal));
   }
   runAction(sequence(wait(2.5 + 0.1 * icons), removeSelf()));
 }

@@ -7,12 +7,11 @@
 
 class FallingItem : public Node {
  public:
-  // `way` is the vector from the start to the goal. `counted` is released when the item appears.
-  FallingItem(const RoomItem& item, int64_t count, bool isOwn, Vec2 way, Hold counted,
-              double delay);
+  // `goal` is relative to the start. `hold` is released when the item appears.
+  FallingItem(const RoomItem& item, int64_t count, bool isOwn, Vec2 goal, Hold hold, double delay);
 
  private:
-  void start(const RoomItem& item, int64_t count, bool isOwn, Vec2 way);
+  void start(const RoomItem& item, int64_t count, bool isOwn, Vec2 goal);
 
-  Hold counted_;
+  Hold hold_;
 };

@@ -18,9 +18,9 @@ std::vector<float> goodsPlaces(size_t count) {
                                                        {-230, -150, -80, 80, 150, 230},
                                                        {-230, -150, -80, 0, 80, 150, 230},
                                                        {-310, -230, -150, -80, 80, 150, 230, 310}};
-  constexpr float kWidest = 1000, kStep = 80;
+  constexpr float kMaxWidth = 1000, kStep = 80;
   if (count < kPlaces.size()) return kPlaces[count];
-  return goodsPlaces(count, std::min(kStep, kWidest / float(count - 1)));
+  return goodsPlaces(count, std::min(kStep, kMaxWidth / float(count - 1)));
 }
 
 std::vector<float> goodsPlaces(size_t count, float step) {
@@ -43,21 +43,21 @@ Ref<Label> goodsLabel(const std::string& text, float size) {
   return label;
 }
 
-GoodsRow::GoodsRow(const Value& items, const std::vector<float>& places, double first,
-                   double each) {
+GoodsRow::GoodsRow(const Value& items, const std::vector<float>& places, double firstDelay,
+                   double interval) {
   for (size_t i = 0; i < std::min(items.size(), places.size()); ++i)
     performWithDelay([this, item = items[i], x = places[i]] { show(item, x); },
-                     first + each * double(i));
+                     firstDelay + interval * double(i));
 }
 
 void GoodsRow::show(const Value& item, float x) {
-  constexpr float kIcon = 84, kLabelWidth = 110;
+  constexpr float kIconSize = 84, kLabelWidth = 110;
   const int id = int(item["growId"].toInt());
   showEffect("prizeBurst", *this, {x, 0});
   Node& prize = addChild(make<Node>());
   prize.setPosition(x, 0);
   showEffect("prizeHalo", prize, {}).setScale(0.55f);
-  prize.addChild(goodsIcon(id, kIcon));
+  prize.addChild(goodsIcon(id, kIconSize));
   auto& count = prize.addChild(goodsLabel(itemAmount(id, item["value"].toInt()), 26));
   count.setPosition(0, -56);
   count.setScale(std::min(1.f, kLabelWidth / std::max(count.getContentSize().width, 1.f)));

@@ -17,7 +17,8 @@ Ref<Label> goodsLabel(const std::string& text, float size);
 
 class GoodsRow : public Node {
  public:
-  GoodsRow(const Value& items, const std::vector<float>& places, double first, double each);
+  GoodsRow(const Value& items, const std::vector<float>& places, double firstDelay,
+           double interval);
 
  private:
   void show(const Value& item, float x);

@@ -3,13 +3,13 @@
 #include "engine/action/Actions.h"
 #include "module/kelpora/script/coins/GoodsRow.h"
 
-WinLabel::WinLabel(const Ref<Label>& text, float scale, double stays)
+WinLabel::WinLabel(const Ref<Label>& text, float scale, double visibleSeconds)
     : size_(text->getContentSize() * scale) {
-  constexpr double kGrows = 0.2, kFades = 0.5;
+  constexpr double kGrowSeconds = 0.2, kFadeSeconds = 0.5;
   addChild(text);
   setScale(0);
-  runAction(sequence(ease(Ease::BackOut, scaleTo(kGrows, scale)), wait(stays), fadeOut(kFades),
-                     removeSelf()));
+  runAction(sequence(ease(Ease::BackOut, scaleTo(kGrowSeconds, scale)), wait(visibleSeconds),
+                     fadeOut(kFadeSeconds), removeSelf()));
 }
 
 WinLabel::WinLabel(int64_t coins, bool isOwn)
@@ -20,8 +20,8 @@ WinLabel::WinLabel(int64_t coins, bool isOwn)
 WinLabel::WinLabel(const std::string& text) : WinLabel(goodsLabel(text, 24), 1, 1.5) {}
 
 Rect WinLabel::area() const {
-  constexpr float kApart = 16;  // otherwise two labels are read as one
+  constexpr float kGap = 16;  // otherwise two labels are read as one
   const auto [x, y] = getPosition();
-  const float width = size_.width + kApart;
+  const float width = size_.width + kGap;
   return {x - width / 2, y - size_.height / 2, width, size_.height};
 }

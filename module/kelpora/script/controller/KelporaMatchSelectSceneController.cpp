@@ -34,7 +34,7 @@ class KelporaMatchSelectScene : public SceneBase {
   void initView() override { controller<KelporaMatchSelectSceneController>().showView(); }
 };
 
-std::string nameOf(MatchView view) {
+std::string viewName(MatchView view) {
   constexpr const char* kNames[] = {"", "matchSelectView", "PvpSelectView", "DragonSelectView",
                                     "SpecialSelectView"};
   return view == MatchView::Home ? KelporaUI::current().view : kNames[int(view)];
@@ -54,22 +54,22 @@ void showUpgrade(const Value& reply) {
   storeUnlock(reply);
   int zone = 0;
   if (const ViewBase* introduction = findPopup("popupintroduce")) zone = introduction->getTag();
-  for (const char* done : {"popupOneClickUnlockTip", "popupintroduce"})
-    if (ViewBase* open = findPopup(done)) open->removeSelf();
-  Value won = itemsOf(reply["upgradeAwardId"], reply["upgradeAwardCount"]);
-  for (const Value& item : giftsOf(reply)) won.push(item);
+  for (const char* key : {"popupOneClickUnlockTip", "popupintroduce"})
+    if (ViewBase* popup = findPopup(key)) popup->removeSelf();
+  Value rewards = itemsOf(reply["upgradeAwardId"], reply["upgradeAwardCount"]);
+  for (const Value& item : giftsOf(reply)) rewards.push(item);
   Value items = Value::list();
-  for (const Value& item : mergeItems(won)) {
+  for (const Value& item : mergeItems(rewards)) {
     if (item["growId"] != Grow::DIAMOND)  // the new total includes them
       data().player.addItems(Value::list({item}));
     if (item["growId"] != Grow::KVOR_HOOK_UNLOCK && item["growId"] != Grow::KVOR_CHAIN_LIGHTING)
       items.push(item);
   }
-  const auto offer = [zone] {
+  const auto showUnlockedZone = [zone] {
     // The halls of the dragon's treasure have no such window.
     if (zone && !tables().zones[zone].isHall()) showPopup("UpgradeScene", zone);
   };
-  items.empty() ? offer() : hall().show_RewardList(items, &hall(), {}, offer);
+  items.empty() ? showUnlockedZone() : hall().show_RewardList(items, &hall(), {}, showUnlockedZone);
 }
 
 }  // namespace
@@ -78,38 +78,39 @@ void showUpgrade(const Value& reply) {
 // doesn't send the number of these coins, there is no guide either.
 KelporaMatchSelectSceneController::KelporaMatchSelectSceneController(const Value& params)
     : MatchSelectSceneController(params) {
-  constexpr int kDone = 9999;
+  constexpr int kGuideDone = 9999;
   const PlayerStore& player = data().player;
   if (!player.hasGrow(Grow::KELPORA_GROW_FISHCOIN) || player.grow(Grow::KELPORA_GROW_FISHCOIN))
-    KelporaUserDefault::newerGuide.set(kDone);
+    KelporaUserDefault::newerGuide.set(kGuideDone);
 }
 
 void KelporaMatchSelectSceneController::showView() {
   if (!getScene()) return;
   data().task.getTaskDatas(Kelpora::kId);  // catches in rooms change them
-  ViewBase& view = kelpora().addView(nameOf(shown_), {}, &getScene()->getRootView());
+  ViewBase& view = kelpora().addView(viewName(currentView_), {}, &getScene()->getRootView());
   view.RefreshSize();
-  if (shown_ != MatchView::Home) return;
-  const int64_t window = data().player.getPlayer()["realNameWindow"].toInt();
-  if (window != RealName::Optional && window != RealName::Required) return;
-  const Value how{{"identityTag", window}, {"hideClose", window == RealName::Required}};
+  if (currentView_ != MatchView::Home) return;
+  const int64_t realNameWindow = data().player.getPlayer()["realNameWindow"].toInt();
+  if (realNameWindow != RealName::Optional && realNameWindow != RealName::Required) return;
+  const Value arguments{{"identityTag", realNameWindow},
+                        {"hideClose", realNameWindow == RealName::Required}};
   // With a delay, so that it is on top.
-  view.performWithDelay([how] { hall().open("showCertificationLayer", how); }, 0);
+  view.performWithDelay([arguments] { hall().open("showCertificationLayer", arguments); }, 0);
 }
 
 void KelporaMatchSelectSceneController::transferView(MatchView view) {
-  if (view == shown_) return;
-  kelpora().removeView(nameOf(std::exchange(shown_, view)));
+  if (view == currentView_) return;
+  kelpora().removeView(viewName(std::exchange(currentView_, view)));
   showView();
   // Blocks taps for a moment: a quick second tap was meant for the previous view.
-  if (auto* shown = kelpora().getView<SelectView>(nameOf(view)))
-    shown->addChild(loadLayout("public/res/Wait.csb"), 1)
+  if (auto* newView = kelpora().getView<SelectView>(viewName(view)))
+    newView->addChild(loadLayout("public/res/Wait.csb"), 1)
         .runAction(sequence(wait(0.3), removeSelf()));
 }
 
 void KelporaMatchSelectSceneController::onBackPressed() {
-  if (shown_ == MatchView::Home && data().games.isSingle()) return leaveOnlyGame();
-  if (auto* view = kelpora().getView<SelectView>(nameOf(shown_))) view->back();
+  if (currentView_ == MatchView::Home && data().games.isSingle()) return leaveOnlyGame();
+  if (auto* view = kelpora().getView<SelectView>(viewName(currentView_))) view->back();
 }
 
 // --- Messages that open something in any view. Others change stores, which the views observe ---
@@ -121,7 +122,8 @@ void KelporaMatchSelectSceneController::handleMsg(const Message& message) {
       home->showFirstEnterFish();
   } else if (message.name == "KVOR_GOTO_CONCH") {  // the player wants to exchange conches
     hall().removeView("PersonalView");
-    shown_ == MatchView::Home ? transferView(MatchView::SpecialSelect) : enterDragon(*getScene());
+    currentView_ == MatchView::Home ? transferView(MatchView::SpecialSelect)
+                                    : enterDragon(*getScene());
   } else if (message.name == "KVOR_UPDATE_CONCH_HALL") {
     // Sent after a reconnect. In spite of its name, it isn't about conches.
     showPrivilege();

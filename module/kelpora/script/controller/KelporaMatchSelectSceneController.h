@@ -17,7 +17,7 @@ class KelporaMatchSelectSceneController : public MatchSelectSceneController {
   void handleMsg(const Message& message) override;
 
  private:
-  MatchView shown_ = MatchView::Home;
+  MatchView currentView_ = MatchView::Home;
 };
 
 void transferView(MatchView view);  // of the controller in front

@@ -46,15 +46,15 @@ std::vector<std::function<void()>> KelporaPlaySceneController::load() {
   for (const std::string& figure : tables().resources.figuresOf(zone, tables().fish))
     steps.push_back([figure] {
       const auto& data = kelpora().figures[figure] = SkeletonData::get(figure);
-      rasterizeAhead(*data->figure);
+      rasterizeAhead(*data->root);
     });
-  const std::vector<std::string> seen[] = {
+  const std::vector<std::string> layoutGroups[] = {
       {"kelpora/res/guns/Gun", "kelpora/res/guns/Wallet", "kelpora/res/guns/GunMenu",
        "kelpora/res/guns/WingPanel"},
       {"kelpora/res/hud/Menu", "kelpora/res/hud/GunGift", "kelpora/res/hud/Jackpot",
        "kelpora/res/skills/SkillButton", "kelpora/res/tasks/DayTask", "kelpora/res/weapons/Tray"},
       {tables().resources.sea(zone)}};
-  for (const auto& layouts : seen)
+  for (const auto& layouts : layoutGroups)
     steps.push_back([layouts] { drawWithoutDisplay(*loadLayouts(layouts)); });
   steps.push_back([] { sounds().preLoadGameEffect(); });
   return steps;
@@ -62,8 +62,8 @@ std::vector<std::function<void()>> KelporaPlaySceneController::load() {
 
 // An avatar frame whose time has run out is worn until the player leaves the room.
 void KelporaPlaySceneController::onDestory() {
-  const int frame = int(data().player.grow(Grow::FrameType));
-  if (frame && !ShopData::hasItem(frame)) data().player.setGrow(Grow::FrameType, 0);
+  const int avatarFrame = int(data().player.grow(Grow::FrameType));
+  if (avatarFrame && !ShopData::hasItem(avatarFrame)) data().player.setGrow(Grow::FrameType, 0);
   sounds().clearSoundData();
   PlaySceneController::onDestory();
 }
@@ -77,20 +77,20 @@ void KelporaPlaySceneController::handleMsg(const Message& message) {
 }
 
 void KelporaPlaySceneController::sit(const Value& players) {
-  const bool turned = room_.fieldViewFor(0).turned();
+  const bool wasTurned = room_.fieldViewFor(0).isUpsideDown();
   for (const Value& player : players) {
     const int seat = int(player["seat"].toInt(-1));
     const int64_t userId = player["playerId"].toInt();
-    const SeatRecord* before = room_.getPlayerInfoByUserId(userId);
-    if (before && before->seat != seat) leave(userId);
-    const SeatRecord* there = room_.getPlayerInfo(seat);
-    if (there && there->userId != userId) leave(there->userId);
+    const SeatRecord* previousSeat = room_.getPlayerInfoByUserId(userId);
+    if (previousSeat && previousSeat->seat != seat) leave(userId);
+    const SeatRecord* occupant = room_.getPlayerInfo(seat);
+    if (occupant && occupant->userId != userId) leave(occupant->userId);
     SeatRecord* record = room_.sit(seat, userId);
     if (!record) continue;
     record->nickName = player["nick"].toText();
     record->figureId = int(player["headId"].toInt());
   }
-  if (room_.fieldViewFor(0).turned() == turned) return;
+  if (room_.fieldViewFor(0).isUpsideDown() == wasTurned) return;
   const auto* room = dynamic_cast<Room*>(getCurrentView());
   const bool hasBegun = room && !room->awaitsState();
   renewPlayView();
@@ -112,8 +112,8 @@ void KelporaPlaySceneController::onReconnected() {
   room_.bounty->end();
 }
 
-void KelporaPlaySceneController::onRoomEntered(bool again) {
-  if (!again) return;
+void KelporaPlaySceneController::onRoomEntered(bool isReconnected) {
+  if (!isReconnected) return;
   renewPlayView();
   closeAllPopup();
   showAddedGold();  // by the new login

@@ -16,7 +16,7 @@ class KelporaPlaySceneController : public PlaySceneController {
  protected:
   Ref<VQMatchView> getMatchView(int viewId) override;
   std::vector<std::function<void()>> load() override;
-  void onRoomEntered(bool again) override;
+  void onRoomEntered(bool isReconnected) override;
   void onReconnected() override;
 
  private:

@@ -21,7 +21,7 @@ FishPath::FishPath(const Value& record) : endSpeed_(float(record["endSpeed"].toD
       add({.kind = Piece::Circle,
            .points = {pointOf(points[0]), pointOf(points[1]), pointOf(points[2])},
            .turns = int(segment["cnt"].toInt()),
-           .clockwise = segment["orl"].toBool()},
+           .isClockwise = segment["orl"].toBool()},
           seconds);
     } else if (points.size() == 2) {
       add({.kind = Piece::Line, .points = {pointOf(points[0]), pointOf(points[1])}}, seconds);
@@ -35,41 +35,42 @@ FishPath::FishPath(const Value& record) : endSpeed_(float(record["endSpeed"].toD
 }
 
 void FishPath::add(Piece piece, double seconds) {
-  piece.begins = duration();
-  piece.ends = piece.begins + std::max(seconds, 0.0);
+  piece.startsAt = duration();
+  piece.endsAt = piece.startsAt + std::max(seconds, 0.0);
   pieces_.push_back(piece);
 }
 
 PathPoint FishPath::Piece::at(double seconds) const {
-  const float part =
-      ends > begins ? float(std::clamp((seconds - begins) / (ends - begins), 0.0, 1.0)) : 1;
+  const float fraction =
+      endsAt > startsAt ? float(std::clamp((seconds - startsAt) / (endsAt - startsAt), 0.0, 1.0))
+                        : 1;
   switch (kind) {
     case Line:
-      return travelLine(points[0], points[1], part);
+      return travelLine(points[0], points[1], fraction);
     case Curve:
-      return travelCurve(points[0], points[1], points[2], part);
+      return travelCurve(points[0], points[1], points[2], fraction);
     default:
-      return travelCircle(points[0], points[1], points[2], turns, clockwise, part);
+      return travelCircle(points[0], points[1], points[2], turns, isClockwise, fraction);
   }
 }
 
 PathPoint FishPath::at(double seconds) const {
   if (pieces_.empty()) return {{float(seconds) * endSpeed_, 0}, 0};
-  const auto piece = std::ranges::upper_bound(pieces_, seconds, {}, &Piece::ends);
+  const auto piece = std::ranges::upper_bound(pieces_, seconds, {}, &Piece::endsAt);
   if (piece != pieces_.end()) return piece->at(seconds);
-  PathPoint travel = pieces_.back().at(seconds);
-  travel.position += Vec2::fromAngle(travel.heading) * (endSpeed_ * float(seconds - duration()));
-  return travel;
+  PathPoint point = pieces_.back().at(seconds);
+  point.position += Vec2::fromAngle(point.heading) * (endSpeed_ * float(seconds - duration()));
+  return point;
 }
 
 FishPathConfig::FishPathConfig() {
   const Value table = readTable("KvorPath");
   for (const auto& [id, record] : table.fields())
-    pathes_.emplace(int(toNumber(id)), FishPath(record));
+    paths_.emplace(int(toNumber(id)), FishPath(record));
 }
 
 const FishPath& FishPathConfig::getPath(int id) const {
   static const FishPath kStraight;
-  const auto found = pathes_.contains(id) ? pathes_.find(id) : pathes_.find(0);
-  return found == pathes_.end() ? kStraight : found->second;
+  const auto found = paths_.contains(id) ? paths_.find(id) : paths_.find(0);
+  return found == paths_.end() ? kStraight : found->second;
 }

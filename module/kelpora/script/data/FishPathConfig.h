@@ -24,15 +24,15 @@ class FishPath {
   // The position this many seconds after the start.
   PathPoint at(double seconds) const;
   Vec2 start() const { return at(0).position; }
-  double duration() const { return pieces_.empty() ? 0 : pieces_.back().ends; }
+  double duration() const { return pieces_.empty() ? 0 : pieces_.back().endsAt; }
 
  private:
   struct Piece {
     enum Kind { Line, Curve, Circle } kind;
     Vec2 points[3];
     int turns = 0;
-    bool clockwise = false;
-    double begins = 0, ends = 0;
+    bool isClockwise = false;
+    double startsAt = 0, endsAt = 0;
 
     PathPoint at(double seconds) const;
   };
@@ -45,9 +45,9 @@ class FishPath {
 class FishPathConfig {
  public:
   FishPathConfig();
-  bool has(int id) const { return pathes_.contains(id); }
+  bool has(int id) const { return paths_.contains(id); }
   const FishPath& getPath(int id) const;  // path 0 if there is none with this number
 
  private:
-  std::map<int, FishPath> pathes_;
+  std::map<int, FishPath> paths_;
 };

@@ -29,14 +29,15 @@ const Columns<GiftButton>& columns<GiftButton>() {
 
 namespace {
 
-constexpr int kTopicsFrom = 800;  // the cannon level that opens the topics
+constexpr int kMinTopicLevel = 800;  // the cannon level that opens the topics
 constexpr const char kMakeGift[] = "btnMakeGift", kSmallTopic[] = "btnTopicSmallActive";
 
 bool isShown(const GiftButton& button) {
   if (!data().switches.isOn(button.stateKey)) return false;
   if (button.stateKey == "btnNewPlayerAct")
     return data().player.getPlayer()["noviceActivePeriod"].toBool();
-  return button.stateKey == "btnActivity" || data().player.grow(Grow::KVOR_GUN_LV) >= kTopicsFrom;
+  return button.stateKey == "btnActivity" ||
+         data().player.grow(Grow::KVOR_GUN_LV) >= kMinTopicLevel;
 }
 
 std::vector<GiftButton> withoutHighest(std::vector<GiftButton> buttons) {
@@ -53,30 +54,32 @@ KelporaGiftBtnDatas::KelporaGiftBtnDatas()
 }
 
 std::vector<GiftButton> KelporaGiftBtnDatas::events() const {
-  std::vector<GiftButton> shown;
-  std::ranges::copy_if(events_, std::back_inserter(shown), isShown);
-  for (GiftButton& button : shown)
+  std::vector<GiftButton> shownEvents;
+  std::ranges::copy_if(events_, std::back_inserter(shownEvents), isShown);
+  for (GiftButton& button : shownEvents)
     if (button.stateKey == kSmallTopic && TopicData::getGroup(Topic::Small) == 2)
       button.btnImage = "img/kelpora/gameUI/mjbz.png";
-  return shown;
+  return shownEvents;
 }
 
 std::vector<GiftButton> KelporaGiftBtnDatas::gifts() const {
-  std::vector<GiftButton> running;
+  std::vector<GiftButton> runningGifts;
   for (GiftButton button : gifts_) {
-    const auto ends = ends_.find(button.groupType);
+    const auto found = endTimes_.find(button.groupType);
     if (button.stateKey != kMakeGift)
-      button.limitTimes = ends == ends_.end() ? 0 : ends->second;
+      button.limitTimes = found == endTimes_.end() ? 0 : found->second;
     else if (OfferData::getMakeGiftTime() > 0)
       button.limitTimes = data().player.getPlayer()["customGift"]["endTime"].toInt();
-    if (button.limitTimes > 0) running.push_back(button);
+    if (button.limitTimes > 0) runningGifts.push_back(button);
   }
-  return running;
+  return runningGifts;
 }
 
-std::vector<GiftButton> KelporaGiftBtnDatas::left() const { return withoutHighest(events()); }
+std::vector<GiftButton> KelporaGiftBtnDatas::leftButtons() const {
+  return withoutHighest(events());
+}
 
-std::vector<GiftButton> KelporaGiftBtnDatas::right(const Zone& zone) const {
+std::vector<GiftButton> KelporaGiftBtnDatas::rightButtons(const Zone& zone) const {
   if (zone.giftButtons.empty()) return {};
   std::vector<GiftButton> buttons = zone.giftButtons;
   std::ranges::copy(withoutHighest(gifts()), std::back_inserter(buttons));

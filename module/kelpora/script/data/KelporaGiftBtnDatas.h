@@ -31,11 +31,12 @@ class KelporaGiftBtnDatas {
  public:
   KelporaGiftBtnDatas();
 
-  std::vector<GiftButton> left() const;
-  std::vector<GiftButton> right(const Zone& zone) const;  // empty if the zone has no packs
-  std::vector<GiftButton> promoted() const;               // the event first
+  std::vector<GiftButton> leftButtons() const;
+  std::vector<GiftButton> rightButtons(const Zone& zone) const;  // empty if the zone has no packs
+  std::vector<GiftButton> promoted() const;                      // the event first
 
-  void setGiftBagTime(int groupType, int64_t endTime) { ends_[groupType] = endTime; }  // 0: over
+  // An end time of 0 means that the offer is over.
+  void setGiftBagTime(int groupType, int64_t endTime) { endTimes_[groupType] = endTime; }
 
   Value records = Value::record();  // the server's records of offered packs, by popup
 
@@ -43,5 +44,5 @@ class KelporaGiftBtnDatas {
   std::vector<GiftButton> events() const, gifts() const;  // by rank
 
   std::vector<GiftButton> events_, gifts_;
-  std::map<int, int64_t> ends_;
+  std::map<int, int64_t> endTimes_;
 };

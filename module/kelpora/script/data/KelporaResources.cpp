@@ -8,8 +8,8 @@
 // In the name of a folder, * stands for the name of the figure, but without "-dizuo" at its end.
 KelporaResources::KelporaResources() : table_(readTable("figures")) {
   for (const auto& [folder, names] : table_["folders"].fields())
-    for (const Value& each : names) {
-      const std::string name = each.toText();
+    for (const Value& figureName : names) {
+      const std::string name = figureName.toText();
       paths_[name] = replaceAll(std::string(folder), "*", replaceAll(name, "-dizuo", "")) + name;
     }
   for (const auto& [name, path] : table_["elsewhere"].fields())

@@ -47,9 +47,9 @@ const Columns<CannonSkin>& columns<CannonSkin>() {
 int64_t roundedUp(double price) { return std::llround(std::ceil(price - 1e-6)); }
 
 const PropShots& CannonSkin::shots(int prop) const {
-  static const PropShots kPlain;
+  static const PropShots kPlainShots;
   if (prop == KelporaDef::ItemID::Prop_Lock) return lock;
-  return prop == KelporaDef::ItemID::Prop_Violent ? fury : kPlain;
+  return prop == KelporaDef::ItemID::Prop_Violent ? fury : kPlainShots;
 }
 
 TableCannonSkin::TableCannonSkin() : records_(readRows<CannonSkin>("skins")) {
@@ -60,7 +60,7 @@ const CannonSkin* TableCannonSkin::getRecordById(int growId) const {
   return findRow(records_, &CannonSkin::growId, growId);
 }
 
-const CannonSkin& TableCannonSkin::worn(int growId) const {
+const CannonSkin& TableCannonSkin::equipped(int growId) const {
   const CannonSkin* skin = getRecordById(growId);
   return skin ? *skin : records_.front();
 }

@@ -46,7 +46,7 @@ class TableCannonSkin {
   TableCannonSkin();
   const std::vector<CannonSkin>& getRecords() const { return records_; }
   const CannonSkin* getRecordById(int growId) const;  // null if there is none
-  const CannonSkin& worn(int growId) const;           // the first skin if there is none
+  const CannonSkin& equipped(int growId) const;       // the first skin if there is none
   std::vector<const CannonSkin*> getOrderCannon() const;
 
  private:

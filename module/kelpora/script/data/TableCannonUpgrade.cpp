@@ -38,14 +38,14 @@ const CannonLevel& TableCannonUpgrade::getLowerLevelRecord(int level) const {
   return record && record != &records_.front() ? record[-1] : records_.back();
 }
 
-int TableCannonUpgrade::above(int level, int least, int most) const {
+int TableCannonUpgrade::above(int level, int minLevel, int maxLevel) const {
   const int next = getHigherLevelRecord(level).level;
-  return next > most || next <= least ? least : next;
+  return next > maxLevel || next <= minLevel ? minLevel : next;
 }
 
-int TableCannonUpgrade::below(int level, int least, int most) const {
+int TableCannonUpgrade::below(int level, int minLevel, int maxLevel) const {
   const int next = getLowerLevelRecord(level).level;
-  return next > most || next < least ? most : next;
+  return next > maxLevel || next < minLevel ? maxLevel : next;
 }
 
 int64_t TableCannonUpgrade::getUnlockCount(int from, int to) const {

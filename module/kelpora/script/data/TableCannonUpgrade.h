@@ -36,8 +36,8 @@ class TableCannonUpgrade {
   const CannonLevel& getLowerLevelRecord(int level) const;
 
   // The next level for the plus and minus buttons, within a room's limits.
-  int above(int level, int least, int most) const;
-  int below(int level, int least, int most) const;
+  int above(int level, int minLevel, int maxLevel) const;
+  int below(int level, int minLevel, int maxLevel) const;
 
   int64_t getUnlockCount(int from, int to) const;         // the price of all levels in between
   const CannonLevel* getNextGiftRecord(int level) const;  // null if there is none

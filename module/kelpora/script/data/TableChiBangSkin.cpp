@@ -36,6 +36,6 @@ const WingLevel* TableChiBangSkin::getUpCost(int level) const {
 
 int TableChiBangSkin::surcharge(int growId, int level) const {
   const Wing* wing = getRecordBygrowId(growId);
-  const WingLevel* step = getUpCost(level);
-  return wing && step ? wing->prob * step->push : 0;
+  const WingLevel* wingLevel = getUpCost(level);
+  return wing && wingLevel ? wing->prob * wingLevel->push : 0;
 }

@@ -143,14 +143,14 @@ const FishKind* TableFish::getRecordByName(std::string_view name) const {
 const FishKind* TableFish::getRecordById(int id, int type) const {
   const FishKind* kind = getRecordById(id);
   if (!kind || kind->type == type) return kind;
-  const auto [other, added] = inOtherTypes_.try_emplace({id, type}, *kind);
+  const auto [found, added] = retypedKinds_.try_emplace({id, type}, *kind);
   if (added) {
-    for (int word : {int(FishType::EFT_Normal), type})  // resets the values of its former type
-      if (const auto row = types_.find(word); row != types_.end())
-        readRow(row->second, other->second);
-    other->second.type = type;
+    for (int typeId : {int(FishType::EFT_Normal), type})  // resets the values of its former type
+      if (const auto typeRow = types_.find(typeId); typeRow != types_.end())
+        readRow(typeRow->second, found->second);
+    found->second.type = type;
   }
-  return &other->second;
+  return &found->second;
 }
 
 int TableFish::getGoldFishIdByGoldKingFishId(int id) const {

@@ -139,5 +139,5 @@ class TableFish {
  private:
   std::map<int, Value> types_;
   std::vector<FishKind> records_;
-  mutable std::map<std::pair<int, int>, FishKind> inOtherTypes_;
+  mutable std::map<std::pair<int, int>, FishKind> retypedKinds_;
 };

@@ -17,14 +17,14 @@ const Columns<RoomItem>& columns<RoomItem>() {
                                      {"toGun", &RoomItem::toGun},
                                      {"redModule", &RoomItem::redModule},
                                      {"ownOnly", &RoomItem::ownOnly},
-                                     {"isPushed", &RoomItem::isPushed}};
+                                     {"isPushed", &RoomItem::isTotalSentSeparately}};
   return all;
 }
 
 std::string RoomItem::picture() const {
   const std::string path = "game/" + (icon.empty() ? "items/" + std::to_string(id) + ".png" : icon);
-  const std::string lobbys = pictures().has(path) ? "" : itemIcon(id);
-  return lobbys.empty() ? path : lobbys;
+  const std::string lobbyPicture = pictures().has(path) ? "" : itemIcon(id);
+  return lobbyPicture.empty() ? path : lobbyPicture;
 }
 
 TableItem::TableItem() : records_(readRows<RoomItem>("items")) {}

@@ -16,10 +16,11 @@ struct RoomItem {
   std::array<int, 2> heap{1, 3};  // how many are shown by one icon, and the most icons
   // The x of the counter at the upper edge that the player's own ones fly to. 0 for the gun.
   float counter = 0;
-  bool toGun = false;     // always to the gun, even if the catch names a counter
-  int redModule = 0;      // a module of the lobby whose red dot may change with it
-  bool ownOnly = false;   // other players don't see it
-  bool isPushed = false;  // for normal catches, the server sends the new total separately
+  bool toGun = false;    // always to the gun, even if the catch names a counter
+  int redModule = 0;     // a module of the lobby whose red dot may change with it
+  bool ownOnly = false;  // other players don't see it
+  bool isTotalSentSeparately =
+      false;  // for normal catches, the server sends the new total separately
 
   std::string picture() const;  // that of the lobby if the room has none
 };

@@ -14,9 +14,9 @@
 #include "module/kelpora/script/effects/Effects.h"
 #include "module/kelpora/script/utils/TableRows.h"
 
-template <class Table, class... With>
-const Table& Tables::load(With&&... with) {
-  return *static_cast<Table*>(tables_.emplace_front(std::make_shared<Table>(with...)).get());
+template <class Table, class... Arguments>
+const Table& Tables::load(Arguments&&... arguments) {
+  return *static_cast<Table*>(tables_.emplace_front(std::make_shared<Table>(arguments...)).get());
 }
 
 Tables::Tables()

@@ -16,8 +16,8 @@ struct Tables : GameSingleton<const Tables> {
   Tables();
 
  private:
-  template <class Table, class... With>
-  const Table& load(With&&... with);  // in Tables.cpp, which includes all tables
+  template <class Table, class... Arguments>
+  const Table& load(Arguments&&... arguments);  // in Tables.cpp, which includes all tables
   std::forward_list<std::shared_ptr<void>> tables_;
 
  public:

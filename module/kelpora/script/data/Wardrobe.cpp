@@ -6,9 +6,9 @@
 
 bool Wearable::isOwned() const { return ShopData::hasItem(growId); }
 
-bool standsBefore(const Wearable& a, const Wearable& b) {
-  const auto rank = [](const Wearable& thing) {
-    return std::tuple(!thing.isOwned(), thing.unlockType, -thing.unlockCondition);
+bool isSortedBefore(const Wearable& a, const Wearable& b) {
+  const auto rank = [](const Wearable& item) {
+    return std::tuple(!item.isOwned(), item.unlockType, -item.unlockCondition);
   };
   return rank(a) < rank(b);
 }

@@ -25,11 +25,11 @@ struct Wearable {
 
 // The order in the wardrobe: owned items first, then by unlockType, then by falling
 // unlockCondition.
-bool standsBefore(const Wearable& a, const Wearable& b);
+bool isSortedBefore(const Wearable& a, const Wearable& b);
 template <class Kind>
 std::vector<const Kind*> wardrobe(const std::vector<Kind>& records) {
-  std::vector<const Kind*> order;
-  for (const Kind& record : records) order.push_back(&record);
-  std::ranges::stable_sort(order, [](auto* a, auto* b) { return standsBefore(*a, *b); });
-  return order;
+  std::vector<const Kind*> sorted;
+  for (const Kind& record : records) sorted.push_back(&record);
+  std::ranges::stable_sort(sorted, [](auto* a, auto* b) { return isSortedBefore(*a, *b); });
+  return sorted;
 }

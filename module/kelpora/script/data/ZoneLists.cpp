@@ -24,14 +24,14 @@ ZoneLists::ZoneLists()
       rewards_(readTable("rewards")),
       rules_(readTable("rules")) {}
 
-Value ZoneLists::rewards(std::string_view box) const {
+Value ZoneLists::rewards(std::string_view name) const {
   Value items;
-  readCell(rewards_[box], items);
+  readCell(rewards_[name], items);
   return items;
 }
 
-std::vector<std::string> ZoneLists::rules(std::string_view play) const {
+std::vector<std::string> ZoneLists::rules(std::string_view name) const {
   std::vector<std::string> lines;
-  for (const Value& line : rules_[play]) lines.push_back(line.toText());
+  for (const Value& line : rules_[name]) lines.push_back(line.toText());
   return lines;
 }

@@ -25,45 +25,45 @@ const Effect* TableEffects::find(std::string_view name) const {
 
 namespace {
 
-constexpr double kParticles = 2;  // s until a burst of particles has faded
+constexpr double kParticleSeconds = 2;  // until a burst of particles has faded
 
 // The node of an effect, and its duration in seconds.
-std::pair<Ref<Node>, double> artOf(const Effect& effect) {
-  if (effect.figure.ends_with(".plist")) return {make<Particles>(effect.figure), kParticles};
+std::pair<Ref<Node>, double> makeArt(const Effect& effect) {
+  if (effect.figure.ends_with(".plist")) return {make<Particles>(effect.figure), kParticleSeconds};
   const std::string path = tables().resources.figure(effect.figure);
-  auto figure = make<Skeleton>(path);
-  figure->play(effect.movement, effect.loops ? Skeleton::Play::Loop : Skeleton::Play::Once);
-  return {figure, SkeletonData::get(path)->movement(effect.movement).seconds};
+  auto skeleton = make<Skeleton>(path);
+  skeleton->play(effect.movement, effect.loops ? Skeleton::Play::Loop : Skeleton::Play::Once);
+  return {skeleton, SkeletonData::get(path)->animation(effect.movement).seconds};
 }
 
 }  // namespace
 
-Node& showEffect(std::string_view name, Node& parent, Vec2 at, std::function<void()> then) {
+Node& showEffect(std::string_view name, Node& parent, Vec2 position, std::function<void()> done) {
   static const Effect kNone;
   const Effect* row = tables().effects.find(name);
   if (!row) logUnknownName(name);
   const Effect& effect = row ? *row : kNone;
-  const auto [art, seconds] = row ? artOf(effect) : std::pair(make<Node>(), 0.);
+  const auto [art, seconds] = row ? makeArt(effect) : std::pair(make<Node>(), 0.);
   sounds().playEffect(effect.sound);
-  effectBegins(effect);
-  Node& played = parent.addChild(art, effect.z);
-  played.setPosition(at);
-  played.setScale(effect.scale);
+  effectStarted(effect);
+  Node& node = parent.addChild(art, effect.z);
+  node.setPosition(position);
+  node.setScale(effect.scale);
   if (!effect.loops || effect.seconds)
-    played.runAction(sequence(wait(effect.seconds ? effect.seconds : seconds),
-                              call(then ? std::move(then) : [] {}), removeSelf()));
-  return played;
+    node.runAction(sequence(wait(effect.seconds ? effect.seconds : seconds),
+                            call(done ? std::move(done) : [] {}), removeSelf()));
+  return node;
 }
 
-Node& effectPart(Node& played, std::string_view name) {
-  auto* figure = dynamic_cast<Skeleton*>(&played);
-  return figure ? figure->part(name) : played;
+Node& effectPart(Node& effect, std::string_view name) {
+  auto* skeleton = dynamic_cast<Skeleton*>(&effect);
+  return skeleton ? skeleton->part(name) : effect;
 }
 
-void setEffectText(Node& played, std::string_view part, std::string_view text, float room) {
-  auto* label = dynamic_cast<Label*>(&effectPart(played, part));
+void setEffectText(Node& effect, std::string_view part, std::string_view text, float maxWidth) {
+  auto* label = dynamic_cast<Label*>(&effectPart(effect, part));
   if (!label) return;
   label->setText(text);
   const float width = label->getContentSize().width;
-  if (room && width > room) label->setScaleX(room / width);
+  if (maxWidth && width > maxWidth) label->setScaleX(maxWidth / width);
 }

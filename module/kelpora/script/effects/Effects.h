@@ -33,13 +33,15 @@ class TableEffects {
   std::vector<Effect> records_;
 };
 
-inline Signal<const Effect&> effectBegins;  // for tests
+inline Signal<const Effect&> effectStarted;  // for tests
 
 // Starts an effect as a child of "parent" and returns its node. The caller may move, rotate or
-// remove it. When the effect ends, it calls "then" and removes itself. An effect that loops without
-// "seconds" never ends, so it doesn't call "then".
-Node& showEffect(std::string_view effect, Node& parent, Vec2 at, std::function<void()> then = {});
+// remove it. When the effect ends, it calls `done` and removes itself. An effect that loops without
+// "seconds" never ends, so it doesn't call `done`.
+Node& showEffect(std::string_view effect, Node& parent, Vec2 position,
+                 std::function<void()> done = {});
 // The part of an effect's figure with this name. If there is none, the effect's node itself.
-Node& effectPart(Node& played, std::string_view name);
-// Sets the text of a label in an effect. If "room" isn't 0 and the text is wider, it is squeezed.
-void setEffectText(Node& played, std::string_view part, std::string_view text, float room = 0);
+Node& effectPart(Node& effect, std::string_view name);
+// Sets the text of a label in an effect. If `maxWidth` isn't 0 and the text is wider, it is
+// squeezed.
+void setEffectText(Node& effect, std::string_view part, std::string_view text, float maxWidth = 0);

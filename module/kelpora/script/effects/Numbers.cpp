@@ -12,9 +12,10 @@ class CountTo : public Interval {
   CountTo(double seconds, int64_t from, int64_t to) : Interval(seconds), from_(from), to_(to) {}
 
   void begin(Node&) override {}
-  void apply(Node& target, float part) override {
-    const int64_t now = part < 1 ? from_ + std::llround(double(to_ - from_) * part) : to_;
-    if (auto* label = dynamic_cast<Label*>(&target)) label->setText(std::to_string(now));
+  void apply(Node& target, float progress) override {
+    const int64_t number =
+        progress < 1 ? from_ + std::llround(double(to_ - from_) * progress) : to_;
+    if (auto* label = dynamic_cast<Label*>(&target)) label->setText(std::to_string(number));
   }
 
  private:

@@ -5,14 +5,16 @@
 
 // Only one shake runs at a time. If an explosion shook the view for each of its fish, the view
 // would leave the screen.
-void shake(Node& view, double cycle, int times, float by) {
-  constexpr int kShake = 1;
-  if (view.getActionByTag(kShake)) return;
-  const double quarter = cycle / 4;
-  view.runAction(sequence(moveBy(0, {0, by}),
-                          repeat(sequence(moveBy(quarter, {by, -by}), moveBy(quarter, {-by, -by}),
-                                          moveBy(quarter, {-by, by}), moveBy(quarter, {by, by})),
+void shake(Node& view, double cycleSeconds, int times, float distance) {
+  constexpr int kShakeTag = 1;
+  if (view.getActionByTag(kShakeTag)) return;
+  const double quarter = cycleSeconds / 4;
+  view.runAction(sequence(moveBy(0, {0, distance}),
+                          repeat(sequence(moveBy(quarter, {distance, -distance}),
+                                          moveBy(quarter, {-distance, -distance}),
+                                          moveBy(quarter, {-distance, distance}),
+                                          moveBy(quarter, {distance, distance})),
                                  times),
-                          moveBy(0, {0, -by})),
-                 kShake);
+                          moveBy(0, {0, -distance})),
+                 kShakeTag);
 }

@@ -12,15 +12,15 @@ class ArrivalBanners : public Node {
   explicit ArrivalBanners(Room& room);
 
   // A summoned boss gets no banner. The banner shows the multiple only if the fish pays coins.
-  void announce(const FishKind& kind, bool summoned, bool paysCoins = true);
-  void tide();
+  void announce(const FishKind& kind, bool isSummoned, bool paysCoins = true);
+  void showTide();
   // True while a banner or the tide covers the room. A strip leaves it visible.
   bool isCovering() const;
 
  private:
-  void strip();
-  void banner(const FishKind& kind, bool paysCoins);
+  void showStrip();
+  void showBanner(const FishKind& kind, bool paysCoins);
 
   Room& room_;
-  std::set<std::string> special_, named_;  // names for the next strip, and on the current one
+  std::set<std::string> nextNames_, currentNames_;  // on the strips
 };

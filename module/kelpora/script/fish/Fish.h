@@ -25,8 +25,8 @@ struct Spawn {
   Vec2 offset;                // of its path, in the server's points
   double startsAt = 0;        // start time; in the past if it already swims
   bool waitsForThaw = false;  // sent during a freeze
-  bool summoned = false;
-  int secondary = 0;  // grow id of the item that it pays; 0 for coins
+  bool isSummoned = false;
+  int prizeItem = 0;  // grow id of the item that it pays; 0 for coins
   int64_t score = 0, monkeyCoin = 0;
   // The members of a formation, each with its id.
   std::vector<std::pair<int64_t, const FishKind*>> members;
@@ -40,27 +40,27 @@ class Fish : public Node {
   const int64_t id;
   const FishKind& kind;
   const int type;
-  const int secondary;
+  const int prizeItem;
   const bool isFormation;  // has more than one member
-  const bool summoned;     // by a player
+  const bool isSummoned;   // by a player
 
   // --- Position, in points of the field ---
-  Vec2 aim() const;                        // the point for locks and hooks
-  bool isInView() const { return seen_; }  // it has been visible, so bullets can hit it
-  bool isTouchedAt(Vec2 point) const;      // by a finger
-  std::vector<Shape> outline() const;      // for hits by bullets, in its own coordinates
+  Vec2 aimPoint() const;                      // the point for locks and hooks
+  bool isInView() const { return wasSeen_; }  // it has been visible, so bullets can hit it
+  bool isTouchedAt(Vec2 point) const;         // by a finger
+  std::vector<Shape> outline() const;         // for hits by bullets, in its own coordinates
 
   bool isLocked = false;  // by the player's own gun
 
   // --- Hits and effects ---
-  void flinch();                     // a bullet has hit it
-  void addToCounter(int64_t coins);  // adds the cost of a hit to its coin counter
-  void raiseCounterTo(int64_t all);  // the server's value for this counter, which never decreases
+  void flinch();                       // a bullet has hit it
+  void addToCounter(int64_t coins);    // adds the cost of a hit to its coin counter
+  void raiseCounterTo(int64_t coins);  // the server's value for this counter, which never decreases
   void setScore(int64_t score);
   // Covers it with ice until that time. The server has stopped it at `since`, which may be past.
   void freeze(double since, double until);
   void stun(double seconds);
-  void moveTo(Vec2 place);  // its path continues from there
+  void moveTo(Vec2 position);  // its path continues from there
   // Corrects the time that it has swum, as the server reports it. Small differences are ignored:
   // they are only the delay of the message.
   void correctStart(double seconds);
@@ -71,11 +71,11 @@ class Fish : public Node {
   void sink(Vec2 hole);  // in a spiral, into a black hole
 
   enum class Mark { Ice, Stars, Hook, Torpedo, Wanted };
-  void setMark(Mark mark, bool on = true);
+  void setMark(Mark mark, bool isOn = true);
 
   bool swim();  // moves it to its current position; false if it has left
   bool isStopped() const;
-  void shift(double seconds);  // adds this to all times, after the room's clock was changed
+  void shiftTimes(double seconds);  // adds this to all times, after the room's clock was changed
 
  private:
   // Each member of a formation has a separate node at its place. For a single fish this is the
@@ -83,33 +83,33 @@ class Fish : public Node {
   struct Member {
     Node& node;
     FishBody& body;
-    Vec2 berth;
+    Vec2 offset;
   };
-  void addMember(const FishKind& kind, Vec2 berth, const std::string& disc);
-  Vec2 placeOf(const Member& member) const {
+  void addMember(const FishKind& kind, Vec2 offset, const std::string& disc);
+  Vec2 positionOf(const Member& member) const {
     return isFormation ? member.node.getPosition() : Vec2{};
   }
   void stop(double since, double until);
   void turn(float heading);
   void thaw();
   void tint(Color color);
-  void undress();
-  void end();
-  bool isIn(float margin) const;
+  void removeEffects();
+  void showDeath();
+  bool isInField(float margin) const;
   FishBadge& badge();  // adds it to a fish that has none
 
   Room& room_;
   const FishPath* path_;
   Vec2 offset_;
-  double starts_;
+  double startsAt_;
   // The time on its path at which it was stopped: for the server, and as visible here.
-  double stoppedAt_ = -1e9, shownAt_ = -1e9;
+  double stoppedPathTime_ = -1e9, shownPathTime_ = -1e9;
   double iceUntil_ = 0, starsUntil_ = 0;
-  bool runsOn_ = false;  // continues after the end of its path until it is out of sight
-  bool seen_ = false;
-  bool isSigned_;      // the boss sign was shown: once, when the whole boss is visible
-  float facing_ = 0;   // 1 as its kind is drawn, -1 if mirrored, in between while it turns around
-  double turned_ = 0;  // time of the last change
+  bool swimsPastEnd_ = false;  // continues after the end of its path until it is out of sight
+  bool wasSeen_ = false;
+  bool hadBossSign_;     // the boss sign was shown: once, when the whole boss is visible
+  float facing_ = 0;     // 1 as its kind is drawn, -1 if mirrored, in between while it turns around
+  double turnedAt_ = 0;  // time of the last change
   float halfLength_ = 0;
   std::vector<Member> members_;
   FishBadge* badge_ = nullptr;

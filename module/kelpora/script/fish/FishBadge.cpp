@@ -11,18 +11,18 @@
 
 namespace {
 
-constexpr float kBubble = 0.85f, kIcon = 54;  // the icon fits into the bubble
+constexpr float kBubbleScale = 0.85f, kIconSize = 54;  // the icon fits into the bubble
 
-Ref<Node> artOf(const FishSign& sign) {
+Ref<Node> makeArt(const FishSign& sign) {
   if (!sign.figure.empty()) {
-    auto figure = make<Skeleton>(tables().resources.figure(sign.figure));
-    figure->play();
-    return figure;
+    auto skeleton = make<Skeleton>(tables().resources.figure(sign.figure));
+    skeleton->play();
+    return skeleton;
   }
   if (!sign.item) return make<Sprite>(sign.picture + ".png");
   const RoomItem* item = tables().items.getRecordById(sign.item);
   auto icon = make<Sprite>(item ? item->picture() : itemIcon(sign.item));
-  icon->setContentSize({kIcon, kIcon});
+  icon->setContentSize({kIconSize, kIconSize});
   return icon;
 }
 
@@ -32,16 +32,16 @@ FishBadge::FishBadge(const FishKind& kind) : sign_(kind.sign) {
   if (sign_.ring) {
     auto& bubble = addChild(make<Skeleton>(tables().resources.figure("BY_PFDJ_G")));
     bubble.setPosition(*sign_.ring);
-    bubble.setScale(kBubble);
+    bubble.setScale(kBubbleScale);
     bubble.play();
   }
   if (sign_.item || !sign_.picture.empty() || !sign_.figure.empty()) addArt(sign_);
   if (kind.coinCounter) addCoins(0);
-  face(false);
+  setMirrored(false);
 }
 
 void FishBadge::addArt(const FishSign& sign) {
-  Node& art = addChild(artOf(sign));
+  Node& art = addChild(makeArt(sign));
   art.setPosition(sign.artPos);
   art.setScale(sign.artScale);
   if (sign.bobs)
@@ -49,10 +49,10 @@ void FishBadge::addArt(const FishSign& sign) {
                                          ease(Ease::SineInOut, moveBy(0.625, {0, 16})))));
 }
 
-void FishBadge::face(bool mirrored) {
-  const Vec2 other = sign_.mirrored.value_or(Vec2{sign_.pos.x, -sign_.pos.y});
-  setPosition(mirrored ? Vec2{other.x, -other.y} : sign_.pos);
-  setScale(mirrored ? -sign_.scale : sign_.scale, sign_.scale);
+void FishBadge::setMirrored(bool isMirrored) {
+  const Vec2 mirroredPosition = sign_.mirrored.value_or(Vec2{sign_.pos.x, -sign_.pos.y});
+  setPosition(isMirrored ? Vec2{mirroredPosition.x, -mirroredPosition.y} : sign_.pos);
+  setScale(isMirrored ? -sign_.scale : sign_.scale, sign_.scale);
 }
 
 void FishBadge::showBossSign() {
@@ -63,18 +63,18 @@ void FishBadge::showBossSign() {
   });
 }
 
-void FishBadge::write(const std::string& text) {
-  if (!number_) {
-    number_ = &addChild(make<BitmapLabel>("font/num_base.fnt"));
-    number_->setPosition(0, 60);
+void FishBadge::setNumber(const std::string& text) {
+  if (!numberLabel_) {
+    numberLabel_ = &addChild(make<BitmapLabel>("font/num_base.fnt"));
+    numberLabel_->setPosition(0, 60);
   }
-  number_->setText(text);
+  numberLabel_->setText(text);
 }
 
-void FishBadge::setScore(int64_t score) { write("x" + std::to_string(score)); }
+void FishBadge::setScore(int64_t score) { setNumber("x" + std::to_string(score)); }
 
 void FishBadge::addCoins(int64_t coins) {
   coins_ += coins;
   const int64_t step = coins_ < 100'000 ? 2'000 : 10'000;
-  write(std::to_string(coins_ / step * step));
+  setNumber(std::to_string(coins_ / step * step));
 }

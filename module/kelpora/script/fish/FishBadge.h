@@ -11,17 +11,17 @@ class FishBadge : public Node {
  public:
   explicit FishBadge(const FishKind& kind);
 
-  void face(bool mirrored);  // turns it with the fish, but keeps it readable
-  void showBossSign();       // shows a boss sign for a moment
+  void setMirrored(bool isMirrored);  // turns it with the fish, but keeps it readable
+  void showBossSign();                // shows a boss sign for a moment
   void setScore(int64_t score);
   void addCoins(int64_t coins);
-  void countCoins(int64_t all) { addCoins(std::max<int64_t>(all - coins_, 0)); }  // sets a minimum
+  void raiseCoinsTo(int64_t coins) { addCoins(std::max<int64_t>(coins - coins_, 0)); }
 
  private:
   void addArt(const FishSign& sign);
-  void write(const std::string& text);
+  void setNumber(const std::string& text);
 
   const FishSign& sign_;
-  Label* number_ = nullptr;
+  Label* numberLabel_ = nullptr;
   int64_t coins_ = 0;
 };

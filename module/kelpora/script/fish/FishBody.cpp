@@ -5,45 +5,45 @@
 #include "module/kelpora/script/data/TableFish.h"
 #include "module/kelpora/script/data/Tables.h"
 
-FishBody::FishBody(const FishKind& kind, double from)
+FishBody::FishBody(const FishKind& kind, double startFraction)
     : Skeleton(tables().resources.fishFigure(kind.figureName())), kind(kind) {
   setPosition(kind.imageOffset);
-  grow(0);
-  play("yourong", Play::Loop, 0, from);
-  if (std::ranges::count(SkeletonData::get(describeSelf())->movements, "special",
+  setGrowth(0);
+  play("yourong", Play::Loop, 0, startFraction);
+  if (std::ranges::count(SkeletonData::get(describeSelf())->animations, "special",
                          &SkeletonAnimation::name))
-    showOff();
+    repeatSpecialAnimation();
 }
 
 // Some kinds have a special animation. It is played after every few rounds of the normal one.
-void FishBody::showOff() {
-  on(Event::Complete, [this](const std::string& movement) {
-    constexpr int kBeats = 7;
-    if (movement == "special")
+void FishBody::repeatSpecialAnimation() {
+  on(Event::Complete, [this](const std::string& animation) {
+    constexpr int kRoundsPerSpecial = 7;
+    if (animation == "special")
       play("yourong", Play::Loop);
-    else if (movement == "yourong" && ++beats_ % kBeats == 0)
+    else if (animation == "yourong" && ++rounds_ % kRoundsPerSpecial == 0)
       play("special", Play::Once);
   });
 }
 
-void FishBody::grow(float more) {
-  const float scale = kind.imageScale() + more;
+void FishBody::setGrowth(float growth) {
+  const float scale = kind.imageScale() + growth;
   setScale(kind.isFishFlipX ? -scale : scale, scale);
 }
 
 double FishBody::die() {
   play("die", Play::Once);
-  return SkeletonData::get(describeSelf())->movement("die").seconds;
+  return SkeletonData::get(describeSelf())->animation("die").seconds;
 }
 
 // The shadow is always below the fish on the screen, even if the fish is turned.
 void FishBody::drawTree(Canvas& canvas) {
-  constexpr Color kShadow{0, 0, 0, 51};
-  const Canvas::State before = canvas.state;
+  constexpr Color kShadowColor{0, 0, 0, 51};
+  const Canvas::State previousState = canvas.state;
   canvas.state.transform =
-      Affine{.tx = kind.shadowOffset.x, .ty = kind.shadowOffset.y} * before.transform;
-  canvas.state.tint = before.tint * kShadow;
+      Affine{.tx = kind.shadowOffset.x, .ty = kind.shadowOffset.y} * previousState.transform;
+  canvas.state.tint = previousState.tint * kShadowColor;
   Skeleton::drawTree(canvas);
-  canvas.state = before;
+  canvas.state = previousState;
   Skeleton::drawTree(canvas);
 }

@@ -7,20 +7,20 @@ struct FishKind;
 
 class FishBody : public Skeleton {
  public:
-  // `from` is the fraction at which its animation starts, 0 to 1, so that a school doesn't move in
-  // step.
-  FishBody(const FishKind& kind, double from);
+  // `startFraction` is the fraction at which its animation starts, 0 to 1, so that a school doesn't
+  // move in step.
+  FishBody(const FishKind& kind, double startFraction);
 
   const FishKind& kind;
 
-  void grow(float more);  // in addition to the scale of its kind
-  double die();           // plays its death animation, and returns the duration
+  void setGrowth(float growth);  // in addition to the scale of its kind
+  double die();                  // plays its death animation, and returns the duration
 
  protected:
   void drawTree(Canvas& canvas) override;
 
  private:
-  void showOff();
+  void repeatSpecialAnimation();
 
-  int beats_ = 0;
+  int rounds_ = 0;
 };

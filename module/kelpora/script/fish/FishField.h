@@ -16,9 +16,9 @@ class FishField : public Node {
  public:
   explicit FishField(Room& room);
 
-  bool knows(const Spawn& spawn) const;  // whether this fish swims or is announced already
-  Fish* find(int64_t id) const;          // null if it doesn't swim now
-  Fish* startNow(int64_t id);            // the same, but an announced fish starts immediately
+  bool isKnown(const Spawn& spawn) const;  // whether this fish swims or is announced already
+  Fish* find(int64_t id) const;            // null if it doesn't swim now
+  Fish* startNow(int64_t id);              // the same, but an announced fish starts immediately
   const std::map<int64_t, Ref<Fish>>& all() const { return fish_; }
   void add(Spawn spawn);
 
@@ -41,30 +41,30 @@ class FishField : public Node {
 
   // --- All fish ---
   void freeze(double since, double until);
-  void flee();                 // when a tide comes
-  void clear();                // removes them without an animation
-  void shift(double seconds);  // adds this to all times, after the room's clock was changed
+  void flee();                      // when a tide comes
+  void clear();                     // removes them without an animation
+  void shiftTimes(double seconds);  // adds this to all times, after the room's clock was changed
 
   // Marks the fish that the player should catch with a ring, for example for a task:
   //   const bool race = FishField::addHighlight([](Room& room, const FishKind& kind) { … });
   using ShouldHighlight = std::function<bool(Room& room, const FishKind& kind)>;
-  static bool addHighlight(ShouldHighlight wants);
+  static bool addHighlight(ShouldHighlight shouldHighlight);
 
  private:
-  void swim();
-  Fish& hatch(const Spawn& spawn);
-  void mark();
-  int depthOf(const Fish& fish) const;
-  void order();
+  void moveFish();
+  Fish& startFish(const Spawn& spawn);
+  void updateMarks();
+  int zOrderOf(const Fish& fish) const;
+  void sortFish();
   void showIce();
   void endIce();
 
   Room& room_;
   std::map<int64_t, Ref<Fish>> fish_;
-  std::vector<Spawn> coming_;
+  std::vector<Spawn> announcedFish_;
   FishOrder order_;
-  double thaws_ = 0;  // when the last freeze ends, by the room's clock
+  double thawsAt_ = 0;  // when the last freeze ends, by the room's clock
   Node* ice_ = nullptr;
-  Node* dark_ = nullptr;
-  std::shared_ptr<void> battle_;  // plays the boss music while a boss swims or is announced
+  Node* mask_ = nullptr;
+  std::shared_ptr<void> bossMusic_;  // plays the boss music while a boss swims or is announced
 };

@@ -17,62 +17,64 @@ namespace {
 // message doesn't have are null.
 class Row {
  public:
-  Row(const Value& message, size_t number) : message_(message), number_(number) {}
+  Row(const Value& message, size_t index) : message_(message), index_(index) {}
   const Value& operator[](std::string_view field) const {
-    static const Value kUnknown;
-    if (!message_.has(field)) return kUnknown;
+    static const Value kMissing;
+    if (!message_.has(field)) return kMissing;
     const Value& value = message_[field];
-    return value.isList() ? value[number_] : value;
+    return value.isList() ? value[index_] : value;
   }
 
  private:
   const Value& message_;
-  const size_t number_;
+  const size_t index_;
 };
 
 // The start time of a fish. If the time that it has swum doesn't match, the fish was stopped on its
 // way and this time is used instead. Small differences are only the delay of the message.
 double startOf(const Row& row, const RoomClock& clock) {
-  constexpr double kOnItsWay = 0.5;
-  const double starts = clock.at(row["activedTime"]), swum = secondsOf(row["aiTime"]);
-  const bool held = swum > 0 && std::abs(clock.now() - swum - starts) > kOnItsWay;
-  return held ? clock.now() - swum : starts;
+  constexpr double kMaxMessageDelay = 0.5;
+  const double startsAt = clock.at(row["activedTime"]), swumSeconds = secondsOf(row["aiTime"]);
+  const bool wasStopped =
+      swumSeconds > 0 && std::abs(clock.now() - swumSeconds - startsAt) > kMaxMessageDelay;
+  return wasStopped ? clock.now() - swumSeconds : startsAt;
 }
 
 void add(Room& room, const Row& row, Spawn spawn) {
-  const int kind = int(row["kindId"].toInt());
-  spawn.kind = tables().fish.getRecordById(kind, spawn.type);
-  if (!spawn.kind) return logError("fish.json has no fish %d", kind);
-  const int path = int(row["aiId"].toInt());
-  if (!tables().paths.has(path)) logError("KvorPath.json has no path %d", path);
+  const int kindId = int(row["kindId"].toInt());
+  spawn.kind = tables().fish.getRecordById(kindId, spawn.type);
+  if (!spawn.kind) return logError("fish.json has no fish %d", kindId);
+  const int pathId = int(row["aiId"].toInt());
+  if (!tables().paths.has(pathId)) logError("KvorPath.json has no path %d", pathId);
   spawn.id = row["fishId"].toInt();
-  spawn.path = &tables().paths.getPath(path);
+  spawn.path = &tables().paths.getPath(pathId);
   spawn.offset = pointOf(row) - spawn.path->start();
   spawn.startsAt = startOf(row, room.clock) + spawn.kind->startsLate;
-  if (room.part<FishField>()->knows(spawn)) return;
+  if (room.part<FishField>()->isKnown(spawn)) return;
   spawn.waitsForThaw = row["freeze"].toBool() && !row["aiTime"].toInt();
-  spawn.secondary = int(row["sectype"].toInt());
+  spawn.prizeItem = int(row["sectype"].toInt());
   spawn.monkeyCoin = row["monkeyCoin"].toInt();
   spawn.score = spawn.type == FishType::EFT_Bubble ? row["scoreValue"].toInt() : 0;
   // Bosses are announced before they start, other fish when they start.
-  const bool byWay = spawn.kind->arrival.kind == FishArrival::Kind::strip ||
-                     spawn.type == FishType::EFT_FlamingPhoenix;
-  const bool paysCoins = !spawn.secondary || spawn.secondary == KelporaDef::Item_FishCoin;
-  if (!row[byWay ? "aiTime" : "excutedTime"].toInt())
-    room.part<ArrivalBanners>()->announce(*spawn.kind, spawn.summoned, paysCoins);
+  const bool isAnnouncedAtStart = spawn.kind->arrival.kind == FishArrival::Kind::strip ||
+                                  spawn.type == FishType::EFT_FlamingPhoenix;
+  const bool paysCoins = !spawn.prizeItem || spawn.prizeItem == KelporaDef::Item_FishCoin;
+  if (!row[isAnnouncedAtStart ? "aiTime" : "excutedTime"].toInt())
+    room.part<ArrivalBanners>()->announce(*spawn.kind, spawn.isSummoned, paysCoins);
   room.part<FishField>()->add(std::move(spawn));
 }
 
-void addAll(Room& room, const Value& message, bool summoned = false) {
+void addAll(Room& room, const Value& message, bool isSummoned = false) {
   for (size_t i = 0; i < message["fishId"].size(); ++i) {
     const Row row(message, i);
-    add(room, row, {.type = int(row["type"].toInt(FishType::EFT_Normal)), .summoned = summoned});
+    add(room, row,
+        {.type = int(row["type"].toInt(FishType::EFT_Normal)), .isSummoned = isSummoned});
   }
 }
 
-void addGold(Room& room, const Value& message, bool summoned = false) {
+void addGoldFish(Room& room, const Value& message, bool isSummoned = false) {
   Spawn spawn{.type = FishType::EFT_Gold,
-              .summoned = summoned,
+              .isSummoned = isSummoned,
               .formation = int(message["formationId"].toInt())};
   const Value &ids = message["childID"], &kinds = message["childKindId"];
   for (size_t i = 0; i < std::min(ids.size(), kinds.size()); ++i)
@@ -89,7 +91,7 @@ const bool handlers = Room::addHandlers({
     {"kvor_create_type_fish", Room::SinceState,
      [](Room& room, const Value& message) { addAll(room, message); }},
     {"kvor_create_gold_fish", Room::SinceState,
-     [](Room& room, const Value& message) { addGold(room, message); }},
+     [](Room& room, const Value& message) { addGoldFish(room, message); }},
     {"kvor_create_world_boss_fish",
      [](Room& room, const Value& message) {
        WorldBoss& boss = *room.part<WorldBoss>();
@@ -100,20 +102,20 @@ const bool handlers = Room::addHandlers({
     {"kvor_create_summon_fish",
      [](Room& room, const Value& message) {
        if (message.has("goldFish"))
-         addGold(room, message["goldFish"], true);
+         addGoldFish(room, message["goldFish"], true);
        else
          addAll(room, message["bossFish"], true);
      }},
 
     {"kvor_scene_change",
      [](Room& room, const Value&) {
-       room.part<ArrivalBanners>()->tide();
+       room.part<ArrivalBanners>()->showTide();
        room.part<WinAnimations>()->closeLevelUp();
        field(room).flee();
      }},
     {"kvor_fish_season",
      [](Room& room, const Value& season) {
-       field(room).shift(-room.clock.now());
+       field(room).shiftTimes(-room.clock.now());
        room.clock.restart();
        for (const Value& group : season["kvorGroup"]) addAll(room, group);
      }},

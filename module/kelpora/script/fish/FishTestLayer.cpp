@@ -34,19 +34,19 @@ std::vector<FishTestLayer::Test>& allTests() {
   return tests;
 }
 
-void eachFish(Room& room, const std::function<void(Fish&)>& act) {
-  const auto fish = room.part<FishField>()->all();
-  for (const auto& [id, one] : fish) act(*one);
+void forEachFish(Room& room, const std::function<void(Fish&)>& act) {
+  const auto allFish = room.part<FishField>()->all();
+  for (const auto& [id, fish] : allFish) act(*fish);
 }
 
-const bool ofFish = FishTestLayer::addTests({
+const bool fishTests = FishTestLayer::addTests({
     {"全屏冰冻",
      [](Room& room) {
        const double now = room.clock.now();
        room.part<FishField>()->freeze(now, now + 5);
      }},
-    {"眩晕", [](Room& room) { eachFish(room, [](Fish& fish) { fish.stun(3); }); }},
-    {"受击", [](Room& room) { eachFish(room, [](Fish& fish) { fish.flinch(); }); }},
+    {"眩晕", [](Room& room) { forEachFish(room, [](Fish& fish) { fish.stun(3); }); }},
+    {"受击", [](Room& room) { forEachFish(room, [](Fish& fish) { fish.flinch(); }); }},
     {"鱼潮", [](Room& room) { room.handleMsg({.name = "kvor_scene_change"}); }},
     {"首领来袭",
      [](Room& room) {
@@ -58,39 +58,39 @@ const bool ofFish = FishTestLayer::addTests({
     {"全部死亡",
      [](Room& room) {
        FishField& field = *room.part<FishField>();
-       eachFish(room, [&](Fish& fish) { field.remove(fish.id)->die(); });
+       forEachFish(room, [&](Fish& fish) { field.remove(fish.id)->die(); });
      }},
 });
 
-SeatRecord& own(Room& room) { return *room.ownSeat(); }
+SeatRecord& ownSeat(Room& room) { return *room.ownSeat(); }
 
 void useProp(Room& room, int prop) {
-  own(room).runningProp = prop;
-  own(room).skillTime = prop ? 10 : 0;
-  room.seatChanged(own(room));
+  ownSeat(room).runningProp = prop;
+  ownSeat(room).propSecondsLeft = prop ? 10 : 0;
+  room.seatChanged(ownSeat(room));
 }
 
-Value something() {
+Value sampleItems() {
   return itemsOf(Value::list({Grow::KELPORA_GROW_DIAMOND, Grow::KVOR_OCEAN_STAR_ID}),
                  Value::list({5, 2}));
 }
 
 // Uses the first skin that aims at several fish with the lock prop.
-void useGhosts(Room& room) {
+void useSplitGun(Room& room) {
   const auto& skins = tables().skins.getRecords();
-  const auto ghosts =
-      std::ranges::find_if(skins, [](auto& skin) { return skin.lock.ghostNum > 1; });
-  if (ghosts != skins.end()) own(room).skinId = ghosts->growId;
+  const auto skin =
+      std::ranges::find_if(skins, [](auto& candidate) { return candidate.lock.ghostNum > 1; });
+  if (skin != skins.end()) ownSeat(room).skinId = skin->growId;
   useProp(room, KelporaDef::Prop_Lock);
 }
 
-const bool ofSeats = FishTestLayer::addTests({
-    {"分身炮", useGhosts},
+const bool seatTests = FishTestLayer::addTests({
+    {"分身炮", useSplitGun},
     {"锁定炮", [](Room& room) { useProp(room, KelporaDef::Prop_Lock); }},
     {"狂暴炮", [](Room& room) { useProp(room, KelporaDef::Prop_Violent); }},
     {"普通炮", [](Room& room) { useProp(room, 0); }},
     {"炮台按钮", [](Room& room) { room.part<GunMenu>()->toggle(); }},
-    {"破产补助", [](Room& room) { room.part<Relief>()->offer(own(room)); }},
+    {"破产补助", [](Room& room) { room.part<Relief>()->offerIfNeeded(ownSeat(room)); }},
     {"添加玩家",
      [](Room& room) {
        for (int seat = 0; seat < 4; ++seat) {
@@ -101,65 +101,68 @@ const bool ofSeats = FishTestLayer::addTests({
        }
      }},
     {"掉金币",
-     [](Room& room) { room.part<Coins>()->burst(FieldView::kMiddle, own(room).seat, {}, 20); }},
+     [](Room& room) { room.part<Coins>()->burst(FieldView::kMiddle, ownSeat(room).seat, {}, 20); }},
     {"爆炸金币",
-     [](Room& room) { room.part<Coins>()->burst(FieldView::kMiddle, own(room).seat, {}, 500); }},
+     [](Room& room) {
+       room.part<Coins>()->burst(FieldView::kMiddle, ownSeat(room).seat, {}, 500);
+     }},
     {"掉落物品",
      [](Room& room) {
-       room.part<Coins>()->items(FieldView::kMiddle, own(room).seat, something());
+       room.part<Coins>()->dropItems(FieldView::kMiddle, ownSeat(room).seat, sampleItems());
      }},
-    {"分红", [](Room& room) { room.part<Coins>()->prizes(own(room).seat, something()); }},
+    {"分红", [](Room& room) { room.part<Coins>()->dropPrizes(ownSeat(room).seat, sampleItems()); }},
     {"破甲",
      [](Room& room) {
        showEffect("armour", *room.part<Coins>(), FieldView::kMiddle);
-       showArmourPlate(room, own(room).seat, 10'000);
+       showArmourPlate(room, ownSeat(room).seat, 10'000);
      }},
     {"大招Boss弹板", [](Room& room) { showBigWin(room, 10'000'000); }},
 });
 
 // No zone uses this box yet.
 LotteryBox& lotteryBox(Room& room) {
-  WinAnimations& shows = *room.part<WinAnimations>();
-  if (Node* box = shows.findChild("LotteryBox")) return dynamic_cast<LotteryBox&>(*box);
-  auto& box = shows.addChild(make<LotteryBox>(), 0, "LotteryBox");
+  WinAnimations& animations = *room.part<WinAnimations>();
+  if (Node* box = animations.findChild("LotteryBox")) return dynamic_cast<LotteryBox&>(*box);
+  auto& box = animations.addChild(make<LotteryBox>(), 0, "LotteryBox");
   box.setPosition(FieldView::kMiddle + Vec2{0, 220});
   return box;
 }
 
-const bool ofShows = FishTestLayer::addTests({
+const bool animationTests = FishTestLayer::addTests({
     {"一等奖弹板",
      [](Room& room) {
-       celebrate(room, {.seat = own(room).seat,
+       celebrate(room, {.seat = ownSeat(room).seat,
                         .grade = JackpotResult::First,
                         .coins = 100'000'000,
                         .share = 2500});
      }},
     {"二三等奖",
      [](Room& room) {
-       constexpr double kLasts = 9;
+       constexpr double kVisibleSeconds = 9;
        auto& slot = room.part<WinAnimations>()->addChild(make<JackpotSlot>(room));
        slot.setPosition(FieldView::kMiddle + Vec2{0, 160});
        slot.setPool(123'456'789);
-       slot.add({.seat = own(room).seat, .grade = JackpotResult::Third, .coins = 1'000'000});
-       slot.runAction(sequence(wait(kLasts), removeSelf()));
+       slot.add({.seat = ownSeat(room).seat, .grade = JackpotResult::Third, .coins = 1'000'000});
+       slot.runAction(sequence(wait(kVisibleSeconds), removeSelf()));
      }},
     {"奖励弹板",
      [](Room& room) {
-       room.part<WinAnimations>()->levelUp({room, own(room), something()}, own(room).gameRank + 1);
+       room.part<WinAnimations>()->levelUp({room, ownSeat(room), sampleItems()},
+                                           ownSeat(room).gameRank + 1);
      }},
     {"解锁炮台",
      [](Room& room) {
-       room.part<WinAnimations>()->openGift({room, own(room), something()}, [] {});
+       room.part<WinAnimations>()->openGift({room, ownSeat(room), sampleItems()}, [] {});
      }},
     {"悬赏任务",
      [](Room& room) {
-       WinAnimations& shows = *room.part<WinAnimations>();
-       shows.endBounty(shows.addChild(make<Node>()), own(room).seat, something());
+       WinAnimations& animations = *room.part<WinAnimations>();
+       animations.endBounty(animations.addChild(make<Node>()), ownSeat(room).seat, sampleItems());
      }},
     {"十倍鱼王",
      [](Room& room) {
        const FishKind& king = *tables().fish.getRecordByName("dalongxiawang");
-       showKing(room, FieldView::kMiddle, {king, 10, 9'876'543'210, own(room).seat});
+       showKing(room, FieldView::kMiddle, {king, 10, 9'876'543'210, ownSeat(room).seat});
      }},
     {"捕获boss奖励", [](Room& room) { showBossWin(room, 15'000, 0); }},
     {"卡牌动画", [](Room& room) { flyCard(room, FieldView::kMiddle); }},
@@ -191,7 +194,7 @@ FishTestLayer::FishTestLayer(Room& room) : ViewBase("kelpora/res/FishTests.csb")
 void FishTestLayer::onCreate() {
   click("Button_show", [this] { setShown("Panel_tests", true); });
   click("Button_hide", [this] { setShown("Panel_tests", false); });
-  click("Button_create", [this] { spawn(); });
+  click("Button_create", [this] { addFish(); });
   Value labels = Value::list();
   for (const Test& test : allTests()) labels.push(test.label);
   fillGrid("ListView_tests", "Panel_test", labels, [this](Row row, const Value& label) {
@@ -205,14 +208,14 @@ void FishTestLayer::onCreate() {
 }
 
 // Adds a fish with the entered kind and path, without a server.
-void FishTestLayer::spawn() {
-  const auto typed = [this](const char* field, int otherwise) {
+void FishTestLayer::addFish() {
+  const auto numberIn = [this](const char* field, int fallback) {
     const std::string& text = part<TextField>(field).getText();
-    return text.empty() ? otherwise : int(toNumber(text));
+    return text.empty() ? fallback : int(toNumber(text));
   };
-  Spawn spawn{.id = -++spawned_,
-              .kind = tables().fish.getRecordById(typed("TextField_fish", 1)),
-              .path = &tables().paths.getPath(typed("TextField_path", 0)),
+  Spawn spawn{.id = -++spawnedFish_,
+              .kind = tables().fish.getRecordById(numberIn("TextField_fish", 1)),
+              .path = &tables().paths.getPath(numberIn("TextField_path", 0)),
               .startsAt = room_.clock.now()};
   if (spawn.kind) room_.part<FishField>()->add(std::move(spawn));
 }

@@ -18,8 +18,8 @@ class FishTestLayer : public ViewBase {
 
  private:
   void onCreate() override;
-  void spawn();
+  void addFish();
 
   Room& room_;
-  int64_t spawned_ = 0;
+  int64_t spawnedFish_ = 0;
 };

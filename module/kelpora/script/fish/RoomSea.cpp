@@ -15,9 +15,9 @@ class Sea : public Node {
     // The ground is at the lower edge of every screen.
     setPositionY(room.fieldView.visibleArea().y);
     // Seconds of the animation of the distant shoals. Each visit starts it at a random point.
-    constexpr double kRound = 90;
+    constexpr double kShoalsSeconds = 90;
     if (auto* shoals = dynamic_cast<Skeleton*>(findChild("sea/shoals")))
-      shoals->play({}, Skeleton::Play::AsInFile, 0, randomBetween(0., kRound));
+      shoals->play({}, Skeleton::Play::AsInFile, 0, randomBetween(0., kShoalsSeconds));
   }
 };
 

@@ -28,12 +28,12 @@ struct Step {
   int step = 0;
   std::string spot, sound;
   std::vector<std::string> lines;  // a title, and what the player has to do
-  Vec2 words;                      // the position of the lines, from the middle of the screen
-  std::string seen;                // the player setting that becomes true when he taps the spot
+  Vec2 textOffset;                 // the position of the lines, from the middle of the screen
+  std::string seenSetting;         // the player setting that becomes true when he taps the spot
   double seconds = 0;
   // For a step without a spot: ignores taps for so many seconds. After that, a tap ends the step
   // and also has its usual effect.
-  double deaf = 0;
+  double blockSeconds = 0;
   int next = 0;
   Value needs = Value::list();  // items that the player needs to follow the step
 };
@@ -42,28 +42,28 @@ struct Step {
 
 template <>
 const Columns<Step>& columns<Step>() {
-  static const Columns<Step> all{{"step", &Step::step},   {"spot", &Step::spot},
-                                 {"lines", &Step::lines}, {"words", &Step::words},
-                                 {"seen", &Step::seen},   {"seconds", &Step::seconds},
-                                 {"deaf", &Step::deaf},   {"next", &Step::next},
-                                 {"sound", &Step::sound}, {"needs", &Step::needs}};
+  static const Columns<Step> all{{"step", &Step::step},         {"spot", &Step::spot},
+                                 {"lines", &Step::lines},       {"words", &Step::textOffset},
+                                 {"seen", &Step::seenSetting},  {"seconds", &Step::seconds},
+                                 {"deaf", &Step::blockSeconds}, {"next", &Step::next},
+                                 {"sound", &Step::sound},       {"needs", &Step::needs}};
   return all;
 }
 
 namespace {
 
-constexpr const char* kName = "Guide";
+constexpr const char* kGuideName = "Guide";
 
-int64_t player() { return data().player.getPlayerId(); }
+int64_t playerId() { return data().player.getPlayerId(); }
 
-PlayerSetting<int> progressOf(const Zone& zone) { return {zone.guideSetting.c_str()}; }
+PlayerSetting<int> savedStep(const Zone& zone) { return {zone.guideSetting.c_str()}; }
 
 Node* findSpot(const std::string& spot) {
-  const auto parts = split(spot, "#");
-  auto found = Parts(*director().getRunningScene()).all(parts[0]);
-  std::erase_if(found, [](const Node* node) { return !node->isShown(); });
-  const size_t nth = parts.size() > 1 ? size_t(toNumber(parts[1])) : 1;
-  return nth >= 1 && nth <= found.size() ? found[nth - 1] : nullptr;
+  const auto pathAndNumber = split(spot, "#");
+  auto nodes = Parts(*director().getRunningScene()).all(pathAndNumber[0]);
+  std::erase_if(nodes, [](const Node* node) { return !node->isShown(); });
+  const size_t number = pathAndNumber.size() > 1 ? size_t(toNumber(pathAndNumber[1])) : 1;
+  return number >= 1 && number <= nodes.size() ? nodes[number - 1] : nullptr;
 }
 
 class Guide : public PartsNode {
@@ -76,7 +76,7 @@ class Guide : public PartsNode {
     if (!step.lines.empty()) {
       setText("Text_title", step.lines.front());
       setText("Text_line", step.lines.back(), 400);
-      part("Panel_words").setPosition(part("Panel_words").getPosition() + step.words);
+      part("Panel_words").setPosition(part("Panel_words").getPosition() + step.textOffset);
     }
     setShown("Node_hand", !step.spot.empty());
     part("Image_hand")
@@ -84,14 +84,14 @@ class Guide : public PartsNode {
     part("Image_ring")
         .runAction(repeatForever(
             sequence(spawn(scaleTo(0.9, 1.5f), fadeOut(0.9)), spawn(scaleTo(0, 0.6f), fadeIn(0)))));
-    setTouchListener({.began = [this](const Touch& touch) { return began(touch); },
+    setTouchListener({.began = [this](const Touch& touch) { return handleTouch(touch); },
                       .ended =
                           [this](const Touch&) {
-                            if (step_.spot.empty() && !step_.deaf) end();
+                            if (step_.spot.empty() && !step_.blockSeconds) finish();
                           }});
-    if (step.seconds) performWithDelay([this] { end(); }, step.seconds);
-    scheduleUpdate([this](double seconds) { follow(seconds); });
-    follow(0);
+    if (step.seconds) performWithDelay([this] { finish(); }, step.seconds);
+    scheduleUpdate([this](double seconds) { followSpot(seconds); });
+    followSpot(0);
   }
 
  private:
@@ -102,59 +102,62 @@ class Guide : public PartsNode {
     light->setCaps({40, 40, 10, 10});
     dark->removeFromParent(false);
     light_ = light.get();
-    auto& cut = addChild(make<StencilNode>(light), -1);
-    cut.setInverted(true);
-    cut.setAlphaThreshold(0.5f);
-    cut.addChild(dark);
+    auto& stencil = addChild(make<StencilNode>(light), -1);
+    stencil.setInverted(true);
+    stencil.setAlphaThreshold(0.5f);
+    stencil.addChild(dark);
   }
 
-  void follow(double seconds) {
+  void followSpot(double seconds) {
     if (step_.spot.empty()) setVisible(!isCovered(*this));  // hidden while a window covers it
-    if (isVisible()) passed_ += seconds;
+    if (isVisible()) visibleSeconds_ += seconds;
     const Node* spot = step_.spot.empty() ? nullptr : findSpot(step_.spot);
     light_->setVisible(spot);
     if (!spot) {
       // The spot has disappeared. If it doesn't come back within a second, as it does when the room
       // is created again, the step ends.
-      constexpr double kPatience = 1;
-      missing_ += seconds;
-      if (!step_.spot.empty() && missing_ > kPatience) removeFromParent();
+      constexpr double kMaxMissingSeconds = 1;
+      missingSeconds_ += seconds;
+      if (!step_.spot.empty() && missingSeconds_ > kMaxMissingSeconds) removeFromParent();
       return;
     }
-    missing_ = 0;
+    missingSeconds_ = 0;
     setVisible(!isCovered(*spot));  // hidden while a window covers the spot
-    constexpr float kLeast = 80, kMost = 900, kAround = 12;
+    constexpr float kMinSize = 80, kMaxWidth = 900, kMargin = 12;
     const Rect box = spot->getCascadeBoundingBox();
     const Vec2 middle = convertToNodeSpace({box.x + box.width / 2, box.y + box.height / 2});
-    const bool isAll = box.width > kMost;  // the spot is the whole sea: only its middle is marked
-    const Size size = isAll ? Size{kLeast * 2, kLeast * 2}
-                            : Size{std::max(box.width, kLeast), std::max(box.height, kLeast)};
+    const bool isWholeSea = box.width > kMaxWidth;  // then only its middle is marked
+    const Size size = isWholeSea
+                          ? Size{kMinSize * 2, kMinSize * 2}
+                          : Size{std::max(box.width, kMinSize), std::max(box.height, kMinSize)};
     spot_ = {middle.x - size.width / 2, middle.y - size.height / 2, size.width, size.height};
     light_->setPosition(middle);
-    light_->setContentSize({size.width + kAround, size.height + kAround});
+    light_->setContentSize({size.width + kMargin, size.height + kMargin});
     part("Node_hand").setPosition(middle);
   }
 
-  TouchClaim began(const Touch& touch) {
+  TouchClaim handleTouch(const Touch& touch) {
     const Vec2 point = convertToNodeSpace(touch.point);
-    const bool isThere = step_.spot.empty() ? step_.deaf && passed_ > step_.deaf
-                                            : !missing_ && spot_.contains(point);
-    if (!isThere) return TouchClaim::Yes;
-    if (!step_.seen.empty()) PlayerSetting<bool>{step_.seen.c_str()}.set(player(), true);
-    end();
+    const bool endsStep = step_.spot.empty()
+                              ? step_.blockSeconds && visibleSeconds_ > step_.blockSeconds
+                              : !missingSeconds_ && spot_.contains(point);
+    if (!endsStep) return TouchClaim::Yes;
+    if (!step_.seenSetting.empty())
+      PlayerSetting<bool>{step_.seenSetting.c_str()}.set(playerId(), true);
+    finish();
     return TouchClaim::No;  // the control below gets the tap, too
   }
 
-  void end() {
-    const int next = step_.next;
+  void finish() {
+    const int nextStep = step_.next;
     removeFromParent();
-    if (next) showGuide(next);
+    if (nextStep) showGuide(nextStep);
   }
 
   const Step step_;
   Node* light_ = nullptr;
   Rect spot_;
-  double passed_ = 0, missing_ = 0;
+  double visibleSeconds_ = 0, missingSeconds_ = 0;
 };
 
 std::optional<Step> findStep(int step) {
@@ -171,7 +174,7 @@ std::optional<Step> findStep(int step) {
 
 bool isGuiding() {
   const Scene* scene = director().getRunningScene();
-  const Node* guide = scene ? scene->findChild(kName) : nullptr;
+  const Node* guide = scene ? scene->findChild(kGuideName) : nullptr;
   return guide && guide->isVisible();
 }
 
@@ -179,33 +182,33 @@ bool showGuide(int step) {
   const Room* room = Room::current();
   const std::optional<Step> row = room ? findStep(step) : std::nullopt;
   if (!row) return false;
-  const auto& [first, last] = room->zone.guideSteps;
+  const auto& [firstStep, lastStep] = room->zone.guideSteps;
   // The last step of the harbour's guide is outside its range of steps.
-  const bool isReward = step == KelporaDef::First_Reward && first == KelporaDef::First_Enter;
-  if (!isReward && (step < first || step > last)) return false;
+  const bool isReward = step == KelporaDef::First_Reward && firstStep == KelporaDef::First_Enter;
+  if (!isReward && (step < firstStep || step > lastStep)) return false;
   if (!row->spot.empty() && !findSpot(row->spot)) return false;
   Node& scene = *director().getRunningScene();
-  if (scene.findChild(kName)) return false;  // another step is open
-  constexpr int kOverPopups = 101;
-  scene.addChild(make<Guide>(*row), kOverPopups, kName);
+  if (scene.findChild(kGuideName)) return false;  // another step is open
+  constexpr int kGuideOrder = 101;
+  scene.addChild(make<Guide>(*row), kGuideOrder, kGuideName);
   if (!row->sound.empty()) soundManager().playEffect("public/res/audio/" + row->sound + ".mp3");
-  if (!room->zone.guideSetting.empty()) progressOf(room->zone).set(player(), step);
+  if (!room->zone.guideSetting.empty()) savedStep(room->zone).set(playerId(), step);
   return true;
 }
 
 void continueGuide(int step) {
   const Room* room = Room::current();
-  if (room && !room->zone.guideSetting.empty() && progressOf(room->zone).get(player()) == step - 1)
+  if (room && !room->zone.guideSetting.empty() && savedStep(room->zone).get(playerId()) == step - 1)
     showGuide(step);
 }
 
 bool isGuidePending(const Room& room) {
   if (!room.zone.limitedGiftWaits || room.roomData.isGuided) return false;
-  const bool isNew =
+  const bool isUnstarted =
       room.zone.guideSetting.empty()
           ? room.ownSeat() && room.ownSeat()->item(Grow::SeaMonsterCaveChouCount) == 0
-          : progressOf(room.zone).get(player()) == 0;
-  return isNew && findStep(room.zone.guideSteps[0]);
+          : savedStep(room.zone).get(playerId()) == 0;
+  return isUnstarted && findStep(room.zone.guideSteps[0]);
 }
 
 namespace {
@@ -214,12 +217,12 @@ namespace {
 class ZoneGuide : public Node {
  public:
   explicit ZoneGuide(Room& room) : room_(room) {
-    constexpr double kSoon = 0.5;
-    schedule([this] { begin(); }, kSoon);
+    constexpr double kRetrySeconds = 0.5;
+    schedule([this] { startIfPossible(); }, kRetrySeconds);
   }
 
  private:
-  void begin() {
+  void startIfPossible() {
     if (room_.ownSeat() && !isCovered(room_) && isGuidePending(room_))
       room_.roomData.isGuided = showGuide(room_.zone.guideSteps[0]);
   }

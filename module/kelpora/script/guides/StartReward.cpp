@@ -21,14 +21,14 @@ Value itemList(std::initializer_list<int> ids) {
   return items;
 }
 
-void showKind(const Row& row, const Value& item) {  // without a count
+void showWithoutCount(const Row& row, const Value& item) {
   showItem(row, item);
   row.setText("Text_count", "");
   if (item.has("name")) row.setText("Text_name", item["name"]);
 }
 
 // Whether the server allows real goods to be shown as prizes for coupons.
-bool showsRealThings() { return data().switches.isOn("btnRealThingShow"); }
+bool showsRealGoods() { return data().switches.isOn("btnRealThingShow"); }
 
 class PopupStartReward : public ViewBase {
  public:
@@ -44,18 +44,18 @@ class PopupStartReward : public ViewBase {
     });
     fillPanel(
         "Panel_exchange", "Panel_prop",
-        showsRealThings() ? itemList({1001, 1002, 1003}) : itemList({1001013, 1001015, 1001012}),
-        showKind);
-    click("Button_receive", SoundCue::Reward, [this] { receive(); });
+        showsRealGoods() ? itemList({1001, 1002, 1003}) : itemList({1001013, 1001015, 1001012}),
+        showWithoutCount);
+    click("Button_receive", SoundCue::Reward, [this] { claimGift(); });
 
     soundManager().playEffect("public/res/audio/qh_gift.mp3");
-    constexpr double kFirst = 0.3, kGrows = 1.2;
+    constexpr double kShowDelay = 0.3, kGrowSeconds = 1.2;
     Node& bag = part("Panel_view");
     bag.setScale(0);
-    bag.runAction(sequence(wait(kFirst), ease(Ease::ElasticOut, scaleTo(kGrows, 1)),
-                           call([this] { click("Panel_mask", [this] { receive(); }); })));
+    bag.runAction(sequence(wait(kShowDelay), ease(Ease::ElasticOut, scaleTo(kGrowSeconds, 1)),
+                           call([this] { click("Panel_mask", [this] { claimGift(); }); })));
   }
-  void receive() {
+  void claimGift() {
     cmd("fish_new_player_gift_bag_award");
     removeSelf();
   }
@@ -75,17 +75,17 @@ class PopupFirstShowCharge : public ViewBase {
  private:
   void onCreate() override {
     constexpr int kPhoneCredit = 1021, kWarhead = 1001012;
-    const Value prize = showsRealThings() ? Value{{"growId", kPhoneCredit}, {"name", "话费券"}}
-                                          : Value{{"growId", Grow::GOLD}, {"name", "金币"}};
+    const Value prize = showsRealGoods() ? Value{{"growId", kPhoneCredit}, {"name", "话费券"}}
+                                         : Value{{"growId", Grow::GOLD}, {"name", "金币"}};
     fillPanel("Panel_items", "Panel_item",
               Value::list({{{"growId", Grow::COUPON}, {"name", "奖券"}},
                            prize,
                            {{"growId", kWarhead}, {"name", "弹头"}}}),
-              showKind);
+              showWithoutCount);
     click("Button_getJJ", SoundCue::Open, [this] {
-      const int guide = int(arguments()["guide"].toInt());
+      const int guideStep = int(arguments()["guide"].toInt());
       removeSelf();
-      showGuide(guide);
+      showGuide(guideStep);
     });
   }
 };
@@ -107,7 +107,7 @@ const bool handlers = Room::addHandlers({
     {"fish_new_player_gift_bag_award",
      [](Room& room, SeatRecord& seat, const Value& bag) {
        if (!seat.isSelf || !bag["result"].toBool()) return;
-       award(room, itemsOf(bag["awardGrowId"], bag["awardGrowCnt"]), [] {
+       giveAndShowItems(room, itemsOf(bag["awardGrowId"], bag["awardGrowCnt"]), [] {
          if (data().channelData.get_product_band() == "vuvevi")
            showGuide(KelporaDef::First_Enter);
          else

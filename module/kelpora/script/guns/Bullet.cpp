@@ -17,26 +17,29 @@ Bullet::Bullet(const Shot& shot, int seat, int level, const CannonSkin& skin, bo
 
 void Bullet::start(Vec2 from, float degrees) {
   from_ = from;
-  start_ = heading_ = degrees;
-  flown_ = 0;
+  startHeading_ = heading_ = degrees;
+  flownDistance_ = 0;
   setPosition(from);
   setRotation(-degrees);
 }
 
 bool Bullet::fly(double seconds, const Rect& walls) {
-  const Vec2 before = Vec2::fromAngle(heading_);
-  flown_ += shot.kind->speed * float(seconds);
-  const PathPoint now = shot.kind->bounces
-                            ? travelBounce(walls, from_, start_, flown_)
-                            : PathPoint{from_ + Vec2::fromAngle(start_) * flown_, start_};
-  heading_ = now.heading;
-  setPosition(now.position);
+  const Vec2 previousDirection = Vec2::fromAngle(heading_);
+  flownDistance_ += shot.kind->speed * float(seconds);
+  const PathPoint pathPoint =
+      shot.kind->bounces
+          ? travelBounce(walls, from_, startHeading_, flownDistance_)
+          : PathPoint{from_ + Vec2::fromAngle(startHeading_) * flownDistance_, startHeading_};
+  heading_ = pathPoint.heading;
+  setPosition(pathPoint.position);
   setRotation(-heading_);
-  return before.distance(Vec2::fromAngle(heading_)) > 0.01f;
+  return previousDirection.distance(Vec2::fromAngle(heading_)) > 0.01f;
 }
 
 std::array<Vec2, 3> Bullet::corners() const {
-  const Vec2 ahead = Vec2::fromAngle(heading_), aside{-ahead.y, ahead.x};
-  const auto at = [&](float x, float y) { return getPosition() + ahead * x + aside * y; };
-  return {at(24, -8), at(-31, -2), at(23, 11)};
+  const Vec2 forward = Vec2::fromAngle(heading_), sideways{-forward.y, forward.x};
+  const auto cornerAt = [&](float x, float y) {
+    return getPosition() + forward * x + sideways * y;
+  };
+  return {cornerAt(24, -8), cornerAt(-31, -2), cornerAt(23, 11)};
 }

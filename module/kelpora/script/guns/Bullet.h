@@ -21,12 +21,12 @@ inline constexpr BulletKind kPlainBullet, kFollowingBullet{.speed = 1100, .follo
 struct Shot {
   int64_t id = 0;  // the server's id of the bullet
   const BulletKind* kind = &kPlainBullet;
-  float degrees = 90;  // not used if it has a target or a goal
-  int64_t target = 0;  // the id of a fish; 0 for none
-  Vec2 goal;           // for bullets that don't bounce
+  float degrees = 90;    // not used if it has a target or a goal
+  int64_t targetId = 0;  // the id of a fish; 0 for none
+  Vec2 goal;             // for bullets that don't bounce
   size_t barrel = 0;
-  int passes = 0;   // fish that it passes through before it bursts
-  double cost = 1;  // as a multiple of the cannon's level
+  int passesLeft = 0;       // fish that it passes through before it bursts
+  double costMultiple = 1;  // of the cannon's level
 };
 
 class Bullet : public Sprite {
@@ -37,10 +37,10 @@ class Bullet : public Sprite {
   const int seat, level;
   const CannonSkin& skin;
 
-  double age = 0;               // s; negative while it waits for its turn
-  double burstsIn = 0;          // s; counts down after it has hit a big fish
-  int64_t struck = 0;           // the fish that it hit last
-  std::vector<int64_t> inside;  // the fish that it is going through
+  double age = 0;             // s; negative while it waits for its turn
+  double secondsToBurst = 0;  // counts down after it has hit a big fish
+  int64_t lastHitFishId = 0;
+  std::vector<int64_t> touchedFishIds;  // the fish that it is going through
 
   void start(Vec2 from, float degrees);
   bool fly(double seconds, const Rect& walls);  // returns whether it has bounced off a wall
@@ -52,5 +52,5 @@ class Bullet : public Sprite {
 
  private:
   Vec2 from_;
-  float start_ = 0, heading_ = 0, flown_ = 0;
+  float startHeading_ = 0, heading_ = 0, flownDistance_ = 0;
 };

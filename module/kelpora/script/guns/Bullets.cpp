@@ -19,33 +19,34 @@
 
 namespace {
 
-constexpr double kNow = 0.002;  // s; a shot that is due so soon is fired now
-constexpr double kMostWait = 0.25;
-constexpr float kBigFish = 200;
+constexpr double kMinWaitSeconds = 0.002;  // a shot that is due so soon is fired now
+constexpr double kLongWaitSeconds = 0.25;
+constexpr float kBigFishWidth = 200;
 
 // The player's own bullets are drawn over those of others, which are more transparent.
-constexpr int kOtherNet = -2, kOwnNet = -1, kOtherBullet = 0, kOwnBullet = 1;
-constexpr int kOtherBulletSeen = 140, kOtherNetSeen = 105;
+constexpr int kOtherNetOrder = -2, kOwnNetOrder = -1, kOtherBulletOrder = 0, kOwnBulletOrder = 1;
+constexpr int kOtherBulletOpacity = 140, kOtherNetOpacity = 105;
 
-Rect boxAround(std::span<const Vec2> corners, float r = 0) {
+Rect boxAround(std::span<const Vec2> corners, float margin = 0) {
   const auto [left, right] = std::ranges::minmax(corners, {}, &Vec2::x);
-  const auto [low, high] = std::ranges::minmax(corners, {}, &Vec2::y);
-  return {left.x - r, low.y - r, right.x - left.x + 2 * r, high.y - low.y + 2 * r};
+  const auto [bottom, top] = std::ranges::minmax(corners, {}, &Vec2::y);
+  return {left.x - margin, bottom.y - margin, right.x - left.x + 2 * margin,
+          top.y - bottom.y + 2 * margin};
 }
 
 }  // namespace
 
-Bullets::Bullets(Room& room) : room_(room), isBack_(room.roomData.started) {
+Bullets::Bullets(Room& room) : room_(room), isReconnected_(room.roomData.started) {
   pictures().loadSheet("game/effect/bulletAtlas");
   for (const CannonSkin& skin : tables().skins.getRecords())
     pictures().loadSheet("game/effect/" + skin.bombAnim);
   room.cleared.connect(this, [this] {
-    isBack_ |= room_.awaitsState();
+    isReconnected_ |= room_.awaitsState();
     clear();
   });
   // The last bullets of a race may have been lost without a hit, so the score has to be requested.
   room.playerSeated.connect(this, [this](const SeatRecord& seat) {
-    if (seat.isSelf && std::exchange(isBack_, false)) requestScore();
+    if (seat.isSelf && std::exchange(isReconnected_, false)) requestScore();
   });
   scheduleUpdate([this](double seconds) { update(seconds); });
 }
@@ -53,86 +54,86 @@ Bullets::Bullets(Room& room) : room_(room), isBack_(room.roomData.started) {
 // --- Shots ---
 
 void Bullets::shoot(const SeatRecord& seat, const std::vector<Shot>& shots) {
-  double& next = nextTurn_.at(size_t(seat.seat));
-  const double turn = std::max(time_, next), wait = turn - time_;
-  next = turn + seat.fireInterval() * (wait > kMostWait ? 0.5 : 1);
+  double& nextShotAt = nextShotAt_.at(size_t(seat.seat));
+  const double shotAt = std::max(time_, nextShotAt), delay = shotAt - time_;
+  nextShotAt = shotAt + seat.fireInterval() * (delay > kLongWaitSeconds ? 0.5 : 1);
 
-  const CannonSkin& skin = tables().skins.worn(seat.skinId);
+  const CannonSkin& skin = tables().skins.equipped(seat.skinId);
   const bool inFury = seat.runningProp == KelporaDef::ItemID::Prop_Violent;
   for (const Shot& shot : shots) {
     Bullet& bullet = addChild(make<Bullet>(shot, seat.seat, seat.cannonLevel, skin, inFury),
-                              seat.isSelf ? kOwnBullet : kOtherBullet, "Bullet");
-    if (!seat.isSelf) bullet.setOpacity(kOtherBulletSeen);
-    bullet.age = -wait;
-    flying_.emplace_back(&bullet);
-    if (wait < kNow) leave(bullet);
+                              seat.isSelf ? kOwnBulletOrder : kOtherBulletOrder, "Bullet");
+    if (!seat.isSelf) bullet.setOpacity(kOtherBulletOpacity);
+    bullet.age = -delay;
+    bullets_.emplace_back(&bullet);
+    if (delay < kMinWaitSeconds) launch(bullet);
   }
 }
 
-void Bullets::leave(Bullet& bullet) {
-  const FieldView& sight = room_.fieldView;
+void Bullets::launch(Bullet& bullet) {
+  const FieldView& fieldView = room_.fieldView;
   const Shot& shot = bullet.shot;
-  const Fish* target = room_.part<FishField>()->find(shot.target);
-  const float degrees = target               ? sight.aim(bullet.seat, target->aim())
+  const Fish* target = room_.part<FishField>()->find(shot.targetId);
+  const float degrees = target               ? fieldView.gunAngle(bullet.seat, target->aimPoint())
                         : shot.kind->bounces ? shot.degrees
-                                             : sight.aim(bullet.seat, shot.goal);
-  bullet.start(sight.muzzle(bullet.seat, degrees), degrees);
+                                             : fieldView.gunAngle(bullet.seat, shot.goal);
+  bullet.start(fieldView.muzzle(bullet.seat, degrees), degrees);
   bullet.setVisible(true);
   // The player's own gun has already moved when the shot was requested.
   if (bullet.seat != room_.roomData.selfSeat)
-    room_.part<Guns>()->fired(bullet.seat, degrees, shot.barrel);
+    room_.part<Guns>()->showShot(bullet.seat, degrees, shot.barrel);
 }
 
 int Bullets::ownInFlight() const {
-  return int(std::ranges::count_if(flying_, [this](const Ref<Bullet>& bullet) {
+  return int(std::ranges::count_if(bullets_, [this](const Ref<Bullet>& bullet) {
     return bullet->seat == room_.roomData.selfSeat && bullet->shot.kind->isCounted;
   }));
 }
 
-bool Bullets::mayFire() const { return ownInFlight() < KelporaDef::SelfMaxExistNum; }
+bool Bullets::canFire() const { return ownInFlight() < KelporaDef::SelfMaxExistNum; }
 
 void Bullets::clear() {
-  for (const auto& bullet : std::exchange(flying_, {})) bullet->removeFromParent();
-  nextTurn_ = {};
+  for (const auto& bullet : std::exchange(bullets_, {})) bullet->removeFromParent();
+  nextShotAt_ = {};
 }
 
 // --- Flight ---
 
 void Bullets::update(double seconds) {
   time_ += seconds;
-  if (flying_.empty()) return;
-  const auto targets = this->targets();
-  for (const auto& bullet : std::vector(flying_)) {
-    const bool waited = bullet->age < 0;
+  if (bullets_.empty()) return;
+  const auto targets = this->findTargets();
+  for (const auto& bullet : std::vector(bullets_)) {
+    const bool wasWaiting = bullet->age < 0;
     bullet->age += seconds;
-    if (bullet->age < -kNow) continue;
-    if (waited) leave(*bullet);
-    const double flies = waited ? std::max(bullet->age, 0.) : seconds;
-    follow(*bullet, flies);
-    if (bullet->fly(flies, room_.fieldView.visibleArea())) bullet->shot.target = 0;
-    if (bullet->burstsIn > 0) {
-      if ((bullet->burstsIn -= flies) <= 0) burst(*bullet);
+    if (bullet->age < -kMinWaitSeconds) continue;
+    if (wasWaiting) launch(*bullet);
+    const double flightSeconds = wasWaiting ? std::max(bullet->age, 0.) : seconds;
+    steer(*bullet, flightSeconds);
+    if (bullet->fly(flightSeconds, room_.fieldView.visibleArea())) bullet->shot.targetId = 0;
+    if (bullet->secondsToBurst > 0) {
+      if ((bullet->secondsToBurst -= flightSeconds) <= 0) burst(*bullet);
       continue;
     }
-    meet(*bullet, targets);
+    checkHits(*bullet, targets);
     if (bullet->isAtGoal() && bullet->getParent()) burst(*bullet);
   }
 }
 
 // Turns the bullet towards its target, until it is very near or the target has left.
-void Bullets::follow(Bullet& bullet, double seconds) const {
-  if (!bullet.shot.kind->follows || !bullet.shot.target) return;
-  const Fish* target = room_.part<FishField>()->find(bullet.shot.target);
+void Bullets::steer(Bullet& bullet, double seconds) const {
+  if (!bullet.shot.kind->follows || !bullet.shot.targetId) return;
+  const Fish* target = room_.part<FishField>()->find(bullet.shot.targetId);
   if (!target || !target->isInView()) {
-    bullet.shot.target = 0;
+    bullet.shot.targetId = 0;
     return;
   }
-  const Vec2 way = target->aim() - bullet.getPosition();
-  if (way.length() > bullet.shot.kind->speed * float(seconds))
-    bullet.start(bullet.getPosition(), headingOf(way));
+  const Vec2 offset = target->aimPoint() - bullet.getPosition();
+  if (offset.length() > bullet.shot.kind->speed * float(seconds))
+    bullet.start(bullet.getPosition(), headingOf(offset));
 }
 
-std::vector<Bullets::Target> Bullets::targets() const {
+std::vector<Bullets::Target> Bullets::findTargets() const {
   std::vector<Target> targets;
   for (const auto& [id, fish] : room_.part<FishField>()->all()) {
     if (!fish->isInView()) continue;
@@ -149,39 +150,41 @@ std::vector<Bullets::Target> Bullets::targets() const {
 
 // --- Hits ---
 
-bool Bullets::Target::isMetBy(std::span<const Vec2> corners, const Rect& around) const {
-  return !around.intersected(box).empty() && std::ranges::any_of(outline, [&](const Shape& shape) {
-    return ::shapesOverlap(corners.data(), corners.size(), 0, shape.points.data(),
-                           shape.points.size(), shape.radius);
-  });
+bool Bullets::Target::isTouchedBy(std::span<const Vec2> corners, const Rect& cornerBox) const {
+  return !cornerBox.intersected(box).empty() &&
+         std::ranges::any_of(outline, [&](const Shape& shape) {
+           return ::shapesOverlap(corners.data(), corners.size(), 0, shape.points.data(),
+                                  shape.points.size(), shape.radius);
+         });
 }
 
-std::vector<Fish*> Bullets::met(const std::vector<Vec2>& corners) const {
-  const Rect around = boxAround(corners);
-  std::vector<Fish*> met;
-  for (const Target& target : targets())
-    if (target.isMetBy(corners, around)) met.push_back(target.fish);
-  return met;
+std::vector<Fish*> Bullets::touchedFish(const std::vector<Vec2>& corners) const {
+  const Rect box = boxAround(corners);
+  std::vector<Fish*> touched;
+  for (const Target& target : findTargets())
+    if (target.isTouchedBy(corners, box)) touched.push_back(target.fish);
+  return touched;
 }
 
-void Bullets::meet(Bullet& bullet, const std::vector<Target>& targets) {
+void Bullets::checkHits(Bullet& bullet, const std::vector<Target>& targets) {
   const auto corners = bullet.corners();
   const Rect box = boxAround(corners);
-  std::vector<int64_t> inside;
-  Fish* struck = nullptr;
+  std::vector<int64_t> touchedIds;
+  Fish* hitFish = nullptr;
   for (const Target& target : targets) {
     const int64_t id = target.fish->id;
-    if ((bullet.shot.target && bullet.shot.target != id) || !target.isMetBy(corners, box)) continue;
-    inside.push_back(id);
-    if (!struck && !std::ranges::count(bullet.inside, id)) struck = target.fish;
+    if ((bullet.shot.targetId && bullet.shot.targetId != id) || !target.isTouchedBy(corners, box))
+      continue;
+    touchedIds.push_back(id);
+    if (!hitFish && !std::ranges::count(bullet.touchedFishIds, id)) hitFish = target.fish;
   }
-  bullet.inside = std::move(inside);
-  if (struck) strike(bullet, *struck);
+  bullet.touchedFishIds = std::move(touchedIds);
+  if (hitFish) handleHit(bullet, *hitFish);
 }
 
-void Bullets::report(const Bullet& bullet, const Fish& fish) const {
+void Bullets::reportHit(const Bullet& bullet, const Fish& fish) const {
   cmd("kvor_bullet_bomb", {{"fishId", fish.id}, {"bulletId", bullet.shot.id}});
-  if (bullet.shot.passes <= 0) requestScore();
+  if (bullet.shot.passesLeft <= 0) requestScore();
 }
 
 void Bullets::requestScore() const {
@@ -189,48 +192,51 @@ void Bullets::requestScore() const {
   if (zone.asksScore && !room_.ownSeat()->item(zone.raceBullet)) cmd("fish_match_score");
 }
 
-void Bullets::strike(Bullet& bullet, Fish& fish) {
+void Bullets::handleHit(Bullet& bullet, Fish& fish) {
   const bool isOwn = bullet.seat == room_.roomData.selfSeat;
-  if (isOwn) report(bullet, fish);
+  if (isOwn) reportHit(bullet, fish);
   fish.flinch();
   // 9 % of the cost of the shot.
-  if (fish.kind.coinCounter) fish.addToCounter(int64_t(bullet.level * bullet.shot.cost * 9 / 100));
-  bullet.shot.target = 0;
-  bullet.struck = fish.id;
-  if (--bullet.shot.passes >= 0) return showNet(bullet, bullet.getPosition(), 0.6f);
+  if (fish.kind.coinCounter)
+    fish.addToCounter(int64_t(bullet.level * bullet.shot.costMultiple * 9 / 100));
+  bullet.shot.targetId = 0;
+  bullet.lastHitFishId = fish.id;
+  if (--bullet.shot.passesLeft >= 0) return showNet(bullet, bullet.getPosition(), 0.6f);
 
   // The player's own net opens over the middle of a big fish, not at its edge.
-  const float depth = (fish.aim() - bullet.getPosition()).dot(Vec2::fromAngle(bullet.heading()));
-  if (isOwn && fish.kind.size.width > kBigFish && depth > 0)
-    bullet.burstsIn = depth / bullet.shot.kind->speed;
+  const float distanceToMiddle =
+      (fish.aimPoint() - bullet.getPosition()).dot(Vec2::fromAngle(bullet.heading()));
+  if (isOwn && fish.kind.size.width > kBigFishWidth && distanceToMiddle > 0)
+    bullet.secondsToBurst = distanceToMiddle / bullet.shot.kind->speed;
   else
     burst(bullet);
 }
 
 void Bullets::burst(Bullet& bullet) {
   // A bullet that has followed its fish opens its net over it.
-  const Fish* caught =
-      bullet.shot.kind->follows ? room_.part<FishField>()->find(bullet.struck) : nullptr;
-  if (caught) bullet.setPosition(caught->aim());
+  const Fish* hitFish =
+      bullet.shot.kind->follows ? room_.part<FishField>()->find(bullet.lastHitFishId) : nullptr;
+  if (hitFish) bullet.setPosition(hitFish->aimPoint());
   showNet(bullet, bullet.getPosition());
   if (bullet.seat == room_.roomData.selfSeat) sounds().playEffect("BulletExplode");
   bullet.removeFromParent();
-  std::erase(flying_, &bullet);
+  std::erase(bullets_, &bullet);
 }
 
-void Bullets::showNet(const Bullet& bullet, Vec2 place, float scale) {
+void Bullets::showNet(const Bullet& bullet, Vec2 position, float scale) {
   const CannonSkin& skin = bullet.skin;
   if (skin.bombAnim.empty()) return;
-  Ref<Animation>& frames = nets_[skin.bombAnim];
-  if (!frames)
-    frames = make<Animation>(skin.bombAnim + "_%02d.png", 0, 30, 1. / skin.bombFrameSpeed);
+  Ref<Animation>& animation = netAnimations_[skin.bombAnim];
+  if (!animation)
+    animation = make<Animation>(skin.bombAnim + "_%02d.png", 0, 30, 1. / skin.bombFrameSpeed);
   const bool isOwn = bullet.seat == room_.roomData.selfSeat;
-  auto& net = addChild(make<Sprite>(frames->frames.front()), isOwn ? kOwnNet : kOtherNet);
-  isOwn ? void(showEffect("hit", *this, place)) : net.setOpacity(kOtherNetSeen);
-  net.setPosition(place);
+  auto& net =
+      addChild(make<Sprite>(animation->frames.front()), isOwn ? kOwnNetOrder : kOtherNetOrder);
+  isOwn ? void(showEffect("hit", *this, position)) : net.setOpacity(kOtherNetOpacity);
+  net.setPosition(position);
   net.setScale(skin.bombScale * scale);
   net.setRotation(90 - bullet.heading());
-  net.runAction(sequence(animate(frames), removeSelf()));
+  net.runAction(sequence(animate(animation), removeSelf()));
 }
 
 REGISTER_ROOM_PART(Bullets, RoomLayer::Bullets);

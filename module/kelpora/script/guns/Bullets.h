@@ -23,10 +23,10 @@ class Bullets : public Node {
   void shoot(const SeatRecord& seat, const std::vector<Shot>& shots);
 
   // The fish that a shape with these corners touches.
-  std::vector<Fish*> met(const std::vector<Vec2>& corners) const;
+  std::vector<Fish*> touchedFish(const std::vector<Vec2>& corners) const;
 
   int ownInFlight() const;  // counted each time, so that the gun can't be blocked forever
-  bool mayFire() const;
+  bool canFire() const;
   void clear();
 
  private:
@@ -34,24 +34,24 @@ class Bullets : public Node {
     Fish* fish;
     std::vector<Shape> outline;
     Rect box;
-    bool isMetBy(std::span<const Vec2> corners, const Rect& around) const;
+    bool isTouchedBy(std::span<const Vec2> corners, const Rect& cornerBox) const;
   };
-  std::vector<Target> targets() const;
+  std::vector<Target> findTargets() const;
 
   void update(double seconds);
-  void leave(Bullet& bullet);
-  void follow(Bullet& bullet, double seconds) const;
-  void meet(Bullet& bullet, const std::vector<Target>& targets);
-  void strike(Bullet& bullet, Fish& fish);
-  void report(const Bullet& bullet, const Fish& fish) const;  // for the player's own bullets
+  void launch(Bullet& bullet);
+  void steer(Bullet& bullet, double seconds) const;
+  void checkHits(Bullet& bullet, const std::vector<Target>& targets);
+  void handleHit(Bullet& bullet, Fish& fish);
+  void reportHit(const Bullet& bullet, const Fish& fish) const;  // for the player's own bullets
   void requestScore() const;  // in a race, when the player has no bullets left
   void burst(Bullet& bullet);
-  void showNet(const Bullet& bullet, Vec2 place, float scale = 1);
+  void showNet(const Bullet& bullet, Vec2 position, float scale = 1);
 
   Room& room_;
-  bool isBack_;  // after a reconnect or a break, until the player's record arrives
-  std::vector<Ref<Bullet>> flying_;
+  bool isReconnected_;  // after a reconnect or a break, until the player's record arrives
+  std::vector<Ref<Bullet>> bullets_;
   double time_ = 0;
-  std::array<double, 4> nextTurn_{};  // the time of the next shot, by seat
-  std::map<std::string, Ref<Animation>> nets_;
+  std::array<double, 4> nextShotAt_{};  // by seat
+  std::map<std::string, Ref<Animation>> netAnimations_;
 };

@@ -15,12 +15,12 @@
 
 namespace {
 
-void ask(int level) {
+void requestLevel(int level) {
   cmd("fish_switch_cannon_level", {{"level", level}});
   sounds().playEffect("CannonMulti");
 }
 
-void say(const char* tip) {
+void showTip(const char* tip) {
   newTip(tip);
   sounds().playEffect("CannonMulti");
 }
@@ -28,30 +28,31 @@ void say(const char* tip) {
 }  // namespace
 
 void raiseLevel(Room& room) {
-  const SeatRecord* own = room.ownSeat();
-  if (!own) return;
-  const int level = own->cannonLevel, most = room.roomData.maxCannonLevel;
-  if (level == most && (level == KelporaDef::CannonUpgradeMaxLevel || !room.zone.nextTier))
-    return say("已是最高炮倍!");
-  if (level == most)
+  const SeatRecord* ownSeat = room.ownSeat();
+  if (!ownSeat) return;
+  const int level = ownSeat->cannonLevel, maxLevel = room.roomData.maxCannonLevel;
+  if (level == maxLevel && (level == KelporaDef::CannonUpgradeMaxLevel || !room.zone.nextTier))
+    return showTip("已是最高炮倍!");
+  if (level == maxLevel)
     offerNextZone();
-  else if (level == own->unlockedMaxLevel)
+  else if (level == ownSeat->unlockedMaxLevel)
     showPopup("UnlockCannon");
   else
-    ask(tables().cannons.above(level, room.roomData.minCannonLevel, room.roomData.highestLevel()));
+    requestLevel(
+        tables().cannons.above(level, room.roomData.minCannonLevel, room.roomData.highestLevel()));
 }
 
 void lowerLevel(Room& room) {
-  const SeatRecord* own = room.ownSeat();
-  if (!own) return;
-  const int level = own->cannonLevel, highest = room.roomData.highestLevel();
+  const SeatRecord* ownSeat = room.ownSeat();
+  if (!ownSeat) return;
+  const int level = ownSeat->cannonLevel, highestLevel = room.roomData.highestLevel();
   if (level < room.zone.minRaceLevel) return newTip("只有使用最高炮倍才可以进行比赛哦!");
   if (room.zone.couponLevels) {
-    const int64_t least = data().offers.conponCfg["minCannonLv"].toInt();
-    if (level < least) return;
-    if (level == least) return ask(highest);
+    const int64_t minLevel = data().offers.couponRoomInfo["minCannonLv"].toInt();
+    if (level < minLevel) return;
+    if (level == minLevel) return requestLevel(highestLevel);
   }
   if (level == std::max(room.roomData.minCannonLevel, room.zone.minRaceLevel))
-    return say("已是最低炮倍!");
-  ask(tables().cannons.below(level, room.roomData.minCannonLevel, highest));
+    return showTip("已是最低炮倍!");
+  requestLevel(tables().cannons.below(level, room.roomData.minCannonLevel, highestLevel));
 }

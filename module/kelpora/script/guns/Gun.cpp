@@ -19,99 +19,99 @@
 
 namespace {
 
-constexpr Color kOwn{254, 254, 254}, kOther{118, 179, 219};
+constexpr Color kOwnColor{254, 254, 254}, kOtherColor{118, 179, 219};
 
 // The artists draw everything pointing up.
 float rotationOf(float degrees) { return 90 - degrees; }
 
-Skeleton& put(Node& holder, const std::string& figure, float scale) {
-  auto& skeleton = holder.addChild(make<Skeleton>(tables().resources.figure(figure)));
+Skeleton& addSkeleton(Node& holder, const std::string& name, float scale) {
+  auto& skeleton = holder.addChild(make<Skeleton>(tables().resources.figure(name)));
   skeleton.setScale(scale);
   return skeleton;
 }
 
 }  // namespace
 
-Gun::Gun(bool isBelow) : isBelow_(isBelow), figure_(loadLayout("kelpora/res/guns/Gun.csb")) {
-  addChild(figure_);
+Gun::Gun(bool isBelow) : isBelow_(isBelow), layout_(loadLayout("kelpora/res/guns/Gun.csb")) {
+  addChild(layout_);
   if (!isBelow)
-    for (const auto& part : figure_->getChildren()) part->setPositionY(-part->getPositionY());
-  for (const char* turned : {"base", "seat"}) figure_->child(turned).setRotation(isBelow ? 0 : 180);
+    for (const auto& part : layout_->getChildren()) part->setPositionY(-part->getPositionY());
+  for (const char* name : {"base", "seat"}) layout_->child(name).setRotation(isBelow ? 0 : 180);
 }
 
 void Gun::show(const SeatRecord& player, int cannonLevel) {
-  const int barrels = tables().skins.worn(player.skinId).shots(player.runningProp).ghostNum;
-  dress({player.skinId, player.wing.id, player.runningProp, size_t(std::max(barrels, 1))});
+  const int barrels = tables().skins.equipped(player.skinId).shots(player.runningProp).ghostNum;
+  setAppearance({player.skinId, player.wing.id, player.runningProp, size_t(std::max(barrels, 1))});
   showWeapon(player.weapon);
 
   const std::string level = std::to_string(cannonLevel);
-  Node& label = figure_->child("Text_level");
-  Parts(*figure_).setText("Text_level", level);
+  Node& label = layout_->child("Text_level");
+  Parts(*layout_).setText("Text_level", level);
   label.setScale(level.size() > 5 ? 0.48f : 0.55f);
-  label.setColor(player.isSelf ? kOwn : kOther);
+  label.setColor(player.isSelf ? kOwnColor : kOtherColor);
 }
 
 // The new gun points in the same direction as the old one.
-void Gun::dress(const Looks& looks) {
-  if (looks == looks_) return;
-  const float aim = degrees();
-  const bool newWings = looks.wing != looks_.wing;
-  if (looks.prop != looks_.prop) showCircle(looks.prop);
-  looks_ = looks;
+void Gun::setAppearance(const Appearance& appearance) {
+  if (appearance == appearance_) return;
+  const float angle = degrees();
+  const bool hasNewWings = appearance.wing != appearance_.wing;
+  if (appearance.prop != appearance_.prop) showCircle(appearance.prop);
+  appearance_ = appearance;
 
-  const CannonSkin& skin = tables().skins.worn(looks.skin);
-  Node &barrels = figure_->child("barrels"), &seat = figure_->child("seat");
+  const CannonSkin& skin = tables().skins.equipped(appearance.skin);
+  Node &barrels = layout_->child("barrels"), &seat = layout_->child("seat");
   barrels.removeAllChildren();
   barrels_.clear();
-  for (size_t i = 0; i < looks.barrels; ++i) {
-    Skeleton& barrel = put(barrels, skin.spineName, skin.bodyScale);
+  for (size_t i = 0; i < appearance.barrels; ++i) {
+    Skeleton& barrel = addSkeleton(barrels, skin.spineName, skin.bodyScale);
     barrel.setPosition(skin.gamePaoAddPos);
     barrels_.emplace_back(&barrel);
   }
   seat.removeAllChildren();
-  figure_->child("base").setOpacity(skin.seatName.empty() ? 255 : 0);
+  layout_->child("base").setOpacity(skin.seatName.empty() ? 255 : 0);
   if (!skin.seatName.empty())
-    put(seat, skin.seatName, skin.seatScale).setPosition(skin.gameSeatAddPos);
+    addSkeleton(seat, skin.seatName, skin.seatScale).setPosition(skin.gameSeatAddPos);
 
-  if (newWings) {
-    Node& wings = figure_->child("wings");
+  if (hasNewWings) {
+    Node& wings = layout_->child("wings");
     wings.removeAllChildren();
-    if (const Wing* wing = tables().wings.getRecordBygrowId(looks.wing)) {
-      Skeleton& figure = put(wings, wing->spineName, wing->spineScale);
-      figure.on(Skeleton::Event::End,
-                [&figure](auto&) { figure.play("daiji", Skeleton::Play::Loop); });
-      figure.play("ruchang", Skeleton::Play::Once);
+    if (const Wing* wing = tables().wings.getRecordBygrowId(appearance.wing)) {
+      Skeleton& skeleton = addSkeleton(wings, wing->spineName, wing->spineScale);
+      skeleton.on(Skeleton::Event::End,
+                  [&skeleton](auto&) { skeleton.play("daiji", Skeleton::Play::Loop); });
+      skeleton.play("ruchang", Skeleton::Play::Once);
     }
   }
-  for (size_t i = 0; i < barrels_.size(); ++i) turn(aim, i);
+  for (size_t i = 0; i < barrels_.size(); ++i) turn(angle, i);
 }
 
 void Gun::showWeapon(const SeatRecord::Weapon& weapon) {
   using Weapon = SeatRecord::Weapon;
   if (weapon.is(weapon_) && weapon.fired == weapon_.fired) return;
   weapon_ = weapon;
-  const Parts parts(*figure_);
-  for (const char* plain : {"barrels", "wings", "own"}) parts.setShown(plain, !weapon);
-  for (const char* foot : {"base", "seat", "Text_level", "plate"})
-    parts.setShown(foot, weapon.kind != Weapon::SuperWeapon);
+  const Parts parts(*layout_);
+  for (const char* gunPart : {"barrels", "wings", "own"}) parts.setShown(gunPart, !weapon);
+  for (const char* basePart : {"base", "seat", "Text_level", "plate"})
+    parts.setShown(basePart, weapon.kind != Weapon::SuperWeapon);
 
-  Node& holder = figure_->child("weapon");
+  Node& holder = layout_->child("weapon");
   holder.removeAllChildren();
   if (weapon.kind == Weapon::Drill && !weapon.fired) {
-    put(holder, "BY_PANGXIE_zuantou", 1).play("BY_PANGXIE_ZT");
+    addSkeleton(holder, "BY_PANGXIE_zuantou", 1).play("BY_PANGXIE_ZT");
   } else if (weapon.kind == Weapon::SkyGun) {
-    Skeleton& gun = put(holder, "jkxkp_fashe", 1);
+    Skeleton& gun = addSkeleton(holder, "jkxkp_fashe", 1);
     weapon.fired ? gun.play("jkxkp_fashe", Skeleton::Play::Once) : gun.play("jkxkp_djzt");
   } else if (weapon.kind == Weapon::SuperWeapon) {
     const RoomItem* item = tables().items.getRecordById(weapon.item);
-    put(holder, "cnwq", 1).play(item ? item->beam : "");
+    addSkeleton(holder, "cnwq", 1).play(item ? item->beam : "");
   }
   turn(degrees());
 }
 
 // The circle turns under the gun while the prop is active.
 void Gun::showCircle(int prop) {
-  Node& holder = figure_->child("circle");
+  Node& holder = layout_->child("circle");
   holder.removeAllChildren();
   const bool isLock = prop == KelporaDef::ItemID::Prop_Lock;
   if (!isLock && prop != KelporaDef::ItemID::Prop_Violent) return;
@@ -132,51 +132,51 @@ void Gun::turn(float degrees, size_t barrel) {
   if (barrel >= barrels_.size()) return;
   barrels_[barrel]->setRotation(rotationOf(degrees));
   if (barrel > 0) return;
-  for (const char* turned : {"wings", "weapon"})
-    figure_->child(turned).setRotation(rotationOf(degrees));
+  for (const char* name : {"wings", "weapon"})
+    layout_->child(name).setRotation(rotationOf(degrees));
 }
 
 void Gun::kick(size_t barrel) {
   if (barrel < barrels_.size()) barrels_[barrel]->play("sheji", Skeleton::Play::Once);
-  clearMuzzle();
+  fadeAimedButton();
 }
 
 // A button that the gun points at fades while the gun shoots.
-void Gun::clearMuzzle() {
-  constexpr int kFaded = 1, kPale = 70;
-  constexpr float kBeneath = 35;
+void Gun::fadeAimedButton() {
+  constexpr int kFadeTag = 1, kFadedOpacity = 70;
+  constexpr float kMaxAngle = 35;
   for (const auto& [name, heading] : {std::pair{"Button_more", 0.f}, {"Button_less", 180.f}}) {
-    if (std::abs(degrees() - heading) > kBeneath) continue;
-    Node& button = figure_->child("own").child(name);
-    button.stopActionByTag(kFaded);
-    button.runAction(sequence(fadeTo(0.05, kPale), wait(0.4), fadeTo(0.2, 255)), kFaded);
+    if (std::abs(degrees() - heading) > kMaxAngle) continue;
+    Node& button = layout_->child("own").child(name);
+    button.stopActionByTag(kFadeTag);
+    button.runAction(sequence(fadeTo(0.05, kFadedOpacity), wait(0.4), fadeTo(0.2, 255)), kFadeTag);
   }
 }
 
-void Gun::nod() {
-  constexpr int kNod = 1;
+void Gun::animateTap() {
+  constexpr int kTapTag = 1;
   for (const char* part : {"wings", "barrels"}) {
-    Node& turned = figure_->child(part);
-    turned.stopActionByTag(kNod);
-    turned.runAction(sequence(scaleTo(0.1, 0.8f), scaleTo(0.1, 1)), kNod);
+    Node& node = layout_->child(part);
+    node.stopActionByTag(kTapTag);
+    node.runAction(sequence(scaleTo(0.1, 0.8f), scaleTo(0.1, 1)), kTapTag);
   }
 }
 
-void Gun::celebrate(int level) {
-  figure_->child("plate").runAction(sequence(scaleTo(0.15, 1.5f), scaleTo(0.2, 1)));
-  auto& word = figure_->addChild(make<Label>("解锁" + std::to_string(level) + "倍炮", 34));
-  word.setPosition(0, isBelow_ ? 238 : -238);
-  word.setOutline(Color::parse("#7a3200"), 2);
-  word.setTextColor(Color::parse("#ffe9a8"));
-  word.runAction(sequence(wait(3), removeSelf()));
+void Gun::showUnlockedLevel(int level) {
+  layout_->child("plate").runAction(sequence(scaleTo(0.15, 1.5f), scaleTo(0.2, 1)));
+  auto& label = layout_->addChild(make<Label>("解锁" + std::to_string(level) + "倍炮", 34));
+  label.setPosition(0, isBelow_ ? 238 : -238);
+  label.setOutline(Color::parse("#7a3200"), 2);
+  label.setTextColor(Color::parse("#ffe9a8"));
+  label.runAction(sequence(wait(3), removeSelf()));
 }
 
 void Gun::showTitle(const SeatRecord& player) {
   const Title* title = titleOf(player.useTitleType);
   if (!title) return;
-  auto& figure = figure_->addChild(make<Skeleton>(title->figure), 1);
+  auto& skeleton = layout_->addChild(make<Skeleton>(title->skeleton), 1);
   // The buttons next to the player's own gun are open at that time.
-  figure.setPosition(0, !isBelow_ ? -230 : player.isSelf ? 380 : 260);
-  figure.play(title->movement);
-  figure.runAction(sequence(wait(3), removeSelf()));
+  skeleton.setPosition(0, !isBelow_ ? -230 : player.isSelf ? 380 : 260);
+  skeleton.play(title->animation);
+  skeleton.runAction(sequence(wait(3), removeSelf()));
 }

@@ -21,25 +21,25 @@ class Gun : public Node {
   void turn(float degrees, size_t barrel = 0);
   void kick(size_t barrel = 0);  // the recoil of a shot
 
-  void nod();                 // after a tap on it
-  void celebrate(int level);  // shows that the player has unlocked this level
+  void animateTap();
+  void showUnlockedLevel(int level);
 
   float degrees(size_t barrel = 0) const;
   size_t barrels() const { return barrels_.size(); }
 
  private:
-  struct Looks {
+  struct Appearance {
     int skin = 0, wing = 0, prop = 0;
     size_t barrels = 0;
-    bool operator==(const Looks&) const = default;
+    bool operator==(const Appearance&) const = default;
   };
-  void dress(const Looks& looks);
+  void setAppearance(const Appearance& appearance);
   void showCircle(int prop);
-  void clearMuzzle();
+  void fadeAimedButton();
 
   const bool isBelow_;
-  Looks looks_;
+  Appearance appearance_;
   SeatRecord::Weapon weapon_;
-  Ref<Node> figure_;
+  Ref<Node> layout_;
   std::vector<Ref<Skeleton>> barrels_;
 };

@@ -28,16 +28,16 @@
 namespace {
 
 // If it is the player himself, this also updates the lobby's wardrobe.
-void wear(Room& room, SeatRecord& seat, int growId, int worn) {
-  if (seat.isSelf) data().player.setGrow(growId, worn);
+void setEquipped(Room& room, SeatRecord& seat, int growId, int equippedId) {
+  if (seat.isSelf) data().player.setGrow(growId, equippedId);
   room.seatChanged(seat);
 }
-void dressGun(Room& room, SeatRecord& seat, int growId, int worn) {
+void changeGun(Room& room, SeatRecord& seat, int growId, int equippedId) {
   if (seat.isSelf) sounds().playEffect("SwitchSkin");
-  wear(room, seat, growId, worn);
+  setEquipped(room, seat, growId, equippedId);
 }
 
-void takeWing(SeatRecord& seat, const Value& wing) {
+void readWing(SeatRecord& seat, const Value& wing) {
   seat.wing = {int(wing["wingId"].toInt()), int(wing["wingUseLv"].toInt()),
                int(wing["maxWingLv"].toInt())};
 }
@@ -61,36 +61,37 @@ const bool changes = Room::addHandlers({
        const int skin = int(message["cannonType"].toInt());
        if (!tables().skins.getRecordById(skin)) return;
        seat.skinId = skin;
-       dressGun(room, seat, Grow::KELPORA_CURRENT_GUN, seat.skinId);
+       changeGun(room, seat, Grow::KELPORA_CURRENT_GUN, seat.skinId);
      }},
     {"fish_switch_wing",
      [](Room& room, SeatRecord& seat, const Value& message) {
-       takeWing(seat, message);
-       dressGun(room, seat, Grow::USE_WING_ID, seat.wing.id);
+       readWing(seat, message);
+       changeGun(room, seat, Grow::USE_WING_ID, seat.wing.id);
      }},
     {"fish_switch_wing_lv",
      [](Room& room, SeatRecord& seat, const Value& message) {
-       takeWing(seat, message);
+       readWing(seat, message);
        room.seatChanged(seat);
      }},
     {"fish_switch_title_type",
      [](Room& room, SeatRecord& seat, const Value& message) {
        seat.useTitleType = int(message["titleType"].toInt());
-       wear(room, seat, Grow::KVOR_TITLE_TYPE, seat.useTitleType);
+       setEquipped(room, seat, Grow::KVOR_TITLE_TYPE, seat.useTitleType);
      }},
     {"fish_switch_head_frame_type",
      [](Room& room, SeatRecord& seat, const Value& message) {
        seat.useHeadFrameType = int(message["headFrameType"].toInt());
        seat.vip = int(message["vip"].toInt(seat.vip));
-       wear(room, seat, Grow::FrameType, seat.useHeadFrameType);
+       setEquipped(room, seat, Grow::FrameType, seat.useHeadFrameType);
      }},
     // The first packs that a player buys contain a skin for a limited time. This offers to equip
     // it.
     {"charge_notify",
-     [](Room& room, const Value& bought) {
-       constexpr int kWithSkin[] = {101, 102};
-       if (!room.ownSeat() || !std::ranges::count(kWithSkin, bought["shopId"].toInt())) return;
-       for (const Value& item : bought["growId"])
+     [](Room& room, const Value& purchase) {
+       constexpr int kPacksWithSkin[] = {101, 102};
+       if (!room.ownSeat() || !std::ranges::count(kPacksWithSkin, purchase["shopId"].toInt()))
+         return;
+       for (const Value& item : purchase["growId"])
          if (data().csv.checkItemIsTimeProp(int(item.toInt()))) {
            if (item != room.ownSeat()->skinId) showPopup("skin");
            return;
@@ -101,14 +102,14 @@ const bool changes = Room::addHandlers({
 // --- Unlocking a higher level ---
 
 // The zone that the player can enter from now on; 0 for none.
-int zoneOpenedBy(const Room& room, int level, bool withGift) {
-  constexpr int kOutOfHarbour = 100;
+int zoneOpenedBy(const Room& room, int level, bool hasGift) {
+  constexpr int kHarbourEndLevel = 100;
   if (room.zone.offersNewZone)
-    for (const Value& opened : data().fishRooms.getClassicRoomData())
-      if (const int zone = int(opened["zoneId"].toInt());
-          opened["minCannonLv"] == level && !tables().zones[zone].couponLevels)
+    for (const Value& roomInfo : data().fishRooms.getClassicRoomData())
+      if (const int zone = int(roomInfo["zoneId"].toInt());
+          roomInfo["minCannonLv"] == level && !tables().zones[zone].couponLevels)
         return zone;
-  return withGift && level == kOutOfHarbour && room.zone.offerAt100 ? room.zone.nextTier : 0;
+  return hasGift && level == kHarbourEndLevel && room.zone.offerAt100 ? room.zone.nextTier : 0;
 }
 
 void upgrade(Room& room, SeatRecord& seat, const Value& message) {
@@ -121,31 +122,33 @@ void upgrade(Room& room, SeatRecord& seat, const Value& message) {
     storeUnlock(message);
     // The new total includes the diamonds that are about to fly to the player. These are added
     // later, when they are shown.
-    const int64_t flying = countOf(awards, Grow::DIAMOND) + countOf(gift, Grow::DIAMOND);
-    data().player.setGrow(Grow::DIAMOND, seat.item(Grow::DIAMOND) - flying);
+    const int64_t flyingDiamonds = amountOf(awards, Grow::DIAMOND) + amountOf(gift, Grow::DIAMOND);
+    data().player.setGrow(Grow::DIAMOND, seat.item(Grow::DIAMOND) - flyingDiamonds);
   } else if (message.has("diamond")) {
     seat.setItem(Grow::DIAMOND, message["diamond"].toInt());
   }
   // The message has no gold total, so the coins are added here.
-  const int64_t coins = countOf(awards, Grow::GOLD) + (seat.isSelf ? 0 : countOf(gift, Grow::GOLD));
+  const int64_t coins =
+      amountOf(awards, Grow::GOLD) + (seat.isSelf ? 0 : amountOf(gift, Grow::GOLD));
   room.addGold(seat, coins);
   room.part<Guns>()->showWin(seat.seat, coins);
   if (!seat.isSelf) return;
 
-  room.part<Coins>()->awards(room.fieldView.inFrontOf(seat.seat, 330), seat.seat, awards);
+  room.part<Coins>()->dropAwards(room.fieldView.inFrontOf(seat.seat, 330), seat.seat, awards);
   cmd("fish_switch_cannon_level", {{"level", level}});
   sounds().playEffect("CannonLevelUpgrade");
   room.part<GunMenu>()->close();  // it would cover the messages that follow
-  if (Gun* gun = room.part<Guns>()->gun(seat.seat)) gun->celebrate(level);
+  if (Gun* gun = room.part<Guns>()->gun(seat.seat)) gun->showUnlockedLevel(level);
   const int zone = zoneOpenedBy(room, level, gift.size() > 0);
-  const auto offer = [zone] {
-    if (ViewBase* before = zone ? findPopup("UpgradeScene") : nullptr) before->removeSelf();
+  const auto offerZone = [zone] {
+    if (ViewBase* previousView = zone ? findPopup("UpgradeScene") : nullptr)
+      previousView->removeSelf();
     if (zone) showPopup("UpgradeScene", zone);
   };
-  gift.size() ? room.part<WinAnimations>()->openGift({room, seat, gift}, offer) : offer();
-  constexpr int kForNewcomers = 25, kForFirstPayment = 40;  // levels that open a window
-  if (level == kForNewcomers) whenUncovered(room, [] { hall().open("showNewerTopicView"); });
-  if (level == kForFirstPayment) whenUncovered(room, [] { hall().open("showPayFirst"); });
+  gift.size() ? room.part<WinAnimations>()->openGift({room, seat, gift}, offerZone) : offerZone();
+  constexpr int kNewPlayerLevel = 25, kFirstPaymentLevel = 40;  // levels that open a window
+  if (level == kNewPlayerLevel) whenUncovered(room, [] { hall().open("showNewerTopicView"); });
+  if (level == kFirstPaymentLevel) whenUncovered(room, [] { hall().open("showPayFirst"); });
 }
 
 const bool upgrades = Room::addHandlers({{"fish_cannon_upgrade", upgrade}});
@@ -158,7 +161,7 @@ class Worn : public Node {
     watch_.watch([&room] { return room.ownSeat() ? room.ownSeat()->skinId : 0; },
                  [] {
                    newTip("限时炮台到期");
-                   wearFirstSkin();
+                   equipFirstSkin();
                  });
     watch_.watch([&room] { return room.ownSeat() ? room.ownSeat()->wing.id : 0; },
                  [] {
@@ -167,13 +170,13 @@ class Worn : public Node {
                  });
     schedule(
         [this, &room] {
-          if (room.ownSeat() && !room.ownSeat()->runningProp) watch_.look();
+          if (room.ownSeat() && !room.ownSeat()->runningProp) watch_.check();
         },
         1);
   }
 
  private:
-  static void wearFirstSkin() {
+  static void equipFirstSkin() {
     cmd("fish_switch_cannon_type", {{"cannonType", Grow::KELPORA_GROW_GUN1}});
   }
 

@@ -11,11 +11,11 @@ GunMenu::GunMenu(Room& room) : room_(room) {
   addChild(loadLayout("kelpora/res/guns/GunMenu.csb"));
   close();
   Guns& guns = *room.part<Guns>();
-  guns.ownTapped.connect(this, ignoreDoubleTap([this] { toggle(); }));
+  guns.ownGunTapped.connect(this, ignoreDoubleTap([this] { toggle(); }));
   room.part<Trigger>()->touched.connect(this, [this] { close(); });
   // The menu opens by itself when the player sits down.
   room.playerSeated.connect(this, [this](const SeatRecord& player) {
-    if (player.isSelf && !std::exchange(shown_, true)) toggle();
+    if (player.isSelf && !std::exchange(wasShown_, true)) toggle();
   });
   room.playerLeft.connect(this, [this](int) {
     if (!room_.ownSeat()) close();
@@ -34,19 +34,19 @@ GunMenu::GunMenu(Room& room) : room_(room) {
 }
 
 void GunMenu::toggle() {
-  const SeatRecord* own = room_.ownSeat();
-  if (!own || isVisible()) return close();
-  Parts(*this).part("Node_buttons").setPosition(room_.fieldView.foot(own->seat));
+  const SeatRecord* ownSeat = room_.ownSeat();
+  if (!ownSeat || isVisible()) return close();
+  Parts(*this).part("Node_buttons").setPosition(room_.fieldView.foot(ownSeat->seat));
   setVisible(true);
   showAutoFire();
   opened();
 }
 
 void GunMenu::showAutoFire() {
-  const bool on = room_.part<Guns>()->autoFire;
+  const bool isOn = room_.part<Guns>()->autoFire;
   const Parts parts(*this);
-  parts.setShown("Button_auto", !on);
-  parts.setShown("Button_stop", on);
+  parts.setShown("Button_auto", !isOn);
+  parts.setShown("Button_stop", isOn);
 }
 
 REGISTER_ROOM_PART(GunMenu, RoomLayer::Drops);

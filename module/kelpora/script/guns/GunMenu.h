@@ -16,5 +16,5 @@ class GunMenu : public Node {
   void showAutoFire();
 
   Room& room_;
-  bool shown_ = false;
+  bool wasShown_ = false;
 };

@@ -15,21 +15,21 @@
 #include "module/public/script/utils/ScreenFit.h"
 
 Guns::Guns(Room& room) : room_(room) {
-  for (int seat = 0; seat < int(places_.size()); ++seat) {
-    Node& waiting = addChild(loadLayout("kelpora/res/guns/EmptySeat.csb"));
-    waiting.setPosition(room.fieldView.inFrontOf(seat, 40));
-    places_[size_t(seat)].waiting = Ref(&waiting);
+  for (int seat = 0; seat < int(seats_.size()); ++seat) {
+    Node& emptySeat = addChild(loadLayout("kelpora/res/guns/EmptySeat.csb"));
+    emptySeat.setPosition(room.fieldView.inFrontOf(seat, 40));
+    seats_[size_t(seat)].emptySeat = Ref(&emptySeat);
     if (const SeatRecord* player = room.seat(seat); player && player->entered) show(*player);
   }
   room.playerSeated.connect(this, [this](const SeatRecord& player) { show(player); });
   room.seatChanged.connect(this, [this](const SeatRecord& player) { show(player); });
   room.playerLeft.connect(this, [this](int seat) { clear(seat); });
-  scheduleUpdate([this, passed = Elapsed()](double) mutable { runProps(passed()); });
+  scheduleUpdate([this, elapsed = Elapsed()](double) mutable { updateProps(elapsed()); });
 }
 
-void Guns::runProps(double seconds) {
+void Guns::updateProps(double seconds) {
   for (SeatRecord& player : room_.roomData.seats) {
-    if (!player.runningProp || (player.skillTime -= seconds) > 0) continue;
+    if (!player.runningProp || (player.propSecondsLeft -= seconds) > 0) continue;
     player.runningProp = 0;
     room_.seatChanged(player);
   }
@@ -37,7 +37,7 @@ void Guns::runProps(double seconds) {
 
 void Guns::show(const SeatRecord& player) {
   if (!player.entered) return;  // the server hasn't sent the player's record yet
-  auto& [gun, wallet, waiting] = places_.at(size_t(player.seat));
+  auto& [gun, wallet, emptySeat] = seats_.at(size_t(player.seat));
   if (!gun) {
     const bool isBelow = room_.fieldView.isBelow(player.seat);
     gun = make<Gun>(isBelow);
@@ -48,19 +48,19 @@ void Guns::show(const SeatRecord& player) {
     wallet = make<Wallet>(player, toMiddle, room_.zone.coinCheck);
     wallet->setPosition(pursePosition(player.seat));
     addChild(wallet, 0, player.isSelf ? "OwnWallet" : "Wallet");
-    if (player.isSelf) bindOwn(*gun, *wallet);
+    if (player.isSelf) connectOwnSeat(*gun, *wallet);
     Parts(*wallet).click("iv_frame", SoundCue::Open, [this, seat = player.seat] {
-      if (SeatRecord* tapped = room_.seat(seat)) headTapped(*tapped);
+      if (SeatRecord* tapped = room_.seat(seat)) avatarTapped(*tapped);
     });
   }
-  waiting->setVisible(false);
+  emptySeat->setVisible(false);
   gun->show(player, room_.zone.fixedLevel ? 1 : player.cannonLevel);
 }
 
-void Guns::bindOwn(Gun& gun, Wallet& wallet) {
+void Guns::connectOwnSeat(Gun& gun, Wallet& wallet) {
   if (room_.zone.newcomerExtras) {
     const auto showCoupons = [&wallet] {
-      if (Node* before = wallet.findChild("yuan")) before->removeFromParent();
+      if (Node* oldMark = wallet.findChild("yuan")) oldMark->removeFromParent();
       createYuanMark(wallet, {20, 55}, data().player.displayedCount(Grow::COUPON));
     };
     showCoupons();
@@ -71,8 +71,8 @@ void Guns::bindOwn(Gun& gun, Wallet& wallet) {
   const Parts parts(gun);
   parts.setShown("Panel_own", true);
   parts.click("Panel_own", SoundCue::Open, [this, &gun] {
-    gun.nod();
-    ownTapped();
+    gun.animateTap();
+    ownGunTapped();
   });
   if (room_.zone.fixedLevel) return;
   for (const char* button : {"Button_less", "Button_more"}) parts.setShown(button, true);
@@ -81,19 +81,19 @@ void Guns::bindOwn(Gun& gun, Wallet& wallet) {
 }
 
 void Guns::clear(int seat) {
-  auto& [gun, wallet, waiting] = places_.at(size_t(seat));
+  auto& [gun, wallet, emptySeat] = seats_.at(size_t(seat));
   if (gun) gun->removeFromParent();
   if (wallet) wallet->removeFromParent();
   gun = nullptr;
   wallet = nullptr;
-  waiting->setVisible(true);
+  emptySeat->setVisible(true);
 }
 
 Gun* Guns::gun(int seat) const {
-  return seat < 0 ? nullptr : places_.at(size_t(seat)).gun.get();  // -1 if the player has left
+  return seat < 0 ? nullptr : seats_.at(size_t(seat)).gun.get();  // -1 if the player has left
 }
 
-void Guns::fired(int seat, float degrees, size_t barrel) {
+void Guns::showShot(int seat, float degrees, size_t barrel) {
   if (Gun* gun = this->gun(seat)) {
     gun->turn(degrees, barrel);
     gun->kick(barrel);
@@ -107,12 +107,12 @@ Vec2 Guns::pursePosition(int seat) const {
           room_.fieldView.inFrontOf(seat, 42 + inset.y).y};
 }
 
-Vec2 Guns::coinsOf(int seat) const {
+Vec2 Guns::coinIconPosition(int seat) const {
   return pursePosition(seat) + Vec2{-29, 0} + room_.fieldView.toMiddle(seat) * 16;
 }
 
 void Guns::showWin(int seat, int64_t coins) {
-  if (auto& wallet = places_.at(size_t(seat)).wallet) wallet->won(coins);
+  if (auto& wallet = seats_.at(size_t(seat)).wallet) wallet->showWin(coins);
 }
 
 void Guns::toggleAutoFire() {

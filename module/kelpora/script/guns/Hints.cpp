@@ -16,20 +16,20 @@
 namespace {
 
 struct Guide {
-  const Setting<bool>& seen;
+  const Setting<bool>& seenSetting;
   const char* text;
-  int shots;            // with a level in the range below, until the hint appears
-  int lowest, highest;  // of the player's highest level
-  const char* prop;     // the button of the prop; "" if the hint is about the gun
-  int item;             // the prop, of which the player must have some
-  double seconds;       // 0: until the player does what the hint says
+  int shotsNeeded;         // with a level in the range below, until the hint appears
+  int minLevel, maxLevel;  // of the player's highest level
+  const char* propButton;  // "" if the hint is about the gun
+  int propId;              // the player must have some of it
+  double seconds;          // 0: until the player does what the hint says
   bool (*isDue)(const SeatRecord&) = nullptr;
 };
 
-bool ownsAnotherSkin(const SeatRecord& own) {
+bool ownsAnotherSkin(const SeatRecord& ownSeat) {
   return !KelporaUserDefault::everEnterCannonView.get() &&
          std::ranges::any_of(tables().skins.getRecords(), [&](const CannonSkin& skin) {
-           return skin.growId != own.skinId && skin.isOwned();
+           return skin.growId != ownSeat.skinId && skin.isOwned();
          });
 }
 
@@ -49,7 +49,7 @@ class Hints : public Node {
  public:
   explicit Hints(Room& room) : room_(room) {
     if (room.zone.islandLevel != KelporaDef::Junior) return;
-    room.part<Trigger>()->pulled.connect(this, [this] { count(); });
+    room.part<Trigger>()->pulled.connect(this, [this] { countShot(); });
     room.part<GunMenu>()->opened.connect(this, [this] {
       kGunWasTapped.set(true);
       close(0);
@@ -60,49 +60,50 @@ class Hints : public Node {
   }
 
  private:
-  void count() {
-    const SeatRecord* own = room_.ownSeat();
-    if (!own) return;
+  void countShot() {
+    const SeatRecord* ownSeat = room_.ownSeat();
+    if (!ownSeat) return;
     for (size_t i = 0; i < std::size(kGuides); ++i) {
       const Guide& guide = kGuides[i];
-      const int level = own->unlockedMaxLevel;
-      if (guide.seen.get() || level < guide.lowest || level > guide.highest) continue;
-      if (++shots_[i] < guide.shots || (guide.item && own->item(guide.item) <= 0)) continue;
+      const int level = ownSeat->unlockedMaxLevel;
+      if (guide.seenSetting.get() || level < guide.minLevel || level > guide.maxLevel) continue;
+      if (++shots_[i] < guide.shotsNeeded || (guide.propId && ownSeat->item(guide.propId) <= 0))
+        continue;
       // The hints about props are too wide to be shown together, so the second one waits.
-      if (*guide.prop && isAnyPropShown()) continue;
-      if ((!guide.isDue || guide.isDue(*own)) && !findChild(guide.text)) show(guide, *own);
+      if (*guide.propButton && isAnyPropShown()) continue;
+      if ((!guide.isDue || guide.isDue(*ownSeat)) && !findChild(guide.text)) show(guide, *ownSeat);
     }
   }
 
   bool isAnyPropShown() const {
     return std::ranges::any_of(
-        kGuides, [this](const Guide& guide) { return *guide.prop && findChild(guide.text); });
+        kGuides, [this](const Guide& guide) { return *guide.propButton && findChild(guide.text); });
   }
 
-  void show(const Guide& guide, const SeatRecord& own) {
-    Vec2 place = room_.fieldView.inFrontOf(own.seat, 190);
-    if (!*guide.prop) {
+  void show(const Guide& guide, const SeatRecord& ownSeat) {
+    Vec2 position = room_.fieldView.inFrontOf(ownSeat.seat, 190);
+    if (!*guide.propButton) {
       if (room_.part<GunMenu>()->isVisible()) return;  // he has found it already
     } else {
-      const Node* button = getParent()->findChild(guide.prop);
+      const Node* button = getParent()->findChild(guide.propButton);
       if (!button) return;
       const Size size = button->getContentSize();
-      place = convertToNodeSpace(button->convertToWorldSpace({size.width / 2, size.height}));
+      position = convertToNodeSpace(button->convertToWorldSpace({size.width / 2, size.height}));
     }
     Node& hint = addChild(loadLayout("kelpora/res/guns/Guide.csb"), 0, guide.text);
-    hint.setPosition(place);
+    hint.setPosition(position);
     Parts(hint).setText("Text_hint", guide.text);
     Parts(hint).part("Text_arrow").runAction(repeatForever(jumpBy(1, {}, 10)));
     if (!guide.seconds) return;
-    guide.seen.set(true);
+    guide.seenSetting.set(true);
     hint.runAction(sequence(wait(guide.seconds), removeSelf()));
   }
 
-  // Closes the hint about this prop. If `item` is 0, closes those about the gun.
-  void close(int item) {
+  // Closes the hint about this prop. If `propId` is 0, closes those about the gun.
+  void close(int propId) {
     for (const Guide& guide : kGuides)
-      if (Node* open = guide.item == item ? findChild(guide.text) : nullptr)
-        open->removeFromParent();
+      if (Node* hint = guide.propId == propId ? findChild(guide.text) : nullptr)
+        hint->removeFromParent();
   }
 
   Room& room_;

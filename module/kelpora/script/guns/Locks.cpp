@@ -5,52 +5,54 @@
 #include "module/kelpora/script/fish/FishField.h"
 
 // Null if the fish is out of reach. It may be a little outside of the visible area.
-Fish* Locks::find(int64_t id) const {
-  constexpr float kBeyond = 45;
+Fish* Locks::findInReach(int64_t id) const {
+  constexpr float kMaxDistance = 45;
   Fish* fish = room_.part<FishField>()->find(id);
   if (!fish || !fish->isInView()) return nullptr;
-  const Rect shown = room_.fieldView.visibleArea();
-  const Vec2 at = fish->aim();
-  const float out =
-      std::max({shown.x - at.x, at.x - shown.right(), shown.y - at.y, at.y - shown.top()});
-  return out < kBeyond ? fish : nullptr;
+  const Rect visibleArea = room_.fieldView.visibleArea();
+  const Vec2 position = fish->aimPoint();
+  const float distance = std::max({visibleArea.x - position.x, position.x - visibleArea.right(),
+                                   visibleArea.y - position.y, position.y - visibleArea.top()});
+  return distance < kMaxDistance ? fish : nullptr;
 }
 
-void Locks::mark(int64_t id, bool locked) const {
-  if (Fish* fish = room_.part<FishField>()->find(id)) fish->isLocked = locked;
+void Locks::setLocked(int64_t id, bool isLocked) const {
+  if (Fish* fish = room_.part<FishField>()->find(id)) fish->isLocked = isLocked;
 }
 
-std::vector<Fish*> Locks::aim(size_t barrels) {
-  while (fish_.size() > barrels) {
-    mark(fish_.back(), false);
-    fish_.pop_back();
+std::vector<Fish*> Locks::chooseFish(size_t barrelCount) {
+  while (fishIds_.size() > barrelCount) {
+    setLocked(fishIds_.back(), false);
+    fishIds_.pop_back();
   }
-  fish_.resize(barrels);
-  std::vector<Fish*> best, aimed;
-  for (int64_t& id : fish_) {
-    Fish* fish = find(id);
+  fishIds_.resize(barrelCount);
+  std::vector<Fish*> candidates, aimedFish;
+  for (int64_t& id : fishIds_) {
+    Fish* fish = findInReach(id);
     if (!fish) {
-      mark(id, false);
-      if (best.empty()) best = room_.part<FishField>()->lockTargets(barrels, true);
-      const auto isFree = [&](const Fish* one) { return !std::ranges::count(fish_, one->id); };
-      const auto free = std::ranges::find_if(best, isFree);
-      if (best.empty()) return {};
-      fish = free == best.end() ? best.front() : *free;
+      setLocked(id, false);
+      if (candidates.empty()) candidates = room_.part<FishField>()->lockTargets(barrelCount, true);
+      const auto isFree = [&](const Fish* candidate) {
+        return !std::ranges::count(fishIds_, candidate->id);
+      };
+      const auto freeFish = std::ranges::find_if(candidates, isFree);
+      if (candidates.empty()) return {};
+      fish = freeFish == candidates.end() ? candidates.front() : *freeFish;
       id = fish->id;
     }
     fish->isLocked = true;
-    aimed.push_back(fish);
+    aimedFish.push_back(fish);
   }
-  return aimed;
+  return aimedFish;
 }
 
-void Locks::take(Fish& fish) {
-  if (fish_.empty()) fish_.resize(1);
-  int64_t& id = fish_[next_++ % fish_.size()];
-  mark(id, false);
+void Locks::lock(Fish& fish) {
+  if (fishIds_.empty()) fishIds_.resize(1);
+  int64_t& id = fishIds_[nextBarrel_++ % fishIds_.size()];
+  setLocked(id, false);
   id = fish.id;
 }
 
-void Locks::rest() {
-  for (const int64_t id : fish_) mark(id, false);
+void Locks::pause() {
+  for (const int64_t id : fishIds_) setLocked(id, false);
 }

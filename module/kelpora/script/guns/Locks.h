@@ -12,15 +12,15 @@ class Locks {
  public:
   explicit Locks(Room& room) : room_(room) {}
 
-  std::vector<Fish*> aim(size_t barrels);  // empty if there are no fish
-  void take(Fish& fish);  // the player has touched this fish: the next barrel takes it
-  void rest();            // the prop has ended; the next one continues with the same fish
+  std::vector<Fish*> chooseFish(size_t barrelCount);  // empty if there are no fish
+  void lock(Fish& fish);  // the player has touched this fish: the next barrel takes it
+  void pause();           // the prop has ended; the next one continues with the same fish
 
  private:
-  Fish* find(int64_t id) const;
-  void mark(int64_t id, bool locked) const;
+  Fish* findInReach(int64_t id) const;
+  void setLocked(int64_t id, bool isLocked) const;
 
   Room& room_;
-  std::vector<int64_t> fish_;
-  size_t next_ = 0;
+  std::vector<int64_t> fishIds_;
+  size_t nextBarrel_ = 0;
 };

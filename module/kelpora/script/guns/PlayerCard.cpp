@@ -16,7 +16,8 @@ class PlayerCard : public PartsNode {
     addChild(loadLayout("kelpora/res/guns/PlayerCard.csb"));
     setVisible(false);
     click("Panel_mask", SoundCue::None, [this] { setVisible(false); });
-    room.part<Guns>()->headTapped.connect(this, [this](const SeatRecord& player) { show(player); });
+    room.part<Guns>()->avatarTapped.connect(this,
+                                            [this](const SeatRecord& player) { show(player); });
     room.playerLeft.connect(this, [this](int seat) {
       if (seat == seat_) setVisible(false);
     });

@@ -9,16 +9,16 @@ class Relief : public Node {
  public:
   explicit Relief(Room& room);
 
-  void offer(const SeatRecord& own);            // only if he can't pay a shot
-  void showReliefOffer(const SeatRecord& own);  // the server says that he can't pay
+  void offerIfNeeded(const SeatRecord& ownSeat);    // only if he can't pay a shot
+  void showReliefOffer(const SeatRecord& ownSeat);  // the server says that he can't pay
   void requestCoins();  // the server has refused a shot: requests the current coins
 
  private:
-  void withdraw();
+  void updateOffer();
 
   Room& room_;
   // His coins and the cost of a shot at the time of the offer. 0 if he can pay.
-  int64_t poorWith_ = 0, poorFor_ = 0;
-  bool firedByItself_ = false;
-  double next_ = 0, nextCount_ = 0;  // earliest times, as steadySeconds()
+  int64_t coinsAtOffer_ = 0, costAtOffer_ = 0;
+  bool wasAutoFiring_ = false;
+  double nextOfferAt_ = 0, nextRequestAt_ = 0;  // earliest times, as steadySeconds()
 };

@@ -16,73 +16,75 @@
 namespace {
 
 // Subtracts the cost of a shot. The player's own shots also add energy and use up race bullets.
-void count(Room& room, SeatRecord& seat, const Value& shot, int prop) {
+void payShot(Room& room, SeatRecord& seat, const Value& shot, int prop) {
   // A gold total of 0 may be missing in the message.
   if (room.zone.coinCheck && !shot.has("gold"))
-    room.setGold(seat, std::max<int64_t>(0, seat.purse().count() - seat.shotCost(prop)));
+    room.setGold(seat, std::max<int64_t>(0, seat.purse().amount() - seat.shotCost(prop)));
   if (!seat.isSelf) return;
-  room.roomData.energy->shot(std::llround(seat.cannonLevel * seat.shotMultiple(prop)));
-  if (const int bullet = room.zone.raceBullet) {
-    const int64_t used = std::llround(tables().skins.worn(seat.skinId).shots(prop).costMuti);
-    seat.setItem(bullet, std::max<int64_t>(0, seat.item(bullet) - used));
+  room.roomData.energy->addShot(std::llround(seat.cannonLevel * seat.shotMultiple(prop)));
+  if (const int bulletItem = room.zone.raceBullet) {
+    const int64_t usedBullets =
+        std::llround(tables().skins.equipped(seat.skinId).shots(prop).costMuti);
+    seat.setItem(bulletItem, std::max<int64_t>(0, seat.item(bulletItem) - usedBullets));
     room.seatChanged(seat);
   }
 }
 
-void plainShot(Room& room, SeatRecord& seat, const Value& shot) {
-  count(room, seat, shot, 0);
+void handlePlainShot(Room& room, SeatRecord& seat, const Value& shot) {
+  payShot(room, seat, shot, 0);
   // The server's angles are clockwise.
   const float degrees = room.fieldView.toScreenAngle(-float(shot["angle"].toDouble()));
   room.part<Bullets>()->shoot(
-      seat, {{.id = shot["bulletId"].toInt(), .degrees = degrees, .cost = seat.shotMultiple()}});
+      seat,
+      {{.id = shot["bulletId"].toInt(), .degrees = degrees, .costMultiple = seat.shotMultiple()}});
 }
 
 // A shot while a prop is active: one bullet for each barrel. If the message has no fish for a
 // bullet, or the fish has left, the bullet takes the best other one.
-void propShot(Room& room, SeatRecord& seat, const Value& shot) {
+void handlePropShot(Room& room, SeatRecord& seat, const Value& shot) {
   const int prop =
       shot["isLock"].toBool() ? KelporaDef::ItemID::Prop_Lock : KelporaDef::ItemID::Prop_Violent;
-  const PropShots& rules = tables().skins.worn(seat.skinId).shots(prop);
+  const PropShots& rules = tables().skins.equipped(seat.skinId).shots(prop);
   const bool pierces = shot["cannonSkillTypeId"].toInt() > 0;
-  const bool atPoint =
+  const bool hasGoal =
       (shot["x"].toDouble() > 0 || shot["y"].toDouble() > 0) && !shot["lockFishId"].size();
   const double cost = seat.shotMultiple(prop);
-  count(room, seat, shot, prop);
+  payShot(room, seat, shot, prop);
 
   const FishField& field = *room.part<FishField>();
   const Gun* gun = room.part<Guns>()->gun(seat.seat);
-  const Value& ids = shot["bulletId"];
+  const Value& bulletIds = shot["bulletId"];
   std::vector<Shot> shots;
-  for (size_t i = 0; i < ids.size(); ++i) {
-    Shot one{.id = ids[i].toInt(),
-             .kind = atPoint ? &kPointBullet : &kFollowingBullet,
-             .degrees = gun ? gun->degrees(i) : 90,
-             .target = shot["lockFishId"][i].toInt(),
-             .barrel = i,
-             .passes = pierces ? rules.passThroughNum : 0};
-    one.cost = cost / double(ids.size()) / (one.passes + 1);
-    if (atPoint)
-      one.goal = room.fieldView.toScreen(
+  for (size_t i = 0; i < bulletIds.size(); ++i) {
+    Shot barrelShot{.id = bulletIds[i].toInt(),
+                    .kind = hasGoal ? &kPointBullet : &kFollowingBullet,
+                    .degrees = gun ? gun->degrees(i) : 90,
+                    .targetId = shot["lockFishId"][i].toInt(),
+                    .barrel = i,
+                    .passesLeft = pierces ? rules.passThroughNum : 0};
+    barrelShot.costMultiple = cost / double(bulletIds.size()) / (barrelShot.passesLeft + 1);
+    if (hasGoal)
+      barrelShot.goal = room.fieldView.toScreen(
           {float(shot["x"].toDouble()), FieldView::kField.height - float(shot["y"].toDouble())});
-    else if (!field.find(one.target))
-      for (const Fish* best : field.lockTargets(1)) one.target = best->id;
-    shots.push_back(one);
+    else if (!field.find(barrelShot.targetId))
+      for (const Fish* fish : field.lockTargets(1)) barrelShot.targetId = fish->id;
+    shots.push_back(barrelShot);
   }
   room.part<Bullets>()->shoot(seat, shots);
 }
 
 const bool shots = Room::addHandlers({
-    {"kvor_bullet_create", Room::SinceState, plainShot},
-    {"kvor_special_bullet_fire_create", Room::SinceState, propShot},
+    {"kvor_bullet_create", Room::SinceState, handlePlainShot},
+    {"kvor_special_bullet_fire_create", Room::SinceState, handlePropShot},
     {"kvor_scene_change", [](Room& room, const Value&) { room.part<Bullets>()->clear(); }},
     // The server pays back the bullets that were still in flight. It sends the new totals
     // separately.
     {"kvor_bullet_recall",
-     [](Room& room, const Value& recall) {
-       const Value& seats = recall["seat"];
+     [](Room& room, const Value& notice) {
+       const Value& seats = notice["seat"];
        for (size_t i = 0; i < seats.size(); ++i) {
          const SeatRecord* seat = room.seat(int(seats[i].toInt()));
-         const int64_t gold = recall["fishGold"][i].toInt();
+         const int64_t gold = notice["fishGold"][i].toInt();
          if (!seat || gold <= 0) continue;
          room.part<Guns>()->showWin(seat->seat, gold);
          if (seat->isSelf) newTip("成功回收了" + std::to_string(gold) + "金币");

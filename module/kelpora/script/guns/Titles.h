@@ -8,7 +8,7 @@
 
 struct Title {
   int type;
-  const char *name, *figure, *movement;
+  const char *name, *skeleton, *animation;
   const char* border;  // the frame of the wallet
 };
 inline constexpr Title kTitles[] = {

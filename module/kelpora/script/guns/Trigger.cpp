@@ -20,142 +20,144 @@
 namespace {
 
 // 12 frames at 60 per second are often slightly shorter than 0.2 s.
-constexpr double kSlack = 0.002;
+constexpr double kToleranceSeconds = 0.002;
 
-enum class Aims { Ahead, AtFish, AtPoint };
-Aims aims(const SeatRecord& own) {
-  if (own.runningProp == KelporaDef::ItemID::Prop_Lock) return Aims::AtFish;
-  if (own.runningProp != KelporaDef::ItemID::Prop_Violent) return Aims::Ahead;
-  return tables().skins.worn(own.skinId).autoLock ? Aims::AtFish : Aims::AtPoint;
+enum class AimMode { Ahead, AtFish, AtPoint };
+AimMode aimMode(const SeatRecord& ownSeat) {
+  if (ownSeat.runningProp == KelporaDef::ItemID::Prop_Lock) return AimMode::AtFish;
+  if (ownSeat.runningProp != KelporaDef::ItemID::Prop_Violent) return AimMode::Ahead;
+  return tables().skins.equipped(ownSeat.skinId).autoLock ? AimMode::AtFish : AimMode::AtPoint;
 }
 
 }  // namespace
 
 Trigger::Trigger(Room& room) : room_(room), locks_(room) {
   setContentSize(FieldView::kField);
-  const auto up = [this](const Touch& touch) {
-    if (finger_ != touch.id) return false;
-    finger_.reset();
-    room_.roomData.firingFinger.reset();
+  const auto release = [this](const Touch& touch) {
+    if (touchId_ != touch.id) return false;
+    touchId_.reset();
+    room_.roomData.firingTouch.reset();
     return true;
   };
-  setTouchListener({.began = [this](const Touch& touch) { return began(touch); },
+  setTouchListener({.began = [this](const Touch& touch) { return handleTouch(touch); },
                     .moved = [this](const Touch& touch) { aim(touch); },
                     .ended =
-                        [this, up](const Touch& touch) {
-                          if (up(touch)) lifted(convertToNodeSpace(touch.point));
+                        [this, release](const Touch& touch) {
+                          if (release(touch)) lifted(convertToNodeSpace(touch.point));
                         },
-                    .cancelled = up});
+                    .cancelled = release});
   scheduleUpdate([this](double seconds) { update(seconds); });
 }
 
 void Trigger::onEnter() {
-  auto& trigger = room_.roomData.firingFinger;
-  const auto touch = trigger ? director().takeTouch(*trigger, *this) : std::nullopt;
-  if (!touch) return trigger.reset();
-  finger_ = touch->id;
+  auto& firingTouch = room_.roomData.firingTouch;
+  const auto touch = firingTouch ? director().takeTouch(*firingTouch, *this) : std::nullopt;
+  if (!touch) return firingTouch.reset();
+  touchId_ = touch->id;
   aim(*touch);
 }
 
 // Only the last finger is used.
-TouchClaim Trigger::began(const Touch& touch) {
-  finger_ = touch.id;
+TouchClaim Trigger::handleTouch(const Touch& touch) {
+  touchId_ = touch.id;
   touched();
   aim(touch);
-  const SeatRecord* own = room_.ownSeat();
-  auto& trigger = room_.roomData.firingFinger;
-  trigger = touchHandler ? std::nullopt : finger_;
-  wasTapped_ = trigger && own && !own->weapon;
-  if (const auto act = touchHandler)  // a copy, because the call may replace it
-    act(convertToNodeSpace(touch.point));
-  else if (own && aims(*own) == Aims::AtFish)
+  const SeatRecord* ownSeat = room_.ownSeat();
+  auto& firingTouch = room_.roomData.firingTouch;
+  firingTouch = touchHandler ? std::nullopt : touchId_;
+  wasTapped_ = firingTouch && ownSeat && !ownSeat->weapon;
+  if (const auto handler = touchHandler)  // a copy, because the call may replace it
+    handler(convertToNodeSpace(touch.point));
+  else if (ownSeat && aimMode(*ownSeat) == AimMode::AtFish)
     if (Fish* fish = room_.part<FishField>()->fishAt(convertToNodeSpace(touch.point)))
-      locks_.take(*fish);
+      locks_.lock(*fish);
   return TouchClaim::Yes;
 }
 
 // The point is never below the centre of the gun, so the gun can point to the side but not down.
 void Trigger::aim(const Touch& touch) {
-  if (finger_ != touch.id) return;
-  point_ = convertToNodeSpace(touch.point);
-  const SeatRecord* own = room_.ownSeat();
-  if (!own) return;
-  point_->y = std::max(point_->y, room_.fieldView.center(own->seat).y);
-  Gun* gun = room_.part<Guns>()->gun(own->seat);
-  if (gun && aims(*own) != Aims::AtFish) gun->turn(room_.fieldView.aim(own->seat, *point_));
+  if (touchId_ != touch.id) return;
+  touchPoint_ = convertToNodeSpace(touch.point);
+  const SeatRecord* ownSeat = room_.ownSeat();
+  if (!ownSeat) return;
+  touchPoint_->y = std::max(touchPoint_->y, room_.fieldView.center(ownSeat->seat).y);
+  Gun* gun = room_.part<Guns>()->gun(ownSeat->seat);
+  if (gun && aimMode(*ownSeat) != AimMode::AtFish)
+    gun->turn(room_.fieldView.gunAngle(ownSeat->seat, *touchPoint_));
 }
 
 void Trigger::update(double seconds) {
-  SeatRecord* own = room_.ownSeat();
-  if (!own || !own->entered || room_.awaitsState() || !hasLine_) return;
-  sinceShot_ += seconds;
-  aims(*own) == Aims::AtFish ? void(follow(*own)) : locks_.rest();
-  if (!isPulled(*own) || sinceShot_ < own->fireInterval() - kSlack) return;
-  sinceShot_ = 0;  // also after a shot that is refused below
+  SeatRecord* ownSeat = room_.ownSeat();
+  if (!ownSeat || !ownSeat->entered || room_.awaitsState() || !isConnected_) return;
+  secondsSinceShot_ += seconds;
+  aimMode(*ownSeat) == AimMode::AtFish ? void(aimAtFish(*ownSeat)) : locks_.pause();
+  if (!isPulled(*ownSeat) || secondsSinceShot_ < ownSeat->fireInterval() - kToleranceSeconds)
+    return;
+  secondsSinceShot_ = 0;  // also after a shot that is refused below
   wasTapped_ = false;
-  if (mayShoot(*own)) shoot(*own);
+  if (canShoot(*ownSeat)) shoot(*ownSeat);
   pulled();
 }
 
-bool Trigger::isPulled(const SeatRecord& own) const {
-  if (own.weapon) return false;
-  if (aims(own) == Aims::AtFish || wasTapped_ || room_.roomData.firingFinger) return true;
-  return room_.part<Guns>()->autoFire && aims(own) == Aims::Ahead;
+bool Trigger::isPulled(const SeatRecord& ownSeat) const {
+  if (ownSeat.weapon) return false;
+  if (aimMode(ownSeat) == AimMode::AtFish || wasTapped_ || room_.roomData.firingTouch) return true;
+  return room_.part<Guns>()->autoFire && aimMode(ownSeat) == AimMode::Ahead;
 }
 
-bool Trigger::mayShoot(const SeatRecord& own) {
+bool Trigger::canShoot(const SeatRecord& ownSeat) {
   const Zone& zone = room_.zone;
-  if (zone.coinCheck && !own.canShoot(own.runningProp)) {
-    room_.part<Relief>()->offer(own);
+  if (zone.coinCheck && !ownSeat.canShoot(ownSeat.runningProp)) {
+    room_.part<Relief>()->offerIfNeeded(ownSeat);
     return false;
   }
-  if (zone.bulletCap && !room_.part<Bullets>()->mayFire()) return false;
-  const bool hasBullets = !zone.raceBullet || own.item(zone.raceBullet) > 0;
+  if (zone.bulletCap && !room_.part<Bullets>()->canFire()) return false;
+  const bool hasBullets = !zone.raceBullet || ownSeat.item(zone.raceBullet) > 0;
   if (!hasBullets && !hasWarned_) newTip("发射子弹数量不足");
   hasWarned_ = !hasBullets;
   return hasBullets;
 }
 
-std::vector<Fish*> Trigger::follow(const SeatRecord& own) {
-  Gun& gun = *room_.part<Guns>()->gun(own.seat);
-  const auto fish = locks_.aim(gun.barrels());
+std::vector<Fish*> Trigger::aimAtFish(const SeatRecord& ownSeat) {
+  Gun& gun = *room_.part<Guns>()->gun(ownSeat.seat);
+  const auto fish = locks_.chooseFish(gun.barrels());
   for (size_t i = 0; i < fish.size(); ++i)
-    gun.turn(room_.fieldView.aim(own.seat, fish[i]->aim()), i);
+    gun.turn(room_.fieldView.gunAngle(ownSeat.seat, fish[i]->aimPoint()), i);
   return fish;
 }
 
-void Trigger::shoot(SeatRecord& own) {
-  const FieldView& sight = room_.fieldView;
-  Gun& gun = *room_.part<Guns>()->gun(own.seat);
-  if (aims(own) == Aims::AtFish) {
+void Trigger::shoot(SeatRecord& ownSeat) {
+  const FieldView& fieldView = room_.fieldView;
+  Gun& gun = *room_.part<Guns>()->gun(ownSeat.seat);
+  if (aimMode(ownSeat) == AimMode::AtFish) {
     Value targets = Value::list();
-    for (const Fish* fish : follow(own)) targets.push(fish->id);
+    for (const Fish* fish : aimAtFish(ownSeat)) targets.push(fish->id);
     if (!targets.size()) return;
-    const bool isLock = own.runningProp == KelporaDef::ItemID::Prop_Lock;
+    const bool isLock = ownSeat.runningProp == KelporaDef::ItemID::Prop_Lock;
     cmd("kvor_special_bullet_fire_create", {{"lockFishId", targets}, {"isLock", isLock}});
   } else {
-    const Vec2 at = point_.value_or(sight.inFrontOf(own.seat, 500));
-    const float degrees = sight.aim(own.seat, at);
+    const Vec2 goal = touchPoint_.value_or(fieldView.inFrontOf(ownSeat.seat, 500));
+    const float degrees = fieldView.gunAngle(ownSeat.seat, goal);
     gun.turn(degrees);
     // The server's angles are clockwise, and y counts from the top.
-    const Vec2 place = sight.toScreen(at);
-    if (aims(own) == Aims::AtPoint)
+    const Vec2 serverPoint = fieldView.toScreen(goal);
+    if (aimMode(ownSeat) == AimMode::AtPoint)
       cmd("kvor_special_bullet_fire_create",
-          {{"x", place.x}, {"y", FieldView::kField.height - place.y}});
+          {{"x", serverPoint.x}, {"y", FieldView::kField.height - serverPoint.y}});
     else
-      cmd("kvor_bullet_create", {{"angle", -sight.toScreenAngle(degrees)}});
+      cmd("kvor_bullet_create", {{"angle", -fieldView.toScreenAngle(degrees)}});
   }
   for (size_t barrel = 0; barrel < gun.barrels(); ++barrel) gun.kick(barrel);
-  sounds().playEffect(tables().skins.worn(own.skinId).fireSound);
-  own.lastFireTime = VQTimeUtil::getCurrentServerTime();
+  sounds().playEffect(tables().skins.equipped(ownSeat.skinId).fireSound);
+  ownSeat.lastFireTime = VQTimeUtil::getCurrentServerTime();
 }
 
 REGISTER_ROOM_PART(Trigger, RoomLayer::Touch);
 
 // The guns stop until the connection is back.
-static const bool line = Room::addHandlers({{"disconnect", [](Room& room, const Value&) {
-                                               room.part<Trigger>()->connectionLost();
-                                               room.part<Guns>()->autoFire = false;
-                                               if (SeatRecord* own = room.ownSeat())
-                                                 own->skillTime = 0;
-                                             }}});
+static const bool connectionLoss = Room::addHandlers({{"disconnect", [](Room& room, const Value&) {
+                                                         room.part<Trigger>()->connectionLost();
+                                                         room.part<Guns>()->autoFire = false;
+                                                         if (SeatRecord* ownSeat = room.ownSeat())
+                                                           ownSeat->propSecondsLeft = 0;
+                                                       }}});

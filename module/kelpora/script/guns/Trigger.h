@@ -20,24 +20,24 @@ class Trigger : public Node {
   // which then doesn't fire the gun.
   std::function<void(Vec2 point)> touchHandler;
 
-  void connectionLost() { hasLine_ = false; }  // no shots until a reconnect creates a new Room
+  void connectionLost() { isConnected_ = false; }  // no shots until a reconnect creates a new Room
 
  private:
   void onEnter() override;
-  TouchClaim began(const Touch& touch);
+  TouchClaim handleTouch(const Touch& touch);
   void aim(const Touch& touch);
   void update(double seconds);
-  bool isPulled(const SeatRecord& own) const;
-  std::vector<Fish*> follow(const SeatRecord& own);  // turns each barrel to its fish
-  void shoot(SeatRecord& own);
-  bool mayShoot(const SeatRecord& own);
+  bool isPulled(const SeatRecord& ownSeat) const;
+  std::vector<Fish*> aimAtFish(const SeatRecord& ownSeat);  // turns each barrel to its fish
+  void shoot(SeatRecord& ownSeat);
+  bool canShoot(const SeatRecord& ownSeat);
 
   Room& room_;
   Locks locks_;
-  std::optional<int> finger_;
-  bool hasLine_ = true;        // false after the connection was lost
-  bool wasTapped_ = false;     // so that a short tap between two shots isn't lost
-  std::optional<Vec2> point_;  // the last touched point
-  double sinceShot_ = 1;
+  std::optional<int> touchId_;
+  bool isConnected_ = true;         // false after the connection was lost
+  bool wasTapped_ = false;          // so that a short tap between two shots isn't lost
+  std::optional<Vec2> touchPoint_;  // the last touched point
+  double secondsSinceShot_ = 1;
   bool hasWarned_ = false;
 };

@@ -15,37 +15,38 @@
 
 namespace {
 
-constexpr int kByStones = 1;  // the cost type of the higher levels
+constexpr int kStoneCostType = 1;  // the cost type of the higher levels
 
-int64_t owned(int item) { return data().player.grow(item); }
+int64_t amountOwned(int item) { return data().player.grow(item); }
 
-// Missing stones can be made from fragments. `each` is the number of fragments for a stone.
-void countFragments(UnlockPlan& plan) {
-  const int64_t each = data().csv.getItem(Grow::SEA_STONE_FRAGMENTS)["spprice1"].toInt();
-  plan.extra = (plan.need - plan.owned) * each;
-  if (each && owned(Grow::SEA_STONE_FRAGMENTS) >= plan.extra)
-    plan.verdict = UnlockPlan::ByFragments;
+// Missing stones can be made from fragments.
+void checkFragments(UnlockPlan& plan) {
+  const int64_t fragmentsPerStone =
+      data().csv.getItem(Grow::SEA_STONE_FRAGMENTS)["spprice1"].toInt();
+  plan.replacementCost = (plan.cost - plan.owned) * fragmentsPerStone;
+  if (fragmentsPerStone && amountOwned(Grow::SEA_STONE_FRAGMENTS) >= plan.replacementCost)
+    plan.payment = UnlockPlan::ByFragments;
 }
 
-std::string costs(const UnlockPlan& plan, const char* what) {
-  return "解锁至" + std::to_string(plan.next.level) + "倍炮需要消耗" + std::to_string(plan.need) +
-         what;
+std::string costText(const UnlockPlan& plan, const char* itemName) {
+  return "解锁至" + std::to_string(plan.next.level) + "倍炮需要消耗" + std::to_string(plan.cost) +
+         itemName;
 }
 
 const bool fragments = addPrompt("popupCostSeaStoneTip", [](const Value&) {
   const UnlockPlan plan = nextUnlock();
-  return Prompt{costs(plan, "个海皇石，") + "\n是否消耗" + std::to_string(plan.extra) +
+  return Prompt{costText(plan, "个海皇石，") + "\n是否消耗" + std::to_string(plan.replacementCost) +
                     "个海皇石碎片来合成补足？",
                 [] { sendUnlock(); }};
 });
 
 const bool diamonds = addPrompt("UnlockDiamond", [](const Value&) {
   const UnlockPlan plan = nextUnlock();
-  return Prompt{costs(plan, "个强化石，") + "\n是否消耗" + std::to_string(plan.extra) +
+  return Prompt{costText(plan, "个强化石，") + "\n是否消耗" + std::to_string(plan.replacementCost) +
                     "个钻石来补足强化石？",
-                [extra = plan.extra] {
+                [neededDiamonds = plan.replacementCost] {
                   const Room* room = Room::current();
-                  if (owned(Grow::DIAMOND) < extra)
+                  if (amountOwned(Grow::DIAMOND) < neededDiamonds)
                     showPopup("Message", {{"index", 2}});
                   else if (room && unlockedLevel() >= room->roomData.maxCannonLevel)
                     offerNextZone();
@@ -59,7 +60,7 @@ const bool diamonds = addPrompt("UnlockDiamond", [](const Value&) {
 int unlockedLevel() {
   int level = tables().cannons.getFirstRecord().level;
   for (const CannonLevel& record : tables().cannons.records())
-    if (record.level <= owned(Grow::KELPORA_GROW_GUNMAX)) level = record.level;
+    if (record.level <= amountOwned(Grow::KELPORA_GROW_GUNMAX)) level = record.level;
   return level;
 }
 
@@ -67,23 +68,23 @@ bool hasAllLevels() { return unlockedLevel() >= tables().cannons.getLastRecord()
 
 UnlockPlan nextUnlock() {
   UnlockPlan plan{tables().cannons.getHigherLevelRecord(unlockedLevel())};
-  const bool byStones = plan.next.costType == kByStones;
-  plan.currency = byStones ? Grow::SEA_EAGLE_STONE : Grow::KVOR_OCEAN_STAR_ID;
-  plan.need = plan.next.oceanStarNum;
-  plan.owned = owned(plan.currency);
-  if (plan.owned >= plan.need) {
-    plan.verdict = UnlockPlan::Ready;
-  } else if (byStones) {
-    countFragments(plan);
+  const bool needsStones = plan.next.costType == kStoneCostType;
+  plan.currency = needsStones ? Grow::SEA_EAGLE_STONE : Grow::KVOR_OCEAN_STAR_ID;
+  plan.cost = plan.next.oceanStarNum;
+  plan.owned = amountOwned(plan.currency);
+  if (plan.owned >= plan.cost) {
+    plan.payment = UnlockPlan::Ready;
+  } else if (needsStones) {
+    checkFragments(plan);
   } else {
-    plan.extra = plan.need - plan.owned;
-    plan.verdict = UnlockPlan::ByDiamonds;
+    plan.replacementCost = plan.cost - plan.owned;
+    plan.payment = UnlockPlan::ByDiamonds;
   }
   return plan;
 }
 
 void payUnlock() {
-  switch (nextUnlock().verdict) {
+  switch (nextUnlock().payment) {
     case UnlockPlan::Ready:
       return sendUnlock();
     case UnlockPlan::ByFragments:

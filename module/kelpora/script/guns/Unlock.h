@@ -10,12 +10,12 @@
 struct UnlockPlan {
   const CannonLevel& next;
   int currency = 0;  // the item that pays for it
-  int64_t need = 0, owned = 0;
-  int64_t extra = 0;  // fragments or diamonds that replace the missing items
-  enum { Ready, ByFragments, ByDiamonds, Lacks } verdict = Lacks;
+  int64_t cost = 0, owned = 0;
+  int64_t replacementCost = 0;  // fragments or diamonds that replace the missing items
+  enum { Ready, ByFragments, ByDiamonds, Lacks } payment = Lacks;
 
   // Whether he can pay without diamonds.
-  bool isCovered() const { return verdict == Ready || verdict == ByFragments; }
+  bool isCovered() const { return payment == Ready || payment == ByFragments; }
 };
 
 int unlockedLevel();  // the highest one

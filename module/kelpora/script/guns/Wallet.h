@@ -13,20 +13,20 @@ class Wallet : public Node {
   // If `countsCoins` is false, shots cost no coins in this zone, and the coins are shown as locked.
   Wallet(const SeatRecord& player, Vec2 toMiddle, bool countsCoins);
 
-  void won(int64_t coins);  // shows "+500" for a moment
+  void showWin(int64_t coins);  // shows "+500" for a moment
 
  private:
-  void show();
-  void showFace();
+  void refresh();
+  void showProfile();
   void setGold(int64_t gold);
   void setDiamonds(int64_t count);
-  void flash(Ref<Label> label);
+  void showBriefly(Ref<Label> label);
 
   const SeatRecord& player_;
   const bool countsCoins_;
   const Vec2 toMiddle_;  // the direction to the middle of the screen: 1 or -1 each
   Ref<Node> panel_;
-  Weak<Label> flashed_;
-  std::array<int, 4> face_{-1};  // avatar, VIP level, frame, title
+  Weak<Label> briefLabel_;
+  std::array<int, 4> profile_{-1};  // avatar, VIP level, frame, title
   int64_t gold_ = -1, diamonds_ = 0;
 };

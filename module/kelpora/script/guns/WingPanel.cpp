@@ -23,16 +23,16 @@ namespace {
 
 std::string percent(int64_t number) { return std::to_string(number) + "%"; }
 
-std::string leftText(int64_t seconds) { return timeText(seconds, TimeStyle::ShortClock); }
+std::string remainingText(int64_t seconds) { return timeText(seconds, TimeStyle::ShortClock); }
 
-int64_t autoFireEnds() { return data().player.grow(Grow::AUTO_CANNON_END_TIME_ID); }
-bool isOver(int64_t seconds) { return VQTimeUtil::getCurrentSecondInt() >= seconds; }
+int64_t autoFireEndsAt() { return data().player.grow(Grow::AUTO_CANNON_END_TIME_ID); }
+bool isPast(int64_t time) { return VQTimeUtil::getCurrentSecondInt() >= time; }
 
 }  // namespace
 
 WingPanel::WingPanel(Room& room)
     : room_(room),
-      newcomer_(room.roomData.freeAutoFire.status),
+      autoFireState_(room.roomData.freeAutoFire.status),
       claimableAt_(room.roomData.freeAutoFire.claimableAt) {
   addChild(loadLayout("kelpora/res/guns/WingPanel.csb"));
   setVisible(false);
@@ -52,43 +52,43 @@ WingPanel::WingPanel(Room& room)
 
   setShown("Node_auto", room.zone.newcomerExtras);
   if (!room.zone.newcomerExtras) return;
-  if (!newcomer_) newcomer_ = isOver(autoFireEnds()) ? Nothing : Claimed;
+  if (!autoFireState_) autoFireState_ = isPast(autoFireEndsAt()) ? Nothing : Claimed;
   click("Button_auto", SoundCue::None, [this] { tapAuto(); });
   click("Button_autostop", SoundCue::None, [this] { setAutoFire(false); });
-  showNewcomer();
+  showFreeAutoFire();
   // Auto-fire can be switched elsewhere, too.
   scheduleUpdate([this](double) {
-    const SeatRecord* own = room_.ownSeat();
-    const bool on = room_.part<Guns>()->autoFire, runs = newcomer_ == Claimed;
-    const bool rests = own && own->weapon;
-    setShown("Button_auto", !rests && (newcomer_ == Claimable || (runs && !on)));
-    setShown("Button_autostop", !rests && runs && on);
+    const SeatRecord* ownSeat = room_.ownSeat();
+    const bool isOn = room_.part<Guns>()->autoFire, isClaimed = autoFireState_ == Claimed;
+    const bool hasWeapon = ownSeat && ownSeat->weapon;
+    setShown("Button_auto", !hasWeapon && (autoFireState_ == Claimable || (isClaimed && !isOn)));
+    setShown("Button_autostop", !hasWeapon && isClaimed && isOn);
   });
 }
 
 // --- Wings ---
 
-void WingPanel::show(const SeatRecord& own) {
+void WingPanel::show(const SeatRecord& ownSeat) {
   setVisible(true);
   // Between the gun and the props. Panels open on the side that is away from the gun.
-  const Vec2 foot = room_.fieldView.foot(own.seat);
-  const float inward = room_.fieldView.isLeft(own.seat) ? 1 : -1;
+  const Vec2 foot = room_.fieldView.foot(ownSeat.seat);
+  const float inward = room_.fieldView.isLeft(ownSeat.seat) ? 1 : -1;
   setPosition(foot + Vec2{126 * inward, 34});
   part("Image_help").setPositionX(20 + 140 * inward);
 
-  const auto& wing = own.wing;
+  const auto& wing = ownSeat.wing;
   setShown("Button_change1", !wing.id);
   setShown("Button_change2", wing.id);
   setText("Button_change2/Text_name", percent(tables().wings.surcharge(wing.id, wing.level)));
-  const std::pair worn(wing.id, wing.level);
-  if (std::exchange(worn_, worn) != worn) openLevels(false);
+  const std::pair equippedWing(wing.id, wing.level);
+  if (std::exchange(equippedWing_, equippedWing) != equippedWing) openLevels(false);
 
-  const auto cost = [&](int prop) {
-    return textf("%.14g", own.shotMultiple(prop) * own.cannonLevel);
+  const auto costText = [&](int prop) {
+    return textf("%.14g", ownSeat.shotMultiple(prop) * ownSeat.cannonLevel);
   };
-  setText("Text_1", "普通：" + cost(0));
-  setText("Text_2", "锁定：" + cost(KelporaDef::ItemID::Prop_Lock));
-  setText("Text_3", "狂暴：" + cost(KelporaDef::ItemID::Prop_Violent));
+  setText("Text_1", "普通：" + costText(0));
+  setText("Text_2", "锁定：" + costText(KelporaDef::ItemID::Prop_Lock));
+  setText("Text_3", "狂暴：" + costText(KelporaDef::ItemID::Prop_Violent));
 }
 
 void WingPanel::toggleLevels() {
@@ -106,14 +106,14 @@ void WingPanel::openLevels(bool open) {
   setShown("Node_auto", !open && room_.zone.newcomerExtras);
 }
 
-void WingPanel::showLevels(const SeatRecord& own) {
-  const int64_t highest = data().player.grow(Grow::WING_LV_ID);
+void WingPanel::showLevels(const SeatRecord& ownSeat) {
+  const int64_t maxLevel = data().player.grow(Grow::WING_LV_ID);
   Value levels = Value::list();
-  for (int64_t level = highest; level >= 0; --level) levels.push(level);
+  for (int64_t level = maxLevel; level >= 0; --level) levels.push(level);
   Node& list = part("Panel_list");
-  list.setContentSize({76, 30 + 48 * float(highest + 1)});
+  list.setContentSize({76, 30 + 48 * float(maxLevel + 1)});
   part("Button_help").setPositionY(list.getPositionY() + list.getContentSize().height + 24);
-  const int wing = own.wing.id;
+  const int wing = ownSeat.wing.id;
   const auto fill = [wing](Row row, const Value& level) {
     row.setText("Text_num", percent(tables().wings.surcharge(wing, int(level.toInt()))));
     row.click(SoundCue::Open, [level] { cmd("fish_switch_wing_lv", {{"wingUseLv", level}}); });
@@ -123,56 +123,56 @@ void WingPanel::showLevels(const SeatRecord& own) {
 
 // --- Auto-fire for new players ---
 
-void WingPanel::setNewcomer(const Value& status) {
-  newcomer_ = int(status["statusId"].toInt(Nothing));
+void WingPanel::setFreeAutoFire(const Value& status) {
+  autoFireState_ = int(status["statusId"].toInt(Nothing));
   claimableAt_ = status["receiveTime"].toInt();
-  showNewcomer();
+  showFreeAutoFire();
 }
 
-void WingPanel::showNewcomer() {
-  const int64_t ends = newcomer_ == Claimable ? claimableAt_ : autoFireEnds();
-  const bool isDue = isOver(ends);
-  if (newcomer_ == Claimed && isDue) {
-    newcomer_ = Nothing;
+void WingPanel::showFreeAutoFire() {
+  const int64_t endsAt = autoFireState_ == Claimable ? claimableAt_ : autoFireEndsAt();
+  const bool isOver = isPast(endsAt);
+  if (autoFireState_ == Claimed && isOver) {
+    autoFireState_ = Nothing;
     setAutoFire(false);
   }
   for (const char* button : {"Button_auto", "Button_autostop"}) {
-    auto& time = part<Label>(std::string(button) + "/Text_time");
-    stopCountdown(time);
-    if (newcomer_ == Claimable && isDue)
-      time.setText("点击领取");
-    else if (newcomer_ != Nothing)
-      countdown(time, ends * 1000, [this] { showNewcomer(); }, leftText);
+    auto& timeLabel = part<Label>(std::string(button) + "/Text_time");
+    stopCountdown(timeLabel);
+    if (autoFireState_ == Claimable && isOver)
+      timeLabel.setText("点击领取");
+    else if (autoFireState_ != Nothing)
+      showCountdown(timeLabel, endsAt * 1000, [this] { showFreeAutoFire(); }, remainingText);
   }
-  setText("Button_auto/Text_name", newcomer_ == Claimed ? "剩余时间" : "自动开炮");
+  setText("Button_auto/Text_name", autoFireState_ == Claimed ? "剩余时间" : "自动开炮");
 }
 
 void WingPanel::tapAuto() {
-  if (newcomer_ == Claimable)
+  if (autoFireState_ == Claimable)
     cmd("fish_new_player_auto_cannon");
   else
     setAutoFire(true);
 }
 
-void WingPanel::setAutoFire(bool on) {
-  room_.part<Guns>()->autoFire = on && !isOver(autoFireEnds());
+void WingPanel::setAutoFire(bool isOn) {
+  room_.part<Guns>()->autoFire = isOn && !isPast(autoFireEndsAt());
 }
 
-void WingPanel::claimed(const Value& reply) {
+void WingPanel::handleClaim(const Value& reply) {
   if (!checkReply("fish_new_player_auto_cannon", reply)) return;
   data().player.setGrows(reply["growId"], reply["growValue"]);
-  newcomer_ = Claimed;
-  showNewcomer();
-  Node& word = part("Image_auto");
-  word.stopAllActions();
-  word.runAction(sequence(::show(), wait(5), hide()));
+  autoFireState_ = Claimed;
+  showFreeAutoFire();
+  Node& picture = part("Image_auto");
+  picture.stopAllActions();
+  picture.runAction(sequence(::show(), wait(5), hide()));
 }
 
 REGISTER_ROOM_PART(WingPanel, RoomLayer::Seats);
 
 static const bool newcomers = Room::addHandlers({
     {"fish_new_player_auto_cannon_info",
-     [](Room& room, const Value& status) { room.part<WingPanel>()->setNewcomer(status); }},
+     [](Room& room, const Value& status) { room.part<WingPanel>()->setFreeAutoFire(status); }},
     {"fish_new_player_auto_cannon",
-     [](Room& room, const Value& reply) { room.part<WingPanel>()->claimed(reply); }},
+     [](Room& room, const Value& reply) { room.part<WingPanel>()->handleClaim(reply); }},
 });

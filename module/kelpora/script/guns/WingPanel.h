@@ -10,22 +10,22 @@ class WingPanel : public PartsNode {
  public:
   explicit WingPanel(Room& room);
 
-  void setNewcomer(const Value& status);  // {statusId, receiveTime}
-  void claimed(const Value& reply);
+  void setFreeAutoFire(const Value& status);  // {statusId, receiveTime}
+  void handleClaim(const Value& reply);
 
  private:
-  enum Newcomer { Nothing = 3, Claimable = 1, Claimed = 2 };
+  enum FreeAutoFire { Nothing = 3, Claimable = 1, Claimed = 2 };
 
-  void show(const SeatRecord& own);
+  void show(const SeatRecord& ownSeat);
   void toggleLevels();
-  void showLevels(const SeatRecord& own);
+  void showLevels(const SeatRecord& ownSeat);
   void openLevels(bool open);
-  void showNewcomer();
-  void setAutoFire(bool on);
+  void showFreeAutoFire();
+  void setAutoFire(bool isOn);
   void tapAuto();
 
   Room& room_;
-  std::pair<int, int> worn_;  // a wing and its level
-  int& newcomer_;             // in RoomData, because they have to outlive a reconnect
+  std::pair<int, int> equippedWing_;  // a wing and its level
+  int& autoFireState_;                // in RoomData, because they have to outlive a reconnect
   int64_t& claimableAt_;
 };

@@ -4,17 +4,17 @@
 #include "engine/scene/Director.h"
 #include "module/public/script/mvc/Parts.h"
 
-void ExitNotice::say(const std::string& text) {
+void ExitNotice::setText(const std::string& text) {
   constexpr int kOverPopups = 11;
   if (text.empty()) {
-    if (shown_) shown_->removeFromParent();
+    if (notice_) notice_->removeFromParent();
     return;
   }
-  if (!shown_) {
+  if (!notice_) {
     Scene& scene = *director().getRunningScene();
     Node& notice = scene.addChild(loadLayout("kelpora/res/hud/Idle.csb"), kOverPopups);
     notice.setPositionY((scene.getContentSize().height - 720) / 2);
-    shown_ = &notice;
+    notice_ = &notice;
   }
-  Parts(*shown_.get()).setText("Text_idle", text);
+  Parts(*notice_.get()).setText("Text_idle", text);
 }

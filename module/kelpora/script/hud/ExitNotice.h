@@ -11,10 +11,10 @@ class ExitNotice {
  public:
   ExitNotice() = default;
   ExitNotice(const ExitNotice&) = delete;
-  ~ExitNotice() { say(""); }
+  ~ExitNotice() { setText(""); }
 
-  void say(const std::string& text);  // "" hides the notice
+  void setText(const std::string& text);  // "" hides the notice
 
  private:
-  Weak<Node> shown_;
+  Weak<Node> notice_;
 };

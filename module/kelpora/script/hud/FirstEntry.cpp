@@ -11,11 +11,11 @@ namespace {
 class FirstEntry : public Node {
  public:
   explicit FirstEntry(Room&) {
-    const int64_t player = data().player.getPlayerId();
-    if (PlayerSettings::firstEnterConch.get(player)) return;
+    const int64_t playerId = data().player.getPlayerId();
+    if (PlayerSettings::firstEnterConch.get(playerId)) return;
     performWithDelay(
-        [player] {
-          if (showPopup("popupdragonfirst")) PlayerSettings::firstEnterConch.set(player, true);
+        [playerId] {
+          if (showPopup("popupdragonfirst")) PlayerSettings::firstEnterConch.set(playerId, true);
         },
         0);
   }

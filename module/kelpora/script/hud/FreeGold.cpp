@@ -19,7 +19,7 @@
 
 namespace {
 
-const Value& online() { return data().player.getPlayer()["online_Progress"]; }
+const Value& onlineReward() { return data().player.getPlayer()["online_Progress"]; }
 
 class FreeGold : public PartsNode {
  public:
@@ -31,7 +31,7 @@ class FreeGold : public PartsNode {
                            .picture = "gameUI/freeGold.png",
                            .text = "免费金币",
                            .open = ignoreDoubleTap([this] { toggle(); })});
-    if (room.zone.newcomerExtras) hint(corner);
+    if (room.zone.newcomerExtras) addSpeechBubble(corner);
     performWithDelay(
         [this, &room] {
           room.part<Offers>()->changed.connect(this, [this] { refresh(); });
@@ -47,7 +47,7 @@ class FreeGold : public PartsNode {
 
  private:
   // New players see this speech bubble again and again.
-  static void hint(Node& corner) {
+  static void addSpeechBubble(Node& corner) {
     Node& bubble = corner.addChild(make<Sprite>("gameUI/picV450_gameUI_qiPao.png"));
     bubble.setAnchorPoint({0, 0});
     bubble.setPosition(8, 34);
@@ -57,39 +57,40 @@ class FreeGold : public PartsNode {
   }
 
   std::vector<HudButton> buttons() const {
-    std::vector<HudButton> all = hudButtons(HudButton::Free, room_.zone);
-    std::ranges::copy(room_.part<Offers>()->events(), std::back_inserter(all));
-    return all;
+    std::vector<HudButton> buttons = hudButtons(HudButton::Free, room_.zone);
+    std::ranges::copy(room_.part<Offers>()->events(), std::back_inserter(buttons));
+    return buttons;
   }
 
   void toggle() {
-    constexpr float kFirst = 96, kStep = 92, kIcon = 0.9f;
+    constexpr float kFirstX = 96, kButtonStep = 92, kIconScale = 0.9f;
     Node& row = part("row");
     if (!row.isVisible()) {
       row.removeAllChildren();
-      Vec2 place{kFirst, 0};
-      if (online()["curProgress"].toInt()) {
+      Vec2 place{kFirstX, 0};
+      if (onlineReward()["curProgress"].toInt()) {
         Node& icon = row.addChild(make<Node>());
-        icon.setScale(kIcon);
-        icon.setPosition(place - Vec2{48, 48} * kIcon);
+        icon.setScale(kIconScale);
+        icon.setPosition(place - Vec2{48, 48} * kIconScale);
         hall().open("showOnlineIcon", {}, &icon);
-        place.x += kStep;
+        place.x += kButtonStep;
       }
       for (const HudButton& button : buttons()) {
-        addToFolded(row, button, place);
-        place.x += kStep;
+        addToRow(row, button, place);
+        place.x += kButtonStep;
       }
     }
-    foldOut(row);
+    toggleRow(row);
   }
 
   void refresh() {
-    const int64_t ends = online()["curProgress"].toInt() ? online()["endTime"].toInt() : 0;
-    const bool isReady = ends && ends <= VQTimeUtil::getCurrentServerTime();
+    const int64_t endTime =
+        onlineReward()["curProgress"].toInt() ? onlineReward()["endTime"].toInt() : 0;
+    const bool isClaimable = endTime && endTime <= VQTimeUtil::getCurrentServerTime();
     Node& button = part("Panel_freegold");
-    showTimeOn(button, isReady ? 0 : ends, [this] { refresh(); }, false);
-    const auto all = buttons();
-    setRedDot(button, isReady || std::ranges::any_of(all, &HudButton::hasRedDot));
+    showTimeOn(button, isClaimable ? 0 : endTime, [this] { refresh(); }, false);
+    const auto rowButtons = buttons();
+    setRedDot(button, isClaimable || std::ranges::any_of(rowButtons, &HudButton::hasRedDot));
   }
 
   Room& room_;

@@ -33,39 +33,39 @@ void showCard(const Row& row, int card) {
 GoldMedal::GoldMedal(Room& room) : room_(room) {
   Node& side = addHudSide(*this, Corner::Left, "kelpora/res/hud/GoldMedal.csb");
   side.setPositionX((FieldView::kField.width - side.getBoundingBox().width) / 2);
-  constexpr float kSmall = 0.62f;
+  constexpr float kButtonScale = 0.62f;
   showHudButton(side,
                 {.name = "Button_goldMedal",
                  .picture = "gameUI/goldMedal.png",
                  .open = [] { showPopup("popupGoldMedal"); }},
                 {436, 628})
-      .setScale(kSmall);
-  show(table_);
+      .setScale(kButtonScale);
+  show(cards_);
 }
 
-void GoldMedal::lay(const Value& cards) {
+void GoldMedal::setCards(const Value& cards) {
   stopAllActions();
   drops_.clear();
-  isLaid_ = true;
-  table_ = cards.isList() ? cards : Value::list();
-  show(table_);
+  hasReceivedCards_ = true;
+  cards_ = cards.isList() ? cards : Value::list();
+  show(cards_);
 }
 
-void GoldMedal::drop(const Value& record) {
-  if (!isLaid_) return;
+void GoldMedal::addDrop(const Value& record) {
+  if (!hasReceivedCards_) return;
   const int card = int(record["dropCardId"].toInt());
-  Value before = table_;
+  Value before = cards_;
   if (card) before.push(card);
-  table_ = record["endCardList"].isList() ? record["endCardList"] : Value::list();
-  const bool takes =
+  cards_ = record["endCardList"].isList() ? record["endCardList"] : Value::list();
+  const bool takesCards =
       record["cardElimitateGold"].toInt() > 0 && !record["eliminateCardList"].empty();
-  drops_.push_back({before, table_, card, takes});
+  drops_.push_back({before, cards_, card, takesCards});
   if (drops_.size() == 1) showNext();
 }
 
 void GoldMedal::showNext() {
-  constexpr double kBlinks = 0.9;
-  while (!drops_.empty() && !drops_.front().takes) {
+  constexpr double kBlinkSeconds = 0.9;
+  while (!drops_.empty() && !drops_.front().takesCards) {
     show(drops_.front().after);
     drops_.pop_front();
   }
@@ -78,21 +78,21 @@ void GoldMedal::showNext() {
         drops_.pop_front();
         showNext();
       },
-      kBlinks);
+      kBlinkSeconds);
 }
 
 void GoldMedal::show(const Value& cards) {
-  constexpr size_t kPlaces = 14;
-  shown_.clear();
+  constexpr size_t kMaxCards = 14;
+  cardRows_.clear();
   fillPanel(
-      "Panel_cards", "Panel_card", firstFew(cards, kPlaces),
+      "Panel_cards", "Panel_card", firstFew(cards, kMaxCards),
       [this](Row row, const Value& card) {
         showCard(row, int(card.toInt()));
-        shown_.push_back(row);
+        cardRows_.push_back(row);
       },
       2);
   for (const char* part : {"Panel_table", "Text_word"}) setShown(part, !cards.empty());
-  setText("Text_word", "奖池:\n" + amountText(worthOfCards(cards), kWholeAward));
+  setText("Text_word", "奖池:\n" + amountText(valueOfCards(cards), kNoDecimalsStyle));
   changed();
 }
 
@@ -100,94 +100,96 @@ void GoldMedal::show(const Value& cards) {
 // the table. A king takes all cards.
 void GoldMedal::blinkTaken(const Drop& drop) {
   bool isTaken = drop.card == kKing;
-  for (const Row& card : shown_) {
+  for (const Row& card : cardRows_) {
     isTaken = isTaken || drop.before[card.index] == drop.card;
     if (isTaken) card.node.runAction(sequence(wait(0.3), blink(0.6, 2)));
   }
 }
 
 void GoldMedal::pay(SeatRecord& seat, const Value& record) {
-  constexpr int kPoints = 45;
+  constexpr int kFishPoints = 45;
   const int64_t gold = record["cardElimitateGold"].toInt();
   if (gold <= 0) return;
   const Node& table = part("Panel_cards");
   const Vec2 from = room_.part<Coins>()->convertToNodeSpace(
       table.convertToWorldSpace({table.getContentSize().width / 2, -50}));
-  room_.part<Coins>()->burst(from, seat.seat, seat.purse().hold(gold), kPoints, 0.3);
+  room_.part<Coins>()->burst(from, seat.seat, seat.purse().hold(gold), kFishPoints, 0.3);
 }
 
 REGISTER_ROOM_PART(GoldMedal, RoomLayer::Hud, hasCards);
 
 namespace {
 
-void with(Room& room, auto act) {
+void withTable(Room& room, auto act) {
   if (auto* table = room.part<GoldMedal>()) act(*table);
 }
 
 const bool handlers = Room::addHandlers({
     {"kvor_eliminate_list",
      [](Room& room, const Value& message) {
-       with(room, [&](GoldMedal& table) { table.lay(message["cardList"]); });
+       withTable(room, [&](GoldMedal& table) { table.setCards(message["cardList"]); });
      }},
     {"kvor_eliminate_use_take_all_card", Room::SinceState,
-     [](Room& room, SeatRecord& seat, const Value& taken) {
-       with(room, [&](GoldMedal& table) {
-         table.drop(taken);
-         table.pay(seat, taken);
+     [](Room& room, SeatRecord& seat, const Value& message) {
+       withTable(room, [&](GoldMedal& table) {
+         table.addDrop(message);
+         table.pay(seat, message);
        });
        if (!seat.isSelf) return;
-       if (const Value& gold = taken["cardElimitateGold"];
+       if (const Value& gold = message["cardElimitateGold"];
            gold.toInt() > 0 && findPopup("popupGoldMedal"))
          hall().show_RewardList(Value::list({{{"growId", Grow::GOLD}, {"value", gold}}}));
-       if (taken.has("eliminateCardCount"))
-         data().player.setGrow(kKing, taken["eliminateCardCount"].toInt());
+       if (message.has("eliminateCardCount"))
+         data().player.setGrow(kKing, message["eliminateCardCount"].toInt());
      }},
     {"kvor_eliminate_use_take_all_card_fail",
-     [](Room&, const Value& refusal) {
-       if (refusal.has("eliminateCardCount"))
-         data().player.setGrow(kKing, refusal["eliminateCardCount"].toInt());
+     [](Room&, const Value& message) {
+       if (message.has("eliminateCardCount"))
+         data().player.setGrow(kKing, message["eliminateCardCount"].toInt());
      }},
     {"kvor_other_eliminate_card_drop", Room::SinceState,
      [](Room& room, const Value& drop) {
-       with(room, [&](GoldMedal& table) { table.drop(drop); });
+       withTable(room, [&](GoldMedal& table) { table.addDrop(drop); });
      }},
 });
 
-void showTaken(Room& room, int seat, const Value& cards) {
-  constexpr double kRead = 4;
+void showTakenCards(Room& room, int seat, const Value& cards) {
+  constexpr double kReadSeconds = 4;
   if (cards.empty()) return;
-  Node& taken = room.part<Coins>()->addChild(loadLayout("kelpora/res/hud/TakenCards.csb"), 5);
-  taken.setPosition(placeForPlate(room, seat));
-  Parts(taken).fillPanel(
+  Node& panel = room.part<Coins>()->addChild(loadLayout("kelpora/res/hud/TakenCards.csb"), 5);
+  panel.setPosition(placeForPlate(room, seat));
+  Parts(panel).fillPanel(
       "Panel_cards", "Panel_card", cards,
       [](const Row& row, const Value& card) { showCard(row, int(card.toInt())); }, 2);
-  popIn(taken);
-  taken.runAction(sequence(
-      wait(kRead), call([&taken] { popOut(taken, [&taken] { taken.removeFromParent(); }); })));
+  popIn(panel);
+  panel.runAction(sequence(wait(kReadSeconds), call([&panel] {
+                             popOut(panel, [&panel] { panel.removeFromParent(); });
+                           })));
 }
 
 // If its items include coins, these fly as coins and are all that the fish pays.
 void pay(Catch& caught) {
   const Value items = itemsOf(caught.message["growId"], caught.message["growCnt"]);
-  const int64_t coins = countOf(items, Grow::GOLD);
+  const int64_t coins = amountOf(items, Grow::GOLD);
   if (coins && !caught.fish.empty()) caught.win = caught.fish.front().win = coins;
-  Value others = Value::list();
+  Value otherItems = Value::list();
   for (const Value& item : items)
-    if (item["growId"].toInt() != Grow::GOLD) others.push(item);
-  caught.coins().items(FieldView::kMiddle, caught.seat.seat, others);
+    if (item["growId"].toInt() != Grow::GOLD) otherItems.push(item);
+  caught.coins().dropItems(FieldView::kMiddle, caught.seat.seat, otherItems);
 }
 
 // The card flies to the table, like other items fly to their counters.
-const bool catches = Catch::addRules(
+const bool catchRules = Catch::addRules(
     {.name = "kvor_eliminate_fish_catch", .when = Room::SinceState, .win = "fishGold", .items = ""},
     {{.prepare = pay, .showMore = [](Catch& caught) {
-        showTaken(caught.room, caught.seat.seat, caught.message["eliminateCardList"]);
-        with(caught.room, [&](GoldMedal& table) {
-          const Counter kTable{617, 92};
+        showTakenCards(caught.room, caught.seat.seat, caught.message["eliminateCardList"]);
+        withTable(caught.room, [&](GoldMedal& table) {
+          const Counter kTableCounter{617, 92};
           if (const int card = int(caught.message["dropCardId"].toInt()))
-            caught.coins().items(caught.from, caught.seat.seat,
-                                 Value::list({{{"growId", card}, {"value", 1}}}), 1, kTable);
-          table.drop(caught.message);
+            caught.coins().dropItems(caught.from, caught.seat.seat,
+                                     Value::list({{{"growId", card}, {"value", 1}}}), 1,
+                                     kTableCounter);
+          table.addDrop(caught.message);
           table.pay(caught.seat, caught.message);
         });
       }}});

@@ -12,28 +12,28 @@ class GoldMedal : public PartsNode {
  public:
   explicit GoldMedal(Room& room);
 
-  void lay(const Value& cards);  // replaces the table and stops its animations
-  void drop(const Value& record);
+  void setCards(const Value& cards);  // replaces the table and stops its animations
+  void addDrop(const Value& record);
   // Pays the coins for the taken cards. They fly from the table to the seat.
   void pay(SeatRecord& seat, const Value& record);
-  const Value& cards() const { return table_; }
+  const Value& cards() const { return cards_; }
   Signal<> changed;
 
  private:
   struct Drop {
     Value before, after;
     int card;
-    bool takes;
+    bool takesCards;
   };
   void showNext();
   void show(const Value& cards);
   void blinkTaken(const Drop& drop);
 
   Room& room_;
-  Value table_ = Value::list();
-  bool isLaid_ = false;
+  Value cards_ = Value::list();
+  bool hasReceivedCards_ = false;
   std::deque<Drop> drops_;
-  std::vector<Row> shown_;
+  std::vector<Row> cardRows_;
 };
 
 // Shows a card with its letter, such as "K".

@@ -27,15 +27,15 @@ class GunGift : public PartsNode {
 
  private:
   void refresh() {
-    constexpr int kLast = 1000;
+    constexpr int kMaxGiftLevel = 1000;
     const CannonLevel* next = tables().cannons.getNextGiftRecord(unlockedLevel());
-    setVisible(next && unlockedLevel() < kLast);
+    setVisible(next && unlockedLevel() < kMaxGiftLevel);
     if (!next) return;
     setText("Text_gift", std::to_string(next->level) + "炮倍奖励", 74);
-    const bool isOne = next->awards.size() == 1;  // several are shown as a box
-    setShown("Image_item", isOne);
-    part("Button_gift").setOpacity(isOne ? 0 : 255);
-    if (isOne)
+    const bool isSingleItem = next->awards.size() == 1;  // several are shown as a box
+    setShown("Image_item", isSingleItem);
+    part("Button_gift").setOpacity(isSingleItem ? 0 : 255);
+    if (isSingleItem)
       setPicture("Image_item", tables().items.picture(int(next->awards[0]["growId"].toInt())));
   }
 };

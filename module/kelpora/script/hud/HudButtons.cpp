@@ -50,17 +50,17 @@ bool HudButton::hasRedDot() const {
 }
 
 std::vector<HudButton> hudButtons(HudButton::Row row, const Zone& zone) {
-  std::vector<HudButton> found;
-  std::ranges::copy_if(allButtons(), std::back_inserter(found), [&](const HudButton& button) {
+  std::vector<HudButton> buttons;
+  std::ranges::copy_if(allButtons(), std::back_inserter(buttons), [&](const HudButton& button) {
     return button.row == row && button.isOn() && (!button.inZone || button.inZone(zone));
   });
-  std::ranges::stable_sort(found, {}, &HudButton::order);
-  return found;
+  std::ranges::stable_sort(buttons, {}, &HudButton::order);
+  return buttons;
 }
 
 Node& addHudSide(Node& part, Corner corner, const std::string& layout) {
-  const float inwards = corner == Corner::Left ? OFFSET_FOR_IPX.x : -OFFSET_FOR_IPX.x;
-  return addBar(part, layout, corner, {inwards, 0});
+  const float inset = corner == Corner::Left ? OFFSET_FOR_IPX.x : -OFFSET_FOR_IPX.x;
+  return addBar(part, layout, corner, {inset, 0});
 }
 
 Node& showHudButton(Node& parent, const HudButton& button, Vec2 place) {
@@ -77,25 +77,25 @@ Node& showHudButton(Node& parent, const HudButton& button, Vec2 place) {
   return shown;
 }
 
-void showTimeOn(Node& button, int64_t ends, std::function<void()> over, bool hours) {
+void showTimeOn(Node& button, int64_t endTime, std::function<void()> ended, bool withHours) {
   const Parts parts(button);
   auto& label = parts.part<Label>("Text_time");
-  parts.setShown("Panel_time", ends > 0);
-  parts.setShown("Text_time", ends > 0);
-  if (ends <= 0) return stopCountdown(label);
-  countdown(label, ends, std::move(over), [hours](int64_t left) {
-    return timeText(left, hours ? TimeStyle::Clock : TimeStyle::ShortClock);
+  parts.setShown("Panel_time", endTime > 0);
+  parts.setShown("Text_time", endTime > 0);
+  if (endTime <= 0) return stopCountdown(label);
+  showCountdown(label, endTime, std::move(ended), [withHours](int64_t secondsLeft) {
+    return timeText(secondsLeft, withHours ? TimeStyle::Clock : TimeStyle::ShortClock);
   });
 }
 
-void foldOut(Node& row) {
-  constexpr double kOpen = 5;
+void toggleRow(Node& row) {
+  constexpr double kOpenSeconds = 5;
   row.stopAllActions();
   row.setVisible(!row.isVisible());
-  if (row.isVisible()) row.performWithDelay([&row] { row.setVisible(false); }, kOpen);
+  if (row.isVisible()) row.performWithDelay([&row] { row.setVisible(false); }, kOpenSeconds);
 }
 
-Node& addToFolded(Node& row, HudButton button, Vec2 place) {
+Node& addToRow(Node& row, HudButton button, Vec2 place) {
   button.open = [&row, open = std::move(button.open)] {
     row.setVisible(false);
     open();

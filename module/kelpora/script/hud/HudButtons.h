@@ -36,9 +36,10 @@ bool addHudButton(HudButton button);
 // Adds a layout of 1280 x 720 points. On a lower screen it is scaled down towards this corner.
 Node& addHudSide(Node& part, Corner corner, const std::string& layout = "kelpora/res/hud/Side.csb");
 Node& showHudButton(Node& parent, const HudButton& button, Vec2 place = {});
-void showTimeOn(Node& button, int64_t ends, std::function<void()> over = {}, bool hours = true);
+void showTimeOn(Node& button, int64_t endTime, std::function<void()> ended = {},
+                bool withHours = true);
 std::vector<HudButton> hudButtons(HudButton::Row row, const Zone& zone);  // without disabled ones
 // Shows a row for a few seconds, or hides it if it is visible. A tap on one of its buttons hides
 // it.
-void foldOut(Node& row);
-Node& addToFolded(Node& row, HudButton button, Vec2 place);
+void toggleRow(Node& row);
+Node& addToRow(Node& row, HudButton button, Vec2 place);

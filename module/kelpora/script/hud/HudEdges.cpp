@@ -10,28 +10,29 @@ HudEdges::HudEdges(Room& room) {
   if (room.zone.summonProp) add(addChild(make<Node>()), {Corner::Right, 2});
 }
 
-void HudEdges::add(Node& thing, EdgePlace place) {
-  things_.push_back({place, &thing});
-  std::ranges::stable_sort(things_, {}, &Entry::place);
+void HudEdges::add(Node& node, EdgePlace place) {
+  entries_.push_back({place, &node});
+  std::ranges::stable_sort(entries_, {}, &Entry::place);
   arrange();
 }
 
 void HudEdges::arrange() {
-  constexpr float kLine = 90;
-  constexpr Vec2 kLeft{50, 548}, kRight{1235, 562};
-  constexpr float kInwards = 88, kOutwards = -82;
+  constexpr float kLineHeight = 90;
+  constexpr Vec2 kFirstLeft{50, 548}, kFirstRight{1235, 562};
+  constexpr float kLeftStep = 88, kRightStep = -82;
   Vec2 next;
-  EdgePlace last{Corner::Left, 0};
-  for (const auto& [place, node] : things_) {
+  EdgePlace previous{Corner::Left, 0};
+  for (const auto& [place, node] : entries_) {
     if (!node || !node->isShown()) continue;
-    const bool isLeft = place.side == Corner::Left, isFirst = !last.line || place.side != last.side;
+    const bool isLeft = place.side == Corner::Left,
+               isFirst = !previous.line || place.side != previous.side;
     if (isFirst)
-      next = isLeft ? kLeft : kRight;
-    else if (place.line == last.line)
-      next.x += isLeft ? kInwards : kOutwards;
+      next = isLeft ? kFirstLeft : kFirstRight;
+    else if (place.line == previous.line)
+      next.x += isLeft ? kLeftStep : kRightStep;
     else
-      next = {isLeft ? kLeft.x : kRight.x, next.y - kLine};
-    last = place;
+      next = {isLeft ? kFirstLeft.x : kFirstRight.x, next.y - kLineHeight};
+    previous = place;
     node->setPosition(next);
   }
 }

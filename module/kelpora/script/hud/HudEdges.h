@@ -18,7 +18,7 @@ class HudEdges : public Node {
   explicit HudEdges(Room& room);
 
   // Adds a child of a side, see addHudSide. Its centre is moved to the place.
-  void add(Node& thing, EdgePlace place);
+  void add(Node& node, EdgePlace place);
 
  private:
   struct Entry {
@@ -27,5 +27,5 @@ class HudEdges : public Node {
   };
   void arrange();
 
-  std::vector<Entry> things_;  // by their places
+  std::vector<Entry> entries_;  // by their places
 };

@@ -15,31 +15,33 @@ namespace {
 class IdleWatch : public Node {
  public:
   explicit IdleWatch(Room& room) : room_(room) {
-    scheduleUpdate([this](double seconds) { pass(seconds); });
+    scheduleUpdate([this](double seconds) { update(seconds); });
     director().onInput.connect(this, [this] {
-      if (isCovered(room_)) idle_ = 0;
+      if (isCovered(room_)) idleSeconds_ = 0;
     });
   }
 
  private:
-  void pass(double seconds) {
-    constexpr double kMost = 180, kNotice = 30;
+  void update(double seconds) {
+    constexpr double kMaxIdleSeconds = 180, kNoticeSeconds = 30;
     if (isGuiding() || isBonusGameInFront()) return;
-    const SeatRecord* own = room_.ownSeat();
-    if (!own || std::exchange(lastShot_, own->lastFireTime) != own->lastFireTime) idle_ = 0;
-    idle_ += seconds;
-    const double left = kMost - idle_;
-    notice_.say(left > kNotice ? ""
-                               : textf("由于您长时间未发射子弹，将在%d秒后自动退出", int(left)));
-    if (left > 0) return;
-    idle_ = 0;  // restart, in case the server doesn't let him leave
+    const SeatRecord* ownSeat = room_.ownSeat();
+    if (!ownSeat || std::exchange(lastShotTime_, ownSeat->lastFireTime) != ownSeat->lastFireTime)
+      idleSeconds_ = 0;
+    idleSeconds_ += seconds;
+    const double secondsLeft = kMaxIdleSeconds - idleSeconds_;
+    notice_.setText(secondsLeft > kNoticeSeconds
+                        ? ""
+                        : textf("由于您长时间未发射子弹，将在%d秒后自动退出", int(secondsLeft)));
+    if (secondsLeft > 0) return;
+    idleSeconds_ = 0;  // restart, in case the server doesn't let him leave
     roomEntry().leave();
   }
 
   Room& room_;
   ExitNotice notice_;
-  int64_t lastShot_ = 0;
-  double idle_ = 0;
+  int64_t lastShotTime_ = 0;
+  double idleSeconds_ = 0;
 };
 REGISTER_ROOM_PART(IdleWatch, RoomLayer::Front);
 

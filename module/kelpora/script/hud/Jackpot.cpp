@@ -26,28 +26,30 @@ int64_t credits() { return data().player.grow(Grow::KVOR_LOTTER_CREDITS); }
 
 void set(int64_t fish, int64_t credits) {
   data().player.setGrows(Value::list(
-      {{{"growId", Grow::KVOR_LOTTER_FISH}, {"value", std::min(fish, kFish)}},
-       {{"growId", Grow::KVOR_LOTTER_CREDITS}, {"value", std::min(credits, kMostCredits)}}}));
+      {{{"growId", Grow::KVOR_LOTTER_FISH}, {"value", std::min(fish, kNeededFish)}},
+       {{"growId", Grow::KVOR_LOTTER_CREDITS}, {"value", std::min(credits, kMaxCredits)}}}));
 }
 
 const Value& grades() { return tables().lottery["fishLottery"]; }
 
 // Of the reached grades, the one that needs the most credits.
-int reached() {
-  int64_t most = 0;
-  int reached = 0;
+int reachedGrade() {
+  int64_t highestCredits = 0;
+  int bestGrade = 0;
   for (const Value& grade : grades()) {
-    const int64_t needs = grade["credits"].toInt();
-    if (needs > credits() || grade["fish"].toInt() > fish() || needs <= most) continue;
-    most = needs;
-    reached = int(grade["id"].toInt());
+    const int64_t neededCredits = grade["credits"].toInt();
+    if (neededCredits > credits() || grade["fish"].toInt() > fish() ||
+        neededCredits <= highestCredits)
+      continue;
+    highestCredits = neededCredits;
+    bestGrade = int(grade["id"].toInt());
   }
-  return reached;
+  return bestGrade;
 }
 
 bool isNewcomer() {
-  constexpr int kKnowsIt = 2;
-  return data().player.grow(Grow::KVOR_PLAYER_LV) < kKnowsIt &&
+  constexpr int kGuideEndLevel = 2;
+  return data().player.grow(Grow::KVOR_PLAYER_LV) < kGuideEndLevel &&
          !KelporaUserDefault::firstPhoneChargeGuide.get(data().player.getPlayerId());
 }
 
@@ -66,79 +68,80 @@ class Jackpot : public PartsNode {
     showHudButton(part("corner"), {.name = "Button_charge",
                                    .picture = "gameUI/charge.png",
                                    .text = "抽奖",
-                                   .open = ignoreDoubleTap([this] { slide(!isOut_); })});
+                                   .open = ignoreDoubleTap([this] { setOpen(!isOpen_); })});
     part("Image_ring").runAction(repeatForever(rotateBy(2, 360)));
     click("Image_charge", SoundCue::Open, [this] {
-      slide(false);
+      setOpen(false);
       showPhoneCharge();
     });
     room.caught.connect(this, [this](const Room::Caught& caught) {
       if (!caught.seat.isSelf || !caught.credits) return;
       jackpot::set(jackpot::fish() + 1, jackpot::credits() + caught.credits);
-      slide(true);
+      setOpen(true);
     });
     data().player.changed.connect(this, [this](int id) {
       if (id == Grow::KVOR_LOTTER_FISH || id == Grow::KVOR_LOTTER_CREDITS) refresh();
     });
     refresh();
-    slide(true);
-    constexpr double kLook = 4;
-    schedule([this] { guide(); }, kLook);
+    setOpen(true);
+    constexpr double kGuideCheckSeconds = 4;
+    schedule([this] { checkGuide(); }, kGuideCheckSeconds);
   }
 
  private:
   void refresh() {
     const int64_t fish = jackpot::fish();
-    part<LoadingBar>("LoadingBar_count").setPercent(100.f * float(fish) / float(jackpot::kFish));
-    setText("Text_count", std::to_string(fish) + "/" + std::to_string(jackpot::kFish));
-    constexpr AmountStyle kFine{10'000, 2, "万", "亿"};
-    setText("Text_jackpot", amountText(jackpot::credits(), kFine));
-    setShown("Image_ring", fish >= jackpot::kFish);
+    part<LoadingBar>("LoadingBar_count")
+        .setPercent(100.f * float(fish) / float(jackpot::kNeededFish));
+    setText("Text_count", std::to_string(fish) + "/" + std::to_string(jackpot::kNeededFish));
+    constexpr AmountStyle kCreditsStyle{10'000, 2, "万", "亿"};
+    setText("Text_jackpot", amountText(jackpot::credits(), kCreditsStyle));
+    setShown("Image_ring", fish >= jackpot::kNeededFish);
   }
 
   // Comes after the guide for unlocking a level, and only once per visit.
-  void guide() {
-    if (!wasGuided_ && jackpot::fish() >= jackpot::kFish && jackpot::isNewcomer() &&
+  void checkGuide() {
+    if (!hasShownGuide_ && jackpot::fish() >= jackpot::kNeededFish && jackpot::isNewcomer() &&
         KelporaUserDefault::firstUnlock.get(data().player.getPlayerId()))
-      wasGuided_ = showGuide(KelporaDef::First_Charges);
+      hasShownGuide_ = showGuide(KelporaDef::First_Charges);
   }
 
   // The bar closes by itself. But for a new player it stays open once he can draw.
-  void slide(bool out) {
-    constexpr double kSlide = 0.2, kStays = 4;
-    constexpr int kFolding = 1;
-    stopActionByTag(kFolding);
-    const bool closesItself = jackpot::fish() < jackpot::kFish || !jackpot::isNewcomer();
-    if (out && closesItself)
-      runAction(sequence(wait(kStays), call([this] { slide(false); })), kFolding);
-    if (std::exchange(isOut_, out) == out) return;
+  void setOpen(bool open) {
+    constexpr double kSlideSeconds = 0.2, kOpenSeconds = 4;
+    constexpr int kCloseTag = 1;
+    stopActionByTag(kCloseTag);
+    const bool closesItself = jackpot::fish() < jackpot::kNeededFish || !jackpot::isNewcomer();
+    if (open && closesItself)
+      runAction(sequence(wait(kOpenSeconds), call([this] { setOpen(false); })), kCloseTag);
+    if (std::exchange(isOpen_, open) == open) return;
     Node& bar = part("Image_charge");
     bar.stopAllActions();
-    if (out) {
+    if (open) {
       bar.setScaleX(0.01f);
-      bar.runAction(sequence(show(), scaleTo(kSlide, 1, 1)));
+      bar.runAction(sequence(show(), scaleTo(kSlideSeconds, 1, 1)));
     } else {
-      bar.runAction(sequence(scaleTo(kSlide, 0.01f, 1), hide()));
+      bar.runAction(sequence(scaleTo(kSlideSeconds, 0.01f, 1), hide()));
     }
   }
 
-  bool isOut_ = false, wasGuided_ = false;
+  bool isOpen_ = false, hasShownGuide_ = false;
 };
 REGISTER_ROOM_PART(Jackpot, RoomLayer::Hud);
 
 // The player gets the prize immediately, but it is hidden until the returned Hold is released.
-Hold pay(Room& room, SeatRecord& seat, int item, int64_t count) {
+Hold givePrize(Room& room, SeatRecord& seat, int item, int64_t count) {
   if (item != Grow::GOLD) return seat.addWonItem(item, count);
   room.addGold(seat, count);
   return seat.purse().hold(count);
 }
 
-const bool draws = Room::addHandlers({
+const bool handlers = Room::addHandlers({
     {"fish_lotter",
      [](Room& room, SeatRecord& seat, const Value& reply) {
        const int item = int(reply["awardGrowId"].toInt());
        const int64_t count = reply["awardGrowCnt"].toInt();
-       Hold prize = pay(room, seat, item, count);
+       Hold prize = givePrize(room, seat, item, count);
        if (!seat.isSelf) return;
        auto* popup = getPopup<LotteryPopup>("popupphonecharge");
        if (popup && popup->isWaiting())

@@ -9,7 +9,7 @@
 
 namespace jackpot {
 
-constexpr int64_t kFish = 5, kMostCredits = 2'000'000;
+constexpr int64_t kNeededFish = 5, kMaxCredits = 2'000'000;
 
 int64_t fish();
 int64_t credits();
@@ -17,7 +17,7 @@ void set(int64_t fish, int64_t credits);
 
 // A list of {id, fish, credits, sheet, name}, see fish_fishLottery_config.json.
 const Value& grades();
-int reached();  // the id of the grade that the player can draw from; 0 for none
+int reachedGrade();  // the id of the grade that the player can draw from; 0 for none
 
 // True if the player has a low level and has never drawn. Then a guide explains the lottery.
 bool isNewcomer();

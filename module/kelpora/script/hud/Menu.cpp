@@ -18,7 +18,7 @@ namespace {
 class Menu : public PartsNode {
  public:
   explicit Menu(Room& room) {
-    constexpr float kStep = 54, kSmall = 0.66f, kEnd = 1121;
+    constexpr float kButtonWidth = 54, kButtonScale = 0.66f, kRightEdge = 1121;
     addHudSide(*this, Corner::Right, "kelpora/res/hud/Menu.csb");
     HudEdges& edges = *room.part<HudEdges>();
     edges.add(part("Button_menu"), {Corner::Right, 1});
@@ -29,12 +29,12 @@ class Menu : public PartsNode {
       button.open = [&row, open = button.open] {
         if (!row.actionCount()) open();
       };
-      showHudButton(row, button, {width + kStep / 2, 32}).setScale(kSmall);
-      width += kStep;
+      showHudButton(row, button, {width + kButtonWidth / 2, 32}).setScale(kButtonScale);
+      width += kButtonWidth;
     }
     row.setContentSize({width + 4, row.getContentSize().height});
-    in_ = kEnd - row.getContentSize().width;
-    click("Button_menu", SoundCue::Open, ignoreDoubleTap([this] { slide(); }));
+    openX_ = kRightEdge - row.getContentSize().width;
+    click("Button_menu", SoundCue::Open, ignoreDoubleTap([this] { toggle(); }));
     click("Button_mail", SoundCue::Open, [] { hall().open("showMail"); });
     const auto refresh = [this](std::string_view) {
       const char* kMail = "btnMail";
@@ -47,23 +47,23 @@ class Menu : public PartsNode {
   }
 
  private:
-  void slide() {
-    constexpr double kSlide = 0.2;
-    constexpr float kOutside = 1320;
+  void toggle() {
+    constexpr double kSlideSeconds = 0.2;
+    constexpr float kClosedX = 1320;
     Node& row = part("Image_menu");
     if (row.actionCount()) return;
     isOpen_ = !isOpen_;
     part<Button>("Button_menu").setPictures(isOpen_ ? "gameUI/gd.png" : "gameUI/gd1.png");
     const float y = row.getPositionY();
     if (isOpen_) {
-      row.setPositionX(kOutside);
-      row.runAction(sequence(show(), moveTo(kSlide, {in_, y})));
+      row.setPositionX(kClosedX);
+      row.runAction(sequence(show(), moveTo(kSlideSeconds, {openX_, y})));
     } else {
-      row.runAction(sequence(moveTo(kSlide, {kOutside, y}), hide()));
+      row.runAction(sequence(moveTo(kSlideSeconds, {kClosedX, y}), hide()));
     }
   }
 
-  float in_ = 0;
+  float openX_ = 0;
   bool isOpen_ = false;
 };
 REGISTER_ROOM_PART(Menu, RoomLayer::Hud);

@@ -81,14 +81,14 @@ HudButton Offers::buttonOf(const GiftButton& gift) const {
 
 std::vector<HudButton> Offers::events() const {
   std::vector<HudButton> buttons;
-  for (const GiftButton& event : offers_.left()) buttons.push_back(buttonOf(event));
+  for (const GiftButton& event : offers_.leftButtons()) buttons.push_back(buttonOf(event));
   return buttons;
 }
 
 void Offers::refresh() {
   showPromoted();
   if (const auto buttons = all("Button_yCLB"); !buttons.empty()) {
-    const auto gifts = offers_.right(room_.zone);
+    const auto gifts = offers_.rightButtons(room_.zone);
     GiftButton firstToEnd;
     for (const GiftButton& gift : gifts)
       if (gift.limitTimes && (!firstToEnd.limitTimes || gift.limitTimes < firstToEnd.limitTimes))
@@ -123,7 +123,7 @@ void Offers::fillGifts() {
   Node& row = part("gifts");
   row.removeAllChildren();
   Vec2 place;
-  for (const GiftButton& gift : offers_.right(room_.zone)) {
+  for (const GiftButton& gift : offers_.rightButtons(room_.zone)) {
     place.x += kButtonStep;
     showTime(addToRow(row, buttonOf(gift), place), gift);
   }

@@ -14,7 +14,7 @@ class Offers : public PartsNode {
   explicit Offers(Room& room);
 
   // Offers a kind of packs until this server time in ms. 0 ends the offer.
-  void setEndTime(int group, int64_t ends);
+  void setEndTime(int group, int64_t endTime);
   void offer(const char* popup, const Value& record);  // and updates an open popup
   void withdraw(const char* popup);                    // also closes the popup
   std::vector<HudButton> events() const;               // without the one that has a separate button
@@ -23,12 +23,12 @@ class Offers : public PartsNode {
  private:
   void refresh();
   HudButton buttonOf(const GiftButton& gift) const;
-  void showTime(Node& button, const GiftButton& gift, bool hours = true);
+  void showTime(Node& button, const GiftButton& gift, bool withHours = true);
   void showPromoted();
   void fillGifts();
 
   Room& room_;
-  KelporaGiftBtnDatas& known_;
+  KelporaGiftBtnDatas& offers_;
   std::string promoted_;  // the content of the separate buttons
 };
 

@@ -16,13 +16,13 @@ namespace {
 class OwnSeat : public Node {
  public:
   explicit OwnSeat(Room& room) : room_(room) {
-    constexpr int kKnowsIt = 2;
-    if (room.zone.firstFireMark && data().player.grow(Grow::KVOR_PLAYER_LV) >= kKnowsIt)
+    constexpr int kGuideEndLevel = 2;
+    if (room.zone.firstFireMark && data().player.grow(Grow::KVOR_PLAYER_LV) >= kGuideEndLevel)
       KelporaUserDefault::firstFire.set(data().player.getPlayerId(), true);
     room.playerSeated.connect(this, [this](const SeatRecord& player) {
-      if (player.isSelf && !std::exchange(shown_, true)) show(player.seat);
+      if (player.isSelf && !std::exchange(hasShownArrow_, true)) showArrow(player.seat);
     });
-    room.part<Trigger>()->touched.connect(this, [this] { touched(); });
+    room.part<Trigger>()->touched.connect(this, [this] { handleTouch(); });
     room.part<HeldWeapons>()->changed.connect(this, [this] { removeAllChildren(); });
     room.playerLeft.connect(this, [this](int) {
       if (!room_.ownSeat()) removeAllChildren();
@@ -32,36 +32,36 @@ class OwnSeat : public Node {
  private:
   static bool hasFired() { return KelporaUserDefault::firstFire.get(data().player.getPlayerId()); }
 
-  void show(int seat) {
-    Node& sign = addChild(loadLayout("kelpora/res/hud/OwnSeat.csb"));
-    sign.setPosition(room_.fieldView.foot(seat));
-    sign.child("Image_arrow")
+  void showArrow(int seat) {
+    Node& arrow = addChild(loadLayout("kelpora/res/hud/OwnSeat.csb"));
+    arrow.setPosition(room_.fieldView.foot(seat));
+    arrow.child("Image_arrow")
         .runAction(repeatForever(sequence(moveBy(0.5, {0, -10}), moveBy(0.5, {0, 10}))));
-    isNew_ = !hasFired();
-    if (!isNew_) leaveSoon(sign);
+    isFirstShotPending_ = !hasFired();
+    if (!isFirstShotPending_) removeLater(arrow);
   }
-  static void leaveSoon(Node& sign) {
-    constexpr double kSeconds = 5;
-    sign.runAction(sequence(wait(kSeconds), ::removeSelf()));
+  static void removeLater(Node& arrow) {
+    constexpr double kRemoveDelay = 5;
+    arrow.runAction(sequence(wait(kRemoveDelay), ::removeSelf()));
   }
 
   // If a guide has just led the player to his first shot, he still has to find his gun. So the
   // arrow stays for a moment.
-  void touched() {
-    if (!isNew_ || !hasFired()) return removeAllChildren();
-    isNew_ = false;
-    for (const auto& sign : getChildren()) leaveSoon(*sign);
+  void handleTouch() {
+    if (!isFirstShotPending_ || !hasFired()) return removeAllChildren();
+    isFirstShotPending_ = false;
+    for (const auto& arrow : getChildren()) removeLater(*arrow);
   }
 
   Room& room_;
-  bool shown_ = false, isNew_ = false;
+  bool hasShownArrow_ = false, isFirstShotPending_ = false;
 };
 REGISTER_ROOM_PART(OwnSeat, RoomLayer::Drops);
 
-void used(Room& room, SeatRecord& seat, const Value&) {
+void handleProp(Room& room, SeatRecord& seat, const Value&) {
   if (seat.isSelf) room.part<OwnSeat>()->removeAllChildren();
 }
 const bool handlers =
-    Room::addHandlers({{"kvor_user_prop", used}, {"kvor_user_prop_summon", used}});
+    Room::addHandlers({{"kvor_user_prop", handleProp}, {"kvor_user_prop_summon", handleProp}});
 
 }  // namespace

@@ -22,30 +22,30 @@
 
 namespace {
 
-constexpr double kSlide = 0.2, kShort = 2, kLong = 5;  // s
-constexpr int kFolding = 1, kCounting = 2;             // tags
-constexpr int kKnowsIt = 10;                           // players above this level need no guide
+constexpr double kSlideSeconds = 0.2, kShortStay = 2, kLongStay = 5;  // s
+constexpr int kCloseTag = 1, kCountdownTag = 2;                       // tags
+constexpr int kMaxGuideLevel = 10;  // players above this level need no guide
 
 class UnlockBar : public PartsNode {
  public:
   explicit UnlockBar(Room& room) : room_(room) {
     addHudSide(*this, Corner::Right, "kelpora/res/hud/UnlockBar.csb");
     room.part<HudEdges>()->add(part("corner"), {Corner::Right, 3});
-    in_ = part("Panel_bar").getPosition();
+    openPosition_ = part("Panel_bar").getPosition();
     part("Image_ring").runAction(repeatForever(rotateBy(2, 360)));
     click("Button_upgrade", SoundCue::Open, ignoreDoubleTap([this] { toggle(); }));
     click("Panel_bar", SoundCue::Open, [this] { unlock(); });
     room.playerSeated.connect(this, [this](const SeatRecord& player) {
       if (!player.isSelf) return;
       refresh();
-      if (nextUnlock().isCovered() && unlockedLevel() > kKnowsIt) unfold(kShort);
+      if (nextUnlock().isCovered() && unlockedLevel() > kMaxGuideLevel) openBar(kShortStay);
     });
     data().player.changed.connect(this, [this](int id) {
-      constexpr int kRelevant[] = {Grow::KELPORA_GROW_GUNMAX, Grow::SEA_EAGLE_STONE,
-                                   Grow::SEA_STONE_FRAGMENTS, Grow::KVOR_OCEAN_STAR_ID};
-      if (!std::ranges::count(kRelevant, id)) return;
+      constexpr int kPriceItems[] = {Grow::KELPORA_GROW_GUNMAX, Grow::SEA_EAGLE_STONE,
+                                     Grow::SEA_STONE_FRAGMENTS, Grow::KVOR_OCEAN_STAR_ID};
+      if (!std::ranges::count(kPriceItems, id)) return;
       refresh();
-      if (room_.ownSeat() && isVisible() && opensFor(id)) unfold(kShort);
+      if (room_.ownSeat() && isVisible() && opensFor(id)) openBar(kShortStay);
     });
     refresh();
   }
@@ -53,115 +53,117 @@ class UnlockBar : public PartsNode {
  private:
   // High levels need many items. For these the bar opens only when the player has enough.
   static bool opensFor(int item) {
-    constexpr int kQuickly = 500;
+    constexpr int kMaxEasyLevel = 500;
     const UnlockPlan plan = nextUnlock();
     return item == Grow::KELPORA_GROW_GUNMAX || plan.isCovered() ||
-           (item == plan.currency && unlockedLevel() <= kQuickly);
+           (item == plan.currency && unlockedLevel() <= kMaxEasyLevel);
   }
   bool isAtTop() const { return unlockedLevel() >= room_.roomData.maxCannonLevel; }
 
   void refresh() {
     setVisible(!hasAllLevels());
-    if (!isVisible()) return stopCounting();
+    if (!isVisible()) return stopCountdown();
     const UnlockPlan plan = nextUnlock();
-    const bool covered = plan.isCovered();
+    const bool isCovered = plan.isCovered();
     setText("Text_level", "点击解锁" + std::to_string(plan.next.level) + "倍炮");
-    showItemIcon(part<Sprite>("Image_item"), covered ? Grow::GOLD : plan.currency);
-    setShown("Bar_count", !covered);
-    setShown("Image_back", !covered);
+    showItemIcon(part<Sprite>("Image_item"), isCovered ? Grow::GOLD : plan.currency);
+    setShown("Bar_count", !isCovered);
+    setShown("Image_back", !isCovered);
     setText("Text_count",
-            covered ? "" : std::to_string(plan.owned) + "/" + std::to_string(plan.need));
+            isCovered ? "" : std::to_string(plan.owned) + "/" + std::to_string(plan.cost));
     part<LoadingBar>("Bar_count")
-        .setPercent(plan.need ? 100.f * float(plan.owned) / float(plan.need) : 0);
-    setText("Text_gold", covered ? "送" + amountText(plan.next.gold) : "");
-    setShown("Image_ring", covered && !isOut_);
-    if (plan.verdict != UnlockPlan::Ready) stopCounting();
+        .setPercent(plan.cost ? 100.f * float(plan.owned) / float(plan.cost) : 0);
+    setText("Text_gold", isCovered ? "送" + amountText(plan.next.gold) : "");
+    setShown("Image_ring", isCovered && !isOpen_);
+    if (plan.payment != UnlockPlan::Ready) stopCountdown();
   }
 
   // --- In and out ---
-  void slide(bool out) {
+  void setOpen(bool open) {
     Node& bar = part("Panel_bar");
-    if (isOut_ == out) return;
-    isOut_ = out;
+    if (isOpen_ == open) return;
+    isOpen_ = open;
     bar.stopAllActions();
-    constexpr float kWay = 110;
-    if (out) {
-      bar.setPosition(in_ + Vec2{kWay, 0});
+    constexpr float kSlideDistance = 110;
+    if (open) {
+      bar.setPosition(openPosition_ + Vec2{kSlideDistance, 0});
       bar.setOpacity(0);
-      bar.runAction(sequence(show(), spawn(moveTo(kSlide, in_), fadeIn(kSlide))));
+      bar.runAction(
+          sequence(show(), spawn(moveTo(kSlideSeconds, openPosition_), fadeIn(kSlideSeconds))));
     } else {
-      bar.runAction(sequence(spawn(moveTo(kSlide, in_ + Vec2{kWay, 0}), fadeOut(kSlide)), hide(),
-                             place(in_)));
+      bar.runAction(sequence(spawn(moveTo(kSlideSeconds, openPosition_ + Vec2{kSlideDistance, 0}),
+                                   fadeOut(kSlideSeconds)),
+                             hide(), place(openPosition_)));
     }
     refresh();
   }
 
-  void unfold(double stays) {
-    slide(true);
-    stopActionByTag(kFolding);
+  void openBar(double staySeconds) {
+    setOpen(true);
+    stopActionByTag(kCloseTag);
     const UnlockPlan plan = nextUnlock();
     if (plan.isCovered() && !isAtTop()) {
-      if (unlockedLevel() <= kKnowsIt) {
+      if (unlockedLevel() <= kMaxGuideLevel) {
         if (!KelporaUserDefault::firstUnlock.get(data().player.getPlayerId()))
-          runAction(sequence(wait(2 * kSlide), call([] {
-                               if (unlockedLevel() <= kKnowsIt)  // it may be unlocked by now
+          runAction(sequence(wait(2 * kSlideSeconds), call([] {
+                               if (unlockedLevel() <= kMaxGuideLevel)  // it may be unlocked by now
                                  showGuide(KelporaDef::First_Unlock);
                              })));
         return;
       }
       KelporaUserDefault::firstUnlock.set(data().player.getPlayerId(), true);
-      if (plan.verdict == UnlockPlan::Ready) startCounting();
+      if (plan.payment == UnlockPlan::Ready) startCountdown();
       return;
     }
-    runAction(sequence(wait(stays), call([this] { slide(false); })), kFolding);
+    runAction(sequence(wait(staySeconds), call([this] { setOpen(false); })), kCloseTag);
   }
 
   void toggle() {
     if (room_.part<WinAnimations>()->isGiftOpen()) return;
     room_.part<GunMenu>()->close();
-    if (!isOut_) return unfold(kLong);
-    stopActionByTag(kFolding);
-    if (!nextUnlock().isCovered() || isAtTop()) slide(false);
+    if (!isOpen_) return openBar(kLongStay);
+    stopActionByTag(kCloseTag);
+    if (!nextUnlock().isCovered() || isAtTop()) setOpen(false);
   }
 
   // --- Unlocking ---
   void unlock() {
     if (room_.part<WinAnimations>()->isGiftOpen()) return;
     KelporaUserDefault::clickCannonUnlock.set(true);
-    stopCounting();
+    stopCountdown();
     if (!nextUnlock().isCovered()) {
-      if (showPopup("UnlockCannon")) slide(false);
+      if (showPopup("UnlockCannon")) setOpen(false);
     } else if (isAtTop()) {
       offerNextZone();
-      slide(false);
+      setOpen(false);
     } else {
       payUnlock();
     }
   }
 
-  void startCounting() {
-    if (getActionByTag(kCounting)) return;
-    left_ = kSeconds;
-    showLeft();
-    runAction(repeatForever(sequence(wait(1), call([this] { count(); }))), kCounting);
+  void startCountdown() {
+    if (getActionByTag(kCountdownTag)) return;
+    secondsLeft_ = kCountdownSeconds;
+    showSecondsLeft();
+    runAction(repeatForever(sequence(wait(1), call([this] { countDown(); }))), kCountdownTag);
   }
-  void count() {
+  void countDown() {
     if (isGuiding()) return;  // the player couldn't stop the countdown now
-    if (--left_ >= 0) return showLeft();
-    stopCounting();
-    if (nextUnlock().verdict == UnlockPlan::Ready && !isAtTop()) sendUnlock();
+    if (--secondsLeft_ >= 0) return showSecondsLeft();
+    stopCountdown();
+    if (nextUnlock().payment == UnlockPlan::Ready && !isAtTop()) sendUnlock();
   }
-  void showLeft() { setText("Text_auto", std::to_string(left_) + "秒后自动解锁"); }
-  void stopCounting() {
-    stopActionByTag(kCounting);
+  void showSecondsLeft() { setText("Text_auto", std::to_string(secondsLeft_) + "秒后自动解锁"); }
+  void stopCountdown() {
+    stopActionByTag(kCountdownTag);
     setText("Text_auto", "");
   }
 
-  static constexpr int kSeconds = 5;
+  static constexpr int kCountdownSeconds = 5;
   Room& room_;
-  Vec2 in_;
-  bool isOut_ = false;
-  int left_ = 0;
+  Vec2 openPosition_;
+  bool isOpen_ = false;
+  int secondsLeft_ = 0;
 };
 REGISTER_ROOM_PART(UnlockBar, RoomLayer::Hud);
 

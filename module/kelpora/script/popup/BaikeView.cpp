@@ -6,11 +6,11 @@
 
 namespace {
 
-constexpr Color kColors[] = {{125, 208, 255}, {214, 150, 255}, {255, 180, 90}};
+constexpr Color kRankColors[] = {{125, 208, 255}, {214, 150, 255}, {255, 180, 90}};
 
 void showEntry(const Row& row, const BaikeEntry& entry) {
   row.setText("Text_name", entry.name);
-  row.part("Text_name").setColor(kColors[entry.rank]);
+  row.part("Text_name").setColor(kRankColors[entry.rank]);
   if (entry.kind)
     showFish(row.part("Node_fish"), entry.kind, {140, 104});
   else
@@ -35,7 +35,7 @@ struct BaikeView : ViewBase {
                showEntry(row, entry);
                row.setText("Text_des", entry.des);
              });
-    tabs({"Image_Radio_1", "Image_Radio_2"}, [this](size_t tab) {
+    setTabs({"Image_Radio_1", "Image_Radio_2"}, [this](size_t tab) {
       setShown("ListView_1", tab == 0);
       setShown("ListView_2", tab == 1);
     });

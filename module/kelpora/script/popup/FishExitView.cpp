@@ -13,9 +13,10 @@
 
 namespace {
 
-std::string fixedRewards() {
-  constexpr int64_t kEvening = 3 * kSecondsPerHour;  // before midnight: today's last gift is over
-  return secondsToNextDay() <= kEvening ? "明日再领取哦！" : "领奖时间:\n" + giftHours();
+std::string timedGiftText() {
+  // So long before midnight, today's last gift is over.
+  constexpr int64_t kEveningSeconds = 3 * kSecondsPerHour;
+  return secondsToNextDay() <= kEveningSeconds ? "明日再领取哦！" : "领奖时间:\n" + giftHours();
 }
 
 struct FishExitView : ViewBase {
@@ -28,34 +29,37 @@ struct FishExitView : ViewBase {
     Value items = Value::list();
     if (data().channelData.get_product_band() != "vuwezi")
       items.push({{"name", "在线奖励"}, {"icon", "public/btn_time_buy.png"}, {"online", true}});
-    const std::string relief = "剩余" + std::to_string(data().player.grow(Grow::RELIEF_CNT)) + "次";
-    const bool isSigned = data().welfare.getdaySign()["isSign"].toBool();
-    items.push({{"name", "破产补助"}, {"icon", "Items/coin.png"}, {"state", relief}});
+    const std::string reliefText =
+        "剩余" + std::to_string(data().player.grow(Grow::RELIEF_CNT)) + "次";
+    const bool hasSignedIn = data().welfare.getdaySign()["isSign"].toBool();
+    items.push({{"name", "破产补助"}, {"icon", "Items/coin.png"}, {"state", reliefText}});
     items.push(
-        {{"name", "定时礼包"}, {"icon", "public/btn_day_gift.png"}, {"state", fixedRewards()}});
+        {{"name", "定时礼包"}, {"icon", "public/btn_day_gift.png"}, {"state", timedGiftText()}});
     items.push({{"name", "每日签到"},
                 {"icon", "public/mrqd.png"},
-                {"state", isSigned ? "今日已签到" : "今日未签到"}});
+                {"state", hasSignedIn ? "今日已签到" : "今日未签到"}});
     fillPanel(
         "Panel_items", "Panel_item", items,
         [](Row row, const Value& item) {
           row.setText("Text_name", item["name"]);
           row.setPicture("Image_icon", item["icon"].toText());
           row.setText("Text_state", item["state"]);
-          if (item["online"].toBool()) showOnline(row.part<Label>("Text_state"));
+          if (item["online"].toBool()) showOnlineReward(row.part<Label>("Text_state"));
         },
         8);
   }
 
   // Shows only minutes and seconds, like the countdown at the reward itself.
-  static void showOnline(Label& label) {
+  static void showOnlineReward(Label& label) {
     const Value& stages = data().player.getPlayer()["online_Progress"];
     if (!stages["curProgress"].toInt()) return label.setText("今日已领取完");
-    const auto text = [](int64_t left) {
-      return timeText(left % kSecondsPerHour, TimeStyle::ShortClock) + "可领取";
+    const auto textFor = [](int64_t secondsLeft) {
+      return timeText(secondsLeft % kSecondsPerHour, TimeStyle::ShortClock) + "可领取";
     };
-    label.setText(text(0));
-    countdown(label, stages["endTime"].toInt(), [&label, text] { label.setText(text(0)); }, text);
+    label.setText(textFor(0));
+    showCountdown(
+        label, stages["endTime"].toInt(), [&label, textFor] { label.setText(textFor(0)); },
+        textFor);
   }
 };
 REGISTER_POPUP("leavegame", FishExitView);

@@ -19,11 +19,14 @@ Value firstItem(const Value& record) {
   return items.empty() ? Value() : items[0];
 }
 
-std::string member(int64_t level) { return "会员" + std::to_string(std::max<int64_t>(level, 1)); }
+std::string memberText(int64_t level) {
+  return "会员" + std::to_string(std::max<int64_t>(level, 1));
+}
 
-std::string members(const Value& tier) {
-  const int64_t least = tier["minVip"].toInt(), most = tier["maxVip"].toInt();
-  return least == most ? member(least) : member(least) + "-" + std::to_string(most);
+std::string levelsText(const Value& tier) {
+  const int64_t minLevel = tier["minVip"].toInt(), maxLevel = tier["maxVip"].toInt();
+  return minLevel == maxLevel ? memberText(minLevel)
+                              : memberText(minLevel) + "-" + std::to_string(maxLevel);
 }
 
 Value tiersOf(const Value& vipInfo) {
@@ -38,7 +41,7 @@ struct FishLimitVipInfo : ViewBase {
 
   void onCreate() override {
     fillList("ListView_view", "Panel_base", tiersOf(arguments()), [](Row row, const Value& tier) {
-      row.setText("Text_vipWord", members(tier));
+      row.setText("Text_vipWord", levelsText(tier));
       showItem(Row(row.part("Panel_item"), 0), firstItem(tier));
     });
   }
@@ -56,20 +59,20 @@ class FishLimit : public OfferPopup {
     setText("Text_buyCount", limit > 0 ? "限购" + goods["alreadyBuyCount"].toText() + "/" +
                                              goods["limitCount"].toText() + "次"
                                        : "");
-    countdownOffer(part<Label>("Text_time"), goods["endTime"].toInt(), TimeStyle::Clock);
-    constexpr size_t kSure = 3, kRandom = 5;
-    fillPanel("Panel_sure", "Panel_item", firstFew(itemsOf(goods), kSure), showItem);
-    Value chances = Value::list();
+    showOfferCountdown(part<Label>("Text_time"), goods["endTime"].toInt(), TimeStyle::Clock);
+    constexpr size_t kMaxSureItems = 3, kMaxRandomItems = 5;
+    fillPanel("Panel_sure", "Panel_item", firstFew(itemsOf(goods), kMaxSureItems), showItem);
+    Value randomItems = Value::list();
     for (const Value& chance : goods["randomInfo"])
-      if (const Value item = firstItem(chance)) chances.push(item);
-    setShown("Text_random", !chances.empty());
-    fillPanel("Panel_random", "Panel_item", firstFew(chances, kRandom), showItem);
+      if (const Value item = firstItem(chance)) randomItems.push(item);
+    setShown("Text_random", !randomItems.empty());
+    fillPanel("Panel_random", "Panel_item", firstFew(randomItems, kMaxRandomItems), showItem);
     showTier(tiersOf(goods["vipInfo"]));
     const int shopId = int(goods["shopId"].toInt());
     setShown("Button_buy", shopId && goods["price"].toInt() > 0);
     if (shopId)
-      buyButton(part<Button>("Button_buy"), shopId, goods["price"].toInt(), isSoldOut,
-                {"元购买", "已售罄"});
+      setBuyButton(part<Button>("Button_buy"), shopId, goods["price"].toInt(), isSoldOut,
+                   {"元购买", "已售罄"});
   }
 
  private:
@@ -78,12 +81,12 @@ class FishLimit : public OfferPopup {
     setShown("Panel_vip", !tiers.empty());
     if (tiers.empty()) return;
     const int64_t level = data().player.grow(Grow::VIP);
-    const Value* match = nullptr;
+    const Value* ownTier = nullptr;
     for (const Value& tier : tiers)
-      if (tier["minVip"].toInt() <= level && level <= tier["maxVip"].toInt()) match = &tier;
-    setText("Text_vipWord", member(match ? level : tiers[0]["minVip"].toInt()));
-    setShown("Text_orn", !match || level == 0);
-    showItem(Row(part("Panel_vipItem"), 0), firstItem(match ? *match : tiers[0]));
+      if (tier["minVip"].toInt() <= level && level <= tier["maxVip"].toInt()) ownTier = &tier;
+    setText("Text_vipWord", memberText(ownTier ? level : tiers[0]["minVip"].toInt()));
+    setShown("Text_orn", !ownTier || level == 0);
+    showItem(Row(part("Panel_vipItem"), 0), firstItem(ownTier ? *ownTier : tiers[0]));
     click("Button_vipBut", SoundCue::Open, [tiers] { showPopup("fishLimitVipInfo", tiers); });
   }
 };

@@ -31,12 +31,12 @@ struct FishSetView : ViewBase {
   FishSetView() : ViewBase("kelpora/res/popup/FishSet.csb") {}
 
   void onCreate() override {
-    toggle("Image_music", Settings::soundBg.get(), [](bool on) {
-      Settings::soundBg.set(on);
+    setCheckBox("Image_music", Settings::music.get(), [](bool on) {
+      Settings::music.set(on);
       on ? sounds().resumeBgMusic() : soundManager().pauseBg();
     });
-    toggle("Image_sound", Settings::soundEffect.get(),
-           [](bool on) { Settings::soundEffect.set(on); });
+    setCheckBox("Image_sound", Settings::soundEffect.get(),
+                [](bool on) { Settings::soundEffect.set(on); });
     click("Button_custom", SoundCue::Close, [] { hall().open("showService"); });
     click("Button_help", SoundCue::Close, [] { showPopup("popupbaike"); });
     click("Button_quit", SoundCue::Close, [fromRoom = arguments().toBool()] { quit(fromRoom); });

@@ -21,18 +21,18 @@
 
 namespace {
 
-constexpr int kEggs = 6, kCounting = 1;
+constexpr int kEggs = 6, kCountdownTag = 1;
 
 std::string tabName(int grade) { return "Button_" + std::to_string(grade); }
-std::string nameOf(const Value& grade) { return grade["name"].toText() + "抽奖"; }
+std::string drawName(const Value& grade) { return grade["name"].toText() + "抽奖"; }
 
 }  // namespace
 
 void LotteryPopup::onCreate() {
   std::vector<std::string> tabNames;
   for (size_t i = 0; i < jackpot::grades().size(); ++i) tabNames.push_back(tabName(int(i)));
-  viewed_ = grade_ = jackpot::reached();
-  tabs(tabNames, [this](size_t tab) { view(int(tab)); }, size_t(grade_));
+  shownGrade_ = drawGrade_ = jackpot::reachedGrade();
+  setTabs(tabNames, [this](size_t tab) { showGrade(int(tab)); }, size_t(drawGrade_));
   // The player can catch more fish while this is open.
   observe(data().player.changed, [this](int id) {
     if (id == Grow::KVOR_LOTTER_FISH || id == Grow::KVOR_LOTTER_CREDITS) refresh();
@@ -53,11 +53,11 @@ void LotteryPopup::onCreate() {
 
 void LotteryPopup::refresh() {
   if (part("Panel_eggs").isVisible()) return;
-  const int before = std::exchange(grade_, jackpot::reached());
-  if (grade_ > before && grade_ != viewed_)
-    part<Control>(tabName(grade_)).click();  // shows the better draw
+  const int previousGrade = std::exchange(drawGrade_, jackpot::reachedGrade());
+  if (drawGrade_ > previousGrade && drawGrade_ != shownGrade_)
+    part<Control>(tabName(drawGrade_)).click();  // shows the better draw
   else
-    view(viewed_);
+    showGrade(shownGrade_);
 }
 
 // The prizes of a grade in the order in which they are displayed, also in the eggs.
@@ -73,8 +73,8 @@ Value LotteryPopup::prizes(int grade) const {
   return list;
 }
 
-void LotteryPopup::view(int grade) {
-  viewed_ = grade;
+void LotteryPopup::showGrade(int grade) {
+  shownGrade_ = grade;
   fillPanel(
       "Panel_prizes", "Panel_prize", prizes(grade),
       [](Row row, const Value& prize) {
@@ -84,33 +84,36 @@ void LotteryPopup::view(int grade) {
       },
       14);
   const Value& grades = jackpot::grades();
-  const Value& row = grades[size_t(grade)];
+  const Value& gradeInfo = grades[size_t(grade)];
   const int64_t fish = jackpot::fish(), credits = jackpot::credits();
-  const bool isReached = credits >= row["credits"].toInt() && fish >= row["fish"].toInt();
+  const bool isReached =
+      credits >= gradeInfo["credits"].toInt() && fish >= gradeInfo["fish"].toInt();
   // If the player has reached this grade, the bar shows the credits for the next one.
-  const Value& next =
-      isReached && size_t(grade) + 1 < grades.size() ? grades[size_t(grade) + 1] : row;
-  const auto show = [this](const char* bar, const char* text, int64_t has, int64_t needs) {
+  const Value& nextGrade =
+      isReached && size_t(grade) + 1 < grades.size() ? grades[size_t(grade) + 1] : gradeInfo;
+  const auto showProgress = [this](const char* bar, const char* text, int64_t current,
+                                   int64_t needed) {
     part<LoadingBar>(bar).setPercent(
-        std::min(100.f, 100.f * float(has) / float(std::max<int64_t>(needs, 1))));
-    setText(text, std::to_string(has) + "/" + std::to_string(needs));
+        std::min(100.f, 100.f * float(current) / float(std::max<int64_t>(needed, 1))));
+    setText(text, std::to_string(current) + "/" + std::to_string(needed));
   };
-  show("LoadingBar_count", "Text_fish", fish, row["fish"].toInt());
-  show("LoadingBar_Money", "Text_Money", credits, next["credits"].toInt());
-  setText("Text_type", next["name"].toText() + "彩金");
-  setText("Button_draw", nameOf(row));
+  showProgress("LoadingBar_count", "Text_fish", fish, gradeInfo["fish"].toInt());
+  showProgress("LoadingBar_Money", "Text_Money", credits, nextGrade["credits"].toInt());
+  setText("Text_type", nextGrade["name"].toText() + "彩金");
+  setText("Button_draw", drawName(gradeInfo));
   setShown("Button_draw", isReached);
   setShown("Button_check", !isReached);
 }
 
 // Starts the draw. If there is a better one, first shows how many credits are missing for it.
 void LotteryPopup::drawLots() {
-  grade_ = jackpot::reached();
+  drawGrade_ = jackpot::reachedGrade();
   const Value& grades = jackpot::grades();
-  const Value& next = grades[size_t(grade_) + 1];
-  const int64_t missing = next["credits"].toInt() - jackpot::credits();
-  if (!next || missing < 0) return showEggs();
-  setText("Text_NextMoney", "您距离" + nameOf(next) + "仅差" + std::to_string(missing) + "彩金");
+  const Value& nextGrade = grades[size_t(drawGrade_) + 1];
+  const int64_t missingCredits = nextGrade["credits"].toInt() - jackpot::credits();
+  if (!nextGrade || missingCredits < 0) return showEggs();
+  setText("Text_NextMoney",
+          "您距离" + drawName(nextGrade) + "仅差" + std::to_string(missingCredits) + "彩金");
   setShown("Panel_Confirm", true);
   if (isGuided_) showGuide(KelporaDef::First_Confirm);
 }
@@ -118,10 +121,10 @@ void LotteryPopup::drawLots() {
 // --- Drawing ---
 
 void LotteryPopup::showEggs() {
-  constexpr int kSeconds = 9;
-  constexpr double kPatience = 17;
+  constexpr int kChooseSeconds = 9;
+  constexpr double kCloseDelay = 17;
   KelporaUserDefault::firstPhoneChargeGuide.set(data().player.getPlayerId(), true);
-  for (const char* away : {"Panel_Confirm", "Panel_browse", "Button_close"}) setShown(away, false);
+  for (const char* name : {"Panel_Confirm", "Panel_browse", "Button_close"}) setShown(name, false);
   setShown("Panel_eggs", true);
   fillPanel(
       "Panel_row", "Panel_egg", std::vector<Value>(kEggs),
@@ -131,37 +134,37 @@ void LotteryPopup::showEggs() {
         shell.runAction(repeatForever(sequence(wait(0.2 * double(row.index)), rotateBy(0.15, 6),
                                                rotateBy(0.3, -12), rotateBy(0.15, 6), wait(1))));
         row.click(SoundCue::Open,
-                  ignoreDoubleTap([this, number = int(row.index)] { pick(number); }));
+                  ignoreDoubleTap([this, egg = int(row.index)] { chooseEgg(egg); }));
       },
       12);
-  left_ = kSeconds;
-  setText("BitmapTime", std::to_string(left_) + "秒");
+  secondsLeft_ = kChooseSeconds;
+  setText("BitmapTime", std::to_string(secondsLeft_) + "秒");
   runAction(repeatForever(sequence(wait(1), call([this] {
-                                     setText("BitmapTime", std::to_string(--left_) + "秒");
-                                     if (left_ == 0) pick(0);
+                                     setText("BitmapTime", std::to_string(--secondsLeft_) + "秒");
+                                     if (secondsLeft_ == 0) chooseEgg(0);
                                    }))),
-            kCounting);
-  performWithDelay([this] { removeSelf(); }, kPatience);
+            kCountdownTag);
+  performWithDelay([this] { removeSelf(); }, kCloseDelay);
 }
 
 // Requests the draw of the grade that was reached when the eggs were shown, even if the player has
 // caught more fish since then.
-void LotteryPopup::pick(int egg) {
-  if (picked_ >= 0) return;
-  picked_ = egg;
-  stopActionByTag(kCounting);
+void LotteryPopup::chooseEgg(int egg) {
+  if (chosenEgg_ >= 0) return;
+  chosenEgg_ = egg;
+  stopActionByTag(kCountdownTag);
   setText("BitmapTime", "");
-  cmd("fish_lotter", {{"lotterType", grade_}});
+  cmd("fish_lotter", {{"lotterType", drawGrade_}});
 }
 
-void LotteryPopup::open(int egg, const Value& item, bool isOwn) {
+void LotteryPopup::openEgg(int egg, const Value& item, bool isOwn) {
   if (egg >= kEggs) return;  // more prizes than eggs
   const Row& row = eggs_[size_t(egg)];
   Node& shell = row.part("Image_egg");
   shell.stopAllActions();
   shell.runAction(sequence(spawn(scaleTo(0.3, 1.3f), fadeOut(0.3)), hide()));
   Node& cell = row.part("Panel_item");
-  showItem(Row(cell, 0), item, kFull);
+  showItem(Row(cell, 0), item, kFullStyle);
   cell.setVisible(true);
   cell.setOpacity(isOwn ? 255 : 150);
   cell.setScale(0.1f);
@@ -169,35 +172,35 @@ void LotteryPopup::open(int egg, const Value& item, bool isOwn) {
 }
 
 void LotteryPopup::reveal(const Value& reply, Hold prize) {
-  constexpr double kOthers = 1.5, kShown = 4;
+  constexpr double kOtherEggsDelay = 1.5, kFinishDelay = 4;
   prize_ = std::move(prize);
   won_ = {{"growId", reply["awardGrowId"]}, {"value", reply["awardGrowCnt"]}};
   stopAllActions();
-  open(picked_, won_, true);
+  openEgg(chosenEgg_, won_, true);
   performWithDelay(
       [this, id = reply["lotterId"]] {
         int egg = 0;
-        for (const Value& other : prizes(grade_)) {
-          if (other["id"] == id) continue;
-          if (egg == picked_) ++egg;
-          open(egg++, other, false);
+        for (const Value& otherPrize : prizes(drawGrade_)) {
+          if (otherPrize["id"] == id) continue;
+          if (egg == chosenEgg_) ++egg;
+          openEgg(egg++, otherPrize, false);
         }
       },
-      kOthers);
-  performWithDelay([this] { end(); }, kShown);
+      kOtherEggsDelay);
+  performWithDelay([this] { finish(); }, kFinishDelay);
 }
 
 // If a guide has led the player here, it goes on and explains what the first prize is for.
-void LotteryPopup::end() {
-  constexpr int kFirst = 0;
-  const bool leadsOn = isGuided_ && grade_ == kFirst;
-  for (const char* way : {"Button_exchange", "Button_close"}) setShown(way, leadsOn);
-  if (!leadsOn || !showGuide(KelporaDef::First_Reward)) removeSelf();
+void LotteryPopup::finish() {
+  constexpr int kFirstGrade = 0;
+  const bool continuesGuide = isGuided_ && drawGrade_ == kFirstGrade;
+  for (const char* button : {"Button_exchange", "Button_close"}) setShown(button, continuesGuide);
+  if (!continuesGuide || !showGuide(KelporaDef::First_Reward)) removeSelf();
 }
 
 void LotteryPopup::fail() {
-  constexpr double kRead = 2;
-  if (isWaiting()) performWithDelay([this] { removeSelf(); }, kRead);
+  constexpr double kReadSeconds = 2;
+  if (isWaiting()) performWithDelay([this] { removeSelf(); }, kReadSeconds);
 }
 
 void LotteryPopup::removeSelf() {
@@ -206,4 +209,4 @@ void LotteryPopup::removeSelf() {
   ViewBase::removeSelf();
 }
 
-REGISTER_POPUP("popupphonecharge", LotteryPopup, PopupKind::Kept);
+REGISTER_POPUP("popupphonecharge", LotteryPopup, PopupKind::NoBackKey);

@@ -9,7 +9,7 @@ class LotteryPopup : public ViewBase {
  public:
   LotteryPopup() : ViewBase("kelpora/res/popup/Lottery.csb") {}
 
-  bool isWaiting() const { return picked_ >= 0 && !won_; }  // for the server's reply
+  bool isWaiting() const { return chosenEgg_ >= 0 && !won_; }  // for the server's reply
   void reveal(const Value& reply, Hold prize);
   void fail();
   void removeSelf() override;  // first shows the prize, if there is one
@@ -17,17 +17,17 @@ class LotteryPopup : public ViewBase {
  private:
   void onCreate() override;
   void refresh();
-  void view(int grade);
+  void showGrade(int grade);
   void drawLots();
   void showEggs();
-  void end();
-  void pick(int egg);
-  void open(int egg, const Value& item, bool isOwn);
+  void finish();
+  void chooseEgg(int egg);
+  void openEgg(int egg, const Value& item, bool isOwn);
   Value prizes(int grade) const;
 
-  int grade_ = 0, viewed_ = 0;  // the grade that can be drawn; the one that is displayed
+  int drawGrade_ = 0, shownGrade_ = 0;  // the grade that can be drawn; the one that is displayed
   std::vector<Row> eggs_;
-  int picked_ = -1, left_ = 0;
+  int chosenEgg_ = -1, secondsLeft_ = 0;
   bool isGuided_ = false;
   Value won_;
   Hold prize_;

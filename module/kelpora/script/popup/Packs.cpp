@@ -22,15 +22,15 @@ namespace {
 struct Pack {
   Value items;
   int shopId = 0;
-  int64_t price = 0, before = 0;  // fen
-  int64_t ends = 0;               // server time in ms; 0 if there is no time limit
+  int64_t price = 0, oldPrice = 0;  // fen
+  int64_t endsAt = 0;               // server time in ms; 0 if there is no time limit
   bool isBought = false;
   std::string title, text;  // instead of the row's title; the text if there is no old price
 };
 
 struct PackRow {
   const char* title;
-  Pack (*read)(const Value& record);
+  Pack (*readPack)(const Value& record);
   bool closesAtEnd = false, closesWhenPaid = false;
 };
 
@@ -44,14 +44,14 @@ class PackView : public OfferPopup {
   }
 
   void sell(const Value& record) override {
-    const Pack pack = row_.read(record);
+    const Pack pack = row_.readPack(record);
     setText("Text_title", pack.title.empty() ? row_.title : pack.title);
     fillPanel("Panel_items", "Panel_item", pack.items, showItem);
-    setText("Text_before", pack.before ? "原价" + yuanText(pack.before) : pack.text);
+    setText("Text_before", pack.oldPrice ? "原价" + yuanText(pack.oldPrice) : pack.text);
     setShown("Button_buy", pack.shopId != 0);
     if (pack.shopId)
-      buyButton(part<Button>("Button_buy"), pack.shopId, pack.price, pack.isBought, {"元购买"});
-    countdownOffer(part<Label>("Text_time"), pack.ends, TimeStyle::ShortClock, [this] {
+      setBuyButton(part<Button>("Button_buy"), pack.shopId, pack.price, pack.isBought, {"元购买"});
+    showOfferCountdown(part<Label>("Text_time"), pack.endsAt, TimeStyle::ShortClock, [this] {
       if (row_.closesAtEnd) removeSelf();
     });
   }
@@ -68,7 +68,7 @@ Pack plainPack(const Value& offer) {
   return {.items = itemsOf(offer),
           .shopId = int(offer["shopId"].toInt()),
           .price = offer["price"].toInt(),
-          .ends = offer["endTime"].toInt()};
+          .endsAt = offer["endTime"].toInt()};
 }
 const bool power = addPack("luckgifts", {"鸿运礼包", plainPack});
 const bool boss =
@@ -77,31 +77,31 @@ const bool boss =
                                     return Pack{.items = itemsOf(offer["growIds"], offer["values"]),
                                                 .shopId = int(offer["shopId"].toInt()),
                                                 .price = offer["price"].toInt(),
-                                                .before = offer["initialPrice"].toInt(),
-                                                .ends = offer["bossFatwaTime"].toInt()};
+                                                .oldPrice = offer["initialPrice"].toInt(),
+                                                .endsAt = offer["bossFatwaTime"].toInt()};
                                   },
                                   true});
 
 // The pack that unlocks the VIP room.
-constexpr int kVipUnlock = 201;
-const Value& vipUnlock() {
+constexpr int kVipUnlockShopId = 201;
+const Value& vipUnlockPack() {
   for (const Value& pack : data().player.getPlayer()["specialGifgBag"])
-    if (pack["shopId"] == kVipUnlock) return pack;
+    if (pack["shopId"] == kVipUnlockShopId) return pack;
   static const Value kNone;
   return kNone;
 }
-const bool members =
-    addPack("popupvipunlockconfirm",
-            {.title = "会员场礼包",
-             .read =
-                 [](const Value&) {
-                   const Value& pack = vipUnlock();
-                   return Pack{.items = itemsOf(pack["awardGrowId"], pack["awardGrowValue"]),
-                               .shopId = int(pack["shopId"].toInt()),
-                               .price = data().csv.getGameShopByShopId(kVipUnlock)["price"].toInt(),
-                               .before = pack["originalPrice"].toInt()};
-                 },
-             .closesWhenPaid = true});
+const bool members = addPack(
+    "popupvipunlockconfirm",
+    {.title = "会员场礼包",
+     .readPack =
+         [](const Value&) {
+           const Value& pack = vipUnlockPack();
+           return Pack{.items = itemsOf(pack["awardGrowId"], pack["awardGrowValue"]),
+                       .shopId = int(pack["shopId"].toInt()),
+                       .price = data().csv.getGameShopByShopId(kVipUnlockShopId)["price"].toInt(),
+                       .oldPrice = pack["originalPrice"].toInt()};
+         },
+     .closesWhenPaid = true});
 
 // The free gift for the next cannon level.
 const bool gift = addPack(
@@ -118,10 +118,10 @@ const bool universal =
                                  return Pack{.items = itemsOf(offer),
                                              .shopId = int(offer["shopId"].toInt()),
                                              .price = offer["currentPrice"].toInt(),
-                                             .before = offer["originalPrice"].toInt(),
+                                             .oldPrice = offer["originalPrice"].toInt(),
                                              .isBought = offer["universalGiftbagBuy"].toBool()};
                                }});
 
 }  // namespace
 
-bool offersVipUnlock() { return bool(vipUnlock()); }
+bool offersVipUnlock() { return bool(vipUnlockPack()); }

@@ -33,10 +33,11 @@ struct PopupGoldMedal : ViewBase {
         "Panel_cards", "Panel_card", cards,
         [](Row row, const Value& card) { showCard(row, int(card.toInt())); }, 4);
     setShown("Text_none", cards.empty());
-    setText("Text_pool", "奖池:" + amountText(worthOfCards(cards), kWholeAward));
-    const int64_t kings = data().player.grow(Grow::FlowerFruitPai_Wang);
-    showItem(Row(part("Panel_item"), 0), {{"growId", Grow::FlowerFruitPai_Wang}, {"value", kings}});
-    setEnabled("Button_take", kings > 0 && !cards.empty());
+    setText("Text_pool", "奖池:" + amountText(valueOfCards(cards), kNoDecimalsStyle));
+    const int64_t kingCards = data().player.grow(Grow::FlowerFruitPai_Wang);
+    showItem(Row(part("Panel_item"), 0),
+             {{"growId", Grow::FlowerFruitPai_Wang}, {"value", kingCards}});
+    setEnabled("Button_take", kingCards > 0 && !cards.empty());
   }
 };
 REGISTER_POPUP("popupGoldMedal", PopupGoldMedal);

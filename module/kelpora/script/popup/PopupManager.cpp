@@ -11,13 +11,13 @@
 namespace {
 
 struct PopupRow {
-  MakePopup make;
+  MakePopup makePopup;
   PopupKind kind;
 };
 
 std::map<std::string, PopupRow, std::less<>>& rows() {
-  static std::map<std::string, PopupRow, std::less<>> all;
-  return all;
+  static std::map<std::string, PopupRow, std::less<>> popupsByKey;
+  return popupsByKey;
 }
 
 // The topmost scene, even if it isn't running yet.
@@ -35,24 +35,24 @@ const PopupRow* rowOf(const Node& node) {
 }  // namespace
 
 ViewBase* showPopup(std::string_view key, const Value& param) {
-  constexpr int kAmongWindows = 2;  // as in the lobby, so that the newest window is on top
+  constexpr int kWindowOrder = 2;  // as in the lobby, so that the newest window is on top
   const auto row = rows().find(key);
   if (row == rows().end()) {
     newTip("活动尚未开放");
     return nullptr;
   }
   if (!scene() || findPopup(key)) return nullptr;
-  ViewBase* opened = nullptr;
+  ViewBase* openedPopup = nullptr;
   guarded([&] {
-    const Ref<ViewBase> popup = row->second.make();
-    popup->setKeyEnable([open = popup.get(), kind = row->second.kind] {
-      if (kind == PopupKind::Usual || kind == PopupKind::OnlyBackKey) open->removeSelf();
+    const Ref<ViewBase> popup = row->second.makePopup();
+    popup->setKeyEnable([view = popup.get(), kind = row->second.kind] {
+      if (kind == PopupKind::Usual || kind == PopupKind::OnlyBackKey) view->removeSelf();
     });
     popup->create(kelpora(), key, param);
     popup->RefreshSize();
-    opened = &scene()->addChild(popup, kAmongWindows, key);
+    openedPopup = &scene()->addChild(popup, kWindowOrder, key);
   });
-  return opened;
+  return openedPopup;
 }
 
 ViewBase* findPopup(std::string_view key) {
@@ -62,17 +62,17 @@ ViewBase* findPopup(std::string_view key) {
 
 void closeAllPopup() {
   if (!scene()) return;
-  const auto open = scene()->getChildren();
-  for (const auto& node : std::views::reverse(open))
+  const auto nodes = scene()->getChildren();
+  for (const auto& node : std::views::reverse(nodes))
     if (const PopupRow* row = rowOf(*node)) {
-      if (row->kind == PopupKind::Usual || row->kind == PopupKind::Kept)
+      if (row->kind == PopupKind::Usual || row->kind == PopupKind::NoBackKey)
         findPopup(node->getName())->removeSelf();
       return;
     }
 }
 
-bool addPopup(std::string_view key, MakePopup make, PopupKind kind) {
-  if (rows().emplace(key, PopupRow{std::move(make), kind}).second) return true;
+bool addPopup(std::string_view key, MakePopup makePopup, PopupKind kind) {
+  if (rows().emplace(key, PopupRow{std::move(makePopup), kind}).second) return true;
   throw ProgramError("Two popups have the key \"" + std::string(key) + "\": rename one of them.");
 }
 

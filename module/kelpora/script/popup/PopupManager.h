@@ -5,7 +5,7 @@
 //   struct FishSetView : ViewBase {
 //     FishSetView() : ViewBase("kelpora/res/popup/FishSet.csb") {}
 //     void onCreate() override {
-//       toggle("CheckBox_sound", …);               // arguments() is the param of showPopup()
+//       setCheckBox("CheckBox_sound", …);               // arguments() is the param of showPopup()
 //       click("Button_ok", [this] { removeSelf(); });
 //     }
 //   };
@@ -30,7 +30,7 @@
 // What closes a popup besides its own buttons: the back key, and closeAllPopup().
 enum class PopupKind {
   Usual,        // both
-  Kept,         // only closeAllPopup(), for example a bonus game
+  NoBackKey,    // only closeAllPopup(), for example a bonus game
   Lasting,      // neither, for example the result of a race
   OnlyBackKey,  // for example a message that the player has to read
 };
@@ -50,7 +50,7 @@ void closeAllPopup();
 
 // --- Registration ---
 using MakePopup = std::function<Ref<ViewBase>()>;
-bool addPopup(std::string_view key, MakePopup make, PopupKind kind = PopupKind::Usual);
+bool addPopup(std::string_view key, MakePopup makePopup, PopupKind kind = PopupKind::Usual);
 std::vector<std::string> popupKeys();
 
 #define REGISTER_POPUP(key, Class, ...) \

@@ -9,7 +9,7 @@ namespace {
 struct PopupNoFreeSkillWarning : ViewBase {
   PopupNoFreeSkillWarning() : ViewBase("kelpora/res/popup/PopupNoFreeSkillWarning.csb") {}
 
-  std::function<void()> use;
+  std::function<void()> confirmed;
 
   void onCreate() override {
     closeByMask();
@@ -18,7 +18,7 @@ struct PopupNoFreeSkillWarning : ViewBase {
     click("Button_confirm", [this] {
       KelporaUserDefault::noFreeSkillWarning.set(!part<CheckBox>("CheckBox_never").isSelected());
       removeSelf();
-      if (use) use();
+      if (confirmed) confirmed();
     });
   }
 };
@@ -26,8 +26,8 @@ REGISTER_POPUP("nofreeskillwarning", PopupNoFreeSkillWarning);
 
 }  // namespace
 
-void askBeforeDiamonds(std::function<void()> use) {
-  if (!KelporaUserDefault::noFreeSkillWarning.get()) return use();
+void askBeforeDiamonds(std::function<void()> confirmed) {
+  if (!KelporaUserDefault::noFreeSkillWarning.get()) return confirmed();
   if (auto* popup = dynamic_cast<PopupNoFreeSkillWarning*>(showPopup("nofreeskillwarning")))
-    popup->use = std::move(use);
+    popup->confirmed = std::move(confirmed);
 }

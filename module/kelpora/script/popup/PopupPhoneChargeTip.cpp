@@ -31,8 +31,8 @@ REGISTER_POPUP("popupChargeTip", PopupPhoneChargeTip);
 }  // namespace
 
 void showPhoneCharge() {
-  const int seen = PlayerSettings::phoneChargeTip.get(data().player.getPlayerId());
-  const bool isKnown =
-      VQTimeUtil::checkIsToday(seen) || data().channelData.get_product_band() == "vuvevi";
-  showPopup(isKnown ? "popupphonecharge" : "popupChargeTip");
+  const int hiddenAt = PlayerSettings::phoneChargeTip.get(data().player.getPlayerId());
+  const bool skipsTip =
+      VQTimeUtil::checkIsToday(hiddenAt) || data().channelData.get_product_band() == "vuvevi";
+  showPopup(skipsTip ? "popupphonecharge" : "popupChargeTip");
 }

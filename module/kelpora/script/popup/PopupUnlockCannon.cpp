@@ -12,7 +12,7 @@
 namespace {
 
 // Such as 1.20w.
-constexpr AmountStyle kShort{10'000, 2, "w", "y"};
+constexpr AmountStyle kShortStyle{10'000, 2, "w", "y"};
 
 struct PopupUnlockCannon : ViewBase {
   PopupUnlockCannon() : ViewBase("kelpora/res/popup/UnlockCannon.csb") {}
@@ -27,14 +27,15 @@ struct PopupUnlockCannon : ViewBase {
       levels = Value::list({cannons.getLowerLevelRecord(level).level, level, plan.next.level});
     else
       levels.push(cannons.getHigherLevelRecord(plan.next.level).level);
-    fillPanel("Panel_boxes", "Panel_box", levels, [level, &plan](Row box, const Value& one) {
-      showLevel(box, *tables().cannons.getRecordByLevel(int(one.toInt())), level, plan.next.level);
+    fillPanel("Panel_boxes", "Panel_box", levels, [level, &plan](Row box, const Value& boxLevel) {
+      showLevel(box, *tables().cannons.getRecordByLevel(int(boxLevel.toInt())), level,
+                plan.next.level);
     });
 
     showItemIcon(part<Sprite>("Image_stone_1"), plan.currency);
     part<LoadingBar>("LoadingBar_pro")
-        .setPercent(plan.need ? 100.f * float(plan.owned) / float(plan.need) : 0);
-    setText("Text_pro", std::to_string(plan.owned) + "/" + std::to_string(plan.need));
+        .setPercent(plan.cost ? 100.f * float(plan.owned) / float(plan.cost) : 0);
+    setText("Text_pro", std::to_string(plan.owned) + "/" + std::to_string(plan.cost));
     setText("Text_word", plan.next.costType ? "不足时碎片自动合成" : "不足时可用钻石补足");
     click("Button_unlock", SoundCue::Open, [this] {
       removeSelf();
@@ -42,18 +43,19 @@ struct PopupUnlockCannon : ViewBase {
     });
   }
 
-  static void showLevel(const Row& box, const CannonLevel& record, int unlocked, int next) {
-    const bool isOpen = record.level <= unlocked;
+  static void showLevel(const Row& box, const CannonLevel& record, int currentLevel,
+                        int nextLevel) {
+    const bool isUnlocked = record.level <= currentLevel;
     box.setText("Text_mutil", std::to_string(record.level) + "倍");
     showItemIcon(box.part<Sprite>("Image_coin"), Grow::GOLD);
-    box.setText("Text_count", "x" + amountText(record.gold, kShort));
-    box.setShown("Text_success", isOpen);
-    box.setShown("Image_stone", !isOpen);
-    box.setText("Text_cost", isOpen ? "" : "x" + std::to_string(record.oceanStarNum));
-    if (!isOpen)
+    box.setText("Text_count", "x" + amountText(record.gold, kShortStyle));
+    box.setShown("Text_success", isUnlocked);
+    box.setShown("Image_stone", !isUnlocked);
+    box.setText("Text_cost", isUnlocked ? "" : "x" + std::to_string(record.oceanStarNum));
+    if (!isUnlocked)
       showItemIcon(box.part<Sprite>("Image_stone"),
                    record.costType ? Grow::SEA_EAGLE_STONE : Grow::KVOR_OCEAN_STAR_ID);
-    if (record.level != next) return box.node.setOpacity(isOpen ? 255 : 170);
+    if (record.level != nextLevel) return box.node.setOpacity(isUnlocked ? 255 : 170);
     Node& light = box.part("Image_light");
     light.setVisible(true);
     light.runAction(repeatForever(sequence(fadeOut(0.5), fadeIn(0.5))));

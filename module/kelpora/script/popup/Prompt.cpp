@@ -6,31 +6,34 @@ namespace {
 
 class PromptView : public ViewBase {
  public:
-  using Say = std::function<Prompt(const Value&)>;
-  explicit PromptView(Say say) : ViewBase("kelpora/res/popup/Prompt.csb"), say_(std::move(say)) {}
+  using MakePrompt = std::function<Prompt(const Value&)>;
+  explicit PromptView(MakePrompt makePrompt)
+      : ViewBase("kelpora/res/popup/Prompt.csb"), makePrompt_(std::move(makePrompt)) {}
 
  private:
   void onCreate() override {
-    const Prompt prompt = say_(arguments());
+    const Prompt prompt = makePrompt_(arguments());
     setText("Text_desc", prompt.text);
-    click("Button_confirm", [this, act = prompt.confirm] {
+    click("Button_confirm", [this, confirmed = prompt.confirmed] {
       removeSelf();
-      if (act) act();
+      if (confirmed) confirmed();
     });
     pressOnEnter("Button_confirm");
     closeBy("Button_cancel");
     if (prompt.closesByMask) closeByMask();
     if (prompt.canRefuse) return;
     setShown("Button_cancel", false);
-    auto& confirm = part("Button_confirm");
-    confirm.setPositionX(confirm.getParent()->getContentSize().width / 2);
+    auto& confirmButton = part("Button_confirm");
+    confirmButton.setPositionX(confirmButton.getParent()->getContentSize().width / 2);
   }
 
-  const Say say_;
+  const MakePrompt makePrompt_;
 };
 
 }  // namespace
 
-bool addPrompt(std::string_view key, std::function<Prompt(const Value& param)> say) {
-  return addPopup(key, [say = std::move(say)] { return Ref<ViewBase>(make<PromptView>(say)); });
+bool addPrompt(std::string_view key, std::function<Prompt(const Value& param)> makePrompt) {
+  return addPopup(key, [makePrompt = std::move(makePrompt)] {
+    return Ref<ViewBase>(make<PromptView>(makePrompt));
+  });
 }

@@ -12,9 +12,9 @@
 
 struct Prompt {
   std::string text;
-  std::function<void()> confirm;  // called after the popup has closed, so it can open it again
+  std::function<void()> confirmed;  // called after the popup has closed, so it can open it again
   bool canRefuse = true;
   bool closesByMask = false;
 };
-// `say` gets the param of showPopup().
-bool addPrompt(std::string_view key, std::function<Prompt(const Value& param)> say);
+// `makePrompt` gets the param of showPopup().
+bool addPrompt(std::string_view key, std::function<Prompt(const Value& param)> makePrompt);

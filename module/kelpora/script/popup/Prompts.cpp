@@ -8,20 +8,22 @@
 
 namespace {
 
-std::function<void()> shop(int goodsType) {
+std::function<void()> shopOpener(int goodsType) {
   return [goodsType] { hall().open("showShop", {{"goodsType", goodsType}}); };
 }
 
-constexpr const char* kLackOfDiamond = "您的钻石不足，是否立即购买？";
+constexpr const char* kNoDiamondsText = "您的钻石不足，是否立即购买？";
 
-const bool gold = addPrompt(
-    "lackofgold", [](const Value&) { return Prompt{"您的金币不足，是否立即购买？", shop(1)}; });
-const bool diamond = addPrompt(
-    "lackofdiamond", [](const Value&) { return Prompt{kLackOfDiamond, shop(2), true, true}; });
+const bool gold = addPrompt("lackofgold", [](const Value&) {
+  return Prompt{"您的金币不足，是否立即购买？", shopOpener(1)};
+});
+const bool diamond = addPrompt("lackofdiamond", [](const Value&) {
+  return Prompt{kNoDiamondsText, shopOpener(2), true, true};
+});
 
 // `param` is {index, progress, condition, data}. Only index 1 uses the others: the diamonds that
 // the player has, the diamonds that replace the missing stones, and the cannon level to unlock.
-Prompt message(const Value& param) {
+Prompt messagePrompt(const Value& param) {
   switch (param["index"].toInt()) {
     case 1:
       return {"强化石数量不足，是否消耗钻石补足强化石？", [param] {
@@ -31,7 +33,7 @@ Prompt message(const Value& param) {
                   sendUnlock(int(param["data"].toInt()));
               }};
     case 2:
-      return {kLackOfDiamond, shop(2)};
+      return {kNoDiamondsText, shopOpener(2)};
     case 3:
       return {"您未达到奖励领取条件", {}, false};
     case 4:
@@ -42,6 +44,6 @@ Prompt message(const Value& param) {
       return {};
   }
 }
-const bool messages = addPrompt("Message", message);
+const bool messages = addPrompt("Message", messagePrompt);
 
 }  // namespace

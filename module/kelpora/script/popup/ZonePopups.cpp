@@ -29,7 +29,7 @@ void showRewards(const Parts& parts, const Zone& zone) {
   });
 }
 
-std::string worthOf(const FishKind& fish) {
+std::string scoreText(const FishKind& fish) {
   return fish.point && fish.cardScore ? std::to_string(fish.point) : "";
 }
 
@@ -38,17 +38,17 @@ struct FishIntroduceView : ViewBase {
   FishIntroduceView() : ViewBase("kelpora/res/popup/Introduce.csb") {}
 
   void onCreate() override {
-    const int id = int(arguments().toInt(1));
-    const Zone& zone = tables().zones[id];
-    setTag(id);
+    const int zoneId = int(arguments().toInt(1));
+    const Zone& zone = tables().zones[zoneId];
+    setTag(zoneId);
     setText("Text_title", zone.name);
     setText("Text_desc", zone.desc);
     const FishKind* boss = tables().fish.getRecordById(zone.cardBoss);
     if (boss) {
-      const std::string worth = worthOf(*boss);
+      const std::string score = scoreText(*boss);
       showFish(part("Node_boss"), boss->id, {330, 200});
       setText("Text_name", boss->chinesename);
-      setText("Text_score", worth.empty() ? "" : "分数：" + worth);
+      setText("Text_score", score.empty() ? "" : "分数：" + score);
     }
     showRewards(*this, zone);
     Value kinds = Value::list();
@@ -58,25 +58,25 @@ struct FishIntroduceView : ViewBase {
       const FishKind& fish = *tables().fish.getRecordById(int(kind.toInt()));
       showFish(row.part("Node_fish"), fish.id, {130, 110});
       row.setText("Text_name", fish.chinesename, 136);
-      row.setText("Text_type", worthOf(fish));
+      row.setText("Text_type", scoreText(fish));
       if (fish.sign.item) showItemIcon(row.part<Sprite>("Image_icon"), fish.sign.item);
     });
 
-    click("Button_enter", SoundCue::Open, [this, id] { enterZone(*this, id); });
-    click("Button_unlock", SoundCue::Open, [id, &zone] {
+    click("Button_enter", SoundCue::Open, [this, zoneId] { enterZone(*this, zoneId); });
+    click("Button_unlock", SoundCue::Open, [zoneId, &zone] {
       showPopup(zone.couponLevels && offersVipUnlock() ? "popupvipunlockconfirm"
                                                        : "popupOneClickUnlockTip",
-                id);
+                zoneId);
     });
-    const auto lock = [this, id] { showLock(id); };
-    observe(data().player.changed, [lock](int) { lock(); });
-    observe(data().fishRooms.changed, lock);
-    lock();
+    const auto refreshLock = [this, zoneId] { showLock(zoneId); };
+    observe(data().player.changed, [refreshLock](int) { refreshLock(); });
+    observe(data().fishRooms.changed, refreshLock);
+    refreshLock();
   }
 
-  void showLock(int id) {
-    const bool isOpen = data().fishRooms.isUnlocked(id);
-    setText("Text_multiple", limitOf(id));
+  void showLock(int zoneId) {
+    const bool isOpen = data().fishRooms.isUnlocked(zoneId);
+    setText("Text_multiple", levelLimitText(zoneId));
     setText("Text_status", isOpen ? "已开启" : "未开启");
     part("Text_status").setColor(isOpen ? Color{124, 255, 176} : Color{255, 140, 90});
     setShown("Button_enter", isOpen);
@@ -91,16 +91,16 @@ struct PopupUpgradeScene : ViewBase {
 
   void onCreate() override {
     const Room* room = Room::current();
-    const int id = int(arguments().toInt(room ? room->zone.nextTier : 0));
-    const Zone& zone = tables().zones[id];
+    const int zoneId = int(arguments().toInt(room ? room->zone.nextTier : 0));
+    const Zone& zone = tables().zones[zoneId];
     setText("Text_zone", zone.name);
     setText("Text_desc", zone.desc);
     showFish(part("Node_boss"), zone.cardBoss, {270, 280});
     showRewards(*this, zone);
     closeBy("Button_continue");
-    click("Button_go", SoundCue::Open, [this, id] {
+    click("Button_go", SoundCue::Open, [this, zoneId] {
       removeSelf();
-      if (id) roomEntry().enter({Kelpora::kId, id});
+      if (zoneId) roomEntry().enter({Kelpora::kId, zoneId});
     });
   }
 };
@@ -112,23 +112,23 @@ struct PopupOneClickUnlockTip : ViewBase {
   PopupOneClickUnlockTip() : ViewBase("kelpora/res/popup/OneClickUnlock.csb") {}
 
   void onCreate() override {
-    const int zone = int(arguments().toInt(1));
-    const int target = int(data().fishRooms.getClassicRoomMinPower(zone).value_or(0));
-    const int64_t need = tables().cannons.getUnlockCount(unlockedLevel(), target);
-    const int64_t stones = std::min(need, data().player.grow(Grow::KVOR_OCEAN_STAR_ID));
-    setText("Text_word1",
-            "解锁" + tables().zones[zone].name + "还需要" + std::to_string(need) + "个强化石");
+    const int zoneId = int(arguments().toInt(1));
+    const int neededLevel = int(data().fishRooms.getClassicRoomMinPower(zoneId).value_or(0));
+    const int64_t neededStones = tables().cannons.getUnlockCount(unlockedLevel(), neededLevel);
+    const int64_t usedStones = std::min(neededStones, data().player.grow(Grow::KVOR_OCEAN_STAR_ID));
+    setText("Text_word1", "解锁" + tables().zones[zoneId].name + "还需要" +
+                              std::to_string(neededStones) + "个强化石");
     fillPanel("Panel_costs", "Panel_item",
-              Value::list({{{"growId", Grow::KVOR_OCEAN_STAR_ID}, {"value", stones}},
-                           {{"growId", Grow::DIAMOND}, {"value", need - stones}}}),
-              [](Row row, const Value& item) { showItem(row, item, kFull); });
-    const bool canPay = data().player.grow(Grow::DIAMOND) >= need - stones;
+              Value::list({{{"growId", Grow::KVOR_OCEAN_STAR_ID}, {"value", usedStones}},
+                           {{"growId", Grow::DIAMOND}, {"value", neededStones - usedStones}}}),
+              [](Row row, const Value& item) { showItem(row, item, kFullStyle); });
+    const bool canPay = data().player.grow(Grow::DIAMOND) >= neededStones - usedStones;
     setShown("Button_unlock", canPay);
     setShown("Button_buy", !canPay);
     closeBy("Button_cancel");
-    click("Button_unlock", SoundCue::Open, [this, target] {
+    click("Button_unlock", SoundCue::Open, [this, neededLevel] {
       removeSelf();
-      sendUnlock(target);
+      sendUnlock(neededLevel);
     });
     click("Button_buy", SoundCue::Open, [this] {
       removeSelf();

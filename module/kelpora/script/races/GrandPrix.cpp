@@ -15,8 +15,8 @@
 
 namespace {
 
-constexpr double kSlide = 0.2;
-constexpr float kHidden = 116;
+constexpr double kSlideSeconds = 0.2;
+constexpr float kHiddenY = 116;
 
 }  // namespace
 
@@ -24,9 +24,9 @@ GrandPrixUILayer::GrandPrixUILayer(Room& room) {
   addChild(loadLayout("kelpora/res/races/GrandPrix.csb"));
   addChild(make<SeatScores>(room));
   part("Node_top").setPositionY(room.getContentSize().height);
-  part("Image_Task").setPositionY(kHidden);
+  part("Image_Task").setPositionY(kHiddenY);
   click("Button_rank", SoundCue::Open, [] { cmd("fish_match_info", {{"gameId", Kelpora::kId}}); });
-  tasks_ = &part("Node_tasks").addChild(make<TaskFish>());
+  taskFish_ = &part("Node_tasks").addChild(make<TaskFish>());
   room.caught.connect(this, [this](const Room::Caught& caught) {
     if (caught.seat.isSelf && caught.forTasks) catchFish(caught.kind.id);
   });
@@ -34,38 +34,38 @@ GrandPrixUILayer::GrandPrixUILayer(Room& room) {
 
 void GrandPrixUILayer::begin(std::vector<Bounty::Target> targets, int64_t credits, double seconds) {
   targets_ = std::move(targets);
-  left_ = seconds;
+  secondsLeft_ = seconds;
   setText("Text_reward_score", "奖励积分 " + amountText(credits));
-  tasks_->show(targets_);
+  taskFish_->show(targets_);
   Node& task = part("Image_Task");
   task.stopAllActions();
-  task.runAction(moveTo(kSlide, {0, 0}));
+  task.runAction(moveTo(kSlideSeconds, {0, 0}));
   task.runAction(repeatForever(sequence(wait(1), call([this] { tick(); }))));
   showTime();
 }
 
-void GrandPrixUILayer::end(bool success) {
+void GrandPrixUILayer::end(bool isDone) {
   targets_.clear();
   Node& task = part("Image_Task");
   task.stopAllActions();
-  task.runAction(moveTo(kSlide, {0, kHidden}));
-  newTip(success ? "任务完成" : "任务失败");
+  task.runAction(moveTo(kSlideSeconds, {0, kHiddenY}));
+  newTip(isDone ? "任务完成" : "任务失败");
 }
 
 void GrandPrixUILayer::tick() {
-  left_ -= 1;
-  left_ < 0 ? end(false) : showTime();
+  secondsLeft_ -= 1;
+  secondsLeft_ < 0 ? end(false) : showTime();
 }
 
 void GrandPrixUILayer::showTime() {
-  setText("Text_time", timeText(int64_t(left_), TimeStyle::ShortClock));
+  setText("Text_time", timeText(int64_t(secondsLeft_), TimeStyle::ShortClock));
 }
 
 void GrandPrixUILayer::catchFish(int kind) {
   const auto target = std::ranges::find(targets_, kind, &Bounty::Target::kind);
   if (target == targets_.end() || !target->isOpen()) return;
-  ++target->done;
-  tasks_->show(targets_);
+  ++target->caught;
+  taskFish_->show(targets_);
   if (std::ranges::none_of(targets_, &Bounty::Target::isOpen)) end(true);
 }
 

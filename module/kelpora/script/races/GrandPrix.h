@@ -10,14 +10,14 @@ class GrandPrixUILayer : public PartsNode {
   explicit GrandPrixUILayer(Room& room);
 
   void begin(std::vector<Bounty::Target> targets, int64_t credits, double seconds);
-  void end(bool success);
+  void end(bool isDone);
 
  private:
   void tick();
   void showTime();
   void catchFish(int kind);
 
-  TaskFish* tasks_;
+  TaskFish* taskFish_;
   std::vector<Bounty::Target> targets_;  // empty if no task is running
-  double left_ = 0;
+  double secondsLeft_ = 0;
 };

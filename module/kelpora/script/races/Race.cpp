@@ -14,31 +14,31 @@
 
 const std::array<RaceKind, 2> kRaces{{{.zone = Zone::GoldRace,
                                        .record = &FishRooms::goldRace,
-                                       .hub = "popupGoldCoinRace",
-                                       .tasks = "popupGoldCoinRaceTask",
-                                       .result = "popupGoldCoinRaceResult",
-                                       .info = "fish_match_info",
-                                       .taskInfo = "fish_match_task_info",
-                                       .restart = "fish_match_restart",
+                                       .hubPopup = "popupGoldCoinRace",
+                                       .tasksPopup = "popupGoldCoinRaceTask",
+                                       .resultPopup = "popupGoldCoinRaceResult",
+                                       .infoRequest = "fish_match_info",
+                                       .taskInfoRequest = "fish_match_task_info",
+                                       .restartRequest = "fish_match_restart",
                                        .stateField = "matchState",
-                                       .cost = "spendDiamond",
+                                       .costField = "spendDiamond",
                                        .currencyName = "钻石",
                                        .currency = Grow::DIAMOND,
-                                       .tooFew = "lackofdiamond",
+                                       .tooFewPopup = "lackofdiamond",
                                        .figure = "jinchan"},
                                       {.zone = Zone::ScoreRace,
                                        .record = &FishRooms::scoreRace,
-                                       .hub = "popupPointRace",
-                                       .tasks = "popupPointRaceTask",
-                                       .result = "popupPointRaceResult",
-                                       .info = "fish_score_zone_info",
-                                       .taskInfo = "fish_score_zone_task_info",
-                                       .restart = "fish_score_zone_restart",
+                                       .hubPopup = "popupPointRace",
+                                       .tasksPopup = "popupPointRaceTask",
+                                       .resultPopup = "popupPointRaceResult",
+                                       .infoRequest = "fish_score_zone_info",
+                                       .taskInfoRequest = "fish_score_zone_task_info",
+                                       .restartRequest = "fish_score_zone_restart",
                                        .stateField = "state",
-                                       .cost = "spendGold",
+                                       .costField = "spendGold",
                                        .currencyName = "金币",
                                        .currency = Grow::GOLD,
-                                       .tooFew = "lackofgold",
+                                       .tooFewPopup = "lackofgold",
                                        .figure = "sunwukong"}}};
 
 namespace {
@@ -54,7 +54,7 @@ const RaceKind* raceOf(int zone) {
 
 FishRace& RaceKind::race() const { return data().fishRooms.*record; }
 
-std::string RaceKind::offer() const {
+std::string RaceKind::buttonText() const {
   if (!match().has(stateField)) return "";
   switch (match()[stateField].toInt()) {
     case Free:
@@ -62,24 +62,26 @@ std::string RaceKind::offer() const {
     case Running:
       return "继续挑战";
     case Over:
-      if (match().has(cost)) return newStart();
+      if (match().has(costField)) return restartText();
   }
   return "";
 }
 
-std::string RaceKind::newStart() const {
+std::string RaceKind::restartText() const {
   const std::string text = "重新挑战";
-  return match().has(cost) ? text + " " + amountText(match()[cost].toInt(), kAward) + currencyName
-                           : text;
+  return match().has(costField)
+             ? text + " " + amountText(match()[costField].toInt(), kAwardStyle) + currencyName
+             : text;
 }
 
-void RaceKind::takePart() const {
-  const auto enter = [zone = zone] { roomEntry().enter({Kelpora::kId, zone}); };
-  if (match()[stateField].toInt() != Over) return enter();
-  startAgain(*director().getRunningScene(), enter);
+void RaceKind::enter() const {
+  const auto enterRoom = [zone = zone] { roomEntry().enter({Kelpora::kId, zone}); };
+  if (match()[stateField].toInt() != Over) return enterRoom();
+  payRestart(*director().getRunningScene(), enterRoom);
 }
 
-void RaceKind::startAgain(const Node& owner, std::function<void()> then) const {
-  if (data().player.grow(currency) < match()[cost].toInt()) return void(showPopup(tooFew));
-  ask(owner, restart, {}, [then = std::move(then)](const Value&) { then(); });
+void RaceKind::payRestart(const Node& owner, std::function<void()> paid) const {
+  if (data().player.grow(currency) < match()[costField].toInt())
+    return void(showPopup(tooFewPopup));
+  ask(owner, restartRequest, {}, [paid = std::move(paid)](const Value&) { paid(); });
 }

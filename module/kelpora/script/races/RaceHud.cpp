@@ -25,28 +25,29 @@ bool isRace(const Zone& zone) { return raceOf(zone.id); }
 class RaceHud : public PartsNode {
  public:
   explicit RaceHud(Room& room)
-      : room_(room), race_(*raceOf(room.zone.id)), explained_(room.roomData.started) {
+      : room_(room), race_(*raceOf(room.zone.id)), tasksShown_(room.roomData.started) {
     addChild(loadLayout("kelpora/res/races/Hud.csb"));
     part("Node_top").setPositionY(room.getContentSize().height);
     setText("Text_scoreName", room.zone.name);
-    click("taskBaseTop", SoundCue::Open, [this] { showPopup(race_.tasks); });
+    click("taskBaseTop", SoundCue::Open, [this] { showPopup(race_.tasksPopup); });
     addChild(make<SeatScores>(room));
-    tasks_ = &part("Node_tasks").addChild(make<TaskFish>());
+    taskFish_ = &part("Node_tasks").addChild(make<TaskFish>());
     room.caught.connect(this, [this](const Room::Caught& caught) {
       if (caught.seat.isSelf && caught.forTasks && race_.race().changeTaskHitFish(caught.kind.id))
         data().fishRooms.changed();
     });
     data().fishRooms.changed.connect(this, [this] { showTasks(); });
-    constexpr double kSoon = 0.1;
-    schedule([this] { runBonuses(); }, kSoon);
-    cmd(race_.taskInfo);
+    constexpr double kBonusUpdateSeconds = 0.1;
+    schedule([this] { updateBonuses(); }, kBonusUpdateSeconds);
+    cmd(race_.taskInfoRequest);
   }
 
   // Shows the window with the tasks when the player enters the room, but not after a reconnection.
   void updateTasks(const Value& reply) {
     race_.race().taskInfo = reply;
     data().fishRooms.changed();
-    if (!std::exchange(explained_, true)) performWithDelay([this] { showPopup(race_.tasks); }, 0.5);
+    if (!std::exchange(tasksShown_, true))
+      performWithDelay([this] { showPopup(race_.tasksPopup); }, 0.5);
   }
 
  private:
@@ -54,43 +55,44 @@ class RaceHud : public PartsNode {
     std::vector<Bounty::Target> targets;
     for (const Value& task : race_.race().taskInfo["taskInfo"])
       targets.push_back({.kind = int(task["fishKindId"].toInt()),
-                         .count = int(task["needKillCount"].toInt()),
-                         .done = int(task["alreadyKillCount"].toInt())});
-    tasks_->show(targets);
+                         .needed = int(task["needKillCount"].toInt()),
+                         .caught = int(task["alreadyKillCount"].toInt())});
+    taskFish_->show(targets);
   }
 
   // The bonus that ends first is in front.
-  void runBonuses() {
-    SeatRecord* own = room_.ownSeat();
-    if (!own) return;
+  void updateBonuses() {
+    SeatRecord* ownSeat = room_.ownSeat();
+    if (!ownSeat) return;
     struct Bonus {
       const char* badge;
-      int64_t left;
+      int64_t secondsLeft;
     };
     constexpr const char* kBadges[] = {"tanLanBase", "tanLanBase2"};
-    std::vector<Bonus> running;
+    std::vector<Bonus> runningBonuses;
     for (size_t i = 0; i < std::size(kBadges); ++i) {
       const int item = room_.zone.raceBonus[i];
-      const int64_t left = item ? own->item(item) - VQTimeUtil::getCurrentSecondInt() : 0;
-      setShown(kBadges[i], left > 0);
-      if (left > 0) running.push_back({kBadges[i], left});
-      constexpr int kFaster = 30;  // percent
-      if (i == 1) own->fireBonus = left > 0 ? kFaster : 0;
+      const int64_t secondsLeft =
+          item ? ownSeat->item(item) - VQTimeUtil::getCurrentSecondInt() : 0;
+      setShown(kBadges[i], secondsLeft > 0);
+      if (secondsLeft > 0) runningBonuses.push_back({kBadges[i], secondsLeft});
+      constexpr int kFireBonus = 30;  // percent
+      if (i == 1) ownSeat->fireBonus = secondsLeft > 0 ? kFireBonus : 0;
     }
-    std::ranges::stable_sort(running, {}, &Bonus::left);
-    for (size_t i = 0; i < running.size(); ++i) {
-      constexpr float kFirst = -86, kStep = 180;
-      Node& badge = part(running[i].badge);
-      badge.setPositionX(running.size() == 1 ? 0 : kFirst + kStep * float(i));
+    std::ranges::stable_sort(runningBonuses, {}, &Bonus::secondsLeft);
+    for (size_t i = 0; i < runningBonuses.size(); ++i) {
+      constexpr float kFirstX = -86, kBadgeStep = 180;
+      Node& badge = part(runningBonuses[i].badge);
+      badge.setPositionX(runningBonuses.size() == 1 ? 0 : kFirstX + kBadgeStep * float(i));
       badge.setScale(i ? 0.8f : 1);
-      Parts(badge).setText("Text_word", std::to_string(running[i].left) + "s");
+      Parts(badge).setText("Text_word", std::to_string(runningBonuses[i].secondsLeft) + "s");
     }
   }
 
   Room& room_;
   const RaceKind& race_;
-  bool explained_;
-  TaskFish* tasks_;
+  bool tasksShown_;
+  TaskFish* taskFish_;
 };
 REGISTER_ROOM_PART(RaceHud, RoomLayer::Menu, isRace);
 
@@ -100,12 +102,12 @@ const bool rank = addHudButton({.name = "But_rank",
                                 .open =
                                     [] {
                                       if (const Room* room = Room::current())
-                                        showPopup(raceOf(room->zone.id)->hub);
+                                        showPopup(raceOf(room->zone.id)->hubPopup);
                                     },
                                 .place = {Corner::Right, 2},
                                 .inZone = isRace});
 
-const bool marks = FishField::addHighlight([](Room& room, const FishKind& kind) {
+const bool highlight = FishField::addHighlight([](Room& room, const FishKind& kind) {
   const RaceKind* race = raceOf(room.zone.id);
   return race && race->race().isTaskHitFish(kind.id);
 });
@@ -113,26 +115,27 @@ const bool marks = FishField::addHighlight([](Room& room, const FishKind& kind) 
 void updateTasks(Room& room, const Value& reply) {
   if (auto* hud = room.part<RaceHud>()) hud->updateTasks(reply);
 }
-const bool tasks = Room::addHandlers(
+const bool handlers = Room::addHandlers(
     {{"fish_match_task_info", updateTasks}, {"fish_score_zone_task_info", updateTasks}});
 
 // --- Some fish in races give a bonus for a limited time: a higher score or faster shots ---
 
 // The field is the time when the bonus ends. A message without it gives no bonus.
-void takeBonus(const Catch& caught, size_t bonus, const char* field) {
-  const int64_t ends = caught.message[field].toInt();
-  if (caught.seat.isSelf && ends > 0) caught.seat.setItem(caught.room.zone.raceBonus[bonus], ends);
+void applyBonus(const Catch& caught, size_t bonus, const char* field) {
+  const int64_t endsAt = caught.message[field].toInt();
+  if (caught.seat.isSelf && endsAt > 0)
+    caught.seat.setItem(caught.room.zone.raceBonus[bonus], endsAt);
 }
 
 const bool catches = Catch::addRules({"kvor_match_fish_catch"},
                                      {{.showMore =
                                            [](Catch& caught) {
-                                             takeBonus(caught, 0, "timeAddScoreFishEndTime");
-                                             takeBonus(caught, 1, "timeFireRateFishEndTime");
+                                             applyBonus(caught, 0, "timeAddScoreFishEndTime");
+                                             applyBonus(caught, 1, "timeFireRateFishEndTime");
                                            }}}) &&
                      Catch::addRules({"kvor_score_whale_fish_catch"},
                                      {{.coins = false, .showMore = [](Catch& caught) {
-                                         takeBonus(caught, 0, "timeWhaleEndTime");
+                                         applyBonus(caught, 0, "timeWhaleEndTime");
                                        }}});
 
 }  // namespace

@@ -14,7 +14,7 @@
 namespace {
 
 // The players in this room, best score first. Each is {name, score, own}.
-Value scores(const Room& room) {
+Value playerScores(const Room& room) {
   std::vector<Value> players;
   for (const SeatRecord& seat : room.roomData.seats)
     if (room.seat(seat.seat))
@@ -26,14 +26,14 @@ Value scores(const Room& room) {
   return players;
 }
 
-bool isIn(const RaceKind& race) {
+bool isInRace(const RaceKind& race) {
   const Room* room = Room::current();
   return room && room->zone.id == race.zone;
 }
 
 void showScores(const Parts& parts, const RaceKind& race) {
   parts.fillList("ListView_ranks", "Panel_rank",
-                 isIn(race) ? scores(*Room::current()) : Value::list(),
+                 isInRace(race) ? playerScores(*Room::current()) : Value::list(),
                  [](const Row& row, const Value& player) {
                    row.setText("Text_rank", std::to_string(row.index + 1));
                    row.setText("Text_name", player["name"], 240);
@@ -43,7 +43,7 @@ void showScores(const Parts& parts, const RaceKind& race) {
 }
 
 void requestInfo(Node& window, const RaceKind& race) {
-  load(window, race.info,
+  load(window, race.infoRequest,
        race.record == &FishRooms::goldRace ? Value{{"gameId", Kelpora::kId}} : Value::record());
 }
 
@@ -55,29 +55,29 @@ class RaceHub : public ViewBase {
 
  private:
   void onCreate() override {
-    constexpr double kEvery = 300;
+    constexpr double kPollSeconds = 300;
     setText("Text_title", tables().zones[race_.zone].name);
     showFish(part("Node_figure"), race_.figure, {340, 260});
     observe(data().fishRooms.changed, [this] { refresh(); });
     click("Button_take", SoundCue::Open, [this, &race = race_] {
       removeSelf();
-      race.takePart();
+      race.enter();
     });
-    const auto ask = [this] { requestInfo(*this, race_); };
-    schedule(ask, kEvery);
-    ask();
+    const auto request = [this] { requestInfo(*this, race_); };
+    schedule(request, kPollSeconds);
+    request();
     refresh();
   }
   void refresh() {
-    const std::string offer = race_.offer();
-    const bool races = isIn(race_);
+    const std::string buttonText = race_.buttonText();
+    const bool isRacing = isInRace(race_);
     setText("Text_hours", "开放时间：" + race_.match()["startTime"].toText());
-    setShown("Panel_ranks", races);
-    setShown("Text_state", !races);
+    setShown("Panel_ranks", isRacing);
+    setShown("Text_state", !isRacing);
     setText("Text_state",
-            offer.empty() ? "尚未在报名时间" : "完成捕鱼任务，累积积分\n赢取排行奖励");
-    setShown("Button_take", !races && !offer.empty());
-    setText("Button_take", offer);
+            buttonText.empty() ? "尚未在报名时间" : "完成捕鱼任务，累积积分\n赢取排行奖励");
+    setShown("Button_take", !isRacing && !buttonText.empty());
+    setText("Button_take", buttonText);
     showScores(*this, race_);
   }
 
@@ -95,7 +95,7 @@ class RaceTasks : public ViewBase {
     observe(data().fishRooms.changed, [this] { refresh(); });
     refresh();
   }
-  static void show(const Row& row, int kind) {
+  static void showFishKind(const Row& row, int kind) {
     const FishKind* fish = tables().fish.getRecordById(kind);
     row.setText("Text_name", fish ? fish->chinesename : "", 150);
     row.part("Node_fish").removeAllChildren();
@@ -106,21 +106,21 @@ class RaceTasks : public ViewBase {
     setShown("Text_none", info["taskInfo"].empty());
     fillPanel("Panel_tasks", "Panel_task", info["taskInfo"], [](const Row& row, const Value& task) {
       const int64_t done = task["alreadyKillCount"].toInt(), goal = task["needKillCount"].toInt();
-      show(row, int(task["fishKindId"].toInt()));
+      showFishKind(row, int(task["fishKindId"].toInt()));
       row.setText("Text_count", progressText(done, goal));
       row.setShown("Image_done", done >= goal);
     });
     fillPanel("Panel_specials", "Panel_special", info["specialFishKillInfo"],
               [](const Row& row, const Value& fish) {
-                show(row, int(fish["fishKindId"].toInt()));
+                showFishKind(row, int(fish["fishKindId"].toInt()));
                 row.setText("Text_count", "已捕获 " + std::to_string(fish["killCount"].toInt()));
               });
     const bool hasSpecials = !info["specialFishKillInfo"].empty();
     setShown("text_specials", hasSpecials);
     part("Panel_tasks").setPositionY(hasSpecials ? 400 : 280);
     // Without special fish, a few tasks are enlarged to fill the window.
-    const float room = 3.3f / float(std::max<size_t>(1, info["taskInfo"].size()));
-    part("Panel_tasks").setScale(hasSpecials ? 1 : std::clamp(room, 1.f, 1.5f));
+    const float scale = 3.3f / float(std::max<size_t>(1, info["taskInfo"].size()));
+    part("Panel_tasks").setScale(hasSpecials ? 1 : std::clamp(scale, 1.f, 1.5f));
   }
 
   const RaceKind& race_;
@@ -137,16 +137,16 @@ class RaceResult : public ViewBase {
   void onCreate() override {
     const Room* room = Room::current();
     const int64_t score =
-        isIn(race_) && room->ownSeat() ? room->ownSeat()->item(room->zone.raceScore) : 0;
+        isInRace(race_) && room->ownSeat() ? room->ownSeat()->item(room->zone.raceScore) : 0;
     setText("Text_score", "本场积分 " + amountText(score));
     showScores(*this, race_);
-    const auto showPrice = [this] { setText("Button_again", race_.newStart()); };
+    const auto showPrice = [this] { setText("Button_again", race_.restartText()); };
     observe(data().fishRooms.changed, showPrice);
     showPrice();
     requestInfo(*this, race_);  // the price can rise each time
     click("Button_again", SoundCue::Open, [this] {
-      race_.startAgain(*this, [this] {
-        cmd(race_.taskInfo);
+      race_.payRestart(*this, [this] {
+        cmd(race_.taskInfoRequest);
         removeSelf();
       });
     });
@@ -161,10 +161,11 @@ class RaceResult : public ViewBase {
 
 const bool popups = [] {
   for (const RaceKind& race : kRaces) {
-    addPopup(race.hub, [&race] { return Ref<ViewBase>(make<RaceHub>(race)); });
-    addPopup(race.tasks, [&race] { return Ref<ViewBase>(make<RaceTasks>(race)); });
+    addPopup(race.hubPopup, [&race] { return Ref<ViewBase>(make<RaceHub>(race)); });
+    addPopup(race.tasksPopup, [&race] { return Ref<ViewBase>(make<RaceTasks>(race)); });
     addPopup(
-        race.result, [&race] { return Ref<ViewBase>(make<RaceResult>(race)); }, PopupKind::Lasting);
+        race.resultPopup, [&race] { return Ref<ViewBase>(make<RaceResult>(race)); },
+        PopupKind::Lasting);
   }
   return true;
 }();
@@ -174,8 +175,8 @@ const bool popups = [] {
 void endRace(Room& room, SeatRecord& seat, const Value& reply) {
   const RaceKind* race = raceOf(room.zone.id);
   if (!seat.isSelf || !race) return;
-  showPopup(race->result, reply);
-  award(room, itemsOf(reply["firstGrowIds"], reply["firstValues"]));
+  showPopup(race->resultPopup, reply);
+  giveAndShowItems(room, itemsOf(reply["firstGrowIds"], reply["firstValues"]));
 }
 
 // Marks a task as complete when the server reports it, even if this client hasn't seen the last
@@ -189,22 +190,22 @@ void finishTask(const RaceKind& race, const Value& taskId) {
 }
 
 // Pays the reward of a task. For some tasks a list shows it, too.
-void payTask(Room& room, const Value& push) {
-  constexpr int kListed = 2;
-  if (const RaceKind* race = raceOf(room.zone.id)) finishTask(*race, push["taskId"]);
-  const Value items = itemsOf(push);
-  if (push["taskType"] == kListed) return award(room, items);
-  if (room.ownSeat() && !items.empty()) Winnings(room, *room.ownSeat(), items).fall();
+void payTask(Room& room, const Value& notice) {
+  constexpr int kListedTask = 2;
+  if (const RaceKind* race = raceOf(room.zone.id)) finishTask(*race, notice["taskId"]);
+  const Value items = itemsOf(notice);
+  if (notice["taskType"] == kListedTask) return giveAndShowItems(room, items);
+  if (room.ownSeat() && !items.empty()) Winnings(room, *room.ownSeat(), items).flyToWinner();
 }
 
 void closeRace(Room& room, const Value& message) {
-  constexpr int kOver = 2, kMaintained = 3;
+  constexpr int kOverState = 2, kMaintenanceState = 3;
   if (message["gameId"] != Kelpora::kId || message["zoneId"] != room.zone.id ||
       !raceOf(room.zone.id))
     return;
   const int64_t state = message["state"].toInt();
-  if (state == kOver || state == kMaintained)
-    newDialog(state == kOver ? "比赛已结束" : "临时维护", [] { roomEntry().leave(); });
+  if (state == kOverState || state == kMaintenanceState)
+    newDialog(state == kOverState ? "比赛已结束" : "临时维护", [] { roomEntry().leave(); });
 }
 
 const bool handlers = Room::addHandlers({{"fish_match_score_award", endRace},

@@ -8,7 +8,7 @@
 
 namespace {
 
-std::string nameOf(int seat) { return "Image_score_" + std::to_string(seat); }
+std::string nodeName(int seat) { return "Image_score_" + std::to_string(seat); }
 
 }  // namespace
 
@@ -17,7 +17,7 @@ SeatScores::SeatScores(Room& room) : room_(room) {
   room.playerSeated.connect(this, showSeat);
   room.seatChanged.connect(this, showSeat);
   room.playerLeft.connect(this, [this](int seat) {
-    if (Node* score = findChild(nameOf(seat))) score->removeFromParent();
+    if (Node* score = findChild(nodeName(seat))) score->removeFromParent();
   });
   // Also called while the room closes, if the animation of a win hasn't ended.
   data().player.changed.connect(this, [this](int) {
@@ -27,16 +27,16 @@ SeatScores::SeatScores(Room& room) : room_(room) {
 }
 
 void SeatScores::show(const SeatRecord& seat) {
-  Node* plate = findChild(nameOf(seat.seat));
-  if (!plate) {
-    plate = &addChild(
+  Node* panel = findChild(nodeName(seat.seat));
+  if (!panel) {
+    panel = &addChild(
         loadLayout(seat.isSelf ? "kelpora/res/races/OwnScore.csb" : "kelpora/res/races/Score.csb"),
-        0, nameOf(seat.seat));
-    plate->setPosition(seat.isSelf ? Vec2{640, room_.getContentSize().height - 102}
+        0, nodeName(seat.seat));
+    panel->setPosition(seat.isSelf ? Vec2{640, room_.getContentSize().height - 102}
                                    : room_.fieldView.inFrontOf(seat.seat, 198) +
-                                         Vec2{0, room_.fieldView.shift()});
+                                         Vec2{0, room_.fieldView.offsetY()});
   }
-  const Parts parts(*plate);
+  const Parts parts(*panel);
   const std::string score = "积分 " + amountText(seat.item(room_.zone.raceScore));
   if (!seat.isSelf) return parts.setText("Text_score", score, 140);
   parts.setText("Text_myScore", score);

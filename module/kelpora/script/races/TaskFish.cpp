@@ -10,13 +10,14 @@ void TaskFish::show(const std::vector<Bounty::Target>& targets) {
   for (const Bounty::Target& target : targets) kinds.push_back(target.kind);
   if (std::exchange(kinds_, kinds) != kinds) {
     removeAllChildren();
-    constexpr float kStep = 110;
+    constexpr float kFishStep = 110;
     for (size_t i = 0; i < kinds.size(); ++i) {
-      Node& line = addChild(loadLayout("kelpora/res/races/TaskFish.csb"), 0, "taskBase");
-      line.setPositionX(kStep * (float(i) - float(kinds.size() - 1) / 2));
-      showFish(line.child("Node_icon"), kinds[i], {80, 56});
+      Node& cell = addChild(loadLayout("kelpora/res/races/TaskFish.csb"), 0, "taskBase");
+      cell.setPositionX(kFishStep * (float(i) - float(kinds.size() - 1) / 2));
+      showFish(cell.child("Node_icon"), kinds[i], {80, 56});
     }
   }
   for (size_t i = 0; i < targets.size(); ++i)
-    Parts(*getChildren()[i]).setText("Text_count", progressText(targets[i].done, targets[i].count));
+    Parts(*getChildren()[i])
+        .setText("Text_count", progressText(targets[i].caught, targets[i].needed));
 }

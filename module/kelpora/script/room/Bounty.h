@@ -9,13 +9,13 @@
 class Bounty {
  public:
   struct Target {
-    int kind = 0, count = 0, done = 0;
+    int kind = 0, needed = 0, caught = 0;
 
-    bool isOpen() const { return done < count; }
+    bool isOpen() const { return caught < needed; }
   };
   struct Place {
     int rank, seat;
-    int64_t sum;
+    int64_t value;
   };
 
   // The targets contain the progress of the player's own seat, which is -1 if he has none. For the
@@ -24,8 +24,8 @@ class Bounty {
   void end() { *this = {}; }
   bool isRunning() const { return !targets_.empty(); }
 
-  void setProgress(int seat, int kind, int done);
-  void leave(int seat) { done_.at(seat) = {}; }
+  void setProgress(int seat, int kind, int count);
+  void leave(int seat) { caughtCounts_.at(seat) = {}; }
   // Counts a caught fish. Returns whether the seat still needed one of this kind.
   bool caught(int seat, int kind, int count = 1);
   // Whether the seat still needs fish of this kind.
@@ -35,11 +35,11 @@ class Bounty {
   // Without seats that have caught nothing. Equal sums share a rank.
   std::vector<Place> ranking() const;
 
-  double totalTime = 0, left = 0;  // in seconds
+  double totalSeconds = 0, secondsLeft = 0;  // in seconds
 
  private:
   int indexOf(int kind) const;  // -1 if it isn't a target
 
   std::vector<Target> targets_;
-  std::array<std::vector<int>, 4> done_;
+  std::array<std::vector<int>, 4> caughtCounts_;
 };

@@ -7,8 +7,8 @@
 #include "engine/core/Geometry.h"
 
 struct StackedCoin {
-  Vec2 place;    // relative to the place of the catch
-  double after;  // delay in seconds
+  Vec2 position;  // relative to the place of the catch
+  double delay;   // delay in seconds
 };
 
 std::vector<StackedCoin> coinStack(int coins);

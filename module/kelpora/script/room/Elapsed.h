@@ -1,6 +1,6 @@
 // Returns the seconds since its last call, including the time when the program was in the
 // background. Use it for countdowns of the server, which continue during that time.
-//   scheduleUpdate([this, passed = Elapsed()](double) mutable { run(passed()); });
+//   scheduleUpdate([this, elapsed = Elapsed()](double) mutable { run(elapsed()); });
 #pragma once
 
 #include <utility>
@@ -11,9 +11,9 @@ class Elapsed {
  public:
   double operator()() {
     const double now = steadySeconds();
-    return now - std::exchange(before_, now);
+    return now - std::exchange(previousCallAt_, now);
   }
 
  private:
-  double before_ = steadySeconds();
+  double previousCallAt_ = steadySeconds();
 };

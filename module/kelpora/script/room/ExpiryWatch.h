@@ -1,6 +1,6 @@
 // Takes off the cannon skin and the wings of the player when their time is over.
 //   watch_.watch([this] { return ownSeat().skinId; }, [this] { request another skin });
-//   watch_.look();  // call this each second while no prop is active
+//   watch_.check();  // call this each second while no prop is active
 #pragma once
 
 #include <functional>
@@ -8,19 +8,19 @@
 
 class ExpiryWatch {
  public:
-  // `worn` returns the grow id of the equipped item, or 0. `takeOff` asks the server to remove it.
-  // It is called only once for each item.
-  void watch(std::function<int()> worn, std::function<void()> takeOff) {
-    things_.push_back({std::move(worn), std::move(takeOff)});
+  // `equippedId` returns the grow id of the equipped item, or 0. `takeOff` asks the server to
+  // remove it. It is called only once for each item.
+  void watch(std::function<int()> equippedId, std::function<void()> takeOff) {
+    items_.push_back({std::move(equippedId), std::move(takeOff)});
   }
-  void look();
+  void check();
 
  private:
-  static bool isOver(int growId);  // false for items that the player owns forever or doesn't own
-  struct Thing {
-    std::function<int()> worn;
+  static bool isExpired(int growId);  // false for items that the player owns forever or doesn't own
+  struct Item {
+    std::function<int()> equippedId;
     std::function<void()> takeOff;
-    int taken = 0;
+    int removedId = 0;
   };
-  std::vector<Thing> things_;
+  std::vector<Item> items_;
 };

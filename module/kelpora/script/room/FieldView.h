@@ -3,8 +3,8 @@
 // see the field upside down, so each player sees his own gun at the bottom. On low screens the top
 // and the bottom of the field are cut off, and the guns are at the edges of the visible area.
 //
-// Screen positions are those in the field's node, which is at (0, shift()). Seats have the server's
-// numbers. Angles are counter-clockwise, in degrees; 0 points to the right.
+// Screen positions are those in the field's node, which is at (0, offsetY()). Seats have the
+// server's numbers. Angles are counter-clockwise, in degrees; 0 points to the right.
 #pragma once
 
 #include "engine/core/Geometry.h"
@@ -16,22 +16,22 @@ class FieldView {
 
   FieldView() = default;
   explicit FieldView(int ownSeat, float height = kField.height)
-      : turned_(ownSeat > 1), height_(height) {}
+      : isUpsideDown_(ownSeat > 1), height_(height) {}
 
-  bool turned() const { return turned_; }
+  bool isUpsideDown() const { return isUpsideDown_; }
   float height() const { return height_; }
-  float shift() const { return -margin(); }
+  float offsetY() const { return -margin(); }
   Rect visibleArea() const { return {0, margin(), kField.width, height_}; }  // in the field's node
 
   // Converts positions and angles of the server to the screen, and also back.
   Vec2 toScreen(Vec2 point) const {
-    return turned_ ? Vec2{point.x, kField.height - point.y} : point;
+    return isUpsideDown_ ? Vec2{point.x, kField.height - point.y} : point;
   }
-  float toScreenAngle(float degrees) const { return turned_ ? -degrees : degrees; }
+  float toScreenAngle(float degrees) const { return isUpsideDown_ ? -degrees : degrees; }
 
   // The place of a seat on the screen: 0 and 1 are at the bottom, 2 and 3 at the top. 0 and 3 are
   // on the left.
-  int screenSeat(int seat) const { return turned_ ? 3 - seat : seat; }
+  int screenSeat(int seat) const { return isUpsideDown_ ? 3 - seat : seat; }
   bool isBelow(int seat) const { return screenSeat(seat) < 2; }
   bool isLeft(int seat) const { return screenSeat(seat) == 0 || screenSeat(seat) == 3; }
 
@@ -41,10 +41,10 @@ class FieldView {
   Vec2 muzzle(int seat, float degrees) const {
     return center(seat) + Vec2::fromAngle(degrees) * 70;
   }
-  float aim(int seat, Vec2 at) const;  // the angle at which the gun points to `at`
+  float gunAngle(int seat, Vec2 target) const;  // the angle at which the gun points to `target`
 
   // The nearest point that has at least this distance from the edges of the visible area.
-  Vec2 keepInside(Vec2 point, float side, float height = 50) const;
+  Vec2 keepInside(Vec2 point, float marginX, float marginY = 50) const;
 
   // The direction from a seat to the middle of the field: up for the lower guns, down for the upper
   // ones. Plates, banners and prizes are placed in front of a gun.
@@ -54,6 +54,6 @@ class FieldView {
  private:
   float margin() const { return (kField.height - height_) / 2; }
 
-  bool turned_ = false;
+  bool isUpsideDown_ = false;
   float height_ = kField.height;
 };

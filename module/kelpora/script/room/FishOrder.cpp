@@ -22,6 +22,6 @@ int FishOrder::zOf(const FishKind& kind, bool swims, bool alone) const {
   int z = inFormation ? FishKind{}.z : kind.z;
   if (frozen && swims) z += 100;
   if ((hookMask && isHookTarget(kind, alone)) || (torpedoMask && isTorpedoTarget(kind, alone)))
-    z += kMask;
+    z += kMaskOrder;
   return z;
 }

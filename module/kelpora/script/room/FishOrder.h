@@ -6,7 +6,7 @@
 struct FishKind;
 
 struct FishOrder {
-  static constexpr int kMask = 1000;
+  static constexpr int kMaskOrder = 1000;
 
   bool frozen = false, hookMask = false, torpedoMask = false;  // the current state of the room
 

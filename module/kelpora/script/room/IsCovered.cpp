@@ -8,7 +8,7 @@
 
 namespace {
 
-bool isShowing(const Room& room) {
+bool isAnimationShown(const Room& room) {
   return !room.part<WinAnimations>()->getChildren().empty() ||
          room.part<ArrivalBanners>()->isCovering();
 }
@@ -17,7 +17,7 @@ bool isShowing(const Room& room) {
 
 bool isCovered(const Node& node) {
   const Room* room = Room::current();
-  if (room && (&node == room || node.isInside(*room)) && isShowing(*room)) return true;
+  if (room && (&node == room || node.isInside(*room)) && isAnimationShown(*room)) return true;
   bool isAbove = false;
   for (const auto& layer : director().getRunningScene()->getChildren()) {
     if (isAbove && layer->isVisible() && dynamic_cast<const ViewBase*>(layer.get())) return true;
@@ -27,7 +27,7 @@ bool isCovered(const Node& node) {
 }
 
 void whenUncovered(Room& room, std::function<void()> act) {
-  constexpr double kLook = 0.5;
+  constexpr double kRetryDelay = 0.5;
   if (!isCovered(room) && !isGuiding()) return act();
-  room.performWithDelay([&room, act = std::move(act)] { whenUncovered(room, act); }, kLook);
+  room.performWithDelay([&room, act = std::move(act)] { whenUncovered(room, act); }, kRetryDelay);
 }

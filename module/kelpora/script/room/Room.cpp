@@ -34,8 +34,8 @@ std::vector<PartRow>& partRows() {
 
 using HandlerMap = std::multimap<std::string_view, Room::Handler>;
 HandlerMap& handlerMap() {
-  static HandlerMap rows;
-  return rows;
+  static HandlerMap handlers;
+  return handlers;
 }
 
 SeatRecord* seatIn(Room& room, const Value& message) {
@@ -55,10 +55,10 @@ Room::Room(KelporaPlaySceneController& controller)
       roomData(controller.getGameData()),
       zone(tables().zones[roomData.zone]),
       fieldView(roomData.fieldViewFor(getContentSize().height)) {
-  roomData.catches.clear();  // what the server sends again is no duplicate
+  roomData.recentCatches.clear();  // what the server sends again is no duplicate
   // On a low screen the field keeps its size, but its top and bottom are cut off.
   Node& field = addChild(make<Node>());
-  field.setPosition(0, fieldView.shift());
+  field.setPosition(0, fieldView.offsetY());
   auto& rows = partRows();
   std::ranges::sort(rows, {}, [](const PartRow& row) { return std::tie(row.layer, row.name); });
   for (const PartRow& row : rows) {
@@ -86,8 +86,8 @@ Room* Room::current() {
 
 // Called only if no window covers the room.
 void Room::onBackPressed() {
-  HeldWeapons& hand = *part<HeldWeapons>();
-  if (hand.aimed() != HeldWeapons::AimKind::Nothing) return hand.stopAiming();
+  HeldWeapons& weapons = *part<HeldWeapons>();
+  if (weapons.aimed() != HeldWeapons::AimKind::Nothing) return weapons.stopAiming();
   showPopup("leavegame");
 }
 
@@ -111,19 +111,19 @@ void Room::addGold(SeatRecord& seat, int64_t change) {
 
 void Room::clear() {
   awaitsState_ = true;
-  roomData.catches.clear();
+  roomData.recentCatches.clear();
   cleared();
 }
 
 void Room::begin(double seconds) {
-  constexpr double kHeldUp = 30;  // s; a state that is sent again may be up to this old
-  const bool isNew = std::exchange(awaitsState_, false);
-  if (isNew) cleared();
-  if (isNew || seconds < clock.now() - kHeldUp)
+  constexpr double kMaxStateAgeSeconds = 30;  // for a state that is sent again
+  const bool wasAwaited = std::exchange(awaitsState_, false);
+  if (wasAwaited) cleared();
+  if (wasAwaited || seconds < clock.now() - kMaxStateAgeSeconds)
     clock.set(seconds);
   else
-    clock.sync(seconds * 1000, kHeldUp);
-  if (std::exchange(missedFish_, false)) cmd("kvor_sync");
+    clock.sync(seconds * 1000, kMaxStateAgeSeconds);
+  if (std::exchange(hasMissedFish_, false)) cmd("kvor_sync");
 }
 
 // --- Server messages ---
@@ -144,9 +144,9 @@ std::vector<std::string_view> Room::handledMessages() {
 }
 
 SeatRecord* Room::updateSeat(const Value& message) {
-  SeatRecord* taken = seatIn(*this, message);
-  if (taken && message.has("gold")) setGold(*taken, message["gold"].toInt());
-  return taken;
+  SeatRecord* seat = seatIn(*this, message);
+  if (seat && message.has("gold")) setGold(*seat, message["gold"].toInt());
+  return seat;
 }
 
 void Room::handleMsg(const Message& message) {
@@ -156,7 +156,7 @@ void Room::handleMsg(const Message& message) {
       guarded([&] { row->second.act(*this, message.data); });
     } else {
       updateSeat(message.data);  // its gold total is valid anyway
-      missedFish_ |= message.name.starts_with("kvor_create_");
+      hasMissedFish_ |= message.name.starts_with("kvor_create_");
     }
   // A gold total includes the win that its own message reports. So a win in a later message isn't
   // part of this total. Shots are different: they report no win, so if their total has grown, the

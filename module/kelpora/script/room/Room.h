@@ -118,7 +118,7 @@ class Room : public VQMatchView {
   Node* findPart(std::type_index type) const;
 
   std::unordered_map<std::type_index, Node*> parts_;
-  bool awaitsState_ = true, missedFish_ = false;
+  bool awaitsState_ = true, hasMissedFish_ = false;
 };
 
 #define REGISTER_ROOM_PART(Part, ...)                  \

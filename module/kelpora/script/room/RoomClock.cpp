@@ -7,7 +7,7 @@
 #include "module/kelpora/script/utils/Units.h"
 
 namespace {
-constexpr double kJump = 0.5, kHurry = 0.1;
+constexpr double kMinJumpSeconds = 0.5, kMaxSpeedChange = 0.1;
 }
 
 double RoomClock::at(const Value& time) const {
@@ -16,27 +16,28 @@ double RoomClock::at(const Value& time) const {
 
 void RoomClock::set(double seconds) {
   now_ = seconds;
-  behind_ = offset_ = beforeSeason_ = 0;
-  started_ = true;
+  secondsBehind_ = offset_ = previousSeasonTime_ = 0;
+  isStarted_ = true;
 }
 
 void RoomClock::restart() {
-  const double before = now_ + offset_;
+  const double previousTime = now_ + offset_;
   set(0);
-  beforeSeason_ = before;
+  previousSeasonTime_ = previousTime;
 }
 
-void RoomClock::sync(const Value& time, double underWay) {
-  const double season = std::exchange(beforeSeason_, 0), seconds = secondsOf(time);
-  if (std::abs(seconds - season - now_) < std::abs(seconds - now_)) offset_ = season;
-  behind_ = at(time) - now_;
-  if (behind_ < 0) behind_ = std::min(0., behind_ + underWay);
-  if (std::abs(behind_) >= kJump) now_ += std::exchange(behind_, 0);
+void RoomClock::sync(const Value& time, double maxDelay) {
+  const double previousTime = std::exchange(previousSeasonTime_, 0), seconds = secondsOf(time);
+  if (std::abs(seconds - previousTime - now_) < std::abs(seconds - now_)) offset_ = previousTime;
+  secondsBehind_ = at(time) - now_;
+  if (secondsBehind_ < 0) secondsBehind_ = std::min(0., secondsBehind_ + maxDelay);
+  if (std::abs(secondsBehind_) >= kMinJumpSeconds) now_ += std::exchange(secondsBehind_, 0);
 }
 
 void RoomClock::advanceBy(double seconds) {
-  if (!started_ || seconds <= 0) return;
-  const double madeUp = std::clamp(behind_, -seconds * kHurry, seconds * kHurry);
-  behind_ -= madeUp;
-  now_ += seconds + madeUp;
+  if (!isStarted_ || seconds <= 0) return;
+  const double correction =
+      std::clamp(secondsBehind_, -seconds * kMaxSpeedChange, seconds * kMaxSpeedChange);
+  secondsBehind_ -= correction;
+  now_ += seconds + correction;
 }

@@ -14,14 +14,14 @@ class RoomClock {
 
   void set(double seconds);  // the time in the state of the room
   void restart();            // at the start of a fish season, whose time begins at 0
-  // Corrects the clock by a time in another message, which was sent at most `underWay` seconds ago.
-  void sync(const Value& time, double underWay = 0);
+  // Corrects the clock by a time in another message, which was sent at most `maxDelay` seconds ago.
+  void sync(const Value& time, double maxDelay = 0);
   void advanceBy(double seconds);  // called each frame; does nothing before the first set()
 
  private:
-  double now_ = 0, behind_ = 0;
-  bool started_ = false;
+  double now_ = 0, secondsBehind_ = 0;
+  bool isStarted_ = false;
   // Some servers don't restart their time with a season. The first time that they send in the
   // season shows whether they do.
-  double offset_ = 0, beforeSeason_ = 0;
+  double offset_ = 0, previousSeasonTime_ = 0;
 };

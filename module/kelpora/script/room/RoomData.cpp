@@ -39,6 +39,6 @@ void RoomData::removePlayerInfo(int seat) {
 }
 
 int RoomData::highestLevel() {
-  const SeatRecord* self = getPlayerSelf();
-  return self ? std::min(self->unlockedMaxLevel, maxCannonLevel) : maxCannonLevel;
+  const SeatRecord* ownSeat = getPlayerSelf();
+  return ownSeat ? std::min(ownSeat->unlockedMaxLevel, maxCannonLevel) : maxCannonLevel;
 }

@@ -39,9 +39,10 @@ struct RoomData : GameData {
 
   // --- What the room allows ---
   int minCannonLevel = 1, maxCannonLevel = 1;
-  int highestLevel();     // the highest level that the player's own cannon can have in this room
-  bool started = false;   // true once the server has sent the state of the room
-  int unanswered = 0;     // unanswered requests in a row, for the room's state or the player's seat
+  int highestLevel();    // the highest level that the player's own cannon can have in this room
+  bool started = false;  // true once the server has sent the state of the room
+  int unansweredRequests =
+      0;                  // unanswered requests in a row, for the room's state or the player's seat
   bool isGuided = false;  // true once the zone's guide has started during this visit
   struct {                // the free auto-fire of a new player, see WingPanel
     int status = 0;
@@ -57,9 +58,9 @@ struct RoomData : GameData {
   // Messages about catches from the last second, of all seats. Some servers send them twice.
   struct RecentCatch {
     Value message;
-    double time;  // of steadySeconds()
+    double receivedAt;  // of steadySeconds()
   };
-  std::vector<RecentCatch> catches;
+  std::vector<RecentCatch> recentCatches;
 
   // The player's own torpedoes in flight. For each, this is the record of the request that reports
   // its landing. If the view is replaced during the flight, the new view sends these requests.
@@ -68,5 +69,5 @@ struct RoomData : GameData {
 
   // The finger that fires the gun. Empty if it came down to use something else, such as a torpedo.
   // It is kept here so that the gun goes on firing after the view was replaced.
-  std::optional<int> firingFinger;
+  std::optional<int> firingTouch;
 };

@@ -12,21 +12,21 @@
 
 namespace {
 
-void takeState(Room& room, const Value& state) {
-  RoomData& known = room.roomData;
-  known.started = true;
-  known.minCannonLevel = std::max(1, int(state["allowedMinCannonLevel"].toInt()));
-  const int most = int(state["allowedMaxCannonLevel"].toInt());
-  known.maxCannonLevel = most > 0 ? most : KelporaDef::CannonUpgradeMaxLevel;
-  known.energy->rate =
+void applyState(Room& room, const Value& state) {
+  RoomData& roomData = room.roomData;
+  roomData.started = true;
+  roomData.minCannonLevel = std::max(1, int(state["allowedMinCannonLevel"].toInt()));
+  const int maxLevel = int(state["allowedMaxCannonLevel"].toInt());
+  roomData.maxCannonLevel = maxLevel > 0 ? maxLevel : KelporaDef::CannonUpgradeMaxLevel;
+  roomData.energy->coinsPerPoint =
       state["onOffEnergySkill"].toInt() == 1 ? state["accEnergyStandard"].toInt() : 0;
   room.begin(secondsOf(state["curTime"]));
 }
 
 // Replaces the purse of the seat. Coins that animations still held back become visible, and wins
 // that are reported later are added in full.
-void takeItems(SeatRecord& seat, const Value& player) {
-  const int64_t gold = player["gold"].toInt(seat.purse().count());
+void applyItems(SeatRecord& seat, const Value& player) {
+  const int64_t gold = player["gold"].toInt(seat.purse().amount());
   Value items = itemsOf(player["goodsType"], player["goodsValue"]);
   if (seat.isSelf) {
     items.push({{"growId", Grow::GOLD}, {"value", gold}});
@@ -38,18 +38,19 @@ void takeItems(SeatRecord& seat, const Value& player) {
 
 // Later messages report only changes of the energy and of the bounty, so this sets their start
 // values.
-void takeProgress(Room& room, const SeatRecord& seat, const Value& player) {
-  RoomData& known = room.roomData;
+void applyProgress(Room& room, const SeatRecord& seat, const Value& player) {
+  RoomData& roomData = room.roomData;
   if (const Value& skill = player["energySkill"]; seat.isSelf && skill) {
-    known.energy->energy = skill["accEnergy"].toInt();
-    known.energy->bulletCosts = skill["energyAccFishCoin"].toInt();
+    roomData.energy->energy = skill["accEnergy"].toInt();
+    roomData.energy->coinRemainder = skill["energyAccFishCoin"].toInt();
   }
-  const Value &kinds = player["gameTaskFishKindId"], &caught = player["gameTaskFinishedFishCnt"];
+  const Value &kinds = player["gameTaskFishKindId"],
+              &caughtCounts = player["gameTaskFinishedFishCnt"];
   for (size_t i = 0; i < kinds.size(); ++i)
-    known.bounty->setProgress(seat.seat, int(kinds[i].toInt()), int(caught[i].toInt()));
+    roomData.bounty->setProgress(seat.seat, int(kinds[i].toInt()), int(caughtCounts[i].toInt()));
 }
 
-void takePlayer(Room& room, SeatRecord& seat, const Value& player) {
+void applyPlayer(Room& room, SeatRecord& seat, const Value& player) {
   seat.entered = true;
   seat.skinId = int(player["cannonType"].toInt());
   seat.cannonLevel = int(player["cannonLevel"].toInt());
@@ -61,27 +62,27 @@ void takePlayer(Room& room, SeatRecord& seat, const Value& player) {
   seat.useHeadFrameType = int(player["useHeadFrameType"].toInt());
   seat.wing = {int(player["useWingId"].toInt()), int(player["useWingLv"].toInt()),
                int(player["maxWingLv"].toInt())};
-  takeItems(seat, player);
-  takeProgress(room, seat, player);
+  applyItems(seat, player);
+  applyProgress(room, seat, player);
   room.playerSeated(seat);
 }
 
 const bool state = Room::addHandlers({
-    {"kvor_init_game", takeState},
+    {"kvor_init_game", applyState},
     {"kvor_player_info",
      [](Room& room, const Value& message) {
        for (const Value& player : message["players"])
          if (SeatRecord* seat = room.seat(int(player["seat"].toInt(-1))))
-           takePlayer(room, *seat, player);
+           applyPlayer(room, *seat, player);
      }},
     {"kvor_init_game_fail", [](Room&, const Value&) { roomEntry().leaveNow(RoomEntry::kBusy); }},
     // The player's own items are already in the lobby's store. Of other players only the gold is
     // visible.
     {"push_update_grow",
-     [](Room& room, const Value& push) {
-       SeatRecord* seat = room.roomData.getPlayerInfoByUserId(push["playerId"].toInt());
+     [](Room& room, const Value& notice) {
+       SeatRecord* seat = room.roomData.getPlayerInfoByUserId(notice["playerId"].toInt());
        if (!seat || seat->isSelf) return;
-       for (const Value& item : push["growList"])
+       for (const Value& item : notice["growList"])
          if (item["growId"] == Grow::GOLD) room.setGold(*seat, item["value"].toInt());
      }},
 });

@@ -20,34 +20,34 @@ class RoomSync : public Node {
  public:
   explicit RoomSync(Room& room) : room_(room) {
     setPosition(640, 130);
-    ask();
+    requestClock();
     // If the state was sent before this room was created, it is lost. So request it again.
     performWithDelay(
         [this] {
           if (room_.awaitsState()) cmd("kvor_sync");
         },
-        kSoon);
-    schedule([this] { retry(); }, kEvery);
+        kStateTimeout);
+    schedule([this] { retry(); }, kRetryInterval);
   }
 
   void onReply(const Value& time) {
     // After a long silence this may be the reply to the oldest request.
-    const double sent = std::min(std::exchange(oldestRequest_, 0), pbManager().requestTime());
+    const double sentAt = std::min(std::exchange(oldestRequestAt_, 0), pbManager().requestTime());
     removeAllChildren();
-    room_.clock.sync(time, steadySeconds() - sent);
-    if (early_ == kEarly) return;
-    ++early_;  // the first requests follow immediately, until the clock is right
-    ask();
+    room_.clock.sync(time, steadySeconds() - sentAt);
+    if (firstRequests_ == kFirstRequests) return;
+    ++firstRequests_;  // the first requests follow immediately, until the clock is right
+    requestClock();
   }
 
  private:
-  static constexpr int kEarly = 5;
-  static constexpr double kSoon = 1, kEvery = 4, kPoor = 6;
+  static constexpr int kFirstRequests = 5;
+  static constexpr double kStateTimeout = 1, kRetryInterval = 4, kPoorConnectionSeconds = 6;
 
-  void ask() {
+  void requestClock() {
     const double now = steadySeconds();
-    if (!oldestRequest_) oldestRequest_ = now;
-    if (now - oldestRequest_ > kPoor && getChildren().empty())
+    if (!oldestRequestAt_) oldestRequestAt_ = now;
+    if (now - oldestRequestAt_ > kPoorConnectionSeconds && getChildren().empty())
       addChild(make<Sprite>("game/netPoor.png"));
     cmd("kvor_cur_strp");
   }
@@ -55,18 +55,18 @@ class RoomSync : public Node {
   // player's seat, which the server may have cleared after a lost connection. Without either the
   // player can do nothing, so he leaves the room after a few attempts.
   void retry() {
-    constexpr int kMost = 4;
+    constexpr int kMaxRetries = 4;
     const bool isSeated = room_.ownSeat() && room_.ownSeat()->entered;
-    int& times = room_.roomData.unanswered;
+    int& unansweredRequests = room_.roomData.unansweredRequests;
     if (!keepAlive().isLogin() || (isSeated && !room_.awaitsState()))
-      times = 0;
-    else if (times++ == kMost)
+      unansweredRequests = 0;
+    else if (unansweredRequests++ == kMaxRetries)
       return leave();
     else if (room_.awaitsState())
       cmd("kvor_sync");
     else
       room_.requestSeat();
-    ask();
+    requestClock();
   }
 
   void leave() {
@@ -81,8 +81,8 @@ class RoomSync : public Node {
   }
 
   Room& room_;
-  double oldestRequest_ = 0;  // time of the oldest request without a reply; 0 if there is none
-  int early_ = 0;
+  double oldestRequestAt_ = 0;  // time of the oldest request without a reply; 0 if there is none
+  int firstRequests_ = 0;
 };
 
 REGISTER_ROOM_PART(RoomSync, RoomLayer::Front);

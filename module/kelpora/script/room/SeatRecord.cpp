@@ -42,7 +42,7 @@ int SeatRecord::levelOf(int64_t reported) const {
 
 double SeatRecord::shotMultiple(int prop) const {
   const int surcharge = tables().wings.surcharge(wing.id, wing.level);
-  return tables().skins.worn(skinId).shots(prop).multiple(surcharge);
+  return tables().skins.equipped(skinId).shots(prop).multiple(surcharge);
 }
 
 int64_t SeatRecord::shotCost(int prop) const {
@@ -50,12 +50,13 @@ int64_t SeatRecord::shotCost(int prop) const {
 }
 
 double SeatRecord::fireInterval() const {
-  constexpr double kUsual = 0.2;
-  const int faster = tables().skins.worn(skinId).shots(runningProp).fireFrequencyAddedPercent;
-  return kUsual * 100 / (100 + faster) * 100 / (100 + fireBonus);
+  constexpr double kNormalInterval = 0.2;
+  const int fasterPercent =
+      tables().skins.equipped(skinId).shots(runningProp).fireFrequencyAddedPercent;
+  return kNormalInterval * 100 / (100 + fasterPercent) * 100 / (100 + fireBonus);
 }
 
 bool SeatRecord::canPaySkill(int skillId) const {
   const EnergySkill* skill = tables().skills.getRecordById(skillId);
-  return skill && purse().count() >= int64_t(cannonLevel) * skill->costFishcoin;
+  return skill && purse().amount() >= int64_t(cannonLevel) * skill->costFishcoin;
 }

@@ -36,7 +36,7 @@ struct SeatRecord : PlayerInfo {
     int id = 0, level = 0, maxLevel = 0;
   } wing;
   int runningProp = 0;          // the lock or the fury prop, by its item id
-  double skillTime = 0;         // s that the prop still runs
+  double propSecondsLeft = 0;   // s that the prop still runs
   int64_t lastFireTime = 0;     // server time in ms
   int fireBonus = 0;            // percent by which a race makes the gun faster
   double fireInterval() const;  // s between two shots
@@ -52,9 +52,9 @@ struct SeatRecord : PlayerInfo {
   // --- The special weapon that replaces the gun, see HeldWeapons ---
   struct Weapon {
     enum Kind { None, Drill, SkyGun, SuperWeapon } kind = None;
-    int64_t id = 0;      // the server's; a super weapon gets it when it is fired
-    int item = 0;        // the item of a super weapon, which says its kind
-    double seconds = 0;  // until it ends by itself
+    int64_t id = 0;          // the server's; a super weapon gets it when it is fired
+    int item = 0;            // the item of a super weapon, which says its kind
+    double secondsLeft = 0;  // until it ends by itself
     bool fired = false;
     explicit operator bool() const { return kind != None; }
     bool is(const Weapon& other) const { return kind == other.kind && id == other.id; }

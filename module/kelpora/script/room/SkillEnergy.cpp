@@ -11,13 +11,13 @@ int64_t SkillEnergy::maximum() {
   return record ? record->maxEnergy : 0;
 }
 
-void SkillEnergy::shot(int64_t cost) {
-  const int64_t full = maximum();
-  if (rate <= 0 || energy >= full) return;
-  bulletCosts += cost;
-  energy += bulletCosts / rate;
-  bulletCosts %= rate;
-  if (energy < full) return;
-  energy = full;
-  bulletCosts = 0;
+void SkillEnergy::addShot(int64_t cost) {
+  const int64_t maxEnergy = maximum();
+  if (coinsPerPoint <= 0 || energy >= maxEnergy) return;
+  coinRemainder += cost;
+  energy += coinRemainder / coinsPerPoint;
+  coinRemainder %= coinsPerPoint;
+  if (energy < maxEnergy) return;
+  energy = maxEnergy;
+  coinRemainder = 0;
 }

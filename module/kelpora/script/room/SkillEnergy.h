@@ -1,16 +1,16 @@
-// The energy for skills. The player's shots add to it: one point for `rate` coins, up to a maximum
-// that depends on his highest cannon level.
+// The energy for skills. The player's shots add to it: one point for `coinsPerPoint` coins, up to a
+// maximum that depends on his highest cannon level.
 #pragma once
 
 #include <cstdint>
 
 class SkillEnergy {
  public:
-  int64_t rate = 0;  // coins per point; 0 if the room gives no energy
+  int64_t coinsPerPoint = 0;  // coins per point; 0 if the room gives no energy
   int64_t energy = 0;
-  int64_t bulletCosts = 0;  // spent coins that don't make a whole point yet
+  int64_t coinRemainder = 0;  // spent coins that don't make a whole point yet
 
-  void shot(int64_t cost);
+  void addShot(int64_t cost);
   void use(int64_t amount) { energy = energy > amount ? energy - amount : 0; }
   static int64_t maximum();  // 0 before the skills are unlocked
 };

@@ -12,9 +12,9 @@ class TouchCircles {
  public:
   TouchCircles(Size size, const std::vector<float>& radii);
 
-  // Whether a circle around `point` touches the fish, which is at `fish` and turned
+  // Whether a circle around `point` touches the fish, which is at `position` and turned
   // counter-clockwise by `degrees`.
-  bool meet(Vec2 fish, float degrees, Vec2 point, float radius = 1) const;
+  bool touches(Vec2 position, float degrees, Vec2 point, float radius = 1) const;
 
   struct Circle {
     float x = 0;  // along the body

@@ -13,46 +13,47 @@
 namespace {
 
 constexpr float kStep = 35, kScale = 0.85f;
-constexpr Vec2 kFirst{-23, 58};  // relative to the first prop
+constexpr Vec2 kFirstOffset{-23, 58};  // relative to the first prop
 
 // In zones with the phoenix: a bonus for players who hit it, and one for those who have caught it.
-const ZoneBuff kPhoenix[] = {{Grow::HIGH_PHOENIX_BUFF_TIME_ID, Grow::LOW_PHOENIX_BUFF_TIME_ID,
-                              "popup/phoenixRank/fhbuff", "ffbuff1", "ffbuff2"},
-                             {Grow::HIGH_PHOENIX_KILL_TIME_ID, Grow::LOW_PHOENIX_KILL_TIME_ID,
-                              "popup/phoenixRank/jjbuff_er", "jjbuff_1", "jjbuff_2"}};
+const ZoneBuff kPhoenixBuffs[] = {{Grow::HIGH_PHOENIX_BUFF_TIME_ID, Grow::LOW_PHOENIX_BUFF_TIME_ID,
+                                   "popup/phoenixRank/fhbuff", "ffbuff1", "ffbuff2"},
+                                  {Grow::HIGH_PHOENIX_KILL_TIME_ID, Grow::LOW_PHOENIX_KILL_TIME_ID,
+                                   "popup/phoenixRank/jjbuff_er", "jjbuff_1", "jjbuff_2"}};
 
 class Buffs : public Node {
  public:
   explicit Buffs(Room& room) : room_(room), buffs_{room.zone.buff, room.zone.secondBuff} {
-    if (room.zone.worldBoss) buffs_.insert(buffs_.end(), std::begin(kPhoenix), std::end(kPhoenix));
+    if (room.zone.worldBoss)
+      buffs_.insert(buffs_.end(), std::begin(kPhoenixBuffs), std::end(kPhoenixBuffs));
     std::erase_if(buffs_, [](const ZoneBuff& buff) { return !buff.high; });
     schedule([this] { refresh(); }, 0.5);
   }
 
  private:
   void refresh() {
-    setPosition(room_.part<SkillBar>()->corner() + kFirst);
+    setPosition(room_.part<SkillBar>()->firstPosition() + kFirstOffset);
     const int64_t now = VQTimeUtil::getCurrentSecondInt();
-    std::vector<std::pair<std::string, std::string>> running;
+    std::vector<std::pair<std::string, std::string>> activeBadges;
     for (const ZoneBuff& buff : buffs_)
       if (data().player.grow(buff.high) > now)
-        running.emplace_back(buff.art, buff.highArt);
+        activeBadges.emplace_back(buff.art, buff.highArt);
       else if (data().player.grow(buff.low) > now)
-        running.emplace_back(buff.art, buff.lowArt);
-    if (running == running_) return;
-    running_ = std::move(running);
+        activeBadges.emplace_back(buff.art, buff.lowArt);
+    if (activeBadges == activeBadges_) return;
+    activeBadges_ = std::move(activeBadges);
     removeAllChildren();
-    for (const auto& [figure, movement] : running_) {
-      auto& badge = addChild(make<Skeleton>(tables().resources.figure(figure)), 0, "Buff");
+    for (const auto& [skeleton, animation] : activeBadges_) {
+      auto& badge = addChild(make<Skeleton>(tables().resources.figure(skeleton)), 0, "Buff");
       badge.setPosition(kStep * float(getChildren().size() - 1), 0);
       badge.setScale(kScale);
-      badge.play(movement, Skeleton::Play::Loop);
+      badge.play(animation, Skeleton::Play::Loop);
     }
   }
 
   Room& room_;
   std::vector<ZoneBuff> buffs_;
-  std::vector<std::pair<std::string, std::string>> running_;  // skeleton, animation
+  std::vector<std::pair<std::string, std::string>> activeBadges_;  // skeleton, animation
 };
 REGISTER_ROOM_PART(Buffs, RoomLayer::Seats);
 

@@ -12,7 +12,8 @@
 namespace {
 
 struct Unlock {
-  int skill, level, owned;  // the cannon level that unlocks it, and the item that marks it as owned
+  // The cannon level that unlocks the skill, and the item that marks it as owned.
+  int skillId, level, ownedItem;
 };
 constexpr Unlock kUnlocks[] = {{KelporaDef::ESkill_ID_Hook, KelporaDef::SHARPPIRATELEVEL,
                                 Grow::KELPORA_GROW_SKILL_SHARPPIRATE},
@@ -32,9 +33,9 @@ class PopupCannonSkill : public ViewBase {
     showEnergy();
   }
   static void fill(const Row& row, const Unlock& unlock) {
-    const EnergySkill* skill = tables().skills.getRecordById(unlock.skill);
+    const EnergySkill* skill = tables().skills.getRecordById(unlock.skillId);
     if (!skill) return;
-    const bool isOwned = data().player.grow(unlock.owned) > 0;
+    const bool isOwned = data().player.grow(unlock.ownedItem) > 0;
     row.setPicture("Image_icon", isOwned ? skill->img : skill->disable);
     row.setText("Text_name", skill->name);
     row.setText("Text_desc", skill->desc);

@@ -9,22 +9,22 @@
 // The hook flies to the fish and pulls it to the point `to`, where the fish stays stunned.
 struct HookThrow {
   int seat = 0;
-  int64_t fish = 0;
+  int64_t fishId = 0;
   Vec2 to;
-  double seconds = 0, stunned = 0;
+  double flightSeconds = 0, stunSeconds = 0;
 };
-void throwHook(Room& room, Node& parent, const HookThrow& thrown);
+void throwHook(Room& room, Node& parent, const HookThrow& hookThrow);
 
 // A ball of lightning flies to its fish. If the fish has disappeared, it flies on until it meets
 // another one. If the local player has shot it, the client reports to the server which fish it has
 // hit.
 struct Bolt {
   int seat = 0;
-  int64_t id = 0, fish = 0;
+  int64_t id = 0, fishId = 0;
   float speed = 0;
 };
 void shootBolt(Room& room, Node& parent, const Bolt& bolt);
-void landBolts(Room& room);  // reports the hits now, if the flight is interrupted
+void reportBoltHits(Room& room);  // reports the hits now, if the flight is interrupted
 
-constexpr double kChain = 1.2;  // s that the lightning between the fish is visible
+constexpr double kChainSeconds = 1.2;  // while the lightning between the fish is visible
 void strikeChain(Node& parent, const std::vector<Vec2>& points);

@@ -15,11 +15,12 @@ class EnergySkills : public PartsNode {
   explicit EnergySkills(Room& room);
 
   void showSkill(SeatRecord& seat, const Value& message);
-  void showLightning(const SeatRecord& seat, const Value& fish);  // these fish, one after the other
+  // Strikes these fish, one after the other.
+  void showLightning(const SeatRecord& seat, const Value& fishIds);
 
  private:
-  struct Rest {
-    double left = 0, total = 1;  // s
+  struct Cooldown {
+    double secondsLeft = 0, totalSeconds = 1;
   };
 
   void refresh();
@@ -27,14 +28,14 @@ class EnergySkills : public PartsNode {
   void toggle();
   void slide(bool open);
   bool isReady(const EnergySkill& skill);
-  void pick(const EnergySkill& skill);
-  bool aim(const EnergySkill& skill, Vec2 point);
-  bool isPicked(int skill) const;
-  void deselectAfter(double after);
+  void select(const EnergySkill& skill);
+  bool useSkill(const EnergySkill& skill, Vec2 point);
+  bool isSelected(int skill) const;
+  void deselectAfter(double delay);
 
   Room& room_;
   bool isLeft_ = true, isOpen_ = false;
-  int64_t shown_ = -1;         // the displayed energy
-  Value slots_;                // as they are displayed
-  std::map<int, Rest> rests_;  // the cooldowns, by skill
+  int64_t shownEnergy_ = -1;
+  Value slots_;                        // as they are displayed
+  std::map<int, Cooldown> cooldowns_;  // by skill
 };

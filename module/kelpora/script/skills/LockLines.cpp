@@ -22,30 +22,31 @@ class LockLines : public Node {
   };
 
   void follow() {
-    const SeatRecord* own = room_.ownSeat();
-    const int propBefore = std::exchange(prop_, own ? own->runningProp : 0);
-    const bool isSameProp = prop_ == propBefore;
-    std::map<int64_t, Line> before = std::exchange(lines_, {});
+    const SeatRecord* ownSeat = room_.ownSeat();
+    const int previousProp = std::exchange(prop_, ownSeat ? ownSeat->runningProp : 0);
+    const bool isSameProp = prop_ == previousProp;
+    std::map<int64_t, Line> previousLines = std::exchange(lines_, {});
     for (const auto& [id, fish] : room_.part<FishField>()->all())
-      if (own && fish->isLocked) {
-        Line& line = lines_[id] = isSameProp && before.contains(id) ? before.extract(id).mapped()
-                                                                    : makeLine(*own, isSameProp);
-        aim(line, own->seat, fish->aim());
+      if (ownSeat && fish->isLocked) {
+        Line& line = lines_[id] = isSameProp && previousLines.contains(id)
+                                      ? previousLines.extract(id).mapped()
+                                      : makeLine(*ownSeat, isSameProp);
+        aim(line, ownSeat->seat, fish->aimPoint());
       }
-    for (const auto& [id, line] : before)
-      for (const Ref<Sprite>& part : {line.dots, line.cross}) part->removeFromParent();
+    for (const auto& [id, line] : previousLines)
+      for (const Ref<Sprite>& sprite : {line.dots, line.cross}) sprite->removeFromParent();
   }
 
   // When a prop has just started, the cross-hair is large at first and shrinks.
-  Line makeLine(const SeatRecord& own, bool isNext) {
-    const bool inFury = own.runningProp == KelporaDef::Prop_Violent;
+  Line makeLine(const SeatRecord& ownSeat, bool isSameProp) {
+    const bool inFury = ownSeat.runningProp == KelporaDef::Prop_Violent;
     auto dots = make<Sprite>("game/cannon/aimAtPoint.png");
     dots->setTiled(true);
     dots->setAnchorPoint({0, 0.5f});
     auto cross =
         make<Sprite>(inFury ? "game/cannon/redCrossHairs.png" : "game/cannon/crossHairs.png");
-    cross->setScale(isNext ? 1 : 10);
-    if (!isNext) cross->runAction(scaleTo(0.5, 1));
+    cross->setScale(isSameProp ? 1 : 10);
+    if (!isSameProp) cross->runAction(scaleTo(0.5, 1));
     cross->runAction(repeatForever(rotateBy(3, 360)));
     addChild(dots);
     addChild(cross, 1);
@@ -58,7 +59,7 @@ class LockLines : public Node {
     const Vec2 from = room_.fieldView.center(seat);
     line.dots->setPosition(from);
     line.dots->setContentSize({from.distance(to), kWidth});
-    line.dots->setRotation(-room_.fieldView.aim(seat, to));
+    line.dots->setRotation(-room_.fieldView.gunAngle(seat, to));
     line.cross->setPosition(to);
   }
 

@@ -11,7 +11,7 @@
 
 namespace {
 
-std::string leftText(int64_t seconds) {
+std::string remainingText(int64_t seconds) {
   return textf("%02d:%02d", int(seconds / 60), int(seconds % 60));
 }
 
@@ -25,41 +25,41 @@ class PhoenixButton : public PartsNode {
     });
     // The phoenix may have left while the program was in the background.
     room.cleared.connect(this, [this] {
-      if (VQTimeUtil::getCurrentServerTime() >= ends_) setVisible(false);
+      if (VQTimeUtil::getCurrentServerTime() >= endsAt_) setVisible(false);
     });
   }
 
   // Several messages contain the remaining time.
   void updateEnd(const Value& message) {
     if (!message.has("residueTime")) return;
-    ends_ = VQTimeUtil::getCurrentServerTime() + message["residueTime"].toInt();
-    countdown(part<Label>("Text_left"), ends_, {}, leftText);
+    endsAt_ = VQTimeUtil::getCurrentServerTime() + message["residueTime"].toInt();
+    showCountdown(part<Label>("Text_left"), endsAt_, {}, remainingText);
   }
 
  private:
-  void place(const SeatRecord& own) {
-    setPosition(room_.fieldView.isLeft(own.seat) ? 663 : 617,
+  void place(const SeatRecord& ownSeat) {
+    setPosition(room_.fieldView.isLeft(ownSeat.seat) ? 663 : 617,
                 room_.fieldView.visibleArea().y + 140);
   }
 
   Room& room_;
-  int64_t ends_ = 0;  // server time in ms
+  int64_t endsAt_ = 0;  // server time in ms
 };
 REGISTER_ROOM_PART(PhoenixButton, RoomLayer::Seats,
                    [](const Zone& zone) { return zone.worldBoss; });
 
-void with(Room& room, auto act) {
+void withButton(Room& room, auto act) {
   if (auto* button = room.part<PhoenixButton>()) act(*button);
 }
 
 void updateEnd(Room& room, const Value& message) {
-  with(room, [&](PhoenixButton& button) { button.updateEnd(message); });
+  withButton(room, [&](PhoenixButton& button) { button.updateEnd(message); });
 }
 
 const bool handlers = Room::addHandlers({
     {"kvor_world_boss_start",
      [](Room& room, const Value& message) {
-       with(room, [&](PhoenixButton& button) {
+       withButton(room, [&](PhoenixButton& button) {
          if (message.has("first")) button.setVisible(true);
          button.updateEnd(message);
        });
@@ -69,7 +69,7 @@ const bool handlers = Room::addHandlers({
     {"kvor_world_boss_hp_discolor", updateEnd},
     {"kvor_world_boss_stop",
      [](Room& room, const Value&) {
-       with(room, [](PhoenixButton& button) { button.setVisible(false); });
+       withButton(room, [](PhoenixButton& button) { button.setVisible(false); });
      }},
 });
 

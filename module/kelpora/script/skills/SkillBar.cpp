@@ -14,7 +14,7 @@ namespace {
 
 using namespace KelporaDef;
 
-constexpr float kGap = 85, kHeight = 45;
+constexpr float kButtonStep = 85, kButtonY = 45;
 
 std::vector<Prop> propsOf(const Zone& zone) {
   std::vector<Prop> props{
@@ -27,7 +27,7 @@ std::vector<Prop> propsOf(const Zone& zone) {
     props.push_back({.id = zone.summonProp,
                      .picture = zone.summonArt,
                      .price = zone.summonPrice,
-                     .help = {-410, -134}});  // not behind the gift for the gun
+                     .helpOffset = {-410, -134}});  // not behind the gift for the gun
   return props;
 }
 
@@ -35,18 +35,18 @@ std::vector<Prop> propsOf(const Zone& zone) {
 
 SkillBar::SkillBar(Room& room) : room_(room) {
   // After a reconnection, a prop that was active before has ended.
-  if (SeatRecord* own = room.ownSeat()) own->runningProp = 0;
+  if (SeatRecord* ownSeat = room.ownSeat()) ownSeat->runningProp = 0;
   Node& edge = addHudSide(*this, Corner::Right);
   edge.setPositionY(edge.getPositionY() + room.fieldView.visibleArea().y);
   for (const Prop& prop : propsOf(room.zone)) {
     Node& parent = prop.id == room.zone.summonProp ? edge : *this;
     buttons_.push_back(&parent.addChild(make<SkillButton>(room, prop), 0, prop.picture));
   }
-  const auto look = [this](const SeatRecord& seat) {
+  const auto refreshOwn = [this](const SeatRecord& seat) {
     if (seat.isSelf) refresh();
   };
-  room.playerSeated.connect(this, look);
-  room.seatChanged.connect(this, look);
+  room.playerSeated.connect(this, refreshOwn);
+  room.seatChanged.connect(this, refreshOwn);
   room.playerLeft.connect(this, [this](int) { refresh(); });
   room.part<HeldWeapons>()->changed.connect(this, [this] { refresh(); });
   data().player.changed.connect(this, [this](int id) {
@@ -56,20 +56,21 @@ SkillBar::SkillBar(Room& room) : room_(room) {
   refresh();
 }
 
-Vec2 SkillBar::corner() const {
-  const SeatRecord* own = room_.ownSeat();
-  const bool isRight = own && !room_.fieldView.isLeft(own->seat);
-  return {isRight ? 488.5f : 536.5f, room_.fieldView.visibleArea().y + kHeight};
+Vec2 SkillBar::firstPosition() const {
+  const SeatRecord* ownSeat = room_.ownSeat();
+  const bool isRight = ownSeat && !room_.fieldView.isLeft(ownSeat->seat);
+  return {isRight ? 488.5f : 536.5f, room_.fieldView.visibleArea().y + kButtonY};
 }
 
 void SkillBar::refresh() {
-  const SeatRecord* own = room_.ownSeat();
-  setVisible(own && own->entered);
+  const SeatRecord* ownSeat = room_.ownSeat();
+  setVisible(ownSeat && ownSeat->entered);
   if (!isVisible()) return;
-  constexpr Vec2 kSummon{1234, 475};
+  constexpr Vec2 kSummonPosition{1234, 475};
   for (size_t i = 0; i < buttons_.size(); ++i) {
-    const bool isZones = buttons_[i]->prop.id == room_.zone.summonProp;
-    buttons_[i]->setPosition(isZones ? kSummon : corner() + Vec2{kGap * float(i), 0});
+    const bool isSummonProp = buttons_[i]->prop.id == room_.zone.summonProp;
+    buttons_[i]->setPosition(isSummonProp ? kSummonPosition
+                                          : firstPosition() + Vec2{kButtonStep * float(i), 0});
     buttons_[i]->refresh();
   }
 }

@@ -13,7 +13,7 @@ class SkillBar : public Node {
   explicit SkillBar(Room& room);
 
   SkillButton* button(int prop) const;  // null if the room doesn't have this prop
-  Vec2 corner() const;                  // the middle of the first button
+  Vec2 firstPosition() const;           // the middle of the first button
 
  private:
   void refresh();

@@ -27,15 +27,15 @@
 
 namespace {
 
-constexpr float kScale = 0.85f, kPressed = 0.95f;
-constexpr double kLong = 1;    // s: a longer press shows the description
-constexpr double kAnswer = 2;  // s to wait for the server's reply
+constexpr float kScale = 0.85f, kPressedScale = 0.95f;
+constexpr double kLongPressSeconds = 1;  // a longer press shows the description
+constexpr double kReplyTimeout = 2;
 
 }  // namespace
 
 SkillButton::SkillButton(Room& room, const Prop& prop) : prop(prop), room_(room) {
-  const Node& art = addChild(loadLayout("kelpora/res/skills/SkillButton.csb"));
-  setContentSize(art.getContentSize());
+  const Node& layout = addChild(loadLayout("kelpora/res/skills/SkillButton.csb"));
+  setContentSize(layout.getContentSize());
   setAnchorPoint({0.5f, 0.5f});
   setScale(kScale);
   setPicture("icon", "game/skill/" + prop.picture + ".png");
@@ -45,30 +45,30 @@ SkillButton::SkillButton(Room& room, const Prop& prop) : prop(prop), room_(room)
     if (prop.id == room.zone.summonProp) setText("Text_name", item->name);
   }
   Node& help = part("Panel_help");
-  help.setPosition(help.getPosition() + prop.help);
+  help.setPosition(help.getPosition() + prop.helpOffset);
 
-  const auto lifted = [this](const Touch& touch) {
-    const bool isHelp = held_ > kLong;
+  const auto endPress = [this](const Touch& touch) {
+    const bool wasLongPress = heldSeconds_ > kLongPressSeconds;
     if (!press_.end(touch)) return false;
-    letGo();
-    return !isHelp;
+    resetPress();
+    return !wasLongPress;
   };
   setTouchListener({.began =
                         [this](const Touch& touch) {
                           if (!press_.begin(touch)) return TouchClaim::No;
-                          setScale(kPressed);
+                          setScale(kPressedScale);
                           return TouchClaim::Yes;
                         },
                     .ended =
-                        [this, lifted](const Touch& touch) {
-                          if (lifted(touch) && isTap(*this, touch)) tap();
+                        [this, endPress](const Touch& touch) {
+                          if (endPress(touch) && isTap(*this, touch)) tap();
                         },
-                    .cancelled = [lifted](const Touch& touch) { lifted(touch); }});
-  scheduleUpdate([this, passed = Elapsed()](double) mutable { pass(passed()); });
+                    .cancelled = [endPress](const Touch& touch) { endPress(touch); }});
+  scheduleUpdate([this, elapsed = Elapsed()](double) mutable { advance(elapsed()); });
 }
 
-void SkillButton::letGo() {
-  held_ = 0;
+void SkillButton::resetPress() {
+  heldSeconds_ = 0;
   setScale(kScale);
   setShown("Panel_help", false);
 }
@@ -79,87 +79,89 @@ int64_t SkillButton::count() const { return room_.ownSeat() ? room_.ownSeat()->i
 
 // Some skins make the props cheaper.
 int SkillButton::price() const {
-  const SeatRecord* own = room_.ownSeat();
-  if (!own || prop.id == room_.zone.summonProp) return prop.price;
-  return int(roundedUp(prop.price * tables().skins.worn(own->skinId).skillcut));
+  const SeatRecord* ownSeat = room_.ownSeat();
+  if (!ownSeat || prop.id == room_.zone.summonProp) return prop.price;
+  return int(roundedUp(prop.price * tables().skins.equipped(ownSeat->skinId).skillcut));
 }
 
 bool SkillButton::isFree() const {
-  return !count() && prop.freeUntil &&
-         data().player.grow(prop.freeUntil) > VQTimeUtil::getCurrentSecondInt();
+  return !count() && prop.freeUntilItem &&
+         data().player.grow(prop.freeUntilItem) > VQTimeUtil::getCurrentSecondInt();
 }
 
 bool SkillButton::isBlocked() const {
-  const SeatRecord* own = room_.ownSeat();
-  const bool inFury = own && own->runningProp == KelporaDef::Prop_Violent;
+  const SeatRecord* ownSeat = room_.ownSeat();
+  const bool inFury = ownSeat && ownSeat->runningProp == KelporaDef::Prop_Violent;
   return (prop.id == KelporaDef::Prop_Lock && inFury) ||
          (prop.shoots && room_.part<HeldWeapons>()->blocksProps());
 }
 
 void SkillButton::refresh() {
-  if (isBlocked()) left_ = 0;
+  if (isBlocked()) secondsLeft_ = 0;
   const int64_t count = data().player.displayedCount(prop.id);
-  setShown("Image_count", left_ <= 0);
+  setShown("Image_count", secondsLeft_ <= 0);
   setShown("Text_count", count > 0);
   setShown("Text_free", isFree());
   setShown("Node_price", !count && !isFree());
   setText("Text_count", std::min<int64_t>(count, 9999));
   setText("Text_price", price());
   part("icon").setGrey(isBlocked());
-  part<RadialProgress>("Radial_left").setPercent(float(left_ / total_ * 100));
+  part<RadialProgress>("Radial_left").setPercent(float(secondsLeft_ / totalSeconds_ * 100));
 }
 
-void SkillButton::run(double left, double total) {
-  left_ = left;
-  total_ = total;
-  awaits_ = 0;
+void SkillButton::run(double secondsLeft, double totalSeconds) {
+  secondsLeft_ = secondsLeft;
+  totalSeconds_ = totalSeconds;
+  replyTimeout_ = 0;
   refresh();
-  if (std::exchange(paysAtOnce_, false)) showPaid();
+  if (std::exchange(paysWithoutAsking_, false)) showPayment();
 }
 
-void SkillButton::refused() {
-  awaits_ = 0;
-  paysAtOnce_ = false;
+void SkillButton::handleRefusal() {
+  replyTimeout_ = 0;
+  paysWithoutAsking_ = false;
 }
 
-void SkillButton::pass(double seconds) {
-  awaits_ = std::max(0., awaits_ - seconds);
-  if (press_.isDown() && (held_ += seconds) > kLong) setShown("Panel_help", true);
-  if (left_ <= 0) return;
-  left_ = std::max(0., left_ - seconds);
-  left_ > 0 ? part<RadialProgress>("Radial_left").setPercent(float(left_ / total_ * 100))
-            : refresh();
+void SkillButton::advance(double seconds) {
+  replyTimeout_ = std::max(0., replyTimeout_ - seconds);
+  if (press_.isDown() && (heldSeconds_ += seconds) > kLongPressSeconds)
+    setShown("Panel_help", true);
+  if (secondsLeft_ <= 0) return;
+  secondsLeft_ = std::max(0., secondsLeft_ - seconds);
+  secondsLeft_ > 0
+      ? part<RadialProgress>("Radial_left").setPercent(float(secondsLeft_ / totalSeconds_ * 100))
+      : refresh();
 }
 
 // --- Use ---
 
 void SkillButton::tap() {
   sounds().playEffect("ClickItemBtn");
-  SeatRecord* own = room_.ownSeat();
-  if (!own || left_ > 0 || awaits_ > 0 || isBlocked()) return;
+  SeatRecord* ownSeat = room_.ownSeat();
+  if (!ownSeat || secondsLeft_ > 0 || replyTimeout_ > 0 || isBlocked()) return;
   room_.part<GunMenu>()->close();
-  if (prop.shoots && room_.zone.coinCheck && !own->canShoot(prop.id)) return newTip("金币不足");
+  if (prop.shoots && room_.zone.coinCheck && !ownSeat->canShoot(prop.id)) return newTip("金币不足");
   if (count()) return use();
-  if (*prop.lowVip && !data().player.grow(Grow::VIP)) return newTip(prop.lowVip);
+  if (*prop.noVipTip && !data().player.grow(Grow::VIP)) return newTip(prop.noVipTip);
   if (isFree()) return use();
   if (data().player.grow(Grow::DIAMOND) < price()) return void(showPopup("lackofdiamond"));
-  paysAtOnce_ = !KelporaUserDefault::noFreeSkillWarning.get();
+  paysWithoutAsking_ = !KelporaUserDefault::noFreeSkillWarning.get();
   askBeforeDiamonds([id = prop.id, button = Weak(this)] {
-    if (button) button->awaits_ = kAnswer;
+    if (button) button->replyTimeout_ = kReplyTimeout;
     cmd("kvor_user_prop", {{"propType", id}});
   });
 }
 
 void SkillButton::use() {
-  awaits_ = kAnswer;
+  replyTimeout_ = kReplyTimeout;
   cmd("kvor_user_prop", {{"propType", prop.id}});
 }
 
-void SkillButton::showPaid() {
-  auto& paid = addChild(make<Label>("-" + std::to_string(price()), 24), 6);
-  paid.setTextColor({255, 255, 0});
-  paid.setPosition(40, 100);
-  auto& diamond = paid.addChild(make<Sprite>("game/popup/zuanshi.png"));
-  diamond.setPosition(paid.getContentSize().width + 16, paid.getContentSize().height / 2);
-  paid.runAction(sequence(moveBy(0.8, {0, 30}), removeSelf()));
+void SkillButton::showPayment() {
+  auto& label = addChild(make<Label>("-" + std::to_string(price()), 24), 6);
+  label.setTextColor({255, 255, 0});
+  label.setPosition(40, 100);
+  auto& icon = label.addChild(make<Sprite>("game/popup/zuanshi.png"));
+  icon.setPosition(label.getContentSize().width + 16, label.getContentSize().height / 2);
+  label.runAction(sequence(moveBy(0.8, {0, 30}), removeSelf()));
 }

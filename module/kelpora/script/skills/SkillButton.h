@@ -10,16 +10,16 @@
 #include "module/public/script/mvc/Parts.h"
 
 struct Prop {
-  int id = 0;           // of the item
-  std::string picture;  // below game/skill/
-  int price = 0;        // diamonds, if the player has none of the prop
-  int freeUntil = 0;    // the item whose count is the time when free use ends
+  int id = 0;             // of the item
+  std::string picture;    // below game/skill/
+  int price = 0;          // diamonds, if the player has none of the prop
+  int freeUntilItem = 0;  // its count is the time when free use ends
   // True for the lock and the fury. They shoot, so they need coins, and can't be used together with
   // a special weapon.
   bool shoots = false;
   // The message for players without a VIP level who want to pay with diamonds.
-  const char* lowVip = "";
-  Vec2 help;  // the position of the description, from the middle
+  const char* noVipTip = "";
+  Vec2 helpOffset;  // the position of the description, from the middle
 };
 
 class SkillButton : public PartsNode {
@@ -27,9 +27,9 @@ class SkillButton : public PartsNode {
   SkillButton(Room& room, const Prop& prop);
 
   const Prop prop;
-  void run(double left, double total);  // seconds
+  void run(double secondsLeft, double totalSeconds);
   void refresh();
-  void refused();
+  void handleRefusal();
 
  private:
   int64_t count() const;
@@ -37,16 +37,16 @@ class SkillButton : public PartsNode {
   bool isFree() const;
   bool isBlocked() const;
 
-  void pass(double seconds);
-  void letGo();
+  void advance(double seconds);
+  void resetPress();
   void tap();
   void use();
-  void showPaid();
+  void showPayment();
 
   Room& room_;
   Press press_;
-  double held_ = 0;              // s since the finger came down
-  double left_ = 0, total_ = 1;  // s, for the ring
-  double awaits_ = 0;            // s to wait for the server's reply
-  bool paysAtOnce_ = false;      // with diamonds, without asking the player
+  double heldSeconds_ = 0;
+  double secondsLeft_ = 0, totalSeconds_ = 1;  // for the ring
+  double replyTimeout_ = 0;                    // counts down while the server's reply is missing
+  bool paysWithoutAsking_ = false;             // with diamonds, without asking the player
 };

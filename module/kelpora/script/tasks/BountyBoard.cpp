@@ -24,21 +24,21 @@ class BountyBoard : public PartsNode {
  public:
   explicit BountyBoard(Room& room) : room_(room), bounty_(*room.roomData.bounty) {
     room.caught.connect(this, [this](const Room::Caught&) { refresh(); });
-    room.playerLeft.connect(this, [this](int seat) { showPlace(seat, 0); });
+    room.playerLeft.connect(this, [this](int seat) { showRank(seat, 0); });
     if (bounty_.isRunning()) begin(false);  // after a reconnection
   }
 
   void begin(bool isNew) {
     stopAllActions();
     removeAllChildren();
-    ends_ = VQTimeUtil::getCurrentServerTime() + std::llround(bounty_.left * 1000);
+    endsAt_ = VQTimeUtil::getCurrentServerTime() + std::llround(bounty_.secondsLeft * 1000);
     board_ = &addChild(loadLayout("kelpora/res/tasks/Bounty.csb"));
     fillTargets();
     click("Panel_board",
           ignoreDoubleTap([this] { setShown("Panel_rules", !part("Panel_rules").isVisible()); }));
-    runAction(repeatForever(sequence(wait(1), call([this] { tick(); }))), kTicks);
+    runAction(repeatForever(sequence(wait(1), call([this] { tick(); }))), kTickTag);
     showEffect("bountyBegins", *board_, FieldView::kMiddle, [this, isNew] {
-      if (board_) isNew ? countIn() : open();  // the bounty may be over already
+      if (board_) isNew ? countDown() : open();  // the bounty may be over already
     });
   }
 
@@ -50,20 +50,20 @@ class BountyBoard : public PartsNode {
     if (Node* board = std::exchange(board_, nullptr))
       room_.part<WinAnimations>()->endBounty(*board, winner, items);
     else if (SeatRecord* seat = room_.seat(winner))
-      Winnings(room_, *seat, items).fall(FieldView::kMiddle);
+      Winnings(room_, *seat, items).flyToWinner(FieldView::kMiddle);
   }
 
  private:
-  static constexpr int kTicks = 1;  // the tag of an action
-  static constexpr int kNobody = -1;
+  static constexpr int kTickTag = 1;
+  static constexpr int kNoWinner = -1;
 
   // --- The opening ---
-  void countIn() {
+  void countDown() {
     struct Count {
       const char *text, *voice;
     };
     static constexpr Count kCounts[] = {{"3", "Three"}, {"2", "Two"}, {"1", "One"}, {"GO", "Go"}};
-    double at = 0;
+    double delay = 0;
     for (const Count& count : kCounts)
       performWithDelay(
           [this, &count] {
@@ -72,13 +72,13 @@ class BountyBoard : public PartsNode {
             part("Text_count").runAction(ease(Ease::BackOut, scaleTo(0.4, 1)));
             sounds().playVoice(count.voice);
           },
-          at++);
+          delay++);
     performWithDelay(
         [this] {
           open();
-          explain();
+          explainRules();
         },
-        at - 0.6);
+        delay - 0.6);
   }
 
   void open() {
@@ -89,28 +89,29 @@ class BountyBoard : public PartsNode {
     refresh();
   }
 
-  void explain() {
-    constexpr int kBeginner = 250;
-    constexpr double kFirst = 5, kUntil = 13;
-    const SeatRecord* own = room_.ownSeat();
-    if (!own || own->unlockedMaxLevel > kBeginner || KelporaUserDefault::wantedGuideFlag.get())
+  void explainRules() {
+    constexpr int kMaxBeginnerLevel = 250;
+    constexpr double kShowDelay = 5, kHideDelay = 13;
+    const SeatRecord* ownSeat = room_.ownSeat();
+    if (!ownSeat || ownSeat->unlockedMaxLevel > kMaxBeginnerLevel ||
+        KelporaUserDefault::wantedGuideFlag.get())
       return;
-    performWithDelay([this] { setShown("Panel_rules", true); }, kFirst);
+    performWithDelay([this] { setShown("Panel_rules", true); }, kShowDelay);
     performWithDelay(
         [this] {
           setShown("Panel_rules", false);
           KelporaUserDefault::wantedGuideFlag.set(true);
         },
-        kUntil);
+        kHideDelay);
   }
 
   // --- While it lasts ---
   void fillTargets() {
-    lines_.clear();
+    targetRows_.clear();
     fillPanel(
         "Panel_targets", "Panel_target", Value(std::vector<Value>(targets().size())),
         [this](const Row& row, const Value&) {
-          lines_.push_back(row);
+          targetRows_.push_back(row);
           showFish(row.part("Node_fish"), targets()[row.index].kind, {72, 46});
         },
         4);
@@ -121,21 +122,22 @@ class BountyBoard : public PartsNode {
 
   // Uses the server's time, because the time also runs while the game is in the background.
   void tick() {
-    bounty_.left = std::round(double(ends_ - VQTimeUtil::getCurrentServerTime()) / 1000);
-    bounty_.left >= 0 ? refresh() : end(kNobody, {});
+    bounty_.secondsLeft = std::round(double(endsAt_ - VQTimeUtil::getCurrentServerTime()) / 1000);
+    bounty_.secondsLeft >= 0 ? refresh() : end(kNoWinner, {});
   }
 
   void refresh() {
     if (!board_ || !bounty_.isRunning()) return;
-    setText("Text_time", timeText(int64_t(bounty_.left), TimeStyle::ShortClock));
-    const auto wanted = targets();
-    for (size_t i = 0; i < std::min(lines_.size(), wanted.size()); ++i)
-      lines_[i].setText("Text_progress", progressText(wanted[i].done, wanted[i].count));
+    setText("Text_time", timeText(int64_t(bounty_.secondsLeft), TimeStyle::ShortClock));
+    const auto wantedFish = targets();
+    for (size_t i = 0; i < std::min(targetRows_.size(), wantedFish.size()); ++i)
+      targetRows_[i].setText("Text_progress",
+                             progressText(wantedFish[i].caught, wantedFish[i].needed));
     for (const Bounty::Place& place : bounty_.ranking())
-      if (room_.seat(place.seat)) showPlace(place.seat, place.rank);
+      if (room_.seat(place.seat)) showRank(place.seat, place.rank);
   }
 
-  void showPlace(int seat, int rank) {
+  void showRank(int seat, int rank) {
     const std::string name = "Place" + std::to_string(seat);
     Node* badge = board_ ? board_->findChild(name) : nullptr;
     if (!rank) return badge ? badge->removeFromParent() : void();
@@ -149,8 +151,8 @@ class BountyBoard : public PartsNode {
   Room& room_;
   Bounty& bounty_;
   Node* board_ = nullptr;  // null while it is closed
-  std::vector<Row> lines_;
-  int64_t ends_ = 0;  // server time in ms
+  std::vector<Row> targetRows_;
+  int64_t endsAt_ = 0;  // server time in ms
 };
 REGISTER_ROOM_PART(BountyBoard, RoomLayer::Drops);
 
@@ -162,18 +164,19 @@ void begin(Room& room, const Value& task) {
                        int(task["finishedFishCnt"][i].toInt())});
   Bounty& bounty = *room.roomData.bounty;
   bounty.begin(targets, room.roomData.selfSeat);
-  bounty.totalTime = task["totalTime"].toDouble();
-  bounty.left = bounty.totalTime - task["elapsedTime"].toDouble();
-  if (bounty.isRunning()) room.part<BountyBoard>()->begin(bounty.left >= bounty.totalTime);
+  bounty.totalSeconds = task["totalTime"].toDouble();
+  bounty.secondsLeft = bounty.totalSeconds - task["elapsedTime"].toDouble();
+  if (bounty.isRunning())
+    room.part<BountyBoard>()->begin(bounty.secondsLeft >= bounty.totalSeconds);
 }
 
 const bool handlers = Room::addHandlers({
     {"kvor_create_time_task", begin},
     {"kvor_time_task_complete",
-     [](Room& room, const Value& won) {
+     [](Room& room, const Value& notice) {
        sounds().playEffect("TaskAnimFinish");
-       room.part<BountyBoard>()->end(int(won["seat"].toInt(-1)),
-                                     itemsOf(won["awardGrowId"], won["awardGrowCnt"]));
+       room.part<BountyBoard>()->end(int(notice["seat"].toInt(-1)),
+                                     itemsOf(notice["awardGrowId"], notice["awardGrowCnt"]));
      }},
 });
 

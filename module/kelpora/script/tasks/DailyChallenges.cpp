@@ -7,7 +7,7 @@
 namespace {
 
 // Sets the red dot of the button that opens this window.
-void markButton(bool on) {
+void setButtonRedDot(bool on) {
   if (Room* room = Room::current())
     for (Node* button : Parts(*room).all("Button_meiritiaozhan")) setRedDot(*button, on);
 }
@@ -27,15 +27,15 @@ class PopupDailyChallenges : public ViewBase {
     const Value& awards = info_["awardInfo"];
     setText("Text_coupon", "今日获得奖券：" + amountText(info_["coupon"].toInt()));
     setShown("Text_none", awards.empty());
-    fillList("ListView_awards", "Panel_award", byState(awards),
+    fillList("ListView_awards", "Panel_award", sortedByState(awards),
              [this](const Row& row, const Value& award) {
-               const int64_t need = award["needCoupon"].toInt();
-               claimRow(row, "获得" + amountText(need) + "奖券", award,
-                        [this, id = award["id"]] { take(id); });
+               const int64_t neededCoupons = award["needCoupon"].toInt();
+               claimRow(row, "获得" + amountText(neededCoupons) + "奖券", award,
+                        [this, id = award["id"]] { claimAward(id); });
              });
-    markButton(hasClaimableReward(awards));
+    setButtonRedDot(hasClaimableReward(awards));
   }
-  void take(const Value& id) {
+  void claimAward(const Value& id) {
     claim(*this, "fish_coupon_daily_award_get", {{"id", id}}, [this, id](const Value&) {
       Value awards = info_["awardInfo"];
       markRewardClaimed(awards, id);
@@ -49,12 +49,12 @@ class PopupDailyChallenges : public ViewBase {
 REGISTER_POPUP("DailyChallenges", PopupDailyChallenges);
 
 const bool handlers =
-    Room::addHandlers({{"fish_coupon_daily_new_award", [](Room&, const Value& push) {
-                          constexpr int kOpens = 1;
-                          if (push["flag"] == kOpens)
+    Room::addHandlers({{"fish_coupon_daily_new_award", [](Room&, const Value& notice) {
+                          constexpr int kOpensPopup = 1;
+                          if (notice["flag"] == kOpensPopup)
                             showPopup("DailyChallenges");
                           else
-                            markButton(true);
+                            setButtonRedDot(true);
                         }}});
 
 }  // namespace

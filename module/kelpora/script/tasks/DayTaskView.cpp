@@ -20,17 +20,17 @@ namespace {
 
 using namespace KelporaDef;
 
-constexpr int kAny = -1;  // any fish or item; not 0, which is the type of common fish
-constexpr int kLast = 3;  // the last task; its reward is in a box
+constexpr int kAnySubject = -1;  // any fish or item; not 0, which is the type of common fish
+constexpr int kLastTask = 3;     // its reward is in a box
 
-std::string textOf(const Value& task) {
+std::string taskText(const Value& task) {
   constexpr std::pair<int, const char*> kTypes[] = {{FishType::EFT_NetGroup, "一网打尽"},
                                                     {FishType::EFT_King, "鱼王"},
                                                     {FishType::EFT_ElectricEel, "电鳗"},
                                                     {FishType::EFT_Bomb, "炸弹"},
                                                     {FishType::EFT_Boss, "BOSS"}};
   const std::string count = amountText(task["taskTarget"].toInt());
-  const int about = int(task["taskKey"].toInt());
+  const int subject = int(task["taskKey"].toInt());
   switch (task["taskType"].toInt()) {
     case EDTT_CatchAnyFish:
       return "捕获" + count + "条鱼,不限种类";
@@ -43,17 +43,17 @@ std::string textOf(const Value& task) {
     case EDTT_GoldFishLottery:
       return "完成" + count + "次黄金鱼抽奖";
     case EDTT_UseProp:
-      if (const RoomItem* item = tables().items.getRecordById(about))
+      if (const RoomItem* item = tables().items.getRecordById(subject))
         return "使用" + count + "次" + item->name + "道具";
       return "";
     case EDTT_CatchOneKindFish:
-      if (const FishKind* kind = tables().fish.getRecordById(about))
+      if (const FishKind* kind = tables().fish.getRecordById(subject))
         return "捕获" + count + "条" + kind->chinesename;
       return "";
     case EDTT_CatchOneTypeFish:
-      if (about == FishType::EFT_Gold) return "捕获" + count + "条黄金鱼";
+      if (subject == FishType::EFT_Gold) return "捕获" + count + "条黄金鱼";
       for (const auto& [type, name] : kTypes)
-        if (type == about) return "捕获" + count + "次" + name;
+        if (type == subject) return "捕获" + count + "次" + name;
   }
   return "";
 }
@@ -66,86 +66,88 @@ class DayTaskView : public PartsNode {
     setVisible(false);
     click("Button_fold", SoundCue::Open, [this] {
       room_.part<GunMenu>()->close();
-      fold(isOut_);
+      setFolded(isUnfolded_);
     });
     room.caught.connect(this, [this](const Room::Caught& caught) {
       if (!caught.seat.isSelf) return;
-      gain(EDTT_GetFishCoin, kAny, caught.value);
+      addProgress(EDTT_GetFishCoin, kAnySubject, caught.value);
       if (!caught.forTasks) return;
-      gain(EDTT_CatchAnyFish);
-      gain(EDTT_CatchOneKindFish, caught.kind.id);
-      gain(EDTT_CatchOneTypeFish, caught.kind.type);
+      addProgress(EDTT_CatchAnyFish);
+      addProgress(EDTT_CatchOneKindFish, caught.kind.id);
+      addProgress(EDTT_CatchOneTypeFish, caught.kind.type);
     });
     if (!room.roomData.dailyTasks.empty()) begin(room.roomData.dailyTasks.begin()->second);
   }
 
   // Progress counts immediately, but the task is displayed only after some seconds.
-  void begin(const Value& task, double after = 0) {
-    constexpr double kRead = 5;
+  void begin(const Value& task, double delay = 0) {
+    constexpr double kReadSeconds = 5;
     task_ = task;
-    if (is(EDTT_UpgradeCannon) && room_.ownSeat())
+    if (hasType(EDTT_UpgradeCannon) && room_.ownSeat())
       task_.set("curTaskProgress", room_.ownSeat()->unlockedMaxLevel);
     refresh();
-    runAction(sequence(wait(after), show(), call([this] { fold(false); }), wait(kRead),
-                       call([this] { fold(true); })));
+    runAction(sequence(wait(delay), show(), call([this] { setFolded(false); }), wait(kReadSeconds),
+                       call([this] { setFolded(true); })));
   }
 
-  // `about` is the fish or item, if the task is about one.
-  void gain(int type, int about = kAny, int64_t more = 1) {
-    if (!is(type) || (about != kAny && task_["taskKey"] != about)) return;
-    const int64_t before = type == EDTT_UpgradeCannon ? 0 : task_["curTaskProgress"].toInt();
-    task_.set("curTaskProgress", before + more);
+  // `subject` is the fish or item, if the task is about one.
+  void addProgress(int type, int subject = kAnySubject, int64_t amount = 1) {
+    if (!hasType(type) || (subject != kAnySubject && task_["taskKey"] != subject)) return;
+    const int64_t previous = type == EDTT_UpgradeCannon ? 0 : task_["curTaskProgress"].toInt();
+    task_.set("curTaskProgress", previous + amount);
     refresh();
   }
 
-  void finish(SeatRecord& own, const Value& items) {
-    if (!task_) return Winnings(room_, own, items).fall({640, 400});
+  void finish(SeatRecord& ownSeat, const Value& items) {
+    if (!task_) return Winnings(room_, ownSeat, items).flyToWinner({640, 400});
     const int order = int(task_["taskOrder"].toInt());
     room_.roomData.dailyTasks.erase(order);
     stopAllActions();
     setVisible(false);
     task_ = {};
-    room_.part<WinAnimations>()->endTask(Winnings(room_, own, items), {1000, 360}, order == kLast);
-    const auto& waiting = room_.roomData.dailyTasks;
-    constexpr double kNext = 4;
-    if (!waiting.empty()) begin(waiting.begin()->second, kNext);
+    room_.part<WinAnimations>()->endTask(Winnings(room_, ownSeat, items), {1000, 360},
+                                         order == kLastTask);
+    const auto& waitingTasks = room_.roomData.dailyTasks;
+    constexpr double kNextTaskDelay = 4;
+    if (!waitingTasks.empty()) begin(waitingTasks.begin()->second, kNextTaskDelay);
   }
 
  private:
-  bool is(int type) const { return task_["taskType"] == type; }
+  bool hasType(int type) const { return task_["taskType"] == type; }
 
   void refresh() {
     const int64_t goal = std::max<int64_t>(1, task_["taskTarget"].toInt()),
                   done = std::clamp<int64_t>(task_["curTaskProgress"].toInt(), 0, goal);
     task_.set("curTaskProgress", done);
-    setText("Text_task", textOf(task_), 250);
+    setText("Text_task", taskText(task_), 250);
     setText("Text_stars", std::string("★★★").substr(0, 3 * size_t(task_["taskOrder"].toInt())));
     setText("Text_progress", progressText(done, goal));
     part<LoadingBar>("Bar_progress").setPercent(100 * float(done) / float(goal));
     const Value award = itemsOf(task_["awardGrowId"], task_["awardGrowCnt"])[0];
     const RoomItem* item = tables().items.getRecordById(int(award["growId"].toInt()));
-    setText("Text_award", task_["taskOrder"] == kLast ? "奖励：宝箱"
+    setText("Text_award", task_["taskOrder"] == kLastTask ? "奖励：宝箱"
                           : item ? "奖励：" + item->name + "x" + amountText(award["value"].toInt())
                                  : "");
   }
 
-  void fold(bool in) {
-    constexpr double kSlide = 0.3;
-    constexpr float kWidth = 290;
+  void setFolded(bool isFolded) {
+    constexpr double kSlideSeconds = 0.3;
+    constexpr float kSlideDistance = 290;
     Node& bar = part("Panel_bar");
-    if (isOut_ != in || bar.actionCount()) return;
-    isOut_ = !in;
-    bar.runAction(moveBy(kSlide, {in ? kWidth : -kWidth, 0}));
+    if (isUnfolded_ != isFolded || bar.actionCount()) return;
+    isUnfolded_ = !isFolded;
+    bar.runAction(moveBy(kSlideSeconds, {isFolded ? kSlideDistance : -kSlideDistance, 0}));
   }
 
   Room& room_;
   Value task_;
-  bool isOut_ = false;
+  bool isUnfolded_ = false;
 };
 REGISTER_ROOM_PART(DayTaskView, RoomLayer::Menu);
 
-void countProp(Room& room, SeatRecord& seat, const Value& used) {
-  if (seat.isSelf) room.part<DayTaskView>()->gain(EDTT_UseProp, int(used["propType"].toInt()));
+void countProp(Room& room, SeatRecord& seat, const Value& notice) {
+  if (seat.isSelf)
+    room.part<DayTaskView>()->addProgress(EDTT_UseProp, int(notice["propType"].toInt()));
 }
 
 const bool handlers = Room::addHandlers({
@@ -157,24 +159,26 @@ const bool handlers = Room::addHandlers({
        if (tasks.size() == 1) room.part<DayTaskView>()->begin(task);
      }},
     {"kvor_daily_task_complete",
-     [](Room& room, SeatRecord& seat, const Value& done) {
+     [](Room& room, SeatRecord& seat, const Value& notice) {
        if (seat.isSelf)
-         room.part<DayTaskView>()->finish(seat, itemsOf(done["awardGrowId"], done["awardGrowCnt"]));
+         room.part<DayTaskView>()->finish(seat,
+                                          itemsOf(notice["awardGrowId"], notice["awardGrowCnt"]));
      }},
     {"kvor_user_prop", countProp},
     {"kvor_user_prop_summon", countProp},
     {"fish_cannon_upgrade",
      [](Room& room, SeatRecord& seat, const Value& reply) {
        if (seat.isSelf)
-         room.part<DayTaskView>()->gain(EDTT_UpgradeCannon, kAny, reply["level"].toInt());
+         room.part<DayTaskView>()->addProgress(EDTT_UpgradeCannon, kAnySubject,
+                                               reply["level"].toInt());
      }},
     {"kvor_time_task_complete",
      [](Room& room, SeatRecord& seat, const Value&) {
-       if (seat.isSelf) room.part<DayTaskView>()->gain(EDTT_FinishGameTask);
+       if (seat.isSelf) room.part<DayTaskView>()->addProgress(EDTT_FinishGameTask);
      }},
     {"fish_lotter",
      [](Room& room, SeatRecord& seat, const Value&) {
-       if (seat.isSelf) room.part<DayTaskView>()->gain(EDTT_GoldFishLottery);
+       if (seat.isSelf) room.part<DayTaskView>()->addProgress(EDTT_GoldFishLottery);
      }},
 });
 

@@ -11,18 +11,18 @@
 
 namespace {
 
-constexpr int kShopping = 6, kTorpedo = 7;  // types
+constexpr int kShoppingType = 6, kTorpedoType = 7;
 
-// `gain` returns how much a task advances, from its row in the table.
-void count(const std::function<int(const Value& row)>& gain) {
-  TaskData& store = data().task;
-  const Value tasks = store.getTaskDatas(Kelpora::kId);  // counting changes their order
+// `progressOf` returns how much a task advances, from its row in the table.
+void countProgress(const std::function<int(const Value& row)>& progressOf) {
+  TaskData& taskData = data().task;
+  const Value tasks = taskData.getTaskDatas(Kelpora::kId);  // counting changes their order
   for (const Value& task : tasks) {
     if (task["isComplete"].toBool()) continue;
     const int id = int(task["taskId"].toInt());
     const Value& row = data().csv.getGameTask(id);
-    if (const int gained = row ? gain(row) : 0)
-      store.updateFishTask(id, task["curProgress"].toInt() + gained);
+    if (const int progress = row ? progressOf(row) : 0)
+      taskData.updateFishTask(id, task["curProgress"].toInt() + progress);
   }
 }
 
@@ -36,24 +36,26 @@ class DayTask : public Node {
 
  private:
   static void catchFish(int kind) {
-    count([kind](const Value& row) {
+    countProgress([kind](const Value& row) {
       constexpr int kAnyFish = 0;
-      const int64_t type = row["type"].toInt(), about = row["subType"].toInt(kAnyFish);
-      return type != kShopping && type != kTorpedo && (about == kAnyFish || about == kind);
+      const int64_t type = row["type"].toInt(), subject = row["subType"].toInt(kAnyFish);
+      return type != kShoppingType && type != kTorpedoType &&
+             (subject == kAnyFish || subject == kind);
     });
   }
 };
 REGISTER_ROOM_PART(DayTask, RoomLayer::Hud);
 
-const bool uses = Room::addHandlers({
+const bool handlers = Room::addHandlers({
     {"kvor_user_prop",
-     [](Room&, SeatRecord& seat, const Value& used) {
+     [](Room&, SeatRecord& seat, const Value& notice) {
        if (seat.isSelf)
-         count([&](const Value& row) { return int(row["subType"] == used["propType"]); });
+         countProgress([&](const Value& row) { return int(row["subType"] == notice["propType"]); });
      }},
     {"fish_use_torpedo",
      [](Room&, SeatRecord& seat, const Value&) {
-       if (seat.isSelf) count([](const Value& row) { return int(row["type"] == kTorpedo); });
+       if (seat.isSelf)
+         countProgress([](const Value& row) { return int(row["type"] == kTorpedoType); });
      }},
 });
 

@@ -13,12 +13,12 @@ class PopupNewWelfare : public ViewBase {
 
  private:
   void onCreate() override {
-    Value gifts = Value::list();
+    Value items = Value::list();
     for (const int id : {Grow::COUPON, Grow::DIAMOND, Grow::KELPORA_GROW_LOCK,
                          Grow::KELPORA_GROW_ICE, Grow::KELPORA_GROW_FURY})
-      gifts.push({{"growId", id}});
-    fillPanel("Panel_items", "Panel_item", gifts, [](const Row& row, const Value& gift) {
-      showItem(row, gift);
+      items.push({{"growId", id}});
+    fillPanel("Panel_items", "Panel_item", items, [](const Row& row, const Value& item) {
+      showItem(row, item);
       row.setText("Text_count", "");
     });
     observe(data().player.changed, [this](int) { refresh(); });
@@ -33,9 +33,9 @@ class PopupNewWelfare : public ViewBase {
 REGISTER_POPUP("NewWelfare", PopupNewWelfare);
 
 const bool handlers = Room::addHandlers(
-    {{"fish_diamond_coupon_drop", [](Room&, const Value& dropped) {
-        data().player.setGrow(Grow::NEW_FIELD_DIAMOND_DROP_ID, dropped["diamondDrop"].toInt());
-        data().player.setGrow(Grow::NEW_FIELD_COUPON_DROP_ID, dropped["couponDrop"].toInt());
+    {{"fish_diamond_coupon_drop", [](Room&, const Value& reply) {
+        data().player.setGrow(Grow::NEW_FIELD_DIAMOND_DROP_ID, reply["diamondDrop"].toInt());
+        data().player.setGrow(Grow::NEW_FIELD_COUPON_DROP_ID, reply["couponDrop"].toInt());
       }}});
 
 }  // namespace

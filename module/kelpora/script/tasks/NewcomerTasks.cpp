@@ -25,8 +25,8 @@ REGISTER_ROOM_PART(NewTaskUILayer, RoomLayer::Menu,
 
 namespace {
 
-constexpr double kSlide = 0.2;
-constexpr float kHidden = 140;  // above the edge
+constexpr double kSlideSeconds = 0.2;
+constexpr float kHiddenY = 140;  // above the edge
 
 }  // namespace
 
@@ -34,32 +34,32 @@ NewTaskUILayer::NewTaskUILayer(Room& room) {
   addChild(loadLayout("kelpora/res/tasks/Newcomer.csb"));
   setPosition(FieldView::kField.width / 2, room.getContentSize().height);
   Node& strip = part("Image_bg");
-  strip.setPositionY(kHidden);
+  strip.setPositionY(kHiddenY);
   strip.setVisible(false);
   click("Image_bg", SoundCue::Open, [] { showPopup("NewTask"); });
   part("Text_taskFinish").runAction(repeatForever(sequence(scaleTo(0.5, 1), scaleTo(0.5, 1.1f))));
-  room.caught.connect(this, [this](const Room::Caught& catch_) { caught(catch_); });
+  room.caught.connect(this, [this](const Room::Caught& caught) { handleCatch(caught); });
   cmd("fish_novice_task_info");
 }
 
 // --- The list ---
 
 void NewTaskUILayer::set(const Value& tasks) {
-  Value known = Value::list();
+  Value shownTasks = Value::list();
   for (const Value& task : tasks)
-    if (task["isComplete"].toBool() || !task["alreadyGetAward"].toBool()) known.push(task);
-  known = orderedTasks(known);
-  if (known == tasks_) return;  // not filled again: a finger may be on the list
-  tasks_ = known;
+    if (task["isComplete"].toBool() || !task["alreadyGetAward"].toBool()) shownTasks.push(task);
+  shownTasks = orderedTasks(shownTasks);
+  if (shownTasks == tasks_) return;  // not filled again: a finger may be on the list
+  tasks_ = shownTasks;
   refresh();
 }
 
 void NewTaskUILayer::update(const Value& tasks) {
-  Value known = tasks_;
-  for (size_t i = 0; i < known.size(); ++i)
+  Value updatedTasks = tasks_;
+  for (size_t i = 0; i < updatedTasks.size(); ++i)
     for (const Value& task : tasks)
-      if (task["taskId"] == known[i]["taskId"]) known.at(i) = task;
-  set(known);
+      if (task["taskId"] == updatedTasks[i]["taskId"]) updatedTasks.at(i) = task;
+  set(updatedTasks);
 }
 
 void NewTaskUILayer::markClaimed(const Value& taskIds) {
@@ -73,7 +73,7 @@ void NewTaskUILayer::end() {
   refresh();
 }
 
-const Value& NewTaskUILayer::current() const {
+const Value& NewTaskUILayer::currentTask() const {
   static const Value kNone;
   const Value& first = tasks_[0];
   return first["taskId"].toInt() && !first["alreadyGetAward"].toBool() ? first : kNone;
@@ -82,36 +82,36 @@ const Value& NewTaskUILayer::current() const {
 // --- What the player does ---
 
 bool NewTaskUILayer::isAbout(int type, int subType) const {
-  const Value& task = current();
+  const Value& task = currentTask();
   return task["taskType"] == type && task["subType"].toInt() == subType;
 }
 
 bool NewTaskUILayer::wants(const FishKind& kind) const {
-  const Value& task = current();
+  const Value& task = currentTask();
   return KelporaUserDefault::firstUnlock.get(data().player.getPlayerId()) &&
          isAbout(kCatchFish, kind.id) &&
          task["curProgress"].toInt() < task["totalProgress"].toInt();
 }
 
-void NewTaskUILayer::caught(const Room::Caught& caught) {
+void NewTaskUILayer::handleCatch(const Room::Caught& caught) {
   if (!caught.seat.isSelf || !caught.forTasks) return;
   const bool isGold = caught.kind.type == FishType::EFT_Gold;
   if (isAbout(kCatchFish, 0) || isAbout(kCatchFish, caught.kind.id) ||
       (isGold && isAbout(kGoldFishOrProp, kGoldFish)))
-    count(current()["curProgress"].toInt() + 1);
+    setProgress(currentTask()["curProgress"].toInt() + 1);
 }
 
 void NewTaskUILayer::usedProp(int prop) {
-  if (isAbout(kGoldFishOrProp, prop)) count(current()["curProgress"].toInt() + 1);
+  if (isAbout(kGoldFishOrProp, prop)) setProgress(currentTask()["curProgress"].toInt() + 1);
 }
 
 void NewTaskUILayer::unlocked(int level) {
-  constexpr int kGrownUp = 100;
-  if (level >= kGrownUp) return end();
-  if (current()["taskType"] == kUnlock) count(level);
+  constexpr int kEndLevel = 100;
+  if (level >= kEndLevel) return end();
+  if (currentTask()["taskType"] == kUnlock) setProgress(level);
 }
 
-void NewTaskUILayer::count(int64_t progress) {
+void NewTaskUILayer::setProgress(int64_t progress) {
   Value& task = tasks_.at(0);
   task.set("curProgress", std::min(progress, task["totalProgress"].toInt()));
   refresh();
@@ -120,23 +120,23 @@ void NewTaskUILayer::count(int64_t progress) {
 // --- The strip ---
 
 void NewTaskUILayer::refresh() {
-  const Value& task = current();
+  const Value& task = currentTask();
   Node& strip = part("Image_bg");
   if (isHidden_ != task.isNull()) {
     isHidden_ = task.isNull();
     strip.stopAllActions();
     if (isHidden_)
-      strip.runAction(sequence(moveTo(kSlide, {0, kHidden}), hide()));
+      strip.runAction(sequence(moveTo(kSlideSeconds, {0, kHiddenY}), hide()));
     else
-      strip.runAction(sequence(show(), moveTo(kSlide, {0, 0})));
+      strip.runAction(sequence(show(), moveTo(kSlideSeconds, {0, 0})));
   }
   if (task) {
     const bool isDone = task["isComplete"].toBool();
-    const int64_t done = task["curProgress"].toInt(), all = task["totalProgress"].toInt();
+    const int64_t done = task["curProgress"].toInt(), goal = task["totalProgress"].toInt();
     showPicture(task);
     setText("Text_desc", task["name"], 210);
-    setText("Text_progress", std::to_string(done) + "/" + std::to_string(all));
-    part<LoadingBar>("LoadingBar_task").setPercent(all ? 100.f * float(done) / float(all) : 0);
+    setText("Text_progress", std::to_string(done) + "/" + std::to_string(goal));
+    part<LoadingBar>("LoadingBar_task").setPercent(goal ? 100.f * float(done) / float(goal) : 0);
     setShown("Text_taskFinish", isDone);
     setShown("Image_glow", isDone);
     setShown("Node_reward", !isDone);
@@ -145,34 +145,34 @@ void NewTaskUILayer::refresh() {
       setText("Text_count", "x" + amountText(reward[0]["value"].toInt()));
     }
     Node& progress = part("Text_progress");
-    if (std::exchange(shown_, done) != done && !progress.actionCount())
+    if (std::exchange(shownProgress_, done) != done && !progress.actionCount())
       progress.runAction(sequence(scaleTo(0.2, 1.5f), scaleTo(0.2, 1)));
   }
   changed();
 }
 
 void NewTaskUILayer::showPicture(const Value& task) {
-  constexpr int kItem = 2;
-  constexpr std::string_view kSomeFish = "shenxianyu", kSomeGoldFish = "huangjinshuimu";
-  constexpr Size kRoom{80, 62};
-  const int about = int(task["subType"].toInt());
+  constexpr int kItemTask = 2;
+  constexpr std::string_view kCommonFish = "shenxianyu", kGoldenFish = "huangjinshuimu";
+  constexpr Size kFigureSize{80, 62};
+  const int subject = int(task["subType"].toInt());
   Node &item = part("Image_taskItem"), &fish = part("Node_taskFish");
-  item.setVisible(task["taskType"] == kItem);
+  item.setVisible(task["taskType"] == kItemTask);
   fish.setVisible(!item.isVisible());
-  if (item.isVisible()) return showItemIcon(part<Sprite>("Image_taskItem"), about);
-  if (std::exchange(pictured_, task["taskId"].toInt()) == task["taskId"].toInt()) return;
-  const FishKind* kind = tables().fish.getRecordById(about);
+  if (item.isVisible()) return showItemIcon(part<Sprite>("Image_taskItem"), subject);
+  if (std::exchange(picturedTask_, task["taskId"].toInt()) == task["taskId"].toInt()) return;
+  const FishKind* kind = tables().fish.getRecordById(subject);
   fish.removeAllChildren();
   showFish(fish,
-           task["taskType"] == kGoldFishOrProp ? kSomeGoldFish
+           task["taskType"] == kGoldFishOrProp ? kGoldenFish
            : kind && kind->taskPicture         ? kind->name
-                                               : kSomeFish,
-           kRoom);
+                                               : kCommonFish,
+           kFigureSize);
 }
 
 namespace {
 
-const bool marks = FishField::addHighlight([](Room& room, const FishKind& kind) {
+const bool highlight = FishField::addHighlight([](Room& room, const FishKind& kind) {
   const NewTaskUILayer* tasks = room.part<NewTaskUILayer>();
   return tasks && tasks->wants(kind);
 });
@@ -194,14 +194,14 @@ const bool handlers = Room::addHandlers({
     handler("fish_novice_task_info",
             [](NewTaskUILayer& tasks, const Value& reply) { tasks.set(reply["taskInfo"]); }),
     handler("fish_novice_task_complete",
-            [](NewTaskUILayer& tasks, const Value& push) { tasks.update(push["taskInfo"]); }),
+            [](NewTaskUILayer& tasks, const Value& notice) { tasks.update(notice["taskInfo"]); }),
     handler("fish_novice_task_award",
             [](NewTaskUILayer& tasks, const Value& reply) {
               if (reply["resultId"].toInt() == 0) tasks.markClaimed(reply["taskIds"]);
             }),
     ownHandler("kvor_user_prop",
-               [](NewTaskUILayer& tasks, const Value& used) {
-                 tasks.usedProp(int(used["propType"].toInt()));
+               [](NewTaskUILayer& tasks, const Value& notice) {
+                 tasks.usedProp(int(notice["propType"].toInt()));
                }),
     ownHandler("fish_cannon_upgrade",
                [](NewTaskUILayer& tasks, const Value& reply) {

@@ -25,15 +25,15 @@ class NewTaskUILayer : public PartsNode {
   static constexpr int kCatchFish = 4, kGoldFishOrProp = 5, kUnlock = 8;  // types
   static constexpr int kGoldFish = 1;  // a subtype; the others are props
 
-  const Value& current() const;  // the first that is not claimed, or null
+  const Value& currentTask() const;  // the first that is not claimed, or null
   bool isAbout(int type, int subType) const;
-  void caught(const Room::Caught& caught);
-  void count(int64_t progress);
+  void handleCatch(const Room::Caught& caught);
+  void setProgress(int64_t progress);
   void refresh();
   void showPicture(const Value& task);
 
   Value tasks_ = Value::list();
-  int64_t shown_ = -1;    // the progress that was displayed last
-  int64_t pictured_ = 0;  // the task whose fish is shown
+  int64_t shownProgress_ = -1;  // the progress that was displayed last
+  int64_t picturedTask_ = 0;    // the task whose fish is shown
   bool isHidden_ = true;
 };

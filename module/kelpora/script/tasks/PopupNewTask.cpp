@@ -13,7 +13,7 @@ class PopupNewTask : public ViewBase {
  private:
   void onCreate() override {
     click("Button_unlock", SoundCue::Open, [] { showPopup("popupOneClickUnlockTip", 2); });
-    click("Button_receiveAll", [this] { take(kAll); });
+    click("Button_receiveAll", [this] { claimReward(kAllTasks); });
     const Room* room = Room::current();
     if (auto* tasks = room ? room->part<NewTaskUILayer>() : nullptr) {
       observe(tasks->changed, [this, tasks] { show(tasks->all()); });
@@ -32,7 +32,7 @@ class PopupNewTask : public ViewBase {
       row.fillPanel("Panel_items", "Panel_reward", itemsOf(task), showItem, 6);
       const AwardState state = taskState(task);
       auto& button = row.part<Button>("Button_get");
-      claimButton(button, state, [this, id = task["taskId"].toInt()] { take(id); });
+      setClaimButton(button, state, [this, id = task["taskId"].toInt()] { claimReward(id); });
       if (state != AwardState::NotReached) return;
       setButtonColor(button, ButtonColor::Green);
       button.setText("前往");
@@ -41,8 +41,8 @@ class PopupNewTask : public ViewBase {
     });
   }
 
-  static constexpr int64_t kAll = -1;
-  void take(int64_t id) { claim(*this, "fish_novice_task_award", {{"taskId", id}}); }
+  static constexpr int64_t kAllTasks = -1;
+  void claimReward(int64_t id) { claim(*this, "fish_novice_task_award", {{"taskId", id}}); }
 };
 REGISTER_POPUP("NewTask", PopupNewTask);
 

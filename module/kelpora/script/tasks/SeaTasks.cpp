@@ -15,7 +15,7 @@
 
 namespace {
 
-constexpr int kPoints = 1001037;
+constexpr int kVoyagePoints = 1001037;
 
 class PopupMaritimeMission : public ViewBase {
  public:
@@ -24,12 +24,12 @@ class PopupMaritimeMission : public ViewBase {
  private:
   void onCreate() override {
     observe(data().seaTasks.changed, [this] { refresh(); });
-    tabs({"Button_daily", "Button_day", "Button_week", "Button_achieved", "Button_master"},
-         [this](size_t tab) {
-           board_ = int(tab) + 1;
-           refresh();
-         });
-    click("Button_all", SoundCue::Open, [this] { take(kAll); });
+    setTabs({"Button_daily", "Button_day", "Button_week", "Button_achieved", "Button_master"},
+            [this](size_t tab) {
+              board_ = int(tab) + 1;
+              refresh();
+            });
+    click("Button_all", SoundCue::Open, [this] { claimReward(kAllTasks); });
     click("Button_draw", SoundCue::Open, [this] { drawLots(); });
     fillPanel(
         "Panel_prizes", "Panel_prize", table_["prizes"],
@@ -40,9 +40,9 @@ class PopupMaritimeMission : public ViewBase {
         12);
     load(*this, "sea_task_info");
     observe(vqsdk().gameMessage, [](const Message& message) {
-      constexpr std::string_view kFinish[] = {"sea_task_red_point", "charge_notify",
-                                              "push_vip_info"};
-      if (std::ranges::count(kFinish, message.name)) cmd("sea_task_info");
+      constexpr std::string_view kTaskMessages[] = {"sea_task_red_point", "charge_notify",
+                                                    "push_vip_info"};
+      if (std::ranges::count(kTaskMessages, message.name)) cmd("sea_task_info");
     });
     // New tasks begin at midnight.
     performWithDelay([] { cmd("sea_task_info"); }, double(secondsToNextDay() + 1));
@@ -70,15 +70,15 @@ class PopupMaritimeMission : public ViewBase {
 
   void fill(const Row& row, const Value& task) {
     const int id = int(task["taskId"].toInt());
-    const Value* known = std::ranges::find(
+    const Value* found = std::ranges::find(
         table_["tasks"], id, [](const Value& entry) { return int(entry["id"].toInt()); });
-    const Value about = known == table_["tasks"].end() ? Value() : *known;
+    const Value details = found == table_["tasks"].end() ? Value() : *found;
     claimRow(row,
-             about["name"].toText("航海任务") + "\n" +
+             details["name"].toText("航海任务") + "\n" +
                  progressText(task["curProgress"].toInt(), task["totalProgress"].toInt()),
-             withState(task, task["isComplete"].toBool()), [this, id] { take(id); });
+             withState(task, task["isComplete"].toBool()), [this, id] { claimReward(id); });
     const int zone =
-        tables().zones.ofTask(int(about["type"].toInt()), int(about["subtype"].toInt()));
+        tables().zones.ofTask(int(details["type"].toInt()), int(details["subtype"].toInt()));
     if (taskState(task) != AwardState::NotReached || !zone || Room::current()) return;
     auto& button = row.part<Button>("Button_receive");
     button.setText("前往");
@@ -87,41 +87,44 @@ class PopupMaritimeMission : public ViewBase {
     row.click("Button_receive", SoundCue::Open, [this, zone] { enterZone(*this, zone); });
   }
 
-  static constexpr int kAll = -1;
-  void take(int id) { claim(*this, "sea_task_reward", {{"category", board_}, {"taskId", id}}); }
+  static constexpr int kAllTasks = -1;
+  void claimReward(int id) {
+    claim(*this, "sea_task_reward", {{"category", board_}, {"taskId", id}});
+  }
 
   // --- Chests ---
   void fillBox(const Row& row, const Value& box) {
-    const int64_t need = box["needSeaDayActivity"].toInt();
-    const bool isTaken = box["alreadyGetAward"].toBool();
-    const bool isReady =
-        !isTaken && need <= data().seaTasks.getMaritimeMissionInfo()["seaDayActivity"].toInt();
-    row.setText("Text_need", isTaken ? "已领取" : std::to_string(need));
-    row.part("Node_chest").setGrey(!isReady);
-    setRedDot(row.part("Button_box"), isReady);
+    const int64_t neededActivity = box["needSeaDayActivity"].toInt();
+    const bool isClaimed = box["alreadyGetAward"].toBool();
+    const bool isClaimable =
+        !isClaimed &&
+        neededActivity <= data().seaTasks.getMaritimeMissionInfo()["seaDayActivity"].toInt();
+    row.setText("Text_need", isClaimed ? "已领取" : std::to_string(neededActivity));
+    row.part("Node_chest").setGrey(!isClaimable);
+    setRedDot(row.part("Button_box"), isClaimable);
     row.click("Button_box", SoundCue::Open, [=, this, id = box["boxId"]] {
-      if (isReady) return claim(*this, "sea_task_activity_box_reward", {{"boxId", id}});
-      newTip(isTaken ? "奖励已领取" : "活跃度达到" + std::to_string(need) + "可领取");
+      if (isClaimable) return claim(*this, "sea_task_activity_box_reward", {{"boxId", id}});
+      newTip(isClaimed ? "奖励已领取" : "活跃度达到" + std::to_string(neededActivity) + "可领取");
     });
   }
 
   // --- The draw ---
   void drawLots() {
     if (!data().seaTasks.findMaritimeMissionTaskIsCanChou()) return newTip("航海积分不足");
-    askForDraw(*this, {.request = "sea_task_lottery", .items = wonBesidePoints},
+    askForDraw(*this, {.request = "sea_task_lottery", .items = wonWithoutPoints},
                [this](const Value& reply, const HeldPrizes& won) {
                  setEnabled("Button_draw", false);
                  runLight(*this, {.lights = lights_,
                                   .won = reply["lotteryId"],
                                   .prizes = won,
-                                  .then = [this] { setEnabled("Button_draw", true); }});
+                                  .ended = [this] { setEnabled("Button_draw", true); }});
                });
   }
 
-  static Value wonBesidePoints(const Value& reply) {
+  static Value wonWithoutPoints(const Value& reply) {
     Value won = Value::list();
     for (const Value& item : wonItems(reply))
-      if (item["growId"] != kPoints) won.push(item);
+      if (item["growId"] != kVoyagePoints) won.push(item);
     return won;
   }
 
@@ -134,19 +137,20 @@ REGISTER_POPUP("popupMaritimeMission", PopupMaritimeMission);
 // --- A reminder of the items that are deleted at midnight ---
 
 void remind(Room&, const Value& notice) {
-  constexpr int kMidnight = 1;
-  constexpr double kSeconds = 5;
-  if (notice["noticeId"] != kMidnight) return;
-  const auto has = [](int growId) { return data().player.grow(growId) > 0; };
-  const bool conches = has(Grow::KVOR_CONCH_ID);
-  const bool colours = has(Grow::COLOR_CLUB_ID) || has(Grow::COLOR_DIAMOND_ID) ||
-                       has(Grow::COLOR_HEART_ID) || has(Grow::COLOR_SPIDER_ID) ||
-                       has(Grow::COLOR_CROWN_ID);
-  if (conches || colours)
-    newTip(std::string("您的") + (colours ? "花色" : "") + (colours && conches ? "/" : "") +
-               (conches ? "海螺" : "") + "将在0点清空，请及时兑换！",
-           kSeconds);
+  constexpr int kMidnightNotice = 1;
+  constexpr double kTipSeconds = 5;
+  if (notice["noticeId"] != kMidnightNotice) return;
+  const auto owns = [](int growId) { return data().player.grow(growId) > 0; };
+  const bool hasConches = owns(Grow::KVOR_CONCH_ID);
+  const bool hasColours = owns(Grow::COLOR_CLUB_ID) || owns(Grow::COLOR_DIAMOND_ID) ||
+                          owns(Grow::COLOR_HEART_ID) || owns(Grow::COLOR_SPIDER_ID) ||
+                          owns(Grow::COLOR_CROWN_ID);
+  if (hasConches || hasColours)
+    newTip(std::string("您的") + (hasColours ? "花色" : "") +
+               (hasColours && hasConches ? "/" : "") + (hasConches ? "海螺" : "") +
+               "将在0点清空，请及时兑换！",
+           kTipSeconds);
 }
-const bool midnight = Room::addHandlers({{"notice_boradcast", remind}});
+const bool reminder = Room::addHandlers({{"notice_boradcast", remind}});
 
 }  // namespace

@@ -33,26 +33,26 @@ class PopupDebrisSynthesis : public ViewBase {
   }
 
   void refresh() {
-    const int64_t owned = data().player.grow(fragment_);
-    const int before = std::exchange(most_, price_ > 0 ? int(owned / price_) : 0);
+    const int64_t ownedFragments = data().player.grow(fragment_);
+    const int previousMax = std::exchange(maxCount_, price_ > 0 ? int(ownedFragments / price_) : 0);
     // Keeps the chosen number when the player catches more fragments.
-    const int first = most_ < before ? 1 : std::max(count_, 1);
-    setText("Text_owned", "拥有碎片：" + std::to_string(owned));
-    const auto choose = [this](int count) {
+    const int firstCount = maxCount_ < previousMax ? 1 : std::max(count_, 1);
+    setText("Text_owned", "拥有碎片：" + std::to_string(ownedFragments));
+    const auto showCount = [this](int count) {
       count_ = count;
       setText("Text_needNum", "需要碎片：" + std::to_string(price_ * std::max(count, 1)));
     };
-    chooseCount(part("Panel_count"), most_, most_, choose, first);
-    part("But_change").setGrey(!most_);  // a tap still shows where to get more
+    chooseCount(part("Panel_count"), maxCount_, maxCount_, showCount, firstCount);
+    part("But_change").setGrey(!maxCount_);  // a tap still shows where to get more
     part<Button>("But_change").setEnabled(price_ > 0);
   }
 
   void compose() {
-    if (!most_) return newTip("碎片数量不足，捕获碎片鱼可获得大量碎片！");
+    if (!maxCount_) return newTip("碎片数量不足，捕获碎片鱼可获得大量碎片！");
     claim(*this, "fish_torpedo_compose", {{"torpedoId", torpedo_}, {"num", count_}});
   }
 
-  int fragment_ = 0, torpedo_ = 0, most_ = 0, count_ = 0;
+  int fragment_ = 0, torpedo_ = 0, maxCount_ = 0, count_ = 0;
   int64_t price_ = 0;
 };
 REGISTER_POPUP("popupDebrisSynthesis", PopupDebrisSynthesis);

@@ -17,8 +17,8 @@ class BroadcastMsgView : public PartsNode {
   void add(const Value& notice);  // only if the zone's notices include it
 
  private:
-  void run(double seconds);
+  void advance(double seconds);
 
   const Zone& zone_;
-  std::deque<Value> waiting_;
+  std::deque<Value> pendingNotices_;
 };

@@ -14,35 +14,36 @@ struct GetLucky : ViewBase {
 
   void onCreate() override {
     closeByMask();
-    for (int i = 0; i < kCards; ++i) add(i, arguments()[size_t(i)]);
-    click("Button_roll", [this] { roll(); });
+    for (int i = 0; i < kCards; ++i) addCard(i, arguments()[size_t(i)]);
+    click("Button_roll", [this] { shuffle(); });
   }
 
-  static Vec2 place(int number) { return {204 + 173 * float(number), 360}; }
+  static Vec2 cardPosition(int index) { return {204 + 173 * float(index), 360}; }
 
-  void add(int number, const Value& prize) {
+  void addCard(int index, const Value& prize) {
     constexpr const char* kIcons[] = {"", "Items/coin.png", "Items/diamond.png", "Items/buff.png"};
     Node& card = part("Text_title").getParent()->addChild(part("Panel_card").clone());
-    card.setName("card" + std::to_string(number));
+    card.setName("card" + std::to_string(index));
     card.setAnchorPoint({0.5f, 0.5f});
-    card.setPosition(place(number));
+    card.setPosition(cardPosition(index));
     card.setVisible(true);
-    const Row row(card, size_t(number));
+    const Row row(card, size_t(index));
     row.setPicture("Image_icon", kIcons[std::clamp<int64_t>(prize["kind"].toInt(1), 1, 3)]);
     row.setText("Text_count", prize.has("count") ? prize["count"].toText() : "000");
   }
 
-  void roll() {
-    constexpr double kShuffles = 1.5, kStep = 0.2;
+  void shuffle() {
+    constexpr double kShuffleDelay = 1.5, kMoveSeconds = 0.2;
     setShown("Text_title", false);
     setShown("Button_roll", false);
     for (int i = 0; i < kCards; ++i) {
       Node& card = part("card" + std::to_string(i));
-      const float first = i < kCards / 2 ? 700 : 580, second = i < kCards / 2 ? 580 : 700;
-      card.runAction(sequence(wait(kStep * (i + 1)), call([&card] { turnToBack(card); })));
-      card.runAction(sequence(wait(kShuffles), moveTo(kStep, {first, 360}),
-                              moveTo(kStep, {second, 360}), moveTo(kStep, {740, 360}),
-                              moveTo(kStep, place(i))));
+      const float firstX = i < kCards / 2 ? 700 : 580, secondX = i < kCards / 2 ? 580 : 700;
+      card.runAction(sequence(wait(kMoveSeconds * (i + 1)), call([&card] { turnToBack(card); })));
+      card.runAction(sequence(wait(kShuffleDelay), moveTo(kMoveSeconds, {firstX, 360}),
+                              moveTo(kMoveSeconds, {secondX, 360}),
+                              moveTo(kMoveSeconds, {740, 360}),
+                              moveTo(kMoveSeconds, cardPosition(i))));
     }
   }
 

@@ -11,8 +11,8 @@ namespace {
 
 struct Tip {
   const char* text;
-  Vec2 place;             // for a player on the right side
-  bool isBeside = false;  // mirrored for a player on the left side
+  Vec2 position;            // for a player on the right side
+  bool isMirrored = false;  // for a player on the left side
 };
 constexpr Tip kTips[] = {{"点击海面，向鱼群开炮", {640, 540}},
                          {"点击这里，解锁更高的炮倍", {1040, 250}},
@@ -29,9 +29,9 @@ class GuideLayer : public ViewBase {
 
   void onCreate() override {
     const auto kind = arguments()["kind"].toInt();
-    click("Panel_mask", [this] { next(); });
+    click("Panel_mask", [this] { showNext(); });
     if (kind == Exchange) {
-      add({"奖券可以兑换丰富的奖品", {300, 100}}).setVisible(true);
+      addTip({"奖券可以兑换丰富的奖品", {300, 100}}).setVisible(true);
       Node& hand = part("Image_hand");
       hand.setVisible(true);
       hand.runAction(
@@ -42,28 +42,28 @@ class GuideLayer : public ViewBase {
     if (kind == Dark || kind == Exchange) return;
     const Room* room = Room::current();
     const int seat = room && room->ownSeat() ? room->ownSeat()->seat : 0;
-    const bool isLeft = seat == 1 || seat == 2;
+    const bool isOnLeft = seat == 1 || seat == 2;
     for (Tip tip : kTips) {
-      if (isLeft && tip.isBeside) tip.place.x = FieldView::kField.width - tip.place.x;
-      tips_.push_back(&add(tip));
+      if (isOnLeft && tip.isMirrored) tip.position.x = FieldView::kField.width - tip.position.x;
+      tips_.push_back(&addTip(tip));
     }
     for (Node* tip : tips_) tip->setVisible(kind == AllAtOnce || tip == tips_.front());
-    if (kind == AllAtOnce) shown_ = tips_.size();
+    if (kind == AllAtOnce) shownTips_ = tips_.size();
   }
 
-  Node& add(const Tip& tip) {
+  Node& addTip(const Tip& tip) {
     Node& panel = part("Panel_mask").getParent()->addChild(part("Panel_tip").clone());
     panel.setAnchorPoint({0.5f, 0.5f});
-    panel.setPosition(tip.place);
+    panel.setPosition(tip.position);
     Parts(panel).setText("Text_tip", tip.text);
     return panel;
   }
 
-  void next() {
-    constexpr int kSeen = 3;
-    if (shown_ < tips_.size()) {
-      tips_[shown_++]->setVisible(true);
-      if (shown_ == tips_.size()) KelporaUserDefault::newerGuide.set(kSeen);
+  void showNext() {
+    constexpr int kGuideSeen = 3;
+    if (shownTips_ < tips_.size()) {
+      tips_[shownTips_++]->setVisible(true);
+      if (shownTips_ == tips_.size()) KelporaUserDefault::newerGuide.set(kGuideSeen);
       return;
     }
     removeSelf();
@@ -72,7 +72,7 @@ class GuideLayer : public ViewBase {
   }
 
   std::vector<Node*> tips_;
-  size_t shown_ = 1;
+  size_t shownTips_ = 1;
 };
 REGISTER_POPUP("guidelayer", GuideLayer);
 

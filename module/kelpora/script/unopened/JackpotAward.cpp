@@ -12,40 +12,43 @@
 
 namespace {
 
-constexpr double kFirstPaid = 6, kPaid = 4, kBonus = 4.5;  // s
+constexpr double kFirstPrizeDelay = 6, kPrizeDelay = 4, kBonusDelay = 4.5;
 
-void showFirst(Room& room, const SeatRecord& seat, const JackpotResult& won) {
-  Node& show = showEffect("firstPrize", *room.part<WinAnimations>(), FieldView::kMiddle);
-  setEffectText(show, "name", "恭喜 " + seat.nickName + " 赢得 " + won.shareText(), 900);
-  effectPart(show, "amount")
-      .runAction(sequence(countTo(1.5, won.coins / 10, won.coins), call([&show, coins = won.coins] {
-                            setEffectText(show, "amount", withCommas(coins));
+void showFirstPrize(Room& room, const SeatRecord& seat, const JackpotResult& result) {
+  Node& effect = showEffect("firstPrize", *room.part<WinAnimations>(), FieldView::kMiddle);
+  setEffectText(effect, "name", "恭喜 " + seat.nickName + " 赢得 " + result.shareText(), 900);
+  effectPart(effect, "amount")
+      .runAction(sequence(countTo(1.5, result.coins / 10, result.coins),
+                          call([&effect, coins = result.coins] {
+                            setEffectText(effect, "amount", withCommas(coins));
                           })));
 }
 
-void showPlate(Room& room, const SeatRecord& seat, const JackpotResult& won) {
-  const bool second = won.grade == JackpotResult::Second;
-  const char* effect = seat.isSelf ? (second ? "ownSecondPrize" : "ownThirdPrize")
-                                   : (second ? "secondPrize" : "thirdPrize");
-  const Vec2 place = seat.isSelf ? FieldView::kMiddle : room.fieldView.inFrontOf(seat.seat, 180);
-  setEffectText(showEffect(effect, *room.part<Coins>(), place), "amount", withCommas(won.coins));
+void showPlate(Room& room, const SeatRecord& seat, const JackpotResult& result) {
+  const bool isSecond = result.grade == JackpotResult::Second;
+  const char* effectName = seat.isSelf ? (isSecond ? "ownSecondPrize" : "ownThirdPrize")
+                                       : (isSecond ? "secondPrize" : "thirdPrize");
+  const Vec2 position = seat.isSelf ? FieldView::kMiddle : room.fieldView.inFrontOf(seat.seat, 180);
+  setEffectText(showEffect(effectName, *room.part<Coins>(), position), "amount",
+                withCommas(result.coins));
 }
 
 }  // namespace
 
-void celebrate(Room& room, const JackpotResult& won) {
-  SeatRecord* seat = room.seat(won.seat);
-  if (!seat || !won.isWon()) return;
-  const bool first = won.grade == JackpotResult::First;
-  first ? showFirst(room, *seat, won) : showPlate(room, *seat, won);
+void celebrate(Room& room, const JackpotResult& result) {
+  SeatRecord* seat = room.seat(result.seat);
+  if (!seat || !result.isWon()) return;
+  const bool isFirst = result.grade == JackpotResult::First;
+  isFirst ? showFirstPrize(room, *seat, result) : showPlate(room, *seat, result);
 
   Coins& coins = *room.part<Coins>();
-  const auto give = [&coins](Winnings winnings, double delay) {
-    const auto held = std::make_shared<Winnings>(std::move(winnings));
-    coins.performWithDelay([held] { held->fall(FieldView::kMiddle); }, delay);
+  const auto payLater = [&coins](Winnings winnings, double delay) {
+    const auto keptWinnings = std::make_shared<Winnings>(std::move(winnings));
+    coins.performWithDelay([keptWinnings] { keptWinnings->flyToWinner(FieldView::kMiddle); },
+                           delay);
   };
-  give({room, *seat, Value::list({{{"growId", Grow::GOLD}, {"value", won.coins}}})},
-       first ? kFirstPaid : kPaid);
-  for (const auto& [winner, items] : won.bonuses)
-    if (SeatRecord* other = room.seat(winner)) give({room, *other, items}, kBonus);
+  payLater({room, *seat, Value::list({{{"growId", Grow::GOLD}, {"value", result.coins}}})},
+           isFirst ? kFirstPrizeDelay : kPrizeDelay);
+  for (const auto& [winner, items] : result.bonuses)
+    if (SeatRecord* otherSeat = room.seat(winner)) payLater({room, *otherSeat, items}, kBonusDelay);
 }

@@ -8,21 +8,23 @@
 
 namespace {
 
-constexpr double kLever = 0.3, kPull = 1, kLamps = 1.7;     // s
-constexpr double kWon = 3, kWonFirst = 4, kNothing = 2.25;  // s that the lamps shine afterwards
-constexpr double kCounted = 1.5, kTip = 3;
-constexpr float kLine = 50;
-constexpr int kShowsTip = 1, kCounts = 2, kShines = 3;  // tags
+constexpr double kLeverDelay = 0.3, kPullSeconds = 1, kLampSeconds = 1.7;
+// How long the lamps shine afterwards.
+constexpr double kPrizeSeconds = 3, kFirstPrizeSeconds = 4, kNothingSeconds = 2.25;
+constexpr double kCountSeconds = 1.5, kTipSeconds = 3;
+constexpr float kLineHeight = 50;
+constexpr int kTipTag = 1, kCountTag = 2, kLampTag = 3;
 
-Ref<Action> flicker(double each, int times) {
-  return repeat(sequence(fadeTo(each, 60), fadeTo(each, 255)), times);
+Ref<Action> flicker(double fadeSeconds, int times) {
+  return repeat(sequence(fadeTo(fadeSeconds, 60), fadeTo(fadeSeconds, 255)), times);
 }
 
 }  // namespace
 
 std::string withCommas(int64_t number) {
   std::string text = std::to_string(number);
-  for (int at = int(text.size()) - 3; at > (number < 0); at -= 3) text.insert(size_t(at), ",");
+  for (int index = int(text.size()) - 3; index > (number < 0); index -= 3)
+    text.insert(size_t(index), ",");
   return text;
 }
 
@@ -37,74 +39,77 @@ JackpotSlot::JackpotSlot(Room& room) : room_(room) {
     room.part<GunMenu>()->close();
     showPopup("popupJackpot");
   });
-  rest();
+  showPool();
 }
 
 void JackpotSlot::setPool(int64_t coins) { setText("Text_pool", withCommas(coins)); }
 
 void JackpotSlot::add(JackpotResult result) {
-  waiting_.push_back(std::move(result));
-  next();
+  pendingResults_.push_back(std::move(result));
+  startNext();
 }
 
-void JackpotSlot::next() {
-  if (isBusy_ || waiting_.empty()) return;
+void JackpotSlot::startNext() {
+  if (isBusy_ || pendingResults_.empty()) return;
   isBusy_ = true;
-  const JackpotResult result = std::move(waiting_.front());
-  waiting_.pop_front();
-  const double waits = std::exchange(delay_, 0) + kLever, pulled = waits + kPull;
+  const JackpotResult result = std::move(pendingResults_.front());
+  pendingResults_.pop_front();
+  const double pullStart = std::exchange(delay_, 0) + kLeverDelay,
+               pullEnd = pullStart + kPullSeconds;
   part("Image_lever")
-      .runAction(sequence(wait(waits), rotateTo(kPull / 2, 60), rotateTo(kPull / 2, 0)));
-  performWithDelay([this] { part("Node_lamps").runAction(flicker(0.1, 8), kShines); }, pulled);
-  performWithDelay([this, result] { show(result); }, pulled + kLamps);
+      .runAction(
+          sequence(wait(pullStart), rotateTo(kPullSeconds / 2, 60), rotateTo(kPullSeconds / 2, 0)));
+  performWithDelay([this] { part("Node_lamps").runAction(flicker(0.1, 8), kLampTag); }, pullEnd);
+  performWithDelay([this, result] { showResult(result); }, pullEnd + kLampSeconds);
 }
 
-void JackpotSlot::show(const JackpotResult& result) {
-  double lasts = 0;  // for an unknown grade
+void JackpotSlot::showResult(const JackpotResult& result) {
+  double resultSeconds = 0;  // for an unknown grade
   if (result.isWon()) {
-    lasts = result.grade == JackpotResult::First ? kWonFirst : kWon;
+    resultSeconds = result.grade == JackpotResult::First ? kFirstPrizeSeconds : kPrizeSeconds;
     setText("Text_result",
             "奖励" + (result.grade == JackpotResult::First ? result.shareText()
                                                            : withCommas(result.coins)));
-    part("Node_lines").runAction(moveBy(0.1, {0, -kLine}));
+    part("Node_lines").runAction(moveBy(0.1, {0, -kLineHeight}));
     celebrate(room_, result);
   } else if (result.grade == JackpotResult::Nothing) {
-    lasts = kNothing;
+    resultSeconds = kNothingSeconds;
   }
-  if (lasts) part("Node_lamps").runAction(flicker(0.25, int(lasts / 0.5)), kShines);
+  if (resultSeconds)
+    part("Node_lamps").runAction(flicker(0.25, int(resultSeconds / 0.5)), kLampTag);
   performWithDelay(
       [this] {
-        rest();
-        next();
+        showPool();
+        startNext();
       },
-      lasts);
+      resultSeconds);
 }
 
-void JackpotSlot::rest() {
+void JackpotSlot::showPool() {
   isBusy_ = false;
   part("Node_lines").setPosition(0, 0);
-  part("Node_lamps").stopActionByTag(kShines);
+  part("Node_lamps").stopActionByTag(kLampTag);
   part("Node_lamps").setOpacity(255);
 }
 
 void JackpotSlot::count(int64_t coins, bool isOwn) {
   setText("Text_own", isOwn ? std::to_string(coins) : "");
   setText("Text_other", isOwn ? "" : std::to_string(coins));
-  stopActionByTag(kCounts);
-  runAction(sequence(wait(kCounted), call([this] {
+  stopActionByTag(kCountTag);
+  runAction(sequence(wait(kCountSeconds), call([this] {
                        setText("Text_own", "");
                        setText("Text_other", "");
                      })),
-            kCounts);
+            kCountTag);
 }
 
 void JackpotSlot::showParticipation(bool takesPart) {
   setText("Text_tip", takesPart ? "您已参与抽奖" : "您未参与抽奖");
   setShown("Node_lines", false);
-  stopActionByTag(kShowsTip);
-  runAction(sequence(wait(kTip), call([this] {
+  stopActionByTag(kTipTag);
+  runAction(sequence(wait(kTipSeconds), call([this] {
                        setText("Text_tip", "");
                        setShown("Node_lines", true);
                      })),
-            kShowsTip);
+            kTipTag);
 }

@@ -39,16 +39,16 @@ class JackpotSlot : public PartsNode {
   void showParticipation(bool takesPart);
 
  private:
-  void next();
-  void show(const JackpotResult& result);
-  void rest();  // the window shows the pool again
+  void startNext();
+  void showResult(const JackpotResult& result);
+  void showPool();  // the window shows the pool again
 
   Room& room_;
-  std::deque<JackpotResult> waiting_;
+  std::deque<JackpotResult> pendingResults_;
   bool isBusy_ = false;
   double delay_ = 1;
 };
 
 // Shows a prize and its winner. The winners get coins and items when these are displayed.
-void celebrate(Room& room, const JackpotResult& won);
+void celebrate(Room& room, const JackpotResult& result);
 std::string withCommas(int64_t number);  // 1,234,567

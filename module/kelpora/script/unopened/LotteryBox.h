@@ -21,14 +21,14 @@ class LotteryBox : public Node {
  private:
   struct Card {
     Ref<Node> node;
-    bool turned = false, pulled = false, thrown = false;
+    bool isTurned = false, isPulled = false, isThrown = false;
   };
   void deal();
   void align();
   void turnTop();
 
-  std::deque<std::vector<int>> waiting_;
+  std::deque<std::vector<int>> pendingBatches_;
   std::deque<Card> cards_;  // the oldest first
   bool isDealing_ = false;
-  int nextZ_ = 9999;  // older ones lie on top
+  int nextOrder_ = 9999;  // older ones lie on top
 };

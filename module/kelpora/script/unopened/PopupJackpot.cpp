@@ -14,7 +14,7 @@
 
 namespace {
 
-constexpr PlayerSetting<int> kPage{"jackpotPage_"};  // 1: the winners, 2: the prizes
+constexpr PlayerSetting<int> kPageSetting{"jackpotPage_"};  // 1: the winners, 2: the prizes
 
 // Hundredths of a percent: 1500 is 15%, 1234 is 12.34%.
 std::string percentText(int64_t hundredths) { return textf("%g%%", double(hundredths) / 100); }
@@ -32,14 +32,14 @@ struct PopupJackpot : ViewBase {
       showJoined();
     });
     click("Button_record", [this] { showPopup("mylottery", arguments()["own"]); });
-    const int64_t player = data().player.getPlayerId();
-    tabs(
+    const int64_t playerId = data().player.getPlayerId();
+    setTabs(
         {"rewardDes", "luckyPlayer"},
-        [this, player](size_t tab) {
-          kPage.set(player, tab ? 1 : 2);
+        [this, playerId](size_t tab) {
+          kPageSetting.set(playerId, tab ? 1 : 2);
           tab ? showWinners() : showPlans();
         },
-        kPage.get(player) == 2 ? 0 : 1);
+        kPageSetting.get(playerId) == 2 ? 0 : 1);
   }
 
   void showJoined() {
@@ -48,8 +48,8 @@ struct PopupJackpot : ViewBase {
     setShown("Text_king", isJoined_);
   }
 
-  void showRows(const Value& head, const Value& rows) {
-    const auto write = [](const Parts& parts, const char* panel, const Value& texts) {
+  void showTable(const Value& header, const Value& rows) {
+    const auto fillCells = [](const Parts& parts, const char* panel, const Value& texts) {
       parts.fillPanel(
           panel, "Text_word", texts,
           [](Row cell, const Value& text) {
@@ -57,9 +57,9 @@ struct PopupJackpot : ViewBase {
           },
           4);
     };
-    write(*this, "Panel_head", head);
+    fillCells(*this, "Panel_head", header);
     fillList("ListView_rows", "Panel_row", rows,
-             [write](Row row, const Value& texts) { write(row, "Panel_words", texts); });
+             [fillCells](Row row, const Value& texts) { fillCells(row, "Panel_words", texts); });
   }
 
   void showWinners() {
@@ -74,7 +74,7 @@ struct PopupJackpot : ViewBase {
                              fish ? fish->chinesename : "", win["power"], win["level"],
                              percentText(win["winjackpotpercent"].toInt()), win["fishCoin"]}));
     }
-    showRows(Value::list({"玩家", "时间", "捕获鱼种", "威力", "炮倍率", "奖池比", "金额"}), rows);
+    showTable(Value::list({"玩家", "时间", "捕获鱼种", "威力", "炮倍率", "奖池比", "金额"}), rows);
   }
 
   void showPlans() {
@@ -90,11 +90,11 @@ struct PopupJackpot : ViewBase {
       for (const Value& tier : plan["rewards"])
         row.push(percentText(tier["rewardrate"].toInt()) + "大奖池，保底" +
                  std::to_string(tier["minireward"].toInt() * tier["rewardrate"].toInt() / 10000));
-      for (const Value& fixed : plan["fixed"]) row.push(fixed);
+      for (const Value& fixedReward : plan["fixed"]) row.push(fixedReward);
       rows.push(row);
     }
-    showRows(plans.empty() ? Value::list() : Value::list({"炮倍率", "一等奖", "二等奖", "三等奖"}),
-             rows);
+    showTable(plans.empty() ? Value::list() : Value::list({"炮倍率", "一等奖", "二等奖", "三等奖"}),
+              rows);
   }
 
   bool isJoined_ = false;
@@ -102,10 +102,10 @@ struct PopupJackpot : ViewBase {
 REGISTER_POPUP("popupJackpot", PopupJackpot);
 
 // An item in the bag, and what can be made of it. The param is {id, name, description, schemeName}.
-const bool item = addPrompt("PopupItem", [](const Value& item) {
+const bool itemPrompt = addPrompt("PopupItem", [](const Value& item) {
   return Prompt{item["name"].toText() + "\n" + item["description"].toText(),
-                [scheme = item["schemeName"]] {
-                  if (scheme) cmd("eca_compose", {{"schemeId", scheme}});
+                [schemeId = item["schemeName"]] {
+                  if (schemeId) cmd("eca_compose", {{"schemeId", schemeId}});
                 },
                 true, true};
 });

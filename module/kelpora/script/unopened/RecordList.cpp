@@ -10,8 +10,8 @@ namespace {
 struct RecordList {
   const char* title;
   Value columns;
-  Value (*records)(const Value& param);
-  Value (*texts)(const Value& record);  // one for each column
+  Value (*getRecords)(const Value& param);
+  Value (*getTexts)(const Value& record);  // one for each column
 };
 
 class RecordListView : public ViewBase {
@@ -23,14 +23,14 @@ class RecordListView : public ViewBase {
   void onCreate() override {
     setText("Text_title", list_.title);
     closeByMask();
-    write(*this, "Panel_head", list_.columns);
-    const Value records = list_.records(arguments());
+    fillCells(*this, "Panel_head", list_.columns);
+    const Value records = list_.getRecords(arguments());
     fillList("ListView_records", "Panel_record", records, [this](Row row, const Value& record) {
-      write(row, "Panel_words", list_.texts(record));
+      fillCells(row, "Panel_words", list_.getTexts(record));
     });
     setShown("Text_none", records.empty());
   }
-  static void write(const Parts& parts, const char* panel, const Value& texts) {
+  static void fillCells(const Parts& parts, const char* panel, const Value& texts) {
     parts.fillPanel(
         panel, "Panel_word", texts,
         [](Row cell, const Value& text) { cell.setText("Text_word", text); }, 0);
@@ -60,8 +60,8 @@ const bool draws = addRecords(
     "myluckydraw",
     {"我的夺宝记录", Value::list({"时间", "通过", "获得"}),
      [](const Value&) {
-       constexpr size_t kShown = 50;
-       return firstFew(KelporaSaveDataToLocal::getLuckyDrawData(), kShown);
+       constexpr size_t kMaxRecords = 50;
+       return firstFew(KelporaSaveDataToLocal::getLuckyDrawData(), kMaxRecords);
      },
      [](const Value& draw) {
        if (!draw.has("drawType")) return Value::list({"", "", ""});  // an unknown record

@@ -15,33 +15,33 @@ class SevenDayView : public ViewBase {
 
  private:
   void onCreate() override {
-    day_ = int(arguments()["day"].toInt());
+    today_ = int(arguments()["day"].toInt());
     fillList("ListView_day", "Panel_day", arguments()["sevenDay"],
-             [this](const Row& row, const Value& goal) { fill(row, goal); });
-    const Value& goal = today();
-    claimButton(part<Button>("Button_receive"),
-                isTaken(goal)  ? AwardState::Claimed
-                : isDone(goal) ? AwardState::Claimable
-                               : AwardState::NotReached,
-                [this] {
-                  cmd("fish_server_day_award", {{"day", day_}});
-                  removeSelf();
-                });
+             [this](const Row& row, const Value& goal) { fillDay(row, goal); });
+    const Value& goal = todaysGoal();
+    setClaimButton(part<Button>("Button_receive"),
+                   isClaimed(goal) ? AwardState::Claimed
+                   : isDone(goal)  ? AwardState::Claimable
+                                   : AwardState::NotReached,
+                   [this] {
+                     cmd("fish_server_day_award", {{"day", today_}});
+                     removeSelf();
+                   });
     if (arguments()["isExit"].toBool())
       click("Button_close", SoundCue::Close, [this] {
         removeSelf();
         roomEntry().leave();
       });
-    constexpr int kShown = 4;  // visible next to each other
+    constexpr int kVisibleDays = 4;
     part<ListView>("ListView_day")
-        .jumpToPercent(100 * std::clamp(float(day_ - 2) / (kDays - kShown), 0.f, 1.f));
+        .jumpToPercent(100 * std::clamp(float(today_ - 2) / (kDays - kVisibleDays), 0.f, 1.f));
   }
 
-  const Value& today() const {
+  const Value& todaysGoal() const {
     static const Value kNone;
-    return day_ >= 1 && day_ <= kDays ? arguments()["sevenDay"][size_t(day_ - 1)] : kNone;
+    return today_ >= 1 && today_ <= kDays ? arguments()["sevenDay"][size_t(today_ - 1)] : kNone;
   }
-  static bool isTaken(const Value& goal) {
+  static bool isClaimed(const Value& goal) {
     return AwardState(goal["state"].toInt()) == AwardState::Claimed;
   }
   static int64_t progressOf(const Value& goal) {
@@ -54,21 +54,21 @@ class SevenDayView : public ViewBase {
     return goal["cnt"].toInt() > 0 && progressOf(goal) >= goal["cnt"].toInt();
   }
 
-  void fill(const Row& row, const Value& goal) {
+  void fillDay(const Row& row, const Value& goal) {
     const int day = int(row.index) + 1;
     row.setText("Text_day", "第" + std::to_string(day + 1) + "天");
     row.setText("Text_condition", goal["desc"]);
     row.fillPanel("Panel_items", "Panel_item", itemsOf(goal["growIds"], goal["values"]), showItem,
                   4);
     row.setText("Text_progress", progressText(progressOf(goal), goal["cnt"].toInt()));
-    row.setText("Text_state", isTaken(goal)     ? "已领取"
-                              : day < day_      ? "已过期"
-                              : day == day_ + 1 ? "明日可领"
-                                                : "");
-    row.setChosen(day == day_);
+    row.setText("Text_state", isClaimed(goal)     ? "已领取"
+                              : day < today_      ? "已过期"
+                              : day == today_ + 1 ? "明日可领"
+                                                  : "");
+    row.setChosen(day == today_);
   }
 
-  int day_ = 0;
+  int today_ = 0;
 };
 REGISTER_POPUP("SevenDay", SevenDayView);
 

@@ -16,7 +16,7 @@ const bool cannon = addPrompt("PopupCannonOutOfDate", [](const Value& param) {
   return Prompt{"您的" + param["cannonName"].toText() + "炮台皮肤已到期，是否续购？",
                 [] { showPopup("skin"); }, true, true};
 });
-const bool word = addPrompt("PopupPromt", [](const Value& param) {
+const bool plainText = addPrompt("PopupPromt", [](const Value& param) {
   return Prompt{param["text"].toText(), {}, false, true};
 });
 

@@ -10,17 +10,17 @@ template <class Only>
 class GameSingleton {
  public:
   static Only& instance() {
-    if (only_) return static_cast<Only&>(*only_);
+    if (instance_) return static_cast<Only&>(*instance_);
     throw ProgramError("This object exists only while the fishing game is open.");
   }
 
  protected:
-  GameSingleton() { only_ = this; }
+  GameSingleton() { instance_ = this; }
   GameSingleton(const GameSingleton&) = delete;
   ~GameSingleton() {  // the next game may exist already
-    if (only_ == this) only_ = nullptr;
+    if (instance_ == this) instance_ = nullptr;
   }
 
  private:
-  static inline GameSingleton* only_ = nullptr;
+  static inline GameSingleton* instance_ = nullptr;
 };

@@ -8,8 +8,8 @@
 #include "module/public/script/utils/SoundCue.h"
 
 namespace {
-constexpr const char kLobby[] = "DaTing", kBattle[] = "BossZhan";
-constexpr double kVoicePause = 6;
+constexpr const char kLobbyMusic[] = "DaTing", kBattleMusic[] = "BossZhan";
+constexpr double kMinVoiceInterval = 6;
 }  // namespace
 
 struct KelporaSoundManager::Battle {
@@ -40,13 +40,13 @@ std::shared_ptr<void> KelporaSoundManager::playBossBgSound() {
   if (const auto battle = battle_.lock()) return battle;
   const auto battle = std::make_shared<Battle>(this);
   battle_ = battle;
-  soundManager().playBg(getFullPathName(kBattle));
+  soundManager().playBg(getFullPathName(kBattleMusic));
   return battle;
 }
 
 void KelporaSoundManager::resumeBgMusic() {
-  const std::string name = music_.empty() ? kLobby : music_;
-  soundManager().playBg(getFullPathName(getIsPlayBossSound() ? kBattle : name));
+  const std::string name = music_.empty() ? kLobbyMusic : music_;
+  soundManager().playBg(getFullPathName(getIsPlayBossSound() ? kBattleMusic : name));
 }
 
 void KelporaSoundManager::clearSoundData() {
@@ -62,9 +62,9 @@ void KelporaSoundManager::playEffect(std::string_view name) const {
 void KelporaSoundManager::playVoice(const std::string& name, bool limited) {
   const double now = steadySeconds();
   if (limited) {
-    const auto [last, first] = spoken_.try_emplace(name, now);
-    if (!first && now - last->second <= kVoicePause) return;
-    last->second = now;
+    const auto [entry, isFirst] = voicePlayedAt_.try_emplace(name, now);
+    if (!isFirst && now - entry->second <= kMinVoiceInterval) return;
+    entry->second = now;
   }
   soundManager().playVoice(getFullPathName(name));
 }

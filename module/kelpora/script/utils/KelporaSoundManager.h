@@ -44,7 +44,7 @@ class KelporaSoundManager : public Object, public GameSingleton<KelporaSoundMana
   const Value table_;
   std::string music_;  // of the room, "" outside
   std::weak_ptr<Battle> battle_;
-  std::map<std::string, double> spoken_;  // when each voice was last played
+  std::map<std::string, double> voicePlayedAt_;  // by voice
 };
 
 inline KelporaSoundManager& sounds() { return KelporaSoundManager::instance(); }

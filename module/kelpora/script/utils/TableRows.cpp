@@ -15,10 +15,10 @@ void logUnknownName(std::string_view name) {
 
 int numberOf(std::string_view name) {
   if (!name.empty() && std::isdigit(uint8_t(name[0]))) return int(toNumber(name));
-  for (const auto& [known, number] : Grow::kNames)
-    if (known == name) return number;
-  for (const auto& [known, number] : FishType::kNames)
-    if (known == name) return number;
+  for (const auto& [knownName, number] : Grow::kNames)
+    if (knownName == name) return number;
+  for (const auto& [knownName, number] : FishType::kNames)
+    if (knownName == name) return number;
   logUnknownName(name);
   return 0;
 }

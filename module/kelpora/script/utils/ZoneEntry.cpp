@@ -20,13 +20,13 @@ namespace {
 
 constexpr const char* kIntroduction = "popupintroduce";
 
-void withZones(const Node& owner, std::function<void()> then) {
-  if (!data().fishRooms.getClassicRoomData().empty()) return then();
+void withZones(const Node& owner, std::function<void()> done) {
+  if (!data().fishRooms.getClassicRoomData().empty()) return done();
   ask(owner, "fish_zone_info", {{"gameId", Kelpora::kId}},
-      [then = std::move(then)](const Value&) { then(); });
+      [done = std::move(done)](const Value&) { done(); });
 }
 
-std::string lowCannon(const Zone& zone, int64_t level) {
+std::string lowCannonText(const Zone& zone, int64_t level) {
   const std::string text = replaceAll(zone.lowCannon, "#", std::to_string(level));
   return zone.lowCannon == Zone().lowCannon ? text + zone.name : text;
 }
@@ -35,11 +35,12 @@ std::string lowCannon(const Zone& zone, int64_t level) {
 std::string refusal(const Zone& zone) {
   const FishRooms::Entry entry = data().fishRooms.checkCanGoToZhiDingRoom(zone.id);
   const bool isRace = zone.raceScore != 0;
-  if (entry.isGo) return data().fishRooms.isOutgrown(zone.id) ? "您已不是新手啦，去更高的场次" : "";
-  if (entry.noTime) return "会员奖券场时间已使用完，升级会员可重置时间";
-  if (entry.noVip) return isRace ? "您的会员等级不足！" : "您还不是会员！";
-  if (entry.noPower) return lowCannon(zone, entry.noPower);
-  if (entry.noGold) return "金币不足" + amountText(entry.noGold);
+  if (entry.canEnter)
+    return data().fishRooms.isOutgrown(zone.id) ? "您已不是新手啦，去更高的场次" : "";
+  if (entry.isTimeUsedUp) return "会员奖券场时间已使用完，升级会员可重置时间";
+  if (entry.needsVip) return isRace ? "您的会员等级不足！" : "您还不是会员！";
+  if (entry.neededCannonLevel) return lowCannonText(zone, entry.neededCannonLevel);
+  if (entry.neededGold) return "金币不足" + amountText(entry.neededGold);
   return isRace ? "没有获取到比赛房间信息，请重新登录！" : "房间暂未开放";
 }
 
@@ -50,10 +51,10 @@ bool hasIntroduction() {
   return std::ranges::find(keys, kIntroduction) != keys.end();
 }
 
-void ifAllowed(const Node& owner, int zone, std::function<void()> then) {
-  withZones(owner, [zone, then = std::move(then)] {
-    const std::string why = refusal(tables().zones[zone]);
-    why.empty() ? then() : newTip(why);
+void ifAllowed(const Node& owner, int zone, std::function<void()> done) {
+  withZones(owner, [zone, done = std::move(done)] {
+    const std::string reason = refusal(tables().zones[zone]);
+    reason.empty() ? done() : newTip(reason);
   });
 }
 
@@ -71,14 +72,14 @@ void quickEnterGame(const Node& owner) {
   });
 }
 
-std::string limitOf(int zone) {
+std::string levelLimitText(int zone) {
   const FishRooms& rooms = data().fishRooms;
-  const auto power = rooms.getClassicRoomMinPower(zone);
-  if (!power) return "";
-  if (!rooms.isForMembers(zone)) return "炮倍≥" + std::to_string(*power);
-  const auto member = rooms.getClassicRoomVipMinPower(zone);
-  if (!member) return "";
-  return "会员炮倍≥" + std::to_string(*member) + "\n或炮倍≥" + std::to_string(*power);
+  const auto minLevel = rooms.getClassicRoomMinPower(zone);
+  if (!minLevel) return "";
+  if (!rooms.isCouponRoom(zone)) return "炮倍≥" + std::to_string(*minLevel);
+  const auto minVipLevel = rooms.getClassicRoomVipMinPower(zone);
+  if (!minVipLevel) return "";
+  return "会员炮倍≥" + std::to_string(*minVipLevel) + "\n或炮倍≥" + std::to_string(*minLevel);
 }
 
 bool isDragonOpen() {

@@ -12,9 +12,9 @@ void quickEnterGame(const Node& owner);  // the best room for this player
 void enterDragon(const Node& owner);     // the selection of the treasure's halls, if it is open
 bool isDragonOpen();                     // by the server's last reply; if not, a tip says why
 
-// Calls `then` if the player can enter the zone: for a window that is shown before the room.
-void ifAllowed(const Node& owner, int zone, std::function<void()> then);
+// Calls `done` if the player can enter the zone: for a window that is shown before the room.
+void ifAllowed(const Node& owner, int zone, std::function<void()> done);
 
-std::string limitOf(int zone);  // a text with the cannon level that the zone needs
+std::string levelLimitText(int zone);  // a text with the cannon level that the zone needs
 
 bool hasIntroduction();  // whether zones have one, where the player can unlock cannon levels

@@ -16,13 +16,13 @@ using Status = GameItemManager::GameStatus;
 
 ActiveItemNode::ActiveItemNode(Topic topic) : topic_(topic) {
   root_ = &addChild(loadLayout("activeItem/ActiveItem.csb"));
-  data().topics.changed.connect(this, [this](Topic changed) {
-    if (changed == topic_ && hall().download.get() != manager_.get()) renew();
+  data().topics.changed.connect(this, [this](Topic changedTopic) {
+    if (changedTopic == topic_ && hall().downloader.get() != manager_.get()) checkPackage();
   });
-  renew();
+  checkPackage();
 }
 
-void ActiveItemNode::renew() {
+void ActiveItemNode::checkPackage() {
   manager_ = make<GameItemManager>(TopicData::getVersionInfo(topic_), [this] {
     openTopic(*this, topic_, {{1, "活动尚未开放"}, {2, "活动已更新，请重新进入"}, {3, "炮倍不足"}});
   });
@@ -31,10 +31,10 @@ void ActiveItemNode::renew() {
 
 void ActiveItemNode::refresh() {
   const Status status = manager_->checkStatus();
-  say(status == Status::DOWNLOAD ? "点击下载" : status == Status::UPDATE ? "点击更新" : "");
+  showState(status == Status::DOWNLOAD ? "点击下载" : status == Status::UPDATE ? "点击更新" : "");
 }
 
-void ActiveItemNode::say(const std::string& text) {
+void ActiveItemNode::showState(const std::string& text) {
   setText("Text_state", text);
   setShown("Image_state", !text.empty());
 }
@@ -44,13 +44,14 @@ void ActiveItemNode::onIcon() {
 }
 
 void ActiveItemNode::download() {
-  manager_->downloadGame({[this](int percent) { say(std::to_string(percent) + "%"); },
-                          [this](bool arrived) {
-                            if (arrived) return say("正在安装");
-                            refresh();
-                            newTip("下载失败");
-                          },
-                          [this](bool installed) { installed ? refresh() : say("下载失败"); }});
+  manager_->downloadGame(
+      {[this](int percent) { showState(std::to_string(percent) + "%"); },
+       [this](bool downloaded) {
+         if (downloaded) return showState("正在安装");
+         refresh();
+         newTip("下载失败");
+       },
+       [this](bool installed) { installed ? refresh() : showState("下载失败"); }});
 }
 
 void bindTopic(Node& button, Topic topic, std::string_view key) {
@@ -63,9 +64,9 @@ void bindTopic(Node& button, Topic topic, std::string_view key) {
 }
 
 void openTopic(const Node& owner, Topic topic, Tips refusals) {
-  constexpr const char* kQuestions[] = {"active_topic_info", "active_small_topic_info",
-                                        "active_elf_century_info"};
+  constexpr const char* kInfoRequests[] = {"active_topic_info", "active_small_topic_info",
+                                           "active_elf_century_info"};
   ask(
-      owner, kQuestions[int(topic)], {},
+      owner, kInfoRequests[int(topic)], {},
       [topic](const Value& reply) { hall().showTopic(topic, reply); }, std::move(refusals));
 }

@@ -14,9 +14,9 @@ class ActiveItemNode : public Node, private Parts {
   void onIcon();
 
  private:
-  void renew();  // uses the version that the server offers now
+  void checkPackage();  // uses the version that the server offers now
   void refresh();
-  void say(const std::string& text);
+  void showState(const std::string& text);
   void download();
 
   const Topic topic_;

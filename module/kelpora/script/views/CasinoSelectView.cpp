@@ -14,17 +14,17 @@
 
 namespace {
 
-constexpr int64_t kGold = 1'000'000;
+constexpr int64_t kMinGold = 1'000'000;
 
 bool isMember() { return data().player.grow(Grow::VIP) > 0; }
-bool isRich() { return data().player.grow(Grow::GOLD) >= kGold; }
+bool hasEnoughGold() { return data().player.grow(Grow::GOLD) >= kMinGold; }
 
 class CasinoSelectView : public SelectView {
  public:
   CasinoSelectView() : SelectView("casinoselect/LayerCasinoSelect.csb") {}
 
   void back() override {
-    if (!hall().mustWait()) SelectView::back();
+    if (!hall().warnIfDownloading()) SelectView::back();
   }
 
  private:
@@ -36,21 +36,21 @@ class CasinoSelectView : public SelectView {
     fillList("ListView_casino", "Panel_item", games, [this](Row row, const Value& game) {
       row.setShown("Button_box", !game);
       if (game) return void(row.node.addChild(make<GameItemView>(game, Size{300, 376}, 1)));
-      row.setShown("Panel_limit", !isMember() || !isRich());
+      row.setShown("Panel_limit", !isMember() || !hasEnoughGold());
       row.click("Button_box", SoundCue::Open, [this] { enterBox(); });
     });
     showArrows(part<ListView>("ListView_casino"), part("Button_left"), part("Button_right"));
   }
 
   void enterBox() {
-    if (hall().mustWait() || !hall().takeClick()) return;
-    if (!isMember() && !isRich()) return newTip("VIP等级和金币不足");
+    if (hall().warnIfDownloading() || !hall().acceptClick()) return;
+    if (!isMember() && !hasEnoughGold()) return newTip("VIP等级和金币不足");
     if (!isMember()) return newTip("VIP等级需要达到1级以上");
-    if (!isRich()) return newTip("金币需要达到100万以上");
+    if (!hasEnoughGold()) return newTip("金币需要达到100万以上");
     ask(*this, "open_box_info", {}, [](const Value& reply) {
-      const int64_t needed = reply["conditionGold"].toInt();
-      if (data().player.grow(Grow::GOLD) < needed)
-        newTip("您的金币不足" + amountText(needed) + "，不能进行开宝箱游戏哦");
+      const int64_t neededGold = reply["conditionGold"].toInt();
+      if (data().player.grow(Grow::GOLD) < neededGold)
+        newTip("您的金币不足" + amountText(neededGold) + "，不能进行开宝箱游戏哦");
       else if (hall().hasView("OpenBoxView"))
         hall().addView("OpenBoxView", reply);
       else

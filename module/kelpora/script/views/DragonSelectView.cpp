@@ -34,8 +34,8 @@ class DragonSelectView : public SelectView {
     click("Button_hldr", SoundCue::Open, [] { showPopup("popupconcher"); });
     click("But_waiDian", SoundCue::Open, [this] { onEnroll(Zone::OuterHall); });
     click("But_neiDian", SoundCue::Open, [this] { onEnroll(Zone::InnerHall); });
-    tabs({"But_thisWeek", "But_lastWeek"}, [this](size_t tab) {
-      week_ = tab;
+    setTabs({"But_thisWeek", "But_lastWeek"}, [this](size_t tab) {
+      weekTab_ = tab;
       showRankInfo();
       part<ListView>("ListView_right").jumpToPercent(0);
     });
@@ -51,60 +51,61 @@ class DragonSelectView : public SelectView {
 
   // If the player's cannon level is too low, opens the introduction of the hall: he can unlock a
   // higher level there.
-  void onEnroll(int hall) {
+  void onEnroll(int zoneId) {
     if (!record() || !isDragonOpen()) return;
-    if (hasIntroduction() && data().fishRooms.checkCanGoToZhiDingRoom(hall).noPower)
-      showPopup("popupintroduce", hall);
+    if (hasIntroduction() && data().fishRooms.checkCanGoToZhiDingRoom(zoneId).neededCannonLevel)
+      showPopup("popupintroduce", zoneId);
     else
-      enterZone(*this, hall);
+      enterZone(*this, zoneId);
   }
 
   void refreshViews() {
     setText("week_have", "本周海螺：" + allDigits(data().player.grow(Grow::CONCH_WEEK_ID)));
     const int64_t rank = record()["rank"].toInt();
     setText("rank_num", rank > 0 ? "我的排名：" + std::to_string(rank) : "我的排名：未上榜");
-    constexpr int kReady = 2;  // the states of the popup count differently: there 1 is claimable
-    const int64_t expert = record()["expertState"].toInt();
-    setShown("Button_hldr", expert != 0);
-    setShown("lingjiang_tip", expert == kReady);
+    constexpr int kClaimableState =
+        2;  // the states of the popup count differently: there 1 is claimable
+    const int64_t expertState = record()["expertState"].toInt();
+    setShown("Button_hldr", expertState != 0);
+    setShown("lingjiang_tip", expertState == kClaimableState);
     showHall(Zone::OuterHall, "But_waiDian", "Text_limit6");
     showHall(Zone::InnerHall, "But_neiDian", "Text_limit10");
     // The list is filled again only if it has changed, since the player may be about to press
     // something in it.
-    if (shown_ != record()) {
-      shown_ = record();
+    if (shownRecord_ != record()) {
+      shownRecord_ = record();
       showRankInfo();
     }
   }
 
   // The hall is grey if the player can't enter it.
-  void showHall(int zone, const std::string& button, const char* limit) {
-    const auto power = data().fishRooms.getClassicRoomMinPower(zone);
+  void showHall(int zoneId, const std::string& button, const char* limitLabel) {
+    const auto cannonLevel = data().fishRooms.getClassicRoomMinPower(zoneId);
     const bool isOpen =
-        record()["openState"] == 1 && data().fishRooms.checkCanGoToZhiDingRoom(zone).isGo;
+        record()["openState"] == 1 && data().fishRooms.checkCanGoToZhiDingRoom(zoneId).canEnter;
     part(button + "/Node_glow").setGrey(!isOpen);
-    setText(limit, power ? "炮倍≥" + std::to_string(*power) : "");
+    setText(limitLabel, cannonLevel ? "炮倍≥" + std::to_string(*cannonLevel) : "");
   }
 
   // --- The ranking of this week, or the first three places of last week ---
 
   void showRankInfo() {
     constexpr int kMedals = 3;
-    const bool isLast = week_ == 1;
+    const bool isLastWeek = weekTab_ == 1;
     Value entries = Value::list();
-    for (const Value& entry : record()[isLast ? "lastWeekShow" : "weekShow"])
+    for (const Value& entry : record()[isLastWeek ? "lastWeekShow" : "weekShow"])
       if (entry.has("startRank") && entry.has("endRank") &&
-          (!isLast || entry["endRank"].toInt() <= kMedals))
+          (!isLastWeek || entry["endRank"].toInt() <= kMedals))
         entries.push(entry);
     setShown("Text_wurank", entries.empty());
     fillList("ListView_right", "Panel_rankItem", entries, [](Row row, const Value& entry) {
-      const int64_t first = entry["startRank"].toInt(), last = entry["endRank"].toInt();
-      const bool isMedal = first == last && last <= kMedals;
-      showPlace(row, isMedal ? last : 0);
-      if (!isMedal)
-        row.setText("Text_rank", std::to_string(first) + "-" + std::to_string(last), 72);
-      row.setText("Text_name", isMedal ? nameOf(entry) : "进入前" + std::to_string(last) + "所需",
-                  118);
+      const int64_t startRank = entry["startRank"].toInt(), endRank = entry["endRank"].toInt();
+      const bool hasMedal = startRank == endRank && endRank <= kMedals;
+      showPlace(row, hasMedal ? endRank : 0);
+      if (!hasMedal)
+        row.setText("Text_rank", std::to_string(startRank) + "-" + std::to_string(endRank), 72);
+      row.setText("Text_name",
+                  hasMedal ? nameOf(entry) : "进入前" + std::to_string(endRank) + "所需", 118);
       row.setText("Text_hlnum", "海螺 " + allDigits(entry["credits"].toInt()));
       row.fillPanel("Panel_awards", "awardItem", itemsOf(entry), showItem, 4);
     });
@@ -112,12 +113,12 @@ class DragonSelectView : public SelectView {
 
   static std::string nameOf(const Value& entry) {
     if (ChannelData::isNickShow() && entry.has("nick")) return entry["nick"].toText();
-    const int64_t player = entry["playerId"].toInt();
-    return player ? std::to_string(player) : "";
+    const int64_t playerId = entry["playerId"].toInt();
+    return playerId ? std::to_string(playerId) : "";
   }
 
-  size_t week_ = 0;
-  Value shown_;
+  size_t weekTab_ = 0;
+  Value shownRecord_;
 };
 
 }  // namespace

@@ -25,14 +25,14 @@ void showPicture(const Parts& layout, const std::string& picture) {
 }
 
 // A random tip. Half of the time it is the first one.
-const char* anyTip() {
+const char* randomTip() {
   static constexpr const char* kTips[] = {
       "点击自己的炮台，可以使用自动开炮、换炮等功能",
       "每个炮台的狂暴技能各不相同，炮台可以在商店购买",
       "炮倍率越大，奖励越高；威力越大，越容易捕获鱼",
   };
-  std::random_device chance;
-  return kTips[std::discrete_distribution<size_t>{6, 4, 2}(chance)];
+  std::random_device randomDevice;
+  return kTips[std::discrete_distribution<size_t>{6, 4, 2}(randomDevice)];
 }
 
 class KelporaSwitchToGameScene : public SwitchToGameScene {
@@ -56,5 +56,5 @@ KelporaRoundWaitView::KelporaRoundWaitView(PlaySceneController& controller)
     : RoundWaitView(controller, kLayout) {
   const Parts parts(layout());
   showPicture(parts, "game/loading/loadingdi.jpg");
-  parts.setText("Text_tip", anyTip());
+  parts.setText("Text_tip", randomTip());
 }

@@ -12,7 +12,7 @@ class LotteryTicketNode : public Node {
   void rotate_frame(int64_t pool);
 
  private:
-  void roll(size_t cell, int digit, bool up);
+  void roll(size_t cell, int digit, bool isRising);
 
   Node& panel_;
   std::string digits_;

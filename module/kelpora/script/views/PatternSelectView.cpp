@@ -38,12 +38,12 @@ const bool registered = [] {
 }();
 
 // These channels hide what isn't open yet.
-bool hidesWhatIsClosed() {
+bool hidesClosedFeatures() {
   const std::string& channel = host().facts.channel;
   return channel == "39301" || channel == "39501";
 }
 
-void requestStates() {
+void requestRedDots() {
   constexpr const char* kModules[] = {"btnActivity", "btnActiveTopic", "btnNewPlayerAct",
                                       "btnTopicSmallActive", "btnElfTopicActive"};
   for (int i = 0; i < int(std::size(kModules)); ++i)
@@ -62,10 +62,10 @@ void PatternSelectView::onCreate() {
   showTop().setShown("Button_back", !data().games.isSingle());
   createTopBtns(*this, "patternselect/PatternOffers.csb");
   createLeftBtns(*this);
-  fillLeft();
-  fillRight();
+  fillLeftBar();
+  fillRightBar();
   pollZones();
-  requestStates();
+  requestRedDots();
   if (config().onlyFishGame) performWithDelay([] { hall().open("showIndulge"); }, 0.1);
   if (data().games.isSingle()) performWithDelay(greet, 0);
 }
@@ -73,28 +73,28 @@ void PatternSelectView::onCreate() {
 void PatternSelectView::back() { mainController().backToHallforOriginal(); }
 
 // Sets a click handler that does nothing while a package is being downloaded.
-void PatternSelectView::tap(const Parts& parts, std::string_view button,
-                            std::function<void()> act) const {
+void PatternSelectView::clickUnlessBusy(const Parts& parts, std::string_view button,
+                                        std::function<void()> act) const {
   parts.click(button, SoundCue::Open, [act = std::move(act)] {
-    if (!hall().mustWait()) act();
+    if (!hall().warnIfDownloading()) act();
   });
 }
 
 // --- The modes ---
 
 void PatternSelectView::fillModes() {
-  tap(*this, "Button_classical", [] { transferView(MatchView::Classical); });
-  tap(*this, "Button_happy", [] { transferView(MatchView::SpecialSelect); });
+  clickUnlessBusy(*this, "Button_classical", [] { transferView(MatchView::Classical); });
+  clickUnlessBusy(*this, "Button_happy", [] { transferView(MatchView::SpecialSelect); });
   for (const Node* arena : all("Button_sports"))
-    tap(*this, arena->getParent()->getName() + "/Button_sports",
-        [] { transferView(MatchView::Pvp); });
-  tap(*this, "Button_dt", [] {
+    clickUnlessBusy(*this, arena->getParent()->getName() + "/Button_sports",
+                    [] { transferView(MatchView::Pvp); });
+  clickUnlessBusy(*this, "Button_dt", [] {
     if (data().switches.isOn("torpenotreasure"))
       showPopup("popupTreasureHuntCamp");
     else
       newTip("活动尚未开放");
   });
-  tap(*this, "Button_specail", checkVDQVersion);
+  clickUnlessBusy(*this, "Button_specail", checkVDQVersion);
 
   Node& pool = part("Node_pool").addChild(make<LotteryTicketNode>());
   pool.setPosition(0, 0);
@@ -109,34 +109,34 @@ void PatternSelectView::fillModes() {
 // If the small games are switched off, the arena fills their space, too, if the style has such a
 // card. Otherwise the card of the small games is locked.
 void PatternSelectView::refreshModes() {
-  constexpr Vec2 kDot{-18, -18};
+  constexpr Vec2 kRedDotOffset{-18, -18};
   const SwitchData& switches = data().switches;
-  const bool hasSibling = switches.isOn("openBox") || switches.isOn("btnDiggold");
+  const bool hasSmallGames = switches.isOn("openBox") || switches.isOn("btnDiggold");
   if (!all("Image_jjc2").empty()) {
-    setShown("Image_jjc2", !hasSibling);
-    setShown("Image_jjc", hasSibling);
-    setShown("Button_specail", hasSibling);
+    setShown("Image_jjc2", !hasSmallGames);
+    setShown("Image_jjc", hasSmallGames);
+    setShown("Button_specail", hasSmallGames);
   } else {
-    setShown("Button_specail", hasSibling || !hidesWhatIsClosed());
-    setShown("Image_73", !hasSibling);
-    part<Control>("Button_specail").setEnabled(hasSibling);
+    setShown("Button_specail", hasSmallGames || !hidesClosedFeatures());
+    setShown("Image_73", !hasSmallGames);
+    part<Control>("Button_specail").setEnabled(hasSmallGames);
   }
-  setRedDot(part("Button_specail"), redManager().getRedStateWithKey("btnDiggold"), kDot);
+  setRedDot(part("Button_specail"), redManager().getRedStateWithKey("btnDiggold"), kRedDotOffset);
 
-  constexpr int kSomethingWaits = 2;
-  const bool isHunting = switches.isOn("torpenotreasure");
-  setShown("Button_dt", isHunting || !hidesWhatIsClosed());
-  setShown("Image_soon", !isHunting);
-  part<Control>("Button_dt").setBright(isHunting);
+  constexpr int kRedDotValue = 2;
+  const bool isHuntOpen = switches.isOn("torpenotreasure");
+  setShown("Button_dt", isHuntOpen || !hidesClosedFeatures());
+  setShown("Image_soon", !isHuntOpen);
+  part<Control>("Button_dt").setBright(isHuntOpen);
   setRedDot(part("Button_dt"),
-            isHunting && switches.getFuncsValue("torpenotreasure") == kSomethingWaits, kDot);
+            isHuntOpen && switches.getFuncsValue("torpenotreasure") == kRedDotValue, kRedDotOffset);
 }
 
 // --- The bars ---
 
-void PatternSelectView::fillLeft() {
+void PatternSelectView::fillLeftBar() {
   Node& bar = addBar(*this, "patternselect/PatternLeft.csb", Corner::Left, {OFFSET_FOR_IPX.x, 0});
-  left_ = Parts(bar);
+  leftBar_ = Parts(bar);
   hall().open("showBorn", {{"x", 394}, {"y", 588}, {"width", 440}}, &bar.child("Node_born"));
   bindBar(bar, {{"Button_mail", "btnMail"},
                 {"Button_seaTask", "btnSeaTask"},
@@ -145,43 +145,45 @@ void PatternSelectView::fillLeft() {
                 {"Button_bag", "btnBag"},
                 {"Button_competitive", "btnCompetitive"}});
   bindFeature(bar.child("Button_shop"), "btnMall");
-  tap(left_, "Button_seaTask", [] {
+  clickUnlessBusy(leftBar_, "Button_seaTask", [] {
     redManager().markSeen("btnSeaTask");
     showPopup("popupMaritimeMission");
   });
-  tap(left_, "Button_bag", [] { hall().open("showPlayer"); });
-  tap(left_, "Button_competitive", [] { showPopup("popupCompetition"); });
+  clickUnlessBusy(leftBar_, "Button_bag", [] { hall().open("showPlayer"); });
+  clickUnlessBusy(leftBar_, "Button_competitive", [] { showPopup("popupCompetition"); });
 
-  const int64_t offer = KelporaUI::current().tellsOffers ? OfferData::getChargeBaseSeconds() : 0;
-  left_.setShown("Image_offer", offer > 0);
-  if (offer > 0) performWithDelay([this] { left_.setShown("Image_offer", false); }, double(offer));
+  const int64_t offerSeconds =
+      KelporaUI::current().tellsOffers ? OfferData::getChargeBaseSeconds() : 0;
+  leftBar_.setShown("Image_offer", offerSeconds > 0);
+  if (offerSeconds > 0)
+    performWithDelay([this] { leftBar_.setShown("Image_offer", false); }, double(offerSeconds));
 }
 
-void PatternSelectView::fillRight() {
+void PatternSelectView::fillRightBar() {
   Node& bar = addBar(*this, "patternselect/PatternRight.csb", Corner::Right, {0, 0});
-  right_ = Parts(bar);
+  rightBar_ = Parts(bar);
   bindTopic(bar.child("Button_activetopic"), Topic::Active, "btnActiveTopic");
   bindTopic(bar.child("Button_Topic_s"), Topic::Small, "btnTopicSmallActive");
   bindTopic(bar.child("Button_Elf"), Topic::Elf, "btnElfTopicActive");
-  tap(right_, "Button_play", [this] { play(); });
-  right_.click("Image_mask", SoundCue::None, [this] { play(); });
+  clickUnlessBusy(rightBar_, "Button_play", [this] { play(); });
+  rightBar_.click("Image_mask", SoundCue::None, [this] { play(); });
   bar.child("Button_play")
       .runAction(repeatForever(sequence(ease(Ease::SineInOut, scaleTo(0.9, 1.04)),
                                         ease(Ease::SineInOut, scaleTo(0.9, 1)))));
-  fillMore();
+  fillMoreMenu();
 }
 
-void PatternSelectView::fillMore() {
-  right_.setShown("Button_keFu", data().switches.isOn("btncustomService"));
-  tap(right_, "Button_keFu", [] { hall().open("showService"); });
+void PatternSelectView::fillMoreMenu() {
+  rightBar_.setShown("Button_keFu", data().switches.isOn("btncustomService"));
+  clickUnlessBusy(rightBar_, "Button_keFu", [] { hall().open("showService"); });
   const auto toggle = ignoreDoubleTap([this] {
-    const bool opens = !right_.part("Node_more").isVisible();
-    right_.setShown("Node_more", opens);
-    right_.setShown("Image_more", opens);
+    const bool opens = !rightBar_.part("Node_more").isVisible();
+    rightBar_.setShown("Node_more", opens);
+    rightBar_.setShown("Image_more", opens);
   });
-  right_.click("Button_node", SoundCue::Open, toggle);
-  right_.click("Image_more", SoundCue::None, toggle);
-  Node& more = right_.part("Node_more");
+  rightBar_.click("Button_node", SoundCue::Open, toggle);
+  rightBar_.click("Image_more", SoundCue::None, toggle);
+  Node& more = rightBar_.part("Node_more");
   bindBar(more,
           {{"Button_set", "btnSetting"},
            {"Button_notice", ""},
@@ -189,24 +191,25 @@ void PatternSelectView::fillMore() {
            {"Button_exchange", "btnExchangeCode"},
            {"Button_feedback", "btnFeedBack"}},
           [&more](size_t shown) { more.setContentSize({24 + 108 * float(shown), 124}); });
-  tap(right_, "Button_set", [] { showPopup("popupsetting", false); });
-  tap(right_, "Button_notice", [] { hall().open("showUpdateTipsLayer", {{"award", true}}); });
+  clickUnlessBusy(rightBar_, "Button_set", [] { showPopup("popupsetting", false); });
+  clickUnlessBusy(rightBar_, "Button_notice",
+                  [] { hall().open("showUpdateTipsLayer", {{"award", true}}); });
 }
 
 // --- Directly into a room ---
 
 void PatternSelectView::play() {
-  if (first_) stopAction(*first_);
-  right_.setShown("Image_mask", false);
+  if (autoPlay_) stopAction(*autoPlay_);
+  rightBar_.setShown("Image_mask", false);
   quickEnterGame(*this);
 }
 
 void PatternSelectView::showFirstEnterFish() {
   soundManager().playEffect("public/res/audio/start_game.mp3");
-  right_.setShown("Image_mask", true);
-  Node& hand = right_.part("Image_shou");
+  rightBar_.setShown("Image_mask", true);
+  Node& hand = rightBar_.part("Image_shou");
   hand.setScale(0.01f);
   hand.runAction(sequence(ease(Ease::ElasticOut, scaleTo(0.8, 1.3)), scaleTo(0.3, 1),
                           repeatForever(sequence(moveBy(0.4, {18, 0}), moveBy(0.4, {-18, 0})))));
-  first_ = performWithDelay([this] { play(); }, 3);
+  autoPlay_ = performWithDelay([this] { play(); }, 3);
 }

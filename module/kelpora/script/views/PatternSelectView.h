@@ -16,13 +16,14 @@ class PatternSelectView : public SelectView {
   void onCreate() override;
   void fillModes();
   void refreshModes();
-  void fillLeft();
-  void fillRight();
-  void fillMore();
-  void tap(const Parts& parts, std::string_view button, std::function<void()> act) const;
+  void fillLeftBar();
+  void fillRightBar();
+  void fillMoreMenu();
+  void clickUnlessBusy(const Parts& parts, std::string_view button,
+                       std::function<void()> act) const;
   void play();
 
   // The bars at the sides of the screen.
-  Parts left_{static_cast<Node&>(*this)}, right_ = left_;
-  Ref<Action> first_;  // takes a new player to his first room after some seconds
+  Parts leftBar_{static_cast<Node&>(*this)}, rightBar_ = leftBar_;
+  Ref<Action> autoPlay_;  // takes a new player to his first room after some seconds
 };

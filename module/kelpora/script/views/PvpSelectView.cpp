@@ -18,7 +18,7 @@ class PvpSelectView : public SelectView {
   void onCreate() override {
     showTop();
     fillPanel("Panel_content", "Panel_race", Value::list({0, 1}),
-              [this](Row row, const Value& index) { fill(row, kRaces[index.toInt()]); });
+              [this](Row row, const Value& index) { fillRace(row, kRaces[index.toInt()]); });
     observe(data().fishRooms.changed, [this] { refresh(); });
     refresh();
     pollZones();
@@ -28,14 +28,15 @@ class PvpSelectView : public SelectView {
     });
   }
 
-  void fill(const Row& row, const RaceKind& race) {
+  void fillRace(const Row& row, const RaceKind& race) {
     const std::string zone = std::to_string(race.zone);
     row.setPicture("Image_race", "pvpSelect/card_" + zone + ".png");
     row.setPicture("Image_title", "pvpSelect/title_" + zone + ".png");
     showFish(row.part("Node_figure"), race.figure, {280, 220});
     for (const char* button : {"Image_race", "But_challenge"})
-      row.click(button, SoundCue::Open,
-                [this, &race] { ifAllowed(*this, race.zone, [&race] { showPopup(race.hub); }); });
+      row.click(button, SoundCue::Open, [this, &race] {
+        ifAllowed(*this, race.zone, [&race] { showPopup(race.hubPopup); });
+      });
     rows_.push_back(row);
   }
 
@@ -43,15 +44,15 @@ class PvpSelectView : public SelectView {
     for (size_t i = 0; i < rows_.size(); ++i) {
       const RaceKind& race = kRaces[i];
       const FishRooms& rooms = data().fishRooms;
-      const auto power = rooms.getClassicRoomMinPower(race.zone),
-                 vip = rooms.getClassicRoomMinVip(race.zone);
-      const std::string offer = race.offer();
-      std::string limits = power ? "炮倍≥" + std::to_string(*power) : "";
-      if (vip.value_or(0) > 0) limits += "    vip≥" + std::to_string(*vip);
+      const auto cannonLevel = rooms.getClassicRoomMinPower(race.zone),
+                 vipLevel = rooms.getClassicRoomMinVip(race.zone);
+      const std::string buttonText = race.buttonText();
+      std::string limits = cannonLevel ? "炮倍≥" + std::to_string(*cannonLevel) : "";
+      if (vipLevel.value_or(0) > 0) limits += "    vip≥" + std::to_string(*vipLevel);
       rows_[i].setText("Text_pao", limits);
       rows_[i].setText("Text_time", race.match()["startTime"], 440);
-      rows_[i].setText("But_challenge", offer);
-      rows_[i].setShown("But_challenge", !offer.empty());
+      rows_[i].setText("But_challenge", buttonText);
+      rows_[i].setShown("But_challenge", !buttonText.empty());
     }
   }
 

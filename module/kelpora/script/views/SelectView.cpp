@@ -17,37 +17,37 @@ Parts SelectView::showTop() {
   return bar;
 }
 
-void showFish(Node& place, int kind, Size room) {
+void showFish(Node& parent, int kind, Size size) {
   const FishKind* fish = tables().fish.getRecordById(kind);
-  if (fish) return showFish(place, fish->name, room);
+  if (fish) return showFish(parent, fish->name, size);
   if (kind) logError("fish.json has no fish with the id %d", kind);
 }
 
-void showFish(Node& place, std::string_view name, Size room) {
+void showFish(Node& parent, std::string_view name, Size size) {
   const FishKind* fish = tables().fish.getRecordByName(name);
   if (!fish) return logError("fish.json has no fish named %s", std::string(name).c_str());
-  const Ref<Node> shown = make<Skeleton>(tables().resources.fishFigure(fish->figureName()));
-  const Rect seen = shown->getCascadeBoundingBox();  // including all its parts
-  const float scale = std::min(room.width / seen.width, room.height / seen.height);
-  shown->setScale(scale);
-  shown->setPosition(seen.center() * -scale);
-  place.addChild(shown);
+  const Ref<Node> figure = make<Skeleton>(tables().resources.fishFigure(fish->figureName()));
+  const Rect bounds = figure->getCascadeBoundingBox();  // including all its parts
+  const float scale = std::min(size.width / bounds.width, size.height / bounds.height);
+  figure->setScale(scale);
+  figure->setPosition(bounds.center() * -scale);
+  parent.addChild(figure);
 }
 
 void SelectView::pollZones() {
-  const auto ask = [this] { load(*this, "fish_zone_info", {{"gameId", Kelpora::kId}}); };
-  ask();
-  schedule(ask, 120);
+  const auto request = [this] { load(*this, "fish_zone_info", {{"gameId", Kelpora::kId}}); };
+  request();
+  schedule(request, 120);
 }
 
-void SelectView::requestAtMarks(int minutes, int seconds, std::function<void()> ask) {
-  const auto mark = [span = minutes * 60, seconds] {
-    return (VQTimeUtil::getCurrentSecondInt() - seconds) / span;
+void SelectView::requestAtMarks(int minutes, int seconds, std::function<void()> request) {
+  const auto markIndex = [spanSeconds = minutes * 60, seconds] {
+    return (VQTimeUtil::getCurrentSecondInt() - seconds) / spanSeconds;
   };
-  ask();
+  request();
   schedule(
-      [mark, last = mark(), ask = std::move(ask)]() mutable {
-        if (std::exchange(last, mark()) != last) ask();
+      [markIndex, previousIndex = markIndex(), request = std::move(request)]() mutable {
+        if (std::exchange(previousIndex, markIndex()) != previousIndex) request();
       },
       1);
 }

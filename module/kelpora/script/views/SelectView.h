@@ -14,11 +14,11 @@ class SelectView : public ViewBase {
   Parts showTop();   // the back button, and the player's coins
   void pollZones();  // requests the zones now and every two minutes
 
-  // Calls `ask` now, and again whenever the server's time is so many seconds after a multiple of
-  // the minutes. At these multiples the server calculates new values.
-  void requestAtMarks(int minutes, int seconds, std::function<void()> ask);
+  // Calls `request` now, and again whenever the server's time is so many seconds after a multiple
+  // of the minutes. At these multiples the server calculates new values.
+  void requestAtMarks(int minutes, int seconds, std::function<void()> request);
 };
 
-// Shows a moving fish of this kind, centred at `place` and scaled to the size `room`.
-void showFish(Node& place, int kind, Size room);
-void showFish(Node& place, std::string_view name, Size room);
+// Shows a moving fish of this kind, centred in `parent` and scaled to `size`.
+void showFish(Node& parent, int kind, Size size);
+void showFish(Node& parent, std::string_view name, Size size);

@@ -29,12 +29,12 @@ class SpecialSelectView : public SelectView {
       row.click("Button_Play", SoundCue::Open, [this, id = zone.id] {
         id == Zone::OuterHall ? enterDragon(*this) : enterZone(*this, id);
       });
-      const auto limit = [row, &zone] {
-        const auto power = data().fishRooms.getClassicRoomMinPower(zone.id);
-        row.setText("Text_paobei", "炮倍≥" + std::to_string(power.value_or(zone.levelLimit)));
+      const auto showLimit = [row, &zone] {
+        const auto cannonLevel = data().fishRooms.getClassicRoomMinPower(zone.id);
+        row.setText("Text_paobei", "炮倍≥" + std::to_string(cannonLevel.value_or(zone.levelLimit)));
       };
-      data().fishRooms.changed.connect(&row.node, limit);
-      limit();
+      data().fishRooms.changed.connect(&row.node, showLimit);
+      showLimit();
     });
     pollZones();
   }

@@ -25,18 +25,19 @@ class VDQLoadingView : public ViewBase {
 
  private:
   void onCreate() override {
-    manager_.downloadGame(
-        {[this](int percent) {
-           part<LoadingBar>("LoadingProgress").setPercent(float(percent));
-           setText("Text_state", "正在下载 " + std::to_string(percent) + "%");
-         },
-         [this](bool arrived) { arrived ? setText("Text_state", "正在安装") : end("下载失败"); },
-         [this](bool installed) {
-           if (!installed) end("解压失败");
-         }});
+    manager_.downloadGame({[this](int percent) {
+                             part<LoadingBar>("LoadingProgress").setPercent(float(percent));
+                             setText("Text_state", "正在下载 " + std::to_string(percent) + "%");
+                           },
+                           [this](bool downloaded) {
+                             downloaded ? setText("Text_state", "正在安装") : fail("下载失败");
+                           },
+                           [this](bool installed) {
+                             if (!installed) fail("解压失败");
+                           }});
   }
-  void end(const char* why) {
-    newTip(why);
+  void fail(const char* message) {
+    newTip(message);
     removeSelf();
   }
 

@@ -18,19 +18,20 @@
 
 namespace {
 
-Value orderFor(int64_t cannon, int64_t level) {
+Value zoneOrder(int64_t cannonLevel, int64_t playerLevel) {
   using enum Zone::Id;
   constexpr Zone::Id kOrders[][7] = {{Beginners, Pirates, Demon, Dragon, Gods, Monkey, Coupons},
                                      {Pirates, Demon, Dragon, Gods, Monkey, Beginners, Coupons},
                                      {Demon, Dragon, Gods, Monkey, Pirates, Beginners, Coupons},
                                      {Dragon, Gods, Monkey, Demon, Pirates, Beginners, Coupons},
                                      {Gods, Monkey, Dragon, Demon, Pirates, Beginners, Coupons}};
-  const bool isNew = level < 10;
-  int order = 0;
-  for (const int from : {isNew ? 500 : 300, 1000, 2000, 5000}) order += cannon >= from;
+  const bool isNewPlayer = playerLevel < 10;
+  int orderIndex = 0;
+  for (const int minLevel : {isNewPlayer ? 500 : 300, 1000, 2000, 5000})
+    orderIndex += cannonLevel >= minLevel;
   Value zones;
-  for (const Zone::Id zone : kOrders[order])
-    if (zone != Beginners || isNew || order == 0) zones.push(int(zone));
+  for (const Zone::Id zone : kOrders[orderIndex])
+    if (zone != Beginners || isNewPlayer || orderIndex == 0) zones.push(int(zone));
   return zones;
 }
 
@@ -46,31 +47,31 @@ class matchSelectView : public SelectView {
   void onCreate() override {
     showTop().click("Button_back", SoundCue::Close, [] { transferView(MatchView::Home); });
     const PlayerStore& player = data().player;
-    zones_ = orderFor(player.grow(Grow::KELPORA_GROW_GUNMAX), player.grow(Grow::KVOR_PLAYER_LV));
+    zones_ = zoneOrder(player.grow(Grow::KELPORA_GROW_GUNMAX), player.grow(Grow::KVOR_PLAYER_LV));
     fillList("ListView_1", "Panel_1", zones_,
-             [this](Row row, const Value& zone) { fill(row, int(zone.toInt())); });
+             [this](Row row, const Value& zone) { fillCard(row, int(zone.toInt())); });
     showArrows(part<ListView>("ListView_1"), part("Button_left"), part("Button_right"));
     observe(data().fishRooms.changed, [this] { refreshZone(); });
     pollZones();
   }
 
-  void fill(const Row& row, int id) {
-    const Zone& zone = tables().zones[id];
-    row.setPicture("Button_play", "matchselect/card_" + std::to_string(id) + ".png");
+  void fillCard(const Row& row, int zoneId) {
+    const Zone& zone = tables().zones[zoneId];
+    row.setPicture("Button_play", "matchselect/card_" + std::to_string(zoneId) + ".png");
     row.setPicture("Image_title", "matchselect/" + zone.cardTitle + ".png");
     showFish(row.part("Image_spine_bg"), zone.cardBoss, {212, 236});
     showItemIcon(row.part<Sprite>("Image_drop"), zone.cardItem);
-    row.setText("Text_info", limitOf(id));
-    if (id == Zone::Coupons) row.part("Node_pool").addChild(make<LotteryTicketNode>());
-    row.click("Button_play", SoundCue::Open, [this, id] { enterZone(*this, id); });
+    row.setText("Text_info", levelLimitText(zoneId));
+    if (zoneId == Zone::Coupons) row.part("Node_pool").addChild(make<LotteryTicketNode>());
+    row.click("Button_play", SoundCue::Open, [this, zoneId] { enterZone(*this, zoneId); });
     row.setShown("Button_info", hasIntroduction());
-    row.click("Button_info", SoundCue::Open, [id] { showPopup("popupintroduce", id); });
+    row.click("Button_info", SoundCue::Open, [zoneId] { showPopup("popupintroduce", zoneId); });
   }
 
   void refreshZone() {
     auto& list = part<ListView>("ListView_1");
     for (size_t i = 0; i < zones_.size(); ++i)
-      Parts(list.row(i)).setText("Text_info", limitOf(int(zones_[i].toInt())));
+      Parts(list.row(i)).setText("Text_info", levelLimitText(int(zones_[i].toInt())));
   }
 
   Value zones_;

@@ -27,12 +27,12 @@ namespace {
 
 using Weapon = SeatRecord::Weapon;
 
-constexpr double kGrace = 10;    // s after its time is over, in case the server is late
-constexpr double kLongest = 60;  // s of flight, in case the server never ends it
-constexpr double kBlast = 1.2, kAfterBlast = 2.5;
+constexpr double kGraceSeconds = 10;      // after its time is over, in case the server is late
+constexpr double kMaxFlightSeconds = 60;  // in case the server never ends it
+constexpr double kBlastSeconds = 1.2, kResultSeconds = 2.5;
 
-Weapon drill(const Value& message, double seconds) {
-  return {.kind = Weapon::Drill, .id = message["drillId"].toInt(), .seconds = seconds};
+Weapon drillWeapon(const Value& message, double seconds) {
+  return {.kind = Weapon::Drill, .id = message["drillId"].toInt(), .secondsLeft = seconds};
 }
 
 // --- In flight ---
@@ -50,16 +50,16 @@ class Drill : public Node {
     trail_ = &addChild(make<MotionStreak>("game/popup/picV213_game_guang.png", 50, 1));
     trail_->setBlend(Blend::Add);
     head_ = Ref(&showEffect("drillHead", *this, from_));
-    const float side = room.fieldView.isBelow(seat.seat) ? 70 : -60;
+    const float offsetY = room.fieldView.isBelow(seat.seat) ? 70 : -60;
     counter_ =
-        Ref(&showEffect("drillCounter", *this, room.fieldView.foot(seat.seat) + Vec2{0, side}));
+        Ref(&showEffect("drillCounter", *this, room.fieldView.foot(seat.seat) + Vec2{0, offsetY}));
     scheduleUpdate([this](double seconds) { fly(seconds); });
-    runAction(sequence(wait(kLongest), removeSelf()));
+    runAction(sequence(wait(kMaxFlightSeconds), removeSelf()));
   }
 
-  Vec2 place() const { return head_->getPosition(); }
+  Vec2 position() const { return head_->getPosition(); }
 
-  void count(const Value& gold) {
+  void showGold(const Value& gold) {
     if (gold.isNull()) return;
     effectPart(*counter_, "amount")
         .runAction(countTo(1, std::exchange(gold_, gold.toInt()), gold.toInt()));
@@ -67,9 +67,9 @@ class Drill : public Node {
 
   void turnRed() {
     if (std::exchange(isRed_, true)) return;
-    const Vec2 at = place();
+    const Vec2 headPosition = position();
     head_->removeFromParent();
-    head_ = Ref(&showEffect("drillBursts", *this, at));
+    head_ = Ref(&showEffect("drillBursts", *this, headPosition));
   }
 
   // The counter with the won coins stays visible for a moment.
@@ -78,37 +78,38 @@ class Drill : public Node {
     head_->setVisible(false);
     stopAllActions();
     if (isOwn_) sounds().playEffect("BulletExplode");
-    runAction(sequence(wait(kBlast + kAfterBlast), removeSelf()));
+    runAction(sequence(wait(kBlastSeconds + kResultSeconds), removeSelf()));
   }
 
  private:
   void fly(double seconds) {
     constexpr float kSpeed = 1000;
     age_ += seconds;
-    const PathPoint now =
+    const PathPoint pathPoint =
         travelBounce(room_.fieldView.visibleArea(), from_, heading_, kSpeed * float(age_));
-    head_->setPosition(now.position);
-    trail_->setPosition(now.position);
-    if (!isRed_) head_->setRotation(90 - now.heading);
-    touch(now.heading);
+    head_->setPosition(pathPoint.position);
+    trail_->setPosition(pathPoint.position);
+    if (!isRed_) head_->setRotation(90 - pathPoint.heading);
+    checkHits(pathPoint.heading);
   }
 
   // Only the player who shot the drill reports the touched fish to the server.
-  void touch(float heading) {
-    constexpr float kHalf = 36;
-    const Vec2 ahead = Vec2::fromAngle(heading) * kHalf, aside{-ahead.y, ahead.x};
-    const auto met = room_.part<Bullets>()->met({place() + ahead + aside, place() + ahead - aside,
-                                                 place() - ahead - aside, place() - ahead + aside});
-    std::vector<int64_t> inside;
-    for (Fish* fish : met) {
-      inside.push_back(fish->id);
-      if (std::ranges::count(inside_, fish->id)) continue;
+  void checkHits(float heading) {
+    constexpr float kHalfSize = 36;
+    const Vec2 forward = Vec2::fromAngle(heading) * kHalfSize, sideways{-forward.y, forward.x};
+    const auto touchedFish = room_.part<Bullets>()->touchedFish(
+        {position() + forward + sideways, position() + forward - sideways,
+         position() - forward - sideways, position() - forward + sideways});
+    std::vector<int64_t> touchedIds;
+    for (Fish* fish : touchedFish) {
+      touchedIds.push_back(fish->id);
+      if (std::ranges::count(touchedIds_, fish->id)) continue;
       fish->flinch();
       if (isRed_) continue;
-      showEffect("drillHit", *this, fish->aim());
+      showEffect("drillHit", *this, fish->aimPoint());
       if (isOwn_) cmd("fish_drill_crash", {{"drillId", id}, {"fishId", fish->id}});
     }
-    inside_ = std::move(inside);
+    touchedIds_ = std::move(touchedIds);
   }
 
   Room& room_;
@@ -120,10 +121,10 @@ class Drill : public Node {
   MotionStreak* trail_;
   int64_t gold_ = 0;
   bool isRed_ = false;
-  std::vector<int64_t> inside_;
+  std::vector<int64_t> touchedIds_;
 };
 
-Drill* find(Room& room, const Value& message) {
+Drill* findDrill(Room& room, const Value& message) {
   const int64_t seat = message["seat"].toInt();
   return room.seat(int(seat))
              ? static_cast<Drill*>(room.part<HeldWeapons>()->flight(int(seat), Weapon::Drill))
@@ -131,61 +132,67 @@ Drill* find(Room& room, const Value& message) {
 }
 
 Drill& launch(Room& room, SeatRecord& seat, const Value& shot) {
-  HeldWeapons& hand = *room.part<HeldWeapons>();
-  hand.fire(seat, drill(shot, kLongest));
-  Drill& flying = hand.addChild(make<Drill>(room, seat, shot));
-  hand.setFlight(seat.seat, Weapon::Drill, flying);
+  HeldWeapons& weapons = *room.part<HeldWeapons>();
+  weapons.fire(seat, drillWeapon(shot, kMaxFlightSeconds));
+  Drill& flying = weapons.addChild(make<Drill>(room, seat, shot));
+  weapons.setFlight(seat.seat, Weapon::Drill, flying);
   return flying;
 }
 
 // --- Before the shot ---
 
-void addButton(Room& room, Node& held, int seat, const Weapon& drill) {
-  Node& button = held.addChild(loadLayout("kelpora/res/weapons/DrillFire.csb"));
+void addButton(Room& room, Node& node, int seat, const Weapon& drill) {
+  Node& button = node.addChild(loadLayout("kelpora/res/weapons/DrillFire.csb"));
   button.setPosition(room.fieldView.inFrontOf(seat, 26));
-  pressAfter(button, drill.seconds - kGrace, [&room, seat, id = drill.id] {
+  pressAfter(button, drill.secondsLeft - kGraceSeconds, [&room, seat, id = drill.id] {
     if (const Gun* gun = room.part<Guns>()->gun(seat))
       cmd("fish_drill_shoot", {{"drillId", id}, {"angle", -gun->degrees()}});
   });
 }
 
 // The time runs from the server's message on, even while the drill waits for another weapon to end.
-void arm(Room& room, SeatRecord& seat, const Value& won, double passed = 0) {
-  if (const Drill* flying = find(room, won); flying && flying->id == won["drillId"].toInt()) return;
-  const Weapon weapon = drill(won, secondsOf(won["residueTime"]) - passed + kGrace);
-  room.part<HeldWeapons>()->arm(seat, weapon, [&](Node& held) {
-    if (seat.isSelf) addButton(room, held, seat.seat, weapon);
+void arm(Room& room, SeatRecord& seat, const Value& prize, double elapsed = 0) {
+  if (const Drill* flying = findDrill(room, prize);
+      flying && flying->id == prize["drillId"].toInt())
+    return;
+  const Weapon weapon =
+      drillWeapon(prize, secondsOf(prize["residueTime"]) - elapsed + kGraceSeconds);
+  room.part<HeldWeapons>()->arm(seat, weapon, [&](Node& node) {
+    if (seat.isSelf) addButton(room, node, seat.seat, weapon);
   });
 }
 
-void give(Catch& caught) {
+void giveDrill(Catch& caught) {
   Room& room = caught.room;
   if (!caught.message["dead"].toBool()) return arm(room, caught.seat, caught.message);
   auto icon = make<Sprite>("game/popup/picV212_game_bit.png");
   const int seat = caught.seat.seat;
   if (!room.fieldView.isBelow(seat)) icon->setRotation(180);
-  flyToHand(room, caught.seat, icon, caught.from, room.fieldView.inFrontOf(seat, 130), kAfterFish,
-            [&room, won = caught.message](SeatRecord& seat) { arm(room, seat, won, kPickedUp); });
+  flyToHand(room, caught.seat, icon, caught.from, room.fieldView.inFrontOf(seat, 130),
+            kFishDeathSeconds, [&room, prize = caught.message](SeatRecord& seat) {
+              arm(room, seat, prize, kPickupSeconds);
+            });
 }
 
 // --- Catches ---
 
-void touch(Catch& caught) {
+void showTouch(Catch& caught) {
   payBoss(caught);
-  if (Drill* drill = find(caught.room, caught.message)) drill->count(caught.message["drillGold"]);
+  if (Drill* drill = findDrill(caught.room, caught.message))
+    drill->showGold(caught.message["drillGold"]);
 }
 
-void blast(Catch& caught) {
+void showBlast(Catch& caught) {
   payBoss(caught);
   Room& room = caught.room;
   const Value& message = caught.message;
-  Drill* flying = find(room, message);
+  Drill* flying = findDrill(room, message);
   if (flying) flying->burst();
-  room.part<HeldWeapons>()->fire(caught.seat, drill(message, kBlast + kAfterBlast));
-  const Vec2 at = flying ? flying->place() : FieldView::kMiddle;
-  showEffect("drillBlast", *room.part<HeldWeapons>(), at,
+  room.part<HeldWeapons>()->fire(caught.seat, drillWeapon(message, kBlastSeconds + kResultSeconds));
+  const Vec2 position = flying ? flying->position() : FieldView::kMiddle;
+  showEffect("drillBlast", *room.part<HeldWeapons>(), position,
              [&room, message, seat = caught.seat.seat, level = caught.level] {
-               if (Drill* drill = find(room, message)) drill->count(message["drillGold"]);
+               if (Drill* drill = findDrill(room, message)) drill->showGold(message["drillGold"]);
                const FishKind* crab = tables().fish.getRecordByName("bitfish");
                const int64_t coins = message["drillGold"].toInt();
                if (crab)
@@ -199,15 +206,15 @@ const bool catches =
                       .itemsAfter = 0.5,
                       .plate = false,
                       .prepare = payNothing,
-                      .showMore = give}}) &&
+                      .showMore = giveDrill}}) &&
     Catch::addRules({.name = "fish_drill_crash", .level = "drillMulti"},
-                    {{.bounty = false, .showMore = touch}}) &&
+                    {{.countsForBounty = false, .showMore = showTouch}}) &&
     Catch::addRules({.name = "fish_drill_bomb", .fish = "fishIds", .level = "drillMulti"},
-                    {{.firstDiesAfter = kBlast,
-                      .othersDieAfter = kBlast,
+                    {{.firstDiesAfter = kBlastSeconds,
+                      .othersDieAfter = kBlastSeconds,
                       .plate = false,
-                      .bounty = false,
-                      .showMore = blast}});
+                      .countsForBounty = false,
+                      .showMore = showBlast}});
 
 const bool shots = Room::addHandlers({
     {"fish_drill_shoot",
@@ -217,18 +224,18 @@ const bool shots = Room::addHandlers({
     {"fish_drill_shoot_info",
      [](Room& room, SeatRecord& seat, const Value& shot) {
        Drill& drill = launch(room, seat, shot);
-       drill.count(shot["drillGold"]);
+       drill.showGold(shot["drillGold"]);
        if (shot["bombTime"].toInt() > 0) drill.turnRed();
      }},
     {"fish_drill_shoot_fail",
      [](Room& room, const Value&) {
-       SeatRecord* own = room.ownSeat();
-       if (own && own->weapon.kind == Weapon::Drill && !own->weapon.fired)
-         room.part<HeldWeapons>()->disarm(*own, own->weapon);
+       SeatRecord* ownSeat = room.ownSeat();
+       if (ownSeat && ownSeat->weapon.kind == Weapon::Drill && !ownSeat->weapon.fired)
+         room.part<HeldWeapons>()->disarm(*ownSeat, ownSeat->weapon);
      }},
     {"fish_drill_begin_bomb",
      [](Room& room, const Value& message) {
-       if (Drill* drill = find(room, message)) drill->turnRed();
+       if (Drill* drill = findDrill(room, message)) drill->turnRed();
      }},
 });
 

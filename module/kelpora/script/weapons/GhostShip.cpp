@@ -9,26 +9,27 @@
 
 namespace {
 
-void sail(Room& room, const Value& call) {
-  constexpr float kBeyond = 300, kMiddle = 360;
-  const bool isGolden = call["shipmasterId"].toInt() == 1;
-  Coins& drops = *room.part<Coins>();
-  Node& ship = drops.addChild(make<Node>(), -1, "GhostShip");
+void sail(Room& room, const Value& message) {
+  constexpr float kOutsideDistance = 300, kMiddleY = 360;
+  const bool isGolden = message["shipmasterId"].toInt() == 1;
+  Coins& coins = *room.part<Coins>();
+  Node& ship = coins.addChild(make<Node>(), -1, "GhostShip");
   showEffect("ghostShipWake", ship, {-300, 30});
   showEffect(isGolden ? "goldenGhostShip" : "ghostShip", ship, {50, 50});
-  ship.setPosition(-kBeyond, kMiddle);
-  ship.runAction(
-      sequence(moveTo(secondsOf(call["animTime"]), {FieldView::kField.width + kBeyond, kMiddle}),
-               removeSelf()));
-  showEffect("ghostShipComes", drops, {640, kMiddle + 250});
+  ship.setPosition(-kOutsideDistance, kMiddleY);
+  ship.runAction(sequence(moveTo(secondsOf(message["animTime"]),
+                                 {FieldView::kField.width + kOutsideDistance, kMiddleY}),
+                          removeSelf()));
+  showEffect("ghostShipComes", coins, {640, kMiddleY + 250});
   for (const char* sound : {"GhostShipAni", "GhostShipBtn"}) sounds().playEffect(sound);
 }
 
 const bool ship = Room::addHandlers({
     {"fish_call_ghost_ship",
-     [](Room& room, SeatRecord& seat, const Value& call) {
-       if (seat.isSelf) seat.setItem(Grow::DRAGON_BALL_GREEN_ID, call["dragonBallGreen"].toInt());
-       sail(room, call);
+     [](Room& room, SeatRecord& seat, const Value& message) {
+       if (seat.isSelf)
+         seat.setItem(Grow::DRAGON_BALL_GREEN_ID, message["dragonBallGreen"].toInt());
+       sail(room, message);
      }},
 });
 

@@ -13,7 +13,7 @@
 
 namespace {
 
-std::string nameOf(int64_t egg) { return "Egg" + std::to_string(egg); }
+std::string nameOf(int64_t eggId) { return "Egg" + std::to_string(eggId); }
 
 }  // namespace
 
@@ -29,32 +29,32 @@ GoldenEggs::GoldenEggs(Room& room) : room_(room) {
 }
 
 // In a row from the gun towards the middle of the screen.
-Vec2 GoldenEggs::place(int seat) const {
-  constexpr float kFirst = 100, kStep = 90;
+Vec2 GoldenEggs::freePosition(int seat) const {
+  constexpr float kFirstDistance = 100, kStep = 90;
   const float inward = room_.fieldView.isLeft(seat) ? 1 : -1;
-  const auto isTaken = [&](Vec2 at) {
-    return std::ranges::any_of(getChildren(),
-                               [at](const auto& egg) { return egg->getPosition() == at; });
+  const auto isTaken = [&](Vec2 position) {
+    return std::ranges::any_of(
+        getChildren(), [position](const auto& egg) { return egg->getPosition() == position; });
   };
-  Vec2 free = room_.fieldView.inFrontOf(seat, 130) + Vec2{kFirst * inward, 0};
-  while (isTaken(free)) free.x += kStep * inward;
-  return free;
+  Vec2 freePoint = room_.fieldView.inFrontOf(seat, 130) + Vec2{kFirstDistance * inward, 0};
+  while (isTaken(freePoint)) freePoint.x += kStep * inward;
+  return freePoint;
 }
 
-void GoldenEggs::add(const SeatRecord& seat, int64_t egg, double seconds) {
-  if (findChild(nameOf(egg))) return;
-  const Vec2 at = place(seat.seat);
-  Node& button = addChild(loadLayout("kelpora/res/weapons/Egg.csb"), 0, nameOf(egg));
+void GoldenEggs::add(const SeatRecord& seat, int64_t eggId, double seconds) {
+  if (findChild(nameOf(eggId))) return;
+  const Vec2 position = freePosition(seat.seat);
+  Node& button = addChild(loadLayout("kelpora/res/weapons/Egg.csb"), 0, nameOf(eggId));
   button.setTag(seat.seat);
-  button.setPosition(at);
+  button.setPosition(position);
   if (seat.isSelf)
-    return pressAfter(button, seconds, [egg] { cmd("fish_open_egg", {{"eggId", egg}}); });
+    return pressAfter(button, seconds, [eggId] { cmd("fish_open_egg", {{"eggId", eggId}}); });
   Parts(button).part("Button").setTouchEnabled(false);
   button.performWithDelay([&button] { button.removeFromParent(); }, seconds);
 }
 
-void GoldenEggs::remove(int64_t egg) {
-  if (Node* button = findChild(nameOf(egg))) button->removeFromParent();
+void GoldenEggs::remove(int64_t eggId) {
+  if (Node* button = findChild(nameOf(eggId))) button->removeFromParent();
 }
 
 REGISTER_ROOM_PART(GoldenEggs, RoomLayer::Seats);
@@ -62,27 +62,33 @@ REGISTER_ROOM_PART(GoldenEggs, RoomLayer::Seats);
 namespace {
 
 // The time runs from the server's message on.
-void add(Room& room, const SeatRecord& seat, const Value& won, double passed = 0) {
-  room.part<GoldenEggs>()->add(seat, won["eggId"].toInt(), secondsOf(won["residueTime"]) - passed);
+void add(Room& room, const SeatRecord& seat, const Value& prize, double elapsed = 0) {
+  room.part<GoldenEggs>()->add(seat, prize["eggId"].toInt(),
+                               secondsOf(prize["residueTime"]) - elapsed);
 }
 
-void give(Catch& caught) {
+void giveEgg(Catch& caught) {
   Room& room = caught.room;
   // If `dead` is false, the fish was caught earlier, and the server sends its unopened egg again.
   if (!caught.message["dead"].toBool()) return add(room, caught.seat, caught.message);
   flyToHand(room, caught.seat, make<Sprite>("game/popup/picV213_game_egg.png"), caught.from,
-            room.part<GoldenEggs>()->place(caught.seat.seat), kAfterFish,
-            [&room, won = caught.message](SeatRecord& seat) { add(room, seat, won, kPickedUp); });
+            room.part<GoldenEggs>()->freePosition(caught.seat.seat), kFishDeathSeconds,
+            [&room, prize = caught.message](SeatRecord& seat) {
+              add(room, seat, prize, kPickupSeconds);
+            });
 }
 
 const bool catches = Catch::addRules(
-    {.name = "fish_egg_catch", .fish = "eggId", .level = "", .skill = ""},
-    {{.coins = false, .itemsAfter = 0.5, .plate = false, .prepare = payNothing, .showMore = give}});
+    {.name = "fish_egg_catch", .fish = "eggId", .level = "", .skill = ""}, {{.coins = false,
+                                                                             .itemsAfter = 0.5,
+                                                                             .plate = false,
+                                                                             .prepare = payNothing,
+                                                                             .showMore = giveEgg}});
 
 const bool eggs = Room::addHandlers({
     {"fish_open_egg_fail",
-     [](Room& room, const Value& refused) {
-       if (refused["failId"] == 1) room.part<GoldenEggs>()->remove(refused["eggId"].toInt());
+     [](Room& room, const Value& notice) {
+       if (notice["failId"] == 1) room.part<GoldenEggs>()->remove(notice["eggId"].toInt());
      }},
 });
 

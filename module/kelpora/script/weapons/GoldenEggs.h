@@ -9,9 +9,9 @@ class GoldenEggs : public Node {
   explicit GoldenEggs(Room& room);
 
   // The egg opens by itself after `seconds`.
-  void add(const SeatRecord& seat, int64_t egg, double seconds);
-  void remove(int64_t egg);
-  Vec2 place(int seat) const;  // for the next egg
+  void add(const SeatRecord& seat, int64_t eggId, double seconds);
+  void remove(int64_t eggId);
+  Vec2 freePosition(int seat) const;  // for the next egg
 
  private:
   Room& room_;

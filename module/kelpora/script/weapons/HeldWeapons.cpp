@@ -9,11 +9,11 @@
 
 namespace {
 
-constexpr double kAnswer = 10;  // s to wait for a reply
-constexpr const char* kTaken[] = {"", "正在使用海神之钩", "正在使用雷神之怒", "正在使用弹头技能",
-                                  "正在使用超能武器技能"};
+constexpr double kReplyTimeout = 10;
+constexpr const char* kAimingTips[] = {"", "正在使用海神之钩", "正在使用雷神之怒",
+                                       "正在使用弹头技能", "正在使用超能武器技能"};
 
-bool isChosen(const SeatRecord::Weapon& weapon) {  // a super weapon that waits for its touch
+bool awaitsTouch(const SeatRecord::Weapon& weapon) {  // a super weapon that waits for its touch
   return weapon.kind == SeatRecord::Weapon::SuperWeapon && !weapon.fired;
 }
 
@@ -23,106 +23,108 @@ bool isChosen(const SeatRecord::Weapon& weapon) {  // a super weapon that waits 
 HeldWeapons::HeldWeapons(Room& room) : room_(room) {
   for (SeatRecord& seat : room.roomData.seats) seat.weapon = {};
   room.cleared.connect(this, [this] {
-    if (room_.awaitsState()) comeBack();
+    if (room_.awaitsState()) resetAfterBackground();
   });
   room.playerLeft.connect(this, [this](int seat) {
     clear(seat);
     if (!room_.ownSeat()) stopAiming();
   });
-  scheduleUpdate([this](double seconds) { pass(seconds); });
+  scheduleUpdate([this](double seconds) { advance(seconds); });
 }
 
 void HeldWeapons::clear(int seat) {
-  Hand& hand = hands_.at(size_t(seat));
-  for (const auto& flight : hand.flights)
+  SeatWeapons& weapons = seatWeapons_.at(size_t(seat));
+  for (const auto& flight : weapons.flights)
     if (flight) flight->removeFromParent();
-  forget(hand, [](const Won&) { return true; });
-  if (hand.held) hand.held->removeFromParent();
-  hand = {};
+  removeWaiting(weapons, [](const WonWeapon&) { return true; });
+  if (weapons.node) weapons.node->removeFromParent();
+  weapons = {};
 }
 
-void HeldWeapons::pass(double seconds) {
-  awaits_ = std::max(0., awaits_ - seconds);
+void HeldWeapons::advance(double seconds) {
+  replyTimeout_ = std::max(0., replyTimeout_ - seconds);
   for (SeatRecord& seat : room_.roomData.seats) {
-    Hand& hand = hands_.at(size_t(&seat - room_.roomData.seats.data()));
-    for (Won& won : hand.waiting) won.weapon.seconds -= seconds;
-    forget(hand, [](const Won& won) { return won.weapon.seconds <= 0; });
-    if (seat.weapon && (seat.weapon.seconds -= seconds) <= 0) disarm(seat, seat.weapon);
+    SeatWeapons& weapons = seatWeapons_.at(size_t(&seat - room_.roomData.seats.data()));
+    for (WonWeapon& won : weapons.waiting) won.weapon.secondsLeft -= seconds;
+    removeWaiting(weapons, [](const WonWeapon& won) { return won.weapon.secondsLeft <= 0; });
+    if (seat.weapon && (seat.weapon.secondsLeft -= seconds) <= 0) disarm(seat, seat.weapon);
   }
 }
 
 // The program was in the background. This cancels the aiming. The server sends the player's sky gun
 // again.
-void HeldWeapons::comeBack() {
+void HeldWeapons::resetAfterBackground() {
   stopAiming();
-  SeatRecord* own = room_.ownSeat();
-  if (own && own->weapon.kind == Weapon::SkyGun) disarm(*own, own->weapon);
+  SeatRecord* ownSeat = room_.ownSeat();
+  if (ownSeat && ownSeat->weapon.kind == Weapon::SkyGun) disarm(*ownSeat, ownSeat->weapon);
 }
 
 // --- Weapons ---
 
 void HeldWeapons::arm(SeatRecord& seat, const Weapon& weapon, std::function<void(Node&)> fill) {
-  Hand& hand = handOf(seat);
-  const auto isSame = [&](const Won& won) { return won.weapon.is(weapon); };
-  if (seat.weapon.is(weapon) || std::ranges::any_of(hand.waiting, isSame)) return;  // a duplicate
-  if (isChosen(seat.weapon)) seat.isSelf ? stopAiming() : disarm(seat, seat.weapon);
-  const Won won{weapon, make<Node>()};
-  addChild(won.held);
-  won.held->setVisible(false);
-  if (fill) fill(*won.held);
+  SeatWeapons& weapons = weaponsOf(seat);
+  const auto isSame = [&](const WonWeapon& won) { return won.weapon.is(weapon); };
+  if (seat.weapon.is(weapon) || std::ranges::any_of(weapons.waiting, isSame))
+    return;  // a duplicate
+  if (awaitsTouch(seat.weapon)) seat.isSelf ? stopAiming() : disarm(seat, seat.weapon);
+  const WonWeapon won{weapon, make<Node>()};
+  addChild(won.node);
+  won.node->setVisible(false);
+  if (fill) fill(*won.node);
   const bool hasTime = seat.weapon.kind == Weapon::SkyGun && !seat.weapon.fired;
   if (weapon.kind == Weapon::Drill && hasTime) {
-    hand.held->setVisible(false);
-    hand.waiting.push_front({std::exchange(seat.weapon, {}), std::exchange(hand.held, nullptr)});
-    hand.waiting.push_front(won);
+    weapons.node->setVisible(false);
+    weapons.waiting.push_front(
+        {std::exchange(seat.weapon, {}), std::exchange(weapons.node, nullptr)});
+    weapons.waiting.push_front(won);
   } else {
-    hand.waiting.push_back(won);
+    weapons.waiting.push_back(won);
   }
   if (!seat.weapon) endWeapon(seat);
 }
 
-void HeldWeapons::begin(SeatRecord& seat, const Won& won) {
+void HeldWeapons::beginWeapon(SeatRecord& seat, const WonWeapon& won) {
   seat.weapon = won.weapon;
   if (seat.weapon.kind != Weapon::SuperWeapon) {
     seat.runningProp = 0;
-    seat.skillTime = 0;
+    seat.propSecondsLeft = 0;
     if (seat.isSelf) room_.part<Guns>()->autoFire = false;
   }
-  handOf(seat).held = won.held;
-  won.held->setVisible(true);
+  weaponsOf(seat).node = won.node;
+  won.node->setVisible(true);
 }
 
-void HeldWeapons::forget(Hand& hand, const Which& which) {
-  std::erase_if(hand.waiting, [&](const Won& won) {
-    const bool goes = which(won);
-    if (goes) won.held->removeFromParent();
-    return goes;
+void HeldWeapons::removeWaiting(SeatWeapons& weapons, const Condition& condition) {
+  std::erase_if(weapons.waiting, [&](const WonWeapon& won) {
+    const bool isRemoved = condition(won);
+    if (isRemoved) won.node->removeFromParent();
+    return isRemoved;
   });
 }
 
 void HeldWeapons::fire(SeatRecord& seat, const Weapon& weapon) {
   seat.lastFireTime = VQTimeUtil::getCurrentServerTime();
-  forget(handOf(seat), [&](const Won& won) { return won.weapon.is(weapon); });
+  removeWaiting(weaponsOf(seat), [&](const WonWeapon& won) { return won.weapon.is(weapon); });
   if (seat.weapon.kind != weapon.kind || (seat.weapon.id && seat.weapon.id != weapon.id)) return;
-  if (const auto held = std::exchange(handOf(seat).held, nullptr)) held->removeFromParent();
+  if (const auto node = std::exchange(weaponsOf(seat).node, nullptr)) node->removeFromParent();
   seat.weapon = weapon;
   seat.weapon.fired = true;
   notify(seat);
 }
 
 void HeldWeapons::disarm(SeatRecord& seat, const Weapon& weapon) {
-  forget(handOf(seat), [&](const Won& won) { return won.weapon.is(weapon); });
+  removeWaiting(weaponsOf(seat), [&](const WonWeapon& won) { return won.weapon.is(weapon); });
   if (seat.weapon.is(weapon)) endWeapon(seat);
 }
 
 void HeldWeapons::endWeapon(SeatRecord& seat) {
-  Hand& hand = handOf(seat);
-  if (const auto held = std::exchange(hand.held, nullptr)) held->removeFromParent();
+  SeatWeapons& weapons = weaponsOf(seat);
+  if (const auto node = std::exchange(weapons.node, nullptr)) node->removeFromParent();
   seat.weapon = {};
-  if (!hand.waiting.empty()) {
-    const Won next = std::move(hand.waiting.front());
-    hand.waiting.pop_front();
-    begin(seat, next);
+  if (!weapons.waiting.empty()) {
+    const WonWeapon next = std::move(weapons.waiting.front());
+    weapons.waiting.pop_front();
+    beginWeapon(seat, next);
   }
   notify(seat);
 }
@@ -134,48 +136,48 @@ void HeldWeapons::notify(SeatRecord& seat) {
 
 void HeldWeapons::setFlight(int seat, Weapon::Kind kind, Node& flight) {
   endFlight(seat, kind);
-  hands_.at(size_t(seat)).flights[kind] = Weak(&flight);
+  seatWeapons_.at(size_t(seat)).flights[kind] = Weak(&flight);
 }
 
 void HeldWeapons::endFlight(int seat, Weapon::Kind kind) {
-  if (Node* before = flight(seat, kind)) before->removeFromParent();
+  if (Node* previous = flight(seat, kind)) previous->removeFromParent();
 }
 
 bool HeldWeapons::blocksProps() const {
-  const SeatRecord* own = room_.ownSeat();
-  return own && own->weapon;
+  const SeatRecord* ownSeat = room_.ownSeat();
+  return ownSeat && ownSeat->weapon;
 }
 
 // --- The next touch ---
 
 bool HeldWeapons::warnIfAiming() const {
-  const SeatRecord* own = room_.ownSeat();
-  const bool hasSuper = own && own->weapon.kind == Weapon::SuperWeapon;
-  const AimKind what = aimed() == AimKind::Nothing && hasSuper ? AimKind::SuperWeapon : aimed();
-  newTip(kTaken[size_t(what)]);
-  return what != AimKind::Nothing;
+  const SeatRecord* ownSeat = room_.ownSeat();
+  const bool hasSuper = ownSeat && ownSeat->weapon.kind == Weapon::SuperWeapon;
+  const AimKind kind = aimed() == AimKind::Nothing && hasSuper ? AimKind::SuperWeapon : aimed();
+  newTip(kAimingTips[size_t(kind)]);
+  return kind != AimKind::Nothing;
 }
 
 void HeldWeapons::startAiming(Aimed aimed) {
   stopAiming();
   aimed_ = std::move(aimed);
-  awaits_ = 0;
-  room_.part<Trigger>()->touchHandler = [this](Vec2 point) { touch(point); };
+  replyTimeout_ = 0;
+  room_.part<Trigger>()->touchHandler = [this](Vec2 point) { handleTouch(point); };
   changed();
 }
 
-void HeldWeapons::touch(Vec2 point) {
-  if (awaits_ > 0) return;
+void HeldWeapons::handleTouch(Vec2 point) {
+  if (replyTimeout_ > 0) return;
   const auto act = aimed_.touched;  // a copy, because the call may replace aimed_
-  if (act && act(point)) awaits_ = kAnswer;
+  if (act && act(point)) replyTimeout_ = kReplyTimeout;
 }
 
 void HeldWeapons::stopAiming() {
   if (aimed() == AimKind::Nothing) return;
-  const Aimed before = std::exchange(aimed_, {});
-  awaits_ = 0;
+  const Aimed previous = std::exchange(aimed_, {});
+  replyTimeout_ = 0;
   room_.part<Trigger>()->touchHandler = {};
-  if (before.ended) before.ended();
+  if (previous.ended) previous.ended();
   changed();
 }
 

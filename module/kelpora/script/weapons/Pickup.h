@@ -5,9 +5,9 @@
 
 #include "module/kelpora/script/catches/Catch.h"
 
-// `waits` are the seconds before the flight, for example kAfterFish until the fish has died.
-// `arrived` is called at the end of the flight, unless the player has left. That is kPickedUp after
-// the catch.
-constexpr double kAfterFish = 0.8, kPickedUp = kAfterFish + 0.7;  // s
-void flyToHand(Room& room, const SeatRecord& winner, Ref<Node> thing, Vec2 from, Vec2 to,
-               double waits, std::function<void(SeatRecord& winner)> arrived);
+// `delay` is the time before the flight, for example kFishDeathSeconds until the fish has died.
+// `arrived` is called at the end of the flight, unless the player has left. That is kPickupSeconds
+// after the catch.
+constexpr double kFishDeathSeconds = 0.8, kPickupSeconds = kFishDeathSeconds + 0.7;
+void flyToHand(Room& room, const SeatRecord& winner, Ref<Node> icon, Vec2 from, Vec2 to,
+               double delay, std::function<void(SeatRecord& winner)> arrived);

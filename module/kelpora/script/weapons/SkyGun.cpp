@@ -23,18 +23,18 @@ namespace {
 
 using Weapon = SeatRecord::Weapon;
 
-constexpr double kLongest = 300;  // s until it is removed, in case the server never ends it
-constexpr double kPatience = 10;  // s until the gun is removed if the server refuses the shot
+constexpr double kMaxHeldSeconds = 300;  // in case the server never ends it
+constexpr double kReplyTimeout = 10;     // until the gun is removed if the server refuses the shot
 // Seconds after the shot until the shell leaves, and until the gun is removed.
-constexpr double kLeaves = 0.6, kIsDone = 3;
+constexpr double kShellDelay = 0.6, kRemoveDelay = 3;
 
 // The server's points count from the lower edge of the area that the shooter sees.
-Vec2 toServer(const FieldView& sight, Vec2 at) {
-  at.y = std::max(at.y + sight.shift(), 50.f) - sight.shift();
-  return sight.toScreen(at) + Vec2{0, sight.shift()};
+Vec2 toServer(const FieldView& fieldView, Vec2 point) {
+  point.y = std::max(point.y + fieldView.offsetY(), 50.f) - fieldView.offsetY();
+  return fieldView.toScreen(point) + Vec2{0, fieldView.offsetY()};
 }
-Vec2 fromServer(const FieldView& sight, const Value& shot) {
-  return sight.toScreen(pointOf(shot) - Vec2{0, sight.shift()});
+Vec2 fromServer(const FieldView& fieldView, const Value& shot) {
+  return fieldView.toScreen(pointOf(shot) - Vec2{0, fieldView.offsetY()});
 }
 
 // Aims the player's own sky gun at the point where his finger leaves the sea. The request is
@@ -48,43 +48,45 @@ class Aim : public Node {
     prompt.child("Text_prompt").runAction(repeatForever(sequence(fadeOut(0.5), fadeIn(0.5))));
     Trigger& trigger = *room.part<Trigger>();
     trigger.touched.connect(this, [this, &prompt] {
-      if (isInHand()) prompt.setVisible(false);
-      at_.reset();
-      isOther_ = room_.part<HeldWeapons>()->aimed() != HeldWeapons::AimKind::Nothing;
+      if (isHeld()) prompt.setVisible(false);
+      goal_.reset();
+      aimsOther_ = room_.part<HeldWeapons>()->aimed() != HeldWeapons::AimKind::Nothing;
     });
-    trigger.lifted.connect(this, [this](Vec2 at) {
-      if (!isOther_ && isInHand()) at_ = at;
+    trigger.lifted.connect(this, [this](Vec2 goal) {
+      if (!aimsOther_ && isHeld()) goal_ = goal;
     });
     scheduleUpdate([this](double seconds) { tryToShoot(seconds); });
   }
 
  private:
-  bool isInHand() const { return room_.ownSeat() && room_.ownSeat()->weapon.is(gun_); }
+  bool isHeld() const { return room_.ownSeat() && room_.ownSeat()->weapon.is(gun_); }
 
   void tryToShoot(double seconds) {
-    since_ += seconds;
-    if (!isInHand() || (!at_ && !waited_)) return;
-    SeatRecord& own = *room_.ownSeat();
-    if ((waited_ += seconds) > kPatience) return room_.part<HeldWeapons>()->disarm(own, gun_);
-    if (!at_ || since_ < own.fireInterval()) return;
-    since_ = 0;
-    const Vec2 to = toServer(room_.fieldView, *at_) * 100;
+    secondsSinceRequest_ += seconds;
+    if (!isHeld() || (!goal_ && !waitedSeconds_)) return;
+    SeatRecord& ownSeat = *room_.ownSeat();
+    if ((waitedSeconds_ += seconds) > kReplyTimeout)
+      return room_.part<HeldWeapons>()->disarm(ownSeat, gun_);
+    if (!goal_ || secondsSinceRequest_ < ownSeat.fireInterval()) return;
+    secondsSinceRequest_ = 0;
+    const Vec2 to = toServer(room_.fieldView, *goal_) * 100;
     cmd("fish_starry_sky_shoot",
         {{"starrySkyId", gun_.id}, {"x", std::lround(to.x)}, {"y", std::lround(to.y)}});
   }
 
   Room& room_;
   const Weapon gun_;
-  std::optional<Vec2> at_;
-  bool isOther_ = false;  // the touch aims something else, such as a torpedo
-  double since_ = 1, waited_ = 0;
+  std::optional<Vec2> goal_;
+  bool aimsOther_ = false;  // the touch aims something else, such as a torpedo
+  double secondsSinceRequest_ = 1, waitedSeconds_ = 0;
 };
 
-void arm(Room& room, SeatRecord& seat, const Value& won) {
-  if (won["residueTime"].toInt() < 1) return;
-  const Weapon gun{.kind = Weapon::SkyGun, .id = won["starrySkyId"].toInt(), .seconds = kLongest};
-  room.part<HeldWeapons>()->arm(seat, gun, [&](Node& held) {
-    if (seat.isSelf) held.addChild(make<Aim>(room, gun));
+void arm(Room& room, SeatRecord& seat, const Value& prize) {
+  if (prize["residueTime"].toInt() < 1) return;
+  const Weapon gun{
+      .kind = Weapon::SkyGun, .id = prize["starrySkyId"].toInt(), .secondsLeft = kMaxHeldSeconds};
+  room.part<HeldWeapons>()->arm(seat, gun, [&](Node& node) {
+    if (seat.isSelf) node.addChild(make<Aim>(room, gun));
   });
 }
 
@@ -93,32 +95,35 @@ void shoot(Room& room, SeatRecord& seat, const Value& shot) {
   const int64_t times = shot["starrySkyMulti"].toInt();
   auto win = std::make_shared<Hold>(seat.purse().hold(shot["bulletLevel"].toInt() * times));
   room.seatChanged(seat);
-  HeldWeapons& hand = *room.part<HeldWeapons>();
-  hand.endFlight(seat.seat, Weapon::SkyGun);
-  hand.fire(seat, {.kind = Weapon::SkyGun, .id = shot["starrySkyId"].toInt(), .seconds = kIsDone});
+  HeldWeapons& weapons = *room.part<HeldWeapons>();
+  weapons.endFlight(seat.seat, Weapon::SkyGun);
+  weapons.fire(
+      seat,
+      {.kind = Weapon::SkyGun, .id = shot["starrySkyId"].toInt(), .secondsLeft = kRemoveDelay});
 
   const Vec2 goal = fromServer(room.fieldView, shot);
-  Vec2 aim = goal;
-  if (seat.isSelf) aim.y = std::max(aim.y, room.fieldView.center(seat.seat).y);
-  const float degrees = room.fieldView.aim(seat.seat, aim);
+  Vec2 aimPoint = goal;
+  if (seat.isSelf) aimPoint.y = std::max(aimPoint.y, room.fieldView.center(seat.seat).y);
+  const float degrees = room.fieldView.gunAngle(seat.seat, aimPoint);
   if (Gun* gun = room.part<Guns>()->gun(seat.seat)) gun->turn(degrees);
 
   const auto swallow = [&room, goal, shot, times, seat = seat.seat, win] {
     openHole(room, "starHole", goal, shot["fishId"], [&room, goal, times, seat, win] {
-      if (!win->matters()) return;
+      if (!win->hasPurse()) return;
       showEffect("bigKill", *room.part<Coins>(), goal);
       room.part<Coins>()->burst(goal, seat, std::move(*win), int(times));
     });
   };
   constexpr float kSpeed = 700;
   const Vec2 from = room.fieldView.muzzle(seat.seat, degrees);
-  const double flight = from.distance(goal) / kSpeed - secondsOf(shot["shootTime"]);
-  Node& shell = showEffect("skyShell", hand, from);
+  const double flightSeconds = from.distance(goal) / kSpeed - secondsOf(shot["shootTime"]);
+  Node& shell = showEffect("skyShell", weapons, from);
   shell.setVisible(false);
-  shell.setRotation(90 - room.fieldView.aim(seat.seat, goal));
-  shell.runAction(sequence(
-      wait(kLeaves), show(), moveTo(std::max(flight, 0.), goal),
-      call([&hand, goal, swallow] { showEffect("skyHit", hand, goal, swallow); }), removeSelf()));
+  shell.setRotation(90 - room.fieldView.gunAngle(seat.seat, goal));
+  shell.runAction(
+      sequence(wait(kShellDelay), show(), moveTo(std::max(flightSeconds, 0.), goal),
+               call([&weapons, goal, swallow] { showEffect("skyHit", weapons, goal, swallow); }),
+               removeSelf()));
 }
 
 const bool skyGun = Room::addHandlers({
@@ -135,12 +140,12 @@ const bool skyGun = Room::addHandlers({
 
 }  // namespace
 
-void winSkyGun(Room& room, SeatRecord& seat, const Value& won) {
-  if (won["residueTime"].toInt() <= 0) return;
+void winSkyGun(Room& room, SeatRecord& seat, const Value& prize) {
+  if (prize["residueTime"].toInt() <= 0) return;
   auto gun = make<Skeleton>(tables().resources.figure("jkxkp_fashe"));
   gun->setRotation(room.fieldView.isBelow(seat.seat) ? 0 : 180);
   room.part<HeldWeapons>()->setFlight(seat.seat, Weapon::SkyGun, *gun);
   flyToHand(room, seat, gun, FieldView::kMiddle - room.fieldView.toMiddle(seat.seat) * 150,
             room.fieldView.foot(seat.seat), 0,
-            [&room, won](SeatRecord& seat) { arm(room, seat, won); });
+            [&room, prize](SeatRecord& seat) { arm(room, seat, prize); });
 }

@@ -22,13 +22,13 @@ namespace {
 
 using Weapon = SeatRecord::Weapon;
 
-constexpr double kForEver = 1e9;
-constexpr double kLongest = 60;  // s until a beam is removed, in case the server never ends it
-constexpr double kGrace = 10;    // s after the flight of the rockets, for the same case
+constexpr double kNoTimeLimit = 1e9;
+constexpr double kMaxBeamSeconds = 60;  // in case the server never ends it
+constexpr double kGraceSeconds = 10;    // after the flight of the rockets, for the same case
 
 // The server's angles are clockwise, on its own side of the field. A seat has no gun until the
 // server has sent the record of its player.
-double angleOf(Room& room, int seat) {
+double serverAngle(Room& room, int seat) {
   const Gun* gun = room.part<Guns>()->gun(seat);
   return gun ? -room.fieldView.toScreenAngle(gun->degrees()) : 0;
 }
@@ -39,27 +39,27 @@ class Beam : public Node {
  public:
   Beam(Room& room, const SeatRecord& seat, const Weapon& weapon)
       : room_(room), seat_(seat), id_(weapon.id) {
-    auto& light = addChild(make<Skeleton>(tables().resources.figure("guangshu")));
+    auto& skeleton = addChild(make<Skeleton>(tables().resources.figure("guangshu")));
     const RoomItem* item = tables().items.getRecordById(weapon.item);
-    light.play(item ? item->beam : "", Skeleton::Play::Loop);
+    skeleton.play(item ? item->beam : "", Skeleton::Play::Loop);
     setScaleX(0);
-    runAction(sequence(scaleTo(0.1, 1), wait(kLongest), removeSelf()));
+    runAction(sequence(scaleTo(0.1, 1), wait(kMaxBeamSeconds), removeSelf()));
     sounds().playEffect("SuperWeapons");
-    sentAngle_ = angleOf(room, seat.seat);
-    point(0);
-    scheduleUpdate([this](double seconds) { point(seconds); });
+    sentAngle_ = serverAngle(room, seat.seat);
+    aimBeam(0);
+    scheduleUpdate([this](double seconds) { aimBeam(seconds); });
   }
 
  private:
-  void point(double seconds) {
+  void aimBeam(double seconds) {
     const Gun* gun = room_.part<Guns>()->gun(seat_.seat);
     if (!gun) return removeFromParent();
     setPosition(room_.fieldView.muzzle(seat_.seat, gun->degrees()));
     setRotation(-gun->degrees());
-    since_ += seconds;
-    const double angle = angleOf(room_, seat_.seat);
-    if (!seat_.isSelf || angle == sentAngle_ || since_ < seat_.fireInterval()) return;
-    since_ = 0;
+    secondsSinceRequest_ += seconds;
+    const double angle = serverAngle(room_, seat_.seat);
+    if (!seat_.isSelf || angle == sentAngle_ || secondsSinceRequest_ < seat_.fireInterval()) return;
+    secondsSinceRequest_ = 0;
     sentAngle_ = angle;
     cmd("fish_super_weapons_move_sync_angle", {{"weaponId", id_}, {"angle", angle}});
   }
@@ -67,7 +67,7 @@ class Beam : public Node {
   Room& room_;
   const SeatRecord& seat_;
   const int64_t id_;
-  double sentAngle_ = 0, since_ = 0;
+  double sentAngle_ = 0, secondsSinceRequest_ = 0;
 };
 
 void endBeam(Room& room, const SeatRecord& seat) {
@@ -78,20 +78,20 @@ Weapon weaponOf(const Value& message) {
   return {.kind = Weapon::SuperWeapon,
           .id = message["weaponId"].toInt(),
           .item = int(message["superWeaponsType"].toInt()),
-          .seconds = kLongest};
+          .secondsLeft = kMaxBeamSeconds};
 }
-bool isOf(const SeatRecord& seat, const Value& message) {
+bool holdsWeapon(const SeatRecord& seat, const Value& message) {
   return seat.weapon.kind == Weapon::SuperWeapon && message["weaponId"] == seat.weapon.id;
 }
 
 // Marks the weapon as fired. If it wasn't selected in this room before, it is armed first.
-void hold(Room& room, SeatRecord& seat, const Value& message) {
-  HeldWeapons& hand = *room.part<HeldWeapons>();
+void markFired(Room& room, SeatRecord& seat, const Value& message) {
+  HeldWeapons& weapons = *room.part<HeldWeapons>();
   const Weapon weapon = weaponOf(message);
-  const bool isChosen = seat.weapon.kind == Weapon::SuperWeapon && !seat.weapon.id;
-  if (!isChosen) hand.arm(seat, weapon);
-  hand.fire(seat, weapon);
-  if (seat.isSelf && hand.aimed() == HeldWeapons::AimKind::SuperWeapon) hand.stopAiming();
+  const bool isSelected = seat.weapon.kind == Weapon::SuperWeapon && !seat.weapon.id;
+  if (!isSelected) weapons.arm(seat, weapon);
+  weapons.fire(seat, weapon);
+  if (seat.isSelf && weapons.aimed() == HeldWeapons::AimKind::SuperWeapon) weapons.stopAiming();
 }
 
 // The player's own gun follows his finger instead.
@@ -100,24 +100,24 @@ void turnGun(Room& room, const SeatRecord& seat, const Value& message) {
     gun->turn(room.fieldView.toScreenAngle(-float(message["angle"].toDouble())));
 }
 
-void shine(Room& room, SeatRecord& seat, const Value& message) {
+void startBeam(Room& room, SeatRecord& seat, const Value& message) {
   turnGun(room, seat, message);
-  HeldWeapons& hand = *room.part<HeldWeapons>();
-  Node& beam = hand.addChild(make<Beam>(room, seat, weaponOf(message)), -1);
-  hand.setFlight(seat.seat, Weapon::SuperWeapon, beam);
+  HeldWeapons& weapons = *room.part<HeldWeapons>();
+  Node& beam = weapons.addChild(make<Beam>(room, seat, weaponOf(message)), -1);
+  weapons.setFlight(seat.seat, Weapon::SuperWeapon, beam);
 }
 
 // --- The end of the beam ---
 
 void flyRockets(Room& room, const SeatRecord& seat, const Value& message, double seconds) {
-  HeldWeapons& hand = *room.part<HeldWeapons>();
+  HeldWeapons& weapons = *room.part<HeldWeapons>();
   const Value &xs = message["randomPointX"], &ys = message["randomPointY"];
   for (size_t i = 0; i < std::min(xs.size(), ys.size()); ++i) {
     const Vec2 goal = room.fieldView.toScreen({float(xs[i].toDouble()), float(ys[i].toDouble())});
-    Node& rocket = showEffect("rocket", hand, room.fieldView.center(seat.seat));
-    rocket.setRotation(90 - room.fieldView.aim(seat.seat, goal));
+    Node& rocket = showEffect("rocket", weapons, room.fieldView.center(seat.seat));
+    rocket.setRotation(90 - room.fieldView.gunAngle(seat.seat, goal));
     rocket.runAction(sequence(moveTo(seconds, goal),
-                              call([&hand, goal] { showEffect("rocketBlast", hand, goal); }),
+                              call([&weapons, goal] { showEffect("rocketBlast", weapons, goal); }),
                               removeSelf()));
   }
   sounds().playEffect("SuperWeaponsHuoJian");
@@ -125,25 +125,25 @@ void flyRockets(Room& room, const SeatRecord& seat, const Value& message, double
 
 // The message about the last blast contains the sum of all wins of this weapon.
 void showGains(const Catch& caught) {
-  const int64_t sum = caught.message["sumAddGold"].toInt();
-  if (!caught.seat.isSelf || sum <= 0) return;
+  const int64_t totalCoins = caught.message["sumAddGold"].toInt();
+  if (!caught.seat.isSelf || totalCoins <= 0) return;
   Node& plate = showEffect("superGains", caught.coins(), FieldView::kMiddle);
-  effectPart(plate, "amount").runAction(countTo(2, 0, sum));
-  plate.keepUntilRemoved(caught.seat.purse().hold(sum - caught.win));
+  effectPart(plate, "amount").runAction(countTo(2, 0, totalCoins));
+  plate.keepUntilRemoved(caught.seat.purse().hold(totalCoins - caught.win));
 }
 
-void end(Catch& caught) {
+void endWeapon(Catch& caught) {
   Room& room = caught.room;
   endBeam(room, caught.seat);
   if (caught.seat.weapon.kind == Weapon::SuperWeapon)
     room.part<HeldWeapons>()->disarm(caught.seat, Weapon(caught.seat.weapon));
   showGains(caught);
   const Value gains = itemsOf(caught.message["addGrowId"], caught.message["addGrowValue"]);
-  if (const int64_t score = countOf(gains, KelporaDef::ESkill_ID_NuclearScore))
+  if (const int64_t score = amountOf(gains, KelporaDef::ESkill_ID_NuclearScore))
     showPlate(room, caught.seat.seat, "big 39", score);
 }
 
-void flash(Catch& caught) {
+void showHits(Catch& caught) {
   for (const Value& id : caught.message["crashFishIds"])
     if (Fish* fish = caught.room.part<FishField>()->find(id.toInt())) fish->flinch();
 }
@@ -152,64 +152,67 @@ void flash(Catch& caught) {
 bool addWeaponRules(std::string_view name, void (*show)(Catch&)) {
   return Catch::addRules(
       {.name = name, .fish = "fishIds", .win = "fishGolds", .level = "", .skill = "", .items = ""},
-      {{.plate = false, .tasks = false, .showMore = show}});
+      {{.plate = false, .countsForTasks = false, .showMore = show}});
 }
-const bool catches = addWeaponRules("fish_super_weapons_crash", flash) &&
-                     addWeaponRules("fish_super_weapons_bomb", end);
+const bool catches = addWeaponRules("fish_super_weapons_crash", showHits) &&
+                     addWeaponRules("fish_super_weapons_bomb", endWeapon);
 
 const bool handlers = Room::addHandlers({
     {"fish_super_weapons_use",
-     [](Room& room, SeatRecord& seat, const Value& use) {
+     [](Room& room, SeatRecord& seat, const Value& notice) {
        if (seat.isSelf)
-         seat.setItem(int(use["superWeaponsType"].toInt()), use["superWeaponCnt"].toInt());
-       hold(room, seat, use);
-       shine(room, seat, use);
+         seat.setItem(int(notice["superWeaponsType"].toInt()), notice["superWeaponCnt"].toInt());
+       markFired(room, seat, notice);
+       startBeam(room, seat, notice);
      }},
     {"fish_super_weapons_use_fail",
-     [](Room& room, const Value& refused) {
-       constexpr int kLast = 6;
-       if (refused["failId"].toInt() > kLast) return room.part<HeldWeapons>()->answered();
+     [](Room& room, const Value& notice) {
+       constexpr int kMaxFinalFailure = 6;
+       if (notice["failId"].toInt() > kMaxFinalFailure)
+         return room.part<HeldWeapons>()->handleRefusal();
        if (room.part<HeldWeapons>()->aimed() == HeldWeapons::AimKind::SuperWeapon)
          room.part<HeldWeapons>()->stopAiming();
      }},
     {"fish_super_weapons_move_sync_angle",
      [](Room& room, SeatRecord& seat, const Value& message) {
-       if (isOf(seat, message)) turnGun(room, seat, message);
+       if (holdsWeapon(seat, message)) turnGun(room, seat, message);
      }},
     {"fish_super_weapons_start_fly",
      [](Room& room, SeatRecord& seat, const Value& message) {
        const double seconds = secondsOf(message["flyTime"]);
        endBeam(room, seat);
-       if (isOf(seat, message)) seat.weapon.seconds = seconds + kGrace;
+       if (holdsWeapon(seat, message)) seat.weapon.secondsLeft = seconds + kGraceSeconds;
        flyRockets(room, seat, message, seconds);
      }},
     {"fish_super_weapons_sync",
      [](Room& room, SeatRecord& seat, const Value& message) {
-       hold(room, seat, message);
-       if (!message["startFly"].toBool()) return shine(room, seat, message);
+       markFired(room, seat, message);
+       if (!message["startFly"].toBool()) return startBeam(room, seat, message);
        endBeam(room, seat);
-       const double left = secondsOf(message["remainingFlyTime"]);
-       if (left > 0) flyRockets(room, seat, message, left);
+       const double secondsLeft = secondsOf(message["remainingFlyTime"]);
+       if (secondsLeft > 0) flyRockets(room, seat, message, secondsLeft);
      }},
 });
 
 }  // namespace
 
 void chooseSuperWeapon(Room& room, int item) {
-  HeldWeapons& hand = *room.part<HeldWeapons>();
+  HeldWeapons& weapons = *room.part<HeldWeapons>();
   const auto fire = [&room, item](Vec2) {
-    SeatRecord* own = room.ownSeat();
-    if (!own) return false;
-    own->weapon.fired = true;  // a weapon that is won from now on waits
+    SeatRecord* ownSeat = room.ownSeat();
+    if (!ownSeat) return false;
+    ownSeat->weapon.fired = true;  // a weapon that is won from now on waits
     cmd("fish_super_weapons_use",
-        {{"superWeaponsType", item}, {"angle", angleOf(room, own->seat)}});
+        {{"superWeaponsType", item}, {"angle", serverAngle(room, ownSeat->seat)}});
     return true;
   };
-  const auto putAway = [&room, &hand] {
-    SeatRecord* own = room.ownSeat();
-    if (own && own->weapon.kind == Weapon::SuperWeapon && !own->weapon.id)
-      hand.disarm(*own, Weapon(own->weapon));
+  const auto cancel = [&room, &weapons] {
+    SeatRecord* ownSeat = room.ownSeat();
+    if (ownSeat && ownSeat->weapon.kind == Weapon::SuperWeapon && !ownSeat->weapon.id)
+      weapons.disarm(*ownSeat, Weapon(ownSeat->weapon));
   };
-  hand.startAiming({.what = HeldWeapons::AimKind::SuperWeapon, .touched = fire, .ended = putAway});
-  hand.arm(*room.ownSeat(), {.kind = Weapon::SuperWeapon, .item = item, .seconds = kForEver});
+  weapons.startAiming(
+      {.kind = HeldWeapons::AimKind::SuperWeapon, .touched = fire, .ended = cancel});
+  weapons.arm(*room.ownSeat(),
+              {.kind = Weapon::SuperWeapon, .item = item, .secondsLeft = kNoTimeLimit});
 }

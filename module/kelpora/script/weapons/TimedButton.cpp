@@ -6,12 +6,12 @@
 #include "module/public/script/mvc/Parts.h"
 
 void pressAfter(Node& layout, double seconds, std::function<void()> act) {
-  constexpr double kRest = 2;
+  constexpr double kDisabledSeconds = 2;
   const Parts parts(layout);
   const auto press = [&layout, parts, act = std::move(act)] {
     layout.stopAllActions();
     parts.setEnabled("Button", false);
-    layout.performWithDelay([parts] { parts.setEnabled("Button", true); }, kRest);
+    layout.performWithDelay([parts] { parts.setEnabled("Button", true); }, kDisabledSeconds);
     act();
   };
   parts.click("Button", SoundCue::Open, press);

@@ -19,25 +19,25 @@ class Tray : public PartsNode {
 
  private:
   struct Slot {
-    enum Use { Aimed, AtOnce, Super } use;
+    enum Use { Aimed, Immediate, Super } use;
     int item;
     int fragments = 0;  // the item whose fragments make a torpedo; 0 if there are none
     // For the tip if the player has none. Null for the item's own name.
-    const char* kind = nullptr;
+    const char* kindName = nullptr;
   };
   static const std::vector<Slot>& slots();
 
   void add(const Slot& slot, size_t number);
-  void count();
+  void updateCounts();
   void showAim();
   void showHint();
-  void setDeaf(bool deaf);
-  bool isMeant(const Slot& slot);
+  void setIgnoresTouches(bool ignores);
+  bool isConfirmed(const Slot& slot);
   void use(const Slot& slot);
-  bool mayUseSuper() const;
+  bool canUseSuper() const;
 
   Room& room_;
   std::vector<Node*> buttons_;
-  bool isOut_ = false, isOffer_ = false;
-  int tapped_ = 0;  // the item that a second tap uses
+  bool isOut_ = false, openedByItself_ = false;
+  int tappedItem_ = 0;  // the item that a second tap uses
 };

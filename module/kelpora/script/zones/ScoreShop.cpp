@@ -9,9 +9,9 @@ namespace {
 
 struct ScoreShop {
   const char *key, *title;
-  int type;                 // the server's number for it
-  const char* field;        // of the reply, with the packs
-  std::vector<int> hidden;  // items that aren't shown: the times when a bonus ends
+  int type;                      // the server's number for it
+  const char* packsField;        // of the reply, with the packs
+  std::vector<int> hiddenItems;  // items that aren't shown: the times when a bonus ends
 };
 
 class ScoreShopView : public ViewBase {
@@ -25,38 +25,39 @@ class ScoreShopView : public ViewBase {
     observe(data().shop.paid, [this](const Value&, int) { reload(); });
     // The bonus arrives after the payment.
     observe(data().player.changed, [this](int growId) {
-      if (std::ranges::count(shop_.hidden, growId)) reload();
+      if (std::ranges::count(shop_.hiddenItems, growId)) reload();
     });
     reload();
     const Vec2 middle = boxOf(part("Panel_gifts")).center();
-    waiting_ = &showLoading(part("Panel_gifts"), middle, [this] { reload(); });
+    spinner_ = &showLoading(part("Panel_gifts"), middle, [this] { reload(); });
   }
 
   void reload() {
     load(*this, "fish_score_rank_shop_info", {{"scoreRankTypeId", shop_.type}},
          [this](const Value& reply) {
-           setShown("Text_none", waiting_ && reply[shop_.field].empty());
-           if (waiting_) waiting_->removeFromParent();
-           if (reply.has(shop_.field)) show(reply[shop_.field]);
+           setShown("Text_none", spinner_ && reply[shop_.packsField].empty());
+           if (spinner_) spinner_->removeFromParent();
+           if (reply.has(shop_.packsField)) show(reply[shop_.packsField]);
          });
   }
 
   void show(const Value& packs) {
-    constexpr size_t kRoom = 2;
-    fillPanel("Panel_gifts", "Panel_gift", firstFew(packs, kRoom),
+    constexpr size_t kMaxPacks = 2;
+    fillPanel("Panel_gifts", "Panel_gift", firstFew(packs, kMaxPacks),
               [this](Row row, const Value& pack) { showPack(row, pack); });
   }
 
   // A pack with a bonus can be bought if no bonus is active, the others a limited number of times.
   void showPack(const Row& row, const Value& pack) const {
-    constexpr int64_t kAlways = -1;
-    const bool hasBonus = !shop_.hidden.empty();
+    constexpr int64_t kNoLimit = -1;
+    const bool hasBonus = !shop_.hiddenItems.empty();
     const int64_t limit = pack["limitCount"].toInt(),
-                  left = std::max<int64_t>(limit - pack["alreadyBuyCount"].toInt(), 0);
-    const bool canBeBought = hasBonus ? pack["canBuy"].toBool() : limit == kAlways || left > 0;
+                  remaining = std::max<int64_t>(limit - pack["alreadyBuyCount"].toInt(), 0);
+    const bool canBeBought =
+        hasBonus ? pack["canBuy"].toBool() : limit == kNoLimit || remaining > 0;
     Value goods = pack, ids = Value::list(), values = Value::list();
     for (const Value& item : itemsOf(pack))
-      if (!std::ranges::count(shop_.hidden, item["growId"].toInt())) {
+      if (!std::ranges::count(shop_.hiddenItems, item["growId"].toInt())) {
         ids.push(item["growId"]);
         values.push(item["value"]);
       }
@@ -64,12 +65,12 @@ class ScoreShopView : public ViewBase {
     goods.set("growValue", values);
     goods.set("alreadyBuy", !canBeBought);
     showGoods(row, goods, {"元购买", hasBonus ? "已存在加成" : "已售罄"});
-    if (!hasBonus && limit != kAlways)
-      row.setText("Text_limit", "剩余" + std::to_string(left) + "次");
+    if (!hasBonus && limit != kNoLimit)
+      row.setText("Text_limit", "剩余" + std::to_string(remaining) + "次");
   }
 
   const ScoreShop shop_;
-  Weak<Node> waiting_;
+  Weak<Node> spinner_;
 };
 
 bool addShops(std::initializer_list<ScoreShop> shops) {

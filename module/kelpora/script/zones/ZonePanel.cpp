@@ -15,14 +15,14 @@
 namespace {
 
 std::map<std::string, ZonePanel, std::less<>>& panels() {
-  static std::map<std::string, ZonePanel, std::less<>> all;
-  return all;
+  static std::map<std::string, ZonePanel, std::less<>> panelsByNode;
+  return panelsByNode;
 }
 
 class SpecialPlayUILayer : public Node, Parts {
  public:
   explicit SpecialPlayUILayer(Room& room)
-      : room_(room), row_(panels().find(room.zone.hudPanel)->second) {
+      : room_(room), panel_(panels().find(room.zone.hudPanel)->second) {
     const Size size = room.getContentSize();
     Node& panel = addChild(loadLayout("kelpora/res/zones/Panel.csb"), 0, room.zone.hudPanel);
     const float scale = windowScale();
@@ -42,35 +42,35 @@ class SpecialPlayUILayer : public Node, Parts {
  private:
   void build() {
     part("Image_glow").runAction(repeatForever(sequence(fadeTo(0.7, 120), fadeTo(0.7, 255))));
-    const std::string popup = *row_.opens ? row_.opens : room_.zone.window;
+    const std::string popup = *panel_.popup ? panel_.popup : room_.zone.window;
     if (!popup.empty())
       click("Image_touch", SoundCue::Open, [this, popup] {
-        if (!isShut()) showPopup(popup);
+        if (!ignoresTaps()) showPopup(popup);
       });
-    setShown("Bar_filled", row_.filled);
-    setShown("Image_about", row_.textItem);
-    if (row_.textItem) setPicture("Image_about", itemIcon(row_.textItem));
-    const bool hasButton = *row_.button.text || row_.button.getText;
+    setShown("Bar_filled", panel_.filledPercent);
+    setShown("Image_about", panel_.textItem);
+    if (panel_.textItem) setPicture("Image_about", itemIcon(panel_.textItem));
+    const bool hasButton = *panel_.button.text || panel_.button.getText;
     setShown("Button_open", hasButton);
     if (!hasButton) return;
     part("Panel_counts").setPosition(part("Panel_counts").getPosition() - Vec2{70, 0});
-    for (const char* moved : {"Text_word", "Bar_filled"}) part(moved).setPosition({-70, 0});
+    for (const char* name : {"Text_word", "Bar_filled"}) part(name).setPosition({-70, 0});
     click("Button_open", SoundCue::Open, [this] {
-      if (isShut()) return;
-      row_.button.act ? row_.button.act(room_) : void(showPopup(room_.zone.window));
+      if (ignoresTaps()) return;
+      panel_.button.act ? panel_.button.act(room_) : void(showPopup(room_.zone.window));
     });
   }
 
-  bool isShut() const { return row_.ignoresTaps && row_.ignoresTaps(); }
+  bool ignoresTaps() const { return panel_.ignoresTaps && panel_.ignoresTaps(); }
 
   void show() {
-    const size_t kinds = row_.items.size();
-    showCounts(*this, "Panel_counts", kinds == 1 ? "Panel_single" : "Panel_count", row_.items,
+    const size_t kinds = panel_.items.size();
+    showCounts(*this, "Panel_counts", kinds == 1 ? "Panel_single" : "Panel_count", panel_.items,
                kinds > 5 ? 1 : 12);
-    if (row_.getText) setText("Text_word", row_.getText());
-    if (row_.filled) part<LoadingBar>("Bar_filled").setPercent(row_.filled());
-    setShown("Image_glow", row_.glows && row_.glows());
-    if (const auto& button = row_.button; *button.text || button.getText) {
+    if (panel_.getText) setText("Text_word", panel_.getText());
+    if (panel_.filledPercent) part<LoadingBar>("Bar_filled").setPercent(panel_.filledPercent());
+    setShown("Image_glow", panel_.glows && panel_.glows());
+    if (const auto& button = panel_.button; *button.text || button.getText) {
       setText("Button_open", button.getText ? button.getText() : button.text);
       const bool isReady = button.isReady && button.isReady();
       part<Button>("Button_open").setBright(!button.isReady || isReady);
@@ -79,7 +79,7 @@ class SpecialPlayUILayer : public Node, Parts {
   }
 
   Room& room_;
-  const ZonePanel row_;
+  const ZonePanel panel_;
   Redraw redraw_{*this, [this] { show(); }};
 };
 REGISTER_ROOM_PART(SpecialPlayUILayer, RoomLayer::Hud,

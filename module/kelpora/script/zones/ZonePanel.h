@@ -12,10 +12,10 @@ struct ZonePanel {
   std::vector<int> items;              // each with a picture and a count
   std::string (*getText)() = nullptr;  // a text instead of the items
   int textItem = 0;                    // the item whose picture is next to the text
-  float (*filled)() = nullptr;         // a bar behind the text, in percent
+  float (*filledPercent)() = nullptr;  // a bar behind the text, in percent
   bool (*glows)() = nullptr;
   bool (*ignoresTaps)() = nullptr;  // if true, taps are ignored
-  const char* opens = "";           // a popup; "" for the window of the zone
+  const char* popup = "";           // "" for the window of the zone
 
   struct {
     const char* text = "";

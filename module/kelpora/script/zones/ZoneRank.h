@@ -8,13 +8,13 @@
 
 struct ZoneRank {
   const char* request;
-  const char* own;                // the field of the reply with the player's score today
-  const char* score = "credits";  // the field with the score of an entry
-  int places = 0;                 // 0: as many as have a reward
-  AmountStyle amounts = kAward;   // the number format of the rewards
-  int reloadMinutes = 0;          // requests it again after each multiple of these minutes
-  bool unnamedIsFree = false;     // today, a place without a name is shown as free
-  const char* shop = "";          // a popup
-  const char* rules = "";         // a key of rules.json
+  const char* ownScoreField;              // in the reply: the player's score today
+  const char* scoreField = "credits";     // the score of an entry
+  int placeCount = 0;                     // 0: as many as have a reward
+  AmountStyle amountStyle = kAwardStyle;  // the number format of the rewards
+  int reloadMinutes = 0;                  // requests it again after each multiple of these minutes
+  bool unnamedIsFree = false;             // today, a place without a name is shown as free
+  const char* shopPopup = "";
+  const char* rulesKey = "";  // a key of rules.json
 };
 bool addZoneRank(std::string_view window, const ZoneTab& tab, const ZoneRank& rank);

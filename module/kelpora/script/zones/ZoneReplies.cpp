@@ -8,16 +8,16 @@
 #include "module/public/script/utils/Items.h"
 #include "module/sdk/pb/Tips.h"
 
-Room::Handler storeReply(std::string_view reply) {
-  return {reply, [reply](Room&, const Value& record) {
-            if (resultCode(record) == 0) data().zones.set(reply, record);
+Room::Handler storeReply(std::string_view replyName) {
+  return {replyName, [replyName](Room&, const Value& reply) {
+            if (resultCode(reply) == 0) data().zones.set(replyName, reply);
           }};
 }
 
-Room::Handler storeItemTotals(std::string_view reply, std::string_view ids,
-                              std::string_view values) {
-  return {reply, [ids, values](Room&, const Value& record) {
-            if (resultCode(record) == 0) data().player.setGrows(record[ids], record[values]);
+Room::Handler storeItemTotals(std::string_view replyName, std::string_view idsField,
+                              std::string_view valuesField) {
+  return {replyName, [idsField, valuesField](Room&, const Value& reply) {
+            if (resultCode(reply) == 0) data().player.setGrows(reply[idsField], reply[valuesField]);
           }};
 }
 
@@ -31,15 +31,15 @@ bool canAfford(const Value& price) {
   });
 }
 
-bool reachesDearest(const Value& offers, int score) {
-  int64_t first = -1, dearest = -1;
+bool reachesDearest(const Value& offers, int scoreId) {
+  int64_t firstCost = -1, highestCost = -1;
   for (const Value& offer : offers) {
     if (!offer.has("needCostScore")) continue;
     const int64_t cost = offer["needCostScore"].toInt();
-    if (first < 0)
-      first = cost;
-    else if (cost >= first)
-      dearest = cost;
+    if (firstCost < 0)
+      firstCost = cost;
+    else if (cost >= firstCost)
+      highestCost = cost;
   }
-  return dearest >= 0 && data().player.grow(score) >= dearest;
+  return highestCost >= 0 && data().player.grow(scoreId) >= highestCost;
 }

@@ -10,13 +10,13 @@
 
 #include "module/kelpora/script/room/Room.h"
 
-Room::Handler storeReply(std::string_view reply);
-Room::Handler storeItemTotals(std::string_view reply, std::string_view ids = "growId",
-                              std::string_view values = "growValue");
+Room::Handler storeReply(std::string_view replyName);
+Room::Handler storeItemTotals(std::string_view replyName, std::string_view idsField = "growId",
+                              std::string_view valuesField = "growValue");
 
 // --- Prices for trades, and tests for red dots and for the panel's glow ---
 Value priceIn(int growId, int64_t count);  // in one kind of item
 bool canAfford(const Value& price);        // a list of items; true if it is empty
 // Whether the player's score is enough for the most expensive of several offers, {needCostScore, …}
 // each. False if there is only one. Offers that cost less than the first are ignored.
-bool reachesDearest(const Value& offers, int score);
+bool reachesDearest(const Value& offers, int scoreId);

@@ -9,103 +9,108 @@ namespace {
 
 class CavesPage : public ZonePage {
  public:
-  explicit CavesPage(const ZoneTreasures& caves)
-      : ZonePage("kelpora/res/zones/Caves.csb", caves.request), caves_(caves) {}
+  explicit CavesPage(const ZoneTreasures& treasures)
+      : ZonePage("kelpora/res/zones/Caves.csb", treasures.request), treasures_(treasures) {}
 
  private:
   void build() override {
-    const std::string name = itemName(caves_.score);
-    bindCount(part<Label>("Text_myScore"), caves_.score,
+    const std::string name = itemName(treasures_.score);
+    bindCount(part<Label>("Text_myScore"), treasures_.score,
               [name](int64_t score) { return name + "：" + allDigits(score); });
-    click("But_getAward", SoundCue::Open, [this] { open(); });
+    click("But_getAward", SoundCue::Open, [this] { openChosen(); });
   }
 
-  Value priceOf(const Value& cave) const {
-    return priceIn(caves_.score, cave["needCostScore"].toInt());
+  Value priceOf(const Value& treasure) const {
+    return priceIn(treasures_.score, treasure["needCostScore"].toInt());
   }
-  static const char* nth(const std::vector<const char*>& texts, const Value& type) {
+  static const char* textOf(const std::vector<const char*>& texts, const Value& type) {
     const size_t index = size_t(type.toInt() - 1);
     return index < texts.size() ? texts[index] : "";
   }
-  const Value& chosen() const {
+  const Value& chosenTreasure() const {
     static const Value kNone;
-    for (const Value& cave : info()[caves_.list])
-      if (cave[caves_.type] == chosen_) return cave;
+    for (const Value& treasure : info()[treasures_.listField])
+      if (treasure[treasures_.typeField] == chosenType_) return treasure;
     return kNone;
   }
 
-  Value held(const char* list) const {
-    const Value& ids = chosen()[list];
+  Value prizeIds(const char* field) const {
+    const Value& ids = chosenTreasure()[field];
     std::vector<Value> sorted(ids.begin(), ids.end());
-    if (caves_.sorts) std::ranges::sort(sorted, {}, [](const Value& id) { return id.toInt(); });
+    if (treasures_.sortsPrizes)
+      std::ranges::sort(sorted, {}, [](const Value& id) { return id.toInt(); });
     return sorted;
   }
 
-  void choose() {
-    chosen_ = 1;
-    if (!caves_.startsAtBest) return;
-    for (const Value& cave : info()[caves_.list])
-      if (canAfford(priceOf(cave))) chosen_ = std::max(chosen_, cave[caves_.type].toInt());
+  void chooseDefault() {
+    chosenType_ = 1;
+    if (!treasures_.startsAtBest) return;
+    for (const Value& treasure : info()[treasures_.listField])
+      if (canAfford(priceOf(treasure)))
+        chosenType_ = std::max(chosenType_, treasure[treasures_.typeField].toInt());
   }
 
   void show() override {
-    if (!chosen_) choose();
-    places_.clear();
+    if (!chosenType_) chooseDefault();
+    rows_.clear();
     fillPanel(
-        "Panel_caves", "Panel_cave", info()[caves_.list],
-        [this](Row row, const Value& cave) {
-          places_.push_back(row);
-          const Value& type = cave[caves_.type];
-          row.setText("Text_name", nth(caves_.names, type));
-          if (const char* picture = nth(caves_.pictures, type); *picture)
+        "Panel_caves", "Panel_cave", info()[treasures_.listField],
+        [this](Row row, const Value& treasure) {
+          rows_.push_back(row);
+          const Value& type = treasure[treasures_.typeField];
+          row.setText("Text_name", textOf(treasures_.names, type));
+          if (const char* picture = textOf(treasures_.pictures, type); *picture)
             row.setPicture("Image_cave", picture);
-          showPrice(row, "Text_cost", "消耗积分：" + cave["needCostScore"].toText(), priceOf(cave));
-          row.setChosen(type == chosen_);
+          showPrice(row, "Text_cost", "消耗积分：" + treasure["needCostScore"].toText(),
+                    priceOf(treasure));
+          row.setChosen(type == chosenType_);
           row.click(SoundCue::Open, [this, type = type.toInt()] {
-            chosen_ = type;
+            chosenType_ = type;
             refresh();
           });
         },
         14);
-    showChances(*this, "ListView_canGet", held("awardIds"));
-    showChances(*this, "ListView_canGetE", held("extraAwardIds"));
-    setShown("But_getAward", !chosen().isNull());
+    showChances(*this, "ListView_canGet", prizeIds("awardIds"));
+    showChances(*this, "ListView_canGetE", prizeIds("extraAwardIds"));
+    setShown("But_getAward", !chosenTreasure().isNull());
   }
 
-  void open() {
-    trade({.request = caves_.open,
-           .record = {{caves_.type, chosen_}},
-           .price = priceOf(chosen()),
-           .tooFew = caves_.tooFew,
-           .score = caves_.score},
-          [this](const Value& reply, const Over& over) {
-            for (const Row& place : places_)
-              if (info()[caves_.list][place.index][caves_.type] == reply[caves_.type])
-                return void(showEffect("treasureOpens", place.part("Node_opening"), {}, over));
-            over();
+  void openChosen() {
+    trade({.request = treasures_.openRequest,
+           .record = {{treasures_.typeField, chosenType_}},
+           .price = priceOf(chosenTreasure()),
+           .tooFew = treasures_.tooFew,
+           .score = treasures_.score},
+          [this](const Value& reply, const Done& done) {
+            for (const Row& row : rows_)
+              if (info()[treasures_.listField][row.index][treasures_.typeField] ==
+                  reply[treasures_.typeField])
+                return void(showEffect("treasureOpens", row.part("Node_opening"), {}, done));
+            done();
           });
   }
 
-  const ZoneTreasures caves_;
-  std::vector<Row> places_;
-  int64_t chosen_ = 0;
+  const ZoneTreasures treasures_;
+  std::vector<Row> rows_;
+  int64_t chosenType_ = 0;
 };
 
-std::map<std::string, ZoneTreasures, std::less<>>& allCaves() {
-  static std::map<std::string, ZoneTreasures, std::less<>> all;
-  return all;
+std::map<std::string, ZoneTreasures, std::less<>>& allTreasures() {
+  static std::map<std::string, ZoneTreasures, std::less<>> treasuresByWindow;
+  return treasuresByWindow;
 }
 
 }  // namespace
 
-bool addZoneTreasures(std::string_view window, ZoneTab tab, const ZoneTreasures& caves) {
-  Room::addHandlers({storeReply(caves.request), storeItemTotals(caves.request)});
-  allCaves().emplace(window, caves);
+bool addZoneTreasures(std::string_view window, ZoneTab tab, const ZoneTreasures& treasures) {
+  Room::addHandlers({storeReply(treasures.request), storeItemTotals(treasures.request)});
+  allTreasures().emplace(window, treasures);
   tab.hasRedDot = [key = std::string(window)] { return canOpenTreasures(key); };
-  return addZonePage(window, tab, [caves] { return Ref<ZonePage>(make<CavesPage>(caves)); });
+  return addZonePage(window, tab,
+                     [treasures] { return Ref<ZonePage>(make<CavesPage>(treasures)); });
 }
 
 bool canOpenTreasures(std::string_view window) {
-  const ZoneTreasures& caves = allCaves().find(window)->second;
-  return reachesDearest(data().zones.get(caves.request)[caves.list], caves.score);
+  const ZoneTreasures& treasures = allTreasures().find(window)->second;
+  return reachesDearest(data().zones.get(treasures.request)[treasures.listField], treasures.score);
 }

@@ -5,13 +5,13 @@
 #include "module/kelpora/script/zones/ZoneReplies.h"
 #include "module/public/script/utils/DoubleTap.h"
 
-void ZoneView::trade(Node& owner, const Trade& offer, Show show) {
+void ZoneView::trade(Node& owner, const Trade& offer, Animate animate) {
   if (!canAfford(offer.price)) return newTip(offer.tooFew);
   // The page itself shows the score. If it has closed, the score is listed with the prizes.
-  const auto prizes = [score = offer.score, wonBy = offer.won,
-                       page = AliveCheck(&owner)](const Value& reply) {
+  const auto prizesIn = [score = offer.score, wonIn = offer.won,
+                         page = AliveCheck(&owner)](const Value& reply) {
     Value won = Value::list();
-    for (const Value& item : wonBy(reply))
+    for (const Value& item : wonIn(reply))
       if (item["value"].toInt() > 0 && (item["growId"] != score || !page.alive())) won.push(item);
     return won;
   };
@@ -19,34 +19,37 @@ void ZoneView::trade(Node& owner, const Trade& offer, Show show) {
              {.request = offer.request,
               .record = offer.record,
               .price = offer.price,
-              .items = prizes,
+              .items = prizesIn,
               .changes = offer.won,
               .showPrizes = offer.showPrizes},
-             [this, show](const Value& reply, const HeldPrizes& won) { reveal(reply, won, show); });
+             [this, animate](const Value& reply, const HeldPrizes& prizes) {
+               startAnimation(reply, prizes, animate);
+             });
 }
 
-void ZoneView::reveal(const Value& reply, const HeldPrizes& won, const Show& show) {
-  constexpr double kPatience = 10;
-  end();
-  won_ = won;
-  over_ = scheduler().after(this, kPatience, [this] { end(); });
+void ZoneView::startAnimation(const Value& reply, const HeldPrizes& prizes,
+                              const Animate& animate) {
+  constexpr double kMaxAnimationSeconds = 10;
+  endAnimation();
+  prizes_ = prizes;
+  endTimer_ = scheduler().after(this, kMaxAnimationSeconds, [this] { endAnimation(); });
   setShown("Panel_wait", true);
-  click("Panel_wait", SoundCue::None, ignoreDoubleTap([this] { end(); }));
-  const auto over = [this, which = over_] {
-    if (which == over_) end();
+  click("Panel_wait", SoundCue::None, ignoreDoubleTap([this] { endAnimation(); }));
+  const auto done = [this, timer = endTimer_] {
+    if (timer == endTimer_) endAnimation();
   };
-  show ? show(reply, over) : over();
+  animate ? animate(reply, done) : done();
 }
 
-void ZoneView::end() {
-  if (!over_) return;
-  scheduler().cancel(std::exchange(over_, 0));
+void ZoneView::endAnimation() {
+  if (!endTimer_) return;
+  scheduler().cancel(std::exchange(endTimer_, 0));
   setShown("Panel_wait", false);
-  won_.reset();
+  prizes_.reset();
   animationEnded();
 }
 
-void showZoneRules(std::string_view play) { showRules(tables().zoneLists.rules(play)); }
+void showZoneRules(std::string_view key) { showRules(tables().zoneLists.rules(key)); }
 
 void showCounts(const Parts& parts, std::string_view panel, std::string_view cell,
                 const std::vector<int>& growIds, float gap) {
@@ -56,10 +59,12 @@ void showCounts(const Parts& parts, std::string_view panel, std::string_view cel
       panel, cell, ids,
       [](Row row, const Value& growId) {
         const int id = int(growId.toInt());
-        const float room = row.node.getContentSize().width - row.part("Text_count").getPosition().x;
-        const AmountStyle& style = room < 50 ? kWholeAward : kUsual;  // if many are side by side
+        const float width =
+            row.node.getContentSize().width - row.part("Text_count").getPosition().x;
+        const AmountStyle& style =
+            width < 50 ? kNoDecimalsStyle : kUsualStyle;  // if many are side by side
         row.setPicture("Image_icon", itemIcon(id));
-        row.setText("Text_count", amountText(data().player.displayedCount(id), style), room);
+        row.setText("Text_count", amountText(data().player.displayedCount(id), style), width);
       },
       gap);
 }

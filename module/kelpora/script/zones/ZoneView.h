@@ -3,7 +3,7 @@
 // prizes are shown:
 //   trade(*this, {.request = "dragon_score_lottery", .record = {{"lotteryType", type}},
 //                .price = price, .tooFew = "神龙积分不够"},
-//        [this](const Value& reply, Over over) { turnWheel(part("wheel"), rest, over); });
+//        [this](const Value& reply, Done done) { turnWheel(part("wheel"), rest, done); });
 //
 // trade() updates what the player owns: don't do this anywhere else. The prizes are shown once,
 // however the animation ends: by itself, after ten seconds, with a tap or with the window. They are
@@ -20,8 +20,8 @@ class ZoneView : public ViewBase {
  public:
   using ViewBase::ViewBase;
 
-  using OnEnd = std::function<void()>;
-  using Show = std::function<void(const Value& reply, OnEnd over)>;
+  using Done = std::function<void()>;
+  using Animate = std::function<void(const Value& reply, Done done)>;
   struct Trade {
     const char* request;
     Value record = Value::record();
@@ -31,22 +31,22 @@ class ZoneView : public ViewBase {
     Value (*won)(const Value& reply) = wonItems;
     void (*showPrizes)(const Value& reply) = nullptr;  // instead of the usual list
   };
-  // `owner` is the page or the view with the trade. Without `show` the prizes are shown
+  // `owner` is the page or the view with the trade. Without `animate` the prizes are shown
   // immediately.
-  void trade(Node& owner, const Trade& offer, Show show = {});
+  void trade(Node& owner, const Trade& offer, Animate animate = {});
 
-  bool isShowing() const { return over_ != 0; }
+  bool isAnimating() const { return endTimer_ != 0; }
   Signal<> animationEnded;  // an animation has ended
 
  private:
-  void reveal(const Value& reply, const HeldPrizes& won, const Show& show);
-  void end();
+  void startAnimation(const Value& reply, const HeldPrizes& prizes, const Animate& animate);
+  void endAnimation();
 
-  HeldPrizes won_;
-  TimerId over_ = 0;
+  HeldPrizes prizes_;
+  TimerId endTimer_ = 0;
 };
 
-void showZoneRules(std::string_view play);  // a key of rules.json
+void showZoneRules(std::string_view key);  // a key of rules.json
 
 // Shows how many the player has of each item: a cell with a picture and a count.
 void showCounts(const Parts& parts, std::string_view panel, std::string_view cell,

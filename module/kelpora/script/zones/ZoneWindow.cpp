@@ -18,19 +18,21 @@ using Entry = std::pair<ZoneTab, MakeZonePage>;
 
 struct WindowRow {
   std::vector<Entry> pages;
-  bool closesByKey = false;
+  bool closesByBackKey = false;
 };
 
 std::map<std::string, WindowRow, std::less<>>& windows() {
-  static std::map<std::string, WindowRow, std::less<>> all;
-  return all;
+  static std::map<std::string, WindowRow, std::less<>> windowsByKey;
+  return windowsByKey;
 }
 
-bool isOn(std::string_view feature) { return feature.empty() || data().switches.isOn(feature); }
+bool isFeatureOn(std::string_view feature) {
+  return feature.empty() || data().switches.isOn(feature);
+}
 
 // Gold is ignored: it changes with each shot, and no page shows it.
 template <class Changed>
-void onStores(Node& node, Changed changed) {
+void observeStores(Node& node, Changed changed) {
   data().player.changed.connect(&node, [changed](int growId) {
     if (growId != Grow::GOLD) changed();
   });
@@ -39,18 +41,18 @@ void onStores(Node& node, Changed changed) {
 
 }  // namespace
 
-bool addZonePage(std::string_view window, const ZoneTab& tab, MakeZonePage make) {
+bool addZonePage(std::string_view window, const ZoneTab& tab, MakeZonePage makePage) {
   auto& pages = windows()[std::string(window)].pages;
   if (pages.empty())
     addPopup(
         window, [key = std::string(window)] { return Ref<ViewBase>(::make<ZoneWindow>(key)); },
-        PopupKind::Kept);
-  pages.emplace_back(tab, std::move(make));
+        PopupKind::NoBackKey);
+  pages.emplace_back(tab, std::move(makePage));
   return true;
 }
 
-bool closeByKey(std::string_view window) {
-  return windows()[std::string(window)].closesByKey = true;
+bool closeByBackKey(std::string_view window) {
+  return windows()[std::string(window)].closesByBackKey = true;
 }
 
 std::vector<std::string> zoneWindows() {
@@ -63,7 +65,7 @@ std::vector<std::string> zoneWindows() {
 
 ZoneWindow::ZoneWindow(std::string_view key) : ZoneView("kelpora/res/zones/Window.csb"), key_(key) {
   for (const Entry& page : windows().find(key)->second.pages)
-    if (isOn(page.first.feature)) pages_.push_back(page);
+    if (isFeatureOn(page.first.feature)) pages_.push_back(page);
   std::ranges::sort(pages_, {}, [](const Entry& page) { return page.first.order; });
   choices_.resize(pages_.size());
 }
@@ -75,20 +77,20 @@ void ZoneWindow::onCreate() {
     if (const auto water = Color::tryParse(zone->water)) part("Image_water").setColor(*water);
     showBoss(*zone);
   }
-  if (windows().find(key_)->second.closesByKey) setKeyEnable({});
+  if (windows().find(key_)->second.closesByBackKey) setKeyEnable({});
   if (pages_.empty()) return;
-  onStores(*this, [this] { redraw_.soon(); });
+  observeStores(*this, [this] { redraw_.soon(); });
   const size_t tab = arguments()["tab"].toInt();
   choose(tab < pages_.size() ? tab : 0);
 }
 
 // Shows the boss below the tabs.
 void ZoneWindow::showBoss(const Zone& zone) {
-  constexpr float kFloor = 15, kTabs = 550, kTab = 84, kTallest = 200;
-  const float height = std::min(kTallest, kTabs - kTab * float(pages_.size()));
-  Node& place = part("Node_hero");
-  place.setPositionY(kFloor + height / 2);
-  showFish(place, zone.cardBoss, {210, height});
+  constexpr float kBottom = 15, kColumnHeight = 550, kTabHeight = 84, kMaxHeight = 200;
+  const float height = std::min(kMaxHeight, kColumnHeight - kTabHeight * float(pages_.size()));
+  Node& boss = part("Node_hero");
+  boss.setPositionY(kBottom + height / 2);
+  showFish(boss, zone.cardBoss, {210, height});
 }
 
 // Updates only the red dots. The tabs aren't filled again, since a finger may be on one.
@@ -101,13 +103,13 @@ void ZoneWindow::refresh() {
 }
 
 void ZoneWindow::choose(size_t tab) {
-  chosen_ = tab;
+  chosenTab_ = tab;
   Value titles = Value::list();
   for (const Entry& page : pages_) titles.push(page.first.title);
   fillList("ListView_tabs", "Panel_tab", titles, [this](Row row, const Value& title) {
     row.setText("Text_name", title);
-    row.setChosen(row.index == chosen_);
-    if (row.index != chosen_)
+    row.setChosen(row.index == chosenTab_);
+    if (row.index != chosenTab_)
       row.click(SoundCue::Open, [this, index = row.index] { choose(index); });
   });
   refresh();
@@ -118,33 +120,33 @@ void ZoneWindow::choose(size_t tab) {
   page->window_ = this;
   page->choice_ = &choices_[tab];
   page->create(getApp(), "page", {});
-  if (const int step = pages_[tab].first.guide) continueGuide(step);
+  if (const int step = pages_[tab].first.guideStep) continueGuide(step);
 }
 
 // --- A page ---
 
 void ZonePage::onCreate() {
   build();
-  onStores(*this, [this] { refresh(); });
+  observeStores(*this, [this] { refresh(); });
   observe(window_->animationEnded, [this] { refresh(); });
   if (*request_) reload();
   redraw();
 }
 
 void ZonePage::redraw() {
-  const bool isKnown = !*request_ || !info().isNull();
-  root_->setVisible(isKnown || showsBeforeReply());
+  const bool isLoaded = !*request_ || !info().isNull();
+  root_->setVisible(isLoaded || showsBeforeReply());
   if (root_->isVisible()) show();
-  if (isKnown && waiting_) waiting_->removeFromParent();
-  if (!isKnown && !waiting_) {
+  if (isLoaded && spinner_) spinner_->removeFromParent();
+  if (!isLoaded && !spinner_) {
     const Size size = root_->getContentSize();
-    waiting_ = &showLoading(*this, {size.width / 2, size.height / 2}, [this] { reload(); });
+    spinner_ = &showLoading(*this, {size.width / 2, size.height / 2}, [this] { reload(); });
   }
 }
 
 void ZonePage::showPrice(const Parts& parts, std::string_view label, const std::string& text,
                          const Value& price) const {
-  constexpr Color kEnough{255, 246, 8}, kTooFew{255, 138, 106};
+  constexpr Color kEnoughColor{255, 246, 8}, kTooFewColor{255, 138, 106};
   parts.setText(label, text);
-  parts.part<Label>(label).setTextColor(canAfford(price) ? kEnough : kTooFew);
+  parts.part<Label>(label).setTextColor(canAfford(price) ? kEnoughColor : kTooFewColor);
 }

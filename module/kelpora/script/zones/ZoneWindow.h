@@ -34,9 +34,11 @@ class ZonePage : public ViewBase {
   void refresh() { redraw_.soon(); }
 
   ZoneView& window() const { return *window_; }
-  using Show = ZoneView::Show;
-  using Over = ZoneView::OnEnd;
-  void trade(const ZoneView::Trade& offer, Show show = {}) { window_->trade(*this, offer, show); }
+  using Animate = ZoneView::Animate;
+  using Done = ZoneView::Done;
+  void trade(const ZoneView::Trade& offer, Animate animate = {}) {
+    window_->trade(*this, offer, animate);
+  }
   // Shows a price in yellow if the player can pay it, otherwise in red.
   void showPrice(const Parts& parts, std::string_view label, const std::string& text,
                  const Value& price) const;
@@ -48,11 +50,11 @@ class ZonePage : public ViewBase {
 
   const char* request_;
   const Value record_;
-  Weak<Node> waiting_;
+  Weak<Node> spinner_;
   ZoneView* window_ = nullptr;
   Value* choice_ = nullptr;
   Redraw redraw_{*this, [this] {
-                   if (!window_->isShowing()) redraw();
+                   if (!window_->isAnimating()) redraw();
                  }};
 };
 
@@ -63,24 +65,24 @@ struct ZoneTab {
   const char* title;
   std::function<bool()> hasRedDot;  // whether the tab has a red dot
   const char* feature = "";         // the server's switch for the tab
-  int guide = 0;                    // the guide's step for this page: see Guide.h
+  int guideStep = 0;                // the guide's step for this page: see Guide.h
 };
 using MakeZonePage = std::function<Ref<ZonePage>()>;
 // `window` is the key of the popup, and the "window" of the zone's row in zones.json. The first
 // page of a window also registers the popup.
-bool addZonePage(std::string_view window, const ZoneTab& tab, MakeZonePage make);
+bool addZonePage(std::string_view window, const ZoneTab& tab, MakeZonePage makePage);
 template <class Page>
 bool addZonePage(std::string_view window, const ZoneTab& tab) {
   return addZonePage(window, tab, [] { return Ref<ZonePage>(make<Page>()); });
 }
-bool closeByKey(std::string_view window);  // lets the back key close this window
+bool closeByBackKey(std::string_view window);  // lets the back key close this window
 std::vector<std::string> zoneWindows();
 
 // The arguments are {"tab": n}. By default the first page is open.
 class ZoneWindow : public ZoneView {
  public:
   explicit ZoneWindow(std::string_view key);
-  size_t pages() const { return pages_.size(); }
+  size_t pageCount() const { return pages_.size(); }
 
  private:
   void onCreate() override;
@@ -91,6 +93,6 @@ class ZoneWindow : public ZoneView {
   const std::string key_;
   std::vector<std::pair<ZoneTab, MakeZonePage>> pages_;
   std::vector<Value> choices_;  // on each page
-  size_t chosen_ = 0;
+  size_t chosenTab_ = 0;
   Redraw redraw_{*this, [this] { refresh(); }};
 };

@@ -6,37 +6,37 @@
 #include "module/public/script/utils/SoundCue.h"
 
 void showArrows(ListView& list, Node& left, Node& right) {
-  const auto show = [&](auto) {
-    constexpr float kEnd = 1;  // percent
-    const bool goesOn = list.getInnerSize().width > list.getContentSize().width;
-    left.setVisible(goesOn && list.getPercent() > kEnd);
-    right.setVisible(goesOn && list.getPercent() < 100 - kEnd);
+  const auto updateArrows = [&](auto) {
+    constexpr float kEndPercent = 1;
+    const bool isScrollable = list.getInnerSize().width > list.getContentSize().width;
+    left.setVisible(isScrollable && list.getPercent() > kEndPercent);
+    right.setVisible(isScrollable && list.getPercent() < 100 - kEndPercent);
   };
-  const auto lead = [&list](Node& arrow, float percent) {
+  const auto scrollOnTap = [&list](Node& arrow, float percent) {
     onTap(arrow, [&list, percent] {
       playCue(SoundCue::Click);
       list.scrollToPercent(percent);
     });
   };
-  list.onScroll = show;
-  lead(left, 0);
-  lead(right, 100);
-  list.performWithDelay([show] { show(0); }, 0);
+  list.onScroll = updateArrows;
+  scrollOnTap(left, 0);
+  scrollOnTap(right, 100);
+  list.performWithDelay([updateArrows] { updateArrows(0); }, 0);
 }
 
 void showPageArrows(PageView& pages, Node& left, Node& right) {
-  const auto show = [&] {
+  const auto updateArrows = [&] {
     left.setVisible(pages.current() > 0);
     right.setVisible(pages.current() + 1 < pages.count());
   };
-  const auto lead = [&pages](Node& arrow, int by) {
-    onTap(arrow, [&pages, by] {
+  const auto turnOnTap = [&pages](Node& arrow, int pageStep) {
+    onTap(arrow, [&pages, pageStep] {
       playCue(SoundCue::Click);
-      pages.turnTo(size_t(int64_t(pages.current()) + by));
+      pages.turnTo(size_t(int64_t(pages.current()) + pageStep));
     });
   };
-  pages.onTurn = [show](size_t) { show(); };
-  lead(left, -1);
-  lead(right, 1);
-  show();
+  pages.onTurn = [updateArrows](size_t) { updateArrows(); };
+  turnOnTap(left, -1);
+  turnOnTap(right, 1);
+  updateArrows();
 }

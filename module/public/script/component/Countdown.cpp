@@ -8,34 +8,35 @@
 #include "module/public/script/component/ActionTags.h"
 #include "module/public/script/utils/VQTimeUtil.h"
 
-void countdown(Label& label, int64_t end, std::function<void()> over,
-               std::function<std::string(int64_t seconds)> format) {
-  const auto write = [&label, end, format = std::move(format)] {
-    const double left = double(end - VQTimeUtil::getCurrentServerTime()) / 1000;
-    if (left >= 0) label.setText(format(int64_t(left)));
-    return left >= 0;
+void showCountdown(Label& label, int64_t endsAt, std::function<void()> ended,
+                   std::function<std::string(int64_t seconds)> format) {
+  const auto updateText = [&label, endsAt, format = std::move(format)] {
+    const double secondsLeft = double(endsAt - VQTimeUtil::getCurrentServerTime()) / 1000;
+    if (secondsLeft >= 0) label.setText(format(int64_t(secondsLeft)));
+    return secondsLeft >= 0;
   };
   stopCountdown(label);
-  write();
-  const auto tick = [&label, write, over = std::move(over)] {
-    if (write()) return;
+  updateText();
+  const auto tick = [&label, updateText, ended = std::move(ended)] {
+    if (updateText()) return;
     stopCountdown(label);
-    callIfSet(over);
+    callIfSet(ended);
   };
   label.runAction(repeatForever(sequence(wait(1), call(tick))), kCountdownTag);
 }
 
-void countdownOffer(Label& label, int64_t end, TimeStyle style, std::function<void()> over) {
+void showOfferCountdown(Label& label, int64_t endsAt, TimeStyle style,
+                        std::function<void()> ended) {
   stopCountdown(label);
   label.setText("");
-  if (!end) return;
-  countdown(
-      label, end,
-      [&label, over = std::move(over)] {
+  if (!endsAt) return;
+  showCountdown(
+      label, endsAt,
+      [&label, ended = std::move(ended)] {
         label.setText("剩余时间：已结束");
-        callIfSet(over);
+        callIfSet(ended);
       },
-      [style](int64_t left) { return "剩余时间：" + timeText(left, style); });
+      [style](int64_t seconds) { return "剩余时间：" + timeText(seconds, style); });
 }
 
 void stopCountdown(Label& label) { label.stopActionByTag(kCountdownTag); }

@@ -1,5 +1,5 @@
 // Shows the remaining time in a label, by the server's clock:
-//   countdown(part<Label>("Text_time"), offer["endTime"].toInt(), [this] { removeSelf(); });
+//   showCountdown(part<Label>("Text_time"), offer["endTime"].toInt(), [this] { removeSelf(); });
 #pragma once
 
 #include <cstdint>
@@ -12,12 +12,13 @@ class Label;
 
 inline std::string clockText(int64_t seconds) { return timeText(seconds); }  // 01:02:05
 
-// `end` is a time of the server in milliseconds. `over` is called when it is reached. A new
+// `endsAt` is a time of the server in milliseconds. `ended` is called when it is reached. A new
 // countdown replaces the previous one of this label. To change the text, pass `format`:
-//   [](int64_t left) { return "剩余 " + timeText(left, TimeStyle::Rough); }
-void countdown(Label& label, int64_t end, std::function<void()> over = {},
-               std::function<std::string(int64_t seconds)> format = clockText);
+//   [](int64_t seconds) { return "剩余 " + timeText(seconds, TimeStyle::Rough); }
+void showCountdown(Label& label, int64_t endsAt, std::function<void()> ended = {},
+                   std::function<std::string(int64_t seconds)> format = clockText);
 void stopCountdown(Label& label);
-// For offers: shows "剩余时间：01:02:05", and at the end that the offer has ended. If `end` is 0,
-// the label stays empty.
-void countdownOffer(Label& label, int64_t end, TimeStyle style, std::function<void()> over = {});
+// For offers: shows "剩余时间：01:02:05", and at the end that the offer has ended. If `endsAt` is
+// 0, the label stays empty.
+void showOfferCountdown(Label& label, int64_t endsAt, TimeStyle style,
+                        std::function<void()> ended = {});

@@ -11,25 +11,29 @@ void popIn(Node& panel) {
       sequence(scaleTo(0.2, 1.15f * scale), scaleTo(0.15, 0.85f * scale), scaleTo(0.15, scale)));
 }
 
-void popOut(Node& panel, std::function<void()> then) {
+void popOut(Node& panel, std::function<void()> done) {
   panel.runAction(
-      sequence(scaleTo(0.15, 1.2f * panel.getScale()), scaleTo(0.15, 0), call(std::move(then))));
+      sequence(scaleTo(0.15, 1.2f * panel.getScale()), scaleTo(0.15, 0), call(std::move(done))));
 }
 
-std::function<void(bool in)> slidePanel(Node& panel, Edge from) {
-  constexpr double kSeconds = 0.25;
+std::function<void(bool slideIn)> slidePanel(Node& panel, Edge edge) {
+  constexpr double kSlideSeconds = 0.25;
   const Size size = panel.getContentSize(), screen = director().getDesignSize();
-  const Rect box = panel.toWorld().apply(Rect{0, 0, size.width, size.height});
-  const Vec2 ways[] = {
-      {-box.right(), 0}, {screen.width - box.x, 0}, {0, screen.height - box.y}, {0, -box.top()}};
-  const Vec2 in = panel.getPosition(), out = in + ways[int(from)];
-  panel.setPosition(out);
+  const Rect area = panel.toWorld().apply(Rect{0, 0, size.width, size.height});
+  const Vec2 hiddenOffsets[] = {{-area.right(), 0},
+                                {screen.width - area.x, 0},
+                                {0, screen.height - area.y},
+                                {0, -area.top()}};
+  const Vec2 shownPosition = panel.getPosition(),
+             hiddenPosition = shownPosition + hiddenOffsets[int(edge)];
+  panel.setPosition(hiddenPosition);
   panel.setVisible(false);
-  return [&panel, in, out](bool coming) {
+  return [&panel, shownPosition, hiddenPosition](bool slideIn) {
     panel.stopActionByTag(kSlideTag);
     panel.setVisible(true);
-    panel.runAction(coming ? Ref<Action>(ease(Ease::Out, moveTo(kSeconds, in)))
-                           : sequence(ease(Ease::In, moveTo(kSeconds, out)), hide()),
+    panel.runAction(slideIn
+                        ? Ref<Action>(ease(Ease::Out, moveTo(kSlideSeconds, shownPosition)))
+                        : sequence(ease(Ease::In, moveTo(kSlideSeconds, hiddenPosition)), hide()),
                     kSlideTag);
   };
 }

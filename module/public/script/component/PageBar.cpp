@@ -7,7 +7,7 @@
 
 namespace {
 
-constexpr float kPitch = 16;
+constexpr float kDotStep = 16;
 
 PageBar& addBar(const PageView& pages, Node& holder) {
   auto& bar = holder.addChild(make<PageBar>(pages.count()));
@@ -19,38 +19,38 @@ PageBar& addBar(const PageView& pages, Node& holder) {
 
 // At the first or last page, moves a page from the other end next to it. So there is always a next
 // page. Waits until the page has turned.
-void closeCircle(PageView& pages) {
-  const size_t last = pages.count() - 1, at = pages.current();
-  const auto move = [&pages](size_t from, size_t to) {
+void ensureNeighbourPage(PageView& pages) {
+  const size_t lastIndex = pages.count() - 1, current = pages.current();
+  const auto movePage = [&pages](size_t from, size_t to) {
     const Ref<Node> page(&pages.page(from));
     pages.remove(from);
     pages.insert(page, to);
   };
   pages.stopActionByTag(kCircleTag);
-  if (at == last)
-    pages.runAction(sequence(wait(0.04), call([=] { move(0, last); })), kCircleTag);
-  else if (at == 0)
-    pages.runAction(sequence(wait(1), call([=] { move(last, 0); })), kCircleTag);
+  if (current == lastIndex)
+    pages.runAction(sequence(wait(0.04), call([=] { movePage(0, lastIndex); })), kCircleTag);
+  else if (current == 0)
+    pages.runAction(sequence(wait(1), call([=] { movePage(lastIndex, 0); })), kCircleTag);
 }
 
 }  // namespace
 
-PageBar::PageBar(size_t pages) {
-  for (size_t i = 0; i < pages; ++i)
-    addChild(make<Sprite>()).setPosition((float(i) - float(pages - 1) / 2) * kPitch, 0);
+PageBar::PageBar(size_t pageCount) {
+  for (size_t i = 0; i < pageCount; ++i)
+    addChild(make<Sprite>()).setPosition((float(i) - float(pageCount - 1) / 2) * kDotStep, 0);
   showIndex(0);
 }
 
-void PageBar::showIndex(size_t page) {
+void PageBar::showIndex(size_t index) {
   const auto dots = getChildren();
   for (size_t i = 0; i < dots.size(); ++i)
-    dynamic_cast<Sprite&>(*dots[i]).setPicture(i == page ? "public/dian_1.png"
-                                                         : "public/dian_2.png");
+    dynamic_cast<Sprite&>(*dots[i]).setPicture(i == index ? "public/dian_1.png"
+                                                          : "public/dian_2.png");
 }
 
 PageBar& newPageBar(PageView& pages, Node& holder) {
   auto& bar = addBar(pages, holder);
-  pages.onTurn = [&bar](size_t page) { bar.showIndex(page); };
+  pages.onTurn = [&bar](size_t index) { bar.showIndex(index); };
   return bar;
 }
 
@@ -58,9 +58,9 @@ PageBar& newCirclePageBar(PageView& pages, Node& holder) {
   auto& bar = addBar(pages, holder);
   if (pages.count() < 2) return bar;
   for (size_t i = 0; i < pages.count(); ++i) pages.page(i).setTag(int(i));
-  pages.onTurn = [&bar, &pages](size_t page) {
-    bar.showIndex(size_t(pages.page(page).getTag()));
-    closeCircle(pages);
+  pages.onTurn = [&bar, &pages](size_t index) {
+    bar.showIndex(size_t(pages.page(index).getTag()));
+    ensureNeighbourPage(pages);
   };
   return bar;
 }

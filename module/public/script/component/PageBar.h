@@ -7,9 +7,9 @@ class PageView;
 
 class PageBar : public Node {
  public:
-  explicit PageBar(size_t pages);  // the dots are centred at the node's position
+  explicit PageBar(size_t pageCount);  // the dots are centred at the node's position
 
-  void showIndex(size_t page);  // counted from 0
+  void showIndex(size_t index);
 };
 
 // Adds a bar in the middle of `holder`. It follows the pages.

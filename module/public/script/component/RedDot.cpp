@@ -2,14 +2,14 @@
 
 #include "engine/draw/Sprite.h"
 
-void setRedDot(Node& node, bool on, Vec2 offset, std::string_view picture) {
-  constexpr std::string_view kName = "red_dot";
-  constexpr int kOverAll = 300;
-  Node* dot = node.findChild(kName);
-  if (!dot && on) {
+void setRedDot(Node& node, bool shown, Vec2 offset, std::string_view picture) {
+  constexpr std::string_view kDotName = "red_dot";
+  constexpr int kDotOrder = 300;
+  Node* dot = node.findChild(kDotName);
+  if (!dot && shown) {
     const Size size = node.getContentSize();
-    dot = &node.addChild(make<Sprite>(picture), kOverAll, kName);
+    dot = &node.addChild(make<Sprite>(picture), kDotOrder, kDotName);
     dot->setPosition(Vec2{size.width, size.height} + offset);
   }
-  if (dot) dot->setVisible(on);
+  if (dot) dot->setVisible(shown);
 }

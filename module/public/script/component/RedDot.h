@@ -5,7 +5,8 @@
 
 #include "engine/scene/Node.h"
 
-constexpr std::string_view kRedDot = "public/res/img/icon_red_point.png";
+constexpr std::string_view kRedDotPicture = "public/res/img/icon_red_point.png";
 
 // `offset` is relative to the node's upper right corner.
-void setRedDot(Node& node, bool on, Vec2 offset = {-10, -10}, std::string_view picture = kRedDot);
+void setRedDot(Node& node, bool shown, Vec2 offset = {-10, -10},
+               std::string_view picture = kRedDotPicture);

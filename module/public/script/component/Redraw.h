@@ -14,10 +14,10 @@ class Redraw {
   Redraw(const Redraw&) = delete;
 
   void soon() {
-    if (std::exchange(isDue_, true)) return;
+    if (std::exchange(isScheduled_, true)) return;
     node_.performWithDelay(
         [this] {
-          isDue_ = false;
+          isScheduled_ = false;
           draw_();
         },
         0);
@@ -26,5 +26,5 @@ class Redraw {
  private:
   Node& node_;
   const std::function<void()> draw_;
-  bool isDue_ = false;
+  bool isScheduled_ = false;
 };

@@ -8,9 +8,9 @@
 #include "module/public/script/utils/BoxKeys.h"
 #include "module/public/script/utils/SoundCue.h"
 
-void fillRules(Node& box, const std::vector<std::string>& lines, std::string_view title) {
-  box.child<Label>("Panel_view/Text_title").setText(title);
-  auto& list = box.child<ListView>("Panel_view/ListView_rules");
+void fillRules(Node& window, const std::vector<std::string>& lines, std::string_view title) {
+  window.child<Label>("Panel_view/Text_title").setText(title);
+  auto& list = window.child<ListView>("Panel_view/ListView_rules");
   list.setTemplate(list.child("Text_rule"));
   size_t number = 0;
   for (const std::string& line : lines) {
@@ -25,13 +25,13 @@ void fillRules(Node& box, const std::vector<std::string>& lines, std::string_vie
 void showRules(const std::vector<std::string>& lines, std::string_view title) {
   Scene* scene = director().getRunningScene();
   if (lines.empty() || !scene) return;
-  constexpr int kOrder = 995;
-  Node& box = scene->addChild(loadLayout("public/res/Rules.csb"), kOrder, "Rules");
-  fillRules(box, lines, title);
-  auto& close = box.child<Button>("Panel_view/Button_close");
-  close.onClick = [&box] {
+  constexpr int kRulesOrder = 995;
+  Node& window = scene->addChild(loadLayout("public/res/Rules.csb"), kRulesOrder, "Rules");
+  fillRules(window, lines, title);
+  auto& closeButton = window.child<Button>("Panel_view/Button_close");
+  closeButton.onClick = [&window] {
     playCue(SoundCue::Close);
-    box.removeFromParent();
+    window.removeFromParent();
   };
-  listenForKeys(box, close, close);
+  listenForKeys(window, closeButton, closeButton);
 }

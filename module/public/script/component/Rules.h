@@ -10,4 +10,4 @@ class Node;
 
 constexpr const char* kRulesTitle = "游戏规则";
 void showRules(const std::vector<std::string>& lines, std::string_view title = kRulesTitle);
-void fillRules(Node& box, const std::vector<std::string>& lines, std::string_view title);
+void fillRules(Node& window, const std::vector<std::string>& lines, std::string_view title);

@@ -5,13 +5,13 @@
 
 #include "engine/scene/Scene.h"
 
-// Blocks all touches of the screen. A turning wheel appears after `after` seconds. To end this,
+// Blocks all touches of the screen. A turning wheel appears after `wheelDelay`. To end this,
 // remove the returned node.
-Node& blockScreen(Scene& scene, double after);
+Node& blockScreen(Scene& scene, double wheelDelay);
 
 // Shows a turning wheel after 0.4 s. After 5 s there is also a button, which calls `retry`. To
 // end this, remove the returned node.
-Node& showLoading(Node& parent, Vec2 at, std::function<void()> retry);
+Node& showLoading(Node& parent, Vec2 position, std::function<void()> retry);
 
 // Hides a part of a screen that is empty before the reply, and shows the loading sign in its place.
 // When the reply has arrived, call hideLoading().

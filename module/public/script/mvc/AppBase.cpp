@@ -16,26 +16,28 @@ std::string_view withoutFolder(std::string_view name) { return name.substr(name.
 AppBase::AppBase(Settings settings) : settings_(std::move(settings)) {
   // The application's own folders come first, those of its packages last. For each folder, files
   // from updates come before those of the package.
-  auto paths = files().searchPaths();
-  std::vector<std::string> roots;
-  std::ranges::copy_if(paths, std::back_inserter(roots),
+  auto searchPaths = files().searchPaths();
+  std::vector<std::string> moduleFolders;
+  std::ranges::copy_if(searchPaths, std::back_inserter(moduleFolders),
                        [](const std::string& path) { return path.ends_with("module/"); });
   for (const auto& folder : settings_.folders)
-    for (const auto& root : roots) ownFolders_.push_back(root + settings_.gamename + "/" + folder);
-  paths.insert(paths.begin(), ownFolders_.begin(), ownFolders_.end());
+    for (const auto& moduleFolder : moduleFolders)
+      addedFolders_.push_back(moduleFolder + settings_.gamename + "/" + folder);
+  searchPaths.insert(searchPaths.begin(), addedFolders_.begin(), addedFolders_.end());
   for (const auto& package : settings_.packages)
-    for (const auto& root : roots)
-      if (const std::string folder = root + package + "/res/"; std::filesystem::exists(folder))
-        paths.push_back(ownFolders_.emplace_back(folder));
-  files().setSearchPaths(std::move(paths));
+    for (const auto& moduleFolder : moduleFolders)
+      if (const std::string folder = moduleFolder + package + "/res/";
+          std::filesystem::exists(folder))
+        searchPaths.push_back(addedFolders_.emplace_back(folder));
+  files().setSearchPaths(std::move(searchPaths));
 }
 
 AppBase::~AppBase() {
-  auto paths = files().searchPaths();
-  for (const auto& folder : ownFolders_)
-    if (const auto found = std::ranges::find(paths, folder); found != paths.end())
-      paths.erase(found);
-  files().setSearchPaths(std::move(paths));
+  auto searchPaths = files().searchPaths();
+  for (const auto& folder : addedFolders_)
+    if (const auto found = std::ranges::find(searchPaths, folder); found != searchPaths.end())
+      searchPaths.erase(found);
+  files().setSearchPaths(std::move(searchPaths));
 }
 
 bool AppBase::hasView(std::string_view name) const {
@@ -64,12 +66,12 @@ ViewBase& AppBase::addView(std::string_view name, Value arguments, Node* parent,
   name = withoutFolder(name);
   if (!parent) parent = director().getComingScene();
   if (!parent) throw ProgramError("there is no scene in which to show " + std::string(name));
-  const Ref<ViewBase> open(dynamic_cast<ViewBase*>(parent->findChild(name)));
-  if (open && (arguments.isNull() || arguments == open->arguments_)) return *open;
+  const Ref<ViewBase> openView(dynamic_cast<ViewBase*>(parent->findChild(name)));
+  if (openView && (arguments.isNull() || arguments == openView->arguments_)) return *openView;
   const Ref<ViewBase> view = createView(name, std::move(arguments));
-  if (open) {
-    view->closed = std::exchange(open->closed, {});
-    open->removeFromParent();
+  if (openView) {
+    view->closed = std::exchange(openView->closed, {});
+    openView->removeFromParent();
   }
   if (dynamic_cast<Scene*>(parent) || dynamic_cast<ViewBase*>(parent)) view->RefreshSize();
   return parent->addChild(view, std::max(z, settings_.overlayOrder), name);

@@ -45,6 +45,6 @@ class AppBase : public Object {
   ViewBase* findView(std::string_view name) const;
 
   Settings settings_;
-  std::vector<std::string> ownFolders_;
+  std::vector<std::string> addedFolders_;
   mutable std::vector<Weak<ViewBase>> views_;  // the newest last
 };

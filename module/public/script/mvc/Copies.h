@@ -12,4 +12,4 @@ void fillPlaced(const Parts& parts, std::string_view panel, std::string_view cel
 // Finds the template, in the panel or elsewhere in the layout, and hides it. Removes earlier
 // copies.
 Node& templateFor(const Parts& parts, Node& panel, std::string_view cell);
-Node& addCopy(Node& panel, const Node& from, Vec2 middle, float scale = 1);
+Node& addCopy(Node& panel, const Node& templateNode, Vec2 middle, float scale = 1);

@@ -1,6 +1,6 @@
 // Arranges items of the same size in a panel without scrolling. They are centred, in as few lines
 // as possible; five items are arranged as three and two. If they don't fit, they get smaller. In a
-// single line they may also get larger, up to `largest`.
+// single line they may also get larger, up to `maxScale`.
 #pragma once
 
 #include <cstddef>
@@ -10,12 +10,12 @@
 class PanelFit {
  public:
   // An item that is larger than the panel isn't scaled to fit: the layout is meant that way.
-  PanelFit(Size panel, Size thing, size_t count, float gap, float largest = 1);
+  PanelFit(Size panel, Size item, size_t count, float gap, float maxScale = 1);
 
   float scale = 1;
   Vec2 middleOf(size_t index) const;
 
  private:
-  Size panel_, pitch_;
+  Size panel_, step_;
   size_t count_, lines_ = 1, columns_ = 1;
 };

@@ -36,9 +36,9 @@ class Parts {
   }
   std::vector<Node*> all(std::string_view path) const;  // every node that matches
 
-  // The text of a label or a button. `room` is the largest width (for a button by default its own).
-  // A longer text is squeezed, then shortened.
-  void setText(std::string_view path, const Value& text, float room = 0) const;
+  // The text of a label or a button. If it is wider than `maxWidth` (by default the button's own
+  // width), it is squeezed, then shortened.
+  void setText(std::string_view path, const Value& text, float maxWidth = 0) const;
   void setPicture(std::string_view path, std::string_view picture) const;
   void setShown(std::string_view path, bool shown) const {
     with(path, [&](Node& node) { node.setVisible(shown); });
@@ -51,11 +51,11 @@ class Parts {
     click(path, SoundCue::Click, std::move(act));
   }
   // Sets a check box, and calls `changed` when the player switches it.
-  void toggle(std::string_view path, bool on, std::function<void(bool on)> changed) const;
+  void setCheckBox(std::string_view path, bool on, std::function<void(bool on)> changed) const;
   // Uses these buttons as tabs. Calls `show` with the index of the first tab now, and of each tab
   // that the player chooses. The chosen button is disabled, so it shows its third picture.
-  void tabs(std::vector<std::string> buttons, std::function<void(size_t tab)> show,
-            size_t first = 0) const;
+  void setTabs(std::vector<std::string> buttons, std::function<void(size_t tab)> show,
+               size_t firstTab = 0) const;
 
   // --- Lists. Each function copies a template node once for each record. The template is inside
   // the list or panel, or anywhere else in the layout. A list that is filled again keeps its scroll
@@ -81,7 +81,7 @@ class Parts {
     guarded([&] { use(part<T>(path)); });
   }
   void refill(std::string_view list, std::string_view row,
-              const std::function<void(ListView& list, const Node& row)>& push) const;
+              const std::function<void(ListView& list, const Node& row)>& pushRows) const;
 };
 
 // A node that can use these functions for its own children.

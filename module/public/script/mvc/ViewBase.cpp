@@ -19,9 +19,9 @@ bool press(Node* node) {
 }  // namespace
 
 struct ViewBase::Keys {
-  std::vector<Weak<Node>> closers;
-  std::function<void()> back;
-  Weak<Node> main;  // the button that the Enter key presses
+  std::vector<Weak<Node>> closingNodes;
+  std::function<void()> backAction;
+  Weak<Node> enterButton;
 };
 
 ViewBase::ViewBase(std::string layout) : layout_(std::move(layout)) {}
@@ -36,7 +36,7 @@ void ViewBase::create(AppBase& app, std::string_view name, Value arguments) {
     Ref<Node> layout = loadLayout(layout_);
     if (!layout) throw ProgramError(getName() + " can't load its layout " + layout_);
     root_ = &addChild(std::move(layout));
-    for (Node* button : all("Button_close")) closes(*button, SoundCue::Close);
+    for (Node* button : all("Button_close")) closeOnTap(*button, SoundCue::Close);
   }
   onCreate();
 }
@@ -48,21 +48,21 @@ void ViewBase::removeSelf() {
 }
 
 void ViewBase::closeBy(std::string_view button, std::string_view mask) {
-  guarded([&] { closes(part(button), SoundCue::Close); });
+  guarded([&] { closeOnTap(part(button), SoundCue::Close); });
   if (!mask.empty()) closeByMask(mask);
 }
 
 void ViewBase::closeByMask(std::string_view mask) {
   guarded([&] {
-    Node& beside = part(mask);
-    Row(beside, 0).click(SoundCue::None, ignoreDoubleTap([this] { removeSelf(); }));
-    keys().closers.push_back(&beside);
+    Node& maskNode = part(mask);
+    Row(maskNode, 0).click(SoundCue::None, ignoreDoubleTap([this] { removeSelf(); }));
+    keys().closingNodes.push_back(&maskNode);
   });
 }
 
-void ViewBase::closes(Node& closer, SoundCue cue) {
-  Row(closer, 0).click(cue, [this] { removeSelf(); });
-  keys().closers.push_back(&closer);
+void ViewBase::closeOnTap(Node& closingNode, SoundCue cue) {
+  Row(closingNode, 0).click(cue, [this] { removeSelf(); });
+  keys().closingNodes.push_back(&closingNode);
 }
 
 // --- The keys ---
@@ -74,54 +74,57 @@ ViewBase::Keys& ViewBase::keys() {
   keys_ = std::make_unique<Keys>();
   director().addKeyListener(*this, [this](Key key) {
     if (key == Key::Back) goBack();
-    if (key == Key::Enter) press(keys_->main.get());
+    if (key == Key::Enter) press(keys_->enterButton.get());
   });
   return *keys_;
 }
 
-void ViewBase::setKeyEnable(std::function<void()> back) { keys().back = std::move(back); }
+void ViewBase::setKeyEnable(std::function<void()> backAction) {
+  keys().backAction = std::move(backAction);
+}
 
 void ViewBase::pressOnEnter(std::string_view button) {
-  guarded([&] { keys().main = &part(button); });
+  guarded([&] { keys().enterButton = &part(button); });
 }
 
 void ViewBase::goBack() {
-  if (const auto back = keys_->back) return back();
-  for (const auto& closer : std::vector(keys_->closers)) {
-    if (!closer || !closer->isShown()) continue;
-    if (!press(closer.get())) removeSelf();  // it is a mask, not a button
+  if (const auto backAction = keys_->backAction) return backAction();
+  for (const auto& closingNode : std::vector(keys_->closingNodes)) {
+    if (!closingNode || !closingNode->isShown()) continue;
+    if (!press(closingNode.get())) removeSelf();  // it is a mask, not a button
     return;
   }
 }
 
 namespace {
 
-constexpr Size kScreen{1280, 720};
+constexpr Size kLayoutSize{1280, 720};
 
 // Nodes of the full screen size, such as backgrounds and masks, must still cover the whole screen.
-void cover(const Node& all, float width, float scale, float middle) {
-  for (const auto& child : all.getChildren()) {
-    if (child->getContentSize() != kScreen) continue;
-    const auto inside = child->getChildren();
-    if (std::ranges::any_of(inside, [](auto& one) { return one->getContentSize() == kScreen; })) {
-      cover(*child, width, scale, middle);
+void coverScreen(const Node& parent, float width, float scale, float middleX) {
+  for (const auto& child : parent.getChildren()) {
+    if (child->getContentSize() != kLayoutSize) continue;
+    const auto innerNodes = child->getChildren();
+    if (std::ranges::any_of(innerNodes,
+                            [](auto& node) { return node->getContentSize() == kLayoutSize; })) {
+      coverScreen(*child, width, scale, middleX);
       continue;
     }
-    child->setContentSize({width / scale, kScreen.height});
-    child->setPositionX(middle + (child->getPositionX() - middle) / scale);
-    for (const auto& one : inside)  // they stay where they are
-      one->setPositionX(one->getPositionX() + (width / scale - width) / 2);
+    child->setContentSize({width / scale, kLayoutSize.height});
+    child->setPositionX(middleX + (child->getPositionX() - middleX) / scale);
+    for (const auto& node : innerNodes)  // they stay where they are
+      node->setPositionX(node->getPositionX() + (width / scale - width) / 2);
   }
 }
 
 }  // namespace
 
 void ViewBase::RefreshSize() {
-  const Size design = director().getDesignSize();
-  if (!root_ || design.height == kScreen.height) return;
-  const float scale = design.height / kScreen.height, middle = design.width / 2;
+  const Size designSize = director().getDesignSize();
+  if (!root_ || designSize.height == kLayoutSize.height) return;
+  const float scale = designSize.height / kLayoutSize.height, middleX = designSize.width / 2;
   root_->setAnchorPoint({0.5f, 0});
-  root_->setPosition(middle, 0);
+  root_->setPosition(middleX, 0);
   root_->setScale(scale);
-  cover(*root_, design.width, scale, middle);
+  coverScreen(*root_, designSize.width, scale, middleX);
 }

@@ -42,7 +42,7 @@ class ViewBase : public Node, protected Parts {
 
   // Sets what the back key does while the view is in front. By default it closes the view, if the
   // view has a visible close button or mask.
-  void setKeyEnable(std::function<void()> back);
+  void setKeyEnable(std::function<void()> backAction);
 
  protected:
   virtual void onCreate() {}
@@ -62,7 +62,7 @@ class ViewBase : public Node, protected Parts {
   friend class AppBase;
   struct Keys;
 
-  void closes(Node& closer, SoundCue cue);
+  void closeOnTap(Node& closingNode, SoundCue cue);
   Keys& keys();
   void goBack();
 

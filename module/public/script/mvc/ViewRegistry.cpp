@@ -4,14 +4,14 @@
 
 namespace {
 
-struct Registered {
+struct RegisteredView {
   std::string sourceFile;
   ViewRegistry::Maker maker;
 };
 
-std::map<std::string, Registered, std::less<>>& views() {
-  static std::map<std::string, Registered, std::less<>> all;
-  return all;
+std::map<std::string, RegisteredView, std::less<>>& views() {
+  static std::map<std::string, RegisteredView, std::less<>> registry;
+  return registry;
 }
 
 }  // namespace
@@ -26,8 +26,8 @@ const ViewRegistry::Maker* ViewRegistry::find(std::string_view name) {
 }
 
 std::vector<std::string> ViewRegistry::names(std::string_view folder) {
-  std::vector<std::string> all;
+  std::vector<std::string> matchingNames;
   for (const auto& [name, view] : views())
-    if (view.sourceFile.find(folder) != std::string::npos) all.push_back(name);
-  return all;
+    if (view.sourceFile.find(folder) != std::string::npos) matchingNames.push_back(name);
+  return matchingNames;
 }

@@ -7,24 +7,24 @@
 #include <string_view>
 
 struct AmountStyle {
-  int64_t from;              // smaller numbers have no unit
+  int64_t minWithUnit;       // smaller numbers have no unit
   int decimals;              // left out if all of them are 0
   const char* wan;           // the unit for 10,000
   const char* yi = nullptr;  // the unit for 100 million; null for 亿
 };
-constexpr AmountStyle kUsual{100'000, 2, "万", "亿"};      // 99999, 10万, 12.34万, 1.10亿
-constexpr AmountStyle kFontLetters{100'000, 2, "w", "y"};  // for bitmap fonts without 万 and 亿
-constexpr AmountStyle kAward{10'000, 1, "万"};             // 1.2万
-constexpr AmountStyle kFineAward{10'000, 2, "万"};         // 1.23万
-constexpr AmountStyle kWholeAward{10'000, 0, "万"};        // 1万
-constexpr AmountStyle kFull{100'000'000, 2, "", "亿"};     // 99999999, 1.10亿
+constexpr AmountStyle kUsualStyle{100'000, 2, "万", "亿"};     // 99999, 10万, 12.34万, 1.10亿
+constexpr AmountStyle kBitmapFontStyle{100'000, 2, "w", "y"};  // for bitmap fonts without 万 and 亿
+constexpr AmountStyle kAwardStyle{10'000, 1, "万"};            // 1.2万
+constexpr AmountStyle kFineAwardStyle{10'000, 2, "万"};        // 1.23万
+constexpr AmountStyle kNoDecimalsStyle{10'000, 0, "万"};       // 1万
+constexpr AmountStyle kFullStyle{100'000'000, 2, "", "亿"};    // 99999999, 1.10亿
 
-std::string amountText(int64_t count, const AmountStyle& style = kUsual);
-std::string atMostText(int64_t count, int64_t most);   // 5, 99, 99+
-std::string progressText(int64_t done, int64_t goal);  // 3/10; at most 10/10
+std::string amountText(int64_t amount, const AmountStyle& style = kUsualStyle);
+std::string atMostText(int64_t amount, int64_t limit);  // 5, 99, 99+
+std::string progressText(int64_t done, int64_t goal);   // 3/10; at most 10/10
 
-// 6元, 6.5元, 0.01元. `after` replaces the unit: 6元购买.
-std::string yuanText(int64_t fen, std::string_view after = "元");
+// 6元, 6.5元, 0.01元. `suffix` replaces the unit: 6元购买.
+std::string yuanText(int64_t fen, std::string_view suffix = "元");
 std::string RMBFormat(int64_t fen);  // for buttons: 12.34万元; short prices are padded with spaces
 
 // Formats a duration in seconds. For dates, see VQTimeUtil.

@@ -2,10 +2,10 @@
 
 #include "engine/scene/Director.h"
 
-void listenForKeys(Node& box, Control& back, Control& enter) {
-  director().addKeyListener(box, [&back, &enter](Key key) {
+void listenForKeys(Node& box, Control& backButton, Control& enterButton) {
+  director().addKeyListener(box, [&backButton, &enterButton](Key key) {
     if (key == Key::Menu) return;
-    Control& button = key == Key::Back ? back : enter;
+    Control& button = key == Key::Back ? backButton : enterButton;
     if (button.isShown()) button.click();
   });
 }

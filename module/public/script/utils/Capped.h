@@ -5,7 +5,7 @@
 #include <algorithm>
 #include <cstdint>
 
-inline int64_t capped(int64_t count) {
-  constexpr int64_t kMost = 10'000'000'000'000'000;
-  return std::clamp(count, -kMost, kMost);
+inline int64_t capped(int64_t amount) {
+  constexpr int64_t kMaxAmount = 10'000'000'000'000'000;
+  return std::clamp(amount, -kMaxAmount, kMaxAmount);
 }

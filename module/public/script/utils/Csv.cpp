@@ -45,7 +45,7 @@ std::optional<std::vector<std::string>> fieldsOf(std::string_view line) {
   return fields;
 }
 
-Value converted(const std::string& text, std::string_view type, const std::string& path) {
+Value parseField(const std::string& text, std::string_view type, const std::string& path) {
   if (type == "int") return int64_t(std::floor(toNumber(text) + 0.5));
   if (type == "double") return toNumber(text);
   if (type == "string") return trim(text);
@@ -69,8 +69,8 @@ Value loadcsv(const std::string& path) {
     }
     fields->resize(names.size());
     Value record = Value::record();
-    for (size_t k = 0; k < names.size() && k < types.size(); ++k)
-      record.set(trim(names[k]), converted((*fields)[k], trim(types[k]), path));
+    for (size_t column = 0; column < names.size() && column < types.size(); ++column)
+      record.set(trim(names[column]), parseField((*fields)[column], trim(types[column]), path));
     records.push(record);
   }
   return records;

@@ -15,30 +15,31 @@ Value itemsOf(const Value& ids, const Value& values) {
 
 bool isRealGoods(int64_t growId) { return 1000 <= growId && growId < 10000; }
 
-int64_t countOf(const Value& items, int growId) {
-  int64_t count = 0;
+int64_t amountOf(const Value& items, int growId) {
+  int64_t amount = 0;
   for (const Value& item : items)
-    if (item["growId"] == growId) count += item["value"].toInt();
-  return count;
+    if (item["growId"] == growId) amount += item["value"].toInt();
+  return amount;
 }
 
-Value firstFew(Value list, size_t most) {
-  while (list.size() > most) list.eraseAt(list.size() - 1);
+Value firstFew(Value list, size_t maxCount) {
+  while (list.size() > maxCount) list.eraseAt(list.size() - 1);
   return list;
 }
 
-Value withFewItems(Value record, size_t most) {
-  if (record["growId"].size() > most) record.set("growId", firstFew(record["growId"], most));
+Value withFewItems(Value record, size_t maxCount) {
+  if (record["growId"].size() > maxCount)
+    record.set("growId", firstFew(record["growId"], maxCount));
   return record;
 }
 
 Value awardItems(std::string_view text) {
   Value items = Value::list();
   for (const std::string& pair : split(text, ";")) {
-    const auto parts = split(pair, ",");
-    if (parts.size() != 2) continue;
-    const int64_t id = Value(trim(parts[0])).toInt(), count = Value(trim(parts[1])).toInt();
-    if (id && count) items.push({{"growId", id}, {"value", capped(count)}});
+    const auto fields = split(pair, ",");
+    if (fields.size() != 2) continue;
+    const int64_t id = Value(trim(fields[0])).toInt(), amount = Value(trim(fields[1])).toInt();
+    if (id && amount) items.push({{"growId", id}, {"value", capped(amount)}});
   }
   return items;
 }
@@ -54,27 +55,30 @@ Value asList(const Value& value) {
 Value itemsAsSent(const Value& reply) {
   constexpr struct {
     const char *ids, *values;
-  } kLists[] = {{"awardGrowId", "awardGrowCnt"},
-                {"awardGrowId", "awardGrowValue"},
-                {"addGrowId", "addGrowValue"},
-                {"awardItemIds", "awardItemNums"},
-                {"specialGrowId", "specialGrowValue"},
-                {"alreadyGrowId", "alreadyGrowValue"},
-                {"upgradeAwardId", "upgradeAwardCount"},
-                {"growIds", "growValues"},
-                {"growIds", "values"},
-                {"growId", "growValue"},
-                {"growId", "growCnt"}};
-  const Schema* type = reply.schema();
-  const auto knows = [&](const char* field) { return type ? type->has(field) : reply.has(field); };
-  for (const auto& [ids, values] : kLists) {
-    if (!knows(ids) || !knows(values)) continue;
+  } kFieldNames[] = {{"awardGrowId", "awardGrowCnt"},
+                     {"awardGrowId", "awardGrowValue"},
+                     {"addGrowId", "addGrowValue"},
+                     {"awardItemIds", "awardItemNums"},
+                     {"specialGrowId", "specialGrowValue"},
+                     {"alreadyGrowId", "alreadyGrowValue"},
+                     {"upgradeAwardId", "upgradeAwardCount"},
+                     {"growIds", "growValues"},
+                     {"growIds", "values"},
+                     {"growId", "growValue"},
+                     {"growId", "growCnt"}};
+  const Schema* schema = reply.schema();
+  const auto hasField = [&](const char* field) {
+    return schema ? schema->has(field) : reply.has(field);
+  };
+  for (const auto& [ids, values] : kFieldNames) {
+    if (!hasField(ids) || !hasField(values)) continue;
     const Value items = itemsOf(asList(reply[ids]), asList(reply[values]));
     if (!items.empty()) return items;
     break;
   }
-  for (const char* text : {"rewards", "awards", "award", "msg"})
-    if (const Value items = awardItems(reply.has(text) ? reply[text].toText() : ""); !items.empty())
+  for (const char* field : {"rewards", "awards", "award", "msg"})
+    if (const Value items = awardItems(reply.has(field) ? reply[field].toText() : "");
+        !items.empty())
       return items;
   if (reply.has("addGold")) return Value::list({{{"growId", 100001}, {"value", reply["addGold"]}}});
   return Value::list();
@@ -83,8 +87,8 @@ Value itemsAsSent(const Value& reply) {
 }  // namespace
 
 Value wonItems(const Value& reply) {
-  Value won = Value::list();
+  Value items = Value::list();
   for (const Value& item : itemsAsSent(reply))
-    if (item["value"] != 0) won.push(item);
-  return won;
+    if (item["value"] != 0) items.push(item);
+  return items;
 }

@@ -12,10 +12,10 @@ inline Value itemsOf(const Value& record) { return itemsOf(record["growId"], rec
 
 bool isRealGoods(int64_t growId);  // real goods, which are sent by post
 
-int64_t countOf(const Value& items, int growId);  // the sum, if the list has several entries of it
+int64_t amountOf(const Value& items, int growId);  // the sum, if the list has several entries of it
 
-Value firstFew(Value list, size_t most);        // removes the rest
-Value withFewItems(Value record, size_t most);  // the same for the items in a record
+Value firstFew(Value list, size_t maxCount);        // removes the rest
+Value withFewItems(Value record, size_t maxCount);  // the same for the items in a record
 
 // Converts an award text such as "100001,500;100010,3". Entries with the same id aren't combined. A
 // count of -9 means permanently. Invalid entries are skipped.

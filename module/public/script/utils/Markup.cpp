@@ -10,33 +10,35 @@ namespace {
 // style="color:#ff3000;font-size:24px".
 std::string attribute(std::string tag, std::string_view name) {
   for (const char* mark : {"\"", "'", "style="}) tag = replaceAll(tag, mark, "");
-  for (const std::string& word : split(replaceAll(replaceAll(tag, ": ", ":"), ";", " "), " "))
-    if (const auto end = word.find_first_of("=:"); lower(word.substr(0, end)) == name)
-      return word.substr(end + 1);
+  for (const std::string& entry : split(replaceAll(replaceAll(tag, ": ", ":"), ";", " "), " "))
+    if (const auto separator = entry.find_first_of("=:"); lower(entry.substr(0, separator)) == name)
+      return entry.substr(separator + 1);
   return "";
 }
 
 }  // namespace
 
 static void addRuns(RichText& label, std::string_view text, const RichText::Style& style) {
-  std::vector<RichText::Style> open{style};  // tags
+  std::vector<RichText::Style> openStyles{style};
   while (!text.empty()) {
-    const size_t begin = std::min(text.find('<'), text.size()), end = text.find('>', begin);
-    const bool isTag = end != text.npos;
-    if (const auto run = isTag ? text.substr(0, begin) : text; !run.empty())
-      label.addText(run, open.back());
+    const size_t tagStart = std::min(text.find('<'), text.size()),
+                 tagEnd = text.find('>', tagStart);
+    const bool isTag = tagEnd != text.npos;
+    if (const auto run = isTag ? text.substr(0, tagStart) : text; !run.empty())
+      label.addText(run, openStyles.back());
     if (!isTag) return;
-    const std::string tag(text.substr(begin + 1, end - begin - 1));
+    const std::string tag(text.substr(tagStart + 1, tagEnd - tagStart - 1));
     if (!tag.starts_with("/")) {
-      RichText::Style& inner = open.emplace_back(style);
-      inner.color = markupColor(attribute(tag, "fontcolor") + attribute(tag, "color"), style.color);
+      RichText::Style& innerStyle = openStyles.emplace_back(style);
+      innerStyle.color =
+          markupColor(attribute(tag, "fontcolor") + attribute(tag, "color"), style.color);
       // The size is limited, since the text can contain tags from the name of a player.
-      inner.fontSize = std::clamp(float(toNumber(attribute(tag, "font-size"), style.fontSize)),
-                                  style.fontSize / 2, style.fontSize * 2);
-    } else if (open.size() > 1) {
-      open.pop_back();
+      innerStyle.fontSize = std::clamp(float(toNumber(attribute(tag, "font-size"), style.fontSize)),
+                                       style.fontSize / 2, style.fontSize * 2);
+    } else if (openStyles.size() > 1) {
+      openStyles.pop_back();
     }
-    text.remove_prefix(end + 1);
+    text.remove_prefix(tagEnd + 1);
   }
 }
 
@@ -49,7 +51,7 @@ void setMarkup(RichText& label, std::string_view text, const RichText::Style& st
   addMarkup(label, text, style);
 }
 
-Color markupColor(const std::string& text, Color otherwise) {
+Color markupColor(const std::string& text, Color fallback) {
   const std::string digits = text.size() > 6 ? text.substr(1, 6) : text;
-  return digits.size() == 6 ? Color::parse(digits.c_str()) : otherwise;
+  return digits.size() == 6 ? Color::parse(digits.c_str()) : fallback;
 }

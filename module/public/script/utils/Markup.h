@@ -12,4 +12,4 @@ void addMarkup(RichText& label, std::string_view text, const RichText::Style& st
 void setMarkup(RichText& label, std::string_view text, const RichText::Style& style);
 
 // "#ff3000" or "ff3000".
-Color markupColor(const std::string& text, Color otherwise);
+Color markupColor(const std::string& text, Color fallback);

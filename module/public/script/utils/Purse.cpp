@@ -4,41 +4,41 @@
 
 #include "engine/core/Clock.h"
 
-Purse::Purse(int64_t count, std::function<void()> changed)
-    : count_(count), held_(std::make_shared<Held>()) {
+Purse::Purse(int64_t amount, std::function<void()> changed)
+    : amount_(amount), held_(std::make_shared<Held>()) {
   held_->changed = std::move(changed);
 }
 
 // The count of a permanent item is negative. So the result is limited to 0 only if something is
 // held back.
 int64_t Purse::shown() const {
-  return held_->sum ? std::max<int64_t>(0, count_ - held_->sum) : count_;
+  return held_->amount ? std::max<int64_t>(0, amount_ - held_->amount) : amount_;
 }
 
-void Purse::set(int64_t count) {
-  if (count == count_) return;
-  recentGain_ = std::max<int64_t>(0, count - std::exchange(count_, count));
+void Purse::set(int64_t amount) {
+  if (amount == amount_) return;
+  recentGain_ = std::max<int64_t>(0, amount - std::exchange(amount_, amount));
   changedAt_ = steadySeconds();
 }
 
 void Purse::setTotal(int64_t total) {
-  constexpr double kLongest = 30;  // seconds that a message may arrive after its total
+  constexpr double kMaxMessageDelay = 30;  // between a total and the message about it
   const double now = steadySeconds();
-  while (!changes_.empty() && now - changes_.front().at > kLongest) changes_.pop_front();
-  if (total != count_) changes_.push_back({now, total - count_});
+  while (!changes_.empty() && now - changes_.front().at > kMaxMessageDelay) changes_.pop_front();
+  if (total != amount_) changes_.push_back({now, total - amount_});
   set(total);
 }
 
 bool Purse::add(int64_t change, double requestTime) {
-  for (TotalChange& total : changes_) {
-    if (total.at < requestTime) continue;
-    const int64_t part =
-        std::clamp(total.change, std::min<int64_t>(0, change), std::max<int64_t>(0, change));
-    total.change -= part;
-    change -= part;
+  for (TotalChange& totalChange : changes_) {
+    if (totalChange.at < requestTime) continue;
+    const int64_t counted =
+        std::clamp(totalChange.change, std::min<int64_t>(0, change), std::max<int64_t>(0, change));
+    totalChange.change -= counted;
+    change -= counted;
   }
   if (!change) return false;
-  set(std::max<int64_t>(0, count_ + change));
+  set(std::max<int64_t>(0, amount_ + change));
   return true;
 }
 
@@ -47,8 +47,8 @@ void Purse::excludeFromAdd() {
 }
 
 int64_t Purse::recentGain() const {
-  constexpr double kLately = 1;
-  return steadySeconds() - changedAt_ > kLately ? 0 : recentGain_;
+  constexpr double kRecentSeconds = 1;
+  return steadySeconds() - changedAt_ > kRecentSeconds ? 0 : recentGain_;
 }
 
 Hold Purse::hold(int64_t amount) {
@@ -60,15 +60,15 @@ Hold Purse::hold(int64_t amount) {
   return hold;
 }
 
-void Purse::Held::add(int64_t more) {
-  sum += more;
-  if (changed && more) changed();
+void Purse::Held::add(int64_t change) {
+  amount += change;
+  if (changed && change) changed();
 }
 
-void Hold::release(int64_t part) {
-  amount_ -= std::min(part, amount_);
-  const int64_t before = std::exchange(held_, std::min(held_, amount_));
-  if (const auto purse = purse_.lock()) purse->add(held_ - before);
+void Hold::release(int64_t released) {
+  amount_ -= std::min(released, amount_);
+  const int64_t previous = std::exchange(held_, std::min(held_, amount_));
+  if (const auto purse = purse_.lock()) purse->add(held_ - previous);
 }
 
 void Hold::swap(Hold& other) noexcept {

@@ -1,6 +1,6 @@
 // An amount that the player sees: his gold, one of his items, or the coins of another player.
 //
-// The server reports a win before the animation that reveals it. So the win is added to count() at
+// The server reports a win before the animation that reveals it. So the win is added to amount() at
 // once, but the animation holds it back from shown() until it has ended:
 //   win_ = data().player.hold(Grow::GOLD, win);
 //   chest.keepUntilRemoved(seat.purse().hold(win));  // until that node is removed
@@ -21,14 +21,14 @@ class Hold;
 class Purse {
  public:
   // `changed` is called when something is held back or released, but not when the count changes.
-  explicit Purse(int64_t count = 0, std::function<void()> changed = {});
+  explicit Purse(int64_t amount = 0, std::function<void()> changed = {});
   Purse(Purse&&) = default;
   Purse& operator=(Purse&&) = default;
 
-  int64_t count() const { return count_; }
+  int64_t amount() const { return amount_; }
   int64_t shown() const;         // without what is held back
   void setTotal(int64_t total);  // sent by the server
-  void set(int64_t count);       // calculated here
+  void set(int64_t amount);      // calculated here
   // Adds a change that a message reports. `requestTime` is the time of the request. False if the
   // totals since then already contain the change.
   bool add(int64_t change, double requestTime);
@@ -39,8 +39,8 @@ class Purse {
  private:
   friend class Hold;
   struct Held {
-    void add(int64_t more);
-    int64_t sum = 0;
+    void add(int64_t change);
+    int64_t amount = 0;
     std::function<void()> changed;
   };
 
@@ -49,7 +49,7 @@ class Purse {
     int64_t change;
   };
 
-  int64_t count_;
+  int64_t amount_;
   std::deque<TotalChange> changes_;  // by the last totals, without what add() has found in them
   int64_t recentGain_ = 0;           // what the last change has added, without what is held back
   double changedAt_ = 0;
@@ -70,9 +70,9 @@ class Hold {
   ~Hold() { releaseAll(); }
 
   int64_t amount() const { return amount_; }
-  bool matters() const { return !purse_.expired(); }  // false: its purse was deleted
-  void releaseAll() { release(amount_); }             // releases all of it
-  void release(int64_t part);  // releases a part, for example when a coin lands
+  bool hasPurse() const { return !purse_.expired(); }  // false: its purse was deleted
+  void releaseAll() { release(amount_); }              // releases all of it
+  void release(int64_t released);  // releases a part, for example when a coin lands
 
  private:
   friend class Purse;

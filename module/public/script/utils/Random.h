@@ -5,11 +5,11 @@
 #include <type_traits>
 
 // The generator. Tests seed it to get the same numbers each time.
-inline std::minstd_rand chance{std::random_device{}()};
+inline std::minstd_rand randomGenerator{std::random_device{}()};
 
 template <class T>
-T randomBetween(T least, T most) {
-  using Spread = std::conditional_t<std::is_integral_v<T>, std::uniform_int_distribution<T>,
-                                    std::uniform_real_distribution<T>>;
-  return Spread(least, most)(chance);
+T randomBetween(T min, T max) {
+  using Distribution = std::conditional_t<std::is_integral_v<T>, std::uniform_int_distribution<T>,
+                                          std::uniform_real_distribution<T>>;
+  return Distribution(min, max)(randomGenerator);
 }

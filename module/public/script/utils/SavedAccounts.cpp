@@ -5,20 +5,20 @@
 #include "module/public/script/utils/Secret.h"
 
 Value savedAccounts(std::string_view setting) {
-  return openAccounts(userDefault().getString(setting));
+  return decryptAccounts(userDefault().getString(setting));
 }
 
 void saveAccounts(std::string_view setting, const Value& accounts) {
-  userDefault().set(setting, sealAccounts(accounts));
+  userDefault().set(setting, encryptAccounts(accounts));
   userDefault().flush();
 }
 
-Value openAccounts(const std::string& text) {
+Value decryptAccounts(const std::string& text) {
   const std::string plain = decrypt(text);
   return plain.empty() ? Value() : parseJson(plain, "the saved accounts");
 }
 
-std::string sealAccounts(const Value& accounts) { return encrypt(toJson(accounts)); }
+std::string encryptAccounts(const Value& accounts) { return encrypt(toJson(accounts)); }
 
 Value withoutAccount(const Value& accounts, const Value& name) {
   Value others = Value::list();

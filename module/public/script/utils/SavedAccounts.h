@@ -8,7 +8,7 @@ Value savedAccounts(std::string_view setting);  // null if there are none, or if
 void saveAccounts(std::string_view setting, const Value& accounts);
 
 // The same for a copy that is saved elsewhere.
-Value openAccounts(const std::string& text);
-std::string sealAccounts(const Value& accounts);
+Value decryptAccounts(const std::string& text);
+std::string encryptAccounts(const Value& accounts);
 
 Value withoutAccount(const Value& accounts, const Value& name);

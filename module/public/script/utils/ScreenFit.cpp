@@ -14,6 +14,6 @@ bool IPhoneXMore() {
 
 void fitScreen() {
   const Size frame = director().getFrameSize();
-  const bool wide = frame.width / frame.height >= 16 / 9.f;
-  director().setDesignResolution({1280, 720}, wide ? FitPolicy::FixedWidth : FitPolicy::ShowAll);
+  const bool isWide = frame.width / frame.height >= 16 / 9.f;
+  director().setDesignResolution({1280, 720}, isWide ? FitPolicy::FixedWidth : FitPolicy::ShowAll);
 }

@@ -13,12 +13,12 @@
 
 namespace {
 
-constexpr const char *kFile = "data/device.key", *kWaiting = "device_key";
+constexpr const char *kKeyFile = "data/device.key", *kKeySetting = "device_key";
 
-std::string drawnKey() {
-  std::random_device chance;
+std::string randomKey() {
+  std::random_device generator;
   std::string key(16, '\0');
-  for (char& c : key) c = char(std::uniform_int_distribution<int>('!', '~')(chance));
+  for (char& c : key) c = char(std::uniform_int_distribution<int>('!', '~')(generator));
   return key;
 }
 
@@ -28,45 +28,45 @@ std::string drawnKey() {
 class Keys {
  public:
   Keys() {
-    std::string known = userDefault().getString(kWaiting);
-    if (known.empty()) known = files().read(kFile).value_or("");
-    for (const std::string& line : split(trim(known), "\n"))
-      if (all_.empty())
-        all_.push_back(line.empty() ? drawnKey() : line);
-      else if (const auto key = xxteaDecrypt(fromBase64(line).value_or(""), all_[0]))
-        all_.push_back(*key);
+    std::string savedKeys = userDefault().getString(kKeySetting);
+    if (savedKeys.empty()) savedKeys = files().read(kKeyFile).value_or("");
+    for (const std::string& line : split(trim(savedKeys), "\n"))
+      if (keys_.empty())
+        keys_.push_back(line.empty() ? randomKey() : line);
+      else if (const auto key = xxteaDecrypt(fromBase64(line).value_or(""), keys_[0]))
+        keys_.push_back(*key);
     save();
   }
 
   const std::vector<std::string>& all() {
     current();
-    return all_;
+    return keys_;
   }
 
   // The key for new texts.
   std::string current() {
-    const std::string deployed = config().services["STORE_KEY"].toText();
-    if (deployed.empty()) return all_[0];
-    if (!std::ranges::count(all_, deployed)) {
-      all_.push_back(deployed);
+    const std::string storeKey = config().services["STORE_KEY"].toText();
+    if (storeKey.empty()) return keys_[0];
+    if (!std::ranges::count(keys_, storeKey)) {
+      keys_.push_back(storeKey);
       save();
     }
-    return deployed;
+    return storeKey;
   }
 
  private:
   // If the disk is full, the keys are put into the settings instead. These are saved as soon as
   // there is space, and then contain both the texts and the keys for them.
   void save() const {
-    std::string text = all_[0];
-    for (size_t i = 1; i < all_.size(); ++i)
-      text += "\n" + toBase64(xxteaEncrypt(all_[i], all_[0]));
-    if (files().read(kFile) != text && !files().write(kFile, text))
-      return userDefault().set(kWaiting, text);
-    userDefault().remove(kWaiting);
+    std::string text = keys_[0];
+    for (size_t i = 1; i < keys_.size(); ++i)
+      text += "\n" + toBase64(xxteaEncrypt(keys_[i], keys_[0]));
+    if (files().read(kKeyFile) != text && !files().write(kKeyFile, text))
+      return userDefault().set(kKeySetting, text);
+    userDefault().remove(kKeySetting);
   }
 
-  std::vector<std::string> all_;
+  std::vector<std::string> keys_;
 };
 
 }  // namespace

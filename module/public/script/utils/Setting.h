@@ -8,13 +8,13 @@
 template <class T>
 struct Setting {
   const char* key;
-  T otherwise;  // the default
+  T fallback;
 
   T get() const {
-    if constexpr (std::is_same_v<T, bool>) return userDefault().getBool(key, otherwise);
-    if constexpr (std::is_same_v<T, int>) return int(userDefault().getInteger(key, otherwise));
-    if constexpr (std::is_same_v<T, float>) return float(userDefault().getDouble(key, otherwise));
-    if constexpr (std::is_same_v<T, std::string>) return userDefault().getString(key, otherwise);
+    if constexpr (std::is_same_v<T, bool>) return userDefault().getBool(key, fallback);
+    if constexpr (std::is_same_v<T, int>) return int(userDefault().getInteger(key, fallback));
+    if constexpr (std::is_same_v<T, float>) return float(userDefault().getDouble(key, fallback));
+    if constexpr (std::is_same_v<T, std::string>) return userDefault().getString(key, fallback);
   }
   void set(T value) const { userDefault().set(key, value); }
 };

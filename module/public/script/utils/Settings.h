@@ -7,7 +7,7 @@
 
 struct Settings {
   static constexpr Setting<float> soundVolume{"sound_volume", 0.5f};  // of the music
-  static constexpr Setting<bool> soundBg{"sound_bg", true};           // music
+  static constexpr Setting<bool> music{"sound_bg", true};             // music
   static constexpr Setting<bool> soundEffect{"sound_effect", true};   // also the sounds of buttons
   static constexpr Setting<bool> soundVoice{"sound_voice", true};
   static constexpr Setting<bool> barrageOpen{"barrage", true};  // chat messages cross the screen

@@ -31,8 +31,8 @@ bool isWeChatAccount(std::string_view text) {
   return std::ranges::all_of(text, [](char c) { return c >= ' ' && c <= '~'; });
 }
 
-std::string shortName(std::string_view name, size_t characters) {
-  const std::u32string all = decodeUtf8(name);
-  return all.size() <= characters ? std::string(name)
-                                  : encodeUtf8(all.substr(0, characters)) + "...";
+std::string shortName(std::string_view name, size_t maxCharacters) {
+  const std::u32string decoded = decodeUtf8(name);
+  return decoded.size() <= maxCharacters ? std::string(name)
+                                         : encodeUtf8(decoded.substr(0, maxCharacters)) + "...";
 }

@@ -11,4 +11,4 @@ bool isOnlyNumber(std::string_view text);
 bool isWeChatAccount(std::string_view text);
 
 // Shortens a name that is longer than this, and adds "...".
-std::string shortName(std::string_view name, size_t characters);
+std::string shortName(std::string_view name, size_t maxCharacters);

@@ -15,7 +15,7 @@ struct Update {
 
   std::vector<std::string> urls;  // if a file doesn't exist, the next address is tried
   std::string file;               // where to save the archive until it is unpacked
-  int retry = 2;
+  int maxRetries = 2;
   // Called before the archive is downloaded. If it returns false, the result is Refused.
   std::function<bool(const std::string& signature)> accepts = {};
   std::function<void(double percent)> progress;
@@ -24,11 +24,11 @@ struct Update {
   std::function<void(Result)> ended;
 };
 
-// The addresses of an update for a client that has the version `here` (0.0 if it has none): first
+// The addresses of an update for a client with this installed version (0.0 if it has none): first
 // the archive with only the changes since then, if the major version is the same, then the full
 // one.
-std::vector<std::string> updateUrls(const std::string& folder, const Version& here,
-                                    const Version& offered);
+std::vector<std::string> updateUrls(const std::string& folder, const Version& installedVersion,
+                                    const Version& offeredVersion);
 
 // Downloads and installs an update. The signature also covers the archive's path on the server,
 // which contains the version. So nobody can offer an old archive as a new one. Stops if the owner

@@ -15,7 +15,7 @@
 
 namespace {
 
-const std::string kBooks = "update/config_update.json";
+const std::string kVersionsFile = "update/config_update.json";
 
 // Modules that a package can contain besides the lobby. Each can be updated.
 const char* const kGameModules[] = {"kelpora",         "activetopic",   "activetopic_2",
@@ -23,22 +23,22 @@ const char* const kGameModules[] = {"kelpora",         "activetopic",   "activet
                                     "actsmalltopic_2", "elftopic",      "vdq"};
 const char* const kHallModules[] = {"config", "game", "hall2", "public", "sdk", "upgrade"};
 
-std::string updated(std::string_view folder) {
+std::string updateFolder(std::string_view folder) {
   return "update/module/" + std::string(folder) + "/";
 }
 
 // The version of a module in the installed package. Null if the package doesn't contain it.
-Value packed(std::string_view module) {
+Value packagedVersion(std::string_view module) {
   return files().readJson(paths().module + std::string(module) + "/version.json");
 }
 
 // A module and its version, saved as "kelpora_5_4". Parsed from the end, since the name of a module
 // may also end in a number.
-struct Recorded {
+struct SavedModule {
   std::string module;
   Value version;
 
-  explicit Recorded(const std::string& entry) : module(entry) {
+  explicit SavedModule(const std::string& entry) : module(entry) {
     const auto parts = split(entry, "_");
     if (parts.size() < 3 || !isOnlyNumber(parts.back()) || !isOnlyNumber(parts.end()[-2])) return;
     version = Version::parse(parts.end()[-2] + "." + parts.back()).record();
@@ -49,15 +49,15 @@ struct Recorded {
 Value moduleList(bool withVersions) {
   Value list = Value::list();
   for (const std::string module : kGameModules)
-    if (const Value version = packed(module))
+    if (const Value version = packagedVersion(module))
       list.push(withVersions
                     ? module + "_" + version["major"].toText() + "_" + version["minor"].toText()
                     : module);
   return list;
 }
 
-void clearHall() {
-  for (const char* module : kHallModules) files().removeFolder(updated(module));
+void removeHallUpdate() {
+  for (const char* module : kHallModules) files().removeFolder(updateFolder(module));
 }
 
 }  // namespace
@@ -68,102 +68,107 @@ Version UpgradeManager::packageVersion() const {
 
 UpgradeManager::Decision UpgradeManager::checkUpdate() {
   if (!deleteOldUpdates()) return {Decision::Restart};
-  const Version package = packageVersion(), hall = hallVersion();
+  const Version currentPackage = packageVersion(), installedVersion = hallVersion();
   const Value& bin = serverConfig().bin();
-  if (Version::parse(bin["version"].toText()).major > package.major)
+  if (Version::parse(bin["version"].toText()).major > currentPackage.major)
     return {Decision::DownloadApk, {bin["where"].toText()}};
 
-  const Version offered = serverConfig().hallVersion();
-  if (offered < hall)
-    logInfo("the server offers lobby %s, which is older than this one", offered.text().c_str());
-  if (offered <= hall) return {};
+  const Version offeredVersion = serverConfig().hallVersion();
+  if (offeredVersion < installedVersion)
+    logInfo("the server offers lobby %s, which is older than this one",
+            offeredVersion.text().c_str());
+  if (offeredVersion <= installedVersion) return {};
   if (!config().canUpdate()) {
     logWarn("no update to %s, since module/config/update_key.pem is missing: see docs/updates.md",
-            offered.text().c_str());
+            offeredVersion.text().c_str());
     return {};
   }
-  return {Decision::DownloadZip, updateUrls("hall", hall, offered)};
+  return {Decision::DownloadZip, updateUrls("hall", installedVersion, offeredVersion)};
 }
 
 // Deletes updates that were made for another package than the installed one. Returns false if the
 // program has to restart without them. If the record can't be saved, returns true: otherwise the
 // program would restart forever.
 bool UpgradeManager::deleteOldUpdates() {
-  const Value books = files().readJson(kBooks);
-  const Version before = Version::of(books["bin"]), now = packageVersion();
-  bool fits = true;
-  if (books && (books["channel"].toText() != host().facts.channel || before.major != now.major)) {
+  const Value savedVersions = files().readJson(kVersionsFile);
+  const Version previousPackage = Version::of(savedVersions["bin"]),
+                currentPackage = packageVersion();
+  bool isUpdateValid = true;
+  if (savedVersions && (savedVersions["channel"].toText() != host().facts.channel ||
+                        previousPackage.major != currentPackage.major)) {
     files().removeFolder("update/module/");
-    fits = false;
-  } else if (books) {
-    clearGameModules(books["list"]);
-    fits = before.minor == now.minor && books["old"] &&
-           Version::of(books["old"]) == Version::of(packed("hall2"));
-    if (!fits) clearHall();
+    isUpdateValid = false;
+  } else if (savedVersions) {
+    removeGameUpdates(savedVersions["list"]);
+    isUpdateValid = previousPackage.minor == currentPackage.minor && savedVersions["old"] &&
+                    Version::of(savedVersions["old"]) == Version::of(packagedVersion("hall2"));
+    if (!isUpdateValid) removeHallUpdate();
   }
-  return !saveVersions() || fits;
+  return !saveVersions() || isUpdateValid;
 }
 
 // Keeps the update of a game module only while the package still has the version of this module
 // that the update was made for.
-void UpgradeManager::clearGameModules(const Value& recorded) const {
-  std::set<std::string> kept;
-  for (const Value& entry : recorded) {
-    const Recorded known(entry.toText());
-    const Value now = packed(known.module);
-    if (known.version && now && Version::of(now) == Version::of(known.version))
-      kept.insert(known.module);
+void UpgradeManager::removeGameUpdates(const Value& savedModules) const {
+  std::set<std::string> keptModules;
+  for (const Value& entry : savedModules) {
+    const SavedModule savedModule(entry.toText());
+    const Value currentVersion = packagedVersion(savedModule.module);
+    if (savedModule.version && currentVersion &&
+        Version::of(currentVersion) == Version::of(savedModule.version))
+      keptModules.insert(savedModule.module);
     else
-      files().removeFolder(updated(known.module));
+      files().removeFolder(updateFolder(savedModule.module));
   }
   for (const char* module : kGameModules)
-    if (packed(module) && !kept.contains(module)) files().removeFolder(updated(module));
+    if (packagedVersion(module) && !keptModules.contains(module))
+      files().removeFolder(updateFolder(module));
 }
 
 bool UpgradeManager::saveVersions() const {
-  Value books = files().readJson(kBooks);
-  const int64_t now = wallMillis() / 1000;
-  if (!books.has("install")) books.set("install", now);
-  books.set("update", now);
-  books.set("channel", host().facts.channel);
-  books.set("bin", packageVersion().record());
-  books.set("lua", hallVersion().record());
-  books.set("old", Version::of(packed("hall2")).record());
-  books.set("list", moduleList(true));
-  return files().writeJson(kBooks, books);
+  Value savedVersions = files().readJson(kVersionsFile);
+  const int64_t nowSeconds = wallMillis() / 1000;
+  if (!savedVersions.has("install")) savedVersions.set("install", nowSeconds);
+  savedVersions.set("update", nowSeconds);
+  savedVersions.set("channel", host().facts.channel);
+  savedVersions.set("bin", packageVersion().record());
+  savedVersions.set("lua", hallVersion().record());
+  savedVersions.set("old", Version::of(packagedVersion("hall2")).record());
+  savedVersions.set("list", moduleList(true));
+  return files().writeJson(kVersionsFile, savedVersions);
 }
 
 // Writes the version file if the archive didn't contain one. Otherwise the client would download
 // the update again and again.
 void UpgradeManager::onUpdateInstalled() const {
-  const Version offered = serverConfig().hallVersion();
-  if (hallVersion() != offered)
-    files().writeJson(updated("hall2") + "version.json", offered.record());
+  const Version offeredVersion = serverConfig().hallVersion();
+  if (hallVersion() != offeredVersion)
+    files().writeJson(updateFolder("hall2") + "version.json", offeredVersion.record());
   saveVersions();
 }
 
 void UpgradeManager::beforeNewPackage() const {
-  Value books = files().readJson(kBooks);
-  if (!books) return;
-  books.set("list", moduleList(false));
-  files().writeJson(kBooks, books);
+  Value savedVersions = files().readJson(kVersionsFile);
+  if (!savedVersions) return;
+  savedVersions.set("list", moduleList(false));
+  files().writeJson(kVersionsFile, savedVersions);
 }
 
 void UpgradeManager::markFaulty(const Version& version, const std::string& signature) const {
-  Value books = files().readJson(kBooks), faulty = version.record();
-  faulty.set("signature", toBase64(signature));
-  books.set("faulty", faulty);
-  files().writeJson(kBooks, books);
+  Value savedVersions = files().readJson(kVersionsFile), faultyVersion = version.record();
+  faultyVersion.set("signature", toBase64(signature));
+  savedVersions.set("faulty", faultyVersion);
+  files().writeJson(kVersionsFile, savedVersions);
 }
 
 bool UpgradeManager::isFaulty(const std::string& signature) const {
-  return files().readJson(kBooks)["faulty"]["signature"] == toBase64(signature);
+  return files().readJson(kVersionsFile)["faulty"]["signature"] == toBase64(signature);
 }
 
 bool UpgradeManager::checknewVersion() const {
   if (!config().checkUpdates) return false;
-  const Version offered = serverConfig().hallVersion();
+  const Version offeredVersion = serverConfig().hallVersion();
   return Version::parse(serverConfig().bin()["version"].toText()).major > packageVersion().major ||
-         (config().canUpdate() && offered > hallVersion() &&
-          offered != Version::of(files().readJson(kBooks)["faulty"]));
+         (config().canUpdate() && offeredVersion > hallVersion() &&
+          offeredVersion != Version::of(files().readJson(kVersionsFile)["faulty"]));
 }

@@ -36,7 +36,7 @@ class UpgradeManager {
  private:
   bool deleteOldUpdates();
   bool saveVersions() const;  // saves the installed versions; false if that fails
-  void clearGameModules(const Value& recorded) const;
+  void removeGameUpdates(const Value& savedModules) const;
 };
 
 UpgradeManager& upgradeManager();

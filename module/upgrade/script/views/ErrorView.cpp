@@ -12,13 +12,13 @@ class ErrorView : public ViewBase {
 
  protected:
   void onCreate() override {
-    auto& view = part<ScrollView>("ScrollView_1");
-    const Size room = view.getContentSize();
-    auto& text = view.inner().child<Label>("Text_1");
-    text.setBox({room.width - 20, 0});
+    auto& scrollView = part<ScrollView>("ScrollView_1");
+    const Size visibleSize = scrollView.getContentSize();
+    auto& text = scrollView.inner().child<Label>("Text_1");
+    text.setBox({visibleSize.width - 20, 0});
     text.setText(arguments()["text"].toText());
-    const float height = std::max(room.height, text.getContentSize().height + 20);
-    view.setInnerSize({room.width, height});
+    const float height = std::max(visibleSize.height, text.getContentSize().height + 20);
+    scrollView.setInnerSize({visibleSize.width, height});
     text.setPosition(10, height - 10);
     closeByMask("Image_mask");
   }

@@ -10,15 +10,18 @@ namespace {
 // Swims across the screen, and then again from the other side. Smaller fish are slower, since they
 // look farther away.
 void swim(Node& fish) {
-  constexpr float kWay = 1700, kEdge = 1490;
+  constexpr float kSwimDistance = 1700, kEdgeX = 1490;
   const float speed = 110 * std::abs(fish.getScaleY());
-  const float side = fish.isFlippedX() ? -1 : 1;
-  const float left = side > 0 ? kEdge - fish.getPositionX() : fish.getPositionX() + kWay - kEdge;
-  const Vec2 start{side > 0 ? kEdge - kWay : kEdge, fish.getPositionY()};
-  fish.runAction(sequence(moveBy(left / speed, {left * side, 0}), call([&fish, start, side, speed] {
-                            fish.runAction(repeatForever(
-                                sequence(place(start), moveBy(kWay / speed, {kWay * side, 0}))));
-                          })));
+  const float direction = fish.isFlippedX() ? -1 : 1;
+  const float distanceLeft =
+      direction > 0 ? kEdgeX - fish.getPositionX() : fish.getPositionX() + kSwimDistance - kEdgeX;
+  const Vec2 start{direction > 0 ? kEdgeX - kSwimDistance : kEdgeX, fish.getPositionY()};
+  fish.runAction(
+      sequence(moveBy(distanceLeft / speed, {distanceLeft * direction, 0}),
+               call([&fish, start, direction, speed] {
+                 fish.runAction(repeatForever(sequence(
+                     place(start), moveBy(kSwimDistance / speed, {kSwimDistance * direction, 0}))));
+               })));
   fish.runAction(repeatForever(
       sequence(ease(Ease::SineInOut, rotateTo(1.6, 4)), ease(Ease::SineInOut, rotateTo(1.6, -4)))));
 }

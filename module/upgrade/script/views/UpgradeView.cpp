@@ -33,9 +33,9 @@ REGISTER_VIEW(UpgradeView);
 
 namespace {
 
-const std::string kArchive = "update/tempUpdate.zip", kPackage = "update/tempUpdate.apk";
-constexpr const char* kNotFetched = "下载失败，请检查网络和存储空间后重试";
-constexpr int kAndroidWithPermissions = 23;
+const std::string kArchiveFile = "update/tempUpdate.zip", kPackageFile = "update/tempUpdate.apk";
+constexpr const char* kDownloadFailedText = "下载失败，请检查网络和存储空间后重试";
+constexpr int kFirstSdkWithPermissions = 23;
 
 }  // namespace
 
@@ -44,12 +44,12 @@ void UpgradeView::onCreate() {
   setText("Text_title", host().facts.appTitle);
   if (XieyiView::isAccepted() || App::current().hasAgreed) return splash();
   getApp().addView("XieyiView", {{"tab", 2}, {"isFirst", true}}, this);
-  const auto agreed = [this](const Event::EventData& event) {
+  const auto handleAgreement = [this](const Event::EventData& event) {
     if (event.param["STATE_AGREE"].toText() != "ok") return;
     App::current().hasAgreed = true;
     splash();
   };
-  netEventDispatch().addEventListener(NetEventName::CONTIUNE_GAME, agreed, this);
+  netEventDispatch().addEventListener(NetEventName::CONTIUNE_GAME, handleAgreement, this);
 }
 
 void UpgradeView::splash() {
@@ -64,17 +64,18 @@ void UpgradeView::splash() {
 // Warns the player now if the home folder can't be written to: a guest account would then be lost
 // at the end of the program.
 void UpgradeView::checkHome() {
-  const auto goOn = [this] { config().showSelectServer ? showServers() : start(); };
-  const std::string sample = "data/sample";
-  if (files().write(sample, std::string(4096, '.')) && files().remove(sample)) return goOn();
+  const auto continueStart = [this] { config().showSelectServer ? showServers() : start(); };
+  const std::string testFile = "data/sample";
+  if (files().write(testFile, std::string(4096, '.')) && files().remove(testFile))
+    return continueStart();
   newDialog("无法保存设置和账号，请检查磁盘空间和文件夹权限。继续游戏的话，游客账号在退出后会丢失",
-            goOn);
+            continueStart);
 }
 
 // Lets developers choose the server: the default one, one from the settings, or any address.
 void UpgradeView::showServers() {
   setShown("Panel_1", true);
-  const auto use = [this](const std::string& server) {
+  const auto chooseServer = [this](const std::string& server) {
     config().configServer = server;
     setShown("Panel_1", false);
     start();
@@ -83,11 +84,12 @@ void UpgradeView::showServers() {
   for (const Value& server : config().developerServers) servers.push(server);
   fillPanel("Panel_1/Panel_servers", "Button_server", servers, [&](Row row, const Value& server) {
     dynamic_cast<Button&>(row.node).setText(server["name"].toText());
-    row.click(SoundCue::None, [use, address = server["host"].toText()] { use(address); });
+    row.click(SoundCue::None,
+              [chooseServer, address = server["host"].toText()] { chooseServer(address); });
   });
-  click("Panel_1/Button_other", [this, use] {
+  click("Panel_1/Button_other", [this, chooseServer] {
     const std::string address = part<TextField>("Panel_1/TextField_address").getText();
-    if (!address.empty()) use(address);
+    if (!address.empty()) chooseServer(address);
   });
 }
 
@@ -96,21 +98,21 @@ void UpgradeView::showServers() {
 void UpgradeView::start() {
   setShown("Panel_progress", true);
   setPercent(0);
-  files().remove(kArchive);  // left by an interrupted update
+  files().remove(kArchiveFile);  // left by an interrupted update
   host().setCrashUser(util().getClientMarkId());
   fetchConfig("", !config().testServer);
 }
 
-void UpgradeView::fetchConfig(const std::string& server, bool fallbackLeft) {
-  waitFor("正在检查更新...");
-  const bool hasOther = fallbackLeft && !config().fallbackServer.empty();
-  const auto fetched = [=, this](bool arrived) {
-    scheduler().cancel(slow_);
+void UpgradeView::fetchConfig(const std::string& server, bool canUseFallback) {
+  showWaiting("正在检查更新...");
+  const bool hasFallback = canUseFallback && !config().fallbackServer.empty();
+  const auto handleResult = [=, this](bool arrived) {
+    scheduler().cancel(slowTimer_);
     if (arrived) return decide();
-    if (hasOther) return fetchConfig(config().fallbackServer, false);
+    if (hasFallback) return fetchConfig(config().fallbackServer, false);
     newDialog("网络连接失败，请检查您的网络", [this] { fetchConfig("", false); });
   };
-  serverConfig().update(this, fetched, server, hasOther ? 4 : NetworkHelper::kPatience);
+  serverConfig().update(this, handleResult, server, hasFallback ? 4 : NetworkHelper::kIdleTimeout);
 }
 
 void UpgradeView::decide() {
@@ -123,9 +125,9 @@ void UpgradeView::decide() {
     case UpgradeManager::Decision::Restart:
       return restart();
     case UpgradeManager::Decision::DownloadZip:
-      return applyArchive(decision.urls);
+      return downloadUpdate(decision.urls);
     case UpgradeManager::Decision::DownloadApk:
-      return newPackage(decision.urls[0]);
+      return installNewPackage(decision.urls[0]);
   }
 }
 
@@ -136,8 +138,8 @@ void UpgradeView::showDownload(double percent) {
   setPercent(std::round(percent));
 }
 
-void UpgradeView::applyArchive(const std::vector<std::string>& urls) {
-  waitFor("下载中...");
+void UpgradeView::downloadUpdate(const std::vector<std::string>& urls) {
+  showWaiting("下载中...");
   setPercent(0);
   const auto accepts = [](const std::string& signature) {
     if (upgradeManager().isFaulty(signature)) return false;
@@ -153,7 +155,7 @@ void UpgradeView::applyArchive(const std::vector<std::string>& urls) {
       case Update::Result::Missing:
         return offerRetry("服务器上没有更新包，请稍后重试");
       case Update::Result::DownloadFailed:
-        return offerRetry(kNotFetched);
+        return offerRetry(kDownloadFailedText);
       case Update::Result::Refused:
         return askPermissions();
       case Update::Result::NotSigned:
@@ -166,40 +168,42 @@ void UpgradeView::applyArchive(const std::vector<std::string>& urls) {
         return restart();
     }
   };
-  installUpdate(
-      {.urls = urls,
-       .file = kArchive,
-       .accepts = accepts,
-       .progress = [this](double percent) { showDownload(percent); },
-       .arrived = arrived,
-       .unpacking = [this](int done, int all) { setPercent(all > 0 ? done * 100.0 / all : 0); },
-       .ended = ended},
-      this);
+  installUpdate({.urls = urls,
+                 .file = kArchiveFile,
+                 .accepts = accepts,
+                 .progress = [this](double percent) { showDownload(percent); },
+                 .arrived = arrived,
+                 .unpacking =
+                     [this](int unpackedFiles, int fileCount) {
+                       setPercent(fileCount > 0 ? unpackedFiles * 100.0 / fileCount : 0);
+                     },
+                 .ended = ended},
+                this);
 }
 
 void UpgradeView::restart() { getApp().replaceScene("UpgradeLockView"); }
 
-void UpgradeView::newPackage(const std::string& url) {
+void UpgradeView::installNewPackage(const std::string& url) {
   const std::string& platform = host().facts.platform;
   if (platform == "ios") {
     vqInterface().call("updateApp", {{"url", url}});
   } else if (platform == "android") {
-    waitFor("下载中...");
+    showWaiting("下载中...");
     setPercent(0);
-    files().remove(kPackage);
+    files().remove(kPackageFile);
     downloadManager().startDownload({.url = url,
-                                     .path = kPackage,
+                                     .path = kPackageFile,
                                      .timeout = 20000,
                                      .progress = [this](double percent) { showDownload(percent); }},
                                     this, [this](bool arrived) {
-                                      if (!arrived) return offerRetry(kNotFetched);
+                                      if (!arrived) return offerRetry(kDownloadFailedText);
                                       performWithDelay([this] { installPackage(); }, 0.5);
                                     });
   } else {
     setDesc("有新版本，请下载安装");
     newDialog("有新版本，请下载安装\n" + (url.empty() ? "下载地址请咨询客服" : url), [=, this] {
       if (!url.empty()) host().openUrl(url);
-      newPackage(url);  // shows the dialog again, in case no browser opened
+      installNewPackage(url);  // shows the dialog again, in case no browser opened
     });
   }
 }
@@ -207,12 +211,12 @@ void UpgradeView::newPackage(const std::string& url) {
 // The system's installer installs the package. This program has to end first.
 void UpgradeView::installPackage() {
   upgradeManager().beforeNewPackage();
-  if (host().installPackage(files().writableName(kPackage))) return director().quit();
+  if (host().installPackage(files().writableName(kPackageFile))) return director().quit();
   offerRetry("安装失败，请重试");
 }
 
 void UpgradeView::offerRetry(const char* text) {
-  scheduler().cancel(slow_);
+  scheduler().cancel(slowTimer_);
   setPercent(0);
   newDialog(text, [this] { start(); });
 }
@@ -224,17 +228,17 @@ void UpgradeView::offerRetry(const char* text) {
 void UpgradeView::askPermissions() {
   setDesc("");
   setShown("Panel_progress/Image_3", true);
-  const auto goOn = [this] {
+  const auto continueStart = [this] {
     vqInterface().call("readSdcardAccount");
     load();
   };
   const char* const kHasAsked = "app_get_all_permission_state";
   if (userDefault().getBool(kHasAsked) ||
-      vqInterface().call("getSysSDKVersion").toInt() < kAndroidWithPermissions)
-    return goOn();
+      vqInterface().call("getSysSDKVersion").toInt() < kFirstSdkWithPermissions)
+    return continueStart();
   userDefault().set(kHasAsked, true);
-  const auto answered = [goOn](const Value&) { goOn(); };
-  if (!vqInterface().tryCall("askAllPermission", {}, this, answered)) goOn();
+  const auto handleAnswer = [continueStart](const Value&) { continueStart(); };
+  if (!vqInterface().tryCall("askAllPermission", {}, this, handleAnswer)) continueStart();
 }
 
 void UpgradeView::load(size_t step) {
@@ -252,14 +256,14 @@ void UpgradeView::load(size_t step) {
 // Updates the tables. Opens the lobby when the request for the last table ends, even if it failed,
 // and after 3 s in any case.
 void UpgradeView::fetchTables() {
-  constexpr double kPatience = 3;
+  constexpr double kTablesTimeout = 3;
   const auto& names = NetworkHelper::configNames();
   for (const std::string& name : names)
     networkHelper().getJsonConf(name, this, [=, &names](bool usable) {
       if (!usable) logInfo("the table %s couldn't be loaded", name.c_str());
       if (name == names.back()) appUpgrade().showLobby();
     });
-  scheduler().after(this, kPatience, [] { appUpgrade().showLobby(); });
+  scheduler().after(this, kTablesTimeout, [] { appUpgrade().showLobby(); });
 }
 
 // --- Progress ---
@@ -270,12 +274,12 @@ void UpgradeView::setPercent(double percent) {
 }
 
 void UpgradeView::setDesc(const char* text) {
-  scheduler().cancel(slow_);
+  scheduler().cancel(slowTimer_);
   setText("Panel_progress/Text_2", text);
 }
 
-void UpgradeView::waitFor(const char* text) {
-  constexpr double kPatience = 10;
+void UpgradeView::showWaiting(const char* text) {
+  constexpr double kSlowDelay = 10;
   setDesc(text);
-  slow_ = scheduler().after(this, kPatience, [this] { setDesc("网络较慢，请稍候..."); });
+  slowTimer_ = scheduler().after(this, kSlowDelay, [this] { setDesc("网络较慢，请稍候..."); });
 }

@@ -19,13 +19,13 @@ class UpgradeView : public ViewBase {
   void showServers();
 
   void start();
-  void fetchConfig(const std::string& host, bool fallbackLeft);
+  void fetchConfig(const std::string& server, bool canUseFallback);
   void decide();
 
   void showDownload(double percent);
-  void applyArchive(const std::vector<std::string>& urls);
+  void downloadUpdate(const std::vector<std::string>& urls);
   void restart();
-  void newPackage(const std::string& url);
+  void installNewPackage(const std::string& url);
   void installPackage();
   void offerRetry(const char* text);
 
@@ -35,7 +35,8 @@ class UpgradeView : public ViewBase {
 
   void setPercent(double percent);
   void setDesc(const char* text);
-  void waitFor(const char* text);  // like setDesc(); after 10 s it says that the network is slow
+  // Like setDesc(). After 10 s it says that the network is slow.
+  void showWaiting(const char* text);
 
-  TimerId slow_ = 0;
+  TimerId slowTimer_ = 0;
 };

@@ -11,10 +11,10 @@
 
 namespace {
 
-constexpr const char* kAccepted = "STATE_AGREE";
+constexpr const char* kAcceptedSetting = "STATE_AGREE";
 
 // Reads a text and replaces the names of the app and of the company with those of this edition.
-std::string edition(const char* file) {
+std::string editionText(const char* file) {
   const auto& facts = host().facts;
   std::string text = files().read(file).value_or("");
   if (!facts.copyright.empty()) text = replaceAll(text, "本公司", facts.copyright);
@@ -25,44 +25,44 @@ std::string edition(const char* file) {
 
 REGISTER_VIEW(XieyiView);
 
-bool XieyiView::isAccepted() { return userDefault().getString(kAccepted) == "ok"; }
+bool XieyiView::isAccepted() { return userDefault().getString(kAcceptedSetting) == "ok"; }
 
 void XieyiView::setAccepted(bool accepted) {
-  userDefault().set(kAccepted, accepted ? "ok" : "not");
+  userDefault().set(kAcceptedSetting, accepted ? "ok" : "not");
 }
 
 void XieyiView::onCreate() {
-  fill("ListView_1", edition("upgrade/res/agreement.txt"));
-  std::string privacy = edition("upgrade/res/privacy.txt");
+  fill("ListView_1", editionText("upgrade/res/agreement.txt"));
+  std::string privacy = editionText("upgrade/res/privacy.txt");
   if (host().facts.appTitle == "Tessarin")
     privacy += files().read("upgrade/res/contact.txt").value_or("");
   fill("ListView_2", privacy);
   click("Button_yh", [this] { showPage(1); });
   click("Button_ys", [this] { showPage(2); });
   click("Button_agree", [this] {
-    const Ref<ViewBase> open(this);
+    const Ref<ViewBase> self(this);
     removeSelf();
     netEventDispatch().dispatch(NetEventName::CONTIUNE_GAME, {{"STATE_AGREE", "ok"}});
   });
   showPage(int(arguments()["tab"].toInt(1)));
   if (arguments()["isFirst"].toBool()) return click("Button_ju", [] { director().quit(); });
 
-  const bool agreed = isAccepted();
-  setShown("Button_agree", !agreed);
-  setShown("Button_ju", !agreed);
-  setShown("Button_sure", agreed);
+  const bool isAgreed = isAccepted();
+  setShown("Button_agree", !isAgreed);
+  setShown("Button_ju", !isAgreed);
+  setShown("Button_sure", isAgreed);
   closeBy("Button_ju", "Image_mask");
   closeBy("Button_sure");
 }
 
-void XieyiView::fill(const char* list, const std::string& text) {
-  auto& view = part<ListView>(list);
-  const float width = view.getContentSize().width;
+void XieyiView::fill(const char* listName, const std::string& text) {
+  auto& list = part<ListView>(listName);
+  const float width = list.getContentSize().width;
   // One row per paragraph, since the whole text would be too large for one texture.
   for (const std::string& paragraph : split(text, "\n")) {
     auto row = make<Label>(paragraph.empty() ? " " : paragraph, 20, Color{230, 246, 255});
     row->setBox({width - 20, 0});
-    view.push(std::move(row));
+    list.push(std::move(row));
   }
 }
 

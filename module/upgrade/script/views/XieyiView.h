@@ -16,6 +16,6 @@ class XieyiView : public ViewBase {
   void onCreate() override;
 
  private:
-  void fill(const char* list, const std::string& text);
+  void fill(const char* listName, const std::string& text);
   void showPage(int page);
 };

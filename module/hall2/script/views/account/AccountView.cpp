@@ -17,18 +17,18 @@
 namespace {
 
 struct Mode {
-  const char *title, *button;
-  const char *account, *password;          // labels of the fields
-  const char *accountHint, *passwordHint;  // their placeholders
-  bool needsCode;                          // an SMS code proves the mobile number
+  const char *title, *buttonText;
+  const char *accountLabel, *passwordLabel;  // labels of the fields
+  const char *accountHint, *passwordHint;    // their placeholders
+  bool needsCode;                            // an SMS code proves the mobile number
 };
-constexpr Mode kLogin{
+constexpr Mode kLoginMode{
     "账号登录", "登录", "账号", "密码", "请输入您的账号或11位手机号", "请输入6-16位数字或字母",
     false};
-constexpr Mode kRegister{"注册账号",         "注册", "手机号", "密码", "请输入您的手机号",
-                         "请输入您的新密码", true};
-constexpr Mode kForget{"修改密码",         "确定", "手机号", "新密码", "请输入您的手机号",
-                       "请输入您的新密码", true};
+constexpr Mode kRegisterMode{"注册账号",         "注册", "手机号", "密码", "请输入您的手机号",
+                             "请输入您的新密码", true};
+constexpr Mode kNewPasswordMode{"修改密码",         "确定", "手机号", "新密码", "请输入您的手机号",
+                                "请输入您的新密码", true};
 
 class AccountView : public ViewBase {
  public:
@@ -36,132 +36,133 @@ class AccountView : public ViewBase {
 
  protected:
   void onCreate() override {
-    click("Button_register", [this] { show(kRegister); });
-    click("Button_forget", [this] { show(kForget); });
+    click("Button_register", [this] { showMode(kRegisterMode); });
+    click("Button_forget", [this] { showMode(kNewPasswordMode); });
     click("Button_start", [this] { confirm(); });
     pressOnEnter("Button_start");
-    click("Button_get", [this] { getCode(); });
+    click("Button_get", [this] { requestCode(); });
     click("Image_show", [this] { maskPassword(!isMasked_); });
-    click("Image_more", ignoreDoubleTap([this] { showAccounts(!users().isVisible()); }));
-    account().onChange = password().onChange = [this] { saved_ = {}; };
-    account().onReturn = [this] { password().focus(); };
+    click("Image_more", ignoreDoubleTap([this] { showAccounts(!usersPanel().isVisible()); }));
+    accountField().onChange = passwordField().onChange = [this] { savedAccount_ = {}; };
+    accountField().onReturn = [this] { passwordField().focus(); };
     observe(loginManager().failed, [this](const std::string&) { setVisible(true); });
     observe(loginManager().loggedIn, [this](const Value&) { removeSelf(); });
     showWait();
-    show(kLogin);
-    if (arguments().has("account")) fill({{"name_", arguments()["account"]}});
+    showMode(kLoginMode);
+    if (arguments().has("account")) fillFields({{"name_", arguments()["account"]}});
   }
 
  private:
-  TextField& account() const { return part<TextField>("Tf_user"); }
-  TextField& password() const { return part<TextField>("Tf_pwd"); }
-  TextField& code() const { return part<TextField>("Tf_code"); }
-  Node& users() const { return part("Panel_users"); }
+  TextField& accountField() const { return part<TextField>("Tf_user"); }
+  TextField& passwordField() const { return part<TextField>("Tf_pwd"); }
+  TextField& codeField() const { return part<TextField>("Tf_code"); }
+  Node& usersPanel() const { return part("Panel_users"); }
 
-  void show(const Mode& mode) {
+  void showMode(const Mode& mode) {
     mode_ = &mode;
     setText("Text_title", mode.title);
-    setText("Button_start", mode.button);
-    setText("Panel_user/Text_name", mode.account);
-    setText("Panel_pwd/Text_name", mode.password);
-    account().setPlaceholder(mode.accountHint);
-    password().setPlaceholder(mode.passwordHint);
+    setText("Button_start", mode.buttonText);
+    setText("Panel_user/Text_name", mode.accountLabel);
+    setText("Panel_pwd/Text_name", mode.passwordLabel);
+    accountField().setPlaceholder(mode.accountHint);
+    passwordField().setPlaceholder(mode.passwordHint);
     setShown("Panel_authcode", mode.needsCode);
     setShown("Button_register", !mode.needsCode);
     setShown("Button_forget", !mode.needsCode);
-    setShown("Image_more", &mode != &kRegister);
+    setShown("Image_more", &mode != &kRegisterMode);
     maskPassword(true);
     showAccounts(false);
-    fill(mode.needsCode ? Value() : data().login.getLastRecord());
-    code().setText("");
+    fillFields(mode.needsCode ? Value() : data().login.getLastRecord());
+    codeField().setText("");
   }
-  void fill(const Value& saved) {
-    saved_ = saved;
-    account().setText(saved["name_"].toText());
-    password().setText(saved["pwd_"].toText());
+  void fillFields(const Value& account) {
+    savedAccount_ = account;
+    accountField().setText(account["name_"].toText());
+    passwordField().setText(account["pwd_"].toText());
     showAccounts(false);
   }
-  void maskPassword(bool masked) {
-    isMasked_ = masked;
-    password().setPassword(masked);
-    setPicture("Image_show", masked ? "login/eyes2.png" : "login/eyes.png");
+  void maskPassword(bool isMasked) {
+    isMasked_ = isMasked;
+    passwordField().setPassword(isMasked);
+    setPicture("Image_show", isMasked ? "login/eyes2.png" : "login/eyes.png");
   }
 
   // The accounts of this device, the one used last on top.
-  void showAccounts(bool shown) {
-    constexpr size_t kMost = 10, kSeen = 5;
-    const Value& known = data().login.getLoginData();
-    users().setVisible(shown && !known.empty());
-    if (!users().isVisible()) return;
-    Value newest = Value::list();
-    for (size_t i = known.size(); i-- > 0 && newest.size() < kMost;) newest.push(known[i]);
-    fillList("ListView_users", "Image_item", newest, [this](Row row, const Value& one) {
-      row.setText("Text_user", one["name_"]);
-      row.click(SoundCue::None, [this, one] { fill(one); });
+  void showAccounts(bool isShown) {
+    constexpr size_t kMaxAccounts = 10, kVisibleAccounts = 5;
+    const Value& savedAccounts = data().login.getLoginData();
+    usersPanel().setVisible(isShown && !savedAccounts.empty());
+    if (!usersPanel().isVisible()) return;
+    Value accounts = Value::list();
+    for (size_t i = savedAccounts.size(); i-- > 0 && accounts.size() < kMaxAccounts;)
+      accounts.push(savedAccounts[i]);
+    fillList("ListView_users", "Image_item", accounts, [this](Row row, const Value& account) {
+      row.setText("Text_user", account["name_"]);
+      row.click(SoundCue::None, [this, account] { fillFields(account); });
     });
-    Node& list = users().child("ListView_users");
+    Node& list = usersPanel().child("ListView_users");
     const float width = list.getContentSize().width, border = 2 * list.getPositionY();
-    const float height = 50 * float(std::min(newest.size(), kSeen));
+    const float height = 50 * float(std::min(accounts.size(), kVisibleAccounts));
     list.setContentSize({width, height});
-    users().setContentSize({width, height + border});
+    usersPanel().setContentSize({width, height + border});
   }
 
-  static void refuse(const char* why) { newTip(why, 3); }
+  static void showError(const char* reason) { newTip(reason, 3); }
   void confirm() {
     if (LoginManager::isClosed()) return;
-    if (mode_ == &kLogin && !saved_["pwd_"].toText().empty())
-      return login(saved_["name_"].toText(), saved_["pwd_"].toText());
-    const std::string name = account().getText(), secret = password().getText();
-    if (mode_->needsCode && !isMobileNumber(name)) return refuse("请输入正确的11位手机号");
+    if (mode_ == &kLoginMode && !savedAccount_["pwd_"].toText().empty())
+      return login(savedAccount_["name_"].toText(), savedAccount_["pwd_"].toText());
+    const std::string name = accountField().getText(), password = passwordField().getText();
+    if (mode_->needsCode && !isMobileNumber(name)) return showError("请输入正确的11位手机号");
     if (!mode_->needsCode && !isPwd(name))
-      return refuse("您输入的账号长度不正确，请输入6-16\n位的数字或字母。");
-    if (!isPwd(secret)) return refuse("请输入6-16位的数字或者字母组成您的密码");
-    if (mode_->needsCode && !isVerifyCode(code().getText()))
-      return refuse("您输入的验证码不对，请重新输入");
-    if (mode_ == &kLogin) return login(name, secret);
+      return showError("您输入的账号长度不正确，请输入6-16\n位的数字或字母。");
+    if (!isPwd(password)) return showError("请输入6-16位的数字或者字母组成您的密码");
+    if (mode_->needsCode && !isVerifyCode(codeField().getText()))
+      return showError("您输入的验证码不对，请重新输入");
+    if (mode_ == &kLoginMode) return login(name, password);
     setVisible(false);
-    if (mode_ == &kRegister)
-      loginManager().registerAccount(name, secret, code().getText());
+    if (mode_ == &kRegisterMode)
+      loginManager().registerAccount(name, password, codeField().getText());
     else
-      loginManager().findPassword(name, secret, code().getText());
+      loginManager().findPassword(name, password, codeField().getText());
   }
-  void login(const std::string& name, const std::string& secret) {
+  void login(const std::string& name, const std::string& password) {
     setVisible(false);
-    loginManager().login(name, secret, isMobileNumber(name) ? "VQ" : "GUEST");
+    loginManager().login(name, password, isMobileNumber(name) ? "VQ" : "GUEST");
   }
 
   // --- The SMS code ---
 
-  void getCode() {
-    if (!isMobileNumber(account().getText())) return newTip("手机号码格式错误");
-    waitFor(60);
-    const auto answered = [view = Weak<AccountView>(this)](const Value& answer) {
-      if (answer["result"].toBool()) return newTip(answer["tip"].toText(), 3);
+  void requestCode() {
+    if (!isMobileNumber(accountField().getText())) return newTip("手机号码格式错误");
+    startWait(60);
+    const auto handleReply = [view = Weak<AccountView>(this)](const Value& reply) {
+      if (reply["result"].toBool()) return newTip(reply["tip"].toText(), 3);
       newTip("获取验证码失败");
-      loginManager().nextCode = 0;
+      loginManager().nextCodeAt = 0;
       if (view) view->showWait();
     };
-    vqInterface().getMobileCode(account().getText(), &loginManager(), answered);
+    vqInterface().getMobileCode(accountField().getText(), &loginManager(), handleReply);
   }
   // Starts the wait for the next code. It continues if the player closes the window.
-  void waitFor(int seconds) {
-    loginManager().nextCode = steadySeconds() + seconds;
+  void startWait(int seconds) {
+    loginManager().nextCodeAt = steadySeconds() + seconds;
     showWait();
   }
   void showWait() {
-    const int seconds = int(std::ceil(loginManager().nextCode - steadySeconds()));
-    auto& left = part<Label>("Text_Time");
-    left.stopAllActions();
-    left.setText(seconds > 0 ? "重发(" + std::to_string(seconds) + "S)" : "");
+    const int seconds = int(std::ceil(loginManager().nextCodeAt - steadySeconds()));
+    auto& waitLabel = part<Label>("Text_Time");
+    waitLabel.stopAllActions();
+    waitLabel.setText(seconds > 0 ? "重发(" + std::to_string(seconds) + "S)" : "");
     setEnabled("Button_get", seconds <= 0);
     setText("Button_get", seconds > 0 ? "" : "获取验证码");
-    if (seconds > 0) left.performWithDelay([this] { showWait(); }, 1);
+    if (seconds > 0) waitLabel.performWithDelay([this] { showWait(); }, 1);
   }
 
-  const Mode* mode_ = &kLogin;
+  const Mode* mode_ = &kLoginMode;
   // The saved account in the fields, until the player types. Its password may be longer than the
   // field.
-  Value saved_;
+  Value savedAccount_;
   bool isMasked_ = true;
 };
 

@@ -13,35 +13,36 @@ class BindView : public ViewBase {
 
  protected:
   void onCreate() override {
-    click("Button_get", SoundCue::Open, [this] { getCode(); });
+    click("Button_get", SoundCue::Open, [this] { requestCode(); });
     click("Button_bind", SoundCue::None, [this] { bind(); });
     pressOnEnter("Button_bind");
   }
 
  private:
-  std::string typed(const char* field) const { return part<TextField>(field).getText(); }
+  std::string enteredText(const char* field) const { return part<TextField>(field).getText(); }
 
-  void getCode() {
-    constexpr int kWait = 60;
-    if (!isMobileNumber(typed("TextField_tell"))) return newTip("手机号码格式错误");
-    waitFor(kWait);
-    vqInterface().getMobileCode(typed("TextField_tell"), this, [this](const Value& answer) {
-      if (answer["result"].toBool()) return newTip(answer["tip"].toText(), 3);
+  void requestCode() {
+    constexpr int kCodeWaitSeconds = 60;
+    if (!isMobileNumber(enteredText("TextField_tell"))) return newTip("手机号码格式错误");
+    countDown(kCodeWaitSeconds);
+    vqInterface().getMobileCode(enteredText("TextField_tell"), this, [this](const Value& reply) {
+      if (reply["result"].toBool()) return newTip(reply["tip"].toText(), 3);
       newTip("获取验证码失败");
-      waitFor(0);
+      countDown(0);
     });
   }
-  void waitFor(int seconds) {
+  void countDown(int seconds) {
     Node& button = part("Button_get");
     button.stopAllActions();
     setEnabled("Button_get", seconds <= 0);
     setText("Button_get", seconds > 0 ? std::to_string(seconds) + "S" : "获取验证码");
-    if (seconds > 0) button.performWithDelay([this, seconds] { waitFor(seconds - 1); }, 1);
+    if (seconds > 0) button.performWithDelay([this, seconds] { countDown(seconds - 1); }, 1);
   }
 
   void bind() {
-    const std::string mobile = typed("TextField_tell"), password = typed("TextField_password"),
-                      code = typed("TextField_verification");
+    const std::string mobile = enteredText("TextField_tell"),
+                      password = enteredText("TextField_password"),
+                      code = enteredText("TextField_verification");
     if (!isMobileNumber(mobile)) return newTip("请输入正确的11位手机号");
     if (!isPwd(password)) return newTip("请输入6-16位的数字或者字母组成您的密码");
     if (!isVerifyCode(code)) return newTip("您输入的验证码不对，请重新输入");

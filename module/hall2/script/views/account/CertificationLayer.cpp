@@ -16,15 +16,16 @@ class CertificationLayer : public ViewBase {
 
   // With hideClose the back key doesn't close the window either.
   void removeSelf() override {
-    if (!arguments()["hideClose"].toBool() || state() >= RealName::InReview) ViewBase::removeSelf();
+    if (!arguments()["hideClose"].toBool() || realNameState() >= RealName::InReview)
+      ViewBase::removeSelf();
   }
 
  protected:
   void onCreate() override {
     const bool canSkip = arguments()["identityTag"] == RealName::Optional;
     setShown("Button_pass", canSkip);
-    Node& confirm = part("Button_comfirm");
-    if (!canSkip) confirm.setPositionX(confirm.getParent()->getContentSize().width / 2);
+    Node& confirmButton = part("Button_comfirm");
+    if (!canSkip) confirmButton.setPositionX(confirmButton.getParent()->getContentSize().width / 2);
     setShown("Panel_view/Button_close", !arguments()["hideClose"].toBool());
     if (arguments().has("picture")) {
       setPicture("Image_bg", arguments()["picture"].toText());
@@ -36,23 +37,23 @@ class CertificationLayer : public ViewBase {
     closeBy("Button_pass");
     for (const char* button : {"Panel_view/Image_rule", "Panel_view3/Image_rule"})
       click(button, SoundCue::Open, [this] { showPanel("Panel_view2"); });
-    click("Panel_view2/Button_close", SoundCue::Close, [this] { checkState(); });
-    checkState();
+    click("Panel_view2/Button_close", SoundCue::Close, [this] { showState(); });
+    showState();
   }
   void onExit() override { data().player.setPlayer({{"realNameWindow", 0}}); }
 
  private:
-  static int64_t state() { return data().player.getPlayer()["realNameState"].toInt(); }
+  static int64_t realNameState() { return data().player.getPlayer()["realNameState"].toInt(); }
 
-  void showPanel(std::string_view shown) {
+  void showPanel(std::string_view shownPanel) {
     for (const char* panel : {"Panel_view", "Panel_view2", "Panel_view3"})
-      setShown(panel, shown == panel);
+      setShown(panel, shownPanel == panel);
   }
 
-  void checkState() {
-    showPanel(state() >= RealName::InReview ? "Panel_view3" : "Panel_view");
-    if (state() == RealName::InReview) setText("Panel_view3/Text_info", "国家认证中");
-    if (state() != RealName::Rejected) return;
+  void showState() {
+    showPanel(realNameState() >= RealName::InReview ? "Panel_view3" : "Panel_view");
+    if (realNameState() == RealName::InReview) setText("Panel_view3/Text_info", "国家认证中");
+    if (realNameState() != RealName::Rejected) return;
     setText("Panel_view/Text_info", "未通过国家认证，请重新提交");
     if (!data().player.getPlayer()["realNameAwardAlreadyGet"].toBool()) return;
     setText("Text_money", "新认证特权（3天）");
@@ -61,10 +62,10 @@ class CertificationLayer : public ViewBase {
 
   void submit() {
     const std::string name = part<TextField>("Image_name/TextField_1").getText(),
-                      number = part<TextField>("Image_number/TextField_1").getText();
-    if (name.empty() || number.empty()) return newTip("格式错误");
-    ask(*this, "real_name", {{"realName", name}, {"identityCard", number}},
-        [this](const Value&) { checkState(); });
+                      identityNumber = part<TextField>("Image_number/TextField_1").getText();
+    if (name.empty() || identityNumber.empty()) return newTip("格式错误");
+    ask(*this, "real_name", {{"realName", name}, {"identityCard", identityNumber}},
+        [this](const Value&) { showState(); });
   }
 };
 

@@ -5,7 +5,7 @@
 
 namespace {
 
-constexpr int kHeads = 14;
+constexpr int kAvatarCount = 14;
 
 class ChangeHeadView : public ViewBase {
  public:
@@ -13,22 +13,23 @@ class ChangeHeadView : public ViewBase {
 
  protected:
   void onCreate() override {
-    tabs({"Button_head", "Button_frame"}, [this](size_t tab) {
+    setTabs({"Button_head", "Button_frame"}, [this](size_t tab) {
       part<ListView>("ListView_1").jumpToPercent(0);
-      tab == 0 ? showHeads() : showFrames();
+      tab == 0 ? showAvatars() : showFrames();
     });
   }
 
  private:
-  void showHeads() {
-    Value heads = Value::list();
-    for (int head = 0; head < kHeads; ++head) heads.push(head);
-    const int64_t own = std::min<int64_t>(data().player.grow(Grow::PLAYER_LOGO), kHeads - 1);
-    fillGrid("ListView_1", "Panel_item", heads, [=, this](const Row& row, const Value& head) {
-      row.setPicture("Image_icon", get_head_img(int(head.toInt())));
-      row.setChosen(head == own);
-      row.click([=, this, id = head.toInt()] {
-        if (id != own)
+  void showAvatars() {
+    Value avatars = Value::list();
+    for (int avatar = 0; avatar < kAvatarCount; ++avatar) avatars.push(avatar);
+    const int64_t currentAvatar =
+        std::min<int64_t>(data().player.grow(Grow::PLAYER_LOGO), kAvatarCount - 1);
+    fillGrid("ListView_1", "Panel_item", avatars, [=, this](const Row& row, const Value& avatar) {
+      row.setPicture("Image_icon", get_head_img(int(avatar.toInt())));
+      row.setChosen(avatar == currentAvatar);
+      row.click([=, this, id = avatar.toInt()] {
+        if (id != currentAvatar)
           ask(*this, "player_logo_update", {{"logoId", id}},
               [this](const Value&) { removeSelf(); });
       });
@@ -39,25 +40,26 @@ class ChangeHeadView : public ViewBase {
   void showFrames() {
     Value frames = Value::list({0});
     for (const int frame : kHeadFrames) frames.push(frame);
-    const int64_t own = data().player.grow(Grow::FrameType);
+    const int64_t currentFrame = data().player.grow(Grow::FrameType);
     fillGrid("ListView_1", "Panel_item", frames, [=, this](const Row& row, const Value& frame) {
       const int id = int(frame.toInt());
-      const int64_t left = id ? ShopData::getItemLastTime(id) : int64_t(ShopData::Permanent);
+      const int64_t secondsLeft = id ? ShopData::getItemLastTime(id) : int64_t(ShopData::Permanent);
       const bool isOwned = !id || ShopData::hasItem(id);
       row.setPicture("Image_icon", changeFrame(id, data().player.getMemberInfo().level));
-      row.setText("Text_name", !isOwned                      ? "未拥有"
-                               : left == ShopData::Permanent ? "永久"
-                                                             : timeText(left, TimeStyle::Hours));
-      row.setChosen(id == own);
+      row.setText("Text_name", !isOwned ? "未拥有"
+                               : secondsLeft == ShopData::Permanent
+                                   ? "永久"
+                                   : timeText(secondsLeft, TimeStyle::Hours));
+      row.setChosen(id == currentFrame);
       row.click(SoundCue::Open, [=, this] {
         if (!isOwned) return newTip("未拥有", 2);
-        if (id != own) wear(id);
+        if (id != currentFrame) equipFrame(id);
       });
     });
   }
 
-  void wear(int frame) {
-    ask(*this, "fish_switch_head_frame_type", {{"headFrameType", frame}}, [this](const Value&) {
+  void equipFrame(int frameId) {
+    ask(*this, "fish_switch_head_frame_type", {{"headFrameType", frameId}}, [this](const Value&) {
       newTip("头像框更换成功", 2);
       removeSelf();
     });

@@ -28,10 +28,10 @@ bool isIdentityNumber(const std::string& text) {
 }
 
 // Younger than 18, by the date of birth within the number.
-bool isMinor(const std::string& number) {
-  constexpr int64_t kGrownUp = 18'00'00;
+bool isMinor(const std::string& identityNumber) {
+  constexpr int64_t kAdultAge = 18'00'00;
   const std::string today = replaceAll(VQTimeUtil::getCurrentServerDateString(), "-", "");
-  return Value(number.substr(6, 8)).toInt() > Value(today).toInt() - kGrownUp;
+  return Value(identityNumber.substr(6, 8)).toInt() > Value(today).toInt() - kAdultAge;
 }
 
 class IndulgeView : public ViewBase {
@@ -51,15 +51,15 @@ class IndulgeView : public ViewBase {
  private:
   void submit() {
     const std::string name = part<TextField>("TextField_name").getText(),
-                      number = part<TextField>("TextField_num").getText();
+                      identityNumber = part<TextField>("TextField_num").getText();
     if (!isName(name)) return newTip("名字输入有误");
-    if (!isIdentityNumber(number)) return newTip("身份证号码输入格式错误");
+    if (!isIdentityNumber(identityNumber)) return newTip("身份证号码输入格式错误");
     ask(
-        *this, "real_name", {{"realName", name}, {"identityCard", number}},
-        [this, number](const Value&) {
+        *this, "real_name", {{"realName", name}, {"identityCard", identityNumber}},
+        [this, identityNumber](const Value&) {
           setShown("Registerground", false);
           setShown("Successground", true);
-          setShown("Childground", isMinor(number));
+          setShown("Childground", isMinor(identityNumber));
         },
         {}, {}, [this](const Value&) { setShown("Failground", true); });
   }

@@ -15,28 +15,29 @@ class LeveGameView : public ViewBase {
  protected:
   void onCreate() override {
     closeBy("Button_playagain", "Panel_mask");
-    click("Button_leave", SoundCue::Close, [] { leave(); });
+    click("Button_leave", SoundCue::Close, [] { logOut(); });
     const auto& player = data().player;
     const Value& relief = data().csv.getMember(player.getMemberInfo().level);
-    const auto sign = data().welfare.getNextDay();
+    const auto nextSignIn = data().welfare.getNextDay();
     const Value reminders =
         Value::list({{{"name", "定时礼包"}, {"note", "领奖时间:\n" + giftHours()}},
                      {{"name", "破产补助"},
                       {"money", "x" + amountText(relief["goldnumber"].toInt())},
                       {"note", "还可以领" + std::to_string(player.grow(Grow::RELIEF_CNT)) + "次"}},
                      {{"name", "每日签到"},
-                      {"money", sign ? "x" + sign->count : ""},
-                      {"note", sign ? sign->hint : ""}}});
-    fillPanel("Panel_reminders", "Panel_reminder", reminders, [](const Row& row, const Value& one) {
-      row.setText("Text_name", one["name"]);
-      row.setText("Text_money", one["money"]);
-      row.setText("Text_frequency", one["note"]);
-    });
+                      {"money", nextSignIn ? "x" + nextSignIn->count : ""},
+                      {"note", nextSignIn ? nextSignIn->hint : ""}}});
+    fillPanel("Panel_reminders", "Panel_reminder", reminders,
+              [](const Row& row, const Value& reminder) {
+                row.setText("Text_name", reminder["name"]);
+                row.setText("Text_money", reminder["money"]);
+                row.setText("Text_frequency", reminder["note"]);
+              });
   }
 
  private:
   // Some stores log the player out themselves and then notify the program.
-  static void leave() {
+  static void logOut() {
     const std::string band = data().channelData.get_product_band();
     if (band == "iapppay" || band == "vuzazoz") return vqInterface().report("logout");
     hall().showLogin();

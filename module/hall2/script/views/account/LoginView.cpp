@@ -33,29 +33,29 @@
 
 namespace {
 
-constexpr int kAutoLogin = 1;  // the tag of its timer
+constexpr int kAutoLoginTag = 1;  // of its timer
 
-bool isOutdated() {
+bool offerUpdate() {
   if (!upgradeManager().checknewVersion()) return false;
   newDialog("有新版本点击确认更新", [] { appUpgrade().run(); });
   return true;
 }
 
 // The buttons of a channel, from left to right.
-std::vector<std::string> waysIn() {
+std::vector<std::string> loginButtons() {
   const auto& channel = data().channelData;
   const std::string band = channel.get_product_band();
-  const bool isKnown = loginManager().isHaveThirdLogin();
-  const auto withOurs = [&](std::vector<std::string> ways) {
-    if (!channel.isThirdLogin()) ways.emplace_back("Button_vq");
-    return ways;
+  const bool hasStoreAccount = loginManager().isHaveThirdLogin();
+  const auto withOwnLogin = [&](std::vector<std::string> buttons) {
+    if (!channel.isThirdLogin()) buttons.emplace_back("Button_vq");
+    return buttons;
   };
-  if (band == "rome") return withOurs({"Button_wx"});
-  if (band == "yyb" || band == "vuveviysdk") return withOurs({"Button_qq", "Button_wx"});
-  if (!channel.isThirdLogin()) return withOurs({"Button_guest"});
-  const char* const store = band == "yly" ? "Button_wx" : "Button_guest";
-  if (isKnown || channel.isHideQuckLogin()) return {store};
-  return {store, "Button_quick"};
+  if (band == "rome") return withOwnLogin({"Button_wx"});
+  if (band == "yyb" || band == "vuveviysdk") return withOwnLogin({"Button_qq", "Button_wx"});
+  if (!channel.isThirdLogin()) return withOwnLogin({"Button_guest"});
+  const char* const storeButton = band == "yly" ? "Button_wx" : "Button_guest";
+  if (hasStoreAccount || channel.isHideQuckLogin()) return {storeButton};
+  return {storeButton, "Button_quick"};
 }
 
 class LoginView : public ViewBase {
@@ -66,9 +66,9 @@ class LoginView : public ViewBase {
   void onCreate() override {
     loginManager().init();
     showChannel();
-    buttons();
-    agreement();
-    notices();
+    showButtons();
+    setUpAgreement();
+    loadNotices();
     observe(loginManager().loggedIn, [this](const Value& reply) {
       if (isRunning()) enter(reply);  // not if a game covers this screen
     });
@@ -81,7 +81,7 @@ class LoginView : public ViewBase {
     setKeyEnable([this] {
       if (!vqInterface().exit()) getApp().addView("ExitLoginView");
     });
-    renewConfig();
+    updateConfigRegularly();
   }
   void onEnter() override {
     data().chat.resetData();  // notices that the lobby hasn't shown
@@ -110,85 +110,86 @@ class LoginView : public ViewBase {
   // The channel's picture, or the animation of its style, or the sea.
   void showBackground() {
     const std::string picture = ChannelData::getChannelLoadingImg(),
-                      figure = data().channelData.getHallLoginSpinePath() + "xindenglujiemian";
+                      skeletonPath =
+                          data().channelData.getHallLoginSpinePath() + "xindenglujiemian";
     setShown("Image_bg", files().exists(picture));
     if (files().exists(picture)) return setPicture("Image_bg", picture);
-    if (!files().exists(figure + ".skeleton")) return void(addChild(makeSea(), -1));
-    auto& shown = addChild(make<Skeleton>(figure), -1);
-    const Size screen = director().getDesignSize();
-    shown.setPosition(screen.width / 2, screen.height / 2);
-    shown.play("xindenglu", Skeleton::Play::Loop);
+    if (!files().exists(skeletonPath + ".skeleton")) return void(addChild(makeSea(), -1));
+    auto& skeleton = addChild(make<Skeleton>(skeletonPath), -1);
+    const Size screenSize = director().getDesignSize();
+    skeleton.setPosition(screenSize.width / 2, screenSize.height / 2);
+    skeleton.play("xindenglu", Skeleton::Play::Loop);
   }
 
-  void buttons() {
-    constexpr float kRoom = 340;
-    const auto ways = waysIn();
+  void showButtons() {
+    constexpr float kButtonStep = 340;
+    const auto shownButtons = loginButtons();
     Node& panel = part("Panel_select");
     for (const auto& button : panel.getChildren()) button->setVisible(false);
-    float x = (panel.getContentSize().width - kRoom * float(ways.size() - 1)) / 2;
-    for (const auto& way : ways) {
-      panel.child(way).setVisible(true);
-      panel.child(way).setPositionX(std::exchange(x, x + kRoom));
+    float x = (panel.getContentSize().width - kButtonStep * float(shownButtons.size() - 1)) / 2;
+    for (const auto& name : shownButtons) {
+      panel.child(name).setVisible(true);
+      panel.child(name).setPositionX(std::exchange(x, x + kButtonStep));
     }
 
     if (data().channelData.isThirdLogin()) setText("Panel_select/Button_guest", "登录游戏");
-    press("Panel_select/Button_guest", [this] {
+    addTapHandler("Panel_select/Button_guest", [this] {
       disableFor(part<Control>("Panel_select/Button_guest"), 2);
-      if (LoginManager::isClosed() || !hasAgreed() || isOutdated()) return;
+      if (LoginManager::isClosed() || !checkAgreement() || offerUpdate()) return;
       data().channelData.isThirdLogin() ? loginManager().loginThird() : loginManager().loginGuest();
     });
-    press("Panel_select/Button_quick", [this] {
-      if (!LoginManager::isClosed() && hasAgreed()) loginManager().loginThirdGuest();
+    addTapHandler("Panel_select/Button_quick", [this] {
+      if (!LoginManager::isClosed() && checkAgreement()) loginManager().loginThirdGuest();
     });
-    press("Panel_select/Button_qq", [this] {
-      if (!LoginManager::isClosed() && hasAgreed()) loginManager().loginThird("QQ");
+    addTapHandler("Panel_select/Button_qq", [this] {
+      if (!LoginManager::isClosed() && checkAgreement()) loginManager().loginThird("QQ");
     });
-    press("Panel_select/Button_wx", [this] {
-      if (LoginManager::isClosed() || !hasAgreed()) return;
+    addTapHandler("Panel_select/Button_wx", [this] {
+      if (LoginManager::isClosed() || !checkAgreement()) return;
       const std::string band = data().channelData.get_product_band();
       if (band == "rome" || band == "yly") return loginManager().loginWx();
       loginManager().loginThird("WX");
     });
-    press("Panel_select/Button_vq", [this] {
-      if (hasAgreed()) getApp().addView("AccountView");
+    addTapHandler("Panel_select/Button_vq", [this] {
+      if (checkAgreement()) getApp().addView("AccountView");
     });
-    press("Button_service", [] { hall().open("showService"); });
+    addTapHandler("Button_service", [] { hall().open("showService"); });
     if (arguments()["autoLogin"].toBool(true) && !data().channelData.isThirdLogin()) {
-      const auto goOn = [this] {
+      const auto tryAutoLogin = [this] {
         if (getApp().getView("ExitLoginView")) return;  // he may want to leave
-        stopActionByTag(kAutoLogin);
-        if (!LoginManager::isClosed() && hasAgreed()) loginManager().loginAuto();
+        stopActionByTag(kAutoLoginTag);
+        if (!LoginManager::isClosed() && checkAgreement()) loginManager().loginAuto();
       };
-      runAction(repeatForever(sequence(wait(3), call(goOn))), kAutoLogin);
+      runAction(repeatForever(sequence(wait(3), call(tryAutoLogin))), kAutoLoginTag);
     }
   }
   // After a tap the automatic login is cancelled.
-  void press(const char* path, std::function<void()> act) {
+  void addTapHandler(const char* path, std::function<void()> act) {
     click(path, [this, act = std::move(act)] {
-      stopActionByTag(kAutoLogin);
+      stopActionByTag(kAutoLoginTag);
       act();
     });
   }
 
   // --- The agreement ---
 
-  void agreement() {
-    agree(data().channelData.isxieyi() || XieyiView::isAccepted());
+  void setUpAgreement() {
+    setAccepted(data().channelData.isxieyi() || XieyiView::isAccepted());
     part<CheckBox>("Panel_di/CheckBox_agree").onChange = [this](bool on) {
-      stopActionByTag(kAutoLogin);
-      agree(on);
+      stopActionByTag(kAutoLoginTag);
+      setAccepted(on);
     };
-    press("Panel_di/Button_fuwu", [this] { showAgreement(1); });
-    press("Panel_di/Button_yinsi", [this] { showAgreement(2); });
+    addTapHandler("Panel_di/Button_fuwu", [this] { showAgreement(1); });
+    addTapHandler("Panel_di/Button_yinsi", [this] { showAgreement(2); });
     netEventDispatch().addEventListener(
-        NetEventName::CONTIUNE_GAME, [this](const Event::EventData&) { agree(true); }, this);
+        NetEventName::CONTIUNE_GAME, [this](const Event::EventData&) { setAccepted(true); }, this);
   }
-  void agree(bool yes) {
-    XieyiView::setAccepted(yes);
-    part<CheckBox>("Panel_di/CheckBox_agree").setSelected(yes);
-    if (yes) vqInterface().report("agreed");
+  void setAccepted(bool isAccepted) {
+    XieyiView::setAccepted(isAccepted);
+    part<CheckBox>("Panel_di/CheckBox_agree").setSelected(isAccepted);
+    if (isAccepted) vqInterface().report("agreed");
   }
-  bool hasAgreed() {
+  bool checkAgreement() {
     if (XieyiView::isAccepted()) return true;
     showAgreement(2);
     return false;
@@ -197,33 +198,33 @@ class LoginView : public ViewBase {
 
   // --- Texts from the servers ---
 
-  void notices() {
-    const auto fetch = [](const std::string& url, std::string& text) {
+  void loadNotices() {
+    const auto loadText = [](const std::string& url, std::string& text) {
       if (url.empty()) return;
       networkHelper().get(url, &loginManager(),
                           [&text](const auto& body) { text = body.value_or(""); });
     };
-    fetch(serverConfig().getNoticeUrl(), data().login.notice);
-    fetch(serverConfig().text("probability_notice"), data().login.probability);
+    loadText(serverConfig().getNoticeUrl(), data().login.notice);
+    loadText(serverConfig().text("probability_notice"), data().login.probability);
   }
   // Notices within half a minute if the servers close or open.
-  void renewConfig() {
-    const auto renew = [this] { serverConfig().update(this, {}); };
-    if (!arguments()["autoLogin"].toBool(true)) renew();
-    schedule(renew, 30);
+  void updateConfigRegularly() {
+    const auto updateConfig = [this] { serverConfig().update(this, {}); };
+    if (!arguments()["autoLogin"].toBool(true)) updateConfig();
+    schedule(updateConfig, 30);
   }
 
   // --- After the login: into the lobby, or directly into a game ---
 
   void enter(const Value& reply) {
     ask(*this, "games", {}, [reply](const Value&) {
-      const auto& offered = data().games;
-      const bool comesBack = loginManager().resumesLastGame() && reply["zoneId"].toInt() != 0 &&
-                             ProjectConfig::find(int(reply["gameId"].toInt()));
-      Value game = comesBack ? offered.getGameInfoyId(int(reply["gameId"].toInt())) : Value();
-      if (!comesBack) mainController().recentGame = {};
-      if (!game && (offered.isSingle() || (!comesBack && config().onlyFishGame)))
-        game = offered.getGames()[0];
+      const auto& games = data().games;
+      const bool returnsToGame = loginManager().resumesLastGame() && reply["zoneId"].toInt() != 0 &&
+                                 ProjectConfig::find(int(reply["gameId"].toInt()));
+      Value game = returnsToGame ? games.getGameInfoyId(int(reply["gameId"].toInt())) : Value();
+      if (!returnsToGame) mainController().nextRoom = {};
+      if (!game && (games.isSingle() || (!returnsToGame && config().onlyFishGame)))
+        game = games.getGames()[0];
       if (!game) return hall().showLobby();
       hall().open("showUpdateView", game);
     });

@@ -21,10 +21,11 @@ class Modify_NameView : public ViewBase {
   }
 
   void confirm() {
-    constexpr size_t kShortest = 6, kLongest = 21;  // in bytes, as the server counts them
+    constexpr size_t kMinNameBytes = 6, kMaxNameBytes = 21;  // as the server counts them
     const std::string name = part<TextField>("name").getText();
     if (name.empty()) return newTip("请输入修改的名字！");
-    if (name.size() < kShortest || name.size() > kLongest) return newTip("名字长度不符合规范！");
+    if (name.size() < kMinNameBytes || name.size() > kMaxNameBytes)
+      return newTip("名字长度不符合规范！");
     newDialog(*this, isFree() ? "首次修改昵称免费，确定修改？" : "确认消耗20钻石更改昵称？",
               [this, name] {
                 ask(*this, "modify_nick", {{"nick", name}}, [this](const Value&) { removeSelf(); });

@@ -16,7 +16,7 @@
 
 namespace {
 
-constexpr int kRewardWaits = 1;  // a reward for binding the guest account
+constexpr int kClaimableGuestState = 1;  // a reward for binding the guest account
 
 struct Page {
   const char *name, *view;
@@ -33,9 +33,9 @@ class PersonalView : public ViewBase {
  protected:
   void onCreate() override {
     fillTopBar(*this);
-    Node& head = part("Panel_head").addChild(newHeadCell());
-    head.setPosition(55, 55);
-    showOwnHead(head);
+    Node& avatar = part("Panel_head").addChild(newHeadCell());
+    avatar.setPosition(55, 55);
+    showOwnHead(avatar);
     click("Panel_head", SoundCue::Open, [] { hall().addView("ChangeHeadView"); });
     click("Button_namechange", SoundCue::Open, [] { hall().addView("Modify_NameView"); });
     click("Button_copy", SoundCue::Open,
@@ -49,26 +49,27 @@ class PersonalView : public ViewBase {
       if (id == 0 || id == Grow::KVOR_PLAYER_LV || id == Grow::KVOR_EXPERIENCE) refresh();
     });
     refresh();
-    if (GamesData::isFishing()) open(0);
+    if (GamesData::isFishing()) openPage(0);
   }
 
  private:
   void refresh() {
     const Value& player = data().player.getPlayer();
     const auto& channel = data().channelData;
-    const bool isNameless = channel.get_product_band() == "vuvevi" || channel.isHideModifyName();
+    const bool hidesName = channel.get_product_band() == "vuvevi" || channel.isHideModifyName();
     const std::string id = std::to_string(data().player.getPlayerId());
-    constexpr size_t kLongest = 7;
-    setText("Text_nick", isNameless ? id : shortName(player["nick"].toText(), kLongest));
-    setShown("Button_namechange", !isNameless);
+    constexpr size_t kMaxNameLength = 7;
+    setText("Text_nick", hidesName ? id : shortName(player["nick"].toText(), kMaxNameLength));
+    setShown("Button_namechange", !hidesName);
     setText("Text_ID", "ID:" + id);
     const std::string account = data().login.getLastRecord()["name_"].toText();
     setText("Text_Account", channel.isThirdLogin() || account.empty() ? "" : "账号：" + account);
-    const Value& state = player["realNameState"];
+    const Value& realNameState = player["realNameState"];
     setShown("Image_certification", player["identiryTag"].toInt() == 0);
-    if (state == RealName::Verified || state == RealName::InReview)
-      setPicture("Image_certification",
-                 state == RealName::Verified ? "Personal/verified.png" : "Personal/review.png");
+    if (realNameState == RealName::Verified || realNameState == RealName::InReview)
+      setPicture("Image_certification", realNameState == RealName::Verified
+                                            ? "Personal/verified.png"
+                                            : "Personal/review.png");
     showLevel();
     showBinding();
   }
@@ -88,10 +89,10 @@ class PersonalView : public ViewBase {
   void showBinding() {
     const Value& player = data().player.getPlayer();
     const bool needsPhone = !player["bindMobile"].toBool() && data().channelData.isphoneBind();
-    const char* label = needsPhone                             ? "绑定手机"
-                        : loginManager().isneedthird_bind()    ? "绑定账号"
-                        : player["guestState"] == kRewardWaits ? "领取奖励"
-                                                               : nullptr;
+    const char* label = needsPhone                                     ? "绑定手机"
+                        : loginManager().isneedthird_bind()            ? "绑定账号"
+                        : player["guestState"] == kClaimableGuestState ? "领取奖励"
+                                                                       : nullptr;
     setShown("Button_binding", label);
     if (label) setText("Button_binding", label);
     setRedDot(part("Button_binding"), needsPhone);
@@ -100,9 +101,10 @@ class PersonalView : public ViewBase {
 
   void bind() {
     if (!data().channelData.isThirdLogin()) return void(hall().open("To_Bind"));
-    const auto take = [] { cmd("bind_guest_award"); };
-    data().player.getPlayer()["guestState"] == kRewardWaits ? take()
-                                                            : loginManager().third_bind(take);
+    const auto claimReward = [] { cmd("bind_guest_award"); };
+    data().player.getPlayer()["guestState"] == kClaimableGuestState
+        ? claimReward()
+        : loginManager().third_bind(claimReward);
   }
 
   // Some stores don't need the question before the logout, and one asks it itself.
@@ -114,19 +116,20 @@ class PersonalView : public ViewBase {
     hall().addView("LeveGameView");
   }
 
-  void open(size_t chosen) {
+  void openPage(size_t chosenPage) {
     Value pages = Value::list();
     for (const Page& page : kPages) pages.push(page.name);
     fillList("ListView_tabs", "Panel_tab", pages, [=, this](const Row& row, const Value& name) {
       row.setText("Button_tab", name);
-      row.setEnabled("Button_tab", row.index != chosen);
-      row.click("Button_tab", [this, index = row.index] { open(index); });
+      row.setEnabled("Button_tab", row.index != chosenPage);
+      row.click("Button_tab", [this, index = row.index] { openPage(index); });
     });
-    Node& place = part("Panel_page");
-    place.removeAllChildren();
-    ViewBase& page = getApp().addView(kPages[chosen].view, {}, &place);
-    const float above = place.getContentSize().height - page.child("root").getContentSize().height;
-    page.setPositionY(page.getPositionY() + above);
+    Node& pagePanel = part("Panel_page");
+    pagePanel.removeAllChildren();
+    ViewBase& page = getApp().addView(kPages[chosenPage].view, {}, &pagePanel);
+    const float freeHeight =
+        pagePanel.getContentSize().height - page.child("root").getContentSize().height;
+    page.setPositionY(page.getPositionY() + freeHeight);
   }
 };
 

@@ -11,15 +11,15 @@
 
 namespace {
 
-bool isSame(const Value& one, const Value& other) {
-  return one["id"] == other["id"] && one["type"] == other["type"];
+bool isSame(const Value& entry, const Value& other) {
+  return entry["id"] == other["id"] && entry["type"] == other["type"];
 }
 
 // The colour of the page. Neighbours in the list have different ones.
-Color waterOf(int type) {
-  constexpr Color kWaters[] = {
+Color pageColor(int type) {
+  constexpr Color kPageColors[] = {
       {47, 141, 242}, {136, 88, 246}, {20, 164, 176}, {236, 62, 116}, {70, 96, 240}};
-  return kWaters[type % std::size(kWaters)];
+  return kPageColors[type % std::size(kPageColors)];
 }
 
 // Opens the limited-time shop once a day, when the player closes the activities. In a room the
@@ -40,35 +40,37 @@ void ActivityCentre::onCreate() {
   observe(store_.changed, [this] { showRedDots(); });
   bindCount(part<Label>("Text_ownGold"), Grow::GOLD);
   bindCount(part<Label>("Text_ownDiamonds"), Grow::DIAMOND);
-  ask();
-  if (store_.getEntries().empty()) showLoadingInstead(part("Panel_page"), [this] { ask(); });
+  requestEntries();
+  if (store_.getEntries().empty())
+    showLoadingInstead(part("Panel_page"), [this] { requestEntries(); });
   // Until the reply arrives, the last list is shown. The page of its first entry sends its request
   // later, so the page decides last whether it has a red dot.
   if (hasTabs())
-    tabs({"Button_huodong", "Button_gonggao"}, [this](size_t tab) { showTab(tab == 0 ? 1 : 0); });
+    setTabs({"Button_huodong", "Button_gonggao"},
+            [this](size_t tab) { showTab(tab == 0 ? 1 : 0); });
   else
     showTab(tab_);
 }
 
-void ActivityCentre::ask() {
+void ActivityCentre::requestEntries() {
   load(*this, request_, {}, [this](const Value& reply) {
-    store_.setEntries(reply[list_]);
-    isListed_ = true;
+    store_.setEntries(reply[listField_]);
+    hasList_ = true;
     hideLoading(part("Panel_page"));
-    const auto isChosen = [this](const Value& entry) { return isSame(entry, chosen_); };
+    const auto isChosen = [this](const Value& entry) { return isSame(entry, chosenEntry_); };
     if (std::ranges::any_of(store_.getEntries(), isChosen)) return refresh();
     showTab(tab_);  // the chosen one has ended
   });
 }
 
 void ActivityCentre::blockTaps(double seconds) {
-  scheduler().cancel(held_);
-  held_ = scheduler().after(this, seconds, [this] { unblockTaps(); });
+  scheduler().cancel(tapBlockTimer_);
+  tapBlockTimer_ = scheduler().after(this, seconds, [this] { unblockTaps(); });
   setShown("Panel_wait", true);
 }
 
 void ActivityCentre::unblockTaps() {
-  scheduler().cancel(held_);
+  scheduler().cancel(tapBlockTimer_);
   setShown("Panel_wait", false);
 }
 
@@ -80,20 +82,20 @@ bool ActivityCentre::isListed(const Value& entry) const {
 
 void ActivityCentre::showTab(int tab) {
   tab_ = tab;
-  chosen_ = {};
+  chosenEntry_ = {};
   part("Panel_page").removeAllChildren();
-  showEmptyText(!isListed_ ? "" : tab == 0 ? "暂无公告" : "暂无活动");
+  showEmptyText(!hasList_ ? "" : tab == 0 ? "暂无公告" : "暂无活动");
   for (const Value& entry : store_.getEntries())
     if (isListed(entry)) return choose(entry);
   refresh();
 }
 
 void ActivityCentre::refresh() {
-  Value listed = Value::list();
+  Value listedEntries = Value::list();
   for (const Value& entry : store_.getEntries())
-    if (isListed(entry)) listed.push(entry);
-  fillList("title_list", "Button_item", listed,
-           [this](const Row& row, const Value& entry) { fill(row, entry); });
+    if (isListed(entry)) listedEntries.push(entry);
+  fillList("title_list", "Button_item", listedEntries,
+           [this](const Row& row, const Value& entry) { fillRow(row, entry); });
   showRedDots();
 }
 
@@ -102,11 +104,12 @@ void ActivityCentre::scrollToChosen() const {
   auto& list = part<ListView>("title_list");
   for (size_t i = 0; i < list.count(); ++i) {
     const Rect row = list.row(i).getBoundingBox();
-    const float height = list.getContentSize().height, foot = row.y + list.inner().getPositionY();
-    const bool isWhole = foot >= 0 && foot + row.height <= height;
-    if (isWhole || !Row(list.row(i), i).part("Image_chosen").isVisible()) continue;
-    const float inView = std::floor(height / row.height), hidden = float(list.count()) - inView;
-    list.scrollToPercent(100 * (float(i) - std::floor(inView / 2)) / hidden);
+    const float height = list.getContentSize().height, bottom = row.y + list.inner().getPositionY();
+    const bool isInView = bottom >= 0 && bottom + row.height <= height;
+    if (isInView || !Row(list.row(i), i).part("Image_chosen").isVisible()) continue;
+    const float visibleRows = std::floor(height / row.height),
+                hiddenRows = float(list.count()) - visibleRows;
+    list.scrollToPercent(100 * (float(i) - std::floor(visibleRows / 2)) / hiddenRows);
   }
 }
 
@@ -125,14 +128,14 @@ void ActivityCentre::showRedDots() {
   setRedDot(part("Button_gonggao"), hasRedDot[0]);
 }
 
-void ActivityCentre::fill(const Row& row, const Value& entry) {
-  constexpr int kHot = 1, kNew = 2;
-  const bool isChosen = isSame(entry, chosen_);
+void ActivityCentre::fillRow(const Row& row, const Value& entry) {
+  constexpr int kHotTag = 1, kNewTag = 2;
+  const bool isChosen = isSame(entry, chosenEntry_);
   const ActivityKind* kind = activityKind(int(entry["type"].toInt()));
   const std::string name = entry["name"].toText();
   row.setChosen(isChosen);
   row.setText("Text_name", !name.empty() ? name : kind ? kind->title : "活动", 180);
-  row.setText("Text_tag", entry["tag"] == kHot ? "热" : entry["tag"] == kNew ? "新" : "");
+  row.setText("Text_tag", entry["tag"] == kHotTag ? "热" : entry["tag"] == kNewTag ? "新" : "");
   if (!isChosen) row.click([this, entry] { choose(entry); });
   const std::string icon = entry["icon"].toText();
   if (icon.empty()) return;
@@ -146,17 +149,17 @@ void ActivityCentre::fill(const Row& row, const Value& entry) {
 }
 
 void ActivityCentre::choose(const Value& entry) {
-  chosen_ = entry;
+  chosenEntry_ = entry;
   showEmptyText("");
   refresh();
   scrollToChosen();
   unblockTaps();
-  part("Image_water").setColor(waterOf(int(entry["type"].toInt())));
-  Node& holder = part("Panel_page");
-  holder.removeAllChildren();
+  part("Image_water").setColor(pageColor(int(entry["type"].toInt())));
+  Node& pagePanel = part("Panel_page");
+  pagePanel.removeAllChildren();
   const ActivityKind* kind = activityKind(int(entry["type"].toInt()));
   if (!kind) return showEmptyText("暂无内容");
   const Ref<ActivityPage> page = kind->make();
-  holder.addChild(page);
+  pagePanel.addChild(page);
   page->open(*this, kind->name, entry);
 }

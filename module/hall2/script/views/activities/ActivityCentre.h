@@ -7,9 +7,9 @@
 
 class ActivityCentre : public ViewBase {
  public:
-  // `list` is the field of the reply that contains the entries.
-  ActivityCentre(const char* layout, ActiveData& store, const char* request, const char* list)
-      : ViewBase(layout), store_(store), request_(request), list_(list) {}
+  // `listField` is the field of the reply that contains the entries.
+  ActivityCentre(const char* layout, ActiveData& store, const char* request, const char* listField)
+      : ViewBase(layout), store_(store), request_(request), listField_(listField) {}
 
   ActiveData& store() const { return store_; }
 
@@ -25,18 +25,18 @@ class ActivityCentre : public ViewBase {
 
  private:
   bool hasTabs() const { return !all("Button_huodong").empty(); }  // the newcomer centre has none
-  void ask();
+  void requestEntries();
   bool isListed(const Value& entry) const;
   void showTab(int tab);
   void refresh();
   void scrollToChosen() const;
   void showRedDots();
-  void fill(const Row& row, const Value& entry);
+  void fillRow(const Row& row, const Value& entry);
 
   ActiveData& store_;
-  const char *request_, *list_;
-  bool isListed_ = false;  // the server's list has arrived
-  int tab_ = 1;            // the tableType of its entries: 1 activities, 0 notices
-  Value chosen_;           // the entry
-  TimerId held_ = 0;
+  const char *request_, *listField_;
+  bool hasList_ = false;  // the server's list has arrived
+  int tab_ = 1;           // the tableType of its entries: 1 activities, 0 notices
+  Value chosenEntry_;
+  TimerId tapBlockTimer_ = 0;
 };

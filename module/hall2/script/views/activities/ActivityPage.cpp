@@ -11,8 +11,8 @@
 namespace {
 
 std::map<int, ActivityKind>& kinds() {
-  static std::map<int, ActivityKind> all;
-  return all;
+  static std::map<int, ActivityKind> registered;
+  return registered;
 }
 
 }  // namespace
@@ -44,22 +44,23 @@ void ActivityPage::open(ActivityCentre& centre, std::string_view name, const Val
 }
 
 void ActivityPage::onCreate() {
-  if (*row_.request == 0) return setRecord({});
+  if (*options_.request == 0) return setRecord({});
   showLoadingInstead(*root_, [this] { refresh(); });
   observe(centre_->store().recordReceived, [this](int type, const Value& reply) {
     if (entry()["type"] == type) setRecord(reply);
   });
-  if (row_.afterPurchase) observe(data().shop.paid, [this](const Value&, int) { refresh(); });
-  if (const Value& last = centre_->store().getSaveData(entry()); row_.cached && last)
-    setRecord(last);
+  if (options_.afterPurchase) observe(data().shop.paid, [this](const Value&, int) { refresh(); });
+  if (const Value& savedReply = centre_->store().getSaveData(entry());
+      options_.cached && savedReply)
+    setRecord(savedReply);
   else
     refresh();
 }
 
 void ActivityPage::refresh() {
-  load(*this, row_.request, {{"activityId", entry()["id"]}, {"activityType", entry()["type"]}},
+  load(*this, options_.request, {{"activityId", entry()["id"]}, {"activityType", entry()["type"]}},
        [this](const Value& reply) {
-         if (row_.cached) centre_->store().saveData(entry(), reply);
+         if (options_.cached) centre_->store().saveData(entry(), reply);
          setRecord(reply);
        });
 }
@@ -67,7 +68,7 @@ void ActivityPage::refresh() {
 void ActivityPage::setRecord(const Value& reply) {
   if (!getParent()) return;  // another page has replaced it
   Value info = reply;
-  for (const char* field : row_.keptIfMissing)
+  for (const char* field : options_.keptIfMissing)
     if (!info.has(field) && info_.has(field)) info.set(field, info_[field]);
   info_ = info;
   hideLoading(*root_);
@@ -85,70 +86,74 @@ bool ActivityPage::isEmpty(const Value& info) const {
 void ActivityPage::change(const Change& change, const Value& reply) {
   if (!change) return refresh();
   change(info_, reply);
-  if (row_.cached) centre_->store().saveData(entry(), info_);
+  if (options_.cached) centre_->store().saveData(entry(), info_);
   show(info_);
 }
 
 void ActivityPage::deleteSavedReply() const { centre_->store().saveData(entry(), {}); }
 
-void ActivityPage::sendRequest(std::string_view request, const Value& record, Change then,
+void ActivityPage::sendRequest(std::string_view request, const Value& record, Change changeRecord,
                                Tips tips) {
   deleteSavedReply();
-  ask(*this, request, record, [this, then](const Value& reply) { change(then, reply); }, tips);
+  ask(
+      *this, request, record,
+      [this, changeRecord](const Value& reply) { change(changeRecord, reply); }, tips);
 }
 
-void ActivityPage::claimReward(std::string_view request, const Value& record, Change then,
+void ActivityPage::claimReward(std::string_view request, const Value& record, Change changeRecord,
                                Tips tips) {
   deleteSavedReply();
-  claim(*this, request, record, [this, then](const Value& reply) { change(then, reply); }, tips);
+  claim(
+      *this, request, record,
+      [this, changeRecord](const Value& reply) { change(changeRecord, reply); }, tips);
 }
 
 void ActivityPage::setEntryRedDot(bool on) const { centre_->store().setRedPoint(entry(), on); }
 void ActivityPage::blockTaps(double seconds) const { centre_->blockTaps(seconds); }
 void ActivityPage::unblockTaps() const { centre_->unblockTaps(); }
 
-void ActivityPage::showPeriod(std::string_view label, Period period, const std::string& before,
-                              const char* between) const {
-  const auto date = [&](const char* field, bool withYear) {
+void ActivityPage::showPeriod(std::string_view label, Period period, const std::string& prefix,
+                              const char* separator) const {
+  const auto dateText = [&](const char* field, bool withYear) {
     const int64_t time = entry()[field].toInt() / 1000;
     if (period == Period::Dots) return VQTimeUtil::formatDateString2(time);
     return VQTimeUtil::formatDateTimesString(
         time, withYear ? VQTimeUtil::YEAR_MONTH_DAY : VQTimeUtil::MONTH_DAY);
   };
-  setText(label, before + date("starttime", period != Period::MonthDay) + between +
-                     date("endtime", period == Period::YearMonthDay));
+  setText(label, prefix + dateText("starttime", period != Period::MonthDay) + separator +
+                     dateText("endtime", period == Period::YearMonthDay));
 }
 
 void ActivityPage::showTimeLeft(std::string_view label, bool isActive) {
   auto& text = part<Label>(label);
-  const int64_t end = info_["activeEndTime"].toInt();
+  const int64_t endsAt = info_["activeEndTime"].toInt();
   // At the end it is reloaded only once, since the server may still send the old end.
-  if (isActive && end > VQTimeUtil::getCurrentServerTime())
-    return countdown(
-        text, end, [this] { refresh(); },
-        [](int64_t left) { return "剩余时间：" + timeText(left, TimeStyle::Parts); });
+  if (isActive && endsAt > VQTimeUtil::getCurrentServerTime())
+    return showCountdown(
+        text, endsAt, [this] { refresh(); },
+        [](int64_t secondsLeft) { return "剩余时间：" + timeText(secondsLeft, TimeStyle::Parts); });
   stopCountdown(text);
   text.setText(isActive ? "剩余时间：已结束"
                         : "活动开启条件:炮倍等级达到" + info_["activeNeedMinCannonLevel"].toText());
 }
 
-void ActivityPage::showExpiry(std::string_view label, int64_t end,
+void ActivityPage::showExpiry(std::string_view label, int64_t endsAt,
                               std::function<std::string(int64_t seconds)> format) const {
   auto& text = part<Label>(label);
   const auto expire = [&text] { text.setText("已过期"); };
   expire();
-  countdown(text, end, expire, std::move(format));
+  showCountdown(text, endsAt, expire, std::move(format));
 }
 
 void ActivityPage::tabPanels(const std::vector<std::string>& buttons,
                              const std::vector<std::string>& panels) {
-  tabs(
+  setTabs(
       buttons,
       [this, panels](size_t tab) {
-        panel_ = tab;
+        panelIndex_ = tab;
         for (size_t i = 0; i < panels.size(); ++i) setShown(panels[i], i == tab);
       },
-      panel_);
+      panelIndex_);
 }
 
 void ActivityPage::showBanner(std::string_view image) const {

@@ -19,7 +19,7 @@ struct ActivityRow {
 
 class ActivityPage : public ViewBase {
  public:
-  explicit ActivityPage(const ActivityRow& row) : ViewBase(row.layout), row_(row) {}
+  explicit ActivityPage(const ActivityRow& options) : ViewBase(options.layout), options_(options) {}
 
   void open(ActivityCentre& centre, std::string_view name, const Value& entry);
 
@@ -57,11 +57,11 @@ class ActivityPage : public ViewBase {
   // Shows when the activity begins and ends: "01月02日-03月04日".
   enum class Period { MonthDay, YearMonthDay, YearToMonthDay, Dots };
   void showPeriod(std::string_view label, Period period = Period::YearMonthDay,
-                  const std::string& before = "活动时间：", const char* between = "-") const;
+                  const std::string& prefix = "活动时间：", const char* separator = "-") const;
   // Shows the time left, or if the activity isn't active for this player, the cannon level needed.
   void showTimeLeft(std::string_view label, bool isActive);
   // Counts down to the end of an offer, then shows that it has expired.
-  void showExpiry(std::string_view label, int64_t end,
+  void showExpiry(std::string_view label, int64_t endsAt,
                   std::function<std::string(int64_t seconds)> format = clockText) const;
   // Shows the banner that the server names in the entry. Without one, the layout's own stays.
   void showBanner(std::string_view image) const;
@@ -73,14 +73,14 @@ class ActivityPage : public ViewBase {
   void onCreate() final;
   void setRecord(const Value& reply);
 
-  const ActivityRow row_;
+  const ActivityRow options_;
   ActivityCentre* centre_ = nullptr;
   Value info_;
-  size_t panel_ = 0;  // the open tab of tabPanels
+  size_t panelIndex_ = 0;  // the open tab of tabPanels
 };
 
 // Like showItem, but abbreviates counts only from 100,000 on: x99999 and x10万, not x9.9万.
-inline void showUsual(const Row& row, const Value& item) { showItem(row, item, kUsual); }
+inline void showItemExactly(const Row& row, const Value& item) { showItem(row, item, kUsualStyle); }
 
 // Shows the rules of an activity, by their name in Activity/rules.json. `limit` is the score that a
 // player needs for the ranking; some rules mention it.

@@ -21,27 +21,27 @@ struct HLKJ : ActivityPage {
     setShown("Text_nomore_gift", groups.empty());
     click("Button_help", SoundCue::Open, [] { showActivityRules("bargain"); });
     fillList("ListView_1", "Panel_item", groups,
-             [this](const Row& row, const Value& group) { fill(row, group); });
+             [this](const Row& row, const Value& group) { fillGroup(row, group); });
     showArrows(part<ListView>("ListView_1"), part("Button_left"), part("Button_right"));
   }
 
-  void fill(const Row& row, const Value& group) const {
-    const Value &full = group["full"], &low = group["low"];
-    const int64_t need = group["need"].toInt(), points = info()["curIntegral"].toInt();
-    const bool isReached = points >= need;
-    const std::string saving = yuanText(full["price"].toInt() - low["price"].toInt());
-    const Value& pack = isReached ? low : full;
+  void fillGroup(const Row& row, const Value& group) const {
+    const Value &fullPack = group["full"], &lowPack = group["low"];
+    const int64_t neededPoints = group["need"].toInt(), points = info()["curIntegral"].toInt();
+    const bool isReached = points >= neededPoints;
+    const std::string saving = yuanText(fullPack["price"].toInt() - lowPack["price"].toInt());
+    const Value& pack = isReached ? lowPack : fullPack;
     const int shopId = int(pack["shopId"].toInt());
-    row.fillPanel("Panel_items", "Panel_item", itemsOf(full), showItem);
-    row.setText("Text_jifen", "积分:" + progressText(points, need));
+    row.fillPanel("Panel_items", "Panel_item", itemsOf(fullPack), showItem);
+    row.setText("Text_jifen", "积分:" + progressText(points, neededPoints));
     row.setText("Text_price", (isReached ? "积分已集满！减价" : "集满后可减价") + saving);
-    row.setText("Text_full", isReached ? "原价" + yuanText(full["price"].toInt()) : "");
+    row.setText("Text_full", isReached ? "原价" + yuanText(fullPack["price"].toInt()) : "");
     auto& button = row.part<Button>("Button_buy");
-    buyButton(button, shopId, pack["price"].toInt(), false, {"元购买"});
+    setBuyButton(button, shopId, pack["price"].toInt(), false, {"元购买"});
     if (!isReached)
-      button.onClick = [shopId, missing = need - points] {
+      button.onClick = [shopId, missingPoints = neededPoints - points] {
         newDialog(
-            "还差 " + std::to_string(missing) + "积分即可获得减价优惠，是否继续购买？",
+            "还差 " + std::to_string(missingPoints) + "积分即可获得减价优惠，是否继续购买？",
             [shopId] { data().shop.payShopGoods(shopId); }, [] {},
             {.confirm = "继续购买", .cancel = "取消购买"});
       };

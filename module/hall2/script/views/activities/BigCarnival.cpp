@@ -7,12 +7,13 @@
 
 namespace {
 
-constexpr float kPitch = 106;  // from one item to the next
+constexpr float kItemStep = 106;  // from one item to the next
 
 // An endless strip of items that moves down behind a window.
 class Reel : public Node {
  public:
-  Reel(Size window, const Value& items) : window_(window), kinds_(double(items.size())) {
+  Reel(Size windowSize, const Value& items)
+      : windowSize_(windowSize), itemCount_(double(items.size())) {
     do {  // enough to fill the window
       for (const Value& item : items) {
         auto& icon = addChild(make<Sprite>(itemIcon(int(item["propId"].toInt()))), 0, "Image_icon");
@@ -20,40 +21,42 @@ class Reel : public Node {
         icons_.push_back(&icon);
       }
     } while (!items.empty() && icons_.size() < 5);
-    place(0);
+    setMiddleItem(0);
   }
 
   // Turns ten times, then stops with that item in the middle.
   void rollTo(int64_t item, double delay, double seconds) {
-    const double from = std::fmod(at_, kinds_), to = 10 * kinds_ + double(item);
-    scheduleUpdate([this, from, to, seconds, past = -delay](double passed) mutable {
-      past = std::min(seconds, past + passed);
-      const auto part = float(std::max(0.0, past / seconds));
-      place(from + (to - from) * eased(Ease::QuadraticInOut, part));
-      if (past == seconds) unscheduleUpdate();
+    const double from = std::fmod(middleItem_, itemCount_), to = 10 * itemCount_ + double(item);
+    scheduleUpdate([this, from, to, seconds, elapsedSeconds = -delay](double frameSeconds) mutable {
+      elapsedSeconds = std::min(seconds, elapsedSeconds + frameSeconds);
+      const auto progress = float(std::max(0.0, elapsedSeconds / seconds));
+      setMiddleItem(from + (to - from) * eased(Ease::QuadraticInOut, progress));
+      if (elapsedSeconds == seconds) unscheduleUpdate();
     });
   }
 
  private:
-  void place(double at) {
-    at_ = at;
-    const auto length = double(icons_.size());
+  void setMiddleItem(double middleItem) {
+    middleItem_ = middleItem;
+    const auto count = double(icons_.size());
     for (size_t i = 0; i < icons_.size(); ++i) {
-      const double above = std::fmod(double(i) - at + 1000 * length, length);  // from the middle
-      const double away = above > length / 2 ? above - length : above;
-      icons_[i]->setPosition(window_.width / 2, window_.height / 2 + kPitch * float(away));
+      const double itemsAbove =
+          std::fmod(double(i) - middleItem + 1000 * count, count);  // from the middle
+      const double offset = itemsAbove > count / 2 ? itemsAbove - count : itemsAbove;
+      icons_[i]->setPosition(windowSize_.width / 2,
+                             windowSize_.height / 2 + kItemStep * float(offset));
     }
   }
 
-  const Size window_;
-  const double kinds_;
+  const Size windowSize_;
+  const double itemCount_;
   std::vector<Node*> icons_;
-  double at_ = 0;  // the item in the middle
+  double middleItem_ = 0;
 };
 
-std::string timeLeft(int64_t end) {
+std::string timeLeftText(int64_t endsAt) {
   const int64_t minutes =
-      std::max<int64_t>(0, end - VQTimeUtil::getCurrentServerTime()) / (60 * 1000);
+      std::max<int64_t>(0, endsAt - VQTimeUtil::getCurrentServerTime()) / (60 * 1000);
   const int days = int(minutes / (24 * 60));
   return (days ? textf("%02d天", days) : "") +
          textf("%02d:%02d", int(minutes / 60 % 24), int(minutes % 60));
@@ -73,16 +76,16 @@ struct BigCarnival : RevealPage {
     setText("Text_price", price ? std::to_string(price) : "免费");
     setText("Text_times", "剩余" + info["times"].toText("0") + "次");
     setText("Text_points", points);
-    setText("Text_time", timeLeft(info["endTime"].toInt()));
+    setText("Text_time", timeLeftText(info["endTime"].toInt()));
     setEnabled("Button_start", !isPlaying() && info["times"].toInt() > 0 && points >= price);
-    click("Button_start", SoundCue::Open, [this] { start(); });
+    click("Button_start", SoundCue::Open, [this] { spin(); });
     click("Button_help", SoundCue::Open, [] { showActivityRules("happyFish"); });
     if (points < price) setEntryRedDot(false);
   }
 
   void buildReels(const Value& items) {
-    if (items == shown_) return;
-    shown_ = items;
+    if (items == shownItems_) return;
+    shownItems_ = items;
     reels_.clear();
     for (const char* name : {"Panel_reel1", "Panel_reel2", "Panel_reel3"}) {
       Node& window = part(name);
@@ -91,24 +94,24 @@ struct BigCarnival : RevealPage {
     }
   }
 
-  void start() {
+  void spin() {
     askAndReveal("active_big_carnival_roll", {{"id", entry()["id"]}},
-                 {.play = [this](const Value& reply) { return roll(reply["orderId"]); },
-                  .now =
+                 {.play = [this](const Value& reply) { return rollReels(reply["orderId"]); },
+                  .change =
                       [](Value& info, const Value& reply) {
                         copyFields(info, reply, {"times", "integral", "consume", "endTime"});
                       },
-                  .then = [this](const Value&) { show(info()); },
-                  .won = [](const Value& reply) { return firstFew(itemsOf(reply), 1); }});
+                  .ended = [this](const Value&) { show(info()); },
+                  .prizes = [](const Value& reply) { return firstFew(itemsOf(reply), 1); }});
   }
 
-  double roll(const Value& places) {
+  double rollReels(const Value& itemNumbers) {
     for (size_t i = 0; i < reels_.size(); ++i)
-      reels_[i]->rollTo(places[i].toInt() - 1, 0.1 * double(i), i == 2 ? 9 : 8);
+      reels_[i]->rollTo(itemNumbers[i].toInt() - 1, 0.1 * double(i), i == 2 ? 9 : 8);
     return 9.2;
   }
 
-  Value shown_;  // the items on the reels
+  Value shownItems_;  // the items on the reels
   std::vector<Reel*> reels_;
 };
 

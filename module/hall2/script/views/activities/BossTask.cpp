@@ -12,21 +12,22 @@ class BossTask : public TierPage {
   BossTask()
       : TierPage({.layout = "hall2/res/Activity/new/BossTakandRank/BossTask.csb",
                   .request = "active_boss_task_info",
-                  .award = "active_boss_task_akey_total_award",
-                  .own = "bossTotalScore",
-                  .goals = "totalScoreItems",
-                  .names = {"免费奖励", "深海礼包"},
+                  .claimRequest = "active_boss_task_akey_total_award",
+                  .ownField = "bossTotalScore",
+                  .goalsField = "totalScoreItems",
+                  .tierNames = {"免费奖励", "深海礼包"},
                   .goalText = "所需资源{}",
-                  .price = "元购买"}) {}
+                  .priceText = "元购买"}) {}
 
  private:
   void show(const Value& info) override {
     TierPage::show(info);
     const Value& tasks = info["taskInfo"];
-    const bool isTier = hasReadyTier(info["shopInfo"]), isTask = hasClaimable(tasks);
-    setRedDot(part("Button_resources"), isTier);
-    setRedDot(part("Button_hunting"), isTask);
-    setEntryRedDot(isTier || isTask);
+    const bool hasTierReward = hasClaimableTier(info["shopInfo"]),
+               hasTaskReward = hasClaimable(tasks);
+    setRedDot(part("Button_resources"), hasTierReward);
+    setRedDot(part("Button_hunting"), hasTaskReward);
+    setEntryRedDot(hasTierReward || hasTaskReward);
     const bool isBought = info["shopInfo"][1]["alreadyBuy"].toBool();
     setText("Text_tips", isBought ? "已解锁" : "购买礼包后解锁");
     part<Label>("Text_tips").setColor(isBought ? Color{120, 200, 255} : Color{255, 233, 168});
@@ -39,17 +40,17 @@ class BossTask : public TierPage {
                    [this, id = task["taskId"]] {
                      claimReward("active_boss_task_award", {{"taskId", id}});
                    },
-                   showUsual);
+                   showItemExactly);
              });
   }
 
-  // The reply lists all claimed ids, whichever line they are in.
-  void takeAll() override {
-    claimReward(style().award, {}, [](Value& info, const Value& reply) {
-      Value& lines = info.at("shopInfo");
-      for (size_t line = 0; line < lines.size(); ++line)
+  // The reply lists all claimed ids, whichever tier they are in.
+  void claimAll() override {
+    claimReward(style().claimRequest, {}, [](Value& info, const Value& reply) {
+      Value& tiers = info.at("shopInfo");
+      for (size_t tier = 0; tier < tiers.size(); ++tier)
         for (const Value& id : reply["ids"])
-          markRewardClaimed(lines.at(line).at("awardItemInfo"), id);
+          markRewardClaimed(tiers.at(tier).at("awardItemInfo"), id);
     });
   }
 };

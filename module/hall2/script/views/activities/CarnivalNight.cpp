@@ -5,7 +5,7 @@
 
 namespace {
 
-constexpr int kShot = 10;
+constexpr int kFireworksPerShot = 10;
 
 class CarnivalNight : public RevealPage {
  public:
@@ -15,24 +15,24 @@ class CarnivalNight : public RevealPage {
 
  private:
   void show(const Value& info) override {
-    constexpr int kUsualPrice = 3000;
-    const int64_t own = info["hasFireworks"].toInt();
-    if (!chosen_)
+    constexpr int kDefaultPrice = 3000;
+    const int64_t ownFireworks = info["hasFireworks"].toInt();
+    if (!chosenShopId_)
       for (const Value& pack : info["shopInfo"])
-        if (!chosen_ && pack["price"] == kUsualPrice) chosen_ = pack["shopId"];
+        if (!chosenShopId_ && pack["price"] == kDefaultPrice) chosenShopId_ = pack["shopId"];
     showPeriod("Text_time", Period::Dots, "");
     setEntryRedDot(false);
     showPacks();
-    setText("Text_yanHuaCount", own);
-    for (const auto& [button, shots] :
-         {std::pair<const char*, int64_t>("But_show1", 1), {"But_show2", own / kShot}}) {
-      setEnabled(button, own >= kShot);
+    setText("Text_yanHuaCount", ownFireworks);
+    for (const auto& [button, shots] : {std::pair<const char*, int64_t>("But_show1", 1),
+                                        {"But_show2", ownFireworks / kFireworksPerShot}}) {
+      setEnabled(button, ownFireworks >= kFireworksPerShot);
       click(button, SoundCue::Open, [this, shots = shots] { fire(shots); });
     }
-    const Value next = itemsOf(info);
-    setShown("Panel_awardBase", !next.empty());
-    if (!next.empty()) showItem(Row(part("Panel_awardBase"), 0), next[0]);
-    if (!isPlaying()) showSplendour();
+    const Value nextReward = itemsOf(info);
+    setShown("Panel_awardBase", !nextReward.empty());
+    if (!nextReward.empty()) showItem(Row(part("Panel_awardBase"), 0), nextReward[0]);
+    if (!isPlaying()) showPoints();
   }
 
   void showPacks() {
@@ -43,29 +43,29 @@ class CarnivalNight : public RevealPage {
           auto& button = dynamic_cast<Button&>(row.node);
           row.setText("Text_price", yuanText(pack["price"].toInt()));
           row.setText("Text_with", pack["fireworks"].toText("0") + "枚烟花");
-          row.setShown("Image_orn", pack["shopId"] == chosen_);
+          row.setShown("Image_orn", pack["shopId"] == chosenShopId_);
           button.setActsWhenPressed(true);
           button.onClick = [this, id = pack["shopId"]] {
-            if (id == chosen_) return;
+            if (id == chosenShopId_) return;
             playCue(SoundCue::Open);
-            chosen_ = id;
+            chosenShopId_ = id;
             showPacks();
           };
         },
         10);
-    const Value* pack =
-        std::ranges::find_if(packs, [this](const Value& one) { return one["shopId"] == chosen_; });
-    const bool isChosen = pack != packs.end();
-    setShown("Panel_pack", isChosen);
-    if (!isChosen) return;
+    const Value* pack = std::ranges::find_if(
+        packs, [this](const Value& candidate) { return candidate["shopId"] == chosenShopId_; });
+    const bool isFound = pack != packs.end();
+    setShown("Panel_pack", isFound);
+    if (!isFound) return;
     fillPanel("Panel_items", "Panel_item", itemsOf(*pack), showItem, 10);
     setText("Text_zeng", "送" + (*pack)["fireworks"].toText("0") + "枚烟花");
-    buyButton(part<Button>("But_buy"), int(chosen_.toInt()), (*pack)["price"].toInt(), false,
-              {"元购买"});
+    setBuyButton(part<Button>("But_buy"), int(chosenShopId_.toInt()), (*pack)["price"].toInt(),
+                 false, {"元购买"});
   }
 
   // A reached reward is claimed automatically. Then the next one is shown.
-  void showSplendour() {
+  void showPoints() {
     const int64_t points = info()["hasPoint"].toInt(), goal = info()["nextNeedPoint"].toInt();
     setText("Text_jinDu", progressText(points, goal));
     part<LoadingBar>("LoadingBar_orn").setPercent(goal > 0 ? 100 * float(points) / float(goal) : 0);
@@ -79,26 +79,28 @@ class CarnivalNight : public RevealPage {
   }
 
   void fire(int64_t shots) {
-    if (info()["hasFireworks"].toInt() < kShot) return newTip("您的烟花数量不足");
+    if (info()["hasFireworks"].toInt() < kFireworksPerShot) return newTip("您的烟花数量不足");
     askAndReveal(
         "active_revelry_night_fire", {{"times", shots}},
         {.play = [this](const Value& reply) { return playFireworks(reply["times"].toInt()); },
-         .now = [](Value& info,
-                   const Value& reply) { copyFields(info, reply, {"hasFireworks", "hasPoint"}); },
-         .then = [this](const Value&) { showSplendour(); }});
+         .change =
+             [](Value& info, const Value& reply) {
+               copyFields(info, reply, {"hasFireworks", "hasPoint"});
+             },
+         .ended = [this](const Value&) { showPoints(); }});
   }
   double playFireworks(int64_t shots) {
-    constexpr int kGreat = 10;
-    constexpr double kSalvo = 2.6, kGreatShow = 5;  // seconds; the length of the animations
+    constexpr int kManyShots = 10;
+    constexpr double kSalvoSeconds = 2.6, kGreatShowSeconds = 5;  // of the animations
     if (shots <= 0) return 0;
     auto& sky = part("Node_sky")
                     .addChild(make<Skeleton>("hall2/res/Activity/new/carnivalNight/huodongyanhua"));
     sky.on(Skeleton::Event::End, [&sky](const std::string&) { sky.removeFromParent(); });
-    sky.play(shots >= kGreat ? "yanhua100" : "yanhua10", Skeleton::Play::Once);
-    return shots >= kGreat ? kGreatShow : kSalvo;
+    sky.play(shots >= kManyShots ? "yanhua100" : "yanhua10", Skeleton::Play::Once);
+    return shots >= kManyShots ? kGreatShowSeconds : kSalvoSeconds;
   }
 
-  Value chosen_;  // the shop id of a pack
+  Value chosenShopId_;  // of a pack
 };
 
 }  // namespace

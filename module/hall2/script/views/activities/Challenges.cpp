@@ -5,7 +5,7 @@
 
 namespace {
 
-constexpr size_t kMostTabs = 3;
+constexpr size_t kMaxTabs = 3;
 
 AwardState stateOf(const Value& step, int64_t progress) {
   return awardState(step, progress >= step["totalProgress"].toInt());
@@ -13,7 +13,7 @@ AwardState stateOf(const Value& step, int64_t progress) {
 AwardState stateOf(const Value& bonus) { return stateOf(bonus, bonus["curProgress"].toInt()); }
 bool hasBonus(const Value& category) { return !itemsOf(category["taskAllDoneInfo"]).empty(); }
 
-bool hasReadyStep(const Value& category) {
+bool hasClaimableStep(const Value& category) {
   if (hasBonus(category) && stateOf(category["taskAllDoneInfo"]) == AwardState::Claimable)
     return true;
   for (const Value& group : category["groupInfo"])
@@ -29,39 +29,39 @@ class JXTZ : public ActivityPage {
  private:
   void show(const Value& info) override {
     const Value& categories = info["categoryInfo"];
-    const bool hasTabs = categories.size() > 1 && categories.size() <= kMostTabs;
+    const bool hasTabs = categories.size() > 1 && categories.size() <= kMaxTabs;
     showPeriod("Text_time");
-    setEntryRedDot(std::ranges::any_of(categories, hasReadyStep));
+    setEntryRedDot(std::ranges::any_of(categories, hasClaimableStep));
     setText("Text_title", categories.size() == 1 ? categories[0]["categoryName"] : Value(""));
     std::vector<std::string> buttons;
-    for (size_t i = 0; i < kMostTabs; ++i) {
+    for (size_t i = 0; i < kMaxTabs; ++i) {
       const std::string name = "Button_tab" + std::to_string(i + 1);
       setShown(name, hasTabs && i < categories.size());
       setText(name, categories[i]["categoryName"]);
-      setRedDot(part(name), hasReadyStep(categories[i]));
+      setRedDot(part(name), hasClaimableStep(categories[i]));
       if (hasTabs && i < categories.size()) buttons.push_back(name);
     }
     setShown("Panel_all", false);
     if (categories.empty()) return fillList("ListView_groups", "Panel_group", {}, {});
     if (!hasTabs) return showCategory(0);
-    tabs(buttons, [this](size_t tab) { showCategory(tab); }, std::min(tab_, buttons.size() - 1));
+    setTabs(buttons, [this](size_t tab) { showCategory(tab); }, std::min(tab_, buttons.size() - 1));
   }
 
   void showCategory(size_t tab) {
-    const bool isOther = std::exchange(tab_, tab) != tab;
+    const bool isNewTab = std::exchange(tab_, tab) != tab;
     const Value& category = info()["categoryInfo"][tab];
     setText("Text_reset",
             category["resetType"] == 1 ? "以下任务每日重置" : "以下任务每期可完成一次");
     fillList("ListView_groups", "Panel_group", category["groupInfo"],
-             [this](const Row& row, const Value& group) { fill(row, group); });
-    if (isOther) part<ListView>("ListView_groups").jumpToPercent(0);
+             [this](const Row& row, const Value& group) { fillGroup(row, group); });
+    if (isNewTab) part<ListView>("ListView_groups").jumpToPercent(0);
     setShown("Panel_all", hasBonus(category));
     showBonus(category["categoryId"], category["taskAllDoneInfo"]);
   }
 
-  void fill(const Row& row, const Value& group) {
-    constexpr int kSeconds = 6;
-    const bool isTimed = group["taskType"] == kSeconds;
+  void fillGroup(const Row& row, const Value& group) {
+    constexpr int kTimedType = 6;
+    const bool isTimed = group["taskType"] == kTimedType;
     const int64_t progress = group["curProgress"].toInt();
     row.setText("Text_name", group["taskGroupName"], 300);
     row.setText("Text_progress",
@@ -71,23 +71,24 @@ class JXTZ : public ActivityPage {
         [&, this](const Row& cell, const Value& step) {
           const AwardState state = stateOf(step, progress);
           const int64_t goal = step["totalProgress"].toInt();
-          if (const Value items = itemsOf(step); !items.empty()) showUsual(cell, items[0]);
+          if (const Value items = itemsOf(step); !items.empty()) showItemExactly(cell, items[0]);
           cell.setShown("Button_get", state == AwardState::Claimable);
           cell.setShown("Text_taken", state == AwardState::Claimed);
           cell.setShown("Panel_goal", state == AwardState::NotReached);
           cell.setText("Text_goal", isTimed ? allDigits(goal / 60) : amountText(goal), 96);
-          cell.click("Button_get", SoundCue::Open, [this, id = step["taskId"]] { takeStep(id); });
+          cell.click("Button_get", SoundCue::Open, [this, id = step["taskId"]] { claimStep(id); });
         },
         8);
   }
 
-  void takeStep(const Value& id) {
+  void claimStep(const Value& id) {
     claimReward("active_challenge_task_get_award", {{"taskId", id}},
                 [id](Value& info, const Value&) {
                   Value& categories = info.at("categoryInfo");
                   for (size_t i = 0; i < categories.size(); ++i)
-                    for (size_t group = 0; group < categories[i]["groupInfo"].size(); ++group)
-                      setFieldById(categories.at(i).at("groupInfo").at(group).at("taskInfo"),
+                    for (size_t groupIndex = 0; groupIndex < categories[i]["groupInfo"].size();
+                         ++groupIndex)
+                      setFieldById(categories.at(i).at("groupInfo").at(groupIndex).at("taskInfo"),
                                    {"taskId", id}, {"alreadyGetAward", true});
                 });
   }
@@ -96,19 +97,19 @@ class JXTZ : public ActivityPage {
     setText("Text_all", bonus["totalProgress"].toText("0") + "组任务全达成\n可领取");
     setText("Text_done",
             bonus["curProgress"].toText("0") + "/" + bonus["totalProgress"].toText("0"));
-    fillPanel("Panel_bonus", "Panel_item", itemsOf(bonus), showUsual, 6);
-    claimButton(part<Button>("Button_all"), stateOf(bonus),
-                [this, categoryId] {
-                  claimReward(
-                      "active_challenge_task_get_category_all_done_award",
-                      {{"categoryId", categoryId}}, [categoryId](Value& info, const Value&) {
-                        Value& categories = info.at("categoryInfo");
-                        for (size_t i = 0; i < categories.size(); ++i)
-                          if (categories[i]["categoryId"] == categoryId)
-                            categories.at(i).at("taskAllDoneInfo").set("alreadyGetAward", true);
-                      });
-                },
-                {.notReached = "领取", .claimed = "已完成"});
+    fillPanel("Panel_bonus", "Panel_item", itemsOf(bonus), showItemExactly, 6);
+    setClaimButton(part<Button>("Button_all"), stateOf(bonus),
+                   [this, categoryId] {
+                     claimReward(
+                         "active_challenge_task_get_category_all_done_award",
+                         {{"categoryId", categoryId}}, [categoryId](Value& info, const Value&) {
+                           Value& categories = info.at("categoryInfo");
+                           for (size_t i = 0; i < categories.size(); ++i)
+                             if (categories[i]["categoryId"] == categoryId)
+                               categories.at(i).at("taskAllDoneInfo").set("alreadyGetAward", true);
+                         });
+                   },
+                   {.notReached = "领取", .claimed = "已完成"});
   }
 
   size_t tab_ = 0;

@@ -4,29 +4,30 @@
 
 namespace {
 
-class CZFL : public ActivityPage {
+class ComboRebate : public ActivityPage {
  public:
-  CZFL() : ActivityPage({"hall2/res/Activity/new/CZFL/CZFL.csb", "active_combine_recharge_info"}) {}
+  ComboRebate()
+      : ActivityPage({"hall2/res/Activity/new/CZFL/CZFL.csb", "active_combine_recharge_info"}) {}
 
  private:
   enum Kind { Combined = 1, Total };
 
   void show(const Value&) override {
-    const bool isCombined = hasClaimableReward(tiersOf(Combined)),
-               isTotal = hasClaimableReward(tiersOf(Total));
+    const bool hasCombinedReward = hasClaimableReward(tiersOf(Combined)),
+               hasTotalReward = hasClaimableReward(tiersOf(Total));
     showPeriod("Text_time");
     click("Button_rules", SoundCue::Open, [] { showActivityRules("combineRecharge"); });
-    setRedDot(part("Button_combined"), isCombined);
-    setRedDot(part("Button_total"), isTotal);
-    setEntryRedDot(isCombined || isTotal);
-    tabs(
+    setRedDot(part("Button_combined"), hasCombinedReward);
+    setRedDot(part("Button_total"), hasTotalReward);
+    setEntryRedDot(hasCombinedReward || hasTotalReward);
+    setTabs(
         {"Button_combined", "Button_total"},
         [this](size_t tab) {
-          const bool isOther = kind_ != Kind(tab + 1);
+          const bool isNewTab = kind_ != Kind(tab + 1);
           kind_ = Kind(tab + 1);
           fillList("ListView_tiers", "Panel_tier", tiersOf(kind_),
-                   [this](const Row& row, const Value& tier) { fill(row, tier); });
-          if (isOther) part<ListView>("ListView_tiers").jumpToPercent(0);
+                   [this](const Row& row, const Value& tier) { fillTier(row, tier); });
+          if (isNewTab) part<ListView>("ListView_tiers").jumpToPercent(0);
         },
         size_t(kind_ - 1));
   }
@@ -38,11 +39,11 @@ class CZFL : public ActivityPage {
     std::vector<Value> tiers;
     for (const Value& tier :
          info()[kind == Combined ? "combineRechargeInfo" : "combineRechargeTotalInfo"]) {
-      const bool isDone =
+      const bool isReached =
           kind == Total ? info()["curTotalCharge"].toInt() >= tier["totalProgress"].toInt()
                         : std::ranges::all_of(tier["priceCombine"],
                                               [this](const Value& price) { return isPaid(price); });
-      tiers.push_back(withState(tier, isDone));
+      tiers.push_back(withState(tier, isReached));
     }
     std::ranges::stable_sort(tiers, {}, [](const Value& tier) {
       return std::pair(tier["alreadyGetAward"].toBool(), tier["id"].toInt());
@@ -50,15 +51,17 @@ class CZFL : public ActivityPage {
     return tiers;
   }
 
-  void fill(const Row& row, const Value& tier) {
+  void fillTier(const Row& row, const Value& tier) {
     const Value& prices = tier["priceCombine"];
-    const int64_t charge = info()["curTotalCharge"].toInt(), goal = tier["totalProgress"].toInt();
+    const int64_t paidTotal = info()["curTotalCharge"].toInt(),
+                  goal = tier["totalProgress"].toInt();
     std::string text = kind_ == Total ? "完成累计" + allDigits(goal) : "完成单笔";
     for (size_t i = 0; i < prices.size(); ++i) text += (i ? "元和单笔" : "") + prices[i].toText();
     row.setText("Text_words", text + "元充值", 400);
     row.setShown("Panel_bar", kind_ == Total);
-    row.setText("Text_progress", allDigits(std::min(charge, goal)) + "/" + allDigits(goal) + "元");
-    row.part<LoadingBar>("LoadingBar").setPercent(percentOf(charge, goal));
+    row.setText("Text_progress",
+                allDigits(std::min(paidTotal, goal)) + "/" + allDigits(goal) + "元");
+    row.part<LoadingBar>("LoadingBar").setPercent(percentOf(paidTotal, goal));
     row.fillPanel(
         "Panel_coins", "Panel_coin", prices,
         [this](const Row& coin, const Value& price) {
@@ -67,12 +70,12 @@ class CZFL : public ActivityPage {
         },
         8);
     row.fillPanel("Panel_items", "Panel_item", itemsOf(tier), showItem, 6);
-    claimButton(row.part<Button>("Button_get"), AwardState(tier["state"].toInt()),
-                [this, id = tier["id"]] {
-                  claimReward("active_combine_recharge_get_award",
-                              {{"awardType", int(kind_)}, {"id", id}});
-                },
-                {.notReached = "领取"});
+    setClaimButton(row.part<Button>("Button_get"), AwardState(tier["state"].toInt()),
+                   [this, id = tier["id"]] {
+                     claimReward("active_combine_recharge_get_award",
+                                 {{"awardType", int(kind_)}, {"id", id}});
+                   },
+                   {.notReached = "领取"});
   }
 
   Kind kind_ = Combined;
@@ -80,4 +83,4 @@ class CZFL : public ActivityPage {
 
 }  // namespace
 
-REGISTER_ACTIVITY(57, CZFL, "组合返利");
+REGISTER_ACTIVITY(57, ComboRebate, "组合返利");

@@ -7,7 +7,7 @@
 
 namespace {
 
-constexpr int kDraws[] = {1, 3, 10};
+constexpr int kDrawCounts[] = {1, 3, 10};
 
 struct DeepSeaTreasure : RevealPage {
   DeepSeaTreasure()
@@ -18,18 +18,18 @@ struct DeepSeaTreasure : RevealPage {
   void show(const Value& info) override {
     if (!isPlaying()) {
       fillWheel(*this, "Panel_wheel", info["awardStrs"], [](const Row& cell, const Value& award) {
-        showUsual(cell, awardItems(award.toText())[0]);
+        showItemExactly(cell, awardItems(award.toText())[0]);
       });
       showScore();
     }
-    const auto time = [this](const char* field) {
+    const auto dateText = [this](const char* field) {
       return VQTimeUtil::formatDateTimesString(entry()[field].toInt() / 1000,
                                                VQTimeUtil::MONTH_DAY_HOUR_MIN);
     };
-    setText("Text_time", time("starttime") + "至" + time("endtime"));
+    setText("Text_time", dateText("starttime") + "至" + dateText("endtime"));
     setText("Text_money", info["continueMoney"].toText("0"));
     showDraws();
-    click("Button_start", SoundCue::None, [this] { drawTimes(left(), 0); });
+    click("Button_start", SoundCue::None, [this] { drawTimes(drawsLeft(), 0); });
     click("Button_rank", SoundCue::Open, [this] { showBoard(true); });
     click("Button_back", SoundCue::Close, [this] {
       showBoard(false);
@@ -37,7 +37,7 @@ struct DeepSeaTreasure : RevealPage {
     });
   }
 
-  int64_t left() const { return info()["lotteryCount"].toInt(); }
+  int64_t drawsLeft() const { return info()["lotteryCount"].toInt(); }
 
   void showScore() const {
     setText("Text_score", info()["currScore"].toText("0"));
@@ -45,55 +45,55 @@ struct DeepSeaTreasure : RevealPage {
   }
 
   void showDraws() {
-    setText("Text_left", left());
-    setEntryRedDot(left() > 0);
-    for (size_t i = 0; i < std::size(kDraws); ++i) {
+    setText("Text_left", drawsLeft());
+    setEntryRedDot(drawsLeft() > 0);
+    for (size_t i = 0; i < std::size(kDrawCounts); ++i) {
       const std::string name = "Button_draw" + std::to_string(i + 1);
-      const int count = kDraws[i];
-      const bool isEnough = count <= left();
+      const int count = kDrawCounts[i];
+      const bool isEnough = count <= drawsLeft();
       auto& button = part<Button>(name);
-      setButtonColor(button, !isEnough        ? ButtonColor::Gray
-                             : i + 1 == last_ ? ButtonColor::Blue
-                                              : ButtonColor::Green);
+      setButtonColor(button, !isEnough              ? ButtonColor::Gray
+                             : i + 1 == lastButton_ ? ButtonColor::Blue
+                                                    : ButtonColor::Green);
       button.setEnabled(isEnough);
       click(name, SoundCue::None, [this, count, i] { drawTimes(count, i + 1); });
     }
   }
 
   // --- Draws: one of the buttons, or all remaining draws with the button on the wheel ---
-  void drawTimes(int64_t times, size_t button) {
-    if (times <= 0 && !isPlaying()) return newTip("您的抽奖次数不足");
+  void drawTimes(int64_t drawCount, size_t button) {
+    if (drawCount <= 0 && !isPlaying()) return newTip("您的抽奖次数不足");
     playCue(SoundCue::Open);
-    askAndReveal("active_deep_sea_snatch_lottery", {{"times", times}},
-                 {.play = [this](const Value& reply) { return turn(reply); },
-                  .now =
+    askAndReveal("active_deep_sea_snatch_lottery", {{"times", drawCount}},
+                 {.play = [this](const Value& reply) { return playWheel(reply); },
+                  .change =
                       [this, button](Value& info, const Value& reply) {
-                        last_ = button;
+                        lastButton_ = button;
                         copyFields(info, reply, {"lotteryCount", "currScore", "currRank"});
                       },
-                  .then = [this](const Value&) { showScore(); }});
+                  .ended = [this](const Value&) { showScore(); }});
   }
 
   // The wheel turns to the first prize. Then all won prizes light up: together if the player used
   // the button on the wheel, otherwise one after the other.
-  double turn(const Value& reply) {
-    constexpr double kEach = 1, kGain = 1.5;
-    const bool isSlow = last_ > 0;
+  double playWheel(const Value& reply) {
+    constexpr double kPrizeSeconds = 1, kGainSeconds = 1.5;
+    const bool isOneByOne = lastButton_ > 0;
     Node& wheel = part("Panel_wheel");
-    std::vector<Ref<Action>> steps;
-    std::map<int64_t, int64_t> hits;  // how often each prize was won
+    std::vector<Ref<Action>> actions;
+    std::map<int64_t, int64_t> winCounts;  // how often each prize was won
     for (const Value& id : reply["lotteryId"]) {
-      const int64_t prize = id.toInt(), times = ++hits[prize];
-      steps.push_back(call([=, this] { mark(prize, times, isSlow); }));
-      if (isSlow) steps.push_back(wait(kEach));
+      const int64_t prizeId = id.toInt(), winCount = ++winCounts[prizeId];
+      actions.push_back(call([=, this] { markPrize(prizeId, winCount, isOneByOne); }));
+      if (isOneByOne) actions.push_back(wait(kPrizeSeconds));
     }
-    steps.push_back(call([this, reply] { showGain(reply); }));
-    const Ref<Action> marks = sequence(std::move(steps));
+    actions.push_back(call([this, reply] { showGain(reply); }));
+    const Ref<Action> marks = sequence(std::move(actions));
     clearMarks();
-    const Node* first = wheel.getChildByTag(int(reply["lotteryId"][0].toInt()));
-    return turnWheel(wheel, first ? -first->getRotation() : 0,
+    const Node* firstPrize = wheel.getChildByTag(int(reply["lotteryId"][0].toInt()));
+    return turnWheel(wheel, firstPrize ? -firstPrize->getRotation() : 0,
                      [&wheel, marks] { wheel.runAction(marks); }) +
-           (isSlow ? kEach * double(reply["lotteryId"].size()) : 0) + kGain;
+           (isOneByOne ? kPrizeSeconds * double(reply["lotteryId"].size()) : 0) + kGainSeconds;
   }
 
   void clearMarks() {
@@ -101,14 +101,14 @@ struct DeepSeaTreasure : RevealPage {
     for (const Node* cell : all("Panel_wheel/Panel_prize")) showWins(*cell, 0);
   }
 
-  void mark(int64_t prize, int64_t times, bool blinks) {
-    const Node* cell = part("Panel_wheel").getChildByTag(int(prize));
+  void markPrize(int64_t prizeId, int64_t winCount, bool blinks) {
+    const Node* cell = part("Panel_wheel").getChildByTag(int(prizeId));
     if (!cell) return;
     Node& light = cell->child("Image_light");
     light.setVisible(true);
     light.stopAllActions();
     if (blinks) light.runAction(blink(1, 6));
-    showWins(*cell, times);
+    showWins(*cell, winCount);
   }
 
   void showGain(const Value& reply) {
@@ -121,30 +121,30 @@ struct DeepSeaTreasure : RevealPage {
   }
 
   // --- The leaderboard. Once it was opened, it is reloaded every five minutes ---
-  void showBoard(bool on) {
-    setShown("Panel_view", !on);
-    setShown("Panel_board", on);
-    if (!on) return;
-    if (!std::exchange(reloadsRanks_, true)) schedule([this] { askRanks(); }, 300);
-    askRanks();
+  void showBoard(bool isShown) {
+    setShown("Panel_view", !isShown);
+    setShown("Panel_board", isShown);
+    if (!isShown) return;
+    if (!std::exchange(reloadsRanks_, true)) schedule([this] { requestRanks(); }, 300);
+    requestRanks();
   }
 
-  void askRanks() {
+  void requestRanks() {
     load(*this, "active_deep_sea_snatch_rank", {}, [this](const Value& board) {
       Value players = Value::list();
-      for (const Value& one : board["ranks"]) {
-        Value player = one;
-        player.set("credits", one["score"]);
+      for (const Value& record : board["ranks"]) {
+        Value player = record;
+        player.set("credits", record["score"]);
         players.push(player);
       }
-      const int64_t own = board["currRank"].toInt();
+      const int64_t ownRank = board["currRank"].toInt();
       setText("Text_myScore", "我的积分：" + board["currScore"].toText("0"));
-      setText("Text_myRank", "我的名次：" + (own > 0 ? std::to_string(own) : "未上榜"));
-      showPlaces(*this, placesOf(players));
+      setText("Text_myRank", "我的名次：" + (ownRank > 0 ? std::to_string(ownRank) : "未上榜"));
+      showPlaces(*this, placeRows(players));
     });
   }
 
-  size_t last_ = 1;  // the last used button; 0 for the one on the wheel
+  size_t lastButton_ = 1;  // the last used button; 0 for the one on the wheel
   bool reloadsRanks_ = false;
 };
 

@@ -21,14 +21,14 @@ struct DragonKingGift : RevealPage {
     const Value& wheels = info["lotteryInfos"];
     if (!isPlaying()) {
       fillList("PageView", "Page_wheel", wheels,
-               [this](const Row& row, const Value& wheel) { fill(row, wheel); });
+               [this](const Row& row, const Value& wheel) { fillPage(row, wheel); });
       showPageArrows(pages(), part("Button_left"), part("Button_right"));
-      pages().turnTo(firstInView(), 0);
+      pages().turnTo(firstPage(), 0);
     }
-    const auto day = [this](const char* field) {
+    const auto dateText = [this](const char* field) {
       return VQTimeUtil::formatDateString2(entry()[field].toInt() / 1000);
     };
-    setText("Text_time", day("starttime") + "-" + day("endtime").substr(5));
+    setText("Text_time", dateText("starttime") + "-" + dateText("endtime").substr(5));
     showBar(wheels, info["totalCharge"].toInt());
     showStates();
   }
@@ -36,7 +36,7 @@ struct DragonKingGift : RevealPage {
   PageView& pages() const { return part<PageView>("PageView"); }
 
   // The first wheel that can be used, otherwise the next one to pay for.
-  size_t firstInView() const {
+  size_t firstPage() const {
     const Value& wheels = info()["lotteryInfos"];
     const bool canDraw = info()["lotteryCount"].toInt() > 0;
     const int64_t charged = info()["totalCharge"].toInt();
@@ -48,7 +48,7 @@ struct DragonKingGift : RevealPage {
     return canDraw || wheels.empty() ? 0 : wheels.size() - 1;
   }
 
-  void fill(const Row& row, const Value& wheel) {
+  void fillPage(const Row& row, const Value& wheel) {
     row.setText("Text_charge", "累计充值" + wheel["charge"].toText() + "元");
     // The needle is between the last prize and the first.
     fillWheel(
@@ -93,8 +93,8 @@ struct DragonKingGift : RevealPage {
     if (info()["lotteryCount"].toInt() <= 0) return newTip("你的抽奖次数不足哦！");
     askAndReveal(
         "active_dragon_king_gift_lottery", {{"type", info()["lotteryInfos"][index]["type"]}},
-        {.play = [this, index](const Value& reply) { return turn(index, reply["lotteryId"]); },
-         .now =
+        {.play = [this, index](const Value& reply) { return playWheel(index, reply["lotteryId"]); },
+         .change =
              [this, index](Value& info, const Value& reply) {
                info.set("lotteryCount", reply["lotteryCount"]);
                info.at("lotteryInfos").at(index).set("state", int(AwardState::Claimed));
@@ -102,11 +102,11 @@ struct DragonKingGift : RevealPage {
              }});
   }
 
-  double turn(size_t index, const Value& id) const {
+  double playWheel(size_t index, const Value& id) const {
     const Value& ids = info()["lotteryInfos"][index]["lotteryIds"];
-    const Value* drawn = std::ranges::find(ids, id);
-    const int64_t prize = drawn == ids.end() ? 0 : drawn - ids.begin() + 1;
-    return turnToPrize(Row(pages().page(index), index).part("Panel_wheel"), prize);
+    const Value* drawnId = std::ranges::find(ids, id);
+    const int64_t prizeNumber = drawnId == ids.end() ? 0 : drawnId - ids.begin() + 1;
+    return turnToPrize(Row(pages().page(index), index).part("Panel_wheel"), prizeNumber);
   }
 };
 

@@ -12,14 +12,14 @@ constexpr Token kGems[] = {{Grow::GEMSTONE_1_ID, "Activity/l.png"},
                            {Grow::GEMSTONE_2_ID, "Activity/g.png"},
                            {Grow::GEMSTONE_3_ID, "Activity/b.png"},
                            {Grow::GEMSTONE_4_ID, "Activity/z.png"}};
-constexpr int kPearl = Grow::DRAGON_LOTTERY_COUNT_ID;
+constexpr int kPearlId = Grow::DRAGON_LOTTERY_COUNT_ID;
 
 // The gifts for a number of draws.
 class ActiveDragonGiftView : public ViewBase {
  public:
   ActiveDragonGiftView() : ViewBase("hall2/res/Activity/DragonGetGiftLayer.csb") {}
 
-  Signal<> taken;
+  Signal<> claimed;
 
   void setListView(const Value& gifts) {
     const int64_t draws = data().player.grow(Grow::DRAGON_USE_LOTTERY_COUNT_ID);
@@ -31,7 +31,7 @@ class ActiveDragonGiftView : public ViewBase {
                 {"growValue", gift["awardGrowValue"]}},
                [this, id = gift["id"]] {
                  claim(*this, "active_dragon_treasure_accumulate", {{"id", id}},
-                       [this](const Value&) { taken(); });
+                       [this](const Value&) { claimed(); });
                });
       row.part("Text_des").setPositionY(62);
       row.part<LoadingBar>("update_bar").setPercent(percentOf(draws, goal));
@@ -67,11 +67,11 @@ class DragonTreasure : public RevealPage {
         "Panel_exchange", "Panel_offer", firstFew(info["exchageInfo"], 5),
         [this](const Row& row, const Value& offer) { fillOffer(row, offer); }, 8);
     tabPanels({"Button_draw", "Button_exchange"}, {"Panel_draw", "Panel_exchange"});
-    click("Button_less", [this] { chooseTimes(times_ - 1); });
-    click("Button_more", [this] { chooseTimes(times_ + 1); });
-    click("Button_start", SoundCue::None, [this] { start(); });
+    click("Button_less", [this] { chooseDrawCount(drawCount_ - 1); });
+    click("Button_more", [this] { chooseDrawCount(drawCount_ + 1); });
+    click("Button_start", SoundCue::None, [this] { startDraw(); });
     click("Image_gift", SoundCue::Open, [this] { showGifts(); });
-    chooseTimes(times_);
+    chooseDrawCount(drawCount_);
     if (auto* gifts = hall().getView<ActiveDragonGiftView>("ActiveDragonGiftView"))
       gifts->setListView(info["accumulateInfo"]);
   }
@@ -81,17 +81,17 @@ class DragonTreasure : public RevealPage {
     row.setText("Text_gold",
                 yuanText(price, "元得") + amountText(pack["growValue"][0].toInt()) + "金币", 240);
     row.setText("Text_pearls", "x" + pack["growValue"][1].toText("0"));
-    buyButton(row.part<Button>("Button_buy"), int(pack["shopId"].toInt()), price, false,
-              {"元购买"});
+    setBuyButton(row.part<Button>("Button_buy"), int(pack["shopId"].toInt()), price, false,
+                 {"元购买"});
   }
 
   // Each kind of gem can be exchanged for gold. The last offer is an item that costs all kinds.
   void fillOffer(const Row& row, const Value& offer) {
-    const int prize = int(offer["awardGrowId"][0].toInt());
+    const int prizeId = int(offer["awardGrowId"][0].toInt());
     const bool isGold = row.index < std::size(kGems);
     row.setText("Text_name",
-                isGold ? offer["awardGrowValue"][0].toText() + "金币" : itemName(prize), 190);
-    showItemIcon(row.part<Sprite>("Image_icon"), prize);
+                isGold ? offer["awardGrowValue"][0].toText() + "金币" : itemName(prizeId), 190);
+    showItemIcon(row.part<Sprite>("Image_icon"), prizeId);
     row.fillPanel(
         "Panel_cost", "Image_gem", isGold ? Value::list({row.index}) : Value::list({0, 1, 2, 3}),
         [](const Row& gem, const Value& kind) {
@@ -105,45 +105,46 @@ class DragonTreasure : public RevealPage {
   }
 
   // Not more than the player has pearls for.
-  void chooseTimes(int64_t times) {
-    constexpr int64_t kMost = 10;
-    const int64_t pearls = data().player.grow(kPearl);
-    times_ = std::clamp<int64_t>(times, 1, std::clamp<int64_t>(pearls, 1, kMost));
-    setText("Button_start", "抽" + std::to_string(times_) + "次");
+  void chooseDrawCount(int64_t count) {
+    constexpr int64_t kMaxDraws = 10;
+    const int64_t pearls = data().player.grow(kPearlId);
+    drawCount_ = std::clamp<int64_t>(count, 1, std::clamp<int64_t>(pearls, 1, kMaxDraws));
+    setText("Button_start", "抽" + std::to_string(drawCount_) + "次");
     setText("Text_lastTimes", pearls);
   }
 
-  void start() {
-    askAndReveal("active_dragon_treasure_lottery", {{"count", times_}},
-                 {.play = [this](const Value& reply) { return dropGem(reply); },
-                  .then = [this](const Value&) { refresh(); },
-                  .won = [](const Value& reply) { return drawnTokens(reply, kGems, kPearl); }});
+  void startDraw() {
+    askAndReveal(
+        "active_dragon_treasure_lottery", {{"count", drawCount_}},
+        {.play = [this](const Value& reply) { return dropGem(reply); },
+         .ended = [this](const Value&) { refresh(); },
+         .prizes = [](const Value& reply) { return prizesWithoutCost(reply, kGems, kPearlId); }});
   }
 
   double dropGem(const Value& reply) {
-    constexpr double kShaken = 2, kFalls = 1;
-    constexpr float kAbove = 160, kBelow = 118;
-    const Value gems = drawnTokens(reply, kGems, kPearl);
+    constexpr double kShakeSeconds = 2, kFallSeconds = 1;
+    constexpr float kStartY = 160, kEndY = 118;
+    const Value gems = prizesWithoutCost(reply, kGems, kPearlId);
     auto& gem = part<Sprite>("Image_ball");
     if (gems[0].has("img")) gem.setPicture(gems[0]["img"].toText());
     gem.stopAllActions();
     gem.setVisible(false);
-    gem.setPositionY(kAbove);
-    gem.runAction(sequence(
-        wait(kShaken), ::show(),
-        spawn(ease(Ease::Out, moveBy(kFalls, {0, kBelow - kAbove}), 1), rotateBy(kFalls, 150)),
-        wait(1), hide()));
+    gem.setPositionY(kStartY);
+    gem.runAction(sequence(wait(kShakeSeconds), ::show(),
+                           spawn(ease(Ease::Out, moveBy(kFallSeconds, {0, kEndY - kStartY}), 1),
+                                 rotateBy(kFallSeconds, 150)),
+                           wait(1), hide()));
     part<Skeleton>("Skeleton_draw").play("BY_LGCJ", Skeleton::Play::Once);
-    return kShaken + kFalls;
+    return kShakeSeconds + kFallSeconds;
   }
 
   void showGifts() {
     auto* gifts = dynamic_cast<ActiveDragonGiftView*>(
         hall().open("showActiveDragonGift", {{"gifts", info()["accumulateInfo"]}}));
-    if (gifts) gifts->taken.connect(this, [this] { refresh(); });
+    if (gifts) gifts->claimed.connect(this, [this] { refresh(); });
   }
 
-  int64_t times_ = 1;  // draws at once
+  int64_t drawCount_ = 1;  // draws at once
 };
 
 }  // namespace

@@ -10,14 +10,14 @@
 namespace {
 
 // 1.5万, rounded down. An exact multiple is 1万, a little more is 1.0万.
-std::string heapText(int64_t count) {
-  if (count < 10'000 || count % 10'000 == 0) return amountText(count, kWholeAward);
+std::string roundedText(int64_t count) {
+  if (count < 10'000 || count % 10'000 == 0) return amountText(count, kNoDecimalsStyle);
   return textf("%d.%d万", int(count / 10'000), int(count / 1000 % 10));
 }
 
 // After throwing all balls, or if the monster is beaten, the result is shown in a window. After
 // other throws it is a line on the page.
-bool hasWindow(const Value& result) {
+bool isShownInWindow(const Value& result) {
   return result["passLevel"].toBool() || result["throwType"] == -1;
 }
 
@@ -51,57 +51,59 @@ class DriverMonster : public RevealPage {
     if (auto* popup = hall().getView<GetCannon>("GetCannon"))
       popup->showView(info["cannonBallGetInfo"]);
     if (auto* popup = hall().getView<MonsterRank>("MonsterRank")) popup->setMsg(info["rankInfo"]);
-    if (!monsters_[0]) gather();
+    if (!monsters_[0]) setUpMonsters();
     if (!isPlaying()) showLevel();
   }
 
   // --- The monsters: the last beaten one, the current one in the middle, and the next ones ---
-  void gather() {
+  void setUpMonsters() {
     for (size_t i = 0; i < monsters_.size(); ++i) {
       monsters_[i] = &part("Panel_monster" + std::to_string(i + 1));
-      places_[i] = monsters_[i]->getPosition();
+      positions_[i] = monsters_[i]->getPosition();
     }
     markBeaten(0, levelNumber() != 1);
-    talk();
-    for (const bool all : {false, true}) {
-      auto& mode = part<Button>(all ? "Text_throw10" : "Text_throw1");
-      mode.setActsWhenPressed(true);
-      mode.onClick = [this, all] { chooseMode(all); };
+    startTalking();
+    for (const bool throwsAll : {false, true}) {
+      auto& modeButton = part<Button>(throwsAll ? "Text_throw10" : "Text_throw1");
+      modeButton.setActsWhenPressed(true);
+      modeButton.onClick = [this, throwsAll] { chooseMode(throwsAll); };
     }
     chooseMode(false);
   }
-  void chooseMode(bool all) {
-    throwsAll_ = all;
-    setButtonColor(part<Button>("Text_throw1"), all ? ButtonColor::Blue : ButtonColor::Yellow);
-    setButtonColor(part<Button>("Text_throw10"), all ? ButtonColor::Yellow : ButtonColor::Blue);
+  void chooseMode(bool throwsAll) {
+    throwsAll_ = throwsAll;
+    setButtonColor(part<Button>("Text_throw1"),
+                   throwsAll ? ButtonColor::Blue : ButtonColor::Yellow);
+    setButtonColor(part<Button>("Text_throw10"),
+                   throwsAll ? ButtonColor::Yellow : ButtonColor::Blue);
   }
   void markBeaten(size_t monster, bool isBeaten) {
     Row(*monsters_[monster], monster).setShown("Image_haveRun", isBeaten);
   }
-  void moveOn() {
+  void showNextMonster() {
     std::ranges::rotate(monsters_, monsters_.begin() + 1);
     for (size_t i = 0; i < monsters_.size(); ++i) {
       monsters_[i]->stopAllActions();
       if (i < 3)
-        monsters_[i]->runAction(spawn(moveTo(1, places_[i]), scaleTo(1, i == 1 ? 1 : 0.8f)));
+        monsters_[i]->runAction(spawn(moveTo(1, positions_[i]), scaleTo(1, i == 1 ? 1 : 0.8f)));
     }
-    monsters_[3]->runAction(sequence(moveBy(1, {-250, 0}), place(places_[3]), call([this] {
+    monsters_[3]->runAction(sequence(moveBy(1, {-250, 0}), place(positions_[3]), call([this] {
                                        markBeaten(3, false);
                                        showLevel();
                                      })));
-    talk();
+    startTalking();
   }
 
-  void talk() {
-    constexpr int kTalk = 8;
-    stopActionByTag(kTalk);
+  void startTalking() {
+    constexpr int kTalkTag = 8;
+    stopActionByTag(kTalkTag);
     setShown("Image_chat", false);
     runAction(
         repeatForever(sequence(wait(8), call([this] {
                                  setText("Text_chat", phrase());
                                  part("Image_chat").runAction(sequence(::show(), wait(6), hide()));
                                }))),
-        kTalk);
+        kTalkTag);
   }
   const char* phrase() const {
     static const std::vector<const char*> kPhrases[] = {
@@ -122,17 +124,18 @@ class DriverMonster : public RevealPage {
   const Value& level(int64_t number) const { return info()["passLevelInfo"]["levels"][number - 1]; }
 
   void showLevel() {
-    const Value &pass = info()["passLevelInfo"], &now = level(levelNumber());
-    const int64_t most = now["monsterMaxHp"].toInt(),
-                  left = std::max<int64_t>(0, most - pass["alreadyHuntMonsterHp"].toInt());
-    setText("Text_title", "关卡：" + pass["curLevel"].toText() + "/" + pass["totalLevel"].toText() +
-                              monsterName(levelNumber()));
-    setText("Text_throw1", "投" + now["throwBallCount"].toText() + "次");
-    fillPanel("Panel_awards", "Panel_item", itemsOf(now), showItem, 6);
-    showLife(left, most);
-    mood_ = left == most      ? pass["repeatLevel"].toBool() ? Unbeaten : Fresh
-            : 2 * left < most ? Weak
-                              : Hurt;
+    const Value &levelInfo = info()["passLevelInfo"], &currentLevel = level(levelNumber());
+    const int64_t maxLife = currentLevel["monsterMaxHp"].toInt(),
+                  lifeLeft =
+                      std::max<int64_t>(0, maxLife - levelInfo["alreadyHuntMonsterHp"].toInt());
+    setText("Text_title", "关卡：" + levelInfo["curLevel"].toText() + "/" +
+                              levelInfo["totalLevel"].toText() + monsterName(levelNumber()));
+    setText("Text_throw1", "投" + currentLevel["throwBallCount"].toText() + "次");
+    fillPanel("Panel_awards", "Panel_item", itemsOf(currentLevel), showItem, 6);
+    showLife(lifeLeft, maxLife);
+    mood_ = lifeLeft == maxLife      ? levelInfo["repeatLevel"].toBool() ? Unbeaten : Fresh
+            : 2 * lifeLeft < maxLife ? Weak
+                                     : Hurt;
     for (size_t i = 0; i < monsters_.size(); ++i) {
       const Row row(*monsters_[i], i);
       for (const char* picture : {"Image_monster", "Image_bottom"})
@@ -141,45 +144,48 @@ class DriverMonster : public RevealPage {
       row.setShown("Image_blood", i == 1 && mood_ == Weak);
     }
   }
-  void showLife(int64_t left, int64_t most) {
-    setText("Text_per", std::to_string(left) + "/" + std::to_string(most));
-    part<LoadingBar>("LoadingBar").setPercent(most > 0 ? 100 * float(left) / float(most) : 0);
+  void showLife(int64_t lifeLeft, int64_t maxLife) {
+    setText("Text_per", std::to_string(lifeLeft) + "/" + std::to_string(maxLife));
+    part<LoadingBar>("LoadingBar")
+        .setPercent(maxLife > 0 ? 100 * float(lifeLeft) / float(maxLife) : 0);
   }
 
   // --- Throwing. The displayed monster changes only after the last explosion ---
   void throwBalls() {
     if (isPlaying()) return newTip("点击太快");
     askAndReveal("active_drive_monster_throw_cannon_ball", {{"throwType", throwsAll_ ? -1 : 0}},
-                 {.play = [this](const Value& reply) { return play(reply); },
-                  .now =
+                 {.play = [this](const Value& reply) { return playThrow(reply); },
+                  .change =
                       [](Value& info, const Value& reply) {
                         copyFields(
                             info.at("passLevelInfo"), reply,
                             {"cannonBall", "curLevel", "alreadyHuntMonsterHp", "repeatLevel"});
                         info.at("rankInfo").set("rankScore", reply["rankScore"]);
                       },
-                  .then = [this](const Value& reply) { showResult(reply); },
+                  .ended = [this](const Value& reply) { showResult(reply); },
                   .showPrizes =
                       [page = AliveCheck(this)](const Value& reply) {
-                        if (hasWindow(reply)) return void(hall().open("showMonsterAward", reply));
-                        const Value won = wonItems(reply);
-                        if (!page.alive() && !won.empty()) hall().show_RewardList(won);
+                        if (isShownInWindow(reply))
+                          return void(hall().open("showMonsterAward", reply));
+                        const Value prizes = wonItems(reply);
+                        if (!page.alive() && !prizes.empty()) hall().show_RewardList(prizes);
                       },
-                  .holds = false});
+                  .blocksTaps = false});
   }
-  double play(const Value& reply) {
-    constexpr double kFalls = 0.5;  // seconds for a beaten monster
+  double playThrow(const Value& reply) {
+    constexpr double kFallSeconds = 0.5;  // of a beaten monster
     const int blasts = int(std::clamp<int64_t>((reply["costCannonBall"].toInt() + 9) / 10, 1, 3));
     runAction(repeat(sequence(call([this] { blast(); }), wait(1)), blasts));
     if (!reply["passLevel"].toBool()) return blasts;
-    const int64_t beaten = levelNumber() - (reply["repeatLevel"].toBool() ? 0 : 1);
-    performWithDelay([this, most = level(beaten)["monsterMaxHp"].toInt()] { showLife(0, most); },
-                     blasts);
-    return blasts + kFalls;
+    const int64_t beatenLevel = levelNumber() - (reply["repeatLevel"].toBool() ? 0 : 1);
+    performWithDelay(
+        [this, maxLife = level(beatenLevel)["monsterMaxHp"].toInt()] { showLife(0, maxLife); },
+        blasts);
+    return blasts + kFallSeconds;
   }
   void blast() {
     auto& ball = part("Panel_sea").addChild(make<Skeleton>("Activity/new/DriveMonster/zdggs"), 5);
-    ball.setPosition(places_[1]);
+    ball.setPosition(positions_[1]);
     ball.on(Skeleton::Event::End, [&ball](const std::string&) { ball.removeFromParent(); });
     ball.play("zdggs", Skeleton::Play::Once);
   }
@@ -187,10 +193,10 @@ class DriverMonster : public RevealPage {
     const bool isPassed = reply["passLevel"].toBool();
     flash("Text_add_score", "+" + reply["addRankScore"].toText("0") + "积分");
     flash("hurt_txt", "-" + reply["hurtMonsterHp"].toText("0"));
-    if (!hasWindow(reply)) showGains(itemsOf(reply));
+    if (!isShownInWindow(reply)) showGains(itemsOf(reply));
     if (!isPassed) return showLevel();
     markBeaten(1, true);
-    moveOn();  // the next throw may begin during this animation
+    showNextMonster();  // the next throw may begin during this animation
   }
   void flash(const char* label, const std::string& text) {
     setText(label, text);
@@ -199,18 +205,18 @@ class DriverMonster : public RevealPage {
                                    wait(0.5), hide()));
   }
   void showGains(const Value& items) {
-    std::string gains;
+    std::string gainsText;
     for (const Value& item : items)
-      gains += (gains.empty() ? "获得" : ",") + heapText(item["value"].toInt()) +
-               itemName(int(item["growId"].toInt()));
-    if (gains.empty()) return;
-    setText("award_txt", gains, 530);
+      gainsText += (gainsText.empty() ? "获得" : ",") + roundedText(item["value"].toInt()) +
+                   itemName(int(item["growId"].toInt()));
+    if (gainsText.empty()) return;
+    setText("award_txt", gainsText, 530);
     part("Image_award_bg").stopAllActions();
     part("Image_award_bg").runAction(sequence(::show(), wait(2), hide()));
   }
 
   std::array<Node*, 4> monsters_{};  // from left to right; the last one is outside the picture
-  std::array<Vec2, 4> places_;
+  std::array<Vec2, 4> positions_;
   Mood mood_ = Fresh;
   bool throwsAll_ = false;
 };

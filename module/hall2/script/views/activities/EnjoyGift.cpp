@@ -8,7 +8,7 @@ struct ZXLB : ActivityPage {
   ZXLB() : ActivityPage({"hall2/res/Activity/new/ZXLB/ZXLB.csb", "active_enjoy_gift_info"}) {}
 
   void show(const Value& info) override {
-    const int64_t choice = info["choiceId"].toInt(-1);
+    const int64_t choiceId = info["choiceId"].toInt(-1);
     showBanner("Image_bg");
     showPeriod("activity_time");
     setEntryRedDot(false);
@@ -17,28 +17,28 @@ struct ZXLB : ActivityPage {
     fillPanel(
         "Panel_extras", "Panel_extra", info["customizeExtras"],
         [=, this](const Row& row, const Value& extra) {
-          const bool isMine = extra["id"] == choice;
-          showItem(row, choice == kNone ? withoutTap(itemsOf(extra)[0]) : itemsOf(extra)[0]);
-          row.setShown("Text_prop_sel", isMine);
-          row.setChosen(isMine);
-          if (choice == kNone) row.click(SoundCue::Open, [this, extra] { choose(extra); });
+          const bool isChosen = extra["id"] == choiceId;
+          showItem(row, choiceId == kNoChoice ? withoutTap(itemsOf(extra)[0]) : itemsOf(extra)[0]);
+          row.setShown("Text_prop_sel", isChosen);
+          row.setChosen(isChosen);
+          if (choiceId == kNoChoice) row.click(SoundCue::Open, [this, extra] { choose(extra); });
         },
         4);
     auto& button = part<Button>("Image_right/Button_buy");
-    if (choice == kNone && !isBought(info["customizeShopInfo"]))
+    if (choiceId == kNoChoice && !isBought(info["customizeShopInfo"]))
       button.onClick = [] { newTip("请先选择自定奖励"); };
   }
 
   bool isBought(const Value& pack) const { return info()["buyShopIds"].contains(pack["shopId"]); }
 
-  void showPack(const char* panel, const Value& pack, size_t most) const {
+  void showPack(const char* panel, const Value& pack, size_t maxItems) const {
     const Row row(part(panel), 0);
     const bool isBought = this->isBought(pack);
     row.fillPanel("Panel_items", "Panel_item",
-                  firstFew(itemsOf(pack["baseGrowId"], pack["baseGrowValue"]), most), showItem);
+                  firstFew(itemsOf(pack["baseGrowId"], pack["baseGrowValue"]), maxItems), showItem);
     row.setText("limitBuy", isBought ? "限购1/1次" : "限购0/1次");
-    buyButton(row.part<Button>("Button_buy"), int(pack["shopId"].toInt()), pack["price"].toInt(),
-              isBought, {"元购买"});
+    setBuyButton(row.part<Button>("Button_buy"), int(pack["shopId"].toInt()), pack["price"].toInt(),
+                 isBought, {"元购买"});
   }
 
   void choose(const Value& extra) {
@@ -48,7 +48,7 @@ struct ZXLB : ActivityPage {
     });
   }
 
-  static constexpr int kNone = -1;
+  static constexpr int kNoChoice = -1;
 };
 
 }  // namespace

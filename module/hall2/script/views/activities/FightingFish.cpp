@@ -14,11 +14,11 @@ class FFExchangePoint : public ViewBase {
   void showView(const Value& info) {
     Value rows = info["exchangeInfo"];
     if (rows.isNull()) rows = Value::list();
-    rows.push({{"exchangeId", kAllPoints}});
-    gold_ = info["fishPointExchangeGold"].toText("0");
+    rows.push({{"exchangeId", kAllPointsId}});
+    goldPerPoint_ = info["fishPointExchangeGold"].toText("0");
     setText("Text_pointNum", info["fishPoint"].toText("0"));
     fillList("ListView_exchange", "Item", rows,
-             [this](const Row& row, const Value& swap) { fill(row, swap); });
+             [this](const Row& row, const Value& offer) { fillOffer(row, offer); });
   }
   Signal<> exchanged;
 
@@ -29,24 +29,25 @@ class FFExchangePoint : public ViewBase {
   }
 
  private:
-  static constexpr int kAllPoints = -1;
+  static constexpr int kAllPointsId = -1;
 
-  void fill(const Row& row, const Value& swap) {
-    const bool isAll = swap["exchangeId"] == kAllPoints;
-    const Value &count = swap["alreadyExchangeCount"], &limit = swap["limitCount"];
+  void fillOffer(const Row& row, const Value& offer) {
+    const bool isAll = offer["exchangeId"] == kAllPointsId;
+    const Value &exchangeCount = offer["alreadyExchangeCount"], &limit = offer["limitCount"];
     row.setShown("Panel_swap", !isAll);
-    row.setText("Text_allExchange", isAll ? "每点决斗点可兑换" + gold_ + "金币" : "");
+    row.setText("Text_allExchange", isAll ? "每点决斗点可兑换" + goldPerPoint_ + "金币" : "");
     if (!isAll) {
-      row.setText("Text_cost", "决斗点 " + swap["cost"].toText());
-      showUsual(Row(row.part("Panel_item"), 0), itemsOf(swap)[0]);
-      row.setText("Text_limit", "兑换" + count.toText("0") + "/" + limit.toText("0") + "次");
+      row.setText("Text_cost", "决斗点 " + offer["cost"].toText());
+      showItemExactly(Row(row.part("Panel_item"), 0), itemsOf(offer)[0]);
+      row.setText("Text_limit",
+                  "兑换" + exchangeCount.toText("0") + "/" + limit.toText("0") + "次");
     }
-    const bool isOpen = isAll || count.toInt() < limit.toInt();
-    claimButton(
-        row.part<Button>("Image_btnEx"), isOpen ? AwardState::Claimable : AwardState::Claimed,
-        [this, isAll, id = swap["exchangeId"]] {
+    const bool isAvailable = isAll || exchangeCount.toInt() < limit.toInt();
+    setClaimButton(
+        row.part<Button>("Image_btnEx"), isAvailable ? AwardState::Claimable : AwardState::Claimed,
+        [this, isAll, id = offer["exchangeId"]] {
           if (!isAll) return exchange(id);
-          newDialog(*this, "将消耗所有的决斗点进行奖励兑换", [this] { exchange(kAllPoints); });
+          newDialog(*this, "将消耗所有的决斗点进行奖励兑换", [this] { exchange(kAllPointsId); });
         },
         {.claimable = isAll ? "全部兑换" : "兑换", .claimed = "已兑换"});
   }
@@ -55,11 +56,11 @@ class FFExchangePoint : public ViewBase {
           [this](const Value&) { exchanged(); });
   }
 
-  std::string gold_;  // for each point, if all are exchanged
+  std::string goldPerPoint_;  // if all are exchanged
 };
 
 struct Rival {
-  const char *figure, *name;
+  const char *skeleton, *name;
 };
 constexpr Rival kRivals[] = {{"dianman", "电鳗"}, {"qiyu", "旗鱼"}, {"dashayu", "大鲨鱼"}};
 
@@ -87,76 +88,77 @@ class FightingFish : public RevealPage {
         },
         12);
     setShown("Panel_arenas", !isPlaying());
-    tabs(
+    setTabs(
         {"Image_stadium1", "Image_stadium2", "Image_stadium3"},
         [this](size_t arena) { showArena(arena); }, arena_);
   }
 
   void showArena(size_t arena) {
-    const Value& house = info()["houseInfo"][arena];
+    const Value& arenaInfo = info()["houseInfo"][arena];
     Node& rival = part("Image_duelBg2");
     arena_ = arena;
     setText("Text_rivalName", kRivals[arena].name);
-    if (Node* before = rival.findChild("fish")) before->removeFromParent();
-    const std::string figure = kRivals[arena].figure;
-    auto& fish = rival.addChild(
-        make<Skeleton>("kelpora/res/img/kelpora/game/fish/spine/" + figure + "/" + figure), -1,
-        "fish");
+    if (Node* previousFish = rival.findChild("fish")) previousFish->removeFromParent();
+    const std::string skeletonName = kRivals[arena].skeleton;
+    auto& fish = rival.addChild(make<Skeleton>("kelpora/res/img/kelpora/game/fish/spine/" +
+                                               skeletonName + "/" + skeletonName),
+                                -1, "fish");
     fish.setScale(-1, 1);  // mirrored: the two face each other
     fish.play();
-    setShown("Panel_start", house && !isPlaying());
-    setText("Text_duelTips", "消耗" + house["point"].toText("0") + "决斗点参战");
-    fillPanel("Panel_prizes", "Panel_item", itemsOf(house), showUsual, 4);
+    setShown("Panel_start", arenaInfo && !isPlaying());
+    setText("Text_duelTips", "消耗" + arenaInfo["point"].toText("0") + "决斗点参战");
+    fillPanel("Panel_prizes", "Panel_item", itemsOf(arenaInfo), showItemExactly, 4);
   }
 
   void duel() {
     askAndReveal(
         "active_fight_fish_lottery",
         {{"houseType", info()["houseInfo"][arena_]["houseType"]}, {"times", 1}},
-        {.play = [this](const Value& reply) { return fight(reply["descId"][0].toInt()); },
-         .now = [](Value& info, const Value& reply) { copyFields(info, reply, {"fishPoint"}); },
-         .then =
+        {.play = [this](const Value& reply) { return playFight(reply["descId"][0].toInt()); },
+         .change = [](Value& info, const Value& reply) { copyFields(info, reply, {"fishPoint"}); },
+         .ended =
              [this](const Value&) {
                setShown("Image_evaluate", false);
                setShown("Image_duelVs", true);
                show(info());
              },
-         .holds = false});
+         .blocksTaps = false});
   }
 
   // The two move apart and fight. Then the grade is shown.
-  double fight(int64_t grade) {
-    constexpr double kAway = 1, kClash = 2.5, kVerdict = 1;
+  double playFight(int64_t grade) {
+    constexpr double kRetreatSeconds = 1, kClashSeconds = 2.5, kGradeSeconds = 1;
     approach(-20);
-    runAction(sequence(wait(kAway), call([this] { clash(); }), wait(kClash),
-                       call([this, grade] { judge(grade); })));
-    return kAway + kClash + kVerdict;
+    runAction(sequence(wait(kRetreatSeconds), call([this] { playClash(); }), wait(kClashSeconds),
+                       call([this, grade] { showGrade(grade); })));
+    return kRetreatSeconds + kClashSeconds + kGradeSeconds;
   }
-  void approach(float way) {
-    part("Image_duelBg").runAction(moveBy(0.3, {way, 0}));
-    part("Image_duelBg2").runAction(moveBy(0.3, {-way, 0}));
+  void approach(float distance) {
+    part("Image_duelBg").runAction(moveBy(0.3, {distance, 0}));
+    part("Image_duelBg2").runAction(moveBy(0.3, {-distance, 0}));
   }
-  void clash() {
+  void playClash() {
     Node& ring = part("Panel_duelAni");
-    approach(kClose);
-    auto& fight = ring.addChild(make<Skeleton>("Activity/spine/douyuzhanzheng"));
-    fight.setPosition(ring.getContentSize().width / 2, ring.getContentSize().height / 2 - 5);
-    fight.on(Skeleton::Event::End, [&fight](const std::string&) { fight.removeFromParent(); });
-    fight.play("douyuzhanzheng", Skeleton::Play::Once);
+    approach(kClashDistance);
+    auto& animation = ring.addChild(make<Skeleton>("Activity/spine/douyuzhanzheng"));
+    animation.setPosition(ring.getContentSize().width / 2, ring.getContentSize().height / 2 - 5);
+    animation.on(Skeleton::Event::End,
+                 [&animation](const std::string&) { animation.removeFromParent(); });
+    animation.play("douyuzhanzheng", Skeleton::Play::Once);
     setShown("Panel_duelAni", true);
     setShown("Image_alarm", true);
     setShown("Image_duelVs", false);
     std::vector<Ref<Action>> steps;
-    for (int left = 4; left >= 0; --left) {
-      steps.push_back(call([this, left] { setText("Text_countdown", left); }));
+    for (int count = 4; count >= 0; --count) {
+      steps.push_back(call([this, count] { setText("Text_countdown", count); }));
       steps.push_back(wait(0.5));
     }
     runAction(sequence(std::move(steps)));
   }
-  void judge(int64_t grade) {
+  void showGrade(int64_t grade) {
     constexpr const char* kGrades[] = {"S", "A", "B", "C", "D"};
     const bool isKnown = grade >= 1 && grade <= int64_t(std::size(kGrades));
-    approach(20 - kClose);
+    approach(20 - kClashDistance);
     setShown("Panel_duelAni", false);
     setShown("Image_alarm", false);
     setText("Image_evaluate", isKnown ? std::string("评价 ") + kGrades[grade - 1] : "");
@@ -164,7 +166,7 @@ class FightingFish : public RevealPage {
         .runAction(sequence(scaleTo(0, 2), ::show(), ease(Ease::BackOut, scaleTo(0.25, 1))));
   }
 
-  static constexpr float kClose = 180;  // how far they approach for the fight
+  static constexpr float kClashDistance = 180;  // how far they approach for the fight
 
   size_t arena_ = 0;
 };

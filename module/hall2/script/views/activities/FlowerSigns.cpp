@@ -9,14 +9,14 @@
 
 namespace {
 
-constexpr int kFlowerSign = 1001974;
+constexpr int kFlowerSignId = 1001974;
 
 class HQRW : public TaskPage {
  public:
   HQRW()
       : TaskPage({.layout = "hall2/res/Activity/new/HQHD/HQRW.csb",
                   .request = "active_flower_sign_task_info",
-                  .award = "active_flower_sign_task_award",
+                  .claimRequest = "active_flower_sign_task_award",
                   .categories = {{"签到任务", "提示：签到任务活动期间仅可完成一次"},
                                  {"每日任务", "提示：每日任务每天0时刷新"},
                                  {"每日挑战", "提示：每日挑战每天0时刷新"}},
@@ -24,27 +24,27 @@ class HQRW : public TaskPage {
 
  private:
   void show(const Value& info) override {
-    constexpr int kShop = 1, kWheel = 2;
+    constexpr int kShopGame = 1, kWheelGame = 2;
     TaskPage::show(info);
-    const Value &game = info["gameType"], &lots = info["gameInfo"];
+    const Value &gameType = info["gameType"], &prizes = info["gameInfo"];
     setText("Text_cost", "x" + info["turntableConsume"].toText("0"));
     showSigns(info["curFlowerCoin"]);
-    setShown("Panel_wheel", game == kWheel);
-    setShown("ListView_shop", game == kShop);
-    if (game == kWheel) showRing(lots);
-    if (game == kShop)
-      fillGrid("ListView_shop", "Panel_good", lots,
-               [this](const Row& row, const Value& lot) { fillGood(row, lot); });
+    setShown("Panel_wheel", gameType == kWheelGame);
+    setShown("ListView_shop", gameType == kShopGame);
+    if (gameType == kWheelGame) showRing(prizes);
+    if (gameType == kShopGame)
+      fillGrid("ListView_shop", "Panel_good", prizes,
+               [this](const Row& row, const Value& prize) { fillGood(row, prize); });
     click("Button_cj", SoundCue::None, [this] { drawLots(); });
     click("Button_sell", SoundCue::Open, [this] { offerSale(); });
   }
 
-  static void takeSigns(Value& info, const Value& reply) {
+  static void saveSigns(Value& info, const Value& reply) {
     info.set("curFlowerCoin", reply["curFlowerCoin"]);
   }
   void applyClaim(Value& info, const Value& reply) override {
     TaskPage::applyClaim(info, reply);
-    takeSigns(info, reply);
+    saveSigns(info, reply);
   }
 
   int64_t drawsFor(const Value& signs) const {
@@ -57,62 +57,66 @@ class HQRW : public TaskPage {
   }
 
   // --- The ring ---
-  void showRing(const Value& lots) {
-    ring_.clear();
+  void showRing(const Value& prizes) {
+    lights_.clear();
     const Node& panel = part("Panel_wheel");
     const auto [width, height] = panel.getContentSize();
-    fillPlaced(
-        *this, "Panel_wheel", "Panel_lot", lots, [&, this](const Row& row, const Value& lot) {
-          const float turn = 2 * std::numbers::pi_v<float> * float(row.index) / float(lots.size());
-          row.node.setPosition(width / 2 + 168 * std::sin(turn), height / 2 + 178 * std::cos(turn));
-          showItem(row, {{"growId", lot["growId"]}, {"value", lot["growValue"]}});
-          ring_.push_back({lot["itemId"], &row.part("Image_flash")});
-        });
+    fillPlaced(*this, "Panel_wheel", "Panel_lot", prizes,
+               [&, this](const Row& row, const Value& prize) {
+                 const float angle =
+                     2 * std::numbers::pi_v<float> * float(row.index) / float(prizes.size());
+                 row.node.setPosition(width / 2 + 168 * std::sin(angle),
+                                      height / 2 + 178 * std::cos(angle));
+                 showItem(row, {{"growId", prize["growId"]}, {"value", prize["growValue"]}});
+                 lights_.push_back({prize["itemId"], &row.part("Image_flash")});
+               });
     markWon();
   }
 
   // Lights the prizes of the last draw and shows how often each was won, until the next draw.
   void markWon() const {
-    for (const auto& [lot, light] : ring_) {
-      const auto times = std::ranges::count(won_, lot);
-      light->setVisible(times > 0);
-      showWins(*light->getParent(), times);
+    for (const auto& [prize, light] : lights_) {
+      const auto winCount = std::ranges::count(wonIds_, prize);
+      light->setVisible(winCount > 0);
+      showWins(*light->getParent(), winCount);
     }
   }
 
   void drawLots() {
     askAndReveal("active_flower_sign_turnplate", {{"times", drawsFor(info()["curFlowerCoin"])}},
-                 {.play = [this](const Value& reply) { return turn(reply); },
-                  .then = [this](const Value&) { refresh(); }});
+                 {.play = [this](const Value& reply) { return playDraw(reply); },
+                  .ended = [this](const Value&) { refresh(); }});
   }
 
-  double turn(const Value& reply) {
-    won_ = Value::list();
+  double playDraw(const Value& reply) {
+    wonIds_ = Value::list();
     showSigns(reply["curFlowerCoin"]);
     markWon();
-    return runLight(*this, {.lights = ring_,
+    return runLight(*this, {.lights = lights_,
                             .won = reply["itemIds"],
-                            .reached = [this, won = reply["itemIds"]](size_t draw) {
-                              won_.push(won[draw]);
+                            .reached = [this, wonIds = reply["itemIds"]](size_t draw) {
+                              wonIds_.push(wonIds[draw]);
                               markWon();
                             }});
   }
 
   // --- The shop ---
-  void fillGood(const Row& row, const Value& lot) {
-    const int64_t limit = lot["limitTimes"].toInt(), times = lot["exchangeTimes"].toInt();
-    showUsual(row, {{"growId", lot["growId"]}, {"value", lot["growValue"]}});
-    row.setText("Text_tip", limit > 0 ? "限兑" + std::to_string(times) + "/" + std::to_string(limit)
-                                      : "无限制");
-    row.setShown("Image_ydh", limit > 0 && times >= limit);
-    setPrice(row.part<Button>("Button_excBtn"), kFlowerSign, lot["consume"].toInt());
-    row.click("Button_excBtn", SoundCue::Open, [this, id = lot["itemId"]] {
-      claimReward("active_flower_sign_exchange", {{"itemId", id}, {"times", 1}}, exchanged);
+  void fillGood(const Row& row, const Value& prize) {
+    const int64_t limit = prize["limitTimes"].toInt(),
+                  exchangeCount = prize["exchangeTimes"].toInt();
+    showItemExactly(row, {{"growId", prize["growId"]}, {"value", prize["growValue"]}});
+    row.setText("Text_tip",
+                limit > 0 ? "限兑" + std::to_string(exchangeCount) + "/" + std::to_string(limit)
+                          : "无限制");
+    row.setShown("Image_ydh", limit > 0 && exchangeCount >= limit);
+    setPrice(row.part<Button>("Button_excBtn"), kFlowerSignId, prize["consume"].toInt());
+    row.click("Button_excBtn", SoundCue::Open, [this, id = prize["itemId"]] {
+      claimReward("active_flower_sign_exchange", {{"itemId", id}, {"times", 1}}, applyExchange);
     });
   }
 
-  static void exchanged(Value& info, const Value& reply) {
-    takeSigns(info, reply);
+  static void applyExchange(Value& info, const Value& reply) {
+    saveSigns(info, reply);
     setFieldById(info.at("gameInfo"), {"itemId", reply["itemId"]},
                  {"exchangeTimes", reply["exchangeTimes"]});
   }
@@ -121,11 +125,11 @@ class HQRW : public TaskPage {
     newDialog(
         *this,
         "是否出售所有花签，每个花签将获得" + amountText(info()["onceSellGold"].toInt()) + "金币。",
-        [this] { claimReward("active_flower_sign_sell", {}, takeSigns); }, [] {}, {"出售", "取消"});
+        [this] { claimReward("active_flower_sign_sell", {}, saveSigns); }, [] {}, {"出售", "取消"});
   }
 
-  std::vector<LightRun::Light> ring_;  // by itemId
-  Value won_ = Value::list();          // itemIds
+  std::vector<LightRun::Light> lights_;  // by itemId
+  Value wonIds_ = Value::list();         // itemIds
 };
 
 }  // namespace

@@ -6,15 +6,15 @@
 
 namespace {
 
-constexpr int kStick = 1001630, kAll = -1, kNoLimit = -1;
-constexpr Token kSticks[] = {{kStick, "Activity/new/CQMB/yunqian.png"},
+constexpr int kStickId = 1001630, kAll = -1, kNoLimit = -1;
+constexpr Token kSticks[] = {{kStickId, "Activity/new/CQMB/yunqian.png"},
                              {1001631, "Activity/new/CQMB/tao.png"},
                              {1001632, "Activity/new/CQMB/f.png"},
                              {1001633, "Activity/new/CQMB/guan.png"},
                              {1001634, "Activity/new/CQMB/cai.png"}};
 
 void showStick(const Row& row, const Value& item) {
-  showItem(row, withPicture(item, kSticks), kFull);
+  showItem(row, withPicture(item, kSticks), kFullStyle);
 }
 
 class CQMB : public RevealPage {
@@ -23,14 +23,14 @@ class CQMB : public RevealPage {
 
  private:
   void show(const Value& info) override {
-    const Value held = itemsOf(info), &offers = info["exchageInfo"];
+    const Value ownTokens = itemsOf(info), &offers = info["exchageInfo"];
     Value characters = Value::list();
     for (const Token& stick : kSticks)
-      if (stick.id != kStick)
-        characters.push({{"growId", stick.id}, {"value", countOf(held, stick.id)}});
+      if (stick.id != kStickId)
+        characters.push({{"growId", stick.id}, {"value", amountOf(ownTokens, stick.id)}});
     showPeriod("Text_activeTime", Period::MonthDay, "");
     setEntryRedDot(hasTokens(info) || entry()["state"] == 1);
-    setText("Panel_draw/Text_count", countOf(held, kStick));
+    setText("Panel_draw/Text_count", amountOf(ownTokens, kStickId));
     fillPanel("Panel_sticks", "Panel_stick", characters, showStick, 10);
     fillPanel("Panel_held", "Panel_kind", characters, showStick, 4);
     for (const auto& [button, count] :
@@ -38,9 +38,9 @@ class CQMB : public RevealPage {
       click(button, SoundCue::None, [=, this] { drawSticks(count); });
     fillPanel("Panel_packs", "Panel_pack", firstFew(info["shopInfo"], 3), fillPack, 4);
 
-    fillPanel("Panel_shown", "Panel_item", firstFew(prizesOf(offers[0]), 2), showUsual, 10);
+    fillPanel("Panel_shown", "Panel_item", firstFew(prizesOf(offers[0]), 2), showItemExactly, 10);
     fillList("ListView_offers", "Panel_offer", offers,
-             [this](const Row& row, const Value& offer) { fill(row, offer); });
+             [this](const Row& row, const Value& offer) { fillOffer(row, offer); });
     click("Button_open", SoundCue::Open, [this] { setShown("Image_dh", true); });
     click("Button_back", SoundCue::Close, [this] { setShown("Image_dh", false); });
     click("Button_dhAll", SoundCue::Open,
@@ -52,43 +52,45 @@ class CQMB : public RevealPage {
   }
 
   static void fillPack(const Row& row, const Value& pack) {
-    const Value& contents = pack["growValue"];
-    row.setText("Text_s", "赠送" + contents[1].toText("0") + "支");
+    const Value& amounts = pack["growValue"];
+    row.setText("Text_s", "赠送" + amounts[1].toText("0") + "支");
     row.setText("Button_buy",
-                yuanText(pack["price"].toInt(), "元购") + amountText(contents[0].toInt()) + "金币");
+                yuanText(pack["price"].toInt(), "元购") + amountText(amounts[0].toInt()) + "金币");
     row.click("Button_buy", SoundCue::Open,
               [id = int(pack["shopId"].toInt())] { data().shop.payShopGoods(id); });
   }
 
-  void fill(const Row& row, const Value& offer) {
+  void fillOffer(const Row& row, const Value& offer) {
     const int64_t limit = offer["limitCount"].toInt(),
-                  left = limit - offer["alreadyExchangeCount"].toInt();
+                  exchangesLeft = limit - offer["alreadyExchangeCount"].toInt();
     row.fillPanel("Panel_costs", "Panel_item", itemsOf(offer["costGrowId"], offer["costGrowValue"]),
                   showStick, 4);
-    row.fillPanel("Panel_awards", "Panel_item", prizesOf(offer), showUsual, 4);
-    row.setText("Text_times", limit == kNoLimit ? "无限次" : "剩余" + std::to_string(left) + "次");
-    row.setEnabled("Button_dh", limit == kNoLimit || left > 0);
+    row.fillPanel("Panel_awards", "Panel_item", prizesOf(offer), showItemExactly, 4);
+    row.setText("Text_times",
+                limit == kNoLimit ? "无限次" : "剩余" + std::to_string(exchangesLeft) + "次");
+    row.setEnabled("Button_dh", limit == kNoLimit || exchangesLeft > 0);
     row.click("Button_dh", SoundCue::Open, [this, id = offer["exchangeId"]] { exchange(id); });
   }
 
   void drawSticks(int count) {
-    askAndReveal("active_draw_lot_lottery", {{"lotteryCount", count}},
-                 {.play =
-                      [this](const Value&) {
-                        part<Skeleton>("Node_cqAnim").play("animation", Skeleton::Play::Once);
-                        return 1.5;
-                      },
-                  .then = [this](const Value& reply) { change(storeTokenCounts, reply); },
-                  .won = [](const Value& reply) { return drawnTokens(reply, kSticks, kStick); }});
+    askAndReveal(
+        "active_draw_lot_lottery", {{"lotteryCount", count}},
+        {.play =
+             [this](const Value&) {
+               part<Skeleton>("Node_cqAnim").play("animation", Skeleton::Play::Once);
+               return 1.5;
+             },
+         .ended = [this](const Value& reply) { change(storeTokenCounts, reply); },
+         .prizes = [](const Value& reply) { return prizesWithoutCost(reply, kSticks, kStickId); }});
   }
 
   void exchange(const Value& id) {
     claimReward("active_draw_lot_exchange", {{"exchangeId", id}},
                 [](Value& info, const Value& reply) {
                   storeTokenCounts(info, reply);
-                  for (const Value& changed : reply["exchageCountUpdateData"])
-                    setFieldById(info.at("exchageInfo"), {"exchangeId", changed["exchangeId"]},
-                                 {"alreadyExchangeCount", changed["alreadyExchangeCount"]});
+                  for (const Value& offer : reply["exchageCountUpdateData"])
+                    setFieldById(info.at("exchageInfo"), {"exchangeId", offer["exchangeId"]},
+                                 {"alreadyExchangeCount", offer["alreadyExchangeCount"]});
                 });
   }
 };

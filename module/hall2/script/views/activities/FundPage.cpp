@@ -5,41 +5,45 @@
 
 namespace {
 
-std::string conditionOf(const Value& row) {
-  if (row["cannonLevel"].toInt() > 0) return "达到" + row["cannonLevel"].toText() + "炮倍";
-  return "达到" + row["needPlayerLevel"].toText() + "级";
+std::string conditionOf(const Value& reward) {
+  if (reward["cannonLevel"].toInt() > 0) return "达到" + reward["cannonLevel"].toText() + "炮倍";
+  return "达到" + reward["needPlayerLevel"].toText() + "级";
 }
 
 class FundPage : public ActivityPage {
  protected:
-  FundPage(const char* layout, const char* request, const char* rows, const char* gift)
-      : ActivityPage({layout, request}), request_(request), rows_(rows), gift_(gift) {}
+  FundPage(const char* layout, const char* request, const char* rowsField, const char* giftName)
+      : ActivityPage({layout, request}),
+        request_(request),
+        rowsField_(rowsField),
+        giftName_(giftName) {}
 
-  const Value& rows() const { return info()[rows_]; }
+  const Value& rows() const { return info()[rowsField_]; }
 
   // A fund is {shopId, price, alreadyBuyState}.
   void showFund(const Value& fund, const Value& rows) {
     const bool isBought = fund["alreadyBuyState"].toBool();
-    buyButton(part<Button>("Button_buy"), int(fund["shopId"].toInt()), fund["price"].toInt(),
-              isBought, {"元购买"});
-    fillList("ListView_items", "growItems", byState(rows),
+    setBuyButton(part<Button>("Button_buy"), int(fund["shopId"].toInt()), fund["price"].toInt(),
+                 isBought, {"元购买"});
+    fillList("ListView_items", "growItems", sortedByState(rows),
              [=, this](const Row& row, const Value& reward) {
                claimRow(row, conditionOf(reward), withFewItems(reward, 3),
-                        [=, this] { takeRow(reward["id"], isBought); });
+                        [=, this] { claimFundReward(reward["id"], isBought); });
              });
   }
 
  private:
-  void takeRow(const Value& id, bool isBought) {
-    if (!isBought) return newTip("需要购买" + gift_ + "礼包才能领取哦!");
-    claimReward(request_ + "_award",
-                {{"activityType", entry()["type"]}, {"activityId", entry()["id"]}, {"id", id}},
-                [this, id](Value& info, const Value&) { markRewardClaimed(info.at(rows_), id); });
+  void claimFundReward(const Value& id, bool isBought) {
+    if (!isBought) return newTip("需要购买" + giftName_ + "礼包才能领取哦!");
+    claimReward(
+        request_ + "_award",
+        {{"activityType", entry()["type"]}, {"activityId", entry()["id"]}, {"id", id}},
+        [this, id](Value& info, const Value&) { markRewardClaimed(info.at(rowsField_), id); });
   }
 
   const std::string request_;
-  const char* rows_;
-  const std::string gift_;
+  const char* rowsField_;
+  const std::string giftName_;
 };
 
 // Five funds. Each row has the shop id of its fund.
@@ -53,35 +57,35 @@ class CZJJ : public FundPage {
   void show(const Value& info) override {
     const Value& funds = info["fundTypes"];
     std::vector<std::string> buttons;
-    bool isAnyReady = false;
+    bool isAnyClaimable = false;
     for (size_t i = 0; i < 5; ++i) {
       const std::string button = "Button_fund" + std::to_string(i + 1);
-      const bool isReady =
+      const bool isClaimable =
           funds[i]["alreadyBuyState"].toBool() && hasClaimableReward(rowsOf(funds[i]));
       setShown(button, i < funds.size());
-      setRedDot(part(button), isReady);
-      isAnyReady = isAnyReady || isReady;
+      setRedDot(part(button), isClaimable);
+      isAnyClaimable = isAnyClaimable || isClaimable;
       buttons.push_back(button);
     }
     setShown("Button_buy", !funds.empty());
     if (funds.empty()) return;
-    setEntryRedDot(isAnyReady);
-    tabs(
+    setEntryRedDot(isAnyClaimable);
+    setTabs(
         buttons,
         [this](size_t tab) {
-          const bool isOther = std::exchange(tab_, tab) != tab;
+          const bool isNewTab = std::exchange(tab_, tab) != tab;
           const Value& fund = this->info()["fundTypes"][tab];
           showFund(fund, rowsOf(fund));
-          if (isOther) part<ListView>("ListView_items").jumpToPercent(0);
+          if (isNewTab) part<ListView>("ListView_items").jumpToPercent(0);
         },
         tab_);
   }
 
   Value rowsOf(const Value& fund) const {
-    Value found = Value::list();
+    Value fundRows = Value::list();
     for (const Value& row : rows())
-      if (row["shopId"] == fund["shopId"]) found.push(row);
-    return found;
+      if (row["shopId"] == fund["shopId"]) fundRows.push(row);
+    return fundRows;
   }
 
   size_t tab_ = 0;

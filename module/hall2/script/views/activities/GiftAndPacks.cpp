@@ -7,24 +7,26 @@ class GiftAndPacks : public ActivityPage {
  protected:
   using Period = ActivityPage::Period;
   struct Gift {
-    const char* claim;
+    const char* claimRequest;
     AwardState state;
     ClaimTexts texts;
-    ActivityPage::Change taken;
+    ActivityPage::Change applyClaim;
   };
   using ActivityPage::ActivityPage;
 
   void showAll(const Value& info, Period period, const Gift& gift) {
     showPeriod("Text_activeTime", period);
     fillPanel("Panel_gifts", "Panel_gift", info["shopInfo"], [](const Row& row, const Value& pack) {
-      const int64_t before = pack["originalPrice"].toInt();
+      const int64_t originalPrice = pack["originalPrice"].toInt();
       showGoods(row, pack, {"元购买", "已售罄"});
-      row.setText("Text_old", before ? "原价" + yuanText(before) : "");
+      row.setText("Text_old", originalPrice ? "原价" + yuanText(originalPrice) : "");
     });
     fillPanel("Panel_extra/Panel_items", "Panel_item", firstFew(itemsOf(info), 3), showItem);
-    claimButton(
+    setClaimButton(
         part<Button>("Button_receive"), gift.state,
-        [this, claim = gift.claim, taken = gift.taken] { claimReward(claim, {}, taken); },
+        [this, claimRequest = gift.claimRequest, applyClaim = gift.applyClaim] {
+          claimReward(claimRequest, {}, applyClaim);
+        },
         gift.texts);
     setEntryRedDot(gift.state == AwardState::Claimable);
   }
@@ -46,10 +48,10 @@ struct MXLB : GiftAndPacks {
   MXLB() : GiftAndPacks({"hall2/res/Activity/new/MXLB/MXLB.csb", "active_superstar_info"}) {}
 
   void show(const Value& info) override {
-    Value few = withFewItems(info, 3);
-    for (size_t i = 0; i < few["shopInfo"].size(); ++i)
-      few.at("shopInfo").at(i) = withFewItems(few["shopInfo"][i], i < 2 ? 3 : 5);
-    showAll(few, Period::MonthDay,
+    Value shownInfo = withFewItems(info, 3);
+    for (size_t i = 0; i < shownInfo["shopInfo"].size(); ++i)
+      shownInfo.at("shopInfo").at(i) = withFewItems(shownInfo["shopInfo"][i], i < 2 ? 3 : 5);
+    showAll(shownInfo, Period::MonthDay,
             {"active_superstar_sign_in",
              info["signIn"].toBool() ? AwardState::Claimed : AwardState::Claimable,
              {.claimable = "签到", .claimed = "已签到"},

@@ -8,14 +8,14 @@ class popSelGiftView : public ViewBase {
  public:
   popSelGiftView() : ViewBase("hall2/res/Activity/GiftChooser.csb") {}
 
-  Signal<> sure;
+  Signal<> confirmed;
 
  protected:
   void onCreate() override {
     closeBy("Button_cancel", "Panel_mask");
     fillPanel("Panel_items", "Panel_item", itemsOf(arguments()), showItem);
     click("Button_sure", SoundCue::Open, [this] {
-      sure();
+      confirmed();
       removeSelf();
     });
   }
@@ -26,7 +26,7 @@ class popSelGiftView : public ViewBase {
 REGISTER_VIEW(popSelGiftView);
 
 void askForGift(const Object& page, std::string_view opener, const Value& extra,
-                std::function<void()> sure) {
+                std::function<void()> confirmed) {
   if (auto* chooser = dynamic_cast<popSelGiftView*>(hall().open(opener, extra)))
-    chooser->sure.connect(&page, std::move(sure));
+    chooser->confirmed.connect(&page, std::move(confirmed));
 }

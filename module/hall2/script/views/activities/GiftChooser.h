@@ -1,5 +1,5 @@
 // Asks the player to confirm which extra item he wants in his pack, since he can choose only once.
-// If the page closes meanwhile, `sure` isn't called.
+// If the page closes meanwhile, `confirmed` isn't called.
 #pragma once
 
 #include <functional>
@@ -8,4 +8,4 @@
 #include "engine/core/Value.h"
 
 void askForGift(const Object& page, std::string_view opener, const Value& extra,
-                std::function<void()> sure);
+                std::function<void()> confirmed);

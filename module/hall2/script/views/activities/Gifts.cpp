@@ -11,7 +11,7 @@ class Gifts : public ActivityPage {
             {.layout = "hall2/res/Activity/Gifts.csb", .request = request, .cached = true}) {}
 
   // If the record doesn't list the items, those of the shop's table are shown.
-  void showPacks(const Value& packs, const char* price,
+  void showPacks(const Value& packs, const char* priceField,
                  const std::function<bool(const Value&)>& isBought) {
     showBanner("Image_banner");
     fillPanel("Panel_packs", "Panel_pack", firstFew(packs, 2), [&](const Row& row, Value pack) {
@@ -23,8 +23,8 @@ class Gifts : public ActivityPage {
       row.setText("Text_name", goods["name"], 360);
       row.fillPanel("Panel_items", "Panel_item",
                     items.empty() ? awardItems(goods["prop"].toText()) : items, showItem);
-      buyButton(row.part<Button>("Button_buy"), shopId, pack[price].toInt(), isBought(pack),
-                {"元购买"});
+      setBuyButton(row.part<Button>("Button_buy"), shopId, pack[priceField].toInt(), isBought(pack),
+                   {"元购买"});
     });
   }
 };

@@ -3,7 +3,7 @@
 
 namespace {
 
-constexpr int kMost = 3;
+constexpr int kMaxPurchases = 3;
 
 class GroupPurchase : public ActivityPage {
  protected:
@@ -12,39 +12,41 @@ class GroupPurchase : public ActivityPage {
 
  private:
   void show(const Value& info) override {
-    const Value &pack = info["shopInfo"], &taken = info["alreadyReceiveIds"];
-    const int bought = int(std::clamp<int64_t>(pack["alreadyBuyCount"].toInt(), 0, kMost));
+    const Value &pack = info["shopInfo"], &claimedIds = info["alreadyReceiveIds"];
+    const int purchaseCount =
+        int(std::clamp<int64_t>(pack["alreadyBuyCount"].toInt(), 0, kMaxPurchases));
     setText("personNum", "已有" + info["buyPeople"].toText("0") + "人购买");
-    showExpiry("Text_tips", info["endTime"].toInt(),
-               [](int64_t left) { return "倒计时：" + timeText(left, TimeStyle::Parts); });
+    showExpiry("Text_tips", info["endTime"].toInt(), [](int64_t secondsLeft) {
+      return "倒计时：" + timeText(secondsLeft, TimeStyle::Parts);
+    });
     click("Button_ruls", SoundCue::Open, [] { showActivityRules("groupPurchase"); });
-    if (pack) showPack(pack, bought);
+    if (pack) showPack(pack, purchaseCount);
 
     fillPanel("Panel_awards", "Panel_award", firstFew(info["totalAwardInfo"], 3),
               [&, this](const Row& row, const Value& award) {
-                const bool isTaken = taken.contains(award["id"]);
+                const bool isClaimed = claimedIds.contains(award["id"]);
                 const AwardState state =
-                    isTaken ? AwardState::Claimed : AwardState(int(row.index) < bought);
+                    isClaimed ? AwardState::Claimed : AwardState(int(row.index) < purchaseCount);
                 row.setText("Text_buy", award["buyTimes"].toText() + "次购买可领");
                 showItem(row, itemsOf(award)[0]);
-                claimButton(row.part<Button>("Button_Award"), state, [this, id = award["id"]] {
+                setClaimButton(row.part<Button>("Button_Award"), state, [this, id = award["id"]] {
                   claimReward("active_group_purchase_receive_award", {{"receiveId", id}},
                               [](Value& info, const Value& reply) {
                                 info.set("alreadyReceiveIds", reply["alreadyReceiveIds"]);
                               });
                 });
               });
-    setEntryRedDot(int(taken.size()) < bought);
+    setEntryRedDot(int(claimedIds.size()) < purchaseCount);
   }
 
-  void showPack(const Value& pack, int bought) {
-    constexpr int kPercent[] = {0, 10, 50, 100};
+  void showPack(const Value& pack, int purchaseCount) {
+    constexpr int kBarPercents[] = {0, 10, 50, 100};
     const Row row(part("Panel_pack"), 0);
     showGoods(row, withFewItems(pack, 4), {"元购买"});
     row.setText("Limit_sm",
-                "每人限购" + std::to_string(bought) + "/" + pack["limitCount"].toText());
+                "每人限购" + std::to_string(purchaseCount) + "/" + pack["limitCount"].toText());
     row.setText("Text_oldP", "原价：" + yuanText(pack["originalPrice"].toInt()));
-    part<LoadingBar>("LoadingBar").setPercent(float(kPercent[bought]));
+    part<LoadingBar>("LoadingBar").setPercent(float(kBarPercents[purchaseCount]));
   }
 };
 

@@ -15,20 +15,20 @@ struct HuntingElite : ActivityPage {
     showBanner("Image_banner");
     showPeriod("Text_time", Period::MonthDay, "活动时间：");
     setEntryRedDot(hasClaimableReward(tasks));
-    fillList("ListView_tasks", "Panel_task", byState(tasks),
-             [this](const Row& row, const Value& task) { fill(row, task); });
+    fillList("ListView_tasks", "Panel_task", sortedByState(tasks),
+             [this](const Row& row, const Value& task) { fillTask(row, task); });
   }
 
-  void fill(const Row& row, const Value& task) {
-    constexpr int kDaily = 1, kOnce = 2;
+  void fillTask(const Row& row, const Value& task) {
+    constexpr int kDailyReset = 1, kNoReset = 2;
     const auto state = AwardState(task["state"].toInt());
-    const Value gains = firstFew(task["awardGrowId"], 3);
+    const Value itemIds = firstFew(task["awardGrowId"], 3);
     taskRow(
         row,
         {{"name", task["name"]},
          {"curProgress", task["curProgress"]},
          {"totalProgress", task["totalProgress"]},
-         {"growId", gains},
+         {"growId", itemIds},
          {"growValue", task["awardGrowValue"]},
          {"isComplete", state == AwardState::Claimable},
          {"alreadyGetAward", state == AwardState::Claimed}},
@@ -38,10 +38,10 @@ struct HuntingElite : ActivityPage {
                         markRewardClaimed(info.at("taskInfos"), id);
                       });
         },
-        showUsual);
-    row.setText("Text_times", task["resetType"] == kDaily  ? "每日可领一次"
-                              : task["resetType"] == kOnce ? "活动可领一次"
-                                                           : "");
+        showItemExactly);
+    row.setText("Text_times", task["resetType"] == kDailyReset ? "每日可领一次"
+                              : task["resetType"] == kNoReset  ? "活动可领一次"
+                                                               : "");
   }
 };
 

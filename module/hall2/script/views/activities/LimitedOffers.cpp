@@ -12,17 +12,17 @@ class LimitedOffers : public ActivityPage {
   void show(const Value& info) override {
     const Value& offers = info["shopInfo"];
     auto& pages = part<PageView>("PageView");
-    const size_t current = pages.current();
-    bool isOneLeft = false;
+    const size_t currentPage = pages.current();
+    bool isAnyAvailable = false;
     fillList("PageView", "Page_Item", offers, [&](const Row& row, const Value& offer) {
       row.setText("Text_info", offer["giftDesc"]);
       showGoods(row, offer, {"元购买"});
-      isOneLeft = isOneLeft || !offer["alreadyBuy"].toBool();
+      isAnyAvailable = isAnyAvailable || !offer["alreadyBuy"].toBool();
     });
-    pages.turnTo(current, 0);  // stay on the page after a purchase
+    pages.turnTo(currentPage, 0);  // stay on the page after a purchase
     showPageArrows(pages, part("Button_left"), part("Button_right"));
     showExpiry("Text_tips", info["activeEndTime"].toInt());
-    setEntryRedDot(std::exchange(wasSeen_, true) && isOneLeft);
+    setEntryRedDot(std::exchange(wasSeen_, true) && isAnyAvailable);
   }
 
   bool wasSeen_ = false;  // no red dot when the page has just been opened

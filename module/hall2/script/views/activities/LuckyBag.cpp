@@ -3,8 +3,8 @@
 
 namespace {
 
-constexpr int kFirstBag = 3800;  // the shop id of the first bag; the others follow it
-constexpr size_t kBags = 5;
+constexpr int kFirstBagId = 3800;  // the shop id of the first bag; the others follow it
+constexpr size_t kBagCount = 5;
 
 bool isSoldOut(const Value& bag) {
   return bag["alreadyBuyCount"].toInt() >= bag["limitCount"].toInt();
@@ -18,56 +18,60 @@ struct JXFD : ActivityPage {
     setEntryRedDot(false);
     Value bags = Value::list();
     for (const Value& bag : info["shopInfo"])
-      if (const int64_t number = bag["shopId"].toInt() - kFirstBag;
-          number >= 0 && number < int64_t(kBags))
+      if (const int64_t index = bag["shopId"].toInt() - kFirstBagId;
+          index >= 0 && index < int64_t(kBagCount))
         bags.push(bag);
-    chosen_ = std::min(chosen_, bags.empty() ? 0 : bags.size() - 1);
+    chosenIndex_ = std::min(chosenIndex_, bags.empty() ? 0 : bags.size() - 1);
     fillPanel(
         "Panel_bags", "Panel_bag", bags,
         [this](const Row& row, const Value& bag) {
-          const int64_t number = bag["shopId"].toInt() - kFirstBag + 1;
+          const int64_t number = bag["shopId"].toInt() - kFirstBagId + 1;
           row.setPicture("Image_bag", "Activity/new/JXFD/bag" + std::to_string(number) + ".png");
-          row.setShown("Image_light", row.index == chosen_);
+          row.setShown("Image_light", row.index == chosenIndex_);
           row.setShown("Text_soldout", isSoldOut(bag));
-          row.click(SoundCue::Open, [this, number = row.index] {
-            chosen_ = number;
-            opens_ = true;
+          row.click(SoundCue::Open, [this, index = row.index] {
+            chosenIndex_ = index;
+            animatesBag_ = true;
             show(this->info());
           });
-          if (row.index == chosen_ && std::exchange(opens_, false) && !isSoldOut(bag))
+          if (row.index == chosenIndex_ && std::exchange(animatesBag_, false) && !isSoldOut(bag))
             row.part("Image_bag")
                 .runAction(sequence(scaleTo(0.12, 1.2f, 0.85f), scaleTo(0.12, 0.9f, 1.15f),
                                     scaleTo(0.15, 1)));
         },
         6);
     setShown("Panel_chosen", !bags.empty());
-    if (const Value& bag = bags[chosen_]) showGoods(Row(part("Panel_chosen"), 0), bag, {"元购买"});
-    showLadder();
+    if (const Value& bag = bags[chosenIndex_])
+      showGoods(Row(part("Panel_chosen"), 0), bag, {"元购买"});
+    showSteps();
   }
 
   // Rewards for the number of purchases. They are claimed in order.
-  void showLadder() {
+  void showSteps() {
     const Value& steps = info()["totalAwardInfo"];
-    const int64_t bought = info()["totalBuyShopCount"].toInt();
-    fillPanel("Panel_steps", "Panel_step", steps, [bought](const Row& row, const Value& step) {
-      constexpr const char* kNumerals[] = {"一", "二", "三", "四", "五",
-                                           "六", "七", "八", "九", "十"};
-      const size_t times = size_t(step["buyTimes"].toInt());
-      row.setText("Text_num",
-                  times - 1 < std::size(kNumerals) ? kNumerals[times - 1] : std::to_string(times));
-      row.setShown("Image_check", bought >= int64_t(times));
-    });
+    const int64_t purchaseCount = info()["totalBuyShopCount"].toInt();
+    fillPanel("Panel_steps", "Panel_step", steps,
+              [purchaseCount](const Row& row, const Value& step) {
+                constexpr const char* kNumerals[] = {"一", "二", "三", "四", "五",
+                                                     "六", "七", "八", "九", "十"};
+                const size_t neededCount = size_t(step["buyTimes"].toInt());
+                row.setText("Text_num", neededCount - 1 < std::size(kNumerals)
+                                            ? kNumerals[neededCount - 1]
+                                            : std::to_string(neededCount));
+                row.setShown("Image_check", purchaseCount >= int64_t(neededCount));
+              });
     if (steps.empty()) return;
-    const size_t taken = info()["alreadyReceiveIds"].size();
-    const bool isOver = taken >= steps.size();
-    const Value& next = steps[std::min(taken, steps.size() - 1)];
-    const bool isReady = !isOver && bought >= next["buyTimes"].toInt();
-    showItem(Row(part("Image_gift"), 0), itemsOf(next)[0]);
-    setText("Text_next", isOver ? "全部奖励已领取"
-                                : "任购" + next["buyTimes"].toText() + "个福袋，获得\n额外奖励");
-    setShown("Text_next", !isReady);
-    setShown("Button_get", isReady);
-    click("Button_get", SoundCue::Open, [this, id = next["id"]] {
+    const size_t claimedCount = info()["alreadyReceiveIds"].size();
+    const bool isAllClaimed = claimedCount >= steps.size();
+    const Value& nextStep = steps[std::min(claimedCount, steps.size() - 1)];
+    const bool isClaimable = !isAllClaimed && purchaseCount >= nextStep["buyTimes"].toInt();
+    showItem(Row(part("Image_gift"), 0), itemsOf(nextStep)[0]);
+    setText("Text_next", isAllClaimed
+                             ? "全部奖励已领取"
+                             : "任购" + nextStep["buyTimes"].toText() + "个福袋，获得\n额外奖励");
+    setShown("Text_next", !isClaimable);
+    setShown("Button_get", isClaimable);
+    click("Button_get", SoundCue::Open, [this, id = nextStep["id"]] {
       claimReward("active_lucky_bag_receive_award", {{"receiveId", id}},
                   [](Value& info, const Value& reply) {
                     info.set("alreadyReceiveIds", reply["alreadyReceiveIds"]);
@@ -75,8 +79,8 @@ struct JXFD : ActivityPage {
     });
   }
 
-  size_t chosen_ = 0;
-  bool opens_ = false;  // animate the bag that was just tapped
+  size_t chosenIndex_ = 0;
+  bool animatesBag_ = false;  // animate the bag that was just tapped
 };
 
 }  // namespace

@@ -9,7 +9,8 @@ namespace {
 
 class LuckyRates : public RevealPage {
  protected:
-  LuckyRates(const ActivityRow& row, const char* lottery) : RevealPage(row), lottery_(lottery) {}
+  LuckyRates(const ActivityRow& options, const char* drawRequest)
+      : RevealPage(options), drawRequest_(drawRequest) {}
 
   virtual void showTime() = 0;
   virtual void showBoard() = 0;            // not called during the animation
@@ -27,13 +28,13 @@ class LuckyRates : public RevealPage {
     setEnabled("Button_start", canDraw());
     setShown("Panel_reset", !canDraw());
     click("Button_start", SoundCue::Open, [this] {
-      if (isFree()) drawRate();
+      if (checkReady()) drawRate();
     });
-    auto& reset = part<Label>("Text_resetTime");
-    stopCountdown(reset);
+    auto& resetLabel = part<Label>("Text_resetTime");
+    stopCountdown(resetLabel);
     if (!canDraw())
-      countdown(reset, VQTimeUtil::getCurrentServerTime() + 1000 * secondsToNextDay(),
-                [this] { refresh(); });
+      showCountdown(resetLabel, VQTimeUtil::getCurrentServerTime() + 1000 * secondsToNextDay(),
+                    [this] { refresh(); });
     fillPanel("Panel_packs", "Panel_pack", info["shopInfo"],
               [this](const Row& row, const Value& pack) { showPack(row, pack); });
   }
@@ -49,22 +50,22 @@ class LuckyRates : public RevealPage {
     if (isBought) return;
     auto& button = row.part<Button>("Button_buy");
     button.onClick = [this, buy = button.onClick] {
-      if (!isFree()) return;
+      if (!checkReady()) return;
       if (canDraw()) return newTip("请先转动左侧转盘获得幸运加成噢！");
       buy();
     };
   }
 
-  bool isFree() const {
+  bool checkReady() const {
     if (isPlaying()) newTip("点击太快了！");
     if (!isPlaying() && isOver_) newTip("活动已结束！");
     return !isPlaying() && !isOver_;
   }
 
   void drawRate() {
-    askAndReveal(lottery_, Value::record(),
+    askAndReveal(drawRequest_, Value::record(),
                  {.play = [this](const Value& reply) { return play(reply["lotteryId"].toInt()); },
-                  .then =
+                  .ended =
                       [this](const Value&) {
                         setEntryRedDot(false);
                         setEnabled("Button_start", false);  // until the new record arrives
@@ -72,27 +73,27 @@ class LuckyRates : public RevealPage {
                       }});
   }
 
-  const char* lottery_;
+  const char* drawRequest_;
 };
 
 // A wheel with eight multipliers. It stays at the won one.
 class RateWheel : public LuckyRates {
  protected:
-  RateWheel(const char* layout, const char* request, const char* lottery)
+  RateWheel(const char* layout, const char* request, const char* drawRequest)
       : LuckyRates({.layout = layout, .request = request, .keptIfMissing = {"curRate", "rates"}},
-                   lottery) {}
+                   drawRequest) {}
 
  private:
   void showTime() override {
-    const int64_t end = info()["endTime"].toInt();
-    auto& time = part<Label>("Text_activeTime");
-    stopCountdown(time);
-    isOver_ = end > 0 && end <= VQTimeUtil::getCurrentServerTime();
-    if (isOver_) return time.setText("活动已结束!");
-    if (end == 0) return showPeriod("Text_activeTime", Period::MonthDay);
-    countdown(
-        time, end, [this] { refresh(); },
-        [](int64_t left) { return "活动时间:" + timeText(left, TimeStyle::Parts); });
+    const int64_t endsAt = info()["endTime"].toInt();
+    auto& timeLabel = part<Label>("Text_activeTime");
+    stopCountdown(timeLabel);
+    isOver_ = endsAt > 0 && endsAt <= VQTimeUtil::getCurrentServerTime();
+    if (isOver_) return timeLabel.setText("活动已结束!");
+    if (endsAt == 0) return showPeriod("Text_activeTime", Period::MonthDay);
+    showCountdown(
+        timeLabel, endsAt, [this] { refresh(); },
+        [](int64_t secondsLeft) { return "活动时间:" + timeText(secondsLeft, TimeStyle::Parts); });
   }
 
   void showBoard() override {
@@ -101,14 +102,14 @@ class RateWheel : public LuckyRates {
       row.setText("Text_rate", rate.toText() + "倍");
     });
     setText("Button_start", canDraw() ? "抽奖" : "已抽奖");
-    if (canDraw()) won_ = 0;
-    for (size_t i = 0; i < rates.size() && !canDraw() && won_ == 0; ++i)
-      if (rates[i] == info()["curRate"]) won_ = int64_t(i) + 1;
-    restAtPrize(part("Panel_wheel"), won_);
+    if (canDraw()) wonPrize_ = 0;
+    for (size_t i = 0; i < rates.size() && !canDraw() && wonPrize_ == 0; ++i)
+      if (rates[i] == info()["curRate"]) wonPrize_ = int64_t(i) + 1;
+    restAtPrize(part("Panel_wheel"), wonPrize_);
   }
 
   double play(int64_t prize) override {
-    won_ = prize;
+    wonPrize_ = prize;
     return turnToPrize(part("Panel_wheel"), prize);
   }
 
@@ -117,7 +118,7 @@ class RateWheel : public LuckyRates {
                                  (canDraw() ? "倍数" : info()["curRate"].toText("1")));
   }
 
-  int64_t won_ = 0;  // another prize may have the same multiplier
+  int64_t wonPrize_ = 0;  // another prize may have the same multiplier
 };
 
 struct BFJP : RateWheel {
@@ -150,8 +151,8 @@ struct BSMZ : LuckyRates {
   }
 
   double play(int64_t prize) override {
-    const auto slowAtFirst = [](size_t past, size_t) {
-      return std::max(0.1, 0.2 - 0.05 * double(past));
+    const auto slowAtFirst = [](size_t stepsBefore, size_t) {
+      return std::max(0.1, 0.2 - 0.05 * double(stepsBefore));
     };
     return runLight(part("Panel_maze"),
                     {.lights = lights_, .won = prize, .pace = slowAtFirst, .laps = {3, 5}});

@@ -10,11 +10,11 @@ namespace {
 constexpr const char* kStars[] = {"一星", "二星", "三星", "四星", "五星"};
 
 // The most gold that players can get with a warhead.
-const char* blastOf(int growId) {
-  constexpr std::pair<int, const char*> kBlasts[] = {
+const char* warheadGold(int growId) {
+  constexpr std::pair<int, const char*> kWarheadGold[] = {
       {1001010, "150万"},  {1001011, "400万"},  {1001012, "800万"},  {1001013, "1亿"},
       {1001015, "3000万"}, {1001016, "6000万"}, {1001017, "6000万"}, {1001990, "7000万"}};
-  for (const auto& [id, gold] : kBlasts)
+  for (const auto& [id, gold] : kWarheadGold)
     if (id == growId) return gold;
   return nullptr;
 }
@@ -26,21 +26,21 @@ class MFZB : public RevealPage {
  private:
   void show(const Value& info) override {
     const Value cards = firstFew(info["shopInfo"], 3);
-    if (!chosen_)
-      chosen_ = info["showShopId"].toInt() == 0 ? cards[0]["shopId"] : info["showShopId"];
+    if (!chosenShopId_)
+      chosenShopId_ = info["showShopId"].toInt() == 0 ? cards[0]["shopId"] : info["showShopId"];
     showPeriod("Text_activeTime");
     setText("Text_limit", "限购 " + info["currAlreadyBuyTimes"].toText("0") + "/" +
                               info["allLimitTimes"].toText("0"));
-    setEntryRedDot(std::ranges::any_of(cards, hasLeft));
+    setEntryRedDot(std::ranges::any_of(cards, hasDivinations));
     fillPanel(
         "Panel_cards", "Panel_card", cards,
         [this](const Row& row, const Value& card) {
           row.setText("Text_card", yuanText(card["price"].toInt(), "元魔法牌"), 120);
           row.setPicture("Image_icon", itemIcon(int(card["growId"][0].toInt())));
-          row.setChosen(card["shopId"] == chosen_);
-          setRedDot(row.node, hasLeft(card));
+          row.setChosen(card["shopId"] == chosenShopId_);
+          setRedDot(row.node, hasDivinations(card));
           row.click([this, id = card["shopId"]] {
-            chosen_ = id;
+            chosenShopId_ = id;
             show(this->info());
           });
         },
@@ -52,18 +52,18 @@ class MFZB : public RevealPage {
           if (row.index == 4) row.part("Text_num").setColor({124, 255, 176});
         },
         10);
-    const auto card =
-        std::ranges::find(cards, chosen_, [](const Value& one) { return one["shopId"]; });
+    const auto card = std::ranges::find(cards, chosenShopId_,
+                                        [](const Value& candidate) { return candidate["shopId"]; });
     for (const char* panel : {"Panel_left", "Panel_star"}) setShown(panel, card != cards.end());
     if (card != cards.end()) showCard(*card);
     click("Button_help", SoundCue::Open, [] { showActivityRules("divination"); });
   }
   Value rates() const { return firstFew(info()["rates"], std::size(kStars)); }
-  static bool hasLeft(const Value& card) { return card["residueTimes"].toInt() > 0; }
+  static bool hasDivinations(const Value& card) { return card["residueTimes"].toInt() > 0; }
 
   void showCard(const Value& card) {
     showRewards(itemsOf(card));
-    buyButton(part<Button>("Button_buy"), int(card["shopId"].toInt()), card["price"].toInt());
+    setBuyButton(part<Button>("Button_buy"), int(card["shopId"].toInt()), card["price"].toInt());
     if (info()["currAlreadyBuyTimes"].toInt() >= info()["allLimitTimes"].toInt())
       click("Button_buy", SoundCue::Open, [] { newTip("无购买次数"); });
 
@@ -88,14 +88,14 @@ class MFZB : public RevealPage {
 
   // The first reward is the main one and is shown separately.
   void showRewards(Value rewards) {
-    const int best = int(rewards[0]["growId"].toInt());
-    showUsual(Row(part("Panel_main"), 0), rewards[0]);
-    const char* blast = blastOf(best);
-    setShown("Rich_blast", blast);
-    if (blast)
-      showMarkup("Rich_blast", std::string("最高可炸<a color=#fffc00>") + blast + "</a>金币");
+    const int mainId = int(rewards[0]["growId"].toInt());
+    showItemExactly(Row(part("Panel_main"), 0), rewards[0]);
+    const char* blastGold = warheadGold(mainId);
+    setShown("Rich_blast", blastGold);
+    if (blastGold)
+      showMarkup("Rich_blast", std::string("最高可炸<a color=#fffc00>") + blastGold + "</a>金币");
     if (!rewards.empty()) rewards.eraseAt(0);
-    fillPanel("Panel_left/Panel_items", "Panel_item", firstFew(rewards, 4), showUsual, 2);
+    fillPanel("Panel_left/Panel_items", "Panel_item", firstFew(rewards, 4), showItemExactly, 2);
   }
 
   void showMarkup(std::string_view name, const std::string& markup) const {
@@ -103,11 +103,11 @@ class MFZB : public RevealPage {
   }
 
   void divine(const Value& card) {
-    if (!hasLeft(card)) return newTip("占卜次数不足");
+    if (!hasDivinations(card)) return newTip("占卜次数不足");
     askAndReveal(
         "active_divination_star", {{"shopId", card["shopId"]}, {"times", 1}},
         {.play = [this](const Value& reply) { return showStar(reply["receiveStarIds"][0]); },
-         .now =
+         .change =
              [id = card["shopId"]](Value& info, const Value& reply) {
                setFieldById(info.at("shopInfo"), {"shopId", id},
                             {"residueTimes", reply["residueTimes"]});
@@ -115,13 +115,13 @@ class MFZB : public RevealPage {
   }
 
   double showStar(const Value& star) {
-    const double seconds = runLight(*this, {.lights = lights_, .won = star, .step = 0.3});
+    const double seconds = runLight(*this, {.lights = lights_, .won = star, .stepSeconds = 0.3});
     const auto pulse = sequence(scaleTo(0.3, 1.08f), scaleTo(0.3, 1));
     part("Image_ball").runAction(repeat(pulse, int(seconds / 0.6)));
     return seconds;
   }
 
-  Value chosen_;  // the shop id of the selected card
+  Value chosenShopId_;  // of the selected card
   std::vector<LightRun::Light> lights_;
 };
 

@@ -9,15 +9,16 @@ std::string monsterName(int64_t level) {
 }
 
 void GetCannon::showView(const Value& info) {
-  constexpr int kDaily = 1;
+  constexpr int kDailyLimit = 1;
   fillPanel("Panel_gifts", "Panel_gift", info["gifts"], [](const Row& row, const Value& pack) {
-    const int64_t count = pack["alreadyBuyCount"].toInt(), limit = pack["limitCount"].toInt();
+    const int64_t purchaseCount = pack["alreadyBuyCount"].toInt(),
+                  limit = pack["limitCount"].toInt();
     auto& button = row.part<Button>("Button_buy");
     showGoods(row, pack, {"元购买", yuanText(pack["price"].toInt(), "元购买").c_str()});
     row.setText("Text_name", row.index == 0 ? "初级礼包" : "高级礼包");
-    row.setText("Text_limit", (pack["giftLimitType"] == kDaily ? "每日限购" : "每期限购") +
-                                  std::to_string(count) + "/" + std::to_string(limit));
-    if (count < limit) return;
+    row.setText("Text_limit", (pack["giftLimitType"] == kDailyLimit ? "每日限购" : "每期限购") +
+                                  std::to_string(purchaseCount) + "/" + std::to_string(limit));
+    if (purchaseCount < limit) return;
     button.setEnabled(true);
     button.onClick = [] { newTip("商品已售罄！"); };
   });
@@ -29,26 +30,27 @@ void GetCannon::showView(const Value& info) {
 
 // The list is scrolled to the first reward that isn't claimed.
 void GetCannon::showRebates(const Value& rebates, int64_t charged) {
-  const auto isTaken = [](const Value& rebate) { return rebate["alreadyGetAward"].toBool(); };
+  const auto isClaimed = [](const Value& rebate) { return rebate["alreadyGetAward"].toBool(); };
   fillList("ListView_item", "Panel_item", rebates, [&](const Row& row, const Value& rebate) {
     row.setText("Text_add_yuan",
                 std::to_string(charged) + "/" + rebate["needCharge"].toText() + "元", 130);
     row.fillPanel("Panel_items", "Panel_cell", itemsOf(rebate), showItem, 4);
-    row.part("Panel_items").setOpacity(isTaken(rebate) ? 110 : 255);
-    row.setShown("Image_get", isTaken(rebate));
+    row.part("Panel_items").setOpacity(isClaimed(rebate) ? 110 : 255);
+    row.setShown("Image_get", isClaimed(rebate));
   });
-  constexpr size_t kInView = 3;
-  const auto next = std::ranges::find_if_not(rebates, isTaken) - rebates.begin();
-  if (rebates.size() > kInView && next < int64_t(rebates.size()))
+  constexpr size_t kVisibleRows = 3;
+  const auto nextIndex = std::ranges::find_if_not(rebates, isClaimed) - rebates.begin();
+  if (rebates.size() > kVisibleRows && nextIndex < int64_t(rebates.size()))
     part<ListView>("ListView_item")
-        .jumpToPercent(std::min(100.f, 100 * float(next) / float(rebates.size() - kInView)));
+        .jumpToPercent(
+            std::min(100.f, 100 * float(nextIndex) / float(rebates.size() - kVisibleRows)));
 }
 
 void MonsterRank::setMsg(const Value& rankInfo) {
   const Value& ranks = rankInfo["ranks"];
   setText("score_data", "我的积分：" + rankInfo["rankScore"].toText("0"));
   setText("rank_data", "我的名次：" + ownPlace(ranks));
-  showPlaces(*this, placesOf(ranks));
+  showPlaces(*this, placeRows(ranks));
   setShown("Text_nolist", ranks.empty());
 }
 

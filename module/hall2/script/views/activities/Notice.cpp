@@ -5,8 +5,8 @@
 
 namespace {
 
-enum Type { Default = 0, Boss = 10, Picture = 24, GoldTime = 27, GoldWeekCard = 36, RedPoint = 61 };
-constexpr int kProbabilities = 49;  // the id of the notice with the odds of all prize draws
+enum Type { Default = 0, Boss = 10, Picture = 24, GoldTime = 27, GoldWeekCard = 36, RedDot = 61 };
+constexpr int kProbabilitiesId = 49;  // the id of the notice with the odds of all prize draws
 
 struct Notice : ActivityPage {
   Notice() : ActivityPage({"hall2/res/Activity/Notice.csb"}) {}
@@ -18,17 +18,17 @@ struct Notice : ActivityPage {
     const int64_t type = entry()["type"].toInt();
     if (type == Boss || type == GoldTime) showPeriod("Text_time", Period::MonthDay, "");
     if (type == GoldWeekCard) showPeriod("Text_time");
-    if (type == RedPoint) {
+    if (type == RedDot) {
       cmd("active_notice_read", {{"activityType", type}, {"activityId", entry()["id"]}});
       setEntryRedDot(false);
       // A list that was requested earlier may still have the red dot.
       observe(data().activeData.changed, [this] { setEntryRedDot(false); });
     }
-    if (entry()["id"] == kProbabilities) showProbabilities();
+    if (entry()["id"] == kProbabilitiesId) showProbabilities();
   }
 
   bool isEmpty(const Value&) const override {
-    return entry()["type"] == int(Default) && entry()["id"] != kProbabilities &&
+    return entry()["type"] == int(Default) && entry()["id"] != kProbabilitiesId &&
            entry()["image"].toText().empty();
   }
 

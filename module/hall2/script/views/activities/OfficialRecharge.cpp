@@ -13,16 +13,16 @@ struct ZSLC : ActivityPage {
       : ActivityPage({"hall2/res/Activity/new/ZSLC/ZSLC.csb", "active_official_recharge_info"}) {}
 
   void show(const Value& info) override {
-    const int64_t price = info["shopPrice"].toInt(), total = info["curTotalCharge"].toInt();
-    const AwardState single =
+    const int64_t price = info["shopPrice"].toInt(), totalCharge = info["curTotalCharge"].toInt();
+    const AwardState singleState =
         info["chargeTaskAlreadyGetAward"].toBool()
             ? AwardState::Claimed
             : AwardState(info["curMaxCharge"].toInt() >= info["chargeTaskProgress"].toInt());
     showPeriod("Text_activeTime");
     setText("Text_tips", "今日单笔充值达到" + yuanText(price) + "\n可额外领取");
     showItem(Row(part("Image_reward"), 0), itemsOf(info["taskGrowId"], info["taskGrowValue"])[0]);
-    claimButton(part<Button>("Button_receive"), single, [this] { takeOne(Single, 0); },
-                {.notReached = "领取"});
+    setClaimButton(part<Button>("Button_receive"), singleState, [this] { claimOne(Single, 0); },
+                   {.notReached = "领取"});
     setText("Button_buy", yuanText(price, "元购买"));
     for (const char* button : {"Button_gift", "Button_buy"})
       click(button, SoundCue::Open, [this] {
@@ -32,15 +32,15 @@ struct ZSLC : ActivityPage {
 
     Value tiers = Value::list();
     for (const Value& tier : info["officialRechargeTotalInfo"])
-      tiers.push(withState(tier, total >= tier["totalProgress"].toInt()));
+      tiers.push(withState(tier, totalCharge >= tier["totalProgress"].toInt()));
     fillList("ListView_charge", "Image_item", tiers, [=, this](const Row& row, const Value& tier) {
-      claimRow(row, "今日累充" + progressText(total, tier["totalProgress"].toInt()) + "元", tier,
-               [this, id = tier["id"]] { takeOne(Total, id); }, {.notReached = "领取"});
+      claimRow(row, "今日累充" + progressText(totalCharge, tier["totalProgress"].toInt()) + "元",
+               tier, [this, id = tier["id"]] { claimOne(Total, id); }, {.notReached = "领取"});
     });
-    setEntryRedDot(single == AwardState::Claimable || hasClaimableReward(tiers));
+    setEntryRedDot(singleState == AwardState::Claimable || hasClaimableReward(tiers));
   }
 
-  void takeOne(Kind kind, const Value& id) {
+  void claimOne(Kind kind, const Value& id) {
     claimReward("active_official_recharge_get_award", {{"awardType", int(kind)}, {"id", id}});
   }
 };
@@ -64,8 +64,8 @@ class TJLB : public ViewBase {
     fillPanel("Panel_items", "Panel_item", itemsOf(info["shopGrowId"], info["shopGrowValue"]),
               showItem);
     setText("Text_limit", isBought ? "限购1/1" : "限购0/1");
-    buyButton(part<Button>("Button_purchase"), int(info["shopId"].toInt()),
-              info["shopPrice"].toInt(), isBought, {"元购买"});
+    setBuyButton(part<Button>("Button_purchase"), int(info["shopId"].toInt()),
+                 info["shopPrice"].toInt(), isBought, {"元购买"});
   }
 };
 

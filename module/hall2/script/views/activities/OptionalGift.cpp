@@ -18,33 +18,34 @@ struct OptionalGift : ActivityPage {
     setShown("PageView", !packs.empty());
     if (!packs.empty()) setEntryRedDot(false);
     fillList("PageView", "Panel_pack", packs,
-             [this](const Row& row, const Value& pack) { fill(row, pack); });
+             [this](const Row& row, const Value& pack) { fillPack(row, pack); });
     auto& pages = part<PageView>("PageView");
     if (!packs.empty()) pages.turnTo(packs.size() - 1, 0);
     showPageArrows(pages, part("Button_leftArrow"), part("Button_rightArrow"));
   }
 
-  void fill(const Row& row, const Value& pack) {
+  void fillPack(const Row& row, const Value& pack) {
     const Value& goods = pack["shopInfo"];
-    const int64_t choice = pack["choiceId"].toInt(-1), price = goods["price"].toInt();
+    const int64_t choiceId = pack["choiceId"].toInt(-1), price = goods["price"].toInt();
     const bool isBought = pack["alreadyBuy"].toBool();
     row.setText("Text_tips", yuanText(price, "元自选礼包"));
     row.setText("Text_tips3", isBought ? "限购1/1次" : "限购0/1次");
     row.fillPanel("Panel_baseReward", "Panel_item",
                   itemsOf(goods["baseGrowId"], goods["baseGrowValue"]), showItem);
-    auto& buy = row.part<Button>("Button_buy");
-    buyButton(buy, int(goods["shopId"].toInt()), price, isBought, {"元购买"});
-    if (choice < 0) buy.setEnabled(false);
-    if (!goods["shopId"].toInt()) buy.onClick = [] { newTip("还未选择礼包"); };
+    auto& purchaseButton = row.part<Button>("Button_buy");
+    setBuyButton(purchaseButton, int(goods["shopId"].toInt()), price, isBought, {"元购买"});
+    if (choiceId < 0) purchaseButton.setEnabled(false);
+    if (!goods["shopId"].toInt()) purchaseButton.onClick = [] { newTip("还未选择礼包"); };
     row.fillPanel(
         "Panel_extraReward", "Panel_gift", pack["extras"],
         [=, this](const Row& cell, const Value& extra) {
-          const bool isMine = choice > 0 && extra["id"] == choice;
+          const bool isChosen = choiceId > 0 && extra["id"] == choiceId;
           cell.fillPanel("Panel_items", "Panel_prop", itemsOf(extra), showItem, 4);
-          cell.setShown("Button_selected", choice <= 0 || isMine);
-          claimButton(cell.part<Button>("Button_selected"),
-                      isMine ? AwardState::Claimed : AwardState::Claimable,
-                      [this, extra] { choose(extra); }, {.claimable = "选择", .claimed = "已选择"});
+          cell.setShown("Button_selected", choiceId <= 0 || isChosen);
+          setClaimButton(cell.part<Button>("Button_selected"),
+                         isChosen ? AwardState::Claimed : AwardState::Claimable,
+                         [this, extra] { choose(extra); },
+                         {.claimable = "选择", .claimed = "已选择"});
         },
         8);
   }

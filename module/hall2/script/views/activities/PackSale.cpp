@@ -9,20 +9,20 @@ struct DBJH : ActivityPage {
   DBJH() : ActivityPage({"hall2/res/Activity/new/DBJH/DBJH.csb", "active_pack_sale_info"}) {}
 
   void show(const Value& info) override {
-    Value packs = Value::list(), all;
-    int64_t sum = 0;
-    bool isOneBought = false;
+    Value packs = Value::list(), bundle;
+    int64_t totalPrice = 0;
+    bool isAnyBought = false;
     for (const Value& pack : info["shopInfo"]) {
       if (pack["extraParam"] != "false") {
-        all = pack;
+        bundle = pack;
         continue;
       }
       packs.push(pack);
-      sum += pack["price"].toInt();
-      isOneBought = isOneBought || pack["alreadyBuyCount"].toInt() > 0;
+      totalPrice += pack["price"].toInt();
+      isAnyBought = isAnyBought || pack["alreadyBuyCount"].toInt() > 0;
     }
-    const bool areAllBought = all["alreadyBuyCount"].toInt() > 0;
-    const int64_t saving = sum - all["price"].toInt();
+    const bool isBundleBought = bundle["alreadyBuyCount"].toInt() > 0;
+    const int64_t saving = totalPrice - bundle["price"].toInt();
     showPeriod("Text_activeTime", Period::MonthDay);
     setEntryRedDot(false);
     click("Button_rule", SoundCue::Open, [this] { showRules(rules()); });
@@ -30,25 +30,25 @@ struct DBJH : ActivityPage {
     fillPanel("Panel_gifts", "Panel_gift", packs, [&](const Row& row, const Value& pack) {
       showGoods(row, pack, {"元购买"});
       auto& button = row.part<Button>("Button_buy");
-      if (areAllBought)
+      if (isBundleBought)
         showClosed(button, pack, "元购买");
-      else if (all && !isOneBought)
+      else if (bundle && !isAnyBought)
         button.onClick = [id = int(pack["shopId"].toInt()), saving] { buyAlone(id, saving); };
     });
 
-    setText("Text_original", "原价" + yuanText(sum));
+    setText("Text_original", "原价" + yuanText(totalPrice));
     setText("Text_tips", "节省" + yuanText(saving));
-    setShown("Panel_all", bool(all));
+    setShown("Panel_all", bool(bundle));
     auto& button = part<Button>("Button_purchase");
-    buyButton(button, int(all["shopId"].toInt()), all["price"].toInt(), areAllBought,
-              {"元全部购买"});
-    if (isOneBought && !areAllBought) showClosed(button, all, "元全部购买");
+    setBuyButton(button, int(bundle["shopId"].toInt()), bundle["price"].toInt(), isBundleBought,
+                 {"元全部购买"});
+    if (isAnyBought && !isBundleBought) showClosed(button, bundle, "元全部购买");
   }
 
   // A pack that can't be bought any more still shows its price.
-  static void showClosed(Button& button, const Value& pack, const char* after) {
-    const std::string price = yuanText(pack["price"].toInt(), after);
-    buyButton(button, 0, 0, true, {.bought = price.c_str()});
+  static void showClosed(Button& button, const Value& pack, const char* unit) {
+    const std::string price = yuanText(pack["price"].toInt(), unit);
+    setBuyButton(button, 0, 0, true, {.bought = price.c_str()});
   }
 
   static void buyAlone(int shopId, int64_t saving) {

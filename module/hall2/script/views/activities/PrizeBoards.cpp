@@ -10,59 +10,62 @@ namespace {
 class PrizeBoard : public RevealPage {
  protected:
   struct DrawConfig {
-    const char *draw, *times;  // the request and its field
-    const char* won;           // the field of the reply with the numbers of the prizes
-    const char* tooFew;
+    const char *request, *timesField;  // the request and its field
+    const char* prizesField;           // the field of the reply with the numbers of the prizes
+    const char* tooFewText;
   };
-  PrizeBoard(const ActivityRow& row, const DrawConfig& config) : RevealPage(row), config_(config) {}
+  PrizeBoard(const ActivityRow& options, const DrawConfig& config)
+      : RevealPage(options), config_(config) {}
 
   // A prize is {prize, growId, value}, where `prize` is its number. A way to draw is {times,
   // growId, value}, with its price. Tokens that exist only in the activity have no growId.
-  void showBoard(const Value& prizes, const Value& ways) {
+  void showBoard(const Value& prizes, const Value& drawKinds) {
     showPeriod("Text_time");
     lights_.clear();
     fillPanel(
         "Panel_prizes", "Panel_prize", prizes,
         [this](const Row& row, const Value& prize) {
-          showUsual(row, prize);
+          showItemExactly(row, prize);
           lights_.push_back({prize["prize"], &row.part("Image_flash")});
         },
         12);
-    fillPanel("Panel_ways", "Panel_way", ways, [this](const Row& row, const Value& way) {
-      showUsual(row, way);
-      row.setText("Button_get", "抽" + way["times"].toText() + "次");
-      row.click("Button_get", SoundCue::Open, [this, way] { drawFor(way); });
+    fillPanel("Panel_ways", "Panel_way", drawKinds, [this](const Row& row, const Value& drawKind) {
+      showItemExactly(row, drawKind);
+      row.setText("Button_get", "抽" + drawKind["times"].toText() + "次");
+      row.click("Button_get", SoundCue::Open, [this, drawKind] { startDraw(drawKind); });
     });
   }
   Row cell(const Node& light) const { return {*light.getParent(), 0}; }
   const std::vector<LightRun::Light>& lights() const { return lights_; }
 
  private:
-  virtual int64_t owned(const Value& way) const = 0;
-  virtual void begin(const Value& reply) = 0;  // shows what has changed, except for the prizes
+  virtual int64_t ownedAmount(const Value& drawKind) const = 0;
+  // Shows what has changed, except for the prizes.
+  virtual void showChanges(const Value& reply) = 0;
   virtual void reached(const Value& /*reply*/, size_t /*draw*/) {}
 
-  void drawFor(const Value& way) {
-    if (owned(way) < way["value"].toInt()) return newTip(config_.tooFew);
-    askAndReveal(config_.draw, {{config_.times, way["times"]}},
+  void startDraw(const Value& drawKind) {
+    if (ownedAmount(drawKind) < drawKind["value"].toInt()) return newTip(config_.tooFewText);
+    askAndReveal(config_.request, {{config_.timesField, drawKind["times"]}},
                  {.play =
                       [this](const Value& reply) {
-                        begin(reply);
-                        return runLight(*this,
-                                        {.lights = lights_,
-                                         .won = reply[config_.won],
-                                         .reached = [=, this](size_t draw) { mark(reply, draw); }});
+                        showChanges(reply);
+                        return runLight(
+                            *this, {.lights = lights_,
+                                    .won = reply[config_.prizesField],
+                                    .reached = [=, this](size_t draw) { markPrize(reply, draw); }});
                       },
-                  .price = way.has("growId") ? Value::list({way}) : Value()});
+                  .price = drawKind.has("growId") ? Value::list({drawKind}) : Value()});
   }
 
-  void mark(const Value& reply, size_t draw) {
-    const Value& won = reply[config_.won];
-    const auto light = std::ranges::find(lights_, won[draw], &LightRun::Light::prize);
+  void markPrize(const Value& reply, size_t draw) {
+    const Value& wonPrizes = reply[config_.prizesField];
+    const auto light = std::ranges::find(lights_, wonPrizes[draw], &LightRun::Light::prize);
     if (light == lights_.end()) return;  // the board has changed meanwhile
-    const auto times = std::count(won.begin(), won.begin() + draw + 1, won[draw]);
+    const auto winCount =
+        std::count(wonPrizes.begin(), wonPrizes.begin() + draw + 1, wonPrizes[draw]);
     const Row row = cell(*light->node);
-    showWins(row.node, times);
+    showWins(row.node, winCount);
     row.part("Text_count").setColor({252, 255, 0});
     reached(reply, draw);
   }
@@ -81,42 +84,42 @@ class QFCJ : public PrizeBoard {
 
  private:
   void show(const Value& info) override {
-    Value prizes = Value::list(), ways = Value::list();
+    Value prizes = Value::list(), drawKinds = Value::list();
     for (const Value& prize : info["awardInfo"])
       prizes.push({{"prize", prize["lotteryId"]},
                    {"growId", prize["awardItemId"]},
                    {"value", prize["awardItemNum"]}});
     for (const Value& cost : info["costInfo"])
-      ways.push({{"times", cost["lotteryCount"]},
-                 {"growId", cost["costItemId"]},
-                 {"value", cost["costItemNum"]}});
-    showBoard(prizes, ways);
-    showCertain(info["lotteryBigAwardCount"]);
-    bindCount(part<Label>("Text_own"), int(ways[ways.size() - 1]["growId"].toInt()),
+      drawKinds.push({{"times", cost["lotteryCount"]},
+                      {"growId", cost["costItemId"]},
+                      {"value", cost["costItemNum"]}});
+    showBoard(prizes, drawKinds);
+    showGuarantee(info["lotteryBigAwardCount"]);
+    bindCount(part<Label>("Text_own"), int(drawKinds[drawKinds.size() - 1]["growId"].toInt()),
               [](int64_t count) { return "活动道具：" + allDigits(count); });
     setEntryRedDot(false);
   }
 
-  void showCertain(const Value& draws) {
-    constexpr size_t kBigPrize = 9;
-    if (lights().size() > kBigPrize)
-      cell(*lights()[kBigPrize].node).setText("Text_tips", "再抽" + draws.toText() + "次必得");
+  void showGuarantee(const Value& draws) {
+    constexpr size_t kBigPrizeIndex = 9;
+    if (lights().size() > kBigPrizeIndex)
+      cell(*lights()[kBigPrizeIndex].node).setText("Text_tips", "再抽" + draws.toText() + "次必得");
   }
 
-  int64_t owned(const Value& way) const override {
-    return data().player.grow(int(way["growId"].toInt()));
+  int64_t ownedAmount(const Value& drawKind) const override {
+    return data().player.grow(int(drawKind["growId"].toInt()));
   }
   // The number of draws until then decreases with each prize that the light reaches.
-  void begin(const Value& reply) override {
-    const Value before = info()["lotteryBigAwardCount"];
+  void showChanges(const Value& reply) override {
+    const Value previousCount = info()["lotteryBigAwardCount"];
     change([&](Value& info, const Value&) {
-      if (const Value& after = reply["lotteryBigAwardCounts"]; !after.empty())
-        info.set("lotteryBigAwardCount", after[after.size() - 1]);
+      if (const Value& newCounts = reply["lotteryBigAwardCounts"]; !newCounts.empty())
+        info.set("lotteryBigAwardCount", newCounts[newCounts.size() - 1]);
     });
-    showCertain(before);
+    showGuarantee(previousCount);
   }
   void reached(const Value& reply, size_t draw) override {
-    showCertain(reply["lotteryBigAwardCounts"][draw]);
+    showGuarantee(reply["lotteryBigAwardCounts"][draw]);
   }
 };
 
@@ -129,11 +132,11 @@ class CJKHD : public PrizeBoard {
 
  protected:
   void show(const Value& info) override {
-    Value prizes = itemsOf(info), ways = Value::list();
+    Value prizes = itemsOf(info), drawKinds = Value::list();
     for (size_t i = 0; i < prizes.size(); ++i) prizes.at(i).set("prize", i + 1);
     for (const int times : {1, 10})
-      ways.push({{"times", times}, {"img", "Items/card_king.png"}, {"value", times}});
-    showBoard(prizes, ways);
+      drawKinds.push({{"times", times}, {"img", "Items/card_king.png"}, {"value", times}});
+    showBoard(prizes, drawKinds);
     setText("Text_own", "抽奖卡：" + info["cardCount"].toText("0"));
     if (info["cardCount"].toInt() == 0) setEntryRedDot(false);
     click("Button_help", SoundCue::Open, [this] { showRules(rules()); });
@@ -144,8 +147,8 @@ class CJKHD : public PrizeBoard {
   }
 
  private:
-  int64_t owned(const Value&) const override { return info()["cardCount"].toInt(); }
-  void begin(const Value& reply) override {
+  int64_t ownedAmount(const Value&) const override { return info()["cardCount"].toInt(); }
+  void showChanges(const Value& reply) override {
     change([&](Value& info, const Value&) { info.set("cardCount", reply["cardCount"]); });
   }
 };
@@ -157,9 +160,9 @@ class NewerCJKHD : public CJKHD {
  private:
   void show(const Value& info) override {
     CJKHD::show(info);
-    const int best = int(info["showGrowId"].toInt());
-    setShown("Panel_showcase", !itemIcon(best).empty());
-    showItem(Row(part("Panel_showcase"), 0), {{"growId", best}});
+    const int showcaseId = int(info["showGrowId"].toInt());
+    setShown("Panel_showcase", !itemIcon(showcaseId).empty());
+    showItem(Row(part("Panel_showcase"), 0), {{"growId", showcaseId}});
   }
   std::vector<std::string> rules() const override {
     auto rules = CJKHD::rules();

@@ -7,8 +7,8 @@
 
 namespace {
 
-constexpr size_t kMostBytes = 300;  // a hundred Chinese characters
-constexpr const char* kContacts[] = {"mobile", "wechat", "qq"};
+constexpr size_t kMaxBytes = 300;  // a hundred Chinese characters
+constexpr const char* kContactFields[] = {"mobile", "wechat", "qq"};
 
 struct WJDC : ActivityPage {
   WJDC() : ActivityPage({"hall2/res/Activity/new/WJDC/WJDC.csb", "active_questionnaire_info"}) {}
@@ -27,7 +27,7 @@ struct WJDC : ActivityPage {
     setShown("Panel_QS", !isDone);
     setShown("Panel_noS", isDone);
     if (isDone) return showContacts();
-    click("Button_next", SoundCue::Click, [this] { next(); });
+    click("Button_next", SoundCue::Click, [this] { submitStep(); });
     showStep();
   }
 
@@ -36,18 +36,18 @@ struct WJDC : ActivityPage {
   const Value& questions() const { return info()["questionInfo"]; }
   bool asksContact() const { return step_ >= questions().size(); }
   const Value& question() const { return questions()[step_]; }
-  bool isTyped() const { return asksContact() || question()["type"] == int(Words); }
+  bool needsText() const { return asksContact() || question()["type"] == int(Words); }
 
   void showStep() {
-    constexpr const char* kLast = "为了更好地为您服务，请留下您的联系方式：";
+    constexpr const char* kContactQuestion = "为了更好地为您服务，请留下您的联系方式：";
     const Value choices = asksContact() ? Value::list({"手机号码", "微信号", "QQ号"})
-                          : isTyped()   ? Value::list()
+                          : needsText() ? Value::list()
                                         : question()["answer"];
     fillPanel(
         "Point_panel", "Panel_point", std::vector<Value>(questions().size() + 1),
         [this](const Row& row, const Value&) { row.setShown("Image_now", row.index == step_); }, 8);
     setText("Text_Q", std::to_string(step_ + 1) + "、" +
-                          (asksContact() ? kLast : question()["context"].toText()));
+                          (asksContact() ? kContactQuestion : question()["context"].toText()));
     fillGrid("ListView_answers", "Panel_answer", choices,
              [this](const Row& row, const Value& text) {
                const int id = int(row.index) + 1;
@@ -55,40 +55,40 @@ struct WJDC : ActivityPage {
                row.setShown("Image_dg", isChosen(id));
                row.click([this, id] { choose(id); });
              });
-    setShown("TextField_1", isTyped());
+    setShown("TextField_1", needsText());
     setText("Button_next", asksContact() ? "提交" : "下一题");
   }
 
-  bool isChosen(int id) const { return std::ranges::count(chosen_, id) > 0; }
+  bool isChosen(int id) const { return std::ranges::count(chosenIds_, id) > 0; }
 
   void choose(int id) {
-    const bool several = !asksContact() && question()["type"] == int(SomeChoices);
-    if (!several) chosen_.clear();
+    const bool isMultipleChoice = !asksContact() && question()["type"] == int(SomeChoices);
+    if (!isMultipleChoice) chosenIds_.clear();
     if (isChosen(id)) {
-      std::erase(chosen_, id);
+      std::erase(chosenIds_, id);
     } else {
-      const int64_t most = several ? question()["choiceNum"].toInt() : 1;
-      if (int64_t(chosen_.size()) >= most)
-        return newTip("最多选择" + std::to_string(most) + "项答案");
-      chosen_.push_back(id);
+      const int64_t maxChoices = isMultipleChoice ? question()["choiceNum"].toInt() : 1;
+      if (int64_t(chosenIds_.size()) >= maxChoices)
+        return newTip("最多选择" + std::to_string(maxChoices) + "项答案");
+      chosenIds_.push_back(id);
     }
     showStep();
   }
 
-  void next() {
+  void submitStep() {
     auto& field = part<TextField>("TextField_1");
     const std::string text = field.getText();
-    if (asksContact() && chosen_.empty()) return newTip("请选择联系方式");
-    if (isTyped() ? text.empty() : chosen_.empty())
+    if (asksContact() && chosenIds_.empty()) return newTip("请选择联系方式");
+    if (needsText() ? text.empty() : chosenIds_.empty())
       return newTip(asksContact() ? "您还没有填写" : "您还没有做答");
-    if (isTyped() && text.size() > kMostBytes) return newTip("字数限制100字");
+    if (needsText() && text.size() > kMaxBytes) return newTip("字数限制100字");
     if (asksContact()) return send(text);
 
     Value answer = Value::list();
-    for (const int id : chosen_) answer.push(std::to_string(id));
-    if (isTyped()) answer = Value::list({text});
+    for (const int id : chosenIds_) answer.push(std::to_string(id));
+    if (needsText()) answer = Value::list({text});
     answers_.push({{"id", question()["id"]}, {"answer", answer}});
-    chosen_.clear();
+    chosenIds_.clear();
     field.setText("");
     ++step_;
     showStep();
@@ -96,7 +96,7 @@ struct WJDC : ActivityPage {
 
   void send(const std::string& contact) {
     Value record{{"answers", answers_}};
-    for (int i = 0; i < 3; ++i) record.set(kContacts[i], isChosen(i + 1) ? contact : "");
+    for (int i = 0; i < 3; ++i) record.set(kContactFields[i], isChosen(i + 1) ? contact : "");
     claimReward("active_questionnaire_answer", record, [](Value& info, const Value& reply) {
       if (reply["alreadyAward"].toBool()) info.set("alreadyAward", true);
     });
@@ -107,13 +107,13 @@ struct WJDC : ActivityPage {
   void showContacts() {
     const bool isHidden = data().channelData.ishideService();
     const Value contacts = serviceContacts();
-    const std::string group = contacts["group"].toText(), number = serverConfig().text("qq");
+    const std::string group = contacts["group"].toText(), qqNumber = serverConfig().text("qq");
     setShown("Text_thanks", isHidden);
     setShown("Panel_kf", !isHidden);
-    setText("Text_qq", "客服QQ:" + number);
+    setText("Text_qq", "客服QQ:" + qqNumber);
     setText("Text_group", "客服QQ群:" + group);
-    copyBy("Button_wxfz", number);
-    copyBy("Button_qqfz", group);
+    copyOnClick("Button_wxfz", qqNumber);
+    copyOnClick("Button_qqfz", group);
     click("Button_join", SoundCue::Open, [link = contacts["link"].toText()] {
       if (!host().openUrl(link)) newTip("不支持该平台");
     });
@@ -121,14 +121,14 @@ struct WJDC : ActivityPage {
           [picture = contacts["saved"].toText()] { vqInterface().savePicture(picture, "wx.jpg"); });
   }
 
-  void copyBy(std::string_view button, const std::string& text) {
+  void copyOnClick(std::string_view button, const std::string& text) {
     click(button, SoundCue::Open, [text] {
       if (!vqInterface().copyToClipboard(text)) newTip("不支持该平台");
     });
   }
 
   size_t step_ = 0;  // the step after the last question asks for the contact
-  std::vector<int> chosen_;
+  std::vector<int> chosenIds_;
   Value answers_ = Value::list();
 };
 

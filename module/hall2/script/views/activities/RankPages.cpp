@@ -8,47 +8,47 @@ namespace {
 // One leaderboard for today and one for the whole activity. The server can close each of them.
 class TwoBoards : public ActivityPage {
  protected:
-  // `tabs` is the height of the tab buttons. If they are hidden, the list uses that space.
-  TwoBoards(const ActivityRow& row, const char* rules, float tabs = 0)
-      : ActivityPage(row), rules_(rules), tabs_(tabs) {}
+  // `tabsHeight` is the height of the tab buttons. If they are hidden, the list uses that space.
+  TwoBoards(const ActivityRow& options, const char* rulesName, float tabsHeight = 0)
+      : ActivityPage(options), rulesName_(rulesName), tabsHeight_(tabsHeight) {}
 
   virtual void showBoard(bool isDay) = 0;
 
   void show(const Value& info) override {
-    const bool isDay = info["dayOnOff"].toBool(), isPeriod = info["activityOnOff"].toBool();
+    const bool hasDay = info["dayOnOff"].toBool(), hasPeriod = info["activityOnOff"].toBool();
     showPeriod("Text_time");
     setEntryRedDot(false);
     click("Button_help", SoundCue::Open,
-          [this, limit = info["rankLimit"].toInt()] { showActivityRules(rules_, limit); });
-    setShown("Panel_tabs", isDay && isPeriod);
-    makeRoom(isDay && isPeriod ? 0 : tabs_);
-    if (!isDay && !isPeriod) return showPlaces(*this, Value::list());
-    if (isDay != isPeriod) return showBoard(isDay);
-    tabs(
+          [this, limit = info["rankLimit"].toInt()] { showActivityRules(rulesName_, limit); });
+    setShown("Panel_tabs", hasDay && hasPeriod);
+    extendList(hasDay && hasPeriod ? 0 : tabsHeight_);
+    if (!hasDay && !hasPeriod) return showPlaces(*this, Value::list());
+    if (hasDay != hasPeriod) return showBoard(hasDay);
+    setTabs(
         {"Button_day", "Button_period"},
         [this](size_t tab) {
-          const bool isOther = std::exchange(tab_, tab) != tab;
+          const bool isNewTab = std::exchange(tab_, tab) != tab;
           showBoard(tab == 0);
-          if (isOther) part<ListView>("ListView_ranks").jumpToPercent(0);
+          if (isNewTab) part<ListView>("ListView_ranks").jumpToPercent(0);
         },
         tab_);
   }
 
  private:
-  void makeRoom(float more) {
-    if (more == room_) return;
+  void extendList(float extraHeight) {
+    if (extraHeight == extraHeight_) return;
     Node &list = part("ListView_ranks"), &top = part("Panel_top");
     const auto [width, height] = list.getContentSize();
-    list.setContentSize({width, height + more - room_});
-    list.setPositionY(list.getPositionY() + (more - room_) / 2);
-    top.setPositionY(top.getPositionY() + more - room_);
-    room_ = more;
+    list.setContentSize({width, height + extraHeight - extraHeight_});
+    list.setPositionY(list.getPositionY() + (extraHeight - extraHeight_) / 2);
+    top.setPositionY(top.getPositionY() + extraHeight - extraHeight_);
+    extraHeight_ = extraHeight;
   }
 
-  const char* rules_;
-  const float tabs_;
+  const char* rulesName_;
+  const float tabsHeight_;
   size_t tab_ = 0;
-  float room_ = 0;
+  float extraHeight_ = 0;
 };
 
 struct BossRank : TwoBoards {
@@ -57,15 +57,15 @@ struct BossRank : TwoBoards {
                   "bossRank", 54) {}
 
   void showBoard(bool isDay) override {
-    constexpr int64_t kPlaces = 10;
+    constexpr int64_t kPlaceCount = 10;
     const Value& score = info()[isDay ? "dayBossScore" : "activityBossScore"];
     const Value& players = info()[isDay ? "dayRanks" : "activityRanks"];
     setText("Text_place", isDay ? "日榜名次" : "期榜名次");
     setText("Text_points", "深海资源");
     if (score) setText("Text_myScore", (isDay ? "今日资源：" : "本期资源：") + score.toText());
     setText("Text_myRank", "我的名次：" + ownPlace(players));
-    showPlaces(*this, placesOf(players, info()[isDay ? "dayRankAwards" : "activityRankAwards"],
-                               kPlaces, info()["rankLimit"].toInt()));
+    showPlaces(*this, placeRows(players, info()[isDay ? "dayRankAwards" : "activityRankAwards"],
+                                kPlaceCount, info()["rankLimit"].toInt()));
   }
 };
 
@@ -74,8 +74,8 @@ struct NuclearScore : TwoBoards {
   NuclearScore()
       : TwoBoards({"hall2/res/Activity/NuclearScore.csb", "active_torpedo_score_rank"},
                   "nuclearScore") {
-    constexpr double kInterval = 300;  // seconds
-    schedule([this] { refresh(); }, kInterval);
+    constexpr double kReloadSeconds = 300;
+    schedule([this] { refresh(); }, kReloadSeconds);
   }
 
   void show(const Value& info) override {
@@ -87,7 +87,7 @@ struct NuclearScore : TwoBoards {
   void showBoard(bool isDay) override {
     const Value &score = info()[isDay ? "dayTorpedoScore" : "activityTorpedoScore"],
                 &players = info()[isDay ? "dayRanks" : "activityRanks"];
-    Value places = placesOf(players);
+    Value places = placeRows(players);
     for (size_t i = 0; i < places.size(); ++i)
       places.at(i).set("items", firstFew(places[i]["items"], 2));
     if (score) setText("Text_myScore", (isDay ? "今日积分：" : "本期积分：") + score.toText());
@@ -118,45 +118,45 @@ class CustomRank : public ActivityPage {
     showPeriod("Text_time", Period::Dots);
     setEntryRedDot(false);
     click("Button_help", SoundCue::None, [this] { showFishRules(); });
-    tabs(
+    setTabs(
         {"Button_period", "Button_day", "Button_yesterday"},
         [this](size_t tab) {
-          const bool isOther = std::exchange(tab_, tab) != tab;
+          const bool isNewTab = std::exchange(tab_, tab) != tab;
           showBoard();
-          if (isOther) part<ListView>("ListView_ranks").jumpToPercent(0);
+          if (isNewTab) part<ListView>("ListView_ranks").jumpToPercent(0);
         },
         tab_);
   }
 
   void showBoard() {
-    const bool isOver = tab_ == 2;
+    const bool isYesterday = tab_ == 2;
     constexpr struct {
-      const char *players, *awards, *score;
+      const char *ranksField, *awardsField, *scoreField;
     } kBoards[] = {{"activityRanks", "activityRankAwards", "activityScore"},
                    {"dayRanks", "dayRankAwards", "dayScore"},
                    {"lastDayRankHistorys", "", ""}};
-    const auto& [players, awards, score] = kBoards[tab_];
-    const Value &ranks = info()[players], &gains = isOver ? Value() : info()[awards];
-    const Value places = placesOf(ranks, gains, lastPlace(gains));
+    const auto& [ranksField, awardsField, scoreField] = kBoards[tab_];
+    const Value &ranks = info()[ranksField], &awards = isYesterday ? Value() : info()[awardsField];
+    const Value places = placeRows(ranks, awards, lastPlaceWithAward(awards));
     showPlaces(*this, places);
     setShown("Text_nolist", places.empty());
-    setShown("Text_myRank", !isOver);
-    setShown("Text_myScore", !isOver);
-    if (isOver) return;
+    setShown("Text_myRank", !isYesterday);
+    setShown("Text_myScore", !isYesterday);
+    if (isYesterday) return;
     setText("Text_myRank", "我的名次：" + ownPlace(ranks));
-    setText("Text_myScore", "我的积分：" + info()[score].toText("0"));
+    setText("Text_myScore", "我的积分：" + info()[scoreField].toText("0"));
   }
 
   // Some kinds of fish share a name.
   void showFishRules() const {
     const Value table = files().readJson("kelpora/res/kelporaconfig/fish.json");
     std::vector<std::string> names;
-    std::string listed;
+    std::string fishNames;
     for (const Value& kind : info()["openFishKinds"])
       for (const Value& fish : table)
         if (const std::string name = fish["chinesename"].toText();
             fish["id"] == kind && std::ranges::find(names, name) == names.end()) {
-          listed += (names.empty() ? "" : "、") + name;
+          fishNames += (names.empty() ? "" : "、") + name;
           names.push_back(name);
         }
     if (names.empty()) return;
@@ -166,7 +166,7 @@ class CustomRank : public ActivityPage {
                                           : "",
                       limit = info()["rankLimit"].toText("1000");
     playCue(SoundCue::Open);
-    showRules({"活动期间玩家通过捕获" + listed + "获得积分。",
+    showRules({"活动期间玩家通过捕获" + fishNames + "获得积分。",
                "积分获取和炮倍有关，捕获炮倍越高则获取的平均积分越高。",
                board + "上榜门槛为" + limit + "分。",
                "榜单分为日榜和期榜，日榜奖励会在每日0:"

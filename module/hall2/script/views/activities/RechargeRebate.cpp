@@ -11,33 +11,34 @@ struct RechargeRebate : ActivityPage {
   void show(const Value& info) override {
     showBanner("img_title");
     showPeriod("Text_time", Period::MonthDay, "");
-    const int64_t count = info["conditionData"]["count"].toInt();
+    const int64_t charged = info["conditionData"]["count"].toInt();
     bool isAnyClaimable = false;
     fillList("Value_list", "item", info["activeConditionInfos"],
              [&, this](const Row& row, const Value& tier) {
                const int64_t goal = tier["charge"].toInt();
-               const AwardState state = stateOf(tier, count);
+               const AwardState state = stateOf(tier, charged);
                const bool isReached = state != AwardState::NotReached;
                isAnyClaimable = isAnyClaimable || state == AwardState::Claimable;
                Value reward{{"state", int(state)}};
                const Value items = awardItems(tier["award"].toText());
-               claimRow(row, "充值 " + allDigits(isReached ? goal : count) + "/" + allDigits(goal),
-                        reward, [this, tier] { takeTier(tier); });
+               claimRow(row,
+                        "充值 " + allDigits(isReached ? goal : charged) + "/" + allDigits(goal),
+                        reward, [this, tier] { claimTier(tier); });
                row.fillPanel("Panel_items", "Panel_item", items, showItem, 6);
              });
     setEntryRedDot(isAnyClaimable);
   }
 
   // Tiers without a record on the server aren't reached.
-  AwardState stateOf(const Value& tier, int64_t count) const {
+  AwardState stateOf(const Value& tier, int64_t charged) const {
     for (const Value& record : info()["conditionData"]["awards"])
-      if (record["order"] == tier["id"] && count >= tier["charge"].toInt())
+      if (record["order"] == tier["id"] && charged >= tier["charge"].toInt())
         return record["status"] == 1 ? AwardState::Claimable : AwardState::Claimed;
     return AwardState::NotReached;
   }
 
   // The reply doesn't contain the reward, so it is taken from the record.
-  void takeTier(const Value& tier) {
+  void claimTier(const Value& tier) {
     ask(
         *this, "active_condition_get", {{"id", info()["id"]}, {"order", tier["id"]}},
         [this](const Value&) { refresh(); }, {},

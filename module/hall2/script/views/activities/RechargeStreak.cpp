@@ -9,12 +9,12 @@ namespace {
 
 // The server's numbers begin with 2.
 AwardState tierState(const Value& tier) { return AwardState(tier["status"].toInt() - 2); }
-bool hasReadyOne(const Value& tiers) {
+bool hasClaimableAward(const Value& tiers) {
   return std::ranges::any_of(
       tiers, [](const Value& tier) { return tierState(tier) == AwardState::Claimable; });
 }
 
-std::string bubbleOf(int growId) {
+std::string bubbleText(int growId) {
   const ItemKind kind = data().csv.getKind(growId);
   return (kind == ItemKind::Wing        ? "翅膀-"
           : kind == ItemKind::Cannon    ? "炮台-"
@@ -40,7 +40,7 @@ class LCFL : public ActivityPage {
     click("Panel_peek", SoundCue::None, [this] { setShown("Panel_peek", false); });
     showTiers(info["awardInfo"]);
     showBoxes(info["dayAwardInfo"]);
-    setEntryRedDot(hasReadyOne(info["awardInfo"]) || hasReadyOne(info["dayAwardInfo"]));
+    setEntryRedDot(hasClaimableAward(info["awardInfo"]) || hasClaimableAward(info["dayAwardInfo"]));
   }
 
   void showTiers(const Value& tiers) {
@@ -55,20 +55,20 @@ class LCFL : public ActivityPage {
       row.setText("Text_words", "累积充值" + allDigits(goal) + "元可得:", 220);
       row.setText("Text_progress", allDigits(std::min(charged, goal)) + "/" + allDigits(goal));
       row.fillPanel("Panel_items", "Panel_item", itemsOf(tier), showItem, 4);
-      claimButton(row.part<Button>("Button_get"), tierState(tier),
-                  [this, id = tier["id"]] { takeTier(id, Whole); }, {.notReached = "领取"});
+      setClaimButton(row.part<Button>("Button_get"), tierState(tier),
+                     [this, id = tier["id"]] { claimTier(id, Whole); }, {.notReached = "领取"});
     });
   }
 
   // One row for each amount, and one column for each number of days.
   void showBoxes(const Value& boxes) {
-    std::set<int64_t> money, days;
+    std::set<int64_t> amounts, days;
     for (const Value& box : boxes) {
-      money.insert(box["targetMoney"].toInt());
+      amounts.insert(box["targetMoney"].toInt());
       days.insert(box["targetDay"].toInt());
     }
     // If there are more than three columns, they are scaled down to fit.
-    constexpr float kBox = 126;
+    constexpr float kColumnWidth = 126;
     const float scale = std::min(1.f, 3 / float(days.size()));
     fillPanel(
         "Panel_titles", "Text_title", listOf(days),
@@ -76,25 +76,26 @@ class LCFL : public ActivityPage {
           if (auto* title = dynamic_cast<Label*>(&row.node); title && row.index < 3)
             title->setText("累计" + day.toText() + "天");
         },
-        kBox * (scale - 1));
-    fillList("ListView_boxes", "Panel_line", listOf(money), [&](const Row& row, const Value& sum) {
-      const auto reached =
-          std::ranges::count_if(info()["everyDayChargeMoney"],
-                                [&](const Value& day) { return day.toInt() >= sum.toInt(); });
-      Value line = Value::list();
-      for (const int64_t day : days) {
-        const Value* box = std::ranges::find_if(boxes, [&](const Value& one) {
-          return one["targetMoney"] == sum && one["targetDay"] == day;
-        });
-        line.push(box == boxes.end() ? Value() : *box);
-      }
-      row.setText("Text_money", sum.toText() + "元");
-      row.setText("Text_days", "已累计" + allDigits(reached) + "天");
-      row.part("Panel_box").setScale(scale);
-      row.fillPanel(
-          "Panel_boxes", "Panel_box", line,
-          [this](const Row& cell, const Value& box) { fill(cell, box); }, 0);
-    });
+        kColumnWidth * (scale - 1));
+    fillList("ListView_boxes", "Panel_line", listOf(amounts),
+             [&](const Row& row, const Value& amount) {
+               const auto reachedDays = std::ranges::count_if(
+                   info()["everyDayChargeMoney"],
+                   [&](const Value& day) { return day.toInt() >= amount.toInt(); });
+               Value rowBoxes = Value::list();
+               for (const int64_t day : days) {
+                 const Value* box = std::ranges::find_if(boxes, [&](const Value& candidate) {
+                   return candidate["targetMoney"] == amount && candidate["targetDay"] == day;
+                 });
+                 rowBoxes.push(box == boxes.end() ? Value() : *box);
+               }
+               row.setText("Text_money", amount.toText() + "元");
+               row.setText("Text_days", "已累计" + allDigits(reachedDays) + "天");
+               row.part("Panel_box").setScale(scale);
+               row.fillPanel(
+                   "Panel_boxes", "Panel_box", rowBoxes,
+                   [this](const Row& cell, const Value& box) { fillBox(cell, box); }, 0);
+             });
   }
   static Value listOf(const std::set<int64_t>& numbers) {
     Value list = Value::list();
@@ -102,21 +103,21 @@ class LCFL : public ActivityPage {
     return list;
   }
 
-  void fill(const Row& cell, const Value& box) {
+  void fillBox(const Row& cell, const Value& box) {
     const AwardState state = tierState(box);
-    const int shown = int(box["showId"].toInt());
+    const int shownItemId = int(box["showId"].toInt());
     cell.node.setVisible(bool(box));
     cell.setShown("Image_rays", state == AwardState::Claimable);
     cell.setShown("Image_taken", state == AwardState::Claimed);
-    cell.setShown("Panel_bubble", shown > 0);
+    cell.setShown("Panel_bubble", shownItemId > 0);
     if (state == AwardState::Claimable) {
       cell.part("Image_rays").runAction(repeatForever(rotateBy(8, 360)));
       cell.part("Image_box")
           .runAction(repeatForever(
               sequence(rotateBy(0.1, 6), rotateBy(0.2, -12), rotateBy(0.1, 6), wait(1.2))));
     }
-    if (shown > 0) {
-      cell.setText("Text_bubble", bubbleOf(shown), 106);
+    if (shownItemId > 0) {
+      cell.setText("Text_bubble", bubbleText(shownItemId), 106);
       Node& bubble = cell.part("Panel_bubble");
       bubble.setScale(0.1f);
       bubble.runAction(repeatForever(sequence(spawn(scaleTo(0.5, 1.1f), fadeIn(0.5)),
@@ -124,23 +125,23 @@ class LCFL : public ActivityPage {
                                               spawn(scaleTo(0.5, 0.01f), fadeOut(0.5)), wait(2))));
     }
     cell.click([this, box, state, &node = cell.node] {
-      if (state == AwardState::Claimable) return takeTier(box["id"], Daily);
-      showInside(node, itemsOf(box));
+      if (state == AwardState::Claimable) return claimTier(box["id"], Daily);
+      showContent(node, itemsOf(box));
     });
   }
 
-  void showInside(const Node& box, const Value& items) {
+  void showContent(const Node& box, const Value& items) {
     Node& popup = part("Panel_inside");
-    const Vec2 at = popup.getParent()->convertToNodeSpace(
+    const Vec2 position = popup.getParent()->convertToNodeSpace(
         box.convertToWorldSpace({box.getContentSize().width / 2, box.getContentSize().height}));
-    const Size size = popup.getContentSize(), room = popup.getParent()->getContentSize();
-    popup.setPosition(std::clamp(at.x, size.width / 2, room.width - size.width / 2),
-                      std::min(at.y + size.height / 2, room.height - size.height / 2));
+    const Size size = popup.getContentSize(), parentSize = popup.getParent()->getContentSize();
+    popup.setPosition(std::clamp(position.x, size.width / 2, parentSize.width - size.width / 2),
+                      std::min(position.y + size.height / 2, parentSize.height - size.height / 2));
     fillPanel("Panel_inside", "Panel_item", items, showItem, 6);
     setShown("Panel_peek", true);
   }
 
-  void takeTier(const Value& id, Kind kind) {
+  void claimTier(const Value& id, Kind kind) {
     claimReward("active_charge_continue_award", {{"awardId", id}, {"awardType", int(kind)}},
                 [](Value& info, const Value& reply) {
                   setFieldById(

@@ -10,13 +10,14 @@ struct HGHD : ActivityPage {
   enum Tab { Days, Packs, Charges };
 
   void show(const Value& info) override {
-    countdownOffer(part<Label>("Text_activeTime"), info["activeEndTime"].toInt(), TimeStyle::Hours);
-    const bool hasDay = hasClaimableReward(info["signInfo"]),
-               hasCharge = hasClaimableReward(charges());
-    setRedDot(part("Image_1"), hasDay);
-    setRedDot(part("Image_3"), hasCharge);
-    setEntryRedDot(hasDay || hasCharge);
-    tabs(
+    showOfferCountdown(part<Label>("Text_activeTime"), info["activeEndTime"].toInt(),
+                       TimeStyle::Hours);
+    const bool hasDayReward = hasClaimableReward(info["signInfo"]),
+               hasChargeReward = hasClaimableReward(charges());
+    setRedDot(part("Image_1"), hasDayReward);
+    setRedDot(part("Image_3"), hasChargeReward);
+    setEntryRedDot(hasDayReward || hasChargeReward);
+    setTabs(
         {"Image_1", "Image_2", "Image_3"},
         [this](size_t tab) {
           tab_ = Tab(tab);
@@ -41,18 +42,18 @@ struct HGHD : ActivityPage {
     else
       fillList("ListView", "Panel_item1", charges(), [this](const Row& row, const Value& tier) {
         claimRow(row, "累计充值" + tier["progress"].toText() + "元", tier,
-                 [this, id = tier["id"]] { takeCharge(id); }, {.notReached = "领取"});
+                 [this, id = tier["id"]] { claimCharge(id); }, {.notReached = "领取"});
       });
   }
 
   // With the state that claimRow() needs.
   Value charges() const {
-    const int64_t total = info()["totalCharge"].toInt();
+    const int64_t totalCharge = info()["totalCharge"].toInt();
     Value tiers = Value::list();
     for (const Value& charge : info()["chargeInfo"]) {
-      const int64_t need = charge["needCharge"].toInt();
-      Value tier = withState(charge, total >= need);
-      tier.set("progress", progressText(total, need));
+      const int64_t neededCharge = charge["needCharge"].toInt();
+      Value tier = withState(charge, totalCharge >= neededCharge);
+      tier.set("progress", progressText(totalCharge, neededCharge));
       tiers.push(tier);
     }
     return tiers;
@@ -64,7 +65,7 @@ struct HGHD : ActivityPage {
     });
   }
 
-  void takeCharge(const Value& id) {
+  void claimCharge(const Value& id) {
     claimReward("active_regress_get_charge_award", {{"id", id}}, [id](Value& info, const Value&) {
       setFieldById(info.at("chargeInfo"), {"id", id}, {"alreadyGetAward", true});
     });

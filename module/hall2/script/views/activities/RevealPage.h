@@ -11,20 +11,20 @@ class RevealPage : public ActivityPage {
   using ActivityPage::ActivityPage;
 
   struct Reveal {
-    std::function<double(const Value& reply)> play;     // starts the animation, returns its seconds
-    Change now = {};                                    // changes the record immediately
-    std::function<void(const Value& reply)> then = {};  // called after the animation
+    std::function<double(const Value& reply)> play;  // starts the animation, returns its seconds
+    Change change = {};                              // changes the record immediately
+    std::function<void(const Value& reply)> ended = {};  // called after the animation
     Value price = {};  // the price, if it is in items of the player
-    std::function<Value(const Value& reply)> won = wonItems;
+    std::function<Value(const Value& reply)> prizes = wonItems;
     std::function<void(const Value& reply)> showPrizes = {};  // shows the prizes, instead of a list
-    bool holds = true;  // blocks taps in the whole window meanwhile
+    bool blocksTaps = true;  // blocks taps in the whole window meanwhile
   };
   // If the server refuses, the record is out of date and is loaded again.
   void askAndReveal(const char* request, const Value& record, const Reveal& reveal);
-  bool isPlaying() const { return bool(shown_); }
+  bool isPlaying() const { return bool(heldPrizes_); }
 
  private:
-  void begin(const Reveal& reveal, const Value& reply, const HeldPrizes& won);
+  void startAnimation(const Reveal& reveal, const Value& reply, const HeldPrizes& heldPrizes);
 
-  HeldPrizes shown_;
+  HeldPrizes heldPrizes_;
 };

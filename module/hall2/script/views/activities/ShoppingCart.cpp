@@ -8,7 +8,9 @@
 namespace {
 
 // A product of a shelf in the form of an item: {growId, value}.
-Value itemOf(const Value& thing) { return {{"growId", thing["propId"]}, {"value", thing["cnt"]}}; }
+Value itemOf(const Value& product) {
+  return {{"growId", product["propId"]}, {"value", product["cnt"]}};
+}
 
 struct HLG : ActivityPage {
   HLG() : ActivityPage({"hall2/res/Activity/new/HLG/HLG.csb", "active_happy_purchase"}) {}
@@ -21,7 +23,7 @@ struct HLG : ActivityPage {
                 row.setText("Text_cart", nameOf(cart));
                 row.setPicture("Image_cart",
                                "Activity/new/HLG/cart" + cart["bagType"].toText("1") + ".png");
-                row.setChosen(row.index == cart_);
+                row.setChosen(row.index == cartIndex_);
                 row.fillPanel(
                     "Panel_items", "Panel_item", itemsOf(cartAt(row.index)),
                     [](const Row& cell, const Value& item) {
@@ -29,16 +31,16 @@ struct HLG : ActivityPage {
                     },
                     0);
                 row.click(SoundCue::Open, [this, index = row.index] {
-                  cart_ = index;
+                  cartIndex_ = index;
                   show(this->info());
                 });
               });
     for (int shelf : {1, 2}) showShelf(shelf);
     const Value cart = this->cart();
-    setText("Text_limitTimes", nameOf(cart) + "剩余" + std::to_string(left(cart)) + "次");
-    auto& buy = part<Button>("Button_buy");
-    buyButton(buy, 0, cart["price"].toInt(), false, {"元购买"});
-    buy.onClick = [this] { pay(); };
+    setText("Text_limitTimes", nameOf(cart) + "剩余" + std::to_string(purchasesLeft(cart)) + "次");
+    auto& purchaseButton = part<Button>("Button_buy");
+    setBuyButton(purchaseButton, 0, cart["price"].toInt(), false, {"元购买"});
+    purchaseButton.onClick = [this] { pay(); };
     showRefresh();
   }
 
@@ -49,55 +51,58 @@ struct HLG : ActivityPage {
   // adds what the player has put into it.
   Value cartAt(size_t index) const {
     Value cart = info()["purchaseShopCartBag"][index];
-    if (const auto filled = filled_.find(index); filled != filled_.end() && cart["growId"].empty())
-      cart.merge(filled->second);
+    if (const auto products = chosenProducts_.find(index);
+        products != chosenProducts_.end() && cart["growId"].empty())
+      cart.merge(products->second);
     return cart;
   }
-  Value cart() const { return cartAt(cart_); }
-  static int64_t left(const Value& cart) {
+  Value cart() const { return cartAt(cartIndex_); }
+  static int64_t purchasesLeft(const Value& cart) {
     return std::max<int64_t>(0, cart["limitCount"].toInt() - cart["alreadyBuyCount"].toInt());
   }
-  Value shelf(int number) const {
-    Value things = Value::list();
-    for (const Value& thing : info()["purchaseShelf"])
-      if (thing["bagType"] == cart()["bagType"] && thing["shelfType"] == number) things.push(thing);
-    return things;
+  Value shelf(int shelfNumber) const {
+    Value products = Value::list();
+    for (const Value& product : info()["purchaseShelf"])
+      if (product["bagType"] == cart()["bagType"] && product["shelfType"] == shelfNumber)
+        products.push(product);
+    return products;
   }
-  Value inCart(int number) const {  // the product from that shelf
-    const size_t slot = size_t(number) - 1;
+  Value productInCart(int shelfNumber) const {  // the product from that shelf
+    const size_t slot = size_t(shelfNumber) - 1;
     return {{"growId", cart()["growId"][slot]}, {"value", cart()["growValue"][slot]}};
   }
 
-  void showShelf(int number) {
-    const std::string panel = "Panel_shelf_" + std::to_string(number);
-    fillPanel(panel, "Panel_thing", shelf(number), [=, this](const Row& row, const Value& thing) {
-      showItem(row, withoutTap(itemOf(thing)));
-      row.setShown("Image_cz", thing["tag"] == 1);
-      row.setChosen(itemOf(thing) == inCart(number));
-      row.click(SoundCue::Click, [=, this] { choose(number, thing); });
-    });
+  void showShelf(int shelfNumber) {
+    const std::string panel = "Panel_shelf_" + std::to_string(shelfNumber);
+    fillPanel(panel, "Panel_thing", shelf(shelfNumber),
+              [=, this](const Row& row, const Value& product) {
+                showItem(row, withoutTap(itemOf(product)));
+                row.setShown("Image_cz", product["tag"] == 1);
+                row.setChosen(itemOf(product) == productInCart(shelfNumber));
+                row.click(SoundCue::Click, [=, this] { choose(shelfNumber, product); });
+              });
   }
 
-  void choose(int number, const Value& thing) {
-    const Value before = cart();
-    Value now = Value::record();
+  void choose(int shelfNumber, const Value& product) {
+    const Value previousCart = cart();
+    Value newProducts = Value::record();
     for (const auto& [field, value] :
-         {std::pair("growId", thing["propId"]), {"growValue", thing["cnt"]}}) {
-      Value two = Value::list({before[field][0].toInt(), before[field][1].toInt()});
-      two.at(size_t(number) - 1) = value;
-      now.set(field, two);
+         {std::pair("growId", product["propId"]), {"growValue", product["cnt"]}}) {
+      Value values = Value::list({previousCart[field][0].toInt(), previousCart[field][1].toInt()});
+      values.at(size_t(shelfNumber) - 1) = value;
+      newProducts.set(field, values);
     }
-    filled_[cart_] = now;
+    chosenProducts_[cartIndex_] = newProducts;
     change([=, this](Value& info, const Value&) {
-      info.at("purchaseShopCartBag").at(cart_).merge(now);
+      info.at("purchaseShopCartBag").at(cartIndex_).merge(newProducts);
     });
   }
 
   void showRefresh() {
     const int64_t limit = info()["updateShelfLimitCount"].toInt();
-    const int64_t rest = limit - info()["updateShelfCount"].toInt();
+    const int64_t refreshesLeft = limit - info()["updateShelfCount"].toInt();
     setPrice(part<Button>("Button_refresh"), Grow::DIAMOND, info()["updateShelfCost"].toInt());
-    setText("Text_lastNum", limit < 0 ? "" : "剩余" + std::to_string(rest) + "次");
+    setText("Text_lastNum", limit < 0 ? "" : "剩余" + std::to_string(refreshesLeft) + "次");
     click("Button_refresh", SoundCue::Open, [this] {
       sendRequest("active_happy_purchase_update_shelf", {}, [](Value& info, const Value& reply) {
         for (const char* field : {"updateShelfCount", "purchaseShelf"})
@@ -108,23 +113,24 @@ struct HLG : ActivityPage {
 
   void pay() const {
     playCue(SoundCue::Open);
-    if (!left(cart())) return newTip("今日该礼包购买次数已用完！");
+    if (!purchasesLeft(cart())) return newTip("今日该礼包购买次数已用完！");
     Value order = Value::record();
-    for (int number : {1, 2})
-      if (!inCart(number)["growId"].toInt()) return newTip("您还未选择购买的商品哦~");
-    for (int number : {1, 2}) {
-      const Value chosen = inCart(number);
-      bool isThere = false;
-      for (const Value& thing : shelf(number)) isThere = isThere || itemOf(thing) == chosen;
-      if (!isThere) return newTip("您选择物品已经不在购物架上,请重新选择！");
-      order.set("propId" + std::to_string(number), chosen["growId"]);
-      order.set("cnt" + std::to_string(number), chosen["value"]);
+    for (int shelfNumber : {1, 2})
+      if (!productInCart(shelfNumber)["growId"].toInt()) return newTip("您还未选择购买的商品哦~");
+    for (int shelfNumber : {1, 2}) {
+      const Value chosenItem = productInCart(shelfNumber);
+      bool isOnShelf = false;
+      for (const Value& product : shelf(shelfNumber))
+        isOnShelf = isOnShelf || itemOf(product) == chosenItem;
+      if (!isOnShelf) return newTip("您选择物品已经不在购物架上,请重新选择！");
+      order.set("propId" + std::to_string(shelfNumber), chosenItem["growId"]);
+      order.set("cnt" + std::to_string(shelfNumber), chosenItem["value"]);
     }
     data().shop.payShopGoods(int(cart()["shopId"].toInt()), order);
   }
 
-  size_t cart_ = 0;
-  std::map<size_t, Value> filled_;
+  size_t cartIndex_ = 0;
+  std::map<size_t, Value> chosenProducts_;
 };
 
 }  // namespace

@@ -9,12 +9,12 @@
 #include "module/hall2/script/views/activities/RevealPage.h"
 
 struct TaskStyle {
-  const char *layout, *request, *award;
+  const char *layout, *request, *claimRequest;
   struct Category {
     const char *name, *tip;
   };
   std::vector<Category> categories;  // numbered from 1
-  int ladder = 0;                    // the category whose tasks are steps with a common count
+  int stepsCategory = 0;             // the category whose tasks are steps with a common count
   std::vector<const char*> keptIfMissing = {"taskInfo"};  // see ActivityRow
 };
 
@@ -32,7 +32,7 @@ class TaskPage : public RevealPage {
 
  private:
   void showCategory();
-  void takeTask(const Value& task);  // -1 for all of the category
+  void claimTask(const Value& taskId);  // -1 for all of the category
 
   const TaskStyle style_;
   int category_ = 1;
@@ -41,4 +41,4 @@ class TaskPage : public RevealPage {
 // Shows a task in the nodes that the row has: Text_name, LoadingBar, Text_progress, Panel_items,
 // and the button Button_lq, or without it Image_ready and Image_taken.
 void taskRow(const Row& row, const Value& task, std::function<void()> claim,
-             const Parts::Fill& item = showItem);
+             const Parts::Fill& fillItem = showItem);

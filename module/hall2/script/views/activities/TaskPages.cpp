@@ -7,12 +7,12 @@ struct ZJRW : TaskPage {
   ZJRW()
       : TaskPage({.layout = "hall2/res/Activity/new/ZJHD/ZJRW.csb",
                   .request = "active_warship_task_info",
-                  .award = "active_warship_task_award",
+                  .claimRequest = "active_warship_task_award",
                   .categories = {{"每日收集", "提示：每日收集每天0时刷新"},
                                  {"每日收集Ⅱ", "提示：每日收集Ⅱ每天0时刷新"},
                                  {"深海收集", "提示：深海收集活动期间仅可完成一次"},
                                  {"无限收集", "提示：无限收集活动期间仅可完成一次"}},
-                  .ladder = 4}) {}
+                  .stepsCategory = 4}) {}
 
   void show(const Value& info) override {
     TaskPage::show(info);
@@ -24,7 +24,7 @@ struct SHML : TaskPage {
   SHML()
       : TaskPage({.layout = "hall2/res/Activity/new/SHML/SHML.csb",
                   .request = "active_secret_order_task_info",
-                  .award = "active_secret_order_task_award",
+                  .claimRequest = "active_secret_order_task_award",
                   .categories = {{"密探报到", "提示：密探报到活动期间仅可完成一次"},
                                  {"每日密令", "提示：每日密令每天0时刷新"},
                                  {"挑战密令", "提示：挑战密令活动期间仅可完成一次"},

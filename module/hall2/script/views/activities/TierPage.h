@@ -10,12 +10,12 @@
 #include "module/hall2/script/views/activities/ActivityPage.h"
 
 struct TierStyle {
-  const char *layout, *request, *award;
-  const char *own, *goals;         // fields: the player's progress, and the thresholds
-  std::vector<const char*> names;  // of the tiers
+  const char *layout, *request, *claimRequest;
+  const char *ownField, *goalsField;  // fields: the player's progress, and the thresholds
+  std::vector<const char*> tierNames;
   const char *ownText = "{}", *goalText = "{}";
-  const char* price = "元解锁";
-  Parts::Fill item = showUsual;
+  const char* priceText = "元解锁";
+  Parts::Fill fillItem = showItemExactly;
 };
 
 class TierPage : public ActivityPage {
@@ -23,28 +23,29 @@ class TierPage : public ActivityPage {
   explicit TierPage(const TierStyle& style)
       : ActivityPage({.layout = style.layout,
                       .request = style.request,
-                      .keptIfMissing = {style.goals, "shopInfo"}}),
+                      .keptIfMissing = {style.goalsField, "shopInfo"}}),
         style_(style) {}
 
   void show(const Value& info) override;
-  virtual void takeAll() { claimReward(style_.award, {}); }
+  virtual void claimAll() { claimReward(style_.claimRequest, {}); }
   virtual void unlock() { setShown("Panel_gift", true); }
 
   const TierStyle& style() const { return style_; }
-  Value tiers() const { return firstFew(info()["shopInfo"], style_.names.size()); }
+  Value tiers() const { return firstFew(info()["shopInfo"], style_.tierNames.size()); }
 
  private:
   void showHeads(const Value& tiers);
-  void showGoals(const Value& goals, const Value& tiers, int64_t own);
+  void showGoals(const Value& goals, const Value& tiers, int64_t ownPoints);
 
   const TierStyle style_;
 };
 
-bool hasReadyTier(const Value& tiers);
+bool hasClaimableTier(const Value& tiers);
 
 // Shows what each purchase contains: a Panel_offer in Panel_offers for each tier that is sold.
 void showOffers(const Parts& parts, const Value& tiers, const TierStyle& style);
 
 // How far a progress bar is filled, in columns. It begins at the left edge of the first column and
-// reaches the middle of a column at its threshold. `first` is the distance to the first threshold.
-float progressInColumns(const Value& goals, int64_t own, float first = 0.5f);
+// reaches the middle of a column at its threshold. `firstLength` is the distance to the first
+// threshold.
+float progressInColumns(const Value& goals, int64_t ownPoints, float firstLength = 0.5f);

@@ -7,10 +7,10 @@ struct HQQY : TierPage {
   HQQY()
       : TierPage({.layout = "hall2/res/Activity/new/HQHD/HQQY.csb",
                   .request = "active_flower_relation_info",
-                  .award = "active_flower_relation_award",
-                  .own = "curRelationCoin",
-                  .goals = "valueItems",
-                  .names = {"初识礼", "相知礼", "相守礼"},
+                  .claimRequest = "active_flower_relation_award",
+                  .ownField = "curRelationCoin",
+                  .goalsField = "valueItems",
+                  .tierNames = {"初识礼", "相知礼", "相守礼"},
                   .ownText = "情缘值：{}"}) {}
 };
 
@@ -18,11 +18,11 @@ struct ZJXF : TierPage {
   ZJXF()
       : TierPage({.layout = "hall2/res/Activity/new/ZJHD/ZJXF.csb",
                   .request = "active_warship_repair_info",
-                  .award = "active_warship_repair_award",
-                  .own = "curPartCoin",
-                  .goals = "valueItems",
-                  .names = {"水手奖励", "大副奖励", "船长奖励"},
-                  .item = showItem}) {}
+                  .claimRequest = "active_warship_repair_award",
+                  .ownField = "curPartCoin",
+                  .goalsField = "valueItems",
+                  .tierNames = {"水手奖励", "大副奖励", "船长奖励"},
+                  .fillItem = showItem}) {}
 };
 
 // One purchase unlocks the second tier. Caught fish are counted, or the gold that they give.
@@ -30,31 +30,32 @@ struct XYRLB : TierPage {
   XYRLB()
       : TierPage({.layout = "hall2/res/Activity/new/XYRLB/XYRLB.csb",
                   .request = "active_tiddler_task_info",
-                  .award = "active_tiddler_award",
-                  .own = "curProgress",
-                  .goals = "valueItems",
-                  .names = {"免费奖励", "渔夫礼包"},
+                  .claimRequest = "active_tiddler_award",
+                  .ownField = "curProgress",
+                  .goalsField = "valueItems",
+                  .tierNames = {"免费奖励", "渔夫礼包"},
                   .ownText = "当前 {}",
-                  .item = showItem}) {}
+                  .fillItem = showItem}) {}
 
   void show(const Value& info) override {
-    constexpr int kFish = 4, kGold = 13;
-    constexpr float kAboveTwoTiers = 360;  // the height of the bar
+    constexpr int kFishTask = 4, kGoldTask = 13;
+    constexpr float kTwoTierBarY = 360;
     TierPage::show(info);
-    for (Node* bar : all("ListView_goals/Panel_bar")) bar->setPositionY(kAboveTwoTiers);
-    if (info["taskType"] == kFish) setText("Text_info", "捕获任意鱼一定条数后，可领取对应进度奖励");
-    if (info["taskType"] == kGold)
+    for (Node* bar : all("ListView_goals/Panel_bar")) bar->setPositionY(kTwoTierBarY);
+    if (info["taskType"] == kFishTask)
+      setText("Text_info", "捕获任意鱼一定条数后，可领取对应进度奖励");
+    if (info["taskType"] == kGoldTask)
       setText("Text_info", "通过捕鱼获得一定金币后，可领取对应进度奖励");
   }
 };
 
-const TierStyle kMedals{.layout = "hall2/res/Activity/new/MLGX/MLGX.csb",
-                        .request = "active_secret_order_medal_info",
-                        .award = "active_secret_order_medal_award",
-                        .own = "curSecretOrder",
-                        .goals = "secretOrderItems",
-                        .names = {"青铜勋章", "白银勋章", "黄金勋章"},
-                        .goalText = "{}密令可领"};
+const TierStyle kMedalStyle{.layout = "hall2/res/Activity/new/MLGX/MLGX.csb",
+                            .request = "active_secret_order_medal_info",
+                            .claimRequest = "active_secret_order_medal_award",
+                            .ownField = "curSecretOrder",
+                            .goalsField = "secretOrderItems",
+                            .tierNames = {"青铜勋章", "白银勋章", "黄金勋章"},
+                            .goalText = "{}密令可领"};
 
 // The window that sells the medal tiers.
 class MLGXGiftView : public ViewBase {
@@ -62,8 +63,8 @@ class MLGXGiftView : public ViewBase {
   MLGXGiftView() : ViewBase("hall2/res/Activity/new/MLGX/MLGXGiftLayer.csb") {}
 
   void showView(const Value& tiers) {
-    TierStyle style = kMedals;
-    style.price = "元解锁购买";
+    TierStyle style = kMedalStyle;
+    style.priceText = "元解锁购买";
     showOffers(*this, tiers, style);
   }
 
@@ -75,7 +76,7 @@ class MLGXGiftView : public ViewBase {
 };
 
 struct MLGX : TierPage {
-  MLGX() : TierPage(kMedals) {}
+  MLGX() : TierPage(kMedalStyle) {}
 
   void show(const Value& info) override {
     TierPage::show(info);

@@ -8,24 +8,24 @@ Value withPicture(Value item, std::span<const Token> tokens) {
   return item;
 }
 
-Value drawnTokens(const Value& reply, std::span<const Token> tokens, int cost) {
-  Value drawn = Value::list();
+Value prizesWithoutCost(const Value& reply, std::span<const Token> tokens, int costId) {
+  Value prizes = Value::list();
   for (const Value& item : wonItems(reply))
-    if (item["growId"] != cost) drawn.push(withPicture(item, tokens));
-  return drawn;
+    if (item["growId"] != costId) prizes.push(withPicture(item, tokens));
+  return prizes;
 }
 
 void storeTokenCounts(Value& info, const Value& reply) {
-  Value held = itemsOf(info), ids = Value::list(), counts = Value::list();
+  Value ownTokens = itemsOf(info), ids = Value::list(), counts = Value::list();
   for (const Value& token : itemsOf(reply)) {
-    const auto known =
-        std::ranges::find(held, token["growId"], [](const Value& one) { return one["growId"]; });
-    if (known == held.end())
-      held.push(token);
+    const auto found = std::ranges::find(ownTokens, token["growId"],
+                                         [](const Value& ownToken) { return ownToken["growId"]; });
+    if (found == ownTokens.end())
+      ownTokens.push(token);
     else
-      held.at(size_t(known - held.begin())) = token;
+      ownTokens.at(size_t(found - ownTokens.begin())) = token;
   }
-  for (const Value& token : held) {
+  for (const Value& token : ownTokens) {
     ids.push(token["growId"]);
     counts.push(token["value"]);
   }

@@ -14,7 +14,7 @@ struct Token {
 Value withPicture(Value item, std::span<const Token> tokens);  // if the item is one of them
 
 // The won items, without the token that a draw costs.
-Value drawnTokens(const Value& reply, std::span<const Token> tokens, int cost);
+Value prizesWithoutCost(const Value& reply, std::span<const Token> tokens, int costId);
 
 // Saves the new counts from a reply, which may contain only some of them.
 void storeTokenCounts(Value& info, const Value& reply);

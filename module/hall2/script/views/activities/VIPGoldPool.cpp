@@ -9,13 +9,13 @@
 
 namespace {
 
-constexpr const char* kShares[] = {"divideGold", "addPercentGold", "finalDivideGold"};
+constexpr const char* kShareFields[] = {"divideGold", "addPercentGold", "finalDivideGold"};
 
 Value itemWon(const Value& reply) {
   return {{"growId", reply["lotteryItemId"]}, {"value", reply["lotteryItemNum"]}};
 }
-Value allWon(const Value& reply) {
-  const Value& gold = reply["privilegeBonusPoolDivide"][kShares[2]];
+Value allPrizes(const Value& reply) {
+  const Value& gold = reply["privilegeBonusPoolDivide"][kShareFields[2]];
   return Value::list({itemWon(reply), {{"growId", Grow::GOLD}, {"value", gold.toInt()}}});
 }
 
@@ -27,16 +27,16 @@ class VIPGoldPoolReward : public ViewBase {
   void onCreate() override {
     playCue(SoundCue::Reward);
     closeBy("Button_sure");
-    fillPanel("Panel_items", "Panel_item", Value::list({itemWon(arguments())}), showUsual);
+    fillPanel("Panel_items", "Panel_item", Value::list({itemWon(arguments())}), showItemExactly);
     const Value& share = arguments()["privilegeBonusPoolDivide"];
     setShown("Panel_shares", share.isRecord());
     if (!share) part("Panel_items").setPositionY(230);
     Value shares = Value::list();
-    for (const char* part : kShares)
-      shares.push({{"growId", Grow::GOLD}, {"value", share[part].toInt()}});
+    for (const char* field : kShareFields)
+      shares.push({{"growId", Grow::GOLD}, {"value", share[field].toInt()}});
     fillPanel("Panel_shares", "Panel_share", shares, [](const Row& row, const Value& gold) {
       constexpr const char* kNames[] = {"瓜分奖池", "会员加成", "共获得"};
-      showUsual(row, gold);
+      showItemExactly(row, gold);
       row.setText("Text_about", kNames[row.index]);
     });
   }
@@ -51,11 +51,11 @@ class VIPGoldPoolHistory : public ViewBase {
     load(*this, "active_privilege_bonus_pool_lottery_history", {}, [this](const Value& reply) {
       setShown("Text_none", reply["lotteryHistory"].empty());
       fillList("ListView_1", "Panel_item", reply["lotteryHistory"],
-               [](const Row& row, const Value& won) {
-                 showUsual(row, {{"growId", won["itemId"]}, {"value", won["itemNum"]}});
-                 row.setText("Text_time",
-                             VQTimeUtil::formatDateTimesString(
-                                 won["time"].toInt() / 1000, VQTimeUtil::YEAR_MONTH_DAY_HOUR_MIN));
+               [](const Row& row, const Value& record) {
+                 showItemExactly(row, {{"growId", record["itemId"]}, {"value", record["itemNum"]}});
+                 row.setText("Text_time", VQTimeUtil::formatDateTimesString(
+                                              record["time"].toInt() / 1000,
+                                              VQTimeUtil::YEAR_MONTH_DAY_HOUR_MIN));
                });
     });
   }
@@ -66,13 +66,13 @@ class VIPGoldPool : public RevealPage {
   VIPGoldPool()
       : RevealPage({"hall2/res/Activity/new/VIPGoldPool/VIPGoldPool.csb",
                     "active_privilege_bonus_pool_info"}) {
-    constexpr double kInterval = 60;  // seconds
+    constexpr double kUpdateSeconds = 60;
     schedule(
         [this] {
           cmd("active_privilege_bonus_pool_update", Value::record(), this,
               [this](const Value& reply) { showPool(reply["activityAwardPool"].toInt()); });
         },
-        kInterval);
+        kUpdateSeconds);
   }
 
  private:
@@ -84,12 +84,12 @@ class VIPGoldPool : public RevealPage {
                              info["limitCount"].toText("0"));
     showPool(info["activityAwardPool"].toInt());
     if (!info["noticeInfo"].empty()) {
-      const bool isRunning = !std::exchange(winners_, info["noticeInfo"]).isNull();
-      if (!isRunning) showWinners();
+      const bool areWinnersShown = !std::exchange(winners_, info["noticeInfo"]).isNull();
+      if (!areWinnersShown) showWinners();
     }
     lights_.clear();
     fillList("ListView_1", "Panel_item", info["shopInfo"],
-             [this](const Row& row, const Value& pack) { fill(row, pack); });
+             [this](const Row& row, const Value& pack) { fillPack(row, pack); });
     setEntryRedDot(std::ranges::any_of(info["shopInfo"], [](const Value& pack) {
       return pack["remainLotteryCount"].toInt() > 0;
     }));
@@ -98,7 +98,7 @@ class VIPGoldPool : public RevealPage {
   }
 
   void showPool(int64_t gold) {
-    pool_ = gold;
+    poolGold_ = gold;
     rollDigits(part("Panel_num"), 11, gold);
   }
 
@@ -114,28 +114,29 @@ class VIPGoldPool : public RevealPage {
     }
     auto& label = part<RichText>("Rich_winners");
     setMarkup(label, markup, {{255, 255, 255}, 20});
-    const float room = part("Panel_notice").getContentSize().width,
-                way = room + label.getContentSize().width;
-    label.setPositionX(room);
-    label.runAction(sequence(moveBy(way / 80, {-way, 0}), call([this] { showWinners(); })));
+    const float visibleWidth = part("Panel_notice").getContentSize().width,
+                distance = visibleWidth + label.getContentSize().width;
+    label.setPositionX(visibleWidth);
+    label.runAction(
+        sequence(moveBy(distance / 80, {-distance, 0}), call([this] { showWinners(); })));
   }
 
-  void fill(const Row& row, const Value& pack) {
-    const int64_t shopId = pack["shopId"].toInt(), left = pack["remainLotteryCount"].toInt();
+  void fillPack(const Row& row, const Value& pack) {
+    const int64_t shopId = pack["shopId"].toInt(), drawsLeft = pack["remainLotteryCount"].toInt();
     row.fillPanel("Panel_goods", "Panel_good",
-                  itemsOf(pack["shopBuyGrowId"], pack["shopBuyGrowValue"]), showUsual, 6);
-    buyButton(row.part<Button>("Button_buy"), int(shopId), pack["price"].toInt(), false,
-              {"元购买"});
+                  itemsOf(pack["shopBuyGrowId"], pack["shopBuyGrowValue"]), showItemExactly, 6);
+    setBuyButton(row.part<Button>("Button_buy"), int(shopId), pack["price"].toInt(), false,
+                 {"元购买"});
     const Value prizes = itemsOf(pack["lotteryItemIds"], pack["lotteryItemNums"]);
     row.fillPanel(
         "Panel_prizes", "Panel_prize", prizes,
         [&, this](const Row& cell, const Value& prize) {
-          showUsual(cell, prize);
+          showItemExactly(cell, prize);
           lights_[shopId].push_back({pack["lotteryIds"][cell.index], &cell.part("Image_flash")});
         },
         4);
-    row.setText("Text_left", "x" + std::to_string(left));
-    row.setShown("Text_left", left > 0);
+    row.setText("Text_left", "x" + std::to_string(drawsLeft));
+    row.setShown("Text_left", drawsLeft > 0);
     row.click("Button_open", SoundCue::Open, [this, shopId] { drawFrom(shopId); });
   }
 
@@ -144,22 +145,23 @@ class VIPGoldPool : public RevealPage {
         "active_privilege_bonus_pool_lottery", {{"shopId", shopId}},
         {.play =
              [=, this](const Value& reply) {
-               return runLight(*this,
-                               {.lights = lights_[shopId], .won = reply["lotteryId"], .step = 0.3});
+               return runLight(
+                   *this,
+                   {.lights = lights_[shopId], .won = reply["lotteryId"], .stepSeconds = 0.3});
              },
-         .now = [this](Value& info, const Value& reply) { countOut(info, reply); },
-         .won = allWon,
+         .change = [this](Value& info, const Value& reply) { applyDraw(info, reply); },
+         .prizes = allPrizes,
          .showPrizes = [](const Value& reply) { hall().addView("VIPGoldPoolReward", reply); }});
   }
 
-  void countOut(Value& info, const Value& reply) const {
-    const int64_t pool = reply["activityAwardPool"].toInt();
-    info.set("activityAwardPool", pool > 0 ? pool : pool_);
+  void applyDraw(Value& info, const Value& reply) const {
+    const int64_t poolGold = reply["activityAwardPool"].toInt();
+    info.set("activityAwardPool", poolGold > 0 ? poolGold : poolGold_);
     setFieldById(info.at("shopInfo"), {"shopId", reply["shopId"]},
                  {"remainLotteryCount", reply["remainLotteryCount"]});
   }
 
-  int64_t pool_ = 0;
+  int64_t poolGold_ = 0;
   Value winners_;
   std::map<int64_t, std::vector<LightRun::Light>> lights_;  // by the pack's shop id
 };

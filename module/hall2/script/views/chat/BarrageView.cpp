@@ -12,7 +12,7 @@
 
 namespace {
 
-constexpr float kSize = 26;
+constexpr float kFontSize = 26;
 
 class BarrageView : public ViewBase {
  public:
@@ -23,75 +23,77 @@ class BarrageView : public ViewBase {
     for (const char* name : {"Panel_track1", "Panel_track2", "Panel_track3"})
       tracks_.push_back({&part("Panel_view").child(name)});
     setShown("Panel_view/Image_dm", false);
-    observe(data().chat.notice, [this](const Value& notice) { fly(notice); });
-    observe(data().chat.line, [this](const Value& line) {
-      waiting_.insert(waiting_.begin(), [line](RichText& text) { writeWithVoice(text, line); });
-      if (Track* free = freeTrack()) next(*free);
+    observe(data().chat.noticeReceived, [this](const Value& notice) { showNotice(notice); });
+    observe(data().chat.messageReceived, [this](const Value& message) {
+      waitingMessages_.insert(waitingMessages_.begin(),
+                              [message](RichText& text) { writeWithVoice(text, message); });
+      if (Track* track = findFreeTrack()) showNext(*track);
     });
-    for (const Value& notice : data().login.GetSysNotice()) fly(notice);
+    for (const Value& notice : data().login.GetSysNotice()) showNotice(notice);
   }
   void onExit() override { data().chat.clear(); }
 
  private:
   struct Track {
     Node* node;
-    bool free = true;
+    bool isFree = true;
   };
   using Writer = std::function<void(RichText& text)>;
 
-  void fly(const Value& notice) {
-    Track* free = freeTrack();
-    run(free ? *free : tracks_.front(), [&](RichText& text) { writeNotice(text, notice, kSize); });
+  void showNotice(const Value& notice) {
+    Track* track = findFreeTrack();
+    showText(track ? *track : tracks_.front(),
+             [&](RichText& text) { writeNotice(text, notice, kFontSize); });
   }
-  static void writeWithVoice(RichText& text, const Value& line) {
-    writeLine(text, line, kSize);
-    const int64_t phrase = line["faceId"].toInt() - kPhrase;
+  static void writeWithVoice(RichText& text, const Value& message) {
+    writeMessage(text, message, kFontSize);
+    const int64_t phrase = message["faceId"].toInt() - kPhrase;
     if (phrase > 0 && phrase < kExpression - kPhrase)
       soundManager().playVoice(
           textf("audio/expression_audio/game_chat_sound_%d.mp3", int(90 + phrase)));
   }
 
   // The free track with the fewest texts; null if none is free.
-  Track* freeTrack() {
+  Track* findFreeTrack() {
     Track* best = nullptr;
     for (Track& track : tracks_)
-      if (track.free && (!best || count(track) < count(*best))) best = &track;
+      if (track.isFree && (!best || textCount(track) < textCount(*best))) best = &track;
     return best;
   }
-  static size_t count(const Track& track) { return track.node->getChildren().size(); }
+  static size_t textCount(const Track& track) { return track.node->getChildren().size(); }
 
-  void next(Track& track) {
-    if (waiting_.empty()) return;
-    const Writer first = waiting_.front();
-    waiting_.erase(waiting_.begin());
-    run(track, first);
+  void showNext(Track& track) {
+    if (waitingMessages_.empty()) return;
+    const Writer write = waitingMessages_.front();
+    waitingMessages_.erase(waitingMessages_.begin());
+    showText(track, write);
   }
 
   // The track is free again when the text is completely visible and has moved on by its own length.
-  void run(Track& track, const Writer& write) {
-    if (!Settings::barrageOpen.get()) return waiting_.clear();
-    const Ref<Node> plate = part("Panel_view/Image_dm").clone();
-    auto& text = plate->addChild(make<RichText>());
+  void showText(Track& track, const Writer& write) {
+    if (!Settings::barrageOpen.get()) return waitingMessages_.clear();
+    const Ref<Node> label = part("Panel_view/Image_dm").clone();
+    auto& text = label->addChild(make<RichText>());
     write(text);
     const auto [length, height] = track.node->getContentSize();
     const float width = text.getContentSize().width + 40, speed = length / 10;
-    plate->setContentSize({width, plate->getContentSize().height});
+    label->setContentSize({width, label->getContentSize().height});
     text.setAnchorPoint({0.5f, 0.5f});
-    text.setPosition(width / 2, plate->getContentSize().height / 2);
-    plate->setAnchorPoint({0, 0.5f});
-    plate->setPosition(length, height / 2);
-    plate->setVisible(true);
-    track.free = false;
-    plate->runAction(sequence(moveBy(2 * width / speed, {-2 * width, 0}), call([this, &track] {
-                                track.free = true;
-                                next(track);
+    text.setPosition(width / 2, label->getContentSize().height / 2);
+    label->setAnchorPoint({0, 0.5f});
+    label->setPosition(length, height / 2);
+    label->setVisible(true);
+    track.isFree = false;
+    label->runAction(sequence(moveBy(2 * width / speed, {-2 * width, 0}), call([this, &track] {
+                                track.isFree = true;
+                                showNext(track);
                               }),
                               moveBy(length / speed, {-length, 0}), ::removeSelf()));
-    track.node->addChild(plate);
+    track.node->addChild(label);
   }
 
   std::vector<Track> tracks_;
-  std::vector<Writer> waiting_;  // the next one first
+  std::vector<Writer> waitingMessages_;  // the next one first
 };
 
 }  // namespace

@@ -25,51 +25,52 @@ class ExpressionView : public ViewBase {
  protected:
   void onCreate() override {
     loadFaces();
-    Value things = Value::list();
-    for (const auto& [id, thing] : data().csv.table("expression")) things.push(thing);
-    fillGrid("ScrollView_exp", "Panel_2", things, [this](Row row, const Value& thing) {
-      const int level = int(thing["vla"].toInt());
+    Value items = Value::list();
+    for (const auto& [id, item] : data().csv.table("expression")) items.push(item);
+    fillGrid("ScrollView_exp", "Panel_2", items, [this](Row row, const Value& item) {
+      const int level = int(item["vla"].toInt());
       if (arguments().has("background"))
         row.setPicture("Image_bg", arguments()["background"].toText());
-      row.setPicture("Image_icon", thing["icon"].toText() + ".png");
+      row.setPicture("Image_icon", item["icon"].toText() + ".png");
       row.setShown("Image_member", level > 0);
       if (level > 0) row.setPicture("Image_member", get_vip_img(level));
-      row.click("Image_bg", [this, thing] { throwIt(thing); });
-      coolDown(row);
+      row.click("Image_bg", [this, item] { throwItem(item); });
+      showCooldown(row);
     });
   }
 
  private:
-  void throwIt(const Value& thing) {
+  void throwItem(const Value& item) {
     const auto& player = data().player;
     auto& chat = data().chat;
-    const int64_t target = arguments()["toPlayerId"].toInt();
-    if (player.getMemberInfo().level < thing["vla"].toInt()) return newTip("你还未拥有此特权");
-    if (target == player.getPlayerId()) return newTip("不能对自己发送魔法表情哦~");
+    const int64_t targetId = arguments()["toPlayerId"].toInt();
+    if (player.getMemberInfo().level < item["vla"].toInt()) return newTip("你还未拥有此特权");
+    if (targetId == player.getPlayerId()) return newTip("不能对自己发送魔法表情哦~");
     if (ChatData::getGoldUseZoneId() > player.grow(Grow::GOLD)) return ChatData::showTips();
-    if (steadySeconds() - chat.thrownAt > ChatData::kPause) {
-      cmd("chat_face", {{"faceId", thing["id"]}, {"toPlayerId", target}, {"color", 0}});
+    if (steadySeconds() - chat.thrownAt > ChatData::kMinRepeatSeconds) {
+      cmd("chat_face", {{"faceId", item["id"]}, {"toPlayerId", targetId}, {"color", 0}});
       chat.thrownAt = steadySeconds();
     } else {
       newTip("您说话太快了，请休息下在发送");
     }
-    performWithDelay([this] { home().removeSelf(); }, 0.05);
+    performWithDelay([this] { playerView().removeSelf(); }, 0.05);
   }
-  ViewBase& home() {
+  ViewBase& playerView() {
     for (Node* node = getParent(); node; node = node->getParent())
       if (auto* view = dynamic_cast<ViewBase*>(node)) return *view;
     return *this;
   }
 
   // Shows how long the player can't throw anything.
-  static void coolDown(const Row& row) {
-    const double left = ChatData::kPause - (steadySeconds() - data().chat.thrownAt);
+  static void showCooldown(const Row& row) {
+    const double secondsLeft =
+        ChatData::kMinRepeatSeconds - (steadySeconds() - data().chat.thrownAt);
     auto& clock = row.part<RadialProgress>("Radial_cd");
-    clock.setVisible(left > 0);
-    if (left <= 0) return;
+    clock.setVisible(secondsLeft > 0);
+    if (secondsLeft <= 0) return;
     row.part("Image_bg").setTouchEnabled(false);
-    clock.setPercent(float(std::floor(left * 100 / ChatData::kPause)));
-    clock.runAction(sequence(progressTo(left, 0), hide(),
+    clock.setPercent(float(std::floor(secondsLeft * 100 / ChatData::kMinRepeatSeconds)));
+    clock.runAction(sequence(progressTo(secondsLeft, 0), hide(),
                              call([row] { row.part("Image_bg").setTouchEnabled(true); })));
   }
 };

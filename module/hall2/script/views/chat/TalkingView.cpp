@@ -21,29 +21,29 @@ class TalkingView : public ViewBase {
  protected:
   void onCreate() override {
     closeByMask();
-    phrases();
-    expressions();
-    history();
-    barrage();
+    showPhrases();
+    showExpressions();
+    setUpHistory();
+    showBarrageSettings();
     const std::vector<std::string> pages{"simple_talklist", "expression_list", "Panel_history",
                                          "Panel_dm"};
-    tabs({"Button_l1", "Button_l2", "Button_l3", "Button_l4"}, [=, this](size_t chosen) {
-      for (size_t i = 0; i < pages.size(); ++i) setShown(pages[i], i == chosen);
+    setTabs({"Button_l1", "Button_l2", "Button_l3", "Button_l4"}, [=, this](size_t chosenPage) {
+      for (size_t i = 0; i < pages.size(); ++i) setShown(pages[i], i == chosenPage);
     });
   }
 
  private:
-  void phrases() {
+  void showPhrases() {
     fillList("simple_talklist", "talk_item", data().chat.table["phrases"],
              [this](Row row, const Value& phrase) {
                row.setText("Talk_string", phrase);
-               row.click(SoundCue::None, [this, face = kPhrase + 1 + row.index] {
-                 trySend(int(face));
+               row.click(SoundCue::None, [this, faceId = kPhrase + 1 + row.index] {
+                 trySend(int(faceId));
                  close();
                });
              });
   }
-  void expressions() {
+  void showExpressions() {
     fillGrid("expression_list", "Panel_eitem", data().chat.table["expressionFrames"],
              [this](Row row, const Value&) {
                const int number = int(row.index) + 1;
@@ -57,7 +57,7 @@ class TalkingView : public ViewBase {
   static bool trySend(int faceId) {
     playCue(SoundCue::Click);
     auto& chat = data().chat;
-    if (steadySeconds() - chat.sentAt <= ChatData::kPause) {
+    if (steadySeconds() - chat.sentAt <= ChatData::kMinRepeatSeconds) {
       newTip("您说话太快了，请休息下在发送");
       return false;
     }
@@ -70,68 +70,69 @@ class TalkingView : public ViewBase {
     performWithDelay([this] { removeSelf(); }, 0.05);
   }
 
-  void history() {
-    tabs({"Button_system", "Button_talk"}, [this](size_t kind) {
-      showsNotices_ = kind == 0;
+  void setUpHistory() {
+    setTabs({"Button_system", "Button_talk"}, [this](size_t tab) {
+      showsNotices_ = tab == 0;
       part<ListView>("history_scroll").jumpToPercent(100);
       showHistory();
     });
-    observe(data().chat.notice, [this](const Value&) {
+    observe(data().chat.noticeReceived, [this](const Value&) {
       if (showsNotices_) showHistory();
     });
-    observe(data().chat.line, [this](const Value&) {
+    observe(data().chat.messageReceived, [this](const Value&) {
       if (!showsNotices_) showHistory();
     });
   }
   // The most important notices come first.
-  static Value notices() {
+  static Value sortedNotices() {
     const Value& received = data().chat.getSystemData();
     std::vector<Value> sorted(received.begin(), received.end());
-    std::ranges::stable_sort(sorted, {}, [](const Value& one) { return one["level"].toInt(); });
+    std::ranges::stable_sort(sorted, {},
+                             [](const Value& notice) { return notice["level"].toInt(); });
     return sorted;
   }
   // The list stays at the end, unless the player reads older messages.
   void showHistory() {
-    constexpr float kSize = 24;
+    constexpr float kHistoryFontSize = 24;
     auto& list = part<ListView>("history_scroll");
     const bool isAtEnd =
         list.getInnerSize().height <= list.getContentSize().height || list.getPercent() > 99;
     const auto& chat = data().chat;
-    fillList("history_scroll", "Text_line", showsNotices_ ? notices() : chat.getTextData(),
-             [&](Row row, const Value& record) {
+    fillList("history_scroll", "Text_line", showsNotices_ ? sortedNotices() : chat.getTextData(),
+             [&](Row row, const Value& message) {
                auto& text = dynamic_cast<RichText&>(row.node);
-               if (!showsNotices_) return writeLine(text, record, kSize);
+               if (!showsNotices_) return writeMessage(text, message, kHistoryFontSize);
                const Value& titles = chat.table["titles"];
-               const std::string level = record["level"].toText();
+               const std::string level = message["level"].toText();
                const Value& title = titles[titles.has(level) ? level : ""];
-               text.addText(
-                   title["text"].toText() + ": ",
-                   {.color = Color::parse(title["color"].toText().c_str()), .fontSize = kSize});
-               writeNotice(text, record, kSize);
+               text.addText(title["text"].toText() + ": ",
+                            {.color = Color::parse(title["color"].toText().c_str()),
+                             .fontSize = kHistoryFontSize});
+               writeNotice(text, message, kHistoryFontSize);
              });
     if (isAtEnd) list.jumpToPercent(100);
   }
 
-  void barrage() {
-    toggle("CheckBox_dm", Settings::barrageOpen.get(),
-           [](bool on) { Settings::barrageOpen.set(on); });
+  void showBarrageSettings() {
+    setCheckBox("CheckBox_dm", Settings::barrageOpen.get(),
+                [](bool on) { Settings::barrageOpen.set(on); });
     showColors();
   }
   void showColors() {
     fillList("dumaku_list", "Panel_item", data().chat.table["colors"],
              [this](Row row, const Value& color) {
-               const int index = int(row.index);
+               const int colorIndex = int(row.index);
                row.setText("Text_info", color["name"]);
-               row.part<Label>("Text_info").setTextColor(talkColor(index));
-               row.setShown("Image_tip", index > 0);
-               row.setChosen(index == Settings::vipTalkColor.get());
-               row.click(SoundCue::None, [this, index] { choose(index); });
+               row.part<Label>("Text_info").setTextColor(talkColor(colorIndex));
+               row.setShown("Image_tip", colorIndex > 0);
+               row.setChosen(colorIndex == Settings::vipTalkColor.get());
+               row.click(SoundCue::None, [this, colorIndex] { chooseColor(colorIndex); });
              });
   }
-  void choose(int color) {
+  void chooseColor(int colorIndex) {
     playCue(SoundCue::Click);
     if (data().player.getMemberInfo().level == 0) return newTip("亲，您还不是会员哟！");
-    Settings::vipTalkColor.set(color);
+    Settings::vipTalkColor.set(colorIndex);
     showColors();
   }
 

@@ -9,23 +9,24 @@
 
 namespace {
 
-constexpr size_t kDays = 7;
+constexpr size_t kDaysInRow = 7;
 
 // Where a number of days is on the bar of the month. Later days are closer together.
-float percentOf(int64_t days) {
+float monthBarPercent(int64_t days) {
   constexpr struct {
-    int64_t from;
-    int percent, aDay;
-  } kParts[] = {{26, 100, 0}, {15, 76, 2}, {10, 60, 3}, {7, 44, 5},
-                {5, 33, 5},   {3, 21, 5},  {-1, 0, 7}};
-  const auto& part =
-      *std::ranges::find_if(kParts, [=](const auto& one) { return days > one.from; });
-  return float(part.percent + part.aDay * (days - std::max<int64_t>(part.from, 0)));
+    int64_t after;
+    int percent, percentPerDay;
+  } kSections[] = {{26, 100, 0}, {15, 76, 2}, {10, 60, 3}, {7, 44, 5},
+                   {5, 33, 5},   {3, 21, 5},  {-1, 0, 7}};
+  const auto& section = *std::ranges::find_if(
+      kSections, [=](const auto& candidate) { return days > candidate.after; });
+  return float(section.percent +
+               section.percentPerDay * (days - std::max<int64_t>(section.after, 0)));
 }
 
 // The picture gets no taps: they are for the whole day.
-void showPrize(const Row& row, const Value& item) {
-  showItem(row, item, kFull);
+void showSignInReward(const Row& row, const Value& item) {
+  showItem(row, item, kFullStyle);
   row.part("Image_icon").setTouchEnabled(false);
   const Size size = row.node.getContentSize();
   if (item["growId"] == Grow::COUPON)
@@ -38,25 +39,26 @@ class DaySignView : public ViewBase {
 
   // The first time, a guide through the first room follows instead of the next popup.
   void removeSelf() override {
-    const bool isFirst = isVisible() && data().player.getPlayer()["firstLogin"] == 1;
-    if (isFirst) closed = {};
+    const bool isFirstLogin = isVisible() && data().player.getPlayer()["firstLogin"] == 1;
+    if (isFirstLogin) closed = {};
     ViewBase::removeSelf();
-    if (!isFirst) return;
+    if (!isFirstLogin) return;
     data().player.setPlayer({{"firstLogin", 2}});
     vqsdk().sendToGame("KVOR_FIRST_ENTER_GAME");
   }
 
  protected:
   void onCreate() override {
-    constexpr double kPatience = 5, kDoubleTap = 0.5;
+    constexpr double kReplyTimeout = 5, kDoubleTapSeconds = 0.5;
     setVisible(false);
     performWithDelay(
         [this] {
           if (!isVisible()) removeSelf();
         },
-        kPatience);
-    performWithDelay([this] { click("Panel_mask", SoundCue::None, [this] { tapBeside(); }); },
-                     kDoubleTap);
+        kReplyTimeout);
+    performWithDelay(
+        [this] { click("Panel_mask", SoundCue::None, [this] { handleTapOutside(); }); },
+        kDoubleTapSeconds);
     const auto slide = slidePanel(part("Panel_VipReward"), Edge::Right);
     click("Panel_shade", SoundCue::None, [this, slide] {
       setShown("Panel_shade", false);
@@ -84,57 +86,60 @@ class DaySignView : public ViewBase {
  private:
   static int vipLevel() { return std::max(1, data().player.getMemberInfo().level); }
 
-  void tapBeside() {
+  void handleTapOutside() {
     if (data().welfare.checkSign())
-      sign();
+      signIn();
     else
       removeSelf();
   }
-  void sign() { claim(*this, "player_sign_get"); }
+  void signIn() { claim(*this, "player_sign_get"); }
 
   void refresh() {
     const Value& record = data().welfare.getdaySign();
     if (!record.has("signContinue")) return;
     if (!isVisible()) soundManager().playEffect("public/res/audio/open_sign.mp3");
     setVisible(true);
-    const bool isSigned = record["isSign"].toBool();
-    showDays(record, isSigned);
+    const bool isSignedToday = record["isSign"].toBool();
+    showDays(record, isSignedToday);
     showMonth(record);
-    showVip(record["signVipReward"], isSigned);
-    setShown("Image_hand", !isSigned && record["signDay"].toInt() < int(kDays));
-    claimButton(part<Button>("Button_get"), isSigned ? AwardState::Claimed : AwardState::Claimable,
-                [this] { sign(); }, {"", "签到", "今日已签到"});
+    showVip(record["signVipReward"], isSignedToday);
+    setShown("Image_hand", !isSignedToday && record["signDay"].toInt() < int(kDaysInRow));
+    setClaimButton(part<Button>("Button_get"),
+                   isSignedToday ? AwardState::Claimed : AwardState::Claimable,
+                   [this] { signIn(); }, {"", "签到", "今日已签到"});
   }
 
-  void showDays(const Value& record, bool isSigned) {
-    const auto done = size_t(record["signDay"].toInt());
+  void showDays(const Value& record, bool isSignedToday) {
+    const auto signedDays = size_t(record["signDay"].toInt());
     fillPanel(
         "Panel_days", "Panel_day", record["signContinue"],
         [=, this](Row row, const Value& day) {
-          const bool isToday = !isSigned && row.index == done;
+          const bool isToday = !isSignedToday && row.index == signedDays;
           row.setText("Text_day", "第" + std::to_string(row.index + 1) + "天");
           row.setChosen(isToday);
-          row.setShown("Panel_signed", row.index < done);
-          row.fillPanel("Panel_items", "Panel_item", firstFew(itemsOf(day), 2), showPrize, 4);
-          if (isToday) row.click(SoundCue::Click, [this] { sign(); });
+          row.setShown("Panel_signed", row.index < signedDays);
+          row.fillPanel("Panel_items", "Panel_item", firstFew(itemsOf(day), 2), showSignInReward,
+                        4);
+          if (isToday) row.click(SoundCue::Click, [this] { signIn(); });
         },
         8);
   }
 
   void showMonth(const Value& record) {
-    constexpr int64_t kSteps[] = {3, 5, 7, 10, 15, 26};
+    constexpr int64_t kRewardDays[] = {3, 5, 7, 10, 15, 26};
     const int64_t days = std::max<int64_t>(0, record["monthSignDays"].toInt());
     setText("Text_totalDay", "本月已签到" + std::to_string(days) + "天");
-    part<LoadingBar>("ProgressBar").setPercent(percentOf(days));
+    part<LoadingBar>("ProgressBar").setPercent(monthBarPercent(days));
     const float width = part("Panel_totals").getContentSize().width;
     fillPlaced(*this, "Panel_totals", "Panel_total", record["signTotal"],
                [=, this](Row row, const Value& gift) {
                  const auto state = AwardState(gift["state"].toInt());
-                 const int64_t step = kSteps[std::min(row.index, std::size(kSteps) - 1)];
-                 row.node.setPositionX(width * percentOf(step) / 100);
-                 row.setText("Text_days", std::to_string(step) + "天");
-                 row.fillPanel("Panel_items", "Panel_item", firstFew(itemsOf(gift), 2), showPrize,
-                               2);
+                 const int64_t neededDays =
+                     kRewardDays[std::min(row.index, std::size(kRewardDays) - 1)];
+                 row.node.setPositionX(width * monthBarPercent(neededDays) / 100);
+                 row.setText("Text_days", std::to_string(neededDays) + "天");
+                 row.fillPanel("Panel_items", "Panel_item", firstFew(itemsOf(gift), 2),
+                               showSignInReward, 2);
                  row.setShown("Image_ready", state == AwardState::Claimable);
                  row.setShown("Image_got", state == AwardState::Claimed);
                  if (state == AwardState::Claimable)
@@ -144,17 +149,17 @@ class DaySignView : public ViewBase {
                });
   }
 
-  void showVip(const Value& levels, bool isSigned) {
+  void showVip(const Value& rewards, bool isSignedToday) {
     const int level = data().player.getMemberInfo().level;
-    const Value& own = levels[vipLevel() - 1];
-    setText("Text_rewardDes",
-            level == 0 ? "达到会员1额外奖励" : "会员" + own["vipLevel"].toText() + "\n额外奖励");
-    showItem(Row(part("Panel_extra"), 0), itemsOf(own)[0], kUsual);
-    setShown("Panel_Vip/Image_got", level > 0 && isSigned);
-    fillList("ListView_VipReward", "Image_itemBg", levels, [level](Row row, const Value& one) {
-      row.setPicture("Icon_vip", get_vip_img(int(one["vipLevel"].toInt())));
-      showItem(row, itemsOf(one)[0], kUsual);
-      row.setShown("Image_mask", level < one["vipLevel"].toInt());
+    const Value& ownReward = rewards[vipLevel() - 1];
+    setText("Text_rewardDes", level == 0 ? "达到会员1额外奖励"
+                                         : "会员" + ownReward["vipLevel"].toText() + "\n额外奖励");
+    showItem(Row(part("Panel_extra"), 0), itemsOf(ownReward)[0], kUsualStyle);
+    setShown("Panel_Vip/Image_got", level > 0 && isSignedToday);
+    fillList("ListView_VipReward", "Image_itemBg", rewards, [level](Row row, const Value& reward) {
+      row.setPicture("Icon_vip", get_vip_img(int(reward["vipLevel"].toInt())));
+      showItem(row, itemsOf(reward)[0], kUsualStyle);
+      row.setShown("Image_mask", level < reward["vipLevel"].toInt());
     });
   }
 };

@@ -3,7 +3,7 @@
 
 namespace {
 
-bool looksRight(const std::string& code) {
+bool isGiftCode(const std::string& code) {
   return code.size() >= 7 && code.size() <= 32 && std::ranges::all_of(code, [](unsigned char c) {
            return c < 128 && (std::isalnum(c) || c == '-');
          });
@@ -20,7 +20,7 @@ class ExchangeView : public ViewBase {
     click("Button_confirm", [this, &field] {
       const std::string& code = field.getText();
       if (code.empty()) return newTip("礼包码不能为空");
-      if (!looksRight(code)) return newTip("输入礼包码错误");
+      if (!isGiftCode(code)) return newTip("输入礼包码错误");
       claim(*this, "cdkey", {{"cdkeyId", code}}, [&field](const Value&) { field.setText(""); });
     });
     pressOnEnter("Button_confirm");

@@ -20,15 +20,15 @@ class FixedView : public ViewBase {
  private:
   void refresh() {
     const Value& gift = data().welfare.getFixed();
-    const bool isTaken = gift["open"].toInt() != 0 && gift["status"].toBool();
-    claimButton(part<Button>("Button_Getregard"),
-                data().welfare.checkFixed() ? AwardState::Claimable
-                : isTaken                   ? AwardState::Claimed
-                                            : AwardState::NotReached,
-                [this] { take(); }, {"未到时间"});
+    const bool isClaimed = gift["open"].toInt() != 0 && gift["status"].toBool();
+    setClaimButton(part<Button>("Button_Getregard"),
+                   data().welfare.checkFixed() ? AwardState::Claimable
+                   : isClaimed                 ? AwardState::Claimed
+                                               : AwardState::NotReached,
+                   [this] { claimGift(); }, {"未到时间"});
   }
 
-  void take() {
+  void claimGift() {
     ask(*this, "hall_dategift_get", {}, {}, {}, [](const Value& reply) {
       if (const Value& gold = reply["gold"]; gold.toInt() > 0)
         addAndShowItems(Value::list({{{"growId", Grow::GOLD}, {"value", gold}}}));

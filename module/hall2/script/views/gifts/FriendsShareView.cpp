@@ -6,7 +6,7 @@
 
 namespace {
 
-void showReward(const Row& row, const Value& item) { showItem(row, item, kFull); }
+void showReward(const Row& row, const Value& item) { showItem(row, item, kFullStyle); }
 
 class InviteScreen : public ViewBase {
  public:
@@ -15,21 +15,21 @@ class InviteScreen : public ViewBase {
  protected:
   void onCreate() override {
     observe(data().invites.changed, [this] { redraw(); });
-    ask();
+    requestInfo();
     if (info()) return redraw();
-    for (Node* unknown : all("Panel_all")) showLoadingInstead(*unknown, [this] { ask(); });
+    for (Node* panel : all("Panel_all")) showLoadingInstead(*panel, [this] { requestInfo(); });
   }
   static const Value& info() { return data().invites.getInfo(); }
   virtual void refresh(const Value& info) = 0;
 
  private:
-  void ask() {
+  void requestInfo() {
     load(*this, "friend_invite_info", {}, [](const Value& reply) {
       if (reply["inviteCode"].toText().empty()) newTip("收不到服务器消息，请重新打开界面！");
     });
   }
   void redraw() {
-    for (Node* known : all("Panel_all")) hideLoading(*known);
+    for (Node* panel : all("Panel_all")) hideLoading(*panel);
     refresh(info());
   }
 };
@@ -52,15 +52,15 @@ class FriendsShareView : public InviteScreen {
     setText("friendsNum", atMostText(info["inviteFriendCount"].toInt(), 999));
     setEnabled("Button_input", !info["state"].toBool());
     setText("Button_input", info["state"].toBool() ? "已领取" : "填写邀请码");
-    setRedDot(part("Button_check"), !checkFriendsInvitationAward(info).ready.empty());
+    setRedDot(part("Button_check"), !checkFriendsInvitationAward(info).claimable.empty());
     fillList("ListView_1", "friendsA_item", info["friendTotalChargeAwards"],
-             [](Row row, const Value& step) {
-               const Value first = itemsOf(step)[0];
-               const auto id = int(first["growId"].toInt());
+             [](Row row, const Value& award) {
+               const Value item = itemsOf(award)[0];
+               const auto id = int(item["growId"].toInt());
                showItemIcon(row.part<Sprite>("Image_icon"), id);
-               row.setText("word_1", "好友充值累计" + step["charge"].toText() + "元，送您", 256);
-               row.setText("word_2", first["value"].toText() + "个" + itemName(id), 180);
-               row.setShown("Image_getOk", step["state"] == int(AwardState::Claimed));
+               row.setText("word_1", "好友充值累计" + award["charge"].toText() + "元，送您", 256);
+               row.setText("word_2", item["value"].toText() + "个" + itemName(id), 180);
+               row.setShown("Image_getOk", award["state"] == int(AwardState::Claimed));
              });
   }
 };
@@ -100,25 +100,28 @@ class InvitationAwardView : public InviteScreen {
   // Shows the rewards that can be claimed. If there are none, it shows all claimed ones, or what is
   // missing for the next one.
   void refresh(const Value& info) override {
-    const auto [ready, taken] = checkFriendsInvitationAward(info);
-    const bool isOver = ready.empty() && taken, isNotReached = ready.empty() && !taken;
-    const Value& shown = isOver ? taken : ready;
-    constexpr float kCell = 100, kGap = 16, kRoom = 690;  // a few are centred, more can be scrolled
-    const float width = (kCell + kGap) * float(shown.size()) - kGap;
-    part("ListView_1").setContentSize({std::clamp(width, 0.f, kRoom), 150});
-    fillList("ListView_1", "award_item", shown, showReward);
-    setShown("Button_get", !ready.empty());
-    setShown("Image_all", isOver);
+    const auto [claimable, claimed] = checkFriendsInvitationAward(info);
+    const bool isAllClaimed = claimable.empty() && claimed,
+               isNotReached = claimable.empty() && !claimed;
+    const Value& shownRewards = isAllClaimed ? claimed : claimable;
+    // A few are centred, more can be scrolled.
+    constexpr float kCellWidth = 100, kGap = 16, kMaxWidth = 690;
+    const float width = (kCellWidth + kGap) * float(shownRewards.size()) - kGap;
+    part("ListView_1").setContentSize({std::clamp(width, 0.f, kMaxWidth), 150});
+    fillList("ListView_1", "award_item", shownRewards, showReward);
+    setShown("Button_get", !claimable.empty());
+    setShown("Image_all", isAllClaimed);
     setShown("Button_share", isNotReached);
     setShown("noAward_txt", isNotReached);
-    setText("noAward_txtTip", isNotReached ? missing(info) : "");
+    setText("noAward_txtTip", isNotReached ? missingChargeText(info) : "");
   }
 
  private:
-  static std::string missing(const Value& info) {
-    for (const Value& step : info["friendTotalChargeAwards"])
-      if (const int64_t left = step["charge"].toInt() - info["friendTotalCharge"].toInt(); left > 0)
-        return "还差" + std::to_string(left) + "元可得下一档邀请奖励，快请好友帮忙吧！";
+  static std::string missingChargeText(const Value& info) {
+    for (const Value& award : info["friendTotalChargeAwards"])
+      if (const int64_t missingCharge = award["charge"].toInt() - info["friendTotalCharge"].toInt();
+          missingCharge > 0)
+        return "还差" + std::to_string(missingCharge) + "元可得下一档邀请奖励，快请好友帮忙吧！";
     return "";
   }
 };

@@ -9,13 +9,15 @@ namespace {
 
 constexpr int64_t kLevelsPerPercent = 50;
 
-const Value& progress() { return data().player.getPlayer()["online_Progress"]; }
-int64_t stage() { return progress()["curProgress"].toInt(); }
-bool isReady() { return progress()["endTime"].toInt() <= VQTimeUtil::getCurrentServerTime(); }
+const Value& onlineReward() { return data().player.getPlayer()["online_Progress"]; }
+int64_t currentStage() { return onlineReward()["curProgress"].toInt(); }
+bool isClaimable() {
+  return onlineReward()["endTime"].toInt() <= VQTimeUtil::getCurrentServerTime();
+}
 
-std::string shortClock(int64_t left) { return timeText(left, TimeStyle::ShortClock); }
+std::string shortClock(int64_t secondsLeft) { return timeText(secondsLeft, TimeStyle::ShortClock); }
 
-void take(const Node& owner, int64_t stage) {
+void claimStage(const Node& owner, int64_t stage) {
   claim(owner, "game_time_progress_reward", {{"id", stage}});
 }
 
@@ -26,7 +28,7 @@ class OnlineIconView : public ViewBase {
  protected:
   void onCreate() override {
     click("icon", SoundCue::None, [this] {
-      if (isReady()) return take(*this, stage());
+      if (isClaimable()) return claimStage(*this, currentStage());
       hall().open("showOnlineView");
     });
     observe(data().player.changed, [this](int id) {
@@ -38,12 +40,12 @@ class OnlineIconView : public ViewBase {
  private:
   void refresh() {
     // 0: all of today's rewards are claimed.
-    if (!stage()) return void(performWithDelay([this] { removeSelf(); }, 0));
+    if (!currentStage()) return void(performWithDelay([this] { removeSelf(); }, 0));
     auto& clock = part<Label>("BFL_time");
     stopCountdown(clock);
-    setRedDot(part("icon"), isReady());
-    if (isReady()) return clock.setText("领取");
-    countdown(clock, progress()["endTime"].toInt(), [this] { refresh(); }, shortClock);
+    setRedDot(part("icon"), isClaimable());
+    if (isClaimable()) return clock.setText("领取");
+    showCountdown(clock, onlineReward()["endTime"].toInt(), [this] { refresh(); }, shortClock);
   }
 };
 
@@ -61,7 +63,7 @@ class OnlineView : public ViewBase {
   }
 
  private:
-  static int64_t memberPercent() {
+  static int64_t vipBonusPercent() {
     return data().csv.getMember(data().player.getMemberInfo().level)["percent"].toInt();
   }
   static int64_t gunLevel() {
@@ -70,32 +72,34 @@ class OnlineView : public ViewBase {
 
   // In the fishing game it is rounded down to hundreds.
   static int64_t rewardOf(const Value& stage) {
-    const int64_t base = stage["growValue"][0].toInt(), members = base * memberPercent() / 100;
-    if (!GamesData::isFishing()) return members;
-    const int64_t gun = base * gunLevel() / kLevelsPerPercent / 100;
-    return (members + gun / 100 * 100) / 100 * 100;
+    const int64_t baseGold = stage["growValue"][0].toInt(),
+                  vipGold = baseGold * vipBonusPercent() / 100;
+    if (!GamesData::isFishing()) return vipGold;
+    const int64_t gunGold = baseGold * gunLevel() / kLevelsPerPercent / 100;
+    return (vipGold + gunGold / 100 * 100) / 100 * 100;
   }
 
   void refresh() {
-    if (!stage()) return void(performWithDelay([this] { removeSelf(); }, 0));
-    const int gun = int(gunLevel() / kLevelsPerPercent), members = int(memberPercent());
-    setText("Addition", textf("会员奖励%d%%", members) + (gun ? textf("  炮台加成%d%%", gun) : ""));
+    if (!currentStage()) return void(performWithDelay([this] { removeSelf(); }, 0));
+    const int gunPercent = int(gunLevel() / kLevelsPerPercent), vipPercent = int(vipBonusPercent());
+    setText("Addition", textf("会员奖励%d%%", vipPercent) +
+                            (gunPercent ? textf("  炮台加成%d%%", gunPercent) : ""));
     auto& clock = part<Label>("BFL_time");
     stopCountdown(clock);
     clock.setText("");
-    if (!isReady())
-      countdown(clock, progress()["endTime"].toInt(), [this] { refresh(); }, shortClock);
+    if (!isClaimable())
+      showCountdown(clock, onlineReward()["endTime"].toInt(), [this] { refresh(); }, shortClock);
     fillPanel(
-        "Panel_stages", "Panel_stage", progress()["gameTimeRewards"],
-        [this](const Row& row, const Value& one) {
-          const int64_t number = int64_t(row.index) + 1;
-          row.setText("Text_1", textf("%g分钟", one["time"].toDouble() / 60));
-          row.setText("reward_coin", amountText(rewardOf(one)));
-          claimButton(row.part<Button>("Button_1"),
-                      number < stage()                 ? AwardState::Claimed
-                      : number == stage() && isReady() ? AwardState::Claimable
-                                                       : AwardState::NotReached,
-                      [this, number] { take(*this, number); });
+        "Panel_stages", "Panel_stage", onlineReward()["gameTimeRewards"],
+        [this](const Row& row, const Value& stage) {
+          const int64_t stageNumber = int64_t(row.index) + 1;
+          row.setText("Text_1", textf("%g分钟", stage["time"].toDouble() / 60));
+          row.setText("reward_coin", amountText(rewardOf(stage)));
+          setClaimButton(row.part<Button>("Button_1"),
+                         stageNumber < currentStage()                     ? AwardState::Claimed
+                         : stageNumber == currentStage() && isClaimable() ? AwardState::Claimable
+                                                                          : AwardState::NotReached,
+                         [this, stageNumber] { claimStage(*this, stageNumber); });
         },
         12);
   }

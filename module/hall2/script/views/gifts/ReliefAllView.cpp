@@ -18,43 +18,46 @@ class ReliefAllView : public ViewBase {
     const int level = std::min(data().player.getMemberInfo().level, kHighestLevel);
     setText("reliefMoney_Num", "X" + data().csv.getMember(level)["goldnumber"].toText());
     setText("Text_gift", "定时礼包 " + giftHours());
-    observe(data().relief.changed, [this] { wait(data().relief.getTime()); });
-    const auto ask = [this] { load(*this, "hall_relief_search", {{"isGet", true}}); };
-    showLoadingInstead(part("Button_GetRelief"), ask);
-    ask();
+    observe(data().relief.changed, [this] { showWaitTime(data().relief.getTime()); });
+    const auto requestRelief = [this] { load(*this, "hall_relief_search", {{"isGet", true}}); };
+    showLoadingInstead(part("Button_GetRelief"), requestRelief);
+    requestRelief();
     click("Button_GetRelief", SoundCue::Open, [this] { claim(*this, "get_relief_fund"); });
     click("Button_share", SoundCue::Open, [this] { share(); });
-    click("Button_offer", SoundCue::Open, [] { hall().open(offer()); });
+    click("Button_offer", SoundCue::Open, [] { hall().open(offerOpener()); });
 
     const Value goods = firstFew(data().csv.getGameShopByGroupType(GoodsGroup::Gold), 3);
-    const auto card = [](Row row, const Value& one) {
-      const Value item = CsvData::getShopInfoGrowId(one);
-      showGoods(row, {{"shopId", one["shopId"]},
+    const auto showCard = [](Row row, const Value& record) {
+      const Value item = CsvData::getShopInfoGrowId(record);
+      showGoods(row, {{"shopId", record["shopId"]},
                       {"growId", Value::list({item["growId"]})},
                       {"growValue", Value::list({item["growValue"]})}});
     };
-    fillPanel("Panel_goods", "Panel_card", goods, card, 8);
+    fillPanel("Panel_goods", "Panel_card", goods, showCard, 8);
   }
 
  private:
-  static const char* offer() {
+  static const char* offerOpener() {
     if (!ShopData::isFristPay()) return "showPayFirst";
     return ShopData::isCheckMonthCard() ? "showTimeAward" : "showMonthCard";
   }
 
-  void wait(int64_t seconds) {
+  void showWaitTime(int64_t seconds) {
     hideLoading(part("Button_GetRelief"));
     setEnabled("Button_GetRelief", seconds <= 0);
     setShown("Button_share", seconds > 0);
-    countdown(
+    showCountdown(
         part<Label>("Text_time"), VQTimeUtil::getCurrentServerTime() + seconds * 1000,
         [this] { setEnabled("Button_GetRelief", true); },
-        [](int64_t left) { return textf("%d:%02d", int(left / 60), int(left % 60)); });
+        [](int64_t secondsLeft) {
+          return textf("%d:%02d", int(secondsLeft / 60), int(secondsLeft % 60));
+        });
   }
 
   void share() {
-    shareGame(this,
-              [this] { ask(*this, "hall_relief_clearcd", {}, [this](const Value&) { wait(0); }); });
+    shareGame(this, [this] {
+      ask(*this, "hall_relief_clearcd", {}, [this](const Value&) { showWaitTime(0); });
+    });
   }
 };
 

@@ -21,18 +21,18 @@ class ReliefView : public ViewBase {
     const auto& player = data().player;
     const int level = player.getMemberInfo().level;
     const Value& relief = data().csv.getMember(level);
-    const int64_t left = player.grow(Grow::RELIEF_CNT);
-    const bool isBroke = player.grow(Grow::GOLD) < relief["gold"].toInt();
+    const int64_t claimsLeft = player.grow(Grow::RELIEF_CNT);
+    const bool hasLittleGold = player.grow(Grow::GOLD) < relief["gold"].toInt();
     setShown("Image_vipGrade", level > 0);
     setPicture("Image_vipGrade", get_vip_img(level));
     setText("reliefMoney_Num", "X" + relief["goldnumber"].toText());
-    setText("Text_GetCountsay", "剩余" + std::to_string(left) + "次，金币小于" +
+    setText("Text_GetCountsay", "剩余" + std::to_string(claimsLeft) + "次，金币小于" +
                                     relief["gold"].toText() + "可领取，会员领取更多");
-    claimButton(part<Button>("Button_GetRelief"),
-                left == 0 ? AwardState::Claimed
-                : isBroke ? AwardState::Claimable
-                          : AwardState::NotReached,
-                [this] { claim(*this, "get_relief_fund"); }, {"领取", "领取", "今日已领完"});
+    setClaimButton(part<Button>("Button_GetRelief"),
+                   claimsLeft == 0 ? AwardState::Claimed
+                   : hasLittleGold ? AwardState::Claimable
+                                   : AwardState::NotReached,
+                   [this] { claim(*this, "get_relief_fund"); }, {"领取", "领取", "今日已领完"});
   }
 };
 

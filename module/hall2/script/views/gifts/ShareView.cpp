@@ -5,7 +5,7 @@
 
 namespace {
 
-constexpr auto kPicture = "public/assets/share001.jpg";
+constexpr auto kSharedPicture = "public/assets/share001.jpg";
 
 class ShareView : public ViewBase {
  public:
@@ -19,7 +19,7 @@ class ShareView : public ViewBase {
       removeSelf();
     };
     click("Button_wx", SoundCue::Open,
-          [this, shared] { vqInterface().shareImage("Wechat", kPicture, this, shared); });
+          [this, shared] { vqInterface().shareImage("Wechat", kSharedPicture, this, shared); });
     click("Button_pyq", SoundCue::Open, [this, shared] { shareGame(this, shared); });
   }
 };

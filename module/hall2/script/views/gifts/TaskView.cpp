@@ -21,8 +21,8 @@ class TaskView : public ViewBase {
 
  private:
   void refresh() {
-    const int game = mainController().curGameId;
-    const Value tasks = data().task.getTaskDatas(game);
+    const int gameId = mainController().curGameId;
+    const Value tasks = data().task.getTaskDatas(gameId);
     setShown("Text_none", tasks.isList() && tasks.empty());
     if (tasks.isNull())
       showLoadingInstead(part("ListView"), [] { data().task.updataTaskData(); });
@@ -30,27 +30,27 @@ class TaskView : public ViewBase {
       hideLoading(part("ListView"));
     fillList("ListView", "Panel_item", tasks, [=, this](const Row& row, const Value& task) {
       const int id = int(task["taskId"].toInt());
-      const Value& kind = game ? data().csv.getGameTask(id) : data().csv.getHallTask(id);
-      const int64_t goal = std::max<int64_t>(1, kind["totalProgress"].toInt()),
-                    done = std::min(goal, task["curProgress"].toInt());
-      showItem(Row(row.part("Panel_reward"), 0), awardItems(kind["reward"].toText())[0]);
-      row.setText("Text_title", kind["name"]);
-      row.setText("Text_bili", amountText(done) + "/" + amountText(goal));
-      row.part<LoadingBar>("progress_bar").setPercent(100 * float(done) / float(goal));
+      const Value& taskInfo = gameId ? data().csv.getGameTask(id) : data().csv.getHallTask(id);
+      const int64_t goal = std::max<int64_t>(1, taskInfo["totalProgress"].toInt()),
+                    reached = std::min(goal, task["curProgress"].toInt());
+      showItem(Row(row.part("Panel_reward"), 0), awardItems(taskInfo["reward"].toText())[0]);
+      row.setText("Text_title", taskInfo["name"]);
+      row.setText("Text_bili", amountText(reached) + "/" + amountText(goal));
+      row.part<LoadingBar>("progress_bar").setPercent(100 * float(reached) / float(goal));
       auto& button = row.part<Button>("Button_state");
-      const bool isDone = done >= goal, leads = !isDone && !game;
-      claimButton(
+      const bool isDone = reached >= goal, opensPlace = !isDone && !gameId;
+      setClaimButton(
           button,
           task["alreadyGetAward"].toBool() ? AwardState::Claimed
           : isDone                         ? AwardState::Claimable
                                            : AwardState::NotReached,
-          [=, this] { claim(*this, "task_receive_award", {{"gameId", game}, {"taskId", id}}); });
-      if (!leads) return;
+          [=, this] { claim(*this, "task_receive_award", {{"gameId", gameId}, {"taskId", id}}); });
+      if (!opensPlace) return;
       setButtonColor(button, ButtonColor::Green);
       button.setText("前往");
       button.setEnabled(true);
       row.click("Button_state", SoundCue::Open,
-                [jump = int(kind["jump_id"].toInt())] { TaskData::getJumpShowView(jump); });
+                [jumpId = int(taskInfo["jump_id"].toInt())] { TaskData::getJumpShowView(jumpId); });
     });
   }
 };

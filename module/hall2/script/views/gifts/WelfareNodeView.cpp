@@ -5,9 +5,9 @@
 
 namespace {
 
-bool isPoor() {
-  constexpr int64_t kPoor = 3000;  // for all VIP levels, unlike the relief fund
-  return data().player.grow(Grow::RELIEF_CNT) > 0 && data().player.grow(Grow::GOLD) < kPoor;
+bool needsRelief() {
+  constexpr int64_t kMinGold = 3000;  // for all VIP levels, unlike the relief fund
+  return data().player.grow(Grow::RELIEF_CNT) > 0 && data().player.grow(Grow::GOLD) < kMinGold;
 }
 
 class WelfareNodeView : public ViewBase {
@@ -26,7 +26,7 @@ class WelfareNodeView : public ViewBase {
 
  private:
   void refresh() {
-    setRedDot(part("Button_Relief"), isPoor());
+    setRedDot(part("Button_Relief"), needsRelief());
     setRedDot(part("Button_Fixed"), data().welfare.checkFixed());
     setRedDot(part("Button_DaySign"), data().welfare.checkSign());
   }

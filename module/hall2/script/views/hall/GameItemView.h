@@ -12,13 +12,13 @@ class GameItemView : public Node, private Parts {
                int style);  // `style` is one of three frames, 1 to 3
 
   int gameId() const { return int(manager_.game["gameId"].toInt()); }
-  void onIcon();  // handles a tap
+  void handleTap();
 
  private:
-  void fill(Size itemSize, int style);
+  void build(Size itemSize, int style);
   void refreshDownloadStatus();
   void showName(float scale);
-  void showOnly(std::string_view status);
+  void showStatusNode(std::string_view nodeName);
   void download();
 
   GameItemManager manager_;

@@ -20,9 +20,10 @@ class GameUpdateView : public ViewBase {
   void onCreate() override {
     manager_ = make<GameItemManager>(arguments());
     click("Button_close", SoundCue::Close, [this] {
-      const bool atLogin = getApp().getView("LoginView");
+      const bool isAtLogin = getApp().getView("LoginView");
       removeSelf();
-      if (atLogin) loginManager().init();  // otherwise the next login would open this screen again
+      if (isAtLogin)
+        loginManager().init();  // otherwise the next login would open this screen again
     });
     observe(loginManager().loggedIn, [this](const Value&) {
       if (!isDownloading_) start();
@@ -41,16 +42,18 @@ class GameUpdateView : public ViewBase {
     }
     setText("Text_desc", "正在下载");
     isDownloading_ = true;
-    manager_->downloadGame(
-        {[this](int percent) {
-           part<LoadingBar>("LoadingBar_progress").setPercent(float(percent));
-         },
-         [this](bool arrived) { arrived ? setText("Text_desc", "正在安装") : stop("下载失败"); },
-         [this](bool installed) {
-           isDownloading_ = false;
-           if (!installed) return stop("解压失败");
-           performWithDelay([this] { checkEntered(); }, 0);  // the manager enters the game next
-         }});
+    manager_->downloadGame({[this](int percent) {
+                              part<LoadingBar>("LoadingBar_progress").setPercent(float(percent));
+                            },
+                            [this](bool isDownloaded) {
+                              isDownloaded ? setText("Text_desc", "正在安装") : stop("下载失败");
+                            },
+                            [this](bool isInstalled) {
+                              isDownloading_ = false;
+                              if (!isInstalled) return stop("解压失败");
+                              // The manager enters the game next.
+                              performWithDelay([this] { checkEntered(); }, 0);
+                            }});
   }
 
   // If the connection is lost, this can't be checked yet. Otherwise the program doesn't have this
@@ -59,9 +62,9 @@ class GameUpdateView : public ViewBase {
     if (keepAlive().isLogin() && mainController().isHall()) stop("无此游戏");
   }
 
-  void stop(const char* why) {
+  void stop(const char* reason) {
     isDownloading_ = false;
-    setText("Text_desc", why);
+    setText("Text_desc", reason);
     setShown("Button_close", true);
   }
 

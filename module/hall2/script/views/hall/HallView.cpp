@@ -21,7 +21,7 @@ void HallView::onCreate() {
   showBars();
   showAd();
   observe(data().games.changed, [this] {
-    if (!hall().download) showList();  // a new list would end the download
+    if (!hall().downloader) showGames();  // a new list would end the download
   });
   if (data().games.getGames().empty()) cmd("games");
   setKeyEnable([] { hall().open("showSet"); });
@@ -29,7 +29,7 @@ void HallView::onCreate() {
 }
 
 void HallView::onEnter() {
-  showList();
+  showGames();
   performWithDelay([] { hall().open("showIndulge"); }, 0.1);
 }
 
@@ -44,46 +44,48 @@ void HallView::showBars() {
 
 // --- The games: pages of two rows with two games each. A single row uses the full height ---
 
-void HallView::showList() {
-  constexpr size_t kColumns = 2, kPage = 4;
-  constexpr float kGap = 14, kLean = 28;
+void HallView::showGames() {
+  constexpr size_t kColumns = 2, kGamesPerPage = 4;
+  constexpr float kGap = 14, kUpperRowOffset = 28;
   auto& pages = part<PageView>("PageView_games");
   const auto [width, height] = pages.getContentSize();
   const Value& games = data().games.getGames();
-  const bool isLow = games.size() > kColumns;
-  const float lean = isLow ? kLean : 0;  // the upper row is a little further to the right
-  const Size room{(width - lean - kGap) / 2, isLow ? (height - kGap) / 2 : height};
+  const bool hasTwoRows = games.size() > kColumns;
+  // The upper row is a little further to the right.
+  const float upperRowOffset = hasTwoRows ? kUpperRowOffset : 0;
+  const Size itemSize{(width - upperRowOffset - kGap) / 2,
+                      hasTwoRows ? (height - kGap) / 2 : height};
   pages.setThreshold(10 / height);
   pages.clear();
   games_.clear();
   Ref<Node> page;
   for (size_t i = 0; i < games.size(); ++i) {
-    if (i % kPage == 0) {
+    if (i % kGamesPerPage == 0) {
       page = make<Node>();
       page->setContentSize({width, height});
       pages.push(page);
     }
     const size_t row = i / kColumns, column = i % kColumns;
-    const bool isUpper = i % kPage < kColumns;
-    auto& item = page->addChild(make<GameItemView>(games[i], room, int(row % 3) + 1), 0,
+    const bool isUpper = i % kGamesPerPage < kColumns;
+    auto& item = page->addChild(make<GameItemView>(games[i], itemSize, int(row % 3) + 1), 0,
                                 games[i]["gameName"].toText());
-    item.setPosition((isUpper ? lean : 0) + float(column) * (room.width + kGap),
-                     isUpper ? height - room.height : 0);
+    item.setPosition((isUpper ? upperRowOffset : 0) + float(column) * (itemSize.width + kGap),
+                     isUpper ? height - itemSize.height : 0);
     games_.push_back(&item);
   }
 }
 
 void HallView::enterGame(int gameId) {
   for (const auto& item : games_)
-    if (item && item->gameId() == gameId) return item->onIcon();
+    if (item && item->gameId() == gameId) return item->handleTap();
 }
 
 // --- The adverts ---
 
 void HallView::showAd() {
   setShown("Panel_notice", false);
-  networkHelper().getAdConf(this, [this](const Value& answer) {
-    if (answer["adList"].isList()) fillAd(answer["adList"]);
+  networkHelper().getAdConf(this, [this](const Value& reply) {
+    if (reply["adList"].isList()) fillAd(reply["adList"]);
   });
 }
 
@@ -91,18 +93,18 @@ void HallView::fillAd(const Value& adverts) {
   std::vector<Value> sorted(adverts.begin(), adverts.end());
   std::ranges::stable_sort(sorted, std::greater(),
                            [](const Value& advert) { return advert["priority"].toDouble(); });
-  const std::string kPages = "Panel_notice/PageView_1";
-  fillList(kPages, "Panel_item", sorted, [this](Row row, const Value& advert) {
-    const auto show = [this, row, advert](const std::string& picture) {
+  const std::string kPagesPath = "Panel_notice/PageView_1";
+  fillList(kPagesPath, "Panel_item", sorted, [this](Row row, const Value& advert) {
+    const auto showPicture = [this, row, advert](const std::string& picture) {
       if (picture.empty()) return;
       setShown("Panel_notice", true);
       row.setPicture("Image_item", picture);
       row.click("Image_item",
                 [advert] { hall().showAdJump(advert["jump"].toText(), advert["jump_id"]); });
     };
-    networkHelper().getAdImage(advert["image"].toText(), &row.node, show);
+    networkHelper().getAdImage(advert["image"].toText(), &row.node, showPicture);
   });
-  auto& pages = part<PageView>(kPages);
+  auto& pages = part<PageView>(kPagesPath);
   Node& dots = part("Panel_notice/Panel_dian");
   if (sorted.size() > 2) {
     pages.turnTo(1, 0);
@@ -115,7 +117,7 @@ void HallView::fillAd(const Value& adverts) {
 
 void HallView::turnAd() {
   auto& pages = part<PageView>("Panel_notice/PageView_1");
-  const size_t now = pages.current();
-  if (pages.count() == 2) return pages.turnTo(1 - now);
-  if (now + 1 < pages.count()) pages.turnTo(now + 1);
+  const size_t currentPage = pages.current();
+  if (pages.count() == 2) return pages.turnTo(1 - currentPage);
+  if (currentPage + 1 < pages.count()) pages.turnTo(currentPage + 1);
 }

@@ -16,7 +16,7 @@ class HallView : public ViewBase {
 
  private:
   void showBars();
-  void showList();
+  void showGames();
   void showAd();
   void fillAd(const Value& adverts);
   void turnAd();

@@ -16,7 +16,7 @@
 namespace {
 
 struct Board {
-  const char *button, *score, *note;
+  const char *button, *scoreTitle, *note;
   int type;  // the server's number
 };
 constexpr Board kBoards[] = {
@@ -35,7 +35,7 @@ class RankView : public ViewBase {
     closeByMask();
     std::vector<std::string> buttons;
     for (const Board& board : kBoards) buttons.emplace_back(board.button);
-    tabs(buttons, [this](size_t tab) { choose(kBoards[tab]); });
+    setTabs(buttons, [this](size_t tab) { choose(kBoards[tab]); });
     observe(data().rank.changed, [this](int type) {
       if (type == type_) show(data().rank.getRank(type));
     });
@@ -46,10 +46,10 @@ class RankView : public ViewBase {
   void choose(const Board& board) {
     type_ = board.type;
     part<ListView>("ListView").jumpToPercent(0);
-    setText("Text_info", board.score);
+    setText("Text_info", board.scoreTitle);
     setText("Text_notice", board.note);
     requestIfOld();
-    if (const Value& known = data().rank.getRank(type_)) return show(known);
+    if (const Value& cachedBoard = data().rank.getRank(type_)) return show(cachedBoard);
     for (const char* name : {"my_item", "Text_nolist"}) setShown(name, false);
     showLoadingInstead(part("ListView"), [this] { requestIfOld(); });
   }
@@ -58,38 +58,39 @@ class RankView : public ViewBase {
   }
 
   void show(const Value& board) {
-    const bool isThere = !board["ranks"].empty();
+    const bool hasRanks = !board["ranks"].empty();
     hideLoading(part("ListView"));
-    setShown("ListView", isThere);
-    setShown("my_item", isThere);
-    setShown("Text_nolist", !isThere);
+    setShown("ListView", hasRanks);
+    setShown("my_item", hasRanks);
+    setShown("Text_nolist", !hasRanks);
     std::vector<Value> ranks(board["ranks"].begin(), board["ranks"].end());
-    std::ranges::stable_sort(ranks, {}, [](const Value& one) { return one["rank"].toInt(); });
-    fillList("ListView", "Panel_item", ranks, write);
+    std::ranges::stable_sort(ranks, {}, [](const Value& entry) { return entry["rank"].toInt(); });
+    fillList("ListView", "Panel_item", ranks, fillRow);
 
     const auto& player = data().player;
-    const auto own = std::ranges::find_if(
-        ranks, [&](const Value& one) { return one["playerId"] == player.getPlayerId(); });
-    Node& row = part("my_item");
-    write(Row(row, 0), own != ranks.end() ? *own
-                                          : Value{{"name", player.getPlayer()["nick"]},
-                                                  {"playerId", player.getPlayerId()},
-                                                  {"logo", player.grow(Grow::PLAYER_LOGO)},
-                                                  {"vipLevel", player.getMemberInfo().level}});
+    const auto ownEntry = std::ranges::find_if(
+        ranks, [&](const Value& entry) { return entry["playerId"] == player.getPlayerId(); });
+    Node& ownRow = part("my_item");
+    fillRow(Row(ownRow, 0), ownEntry != ranks.end()
+                                ? *ownEntry
+                                : Value{{"name", player.getPlayer()["nick"]},
+                                        {"playerId", player.getPlayerId()},
+                                        {"logo", player.grow(Grow::PLAYER_LOGO)},
+                                        {"vipLevel", player.getMemberInfo().level}});
   }
 
   // If the player has no rank, he isn't on the leaderboard.
-  static void write(Row row, const Value& player) {
-    constexpr AmountStyle kScore{10'000, 2, "万", "亿"};
+  static void fillRow(Row row, const Value& player) {
+    constexpr AmountStyle kScoreStyle{10'000, 2, "万", "亿"};
     const int64_t rank = player["rank"].toInt();
     showPlace(row, rank);
     if (!rank) row.setText("Text_rank", "20+");
     row.setText("Text_name", player["name"], 370);
     row.setText("Text_num", "ID:" + player["playerId"].toText());
-    row.setText("Label_text", rank ? amountText(player["score"].toInt(), kScore) : "未上榜");
-    Node& head = row.part("Image_header");
-    head.removeAllChildren();
-    showHead(head.addChild(newHeadCell()), int(player["logo"].toInt()),
+    row.setText("Label_text", rank ? amountText(player["score"].toInt(), kScoreStyle) : "未上榜");
+    Node& avatar = row.part("Image_header");
+    avatar.removeAllChildren();
+    showHead(avatar.addChild(newHeadCell()), int(player["logo"].toInt()),
              int(player["vipLevel"].toInt()));
   }
 

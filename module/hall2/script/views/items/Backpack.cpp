@@ -11,12 +11,12 @@
 namespace {
 
 // Money, what the player can wear, and mere counters are shown on other screens.
-bool isElsewhere(const Value& item) {
+bool isShownElsewhere(const Value& item) {
   using enum ItemKind;
-  constexpr ItemKind kKinds[] = {Currency,    Cannon, Title,   TopicCoin, DayPoints,
-                                 Achievement, Wing,   Mahjong, HeadFrame, Coupon};
+  constexpr ItemKind kHiddenKinds[] = {Currency,    Cannon, Title,   TopicCoin, DayPoints,
+                                       Achievement, Wing,   Mahjong, HeadFrame, Coupon};
   const int id = int(item["id"].toInt());
-  return std::ranges::find(kKinds, data().csv.getKind(id)) != std::end(kKinds) ||
+  return std::ranges::find(kHiddenKinds, data().csv.getKind(id)) != std::end(kHiddenKinds) ||
          id == Grow::Monkey_Ling;
 }
 
@@ -27,7 +27,7 @@ class Backpack : public ViewBase {
  protected:
   void onCreate() override {
     observe(data().player.changed, [this](int) {
-      if (std::exchange(isStale_, true)) return;  // refresh once if several change
+      if (std::exchange(isRefreshScheduled_, true)) return;  // refresh once if several change
       performWithDelay([this] { refresh(); }, 0);
     });
     refresh();
@@ -35,13 +35,13 @@ class Backpack : public ViewBase {
 
  private:
   void refresh() {
-    isStale_ = false;
+    isRefreshScheduled_ = false;
     Value items = Value::list();
     if (GamesData::isFishing())
       items.push({{"growId", kLevelGift}, {"value", 1}, {"name", "等级礼包"}});
     addCoupons(items);
     addItems(items);
-    fillGrid("ListView_items", "Panel_cell", items, fill);
+    fillGrid("ListView_items", "Panel_cell", items, fillCell);
   }
 
   void addCoupons(Value& items) {
@@ -50,26 +50,30 @@ class Backpack : public ViewBase {
           data().csv.getItem(int(coupon["couponId"].toInt())))
         items.push({{"growId", coupon["couponId"]}, {"value", 1}, {"ends", coupon["expiredTime"]}});
     // Refreshes the list when the next coupon expires. The label is hidden.
-    if (const auto next = OfferData::nextCouponExpiry())
-      countdown(part<Label>("Text_change"), VQTimeUtil::getCurrentServerTime() + (*next + 1) * 1000,
-                [this] { refresh(); });
+    if (const auto secondsToExpiry = OfferData::nextCouponExpiry())
+      showCountdown(part<Label>("Text_change"),
+                    VQTimeUtil::getCurrentServerTime() + (*secondsToExpiry + 1) * 1000,
+                    [this] { refresh(); });
   }
 
   static void addItems(Value& items) {
-    std::vector<Value> known;
-    for (const auto& [id, item] : data().csv.table("item")) known.push_back(item);
-    std::ranges::stable_sort(known, {}, [](const Value& item) { return item["rank"].toInt(); });
-    const int game = mainController().curGameId;
-    for (const Value& item : known) {
+    std::vector<Value> sortedItems;
+    for (const auto& [id, item] : data().csv.table("item")) sortedItems.push_back(item);
+    std::ranges::stable_sort(sortedItems, {},
+                             [](const Value& item) { return item["rank"].toInt(); });
+    const int gameId = mainController().curGameId;
+    for (const Value& item : sortedItems) {
       const int id = int(item["id"].toInt());
-      const int64_t owner = item["belong"].toInt(), count = data().player.grow(id);
-      const bool canBeBought = item["sale"] == 1 && owner == GamesData::kFishing && game == owner;
-      if ((owner == 0 || owner == game) && !isElsewhere(item) && (count != 0 || canBeBought))
-        items.push({{"growId", id}, {"value", count}});
+      const int64_t itemGameId = item["belong"].toInt(), amount = data().player.grow(id);
+      const bool canBeBought =
+          item["sale"] == 1 && itemGameId == GamesData::kFishingId && gameId == itemGameId;
+      if ((itemGameId == 0 || itemGameId == gameId) && !isShownElsewhere(item) &&
+          (amount != 0 || canBeBought))
+        items.push({{"growId", id}, {"value", amount}});
     }
   }
 
-  static void fill(const Row& row, const Value& item) {
+  static void fillCell(const Row& row, const Value& item) {
     const int id = int(item["growId"].toInt());
     showItem(row, item);
     row.setText("Text_count", countText(item), row.node.getContentSize().width);
@@ -78,8 +82,8 @@ class Backpack : public ViewBase {
     const bool isMissing = item["value"].toInt() == 0;
     row.setText("Text_left", isMissing ? "立即购买" : "");
     if (item.has("ends"))
-      countdown(row.part<Label>("Text_left"), item["ends"].toInt() * 1000, {},
-                [](int64_t left) { return timeText(left, TimeStyle::Rough); });
+      showCountdown(row.part<Label>("Text_left"), item["ends"].toInt() * 1000, {},
+                    [](int64_t secondsLeft) { return timeText(secondsLeft, TimeStyle::Rough); });
     row.click(SoundCue::Open, [id, isMissing] {
       hall().open("showItemView1", {{"itemId", id}, {"isMissing", isMissing}});
     });
@@ -87,15 +91,15 @@ class Backpack : public ViewBase {
 
   // Roles and scenes of the card game show the remaining time, other items the count.
   static std::string countText(const Value& item) {
-    constexpr AmountStyle kCount{1'000'000, 2, "万", "亿"};
+    constexpr AmountStyle kAmountStyle{1'000'000, 2, "万", "亿"};
     const int id = int(item["growId"].toInt());
     const ItemKind kind = data().csv.getKind(id);
     if (kind == ItemKind::CardRole || kind == ItemKind::CardScene)
       return ShopData::getTimeString(id);
-    return "x" + amountText(item["value"].toInt(), kCount);
+    return "x" + amountText(item["value"].toInt(), kAmountStyle);
   }
 
-  bool isStale_ = false;
+  bool isRefreshScheduled_ = false;
 };
 
 }  // namespace

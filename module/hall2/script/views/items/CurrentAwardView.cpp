@@ -21,11 +21,11 @@ void CurrentAwardView::onCreate() {
   pressOnEnter("Image_bg/But_ok");
 }
 
-void CurrentAwardView::init(const Value& items, Callbacks waiting) {
-  waiting_.push_back(std::move(waiting));
+void CurrentAwardView::init(const Value& items, Callbacks callbacks) {
+  callbacks_.push_back(std::move(callbacks));
   for (const Value& item : items) items_.push(item);
-  makeRoom();
-  fillPanel("Image_bg/Panel_items", "awardBase", items_, fill);
+  fitPanel();
+  fillPanel("Image_bg/Panel_items", "awardBase", items_, fillCell);
   playAwardEntrance(part("Image_bg"));
 
   // A tap that was meant for the game must not close the list before the player has seen it.
@@ -36,37 +36,37 @@ void CurrentAwardView::init(const Value& items, Callbacks waiting) {
 }
 
 // Two rows of five. More items are scaled down.
-void CurrentAwardView::makeRoom() {
-  Node& room = part("Image_bg/Panel_items");
-  if (room_.empty()) room_ = room.getContentSize();
-  size_t lines = 2;
-  while (lines * (lines * 5 / 2) < items_.size()) ++lines;
-  const float more = float(lines) / 2;
-  room.setContentSize({room_.width * more, room_.height * more});
-  room.setScale(1 / more);
+void CurrentAwardView::fitPanel() {
+  Node& panel = part("Image_bg/Panel_items");
+  if (panelSize_.empty()) panelSize_ = panel.getContentSize();
+  size_t rowCount = 2;
+  while (rowCount * (rowCount * 5 / 2) < items_.size()) ++rowCount;
+  const float factor = float(rowCount) / 2;
+  panel.setContentSize({panelSize_.width * factor, panelSize_.height * factor});
+  panel.setScale(1 / factor);
 }
 
-void CurrentAwardView::fill(const Row& row, const Value& item) {
+void CurrentAwardView::fillCell(const Row& row, const Value& item) {
   // A player can have these only once.
   constexpr int kUniqueGroups[] = {GoodsGroup::CardScenes, GoodsGroup::CardRoles};
   const int id = int(item["growId"].toInt());
-  showItem(row, item, kFull);
+  showItem(row, item, kFullStyle);
   for (const int group : kUniqueGroups)
     if (data().csv.checkItemInThisShop(group, id)) row.setText("Text_count", "");
   row.part("Image_icon").setTouchEnabled(false);  // the list closes too soon to read about an item
 }
 
-void whenVisibleFor(Node& prizes, double seconds, std::function<void()> then) {
-  prizes.scheduleUpdate([=, left = seconds](double passed) mutable {
+void whenVisibleFor(Node& view, double seconds, std::function<void()> done) {
+  view.scheduleUpdate([=, secondsLeft = seconds](double elapsedSeconds) mutable {
     const bool isCovered = loginManager().state() == LoginManager::State::Relogining;
-    if (!isCovered && (left -= passed) <= 0) then();
+    if (!isCovered && (secondsLeft -= elapsedSeconds) <= 0) done();
   });
 }
 
 void playAwardEntrance(Node& panel) {
   panel.setScale(0);
   panel.runAction(ease(Ease::BackOut, scaleTo(0.2, 1)));
-  if (Node* before = panel.findChild("burst")) before->removeFromParent();
+  if (Node* previousBurst = panel.findChild("burst")) previousBurst->removeFromParent();
   auto& burst = panel.addChild(make<Skeleton>("Items/getAwardAction/gongxihuodexindc"), 1, "burst");
   burst.setPosition(panel.getContentSize().width / 2, panel.getContentSize().height / 2);
   burst.play("gxhdBZ", Skeleton::Play::Once);
@@ -78,25 +78,25 @@ void playAwardEntrance(Node& panel) {
 void CurrentAwardView::close() {
   const Ref<Node> self(this);
   ViewBase::removeSelf();
-  goOn(false);
+  runCallbacks(false);
 }
 
 void CurrentAwardView::removeSelf() {
   const Ref<Node> self(this);
   ViewBase::removeSelf();
-  goOn(true);
+  runCallbacks(true);
 }
 
 void CurrentAwardView::onExit() {
   if (getParent()->isRunning()) return;  // it was closed, and the scene is still open
-  goOn(true);
+  runCallbacks(true);
   runWhenLoggedIn([items = items_] { hall().show_RewardList(items); });
   removeFromParent();
 }
 
-void CurrentAwardView::goOn(bool isTakenAway) {
-  for (const auto& [owner, onClosed, next] : std::exchange(waiting_, {})) {
+void CurrentAwardView::runCallbacks(bool wasRemoved) {
+  for (const auto& [owner, onClosed, next] : std::exchange(callbacks_, {})) {
     if (owner.alive() && onClosed) guarded(onClosed);
-    if (owner.alive() && next && !isTakenAway) guarded(next);
+    if (owner.alive() && next && !wasRemoved) guarded(next);
   }
 }

@@ -19,7 +19,7 @@ class CurrentAwardView : public ViewBase {
   };
   // If a list is already open, the new items are added to it, and its time starts again. When it
   // closes, the functions of all callers are called.
-  void init(const Value& items, Callbacks waiting);
+  void init(const Value& items, Callbacks callbacks);
   void removeSelf() override;
 
  protected:
@@ -27,20 +27,20 @@ class CurrentAwardView : public ViewBase {
   void onExit() override;
 
  private:
-  static void fill(const Row& row, const Value& item);
-  void makeRoom();
+  static void fillCell(const Row& row, const Value& item);
+  void fitPanel();
   void close();
-  void goOn(bool isTakenAway);
+  void runCallbacks(bool wasRemoved);
 
   Value items_;
-  Size room_;            // of the layout: for two rows of items
+  Size panelSize_;       // of the layout: for two rows of items
   bool isSeen_ = false;  // for long enough that a tap outside closes it
-  std::vector<Callbacks> waiting_;
+  std::vector<Callbacks> callbacks_;
 };
 
-// Calls `then` when the prizes were visible for so many seconds. The time of a reconnection, which
+// Calls `done` when the view was visible for so many seconds. The time of a reconnection, which
 // covers them, doesn't count.
-void whenVisibleFor(Node& prizes, double seconds, std::function<void()> then);
+void whenVisibleFor(Node& view, double seconds, std::function<void()> done);
 
 // Shows a panel with prizes, with an animation and the sound of a reward.
 void playAwardEntrance(Node& panel);

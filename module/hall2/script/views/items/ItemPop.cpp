@@ -15,16 +15,16 @@ class ItemPop : public ViewBase {
   void onCreate() override {
     closeBy("Button_sure", "Panel_mask");
     const int id = int(arguments()["itemId"].toInt());
-    const bool isWorn = arguments()["isWorn"].toBool();
-    setShown("Panel_about", !isWorn);
-    setShown("Panel_info", isWorn);
-    if (isWorn) setText("Text_title", data().csv.getItem(id)["name"]);
-    isWorn ? showAttributes(Parts(part("Panel_info")), id)
-           : showItemAbout(Row(part("Panel_about"), 0), id);
+    const bool isWearable = arguments()["isWorn"].toBool();
+    setShown("Panel_about", !isWearable);
+    setShown("Panel_info", isWearable);
+    if (isWearable) setText("Text_title", data().csv.getItem(id)["name"]);
+    isWearable ? showAttributes(Parts(part("Panel_info")), id)
+               : showItemDescription(Row(part("Panel_about"), 0), id);
     // Conches are exchanged in their zone.
-    const bool isExchanged = data().csv.getItem(id)["bottom"] == 2 && id != Grow::KVOR_CONCH_ID;
-    setShown("Button_duihuan", isExchanged);
-    if (!isExchanged) return;
+    const bool isExchangeable = data().csv.getItem(id)["bottom"] == 2 && id != Grow::KVOR_CONCH_ID;
+    setShown("Button_duihuan", isExchangeable);
+    if (!isExchangeable) return;
     part("Button_sure").setPositionX(420);
     click("Button_duihuan", SoundCue::Open, [] { hall().showAdJump("exchangeShop"); });
   }

@@ -13,8 +13,8 @@ class SellBallView : public ViewBase {
   void onCreate() override {
     id_ = int(arguments()["itemId"].toInt());
     click("Button_sure", SoundCue::Open, [this] {
-      if (count_ < 1) return newTip("道具不足");
-      claim(*this, "packbag_prop_exchange", {{"propId", id_}, {"num", count_}});
+      if (amount_ < 1) return newTip("道具不足");
+      claim(*this, "packbag_prop_exchange", {{"propId", id_}, {"num", amount_}});
     });
     observe(data().player.changed, [this](int id) {
       if (id == id_) data().player.grow(id_) > 0 ? refresh() : removeSelf();
@@ -24,19 +24,19 @@ class SellBallView : public ViewBase {
 
  private:
   void refresh() {
-    constexpr int kMost = 99;
-    const int worth = id_ == Grow::TORPEDO_NEW_ID ? 2 : 8;  // 万 of gold
+    constexpr int kMaxAmount = 99;
+    const int valueEach = id_ == Grow::TORPEDO_NEW_ID ? 2 : 8;  // 万 of gold
     const std::string name = itemName(id_);
-    const int64_t owned = data().player.grow(id_);
-    chooseCount(
-        part("Panel_count"), int(std::min<int64_t>(owned, kMost)), owned, [=, this](int count) {
-          count_ = count;
-          setText("Text_need",
-                  textf("是否分解%d个%s，可获得%d万金币", count, name.c_str(), count * worth));
-        });
+    const int64_t ownedAmount = data().player.grow(id_);
+    chooseCount(part("Panel_count"), int(std::min<int64_t>(ownedAmount, kMaxAmount)), ownedAmount,
+                [=, this](int amount) {
+                  amount_ = amount;
+                  setText("Text_need", textf("是否分解%d个%s，可获得%d万金币", amount, name.c_str(),
+                                             amount * valueEach));
+                });
   }
 
-  int id_ = 0, count_ = 0;
+  int id_ = 0, amount_ = 0;
 };
 
 }  // namespace

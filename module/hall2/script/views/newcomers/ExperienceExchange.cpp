@@ -9,21 +9,21 @@ enum Extra { None, Late, Last };
 
 // Appears for some seconds, again and again.
 void flash(Node& node) {
-  constexpr int kTag = 1;
-  node.stopActionByTag(kTag);
+  constexpr int kFlashTag = 1;
+  node.stopActionByTag(kFlashTag);
   node.setOpacity(0);
-  node.runAction(repeatForever(sequence(fadeIn(0.5), wait(5), fadeOut(0.5), wait(3))), kTag);
+  node.runAction(repeatForever(sequence(fadeIn(0.5), wait(5), fadeOut(0.5), wait(3))), kFlashTag);
 }
 
 class ExpExchange : public TierPage {
  protected:
-  ExpExchange(const char* layout, const char* request, const char* award, bool hasExtra)
+  ExpExchange(const char* layout, const char* request, const char* claimRequest, bool hasExtra)
       : TierPage({.layout = layout,
                   .request = request,
-                  .award = award,
-                  .own = "curExp",
-                  .goals = "expItems",
-                  .names = {"免费奖励", "豪华奖励", "至尊奖励"},
+                  .claimRequest = claimRequest,
+                  .ownField = "curExp",
+                  .goalsField = "expItems",
+                  .tierNames = {"免费奖励", "豪华奖励", "至尊奖励"},
                   .ownText = "当前经验：{}",
                   .goalText = "{}经验"}),
         hasExtra_(hasExtra) {}
@@ -35,7 +35,7 @@ class ExpExchange : public TierPage {
     showTimeLeft("Text_time", info["alreadyActive"].toBool());
     click("Button_hide", SoundCue::Close, [this] {
       setShown("Panel_gift", false);
-      isTurned_ = {};
+      showsDailyItems_ = {};
       showCards();
     });
     showCards();
@@ -60,15 +60,15 @@ class ExpExchange : public TierPage {
         cards.push({{"tier", i}, {"pack", tiers[i]}});
     if (cards.empty()) setShown("Panel_gift", false);
     fillPanel("Panel_cards", "Panel_card", cards, [this](const Row& row, const Value& card) {
-      fill(row, size_t(card["tier"].toInt()), card["pack"]);
+      fillCard(row, size_t(card["tier"].toInt()), card["pack"]);
     });
   }
 
-  void fill(const Row& row, size_t tier, const Value& pack) {
-    const Extra extra = isTurned_.at(tier) ? None : extraOf(pack);
+  void fillCard(const Row& row, size_t tier, const Value& pack) {
+    const Extra extra = showsDailyItems_.at(tier) ? None : extraOf(pack);
     const int64_t gold = pack["buyGrowValue"][0].toInt();
     flash(row.part("Image_flash"));
-    row.setText("Text_name", style().names.at(tier));
+    row.setText("Text_name", style().tierNames.at(tier));
     row.setText("Text_gold", "金币x" + amountText(gold));
     row.setText("Text_about", extra == None ? "解锁后每日最高可得" : "额外奖励");
     row.setText("Text_extra", extra == None   ? ""
@@ -77,27 +77,28 @@ class ExpExchange : public TierPage {
     const Value items = extra == None
                             ? itemsOf(pack["dailyGrowId"], pack["dailyGrowValue"])
                             : firstFew(itemsOf(pack["extraGrowId"], pack["extraGrowValue"]), 1);
-    row.fillPanel("Panel_items", "Panel_item", items, showUsual, 6);
+    row.fillPanel("Panel_items", "Panel_item", items, showItemExactly, 6);
     row.setShown("Button_up", extra != None);
     row.click("Button_up", [this, tier] {
-      isTurned_.at(tier) = true;
+      showsDailyItems_.at(tier) = true;
       showCards();
     });
-    buyButton(row.part<Button>("Button_buy"), int(pack["shopId"].toInt()), pack["price"].toInt(),
-              false, {style().price});
+    setBuyButton(row.part<Button>("Button_buy"), int(pack["shopId"].toInt()), pack["price"].toInt(),
+                 false, {style().priceText});
   }
 
   void unlock() override {
     blockTaps(0.5);
     TierPage::unlock();
   }
-  void takeAll() override {
+  void claimAll() override {
     blockTaps(0.5);
-    claimReward(style().award, {{"id", -1}});
+    claimReward(style().claimRequest, {{"id", -1}});
   }
 
   const bool hasExtra_;
-  std::array<bool, 3> isTurned_{};  // by tier: the card shows the daily items again, not the extra
+  // By tier: the card shows the daily items again, not the extra.
+  std::array<bool, 3> showsDailyItems_{};
 };
 
 struct JYDH : ExpExchange {

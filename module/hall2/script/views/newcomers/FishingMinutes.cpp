@@ -9,25 +9,28 @@ struct XSZX : ActivityPage {
   XSZX() : ActivityPage({"hall2/res/NewerAct/XSZX/XSZX.csb", "active_novice_online_info"}) {}
 
   void show(const Value& info) override {
-    const int64_t seconds = info["totalFishOnlineSecond"].toInt(),
-                  left =
+    const int64_t fishedSeconds = info["totalFishOnlineSecond"].toInt(),
+                  secondsLeft =
                       (info["activeEndTime"].toInt() - VQTimeUtil::getCurrentServerTime()) / 1000;
     Value rewards = Value::list();
     for (const Value& reward : info["awardInfo"])
       rewards.push(withState(
-          reward, !isForTomorrow(reward) && seconds >= reward["needTotalFishOnlineTime"].toInt()));
-    setText("Text_online", "已在线时间：" + (seconds ? allDigits(seconds / 60) + "分钟" : "0分"));
-    setText("Text_time", "剩余时间：" + (left > 0 ? timeText(left, TimeStyle::Hours) : ""));
-    fillGrid("ListView_rewards", "Panel_reward", rewards,
-             [this](const Row& row, const Value& reward) {
-               const auto state = AwardState(reward["state"].toInt());
-               const double minutes = double(reward["needTotalFishOnlineTime"].toInt()) / 60;
-               row.fillPanel("Panel_items", "Panel_item", firstFew(itemsOf(reward), 1), showUsual);
-               row.setText("Text_minutes", textf("在线%g分钟", minutes), 160);
-               row.setShown("Text_tomorrow", isForTomorrow(reward));
-               row.setShown("Image_ready", state == AwardState::Claimable);
-               row.setShown("Image_taken", state == AwardState::Claimed);
-             });
+          reward,
+          !isForTomorrow(reward) && fishedSeconds >= reward["needTotalFishOnlineTime"].toInt()));
+    setText("Text_online",
+            "已在线时间：" + (fishedSeconds ? allDigits(fishedSeconds / 60) + "分钟" : "0分"));
+    setText("Text_time",
+            "剩余时间：" + (secondsLeft > 0 ? timeText(secondsLeft, TimeStyle::Hours) : ""));
+    fillGrid(
+        "ListView_rewards", "Panel_reward", rewards, [this](const Row& row, const Value& reward) {
+          const auto state = AwardState(reward["state"].toInt());
+          const double minutes = double(reward["needTotalFishOnlineTime"].toInt()) / 60;
+          row.fillPanel("Panel_items", "Panel_item", firstFew(itemsOf(reward), 1), showItemExactly);
+          row.setText("Text_minutes", textf("在线%g分钟", minutes), 160);
+          row.setShown("Text_tomorrow", isForTomorrow(reward));
+          row.setShown("Image_ready", state == AwardState::Claimable);
+          row.setShown("Image_taken", state == AwardState::Claimed);
+        });
     setEntryRedDot(hasClaimableReward(rewards));
     click("Button_all", SoundCue::Open, [this] {
       claimReward("active_novice_online_award", {}, [](Value& info, const Value& reply) {

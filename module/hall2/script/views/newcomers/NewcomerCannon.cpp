@@ -5,7 +5,7 @@
 
 namespace {
 
-constexpr RichText::Style kPlain{{214, 238, 255}, 22}, kStrong{{255, 216, 92}, 22};
+constexpr RichText::Style kPlainStyle{{214, 238, 255}, 22}, kStrongStyle{{255, 216, 92}, 22};
 
 class APao : public ActivityPage {
  public:
@@ -18,31 +18,31 @@ class APao : public ActivityPage {
  private:
   void show(const Value& info) override {
     if (!std::exchange(isShown_, true)) addTextsAndAnimations();
-    const int gun = int(info["growId"].toInt());
-    showItemIcon(part<Sprite>("Image_small"), gun);
-    setPicture("Image_gun", itemIcon(gun));
-    setText("Text_name", data().csv.getItem(gun)["name"]);
+    const int gunId = int(info["growId"].toInt());
+    showItemIcon(part<Sprite>("Image_small"), gunId);
+    setPicture("Image_gun", itemIcon(gunId));
+    setText("Text_name", data().csv.getItem(gunId)["name"]);
     setText("Text_price", "特价:" + yuanText(info["currentPrice"].toInt()));
     fillPanel("Panel_items", "Panel_item",
-              firstFew(itemsOf(info["awardGrowId"], info["awardGrowValue"]), 4), showUsual);
-    claimButton(part<Button>("Button_buy"),
-                info["count"].toInt() > 0 ? AwardState::Claimable : AwardState::Claimed,
-                [id = int(info["shopId"].toInt())] { data().shop.payShopGoods(id); },
-                {.claimable = "立即购买", .claimed = "已购买"});
+              firstFew(itemsOf(info["awardGrowId"], info["awardGrowValue"]), 4), showItemExactly);
+    setClaimButton(part<Button>("Button_buy"),
+                   info["count"].toInt() > 0 ? AwardState::Claimable : AwardState::Claimed,
+                   [id = int(info["shopId"].toInt())] { data().shop.payShopGoods(id); },
+                   {.claimable = "立即购买", .claimed = "已购买"});
   }
 
   void addTextsAndAnimations() {
     auto& fishing = part<RichText>("Rich_fishing");
-    fishing.addText("捕鱼获得", kPlain);
-    fishing.addText("强化石", kStrong);
-    fishing.addText("时会", kPlain);
-    fishing.addText("额外获得1个", kStrong);
+    fishing.addText("捕鱼获得", kPlainStyle);
+    fishing.addText("强化石", kStrongStyle);
+    fishing.addText("时会", kPlainStyle);
+    fishing.addText("额外获得1个", kStrongStyle);
     auto& fury = part<RichText>("Rich_fury");
-    fury.addText("使用狂暴技能时，捕鱼", kPlain);
-    fury.addText("命中率翻倍", kStrong);
+    fury.addText("使用狂暴技能时，捕鱼", kPlainStyle);
+    fury.addText("命中率翻倍", kStrongStyle);
     part("Image_rays").runAction(repeatForever(rotateBy(12, 360)));
-    const auto swim = [](float by, float scale) {
-      return spawn(ease(Ease::SineInOut, moveBy(3, {0, by})), scaleTo(3, scale));
+    const auto swim = [](float height, float scale) {
+      return spawn(ease(Ease::SineInOut, moveBy(3, {0, height})), scaleTo(3, scale));
     };
     part("Panel_gun").runAction(repeatForever(sequence(swim(24, 1.1f), swim(-24, 1))));
   }

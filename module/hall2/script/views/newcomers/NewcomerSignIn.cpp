@@ -5,7 +5,7 @@
 
 namespace {
 
-constexpr int kSigned = 2, kMissed = 3;  // states of a day; 1 can be signed
+constexpr int kSignedState = 2, kMissedState = 3;  // states of a day; 1 can be signed
 
 class XSQD : public ActivityPage {
  public:
@@ -16,7 +16,7 @@ class XSQD : public ActivityPage {
   int daysUntil(int stage) const { return stage == 0 ? 0 : 1 + 7 * stage - today_; }
 
   void show(const Value& info) override {
-    isActive_ = info["activeNeedMinCannonLevel"].toInt() <= own(Grow::KELPORA_GROW_GUNMAX);
+    isActive_ = info["activeNeedMinCannonLevel"].toInt() <= ownAmount(Grow::KELPORA_GROW_GUNMAX);
     showTimeLeft("Text_time", isActive_);
     if (const int today = int(info["noviceSignDay"].toInt()); today > 0 && today != today_) {
       today_ = today;
@@ -26,26 +26,26 @@ class XSQD : public ActivityPage {
     setEntryRedDot(std::ranges::any_of(info["signInfo"], canSign));
   }
 
-  static int64_t own(int growId) { return data().player.grow(growId); }
+  static int64_t ownAmount(int growId) { return data().player.grow(growId); }
   static bool canSign(const Value& day) {
-    if (day["cannonLevelLimit"].toInt() > own(Grow::KELPORA_GROW_GUNMAX) ||
-        day["playerLevelLimit"].toInt() > own(Grow::KVOR_PLAYER_LV))
+    if (day["cannonLevelLimit"].toInt() > ownAmount(Grow::KELPORA_GROW_GUNMAX) ||
+        day["playerLevelLimit"].toInt() > ownAmount(Grow::KVOR_PLAYER_LV))
       return false;
     return day["state"] == 1 ||
-           (day["state"] == kMissed &&
+           (day["state"] == kMissedState &&
             day["reissueSignVip"].toInt() <= data().player.getMemberInfo().level);
   }
 
   void showStage() {
     for (int stage = 0; stage < 3; ++stage) {
       const std::string name = "Button_stage" + std::to_string(stage + 1);
-      const int days = daysUntil(stage);
+      const int daysLeft = daysUntil(stage);
       setEnabled(name, stage != stage_);
-      setShown(name + "/Panel_closed", days > 0);
-      setText(name + "/Text_open", std::to_string(days) + "天后开启");
-      click(name, [this, stage, days] {
+      setShown(name + "/Panel_closed", daysLeft > 0);
+      setText(name + "/Text_open", std::to_string(daysLeft) + "天后开启");
+      click(name, [this, stage, daysLeft] {
         if (!isActive_) return newTip("活动尚未激活");
-        if (days > 0) return newTip(std::to_string(days) + "天后开启");
+        if (daysLeft > 0) return newTip(std::to_string(daysLeft) + "天后开启");
         stage_ = stage;
         showStage();
         part<ListView>("ListView_days").jumpToPercent(0);
@@ -55,41 +55,44 @@ class XSQD : public ActivityPage {
     for (const Value& day : info()["signInfo"])
       if (stageOf(day["dayId"].toInt()) == stage_) days.push(day);
     fillList("ListView_days", "Panel_day", days,
-             [this](const Row& row, const Value& day) { fill(row, day); });
+             [this](const Row& row, const Value& day) { fillDay(row, day); });
   }
 
-  void fill(const Row& row, const Value& day) {
-    const int64_t cannon = day["cannonLevelLimit"].toInt(), level = day["playerLevelLimit"].toInt();
+  void fillDay(const Row& row, const Value& day) {
+    const int64_t neededGunLevel = day["cannonLevelLimit"].toInt(),
+                  neededLevel = day["playerLevelLimit"].toInt();
     row.setText("Text_day", "第" + day["dayId"].toText() + "天");
     row.setChosen(day["dayId"] == today_);
     row.setShown("Panel_double", day["awardDoubleVip"].toInt() > 0);
     row.setText("Text_double", "V" + day["awardDoubleVip"].toText() + "\n翻倍");
-    row.setText("Text_condition", cannon > 0  ? "炮倍达到" + allDigits(cannon)
-                                  : level > 0 ? "玩家等级达到" + allDigits(level)
-                                              : "");
-    row.fillPanel("Panel_items", "Panel_item", itemsOf(day), showUsual, 6);
-    const bool isFuture = day["dayId"].toInt() > today_, isSigned = day["state"] == kSigned;
-    const std::string word = wordOf(day);
-    claimButton(row.part<Button>("Button_sign"),
-                isSigned && !isFuture    ? AwardState::Claimed
-                : isFuture || !isActive_ ? AwardState::NotReached
-                                         : AwardState::Claimable,
-                [this, id = day["dayId"]] { sign(id); },
-                {.notReached = word.c_str(), .claimable = word.c_str(), .claimed = "已签到"});
+    row.setText("Text_condition", neededGunLevel > 0 ? "炮倍达到" + allDigits(neededGunLevel)
+                                  : neededLevel > 0  ? "玩家等级达到" + allDigits(neededLevel)
+                                                     : "");
+    row.fillPanel("Panel_items", "Panel_item", itemsOf(day), showItemExactly, 6);
+    const bool isFuture = day["dayId"].toInt() > today_, isSigned = day["state"] == kSignedState;
+    const std::string buttonText = buttonTextFor(day);
+    setClaimButton(
+        row.part<Button>("Button_sign"),
+        isSigned && !isFuture    ? AwardState::Claimed
+        : isFuture || !isActive_ ? AwardState::NotReached
+                                 : AwardState::Claimable,
+        [this, id = day["dayId"]] { signIn(id); },
+        {.notReached = buttonText.c_str(), .claimable = buttonText.c_str(), .claimed = "已签到"});
   }
 
-  std::string wordOf(const Value& day) const {
-    const int64_t daysLeft = day["dayId"].toInt() - today_, vip = day["reissueSignVip"].toInt();
+  std::string buttonTextFor(const Value& day) const {
+    const int64_t daysLeft = day["dayId"].toInt() - today_,
+                  neededVipLevel = day["reissueSignVip"].toInt();
     if (!isActive_) return "未激活";
     if (daysLeft == 1) return "明日签到";
     if (daysLeft > 1) return "第" + allDigits(daysLeft) + "日签到";
-    if (day["state"] != kMissed) return "签到";
-    return vip > 0 ? "会员" + allDigits(vip) + "补签" : "补签";
+    if (day["state"] != kMissedState) return "签到";
+    return neededVipLevel > 0 ? "会员" + allDigits(neededVipLevel) + "补签" : "补签";
   }
 
-  void sign(const Value& day) {
-    claimReward("active_novice_sign_award", {{"dayId", day}}, [day](Value& info, const Value&) {
-      markRewardClaimed(info.at("signInfo"), day, "dayId");
+  void signIn(const Value& dayId) {
+    claimReward("active_novice_sign_award", {{"dayId", dayId}}, [dayId](Value& info, const Value&) {
+      markRewardClaimed(info.at("signInfo"), dayId, "dayId");
     });
   }
 

@@ -19,8 +19,8 @@ class BatteryGiftView : public ViewBase {
     }
     fillPanel("Panel_items", "Panel_item", items, showItem);
     setText("Text_originalCost", "原价" + yuanText(gift["originalPrice"].toInt()));
-    buyButton(part<Button>("Button_buy"), int(gift["shopId"].toInt()), gift["currentPrice"].toInt(),
-              gift["gunGiftbagBuy"].toBool(), {"元购买"});
+    setBuyButton(part<Button>("Button_buy"), int(gift["shopId"].toInt()),
+                 gift["currentPrice"].toInt(), gift["gunGiftbagBuy"].toBool(), {"元购买"});
   }
 };
 

@@ -12,38 +12,39 @@ namespace {
 class CardOffer : public ViewBase {
  protected:
   // `marker` is the item that stands for the card itself. It isn't shown among the others.
-  CardOffer(const char* title, const char* bought, int marker)
+  CardOffer(const char* title, const char* purchaseField, int cardItemId)
       : ViewBase("hall2/res/WeekCardLayer/WeekCardLayer.csb"),
         title_(title),
-        bought_(bought),
-        marker_(marker) {}
+        purchaseField_(purchaseField),
+        cardItemId_(cardItemId) {}
 
   void onCreate() override {
-    closeWhenBought(*this, "firstGift", bought_);
+    closeWhenBought(*this, "firstGift", purchaseField_);
     setText("Text_title", title_);
-    const Value& card = data().player.getPlayer()["monthCardInfo"];
+    const Value& monthCard = data().player.getPlayer()["monthCardInfo"];
     const bool onlyShow = arguments()["onlyShow"].toBool();
     if (!onlyShow) showItems("Panel_now", itemsOf(offer()));
     setShown("Panel_first", !onlyShow);
     setShown("Image_card", onlyShow);
-    showItems("Panel_daily", itemsOf(card["dayGrowId"], card["dayGrowValue"]));
-    shopButton(part<Button>("Button_buy"),
-               data().csv.getGameShopByShopId(int(offer()["shopId"].toInt())));
+    showItems("Panel_daily", itemsOf(monthCard["dayGrowId"], monthCard["dayGrowValue"]));
+    setGoodsButton(part<Button>("Button_buy"),
+                   data().csv.getGameShopByShopId(int(offer()["shopId"].toInt())));
     setShown("Button_buy", !onlyShow);
   }
 
   virtual const Value& offer() const = 0;
 
  private:
-  void showItems(const char* panel, const Value& all) {
+  void showItems(const char* panel, const Value& allItems) {
     Value items = Value::list();
-    for (const Value& item : all)
-      if (!(item["growId"] == marker_)) items.push(item);
+    for (const Value& item : allItems)
+      if (!(item["growId"] == cardItemId_)) items.push(item);
     fillPanel(panel, "Panel_item", items, showItem);
   }
 
-  const char *const title_, *const bought_;  // `bought_` is the field that a purchase changes
-  const int marker_;
+  // `purchaseField_` is the field that a purchase changes.
+  const char *const title_, *const purchaseField_;
+  const int cardItemId_;
 };
 
 class WeekCardView : public CardOffer {

@@ -16,78 +16,78 @@ class DayGifts : public ViewBase {
   void onCreate() override {
     observe(data().shop.changed, [this] { refresh(); });
     observe(data().showAward.purchaseSaved, [this](int group) {
-      if (group == GoodsGroup::DayGifts) begin();
+      if (group == GoodsGroup::DayGifts) loadPacks();
     });
-    begin();
-    if (data().shop.getDayGifts().empty()) showLoadingInstead(*root_, [this] { begin(); });
+    loadPacks();
+    if (data().shop.getDayGifts().empty()) showLoadingInstead(*root_, [this] { loadPacks(); });
     refresh();
   }
 
  private:
-  void begin() {
+  void loadPacks() {
     load(*this, "charge_day_gift_info", {}, [this](const Value&) { hideLoading(*root_); });
   }
 
   void refresh() {
     const Value& packs = data().shop.getDayGifts();
     setShown("Text_noGifts", packs.empty());
-    for (const char* part : {"Left_list", "Panel_all", "Text_11", "LastTime", "Button_buy"})
-      setShown(part, !packs.empty());
+    for (const char* node : {"Left_list", "Panel_all", "Text_11", "LastTime", "Button_buy"})
+      setShown(node, !packs.empty());
     if (packs.empty()) return;
-    chosen_ = std::min(chosen_, packs.size() - 1);
+    chosenIndex_ = std::min(chosenIndex_, packs.size() - 1);
     fillList("Left_list", "Panel_btn", packs, [this](const Row& row, const Value& pack) {
       row.setText("Button_pack", pack["name"]);
-      row.setEnabled("Button_pack", row.index != chosen_);
-      showMark(row, pack["tag"].toInt());
+      row.setEnabled("Button_pack", row.index != chosenIndex_);
+      showCornerLabel(row, pack["tag"].toInt());
       row.click("Button_pack", [this, index = row.index] {
-        chosen_ = index;
+        chosenIndex_ = index;
         refresh();
       });
     });
-    show(packs[chosen_]);
+    showPack(packs[chosenIndex_]);
   }
 
-  void show(const Value& pack) {
-    const bool isFirst = pack["todayBuyCount"].toInt() < 1;
-    const Value parts = Value::list(
+  void showPack(const Value& pack) {
+    const bool isFirstPurchase = pack["todayBuyCount"].toInt() < 1;
+    const Value sections = Value::list(
         {{{"title", "当日首次购买"},
-          {"grey", !isFirst},
+          {"grey", !isFirstPurchase},
           {"ids", pack["firstGrowIds"]},
           {"counts", pack["firstVaules"]}},
          {{"title", "当日再次购买"},
-          {"grey", isFirst},
+          {"grey", isFirstPurchase},
           {"ids", pack["againGrowIds"]},
           {"counts", pack["againVaules"]}},
          {{"title", "额外赠送"}, {"ids", pack["sendGrowIds"]}, {"counts", pack["sendVaules"]}}});
     fillPanel(
-        "Panel_all", "Panel_part", parts,
-        [](const Row& row, const Value& part) {
-          constexpr const char* kBoxes[] = {"DayTreasureLayer/bx_3.png",
-                                            "DayTreasureLayer/bx_2.png", "spine/lgcj_gift.png"};
-          row.setText("Text_title", part["title"]);
-          row.setPicture("Image_box", kBoxes[row.index]);
-          row.fillPanel("Panel_items", "Panel_item", itemsOf(part["ids"], part["counts"]),
+        "Panel_all", "Panel_part", sections,
+        [](const Row& row, const Value& section) {
+          constexpr const char* kBoxPictures[] = {
+              "DayTreasureLayer/bx_3.png", "DayTreasureLayer/bx_2.png", "spine/lgcj_gift.png"};
+          row.setText("Text_title", section["title"]);
+          row.setPicture("Image_box", kBoxPictures[row.index]);
+          row.fillPanel("Panel_items", "Panel_item", itemsOf(section["ids"], section["counts"]),
                         showItem);
-          row.node.setGrey(part["grey"].toBool());
+          row.node.setGrey(section["grey"].toBool());
         },
         10);
-    const int64_t again =
+    const int64_t nextPurchaseAt =
         (pack["lastBuyTime"].toInt() + pack["intervalMinuteConfig"].toInt() * 60) * 1000;
-    const bool mustWait = again > VQTimeUtil::getCurrentServerTime();
+    const bool mustWait = nextPurchaseAt > VQTimeUtil::getCurrentServerTime();
     auto& clock = part<Label>("LastTime");
     stopCountdown(clock);
     clock.setText("00:00");
     if (mustWait)
-      countdown(
-          clock, again, [this] { begin(); },
-          [](int64_t left) { return timeText(left, TimeStyle::ShortClock); });
+      showCountdown(
+          clock, nextPurchaseAt, [this] { loadPacks(); },
+          [](int64_t secondsLeft) { return timeText(secondsLeft, TimeStyle::ShortClock); });
     const int shopId = int(pack["shopId"].toInt());
-    buyButton(part<Button>("Button_buy"), shopId,
-              data().csv.getGameShopByShopId(shopId)["price"].toInt());
+    setBuyButton(part<Button>("Button_buy"), shopId,
+                 data().csv.getGameShopByShopId(shopId)["price"].toInt());
     setEnabled("Button_buy", !mustWait);
   }
 
-  size_t chosen_ = 0;
+  size_t chosenIndex_ = 0;
 };
 
 }  // namespace

@@ -7,8 +7,8 @@
 
 namespace {
 
-std::string picture(const Value& box, const char* kind = "bx_") {
-  return std::string("DayTreasureLayer/") + kind + box["boxId"].toText("1") + ".png";
+std::string boxPicture(const Value& box, const char* prefix = "bx_") {
+  return std::string("DayTreasureLayer/") + prefix + box["boxId"].toText("1") + ".png";
 }
 
 // The days of a timed item, or the count of another one.
@@ -19,8 +19,9 @@ std::string countText(const Value& award, const char* field) {
 }
 
 std::string rangeText(const Value& award) {
-  const std::string least = countText(award, "clientMin"), most = countText(award, "clientMax");
-  return least == most ? least : least + "~" + most;
+  const std::string minText = countText(award, "clientMin"),
+                    maxText = countText(award, "clientMax");
+  return minText == maxText ? minText : minText + "~" + maxText;
 }
 
 class DayTreasureLayer : public ViewBase {
@@ -30,31 +31,31 @@ class DayTreasureLayer : public ViewBase {
  protected:
   void onCreate() override {
     getApp().addView("DayGifts", {}, &part("Panel_gifts"));
-    tabs({"Button_1", "Button_2"}, [this](size_t tab) {
+    setTabs({"Button_1", "Button_2"}, [this](size_t tab) {
       setShown("Panel_gifts", tab == 0);
       setShown("Panel_treasures", tab == 1);
-      if (part("Panel_opened").isVisible()) close();
+      if (part("Panel_opened").isVisible()) closeBox();
     });
-    click("Button_comfirm", SoundCue::Open, [this] { close(); });
+    click("Button_comfirm", SoundCue::Open, [this] { closeBox(); });
     observe(data().shop.paid, [this](const Value& notice, int group) {
-      if (group == GoodsGroup::DayBoxes) bought_ = notice;
+      if (group == GoodsGroup::DayBoxes) purchase_ = notice;
     });
     // Called when the player has closed the list of items.
     observe(data().showAward.purchaseSaved, [this](int group) {
-      if (group == GoodsGroup::DayBoxes) open(bought_);
+      if (group == GoodsGroup::DayBoxes) openBox(purchase_);
     });
-    showLoadingInstead(part("Panel_boxes"), [this] { begin(); });
-    begin();
+    showLoadingInstead(part("Panel_boxes"), [this] { loadBoxes(); });
+    loadBoxes();
   }
 
  private:
-  void close() {  // closes the opened box
+  void closeBox() {
     setShown("Panel_opened", false);
     setShown("Panel_boxes", true);
-    begin();
+    loadBoxes();
   }
 
-  void begin() {
+  void loadBoxes() {
     load(*this, "daily_treasure_info", {}, [this](const Value& info) {
       std::vector<Value> boxes(info["shopDatas"].begin(), info["shopDatas"].end());
       std::ranges::stable_sort(boxes, std::greater{},
@@ -67,24 +68,24 @@ class DayTreasureLayer : public ViewBase {
     });
   }
 
-  Value find(const Value& shopId) const {
+  Value findBox(const Value& shopId) const {
     for (const Value& box : boxes_)
       if (box["shopId"] == shopId) return box;
     return {};
   }
 
   void refresh() {
-    const Value known = find(chosen_), box = known ? known : boxes_[0];
-    chosen_ = box["shopId"];
-    fillList("ListView_boxes", "Panel_box", boxes_, [this](const Row& row, const Value& one) {
-      row.setText("Button_box", one["bookmarkName"], 160);
-      row.setEnabled("Button_box", !(one["shopId"] == chosen_));
-      row.click("Button_box", SoundCue::Open, [this, id = one["shopId"]] {
-        chosen_ = id;
+    const Value chosenBox = findBox(chosenShopId_), box = chosenBox ? chosenBox : boxes_[0];
+    chosenShopId_ = box["shopId"];
+    fillList("ListView_boxes", "Panel_box", boxes_, [this](const Row& row, const Value& listedBox) {
+      row.setText("Button_box", listedBox["bookmarkName"], 160);
+      row.setEnabled("Button_box", !(listedBox["shopId"] == chosenShopId_));
+      row.click("Button_box", SoundCue::Open, [this, id = listedBox["shopId"]] {
+        chosenShopId_ = id;
         refresh();
       });
     });
-    setPicture("Image_treasure", picture(box));
+    setPicture("Image_treasure", boxPicture(box));
     showStock(Parts(part("Panel_boxes")), box);
     fillPanel("Panel_awards", "Panel_award", box["shopAwards"],
               [](const Row& row, const Value& award) {
@@ -93,22 +94,23 @@ class DayTreasureLayer : public ViewBase {
               });
   }
 
-  void open(const Value& notice) {
-    const Value box = find(notice["shopId"]);
+  void openBox(const Value& notice) {
+    const Value box = findBox(notice["shopId"]);
     if (!box) return;
     setShown("Panel_opened", true);
     setShown("Panel_boxes", false);
     auto& chest = part<Sprite>("Image_opened");
-    chest.setPicture(picture(box));
+    chest.setPicture(boxPicture(box));
     chest.stopAllActions();
     chest.setRotation(0);
     chest.runAction(sequence(repeat(sequence(rotateTo(0.08, 5), rotateTo(0.08, -5)), 8),
-                             rotateTo(0.02, 0), call([&chest, open = picture(box, "open_")] {
-                               chest.setPicture(open);
+                             rotateTo(0.02, 0),
+                             call([&chest, openPicture = boxPicture(box, "open_")] {
+                               chest.setPicture(openPicture);
                                popIn(chest);
                              })));
-    const Value won = ShopData::getResetItems(notice);
-    fillPanel("Panel_won", "Panel_result", won, [&](const Row& row, const Value& item) {
+    const Value items = ShopData::getResetItems(notice);
+    fillPanel("Panel_won", "Panel_result", items, [&](const Row& row, const Value& item) {
       showItem(row, item);
       for (const Value& award : box["shopAwards"])
         if (award["awardId"] == item["growId"])
@@ -116,8 +118,8 @@ class DayTreasureLayer : public ViewBase {
     });
   }
 
-  Value boxes_, bought_;
-  Value chosen_;  // the shopId
+  Value boxes_, purchase_;
+  Value chosenShopId_;
 };
 
 }  // namespace

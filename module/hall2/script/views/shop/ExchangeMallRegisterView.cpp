@@ -20,18 +20,21 @@ class ExchangeMallRegisterView : public ViewBase {
   }
 
  private:
-  const std::string& typed(const char* field) const { return part<TextField>(field).getText(); }
+  const std::string& enteredText(const char* field) const {
+    return part<TextField>(field).getText();
+  }
 
   void send() {
-    if (typed("TextField_Name").empty()) return newTip("您输入的姓名有误,请检查后重新输入");
-    if (!isPhone(typed("TextField_Phone"))) return newTip("您输入的手机有误,请检查后重新输入");
-    Value parcel = arguments();
-    parcel.merge({{"name", typed("TextField_Name")},
-                  {"phone", typed("TextField_Phone")},
-                  {"weChat", typed("TextField_Weixin")},
-                  {"address", typed("TextField_Address")}});
-    const bool isMail = parcel.has("mailId");
-    ask(*this, isMail ? "fillin_realthing_mail_ship" : "coupon_exchange_goods", parcel,
+    if (enteredText("TextField_Name").empty()) return newTip("您输入的姓名有误,请检查后重新输入");
+    if (!isPhone(enteredText("TextField_Phone")))
+      return newTip("您输入的手机有误,请检查后重新输入");
+    Value request = arguments();
+    request.merge({{"name", enteredText("TextField_Name")},
+                   {"phone", enteredText("TextField_Phone")},
+                   {"weChat", enteredText("TextField_Weixin")},
+                   {"address", enteredText("TextField_Address")}});
+    const bool isMail = request.has("mailId");
+    ask(*this, isMail ? "fillin_realthing_mail_ship" : "coupon_exchange_goods", request,
         [this](const Value&) { removeSelf(); });
   }
 };

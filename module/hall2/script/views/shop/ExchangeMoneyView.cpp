@@ -29,21 +29,21 @@ class ExchangeMoneyView : public ViewBase {
   const char* unit() const { return kind_ == 1 ? "元" : "积分"; }
 
   void refresh() {
-    Value goods = Value::list();
-    for (const Value& one : data().change.getshopMsg())
-      if (redPacketKind(one["exchangeId"]) == kind_) goods.push(one);
-    setShown("Text_none", goods.empty());
-    fillList("ListView_Exchange", "Panel_goods", goods, [this](Row row, const Value& one) {
-      const auto id = int(one["exchangeId"].toInt());
+    Value shownGoods = Value::list();
+    for (const Value& goods : data().change.getshopMsg())
+      if (redPacketKind(goods["exchangeId"]) == kind_) shownGoods.push(goods);
+    setShown("Text_none", shownGoods.empty());
+    fillList("ListView_Exchange", "Panel_goods", shownGoods, [this](Row row, const Value& goods) {
+      const auto id = int(goods["exchangeId"].toInt());
       const Value& item = data().csv.getItem(id);
       row.setText("Text_goods", item["name"], 270);
       showItemIcon(row.part<Sprite>("Image_icon"), id);
       row.setText("Button_Change", yuanText(item["redprice"].toInt(), unit()));
-      row.click("Button_Change", SoundCue::Open, [this, one, item] { take(one, item); });
+      row.click("Button_Change", SoundCue::Open, [this, goods, item] { exchange(goods, item); });
     });
   }
 
-  void take(const Value& goods, const Value& item) const {
+  void exchange(const Value& goods, const Value& item) const {
     if (data().player.grow(Grow::COUPON) < item["spprice1"].toInt())
       return newTip("奖券数量不足，无法兑换。");
     if (goods["remain"].toInt() <= 0) return newTip("兑换物品不足");

@@ -13,8 +13,9 @@ namespace {
 
 // Goods for 1000 yuan and more are hidden from some players.
 bool isHidden(const Value& goods, bool isOffer) {
-  const bool hides = ChannelData::isHideGoods() || (!isOffer && host().facts.platform == "ios");
-  return hides && goods["price"].toInt() >= 100'000;
+  const bool hidesExpensive =
+      ChannelData::isHideGoods() || (!isOffer && host().facts.platform == "ios");
+  return hidesExpensive && goods["price"].toInt() >= 100'000;
 }
 
 // What is added to the goods. The field is a text such as "100001,6000": the grow id and the count.
@@ -22,18 +23,18 @@ int64_t bonusOf(const Value& goods) {
   return awardItems(goods["other"].toText())[0]["value"].toInt();
 }
 
-std::string goldOffer(const Value& offer) {
+std::string goldOfferText(const Value& offer) {
   const int level = data().player.getMemberInfo().level;
   const auto amount = [&](const char* field) { return amountText(offer[field].toInt()); };
-  const std::string forMembers =
+  const std::string vipText =
       level < 2 ? "会员2起更多加赠" : textf("会员%d：", level) + amount("vipValue");
-  return "基础：" + amount("baseValue") + "\n" + forMembers + "\n活动：" + amount("activeValue") +
+  return "基础：" + amount("baseValue") + "\n" + vipText + "\n活动：" + amount("activeValue") +
          "\n共得：" + amount("totalValue");
 }
 
-std::string diamondOffer(const Value& offer, const Value& goods) {
-  const int64_t count = data().csv.getShopInfoGrowId(goods)["growValue"].toInt();
-  return amountText(count) + "钻石\n赠" + amountText(bonusOf(goods)) + "\n限时加赠" +
+std::string diamondOfferText(const Value& offer, const Value& goods) {
+  const int64_t diamonds = data().csv.getShopInfoGrowId(goods)["growValue"].toInt();
+  return amountText(diamonds) + "钻石\n赠" + amountText(bonusOf(goods)) + "\n限时加赠" +
          amountText(offer["growValue"][0].toInt());
 }
 
@@ -56,32 +57,32 @@ class GoodsPage : public ViewBase {
     const Value& group = arguments()[isCardGame ? "cardGroup" : "group"];
     for (const Value& goods : data().csv.getGameShopByGroupType(int(group.toInt())))
       if (!isHidden(goods, false)) cards.push(goods);
-    constexpr size_t kInRow = 5;
-    setShown("Panel_treasures", !cards.empty() && cards.size() <= kInRow);
+    constexpr size_t kColumns = 5;
+    setShown("Panel_treasures", !cards.empty() && cards.size() <= kColumns);
     fillGrid("ListView_goods", "Panel_card", cards,
-             [this](Row row, const Value& card) { fill(row, card); });
+             [this](Row row, const Value& card) { fillCard(row, card); });
   }
 
   bool sells(int growId) const { return arguments()["growId"] == growId; }
 
   // When the next offer begins or ends, the page refreshes itself and requests the current offers.
   void addOffers(Value& cards) {
-    int64_t change = INT64_MAX;
-    for (const std::string_view kind : {"chargeCountInfo", "chargeTimeInfo"})
-      for (const Value& offer : data().shop.getShopActiveData()[kind]) {
-        const int64_t left = OfferData::checkActiveState(offer);
-        if (!(offer["growId"][0] == arguments()["growId"]) || left == OfferData::Over) continue;
-        const bool isWaiting = left == OfferData::NotBegun;
-        change = std::min(change, offer[isWaiting ? "startTime" : "endTime"].toInt());
+    int64_t nextChangeAt = INT64_MAX;
+    for (const std::string_view field : {"chargeCountInfo", "chargeTimeInfo"})
+      for (const Value& offer : data().shop.getShopActiveData()[field]) {
+        const int64_t state = OfferData::checkActiveState(offer);
+        if (!(offer["growId"][0] == arguments()["growId"]) || state == OfferData::Over) continue;
+        const bool isWaiting = state == OfferData::NotBegun;
+        nextChangeAt = std::min(nextChangeAt, offer[isWaiting ? "startTime" : "endTime"].toInt());
         Value card = data().csv.getGameShopByShopId(int(offer["shopId"].toInt()));
         if (isWaiting || isHidden(card, true)) continue;
         card.set("offer", offer);
-        if (kind == "chargeCountInfo" || offer.has("count"))
+        if (field == "chargeCountInfo" || offer.has("count"))
           card.set("left", offer["count"].toInt());
         cards.push(card);
       }
-    if (change == INT64_MAX) return;
-    countdown(part<Label>("Text_change"), change, [this] {
+    if (nextChangeAt == INT64_MAX) return;
+    showCountdown(part<Label>("Text_change"), nextChangeAt, [this] {
       data().shop.updataActive();
       refresh();
     });
@@ -95,9 +96,9 @@ class GoodsPage : public ViewBase {
     cards.push(card);
   }
 
-  void fill(const Row& row, const Value& card) {
+  void fillCard(const Row& row, const Value& card) {
     row.setText("Text_name", card["name"], 200);
-    shopButton(row.part<Button>("Button_buy"), card);
+    setGoodsButton(row.part<Button>("Button_buy"), card);
     if (card.has("offer"))
       fillOffer(row, card["offer"], card);
     else if (card.has("items"))
@@ -107,12 +108,15 @@ class GoodsPage : public ViewBase {
   }
 
   void fillOffer(const Row& row, const Value& offer, const Value& goods) const {
-    row.setText("Text_info", sells(Grow::GOLD) ? goldOffer(offer) : diamondOffer(offer, goods));
-    const std::string left = goods.has("left")   ? "剩余" + goods["left"].toText() + "次 "
-                             : sells(Grow::GOLD) ? "不限次 "
-                                                 : "";
-    countdown(row.part<Label>("Text_bonus"), offer["endTime"].toInt(), {},
-              [left](int64_t seconds) { return left + timeText(seconds, TimeStyle::Parts); });
+    row.setText("Text_info",
+                sells(Grow::GOLD) ? goldOfferText(offer) : diamondOfferText(offer, goods));
+    const std::string remainingText = goods.has("left")   ? "剩余" + goods["left"].toText() + "次 "
+                                      : sells(Grow::GOLD) ? "不限次 "
+                                                          : "";
+    showCountdown(row.part<Label>("Text_bonus"), offer["endTime"].toInt(), {},
+                  [remainingText](int64_t seconds) {
+                    return remainingText + timeText(seconds, TimeStyle::Parts);
+                  });
     row.part<Button>("Button_buy").setBright(!goods.has("left") || goods["left"].toInt() > 0);
   }
 
@@ -125,7 +129,7 @@ class GoodsPage : public ViewBase {
   }
 
   void fillGoods(const Row& row, const Value& card) const {
-    showMark(row, card["mark"].toInt());
+    showCornerLabel(row, card["mark"].toInt());
     row.setShown("Panel_double",
                  data().shop.checkFirstChargeDoubleGoods(int(card["shopId"].toInt())));
     if (card.has("icon"))

@@ -14,21 +14,21 @@ class LimitShopLayer : public ViewBase {
  protected:
   void onCreate() override {
     observe(data().shop.paid, [this](const Value&, int group) {
-      if (group == GoodsGroup::LimitedPacks) begin();
+      if (group == GoodsGroup::LimitedPacks) loadPacks();
     });
     refresh();
-    showLoadingInstead(part("ListView_packs"), [this] { begin(); });
-    begin();
+    showLoadingInstead(part("ListView_packs"), [this] { loadPacks(); });
+    loadPacks();
   }
 
  private:
-  void begin() {
+  void loadPacks() {
     load(*this, "limit_time_buy_info", {}, [this](const Value& info) {
-      if (shown_) return;  // the animation loads it again at its end
+      if (heldPrizes_) return;  // the animation loads it again at its end
       info_ = info;
       hideLoading(part("ListView_packs"));
-      countdown(part<Label>("Text_time"), info["endTime"].toInt(), {},
-                [](int64_t left) { return "剩余时间：" + clockText(left); });
+      showCountdown(part<Label>("Text_time"), info["endTime"].toInt(), {},
+                    [](int64_t secondsLeft) { return "剩余时间：" + clockText(secondsLeft); });
       refresh();
     });
   }
@@ -48,7 +48,7 @@ class LimitShopLayer : public ViewBase {
     setShown("Button_cost", cost > 0);
     setShown("Text_finish", cost < 0);
     setText("Button_cost", "抽奖 x" + amountText(cost));
-    click("Button_cost", SoundCue::Open, [this] { drawLots(); });
+    click("Button_cost", SoundCue::Open, [this] { drawPrize(); });
   }
 
   static void fillPrize(const Row& row, const Value& prize) {
@@ -57,37 +57,38 @@ class LimitShopLayer : public ViewBase {
   }
 
   static std::string crystalsText(const Value& record) {
-    const Value owned = itemsOf(record)[0];
-    const bool isKnown = owned["growId"] == Grow::Crystals_Watch;
-    return "水晶：" + std::to_string(isKnown ? owned["value"].toInt() : 0);
+    const Value crystals = itemsOf(record)[0];
+    const bool hasCrystals = crystals["growId"] == Grow::Crystals_Watch;
+    return "水晶：" + std::to_string(hasCrystals ? crystals["value"].toInt() : 0);
   }
 
-  void drawLots() {
+  void drawPrize() {
     const Value price{{"growId", Grow::Crystals_Watch}, {"value", info_["openAwardPlateNeedCost"]}};
-    askForDraw(*this, {.request = "limit_time_buy_award_plate_open", .price = Value::list({price})},
-               [this](const Value& reply, const HeldPrizes& won) { show(reply, won); });
+    askForDraw(
+        *this, {.request = "limit_time_buy_award_plate_open", .price = Value::list({price})},
+        [this](const Value& reply, const HeldPrizes& heldPrizes) { showDraw(reply, heldPrizes); });
   }
 
-  void show(const Value& reply, const HeldPrizes& won) {
+  void showDraw(const Value& reply, const HeldPrizes& heldPrizes) {
     std::vector<LightRun::Light> lights;
-    const auto rows = all("Panel_plate/Panel_prize");
+    const auto prizeRows = all("Panel_plate/Panel_prize");
     for (size_t i = 0; i < info_["awardPlateDatas"].size(); ++i) {
       const Value& prize = info_["awardPlateDatas"][i];
       if (!prize["alreadyLotteryAward"].toBool())  // rows[0] is the template
-        lights.push_back({prize["lotteryId"], Parts(*rows[i + 1]).all("Image_flash")[0]});
+        lights.push_back({prize["lotteryId"], Parts(*prizeRows[i + 1]).all("Image_flash")[0]});
     }
-    shown_ = won;
+    heldPrizes_ = heldPrizes;
     setEnabled("Button_cost", false);
     if (reply["growId"][0] == Grow::Crystals_Watch) setText("Text_cost", crystalsText(reply));
-    runLight(*this, {.lights = std::move(lights), .won = reply["lotteryId"], .then = [this] {
-                       shown_ = {};
+    runLight(*this, {.lights = std::move(lights), .won = reply["lotteryId"], .ended = [this] {
+                       heldPrizes_ = {};
                        setEnabled("Button_cost", true);
-                       begin();
+                       loadPacks();
                      }});
   }
 
   Value info_;
-  HeldPrizes shown_;
+  HeldPrizes heldPrizes_;
 };
 
 }  // namespace

@@ -10,11 +10,11 @@ struct Card {
   const char *name, *picture;
   const Value& info;  // {dayGrowId, dayGrowValue}
   int shopId;
-  int64_t end;
-  bool isRenewed, isReady;
-  const char* claim;
+  int64_t endsAt;
+  bool isRenewable, isClaimable;
+  const char* claimRequest;
 
-  bool isRunning() const { return end > VQTimeUtil::getCurrentServerTime(); }
+  bool isRunning() const { return endsAt > VQTimeUtil::getCurrentServerTime(); }
 };
 
 Card monthCard() {
@@ -49,12 +49,12 @@ class MonthCardView : public ViewBase {
     observe(data().player.changed, [this](int id) {
       if (id == 0) refresh();
     });
-    begin();
-    showLoadingInstead(part("Panel_cards"), [this] { begin(); });
+    loadCards();
+    showLoadingInstead(part("Panel_cards"), [this] { loadCards(); });
   }
 
  private:
-  void begin() {
+  void loadCards() {
     load(*this, "gold_week_card_info", {}, [this](const Value&) { refresh(); });
     load(*this, "hall_month_card_search", {}, [this](const Value&) {
       refresh();
@@ -66,13 +66,15 @@ class MonthCardView : public ViewBase {
     std::vector<Card> cards{monthCard()};
     if (data().player.getPlayer()["goldWeekCardInfo"]["existState"].toBool())
       cards.push_back(weekCard());
-    const auto isWaiting = [](const Card& card) { return card.isRunning() && card.isReady; };
-    redManager().updateRedState("btnMonth", std::ranges::any_of(cards, isWaiting));
+    const auto hasClaimableGift = [](const Card& card) {
+      return card.isRunning() && card.isClaimable;
+    };
+    redManager().updateRedState("btnMonth", std::ranges::any_of(cards, hasClaimableGift));
     fillPanel("Panel_cards", "Panel_card", Value(std::vector<Value>(cards.size())),
-              [&](const Row& row, const Value&) { fill(row, cards[row.index]); });
+              [&](const Row& row, const Value&) { fillCard(row, cards[row.index]); });
   }
 
-  void fill(const Row& row, const Card& card) {
+  void fillCard(const Row& row, const Card& card) {
     const Value& goods = data().csv.getGameShopByShopId(card.shopId);
     row.setText("Text_name", card.name);
     row.setPicture("Image_card", card.picture);
@@ -80,23 +82,24 @@ class MonthCardView : public ViewBase {
                   itemsOf(card.info["dayGrowId"], card.info["dayGrowValue"]), showItem);
     row.setText("Text_left", "");
     if (card.isRunning())
-      countdown(
-          row.part<Label>("Text_left"), card.end, [this] { refresh(); },
-          [](int64_t left) { return "剩余" + timeText(left, TimeStyle::Rough); });
-    auto &buy = row.part<Button>("Button_buy"), &get = row.part<Button>("Button_get");
+      showCountdown(
+          row.part<Label>("Text_left"), card.endsAt, [this] { refresh(); },
+          [](int64_t secondsLeft) { return "剩余" + timeText(secondsLeft, TimeStyle::Rough); });
+    auto &purchaseButton = row.part<Button>("Button_buy"),
+         &giftButton = row.part<Button>("Button_get");
     if (arguments()["onlyShow"].toBool()) return;
-    buyButton(buy, card.shopId, goods["price"].toInt(), false,
-              {card.isRunning() ? "元续费" : "元购买"});
-    claimButton(get, card.isReady ? AwardState::Claimable : AwardState::Claimed,
-                [this, claim = card.claim] {
-                  ::claim(*this, claim, {}, [this](const Value&) { refresh(); });
-                });
-    buy.setVisible(!card.isRunning() || card.isRenewed);
-    get.setVisible(card.isRunning());
-    if (!buy.isVisible() || !get.isVisible()) return;
-    const float middle = buy.getPositionX();
-    buy.setPositionX(middle + 110);
-    get.setPositionX(middle - 110);
+    setBuyButton(purchaseButton, card.shopId, goods["price"].toInt(), false,
+                 {card.isRunning() ? "元续费" : "元购买"});
+    setClaimButton(giftButton, card.isClaimable ? AwardState::Claimable : AwardState::Claimed,
+                   [this, claimRequest = card.claimRequest] {
+                     ::claim(*this, claimRequest, {}, [this](const Value&) { refresh(); });
+                   });
+    purchaseButton.setVisible(!card.isRunning() || card.isRenewable);
+    giftButton.setVisible(card.isRunning());
+    if (!purchaseButton.isVisible() || !giftButton.isVisible()) return;
+    const float middleX = purchaseButton.getPositionX();
+    purchaseButton.setPositionX(middleX + 110);
+    giftButton.setPositionX(middleX - 110);
   }
 };
 

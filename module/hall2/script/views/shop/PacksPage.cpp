@@ -7,7 +7,7 @@
 namespace {
 
 struct Kind {
-  const char *button, *soldOut;
+  const char *button, *soldOutText;
   int type;
 };
 constexpr Kind kKinds[] = {{"Button_group", "特惠礼包已售完~", 2},
@@ -16,11 +16,11 @@ constexpr Kind kKinds[] = {{"Button_group", "特惠礼包已售完~", 2},
 
 // Players with a low cannon level see the upgrade packs first.
 size_t firstKind() {
-  constexpr int kGrownUp = 1000;
-  const bool isGrowing = data().player.grow(Grow::KVOR_GUN_LV) < kGrownUp;
-  const auto order = isGrowing ? std::array<size_t, 3>{2, 0, 1} : std::array<size_t, 3>{0, 1, 2};
-  for (const size_t kind : order)
-    if (!ShopData::getSpeialGifgData(kKinds[kind].type).empty()) return kind;
+  constexpr int kLowGunLevel = 1000;
+  const bool hasLowGun = data().player.grow(Grow::KVOR_GUN_LV) < kLowGunLevel;
+  const auto order = hasLowGun ? std::array<size_t, 3>{2, 0, 1} : std::array<size_t, 3>{0, 1, 2};
+  for (const size_t index : order)
+    if (!ShopData::getSpeialGifgData(kKinds[index].type).empty()) return index;
   return order.back();
 }
 
@@ -30,25 +30,25 @@ class PacksPage : public ViewBase {
 
  protected:
   void onCreate() override {
-    tabs(
+    setTabs(
         {"Button_group", "Button_sale", "Button_upgrade"},
-        [this](size_t kind) { show(kKinds[kind_ = kind]); }, firstKind());
+        [this](size_t index) { showPacks(kKinds[kindIndex_ = index]); }, firstKind());
     observe(data().player.changed, [this](int id) {
-      if (id == 0) show(kKinds[kind_]);
+      if (id == 0) showPacks(kKinds[kindIndex_]);
     });
   }
 
  private:
-  void show(const Kind& kind) {
+  void showPacks(const Kind& kind) {
     const Value packs = ShopData::getSpeialGifgData(kind.type);
     setShown("Text_none", packs.empty());
     setShown("Panel_treasures", packs.size() <= 1);
-    setText("Text_none", std::string(kind.soldOut) + "\n可购买其他礼包哦！");
-    fillList("ListView_packs", "Panel_pack", packs, fill);
+    setText("Text_none", std::string(kind.soldOutText) + "\n可购买其他礼包哦！");
+    fillList("ListView_packs", "Panel_pack", packs, fillPack);
   }
 
   // The main item comes first, then the additional ones.
-  static void fill(const Row& row, const Value& pack) {
+  static void fillPack(const Row& row, const Value& pack) {
     Value ids = Value::list(), counts = Value::list();
     if (pack["growId"].toInt() > 0) {
       ids.push(pack["growId"]);
@@ -63,7 +63,7 @@ class PacksPage : public ViewBase {
     row.setText("Text_old", "原价:" + yuanText(pack["originalPrice"].toInt()));
   }
 
-  size_t kind_ = 0;
+  size_t kindIndex_ = 0;
 };
 
 }  // namespace

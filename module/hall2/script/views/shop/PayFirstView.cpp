@@ -7,10 +7,10 @@
 
 namespace {
 
-constexpr size_t kShown = 4;  // items; a fifth is the cannon of the pack's card
+constexpr size_t kItemsBeforeGun = 4;  // a fifth is the cannon of the pack's card
 
 struct CardGift {
-  const char *name, *days, *opener;
+  const char *caption, *daysText, *opener;
 };
 constexpr CardGift kCards[] = {
     {}, {"送周卡 ", "·7天", "showWeekCard"}, {"送月卡 ", "·30天", "showMonthCard"}};
@@ -29,34 +29,36 @@ class PayFirstView : public ViewBase {
       pack.set("card", i);
       if (pack.has("shopId")) packs.push(pack);
     }
-    fillPanel("Panel_packs", "Panel_pack", packs, fill, 16);
+    fillPanel("Panel_packs", "Panel_pack", packs, fillPack, 16);
 
     load(*this, "charge_first_gift_info", {}, [this](const Value& info) {
       if (info["buyPeople"].toInt() > 0)
         setText("Text_people", "已有 " + info["buyPeople"].toText() + " 人购买");
     });
-    const int64_t end = offer["countdownEndTime"].toInt();
-    if (end > VQTimeUtil::getCurrentServerTime())
-      countdown(
-          part<Label>("Text_time"), end, [this] { setText("Text_time", ""); },
-          [](int64_t left) { return "限时优惠 " + timeText(left, TimeStyle::ShortClock); });
+    const int64_t endsAt = offer["countdownEndTime"].toInt();
+    if (endsAt > VQTimeUtil::getCurrentServerTime())
+      showCountdown(
+          part<Label>("Text_time"), endsAt, [this] { setText("Text_time", ""); },
+          [](int64_t secondsLeft) {
+            return "限时优惠 " + timeText(secondsLeft, TimeStyle::ShortClock);
+          });
   }
 
  private:
-  static void fill(const Row& row, const Value& pack) {
+  static void fillPack(const Row& row, const Value& pack) {
     const Value& goods = data().csv.getGameShopByShopId(int(pack["shopId"].toInt()));
     row.setText("Text_name", yuanText(goods["price"].toInt(), "元首充"));
     row.setPicture("Image_chest", textf("DayTreasureLayer/open_%d.png", int(row.index) + 1));
     const Value items = itemsOf(pack);
-    const Value gun = items[kShown];
-    row.fillPanel("Panel_items", "Panel_item", firstFew(items, kShown), showItem);
-    shopButton(row.part<Button>("Button_buy"), goods);
+    const Value gun = items[kItemsBeforeGun];
+    row.fillPanel("Panel_items", "Panel_item", firstFew(items, kItemsBeforeGun), showItem);
+    setGoodsButton(row.part<Button>("Button_buy"), goods);
 
     const CardGift& card = kCards[pack["card"].toInt()];
-    row.setShown("Button_card", card.name);
-    if (!card.name) return;
-    const std::string name = itemName(int(gun["growId"].toInt()));
-    row.setText("Button_card", card.name + name + (name.empty() ? "" : card.days));
+    row.setShown("Button_card", card.caption);
+    if (!card.caption) return;
+    const std::string gunName = itemName(int(gun["growId"].toInt()));
+    row.setText("Button_card", card.caption + gunName + (gunName.empty() ? "" : card.daysText));
     row.click("Button_card", SoundCue::Open,
               [&card] { hall().open(card.opener, {{"onlyShow", true}}); });
   }

@@ -9,12 +9,12 @@
 
 namespace {
 
-struct Face {
+struct MethodInfo {
   std::string name, icon;
-  bool recommended;
+  bool isRecommended;
 };
 
-Face faceOf(const std::string& label) {
+MethodInfo methodInfoOf(const std::string& label) {
   if (label == "weixin" || label == "bfbweixin") return {"微信支付", "weixin", false};
   if (label == "zhifubao" || label == "bfbali") return {"支付宝支付", "zhifubao", true};
   if (label == "huabei") return {"花呗", "hbbei", true};
@@ -28,19 +28,21 @@ class PaySelectView : public ViewBase {
 
  protected:
   void onCreate() override {
-    const Value& ways = arguments()["PayWay"];
-    setText("ShopName", ways[0]["name"].toText() + "价格：" + yuanText(ways[0]["price"].toInt()));
+    const Value& methods = arguments()["PayWay"];
+    setText("ShopName",
+            methods[0]["name"].toText() + "价格：" + yuanText(methods[0]["price"].toInt()));
     observe(data().shop.paid, [this](const Value&, int) { removeSelf(); });
-    fillPanel("paylist", "Item", ways, [this](Row row, const Value& way) { fill(row, way); });
+    fillPanel("paylist", "Item", methods,
+              [this](Row row, const Value& method) { fillMethod(row, method); });
   }
 
  private:
-  void fill(const Row& row, const Value& way) {
-    const Face face = faceOf(way["label"].toText());
-    row.setText("PayWay/PayName", face.name);
-    row.setPicture("PayWay/Image_icon", "PayWay/" + face.icon + ".png");
-    row.setShown("PayWay/PayRecommend", face.recommended);
-    const int64_t gold = way["buffMailGold"].toInt(), discount = way["discountPrice"].toInt();
+  void fillMethod(const Row& row, const Value& method) {
+    const MethodInfo info = methodInfoOf(method["label"].toText());
+    row.setText("PayWay/PayName", info.name);
+    row.setPicture("PayWay/Image_icon", "PayWay/" + info.icon + ".png");
+    row.setShown("PayWay/PayRecommend", info.isRecommended);
+    const int64_t gold = method["buffMailGold"].toInt(), discount = method["discountPrice"].toInt();
     row.setText("PayWay/PayExtraReward", "(额外赠送" + amountText(gold) + "金币)");
     row.setShown("PayWay/PayExtraReward", gold > 0);
     row.setText("PayWay/PayDiscount/Text_discountNum", "-" + yuanText(discount));

@@ -9,22 +9,23 @@ class PersonalGift : public ViewBase {
 
  protected:
   void onCreate() override {
-    observe(data().player.changed, [this](int id) {
-      if (id != 0) return;
-      gift()["shopInfo"].empty() ? removeSelf() : refresh();  // he can buy only one of them
+    observe(data().player.changed, [this](int growId) {
+      if (growId != 0) return;
+      offer()["shopInfo"].empty() ? removeSelf() : refresh();  // he can buy only one of them
     });
     refresh();
   }
 
  private:
-  static const Value& gift() { return data().player.getPlayer()["customGift"]; }
+  static const Value& offer() { return data().player.getPlayer()["customGift"]; }
 
   void refresh() {
-    fillPanel("Panel_gifts", "Panel_gift", gift()["shopInfo"], [](Row row, const Value& pack) {
+    fillPanel("Panel_gifts", "Panel_gift", offer()["shopInfo"], [](Row row, const Value& pack) {
       showGoods(row, pack, {"元购买"});
       row.setText("Text_discount", "返利" + pack["rebateDisplay"].toText() + "%");
     });
-    countdownOffer(part<Label>("Text_lastTime"), gift()["endTime"].toInt(), TimeStyle::ShortClock);
+    showOfferCountdown(part<Label>("Text_lastTime"), offer()["endTime"].toInt(),
+                       TimeStyle::ShortClock);
   }
 };
 

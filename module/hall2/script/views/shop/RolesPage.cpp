@@ -23,7 +23,7 @@ class RolesPage : public ViewBase {
  private:
   void refresh() {
     const int group = int(arguments()["group"].toInt());
-    const int worn =
+    const int equippedId =
         int(data().player.grow(group == GoodsGroup::CardScenes ? Grow::DDZ_SCENE : Grow::DDZ_ROLE));
     fillList("ListView_goods", "Panel_card", data().csv.getGameShopByGroupType(group),
              [=](const Row& row, const Value& goods) {
@@ -37,11 +37,11 @@ class RolesPage : public ViewBase {
                row.setText("Text_time", isOwned ? ShopData::getTimeString(id)
                                                 : itemAmount(id, item["growValue"].toInt()));
                row.setShown("Button_use", isOwned);
-               row.setEnabled("Button_use", id != worn);
+               row.setEnabled("Button_use", id != equippedId);
                row.click("Button_use", SoundCue::Open,
                          [id] { vqsdk().sendToGame("sendChangeRoleAndScene", {{"itemId", id}}); });
                row.setShown("Button_buy", ShopData::getItemLastTime(id) != ShopData::Permanent);
-               shopButton(row.part<Button>("Button_buy"), goods);
+               setGoodsButton(row.part<Button>("Button_buy"), goods);
              });
   }
 };

@@ -10,17 +10,17 @@ namespace {
 
 struct Dragon {
   int growId;
-  const char *name, *disc;
+  const char *packName, *discName;
 };
 constexpr Dragon kDragons[] = {{Grow::SEEK_DROGAN_1_ID, "白龙礼包", "白龙奖盘"},
                                {Grow::SEEK_DROGAN_2_ID, "绿龙礼包", "绿龙奖盘"},
                                {Grow::SEEK_DROGAN_3_ID, "蓝龙礼包", "蓝龙奖盘"},
                                {Grow::SEEK_DROGAN_4_ID, "金龙礼包", "金龙奖盘"}};
-constexpr size_t kWheels = std::size(kDragons);  // the index of the last tab
+constexpr size_t kWheelTab = std::size(kDragons);  // the index of the last tab
 
-const char* discName(const Value& disc) {
+const char* discNameOf(const Value& disc) {
   for (const Dragon& dragon : kDragons)
-    if (disc["consumeGrowId"][0] == dragon.growId) return dragon.disc;
+    if (disc["consumeGrowId"][0] == dragon.growId) return dragon.discName;
   return "";
 }
 
@@ -28,14 +28,14 @@ const char* discName(const Value& disc) {
 // the next level that has some.
 const Value& tierFor(const Value& pack, int level) {
   static const Value none;
-  const Value* first = nullptr;
+  const Value* nextTier = nullptr;
   for (const Value& tier : pack["vipInfo"]) {
-    const bool isOwn = tier["minVip"].toInt() <= level && level <= tier["maxVip"].toInt();
-    if (isOwn && !tier["growId"].empty()) return tier;
-    if (isOwn) first = nullptr;
-    if (!first && !tier["growId"].empty()) first = &tier;
+    const bool isOwnLevel = tier["minVip"].toInt() <= level && level <= tier["maxVip"].toInt();
+    if (isOwnLevel && !tier["growId"].empty()) return tier;
+    if (isOwnLevel) nextTier = nullptr;
+    if (!nextTier && !tier["growId"].empty()) nextTier = &tier;
   }
-  return first ? *first : none;
+  return nextTier ? *nextTier : none;
 }
 
 class SeekDrogan : public ViewBase {
@@ -52,33 +52,33 @@ class SeekDrogan : public ViewBase {
           [this] { hall().addView("SeekDroganVipLayer", {{"tiers", pack()["vipInfo"]}}); });
     click("Button_lottery", SoundCue::Open, [this] { drawLots(); });
     observe(data().shop.paid, [this](const Value&, int group) {
-      if (group == GoodsGroup::Voyage) begin();
+      if (group == GoodsGroup::Voyage) loadInfo();
     });
     refresh();
-    showLoadingInstead(part("Panel_pack"), [this] { begin(); });
-    begin();
+    showLoadingInstead(part("Panel_pack"), [this] { loadInfo(); });
+    loadInfo();
   }
 
  private:
-  void begin() {
+  void loadInfo() {
     load(*this, "sailing_info", {}, [this](const Value& info) {
       info_ = info;
       hideLoading(part("Panel_pack"));
-      countdown(part<Label>("Text_time"), info["baseInfo"]["endTime"].toInt(), {},
-                [](int64_t left) { return "剩余时间：" + clockText(left); });
+      showCountdown(part<Label>("Text_time"), info["baseInfo"]["endTime"].toInt(), {},
+                    [](int64_t secondsLeft) { return "剩余时间：" + clockText(secondsLeft); });
       refresh();
     });
   }
 
-  const Value& pack() const { return info_["shopInfo"][chosen_]; }
+  const Value& pack() const { return info_["shopInfo"][chosenTab_]; }
 
   void refresh() {
-    Value tokens = Value::list(), tabs = Value::list();
+    Value tokens = Value::list(), tabNames = Value::list();
     for (const Dragon& dragon : kDragons) {
       tokens.push(dragon.growId);
-      tabs.push(dragon.name);
+      tabNames.push(dragon.packName);
     }
-    tabs.push("信物奖盘");
+    tabNames.push("信物奖盘");
     fillPanel(
         "Panel_tokens", "Panel_token", tokens,
         [](const Row& row, const Value& id) {
@@ -87,16 +87,16 @@ class SeekDrogan : public ViewBase {
                     [](int64_t count) { return "x" + amountText(count); });
         },
         8);
-    fillList("ListView_tabs", "Panel_tab", tabs, [this](const Row& row, const Value& name) {
+    fillList("ListView_tabs", "Panel_tab", tabNames, [this](const Row& row, const Value& name) {
       row.setText("Button_tab", name);
-      row.setEnabled("Button_tab", row.index != chosen_);
+      row.setEnabled("Button_tab", row.index != chosenTab_);
       row.click("Button_tab", [this, index = row.index] {
-        if (warnIfAnimating(shown_)) return;
-        chosen_ = index;
+        if (warnIfAnimating(heldPrizes_)) return;
+        chosenTab_ = index;
         refresh();
       });
     });
-    const bool isPack = chosen_ < kWheels;
+    const bool isPack = chosenTab_ < kWheelTab;
     const bool isEmpty = isPack ? !pack() : info_["lotteryInfo"].empty();
     setShown("Panel_pack", isPack && !isEmpty);
     setShown("Panel_lottery", !isPack && !isEmpty);
@@ -110,36 +110,36 @@ class SeekDrogan : public ViewBase {
     const Value& tier = tierFor(pack(), level);
     const bool isLocked = level < tier["minVip"].toInt();
     Value items = itemsOf(pack());
-    const size_t base = items.size();
-    for (const Value& more : itemsOf(tier)) items.push(more);
+    const size_t packItemCount = items.size();
+    for (const Value& extraItem : itemsOf(tier)) items.push(extraItem);
     fillPanel("Panel_awards", "Panel_item", items, [&](const Row& row, const Value& item) {
       showItem(row, item);
-      row.node.setGrey(isLocked && row.index >= base);
+      row.node.setGrey(isLocked && row.index >= packItemCount);
     });
-    setText("Text_pack", kDragons[chosen_].name);
-    showItemIcon(part<Sprite>("Image_dragon"), kDragons[chosen_].growId);
+    setText("Text_pack", kDragons[chosenTab_].packName);
+    showItemIcon(part<Sprite>("Image_dragon"), kDragons[chosenTab_].growId);
     setText("Text_vip", tier ? textf("-会员%d激活-", int(tier["minVip"].toInt())) : "");
     setShown("Button_super", bool(tier));
     showStock(*this, pack());
   }
 
   void showWheel() {
-    const Value &discs = info_["lotteryInfo"], &disc = discs[disc_];
+    const Value &discs = info_["lotteryInfo"], &disc = discs[discIndex_];
     for (size_t sector = 0; sector < 4; ++sector) {
       const Value& item = disc["items"][sector];
       const std::string number = std::to_string(sector + 1);
       showItem(Row(part("Panel_sector" + number), sector),
                {{"growId", item["growId"][0]}, {"value", item["value"][0]}});
-      setShown("Image_drawn" + number, drawn_ && item["itemId"] == drawn_);
+      setShown("Image_drawn" + number, drawnItemId_ && item["itemId"] == drawnItemId_);
     }
     fillPanel(
         "Panel_discs", "Panel_disc", discs,
-        [this](const Row& row, const Value& one) {
-          row.setText("Button_disc", discName(one));
-          row.setEnabled("Button_disc", row.index != disc_);
+        [this](const Row& row, const Value& listedDisc) {
+          row.setText("Button_disc", discNameOf(listedDisc));
+          row.setEnabled("Button_disc", row.index != discIndex_);
           row.click("Button_disc", [this, index = row.index] {
-            if (warnIfAnimating(shown_)) return;
-            disc_ = index;
+            if (warnIfAnimating(heldPrizes_)) return;
+            discIndex_ = index;
             refresh();
           });
         },
@@ -149,29 +149,30 @@ class SeekDrogan : public ViewBase {
   }
 
   void drawLots() {
-    if (warnIfAnimating(shown_)) return;
-    const Value& disc = info_["lotteryInfo"][disc_];
-    askForDraw(*this,
-               {.request = "sailing_lottery_award",
-                .record = {{"times", 1}, {"group", disc_ + 1}},
-                .price = itemsOf(disc["consumeGrowId"], disc["consumeValue"])},
-               [this](const Value& reply, const HeldPrizes& won) { turn(reply, won); });
+    if (warnIfAnimating(heldPrizes_)) return;
+    const Value& disc = info_["lotteryInfo"][discIndex_];
+    askForDraw(
+        *this,
+        {.request = "sailing_lottery_award",
+         .record = {{"times", 1}, {"group", discIndex_ + 1}},
+         .price = itemsOf(disc["consumeGrowId"], disc["consumeValue"])},
+        [this](const Value& reply, const HeldPrizes& heldPrizes) { showDraw(reply, heldPrizes); });
   }
 
-  void turn(const Value& reply, const HeldPrizes& won) {
-    shown_ = won;
-    drawn_ = {};
+  void showDraw(const Value& reply, const HeldPrizes& heldPrizes) {
+    heldPrizes_ = heldPrizes;
+    drawnItemId_ = {};
     for (int sector = 1; sector <= 4; ++sector)
       setShown("Image_drawn" + std::to_string(sector), false);
     const int sector = int((reply["itemIds"][0].toInt() + 3) % 4);
     Node& wheel = part("Image_truntable");
     turnWheel(wheel, -45 - 90 * float(sector), [this, &wheel, sector, id = reply["itemIds"][0]] {
-      drawn_ = id;
+      drawnItemId_ = id;
       part("Image_drawn" + std::to_string(sector + 1)).runAction(blink(2, 10));
       wheel.performWithDelay(
           [this] {
-            shown_ = {};
-            begin();
+            heldPrizes_ = {};
+            loadInfo();
           },
           2);
     });
@@ -192,27 +193,27 @@ class SeekDrogan : public ViewBase {
                              itemsOf(offer["awardGrowId"], offer["awardValue"]), showItem, 0);
                row.setText("Text_times", limit > 0 ? "限兑" + progressText(times, limit) : "");
                const bool isDone = limit > 0 && times >= limit;
-               claimButton(row.part<Button>("Button_change"),
-                           isDone   ? AwardState::Claimed
-                           : canPay ? AwardState::Claimable
-                                    : AwardState::NotReached,
-                           [this, offer, limit] {
-                             if (limit > 0) return exchange(offer["itemId"]);
-                             newDialog(*this, "是否消耗所有的活动道具进行奖励兑换",
-                                       [this, id = offer["itemId"]] { exchange(id); });
-                           },
-                           {"兑换", "兑换", "已兑换"});
+               setClaimButton(row.part<Button>("Button_change"),
+                              isDone   ? AwardState::Claimed
+                              : canPay ? AwardState::Claimable
+                                       : AwardState::NotReached,
+                              [this, offer, limit] {
+                                if (limit > 0) return exchange(offer["itemId"]);
+                                newDialog(*this, "是否消耗所有的活动道具进行奖励兑换",
+                                          [this, id = offer["itemId"]] { exchange(id); });
+                              },
+                              {"兑换", "兑换", "已兑换"});
              });
   }
 
   void exchange(const Value& id) {
     claim(*this, "sailing_exchange_award", {{"itemId", id}, {"times", 1}},
-          [this](const Value&) { begin(); });
+          [this](const Value&) { loadInfo(); });
   }
 
-  Value info_, drawn_;  // drawn_ is the itemId of the last won sector
-  size_t chosen_ = 0, disc_ = 0;
-  HeldPrizes shown_;
+  Value info_, drawnItemId_;  // drawnItemId_: of the last won sector
+  size_t chosenTab_ = 0, discIndex_ = 0;
+  HeldPrizes heldPrizes_;
 };
 
 class SeekDroganVipLayer : public ViewBase {
@@ -227,8 +228,8 @@ class SeekDroganVipLayer : public ViewBase {
       if (!tier["growId"].empty()) tiers.push(tier);
     setShown("Image_treasure", tiers.size() == 1);
     fillList("ListView", "Panel_tier", tiers, [](const Row& row, const Value& tier) {
-      const std::string least = tier["minVip"].toText(), most = tier["maxVip"].toText();
-      row.setText("Text_vip", "会员" + least + (least == most ? "" : "~" + most));
+      const std::string minLevel = tier["minVip"].toText(), maxLevel = tier["maxVip"].toText();
+      row.setText("Text_vip", "会员" + minLevel + (minLevel == maxLevel ? "" : "~" + maxLevel));
       row.fillPanel("Panel_items", "Panel_item", itemsOf(tier), showItem);
     });
   }

@@ -7,7 +7,7 @@
 
 namespace {
 
-constexpr int kGold = 1, kDiamonds = 2, kPacks = 7;  // types of tabs
+constexpr int kGoldTab = 1, kDiamondsTab = 2, kPacksTab = 7;  // types of tabs
 
 class ShopView : public ViewBase {
  public:
@@ -17,43 +17,44 @@ class ShopView : public ViewBase {
   void onCreate() override {
     fillTopBar(*this);
     for (const char* node : {"iv_money_bg", "btn_add_money"})
-      click(node, SoundCue::Open, [this] { choose(kGold); });
+      click(node, SoundCue::Open, [this] { chooseTab(kGoldTab); });
     for (const char* node : {"iv_diamond_bg", "btn_add_diamond"})
-      click(node, SoundCue::Open, [this] { choose(kDiamonds); });
+      click(node, SoundCue::Open, [this] { chooseTab(kDiamondsTab); });
     data().shop.updataActive();
-    choose(arguments()["goodsType"].toInt());
+    chooseTab(arguments()["goodsType"].toInt());
     observe(data().player.changed, [this](int id) {
-      if (id == 0 && chosen_ == kPacks && !ShopData::isCheckPaySale()) choose(0);
+      if (id == 0 && chosenType_ == kPacksTab && !ShopData::isCheckPaySale()) chooseTab(0);
     });
   }
 
  private:
   // If there is no such tab, the first one is opened.
-  void choose(int64_t type) {
-    Value tabs = Value::list(), chosen;
+  void chooseTab(int64_t type) {
+    Value tabs = Value::list(), chosenTab;
     for (const Value& tab : ShopData::getShopListByGameId(mainController().curGameId)) {
-      if (tab["type"] == kPacks && !ShopData::isCheckPaySale()) continue;
-      if (tab["type"] == type) chosen = tab;
+      if (tab["type"] == kPacksTab && !ShopData::isCheckPaySale()) continue;
+      if (tab["type"] == type) chosenTab = tab;
       tabs.push(tab);
     }
-    if (!chosen) chosen = tabs[0];
-    chosen_ = chosen["type"].toInt();
+    if (!chosenTab) chosenTab = tabs[0];
+    chosenType_ = chosenTab["type"].toInt();
     fillList("ListView_tabs", "Panel_tab", tabs, [this](Row row, const Value& tab) {
       row.setText("Button_tab", tab["name"]);
-      row.setEnabled("Button_tab", tab["type"] != chosen_);
-      row.click("Button_tab", [this, type = tab["type"].toInt()] { choose(type); });
+      row.setEnabled("Button_tab", tab["type"] != chosenType_);
+      row.click("Button_tab", [this, type = tab["type"].toInt()] { chooseTab(type); });
     });
 
-    Node& place = part("Panel_page");
-    place.removeAllChildren();
-    Value shows = chosen["shows"];
-    shows.set("itemId", arguments()["itemId"]);
-    ViewBase& page = getApp().addView(chosen["page"].toText(), shows, &place);
-    const float left = place.getContentSize().width - page.child("root").getContentSize().width;
-    page.setPositionX(page.getPositionX() + left / 2);
+    Node& pagePanel = part("Panel_page");
+    pagePanel.removeAllChildren();
+    Value pageArguments = chosenTab["shows"];
+    pageArguments.set("itemId", arguments()["itemId"]);
+    ViewBase& page = getApp().addView(chosenTab["page"].toText(), pageArguments, &pagePanel);
+    const float freeWidth =
+        pagePanel.getContentSize().width - page.child("root").getContentSize().width;
+    page.setPositionX(page.getPositionX() + freeWidth / 2);
   }
 
-  int64_t chosen_ = 0;
+  int64_t chosenType_ = 0;
 };
 
 }  // namespace

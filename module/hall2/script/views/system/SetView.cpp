@@ -16,23 +16,24 @@ class SetView : public ViewBase {
   void onCreate() override {
     closeByMask();
     click("Button_switch", [] { hall().showLogin(); });
-    toggle("Image_sound", Settings::soundBg.get(), [](bool on) {
-      Settings::soundBg.set(on);
+    setCheckBox("Image_sound", Settings::music.get(), [](bool on) {
+      Settings::music.set(on);
       if (!on) soundManager().stopBg();  // switching it on plays nothing: the lobby has no music
     });
-    toggle("Image_effect", Settings::soundEffect.get(),
-           [](bool on) { Settings::soundEffect.set(on); });
-    toggle("Image_voice", Settings::soundVoice.get(),
-           [](bool on) { Settings::soundVoice.set(on); });
+    setCheckBox("Image_effect", Settings::soundEffect.get(),
+                [](bool on) { Settings::soundEffect.set(on); });
+    setCheckBox("Image_voice", Settings::soundVoice.get(),
+                [](bool on) { Settings::soundVoice.set(on); });
 
     const int level = data().player.getMemberInfo().level;
-    const float room = part("Button_switch").getBoundingBox().x - part("Text_name").getPositionX();
-    setText("Text_name", data().player.getPlayer()["nick"], room - 10);
+    const float maxWidth =
+        part("Button_switch").getBoundingBox().x - part("Text_name").getPositionX();
+    setText("Text_name", data().player.getPlayer()["nick"], maxWidth - 10);
     setShown("Image_lv", level > 0);
     if (level > 0) setPicture("Image_lv", get_vip_img(level));
-    Node& head = part("Node_Kuang").addChild(newHeadCell());
-    head.child("iv_vip").removeFromParent();  // the level is shown next to the avatar
-    showOwnHead(head);
+    Node& avatar = part("Node_Kuang").addChild(newHeadCell());
+    avatar.child("iv_vip").removeFromParent();  // the level is shown next to the avatar
+    showOwnHead(avatar);
   }
 };
 

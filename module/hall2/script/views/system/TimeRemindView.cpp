@@ -17,14 +17,14 @@ class TimeRemindView : public ViewBase {
     constexpr int64_t kMaxHours = 5;
     const Value& time = data().indulge.getonlineTime();
     const int64_t hours = std::min(time["onlineTime"].toInt() / kMillisPerHour, kMaxHours);
-    const bool isOver = hours == kMaxHours && time["antiAddictionTime"].toInt() != 0;
+    const bool isTimeUp = hours == kMaxHours && time["antiAddictionTime"].toInt() != 0;
     setText("Text_remind", "您已累计在线" + std::to_string(hours) +
-                               (isOver ? "小时，倒计时结束后将自动下线" : "小时，请注意休息"));
-    const auto leave = [] { vqInterface().exitApp(); };
-    if (isOver) {
+                               (isTimeUp ? "小时，倒计时结束后将自动下线" : "小时，请注意休息"));
+    const auto quit = [] { vqInterface().exitApp(); };
+    if (isTimeUp) {
       setShown("Text_Count", true);
-      countDownThenCall(part<Label>("Text_Count"), leave);
-      click("Button_Confirm", SoundCue::Close, leave);
+      countDownThenCall(part<Label>("Text_Count"), quit);
+      click("Button_Confirm", SoundCue::Close, quit);
     } else {
       closeBy("Button_Confirm");
     }

@@ -33,29 +33,31 @@ class UpdateTipsLayer : public ViewBase {
     const auto [width, height] = view.getContentSize();
     auto text = make<RichText>(width);
     addMarkup(*text, data().login.notice, {.color = Color::parse("d5efff"), .fontSize = 22});
-    const float whole = std::max(height, text->getContentSize().height);
-    view.setInnerSize({width, whole});
+    const float textHeight = std::max(height, text->getContentSize().height);
+    view.setInnerSize({width, textHeight});
     text->setAnchorPoint({0, 1});
-    text->setPosition(0, whole);
+    text->setPosition(0, textHeight);
     view.inner().addChild(text);
   }
 
   void showAward(const Value& reply) {
-    enum { None, Ready };
+    enum { None, Claimable };
     const int64_t state = reply["awardState"].toInt();
     setShown("Panel_view", state == None);
     setShown("Panel_view2", state != None);
-    if (state != None) showItems(reply, state == Ready);
+    if (state != None) showItems(reply, state == Claimable);
   }
-  void showItems(const Value& reply, bool isReady) {
-    fillPanel("Panel_items", "Panel_item", itemsOf(reply), [isReady](Row row, const Value& item) {
-      showItem(row, item);
-      row.setShown("Image_mask", !isReady);
-    });
-    claimButton(part<Button>("Button_comfirm"),
-                isReady ? AwardState::Claimable : AwardState::Claimed, [this] { claim(); });
+  void showItems(const Value& reply, bool isClaimable) {
+    fillPanel("Panel_items", "Panel_item", itemsOf(reply),
+              [isClaimable](Row row, const Value& item) {
+                showItem(row, item);
+                row.setShown("Image_mask", !isClaimable);
+              });
+    setClaimButton(part<Button>("Button_comfirm"),
+                   isClaimable ? AwardState::Claimable : AwardState::Claimed,
+                   [this] { claimAward(); });
   }
-  void claim() {
+  void claimAward() {
     cmd("version_update_award", Value::record(), this, [this](const Value& reply) {
       if (reply["result"] == 1) showItems(reply, false);
     });

@@ -9,7 +9,7 @@ class GetVipRewardView : public ViewBase {
 
  protected:
   void onCreate() override {
-    constexpr double kIntro = 1;  // seconds; earlier taps were meant for the screen below
+    constexpr double kIntroSeconds = 1;  // earlier taps were meant for the screen below
     setPicture("Image_vipIcon", get_vip_img(int(arguments()["level"].toInt())));
     for (const char* node : {"Panel_info", "Button_1"})
       part(node).runAction(sequence(wait(0.5), fadeIn(0.4)));
@@ -18,7 +18,7 @@ class GetVipRewardView : public ViewBase {
           closeByMask("Image_mask");
           click("Button_1", [this] { hall().openInstead(*this, "showVip"); });
         },
-        kIntro);
+        kIntroSeconds);
   }
 };
 

@@ -5,8 +5,8 @@
 
 namespace {
 
-constexpr AmountStyle kWhole{10'000, 0, "万"};
-constexpr int kHighest = 12;
+constexpr AmountStyle kWholeStyle{10'000, 0, "万"};
+constexpr int kMaxLevel = 12;
 
 int64_t dailyGold(int level) { return data().csv.getMember(level)["replenishGold"].toInt(); }
 
@@ -20,7 +20,7 @@ class PrivilegeGold : public ViewBase {
     const bool wasAdded = info["push"].toBool();
     setShown("Panel_canGet", wasAdded);
     setShown("Panel_noGet", !wasAdded);
-    wasAdded ? showAdded(info) : invite();
+    wasAdded ? showAdded(info) : showNeededLevel();
     data().player.setPlayer({{"replenishGoldInfo", {}}});
     closeBy("But_get");
     click("But_rule", SoundCue::Open, [] { showRules(rules()); });
@@ -30,41 +30,42 @@ class PrivilegeGold : public ViewBase {
   void showAdded(const Value& info) {
     const int level = data().player.getMemberInfo().level;
     setText("Text_words",
-            textf("会员%d每日补足金币至", level) + amountText(dailyGold(level), kWhole));
-    int64_t props = 0, ofKind[3] = {};
+            textf("会员%d每日补足金币至", level) + amountText(dailyGold(level), kWholeStyle));
+    int64_t propsValue = 0, kindValues[3] = {};
     for (size_t i = 0; i < info["propValue"].size() && i < info["propType"].size(); ++i) {
       const int64_t value = info["propValue"][i].toInt(), kind = info["propType"][i].toInt();
-      props += value;
-      if (kind == 1 || kind == 2) ofKind[kind] += value;
+      propsValue += value;
+      if (kind == 1 || kind == 2) kindValues[kind] += value;
     }
-    const Value rows = Value::list(
-        {{{"name", "昨日剩余金币"}, {"gold", info["originalGold"]}},
-         {{"name", "道具价值"},
-          {"gold", props},
-          {"parts", "其中 " + std::to_string(ofKind[1]) + " + " + std::to_string(ofKind[2])}},
-         {{"name", "今日补足"}, {"gold", info["replenishGold"]}},
-         {{"name", "当前金币"}, {"gold", info["gold"]}}});
+    const Value rows = Value::list({{{"name", "昨日剩余金币"}, {"gold", info["originalGold"]}},
+                                    {{"name", "道具价值"},
+                                     {"gold", propsValue},
+                                     {"parts", "其中 " + std::to_string(kindValues[1]) + " + " +
+                                                   std::to_string(kindValues[2])}},
+                                    {{"name", "今日补足"}, {"gold", info["replenishGold"]}},
+                                    {{"name", "当前金币"}, {"gold", info["gold"]}}});
     fillPanel(
         "Panel_rows", "Panel_row", rows,
-        [](const Row& row, const Value& line) {
-          row.setText("Text_name", line["name"]);
-          row.setText("Text_parts", line["parts"].toText());
-          row.setShown("But_wenHao", line.has("parts"));
+        [](const Row& row, const Value& record) {
+          row.setText("Text_name", record["name"]);
+          row.setText("Text_parts", record["parts"].toText());
+          row.setShown("But_wenHao", record.has("parts"));
           row.click("But_wenHao", SoundCue::Open,
                     [row] { row.setShown("Text_parts", !row.part("Text_parts").isVisible()); });
           row.setText("Text_gold",
-                      "x" + std::to_string(std::max<int64_t>(0, line["gold"].toInt())));
+                      "x" + std::to_string(std::max<int64_t>(0, record["gold"].toInt())));
         },
         8);
   }
 
-  void invite() {
-    int first = 1;
-    while (first <= kHighest && dailyGold(first) <= 0) ++first;
-    const bool isKnown = first <= kHighest;
-    setText("Text_invitation", textf("您当前为会员%d\n升级至会员%d\n每日首次登录可补足金币至",
-                                     data().player.getMemberInfo().level, isKnown ? first : 4) +
-                                   amountText(isKnown ? dailyGold(first) : 500'000, kWhole));
+  void showNeededLevel() {
+    int neededLevel = 1;
+    while (neededLevel <= kMaxLevel && dailyGold(neededLevel) <= 0) ++neededLevel;
+    const bool isInTable = neededLevel <= kMaxLevel;
+    setText("Text_invitation",
+            textf("您当前为会员%d\n升级至会员%d\n每日首次登录可补足金币至",
+                  data().player.getMemberInfo().level, isInTable ? neededLevel : 4) +
+                amountText(isInTable ? dailyGold(neededLevel) : 500'000, kWholeStyle));
   }
 
   static std::vector<std::string> rules() {

@@ -7,7 +7,7 @@
 
 namespace {
 
-constexpr size_t kLongest = 30;
+constexpr size_t kMaxContactLength = 30;
 
 class VipCerForm : public ViewBase {
  public:
@@ -25,20 +25,21 @@ class VipCerForm : public ViewBase {
   virtual void sent() {}
 
  private:
-  std::string typed(const char* field) const { return part<TextField>(field).getText(); }
+  std::string enteredText(const char* field) const { return part<TextField>(field).getText(); }
 
   void send() {
-    const std::string mobile = typed("Text_mobile"), wechat = typed("Text_wechat"),
-                      qq = typed("Text_qq");
+    const std::string mobile = enteredText("Text_mobile"), wechat = enteredText("Text_wechat"),
+                      qq = enteredText("Text_qq");
     if (!mobile.empty() && !isMobileNumber(mobile)) return newTip("请填写正确的手机号");
-    if (wechat.size() > kLongest || (!wechat.empty() && !isWeChatAccount(wechat)))
+    if (wechat.size() > kMaxContactLength || (!wechat.empty() && !isWeChatAccount(wechat)))
       return newTip("请填写正确的微信号");
-    if (qq.size() > kLongest || (!qq.empty() && !isOnlyNumber(qq)))
+    if (qq.size() > kMaxContactLength || (!qq.empty() && !isOnlyNumber(qq)))
       return newTip("请填写正确的QQ号");
     if (mobile.empty() && wechat.empty() && qq.empty()) return newTip("请填写联系方式");
     claim(*this, "privilege_auth_get_award", {{"mobile", mobile}, {"wechat", wechat}, {"qq", qq}},
           [this](const Value&) {
-            claimButton(part<Button>("Button_Award"), AwardState::Claimed, {}, {"", "", "已认证"});
+            setClaimButton(part<Button>("Button_Award"), AwardState::Claimed, {},
+                           {"", "", "已认证"});
             sent();
           });
   }
@@ -61,8 +62,8 @@ class VipCerView : public VipCerForm {
   }
   void sent() override {
     closeBy("Button_close");  // the player no longer loses anything by closing it
-    if (ViewBase* won = hall().getView("CurrentAwardView"))
-      won->closed.connect(this, [this] { removeSelf(); });
+    if (ViewBase* rewardView = hall().getView("CurrentAwardView"))
+      rewardView->closed.connect(this, [this] { removeSelf(); });
   }
 };
 

@@ -10,7 +10,7 @@
 namespace {
 
 struct Shelf {
-  const char *button, *packs, *title;
+  const char *button, *packsField, *title;
   int group;  // group of the goods; 0 if they aren't sold for money
 };
 constexpr Shelf kShelves[] = {
@@ -26,95 +26,96 @@ class VipShopLayer : public ViewBase {
   void onCreate() override {
     fillTopBar(*this);
     click("Button_charge", SoundCue::Open, [this] { leadToShop(*this); });
-    choose(0);
+    showTabs(0);
     observe(data().player.changed, [this](int id) {
       if (id == Grow::VIP) refresh();
     });
     observe(data().shop.paid, [this](const Value&, int group) {
-      if (group && std::ranges::count(kShelves, group, &Shelf::group)) begin();
+      if (group && std::ranges::count(kShelves, group, &Shelf::group)) loadPacks();
     });
-    showLoadingInstead(part("ListView_packs"), [this] { begin(); });
-    begin();
+    showLoadingInstead(part("ListView_packs"), [this] { loadPacks(); });
+    loadPacks();
   }
 
  private:
-  void choose(size_t first) {
-    tabs(
+  void showTabs(size_t firstTab) {
+    setTabs(
         {kShelves[0].button, kShelves[1].button, kShelves[2].button, "Image_vipcer"},
         [this](size_t tab) {
           setShown("Panel_vipcer", tab == std::size(kShelves));
           setShown("Panel_shelf", tab < std::size(kShelves));
           setShown("Text_time", tab == 2);
           if (tab == std::size(kShelves)) return;
-          shelf_ = tab;
+          shelfIndex_ = tab;
           part<ListView>("ListView_packs").jumpToPercent(0);
           refresh();
         },
-        first);
+        firstTab);
   }
 
-  void begin() {
+  void loadPacks() {
     load(*this, "vip_shop_info", {}, [this](const Value& info) {
       info_ = info;
       hideLoading(part("ListView_packs"));
-      invite(info["privilegeAuthPermanentInfo"]);
-      waitForMonth(info["monthShopNextResetTime"].toInt());
+      showContactForm(info["privilegeAuthPermanentInfo"]);
+      waitForReset(info["monthShopNextResetTime"].toInt());
       refresh();
     });
   }
 
   // If the player hasn't entered his contact yet, that page is opened first.
-  void invite(const Value& form) {
+  void showContactForm(const Value& form) {
     if (!form["showPrivilegeAuth"].toBool() || part("Image_vipcer").isVisible()) return;
     data().player.setPlayer({{"privilegeAuthPopupInfo", form}});
     getApp().addView("VipCerForm", {}, &part("Panel_vipcer"));
     setShown("Image_vipcer", true);
-    choose(std::size(kShelves));
+    showTabs(std::size(kShelves));
   }
 
   // If the reset time has passed, loads the packs immediately, and later every 10 seconds.
-  void waitForMonth(int64_t reset) {
-    constexpr int64_t kAgain = 10'000;
+  void waitForReset(int64_t resetAt) {
+    constexpr int64_t kRetryMillis = 10'000;
     const int64_t now = VQTimeUtil::getCurrentServerTime();
-    const bool isPast = reset <= now, isFirst = !std::exchange(hasWaited_, isPast);
-    countdown(
-        part<Label>("Text_time"), isPast ? now + (isFirst ? 0 : kAgain) : reset,
-        [this] { begin(); },
-        [](int64_t left) {
-          return "月购区礼包每月将进行重置 剩余时间：" + timeText(left, TimeStyle::TwoParts);
+    const bool isPast = resetAt <= now, isFirstTry = !std::exchange(isRetrying_, isPast);
+    showCountdown(
+        part<Label>("Text_time"), isPast ? now + (isFirstTry ? 0 : kRetryMillis) : resetAt,
+        [this] { loadPacks(); },
+        [](int64_t secondsLeft) {
+          return "月购区礼包每月将进行重置 剩余时间：" + timeText(secondsLeft, TimeStyle::TwoParts);
         });
   }
 
   void refresh() {
-    const Shelf& shelf = kShelves[shelf_];
-    std::vector<Value> packs(info_[shelf.packs].begin(), info_[shelf.packs].end());
+    const Shelf& shelf = kShelves[shelfIndex_];
+    std::vector<Value> packs(info_[shelf.packsField].begin(), info_[shelf.packsField].end());
     std::ranges::stable_sort(packs, {}, [](const Value& pack) { return pack["vipLevel"].toInt(); });
     setShown("Panel_treasures", packs.size() == 1);
     setShown("Text_none", !info_.isNull() && packs.empty());
-    int64_t before = -1;
+    int64_t previousLevel = -1;
     fillList("ListView_packs", "Panel_pack", packs, [&](const Row& row, Value pack) {
       if (!pack["buyCountLimit"].toInt()) pack.set("buyCountLimit", 1);
       const int64_t level = pack["vipLevel"].toInt();
-      row.setText("Text_level", level == before ? "" : textf(shelf.title, int(level)));
-      before = level;
-      fill(row, pack);
+      row.setText("Text_level", level == previousLevel ? "" : textf(shelf.title, int(level)));
+      previousLevel = level;
+      fillRow(row, pack);
     });
   }
 
-  void fill(const Row& row, const Value& pack) {
-    const int64_t level = data().player.getMemberInfo().level, needs = pack["vipLevel"].toInt();
+  void fillRow(const Row& row, const Value& pack) {
+    const int64_t level = data().player.getMemberInfo().level,
+                  neededLevel = pack["vipLevel"].toInt();
     const Stock stock(pack);
     row.fillPanel("Panel_items", "Panel_item", itemsOf(pack), showItem, 6);
-    row.setText("Text_info", needs > level ? "达到会员" + std::to_string(needs) + "解锁"
-                                           : "限购" + std::to_string(stock.limit) + "次");
+    row.setText("Text_info", neededLevel > level ? "达到会员" + std::to_string(neededLevel) + "解锁"
+                                                 : "限购" + std::to_string(stock.limit) + "次");
     auto& button = row.part<Button>("Button_buy");
     showStock(row, pack, {"元", "已售罄"});
     if (pack["costDiamond"].toInt() > 0 && !stock.isSoldOut) {
       setPrice(button, Grow::DIAMOND, pack["costDiamond"].toInt());
       row.click("Button_buy", SoundCue::Open, [this, pack] { buy(pack); });
     }
-    button.setVisible(needs <= level + 1);
-    if (needs <= level) return;
+    button.setVisible(neededLevel <= level + 1);
+    if (neededLevel <= level) return;
     setButtonColor(button, ButtonColor::Gray);
     button.setEnabled(false);
   }
@@ -122,12 +123,12 @@ class VipShopLayer : public ViewBase {
   void buy(const Value& pack) {
     if (data().player.grow(Grow::DIAMOND) < pack["costDiamond"].toInt())
       return newTip("购买货币不足");
-    ask(*this, "vip_shop_diamond_buy", {{"id", pack["id"]}}, [this](const Value&) { begin(); });
+    ask(*this, "vip_shop_diamond_buy", {{"id", pack["id"]}}, [this](const Value&) { loadPacks(); });
   }
 
   Value info_;
-  size_t shelf_ = 0;
-  bool hasWaited_ = false;
+  size_t shelfIndex_ = 0;
+  bool isRetrying_ = false;
 };
 
 }  // namespace

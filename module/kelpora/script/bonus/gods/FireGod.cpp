@@ -5,37 +5,37 @@
 
 namespace {
 
-constexpr size_t kHands = 3;
+constexpr size_t kHandCount = 3;
 
 struct HandType {
   const char* name;
-  int times;
+  int multiplier;
 };
-constexpr HandType kTypes[] = {{"豹子", 700}, {"同花顺", 600}, {"同花", 550},
-                               {"顺子", 500}, {"对子", 450},   {"散牌", 400}};
+constexpr HandType kHandTypes[] = {{"豹子", 700}, {"同花顺", 600}, {"同花", 550},
+                                   {"顺子", 500}, {"对子", 450},   {"散牌", 400}};
 
 class FireGod : public GodGame {
  public:
   using GodGame::GodGame;
 
   bool begin() override {
-    const Value& hands = god.shown()["pokerInfo"];
+    const Value& hands = god.gameResult()["pokerInfo"];
     for (size_t i = 0; i < hands.size(); ++i) {
       if (hands[i]["takeOut"].toBool())
-        others_.push(hands[i]["pokers"]);
-      else if (own_.isNull()) {
-        own_ = hands[i]["pokers"];
-        type_ = god.shown()["showId"][i].toInt();
+        otherHands_.push(hands[i]["pokers"]);
+      else if (ownHand_.isNull()) {
+        ownHand_ = hands[i]["pokers"];
+        handType_ = god.gameResult()["showId"][i].toInt();
       }
     }
-    if (own_.isNull() || god.shown()["showId"].empty()) return false;
+    if (ownHand_.isNull() || god.gameResult()["showId"].empty()) return false;
     fillPanel(
-        "Panel_hands", "Panel_array", std::vector<Value>(kHands),
+        "Panel_hands", "Panel_array", std::vector<Value>(kHandCount),
         [this](Row hand, const Value&) {
           hands_.push_back(hand);
           showCards(hand, std::vector<Value>(3));
-          hand.click("But_fanPai", SoundCue::Open, [this, number = hand.index] {
-            picked_ = number;
+          hand.click("But_fanPai", SoundCue::Open, [this, index = hand.index] {
+            pickedHand_ = index;
             god.endWait();
           });
         },
@@ -54,50 +54,50 @@ class FireGod : public GodGame {
           static constexpr const char* kRanks[] = {"A", "2", "3",  "4", "5", "6", "7",
                                                    "8", "9", "10", "J", "Q", "K"};
           if (code.isNull() || code.toInt() < 0) return;
-          const int64_t color = code.toInt() / 13 % 4;
+          const int64_t suit = code.toInt() / 13 % 4;
           card.setShown("Image_base", false);
           card.setPicture("Image_huaSe", "yaoChiShenDi/picV460_yaoChiShenDiPlay_huaSe" +
-                                             std::to_string(color + 1) + "_1.png");
+                                             std::to_string(suit + 1) + "_1.png");
           card.setText("Text_shuZi", kRanks[code.toInt() % 13]);
-          card.part("Text_shuZi").setColor(color % 2 ? Color{28, 28, 40} : Color{206, 24, 36});
+          card.part("Text_shuZi").setColor(suit % 2 ? Color{28, 28, 40} : Color{206, 24, 36});
         },
         6);
   }
 
   void reveal() {
-    size_t next = 0;
+    size_t nextHand = 0;
     for (const Row& hand : hands_) {
       hand.setShown("But_fanPai", false);
-      if (hand.index == picked_) {
-        showCards(hand, own_);
+      if (hand.index == pickedHand_) {
+        showCards(hand, ownHand_);
         continue;
       }
-      if (const Value cards = others_[next++]; cards.size())
+      if (const Value cards = otherHands_[nextHand++]; cards.size())
         god.after(0.5, [hand, cards] { showCards(hand, cards); });
       god.after(1, [hand] {
         showEffect("handBurns", hand.node, {hand.node.getContentSize().width / 2, 150},
                    [hand] { hand.setShown("Image_zheZhao", true); });
       });
     }
-    god.after(2, [this] { end(); });
+    god.after(2, [this] { showResult(); });
   }
 
-  void end() {
-    if (type_ >= 1 && type_ <= std::ssize(kTypes)) {
-      const auto& [name, times] = kTypes[type_ - 1];
-      const Row& hand = hands_[picked_];
+  void showResult() {
+    if (handType_ >= 1 && handType_ <= std::ssize(kHandTypes)) {
+      const auto& [name, multiplier] = kHandTypes[handType_ - 1];
+      const Row& hand = hands_[pickedHand_];
       hand.setText("Text_word1", name);
-      hand.setText("Text_word2", std::to_string(times) + "倍金币");
+      hand.setText("Text_word2", std::to_string(multiplier) + "倍金币");
       hand.setText("Text_word3", "0.05倍积分");
       setText("Text_hand", name);
     }
     god.collect();
   }
 
-  Value own_, others_ = Value::list();
-  int64_t type_ = 0;
+  Value ownHand_, otherHands_ = Value::list();
+  int64_t handType_ = 0;
   std::vector<Row> hands_;
-  size_t picked_ = 0;
+  size_t pickedHand_ = 0;
 };
 
 const bool plays = addGodGame<FireGod>(6, "kelpora/res/plays/gods/Fire.csb");

@@ -7,19 +7,19 @@
 
 namespace {
 
-constexpr size_t kReels = 7;
+constexpr size_t kReelCount = 7;
 
 class FortuneGod : public GodGame {
  public:
   using GodGame::GodGame;
 
   bool begin() override {
-    if (god.shown()["showId"].empty() || god.prizes().empty()) return false;
+    if (god.gameResult()["showId"].empty() || god.prizes().empty()) return false;
     fillPanel(
-        "Panel_reels", "Panel_pan", std::vector<Value>(kReels),
+        "Panel_reels", "Panel_pan", std::vector<Value>(kReelCount),
         [this](Row reel, const Value&) {
           reels_.push_back(reel);
-          show(reel, reel.index % 2);
+          showSymbol(reel, reel.index % 2);
         },
         10);
     god.offer("转动", "{}秒后自动转动", [this] { spin(); });
@@ -27,14 +27,14 @@ class FortuneGod : public GodGame {
   }
 
  private:
-  static void show(const Row& reel, bool isDecree) {
+  static void showSymbol(const Row& reel, bool isDecree) {
     showItemIcon(reel.part<Sprite>("Image_icon"), isDecree ? Grow::YuZhi_Score : Grow::GOLD);
   }
 
   void spin() {
     for (const Row& reel : reels_) {
-      const auto turn = [reel, decree = reel.index % 2 == 1]() mutable {
-        show(reel, decree = !decree);
+      const auto turn = [reel, isDecree = reel.index % 2 == 1]() mutable {
+        showSymbol(reel, isDecree = !isDecree);
       };
       reel.node.schedule(turn, 0.1);
       god.after(1 + 0.5 * double(reel.index), [this, reel] { stop(reel); });
@@ -42,8 +42,8 @@ class FortuneGod : public GodGame {
   }
   void stop(const Row& reel) {
     reel.node.stopAllActions();
-    show(reel, god.shown()["showId"][reel.index].toInt());
-    if (reel.index + 1 == kReels) god.collect();
+    showSymbol(reel, god.gameResult()["showId"][reel.index].toInt());
+    if (reel.index + 1 == kReelCount) god.collect();
   }
 
   std::vector<Row> reels_;

@@ -9,7 +9,7 @@ class GambleGod : public GodGame {
   using GodGame::GodGame;
 
   bool begin() override {
-    const Value& dice = god.shown()["showId"];
+    const Value& dice = god.gameResult()["showId"];
     if (dice.size() < 2) return false;
     setPicture("Image_touZi1", "diceui/" + dice[0].toText() + "d.png");
     setPicture("Image_touZi2", "diceui/" + dice[1].toText() + "d.png");

@@ -11,29 +11,29 @@
 
 namespace {
 
-constexpr std::string_view kPlay = "popupYaoChiShenDiPlay";
+constexpr std::string_view kGamePopup = "popupYaoChiShenDiPlay";
 
 class GodScroll : public Node {
  public:
   GodScroll(const Value& record, std::shared_ptr<BonusPrize> win)
       : record_(record), win_(std::move(win)) {
-    constexpr double kUnrolled = 2.5;
+    constexpr double kScrollSeconds = 2.5;
     setEffectText(showEffect("godScroll", *this, {}), "title", godTitle(record["godId"].toInt()));
-    performWithDelay([this] { begin(); }, kUnrolled);
+    performWithDelay([this] { begin(); }, kScrollSeconds);
   }
 
  private:
   // If the game of an earlier god is still open, closes it, and waits until the player has seen its
   // prizes.
   void begin() {
-    constexpr double kSeen = 2;
-    if (ViewBase* before = findPopup(kPlay)) {
-      before->removeSelf();
-      performWithDelay([this] { begin(); }, kSeen);
+    constexpr double kPrizeSeconds = 2;
+    if (ViewBase* openGame = findPopup(kGamePopup)) {
+      openGame->removeSelf();
+      performWithDelay([this] { begin(); }, kPrizeSeconds);
       return;
     }
-    const Ref<Node> still(this);
-    if (const auto win = std::exchange(win_, nullptr)) startBonusGame(kPlay, "", record_, win);
+    const Ref<Node> self(this);
+    if (const auto win = std::exchange(win_, nullptr)) startBonusGame(kGamePopup, "", record_, win);
     removeFromParent();
   }
   // The scroll was removed, for example because the server sends the state of the room again. The
@@ -47,22 +47,22 @@ class GodScroll : public Node {
   std::shared_ptr<BonusPrize> win_;
 };
 
-void call(Catch& caught) {
+void startGame(Catch& caught) {
   const Value& message = caught.message;
   Value items = goodsOf(message["dropGoodsInfo"]);
-  for (const Value& given : godPrizes(message)) items.push(given);
+  for (const Value& prize : godPrizes(message)) items.push(prize);
   const auto win = std::make_shared<BonusPrize>(
-      caught, countOf(items, Grow::GOLD), message["godTotalAward"]["goldMulti"].toDouble(), items);
-  if (!win->isOwn) return startBonusGame(kPlay, "godSign", message, win);
+      caught, amountOf(items, Grow::GOLD), message["godTotalAward"]["goldMulti"].toDouble(), items);
+  if (!win->isOwn) return startBonusGame(kGamePopup, "godSign", message, win);
   if (message["godId"].toInt() == 0) return win->settle();
   cmd("fish_god_invite");  // requests the new counts of caught gods
-  win->listed = Value::list();
-  win->then = [message](Room&) { showBanner("popupYaoChiShenDiGet", message); };
+  win->listedItems = Value::list();
+  win->itemsShown = [message](Room&) { showBanner("popupYaoChiShenDiGet", message); };
   caught.coins().addChild(make<GodScroll>(message, win), 6).setPosition(FieldView::kMiddle);
 }
 
-const bool catches =
-    Catch::addRules({.name = "fish_god_boss_catch", .items = ""},
-                    {{.coins = false, .plate = false, .prepare = payNothing, .showMore = call}});
+const bool catches = Catch::addRules(
+    {.name = "fish_god_boss_catch", .items = ""},
+    {{.coins = false, .plate = false, .prepare = payNothing, .showMore = startGame}});
 
 }  // namespace

@@ -15,22 +15,22 @@ struct GameRow {
 };
 
 std::map<int64_t, GameRow>& games() {
-  static std::map<int64_t, GameRow> all;
-  return all;
+  static std::map<int64_t, GameRow> rows;
+  return rows;
 }
 
 // Fills the labels with these names. Each layout has only some of them.
-void writeSums(const Parts& game, const Value& caught) {
+void showNumbers(const Parts& game, const Value& caught) {
   const Value& total = caught["godTotalAward"];
-  const std::pair<const char*, std::string> sums[] = {
+  const std::pair<const char*, std::string> texts[] = {
       {"Text_paoBei", caught["bulletLevel"].toText()},
       {"Text_beiLv", "x" + total["goldMulti"].toText("0") + "倍"},
-      {"Text_jiFenCount", "x" + std::to_string(countOf(godPrizes(caught), Grow::YuZhi_Score))}};
-  for (const auto& [name, text] : sums)
+      {"Text_jiFenCount", "x" + std::to_string(amountOf(godPrizes(caught), Grow::YuZhi_Score))}};
+  for (const auto& [name, text] : texts)
     for (Node* label : game.all(name)) static_cast<Label*>(label)->setText(text);
 }
 
-REGISTER_POPUP("popupYaoChiShenDiPlay", GodPopup, PopupKind::Kept);
+REGISTER_POPUP("popupYaoChiShenDiPlay", GodPopup, PopupKind::NoBackKey);
 
 }  // namespace
 
@@ -45,7 +45,7 @@ bool GodPopup::begin() {
   setText("Text_title", godTitle(god));
   setPicture("Image_god", "kelpora/res/zones/gods/god" + std::to_string(god) + ".png");
   Node& layout = part("Panel_game").addChild(loadLayout(row->second.layout));
-  writeSums(Parts(layout), arguments());
+  showNumbers(Parts(layout), arguments());
   click("But_getAward", SoundCue::Open, [this] { endWait(); });
   game_ = row->second.make(*this, layout);
   return game_->begin();
@@ -59,8 +59,8 @@ void GodPopup::offer(std::string_view caption, std::string format, std::function
 }
 
 void GodPopup::collect() {
-  for (Node* before : all("Panel_before")) before->setVisible(false);
-  for (Node* result : all("Panel_result")) result->setVisible(true);
+  for (Node* node : all("Panel_before")) node->setVisible(false);
+  for (Node* node : all("Panel_result")) node->setVisible(true);
   wait(10, "领取奖励", "{}秒后自动领取", [this] { removeSelf(); });
 }
 

@@ -34,8 +34,9 @@ class GodPopup : public BonusGame {
   GodPopup() : BonusGame("kelpora/res/plays/gods/God.csb") {}
 
   const Value& total() const { return arguments()["godTotalAward"]; }  // all that the god gives
-  const Value& shown() const { return arguments()["godTypeAward"]; }   // what the game shows of it
-  Value prizes() const { return itemsOf(shown()["growId"], shown()["growCnt"]); }
+  // What the game shows of it.
+  const Value& gameResult() const { return arguments()["godTypeAward"]; }
+  Value prizes() const { return itemsOf(gameResult()["growId"], gameResult()["growCnt"]); }
   // Waits until the player presses the window's button or the time is over, then calls `begin`.
   // With an empty caption the button is disabled: the game needs another control that calls
   // endWait().

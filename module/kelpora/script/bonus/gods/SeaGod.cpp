@@ -9,45 +9,45 @@
 
 namespace {
 
-constexpr size_t kCards = 6;
-constexpr int64_t kTurns = 3;
+constexpr size_t kCardCount = 6;
+constexpr int64_t kMaxTurns = 3;
 
 class SeaGod : public GodGame {
  public:
   using GodGame::GodGame;
 
   bool begin() override {
-    if (god.shown()["showId"].empty() || god.prizes().empty()) return false;
+    if (god.gameResult()["showId"].empty() || god.prizes().empty()) return false;
     fillPanel(
-        "Panel_cards", "Panel_pai", std::vector<Value>(kCards), [this](Row card, const Value&) {
+        "Panel_cards", "Panel_pai", std::vector<Value>(kCardCount), [this](Row card, const Value&) {
           cards_.push_back(card);
-          card.click("Button_back", SoundCue::None, [this, number = card.index] { pick(number); });
+          card.click("Button_back", SoundCue::None, [this, index = card.index] { pick(index); });
         });
     wait();
     return true;
   }
 
  private:
-  static bool isDown(const Row& card) { return card.part("Button_back").isVisible(); }
+  static bool isFaceDown(const Row& card) { return card.part("Button_back").isVisible(); }
 
   // If the player doesn't choose, the first card that is face down is turned over.
   void wait() {
-    next_ = size_t(std::ranges::find_if(cards_, isDown) - cards_.begin());
-    god.offer("", "{}秒后自动翻牌", [this] { turn(cards_[next_]); });
+    nextCard_ = size_t(std::ranges::find_if(cards_, isFaceDown) - cards_.begin());
+    god.offer("", "{}秒后自动翻牌", [this] { turnOver(cards_[nextCard_]); });
   }
   void pick(size_t card) {
     if (isTurning_) return newTip("请不要点击太频繁！");
-    next_ = card;
+    nextCard_ = card;
     god.endWait();
   }
 
-  void turn(const Row& card) {
+  void turnOver(const Row& card) {
     card.setShown("Button_back", false);
     card.setShown("Panel_face", true);
     card.part("Panel_face").setScaleX(0);
     card.part("Panel_face").runAction(scaleTo(0.2, 1, 1));
-    showPrize(card, prizeOf(++turned_));
-    if (turned_ == kTurns) return end();
+    showPrize(card, prizeOf(++turnedCards_));
+    if (turnedCards_ == kMaxTurns) return showOthers();
     isTurning_ = true;
     god.after(0.2, [this] { isTurning_ = false; });
     wait();
@@ -55,7 +55,7 @@ class SeaGod : public GodGame {
   Value prizeOf(int64_t turn) const {
     const Value prizes = god.prizes();
     for (size_t i = 0; i < prizes.size(); ++i)
-      if (god.shown()["showId"][i] == turn) return prizes[i];
+      if (god.gameResult()["showId"][i] == turn) return prizes[i];
     return {};
   }
   static void showPrize(const Row& card, const Value& prize) {
@@ -64,9 +64,9 @@ class SeaGod : public GodGame {
     if (!prize.isNull()) showItem(card, withoutTap(prize));
   }
 
-  void end() {
+  void showOthers() {
     for (const Row& card : cards_) {
-      if (!isDown(card)) continue;
+      if (!isFaceDown(card)) continue;
       card.part("Button_back").setTouchEnabled(false);
       card.setShown("Image_left", true);
     }
@@ -74,8 +74,8 @@ class SeaGod : public GodGame {
   }
 
   std::vector<Row> cards_;
-  size_t next_ = 0;
-  int64_t turned_ = 0;
+  size_t nextCard_ = 0;
+  int64_t turnedCards_ = 0;
   bool isTurning_ = false;
 };
 

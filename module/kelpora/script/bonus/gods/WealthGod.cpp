@@ -13,18 +13,18 @@ class WealthGod : public GodGame {
 
   bool begin() override {
     static constexpr int kTimes[] = {999, 666, 888, 777};  // in the order of the turning wheel
-    const auto drawn = std::ranges::find(kTimes, god.total()["goldMulti"].toInt());
-    if (drawn == std::end(kTimes)) return false;
-    const float rest = 90 * float(drawn - kTimes);
+    const auto sector = std::ranges::find(kTimes, god.total()["goldMulti"].toInt());
+    if (sector == std::end(kTimes)) return false;
+    const float angle = 90 * float(sector - kTimes);
     click("Image_zhiZhen", SoundCue::None, [this] { god.endWait(); });
-    god.offer("转动", "{}秒后自动转动", [this, rest] { turn(rest); });
+    god.offer("转动", "{}秒后自动转动", [this, angle] { spin(angle); });
     return true;
   }
 
  private:
-  void turn(float rest) {
+  void spin(float angle) {
     part("Image_zhiZhen").setTouchEnabled(false);
-    turnWheel(part("Image_zhuanPan"), rest, [this] {
+    turnWheel(part("Image_zhuanPan"), angle, [this] {
       god.collect();
       part("Image_guang").runAction(blink(2, 10));
     });

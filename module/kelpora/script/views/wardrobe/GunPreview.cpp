@@ -13,11 +13,11 @@ GunPreview::GunPreview() : gun_(addChild(make<Gun>(true), 1)) {
   runAction(repeatForever(sequence(call([this] { fire(); }), wait(0.8))));
 }
 
-void GunPreview::wear(int skin, int wing) {
-  SeatRecord looks;
-  looks.skinId = skin_ = skin;
-  looks.wing.id = wing;
-  gun_.show(looks, int(data().player.grow(Grow::KELPORA_GROW_GUNMAX)));
+void GunPreview::equip(int skin, int wing) {
+  SeatRecord appearance;
+  appearance.skinId = skin_ = skin;
+  appearance.wing.id = wing;
+  gun_.show(appearance, int(data().player.grow(Grow::KELPORA_GROW_GUNMAX)));
 }
 
 void GunPreview::fire() {

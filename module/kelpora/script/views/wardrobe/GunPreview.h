@@ -8,7 +8,7 @@ class GunPreview : public Node {
  public:
   GunPreview();
 
-  void wear(int skin, int wing);
+  void equip(int skin, int wing);
 
  private:
   void fire();

@@ -11,7 +11,7 @@ class PopupSwitchCannon : public ViewBase {
  private:
   void onCreate() override {
     static constexpr const char* kPages[] = {"SkinsPage", "WingsPage"};
-    tabs(
+    setTabs(
         {"Image_paotai", "Image_chibang"},
         [this](size_t tab) {
           part("Panel_page").removeAllChildren();

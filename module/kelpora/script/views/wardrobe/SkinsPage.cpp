@@ -10,18 +10,18 @@ namespace {
 
 class SkinsPage : public WardrobePage {
  private:
-  std::vector<const Wearable*> things() const override {
+  std::vector<const Wearable*> allItems() const override {
     const auto order = tables().skins.getOrderCannon();
     return {order.begin(), order.end()};
   }
-  int worn() const override { return wornSkin(); }
-  void wear(int growId) override {
-    if (runsProp()) return newTip("锁定或狂暴状态中无法切换炮台");
+  int equippedId() const override { return equippedSkin(); }
+  void equip(int growId) override {
+    if (isPropActive()) return newTip("锁定或狂暴状态中无法切换炮台");
     cmd("fish_switch_cannon_type", {{"cannonType", growId}});
   }
-  void tryOn(GunPreview& gun, int growId) override { gun.wear(growId, 0); }
-  Ref<Node> figureOf(const Wearable& thing) const override {
-    const CannonSkin& skin = *tables().skins.getRecordById(thing.growId);
+  void tryOn(GunPreview& gun, int growId) override { gun.equip(growId, 0); }
+  Ref<Node> figureOf(const Wearable& item) const override {
+    const CannonSkin& skin = *tables().skins.getRecordById(item.growId);
     auto figure = make<Skeleton>(tables().resources.figure(skin.spineName));
     figure->setScale(skin.bodyScale * 0.6f);
     figure->setPositionY(-28);

@@ -26,23 +26,23 @@ class TitlesPage : public ViewBase {
     for (const Title& title : kTitles) ids.push(title.type);
     ids.push(KelporaDef::TitleType::NONE);
     const int selected = int(data().player.grow(Grow::KVOR_TITLE_TYPE));
-    const int worn = ShopData::hasItem(selected) ? selected : KelporaDef::TitleType::NONE;
+    const int equipped = ShopData::hasItem(selected) ? selected : KelporaDef::TitleType::NONE;
     fillGrid("ListView_titles", "Panel_title", ids, [=, this](const Row& row, const Value& id) {
       const int type = int(id.toInt());
       const bool isNone = type == KelporaDef::TitleType::NONE;
       if (!isNone) {
         const Title& title = kTitles[row.index];
         row.setText("Text_name", title.name);
-        Skeleton& figure = row.part("Node_figure").addChild(make<Skeleton>(title.figure));
+        Skeleton& figure = row.part("Node_figure").addChild(make<Skeleton>(title.skeleton));
         figure.setScale(0.6f);
-        figure.play(title.movement, Skeleton::Play::Loop);
+        figure.play(title.animation, Skeleton::Play::Loop);
       } else {
         row.setText("Text_name", "不佩戴称号");
       }
-      row.setText("Text_state", type == worn                        ? "已装备"
+      row.setText("Text_state", type == equipped                    ? "已装备"
                                 : isNone || ShopData::hasItem(type) ? ""
                                                                     : "未拥有");
-      row.setChosen(type == worn);
+      row.setChosen(type == equipped);
       row.click(SoundCue::Open, [=, this, wasOwned = ShopData::hasItem(type)] {
         if (isNone || ShopData::hasItem(type))
           return cmd("fish_switch_title_type", {{"titleType", type}});

@@ -15,26 +15,26 @@ class WardrobePage : public ViewBase {
  protected:
   void onCreate() override;
 
-  virtual std::vector<const Wearable*> things() const = 0;
-  virtual int worn() const = 0;  // 0 if none
-  virtual void wear(int growId) = 0;
+  virtual std::vector<const Wearable*> allItems() const = 0;
+  virtual int equippedId() const = 0;  // 0 if none
+  virtual void equip(int growId) = 0;
   virtual void takeOff() {}
   virtual bool canTakeOff() const { return false; }
   virtual void tryOn(GunPreview& gun, int growId) = 0;
-  virtual Ref<Node> figureOf(const Wearable& thing) const = 0;
-  virtual void more() {}  // for pages that show more about the chosen one
+  virtual Ref<Node> figureOf(const Wearable& item) const = 0;
+  virtual void showMore() {}  // for pages that show more about the chosen one
 
-  int chosen() const { return chosen_; }
-  static int wornSkin();
-  static bool runsProp();  // whether a prop is active in a room: then nothing can be changed
+  int chosenId() const { return chosenId_; }
+  static int equippedSkin();
+  static bool isPropActive();  // whether a prop is active in a room: then nothing can be changed
   void refresh();
 
  private:
-  std::vector<const Wearable*> shown() const;
-  void fill(const Row& row, const Wearable& thing);
-  void showButtons(const Wearable& thing);
+  std::vector<const Wearable*> shownItems() const;
+  void fill(const Row& row, const Wearable& item);
+  void showButtons(const Wearable& item);
 
-  int chosen_ = 0;
+  int chosenId_ = 0;
   GunPreview* gun_ = nullptr;
   Redraw redraw_{*this, [this] { refresh(); }};
 };

@@ -12,42 +12,44 @@
 
 namespace {
 
-int64_t owned(int growId) { return data().player.grow(growId); }
+int64_t ownedAmount(int growId) { return data().player.grow(growId); }
 
 // Asks the player before he spends feather stones, or tells him that he has too few.
-void spend(const Node& page, int64_t stones, const std::string& question, const char* confirm,
-           std::function<void()> act) {
-  constexpr int64_t kSplinters = 20;
-  const int64_t missing = std::max<int64_t>(0, stones - owned(Grow::FEATHER_STONE_ID)) * kSplinters;
-  if (missing > owned(Grow::FEATHER_STONE_DEBRIS_ID))
+void confirmSpending(const Node& page, int64_t stones, const std::string& question,
+                     const char* confirmText, std::function<void()> act) {
+  constexpr int64_t kSplintersPerStone = 20;
+  const int64_t missingSplinters =
+      std::max<int64_t>(0, stones - ownedAmount(Grow::FEATHER_STONE_ID)) * kSplintersPerStone;
+  if (missingSplinters > ownedAmount(Grow::FEATHER_STONE_DEBRIS_ID))
     return newTip("羽皇石不足，需要" + std::to_string(stones) + "个羽皇石", 2);
-  const std::string count = std::to_string(stones) + "个羽皇石";
-  newDialog(
-      page,
-      question + count +
-          (missing ? "，是否消耗" + std::to_string(missing) + "个羽皇石碎片来合成补足？" : ""),
-      std::move(act), [] {}, {confirm});
+  const std::string stonesText = std::to_string(stones) + "个羽皇石";
+  newDialog(page,
+            question + stonesText +
+                (missingSplinters
+                     ? "，是否消耗" + std::to_string(missingSplinters) + "个羽皇石碎片来合成补足？"
+                     : ""),
+            std::move(act), [] {}, {confirmText});
 }
 
 class WingsPage : public WardrobePage {
  private:
-  std::vector<const Wearable*> things() const override {
+  std::vector<const Wearable*> allItems() const override {
     const auto order = tables().wings.getOrderChiBang();
     return {order.begin(), order.end()};
   }
-  int worn() const override {
-    const int wing = int(owned(Grow::USE_WING_ID));
+  int equippedId() const override {
+    const int wing = int(ownedAmount(Grow::USE_WING_ID));
     return ShopData::getItemLastTime(wing) == 0 ? 0 : wing;
   }
-  void wear(int growId) override {
-    if (runsProp()) return newTip("锁定或狂暴状态中无法切换翅膀");
+  void equip(int growId) override {
+    if (isPropActive()) return newTip("锁定或狂暴状态中无法切换翅膀");
     cmd("fish_switch_wing", {{"wingId", growId}});
   }
-  void takeOff() override { wear(0); }
+  void takeOff() override { equip(0); }
   bool canTakeOff() const override { return true; }
-  void tryOn(GunPreview& gun, int growId) override { gun.wear(wornSkin(), growId); }
-  Ref<Node> figureOf(const Wearable& thing) const override {
-    const Wing& wing = *tables().wings.getRecordBygrowId(thing.growId);
+  void tryOn(GunPreview& gun, int growId) override { gun.equip(equippedSkin(), growId); }
+  Ref<Node> figureOf(const Wearable& item) const override {
+    const Wing& wing = *tables().wings.getRecordBygrowId(item.growId);
     auto figure = make<Skeleton>(tables().resources.figure(wing.spineName));
     figure->setScale(wing.spineScale * 0.45f);
     figure->setPositionY(-10);
@@ -55,29 +57,29 @@ class WingsPage : public WardrobePage {
     return figure;
   }
 
-  void more() override {
-    const int level = int(owned(Grow::WING_LV_ID));
-    const WingLevel* next = tables().wings.getUpCost(level + 1);
-    const Attributes has = attributesOf(chosen());
+  void showMore() override {
+    const int level = int(ownedAmount(Grow::WING_LV_ID));
+    const WingLevel* nextLevel = tables().wings.getUpCost(level + 1);
+    const Attributes attributes = attributesOf(chosenId());
     setShown("Panel_more", true);
-    setText("Text_own", "羽皇石：" + std::to_string(owned(Grow::FEATHER_STONE_ID)));
-    setText("Button_up",
-            next ? "强化 " + std::to_string(level) + "/" + std::to_string(tables().wings.maxLevel())
-                 : "已满级");
-    setEnabled("Button_up", next);
-    setShown("Button_unlock", has.isLocked);
-    click("Button_up", SoundCue::Open, [this, next] {
-      spend(*this, next->cost, "升级至下一档需要消耗", "强化", [this] {
+    setText("Text_own", "羽皇石：" + std::to_string(ownedAmount(Grow::FEATHER_STONE_ID)));
+    setText("Button_up", nextLevel ? "强化 " + std::to_string(level) + "/" +
+                                         std::to_string(tables().wings.maxLevel())
+                                   : "已满级");
+    setEnabled("Button_up", nextLevel);
+    setShown("Button_unlock", attributes.isLocked);
+    click("Button_up", SoundCue::Open, [this, nextLevel] {
+      confirmSpending(*this, nextLevel->cost, "升级至下一档需要消耗", "强化", [this] {
         claim(*this, "fish_wing_upgrade", {}, [](const Value&) { newTip("强化成功", 2); });
       });
     });
-    click("Button_unlock", SoundCue::Open, [this, cost = has.unlockCost] { unlock(cost); });
+    click("Button_unlock", SoundCue::Open, [this, cost = attributes.unlockCost] { unlock(cost); });
     click("Button_help", SoundCue::Open, [] { showRules(tables().zoneLists.rules("WingsRule")); });
   }
 
   void unlock(int cost) {
-    if (!ShopData::hasItem(chosen())) return newTip("尚未拥有该翅膀，无法解锁隐藏技能", 2);
-    spend(*this, cost, "解锁该翅膀的隐藏技能需消耗", "解锁", [this, wing = chosen()] {
+    if (!ShopData::hasItem(chosenId())) return newTip("尚未拥有该翅膀，无法解锁隐藏技能", 2);
+    confirmSpending(*this, cost, "解锁该翅膀的隐藏技能需消耗", "解锁", [this, wing = chosenId()] {
       ask(*this, "fish_unlock_wing", {{"wingId", wing}}, [this](const Value&) { refresh(); });
     });
   }

@@ -25,10 +25,10 @@ class DragonFirstEnterView : public ViewBase {
           [this] { isComplete() ? removeSelf() : write(story_.size()); });
     Node &pedestal = part("Image_dizou"), &figure = part("Image_longnv"),
          &close = part("Button_close");
-    for (Node* hidden : {&pedestal, &figure, &close}) hidden->setOpacity(0);
-    const auto slide = [](Node& node, double seconds, Vec2 way, float rate) {
-      node.setPosition(node.getPosition() - way);
-      return spawn(fadeIn(seconds), ease(Ease::In, moveBy(seconds, way), rate));
+    for (Node* node : {&pedestal, &figure, &close}) node->setOpacity(0);
+    const auto slide = [](Node& node, double seconds, Vec2 distance, float rate) {
+      node.setPosition(node.getPosition() - distance);
+      return spawn(fadeIn(seconds), ease(Ease::In, moveBy(seconds, distance), rate));
     };
     pedestal.runAction(slide(pedestal, 0.4, {0, pedestal.getContentSize().height}, 0.4f));
     figure.runAction(sequence(wait(0.4), slide(figure, 0.3, {300, 0}, 0.5f)));
@@ -37,30 +37,31 @@ class DragonFirstEnterView : public ViewBase {
         spawn(moveBy(0.2, {0, -5}), scaleTo(0.2, 1)), call([this, &close] {
           close.runAction(repeatForever(sequence(spawn(moveBy(0.8, {0, 5}), scaleTo(0.8, 1.03f)),
                                                  spawn(moveBy(0.7, {0, -5}), scaleTo(0.7, 1)))));
-          scheduleUpdate([this](double seconds) { write(shown_ + seconds / kByte); });
+          scheduleUpdate(
+              [this](double seconds) { write(shownBytes_ + seconds / kSecondsPerByte); });
         })));
   }
 
-  bool isComplete() const { return shown_ >= double(story_.size()); }
+  bool isComplete() const { return shownBytes_ >= double(story_.size()); }
 
   void write(double bytes) {
     if (isComplete()) return;
-    shown_ = std::min(bytes, double(story_.size()));
-    size_t end = size_t(shown_);
+    shownBytes_ = std::min(bytes, double(story_.size()));
+    size_t end = size_t(shownBytes_);
     while (end < story_.size() && (story_[end] & 0xC0) == 0x80) --end;  // no incomplete characters
     setText("Text_msg", story_.substr(0, end));
   }
 
-  static constexpr double kByte = 0.03;  // s for each byte; a Chinese character has three
+  static constexpr double kSecondsPerByte = 0.03;  // a Chinese character has three
   std::string story_;
-  double shown_ = 0;
+  double shownBytes_ = 0;
 };
 REGISTER_POPUP("popupdragonfirst", DragonFirstEnterView);
 
 struct God {
-  std::string_view kind;
-  const char* place;
-  const char* play = "";  // the bonus game of its catch; "" if it only drops conches
+  std::string_view fishName;
+  const char* placeText;
+  const char* bonusGame = "";  // the bonus game of its catch; "" if it only drops conches
 };
 constexpr God kGods[] = {{"sgcl", "仅在内殿出现。", "上古星珠"},
                          {"longwang", "在外殿和内殿出现，内殿中玩法升级。", "龙王献礼"},
@@ -70,14 +71,14 @@ constexpr God kGods[] = {{"sgcl", "仅在内殿出现。", "上古星珠"},
                          {"xiafujiang", "在外殿和内殿出现。"},
                          {"shuiniu", "仅在外殿出现。"}};
 
-std::string textOf(const God& god, const FishKind& kind) {
-  const auto [least, most] = kind.conches;
-  const bool hasPlay = *god.play;
-  return std::string(god.place) +
-         (hasPlay ? "捕获后开启" + std::string(god.play) + "玩法" : "捕获后掉落海螺") +
-         "，海螺掉落倍数：" + std::to_string(least) +
-         (most > least ? "-" + std::to_string(most) : "") + "。" +
-         (hasPlay ? "" : "\n获得海螺=掉落倍数×捕获炮倍/100");
+std::string textOf(const God& god, const FishKind& fish) {
+  const auto [minConches, maxConches] = fish.conches;
+  const bool hasBonusGame = *god.bonusGame;
+  return std::string(god.placeText) +
+         (hasBonusGame ? "捕获后开启" + std::string(god.bonusGame) + "玩法" : "捕获后掉落海螺") +
+         "，海螺掉落倍数：" + std::to_string(minConches) +
+         (maxConches > minConches ? "-" + std::to_string(maxConches) : "") + "。" +
+         (hasBonusGame ? "" : "\n获得海螺=掉落倍数×捕获炮倍/100");
 }
 
 struct DragonRulsView : ViewBase {
@@ -87,12 +88,12 @@ struct DragonRulsView : ViewBase {
     fillList("ListView_hstj", "Img_item", std::vector<Value>(std::size(kGods)),
              [](Row row, const Value&) {
                const God& god = kGods[row.index];
-               showFish(row.part("Node_god"), god.kind, {136, 108});
-               const FishKind* kind = tables().fish.getRecordByName(god.kind);
-               row.setText("Text_title", kind ? kind->chinesename : "");
-               row.setText("Text_info", kind ? textOf(god, *kind) : "");
+               showFish(row.part("Node_god"), god.fishName, {136, 108});
+               const FishKind* fish = tables().fish.getRecordByName(god.fishName);
+               row.setText("Text_title", fish ? fish->chinesename : "");
+               row.setText("Text_info", fish ? textOf(god, *fish) : "");
              });
-    tabs({"Button_ycjs", "Button_ycgz", "Button_hstj"}, [this](size_t tab) {
+    setTabs({"Button_ycjs", "Button_ycgz", "Button_hstj"}, [this](size_t tab) {
       constexpr const char* kPages[] = {"ListView_ycjs", "ListView_ycgz", "ListView_hstj"};
       for (const char* page : kPages) setShown(page, page == kPages[tab]);
       part<ListView>(kPages[tab]).jumpToPercent(0);
@@ -101,7 +102,7 @@ struct DragonRulsView : ViewBase {
 };
 REGISTER_POPUP("popupdragonruls", DragonRulsView);
 
-const bool leaving = addPrompt("popupConchExit", [](const Value&) {
+const bool exitPrompt = addPrompt("popupConchExit", [](const Value&) {
   return Prompt{"您还有海螺未兑换，是否退出？\n（海螺会在每日0点清空）",
                 [] { transferView(MatchView::SpecialSelect); }};
 });

@@ -10,14 +10,14 @@
 
 namespace {
 
-constexpr int kNoneLeft = 2;
+constexpr int kNoExchangesLeft = 2;
 
 const bool handlers = Room::addHandlers({
     storeItemTotals("conch_exchange_torpedo", "growIds", "growValues"),
     storeItemTotals("fish_conch_exchange_torpedo_info", "growIds", "growValues"),
     {"conch_exchange_torpedo",
      [](Room&, const Value& reply) {
-       if (reply["result"] == kNoneLeft) showPopup("popupStoneTip");
+       if (reply["result"] == kNoExchangesLeft) showPopup("popupStoneTip");
      }},
 });
 
@@ -39,15 +39,15 @@ class PopupRewardExchange : public ViewBase {
 
  private:
   void onCreate() override {
-    chosen_ = arguments();
+    exchangeId_ = arguments();
     showConchPurse(*this);
-    click("Button_jian", [this] { choose(count_ - 1); });
-    click("Button_jia", [this] { choose(count_ + 1); });
-    click("Button_max", [this] { choose(most()); });
+    click("Button_jian", [this] { setCount(count_ - 1); });
+    click("Button_jia", [this] { setCount(count_ + 1); });
+    click("Button_max", [this] { setCount(maxCount()); });
     click("Button_duihuan", [this] { exchange(); });
     observe(data().fishRooms.changed, [this] { refresh(); });
     observe(data().player.changed, [this](int growId) {
-      if (growId != Grow::GOLD) choose(count_);
+      if (growId != Grow::GOLD) setCount(count_);
     });
     refresh();
   }
@@ -64,40 +64,41 @@ class PopupRewardExchange : public ViewBase {
       row.setText("spCount", count > 0 ? itemAmount(prize, count) : "");
     });
     auto& pages = part<PageView>("PageView_1");
-    const Value* at = std::ranges::find_if(
-        offers_, [this](const Value& offer) { return offer["exchangeId"] == chosen_; });
-    pages.turnTo(at == offers_.end() ? 0 : at - offers_.begin(), 0);
+    const Value* found = std::ranges::find_if(
+        offers_, [this](const Value& offer) { return offer["exchangeId"] == exchangeId_; });
+    pages.turnTo(found == offers_.end() ? 0 : found - offers_.begin(), 0);
     showPageArrows(pages, part("Button_left"), part("Button_right"));
-    pages.onTurn = [this, arrows = pages.onTurn](size_t page) {
-      arrows(page);
-      turned(page);
+    pages.onTurn = [this, updateArrows = pages.onTurn](size_t page) {
+      updateArrows(page);
+      choosePage(page);
     };
-    turned(pages.current());
+    choosePage(pages.current());
   }
 
   const Value& offer() const { return offers_[page_]; }
 
-  void turned(size_t page) {
+  void choosePage(size_t page) {
     page_ = page;
-    chosen_ = offer()["exchangeId"];
-    choose(1);
+    exchangeId_ = offer()["exchangeId"];
+    setCount(1);
   }
 
   // How many exchanges the player's conches, the day and the offer allow. At least one: the server
   // decides whether it is possible.
-  int64_t most() const {
+  int64_t maxCount() const {
     const PlayerStore& player = data().player;
-    const int64_t cost = offer()["torpedoConch"].toInt(), left = offer()["exchangeCount"].toInt();
-    int64_t most =
+    const int64_t cost = offer()["torpedoConch"].toInt(),
+                  remaining = offer()["exchangeCount"].toInt();
+    int64_t maximum =
         std::min(FishRooms::getDragonConchTimes() + player.grow(Grow::CONCH_TIMES_STONE_ID),
                  data().fishRooms.getDragonLastExcTimes());
-    if (cost > 0) most = std::min(most, player.grow(Grow::KVOR_CONCH_ID) / cost);
-    if (left != kNoConchLimit) most = std::min(most, left);
-    return std::max<int64_t>(most, 1);
+    if (cost > 0) maximum = std::min(maximum, player.grow(Grow::KVOR_CONCH_ID) / cost);
+    if (remaining != kNoConchLimit) maximum = std::min(maximum, remaining);
+    return std::max<int64_t>(maximum, 1);
   }
 
-  void choose(int64_t count) {
-    count_ = std::clamp<int64_t>(count, 1, most());
+  void setCount(int64_t count) {
+    count_ = std::clamp<int64_t>(count, 1, maxCount());
     setText("Text_dhsl", count_);
     setText("Text_dhxh", count_ * offer()["torpedoConch"].toInt());
     setEnabled("Button_duihuan", !offer()["exchangeId"].isNull());
@@ -106,8 +107,9 @@ class PopupRewardExchange : public ViewBase {
   void exchange() {
     if (part<PageView>("PageView_1").current() != page_) return;  // the page is still turning
     ask(
-        *this, "conch_exchange_torpedo", {{"exchangeId", chosen_}, {"num", count_}},
-        [this](const Value&) { choose(1); }, {{kNoneLeft, ""}},  // popupStoneTip explains it
+        *this, "conch_exchange_torpedo", {{"exchangeId", exchangeId_}, {"num", count_}},
+        [this](const Value&) { setCount(1); },
+        {{kNoExchangesLeft, ""}},  // popupStoneTip explains it
         [](const Value& reply) {
           if (reply["propValue"].toInt() > 0)
             addAndShowItems(
@@ -115,7 +117,7 @@ class PopupRewardExchange : public ViewBase {
         });
   }
 
-  Value offers_, chosen_;
+  Value offers_, exchangeId_;
   size_t page_ = 0;
   int64_t count_ = 1;
 };
@@ -125,23 +127,23 @@ struct PopupStoneTip : ViewBase {
   PopupStoneTip() : ViewBase("kelpora/res/zones/conch/NoneLeft.csb") {}
 
   void onCreate() override {
-    constexpr int kHighest = 10;  // no level above it adds exchanges
-    const bool canRise = data().player.grow(Grow::VIP) < kHighest;
-    const bool canBuy = data().fishRooms.getDragonLastExcTimes() > 0;
+    constexpr int kMaxLevel = 10;  // no level above it adds exchanges
+    const bool canRaiseLevel = data().player.grow(Grow::VIP) < kMaxLevel;
+    const bool canBuyTokens = data().fishRooms.getDragonLastExcTimes() > 0;
     constexpr const char* kTexts[2][2] = {
         {"您今天的会员兑换次数和兑换令使用次数已用完。",
          "您今天的会员兑换次数和兑换令已用完，可以通过商城购买兑换令来增加兑换次数。"},
         {"您今天的兑换令使用次数已用完，可以通过提高会员等级增级兑换次数。",
          "您的兑换次数不足，可以通过提高会员等级增级兑换次数，或者商城购买兑换令来增加兑换次数。"}};
-    setText("Text_msg", std::string("    ") + kTexts[canRise][canBuy]);
-    offer("Button_Vipup", canRise, !canBuy, [] { hall().open("showVip"); });
-    offer("Button_djshop", canBuy, !canRise, [] {
-      constexpr int kTokens = 6;
-      hall().open("showShop", {{"goodsType", kTokens}});
+    setText("Text_msg", std::string("    ") + kTexts[canRaiseLevel][canBuyTokens]);
+    showButton("Button_Vipup", canRaiseLevel, !canBuyTokens, [] { hall().open("showVip"); });
+    showButton("Button_djshop", canBuyTokens, !canRaiseLevel, [] {
+      constexpr int kTokenGoods = 6;
+      hall().open("showShop", {{"goodsType", kTokenGoods}});
     });
   }
 
-  void offer(const char* name, bool isShown, bool isAlone, std::function<void()> open) {
+  void showButton(const char* name, bool isShown, bool isAlone, std::function<void()> open) {
     Node& button = part(name);
     button.setVisible(isShown);
     if (isAlone) button.setPositionX(button.getParent()->getContentSize().width / 2);

@@ -7,26 +7,26 @@
 
 namespace {
 
-int64_t conches() { return data().player.grow(Grow::KVOR_CONCH_ID); }
+int64_t ownedConches() { return data().player.grow(Grow::KVOR_CONCH_ID); }
 
-void showOffer(const Row& row, const Value& offer, const std::function<void()>& chosen) {
-  constexpr Color kEnough{255, 255, 255}, kTooFew{255, 138, 106};
-  const int64_t left = offer["exchangeCount"].toInt(), cost = offer["torpedoConch"].toInt(),
+void showOffer(const Row& row, const Value& offer, const std::function<void()>& opened) {
+  constexpr Color kEnoughColor{255, 255, 255}, kTooFewColor{255, 138, 106};
+  const int64_t remaining = offer["exchangeCount"].toInt(), cost = offer["torpedoConch"].toInt(),
                 count = offer["propValue"].toInt();
   const int prize = int(offer["propId"].toInt());
-  row.setShown("Image_xianGou", left != kNoConchLimit);
-  row.setText("Text_word", "剩余次数：" + std::to_string(left));
+  row.setShown("Image_xianGou", remaining != kNoConchLimit);
+  row.setText("Text_word", "剩余次数：" + std::to_string(remaining));
   showItemIcon(row.part<Sprite>("Image_icon"), prize);
   row.click("Image_icon", [prize] { showItemView(prize); });
   row.setText("iconCount", count > 0 ? itemAmount(prize, count) : "");
   row.setShown("Text_cost", !offer["torpedoConch"].isNull());
   row.setText("Text_cost", "消耗:" + std::to_string(cost) + "海螺");
-  row.part<Label>("Text_cost").setTextColor(cost <= conches() ? kEnough : kTooFew);
+  row.part<Label>("Text_cost").setTextColor(cost <= ownedConches() ? kEnoughColor : kTooFewColor);
   row.setShown("But_exchange", !offer["exchangeId"].isNull());
   row.part<Button>("But_exchange").setActsWhenPressed(true);
-  row.click("But_exchange", SoundCue::Open, [id = offer["exchangeId"], chosen] {
+  row.click("But_exchange", SoundCue::Open, [id = offer["exchangeId"], opened] {
     showPopup("popuprewardexc", id);
-    if (chosen) chosen();
+    if (opened) opened();
   });
 }
 
@@ -49,30 +49,30 @@ void showConchPurse(const Parts& parts) {
   bindCount(parts.part<Label>("Text_dhlNum"), Grow::CONCH_TIMES_STONE_ID);
   parts.click("Button_addExc", SoundCue::Open, [] { hall().open("showVip"); });
   parts.click("Button_dhl", SoundCue::Open, [] { showItemView(Grow::CONCH_TIMES_STONE_ID); });
-  auto& left = parts.part<Label>("Text_excNum");
-  const auto show = [&left](int) {
-    left.setText(allDigits(std::max<int64_t>(0, FishRooms::getDragonConchTimes())));
+  auto& exchangesLabel = parts.part<Label>("Text_excNum");
+  const auto showExchanges = [&exchangesLabel](int) {
+    exchangesLabel.setText(allDigits(std::max<int64_t>(0, FishRooms::getDragonConchTimes())));
   };
-  data().player.changed.connect(&left, show);
-  show(0);
+  data().player.changed.connect(&exchangesLabel, showExchanges);
+  showExchanges(0);
 }
 
-void showConchOffers(const Parts& parts, std::function<void()> chosen) {
+void showConchOffers(const Parts& parts, std::function<void()> opened) {
   // The list is filled again only if it has changed, since the player may be about to press
   // something in it.
-  const auto follow = [parts, chosen, shown = std::make_shared<Value>()] {
-    const Value offers = conchOffers(), now = Value::list({offers, conches()});
-    if (now == *shown) return;
-    *shown = now;
+  const auto refresh = [parts, opened, shownState = std::make_shared<Value>()] {
+    const Value offers = conchOffers(), state = Value::list({offers, ownedConches()});
+    if (state == *shownState) return;
+    *shownState = state;
     parts.fillList("ListView_left", "exchangeItem", offers,
-                   [&](Row row, const Value& offer) { showOffer(row, offer, chosen); });
+                   [&](Row row, const Value& offer) { showOffer(row, offer, opened); });
     showArrows(parts.part<ListView>("ListView_left"), parts.part("Button_left"),
                parts.part("Button_right"));
   };
   const Node& list = parts.part("ListView_left");
-  data().fishRooms.changed.connect(&list, follow);
-  data().player.changed.connect(&list, [follow](int growId) {
-    if (growId == Grow::KVOR_CONCH_ID) follow();
+  data().fishRooms.changed.connect(&list, refresh);
+  data().player.changed.connect(&list, [refresh](int growId) {
+    if (growId == Grow::KVOR_CONCH_ID) refresh();
   });
-  follow();
+  refresh();
 }

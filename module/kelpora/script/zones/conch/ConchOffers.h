@@ -14,5 +14,5 @@ Value conchOffers();
 constexpr int kNoConchLimit = -9;  // the exchangeCount of an offer without a limit
 
 void showConchPurse(const Parts& parts);
-// `chosen` is called when the player has opened an exchange.
-void showConchOffers(const Parts& parts, std::function<void()> chosen = {});
+// `opened` is called when the player has opened an exchange.
+void showConchOffers(const Parts& parts, std::function<void()> opened = {});

@@ -9,7 +9,7 @@ namespace {
 const bool panel = addZonePanel(
     "Node_conch",
     {.items = {Grow::KVOR_CONCH_ID},
-     .opens = "popupdragonruls",
+     .popup = "popupdragonruls",
      .button = {.getText = [] {
        return "兑换:" + std::to_string(std::max<int64_t>(0, FishRooms::getDragonConchTimes())) +
               "次";

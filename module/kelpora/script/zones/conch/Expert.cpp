@@ -7,11 +7,11 @@
 namespace {
 
 void showStage(const Row& row, const Value& conches, const Value& award, const Value& state) {
-  constexpr Color kNotReached{168, 216, 238}, kReached{255, 233, 168};
+  constexpr Color kNotReachedColor{168, 216, 238}, kReachedColor{255, 233, 168};
   const bool isReached = state.toInt() != int(AwardState::NotReached);
   if (!award.empty()) showItem(row, award[0]);
   row.setText("Text_leiJiCount", "累积海螺" + conches.toText());
-  row.part<Label>("Text_leiJiCount").setTextColor(isReached ? kReached : kNotReached);
+  row.part<Label>("Text_leiJiCount").setTextColor(isReached ? kReachedColor : kNotReachedColor);
   row.setShown("Image_reached", isReached);
   row.setShown("Image_getOk", state == int(AwardState::Claimed));
 }

@@ -16,6 +16,6 @@ const bool panel =
 }  // namespace
 
 bool canDrawCards() {
-  constexpr int64_t kScales = 10'000;
-  return data().player.grow(Grow::DemonLin_ID) >= kScales;
+  constexpr int64_t kMinScales = 10'000;
+  return data().player.grow(Grow::DemonLin_ID) >= kMinScales;
 }

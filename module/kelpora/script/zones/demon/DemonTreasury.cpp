@@ -7,18 +7,18 @@ namespace {
 
 const bool rank = addZoneRank("popupSeaMonsterCave", {3, "妖王排行", nullptr, "demonscore"},
                               {.request = "fish_demon_score_rank_info",
-                               .own = "dayDemonScore",
-                               .places = 15,
-                               .amounts = kWholeAward,
-                               .shop = "popupSeaMonsterCaveGift",
-                               .rules = "DemonRankRule"});
+                               .ownScoreField = "dayDemonScore",
+                               .placeCount = 15,
+                               .amountStyle = kNoDecimalsStyle,
+                               .shopPopup = "popupSeaMonsterCaveGift",
+                               .rulesKey = "DemonRankRule"});
 
 const bool caves = addZoneTreasures(
     "popupSeaMonsterCave", {4, "妖王宝藏"},
     {.request = "fish_demon_cave_info",
-     .list = "demonCaveCostInfo",
-     .open = "fish_demon_cave_open",
-     .type = "demonCaveType",
+     .listField = "demonCaveCostInfo",
+     .openRequest = "fish_demon_cave_open",
+     .typeField = "demonCaveType",
      .score = Grow::Demon_Integral,
      .tooFew = "您的妖王积分不足！",
      .names = {"珊瑚宝藏", "珍珠宝藏", "妖王宝藏"},

@@ -10,8 +10,8 @@
 
 namespace {
 
-const std::vector<int> kCards{Grow::COLOR_CROWN_ID, Grow::COLOR_SPIDER_ID, Grow::COLOR_HEART_ID,
-                              Grow::COLOR_DIAMOND_ID, Grow::COLOR_CLUB_ID};
+const std::vector<int> kCardIds{Grow::COLOR_CROWN_ID, Grow::COLOR_SPIDER_ID, Grow::COLOR_HEART_ID,
+                                Grow::COLOR_DIAMOND_ID, Grow::COLOR_CLUB_ID};
 
 const bool handlers = Room::addHandlers({
     storeItemTotals("color_exchange", "colorId", "colorNum"),  // the cards that are left
@@ -35,7 +35,7 @@ class Cards : public ZonePage {
   }
 
   void show() override {
-    showCounts(*this, "Panel_counts", "Panel_count", kCards, 40);
+    showCounts(*this, "Panel_counts", "Panel_count", kCardIds, 40);
     part<Button>("But_allExhange").setBright(canExchange());
     Value rows = Value::list();
     for (const ColorExchange& row : tables().zoneLists.colorExchange)
@@ -56,6 +56,6 @@ class Cards : public ZonePage {
 const bool cards = addZonePage<Cards>("ColorExchange", {1, "花色兑换", canExchange, "", 302});
 
 const bool panel = addZonePanel(
-    "Node_reward", {.items = kCards, .glows = [] { return canExchange() || canTurnWheel(); }});
+    "Node_reward", {.items = kCardIds, .glows = [] { return canExchange() || canTurnWheel(); }});
 
 }  // namespace

@@ -5,11 +5,11 @@ namespace {
 
 const bool rank = addZoneRank("ColorExchange", {4, "积分排行", nullptr, "dragonscore", 304},
                               {.request = "fish_dragon_score_rank_info",
-                               .own = "dayDragonScore",
-                               .score = "score",
-                               .places = 15,
-                               .amounts = kWholeAward,
-                               .shop = "popupDragonIntegralGift",
-                               .rules = "DragonRankRule"});
+                               .ownScoreField = "dayDragonScore",
+                               .scoreField = "score",
+                               .placeCount = 15,
+                               .amountStyle = kNoDecimalsStyle,
+                               .shopPopup = "popupDragonIntegralGift",
+                               .rulesKey = "DragonRankRule"});
 
 }  // namespace

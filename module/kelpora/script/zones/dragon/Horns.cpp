@@ -6,16 +6,16 @@
 
 namespace {
 
-constexpr const char* kOptions = "color_extract_info";
+constexpr const char* kOptionsRequest = "color_extract_info";
 
 const bool handlers = Room::addHandlers({
-    storeReply(kOptions),
+    storeReply(kOptionsRequest),
     {"color_extract",
      [](Room&, const Value& reply) {
-       Value known = data().zones.get(kOptions);
-       if (resultCode(reply) != 0 || known.isNull() || !reply.has("protectTimes")) return;
-       known.set("protectTimes", reply["protectTimes"]);
-       data().zones.set(kOptions, known);
+       Value info = data().zones.get(kOptionsRequest);
+       if (resultCode(reply) != 0 || info.isNull() || !reply.has("protectTimes")) return;
+       info.set("protectTimes", reply["protectTimes"]);
+       data().zones.set(kOptionsRequest, info);
      }},
 });
 
@@ -28,7 +28,7 @@ Value priceOf(const Value& option, int times) {
 
 // Whether the player can join two kinds of horns once: for the red dot of the tab.
 bool canJoin() {
-  const Value& options = data().zones.get(kOptions)["colorExtractInfos"];
+  const Value& options = data().zones.get(kOptionsRequest)["colorExtractInfos"];
   return std::ranges::any_of(options, [](const Value& option) {
     return option["growIds"].size() > 1 && canAfford(priceOf(option, 1));
   });
@@ -36,7 +36,7 @@ bool canJoin() {
 
 class Horns : public ZonePage {
  public:
-  Horns() : ZonePage("kelpora/res/zones/Horns.csb", kOptions) {}
+  Horns() : ZonePage("kelpora/res/zones/Horns.csb", kOptionsRequest) {}
 
  private:
   int times() const {
@@ -45,7 +45,7 @@ class Horns : public ZonePage {
   }
 
   void build() override {
-    tabs(
+    setTabs(
         {"Button_times1", "Button_times3", "Button_times10"},
         [this](size_t tab) {
           choice() = int64_t(tab);
@@ -62,22 +62,23 @@ class Horns : public ZonePage {
     fillPanel(
         "Panel_options", "Panel_option", info()["colorExtractInfos"],
         [this](Row row, const Value& option) { showOption(row, option); }, 16);
-    const int64_t sure = info()["protectTimes"].toInt();
-    setText("Text_tipWord", sure < 1    ? ""
-                            : sure == 1 ? "本次必出黄金弹头"
-                                        : "还有" + std::to_string(sure - 1) + "次必出黄金弹头");
+    const int64_t untilGuaranteed = info()["protectTimes"].toInt();
+    setText("Text_tipWord", untilGuaranteed < 1 ? ""
+                            : untilGuaranteed == 1
+                                ? "本次必出黄金弹头"
+                                : "还有" + std::to_string(untilGuaranteed - 1) + "次必出黄金弹头");
   }
 
   void showOption(const Row& row, const Value& option) {
     const Value price = priceOf(option, times());
-    const bool isJoined = price.size() > 1;
+    const bool isJoining = price.size() > 1;
     row.setText("Text_name",
-                isJoined ? "双角合成" : itemName(int(price[0]["growId"].toInt())) + "分解");
+                isJoining ? "双角合成" : itemName(int(price[0]["growId"].toInt())) + "分解");
     row.fillPanel("Panel_items", "Panel_item", price, [this](Row cell, const Value& item) {
       showItem(cell, item);
       showPrice(cell, "Text_count", "x" + amountText(item["value"].toInt()), Value::list({item}));
     });
-    row.setText("But_fenJie", isJoined ? "合成" : "分解");
+    row.setText("But_fenJie", isJoining ? "合成" : "分解");
     row.setEnabled("But_fenJie", canAfford(price));
     row.click("But_fenJie", SoundCue::Open, [this, option, price] {
       trade({.request = "color_extract",

@@ -57,16 +57,17 @@ class ScoreWheel : public ZonePage {
     showChances(*this, "ListView_item", kind()["extraAwardIds"]);
   }
 
-  static std::string cell(int sector) { return "award" + std::to_string(sector + 1); }
+  static std::string cellName(int sector) { return "award" + std::to_string(sector + 1); }
 
   void showAward(int sector) {
     const Value items = awardItems(kind()["awardStrs"][sector].toText());
     const Value item = items.empty() ? Value() : items[0];
-    setShown(cell(sector), !items.empty());
+    setShown(cellName(sector), !items.empty());
     if (items.empty()) return;
     const int id = int(item["growId"].toInt());
-    showItemIcon(part<Sprite>(cell(sector) + "/Image_icon"), id);
-    setText(cell(sector) + "/Text_count", itemAmount(id, item["value"].toInt(), kWholeAward), 90);
+    showItemIcon(part<Sprite>(cellName(sector) + "/Image_icon"), id);
+    setText(cellName(sector) + "/Text_count",
+            itemAmount(id, item["value"].toInt(), kNoDecimalsStyle), 90);
   }
 
   void drawLots() {
@@ -75,29 +76,29 @@ class ScoreWheel : public ZonePage {
            .price = priceOf(kind()),
            .tooFew = "神龙积分不够，花色兑换可获得神龙积分",
            .score = Grow::Dragon_Integral},
-          [this](const Value& reply, const Over& over) { turn(reply, over); });
+          [this](const Value& reply, const Done& done) { showResult(reply, done); });
   }
 
-  static bool bringsNothing(const Value& reply) {
+  static bool hasNoPrize(const Value& reply) {
     return std::ranges::all_of(wonItems(reply), [](const Value& item) {
       return item["growId"] == Grow::Dragon_Integral || item["value"].toInt() <= 0;
     });
   }
 
-  void turn(const Value& reply, const Over& over) {
-    if (bringsNothing(reply)) {
+  void showResult(const Value& reply, const Done& done) {
+    if (hasNoPrize(reply)) {
       newTip("服务器发送的数据异常");
-      return over();
+      return done();
     }
     const Value& ids = kind()["lotteryIds"];
     size_t sector = 0;
     while (sector < ids.size() && ids[sector] != reply["lotteryId"]) ++sector;
-    if (sector >= std::min<size_t>(ids.size(), kSectors)) return over();
-    const auto shine = [this, sector, over] {
-      Node& light = part(cell(int(sector)) + "/Image_light");
-      light.runAction(sequence(blink(2, 10), hide(), call(over)));
+    if (sector >= std::min<size_t>(ids.size(), kSectors)) return done();
+    const auto blinkLight = [this, sector, done] {
+      Node& light = part(cellName(int(sector)) + "/Image_light");
+      light.runAction(sequence(blink(2, 10), hide(), call(done)));
     };
-    turnWheel(part("Image_wheel"), 360.f / kSectors * float(sector), shine, 3);
+    turnWheel(part("Image_wheel"), 360.f / kSectors * float(sector), blinkLight, 3);
   }
 };
 const bool wheel = addZonePage<ScoreWheel>("ColorExchange", {3, "积分抽奖", canTurnWheel, "", 304});

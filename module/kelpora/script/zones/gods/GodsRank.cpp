@@ -5,10 +5,10 @@ namespace {
 
 const bool rank = addZoneRank("popupYaoChiShenDi", {3, "玉旨排行"},
                               {.request = "fish_god_score_rank_info",
-                               .own = "dayGodScore",
+                               .ownScoreField = "dayGodScore",
                                .reloadMinutes = 10,
                                .unnamedIsFree = true,
-                               .shop = "popupYaoChiShenDiGift",
-                               .rules = "GodsRankRule"});
+                               .shopPopup = "popupYaoChiShenDiGift",
+                               .rulesKey = "GodsRankRule"});
 
 }  // namespace

@@ -10,35 +10,39 @@
 
 namespace {
 
-constexpr const char *kGifts = "fish_god_invite", *kTake = "fish_god_invite_receive";
+constexpr const char *kGiftsRequest = "fish_god_invite", *kClaimRequest = "fish_god_invite_receive";
 
 const bool handlers = Room::addHandlers({
-    storeReply(kGifts),  // its items are offers, not totals
-    {kTake,
+    storeReply(kGiftsRequest),  // its items are offers, not totals
+    {kClaimRequest,
      [](Room&, const Value& reply) {
-       if (resultCode(reply) == 0) cmd(kGifts);
+       if (resultCode(reply) == 0) cmd(kGiftsRequest);
      }},
 });
 
 // The index in the lists says which god it is. His "godId" is only for the request.
 Value gifts() {
-  const Value& info = data().zones.get(kGifts);
-  const Value &ids = info["godIds"], &wanted = info["targetTimes"], &done = info["finishTimes"],
-              &taken = info["receive"];
+  const Value& info = data().zones.get(kGiftsRequest);
+  const Value &ids = info["godIds"], &neededTimes = info["targetTimes"],
+              &doneTimes = info["finishTimes"], &claimed = info["receive"];
   Value gifts = Value::list();
-  for (size_t i = 0; i < std::min({ids.size(), wanted.size(), done.size(), taken.size()}); ++i) {
-    const AwardState state = taken[i] != 0                          ? AwardState::Claimed
-                             : done[i].toInt() >= wanted[i].toInt() ? AwardState::Claimable
-                                                                    : AwardState::NotReached;
-    gifts.push(
-        {{"godId", ids[i]}, {"wanted", wanted[i]}, {"done", done[i]}, {"state", int(state)}});
+  for (size_t i = 0;
+       i < std::min({ids.size(), neededTimes.size(), doneTimes.size(), claimed.size()}); ++i) {
+    const AwardState state = claimed[i] != 0 ? AwardState::Claimed
+                             : doneTimes[i].toInt() >= neededTimes[i].toInt()
+                                 ? AwardState::Claimable
+                                 : AwardState::NotReached;
+    gifts.push({{"godId", ids[i]},
+                {"wanted", neededTimes[i]},
+                {"done", doneTimes[i]},
+                {"state", int(state)}});
   }
   return gifts;
 }
 
 class Invitations : public ZonePage {
  public:
-  Invitations() : ZonePage("kelpora/res/zones/gods/Invitations.csb", kGifts) {}
+  Invitations() : ZonePage("kelpora/res/zones/gods/Invitations.csb", kGiftsRequest) {}
 
  private:
   // The counts restart at midnight.
@@ -75,8 +79,8 @@ class Invitations : public ZonePage {
                 notReached ? gift["done"].toText() + "/" + gift["wanted"].toText() : "");
     row.setText("Text_word2", notReached ? "（请出" + gift["wanted"].toText() + "次可领取）" : "");
     row.setShown("But_getAward", !notReached);
-    claimButton(row.part<Button>("But_getAward"), state, [this, id = gift["godId"]] {
-      trade({.request = kTake, .record = {{"godId", id}}});
+    setClaimButton(row.part<Button>("But_getAward"), state, [this, id = gift["godId"]] {
+      trade({.request = kClaimRequest, .record = {{"godId", id}}});
     });
   }
 

@@ -8,42 +8,46 @@
 
 namespace {
 
-constexpr const char *kScroll = "dispatch_info", *kDraw = "dispatch_award",
-                     *kCompound = "nine_thunder_jade_compound", *kTooFew = "您的九雷诏令不足！";
+constexpr const char *kScrollRequest = "dispatch_info", *kDrawRequest = "dispatch_award",
+                     *kCompoundRequest = "nine_thunder_jade_compound",
+                     *kTooFewText = "您的九雷诏令不足！";
 
-const bool handlers = Room::addHandlers({storeReply(kScroll)});
+const bool handlers = Room::addHandlers({storeReply(kScrollRequest)});
 
-Value edicts(int64_t count) { return priceIn(Grow::Nine_Thunder_Edict, count); }
+Value edictPrice(int64_t count) { return priceIn(Grow::Nine_Thunder_Edict, count); }
 
 class Scroll : public ZonePage {
  public:
-  Scroll() : ZonePage("kelpora/res/zones/gods/Scroll.csb", kScroll) {}
+  Scroll() : ZonePage("kelpora/res/zones/gods/Scroll.csb", kScrollRequest) {}
 
  private:
   static constexpr int kCells = 10;
-  static constexpr std::pair<const char*, int> kDraws[] = {{"chou1", 1}, {"chou2", 5}};
+  static constexpr std::pair<const char*, int> kDrawButtons[] = {{"chou1", 1}, {"chou2", 5}};
 
-  Value priceOf(int times) const { return edicts(info()["lotteryConsume"].toInt() * times); }
+  Value priceOf(int times) const { return edictPrice(info()["lotteryConsume"].toInt() * times); }
   Row cell(int index) const { return {part("cell" + std::to_string(index + 1)), size_t(index)}; }
 
   void build() override {
-    for (const auto& [name, times] : kDraws)
+    for (const auto& [name, times] : kDrawButtons)
       click("But_" + std::string(name), SoundCue::Open, [this, times] {
-        trade({.request = kDraw,
+        trade({.request = kDrawRequest,
                .record = {{"times", times}},
                .price = priceOf(times),
-               .tooFew = kTooFew},
-              [this](const Value& reply, const Over& over) { drawLots(reply["showId"], over); });
+               .tooFew = kTooFewText},
+              [this](const Value& reply, const Done& done) { drawLots(reply["showId"], done); });
       });
     click("But_heCheng", SoundCue::Open, [this] {
-      trade({.request = kCompound, .price = edicts(info()["compound"].toInt()), .tooFew = kTooFew});
+      trade({.request = kCompoundRequest,
+             .price = edictPrice(info()["compound"].toInt()),
+             .tooFew = kTooFewText});
     });
   }
 
   void show() override {
     showCounts(*this, "Panel_edicts", "Panel_count", {Grow::Nine_Thunder_Edict});
-    for (const auto& [name, times] : kDraws) showCost("Text_" + std::string(name), priceOf(times));
-    showCost("Text_compound", edicts(info()["compound"].toInt()));
+    for (const auto& [name, times] : kDrawButtons)
+      showCost("Text_" + std::string(name), priceOf(times));
+    showCost("Text_compound", edictPrice(info()["compound"].toInt()));
     setShown("Skeleton_compound", canCompound());
     const Value items = itemsOf(info());
     for (int i = 0; i < kCells; ++i) {
@@ -59,59 +63,60 @@ class Scroll : public ZonePage {
 
   // --- The animation of a draw ---
 
-  void drawLots(const Value& cells, const Over& over) {
+  void drawLots(const Value& cells, const Done& done) {
     part("Node_light").stopAllActions();  // an earlier one that took too long
-    drawn_.clear();
-    hits_.fill(0);
-    lit_ = -1;
+    drawnCells_.clear();
+    drawCounts_.fill(0);
+    litCell_ = -1;
     showLights();
     for (const Value& cell : cells) {
-      if (cell.toInt() < 1 || cell.toInt() > kCells) return over();
-      drawn_.push_back(int(cell.toInt()) - 1);
+      if (cell.toInt() < 1 || cell.toInt() > kCells) return done();
+      drawnCells_.push_back(int(cell.toInt()) - 1);
     }
-    drawn_.empty() ? over() : run(0, over);
+    drawnCells_.empty() ? done() : moveLight(0, done);
   }
 
   // The light runs round five times, more and more slowly, and on to the first cell that was drawn.
-  void run(int step, const Over& over) {
-    constexpr int kRound = kCells, kLast = 5 * kRound;
-    lit_ = step % kCells;
+  void moveLight(int step, const Done& done) {
+    constexpr int kRoundSteps = kCells, kMinSteps = 5 * kRoundSteps;
+    litCell_ = step % kCells;
     showLights();
-    if (step > kLast && lit_ == drawn_[0]) return hit(0, over);
-    const double pause = step < 2 * kRound   ? 0.05
-                         : step < 4 * kRound ? 0.08
-                         : step < kLast      ? 0.1
-                                             : 0.2;
-    part("Node_light").performWithDelay([=, this] { run(step + 1, over); }, pause);
+    if (step > kMinSteps && litCell_ == drawnCells_[0]) return showDraw(0, done);
+    const double stepSeconds = step < 2 * kRoundSteps   ? 0.05
+                               : step < 4 * kRoundSteps ? 0.08
+                               : step < kMinSteps       ? 0.1
+                                                        : 0.2;
+    part("Node_light").performWithDelay([=, this] { moveLight(step + 1, done); }, stepSeconds);
   }
 
   // The other drawn cells light up one by one.
-  void hit(size_t draw, const Over& over) {
-    constexpr double kSeen = 0.5;
-    ++hits_[drawn_[draw]];
+  void showDraw(size_t drawIndex, const Done& done) {
+    constexpr double kDrawSeconds = 0.5;
+    ++drawCounts_[drawnCells_[drawIndex]];
     showLights();
-    const bool isLast = draw + 1 == drawn_.size();
+    const bool isLast = drawIndex + 1 == drawnCells_.size();
     part("Node_light")
-        .performWithDelay([=, this] { isLast ? over() : hit(draw + 1, over); }, kSeen);
+        .performWithDelay([=, this] { isLast ? done() : showDraw(drawIndex + 1, done); },
+                          kDrawSeconds);
   }
 
   void showLights() {
     for (int i = 0; i < kCells; ++i) {
-      cell(i).setChosen(i == lit_ || hits_[i]);
-      const bool isCounted = hits_[i] && drawn_.size() > 1;
-      cell(i).setText("Text_times", isCounted ? "x" + std::to_string(hits_[i]) : "");
+      cell(i).setChosen(i == litCell_ || drawCounts_[i]);
+      const bool showsCount = drawCounts_[i] && drawnCells_.size() > 1;
+      cell(i).setText("Text_times", showsCount ? "x" + std::to_string(drawCounts_[i]) : "");
     }
   }
 
-  std::vector<int> drawn_;  // cells, in the order of the draws
-  std::array<int, kCells> hits_{};
-  int lit_ = -1;
+  std::vector<int> drawnCells_;  // cells, in the order of the draws
+  std::array<int, kCells> drawCounts_{};
+  int litCell_ = -1;
 };
 const bool scroll = addZonePage<Scroll>("popupYaoChiShenDi", {2, "九雷秘卷", canCompound});
 
 }  // namespace
 
 bool canCompound() {
-  const Value& price = data().zones.get(kScroll)["compound"];
-  return !price.isNull() && canAfford(edicts(price.toInt()));
+  const Value& price = data().zones.get(kScrollRequest)["compound"];
+  return !price.isNull() && canAfford(edictPrice(price.toInt()));
 }

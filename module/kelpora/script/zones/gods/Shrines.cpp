@@ -7,9 +7,9 @@ namespace {
 const bool shrines = addZoneTreasures(
     "popupYaoChiShenDi", {4, "众神神龛"},
     {.request = "fish_god_cave_info",
-     .list = "godCaveCostInfo",
-     .open = "fish_god_cave_open",
-     .type = "godCaveType",
+     .listField = "godCaveCostInfo",
+     .openRequest = "fish_god_cave_open",
+     .typeField = "godCaveType",
      .score = Grow::YuZhi_Score,
      .tooFew = "您的玉旨积分不足！",
      .names = {"金光神龛", "紫霞神龛", "赤焰神龛"},

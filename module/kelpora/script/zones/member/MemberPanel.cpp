@@ -12,38 +12,40 @@
 
 namespace {
 
-int64_t left() { return OfferData::getCouponZoneLeftTime() / 1000; }
+int64_t secondsLeft() { return OfferData::getCouponZoneLeftTime() / 1000; }
 
 const bool panel = addZonePanel(
-    "Node_coupon", {.getText = [] { return left() > 0 ? timeText(left()) : std::string(); }});
+    "Node_coupon",
+    {.getText = [] { return secondsLeft() > 0 ? timeText(secondsLeft()) : std::string(); }});
 
 // Counts the time that was used today. The server sends the exact value only from time to time.
 class MemberTime : public Node {
  public:
   explicit MemberTime(Room&) {
-    schedule([this] { pass(); }, 1);
+    schedule([this] { advance(); }, 1);
     data().player.changed.connect(this, [this](int growId) {
-      if (growId == Grow::COUPON_ZONE_TIME_ID || growId == Grow::VIP) show();
+      if (growId == Grow::COUPON_ZONE_TIME_ID || growId == Grow::VIP) showNotice();
     });
   }
 
  private:
-  void pass() {
-    constexpr int kAgain = 30;  // s until it tries again, if the player is still in the room
+  void advance() {
+    constexpr int kRetrySeconds = 30;  // if the player is still in the room
     data().player.addGrow(Grow::COUPON_ZONE_TIME_ID, 1000);
-    over_ = left() > 0 ? 0 : over_ + 1;
-    if (over_ % kAgain == 1) roomEntry().leave();
+    secondsOver_ = secondsLeft() > 0 ? 0 : secondsOver_ + 1;
+    if (secondsOver_ % kRetrySeconds == 1) roomEntry().leave();
   }
 
-  void show() {
-    constexpr int64_t kNotice = 30;
-    notice_.say(left() > kNotice ? ""
-                                 : textf("您今天的会员场时间已不足，将在%d秒后自动退出",
-                                         int(std::max<int64_t>(left(), 0))));
+  void showNotice() {
+    constexpr int64_t kNoticeSeconds = 30;
+    notice_.setText(secondsLeft() > kNoticeSeconds
+                        ? ""
+                        : textf("您今天的会员场时间已不足，将在%d秒后自动退出",
+                                int(std::max<int64_t>(secondsLeft(), 0))));
   }
 
   ExitNotice notice_;
-  int over_ = 0;  // s since the time was up
+  int secondsOver_ = 0;  // since the time was up
 };
 REGISTER_ROOM_PART(MemberTime, RoomLayer::Front,
                    [](const Zone& zone) { return zone.hudPanel == "Node_coupon"; });

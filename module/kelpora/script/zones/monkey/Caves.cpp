@@ -8,9 +8,9 @@ namespace {
 const bool caves = addZoneTreasures(
     "popupDragonPalace", {4, "龙洞夺宝"},
     {.request = "fish_monkey_dragon_cave_info",
-     .list = "dragonCaveCostInfo",
-     .open = "fish_monkey_dragon_cave_open",
-     .type = "dragonCaveType",
+     .listField = "dragonCaveCostInfo",
+     .openRequest = "fish_monkey_dragon_cave_open",
+     .typeField = "dragonCaveType",
      .score = Grow::monkey_Integral,
      .tooFew = "您的大圣积分不足！",
      .names = {"青龙洞", "赤龙洞", "紫龙洞", "金龙洞"},

@@ -15,16 +15,16 @@
 
 namespace {
 
-constexpr const char *kCounter = "monkey_coin_compound_info",
-                     *kHistory = "monkey_coin_compound_history", *kShow = "EggShow";
+constexpr const char *kCounterRequest = "monkey_coin_compound_info",
+                     *kHistoryRequest = "monkey_coin_compound_history", *kShowName = "EggShow";
 
 Value eggPrice(int64_t eggs) {
-  constexpr int64_t kEgg = 2'000'000;
-  return priceIn(Grow::MONKEY_COIN_ID, kEgg * eggs);
+  constexpr int64_t kCoinsPerEgg = 2'000'000;
+  return priceIn(Grow::MONKEY_COIN_ID, kCoinsPerEgg * eggs);
 }
 Value cudgelPrice() {
-  constexpr int kCudgel = 6;
-  return priceIn(Grow::DRAGON_BALL_RED_ID, kCudgel);
+  constexpr int kBallsPerCudgel = 6;
+  return priceIn(Grow::DRAGON_BALL_RED_ID, kBallsPerCudgel);
 }
 
 // --- Server messages ---
@@ -33,40 +33,41 @@ Value cudgelPrice() {
 // player.
 class EggShow : public Node {
  public:
-  EggShow(Room& room, SeatRecord& own, const Value& items) : won_(room, own, items) {
+  EggShow(Room& room, SeatRecord& ownSeat, const Value& items) : winnings_(room, ownSeat, items) {
     constexpr Vec2 kMiddle{640, 360};
     showEffect("dragonEgg", *this, kMiddle, [this] {
-      won_.items.empty() ? fall()
-                         : hall().show_RewardList(won_.takeList(), this, [this] { fall(); });
+      winnings_.items.empty()
+          ? dropItems()
+          : hall().show_RewardList(winnings_.takeItems(), this, [this] { dropItems(); });
     });
   }
 
  private:
-  void fall() {
-    constexpr Vec2 kRow{640, 230};
-    won_.fall(kRow);
+  void dropItems() {
+    constexpr Vec2 kRowMiddle{640, 230};
+    winnings_.flyToWinner(kRowMiddle);
     removeFromParent();
   }
 
-  Winnings won_;
+  Winnings winnings_;
 };
 
 const bool handlers = Room::addHandlers({
-    storeReply(kCounter),
-    storeReply(kHistory),
+    storeReply(kCounterRequest),
+    storeReply(kHistoryRequest),
     {"monkey_coin_compound",
      [](Room& room, SeatRecord& seat, const Value& reply) {
        if (!seat.isSelf) return;
        seat.setItem(Grow::MONKEY_COIN_ID, reply["monkeyCoin"].toInt());
        const Value items = itemsOf(reply["goodsId"], reply["goodsCnt"]);
-       room.part<Coins>()->addChild(make<EggShow>(room, seat, items), 0, kShow);
+       room.part<Coins>()->addChild(make<EggShow>(room, seat, items), 0, kShowName);
      }},
     {"golden_cudgel_compound",
      [](Room& room, const Value& reply) {
-       SeatRecord* own = room.ownSeat();
-       if (!own) return;
-       own->setItem(Grow::GOLDEN_CUDGEL_ID, reply["goldenCudgel"].toInt());
-       own->setItem(Grow::DRAGON_BALL_RED_ID, reply["dragonBallRed"].toInt());
+       SeatRecord* ownSeat = room.ownSeat();
+       if (!ownSeat) return;
+       ownSeat->setItem(Grow::GOLDEN_CUDGEL_ID, reply["goldenCudgel"].toInt());
+       ownSeat->setItem(Grow::DRAGON_BALL_RED_ID, reply["dragonBallRed"].toInt());
        hall().show_RewardList(Value::list({{{"growId", Grow::GOLDEN_CUDGEL_ID}, {"value", 1}}}));
      }},
 });
@@ -76,7 +77,7 @@ const bool handlers = Room::addHandlers({
 // Whether the animation of the last eggs is still running. During it, the panel ignores taps.
 bool isSmashing() {
   Room* room = Room::current();
-  return room && room->part<Coins>()->findChild(kShow);
+  return room && room->part<Coins>()->findChild(kShowName);
 }
 
 bool smash(int64_t eggs) {
@@ -104,14 +105,14 @@ class Eggs : public ZonePage {
   Eggs() : ZonePage("kelpora/res/zones/monkey/Eggs.csb") {}
 
  private:
-  static const Value& info() { return data().zones.get(kCounter); }
+  static const Value& info() { return data().zones.get(kCounterRequest); }
   int64_t eggs() const { return choice().toInt() == 0 ? 1 : 5; }
 
   void build() override {
-    for (const char* record : {kCounter, kHistory}) load(*this, record);
+    for (const char* request : {kCounterRequest, kHistoryRequest}) load(*this, request);
     fillPanel("Panel_awards", "Panel_award", tables().zoneLists.rewards("DragonEggReward"),
               showItem, 4);
-    tabs(
+    setTabs(
         {"Button_egg1", "Button_egg5"},
         [this](size_t tab) {
           choice() = int64_t(tab);
@@ -133,28 +134,31 @@ class Eggs : public ZonePage {
     showCounts(*this, "Panel_balls", "Panel_count", {Grow::DRAGON_BALL_RED_ID});
     showOffer("Text_cost", "Skeleton_smash", eggPrice(eggs()));
     showOffer("Text_balls", "Skeleton_forge", cudgelPrice());
-    setText("Text_zaTip", untilBall());
+    setText("Text_zaTip", ballText());
     showHistory();
   }
 
   void showOffer(std::string_view label, std::string_view glow, const Value& price) {
     const int id = int(price[0]["growId"].toInt());
-    showPrice(*this, label,
-              "消耗" + itemName(id) + "：" + amountText(price[0]["value"].toInt(), kWholeAward),
-              price);
+    showPrice(
+        *this, label,
+        "消耗" + itemName(id) + "：" + amountText(price[0]["value"].toInt(), kNoDecimalsStyle),
+        price);
     setShown(glow, canAfford(price));
   }
 
-  std::string untilBall() const {
+  std::string ballText() const {
     if (!info().has("extraAwardTimes") || !info().has("monkeyCoinUseTimes")) return "";
-    const int64_t left = info()["extraAwardTimes"].toInt() - info()["monkeyCoinUseTimes"].toInt();
-    return left == 1 ? "本次额外获得红龙珠"
-                     : "再砸" + std::to_string(std::max<int64_t>(left, 0)) + "次额外获得红龙珠";
+    const int64_t remaining =
+        info()["extraAwardTimes"].toInt() - info()["monkeyCoinUseTimes"].toInt();
+    return remaining == 1
+               ? "本次额外获得红龙珠"
+               : "再砸" + std::to_string(std::max<int64_t>(remaining, 0)) + "次额外获得红龙珠";
   }
 
   // What other players have won, newest first.
   void showHistory() {
-    const Value& history = data().zones.get(kHistory)["history"];
+    const Value& history = data().zones.get(kHistoryRequest)["history"];
     std::vector<Value> finds(history.begin(), history.end());
     std::erase_if(finds, [](const Value& find) {
       return !find.has("id") || !find.has("nick") || !find.has("exchangeGoods");
@@ -162,15 +166,16 @@ class Eggs : public ZonePage {
     std::ranges::stable_sort(finds, std::greater(),
                              [](const Value& find) { return find["id"].toInt(); });
     fillList("ListView_history", "Text_find", finds, [](Row row, const Value& find) {
-      constexpr float kSize = 18;
-      constexpr RichText::Style kPlain{{255, 255, 255}, kSize}, kFound{{255, 233, 168}, kSize};
+      constexpr float kFontSize = 18;
+      constexpr RichText::Style kPlainStyle{{255, 255, 255}, kFontSize},
+          kFoundStyle{{255, 233, 168}, kFontSize};
       auto& text = dynamic_cast<RichText&>(row.node);
       text.fill([&] {
         text.clear();
-        text.addText("恭喜", kPlain);
-        text.addText(find[ChannelData::isNickShow() ? "nick" : "playerId"].toText(), kFound);
-        text.addText("在砸龙蛋中获得", kPlain);
-        text.addText(goodsText(find["exchangeGoods"].toText()), kFound);
+        text.addText("恭喜", kPlainStyle);
+        text.addText(find[ChannelData::isNickShow() ? "nick" : "playerId"].toText(), kFoundStyle);
+        text.addText("在砸龙蛋中获得", kPlainStyle);
+        text.addText(goodsText(find["exchangeGoods"].toText()), kFoundStyle);
       });
     });
   }
@@ -180,7 +185,7 @@ class Eggs : public ZonePage {
     for (const Value& item : mergeItems(awardItems(goods))) {
       const int id = int(item["growId"].toInt());
       if (itemName(id).empty()) continue;
-      text += (text.empty() ? "" : "，") + itemText(id, item["value"].toInt(), kWholeAward);
+      text += (text.empty() ? "" : "，") + itemText(id, item["value"].toInt(), kNoDecimalsStyle);
     }
     return text;
   }

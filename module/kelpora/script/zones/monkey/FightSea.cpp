@@ -11,7 +11,7 @@
 
 namespace {
 
-constexpr const char* kGame = "fish_monkey_fight_sea_info";
+constexpr const char* kGameRequest = "fish_monkey_fight_sea_info";
 
 struct Sailor {
   const char* name;
@@ -31,51 +31,52 @@ std::string pictureOf(int64_t type) {
 
 // --- Server messages ---
 
-bool isOn(const Value& game) { return game["fightSeaResultState"].toInt() != 0; }
-SeaGame cardsOf(const Value& game) {
-  constexpr int kBig = 2;
+bool isStarted(const Value& game) { return game["fightSeaResultState"].toInt() != 0; }
+SeaGame seaGameOf(const Value& game) {
+  constexpr int kBigGame = 2;
   return {int(game["fightSeaResultSailorType"].toInt()), int(game["fightSeaResultSameNum"].toInt()),
-          game["fightSeaResultState"] == kBig};
+          game["fightSeaResultState"] == kBigGame};
 }
 
 // Stores the game. If it is over, the saved cards are deleted.
-void keepGame(const Value& game) {
-  if (!isOn(game)) PlayerSettings::monkeyKingSea.set(data().player.getPlayerId(), "");
-  data().zones.set(kGame, game);
+void storeGame(const Value& game) {
+  if (!isStarted(game)) PlayerSettings::monkeyKingSea.set(data().player.getPlayerId(), "");
+  data().zones.set(kGameRequest, game);
 }
 
 // The number of tokens in a list of items. If they are listed more than once, the first entry is
 // used.
-int64_t tokens(const Value& ids, const Value& counts, int64_t otherwise) {
+int64_t tokensIn(const Value& ids, const Value& counts, int64_t fallback) {
   for (const Value& item : itemsOf(ids, counts))
     if (item["growId"] == Grow::Monkey_Ling) return item["value"].toInt();
-  return otherwise;
+  return fallback;
 }
 
 const bool handlers = Room::addHandlers({
-    {kGame,
+    {kGameRequest,
      [](Room& room, const Value& reply) {
-       if (SeatRecord* own = room.ownSeat()) {
-         const int64_t known = own->item(Grow::Monkey_Ling);
-         own->setItem(Grow::Monkey_Ling, tokens(reply["growId"], reply["growValue"], known));
+       if (SeatRecord* ownSeat = room.ownSeat()) {
+         const int64_t previous = ownSeat->item(Grow::Monkey_Ling);
+         ownSeat->setItem(Grow::Monkey_Ling,
+                          tokensIn(reply["growId"], reply["growValue"], previous));
        }
-       keepGame(reply);
+       storeGame(reply);
      }},
     {"fish_monkey_fight_sea_start",
      [](Room&, const Value& reply) {
        if (resultCode(reply) != 0) return;
-       Value game = data().zones.get(kGame);
+       Value game = data().zones.get(kGameRequest);
        game.set("fightSeaResultState", reply["fightSeaType"]);
        for (const char* field : {"fightSeaResultSailorType", "fightSeaResultSameNum"})
          game.set(field, reply[field]);
-       keepGame(game);
+       storeGame(game);
      }},
     {"fish_monkey_fight_sea_open",
      [](Room&, const Value& reply) {
        if (resultCode(reply) != 0) return;
-       Value game = data().zones.get(kGame);
+       Value game = data().zones.get(kGameRequest);
        game.set("fightSeaResultState", 0);
-       keepGame(game);
+       storeGame(game);
      }},
 });
 
@@ -83,29 +84,29 @@ const bool handlers = Room::addHandlers({
 
 class FightSea : public ZonePage {
  public:
-  FightSea() : ZonePage("kelpora/res/zones/monkey/FightSea.csb", kGame) {}
+  FightSea() : ZonePage("kelpora/res/zones/monkey/FightSea.csb", kGameRequest) {}
 
  private:
   void build() override {
     click("But_small", SoundCue::Open, [this] { start(1); });
     click("But_big", SoundCue::Open, [this] { start(2); });
     click("But_ok", SoundCue::Open, [this] {
-      opened_ = {};
+      result_ = {};
       refresh();
     });
   }
 
   void show() override {
-    if (isOn(info())) opened_ = {};
-    const bool isOver = !opened_.isNull(), canStart = !isOver && !isOn(info());
+    if (isStarted(info())) result_ = {};
+    const bool isOver = !result_.isNull(), canStart = !isOver && !isStarted(info());
     if (canStart) cards_ = "";
-    if (isOn(info())) dealCards();
+    if (isStarted(info())) dealCards();
     showRules();
     showCounts(*this, "Panel_tokens", "Panel_count", {Grow::Monkey_Ling});
     showHands();
     setShown("Panel_start", canStart);
     if (canStart) showStart();
-    setShown("selectWord", isOn(info()) && !cards_.empty());
+    setShown("selectWord", isStarted(info()) && !cards_.empty());
     setShown("Panel_result", isOver);
     if (isOver) showResult();
   }
@@ -145,20 +146,20 @@ class FightSea : public ZonePage {
   }
 
   void showStart() {
-    constexpr size_t kMost = 4;
+    constexpr size_t kMaxStakes = 4;
     const std::string name = data().csv.getItem(Grow::Monkey_Ling)["name"].toText("猴令");
     for (const auto& [type, label] : {std::pair{1, "Text_small"}, {2, "Text_big"}}) {
       const Value price = priceOf(type);
-      const std::string cost = amountText(price[0]["value"].toInt(), kWholeAward);
+      const std::string cost = amountText(price[0]["value"].toInt(), kNoDecimalsStyle);
       showPrice(*this, label, price ? "消耗" + cost + name : "", price);
     }
     fillPanel(
-        "Panel_times", "Panel_beiShu", firstFew(info()["selectMultipleTimes"], kMost),
-        [this](Row row, const Value& times) {
-          row.setText("Text_word", timesText(times.toInt()));
-          row.setChosen(times == stake());
-          row.click(SoundCue::Open, [this, times = times.toInt()] {
-            choice() = times;
+        "Panel_times", "Panel_beiShu", firstFew(info()["selectMultipleTimes"], kMaxStakes),
+        [this](Row row, const Value& newStake) {
+          row.setText("Text_word", timesText(newStake.toInt()));
+          row.setChosen(newStake == stake());
+          row.click(SoundCue::Open, [this, newStake = newStake.toInt()] {
+            choice() = newStake;
             refresh();
           });
         },
@@ -174,7 +175,7 @@ class FightSea : public ZonePage {
            .tooFew = "猴令不足！",
            .won = [](const Value& reply) {
              return priceIn(Grow::Monkey_Ling,
-                            tokens(reply["addGrowId"], reply["addGrowValue"], 0));
+                            tokensIn(reply["addGrowId"], reply["addGrowValue"], 0));
            }});
   }
 
@@ -182,13 +183,13 @@ class FightSea : public ZonePage {
 
   // Deals the cards. If the window was closed during a game, the player sees the same cards again.
   void dealCards() {
-    const auto& saved = PlayerSettings::monkeyKingSea;
-    const int64_t player = data().player.getPlayerId();
-    const SeaGame game = cardsOf(info());
-    cards_ = saved.get(player);
+    const auto& savedCards = PlayerSettings::monkeyKingSea;
+    const int64_t playerId = data().player.getPlayerId();
+    const SeaGame game = seaGameOf(info());
+    cards_ = savedCards.get(playerId);
     if (fitsSea(game, cards_)) return;
     cards_ = dealSea(game);
-    saved.set(player, cards_);
+    savedCards.set(playerId, cards_);
   }
 
   // Two cards of each hand are visible from the start, and all cards of the opened hand. Cards that
@@ -200,105 +201,109 @@ class FightSea : public ZonePage {
   }
 
   void showHand(const Row& row, size_t hand) {
-    constexpr size_t kAtFirst = 2;
-    const bool isOpened = opened_["hand"] == hand, isOver = isOpened && !window().isShowing();
-    const std::string cards = cards_.empty() ? "" : cards_.substr(hand * kSeaHand, kSeaHand);
-    const size_t known = cards.empty() ? 0 : isOpened ? kSeaHand : kAtFirst;
-    const size_t before = std::min(std::exchange(known_[hand], known), known);
-    auto& same = row.part<Label>("zhangShuWord");
-    const bool isLeft = !opened_.isNull() && !isOpened;  // the other hand isn't used
-    same.setText(isLeft ? "" : sameText(cards, before));
+    constexpr size_t kFirstVisibleCards = 2;
+    const bool isOpened = result_["hand"] == hand, isOver = isOpened && !window().isAnimating();
+    const std::string cards =
+        cards_.empty() ? "" : cards_.substr(hand * kCardsPerHand, kCardsPerHand);
+    const size_t visible = cards.empty() ? 0 : isOpened ? kCardsPerHand : kFirstVisibleCards;
+    const size_t previous = std::min(std::exchange(visibleCards_[hand], visible), visible);
+    auto& sameLabel = row.part<Label>("zhangShuWord");
+    const bool isUnused = !result_.isNull() && !isOpened;  // the other hand isn't used
+    sameLabel.setText(isUnused ? "" : sameText(cards, previous));
     row.fillPanel(
-        "Panel_cards", "Panel_pai", Value(std::vector<Value>(kSeaHand)),
+        "Panel_cards", "Panel_pai", Value(std::vector<Value>(kCardsPerHand)),
         [&](Row card, const Value&) {
-          const size_t nth = card.index;
-          if (nth >= known) return;
-          const int64_t type = cards[nth] - '0';
+          const size_t index = card.index;
+          if (index >= visible) return;
+          const int64_t type = cards[index] - '0';
           card.setPicture("Image_fish", pictureOf(type));
           card.setText("Text_name", sailor(type).name, 84);
-          const bool isBeaten = isOver && type == opened_["sailor"];
+          const bool isBeaten = isOver && type == result_["sailor"];
           card.part("Image_bg").setGrey(isBeaten);
           card.setShown("Image_orn", isBeaten);
-          turn(card.part("Image_pai"), nth < before ? -1 : int(nth - before),
-               [&same, text = sameText(cards, nth + 1)] { same.setText(text); });
+          turnCard(card.part("Image_pai"), index < previous ? -1 : int(index - previous),
+                   [&sameLabel, text = sameText(cards, index + 1)] { sameLabel.setText(text); });
         },
         8);
     // The cards are in the middle until there is a text next to them.
     row.part("Panel_cards").setPositionX(cards.empty() ? row.node.getContentSize().width / 2 : 262);
-    row.setShown("But_go", isOn(info()) && !cards.empty());
-    row.click("But_go", SoundCue::Open, [this, hand] { open(hand); });
+    row.setShown("But_go", isStarted(info()) && !cards.empty());
+    row.click("But_go", SoundCue::Open, [this, hand] { openHand(hand); });
     row.setText("scoreBase", isOver ? scoreText() : "");
   }
 
-  static void turn(Node& back, int turn, std::function<void()> turned) {
-    constexpr double kTurn = 0.2;
-    if (turn < 0) return back.setVisible(false);
-    back.runAction(sequence(wait(kTurn * turn), scaleTo(kTurn, 0, 1), hide(), call(turned)));
+  static void turnCard(Node& back, int order, std::function<void()> faceShown) {
+    constexpr double kTurnSeconds = 0.2;
+    if (order < 0) return back.setVisible(false);
+    back.runAction(
+        sequence(wait(kTurnSeconds * order), scaleTo(kTurnSeconds, 0, 1), hide(), call(faceShown)));
   }
 
   // How many cards are equal, as "x3". If two cards are visible, it compares these. Later it counts
   // the beaten sailors.
-  std::string sameText(const std::string& cards, size_t known) const {
-    if (known < 2) return "";
-    const char type = known == 2 ? cards[0] : char('0' + opened_["sailor"].toInt());
-    const auto alike = std::count(cards.begin(), cards.begin() + long(known), type);
-    return alike < 2 ? "" : "x" + std::to_string(alike);
+  std::string sameText(const std::string& cards, size_t visible) const {
+    if (visible < 2) return "";
+    const char type = visible == 2 ? cards[0] : char('0' + result_["sailor"].toInt());
+    const auto equalCards = std::count(cards.begin(), cards.begin() + long(visible), type);
+    return equalCards < 2 ? "" : "x" + std::to_string(equalCards);
   }
 
-  void open(size_t hand) {
-    const SeaGame game = cardsOf(info());
+  void openHand(size_t hand) {
+    const SeaGame game = seaGameOf(info());
     trade({.request = "fish_monkey_fight_sea_open", .score = Grow::monkey_Integral},
-          [this, hand, game](const Value& reply, const Over& over) {
-            constexpr double kTurned = 0.8;
-            opened_ = {{"hand", hand},
+          [this, hand, game](const Value& reply, const Done& done) {
+            constexpr double kEffectDelay = 0.8;
+            result_ = {{"hand", hand},
                        {"sailor", game.sailor},
-                       {"beaten", game.beaten},
+                       {"beaten", game.beatenCount},
                        {"times", reply["fightSeaResultMultipleTimes"].toInt(1)},
                        {"score", reply["addGrowValue"][0].toInt()}};
             setShown("selectWord", false);
             showHands();
-            performWithDelay([this, over] { showEffect("seaBeaten", part("Node_end"), {}, over); },
-                             kTurned);
+            performWithDelay([this, done] { showEffect("seaBeaten", part("Node_end"), {}, done); },
+                             kEffectDelay);
           });
   }
 
   // --- The result ---
 
-  int64_t times() const { return std::max<int64_t>(opened_["times"].toInt(), 1); }
+  int64_t multiplier() const { return std::max<int64_t>(result_["times"].toInt(), 1); }
 
   std::string scoreText() const {
-    const std::string score = std::to_string(opened_["score"].toInt() / times()) + "分";
-    return times() == 1 ? score : score + " x" + std::to_string(times());
+    const std::string score = std::to_string(result_["score"].toInt() / multiplier()) + "分";
+    return multiplier() == 1 ? score : score + " x" + std::to_string(multiplier());
   }
 
   void showResult() {
-    constexpr float kSize = 22;
-    const Sailor beaten = sailor(opened_["sailor"].toInt());
-    constexpr Color kDark{4, 24, 44}, kPale{255, 246, 222};  // outlines: the window is red, too
-    const RichText::Style plain{{255, 255, 255}, kSize, kDark, 2},
-        colored{beaten.color, kSize, kPale, 2};
+    constexpr float kFontSize = 22;
+    const Sailor beatenSailor = sailor(result_["sailor"].toInt());
+    // Red text needs an outline, because the window is red, too.
+    constexpr Color kDarkOutline{4, 24, 44}, kPaleOutline{255, 246, 222};
+    const RichText::Style plainStyle{{255, 255, 255}, kFontSize, kDarkOutline, 2},
+        coloredStyle{beatenSailor.color, kFontSize, kPaleOutline, 2};
     auto& text = part<RichText>("Text_result");
     text.fill([&] {
       text.clear();
-      text.addText(opened_["beaten"].toText() + "队" + beaten.name, colored);
-      text.addText("成为手下败将，", plain);
-      if (times() != 1) text.addText("在" + std::to_string(times()) + "倍加成下", plain);
-      text.addText("获得", plain);
-      text.addText(opened_["score"].toText(), colored);
-      text.addText("大圣积分", plain);
+      text.addText(result_["beaten"].toText() + "队" + beatenSailor.name, coloredStyle);
+      text.addText("成为手下败将，", plainStyle);
+      if (multiplier() != 1)
+        text.addText("在" + std::to_string(multiplier()) + "倍加成下", plainStyle);
+      text.addText("获得", plainStyle);
+      text.addText(result_["score"].toText(), coloredStyle);
+      text.addText("大圣积分", plainStyle);
     });
   }
 
-  std::string cards_;     // the cards of both hands
-  size_t known_[2] = {};  // how many cards of each hand are visible
-  Value opened_;          // the game that was just won, until the player has seen it
+  std::string cards_;            // the cards of both hands
+  size_t visibleCards_[2] = {};  // how many cards of each hand are visible
+  Value result_;                 // the game that was just won, until the player has seen it
 };
 const bool fightSea = addZonePage<FightSea>("popupDragonPalace", {1, "猴王闹海", canFightSea});
 
 }  // namespace
 
 bool canFightSea() {
-  const Value& costs = data().zones.get(kGame)["fightSeaCostInfo"];
+  const Value& costs = data().zones.get(kGameRequest)["fightSeaCostInfo"];
   return std::ranges::any_of(costs, [](const Value& cost) {
     return cost.has("fightSeaType") && cost.has("costNum") &&
            data().player.grow(Grow::Monkey_Ling) >= cost["costNum"].toInt();

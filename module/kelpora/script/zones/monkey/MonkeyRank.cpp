@@ -5,10 +5,10 @@ namespace {
 
 const bool rank = addZoneRank("popupDragonPalace", {3, "积分排行", nullptr, "monkeyscore"},
                               {.request = "fish_monkey_score_rank_info",
-                               .own = "dayMonkeyScore",
+                               .ownScoreField = "dayMonkeyScore",
                                .reloadMinutes = 5,
                                .unnamedIsFree = true,
-                               .shop = "popupMonkeyKingGift",
-                               .rules = "MonkeyRankRule"});
+                               .shopPopup = "popupMonkeyKingGift",
+                               .rulesKey = "MonkeyRankRule"});
 
 }  // namespace

@@ -7,12 +7,12 @@
 #include <string_view>
 
 struct SeaGame {
-  int sailor;  // 1 to 5, the shrimp to the octopus
-  int beaten;  // how many of them, 3 to 5
-  bool isBig;  // a big game: the other cards are no shrimps
+  int sailor;       // 1 to 5, the shrimp to the octopus
+  int beatenCount;  // how many of them, 3 to 5
+  bool isBig;       // a big game: the other cards are no shrimps
 };
 
-inline constexpr size_t kSeaHand = 5;  // cards
+inline constexpr size_t kCardsPerHand = 5;
 
 // The sailors on the cards of both hands, one digit each. "" if the game isn't possible.
 std::string dealSea(const SeaGame& game);

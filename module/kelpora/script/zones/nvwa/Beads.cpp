@@ -10,20 +10,20 @@ void showSpent(Room&, const Value& reply) {
   ViewBase* window = findPopup("popupNvWaSecretSea");
   if (!window || resultCode(reply) != 0) return;
   const Parts parts(static_cast<Node&>(*window));
-  const auto panels = parts.all("Panel_beads"), labels = parts.all("Panel_beads/Panel_spent");
-  if (panels.empty() || labels.empty()) return;
-  Node* const beads = panels[0];
-  const auto [width, height] = beads->getContentSize();
+  const auto panels = parts.all("Panel_beads"), templates = parts.all("Panel_beads/Panel_spent");
+  if (panels.empty() || templates.empty()) return;
+  Node* const beadsPanel = panels[0];
+  const auto [width, height] = beadsPanel->getContentSize();
   for (const Value& item : mergeItems(itemsOf(reply["consumeGrowId"], reply["consumeGrowValue"]))) {
     const auto bead = std::ranges::find(kBeads, int(item["growId"].toInt()));
     if (bead == kBeads.end()) continue;
-    Node& spent = beads->addChild(labels[0]->clone(), 1, "spent");
-    const Row row(spent, size_t(bead - kBeads.begin()));
+    Node& label = beadsPanel->addChild(templates[0]->clone(), 1, "spent");
+    const Row row(label, size_t(bead - kBeads.begin()));
     row.setPicture("Image_icon", itemIcon(*bead));
     row.setText("Text_count", "-" + item["value"].toText());
-    spent.setPosition({width / kBeads.size() * (float(row.index) + 0.5f), height});
-    spent.setVisible(true);
-    spent.runAction(sequence(spawn(moveBy(0.5, {0, 25}), fadeOut(0.5)), removeSelf()));
+    label.setPosition({width / kBeads.size() * (float(row.index) + 0.5f), height});
+    label.setVisible(true);
+    label.runAction(sequence(spawn(moveBy(0.5, {0, 25}), fadeOut(0.5)), removeSelf()));
   }
 }
 
@@ -40,13 +40,13 @@ Value beadIds(size_t kinds) {
   return ids;
 }
 
-std::array<int64_t, kSmallBeads> smallBeads() {
-  std::array<int64_t, kSmallBeads> counts;
-  for (size_t i = 0; i < kSmallBeads; ++i) counts[i] = data().player.grow(kBeads[i]);
+std::array<int64_t, kSmallBeadKinds> smallBeads() {
+  std::array<int64_t, kSmallBeadKinds> counts;
+  for (size_t i = 0; i < kSmallBeadKinds; ++i) counts[i] = data().player.grow(kBeads[i]);
   return counts;
 }
 
-int64_t allSmallBeads() {
+int64_t smallBeadCount() {
   const auto counts = smallBeads();
   return std::accumulate(counts.begin(), counts.end(), int64_t());
 }

@@ -13,10 +13,10 @@
 // The last one is the holy bead, which is made from the others.
 inline constexpr std::array kBeads{Grow::Shui_LingZhu, Grow::Huo_LingZhu, Grow::Feng_LingZhu,
                                    Grow::Lei_LingZhu,  Grow::Tu_LingZhu,  Grow::Sheng_LingZhu};
-inline constexpr size_t kSmallBeads = 5;
+inline constexpr size_t kSmallBeadKinds = 5;
 
 Value beadIds(size_t kinds = kBeads.size());
-std::array<int64_t, kSmallBeads> smallBeads();  // how many the player has of each
-int64_t allSmallBeads();
+std::array<int64_t, kSmallBeadKinds> smallBeads();  // how many the player has of each
+int64_t smallBeadCount();
 
 void showBeads(const Parts& page);

@@ -5,15 +5,15 @@
 
 namespace {
 
-constexpr const char* kTooFew = "您的五灵珠数量不足！";
+constexpr const char* kTooFewText = "您的五灵珠数量不足！";
 
-Value pick(int64_t beads) {
-  auto left = smallBeads();
+Value pickBeads(int64_t count) {
+  auto remaining = smallBeads();
   Value picked = Value::list();
-  for (; beads > 0; --beads) {
-    const auto most = std::ranges::max_element(left);
-    --*most;
-    picked.push({{"growId", kBeads[size_t(most - left.begin())]}, {"value", 1}});
+  for (; count > 0; --count) {
+    const auto largest = std::ranges::max_element(remaining);
+    --*largest;
+    picked.push({{"growId", kBeads[size_t(largest - remaining.begin())]}, {"value", 1}});
   }
   return mergeItems(picked);
 }
@@ -23,12 +23,12 @@ class Fusion : public ZonePage {
   Fusion() : ZonePage("kelpora/res/zones/nvwa/Fusion.csb") {}
 
  private:
-  static int64_t needed(int times) { return 5 * times; }
+  static int64_t neededBeads(int times) { return 5 * times; }
 
   void build() override {
     click("Button_auto", SoundCue::Open, [this] {
-      if (allSmallBeads() < needed(times_)) return newTip(kTooFew);
-      picked_ = pick(needed(times_));
+      if (smallBeadCount() < neededBeads(times_)) return newTip(kTooFewText);
+      pickedBeads_ = pickBeads(neededBeads(times_));
       refresh();
     });
     click("Button_heCheng", SoundCue::Open, [this] { fuse(); });
@@ -41,46 +41,46 @@ class Fusion : public ZonePage {
         [this](Row row, const Value& times) {
           row.setText("Text_word", times.toText() + "倍");
           row.setChosen(times == times_);
-          row.click(SoundCue::Open, [this, times = int(times.toInt())] { choose(times); });
+          row.click(SoundCue::Open, [this, times = int(times.toInt())] { chooseTimes(times); });
         },
         16);
     fillPanel(
-        "Panel_picked", "Panel_bead", beadIds(kSmallBeads),
+        "Panel_picked", "Panel_bead", beadIds(kSmallBeadKinds),
         [this](Row row, const Value& growId) {
           const int id = int(growId.toInt());
           row.setPicture("Image_icon", itemIcon(id));
           row.setText("Text_name", data().csv.getItem(id)["name"]);
-          row.setText("Text_count", "x" + std::to_string(countOf(picked_, id)));
+          row.setText("Text_count", "x" + std::to_string(amountOf(pickedBeads_, id)));
         },
         14);
-    setShown("Button_auto", picked_.empty());
-    setShown("Button_heCheng", !picked_.empty());
+    setShown("Button_auto", pickedBeads_.empty());
+    setShown("Button_heCheng", !pickedBeads_.empty());
   }
 
-  void choose(int times) {
-    if (allSmallBeads() < needed(times)) return newTip(kTooFew);
+  void chooseTimes(int times) {
+    if (smallBeadCount() < neededBeads(times)) return newTip(kTooFewText);
     times_ = times;
-    picked_ = {};
+    pickedBeads_ = {};
     refresh();
   }
 
   void fuse() {
     std::string consume;
-    for (const Value& heap : picked_)
-      consume += heap["growId"].toText() + "," + heap["value"].toText() + ";";
+    for (const Value& item : pickedBeads_)
+      consume += item["growId"].toText() + "," + item["value"].toText() + ";";
     trade({.request = "nuwa_spirit_compound",
            .record = {{"consume", consume}},
-           .price = picked_,
-           .tooFew = kTooFew},
-          [this](const Value&, const Over& over) {
+           .price = pickedBeads_,
+           .tooFew = kTooFewText},
+          [this](const Value&, const Done& done) {
             times_ = 1;
-            picked_ = {};
-            over();
+            pickedBeads_ = {};
+            done();
           });
   }
 
   int times_ = 1;
-  Value picked_;
+  Value pickedBeads_;
 };
 const bool fusion = addZonePage<Fusion>("popupNvWaSecretSea", {4, "圣灵合成", nullptr, "", 408});
 

@@ -4,22 +4,22 @@
 
 namespace {
 
-constexpr const char* kInfo = "nuwa_spirit_exchange_info";
+constexpr const char* kInfoRequest = "nuwa_spirit_exchange_info";
 
 const bool handlers = Room::addHandlers({
-    storeReply(kInfo),
+    storeReply(kInfoRequest),
     {"nuwa_spirit_exchange",
      [](Room&, const Value& reply) {
-       Value known = data().zones.get(kInfo);
+       Value info = data().zones.get(kInfoRequest);
        if (resultCode(reply) != 0 || !reply.has("useTimes")) return;
-       for (size_t i = 0; i < known["infos"].size(); ++i)
-         if (known["infos"][i]["itemId"] == reply["itemId"])
-           known.at("infos").at(i).set("useTimes", reply["useTimes"]);
-       data().zones.set(kInfo, known);
+       for (size_t i = 0; i < info["infos"].size(); ++i)
+         if (info["infos"][i]["itemId"] == reply["itemId"])
+           info.at("infos").at(i).set("useTimes", reply["useTimes"]);
+       data().zones.set(kInfoRequest, info);
      }},
 });
 
-bool isWhole(const Value& offer) {
+bool isComplete(const Value& offer) {
   const size_t kinds = offer["consumeGrowIds"].size();
   return (kinds == 1 || kinds == 2) &&
          std::ranges::all_of(std::array{"itemId", "consumeValues", "awardGrowIds", "awardValues",
@@ -29,14 +29,14 @@ bool isWhole(const Value& offer) {
 
 class Exchange : public ZonePage {
  public:
-  Exchange() : ZonePage("kelpora/res/zones/nvwa/Exchange.csb", kInfo) {}
+  Exchange() : ZonePage("kelpora/res/zones/nvwa/Exchange.csb", kInfoRequest) {}
 
  private:
   void show() override {
     showBeads(*this);
     Value offers = Value::list();
     for (const Value& offer : info()["infos"])
-      if (isWhole(offer)) offers.push(offer);
+      if (isComplete(offer)) offers.push(offer);
     fillList("ListView_view", "Panel_duiHuanItem", offers,
              [this](Row row, const Value& offer) { showOffer(row, offer); });
   }
@@ -45,13 +45,14 @@ class Exchange : public ZonePage {
     constexpr int kNoLimit = -1;
     const Value price = itemsOf(offer["consumeGrowIds"], offer["consumeValues"]);
     const Value &limit = offer["limitTimes"], &used = offer["useTimes"];
-    const bool isLimited = limit != kNoLimit, isLeft = !isLimited || used.toInt() < limit.toInt(),
+    const bool isLimited = limit != kNoLimit,
+               isAvailable = !isLimited || used.toInt() < limit.toInt(),
                canPay = price.size() == offer["consumeGrowIds"].size() && canAfford(price);
     row.fillPanel("Panel_cost", "Panel_item", price, showItem, 10);
     row.fillPanel("Panel_items", "Panel_item",
                   firstFew(itemsOf(offer["awardGrowIds"], offer["awardValues"]), 4), showItem, 4);
     row.setText("Text_tipWord", isLimited ? "今日限兑" + used.toText() + "/" + limit.toText() : "");
-    row.setEnabled("Button_dui", canPay && isLeft);
+    row.setEnabled("Button_dui", canPay && isAvailable);
     row.click("Button_dui", SoundCue::Open, [this, id = offer["itemId"], price] {
       trade({.request = "nuwa_spirit_exchange",
              .record = {{"itemId", id}},

@@ -6,13 +6,13 @@
 
 namespace {
 
-constexpr const char* kPower = "spirit_power_info";
+constexpr const char* kPowerRequest = "spirit_power_info";
 
-const bool handlers = Room::addHandlers({storeReply(kPower)});
+const bool handlers = Room::addHandlers({storeReply(kPowerRequest)});
 
 class SpiritPower : public ZonePage {
  public:
-  SpiritPower() : ZonePage("kelpora/res/zones/nvwa/SpiritPower.csb", kPower) {}
+  SpiritPower() : ZonePage("kelpora/res/zones/nvwa/SpiritPower.csb", kPowerRequest) {}
 
  private:
   Value price() const { return itemsOf(info()["consumeGrowId"], info()["consumeGrowValue"]); }
@@ -30,11 +30,11 @@ class SpiritPower : public ZonePage {
         "Panel_needs", "Panel_need", beadIds(),
         [price = price()](Row row, const Value& growId) {
           const int id = int(growId.toInt());
-          const int64_t need = countOf(price, id), have = data().player.grow(id);
+          const int64_t needed = amountOf(price, id), owned = data().player.grow(id);
           row.setPicture("Image_icon", itemIcon(id));
           row.setText("Text_name", data().csv.getItem(id)["name"]);
-          row.setText("Text_jinDu", progressText(have, need), 110);
-          row.setShown("Skeleton_met", have >= need);
+          row.setText("Text_jinDu", progressText(owned, needed), 110);
+          row.setShown("Skeleton_met", owned >= needed);
         },
         8);
     fillPanel("Panel_award", "Panel_item",
@@ -51,7 +51,7 @@ const bool power =
 }  // namespace
 
 bool canClaimPower() {
-  const Value& power = data().zones.get(kPower);
+  const Value& power = data().zones.get(kPowerRequest);
   const Value price = itemsOf(power["consumeGrowId"], power["consumeGrowValue"]);
   return !price.empty() && price.size() == power["consumeGrowId"].size() && canAfford(price);
 }

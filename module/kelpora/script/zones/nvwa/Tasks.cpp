@@ -13,62 +13,63 @@
 
 namespace {
 
-constexpr const char* kTasks = "nuwa_task_info";
-const Value& known() { return data().zones.get(kTasks); }
+constexpr const char* kTasksRequest = "nuwa_task_info";
+const Value& storedTasks() { return data().zones.get(kTasksRequest); }
 
 // Stores the tasks, and requests the new ones after midnight.
-void keepTasks(Room& room, const Value& reply) {
-  constexpr int kNextDay = 7306;
+void storeTasks(Room& room, const Value& reply) {
+  constexpr int kNextDayTag = 7306;
   Value tasks = reply;
   tasks.set("taskInfo", orderedTasks(reply["taskInfo"]));
-  data().zones.set(kTasks, tasks);
-  room.stopActionByTag(kNextDay);
-  room.runAction(sequence(wait(double(secondsToNextDay() + 1)), call([] { cmd(kTasks); })),
-                 kNextDay);
+  data().zones.set(kTasksRequest, tasks);
+  room.stopActionByTag(kNextDayTag);
+  room.runAction(sequence(wait(double(secondsToNextDay() + 1)), call([] { cmd(kTasksRequest); })),
+                 kNextDayTag);
 }
 
-void takeClaim(Room&, const Value& reply) {
-  if (resultCode(reply) != 0 || known().isNull()) return;
-  Value tasks = known();
+void applyClaim(Room&, const Value& reply) {
+  if (resultCode(reply) != 0 || storedTasks().isNull()) return;
+  Value tasks = storedTasks();
   if (reply.has("curWishCoin")) tasks.set("curWishCoin", reply["curWishCoin"]);
   for (const Value& id : reply["taskIds"]) finishTask(tasks.at("taskInfo"), id);
-  for (const Value& sum : reply["wishSums"])
-    if (!tasks["receiveWishSum"].contains(sum)) tasks.at("receiveWishSum").push(sum);
-  data().zones.set(kTasks, tasks);
+  for (const Value& wishSum : reply["wishSums"])
+    if (!tasks["receiveWishSum"].contains(wishSum)) tasks.at("receiveWishSum").push(wishSum);
+  data().zones.set(kTasksRequest, tasks);
 }
 
 const bool handlers =
-    Room::addHandlers({{kTasks, keepTasks},
-                       {"nuwa_task_award", takeClaim},
-                       {"nuwa_task_total_award", takeClaim},
-                       {"nuwa_spirit_compound", takeClaim},
-                       {"nuwa_task_complete", [](Room&, const Value&) { cmd(kTasks); }}});
+    Room::addHandlers({{kTasksRequest, storeTasks},
+                       {"nuwa_task_award", applyClaim},
+                       {"nuwa_task_total_award", applyClaim},
+                       {"nuwa_spirit_compound", applyClaim},
+                       {"nuwa_task_complete", [](Room&, const Value&) { cmd(kTasksRequest); }}});
 
 // Whether the player has enough coins for a stage that he hasn't claimed.
-bool hasStage() {
-  return std::ranges::any_of(known()["taskTotalInfo"], [](const Value& stage) {
-    return stage.has("wishSum") && stage["wishSum"].toInt() <= known()["curWishCoin"].toInt() &&
-           !known()["receiveWishSum"].contains(stage["wishSum"]);
+bool hasClaimableStage() {
+  return std::ranges::any_of(storedTasks()["taskTotalInfo"], [](const Value& stage) {
+    return stage.has("wishSum") &&
+           stage["wishSum"].toInt() <= storedTasks()["curWishCoin"].toInt() &&
+           !storedTasks()["receiveWishSum"].contains(stage["wishSum"]);
   });
 }
 
 // How full the bar is, in percent. All stages have the same length on it, however many coins they
 // need.
-float reached(const Value& stages, int64_t coins) {
-  int64_t before = 0;
+float reachedPercent(const Value& stages, int64_t coins) {
+  int64_t previousSum = 0;
   for (size_t i = 0; i < stages.size(); ++i) {
-    const int64_t sum = stages[i]["wishSum"].toInt();
-    if (coins < sum)
+    const int64_t neededCoins = stages[i]["wishSum"].toInt();
+    if (coins < neededCoins)
       return 100.f / float(stages.size()) *
-             (float(i) + float(coins - before) / float(sum - before));
-    before = sum;
+             (float(i) + float(coins - previousSum) / float(neededCoins - previousSum));
+    previousSum = neededCoins;
   }
   return stages.empty() ? 0 : 100;
 }
 
 class WishTasks : public ZonePage {
  public:
-  WishTasks() : ZonePage("kelpora/res/zones/nvwa/Tasks.csb", kTasks) {}
+  WishTasks() : ZonePage("kelpora/res/zones/nvwa/Tasks.csb", kTasksRequest) {}
 
  private:
   void build() override {
@@ -85,32 +86,33 @@ class WishTasks : public ZonePage {
     const bool isMember = data().player.grow(Grow::VIP) > 0;
     setText("Text_word3", "会员加成：x" + (isMember ? info()["vipRatio"].toText("1") : "1"));
     const Value& stages = info()["taskTotalInfo"];
-    part<LoadingBar>("LoadingBar_1").setPercent(reached(stages, coins));
+    part<LoadingBar>("LoadingBar_1").setPercent(reachedPercent(stages, coins));
     const float width = part("Panel_base").getContentSize().width;
     fillPlaced(*this, "Panel_base", "Panel_awardBase", stages, [&](Row row, const Value& stage) {
-      const Value& sum = stage["wishSum"];
+      const Value& neededCoins = stage["wishSum"];
       row.node.setPositionX(width / float(stages.size()) * float(row.index + 1));
       showItem(row, {{"growId", stage["growId"]}, {"value", stage["growVlaue"]}});
-      row.setText("Text_word", sum);
+      row.setText("Text_word", neededCoins);
       row.setShown("Image_vip", stage["vipAddition"].toBool());
-      row.setShown("Image_getOk", coins >= sum.toInt() && info()["receiveWishSum"].contains(sum));
+      row.setShown("Image_getOk",
+                   coins >= neededCoins.toInt() && info()["receiveWishSum"].contains(neededCoins));
     });
-    setEnabled("But_yiJianGet", hasStage());
-    setShown("Skeleton_ready", hasStage());
+    setEnabled("But_yiJianGet", hasClaimableStage());
+    setShown("Skeleton_ready", hasClaimableStage());
   }
 
   void showTask(const Row& row, const Value& task) {
-    constexpr int kTimed = 6, kMinute = 60, kMost = 4;
-    const int unit = task["taskType"] == kTimed ? kMinute : 1;
+    constexpr int kTimedTask = 6, kSecondsPerMinute = 60, kMaxItems = 4;
+    const int unit = task["taskType"] == kTimedTask ? kSecondsPerMinute : 1;
     const int64_t done = task["curProgress"].toInt() / unit,
                   goal = task["totalProgress"].toInt() / unit;
     row.setText("Text_desc", task["name"], 300);
     row.setText("Text_word", progressText(done, goal), 280);
     row.part<LoadingBar>("LoadingBar_2")
         .setPercent(done >= goal ? 100 : 100 * float(done) / float(goal));
-    row.fillPanel("Panel_items", "Panel_item", firstFew(itemsOf(task), kMost), showItem, 4);
+    row.fillPanel("Panel_items", "Panel_item", firstFew(itemsOf(task), kMaxItems), showItem, 4);
     auto& button = row.part<Button>("Button_get");
-    claimButton(button, taskState(task), [this, id = task["taskId"]] {
+    setClaimButton(button, taskState(task), [this, id = task["taskId"]] {
       trade({.request = "nuwa_task_award", .record = {{"taskId", id}}});
     });
     button.setActsWhenPressed(true);
@@ -121,4 +123,4 @@ const bool tasks =
 
 }  // namespace
 
-bool canClaimWishes() { return hasClaimable(known()["taskInfo"]) || hasStage(); }
+bool canClaimWishes() { return hasClaimable(storedTasks()["taskInfo"]) || hasClaimableStage(); }

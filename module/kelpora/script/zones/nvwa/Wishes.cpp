@@ -10,18 +10,18 @@
 
 namespace {
 
-constexpr const char* kInfo = "nuwa_wish_info";
+constexpr const char* kInfoRequest = "nuwa_wish_info";
 constexpr int kLamps = 5;
 
 const bool handlers = Room::addHandlers({
-    storeReply(kInfo),
+    storeReply(kInfoRequest),
     {"nuwa_wish_award",
      [](Room&, const Value& reply) {
-       Value known = data().zones.get(kInfo);
-       if (resultCode(reply) != 0 || known.isNull() || !reply.has("wishId")) return;
-       known.set("wishId", reply["wishId"]);
-       known.set("wishValue", reply["wishValue"]);
-       data().zones.set(kInfo, known);
+       Value info = data().zones.get(kInfoRequest);
+       if (resultCode(reply) != 0 || info.isNull() || !reply.has("wishId")) return;
+       info.set("wishId", reply["wishId"]);
+       info.set("wishValue", reply["wishValue"]);
+       data().zones.set(kInfoRequest, info);
      }},
 });
 
@@ -38,18 +38,18 @@ void showPrizes(const Value& reply) {
 
 class Wishes : public ZonePage {
  public:
-  Wishes() : ZonePage("kelpora/res/zones/nvwa/Wishes.csb", kInfo) {}
+  Wishes() : ZonePage("kelpora/res/zones/nvwa/Wishes.csb", kInfoRequest) {}
 
  private:
   int times() const {
     constexpr int kTimes[] = {1, 3, 5};
     return kTimes[choice().toInt()];
   }
-  static Value holyBead() { return priceIn(Grow::Sheng_LingZhu, 1); }
+  static Value holyBeadPrice() { return priceIn(Grow::Sheng_LingZhu, 1); }
 
   void build() override {
     click("Button_rule", SoundCue::Open, [] { showZoneRules("WishesRule"); });
-    tabs(
+    setTabs(
         {"Button_select1", "Button_select2", "Button_select3"},
         [this](size_t tab) {
           choice() = tab;
@@ -59,12 +59,12 @@ class Wishes : public ZonePage {
     // Shows the new number of beads immediately, although the page isn't redrawn during the
     // animation.
     observe(data().player.changed, [this](int growId) {
-      if (growId != Grow::GOLD && window().isShowing()) showBeads(*this);
+      if (growId != Grow::GOLD && window().isAnimating()) showBeads(*this);
     });
     click("But_xuYuan1", SoundCue::Open, [this] {
-      allSmallBeads() < times() ? newTip("您的小灵珠不足！") : wish(times(), 1, {});
+      smallBeadCount() < times() ? newTip("您的小灵珠不足！") : makeWish(times(), 1, {});
     });
-    click("But_xuYuan2", SoundCue::Open, [this] { wish(1, 2, holyBead()); });
+    click("But_xuYuan2", SoundCue::Open, [this] { makeWish(1, 2, holyBeadPrice()); });
   }
 
   void show() override {
@@ -79,8 +79,8 @@ class Wishes : public ZonePage {
               firstFew(itemsOf(info()["wishAwardGrowId"], info()["wishAwardGrowValue"]), 8),
               showItem, 4);
     setText("Text_cost", "消耗五灵珠" + std::to_string(times()) + "个");
-    showOffer("But_xuYuan1", "Skeleton_ready1", allSmallBeads() >= times());
-    showOffer("But_xuYuan2", "Skeleton_ready2", canAfford(holyBead()));
+    showOffer("But_xuYuan1", "Skeleton_ready1", smallBeadCount() >= times());
+    showOffer("But_xuYuan2", "Skeleton_ready2", canAfford(holyBeadPrice()));
     for (int lamp = 1; lamp <= kLamps; ++lamp) setLit(lamp, false);
     for (const Value& lamp : itemsOf(info()["wishId"], info()["wishValue"]))
       setLit(lamp["growId"].toInt(), lamp["value"] != 0);
@@ -102,39 +102,40 @@ class Wishes : public ZonePage {
     setText(path + "/Text_word", times > 1 ? "X" + std::to_string(times) : "");
   }
 
-  void wish(int times, int type, const Value& price) {
+  void makeWish(int times, int type, const Value& price) {
     trade({.request = "nuwa_wish_award",
            .record = {{"times", times}, {"wishType", type}},
            .price = price,
            .tooFew = "您的圣灵珠不足！",
            .won = wonByWishes,
            .showPrizes = showPrizes},
-          [this](const Value& reply, const Over& over) { reveal(reply["wishAwards"], over); });
+          [this](const Value& reply, const Done& done) { showWishes(reply["wishAwards"], done); });
   }
 
-  void reveal(const Value& wishes, const Over& over) {
-    constexpr double kBlessing = 1.5, kPause = 0.5;
+  void showWishes(const Value& wishes, const Done& done) {
+    constexpr double kBlessingSeconds = 1.5, kPauseSeconds = 0.5;
     showBeads(*this);
-    const auto full = std::ranges::find_if(
+    const auto completing = std::ranges::find_if(
         wishes, [](const Value& wish) { return wish["allGrowId"].toInt() > 0; });
-    const bool isFull = full != wishes.end();
-    const size_t before = size_t(full - wishes.begin()) + isFull;
-    const double lit = light(wishes, 0, before);
-    if (!isFull) return void(performWithDelay(over, lit));
-    runAction(sequence(wait(lit), call([this] { part<Skeleton>("Skeleton_bless").play("burst"); }),
-                       wait(kBlessing), call([this] {
-                         for (int lamp = 1; lamp <= kLamps; ++lamp) setLit(lamp, false);
-                       }),
-                       wait(kPause), call([this, wishes, before, over] {
-                         const bool isMore = before < wishes.size();
-                         performWithDelay(over, isMore ? light(wishes, before, wishes.size()) : 0);
-                       })));
+    const bool areAllLit = completing != wishes.end();
+    const size_t wishesUntilFull = size_t(completing - wishes.begin()) + areAllLit;
+    const double lightSeconds = lightLamps(wishes, 0, wishesUntilFull);
+    if (!areAllLit) return void(performWithDelay(done, lightSeconds));
+    runAction(sequence(
+        wait(lightSeconds), call([this] { part<Skeleton>("Skeleton_bless").play("burst"); }),
+        wait(kBlessingSeconds), call([this] {
+          for (int lamp = 1; lamp <= kLamps; ++lamp) setLit(lamp, false);
+        }),
+        wait(kPauseSeconds), call([this, wishes, wishesUntilFull, done] {
+          const bool hasMore = wishesUntilFull < wishes.size();
+          performWithDelay(done, hasMore ? lightLamps(wishes, wishesUntilFull, wishes.size()) : 0);
+        })));
   }
 
   // Lights the lamps one after the other. Returns how many seconds this takes.
-  double light(const Value& wishes, size_t from, size_t to) {
-    constexpr double kEach = 0.8, kFlash = 0.6, kPause = 0.5;
-    std::map<int64_t, int> times;
+  double lightLamps(const Value& wishes, size_t from, size_t to) {
+    constexpr double kLampSeconds = 0.8, kFlashSeconds = 0.6, kPauseSeconds = 0.5;
+    std::map<int64_t, int> timesPerLamp;
     double delay = 0;
     for (size_t i = from; i < to; ++i) {
       const int64_t lamp = wishes[i]["lightId"].toInt();
@@ -142,10 +143,11 @@ class Wishes : public ZonePage {
       runAction(sequence(
           wait(delay),
           call([this, lamp] { part<Skeleton>(lampPath(lamp) + "/Skeleton_flash").play("burst"); }),
-          wait(kFlash), call([this, lamp, nth = ++times[lamp]] { setLit(lamp, true, nth); })));
-      delay += kEach;
+          wait(kFlashSeconds),
+          call([this, lamp, count = ++timesPerLamp[lamp]] { setLit(lamp, true, count); })));
+      delay += kLampSeconds;
     }
-    return kEach * double(to - from) + kPause;
+    return kLampSeconds * double(to - from) + kPauseSeconds;
   }
 };
 const bool wishes = addZonePage<Wishes>("popupNvWaSecretSea", {2, "灵珠许愿", nullptr, "", 404});

@@ -8,24 +8,25 @@
 
 namespace {
 
-constexpr const char *kSales = "archaeology_sell_info", *kDropped = "fish_boss_box_drop";
+constexpr const char *kSalesRequest = "archaeology_sell_info",
+                     *kDroppedRequest = "fish_boss_box_drop";
 
 const bool handlers = Room::addHandlers({
-    storeReply(kSales),
-    {kDropped,
-     [](Room& room, const Value& today) {
-       if (SeatRecord* own = room.ownSeat())
-         own->setItem(Grow::KVOR_BOX_DROP_ID, today["fishBoxDrop"].toInt());
+    storeReply(kSalesRequest),
+    {kDroppedRequest,
+     [](Room& room, const Value& reply) {
+       if (SeatRecord* ownSeat = room.ownSeat())
+         ownSeat->setItem(Grow::KVOR_BOX_DROP_ID, reply["fishBoxDrop"].toInt());
      }},
 });
 
 struct Box {
-  const char* rewards;
-  std::vector<int> takes;  // the box itself, and what it needs
+  const char* rewardsKey;
+  std::vector<int> neededItems;  // the box itself, and what it needs
 
   Value price() const {
     Value price = Value::list();
-    for (const int id : takes) price.push({{"growId", id}, {"value", 1}});
+    for (const int id : neededItems) price.push({{"growId", id}, {"value", 1}});
     return price;
   }
 };
@@ -36,7 +37,9 @@ const Box kBoxes[] = {
 
 bool canOpen(const Box& box) { return canAfford(box.price()); }
 
-std::string held(int64_t growId) { return std::to_string(data().player.grow(int(growId))) + "个"; }
+std::string ownedText(int64_t growId) {
+  return std::to_string(data().player.grow(int(growId))) + "个";
+}
 
 class Boxes : public ZonePage {
  public:
@@ -44,38 +47,38 @@ class Boxes : public ZonePage {
 
  private:
   void build() override {
-    load(*this, kDropped);
-    load(*this, kSales);
-    if (!canOpen(kBoxes[0]) && canOpen(kBoxes[1])) chosen_ = 1;
+    load(*this, kDroppedRequest);
+    load(*this, kSalesRequest);
+    if (!canOpen(kBoxes[0]) && canOpen(kBoxes[1])) chosenBox_ = 1;
     click("Button_open", SoundCue::Open, [this] {
-      const Box& box = kBoxes[chosen_];
+      const Box& box = kBoxes[chosenBox_];
       trade({.request = "gift_bag_use",
-             .record = {{"bagId", box.takes[0]}, {"num", 1}},
+             .record = {{"bagId", box.neededItems[0]}, {"num", 1}},
              .price = box.price()});
     });
   }
 
   void show() override {
     showBoxes();
-    const Box& box = kBoxes[chosen_];
-    fillPanel("Panel_awards", "Panel_award", tables().zoneLists.rewards(box.rewards), showReward,
+    const Box& box = kBoxes[chosenBox_];
+    fillPanel("Panel_awards", "Panel_award", tables().zoneLists.rewards(box.rewardsKey), showReward,
               6);
-    setShown("Panel_cost", box.takes.size() > 1);
+    setShown("Panel_cost", box.neededItems.size() > 1);
     setEnabled("Button_open", canOpen(box));
     showSales();
   }
 
   void showBoxes() {
-    static constexpr Color kSome{55, 248, 255}, kNone{255, 138, 106};
+    static constexpr Color kSomeColor{55, 248, 255}, kNoneColor{255, 138, 106};
     fillPanel("Panel_boxes", "Panel_box", Value::list({0, 1}), [this](Row row, const Value&) {
-      const int id = kBoxes[row.index].takes[0];
+      const int id = kBoxes[row.index].neededItems[0];
       row.setPicture("Image_icon", itemIcon(id));
       row.setText("Text_name", itemName(id));
-      row.setText("Text_count", "持有：" + held(id), 132);
-      row.part<Label>("Text_count").setTextColor(data().player.grow(id) ? kSome : kNone);
-      row.setChosen(row.index == chosen_);
+      row.setText("Text_count", "持有：" + ownedText(id), 132);
+      row.part<Label>("Text_count").setTextColor(data().player.grow(id) ? kSomeColor : kNoneColor);
+      row.setChosen(row.index == chosenBox_);
       row.click(SoundCue::Open, [this, index = row.index] {
-        chosen_ = index;
+        chosenBox_ = index;
         refresh();
       });
     });
@@ -91,10 +94,10 @@ class Boxes : public ZonePage {
   }
 
   void showSales() {
-    const Value& sales = data().zones.get(kSales);
-    const Value sold = itemsOf(sales["sellId"], sales["sellNum"]), gains = itemsOf(sales);
+    const Value& sales = data().zones.get(kSalesRequest);
+    const Value soldItems = itemsOf(sales["sellId"], sales["sellNum"]), gains = itemsOf(sales);
     fillPanel(
-        "Panel_sales", "Panel_sale", firstFew(sold, gains.size()),
+        "Panel_sales", "Panel_sale", firstFew(soldItems, gains.size()),
         [&](Row row, const Value& item) {
           const Value& gain = gains[row.index];
           const Value price = Value::list({item});
@@ -104,7 +107,7 @@ class Boxes : public ZonePage {
           row.setText(
               "Text_getName",
               "获得" + gain["value"].toText() + "个" + itemName(int(gain["growId"].toInt())), 190);
-          row.setText("Text_count", "（持有" + held(item["growId"].toInt()) + "）", 134);
+          row.setText("Text_count", "（持有" + ownedText(item["growId"].toInt()) + "）", 134);
           row.setEnabled("But_chuShou", canAfford(price));
           row.click("But_chuShou", SoundCue::Open, [this, price] {
             trade({.request = "archaeology_sell",
@@ -116,7 +119,7 @@ class Boxes : public ZonePage {
         16);
   }
 
-  size_t chosen_ = 0;
+  size_t chosenBox_ = 0;
 };
 const bool boxes = addZonePage<Boxes>(
     "SpecialPlay", {2, "奖励宝箱", [] { return std::ranges::any_of(kBoxes, canOpen); }});

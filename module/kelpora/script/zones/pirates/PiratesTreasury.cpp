@@ -6,26 +6,26 @@
 
 namespace {
 
-constexpr int kGuide = 204;
+constexpr int kGuideStep = 204;
 
-const bool rank = addZoneRank("SpecialPlay", {3, "宝库排行", nullptr, "treasuryRank", kGuide},
+const bool rank = addZoneRank("SpecialPlay", {3, "宝库排行", nullptr, "treasuryRank", kGuideStep},
                               {.request = "fish_shipmaster_score_rank_info",
-                               .own = "dayShipmasterScore",
+                               .ownScoreField = "dayShipmasterScore",
                                .unnamedIsFree = true,
-                               .shop = "popupPirateTreasuryGift",
-                               .rules = "PiratesRankRule"});
+                               .shopPopup = "popupPirateTreasuryGift",
+                               .rulesKey = "PiratesRankRule"});
 
 const bool treasuries =
-    addZoneTreasures("SpecialPlay", {4, "海盗宝库", nullptr, "", kGuide},
+    addZoneTreasures("SpecialPlay", {4, "海盗宝库", nullptr, "", kGuideStep},
                      {.request = "shipmaster_treasure_info",
-                      .list = "treasureInfo",
-                      .open = "shipmaster_treasure_open",
-                      .type = "treasureId",
+                      .listField = "treasureInfo",
+                      .openRequest = "shipmaster_treasure_open",
+                      .typeField = "treasureId",
                       .score = Grow::Pirate_Integral,
                       .tooFew = "海盗积分不足，开船能获得海盗积分!",
                       .names = {"白银宝库", "黄金宝库", "珍宝宝库"},
                       .pictures = {"game/shows/box_silver.png",
                                    "kelpora/res/zones/pirates/gold.png", "game/shows/box_gem.png"},
-                      .sorts = true});
+                      .sortsPrizes = true});
 
 }  // namespace
