@@ -106,7 +106,7 @@ class RoomServer {
     return isForCoins() ? points(fish) * level(seat) : 0;
   }
   double averageWin(const Fish& fish) const;    // as a multiple of the cannon level
-  double paidFraction(const Fish& fish) const;  // the part of worth() that the player gets
+  double paidFraction(const Fish& fish) const;  // the part of fishValue() that the player gets
   std::string type(const Fish& fish) const;     // "EFT_Gold"
   // Takes the cost and returns the id of a new bullet, or 0 if the player can't pay. The bullet can
   // pass through `passes` fish.
