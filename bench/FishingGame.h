@@ -1,4 +1,4 @@
-// The fishing game for benchmarks, in a window that isn't displayed. stationaryFish() is the
+// The fishing game for benchmarks, in a window that isn't displayed. showStationaryFish() is the
 // baseline for their ratios: fish that don't swim, but only play their animation.
 #pragma once
 
@@ -21,18 +21,20 @@ struct FishingGame {
   static constexpr int kFishCount = 150, kFrameCount = 600;
   static constexpr double kFrameSeconds = 1 / 60.;
 
-  explicit FishingGame(int zone) {
+  explicit FishingGame(int zoneId) {
     hall();  // its constructor adds the search paths for the lobby's pictures
-    game->begin();
+    gameApp->createMessageManagers();
     controller =
-        make<KelporaPlaySceneController>(Value{{"gameId", Kelpora::kId}, {"zoneId", zone}});
+        make<KelporaPlaySceneController>(Value{{"gameId", Kelpora::kId}, {"zoneId", zoneId}});
   }
 
-  static const FishKind& kindOf(int fish) { return tables().fish.records()[size_t(fish % 25)]; }
+  static const FishKind& kindOf(int fishIndex) {
+    return tables().fish.records()[size_t(fishIndex % 25)];
+  }
 
-  static void fill(FishField& field) {
+  static void addSwimmingFish(FishField& field) {
     for (int i = 0; i < kFishCount; ++i) {
-      const FishPath& path = tables().paths.getPath(1 + i % 20);
+      const FishPath& path = tables().fishPaths.getPath(1 + i % 20);
       field.add({.id = i + 1, .kind = &kindOf(i), .path = &path, .startsAt = 99.5 - 0.02 * i});
     }
   }
@@ -42,32 +44,33 @@ struct FishingGame {
     director().step(0);
     return scene;
   }
-  static Ref<Scene> stationaryFish() {
+  static Ref<Scene> showStationaryFish() {
     auto scene = show(make<Scene>());
     for (int i = 0; i < kFishCount; ++i)
-      scene->addChild(make<Skeleton>(tables().resources.fishFigure(kindOf(i).figureName())))
+      scene->addChild(make<Skeleton>(tables().resources.fishFigurePath(kindOf(i).figureName())))
           .play("yourong", Skeleton::Play::Loop);
     return scene;
   }
   // Returns the milliseconds that kFrameCount frames of these animations take.
-  static double measureStationaryFish(Scene& fish) {
-    return milliseconds([&] {
-      for (int i = 0; i < kFrameCount; ++i) fish.updateTree(kFrameSeconds);
+  static double measureStationaryFish(Scene& scene) {
+    return measureMillis([&] {
+      for (int i = 0; i < kFrameCount; ++i) scene.updateTree(kFrameSeconds);
     });
   }
 
  private:
-  static const char* offScreenFolder() {
+  // Makes the engine run without a display and without sound. Returns the folder for its files.
+  static const char* disableDisplayAndGetFolder() {
     setenv("SDL_VIDEODRIVER", "dummy", 1);
     setenv("SDL_AUDIODRIVER", "dummy", 1);
     return "build/bench-fishing/";
   }
 
  public:
-  Engine engine{{.writablePath = offScreenFolder()}};
+  Engine engine{{.writablePath = disableDisplayAndGetFolder()}};
   ScriptedHost host;
   App app{"127.0.0.1:1"};
-  Ref<GameApp> game =
-      ProjectConfig::find(Kelpora::kId)->make(ProjectConfig::find(Kelpora::kId)->def);
+  Ref<GameApp> gameApp =
+      ProjectConfig::find(Kelpora::kId)->createApp(ProjectConfig::find(Kelpora::kId)->def);
   Ref<KelporaPlaySceneController> controller;
 };

@@ -6,7 +6,7 @@
 #include <vector>
 
 // Returns the processor time that 'work' needs, since the machine may be busy with other programs.
-inline double milliseconds(const auto& work) {
+inline double measureMillis(const auto& work) {
   const std::clock_t start = std::clock();
   work();
   return double(std::clock() - start) * 1000 / CLOCKS_PER_SEC;

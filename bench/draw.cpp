@@ -12,7 +12,7 @@
 
 namespace {
 
-constexpr int kSprites = 2000, kRounds = 101, kSpriteSize = 16;
+constexpr int kSpriteCount = 2000, kRoundCount = 101, kSpriteSize = 16;
 
 }  // namespace
 
@@ -21,12 +21,12 @@ int main() {
   setenv("SDL_VIDEODRIVER", "dummy", 1);
   setenv("SDL_AUDIODRIVER", "dummy", 1);
   Engine engine({.writablePath = "build/bench-draw/"});
-  const std::vector<uint32_t> coin(kSpriteSize * kSpriteSize, 0xc040a0ff);
-  const auto picture = pictures().fromPixels(coin.data(), kSpriteSize, kSpriteSize);
+  const std::vector<uint32_t> coinPixels(kSpriteSize * kSpriteSize, 0xc040a0ff);
+  const auto picture = pictures().fromPixels(coinPixels.data(), kSpriteSize, kSpriteSize);
 
   Node scene;
   std::vector<SDL_FRect> quads;
-  for (int i = 0; i < kSprites; ++i) {
+  for (int i = 0; i < kSpriteCount; ++i) {
     auto& sprite = scene.addChild(make<Sprite>(picture));
     sprite.setPosition(float(20 + i % 50 * 25), float(20 + i / 50 * 17));
     const auto box = director().designToFrame().apply(sprite.getBoundingBox());
@@ -34,20 +34,20 @@ int main() {
   }
 
   auto& canvas = *engine.canvas;
-  auto* renderer = SDL_GetRenderer(engine.window->get());
+  auto* renderer = SDL_GetRenderer(engine.window->sdlWindow());
   auto* texture = SDL_CreateTexture(renderer, SDL_PIXELFORMAT_ARGB8888, SDL_TEXTUREACCESS_STATIC,
                                     kSpriteSize, kSpriteSize);
-  SDL_UpdateTexture(texture, nullptr, coin.data(), kSpriteSize * 4);
+  SDL_UpdateTexture(texture, nullptr, coinPixels.data(), kSpriteSize * 4);
   SDL_SetTextureBlendMode(texture, SDL_BLENDMODE_BLEND);
   SDL_SetTextureScaleMode(texture, SDL_ScaleModeLinear);
 
   std::vector<double> engineMillis, sdlMillis;
-  for (int round = 0; round < kRounds; ++round) {
-    engineMillis.push_back(milliseconds([&] {
+  for (int round = 0; round < kRoundCount; ++round) {
+    engineMillis.push_back(measureMillis([&] {
       canvas.drawFrame(director().designToFrame(), {}, [&] { scene.visit(canvas); });
       SDL_RenderFlush(renderer);
     }));
-    sdlMillis.push_back(milliseconds([&] {
+    sdlMillis.push_back(measureMillis([&] {
       for (auto& quad : quads) SDL_RenderCopyF(renderer, texture, nullptr, &quad);
       SDL_RenderFlush(renderer);
     }));

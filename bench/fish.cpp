@@ -9,10 +9,10 @@
 #include "bench/FishingGame.h"
 #include "module/kelpora/script/guns/Bullets.h"
 
-static std::atomic<size_t> allocations = 0;
+static std::atomic<size_t> allocationCount = 0;
 
 void* operator new(size_t size) {
-  ++allocations;
+  ++allocationCount;
   if (void* memory = std::malloc(size)) return memory;
   throw std::bad_alloc();
 }
@@ -20,40 +20,41 @@ void operator delete(void* memory) noexcept { std::free(memory); }
 void operator delete(void* memory, size_t) noexcept { std::free(memory); }
 
 int main() {
-  constexpr int kBullets = 20;             // as many as four firing guns have in the air
-  constexpr size_t kMaxAllocations = 500;  // allocations per frame
+  constexpr int kBulletCount = 20;  // as many as four firing guns have in the air
+  constexpr size_t kMaxAllocationsPerFrame = 500;
   FishingGame game(1);
   auto room = make<Room>(*game.controller);
   FishField& field = *room->part<FishField>();
   Bullets& bullets = *room->part<Bullets>();
   const auto scene = FishingGame::show(make<Scene>());
-  room->begin(100);
+  room->startAtServerTime(100);
   scene->addChild(room);
-  FishingGame::fill(field);
+  FishingGame::addSwimmingFish(field);
   field.updateTree(FishingGame::kFrameSeconds);
 
   SeatRecord seat;
-  seat.seat = 1;
+  seat.seatNumber = 1;
   std::vector<Shot> shots;
-  for (int i = 0; i < kBullets; ++i)
-    shots.push_back({.id = i + 1, .degrees = float(10 + 8 * i), .passesLeft = 1'000'000});
-  bullets.shoot(seat, shots);
-  const size_t previousAllocations = allocations;
-  const double swimmingMillis = milliseconds([&] {
+  for (int i = 0; i < kBulletCount; ++i)
+    shots.push_back({.id = i + 1, .degrees = float(10 + 8 * i), .passThroughsLeft = 1'000'000});
+  bullets.fireConfirmedShots(seat, shots);
+  const size_t previousAllocationCount = allocationCount;
+  const double swimmingMillis = measureMillis([&] {
     for (int i = 0; i < FishingGame::kFrameCount; ++i) {
       field.updateTree(FishingGame::kFrameSeconds);
       bullets.updateTree(FishingGame::kFrameSeconds);
       room->clock.advanceBy(FishingGame::kFrameSeconds);
     }
   });
-  const size_t allocationsPerFrame = (allocations - previousAllocations) / FishingGame::kFrameCount;
+  const size_t allocationsPerFrame =
+      (allocationCount - previousAllocationCount) / FishingGame::kFrameCount;
 
   const double ratio =
-      swimmingMillis / FishingGame::measureStationaryFish(*FishingGame::stationaryFish());
+      swimmingMillis / FishingGame::measureStationaryFish(*FishingGame::showStationaryFish());
   std::printf(
       "%zu swimming fish and %d bullets: %.1f x the time of only playing the animation (limit 8), "
       "%.3f ms and %zu allocations per frame (limit %zu)\n",
-      field.all().size(), kBullets, ratio, swimmingMillis / FishingGame::kFrameCount,
-      allocationsPerFrame, kMaxAllocations);
-  return ratio > 8 || allocationsPerFrame > kMaxAllocations;
+      field.allFish().size(), kBulletCount, ratio, swimmingMillis / FishingGame::kFrameCount,
+      allocationsPerFrame, kMaxAllocationsPerFrame);
+  return ratio > 8 || allocationsPerFrame > kMaxAllocationsPerFrame;
 }

@@ -16,7 +16,7 @@
 
 namespace {
 
-constexpr int kRounds = 51;
+constexpr int kRoundCount = 51;
 
 const std::vector<std::string> kLayouts = {
     "main/LayerMain.csb",   "main/Sea.csb",        "main/GameItem.csb",  "main/GameItem.csb",
@@ -37,16 +37,16 @@ int main() {
   director().replaceScene(make<Scene>());
   director().step(0);
 
-  const double firstMillis = milliseconds([] {
+  const double firstDisplayMillis = measureMillis([] {
     hall().replaceScene("HallView");
     director().step(0);
   });
   std::vector<double> layoutMillis;
-  for (int round = 0; round < kRounds; ++round)
-    layoutMillis.push_back(milliseconds([] { loadLayouts(kLayouts); }));
-  const double ratio = firstMillis / median(layoutMillis);
+  for (int round = 0; round < kRoundCount; ++round)
+    layoutMillis.push_back(measureMillis([] { loadLayouts(kLayouts); }));
+  const double ratio = firstDisplayMillis / median(layoutMillis);
   std::printf(
       "the lobby's main screen: %.0f x the time of loading its layouts (limit 50), %.1f ms\n",
-      ratio, firstMillis);
+      ratio, firstDisplayMillis);
   return ratio > 50;
 }

@@ -11,9 +11,9 @@ namespace pb = google::protobuf;
 
 namespace {
 
-constexpr int kMessages = 5000;
+constexpr int kMessageCount = 5000;
 
-const std::string kTypes = descriptorSet(R"(
+const std::string kDescriptorBytes = descriptorSet(R"(
 message Fish {
   optional int32 id = 1;
   optional int32 kind = 2;
@@ -37,7 +37,7 @@ message Room {
   repeated Fish fish = 3;
 })");
 
-Value room() {
+Value roomRecord() {
   Value seats, fish;
   for (int i = 0; i < 4; ++i)
     seats.push({{"userId", 10'000'000 + i},
@@ -57,9 +57,9 @@ Value room() {
   return {{"id", 7}, {"seats", seats}, {"fish", fish}};
 }
 
-double millisFor(const auto& parse) {
-  return milliseconds([&] {
-    for (int i = 0; i < kMessages; ++i)
+double measureParseMillis(const auto& parse) {
+  return measureMillis([&] {
+    for (int i = 0; i < kMessageCount; ++i)
       if (!parse()) std::abort();
   });
 }
@@ -67,21 +67,21 @@ double millisFor(const auto& parse) {
 }  // namespace
 
 int main() {
-  protobuf().add(kTypes);
-  const std::string bytes = protobuf().encode("Room", room()).value();
+  protobuf().addTypes(kDescriptorBytes);
+  const std::string bytes = protobuf().encode("Room", roomRecord()).value();
 
-  pb::FileDescriptorSet set;
-  set.ParseFromString(kTypes);
+  pb::FileDescriptorSet fileSet;
+  fileSet.ParseFromString(kDescriptorBytes);
   pb::DescriptorPool pool;
   pb::DynamicMessageFactory factory;
   const auto* prototype =
-      factory.GetPrototype(pool.BuildFile(set.file(0))->FindMessageTypeByName("Room"));
+      factory.GetPrototype(pool.BuildFile(fileSet.file(0))->FindMessageTypeByName("Room"));
 
   std::vector<double> ratios;
   for (int round = 0; round < 9; ++round) {
     const double engineMillis =
-        millisFor([&] { return protobuf().decode("Room", bytes).has_value(); });
-    ratios.push_back(engineMillis / millisFor([&] {
+        measureParseMillis([&] { return protobuf().decode("Room", bytes).has_value(); });
+    ratios.push_back(engineMillis / measureParseMillis([&] {
                        const std::unique_ptr<pb::Message> message(prototype->New());
                        return message->ParseFromString(bytes);
                      }));

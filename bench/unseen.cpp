@@ -18,18 +18,18 @@ double millisToDraw(Node& scene) {
   auto& canvas = *Engine::current().canvas;
   std::vector<double> drawMillis;
   for (int round = 0; round < 51; ++round) {
-    drawMillis.push_back(milliseconds([&] {
+    drawMillis.push_back(measureMillis([&] {
       canvas.drawFrame(director().designToFrame(), {}, [&] { scene.visit(canvas); });
-      SDL_RenderFlush(SDL_GetRenderer(Engine::current().window->get()));
+      SDL_RenderFlush(SDL_GetRenderer(Engine::current().window->sdlWindow()));
     }));
     canvas.showFrame();
   }
   return median(drawMillis);
 }
 
-Ref<Node> listOf(int rows) {
+Ref<Node> makeList(int rowCount) {
   auto list = make<ListView>(Size{400, 640});
-  for (int i = 0; i < rows; ++i) {
+  for (int i = 0; i < rowCount; ++i) {
     auto row = make<Panel>(Size{400, 80});
     row->setFill({20, 60, 90});
     row->addChild(make<Label>(textf("%d", i))).setPosition(40, 40);
@@ -39,21 +39,21 @@ Ref<Node> listOf(int rows) {
   return list;
 }
 
-Ref<Node> darkScreen(bool hasHole) {
-  auto dark = make<Panel>(Size{1280, 720});
-  dark->setFill({0, 0, 0, 150});
-  if (!hasHole) return dark;
+Ref<Node> makeDarkScreen(bool hasHole) {
+  auto darkPanel = make<Panel>(Size{1280, 720});
+  darkPanel->setFill({0, 0, 0, 150});
+  if (!hasHole) return darkPanel;
   auto hole = make<Panel>(Size{120, 120});
   hole->setFill({});
   hole->setPosition(600, 300);
-  auto clipped = make<StencilNode>(hole);
-  clipped->setInverted(true);
-  clipped->addChild(dark);
-  return clipped;
+  auto screenWithHole = make<StencilNode>(hole);
+  screenWithHole->setInverted(true);
+  screenWithHole->addChild(darkPanel);
+  return screenWithHole;
 }
 
-bool report(const char* what, double ratio, double limit) {
-  std::printf("%s: %.1f x the time (limit %.0f)\n", what, ratio, limit);
+bool checkRatio(const char* description, double ratio, double limit) {
+  std::printf("%s: %.1f x the time (limit %.0f)\n", description, ratio, limit);
   return ratio <= limit;
 }
 
@@ -64,10 +64,11 @@ int main() {
   setenv("SDL_VIDEODRIVER", "dummy", 1);
   setenv("SDL_AUDIODRIVER", "dummy", 1);
   Engine engine({.writablePath = "build/bench-unseen/"});
-  const bool isListFast = report("a list of 1,000 rows instead of 10, with 8 in view",
-                                 millisToDraw(*listOf(1000)) / millisToDraw(*listOf(10)), 3);
+  const bool isListFast =
+      checkRatio("a list of 1,000 rows instead of 10, with 8 in view",
+                 millisToDraw(*makeList(1000)) / millisToDraw(*makeList(10)), 3);
   const bool isHoleFast =
-      report("a dark screen with a hole instead of one without",
-             millisToDraw(*darkScreen(true)) / millisToDraw(*darkScreen(false)), 3);
+      checkRatio("a dark screen with a hole instead of one without",
+                 millisToDraw(*makeDarkScreen(true)) / millisToDraw(*makeDarkScreen(false)), 3);
   return !(isListFast && isHoleFast);
 }

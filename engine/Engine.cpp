@@ -27,7 +27,7 @@ Engine* currentEngine = nullptr;
 // Memory blocks below this size are reused, larger ones return to the system when they are freed.
 // The pixels of a screen are allocated and freed in each frame, and new memory from the system is
 // slow. But keeping even larger blocks would fragment the memory.
-constexpr int kMaxReusedBytes = 8 << 20;
+constexpr int kMaxReusedBlockBytes = 8 << 20;
 
 // The longest time in seconds that one frame advances. So nothing has to catch up after a pause of
 // the whole program.
@@ -37,8 +37,8 @@ constexpr double kIdleDelay = 10, kIdleFrameSeconds = 1 / 30.;
 
 }  // namespace
 
-Engine::Presence::Presence(Engine& engine) { currentEngine = &engine; }
-Engine::Presence::~Presence() { currentEngine = nullptr; }
+Engine::CurrentEngineScope::CurrentEngineScope(Engine& engine) { currentEngine = &engine; }
+Engine::CurrentEngineScope::~CurrentEngineScope() { currentEngine = nullptr; }
 
 Engine& Engine::current() {
   if (!currentEngine) throw ProgramError("there is no Engine: create one first");
@@ -46,40 +46,40 @@ Engine& Engine::current() {
 }
 
 Engine::Engine(EngineOptions chosenOptions) : options(std::move(chosenOptions)) {
-  mallopt(M_MMAP_THRESHOLD, kMaxReusedBytes);
+  mallopt(M_MMAP_THRESHOLD, kMaxReusedBlockBytes);
   files = std::make_unique<Files>(options.writablePath);
   userDefault = std::make_unique<UserDefault>();
   scheduler = std::make_unique<Scheduler>();
   http = std::make_unique<Http>();
-  if (!options.offScreen) window = std::make_unique<Window>(options.title, options.frameSize);
-  const Size frame =
-      window ? window->size() : options.frameSize;  // a phone may choose another size
-  beginDrawing(frame);
+  if (!options.isOffScreen) window = std::make_unique<Window>(options.title, options.frameSize);
+  // A phone may choose another size.
+  const Size frameSize = window ? window->size() : options.frameSize;
+  createCanvasAndAtlas(frameSize);
   reloadResources();
-  director = std::make_unique<Director>(frame, options.offScreen);
+  director = std::make_unique<Director>(frameSize, options.isOffScreen);
   director->onInput.connect(nullptr, [this] { lastInputAt_ = steadySeconds(); });
 }
 
 Engine::~Engine() = default;
 
-void Engine::beginDrawing(Size frame) {
+void Engine::createCanvasAndAtlas(Size frameSize) {
   atlas = nullptr;
   canvas = nullptr;  // first, since a window can have only one
-  canvas = std::make_unique<Canvas>(window ? window->get() : nullptr, frame);
+  canvas = std::make_unique<Canvas>(window ? window->sdlWindow() : nullptr, frameSize);
   atlas = std::make_unique<TextureAtlas>();
 }
 
 void Engine::reloadResources() {
-  audio = std::make_unique<Audio>(options.offScreen);
+  audio = std::make_unique<Audio>(options.isOffScreen);
   fonts = std::make_unique<Fonts>();
   pictures = std::make_unique<Pictures>();
 }
 
 void Engine::run() {
-  while (!director->isQuitting()) frame();
+  while (!director->isQuitting()) runFrame();
 }
 
-void Engine::frame() {
+void Engine::runFrame() {
   using Clock = std::chrono::steady_clock;
   using Seconds = std::chrono::duration<double>;
 
@@ -87,17 +87,18 @@ void Engine::frame() {
   if (director->isInBackground()) director->onBackgroundTick();
   director->step(std::min(kMaxFrameSeconds, Seconds(now - lastFrameAt_.value_or(now)).count()));
   lastFrameAt_ = now;
-  const Seconds frameEnd = Clock::now().time_since_epoch();
-  std::this_thread::sleep_for(Seconds(pace_.sleepTime(frameEnd.count(), frameSeconds())));
+  const Seconds frameEndAt = Clock::now().time_since_epoch();
+  std::this_thread::sleep_for(
+      Seconds(pace_.sleepSeconds(frameEndAt.count(), targetFrameSeconds())));
   window->readEvents(*director, director->isInBackground() ? 1 : 0);
 }
 
 // The time for one frame: a multiple of the display's refresh time, so that movements stay smooth.
-double Engine::frameSeconds() const {
-  const double refreshSeconds = window->refreshSeconds();
+double Engine::targetFrameSeconds() const {
+  const double refreshSeconds = window->refreshIntervalSeconds();
   const Scene* scene = director->getRunningScene();
   const bool isIdle = steadySeconds() - lastInputAt_ >= kIdleDelay && !http->isBusy();
-  if (!isIdle || (scene && scene->screenAlwaysOn)) return refreshSeconds;
+  if (!isIdle || (scene && scene->isScreenAlwaysOn)) return refreshSeconds;
   return refreshSeconds * std::max(1., std::round(kIdleFrameSeconds / refreshSeconds));
 }
 

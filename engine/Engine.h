@@ -28,7 +28,7 @@ struct EngineOptions {
   std::string title = "Game";
   std::string writablePath;   // for settings, caches and updates; created if missing; ends with "/"
   Size frameSize{1280, 720};  // the window, in pixels
-  bool offScreen = false;     // no window; a frame is drawn only if a picture of it is requested
+  bool isOffScreen = false;   // no window; a frame is drawn only if a picture of it is requested
 };
 
 class Engine {
@@ -41,27 +41,27 @@ class Engine {
 
   // Runs frames in real time until the program quits. Needs a window.
   void run();
-  void frame();  // one frame of run()
+  void runFrame();  // one frame of run()
   // Creates the sounds, fonts and pictures again, so that the files of an update are used. Only
   // call it while nothing is displayed.
   void reloadResources();
   // Creates the canvas and the texture atlas again. Needed after a phone has deleted all textures.
-  void beginDrawing(Size frame);
+  void createCanvasAndAtlas(Size frameSize);
 
   const EngineOptions options;
 
  private:
-  double frameSeconds() const;
+  double targetFrameSeconds() const;
 
   std::optional<std::chrono::steady_clock::time_point> lastFrameAt_;
   double lastInputAt_ = steadySeconds();
   Pace pace_;
 
   // Makes current() work while any of the services below exists, even in their destructors.
-  struct Presence {
-    explicit Presence(Engine& engine);
-    ~Presence();
-  } presence_{*this};
+  struct CurrentEngineScope {
+    explicit CurrentEngineScope(Engine& engine);
+    ~CurrentEngineScope();
+  } currentEngineScope_{*this};
 
  public:
   // A service may use those above it, since it is deleted before them.

@@ -6,14 +6,16 @@
 
 #include <cstdlib>
 
-std::string environment(const char* name) {
+std::string environmentVariable(const char* name) {
   const char* value = std::getenv(name);
   return value ? value : "";
 }
 
-std::string defaultHome() {
-  const std::string data = environment("XDG_DATA_HOME"), home = environment("HOME");
-  return (data.empty() ? (home.empty() ? "." : home) + "/.local/share" : data) + "/tessarin";
+std::string defaultHomeFolder() {
+  const std::string dataFolder = environmentVariable("XDG_DATA_HOME"),
+                    userHome = environmentVariable("HOME");
+  return (dataFolder.empty() ? (userHome.empty() ? "." : userHome) + "/.local/share" : dataFolder) +
+         "/tessarin";
 }
 
 DesktopHost::DesktopHost(const Value& settings)
@@ -35,4 +37,4 @@ std::optional<Value> DesktopHost::call(const std::string& operation, const Value
   return true;
 }
 
-bool DesktopHost::browse(const std::string& url) { return SDL_OpenURL(url.c_str()) == 0; }
+bool DesktopHost::openInBrowser(const std::string& url) { return SDL_OpenURL(url.c_str()) == 0; }

@@ -4,8 +4,8 @@
 
 #include "host/Host.h"
 
-std::string environment(const char* name);  // "" if it isn't set
-std::string defaultHome();                  // the usual folder for the game's data
+std::string environmentVariable(const char* name);  // "" if it isn't set
+std::string defaultHomeFolder();                    // the usual folder for the game's data
 
 class DesktopHost : public Host {
  public:
@@ -15,5 +15,5 @@ class DesktopHost : public Host {
                             const Object* owner, Callback callback) override;
 
  private:
-  bool browse(const std::string& url) override;
+  bool openInBrowser(const std::string& url) override;
 };

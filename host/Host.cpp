@@ -12,18 +12,18 @@ namespace {
 Host* currentHost = nullptr;
 
 bool isWebAddress(const std::string& url) {
-  const auto start = lower(url.substr(0, 8));
-  return (start.starts_with("http://") || start == "https://") &&
+  const auto urlStart = lower(url.substr(0, 8));
+  return (urlStart.starts_with("http://") || urlStart == "https://") &&
          std::all_of(url.begin(), url.end(), [](unsigned char c) { return c > ' ' && c != 127; });
 }
 
 }  // namespace
 
-Host::Host(HostFacts facts) : facts(std::move(facts)), previous_(currentHost) {
+Host::Host(HostFacts facts) : facts(std::move(facts)), previousHost_(currentHost) {
   currentHost = this;
 }
 
-Host::~Host() { currentHost = previous_; }
+Host::~Host() { currentHost = previousHost_; }
 
 bool Host::installPackage(const std::string& path) {
   using std::filesystem::perms;
@@ -37,7 +37,7 @@ bool Host::installPackage(const std::string& path) {
 }
 
 bool Host::openUrl(const std::string& url) {
-  if (isWebAddress(url)) return browse(url);
+  if (isWebAddress(url)) return openInBrowser(url);
   logWarn("not a web address: %.40s", url.c_str());
   return false;
 }

@@ -29,9 +29,10 @@ class Host {
 
   // Returns nothing if the operation isn't available. Later results are passed to the callback,
   // unless its owner has been deleted.
-  using Callback = std::function<void(const Value& report)>;
+  using Callback = std::function<void(const Value& result)>;
   virtual std::optional<Value> call(const std::string& operation, const Value& arguments = {},
-                                    const Object* owner = nullptr, Callback callback = {}) = 0;
+                                    const Object* callbackOwner = nullptr,
+                                    Callback callback = {}) = 0;
 
   // Starts the system's installer. That is another program, so this allows others to read the file.
   // Returns false if packages aren't installed this way.
@@ -43,9 +44,9 @@ class Host {
   void setCrashUser(const std::string& userId);
 
  private:
-  virtual bool browse(const std::string& url) = 0;
+  virtual bool openInBrowser(const std::string& url) = 0;
 
-  Host* const previous_;
+  Host* const previousHost_;
 };
 
 Host& host();

@@ -13,18 +13,18 @@ class ScriptedHost : public Host {
   struct Call {
     std::string operation;
     Value arguments;
-    AliveCheck owner;
+    AliveCheck callbackOwner;
     Callback callback;
   };
-  std::map<std::string, Value> answers;  // results by operation; others aren't available
+  std::map<std::string, Value> results;  // results by operation; others aren't available
   std::vector<Call> calls;               // in order; an opened address is the operation "openUrl"
 
   std::optional<Value> call(const std::string& operation, const Value& arguments,
-                            const Object* owner, Callback callback) override;
+                            const Object* callbackOwner, Callback callback) override;
 
   // Sends a later result to all callers of an operation whose owners still exist.
-  void report(const std::string& operation, const Value& report);
+  void sendResult(const std::string& operation, const Value& result);
 
  private:
-  bool browse(const std::string& url) override;
+  bool openInBrowser(const std::string& url) override;
 };

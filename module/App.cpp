@@ -24,10 +24,10 @@ namespace {
 
 App* runningApp = nullptr;
 
-void onError(const std::string& message) {
+void handleError(const std::string& message) {
   logError("%s", message.c_str());
   host().reportScriptError(message, "");
-  if (config().showError && director().getRunningScene()) appUpgrade().showErr(message);
+  if (config().isDeveloperMode && director().getRunningScene()) appUpgrade().showErr(message);
 }
 
 }  // namespace
@@ -41,39 +41,40 @@ void keepService(std::shared_ptr<void> instance) {
   App::current().services_.push_back(std::move(instance));
 }
 
-App::Presence::Presence(App& app) : app(app) {
+App::Lifetime::Lifetime(App& app) : app(app) {
   runningApp = &app;
-  setErrorHandler(onError);
+  setErrorHandler(handleError);
 }
 
-App::Presence::~Presence() {
-  app.end();
+App::Lifetime::~Lifetime() {
+  app.endProgram();
   setErrorHandler({});
   runningApp = nullptr;
 }
 
-App::App(std::string configServer, std::string updateKey)
-    : configServer_(std::move(configServer)), updateKey_(std::move(updateKey)) {
-  begin();
+App::App(std::string configServerAddress, std::string publicUpdateKey)
+    : configServerAddress_(std::move(configServerAddress)),
+      publicUpdateKey_(std::move(publicUpdateKey)) {
+  startProgram();
 }
 
-void App::begin() {
+void App::startProgram() {
   fitScreen();
   setSearchPaths();
-  writeLogFile("version " + host().facts.packageVersion + ", lobby " + hallVersion().text());
+  appendToLogFile("version " + host().facts.packageVersion + ", lobby " + hallVersion().text());
   if (auto& window = Engine::current().window) window->setIcon("upgrade/res/main/icon.png");
   for (const char* folder : {"data", "cache", "update", "temp", "log"}) files().makeFolder(folder);
   for (const std::string& path : files().list("update"))  // left by an interrupted download
     if (path.ends_with(".part")) files().remove(path);
-  if (!configServer_.empty()) {  // use only this server
-    config().configServer = configServer_;
-    config().fallbackServer = "";
+  if (!configServerAddress_.empty()) {  // use only this server
+    config().configServerAddress = configServerAddress_;
+    config().fallbackServerAddress = "";
   }
-  if (!updateKey_.empty()) config().updateKey = updateKey_;
+  if (!publicUpdateKey_.empty()) config().publicUpdateKey = publicUpdateKey_;
   VQLog::init();
   try {
     appUpgrade().loadingSteps = loadingSteps();
-    appUpgrade().showLobby = [this] { show([] { hall().run(); }); };
+    appUpgrade().showLobby = [this] { showOrRestart([] { hall().run(); }); };
     appUpgrade().run();
   } catch (const std::exception& error) {
     if (!deleteUpdate(error)) throw;
@@ -87,15 +88,15 @@ void App::begin() {
 bool App::deleteUpdate(const std::exception& error) {
   const Version version = hallVersion();
   if (!files().removeFolder("update/module")) return false;
-  skipUpdates = !lastUpdate.empty();
-  if (skipUpdates) upgradeManager().markFaulty(version, lastUpdate);
+  skipsNextUpdateCheck = !offeredUpdateSignature.empty();
+  if (skipsNextUpdateCheck) upgradeManager().markFaulty(version, offeredUpdateSignature);
   logWarn("restarting without the installed update, because it failed: %s", error.what());
   return true;
 }
 
-void App::show(const std::function<void()>& screen) {
+void App::showOrRestart(const std::function<void()>& showScreen) {
   try {
-    screen();
+    showScreen();
   } catch (const std::exception& error) {
     if (!deleteUpdate(error)) throw;
     restart();
@@ -103,8 +104,8 @@ void App::show(const std::function<void()>& screen) {
 }
 
 // Removes the screens before the services, because their destructors may use services.
-void App::end() {
-  roomEntry().abandon();
+void App::endProgram() {
+  roomEntry().giveUpSeat();
   director().endScenes();
   while (!services_.empty()) {
     const auto lastService = std::move(services_.back());
@@ -113,9 +114,9 @@ void App::end() {
 }
 
 void App::restartNow() {
-  end();
+  endProgram();
   Engine::current().reloadResources();
-  begin();
+  startProgram();
 }
 
 void App::restart() {

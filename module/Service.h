@@ -10,9 +10,9 @@ void keepService(std::shared_ptr<void> instance);  // until the program ends or 
 template <class Service>
 Service& service() {
   static std::weak_ptr<Service> instance;
-  if (const auto existing = instance.lock()) return *existing;
-  const auto created = std::make_shared<Service>();
-  keepService(created);
-  instance = created;
-  return *created;
+  if (const auto existingInstance = instance.lock()) return *existingInstance;
+  const auto newInstance = std::make_shared<Service>();
+  keepService(newInstance);
+  instance = newInstance;
+  return *newInstance;
 }

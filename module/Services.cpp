@@ -29,10 +29,10 @@
 AppUpgrade& appUpgrade() { return service<AppUpgrade>(); }
 Config& config() { return service<Config>(); }
 ConnectManager& connectManager() { return service<ConnectManager>(); }
-void cmd(std::string_view request, Value record, const Object* owner, BaseMsg::Reply reply,
-         BaseMsg::Sent sent) {
+void cmd(std::string_view request, Value record, const Object* owner, BaseMsg::ReplyCallback done,
+         BaseMsg::SendMode sendMode) {
   service<HallCmd>();  // creates the lobby's message managers before the first request
-  pbManager().managerOf(request).send(request, std::move(record), owner, std::move(reply), sent);
+  pbManager().managerOf(request).send(request, std::move(record), owner, std::move(done), sendMode);
 }
 Data& data() { return service<Data>(); }
 DownloadManager& downloadManager() { return service<DownloadManager>(); }

@@ -4,4 +4,4 @@
 
 class GameServer;
 
-void addDraws(GameServer& game);
+void addDrawHandlers(GameServer& game);

@@ -4,4 +4,4 @@
 
 class GameServer;
 
-void addExchangeOffers(GameServer& game);
+void addExchangeOfferHandlers(GameServer& game);

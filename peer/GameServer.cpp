@@ -13,44 +13,45 @@
 
 namespace {
 
-constexpr int64_t kBeijingOffset = 8 * kMillisPerHour;
+constexpr int64_t kBeijingOffsetMillis = 8 * kMillisPerHour;
 
-int64_t today() { return (wallMillis() + kBeijingOffset) / kMillisPerDay; }
+int64_t currentDay() { return (wallMillis() + kBeijingOffsetMillis) / kMillisPerDay; }
 
 }  // namespace
 
-GameServer::GameServer(std::string folder, int port) : folder(std::move(folder)), port_(port) {
+GameServer::GameServer(std::string folder, int port) : dataFolder(std::move(folder)), port_(port) {
   if (const char* mood = std::getenv("MOOD")) setMood(mood);
   start();
 }
 
 void GameServer::start() {
-  if (server_) return;
-  server_ = std::make_unique<TcpServer>(port_);
-  port_ = server_->port();
-  server_->onConnected = [this](int client) { clients_[client]; };
-  server_->onClosed = [this](int client) { removeClient(client); };
-  server_->onData = [this](int client, std::string_view bytes) {
-    clients_[client].reader.take(bytes, [=, this](int id, std::string_view body) {
+  if (tcpServer_) return;
+  tcpServer_ = std::make_unique<TcpServer>(port_);
+  port_ = tcpServer_->port();
+  tcpServer_->onConnected = [this](int client) { clients_[client]; };
+  tcpServer_->onClosed = [this](int client) { removeClient(client); };
+  tcpServer_->onData = [this](int client, std::string_view bytes) {
+    clients_[client].reader.readMessages(bytes, [=, this](int messageId, std::string_view body) {
       // Otherwise a bad request would be read again.
-      guarded([&] { handleRequest(client, id, body); });
+      runAndReportErrors([&] { handleRequest(client, messageId, body); });
     });
   };
 }
 
 void GameServer::stop() {
-  server_.reset();
-  for (const auto& [client, state] : std::exchange(clients_, {}))
+  tcpServer_.reset();
+  for (const auto& [client, connection] : std::exchange(clients_, {}))
     if (onDisconnected) onDisconnected(client);
 }
 
 void GameServer::poll() {
-  if (!server_) return;
-  for (auto& [client, state] : clients_)
-    for (; !state.delayedMessages.empty() && state.delayedMessages.front().first <= steadySeconds();
-         state.delayedMessages.pop_front())
-      server_->send(client, state.delayedMessages.front().second);
-  server_->poll();
+  if (!tcpServer_) return;
+  for (auto& [client, connection] : clients_)
+    for (; !connection.delayedMessages.empty() &&
+           connection.delayedMessages.front().first <= steadySeconds();
+         connection.delayedMessages.pop_front())
+      tcpServer_->send(client, connection.delayedMessages.front().second);
+  tcpServer_->poll();
 }
 
 void GameServer::removeClient(int client) {
@@ -61,7 +62,7 @@ void GameServer::removeClient(int client) {
 void GameServer::logIn(int64_t player) {
   if (const int previousClient = clientOf(player);
       previousClient && previousClient != currentClient_) {
-    server_->close(previousClient);
+    tcpServer_->close(previousClient);
     removeClient(previousClient);
   }
   setCurrentPlayer(player);
@@ -70,27 +71,32 @@ void GameServer::logIn(int64_t player) {
 
 void GameServer::setCurrentPlayer(int64_t player) {
   if (player != currentPlayer_) {
-    otherFacts_[currentPlayer_] = facts;
-    facts = otherFacts_[otherFacts_.contains(player) ? player : 0];
+    otherPlayersFacts_[currentPlayer_] = playerFacts;
+    playerFacts = otherPlayersFacts_[otherPlayersFacts_.contains(player) ? player : 0];
     currentPlayer_ = player;
   }
-  const Value last = facts["today"];
-  if (last["day"] == today()) return;
-  if (!last["day"])  // a new player
-    return facts.at("today").merge({{"day", today()}, {"number", last["number"].toInt(1)}});
-  const int64_t passed = today() - last["day"].toInt();
-  facts.set("today", {{"day", today()}, {"number", last["number"].toInt(1) + passed}});
-  const Value update = repliesFromFile("update_info");  // its "then" resets the daily counts
+  const Value lastDayFacts = playerFacts["today"];
+  if (lastDayFacts["day"] == currentDay()) return;
+  if (!lastDayFacts["day"])  // a new player
+    return playerFacts.at("today").merge(
+        {{"day", currentDay()}, {"number", lastDayFacts["number"].toInt(1)}});
+  const int64_t elapsedDays = currentDay() - lastDayFacts["day"].toInt();
+  playerFacts.set(
+      "today", {{"day", currentDay()}, {"number", lastDayFacts["number"].toInt(1) + elapsedDays}});
+  // The "then" in this file resets the daily counts.
+  const Value updateInfoReplies = repliesFromFile("update_info");
   if (Inventory& inventory = inventories[player]; !inventory.empty())
-    for (const Field& count : update["then"].fields())
+    for (const Field& count : updateInfoReplies["then"].fields())
       inventory[idOf(count.name)] = count.value.toInt();
   if (const int client = clientOf(player))
-    push(client, "UPDATE_INFO_ACKC", update["UPDATE_INFO_ACKC"]);
+    push(client, "UPDATE_INFO_ACKC", updateInfoReplies["UPDATE_INFO_ACKC"]);
 }
 
 Value GameServer::factsOf(int64_t player) const {
-  const auto found = otherFacts_.find(player);
-  return player == currentPlayer_ ? facts : found == otherFacts_.end() ? Value() : found->second;
+  const auto found = otherPlayersFacts_.find(player);
+  return player == currentPlayer_            ? playerFacts
+         : found == otherPlayersFacts_.end() ? Value()
+                                             : found->second;
 }
 
 int64_t GameServer::playerOf(int client) const {
@@ -107,34 +113,36 @@ int GameServer::clientOf(int64_t player) const {
 // --- Placeholders and facts ---
 
 Value GameServer::placeholderValue(const std::string& placeholder) const {
-  const size_t bar = placeholder.find('|');
-  const std::string first = placeholder.substr(0, bar);
-  const size_t sign = std::min(first.find_first_of("+->"), first.size());
-  const std::string name = first.substr(0, sign), change = first.substr(sign);
-  const bool isComparison = change.starts_with(">=");
-  const auto number = int64_t(toNumber(change.substr(isComparison ? 2 : 0)));
-  if (name == "now") return wallMillis() + 1000 * number;
-  if (name == "midnight") return (today() + 1) * kMillisPerDay - kBeijingOffset + 1000 * number;
-  if (name == "player") return player();
+  const size_t barIndex = placeholder.find('|');
+  const std::string expression = placeholder.substr(0, barIndex);
+  const size_t operatorIndex = std::min(expression.find_first_of("+->"), expression.size());
+  const std::string name = expression.substr(0, operatorIndex),
+                    operation = expression.substr(operatorIndex);
+  const bool isComparison = operation.starts_with(">=");
+  const auto operand = int64_t(toNumber(operation.substr(isComparison ? 2 : 0)));
+  if (name == "now") return wallMillis() + 1000 * operand;
+  if (name == "midnight")
+    return (currentDay() + 1) * kMillisPerDay - kBeijingOffsetMillis + 1000 * operand;
+  if (name == "player") return playerId();
 
   const auto path = split(name, ".");
-  Value request = lastRequest;
+  Value request = lastRequestRecord;
   request.setSchema(nullptr);  // so that has() doesn't log unknown fields
-  Value value = request.has(path[0]) ? request[path[0]] : facts[path[0]];
+  Value value = request.has(path[0]) ? request[path[0]] : playerFacts[path[0]];
   for (size_t i = 1; i < path.size(); ++i) value = Value(value[path[i]]);
   if (const int itemId = idOf(name); value.isNull() && itemId) {
-    const auto inventory = inventories.find(player());
+    const auto inventory = inventories.find(playerId());
     value = inventory != inventories.end() && inventory->second.contains(itemId)
                 ? inventory->second.at(itemId)
                 : 0;
   }
-  if (value.isNull() && bar != placeholder.npos) {
-    const std::string otherwise = placeholder.substr(bar + 1);
-    value = otherwise.starts_with("$") ? placeholderValue(otherwise.substr(1))
-                                       : parseJson(otherwise, "$" + placeholder);
+  if (value.isNull() && barIndex != placeholder.npos) {
+    const std::string fallback = placeholder.substr(barIndex + 1);
+    value = fallback.starts_with("$") ? placeholderValue(fallback.substr(1))
+                                      : parseJson(fallback, "$" + placeholder);
   }
-  if (isComparison) return int(value.toInt() >= number);
-  return number ? value.toInt() + number : value;
+  if (isComparison) return int(value.toInt() >= operand);
+  return operand ? value.toInt() + operand : value;
 }
 
 Value GameServer::fillPlaceholders(const Value& original) const {
@@ -159,23 +167,23 @@ Value GameServer::fillPlaceholders(const Value& original) const {
   return record;
 }
 
-void GameServer::storeFacts(const Value& newFacts) {
+void GameServer::storeFactsAndItems(const Value& newFacts) {
   for (const Field& fact : newFacts.fields())
     if (const int itemId = idOf(fact.name))
-      inventories[player()][itemId] = fact.value.toInt();
+      inventories[playerId()][itemId] = fact.value.toInt();
     else
       factAt(std::string(fact.name)) = fact.value;
 }
 
-Value& GameServer::factAt(const std::string& name) {
-  Value* fact = &facts;
-  for (const std::string& key : split(name, "."))
+Value& GameServer::factAt(const std::string& path) {
+  Value* fact = &playerFacts;
+  for (const std::string& key : split(path, "."))
     fact = &fact->at(key.starts_with("$") ? placeholderValue(key.substr(1)).toText() : key);
   return *fact;
 }
 
 Value GameServer::repliesFromFile(const std::string& request) const {
-  const std::string path = folder + "/answers/" + request;
+  const std::string path = dataFolder + "/answers/" + request;
   for (const std::string& suffix : {"-" + placeholderValue("activityType").toText(), std::string()})
     if (files().exists(path + suffix + ".json"))
       return fillPlaceholders(files().readJson(path + suffix + ".json"));
@@ -186,42 +194,43 @@ Value GameServer::repliesFromFile(const std::string& request) const {
 
 Value GameServer::emptyReply(const std::string& request) const {
   const std::string replyName = upper(request) + "_ACKC";
-  if (!messages_.has(replyName)) return Value::record();
+  if (!messageCodec_.has(replyName)) return Value::record();
   logInfo("peer/answers/%s.json doesn't exist: sending an empty reply", request.c_str());
-  return {{fieldName(replyName), Value::record()}};
+  return {{internedFieldName(replyName), Value::record()}};
 }
 
-void GameServer::handleRequest(int client, int id, std::string_view body) {
-  const auto [name, record] = messages_.unpack(id, body);
-  if (name.empty()) return;
-  const std::string request = lower(name.substr(0, name.rfind('_')));
+void GameServer::handleRequest(int client, int messageId, std::string_view body) {
+  const auto [messageName, record] = messageCodec_.unpack(messageId, body);
+  if (messageName.empty()) return;
+  const std::string request = lower(messageName.substr(0, messageName.rfind('_')));
   ++requestCounts[request];
-  lastRequest = record;
+  lastRequestRecord = record;
   if (onRequest) onRequest(request, record);
   if (isSilent) return;
-  if (const std::string unknownId = offeredIds_.findUnknown(record); !unknownId.empty())
+  if (const std::string unknownId = offeredIds_.findUnknownId(record); !unknownId.empty())
     return logError("%s gets no reply: the server has never offered %s", request.c_str(),
                     unknownId.c_str());
   currentClient_ = client;
-  setCurrentPlayer(player());
-  if (const auto found = conditions.find(request);
-      found != conditions.end() && !found->second(lastRequest))
+  setCurrentPlayer(playerId());
+  if (const auto found = claimConditions.find(request);
+      found != claimConditions.end() && !found->second(lastRequestRecord))
     return logError("%s gets no reply: the player can't claim this reward yet", request.c_str());
   Value replies = repliesFromFile(request);
-  const Value then = replies["then"], again = replies["again"], previousFacts = facts;
-  previousInventory_ = inventories[player()];
-  storeFacts(then);
+  const Value newFacts = replies["then"], repeatedReply = replies["again"],
+              previousFacts = playerFacts;
+  previousInventory_ = inventories[playerId()];
+  storeFactsAndItems(newFacts);
   replies.erase("then");
   replies.erase("again");
-  if (again && facts == previousFacts)
-    replies = {{replies.fields().front().name, again}};
+  if (repeatedReply && playerFacts == previousFacts)
+    replies = {{replies.fields().front().name, repeatedReply}};
   else if (const auto handler = handlers.find(request); handler != handlers.end())
-    replies = handler->second(lastRequest, std::move(replies));
+    replies = handler->second(lastRequestRecord, std::move(replies));
   else if (replies.isNull())
     replies = emptyReply(request);
-  else if (!then.isNull())
-    replies = applyAccounting(std::move(replies));
-  replies = mood_.order(std::move(replies));
+  else if (!newFacts.isNull())
+    replies = giveWonItemsAndAddTotals(std::move(replies));
+  replies = mood_.arrangeReplies(std::move(replies));
   for (const Field& reply : replies.fields()) push(client, reply.name, reply.value);
 }
 
@@ -230,20 +239,22 @@ void GameServer::setMood(const std::string& words) {
   mood_.isSlow ? setLag(0.1, 0.8) : setLag(0, 0);
 }
 
-GameServer::Handler GameServer::withAccounting(Handler handler) {
+GameServer::Handler GameServer::withInventoryUpdate(Handler handler) {
   return [this, handler = std::move(handler)](const Value& request, Value replies) {
-    previousInventory_ = inventories[player()];
-    return applyAccounting(handler(request, std::move(replies)));
+    previousInventory_ = inventories[playerId()];
+    return giveWonItemsAndAddTotals(handler(request, std::move(replies)));
   };
 }
 
-Value GameServer::withTotals(Value reply) { return mood_.order(applyAccounting(std::move(reply))); }
+Value GameServer::withTotals(Value replies) {
+  return mood_.arrangeReplies(giveWonItemsAndAddTotals(std::move(replies)));
+}
 
-Value GameServer::applyAccounting(Value replies) {
+Value GameServer::giveWonItemsAndAddTotals(Value replies) {
   const auto previousAmount = [&](int id) {
     return previousInventory_.contains(id) ? previousInventory_.at(id) : 0;
   };
-  Inventory& inventory = inventories[player()];
+  Inventory& inventory = inventories[playerId()];
   Inventory wonAmounts;
   for (const Field& reply : replies.fields())
     for (const Value& item : wonItems(reply.value))
@@ -259,32 +270,32 @@ Value GameServer::applyAccounting(Value replies) {
   return replies;
 }
 
-void GameServer::push(int client, std::string_view message, const Value& record) {
-  offeredIds_.addFrom(message, record);
-  send(client, messages_.pack(message, mood_.applyTo(record)));
+void GameServer::push(int client, std::string_view messageName, const Value& record) {
+  offeredIds_.addFrom(messageName, record);
+  send(client, messageCodec_.pack(messageName, mood_.applyTo(record)));
 }
 
-void GameServer::push(std::string_view message, const Value& record) {
+void GameServer::push(std::string_view messageName, const Value& record) {
   const int previousClient = currentClient_;
   const int64_t previousPlayer = currentPlayer_;
-  for (const auto& [client, state] : clients_) {
+  for (const auto& [client, connection] : clients_) {
     currentClient_ = client;  // the record may contain placeholders for what this player owns
-    setCurrentPlayer(player());
-    push(client, message, fillPlaceholders(record));
+    setCurrentPlayer(playerId());
+    push(client, messageName, fillPlaceholders(record));
   }
   currentClient_ = previousClient;
   setCurrentPlayer(previousPlayer);
 }
 
 void GameServer::sendRaw(std::string_view bytes) {
-  for (const auto& [client, state] : clients_) send(client, std::string(bytes));
+  for (const auto& [client, connection] : clients_) send(client, std::string(bytes));
 }
 
 void GameServer::send(int client, std::string bytes) {
   const auto found = clients_.find(client);
-  if (found == clients_.end() || !server_) return;
+  if (found == clients_.end() || !tcpServer_) return;
   auto& queue = found->second.delayedMessages;
-  if (delayRange_.second <= 0 && queue.empty()) return server_->send(client, bytes);
+  if (delayRange_.second <= 0 && queue.empty()) return tcpServer_->send(client, bytes);
   const double sendAt =
       steadySeconds() +
       std::uniform_real_distribution(delayRange_.first, delayRange_.second)(randomGenerator_);

@@ -51,36 +51,36 @@ class GameServer {
  public:
   explicit GameServer(std::string folder, int port = 0);
 
-  const std::string folder;  // contains answers/ and room/
+  const std::string dataFolder;  // contains answers/ and room/
   int port() const { return port_; }
   void poll();
 
   // Handles a request in code. Gets the request and the replies from its file, returns the replies
   // to send.
-  using Handler = std::function<Value(const Value& request, Value replies)>;
+  using Handler = std::function<Value(const Value& request, Value repliesFromFile)>;
   std::map<std::string, Handler, std::less<>> handlers;
   // For requests that claim a reward: whether the player can claim it, or has already done so.
-  std::map<std::string, std::function<bool(const Value& request)>, std::less<>> conditions;
+  std::map<std::string, std::function<bool(const Value& request)>, std::less<>> claimConditions;
   Value repliesFromFile(const std::string& request) const;  // the replies in the request's file
-  Value fillPlaceholders(const Value& record) const;  // the record with its placeholders replaced
+  Value fillPlaceholders(const Value& original) const;  // the record with its placeholders replaced
   // Returns a handler that calls this one and then does the accounting. It adds the items that the
   // replies list as won to what the player owns, unless the handler has already done so. It also
   // sends the new totals of everything that has changed.
-  Handler withAccounting(Handler handler);
+  Handler withInventoryUpdate(Handler handler);
   // The same for a handler that sends its reply itself: returns the reply together with the message
-  // about the new totals, in the order that the mood requires.
-  Value withTotals(Value reply);
+  // about the new totals, in the order that Mood.h requires.
+  Value withTotals(Value replies);
 
   // The connection and the player of the current request. The player is 0 before the login.
-  int client() const { return currentClient_; }
-  int64_t player() const { return playerOf(currentClient_); }
+  int clientId() const { return currentClient_; }
+  int64_t playerId() const { return playerOf(currentClient_); }
   void logIn(int64_t player);  // closes the player's older connection
   int64_t playerOf(int client) const;
   int clientOf(int64_t player) const;  // 0 if the player isn't connected
   std::function<void(int client)> onDisconnected;
 
-  void push(std::string_view message, const Value& record);  // to all clients
-  void push(int client, std::string_view message, const Value& record);
+  void push(std::string_view messageName, const Value& record);  // to all clients
+  void push(int client, std::string_view messageName, const Value& record);
   void sendRaw(std::string_view bytes);  // to all clients, even if the bytes are no valid message
   void stop();                           // closes all connections and accepts no new ones
   void start();
@@ -92,39 +92,39 @@ class GameServer {
   void setLag(double minSeconds, double maxSeconds) { delayRange_ = {minSeconds, maxSeconds}; }
 
   std::map<std::string, int, std::less<>> requestCounts;  // how often each request was received
-  Value lastRequest;
+  Value lastRequestRecord;
   std::function<void(const std::string& request, const Value& record)> onRequest;
   // The facts of the current player, who sent the last request. New players start with the facts
   // that were set before the first login.
-  Value facts = Value::record();
+  Value playerFacts = Value::record();
   void setCurrentPlayer(int64_t player);  // makes this the current player
   Value factsOf(int64_t player) const;
   std::map<int64_t, Inventory> inventories;  // what each player owns, by player id
 
  private:
   struct Client {
-    FrameReader reader;
+    MessageReader reader;
     int64_t player = 0;
     std::deque<std::pair<double, std::string>> delayedMessages;  // when to send, bytes
   };
   void removeClient(int client);
-  void handleRequest(int client, int id, std::string_view body);
+  void handleRequest(int client, int messageId, std::string_view body);
   Value emptyReply(const std::string& request) const;
-  Value applyAccounting(Value replies);
+  Value giveWonItemsAndAddTotals(Value replies);
   Value placeholderValue(const std::string& placeholder) const;
-  void storeFacts(const Value& newFacts);
-  Value& factAt(const std::string& name);
+  void storeFactsAndItems(const Value& newFacts);
+  Value& factAt(const std::string& path);
   void send(int client, std::string bytes);
 
-  const Messages messages_;
+  const Messages messageCodec_;
   OfferedIds offeredIds_;
-  std::unique_ptr<TcpServer> server_;  // null while the server is down
+  std::unique_ptr<TcpServer> tcpServer_;  // null while the server is down
   int port_;
   std::map<int, Client> clients_;
   int currentClient_ = 0;
   Inventory previousInventory_;  // what the player owned before the request
   int64_t currentPlayer_ = 0;
-  std::map<int64_t, Value> otherFacts_;  // the facts of the other players, by player id
+  std::map<int64_t, Value> otherPlayersFacts_;  // the facts of the other players, by player id
   Mood mood_;
   std::pair<double, double> delayRange_;
   std::minstd_rand randomGenerator_;

@@ -22,9 +22,9 @@ int idOf(std::string_view name) {
 }
 
 void addItem(Inventory& inventory, int id, int64_t amount) {
-  constexpr int kWornType = 5, kPermanent = -9;
+  constexpr int kWearableType = 5, kPermanent = -9;
   int64_t& total = inventory[id];
-  if (lobbyRow("item", "id", id)["type"] == kWornType && total != kPermanent)
+  if (lobbyRow("item", "id", id)["type"] == kWearableType && total != kPermanent)
     total = std::max(total, wallMillis() / 1000);
   total = amount == kPermanent || total == kPermanent ? kPermanent : total + amount;
 }

@@ -4,4 +4,4 @@
 
 class GameServer;
 
-void addMall(GameServer& game);
+void addMallHandlers(GameServer& game);

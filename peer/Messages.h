@@ -12,7 +12,7 @@ class Messages {
  public:
   Messages();
 
-  bool has(std::string_view name) const;  // LOGIN_REQC
+  bool has(std::string_view name) const;  // a name such as "LOGIN_REQC"
   // Returns the bytes to send. If the message is unknown, or the record doesn't match its type,
   // logs an error and returns "".
   std::string pack(std::string_view name, const Value& record) const;

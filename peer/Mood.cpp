@@ -13,7 +13,7 @@ namespace {
 constexpr const char* kTotalsMessage = "PUSH_UPDATE_GROW_ACKC";
 
 // Finds the list of counts for a list of item ids: "addGrowCnt" for "addGrowId". "" for other
-// lists.
+// lists. The endings have no first letter, since it can be G or g.
 std::string countsFieldOf(const Value& record, std::string_view idsField) {
   for (const auto& [idsEnding, countsEnding] :
        {std::pair("rowId", "rowValue"), {"rowId", "rowCnt"}, {"rowIds", "rowValues"}}) {
@@ -91,10 +91,10 @@ Mood::Mood(const std::string& words) {
   }
 }
 
-Value Mood::order(Value replies) const {
+Value Mood::arrangeReplies(Value replies) const {
   if (!replies.has(kTotalsMessage) || totals == Totals::Last || totals == Totals::Never)
     return replies;
-  Value ordered{{fieldName(kTotalsMessage), replies[kTotalsMessage]}};
+  Value orderedReplies{{internedFieldName(kTotalsMessage), replies[kTotalsMessage]}};
   replies.erase(kTotalsMessage);
   for (const Field& reply : replies.fields()) {
     Value message = reply.value;
@@ -105,26 +105,26 @@ Value Mood::order(Value replies) const {
           message.erase(field.name);
           message.erase(countsField);
         }
-    ordered.set(reply.name, message);
+    orderedReplies.set(reply.name, message);
   }
-  return ordered;
+  return orderedReplies;
 }
 
 Value Mood::applyTo(const Value& message) const {
-  const Value result = lists == Lists::Usual ? message : withLists(message);
+  const Value result = lists == Lists::Usual ? message : withChangedLists(message);
   return sendsZeros ? result : withoutZeros(result);
 }
 
-Value Mood::withLists(const Value& message) const {
+Value Mood::withChangedLists(const Value& message) const {
   if (!message.isRecord()) return message;
   const bool isRich = lists == Lists::Rich;
   Value result = message;
   for (const Field& field : message.fields()) {
-    if (field.value.isRecord()) result.set(field.name, withLists(field.value));
+    if (field.value.isRecord()) result.set(field.name, withChangedLists(field.value));
     if (!field.value[0].isRecord()) continue;
     Value rows = Value::list();
     for (const Value& row : field.value) {
-      Value changedRow = withLists(row);
+      Value changedRow = withChangedLists(row);
       for (const Field& idsField : row.fields())
         if (const std::string countsField = countsFieldOf(row, idsField.name); !countsField.empty())
           (isRich ? fillPack : cutPack)(changedRow.at(idsField.name), changedRow.at(countsField));

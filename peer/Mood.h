@@ -25,11 +25,11 @@ struct Mood {
   bool isSlow = false;
 
   bool is(const std::string& word) const { return words_.contains(word); }
-  Value order(Value replies) const;           // sorts the messages that answer one request
+  Value arrangeReplies(Value replies) const;  // orders and adapts the replies to one request
   Value applyTo(const Value& message) const;  // changes the content of a message
 
  private:
-  Value withLists(const Value& message) const;
+  Value withChangedLists(const Value& message) const;
 
   std::set<std::string> words_;
 };

@@ -10,15 +10,15 @@
 
 class OfferedIds {
  public:
-  // Call this for each sent message. `content` is the message or a part of it.
-  void addFrom(std::string_view name, const Value& content);
+  // Call this for each sent message, with its name as the path.
+  void addFrom(std::string_view path, const Value& content);
 
   // Returns the first unknown id in a request, such as "shopId=77" or "propType=3". "" if all are
-  // known.
-  std::string findUnknown(const Value& request) const;
+  // known. Also finds a number of draws that is too high: "times=20000".
+  std::string findUnknownId(const Value& request) const;
 
  private:
-  bool isKnown(std::string_view field, int64_t id) const;
+  bool isAllowed(std::string_view field, int64_t value) const;
 
   std::map<std::string_view, std::set<int64_t>> ids_;  // by kind: "shop", "task"
 };

@@ -4,7 +4,7 @@
 
 namespace {
 
-Value rowOf(const Value& rows, const char* key, const Value& id) {
+Value findRow(const Value& rows, const char* key, const Value& id) {
   for (const Value& row : rows)
     if (row[key] == id) return row;
   return {};
@@ -17,7 +17,7 @@ Value lobbyTable(const std::string& name) {
 }
 
 Value lobbyRow(const std::string& table, const char* key, const Value& id) {
-  return rowOf(lobbyTable(table), key, id);
+  return findRow(lobbyTable(table), key, id);
 }
 
 Value roomTable(const std::string& name) {
@@ -25,5 +25,5 @@ Value roomTable(const std::string& name) {
 }
 
 Value roomRow(const std::string& table, const char* key, const Value& id) {
-  return rowOf(roomTable(table), key, id);
+  return findRow(roomTable(table), key, id);
 }

@@ -8,7 +8,7 @@
 class GameServer;
 
 struct RaceRules {
-  enum State { Free, Running, Over };  // the numbers are part of the protocol
+  enum State { FreeToStart, Running, Over };  // the numbers are part of the protocol
 
   int zone;
   const char* stateFact;                // the fact with the player's State
@@ -16,12 +16,13 @@ struct RaceRules {
   const char* bonusItem;                // its count is the time until which fish give more points
   const char* endMessage;               // the message that ends the race
   const char* taskRequest;              // the request for the tasks
-  const char* caughtFact;               // the fact with the number of fish caught for each task
-  const char* taskMessage;              // the message with the reward for a task
-  State initialState = Free;            // before the fact is set
-  bool isForCoins = true;               // shots cost coins, and fish give coins
+  const char* caughtCountsFact;         // the fact with the number of fish caught for each task
+  const char* taskRewardMessage;        // the message with the reward for a task
+  State initialState = FreeToStart;     // before the fact is set
+  bool usesCoins = true;                // shots cost coins, and fish give coins
 };
 
 const RaceRules* raceIn(int zone);  // null if the zone has no race
-void startRace(const RaceRules& race, Inventory& inventory, Value& facts);
-void addRaces(GameServer& game);  // adds the handlers that start a race again, for gold or diamonds
+void startRace(const RaceRules& race, Inventory& inventory, Value& playerFacts);
+// Adds the handlers that start a race again, for gold or diamonds.
+void addRaceHandlers(GameServer& game);

@@ -7,9 +7,9 @@
 
 class GameServer;
 
-void addRewards(GameServer& game);
+void addRewardHandlers(GameServer& game);
 
 // Adds a mail for the current player, with a reward such as "100001,5000;100010,10". Returns the
 // record for the NEW_MAIL_INFO_ACKC that reports it.
-Value newMail(GameServer& game, const char* title, const std::string& reward);
-bool hasMail(const GameServer& game);  // whether he has an unread mail or an unclaimed reward
+Value addMail(GameServer& game, const char* title, const std::string& reward);
+bool hasNewMail(const GameServer& game);  // whether he has an unread mail or an unclaimed reward

@@ -5,7 +5,7 @@
 
 class GameServer;
 
-void addShop(GameServer& game);
+void addShopHandlers(GameServer& game);
 
 // Delivers goods that were paid for: adds them to the player's inventory, and counts the purchase
 // in the fact "$bought.401". Returns the messages to the player.

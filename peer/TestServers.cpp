@@ -30,28 +30,30 @@ int64_t playerIdOf(const std::string& account) {
 
 // Whether the player has a valid card whose daily gift he hasn't claimed yet.
 bool hasCardGift(const GameServer& game, const Value& monthCard) {
-  const Value monthReply =
+  const Value monthCardReply =
                   game.repliesFromFile("hall_month_card_search")["HALL_MONTH_CARD_SEARCH_ACKC"],
-              weekReply = game.repliesFromFile("gold_week_card_info")["GOLD_WEEK_CARD_INFO_ACKC"],
-              &weekCard = weekReply["goldWeekCardInfo"];
-  return (monthCard["endTime"].toInt() > wallMillis() && monthReply["status"].toBool()) ||
+              weekCardReply =
+                  game.repliesFromFile("gold_week_card_info")["GOLD_WEEK_CARD_INFO_ACKC"],
+              &weekCard = weekCardReply["goldWeekCardInfo"];
+  return (monthCard["endTime"].toInt() > wallMillis() && monthCardReply["status"].toBool()) ||
          (weekCard["goldWeekCardEndTime"].toInt() > wallMillis() &&
           !weekCard["alreadyGetDayAward"].toBool());
 }
 
-bool hasDayPack(const GameServer& game) {
+bool canBuyDayPack(const GameServer& game) {
   const Value reply = game.repliesFromFile("charge_day_gift_info")["CHARGE_DAY_GIFT_INFO_ACKC"];
   return std::ranges::any_of(reply["dayGift"],
                              [](const Value& pack) { return !pack["todayBuy"].toBool(); });
 }
 
 // Sets the red dots of the lobby's buttons: a 2 in the list `functions` of the login reply.
-void setRedDots(const GameServer& game, Value& login) {
+void setRedDots(const GameServer& game, Value& loginReply) {
   constexpr int kCardsIndex = 2, kMailIndex = 9, kDayPacksIndex = 18, kRedDot = 2;
-  Value& functions = login.at("functions");
-  if (hasCardGift(game, login["playerInfo"]["monthCardInfo"])) functions.at(kCardsIndex) = kRedDot;
-  if (hasMail(game)) functions.at(kMailIndex) = kRedDot;
-  if (hasDayPack(game)) functions.at(kDayPacksIndex) = kRedDot;
+  Value& functions = loginReply.at("functions");
+  if (hasCardGift(game, loginReply["playerInfo"]["monthCardInfo"]))
+    functions.at(kCardsIndex) = kRedDot;
+  if (hasNewMail(game)) functions.at(kMailIndex) = kRedDot;
+  if (canBuyDayPack(game)) functions.at(kDayPacksIndex) = kRedDot;
 }
 
 Value loginRefusal(const char* reason) {
@@ -61,10 +63,10 @@ Value loginRefusal(const char* reason) {
 }  // namespace
 
 TestServers::TestServers(int configPort, int gamePort)
-    : game(paths().package + "peer", gamePort), httpPort_(configPort) {
+    : game(paths().packageFolder + "peer", gamePort), httpPort_(configPort) {
   start();
   const std::string filesUrl = httpServer_->address() + "/files/";
-  config = files().readJson(game.folder + "/config.json");
+  config = files().readJson(game.dataFolder + "/config.json");
   if (!config)  // the package was installed without the test servers
     throw std::runtime_error("没有安装替代服务器。\n请用 --server 指定配置服务器。");
   config.set("game_server_port", game.port());
@@ -75,10 +77,12 @@ TestServers::TestServers(int configPort, int gamePort)
   config.set("desk_store_url", httpServer_->address() + "/store");
   config.at("hall").set("where", filesUrl);
   config.at("bin").at("popup").set("where_is_content", filesUrl + "notice.txt");
-  addRules();
+  addAllHandlers();
 }
 
-std::string TestServers::configServer() const { return "127.0.0.1:" + std::to_string(httpPort_); }
+std::string TestServers::configServerAddress() const {
+  return "127.0.0.1:" + std::to_string(httpPort_);
+}
 
 void TestServers::poll() {
   if (httpServer_) httpServer_->poll();
@@ -99,10 +103,10 @@ void TestServers::start() {
   game.start();
 }
 
-std::optional<std::string> TestServers::servedFile(const std::string& path) const {
+std::optional<std::string> TestServers::contentAt(const std::string& path) const {
   if (const auto body = servedFiles.find(path); body != servedFiles.end()) return body->second;
   const bool isServed = path.starts_with("/files/") && path.find("..") == std::string::npos;
-  return isServed ? files().read(game.folder + path) : std::nullopt;
+  return isServed ? files().read(game.dataFolder + path) : std::nullopt;
 }
 
 HttpServer::Response TestServers::handleRequest(const HttpServer::Request& request) {
@@ -116,12 +120,12 @@ HttpServer::Response TestServers::handleRequest(const HttpServer::Request& reque
     if (inventory == game.inventories.end()) return {.status = 404};
     return {.body = std::to_string(inventory->second[idOf("GOLD")])};
   }
-  if (const auto body = servedFile(path)) return {.body = *body};
-  const auto signedFile =
-      path.ends_with(".sig") ? servedFile(path.substr(0, path.size() - 4)) : std::nullopt;
-  const std::string name =
-      signedFile ? path.substr(std::string("/files/").size(), path.size() - 11) : "";
-  if (signedFile) return {.body = signer.sign(name + "\n" + *signedFile)};
+  if (const auto body = contentAt(path)) return {.body = *body};
+  const auto signedContent =
+      path.ends_with(".sig") ? contentAt(path.substr(0, path.size() - 4)) : std::nullopt;
+  const std::string fileName =
+      signedContent ? path.substr(std::string("/files/").size(), path.size() - 11) : "";
+  if (signedContent) return {.body = signer.sign(fileName + "\n" + *signedContent)};
   return {.status = 404, .body = std::string(2000, '.')};  // real servers also send an error page
 }
 
@@ -130,42 +134,44 @@ HttpServer::Response TestServers::handleRequest(const HttpServer::Request& reque
 // devices would disconnect each other again and again.
 Value TestServers::handleLogin(const Value& login) {
   const std::string password = login["pw"].toText();
-  const std::string name = login["account"].toText();
-  Account& account = accounts_.emplace(name, Account{password, playerIdOf(name)}).first->second;
+  const std::string accountName = login["account"].toText();
+  Account& account =
+      accounts_.emplace(accountName, Account{password, playerIdOf(accountName)}).first->second;
   if (account.password.empty()) account.password = password;
   if (account.password != password) return loginRefusal("账号或密码错误");
   constexpr int kFirstReconnectionId = 77;
-  const int64_t sentId = login["reconnectionId"].toInt();  // 0 for a new login
-  const auto [reconnectionId, isFirstLogin] =
-      reconnectionIds_.emplace(account.player, sentId ? sentId : kFirstReconnectionId);
-  if (sentId && sentId != reconnectionId->second) return loginRefusal("账号已在别处登录");
-  if (!sentId && !isFirstLogin) ++reconnectionId->second;
+  const int64_t sentReconnectionId = login["reconnectionId"].toInt();  // 0 for a new login
+  const auto [reconnectionEntry, isFirstLogin] = reconnectionIds_.emplace(
+      account.player, sentReconnectionId ? sentReconnectionId : kFirstReconnectionId);
+  if (sentReconnectionId && sentReconnectionId != reconnectionEntry->second)
+    return loginRefusal("账号已在别处登录");
+  if (!sentReconnectionId && !isFirstLogin) ++reconnectionEntry->second;
 
   game.logIn(account.player);
-  if (!game.facts.has("since")) game.facts.set("since", wallMillis());
+  if (!game.playerFacts.has("since")) game.playerFacts.set("since", wallMillis());
   Value replies = game.repliesFromFile("login");  // after logIn(), so with this player's facts
-  Value& info = replies.at("LOGIN_ACKC").at("playerInfo");
+  Value& playerInfo = replies.at("LOGIN_ACKC").at("playerInfo");
   Inventory& inventory = game.inventories[account.player];
   if (inventory.empty()) {
-    inventory[idOf("GOLD")] = info["gold"].toInt();
-    for (size_t i = 0; i < info["growId"].size(); ++i)
-      inventory[int(info["growId"][i].toInt())] = info["growValue"][i].toInt();
-    for (const Field& item : game.facts["has"].fields())
+    inventory[idOf("GOLD")] = playerInfo["gold"].toInt();
+    for (size_t i = 0; i < playerInfo["growId"].size(); ++i)
+      inventory[int(playerInfo["growId"][i].toInt())] = playerInfo["growValue"][i].toInt();
+    for (const Field& item : game.playerFacts["has"].fields())
       inventory[idOf(item.name)] = item.value.toInt();
   }
-  info.merge({{"playerId", account.player},
-              {"reconnectionId", reconnectionId->second},
-              {"gold", inventory[idOf("GOLD")]}});
-  info.at("vipInfo").set("level", inventory[idOf("VIP")]);
+  playerInfo.merge({{"playerId", account.player},
+                    {"reconnectionId", reconnectionEntry->second},
+                    {"gold", inventory[idOf("GOLD")]}});
+  playerInfo.at("vipInfo").set("level", inventory[idOf("VIP")]);
   setRedDots(game, replies.at("LOGIN_ACKC"));
   Value packs = Value::list();  // each can be bought once
-  for (const Value& pack : info["specialGifgBag"])
-    if (!game.facts["bought"].has(pack["shopId"].toText())) packs.push(pack);
-  info.set("specialGifgBag", packs);
-  info.merge({{"growId", Value::list()}, {"growValue", Value::list()}});
+  for (const Value& pack : playerInfo["specialGifgBag"])
+    if (!game.playerFacts["bought"].has(pack["shopId"].toText())) packs.push(pack);
+  playerInfo.set("specialGifgBag", packs);
+  playerInfo.merge({{"growId", Value::list()}, {"growValue", Value::list()}});
   for (const auto& [id, count] : inventory) {
-    info.at("growId").push(id);
-    info.at("growValue").push(count);
+    playerInfo.at("growId").push(id);
+    playerInfo.at("growValue").push(count);
   }
   const auto isOwnMobile = [&](const auto& entry) {
     return entry.second.player == account.player && isMobileNumber(entry.first);
@@ -176,7 +182,7 @@ Value TestServers::handleLogin(const Value& login) {
   return replies;
 }
 
-Value TestServers::players() {
+Value TestServers::playersToSave() {
   Value accounts = Value::record(), players = Value::record();
   for (const auto& [name, account] : accounts_) {
     accounts.set(name, account.player);
@@ -188,13 +194,13 @@ Value TestServers::players() {
   return {{"accounts", accounts}, {"players", players}};
 }
 
-void TestServers::restorePlayers(const Value& players) {
-  for (const Field& account : players["accounts"].fields())
+void TestServers::restorePlayers(const Value& savedPlayers) {
+  for (const Field& account : savedPlayers["accounts"].fields())
     accounts_[std::string(account.name)].player = account.value.toInt();
-  for (const Field& player : players["players"].fields()) {
+  for (const Field& player : savedPlayers["players"].fields()) {
     const auto id = int64_t(toNumber(player.name));
     game.setCurrentPlayer(id);
-    if (player.value["facts"].isRecord()) game.facts = player.value["facts"];
+    if (player.value["facts"].isRecord()) game.playerFacts = player.value["facts"];
     for (const Field& count : player.value["purse"].fields())
       game.inventories[id][int(toNumber(count.name))] = count.value.toInt();
   }
@@ -204,18 +210,19 @@ void TestServers::restorePlayers(const Value& players) {
 // every 15 s.
 Value TestServers::countPlayTime(Value replies) {
   constexpr int kHeartbeatSeconds = 15, kSecondsPerExperience = 7;
-  const RoomServer* room = rooms.roomOf(game.player());
+  const RoomServer* room = rooms.roomOf(game.playerId());
   if (!room) return replies;
-  const int64_t seconds = game.facts["fishingSeconds"].toInt() + kHeartbeatSeconds;
-  game.facts.set("fishingSeconds", seconds);
-  Inventory& inventory = game.inventories[game.player()];
+  const int64_t fishingSeconds = game.playerFacts["fishingSeconds"].toInt() + kHeartbeatSeconds;
+  game.playerFacts.set("fishingSeconds", fishingSeconds);
+  Inventory& inventory = game.inventories[game.playerId()];
   int64_t& level = inventory[idOf("KVOR_PLAYER_LV")];
-  const Value next = roomRow("levels", "lv", level + 1);
-  if (!next || next["expTotal"].toInt() > seconds / kSecondsPerExperience) return replies;
+  const Value nextLevelRow = roomRow("levels", "lv", level + 1);
+  if (!nextLevelRow || nextLevelRow["expTotal"].toInt() > fishingSeconds / kSecondsPerExperience)
+    return replies;
   ++level;
-  inventory[idOf("KVOR_EXPERIENCE")] = next["expTotal"].toInt();
+  inventory[idOf("KVOR_EXPERIENCE")] = nextLevelRow["expTotal"].toInt();
   for (const RoomServer::Seat& seat : room->seats)
-    if (seat.player == game.player())
+    if (seat.player == game.playerId())
       replies.set("FISH_PLAYER_UPGRADE_AWARD_ACKC",
                   {{"seat", seat.number},
                    {"playerLevel", level},
@@ -230,23 +237,24 @@ void TestServers::handleOrder(const Value& order) {
   game.setCurrentPlayer(player);
   Value messages = deliverGoods(game, player, int(order["shopId"].toInt()));
   if (messages && order["label"] == "zhifubao")  // a bonus that the payment screen promises
-    messages.set("NEW_MAIL_INFO_ACKC", newMail(game, "充值赠送", itemText(idOf("GOLD"), 6000)));
+    messages.set("NEW_MAIL_INFO_ACKC",
+                 addMail(game, "充值赠送", idAndCountText(idOf("GOLD"), 6000)));
   for (const Field& message : messages.fields())
     game.push(game.clientOf(player), message.name, message.value);
 }
 
-void TestServers::addRules() {
-  addSmallGames(game);
-  addDraws(game);
-  addExchangeOffers(game);
-  addTrades(game);
-  addShop(game);
-  addMall(game);
-  addWorkshop(game);
-  addRewards(game);
-  addRaces(game);
+void TestServers::addAllHandlers() {
+  addActivityHandlers(game);
+  addDrawHandlers(game);
+  addExchangeOfferHandlers(game);
+  addTradeHandlers(game);
+  addShopHandlers(game);
+  addMallHandlers(game);
+  addWorkshopHandlers(game);
+  addRewardHandlers(game);
+  addRaceHandlers(game);
   game.handlers["login"] = [this](const Value& login, const Value&) { return handleLogin(login); };
-  game.handlers["heart"] = game.withAccounting(
+  game.handlers["heart"] = game.withInventoryUpdate(
       [this](const Value&, Value replies) { return countPlayTime(std::move(replies)); });
   game.handlers["register"] = [this](const Value& request, const Value&) {
     accounts_.erase(request["register"]["account"].toText());
@@ -259,14 +267,14 @@ void TestServers::addRules() {
   };
   // The player can then also log in with the mobile number.
   game.handlers["bind_mobile"] = [this](const Value& request, const Value&) {
-    const Account account{request["newPw"].toText(), game.player()};
+    const Account account{request["newPw"].toText(), game.playerId()};
     const bool isNew = accounts_.emplace(request["mobile"].toText(), account).second;
     return Value{{"BIND_MOBILE_ACKC", {{"result", isNew}, {"msg", isNew ? "" : "该手机号已绑定"}}}};
   };
   game.handlers["quick_register"] = [this](const Value&, Value replies) {
     // From the clock, since guest accounts from earlier starts still exist.
-    const std::string number = textf("%llx", (long long)(wallMillis() + ++guestCount_));
-    replies.at("QUICK_REGISTER_ACKC").merge({{"account", "guest" + number}, {"pw", "pw" + number}});
+    const std::string suffix = textf("%llx", (long long)(wallMillis() + ++guestCount_));
+    replies.at("QUICK_REGISTER_ACKC").merge({{"account", "guest" + suffix}, {"pw", "pw" + suffix}});
     return replies;
   };
 }

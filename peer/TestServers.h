@@ -16,7 +16,7 @@ class TestServers {
   // Port 0 means any free port.
   explicit TestServers(int configPort = 0, int gamePort = 0);
 
-  std::string configServer() const;  // the address, "127.0.0.1:8083"
+  std::string configServerAddress() const;  // the address, "127.0.0.1:8083"
   void poll();
   void stop();  // stops all servers; start() starts them again on the same ports
   void start();
@@ -24,8 +24,8 @@ class TestServers {
   // The accounts and what the players own, to save them and restore them at the next start.
   // Passwords are not saved. After a restart, the first password used for an account becomes its
   // password.
-  Value players();
-  void restorePlayers(const Value& players);
+  Value playersToSave();
+  void restorePlayers(const Value& savedPlayers);
 
   GameServer game;
   RoomServers rooms{game};
@@ -35,10 +35,10 @@ class TestServers {
   std::map<std::string, int> downloadCounts;       // how often each path was requested
 
  private:
-  std::optional<std::string> servedFile(const std::string& path) const;
+  std::optional<std::string> contentAt(const std::string& path) const;
   HttpServer::Response handleRequest(const HttpServer::Request& request);
   void handleOrder(const Value& order);
-  void addRules();
+  void addAllHandlers();
   Value handleLogin(const Value& login);
   Value countPlayTime(Value replies);
 

@@ -5,6 +5,7 @@
 #include "peer/GameServer.h"
 #include "peer/PeerTables.h"
 
+// Handlers get the replies from the request's file, complete them and return them.
 namespace {
 
 void addToMessage(Value& message, int id, int amount) {
@@ -21,86 +22,88 @@ void addToMessage(Value& message, int id, int amount) {
 Value buyGoods(GameServer& game, const Value& request, Value replies) {
   const Value goods = shopGoods(request["id"]);
   const bool isForGold = goods.has("gold");
-  trade(game, idOf(isForGold ? "GOLD" : "DIAMOND"), goods[isForGold ? "gold" : "diamond"].toInt(),
-        goods["prop"].toText(), replies);
+  tryTrade(game, idOf(isForGold ? "GOLD" : "DIAMOND"),
+           goods[isForGold ? "gold" : "diamond"].toInt(), goods["prop"].toText(), replies);
   return replies;
 }
 
 Value buyVipPack(GameServer& game, const Value& request, Value replies) {
   Value pack;
   const Value shop = game.repliesFromFile("vip_shop_info")["VIP_SHOP_INFO_ACKC"];
-  for (const Value& row : shop["diamondShopDatas"])
-    if (row["id"] == request["id"]) pack = row;
-  if (trade(game, idOf("DIAMOND"), pack["costDiamond"].toInt(),
-            itemText(pack["growId"][0], pack["growValue"][0]), replies))
-    countUp(game.facts, "diamondPack", request["id"]);
+  for (const Value& offer : shop["diamondShopDatas"])
+    if (offer["id"] == request["id"]) pack = offer;
+  if (tryTrade(game, idOf("DIAMOND"), pack["costDiamond"].toInt(),
+               idAndCountText(pack["growId"][0], pack["growValue"][0]), replies))
+    countUp(game.playerFacts, "diamondPack", request["id"]);
   return replies;
 }
 
 Value changeName(GameServer& game, const Value& request, Value replies) {
   constexpr int kPrice = 20;
-  int64_t& diamonds = game.inventories[game.player()][idOf("DIAMOND")];
+  int64_t& diamonds = game.inventories[game.playerId()][idOf("DIAMOND")];
   if (diamonds < kPrice)
     return Value{{"MODIFY_NICK_ACKC", {{"result", false}, {"msg", "钻石不足"}}}};
   diamonds -= kPrice;
-  game.facts.set("name", request["nick"]);
+  game.playerFacts.set("name", request["nick"]);
   return replies;
 }
 
 // Returns a row from one of the lists of the voyage (sailing), by its number.
-Value sailingRow(GameServer& game, const char* list, const Value& number) {
+Value sailingRow(GameServer& game, const char* listField, const Value& number) {
   const Value info = game.repliesFromFile("sailing_info")["SAILING_INFO_ACKC"];
-  return info[list][size_t(number.toInt() - 1)];
+  return info[listField][size_t(number.toInt() - 1)];
 }
 
 Value turnSailingWheel(GameServer& game, const Value& request, Value replies) {
   const Value wheel = sailingRow(game, "lotteryInfo", request["group"]);
   const Value& prize = wheel["items"][1];  // always the second prize
-  trade(game, wheel["consumeGrowId"][0], wheel["consumeValue"][0].toInt(),
-        itemText(prize["growId"][0], prize["value"][0]), replies, {{"resultId", 3}});
+  tryTrade(game, wheel["consumeGrowId"][0], wheel["consumeValue"][0].toInt(),
+           idAndCountText(prize["growId"][0], prize["value"][0]), replies, {{"resultId", 3}});
   return replies;
 }
 
-Value buyFromSailing(GameServer& game, const Value& request, Value replies) {
+Value buySailingOffer(GameServer& game, const Value& request, Value replies) {
   const Value offer = sailingRow(game, "exchangeInfo", request["itemId"]);
-  if (trade(game, offer["consumeGrowId"][0], offer["consumeValue"][0].toInt(),
-            itemText(offer["awardGrowId"][0], offer["awardValue"][0]), replies, {{"resultId", 3}}))
-    countUp(game.facts, "sailed", request["itemId"]);
+  if (tryTrade(game, offer["consumeGrowId"][0], offer["consumeValue"][0].toInt(),
+               idAndCountText(offer["awardGrowId"][0], offer["awardValue"][0]), replies,
+               {{"resultId", 3}}))
+    countUp(game.playerFacts, "sailed", request["itemId"]);
   return replies;
 }
 
 // The plate gives its prizes in order. Each costs twice as much as the previous one.
-Value openPlate(GameServer& game, const Value&, Value replies) {
+Value openAwardPlate(GameServer& game, const Value&, Value replies) {
   const Value info = game.repliesFromFile("limit_time_buy_info")["LIMIT_TIME_BUY_INFO_ACKC"];
   const Value& prizes = info["awardPlateDatas"];
-  size_t index = 0;
-  while (index < prizes.size() && prizes[index]["alreadyLotteryAward"].toBool()) ++index;
-  const Value& prize = prizes[index];
-  const int crystals = idOf("Crystals_Watch");
+  size_t prizeIndex = 0;
+  while (prizeIndex < prizes.size() && prizes[prizeIndex]["alreadyLotteryAward"].toBool())
+    ++prizeIndex;
+  const Value& prize = prizes[prizeIndex];
+  const int crystalsId = idOf("Crystals_Watch");
   const int64_t cost = info["openAwardPlateNeedCost"].toInt(),
-                nextCost = index + 1 < prizes.size() ? 2 * cost : -1;
-  if (!trade(game, crystals, cost, itemText(prize["itemId"], prize["itemNum"]), replies,
-             {{"result", false}, {"msg", "水晶不足"}}))
+                nextCost = prizeIndex + 1 < prizes.size() ? 2 * cost : -1;
+  if (!tryTrade(game, crystalsId, cost, idAndCountText(prize["itemId"], prize["itemNum"]), replies,
+                {{"result", false}, {"msg", "水晶不足"}}))
     return replies;
-  countUp(game.facts, "plate", prize["lotteryId"]);
-  game.facts.set("plateCost", nextCost);
+  countUp(game.playerFacts, "plate", prize["lotteryId"]);
+  game.playerFacts.set("plateCost", nextCost);
   replies.at("LIMIT_TIME_BUY_AWARD_PLATE_OPEN_ACKC")
       .merge({{"lotteryId", prize["lotteryId"]},
               {"awardGrowId", prize["itemId"]},
               {"awardGrowValue", prize["itemNum"]},
               {"openAwardPlateNeedCost", nextCost},
-              {"growId", Value::list({crystals})},
-              {"growValue", Value::list({game.inventories[game.player()][crystals]})}});
+              {"growId", Value::list({crystalsId})},
+              {"growValue", Value::list({game.inventories[game.playerId()][crystalsId]})}});
   return replies;
 }
 
 // The content of the four shelves after so many changes. Each shelf shows three items. The items
 // in the list are for the four shelves in turn, and each change shows the next twelve.
-Value shelvesAfter(int64_t changes, const Value& items) {
+Value shelfItemsAfter(int64_t changeCount, const Value& items) {
   constexpr size_t kShownItems = 4 * 3;
   Value shownItems = Value::list();
   for (size_t i = 0; i < kShownItems; ++i)
-    shownItems.push(items[(size_t(changes) * kShownItems + i) % items.size()]);
+    shownItems.push(items[(size_t(changeCount) * kShownItems + i) % items.size()]);
   return shownItems;
 }
 
@@ -109,108 +112,108 @@ Value changeShelves(GameServer& game, const Value&, Value replies) {
   const Value infoReplies = game.repliesFromFile("active_happy_purchase"),
               info = infoReplies["ACTIVE_HAPPY_PURCHASE_ACKC"];
   const int64_t changesToday = info["updateShelfCount"].toInt();
-  const int refusal = changesToday >= info["updateShelfLimitCount"].toInt()          ? 3
-                      : !pay(game, idOf("DIAMOND"), info["updateShelfCost"].toInt()) ? 1
-                                                                                     : 0;
-  if (refusal) return refused(replies, refusal);
-  game.facts.at("today").set("shelves", changesToday + 1);
+  const int refusalCode = changesToday >= info["updateShelfLimitCount"].toInt()             ? 3
+                          : !tryPay(game, idOf("DIAMOND"), info["updateShelfCost"].toInt()) ? 1
+                                                                                            : 0;
+  if (refusalCode) return refusalReply(replies, refusalCode);
+  game.playerFacts.at("today").set("shelves", changesToday + 1);
   Value& reply = replies.at("ACTIVE_HAPPY_PURCHASE_UPDATE_SHELF_ACKC");
   reply.merge({{"updateShelfCount", changesToday + 1},
-               {"purchaseShelf", shelvesAfter(changesToday + 1, reply["purchaseShelf"])}});
+               {"purchaseShelf", shelfItemsAfter(changesToday + 1, reply["purchaseShelf"])}});
   return replies;
 }
 
 Value showShelves(GameServer& game, const Value&, Value replies) {
-  const Value updateReplies = game.repliesFromFile("active_happy_purchase_update_shelf"),
-              &items = updateReplies["ACTIVE_HAPPY_PURCHASE_UPDATE_SHELF_ACKC"]["purchaseShelf"];
-  if (const int64_t changesToday = game.facts["today"]["shelves"].toInt())
+  const Value shelfReplies = game.repliesFromFile("active_happy_purchase_update_shelf"),
+              &items = shelfReplies["ACTIVE_HAPPY_PURCHASE_UPDATE_SHELF_ACKC"]["purchaseShelf"];
+  if (const int64_t changesToday = game.playerFacts["today"]["shelves"].toInt())
     replies.at("ACTIVE_HAPPY_PURCHASE_ACKC")
-        .set("purchaseShelf", shelvesAfter(changesToday, items));
+        .set("purchaseShelf", shelfItemsAfter(changesToday, items));
   return replies;
 }
 
 // Pays to draw from a star plate again from the start.
-Value resetPlate(GameServer& game, const Value& request, Value replies) {
-  constexpr int kTooFew = 2;
+Value resetStarPlate(GameServer& game, const Value& request, Value replies) {
+  constexpr int kTooFewDiamondsCode = 2;
   const Value infoReplies = game.repliesFromFile("active_star_plate_info"),
               plate = infoReplies["ACTIVE_STAR_PLATE_INFO_ACKC"]["starPlateGroupInfo"]
                                  [request["groupId"].toInt() - 1];
-  if (!pay(game, idOf("DIAMOND"), plate["resetDiamondCost"].toInt()))
-    return refused(replies, kTooFew);
-  game.facts.at("star").at(request["groupId"].toText()).set("used", 0);
+  if (!tryPay(game, idOf("DIAMOND"), plate["resetDiamondCost"].toInt()))
+    return refusalReply(replies, kTooFewDiamondsCode);
+  game.playerFacts.at("star").at(request["groupId"].toText()).set("used", 0);
   return replies;
 }
 
 }  // namespace
 
-std::string itemText(const Value& id, const Value& count) {
+std::string idAndCountText(const Value& id, const Value& count) {
   return id.toText() + "," + count.toText();
 }
 
-void spend(GameServer& game, const std::string& itemOrFact, int64_t count) {
-  if (const int id = idOf(itemOrFact))
-    game.inventories[game.player()][id] -= count;
+void subtractAmount(GameServer& game, const std::string& itemOrCounter, int64_t amount) {
+  if (const int id = idOf(itemOrCounter))
+    game.inventories[game.playerId()][id] -= amount;
   else
-    game.facts.set(itemOrFact, game.facts[itemOrFact].toInt() - count);
+    game.playerFacts.set(itemOrCounter, game.playerFacts[itemOrCounter].toInt() - amount);
 }
 
-Value repliesWithPrizes(const GameServer& game, const std::string& request, const Value& won) {
+Value repliesWithPrizes(const GameServer& game, const std::string& request, const Value& prizes) {
   Value replies = game.repliesFromFile(request);
   Value& reply = replies.at(replies.fields().front().name);
-  for (const auto& [ids, counts] : {std::pair("awardItemIds", "awardItemNums"),
-                                    {"awardGrowId", "awardGrowValue"},
-                                    {"growId", "growValue"}})
-    if (reply.has(ids)) {
-      reply.merge({{ids, won["growId"]}, {counts, won["growValue"]}});
+  for (const auto& [idsField, countsField] : {std::pair("awardItemIds", "awardItemNums"),
+                                              {"awardGrowId", "awardGrowValue"},
+                                              {"growId", "growValue"}})
+    if (reply.has(idsField)) {
+      reply.merge({{idsField, prizes["growId"]}, {countsField, prizes["growValue"]}});
       break;
     }
   return replies;
 }
 
-Value refused(const Value& replies, int result) {
+Value refusalReply(const Value& replies, int refusalCode) {
   const Field& reply = replies.fields().front();
-  return {{reply.name, {{reply.value.fields().front().name, result}}}};
+  return {{reply.name, {{reply.value.fields().front().name, refusalCode}}}};
 }
 
-bool pay(GameServer& game, const Value& currency, int64_t price) {
-  int64_t& owned = game.inventories[game.player()][int(currency.toInt())];
-  if (owned < price) return false;
-  owned -= price;
+bool tryPay(GameServer& game, const Value& currency, int64_t price) {
+  int64_t& ownedAmount = game.inventories[game.playerId()][int(currency.toInt())];
+  if (ownedAmount < price) return false;
+  ownedAmount -= price;
   return true;
 }
 
-bool trade(GameServer& game, const Value& currency, int64_t price, const std::string& goods,
-           Value& replies, const Value& refusal) {
+bool tryTrade(GameServer& game, const Value& currency, int64_t price, const std::string& itemsText,
+              Value& replies, const Value& refusalFields) {
   Value& reply = replies.at(replies.fields().front().name);
-  if (goods.empty() || price <= 0 || !pay(game, currency, price)) {
-    reply.merge(refusal);
+  if (itemsText.empty() || price <= 0 || !tryPay(game, currency, price)) {
+    reply.merge(refusalFields);
     return false;
   }
-  give(game.inventories[game.player()], goods, &reply);
+  give(game.inventories[game.playerId()], itemsText, &reply);
   return true;
 }
 
 Value shopGoods(const Value& shopId) { return lobbyRow("GameShop", "shopId", shopId); }
 
-Value give(Inventory& inventory, const std::string& items, Value* message) {
-  Value counts = Value::list();
-  for (const std::string& item : split(items, ";")) {
-    const auto parts = split(item, ",");
-    const int id = int(toNumber(parts[0])), amount = int(toNumber(parts.back()));
+Value give(Inventory& inventory, const std::string& itemsText, Value* message) {
+  Value newTotals = Value::list();
+  for (const std::string& item : split(itemsText, ";")) {
+    const auto idAndAmount = split(item, ",");
+    const int id = int(toNumber(idAndAmount[0])), amount = int(toNumber(idAndAmount.back()));
     addItem(inventory, id, amount);
     if (message) addToMessage(*message, id, amount);
-    counts.push({{"growId", id}, {"value", inventory[id]}});
+    newTotals.push({{"growId", id}, {"value", inventory[id]}});
   }
-  return counts;
+  return newTotals;
 }
 
-void giveItems(Inventory& inventory, const Value& record, Value& message, int64_t times) {
+void giveItemsOfRecord(Inventory& inventory, const Value& record, Value& message, int64_t times) {
   for (const Value& item : itemsOf(record))
-    give(inventory, itemText(item["growId"], times * item["value"].toInt()), &message);
+    give(inventory, idAndCountText(item["growId"], times * item["value"].toInt()), &message);
 }
 
-void countUp(Value& facts, const char* fact, const Value& id) {
-  Value& count = facts.at(fact).at(id.toText());
+void countUp(Value& playerFacts, const char* counterName, const Value& id) {
+  Value& count = playerFacts.at(counterName).at(id.toText());
   count = count.toInt() + 1;
 }
 
@@ -218,19 +221,19 @@ void addHandlers(GameServer& game,
                  std::initializer_list<std::pair<const char*, HandlerFunction>> handlers) {
   for (const auto& [name, handler] : handlers)
     game.handlers[name] =
-        game.withAccounting([&game, handler = handler](const Value& request, Value replies) {
+        game.withInventoryUpdate([&game, handler = handler](const Value& request, Value replies) {
           return handler(game, request, std::move(replies));
         });
 }
 
-void addTrades(GameServer& game) {
+void addTradeHandlers(GameServer& game) {
   addHandlers(game, {{"game_shop_buy", buyGoods},
                      {"vip_shop_diamond_buy", buyVipPack},
                      {"modify_nick", changeName},
                      {"active_happy_purchase", showShelves},
                      {"active_happy_purchase_update_shelf", changeShelves},
-                     {"active_star_plate_diamond_reset", resetPlate},
+                     {"active_star_plate_diamond_reset", resetStarPlate},
                      {"sailing_lottery_award", turnSailingWheel},
-                     {"sailing_exchange_award", buyFromSailing},
-                     {"limit_time_buy_award_plate_open", openPlate}});
+                     {"sailing_exchange_award", buySailingOffer},
+                     {"limit_time_buy_award_plate_open", openAwardPlate}});
 }

@@ -14,37 +14,41 @@
 
 class GameServer;
 
-void addTrades(GameServer& game);
+void addTradeHandlers(GameServer& game);
 
-// Adds handlers by the names of their requests, each wrapped by GameServer::withAccounting.
-using HandlerFunction = Value (*)(GameServer& game, const Value& request, Value replies);
+// Adds handlers by the names of their requests, each wrapped by GameServer::withInventoryUpdate.
+using HandlerFunction = Value (*)(GameServer& game, const Value& request, Value repliesFromFile);
 void addHandlers(GameServer& game,
                  std::initializer_list<std::pair<const char*, HandlerFunction>> handlers);
 
 Value shopGoods(const Value& shopId);  // the row in the shop's table, or null
 
-std::string itemText(const Value& id, const Value& count);  // "100001,5000"
+std::string idAndCountText(const Value& id, const Value& count);  // "100001,5000"
 
 // Adds items such as "100001,5000;100010,10" to a player's inventory. Also lists them in the
 // message to the player, if there is one. Returns the new counts.
-Value give(Inventory& inventory, const std::string& items, Value* message = nullptr);
+Value give(Inventory& inventory, const std::string& itemsText, Value* message = nullptr);
 // The same for the items of a record, multiplied by `times`.
-void giveItems(Inventory& inventory, const Value& record, Value& message, int64_t times = 1);
+void giveItemsOfRecord(Inventory& inventory, const Value& record, Value& message,
+                       int64_t times = 1);
 
-// Subtracts `count` from an item ("GOLD" or "1001630") or from a fact. Check first that the player
-// has enough.
-void spend(GameServer& game, const std::string& itemOrFact, int64_t count);
+// Subtracts an amount from an item ("GOLD" or "1001630"), or from a fact that counts something.
+// Check first that the player has enough.
+void subtractAmount(GameServer& game, const std::string& itemOrCounter, int64_t amount);
 
-// The replies in the request's file, with the player's current counts and the prizes in `won`.
-Value repliesWithPrizes(const GameServer& game, const std::string& request, const Value& won);
-Value refused(const Value& replies, int result);  // a reply with only this error code
+// The replies in the request's file, with the player's current counts and these prizes.
+Value repliesWithPrizes(const GameServer& game, const std::string& request, const Value& prizes);
+Value refusalReply(const Value& replies, int refusalCode);  // a reply with only this error code
 
 // Takes the price from the player. Returns false and takes nothing if the player can't pay.
-bool pay(GameServer& game, const Value& currency, int64_t price);
+bool tryPay(GameServer& game, const Value& currency, int64_t price);
 
 // Takes the price and gives the goods. If the player can't pay, puts the refusal into the reply and
 // returns false.
-bool trade(GameServer& game, const Value& currency, int64_t price, const std::string& goods,
-           Value& replies, const Value& refusal = {{"result", false}, {"msg", "购买货币不足"}});
+bool tryTrade(GameServer& game, const Value& currency, int64_t price, const std::string& itemsText,
+              Value& replies,
+              const Value& refusalFields = {{"result", false}, {"msg", "购买货币不足"}});
 
-void countUp(Value& facts, const char* fact, const Value& id);  // adds 1 to "$fact.7"
+// Adds 1 to a counter in the player's facts (see GameServer.h): "bought" and 401 stand for
+// "$bought.401".
+void countUp(Value& playerFacts, const char* counterName, const Value& id);

@@ -7,8 +7,8 @@
 
 class GameServer;
 
-void addWorkshop(GameServer& game);
+void addWorkshopHandlers(GameServer& game);
 
 // Unlocks the next cannon level, or all levels up to the requested one. Gives the rewards of these
 // levels. `maxLevel` is the highest level that can be unlocked in the room. Returns the reply.
-Value unlockCannon(Inventory& inventory, const Value& request, int64_t maxLevel = INT64_MAX);
+Value unlockCannonLevels(Inventory& inventory, const Value& request, int64_t maxLevel = INT64_MAX);

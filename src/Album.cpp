@@ -18,8 +18,8 @@
 namespace {
 
 void takeScreenshot(Walk& walk, const std::string& name) {
-  walk.play("wait 1.5");
-  walk.play("picture " + name + ".png");
+  walk.playStep("wait 1.5");
+  walk.playStep("picture " + name + ".png");
 }
 
 // Steps that open those windows that need more than arguments. For a view that is only a part of a
@@ -48,84 +48,85 @@ const std::map<std::string_view, std::vector<const char*>> kOpeningSteps{
     {"popupdiceresult", {"catch 48", "wait 1", "tap Panel_big", "wait 4"}},
 };
 
-std::string playOpeningSteps(Walk& walk, const std::string& name) {
-  const auto steps = kOpeningSteps.find(name);
+std::string playOpeningSteps(Walk& walk, const std::string& viewNameOrPopupKey) {
+  const auto steps = kOpeningSteps.find(viewNameOrPopupKey);
   if (steps == kOpeningSteps.end()) return "";
   for (const char* step : steps->second)
-    if (const auto failure = walk.play(step); !failure.empty()) return name + ": " + failure + "\n";
+    if (const auto failure = walk.playStep(step); !failure.empty())
+      return viewNameOrPopupKey + ": " + failure + "\n";
   return "";
 }
 
-Value prepareArguments(Walk& walk, const std::string& name) {
-  const auto isVisible = [&name] {
-    const auto* popup = findPopup(name);
+Value playCommandOrGetArguments(Walk& walk, const std::string& viewNameOrPopupKey) {
+  const auto isPopupVisible = [&viewNameOrPopupKey] {
+    const auto* popup = findPopup(viewNameOrPopupKey);
     return popup && popup->isVisible();
   };
-  return argumentsOf(name, [&](const std::string& step) {
-    walk.play(step);
-    for (int i = 0; i < 20 && !isVisible(); ++i)
-      walk.play("wait 0.2");  // a catch is animated first
+  return sampleArgumentsOf(viewNameOrPopupKey, [&](const std::string& command) {
+    walk.playStep(command);
+    for (int i = 0; i < 20 && !isPopupVisible(); ++i)
+      walk.playStep("wait 0.2");  // a catch is animated first
   });
 }
 
-// Opens a window as players do, if it has an opener.
-std::string openWindow(Walk& walk, const std::string& name) {
-  static const Value openers = files().readJson("hall2/res/json/openers.json")["openers"];
-  if (kOpeningSteps.contains(name)) return playOpeningSteps(walk, name);
-  const Value arguments = prepareArguments(walk, name);
-  for (const auto& [opener, row] : openers.fields())
-    if (row["view"] == name) hall().open(opener, arguments);
-  if (!hall().getView(name)) hall().addView(name, arguments);
+// Opens the window of this view as players do, if it has a window name.
+std::string openWindow(Walk& walk, const std::string& viewName) {
+  static const Value windowsByName = files().readJson("hall2/res/json/openers.json")["openers"];
+  if (kOpeningSteps.contains(viewName)) return playOpeningSteps(walk, viewName);
+  const Value arguments = playCommandOrGetArguments(walk, viewName);
+  for (const auto& [windowName, window] : windowsByName.fields())
+    if (window["view"] == viewName) hall().open(windowName, arguments);
+  if (!hall().getView(viewName)) hall().addView(viewName, arguments);
   return "";
 }
 
 std::string screenshotWindows(Walk& walk) {
   // The login is last, because it ends the session.
-  auto names = ViewRegistry::names("module/hall2/");
-  std::ranges::stable_partition(names, [](auto& name) { return name != "LoginView"; });
+  auto viewNames = ViewRegistry::namesInFolder("module/hall2/");
+  std::ranges::stable_partition(viewNames, [](auto& viewName) { return viewName != "LoginView"; });
   std::string failures;
-  for (const std::string& name : names) {
+  for (const std::string& viewName : viewNames) {
     mainController().backToHallforOriginal();
-    walk.play("wait 0.5");
-    failures += openWindow(walk, name);
-    takeScreenshot(walk, name);
-    hall().removeView(name);  // some stay when the scene changes
+    walk.playStep("wait 0.5");
+    failures += openWindow(walk, viewName);
+    takeScreenshot(walk, viewName);
+    hall().removeView(viewName);  // some stay when the scene changes
   }
   return failures;
 }
 
 std::string screenshotActivities(Walk& walk) {
   for (const int type : activityTypes()) {
-    walk.play(textf("activity %d", type));
+    walk.playStep(textf("activity %d", type));
     takeScreenshot(walk, textf("%03d", type));
   }
   return "";
 }
 
-std::string screenshotRooms(Walk& walk) {
-  for (const auto& [view, name] : {std::pair(MatchView::Home, "home"),
-                                   {MatchView::Classical, "classical"},
-                                   {MatchView::Pvp, "races"},
-                                   {MatchView::SpecialSelect, "special"},
-                                   {MatchView::Dragon, "dragon"}}) {
-    transferView(view);
+std::string screenshotRoomSelection(Walk& walk) {
+  for (const auto& [selectionPage, name] : {std::pair(SelectionPage::Home, "home"),
+                                            {SelectionPage::Classical, "classical"},
+                                            {SelectionPage::Pvp, "races"},
+                                            {SelectionPage::SpecialZones, "special"},
+                                            {SelectionPage::DragonHalls, "dragon"}}) {
+    transferView(selectionPage);
     takeScreenshot(walk, name);
   }
   return "";
 }
 
 std::string screenshotPopups(Walk& walk) {
-  const auto windows = zoneWindows();
+  const auto skippedKeys = zoneWindowKeys();
   std::string failures;
-  for (const std::string& key : popupKeys()) {
-    if (std::ranges::find(windows, key) != windows.end()) continue;
-    failures += playOpeningSteps(walk, key);
-    const Value arguments = prepareArguments(walk, key);
-    walk.play("wait 0.7");
-    if (!findPopup(key)) showPopup(key, arguments);
-    takeScreenshot(walk, replaceAll(key, " ", "_"));
-    if (const Ref<ViewBase> popup(findPopup(key)); popup) popup->removeSelf();
-    walk.play("wait 0.5");
+  for (const std::string& popupKey : popupKeys()) {
+    if (std::ranges::find(skippedKeys, popupKey) != skippedKeys.end()) continue;
+    failures += playOpeningSteps(walk, popupKey);
+    const Value arguments = playCommandOrGetArguments(walk, popupKey);
+    walk.playStep("wait 0.7");
+    if (!findPopup(popupKey)) showPopup(popupKey, arguments);
+    takeScreenshot(walk, replaceAll(popupKey, " ", "_"));
+    if (const Ref<ViewBase> popup(findPopup(popupKey)); popup) popup->removeSelf();
+    walk.playStep("wait 0.5");
     hall().removeView("CurrentAwardView");  // the prizes of a bonus game
   }
   return failures;
@@ -133,15 +134,16 @@ std::string screenshotPopups(Walk& walk) {
 
 std::string screenshotZones(Walk& walk) {
   for (const Zone& zone : tables().zones.records()) {
-    if (zone.window.empty()) continue;
-    auto failure = walk.play(textf("enter %d", zone.id));
+    if (zone.popupKey.empty()) continue;
+    auto failure = walk.playStep(textf("enter %d", zone.id));
     if (!failure.empty()) return failure;
-    walk.play("wait 1");
+    walk.playStep("wait 1");
     closeAllPopup();  // a story or tasks that open automatically
-    for (size_t page = 0, pages = 1; page < pages; ++page) {
-      const Ref<ViewBase> window(showPopup(zone.window, {{"tab", page}}));
+    for (size_t page = 0, pageCount = 1; page < pageCount; ++page) {
+      const Ref<ViewBase> window(showPopup(zone.popupKey, {{"tab", page}}));
       if (!window) break;
-      if (const auto* tabs = dynamic_cast<ZoneWindow*>(window.get())) pages = tabs->pageCount();
+      if (const auto* zoneWindow = dynamic_cast<ZoneWindow*>(window.get()))
+        pageCount = zoneWindow->pageCount();
       takeScreenshot(walk, textf("zone%02d_%zu", zone.id, page + 1));
       window->removeSelf();
     }
@@ -151,11 +153,11 @@ std::string screenshotZones(Walk& walk) {
 
 }  // namespace
 
-void addScreenshotStep(Walk& walk) {
+void addAlbumStep(Walk& walk) {
   walk.addStep("album", [&walk](const std::string& kind) -> std::string {
     if (kind == "windows") return screenshotWindows(walk);
     if (kind == "activities") return screenshotActivities(walk);
-    if (kind == "rooms") return screenshotRooms(walk);
+    if (kind == "rooms") return screenshotRoomSelection(walk);
     if (kind == "popups") return screenshotPopups(walk);
     if (kind == "zones") return screenshotZones(walk);
     return "unknown album: use windows, activities, rooms, popups or zones";

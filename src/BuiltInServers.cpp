@@ -7,14 +7,16 @@ BuiltInServers::BuiltInServers() {
   scheduler().everyFrame(this, [this](double) { servers_.poll(); });
 }
 
-void BuiltInServers::addSteps(Walk& walk, const std::string& folder) {
+void BuiltInServers::addServerSteps(Walk& walk, const std::string& recordFolder) {
   for (const std::string command : {"server", "catch"})
     walk.addStep(command, [=, this](const std::string& arguments) {
-      return runCommand(servers_, command + " " + arguments, folder);
+      return runCommand(servers_, command + " " + arguments, recordFolder);
     });
+  // "unless rich tap But_ok" plays the step "tap But_ok", except in the mood "rich".
   walk.addStep("unless", [this, &walk](const std::string& arguments) -> std::string {
-    const size_t end = arguments.find(' ');
-    return servers_.game.mood().is(arguments.substr(0, end)) ? ""
-                                                             : walk.play(arguments.substr(end + 1));
+    const size_t moodEnd = arguments.find(' ');
+    return servers_.game.mood().is(arguments.substr(0, moodEnd))
+               ? ""
+               : walk.playStep(arguments.substr(moodEnd + 1));
   });
 }

@@ -10,9 +10,9 @@ class BuiltInServers : public Object {
  public:
   BuiltInServers();
 
-  std::string address() const { return servers_.configServer(); }
+  std::string configServerAddress() const { return servers_.configServerAddress(); }
   std::string updateKey() const { return servers_.signer.publicKey(); }
-  void addSteps(Walk& walk, const std::string& folder);
+  void addServerSteps(Walk& walk, const std::string& recordFolder);
 
  private:
   TestServers servers_;

@@ -1,4 +1,4 @@
-// Data for windows that are empty without it: the arguments of their openers, or commands for the
+// Data for windows that are empty without it: the arguments to open them with, or commands for the
 // test servers ("server …" and "catch …"). So contact sheets and tests display them as players see
 // them.
 #pragma once
@@ -10,7 +10,7 @@
 
 #include "engine/file/Json.h"
 
-inline const std::map<std::string_view, std::string> kArguments{
+inline const std::map<std::string_view, std::string> kSampleArguments{
     // Windows of the lobby
     {"ActiveDragonGiftView", R"({"gifts": [
         {"id": 1, "lotteryCount": 10, "state": 1, "awardGrowId": [100001], "awardGrowValue": [50000]},
@@ -134,14 +134,14 @@ inline const std::map<std::string_view, std::string> kArguments{
     {"popupnoenough", R"({"needCount": 30})"},
 };
 
-// 'play' runs a command of the test servers.
-inline Value argumentsOf(std::string_view window,
-                         const std::function<void(const std::string&)>& play) {
-  const auto row = kArguments.find(window);
-  if (row == kArguments.end()) return {};
-  const std::string& source = row->second;
-  if (!source.starts_with("server ") && !source.starts_with("catch "))
-    return parseJson(source, std::string(window));
-  play(source);
+// Returns the window's arguments. If it has a command instead, calls `playCommand` with it.
+inline Value sampleArgumentsOf(std::string_view window,
+                               const std::function<void(const std::string&)>& playCommand) {
+  const auto row = kSampleArguments.find(window);
+  if (row == kSampleArguments.end()) return {};
+  const std::string& argumentsOrCommand = row->second;
+  if (!argumentsOrCommand.starts_with("server ") && !argumentsOrCommand.starts_with("catch "))
+    return parseJson(argumentsOrCommand, std::string(window));
+  playCommand(argumentsOrCommand);
   return {};
 }

@@ -13,15 +13,16 @@
 
 namespace {
 
-void showWindow(const std::string& title, const std::string& text, const std::string& folder) {
+void showErrorWindow(const std::string& title, const std::string& text,
+                     const std::string& temporaryFolder) {
   constexpr Color kTopColor{28, 92, 140}, kBottomColor{4, 34, 60};
-  Engine engine({.title = title, .writablePath = folder, .frameSize = {640, 360}});
+  Engine engine({.title = title, .writablePath = temporaryFolder, .frameSize = {640, 360}});
   setSearchPaths();
   const auto scene = make<Scene>();
   auto& background = scene->addChild(make<Panel>(scene->getContentSize()));
   background.setFill(kTopColor, kBottomColor);
   auto& label = background.addChild(make<Label>(text, 40));
-  label.setBox({1120, 0});
+  label.setTextArea({1120, 0});
   label.setAlign(Align::Center);
   label.setPosition(scene->getBoundingBox().center());
   const auto close = [] { director().quit(); };
@@ -33,12 +34,13 @@ void showWindow(const std::string& title, const std::string& text, const std::st
 
 }  // namespace
 
-void showStartError(const std::string& title, const std::string& text, const std::string& folder) {
+void showStartError(const std::string& title, const std::string& text,
+                    const std::string& temporaryFolder) {
   try {
-    showWindow(title, text, folder);
+    showErrorWindow(title, text, temporaryFolder);
   } catch (const std::exception& error) {  // for example if there is no font
     SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, title.c_str(), error.what(), nullptr);
   }
-  std::error_code ignored;
-  std::filesystem::remove_all(folder, ignored);
+  std::error_code ignoredError;
+  std::filesystem::remove_all(temporaryFolder, ignoredError);
 }

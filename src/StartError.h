@@ -5,4 +5,5 @@
 #include <string>
 
 // Returns when the player closes the window. The folder is for its files, and is then deleted.
-void showStartError(const std::string& title, const std::string& text, const std::string& folder);
+void showStartError(const std::string& title, const std::string& text,
+                    const std::string& temporaryFolder);

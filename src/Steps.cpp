@@ -23,90 +23,93 @@
 namespace {
 
 // Opens a view of the lobby, with its arguments as JSON.
-std::string openView(const std::string& text) {
-  const size_t end = text.find(' ');
-  const Value arguments = end == text.npos ? Value() : parseJson(text.substr(end), "open");
-  hall().addView(text.substr(0, end), arguments);
+std::string openView(const std::string& stepArguments) {
+  const size_t nameEnd = stepArguments.find(' ');
+  const Value arguments =
+      nameEnd == stepArguments.npos ? Value() : parseJson(stepArguments.substr(nameEnd), "open");
+  hall().addView(stepArguments.substr(0, nameEnd), arguments);
   return "";
 }
 
 // Opens the page of an activity, even if it isn't running. Some pages only display a picture that
 // the server names.
-std::string showActivity(Walk& walk, const std::string& text) {
+std::string showActivity(Walk& walk, const std::string& stepArguments) {
   constexpr int kFirstNewcomerType = 201;
-  const int type = int(toNumber(text));
-  if (!activityKind(type)) return "unknown activity";
-  const char* const name = type < kFirstNewcomerType ? "ActivityView" : "NewerTopicMain";
-  if (!hall().getView(name)) {
-    hall().addView(name);
-    walk.play("wait 1");  // until the running activities have arrived
+  const int type = int(toNumber(stepArguments));
+  if (!findActivityPage(type)) return "unknown activity";
+  const char* const viewName = type < kFirstNewcomerType ? "ActivityView" : "NewerTopicMain";
+  if (!hall().getView(viewName)) {
+    hall().addView(viewName);
+    walk.playStep("wait 1");  // until the running activities have arrived
   }
-  auto& centre = dynamic_cast<ActivityCentre&>(*hall().getView(name));
+  auto& activityCentre = dynamic_cast<ActivityCentre&>(*hall().getView(viewName));
   const int64_t now = VQTimeUtil::getCurrentServerTime();
   Value activity{{"id", type},
                  {"type", type},
                  {"starttime", now},
                  {"endtime", now + 7 * kMillisPerDay},
                  {"image", "notice_shop.png"}};
-  for (const Value& entry : centre.store().getEntries())
+  for (const Value& entry : activityCentre.activityData().getEntries())
     if (entry["type"] == type) activity = entry;
-  centre.choose(activity);
+  activityCentre.choose(activity);
   return "";
 }
 
 // Opens a popup of the fishing game, in a room or where rooms are chosen.
-std::string openPopup(const std::string& text) {
-  const size_t end = text.find(' ');
-  const Value argument = end == text.npos ? Value() : parseJson(text.substr(end), "popup");
-  return showPopup(text.substr(0, end), argument) ? "" : "the popup doesn't open";
+std::string openPopup(const std::string& stepArguments) {
+  const size_t nameEnd = stepArguments.find(' ');
+  const Value argument =
+      nameEnd == stepArguments.npos ? Value() : parseJson(stepArguments.substr(nameEnd), "popup");
+  return showPopup(stepArguments.substr(0, nameEnd), argument) ? "" : "the popup doesn't open";
 }
 
 // Enters a room of that zone from the game's own screens, even if players couldn't enter it yet.
-std::string enterZone(const std::string& text) {
-  const int zone = int(toNumber(text));
-  roomEntry().enter({Kelpora::kId, zone});
-  const auto checkRoom = [zone] {
+std::string enterZone(const std::string& stepArguments) {
+  const int zoneId = int(toNumber(stepArguments));
+  roomEntry().enter({Kelpora::kId, zoneId});
+  const auto checkRoom = [zoneId] {
     const Room* room = Room::current();
-    return std::string(room && room->zone.id == zone ? "" : "the room hasn't opened");
+    return std::string(room && room->zone.id == zoneId ? "" : "the room hasn't opened");
   };
   std::string failure = checkRoom();
-  for (int attempts = 4; attempts && !failure.empty(); --attempts)
+  for (int remainingAttempts = 4; remainingAttempts && !failure.empty(); --remainingAttempts)
     failure = Walk::waitFor(checkRoom);
   return failure;
 }
 
 // Closes the popups that open automatically, one after the other.
 std::string closePopups(Walk& walk) {
-  std::string failure = walk.play("wait 0.3");
+  std::string failure = walk.playStep("wait 0.3");
   while (failure.empty() && findVisible("Button_close")) {
-    failure = walk.play("tap Button_close");
-    if (failure.empty()) failure = walk.play("wait 0.3");
+    failure = walk.playStep("tap Button_close");
+    if (failure.empty()) failure = walk.playStep("wait 0.3");
   }
   return failure;
 }
 
 // Enters the lobby. Accepts the agreement and logs in as a guest, if these screens appear.
 std::string enterLobby(Walk& walk) {
-  std::string foundName;
-  const auto findScreen = [&]() -> std::string {
+  std::string screenName;
+  const auto findScreenName = [&]() -> std::string {
     for (const char* name : {"HallView", "Button_agree", "Button_guest"})
-      if (findVisible(name)) return foundName = name, "";
+      if (findVisible(name)) return screenName = name, "";
     return "found neither the lobby nor the login";
   };
-  auto failure = Walk::waitFor(findScreen);
-  while (failure.empty() && foundName != "HallView") {
-    failure = walk.play("tap " + foundName);
-    if (failure.empty()) failure = walk.play("gone " + foundName);
-    if (failure.empty()) failure = Walk::waitFor(findScreen);
+  auto failure = Walk::waitFor(findScreenName);
+  while (failure.empty() && screenName != "HallView") {
+    failure = walk.playStep("tap " + screenName);
+    if (failure.empty()) failure = walk.playStep("gone " + screenName);
+    if (failure.empty()) failure = Walk::waitFor(findScreenName);
   }
   return failure.empty() ? closePopups(walk) : failure;
 }
 
 // Changes the size of the screen. All layouts depend on it, so the program restarts.
-std::string changeScreen(const std::string& text) {
-  const auto sides = split(text, " ");
-  const Size frameSize{float(toNumber(sides.front())), float(toNumber(sides.back()))};
-  if (sides.size() != 2 || frameSize.empty()) return "expected a width and a height";
+std::string changeScreenSize(const std::string& stepArguments) {
+  const auto widthAndHeight = split(stepArguments, " ");
+  const Size frameSize{float(toNumber(widthAndHeight.front())),
+                       float(toNumber(widthAndHeight.back()))};
+  if (widthAndHeight.size() != 2 || frameSize.empty()) return "expected a width and a height";
   director().setFrameSize(frameSize);
   App::current().restart();
   director().step(0);
@@ -115,17 +118,18 @@ std::string changeScreen(const std::string& text) {
 
 // Waits until a node displays the gold that the test servers have counted for the player. Without a
 // node, it is enough if the client has counted the same.
-std::string waitForGold(const std::string& server, const std::string& nodeName) {
+std::string waitForGold(const std::string& serverAddress, const std::string& nodeName) {
   struct RequestOwner : Object {};
   const auto requestOwner = make<RequestOwner>();
-  const std::string player = std::to_string(data().player.getPlayerId());
-  HttpId request = 0;
+  const std::string playerId = std::to_string(data().player.getPlayerId());
+  HttpId requestId = 0;
   std::string serverGold;
   return Walk::waitFor([&]() -> std::string {
-    if (!http().has(request))
-      request = http().send({.url = "http://" + server + "/counted?" + player}, requestOwner.get(),
-                            [&](const HttpReply& reply) { serverGold = reply.body; });
-    const std::string clientGold = std::to_string(data().player.grow(Grow::GOLD));
+    if (!http().isRunning(requestId))
+      requestId =
+          http().send({.url = "http://" + serverAddress + "/counted?" + playerId},
+                      requestOwner.get(), [&](const HttpReply& reply) { serverGold = reply.body; });
+    const std::string clientGold = std::to_string(data().player.count(Grow::GOLD));
     const Node* node = findVisible(nodeName);
     if (!serverGold.empty() &&
         (nodeName.empty() ? clientGold == serverGold : node && showsText(*node, serverGold)))
@@ -137,13 +141,15 @@ std::string waitForGold(const std::string& server, const std::string& nodeName) 
 
 }  // namespace
 
-void addSteps(Walk& walk, const std::string& server) {
+void addSteps(Walk& walk, const std::string& serverAddress) {
   walk.addStep("open", openView);
   walk.addStep("activity", [&walk](auto& type) { return showActivity(walk, type); });
   walk.addStep("popup", openPopup);
   walk.addStep("lobby", [&walk](auto&) { return enterLobby(walk); });
-  walk.addStep("screen", changeScreen);
+  walk.addStep("screen", changeScreenSize);
   walk.addStep("enter", enterZone);
-  addScreenshotStep(walk);
-  walk.addStep("counted", [server](const std::string& name) { return waitForGold(server, name); });
+  addAlbumStep(walk);
+  walk.addStep("counted", [serverAddress](const std::string& name) {
+    return waitForGold(serverAddress, name);
+  });
 }

@@ -3,4 +3,4 @@
 
 #include "engine/walk/Walk.h"
 
-void addSteps(Walk& walk, const std::string& server);
+void addSteps(Walk& walk, const std::string& serverAddress);

@@ -24,7 +24,7 @@
 namespace {
 
 constexpr const char* kTitle = "Tessarin";
-constexpr const char* kHelp = R"(Flags:
+constexpr const char* kHelpText = R"(Flags:
   --server HOST:PORT  the configuration server to use
   --home DIR          the folder for settings, caches and updates (default: ~/.local/share/tessarin,
                       for walks a folder in it)
@@ -37,7 +37,7 @@ In the window, F11 switches to full screen and back.
 
 // The walk that is played without a display and without --walk. It needs the built-in servers,
 // since `server` and `catch` are commands to them.
-constexpr const char* kFirstVisit = R"(server fact gunLevel 500
+constexpr const char* kFirstVisitWalk = R"(server fact gunLevel 500
 lobby
 wait 9                # until the card on the left shows the activities
 picture lobby.png
@@ -58,99 +58,108 @@ wait 1.5
 picture boss.png
 )";
 
-bool hasDisplay() { return !(environment("DISPLAY") + environment("WAYLAND_DISPLAY")).empty(); }
+bool hasDisplay() {
+  return !(environmentVariable("DISPLAY") + environmentVariable("WAYLAND_DISPLAY")).empty();
+}
 
 struct Flags {
-  std::string home, walk, server;
-  bool offScreen = false, inWindow = false, help = false;
-  bool isWalk() const { return offScreen || inWindow; }
+  std::string homeFolder, walkFile, serverAddress;
+  bool isOffScreen = false, playsWalkInWindow = false, showsHelp = false;
+  bool playsWalk() const { return isOffScreen || playsWalkInWindow; }
 
   explicit Flags(const std::vector<std::string>& arguments) {
-    const std::map<std::string, std::string*> texts{
-        {"--home", &home}, {"--walk", &walk}, {"--server", &server}};
-    const std::map<std::string, bool*> switches{
-        {"--off-screen", &offScreen}, {"--in-window", &inWindow}, {"--help", &help}};
+    const std::map<std::string, std::string*> textFlags{
+        {"--home", &homeFolder}, {"--walk", &walkFile}, {"--server", &serverAddress}};
+    const std::map<std::string, bool*> switchFlags{{"--off-screen", &isOffScreen},
+                                                   {"--in-window", &playsWalkInWindow},
+                                                   {"--help", &showsHelp}};
     for (size_t i = 0; i < arguments.size(); ++i) {
-      if (const auto flag = switches.find(arguments[i]); flag != switches.end())
-        *flag->second = true;
-      else if (const auto text = texts.find(arguments[i]);
-               text != texts.end() && i + 1 < arguments.size())
-        *text->second = arguments[++i];
+      if (const auto switchFlag = switchFlags.find(arguments[i]); switchFlag != switchFlags.end())
+        *switchFlag->second = true;
+      else if (const auto textFlag = textFlags.find(arguments[i]);
+               textFlag != textFlags.end() && i + 1 < arguments.size())
+        *textFlag->second = arguments[++i];
       else
-        throw std::invalid_argument("unknown or incomplete flag: " + arguments[i] + "\n" + kHelp);
+        throw std::invalid_argument("unknown or incomplete flag: " + arguments[i] + "\n" +
+                                    kHelpText);
     }
-    offScreen |= (!walk.empty() && !inWindow) || !hasDisplay();
+    isOffScreen |= (!walkFile.empty() && !playsWalkInWindow) || !hasDisplay();
     // A walk agrees to the terms, registers a guest and may log in with another account. So it uses
     // other data than the player.
-    if (home.empty())
-      home = defaultHome() + (!isWalk() ? "" : walk.empty() ? "/first-visit" : "/walks");
-    home = std::filesystem::path(home) / "";
+    if (homeFolder.empty())
+      homeFolder = defaultHomeFolder() + (!playsWalk()       ? ""
+                                          : walkFile.empty() ? "/first-visit"
+                                                             : "/walks");
+    homeFolder = std::filesystem::path(homeFolder) / "";
   }
 };
 
-int play(const std::string& file, const std::string& server, BuiltInServers* servers) {
-  std::string path, walkName = "a first visit", text = kFirstVisit;
-  if (!servers) walkName = "the first screen", text = "wait 3\npicture start.png";
-  if (!file.empty()) {
-    walkName = file;
-    path = std::filesystem::absolute(file);
-    text = files().read(path).value_or("");
-    if (text.empty()) throw std::runtime_error("the walk is missing or empty: " + file);
+int playWalk(const std::string& walkFile, const std::string& serverAddress,
+             BuiltInServers* builtInServers) {
+  std::string walkPath, walkName = "a first visit", walkText = kFirstVisitWalk;
+  if (!builtInServers) walkName = "the first screen", walkText = "wait 3\npicture start.png";
+  if (!walkFile.empty()) {
+    walkName = walkFile;
+    walkPath = std::filesystem::absolute(walkFile);
+    walkText = files().read(walkPath).value_or("");
+    if (walkText.empty()) throw std::runtime_error("the walk is missing or empty: " + walkFile);
   }
-  Walk walk(text, file, "pictures");
-  addSteps(walk, server);
-  if (servers)
-    servers->addSteps(walk, path.substr(0, path.rfind('/') + 1));
+  Walk walk(walkText, walkFile, "pictures");
+  addSteps(walk, serverAddress);
+  if (builtInServers)
+    builtInServers->addServerSteps(walk, walkPath.substr(0, walkPath.rfind('/') + 1));
   else
-    Walk::inRealTime = true;
+    Walk::runsInRealTime = true;
   const auto result = walk.run();
   std::printf("%sPlayed %s. The pictures are in %spictures/\n", result.failure.c_str(),
-              walkName.c_str(), files().writablePath().c_str());
+              walkName.c_str(), files().writableFolder().c_str());
   return result.passed ? EXIT_SUCCESS : EXIT_FAILURE;
 }
 
-int run(const Flags& flags) {
-  setLogFile(flags.home + "log/errors.log");
+int runGame(const Flags& flags) {
+  setLogFile(flags.homeFolder + "log/errors.log");
 #ifndef __SANITIZE_ADDRESS__  // its reports say more
-  logCrashes();
+  installCrashHandler();
 #endif
-  const FolderLock lock(flags.home);  // two games would overwrite each other's settings
-  Engine engine({.title = kTitle, .writablePath = flags.home, .offScreen = flags.offScreen});
+  const FolderLock lock(flags.homeFolder);  // two games would overwrite each other's settings
+  Engine engine(
+      {.title = kTitle, .writablePath = flags.homeFolder, .isOffScreen = flags.isOffScreen});
   setSearchPaths();
   fonts().get();  // throws if there is none
   const Value settings = files().readJson("config/config.json");
   // Information about the installed package, which no update changes.
-  DesktopHost host(files().readJson(paths().module + "config/config.json"));
-  std::unique_ptr<BuiltInServers> servers;
+  DesktopHost host(files().readJson(paths().moduleFolder + "config/config.json"));
+  std::unique_ptr<BuiltInServers> builtInServers;
   // By default a walk never uses the servers of a deployment, because it buys and claims things.
-  if (flags.server.empty() &&
-      (flags.isWalk() || settings["CONFIG_SERVER"]["host"].toText().empty())) {
-    if (flags.offScreen) setWallMillis(kTestStartTime);
-    servers = std::make_unique<BuiltInServers>();
+  if (flags.serverAddress.empty() &&
+      (flags.playsWalk() || settings["CONFIG_SERVER"]["host"].toText().empty())) {
+    if (flags.isOffScreen) setWallMillis(kTestStartMillis);
+    builtInServers = std::make_unique<BuiltInServers>();
   }
-  const std::string server = servers ? servers->address() : flags.server;
-  const App app(server, servers ? servers->updateKey() : "");
-  if (flags.isWalk()) return play(flags.walk, server, servers.get());
+  const std::string serverAddress =
+      builtInServers ? builtInServers->configServerAddress() : flags.serverAddress;
+  const App app(serverAddress, builtInServers ? builtInServers->updateKey() : "");
+  if (flags.playsWalk()) return playWalk(flags.walkFile, serverAddress, builtInServers.get());
   engine.run();
   return EXIT_SUCCESS;
 }
 
 }  // namespace
 
-int main(int count, char** arguments) {
+int main(int argumentCount, char** arguments) {
   umask(077);  // other users can't read the player's files
   std::optional<Flags> flags;
   try {
-    flags.emplace(std::vector<std::string>{arguments + 1, arguments + count});
-    if (!flags->help) return run(*flags);
-    std::fputs(kHelp, stdout);
+    flags.emplace(std::vector<std::string>{arguments + 1, arguments + argumentCount});
+    if (!flags->showsHelp) return runGame(*flags);
+    std::fputs(kHelpText, stdout);
     return EXIT_SUCCESS;
   } catch (const std::exception& error) {
     logError("%s", error.what());
     // A player who started the game from a menu has no terminal.
-    if (flags && !flags->isWalk())
+    if (flags && !flags->playsWalk())
       showStartError(kTitle, std::string("游戏无法启动\n\n") + error.what(),
-                     flags->home + "trouble/");
+                     flags->homeFolder + "trouble/");
     return EXIT_FAILURE;
   }
 }

@@ -11,7 +11,7 @@ class ActionTime : public SceneFixture {
   Ref<Node> node = Ref(&scene->addChild(make<Node>()));
 
   Ref<Action> say(std::string_view word) {
-    return call([this, word] { log.append(word) += ' '; });
+    return call([this, word] { eventLog.append(word) += ' '; });
   }
   // Returns how many frames of this length the action takes.
   int frames(Ref<Action> action, double seconds) {
@@ -31,39 +31,41 @@ TEST_F(ActionTime, RemainingTimeGoesToNextAction) {
     const int expected = int(std::ceil(52 / 15. * rate - 1e-6));
     EXPECT_EQ(frames(repeat(count(), 52), 1 / rate), expected) << rate;
     EXPECT_EQ(frames(sequence(one), 1 / rate), expected) << rate;
-    EXPECT_EQ(frames(speed(spawn(repeat(count(), 104), wait(1)), 2), 1 / rate), expected) << rate;
+    EXPECT_EQ(frames(speed(together(repeat(count(), 104), wait(1)), 2), 1 / rate), expected)
+        << rate;
     EXPECT_EQ(steps, 208);
   }
-  EXPECT_EQ(frames(sequence(moveBy(0.5, {10, 0}), spawn(wait(0.3), wait(0.7)), wait(0.8)), 0.4), 5);
+  EXPECT_EQ(frames(sequence(moveBy(0.5, {10, 0}), together(wait(0.3), wait(0.7)), wait(0.8)), 0.4),
+            5);
 }
 
 TEST_F(ActionTime, ZeroWaitTakesOneFrame) {
   node->runAction(sequence(wait(0), say("first"), wait(0), say("second"),
                            sequence(wait(0), say("third")), say("at once")));
   step();
-  EXPECT_EQ(takeLog(), "first ");
+  EXPECT_EQ(takeEventLog(), "first ");
   step();
-  EXPECT_EQ(takeLog(), "second ");
+  EXPECT_EQ(takeEventLog(), "second ");
   step();
-  EXPECT_EQ(takeLog(), "third at once ");
+  EXPECT_EQ(takeEventLog(), "third at once ");
 
   // A loop that takes no time runs once a frame, however it is written.
   for (const auto& loop : {say("x"), sequence(say("x"), wait(0)), sequence(wait(0), say("x")),
-                           sequence(moveBy(0, {}), say("x")), spawn(say("x"), wait(0))}) {
+                           sequence(moveBy(0, {}), say("x")), together(say("x"), wait(0))}) {
     node->runAction(repeatForever(loop));
     step(3);
-    EXPECT_EQ(takeLog(), "x x x ");
+    EXPECT_EQ(takeEventLog(), "x x x ");
     node->stopAllActions();
   }
   EXPECT_EQ(frames(sequence(repeat(say("x"), 0), sequence(std::vector<Ref<Action>>{})), 0.1), 1);
-  EXPECT_EQ(takeLog(), "");
+  EXPECT_EQ(takeEventLog(), "");
 }
 
 TEST_F(ActionTime, CallbacksMayStopAndRestartActions) {
   const auto never = [this] { return say("never"); };
   node->runAction(sequence(say("stop"), call([&] { node->stopAllActions(); }), never()));
   step(2);
-  EXPECT_EQ(takeLog(), "stop ");
+  EXPECT_EQ(takeEventLog(), "stop ");
 
   int rounds = 0;
   Ref<Action> restarting;
@@ -73,13 +75,13 @@ TEST_F(ActionTime, CallbacksMayStopAndRestartActions) {
                         say("end"));
   node->runAction(restarting);
   step(5);
-  EXPECT_EQ(takeLog(), "again again again end ");
+  EXPECT_EQ(takeEventLog(), "again again again end ");
   restarting = nullptr;
 
   // If an action throws, the next ones still run.
   node->runAction(sequence(call([] { throw ProgramError("oops"); }), say("on")));
   step();
-  EXPECT_EQ(takeLog(), "on ");
+  EXPECT_EQ(takeEventLog(), "on ");
   EXPECT_NE(takeErrors().find("oops"), std::string::npos);
 
   // If a node is removed but keeps its actions, they continue when it is added again.
@@ -88,13 +90,14 @@ TEST_F(ActionTime, CallbacksMayStopAndRestartActions) {
   EXPECT_EQ(node->getParent(), nullptr);
   scene->addChild(node);
   step();
-  EXPECT_EQ(takeLog(), "back ");
+  EXPECT_EQ(takeEventLog(), "back ");
 
   // The action removes the last reference to its node.
-  node->runAction(spawn(sequence(say("gone"), removeSelf(), never()), sequence(wait(0), never())));
+  node->runAction(
+      together(sequence(say("gone"), removeSelf(), never()), sequence(wait(0), never())));
   node = nullptr;
   step(2);
-  EXPECT_EQ(takeLog(), "gone ");
+  EXPECT_EQ(takeEventLog(), "gone ");
 }
 
 }  // namespace

@@ -29,7 +29,7 @@ TEST_F(ActionWays, ReachExpectedValuesHalfWayAndAtEnd) {
   const auto flipped = [](const Node& n) { return float(n.isFlippedY()); };
   const std::vector<Row> rows{
       {"moveTo", moveTo(1, {50, 20}), x, 30, 50},
-      {"two moves add up", spawn(moveBy(1, {0, 40}), moveBy(1, {0, 60})), y, 70, 120},
+      {"two moves add up", together(moveBy(1, {0, 40}), moveBy(1, {0, 60})), y, 70, 120},
       {"jumpTo", jumpTo(1, {50, 20}, 80), y, 100, 20},
       {"bezierTo", bezierTo(1, {10, 100}, {50, 100}, {50, 20}), y, 80, 20},
       {"bezierBy", bezierBy(1, {0, 0}, {40, 0}, {40, 0}), x, 30, 50},

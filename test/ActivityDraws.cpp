@@ -57,7 +57,7 @@ TEST_P(ActivityDraws, LightStopsAtServersPrize) {
     reply.set(draw.idsField, reply[draw.idsField].isList() ? won : won[0]);
     return replies;
   };
-  ASSERT_TRUE(open(centreOf(draw.type), Value::list({entry(draw.type)})));
+  ASSERT_TRUE(openCentre(centreOf(draw.type), Value::list({endedActivityEntry(draw.type)})));
   press(draw.button);
   ASSERT_TRUE(waitUntil([&] { return requestCount(draw.request) == 1; }));
   const double start = steadySeconds();
@@ -78,9 +78,9 @@ TEST_F(ActivityDraws, PrizesAreShownAfterPageCloses) {
                                             {29, "Button_get#2", 2.},
                                             {12, "Button_start", 0.1},
                                             {12, "Button_start", 2.}}) {
-    testServers->game.facts = {{"charged", 200}};
+    testServers->game.playerFacts = {{"charged", 200}};
     testServers->game.setLag(0.5, 0.5);
-    ASSERT_TRUE(open(kActivities, Value::list({running(type)})));
+    ASSERT_TRUE(openCentre(kActivityCentre, Value::list({runningActivityEntry(type)})));
     press(button);
     runFor(delay);
     EXPECT_FALSE(isPrizeShown());
@@ -100,7 +100,7 @@ TEST_F(ActivityDraws, ClosingPageSkipsAnimation) {
         .set("lotteryIds", Value::list({1, 2, 3, 4, 5, 6, 7, 8, 9, 10}));
     return replies;
   };
-  ASSERT_TRUE(open(kActivities, Value::list({entry(29)})));
+  ASSERT_TRUE(openCentre(kActivityCentre, Value::list({endedActivityEntry(29)})));
   press("Button_get#2");
   runFor(8);
   press("Button_get");
@@ -145,10 +145,10 @@ TEST_F(ActivityDraws, MissingCountAfterLastDrawIsZero) {
       replies.at(replies.fields().front().name).erase(row.countField);
       return replies;
     };
-    ASSERT_TRUE(open(centreOf(row.type), Value::list({running(row.type)})));
+    ASSERT_TRUE(openCentre(centreOf(row.type), Value::list({runningActivityEntry(row.type)})));
     press(row.button);
     EXPECT_TRUE(waitForNode(row.node, row.text, 20));
-    closeAll();
+    returnToLobby();
     if (waitUntil([] { return isPrizeShown(); }, 1)) press("But_ok");
   }
 }
@@ -156,7 +156,7 @@ TEST_F(ActivityDraws, MissingCountAfterLastDrawIsZero) {
 // Ten draws cost 90 diamonds and win 20. The total must be right whenever the server sends it.
 TEST_F(ActivityDraws, PrizeMayBeInCurrencyOfPrice) {
   testServers->game.handlers["active_diamond_lottery"] =
-      testServers->game.withAccounting([this](const Value&, Value replies) {
+      testServers->game.withInventoryUpdate([this](const Value&, Value replies) {
         serverInventory()[Grow::DIAMOND] += 20 - 90;
         replies.at("ACTIVE_DIAMOND_LOTTERY_ACKC")
             .merge({{"awardItemIds", Value::list({Grow::DIAMOND})},
@@ -164,15 +164,15 @@ TEST_F(ActivityDraws, PrizeMayBeInCurrencyOfPrice) {
         return replies;
       });
   serverInventory()[Grow::DIAMOND] = 1000;
-  push("PUSH_UPDATE_GROW_ACKC",
-       {{"growList", Value::list({{{"growId", Grow::DIAMOND}, {"value", 1000}}})}});
-  ASSERT_TRUE(open(kActivities, Value::list({running(29)})));
+  pushFromServer("PUSH_UPDATE_GROW_ACKC",
+                 {{"growList", Value::list({{{"growId", Grow::DIAMOND}, {"value", 1000}}})}});
+  ASSERT_TRUE(openCentre(kActivityCentre, Value::list({runningActivityEntry(29)})));
   for (const char* mood : {"", "totals-first", "totals-never"}) {
     testServers->game.setMood(mood);
-    const int64_t previousDiamonds = data().player.grow(Grow::DIAMOND);
+    const int64_t previousDiamonds = data().player.count(Grow::DIAMOND);
     press("Button_get#2");
     ASSERT_TRUE(waitUntil([] { return isPrizeShown(); }, 20)) << mood;
-    EXPECT_EQ(data().player.grow(Grow::DIAMOND), previousDiamonds - 90 + 20) << mood;
+    EXPECT_EQ(data().player.count(Grow::DIAMOND), previousDiamonds - 90 + 20) << mood;
     runFor(2);
     press("But_ok");
     runFor(2);
@@ -182,7 +182,7 @@ TEST_F(ActivityDraws, PrizeMayBeInCurrencyOfPrice) {
 // A refused draw costs nothing and doesn't change the page.
 TEST_F(ActivityDraws, RefusedDrawChangesNothing) {
   setServerReply("active_divination_star", "ACTIVE_DIVINATION_STAR_ACKC", {{"resultId", 3}});
-  ASSERT_TRUE(open(kActivities, Value::list({entry(35)})));
+  ASSERT_TRUE(openCentre(kActivityCentre, Value::list({endedActivityEntry(35)})));
   press("Image_ball");
   EXPECT_TRUE(waitForTip("次数不足"));
   EXPECT_TRUE(waitForNode("Image_ball", "1次"));

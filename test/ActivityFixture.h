@@ -6,39 +6,43 @@
 #include "module/hall2/script/views/activities/ActivityPage.h"
 #include "test/HallFixture.h"
 
-struct Centre {
-  const char *opener, *view, *request, *list;
+struct CentreNames {
+  const char *windowName, *viewName, *replyMessage, *entriesField;
 };
-inline constexpr Centre kActivities{"showActivity", "ActivityView", "ACTIVITY_INFO_ACKC",
-                                    "activityInfo"},
-    kNewcomers{"showNewerTopicView", "NewerTopicMain", "ACTIVITY_NOVICE_INFO_ACKC",
-               "activityNoviceInfo"};
-inline const Centre& centreOf(int type) { return type > 200 ? kNewcomers : kActivities; }
+inline constexpr CentreNames kActivityCentre{"showActivity", "ActivityView", "ACTIVITY_INFO_ACKC",
+                                             "activityInfo"},
+    kNewcomerCentre{"showNewerTopicView", "NewerTopicMain", "ACTIVITY_NOVICE_INFO_ACKC",
+                    "activityNoviceInfo"};
+inline const CentreNames& centreOf(int activityType) {
+  return activityType > 200 ? kNewcomerCentre : kActivityCentre;
+}
 
 class ActivityFixture : public HallFixture {
  protected:
   // Opens the centre with these entries. It shows the page of the first one.
-  Node* open(const Centre& centre, const Value& entries) {
+  Node* openCentre(const CentreNames& centre, const Value& entries) {
     entries_ = entries;
-    testServers->game.handlers[&centre == &kActivities ? "activity_info" : "activity_novice_info"] =
+    testServers->game
+        .handlers[&centre == &kActivityCentre ? "activity_info" : "activity_novice_info"] =
         [this, &centre](const Value&, const Value&) -> Value {
-      return {{centre.request, {{centre.list, entries_}}}};
+      return {{centre.replyMessage, {{centre.entriesField, entries_}}}};
     };
-    hall().open(centre.opener);
+    hall().open(centre.windowName);
     runFor(1);
-    return hall().getView(centre.view);
+    return hall().getView(centre.viewName);
   }
-  static Value entry(int type, int id = 7) {
-    Value entry{{"id", id}, {"type", type}, {"starttime", 0}, {"endtime", kMillisPerDay}};
-    if (&centreOf(type) == &kActivities) entry.set("tableType", 1);
+  // The entry of an activity that has already ended: its page can still be opened.
+  static Value endedActivityEntry(int activityType, int id = 7) {
+    Value entry{{"id", id}, {"type", activityType}, {"starttime", 0}, {"endtime", kMillisPerDay}};
+    if (&centreOf(activityType) == &kActivityCentre) entry.set("tableType", 1);
     return entry;
   }
-  static Value running(int type) {
-    Value row = entry(type);
-    row.set("endtime", VQTimeUtil::getCurrentServerTime() + kMillisPerDay);
-    return row;
+  static Value runningActivityEntry(int activityType) {
+    Value entry = endedActivityEntry(activityType);
+    entry.set("endtime", VQTimeUtil::getCurrentServerTime() + kMillisPerDay);
+    return entry;
   }
-  void closeAll() {
+  void returnToLobby() {
     hall().replaceScene("HallView");
     runFor(0.3);
   }

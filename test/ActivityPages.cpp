@@ -31,15 +31,15 @@ TEST_P(EveryActivity, OpensAndHandlesEveryButton) {
   Approved approved(testServers->game);
   ButtonWalker things(
       [&] {
-        closeAll();
-        open(centreOf(type), Value::list({entry(type)}));
+        returnToLobby();
+        openCentre(centreOf(type), Value::list({endedActivityEntry(type)}));
         hall().removeView("CurrentAwardView");  // may have opened when the page closed
       },
       [] { return findVisible("Panel_page"); });
   ASSERT_EQ(findVisible("Panel_page")->getChildren().size(), 1);
-  approved.opened(*findVisible("Panel_page"));
+  approved.recordScreen(*findVisible("Panel_page"));
   while (things.next()) {
-    approved.pressing();
+    approved.preparePress();
     if (!things.press()) continue;
     runFor(0.3);
     things.press();
@@ -50,11 +50,11 @@ TEST_P(EveryActivity, OpensAndHandlesEveryButton) {
     for (const auto& [growId, count] : serverInventory()) {
       const bool isToken = !data().csv.getItem(growId)["res"];  // only the page counts these
       if (growId < Grow::GOLD || isToken) continue;
-      ASSERT_EQ(data().player.grow(growId), count) << growId << ", " << things.name();
+      ASSERT_EQ(data().player.count(growId), count) << growId << ", " << things.name();
     }
-    approved.pressed(things.name());
+    approved.recordPress(things.name());
   }
-  approved.compare("EveryActivity", std::to_string(type));
+  approved.compareWithFile("EveryActivity", std::to_string(type));
 }
 
 Value withoutFields(const Value&) { return Value::record(); }
@@ -92,7 +92,7 @@ class EveryServer : public ActivityFixture, public testing::WithParamInterface<S
  protected:
   void changeReplies(Value (*change)(const Value&)) {
     for (const auto& file :
-         std::filesystem::directory_iterator(testServers->game.folder + "/answers"))
+         std::filesystem::directory_iterator(testServers->game.dataFolder + "/answers"))
       if (const std::string request = file.path().stem(); request.starts_with("active_"))
         testServers->game.handlers[request] = [change](const Value&, const Value& replies) {
           Value changedReply;
@@ -103,19 +103,19 @@ class EveryServer : public ActivityFixture, public testing::WithParamInterface<S
   }
   // Presses each control of the page once.
   void pressAll(int type) {
-    Node* centre = open(centreOf(type), Value::list({entry(type)}));
+    Node* centre = openCentre(centreOf(type), Value::list({endedActivityEntry(type)}));
     ASSERT_TRUE(centre);
     Node& page = *findVisible("Panel_page");
-    for (size_t i = 0; i < tappable(page).size(); ++i) {
-      tap(*tappable(page)[i]);
+    for (size_t i = 0; i < tappableNodes(page).size(); ++i) {
+      tap(*tappableNodes(page)[i]);
       runFor(0.3);
-      if (hall().getView(centreOf(type).view) != centre) break;
+      if (hall().getView(centreOf(type).viewName) != centre) break;
     }
     frameSeconds = 0.25;  // time for draws and animations to end
     runFor(12);
     frameSeconds = 0.1;
     EXPECT_EQ(takeErrors(), "");
-    closeAll();
+    returnToLobby();
   }
 };
 
@@ -132,10 +132,10 @@ TEST_P(EveryServer, EachPageHandlesItsReplies) {
 TEST_F(ActivityPages, FullPacksFitIntoPages) {
   testServers->game.setMood("rich");
   for (const int type : activityTypes()) {
-    ASSERT_TRUE(open(centreOf(type), Value::list({entry(type)})));
+    ASSERT_TRUE(openCentre(centreOf(type), Value::list({endedActivityEntry(type)})));
     runFor(1);
     EXPECT_EQ(takeErrors(), "") << type;
-    closeAll();
+    returnToLobby();
   }
 }
 
@@ -145,7 +145,8 @@ INSTANTIATE_TEST_SUITE_P(Pages, EveryServer, testing::ValuesIn(kServers),
                          [](const auto& server) { return server.param.name; });
 
 TEST_F(ActivityPages, TypeWithoutPageCausesNoError) {
-  ASSERT_TRUE(open(kActivities, Value::list({entry(13), entry(1, 8)})));
+  ASSERT_TRUE(
+      openCentre(kActivityCentre, Value::list({endedActivityEntry(13), endedActivityEntry(1, 8)})));
   press("Button_item#2");
   EXPECT_TRUE(waitForNode("Value_list"));
   press("Button_item");
@@ -155,7 +156,9 @@ TEST_F(ActivityPages, TypeWithoutPageCausesNoError) {
 // Both funds send the same request. If the player switches before the reply, he must get the rows
 // of the fund that he has opened.
 TEST_F(ActivityPages, LateReplyIsShownOnlyInItsEntry) {
-  ASSERT_TRUE(open(kNewcomers, Value::list({entry(202), entry(214), entry(201, 8)})));
+  ASSERT_TRUE(openCentre(
+      kNewcomerCentre,
+      Value::list({endedActivityEntry(202), endedActivityEntry(214), endedActivityEntry(201, 8)})));
   testServers->game.setLag(0.5, 0.5);
   press("Button_item#2");
   press("Button_item#3");
@@ -164,41 +167,47 @@ TEST_F(ActivityPages, LateReplyIsShownOnlyInItsEntry) {
 }
 
 TEST_F(ActivityPages, EntriesOfSameTypeAreDistinguished) {
-  ASSERT_TRUE(open(kActivities, Value::list({entry(14), entry(1), entry(1, 8)})));
+  ASSERT_TRUE(openCentre(
+      kActivityCentre,
+      Value::list({endedActivityEntry(14), endedActivityEntry(1), endedActivityEntry(1, 8)})));
   testServers->game.setLag(0.5, 0.5);
   press("Button_item#2");
   press("Button_item#3");
-  push("ACTIVE_CONDITION_MAIN_ACKC", {{"id", 7}, {"activeConditionInfos", Value::list()}});
+  pushFromServer("ACTIVE_CONDITION_MAIN_ACKC",
+                 {{"id", 7}, {"activeConditionInfos", Value::list()}});
   EXPECT_FALSE(findVisible("Value_list"));
   runFor(1.5);
   EXPECT_TRUE(waitForNode("Value_list/Text_des", "充值 6/6"));
 }
 
 TEST_F(ActivityPages, RedDotsShowWhatCanBeClaimed) {
-  ASSERT_TRUE(open(kActivities, Value::list({entry(1), entry(1, 8)})));
+  ASSERT_TRUE(
+      openCentre(kActivityCentre, Value::list({endedActivityEntry(1), endedActivityEntry(1, 8)})));
   EXPECT_EQ(data().activeData.getEntries()[0]["redPoint"], 1);
   EXPECT_NE(data().activeData.getEntries()[1]["redPoint"], 1)
       << "This is another entry of the same type.";
-  closeAll();
-  ASSERT_TRUE(open(kActivities, Value::list({entry(1), entry(1, 8)})));
+  returnToLobby();
+  ASSERT_TRUE(
+      openCentre(kActivityCentre, Value::list({endedActivityEntry(1), endedActivityEntry(1, 8)})));
   EXPECT_EQ(data().activeData.getEntries()[0]["redPoint"], 1)
       << "The red dot must stay when the centre opens again.";
   EXPECT_TRUE(redManager().getRedStateWithKey("btnActivity"));
-  closeAll();
-  open(kActivities, Value::list({entry(1), entry(1, 8)}));
+  returnToLobby();
+  openCentre(kActivityCentre, Value::list({endedActivityEntry(1), endedActivityEntry(1, 8)}));
   EXPECT_EQ(data().activeData.getEntries()[0]["redPoint"], 1)
       << "The list arrived again, without the red dot.";
-  push("ACTIVE_PUSH_MODULE_TYPE_RED_ACKC", {{"module", 3}, {"activityType", 207}});
+  pushFromServer("ACTIVE_PUSH_MODULE_TYPE_RED_ACKC", {{"module", 3}, {"activityType", 207}});
   EXPECT_FALSE(redManager().getRedStateWithKey("btnNewPlayerAct")) << "No centre lists this type.";
 }
 
 // A reply adds a red dot while the player touches another entry. This must still be a tap.
 TEST_F(ActivityPages, NewRedDotDoesNotCancelTap) {
-  ASSERT_TRUE(open(kActivities, Value::list({entry(14), entry(1)})));
+  ASSERT_TRUE(
+      openCentre(kActivityCentre, Value::list({endedActivityEntry(14), endedActivityEntry(1)})));
   const Node& row = *findVisible("Button_item#2");
   const Vec2 pixel = director().designToFrame().apply(row.convertToWorldSpace(boxOf(row).center()));
   director().touchDown(0, pixel);
-  data().activeData.setRedPoint(entry(1), true);
+  data().activeData.setRedPoint(endedActivityEntry(1), true);
   director().touchUp(0, pixel);
   EXPECT_TRUE(waitForNode("Value_list"));
 }
@@ -206,7 +215,8 @@ TEST_F(ActivityPages, NewRedDotDoesNotCancelTap) {
 // A newer server may send types that this client doesn't know. The previous page must be gone, so
 // that nothing on it can be bought.
 TEST_F(ActivityPages, UnknownTypeShowsEmptyPage) {
-  ASSERT_TRUE(open(kActivities, Value::list({entry(14), entry(199)})));
+  ASSERT_TRUE(
+      openCentre(kActivityCentre, Value::list({endedActivityEntry(14), endedActivityEntry(199)})));
   press("Button_item#2");
   EXPECT_TRUE(waitForNode("Text_empty", "暂无内容"));
   EXPECT_TRUE(findVisible("Panel_page")->getChildren().empty());
@@ -215,8 +225,8 @@ TEST_F(ActivityPages, UnknownTypeShowsEmptyPage) {
 // An animation blocks taps for as long as it says. If another one starts meanwhile, taps are
 // blocked until that one ends.
 TEST_F(ActivityPages, AnimationsBlockTaps) {
-  auto* centre =
-      dynamic_cast<ActivityCentre*>(open(kActivities, Value::list({entry(1), entry(14)})));
+  auto* centre = dynamic_cast<ActivityCentre*>(
+      openCentre(kActivityCentre, Value::list({endedActivityEntry(1), endedActivityEntry(14)})));
   ASSERT_TRUE(centre);
   centre->blockTaps(1);
   runFor(0.5);
@@ -232,17 +242,18 @@ TEST_F(ActivityPages, AnimationsBlockTaps) {
 
 // After a purchase the request is sent again, though the last reply is less than 15 s old.
 TEST_F(ActivityPages, PurchaseRequestsPageAgain) {
-  ASSERT_TRUE(open(kActivities, Value::list({entry(14), entry(1)})));
+  ASSERT_TRUE(
+      openCentre(kActivityCentre, Value::list({endedActivityEntry(14), endedActivityEntry(1)})));
   press("Button_item#2");
   runFor(0.3);
   press("Button_item");
   runFor(0.3);
   EXPECT_EQ(requestCount("active_discount_gift"), 1)
       << "Opening the page again within 15 s must not send another request.";
-  push("CHARGE_NOTIFY_ACKC", {{"shopId", 8003}, {"buyCount", 1}});
+  pushFromServer("CHARGE_NOTIFY_ACKC", {{"shopId", 8003}, {"buyCount", 1}});
   EXPECT_EQ(requestCount("active_discount_gift"), 2);
   press("Button_item#2");
-  push("CHARGE_NOTIFY_ACKC", {{"shopId", 8003}, {"buyCount", 1}});
+  pushFromServer("CHARGE_NOTIFY_ACKC", {{"shopId", 8003}, {"buyCount", 1}});
   press("Button_item");
   runFor(0.3);
   EXPECT_EQ(requestCount("active_discount_gift"), 3)
@@ -251,21 +262,21 @@ TEST_F(ActivityPages, PurchaseRequestsPageAgain) {
 
 // The same after a draw: if the player leaves during its animation, the last reply is out of date.
 TEST_F(ActivityPages, DrawRequestsPageAgain) {
-  ASSERT_TRUE(open(kActivities, Value::list({entry(11)})));
+  ASSERT_TRUE(openCentre(kActivityCentre, Value::list({endedActivityEntry(11)})));
   press("Button_start");
   runFor(0.3);
-  closeAll();
-  ASSERT_TRUE(open(kActivities, Value::list({entry(11)})));
+  returnToLobby();
+  ASSERT_TRUE(openCentre(kActivityCentre, Value::list({endedActivityEntry(11)})));
   EXPECT_TRUE(waitForNode("Text_lastTimes", "11"));
 }
 
 // The list was requested before the notice was read.
 TEST_F(ActivityPages, ReadNoticeHasNoRedDot) {
-  open(kActivities, Value::list({entry(61)}));
-  closeAll();
-  Value notice = entry(61);
+  openCentre(kActivityCentre, Value::list({endedActivityEntry(61)}));
+  returnToLobby();
+  Value notice = endedActivityEntry(61);
   notice.set("redPoint", 1);
-  open(kActivities, Value::list({notice}));
+  openCentre(kActivityCentre, Value::list({notice}));
   EXPECT_FALSE(findVisible("Button_item/red_dot"));
 }
 
@@ -276,7 +287,7 @@ TEST_F(ActivityPages, PassedEndIsRequestedOnce) {
     replies.at("ACTIVE_NOVICE_TASK_INFO_ACKC").merge({{"activeEndTime", end}});
     return replies;
   };
-  ASSERT_TRUE(open(kNewcomers, Value::list({entry(209)})));
+  ASSERT_TRUE(openCentre(kNewcomerCentre, Value::list({endedActivityEntry(209)})));
   runFor(8);
   EXPECT_EQ(requestCount("active_novice_task_info"), 2);
   EXPECT_TRUE(waitForNode("RWTZ/Text_activeTime", "剩余时间：已结束"));
@@ -285,20 +296,21 @@ TEST_F(ActivityPages, PassedEndIsRequestedOnce) {
 // Closing a centre opens the limited-time shop once a day, but the newcomer centre doesn't do so in
 // a room.
 TEST_F(ActivityPages, LimitedShopOpensOnceADay) {
-  for (const auto& [centre, zone, opensShop] : {std::tuple(&kActivities, 0, true),
-                                                {&kActivities, 3, true},
-                                                {&kNewcomers, 0, true},
-                                                {&kNewcomers, 3, false}}) {
+  for (const auto& [centre, zone, opensShop] : {std::tuple(&kActivityCentre, 0, true),
+                                                {&kActivityCentre, 3, true},
+                                                {&kNewcomerCentre, 0, true},
+                                                {&kNewcomerCentre, 3, false}}) {
     const int64_t now = VQTimeUtil::getCurrentServerTime();
     data().player.setPlayer(
         {{"limitTimeBuyInfo", {{"startTime", now - 1000}, {"endTime", now + 600'000}}}});
     for (const bool isFirst : {true, false}) {
-      ASSERT_TRUE(open(*centre, Value::list({entry(centre == &kActivities ? 1 : 201)})));
+      ASSERT_TRUE(openCentre(
+          *centre, Value::list({endedActivityEntry(centre == &kActivityCentre ? 1 : 201)})));
       mainController().curZoneId = zone;
       press("Button_close");
       EXPECT_EQ(hall().getView("LimitShopLayer") != nullptr, opensShop && isFirst) << zone;
       mainController().curZoneId = 0;
-      closeAll();
+      returnToLobby();
     }
   }
 }
@@ -310,7 +322,7 @@ TEST_F(ActivityPages, SecondTapDoesNotClaimAgain) {
        {std::tuple(46, "Button_lq", "active_warship_task_award"),
         {44, "Button_all", "active_flower_relation_award"},
         {207, "Button_sign#3", "active_novice_sign_award"}}) {
-    ASSERT_TRUE(open(centreOf(type), Value::list({entry(type)})));
+    ASSERT_TRUE(openCentre(centreOf(type), Value::list({endedActivityEntry(type)})));
     ASSERT_TRUE(waitForNode(button));
     const Node* pressed = findVisible(button);
     testServers->game.setLag(1, 1);
@@ -321,7 +333,7 @@ TEST_F(ActivityPages, SecondTapDoesNotClaimAgain) {
     EXPECT_EQ(requestCount(claim), 1) << claim;
     testServers->game.setLag(0, 0);
     press("But_ok");
-    closeAll();
+    returnToLobby();
   }
 }
 
@@ -338,16 +350,16 @@ TEST_F(ActivityPages, DrawsShowPrizesAfterAnimation) {
         {43, "Button_cj", "Text_signs", "35", "5"}})
     for (const bool closes : {false, true}) {
       SCOPED_TRACE(testing::Message() << type << (closes ? ", closed" : ""));
-      testServers->game.facts = Value::record();
+      testServers->game.playerFacts = Value::record();
       serverInventory() = original;
-      ASSERT_TRUE(open(centreOf(type), Value::list({entry(type)})));
+      ASSERT_TRUE(openCentre(centreOf(type), Value::list({endedActivityEntry(type)})));
       if (!closes) {
         EXPECT_TRUE(waitForNode(countNode, previousCount));
       }
       press(button);
       runFor(1);
       EXPECT_FALSE(isAwarded()) << "The animation must end first.";
-      if (closes) closeAll();
+      if (closes) returnToLobby();
       for (int i = 0; i < 20 && !isAwarded(); ++i) runFor(0.5);
       ASSERT_TRUE(isAwarded());
       runFor(1.2);
@@ -358,7 +370,7 @@ TEST_F(ActivityPages, DrawsShowPrizesAfterAnimation) {
         EXPECT_TRUE(waitForNode(countNode, newCount));
       }
       EXPECT_EQ(takeErrors(), "");
-      closeAll();
+      returnToLobby();
     }
 }
 
@@ -371,7 +383,7 @@ TEST_F(ActivityPages, ItemTotalsAreNotShownAsPrizes) {
   };
   setServerReply("active_egg_lottery", "ACTIVE_EGG_LOTTERY_ACKC",
                  {{"growId", Value::list({1001622})}, {"growValue", Value::list({7})}});
-  ASSERT_TRUE(open(kActivities, Value::list({entry(22)})));
+  ASSERT_TRUE(openCentre(kActivityCentre, Value::list({endedActivityEntry(22)})));
   press("Panel_egg1/Button_one");
   EXPECT_TRUE(waitForNode("Panel_own/Text_count#2", "x7"))
       << "This is the player's first item of this colour.";
@@ -381,7 +393,7 @@ TEST_F(ActivityPages, ItemTotalsAreNotShownAsPrizes) {
 
 // The player leaves while all balls are in the air. He still sees what they have hit.
 TEST_F(ActivityPages, ThrowResultIsShownAfterPageCloses) {
-  ASSERT_TRUE(open(kActivities, Value::list({entry(52)})));
+  ASSERT_TRUE(openCentre(kActivityCentre, Value::list({endedActivityEntry(52)})));
   press("Text_throw10");
   press("Button_boom");
   runFor(1);
@@ -392,7 +404,7 @@ TEST_F(ActivityPages, ThrowResultIsShownAfterPageCloses) {
 }
 
 TEST_F(ActivityPages, RebateIsShownAfterPageCloses) {
-  ASSERT_TRUE(open(kActivities, Value::list({entry(1)})));
+  ASSERT_TRUE(openCentre(kActivityCentre, Value::list({endedActivityEntry(1)})));
   testServers->game.setLag(1, 1);
   press("Button_receive");
   hall().getView("ActivityView")->removeSelf();  // before the reply
@@ -404,25 +416,25 @@ TEST_F(ActivityPages, ChoiceIsNotSentAfterActivityEnds) {
   for (const auto& [type, extra, choice] :
        {std::tuple(45, "Panel_extra#2", "active_enjoy_gift_choice"),
         {212, "Button_selected", "active_optional_gift_choice"}}) {
-    ASSERT_TRUE(open(centreOf(type), Value::list({entry(type)})));
+    ASSERT_TRUE(openCentre(centreOf(type), Value::list({endedActivityEntry(type)})));
     press(extra);
     entries_ = Value::list();
-    push("UPDATE_INFO_ACKC", {{"newDay", true}});
+    pushFromServer("UPDATE_INFO_ACKC", {{"newDay", true}});
     runFor(0.5);
     press("Button_sure");
     EXPECT_EQ(testServers->game.requestCounts[choice], 0);
     EXPECT_EQ(takeErrors(), "");
-    closeAll();
+    returnToLobby();
   }
 }
 
 TEST_F(ActivityPages, QuestionClosesWhenActivityEnds) {
-  ASSERT_TRUE(open(kActivities, Value::list({entry(28)})));
+  ASSERT_TRUE(openCentre(kActivityCentre, Value::list({endedActivityEntry(28)})));
   press("Button_open");
   press("Button_dhAll");
   EXPECT_TRUE(waitForTip("是否将所有签兑换"));
   entries_ = Value::list();
-  push("UPDATE_INFO_ACKC", {{"newDay", true}});
+  pushFromServer("UPDATE_INFO_ACKC", {{"newDay", true}});
   runFor(0.5);
   EXPECT_FALSE(findVisible("Button_sure"));
   EXPECT_TRUE(waitForNode("Text_empty", "暂无活动"));
@@ -440,18 +452,18 @@ TEST(Tiers, BarReachesColumnAtItsThreshold) {
 
 TEST_F(ActivityPages, RankingsShowIdsIfNamesAreSwitchedOff) {
   data().switches.updateStateByKey("rankPlayerNickShow", false);
-  ASSERT_TRUE(open(kActivities, Value::list({entry(49)})));
+  ASSERT_TRUE(openCentre(kActivityCentre, Value::list({endedActivityEntry(49)})));
   EXPECT_TRUE(waitForNode("Panel_rank/Text_name", "880100"));
 }
 
 TEST_F(ActivityPages, RankingsScrollToTopWhenSwitched) {
   for (const auto& [type, otherTab] : {std::pair(17, "Button_period"), {62, "Button_yesterday"}}) {
-    ASSERT_TRUE(open(kActivities, Value::list({entry(type)})));
+    ASSERT_TRUE(openCentre(kActivityCentre, Value::list({endedActivityEntry(type)})));
     auto& list = dynamic_cast<ListView&>(*findVisible("ListView_ranks"));
     list.jumpToPercent(100);
     press(otherTab);
     EXPECT_EQ(list.getPercent(), 0) << type;
-    closeAll();
+    returnToLobby();
   }
 }
 

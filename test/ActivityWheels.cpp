@@ -57,7 +57,7 @@ class ActivityWheels : public ActivityFixture, public testing::WithParamInterfac
 TEST_P(ActivityWheels, StopAtServersPrize) {
   const Draw& draw = GetParam();
   changeReply(draw.lottery, draw.fields);
-  ASSERT_TRUE(open(centreOf(draw.type), Value::list({running(draw.type)})));
+  ASSERT_TRUE(openCentre(centreOf(draw.type), Value::list({runningActivityEntry(draw.type)})));
   ASSERT_TRUE(waitForNode(draw.board));
   const Node& board = *findVisible(draw.board);
   press("Button_start");
@@ -83,7 +83,8 @@ INSTANTIATE_TEST_SUITE_P(Pages, ActivityWheels, testing::ValuesIn(kDraws), [](co
 // Won gold is displayed when the reels stop, or immediately if the player leaves.
 TEST_F(ActivityWheels, GoldIsDisplayedAfterAnimation) {
   const auto gold = [] { return data().player.displayedCount(Grow::GOLD); };
-  ASSERT_TRUE(open(kActivities, Value::list({running(5), running(1)})));
+  ASSERT_TRUE(
+      openCentre(kActivityCentre, Value::list({runningActivityEntry(5), runningActivityEntry(1)})));
   const int64_t previousGold = gold();
   press("Button_start");
   runFor(8);
@@ -101,7 +102,7 @@ TEST_F(ActivityWheels, GoldIsDisplayedAfterAnimation) {
 }
 
 TEST_F(ActivityWheels, PrizesAreShownAfterReconnection) {
-  ASSERT_TRUE(open(kActivities, Value::list({running(5)})));
+  ASSERT_TRUE(openCentre(kActivityCentre, Value::list({runningActivityEntry(5)})));
   press("Button_start");
   runFor(5);
   testServers->game.stop();
@@ -114,7 +115,7 @@ TEST_F(ActivityWheels, PrizesAreShownAfterReconnection) {
 
 TEST_F(ActivityWheels, RefusedDrawRequestsPageAgain) {
   changeReply("active_dragon_king_gift_lottery", R"({"resultId": 3})");
-  ASSERT_TRUE(open(kActivities, Value::list({running(12)})));
+  ASSERT_TRUE(openCentre(kActivityCentre, Value::list({runningActivityEntry(12)})));
   press("Button_start");
   EXPECT_TRUE(waitForTip("您已经抽过该类型的奖励"));
   runFor(0.5);
@@ -123,7 +124,7 @@ TEST_F(ActivityWheels, RefusedDrawRequestsPageAgain) {
 
 TEST_F(ActivityWheels, PhysicalPrizeShowsTipAboutMail) {
   changeReply("active_deep_sea_snatch_lottery", R"({"growId": [5000], "growValue": [1]})");
-  ASSERT_TRUE(open(kActivities, Value::list({running(18)})));
+  ASSERT_TRUE(openCentre(kActivityCentre, Value::list({runningActivityEntry(18)})));
   press("Button_start");
   ASSERT_TRUE(waitForNode("CurrentAwardView", "*", 9));
   runFor(1.2);

@@ -14,7 +14,7 @@ namespace {
 class AnimPlay : public SceneFixture {
  protected:
   AnimPlay() {
-    files().addSearchPath(files().writablePath());
+    files().addSearchPath(files().writableFolder());
     files().write("art.manifest", "fx/boss/die 0.3\nfx/boss 0.5\n");
     for (auto name : {"swim_00", "swim_01", "swim_03", "closed", "open"})
       files().write(textf("%s.svg", name),
@@ -41,7 +41,7 @@ Animation open 0.4
                                {Skeleton::Event::Complete, '.'},
                                {Skeleton::Event::End, '-'},
                                {Skeleton::Event::Custom, '!'}})
-      skeleton.on(event, [this, sign](auto& name) { log += name + sign + ' '; });
+      skeleton.on(event, [this, sign](auto& name) { eventLog += name + sign + ' '; });
     skeleton.play(movement, mode);
     return skeleton;
   }
@@ -65,13 +65,13 @@ TEST_F(AnimPlay, FrameAnimationShowsItsPictures) {
   EXPECT_EQ(pictureName(), "swim_03.png");
 
   auto missing = make<Animation>("fx/none_%d.png", 1, 20, 0.05, Size{30, 40});
-  EXPECT_EQ(missing->seconds(), 1);
-  fish.runAction(sequence(animate(missing), call([&] { log += "over"; })));
+  EXPECT_EQ(missing->durationSeconds(), 1);
+  fish.runAction(sequence(animate(missing), call([&] { eventLog += "over"; })));
   step(9);
   EXPECT_EQ(fish.getContentSize(), Size(30, 40));
-  EXPECT_EQ(takeLog(), "");
+  EXPECT_EQ(takeEventLog(), "");
   step();
-  EXPECT_EQ(takeLog(), "over");
+  EXPECT_EQ(takeEventLog(), "over");
 }
 
 TEST_F(AnimPlay, MissingSkeletonStillSendsEvents) {
@@ -80,19 +80,19 @@ TEST_F(AnimPlay, MissingSkeletonStillSendsEvents) {
     auto keep = SkeletonData::get("fx/boss.json");
     play(name, "die", Skeleton::Play::Once);
     step(2);
-    EXPECT_EQ(takeLog(), "die+ ") << name;
+    EXPECT_EQ(takeEventLog(), "die+ ") << name;
     step(8);
-    EXPECT_EQ(takeLog(), "die. die- ") << name;
+    EXPECT_EQ(takeEventLog(), "die. die- ") << name;
     play(name, "swim", Skeleton::Play::Loop);
     step(10);
-    EXPECT_EQ(takeLog(), "swim+ swim. swim. ") << name;
+    EXPECT_EQ(takeEventLog(), "swim+ swim. swim. ") << name;
     scene->removeAllChildren();
   }
   play("fx/unknown", "x", Skeleton::Play::Once);
   step(9);
-  EXPECT_EQ(takeLog(), "x+ ");
+  EXPECT_EQ(takeEventLog(), "x+ ");
   step();
-  EXPECT_EQ(takeLog(), "x. x- ");
+  EXPECT_EQ(takeEventLog(), "x. x- ");
 }
 
 TEST_F(AnimPlay, SkeletonPlaysItsAnimations) {
@@ -102,7 +102,7 @@ TEST_F(AnimPlay, SkeletonPlaysItsAnimations) {
   step();
   EXPECT_NEAR(lid.getRotation(), 10, 0.01);
   step();
-  EXPECT_EQ(takeLog(), "open+ coins! ");
+  EXPECT_EQ(takeEventLog(), "open+ coins! ");
   EXPECT_EQ(static_cast<Sprite&>(lid).getPicture()->name, "open.png");
   EXPECT_NEAR(chest.part("body").getPositionX(), 15, 0.01);
   EXPECT_NE(hat.convertToWorldSpace({}), Vec2());
@@ -111,23 +111,23 @@ TEST_F(AnimPlay, SkeletonPlaysItsAnimations) {
   chest.setPaused(false);
   chest.setSpeed(2);
   step();
-  EXPECT_EQ(takeLog(), "done! open. open- ");
+  EXPECT_EQ(takeEventLog(), "done! open. open- ");
   step(5);
   EXPECT_NEAR(lid.getRotation(), 100, 0.01) << "The last pose must stay.";
 
   chest.setSpeed(1);
-  chest.setMix(0.2);
+  chest.setBlendSeconds(0.2);
   chest.play();  // the first animation, which repeats
   step();
   EXPECT_NEAR(lid.getRotation(), 50, 0.01) << "The lid must be half way back.";
   step(4);
   EXPECT_EQ(lid.getRotation(), 0);
   EXPECT_NEAR(chest.part("chest").getScale(), 2, 0.01);
-  EXPECT_EQ(takeLog(), "idle+ ");
+  EXPECT_EQ(takeEventLog(), "idle+ ");
   auto copy = chest.clone();
   scene->addChild(copy);
   step(25);
-  EXPECT_EQ(takeLog(), "idle. idle. idle. ")
+  EXPECT_EQ(takeEventLog(), "idle. idle. idle. ")
       << "A copy must continue the animation, but send no events.";
   EXPECT_EQ(copy->findChild("chest")->getScale(), chest.part("chest").getScale());
 }
@@ -136,13 +136,13 @@ TEST_F(AnimPlay, ListenersMayReplaceAnimationAndRemoveNode) {
   auto& chest = play("fx/chest", "open", Skeleton::Play::Once);
   chest.on(Skeleton::Event::Custom, [&](auto&) { chest.play("idle"); });
   chest.on(Skeleton::Event::Complete, [&](auto& name) {
-    log += name;
+    eventLog += name;
     chest.removeFromParent();
   });
   step(1, 5);
-  EXPECT_EQ(takeLog(), "open+ ") << "A replaced animation must send no more events.";
+  EXPECT_EQ(takeEventLog(), "open+ ") << "A replaced animation must send no more events.";
   step(1, 5);
-  EXPECT_EQ(takeLog(), "idle+ idle");
+  EXPECT_EQ(takeEventLog(), "idle+ idle");
   EXPECT_EQ(scene->getChildren().size(), 0u);
 
   files().write("fx/torn.skeleton", "Animation a 1\n  nobody scale 0:1\n  event x\n");
@@ -171,10 +171,10 @@ TEST_F(AnimPlay, ParticlesAreRemovedWhenDone) {
   streak.runAction(moveBy(1, {400, 300}));
   step(5);
   EXPECT_EQ(scene->getChildren().size(), 3u);
-  director().capture("particles.png");
+  director().saveScreenshot("particles.png");
   step(10);
   EXPECT_EQ(scene->getChildren().size(), 2u);
-  smoke.setSeconds(0);
+  smoke.setEmissionSeconds(0);
   step(10);
   EXPECT_EQ(scene->getChildren().size(), 1u);
 }

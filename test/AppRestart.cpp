@@ -28,7 +28,7 @@ class GoodbyeScene : public Scene {
 
 struct AppRestart : ServerFixture {
   AppRestart() {
-    start();
+    startApp();
     step(2);
   }
   static void step(int frames) {
@@ -37,15 +37,15 @@ struct AppRestart : ServerFixture {
 };
 
 TEST_F(AppRestart, RestartKeepsOnlyFilesAndSettings) {
-  const size_t timers = scheduler().count();
+  const size_t timers = scheduler().timerCount();
   int goodbyes = 0, exits = 0;
   netEventDispatch().addEventListener("goodbye", [&](auto&) { ++goodbyes; });
   scheduler().everyFrame(&vqsdk(), [](double) {});
   userDefault().set("kept", 1);
   files().write("data/kept.json", "{}");
   const std::string id = util().getClientMarkId();
-  config().showError = true;
-  app->skipUpdates = true;
+  config().isDeveloperMode = true;
+  app->skipsNextUpdateCheck = true;
   director().pushScene(make<GoodbyeScene>(exits));
   step(1);
   ASSERT_EQ(exits, 0);
@@ -56,13 +56,13 @@ TEST_F(AppRestart, RestartKeepsOnlyFilesAndSettings) {
   EXPECT_EQ(goodbyes, 1) << "Screens must be removed before the services that they use.";
   netEventDispatch().dispatch("goodbye");
   EXPECT_EQ(goodbyes, 1);
-  EXPECT_EQ(scheduler().count(), timers);
-  EXPECT_FALSE(config().showError);
-  EXPECT_EQ(config().configServer, testServers->configServer());
+  EXPECT_EQ(scheduler().timerCount(), timers);
+  EXPECT_FALSE(config().isDeveloperMode);
+  EXPECT_EQ(config().configServerAddress, testServers->configServerAddress());
   EXPECT_TRUE(director().getRunningScene()->findChild("UpgradeView"));
   EXPECT_THROW(director().popScene(), std::exception) << "A covered scene is still there.";
 
-  EXPECT_TRUE(app->skipUpdates);
+  EXPECT_TRUE(app->skipsNextUpdateCheck);
   EXPECT_EQ(userDefault().getInteger("kept"), 1);
   EXPECT_TRUE(files().exists("data/kept.json"));
   EXPECT_EQ(util().getClientMarkId(), id);
@@ -72,7 +72,7 @@ TEST_F(AppRestart, RestartKeepsOnlyFilesAndSettings) {
 TEST_F(AppRestart, ErrorsAreShownIfSwitchedOn) {
   reportError("in the log only");
   EXPECT_FALSE(view("ErrorView"));
-  config().showError = true;
+  config().isDeveloperMode = true;
   for (const char* message : {"a first one", "and another"}) {
     reportError(message);
     ASSERT_TRUE(view("ErrorView")) << message;
@@ -92,7 +92,7 @@ TEST_F(AppRestart, ErrorsAreShownIfSwitchedOn) {
 TEST_F(AppRestart, FailedStartLeavesNothingBehind) {
   app.reset();
   files().write("upgrade/res/main/LayerMain.layout", "\n");
-  EXPECT_ANY_THROW(start());
+  EXPECT_ANY_THROW(startApp());
   EXPECT_ANY_THROW(App::current());
   EXPECT_FALSE(director().getRunningScene());
   takeErrors();

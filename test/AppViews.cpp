@@ -28,7 +28,7 @@ const bool registered =
 class AppViews : public ServerFixture {
  protected:
   void SetUp() override {
-    startAgreed();
+    startWithAgreement();
     files().write(
         "Screen.layout",
         "Panel root 1280x720\n  Label Text_name \"\"\n  Button Button_close @100,100 90x60");
@@ -48,7 +48,7 @@ TEST_F(AppViews, OpenOnlyOnceAndWorkWithoutMissingButton) {
   EXPECT_EQ(hall().getView(kScreen), &screen);
   for (const char* text : {"Ann", "back", "back"}) {
     EXPECT_TRUE(showsText(screen, text));
-    director().keyReleased(Key::Back);
+    director().handleKey(Key::Back);
   }
   tap(screen.child("root/Button_close"));
   EXPECT_FALSE(hall().getView(kScreen));

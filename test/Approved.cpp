@@ -37,34 +37,35 @@ std::string join(const Lines& lines) {
 
 // Whether the program has chosen this picture, such as an item, an avatar or a gun. Other pictures
 // are not recorded: those that a layout names are always there, and those in public/ are frames.
-bool isChosen(const std::string& picture) {
+bool isChosenByProgram(const std::string& picture) {
   static const std::set<std::string> layoutWords = [] {
-    std::set<std::string> names;
+    std::set<std::string> words;
     for (const auto& file : std::filesystem::recursive_directory_iterator("module"))
       if (file.path().extension() == ".layout") {
         std::ifstream layout(file.path());
-        for (std::string word; layout >> word;) names.insert(word);
+        for (std::string word; layout >> word;) words.insert(word);
       }
-    return names;
+    return words;
   }();
   return picture.starts_with("Items/") ||
          (!layoutWords.contains(picture) && !picture.starts_with("public/"));
 }
 
-bool isFigure(const Node& node) {
+bool isAnimation(const Node& node) {
   return dynamic_cast<const Skeleton*>(&node) || dynamic_cast<const Particles*>(&node);
 }
 // Whether the children of a node are skipped. A reel, for example, also has pictures that can't be
 // seen.
 bool skipsChildren(const Node& node) {
-  return isFigure(node) || dynamic_cast<const RichText*>(&node) || typeid(node) == typeid(ClipNode);
+  return isAnimation(node) || dynamic_cast<const RichText*>(&node) ||
+         typeid(node) == typeid(ClipNode);
 }
 
 std::string textOf(const Node& node) {
   constexpr size_t kMaxLetters = 40;
   const std::string text = node.describeSelf();
-  if (isFigure(node) || dynamic_cast<const Sprite*>(&node))
-    return !text.empty() && isChosen(text) ? "<" + text + ">" : "";
+  if (isAnimation(node) || dynamic_cast<const Sprite*>(&node))
+    return !text.empty() && isChosenByProgram(text) ? "<" + text + ">" : "";
   const std::u32string letters = decodeUtf8(replaceAll(text, "\n", " "));
   return letters.size() > kMaxLetters ? encodeUtf8(letters.substr(0, kMaxLetters)) + "…"
                                       : encodeUtf8(letters);
@@ -80,45 +81,51 @@ bool isDuration(const std::string& text) {
 // Collects the texts in the order of the tree. It skips texts that a child repeats, and nodes
 // outside the clipping node around them, unless this is a list. It also skips rooms, which change
 // by themselves.
-void collect(const Node& node, const std::string& parentText, const Node* window, Texts& texts) {
+void collectTexts(const Node& node, const std::string& parentText, const Node* clippingNode,
+                  Texts& texts) {
   if (!isItselfVisible(node) || dynamic_cast<const VQMatchView*>(&node)) return;
   const std::string text = textOf(node);
-  const bool isSeen = !window || worldBox(*window).contains(worldBox(node).center());
-  if (!text.empty() && text != parentText && isSeen && !isDuration(text))
+  const bool isInView = !clippingNode || worldBox(*clippingNode).contains(worldBox(node).center());
+  if (!text.empty() && text != parentText && isInView && !isDuration(text))
     texts.emplace_back(&node, text);
   if (skipsChildren(node)) return;
-  if (node.isClipping()) window = dynamic_cast<const ScrollView*>(&node) ? nullptr : &node;
-  for (const auto& child : node.getChildren()) collect(*child, text, window, texts);
+  if (node.isClipping()) clippingNode = dynamic_cast<const ScrollView*>(&node) ? nullptr : &node;
+  for (const auto& child : node.getChildren()) collectTexts(*child, text, clippingNode, texts);
 }
 Texts textsOn(const Node& node) {
   Texts texts;
-  collect(node, "", nullptr, texts);
+  collectTexts(node, "", nullptr, texts);
   return texts;
 }
 
-// The texts that are still the same a second later, at the same horizontal position.
+// Runs the program for a second, and returns the texts that are still the same, at the same
+// horizontal position.
 Texts unchangedTexts(const Node& root) {
-  const auto textAndX = [](const auto& text) {
-    return std::pair(text.second, std::lround(text.first->convertToWorldSpace({}).x));
+  const auto textAndX = [](const auto& nodeAndText) {
+    return std::pair(nodeAndText.second, std::lround(nodeAndText.first->convertToWorldSpace({}).x));
   };
   std::set<std::pair<std::string, long>> previousTexts;
-  for (const auto& text : textsOn(root)) previousTexts.insert(textAndX(text));
+  for (const auto& nodeAndText : textsOn(root)) previousTexts.insert(textAndX(nodeAndText));
   director().step(1);
   Texts texts = textsOn(root);
-  std::erase_if(texts, [&](const auto& text) { return !previousTexts.contains(textAndX(text)); });
+  std::erase_if(texts, [&](const auto& nodeAndText) {
+    return !previousTexts.contains(textAndX(nodeAndText));
+  });
   return texts;
 }
 
 // Joins the texts of a node and its children in one line, unless it would be too long.
-Lines print(const Node& node, const Texts& texts, size_t& next) {
-  constexpr size_t kWidth = 110;
+Lines linesOf(const Node& node, const Texts& texts, size_t& nextTextIndex) {
+  constexpr size_t kMaxLineLength = 110;
   Lines lines;
-  if (next < texts.size() && texts[next].first == &node) lines.push_back(texts[next++].second);
+  if (nextTextIndex < texts.size() && texts[nextTextIndex].first == &node)
+    lines.push_back(texts[nextTextIndex++].second);
   for (const auto& child : node.getChildren())
-    for (std::string& line : print(*child, texts, next)) lines.push_back(std::move(line));
-  size_t width = 0;
-  for (const std::string& line : lines) width += line.size() + 3;
-  return lines.size() < 2 || width > kWidth ? lines : Lines{join(lines)};
+    for (std::string& line : linesOf(*child, texts, nextTextIndex))
+      lines.push_back(std::move(line));
+  size_t lineLength = 0;
+  for (const std::string& line : lines) lineLength += line.size() + 3;
+  return lines.size() < 2 || lineLength > kMaxLineLength ? lines : Lines{join(lines)};
 }
 
 Node& scene() { return *director().getRunningScene(); }
@@ -138,25 +145,25 @@ std::string requestText(const std::string& request, const Value& record) {
 Approved::Approved(GameServer& game) : game_(game) {
   game.onRequest = [this](const std::string& request, const Value& record) {
     if (request == "heart" || request.starts_with("kvor_")) return;  // no button sends these
-    sent_.push_back(request == "login" ? request : requestText(request, record));
+    sentRequests_.push_back(request == "login" ? request : requestText(request, record));
   };
 }
 
-void Approved::opened(const Node& screen) {
-  size_t next = 0;
-  for (std::string& line : print(screen, unchangedTexts(screen), next))
-    lines_.push_back(std::move(line));
+void Approved::recordScreen(const Node& screen) {
+  size_t nextTextIndex = 0;
+  for (std::string& line : linesOf(screen, unchangedTexts(screen), nextTextIndex))
+    recordedLines_.push_back(std::move(line));
 }
 
-void Approved::pressing() {
+void Approved::preparePress() {
   randomGenerator.seed(1);
   if (Node* tip = findVisible("Toast")) tip->removeFromParent();  // of the previous button
   previousTexts_.clear();
   for (const auto& [node, text] : textsOn(scene())) previousTexts_.insert(text);
-  sent_.clear();
+  sentRequests_.clear();
 }
 
-void Approved::pressed(const std::string& button) {
+void Approved::recordPress(const std::string& buttonName) {
   Lines newTexts;
   if (const Node* tip = findVisible("Toast"))
     newTexts.push_back(tip->child("Image_bg/Text_text").describeSelf());
@@ -166,39 +173,41 @@ void Approved::pressed(const std::string& button) {
       previousTexts_.erase(found);
     else
       newTexts.push_back(text);
-  if (sent_.empty() && newTexts.empty()) return;
-  std::string line = "  " + button + ":";
-  for (const std::string& request : sent_) line += " " + request + ";";
-  lines_.push_back(line + (newTexts.empty() ? "" : " " + join(newTexts)));
+  if (sentRequests_.empty() && newTexts.empty()) return;
+  std::string line = "  " + buttonName + ":";
+  for (const std::string& request : sentRequests_) line += " " + request + ";";
+  recordedLines_.push_back(line + (newTexts.empty() ? "" : " " + join(newTexts)));
 }
 
-void Approved::compare(const std::string& file, const std::string& screen) const {
+void Approved::compareWithFile(const std::string& fileName, const std::string& screenName) const {
   if (getenv("MOOD")) return;  // then the servers reply differently
-  const std::string path = "test/approved/" + file + ".txt";
-  const int lock = open(path.c_str(), O_RDONLY | O_CREAT, 0644);  // other processes may write, too
-  flock(lock, LOCK_EX);
+  const std::string path = "test/approved/" + fileName + ".txt";
+  // Other processes may write, too.
+  const int lockedFile = open(path.c_str(), O_RDONLY | O_CREAT, 0644);
+  flock(lockedFile, LOCK_EX);
   std::map<std::string, Lines> blocks;
   std::ifstream in(path);
-  std::string name;
+  std::string currentBlockName;
   for (std::string line; std::getline(in, line);)
     if (line.starts_with("== "))
-      name = line.substr(3);
+      currentBlockName = line.substr(3);
     else if (!line.empty())
-      blocks[name].push_back(line);
-  if (Lines& approved = blocks[screen]; approved != lines_) {
+      blocks[currentBlockName].push_back(line);
+  if (Lines& approvedLines = blocks[screenName]; approvedLines != recordedLines_) {
     if (getenv("APPROVE")) {
-      approved = lines_;
+      approvedLines = recordedLines_;
       std::ofstream out(path);
-      for (const auto& [name, lines] : blocks) {
-        out << "== " << name << "\n";
+      for (const auto& [blockName, lines] : blocks) {
+        out << "== " << blockName << "\n";
         for (const std::string& line : lines) out << line << "\n";
         out << "\n";
       }
     } else {
       ADD_FAILURE() << path
                     << ": the screen has changed. If this is right, run the test with APPROVE=1.\n"
-                    << testing::internal::edit_distance::CreateUnifiedDiff(approved, lines_);
+                    << testing::internal::edit_distance::CreateUnifiedDiff(approvedLines,
+                                                                           recordedLines_);
     }
   }
-  close(lock);
+  close(lockedFile);
 }

@@ -26,14 +26,14 @@ class Approved {
   explicit Approved(GameServer& game);
   ~Approved() { game_.onRequest = nullptr; }
 
-  void opened(const Node& screen);          // records everything that is visible
-  void pressing();                          // call this before pressing a button
-  void pressed(const std::string& button);  // records what the button has changed
-  void compare(const std::string& file, const std::string& screen) const;
+  void recordScreen(const Node& screen);            // records everything that is visible
+  void preparePress();                              // call this before pressing a button
+  void recordPress(const std::string& buttonName);  // records what the button has changed
+  void compareWithFile(const std::string& fileName, const std::string& screenName) const;
 
  private:
   GameServer& game_;
-  std::vector<std::string> sent_, lines_;
+  std::vector<std::string> sentRequests_, recordedLines_;
   // The texts that were visible before the button was pressed.
   std::multiset<std::string> previousTexts_;
 };

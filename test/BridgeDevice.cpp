@@ -13,7 +13,7 @@ namespace {
 class BridgeDevice : public ServerFixture {
  protected:
   void SetUp() override {
-    start();
+    startApp();
     runFor(0.2);
   }
   void restart() {
@@ -52,8 +52,8 @@ TEST_F(BridgeDevice, OldHostsAndDesktopsUseFallbacks) {
   for (const auto& [platform, operation, arguments, version, calls, result] : cases) {
     restart();
     Phone phone("VQ", platform);
-    phone.answers["getVersion"] = version;
-    phone.answers["supportFunction"] = false;
+    phone.results["getVersion"] = version;
+    phone.results["supportFunction"] = false;
     EXPECT_EQ(vqInterface().call(operation, arguments).toText(), result) << platform << operation;
     EXPECT_EQ(phone.takeCalls(), calls) << platform;
   }
@@ -63,13 +63,13 @@ TEST_F(BridgeDevice, OldHostsAndDesktopsUseFallbacks) {
 TEST_F(BridgeDevice, ResultsAreCached) {
   Phone phone;
   EXPECT_EQ(vqInterface().call("getOaid").toText(), "");
-  phone.answers["getOaid"] = "o";
+  phone.results["getOaid"] = "o";
   EXPECT_EQ(vqInterface().call("getOaid"), "o");
-  phone.answers["getOaid"] = "other";
+  phone.results["getOaid"] = "other";
   EXPECT_EQ(vqInterface().call("getOaid"), "o");
-  phone.answers["supportFunction"] = false;
+  phone.results["supportFunction"] = false;
   EXPECT_FALSE(util().supportFunction("x"));
-  phone.answers["supportFunction"] = true;
+  phone.results["supportFunction"] = true;
   EXPECT_FALSE(util().supportFunction("x"));
   EXPECT_TRUE(util().supportFunction("y"));
 
@@ -89,7 +89,7 @@ TEST_F(BridgeDevice, DesktopShowsWhatIsNotSupported) {
   EXPECT_FALSE(vqInterface().copyToClipboard("text"));
   EXPECT_FALSE(vqInterface().login("", &*app, [&](auto&, int) { listener(); }));
   EXPECT_FALSE(vqInterface().bind(&*app, [&](auto&, int) { listener(); }));
-  EXPECT_FALSE(vqInterface().exit());
+  EXPECT_FALSE(vqInterface().exitThroughStore());
   EXPECT_FALSE(vqInterface().tryCall("WXLogin", {}, &*app, [&](auto&) { listener(); }));
   vqInterface().report("login");
   const std::pair<const char*, std::function<void()>> cases[] = {
@@ -116,14 +116,14 @@ TEST_F(BridgeDevice, SharingAndSavingReportOnlySuccess) {
   int shared = 0;
   const std::string picture = "upgrade/res/main/fish.svg", full = files().find(picture);
   vqInterface().shareImage("Wechat", picture, &*app, [&] { ++shared; });
-  phone.report("shareImage", "CANCEL");
+  phone.sendResult("shareImage", "CANCEL");
   EXPECT_EQ(shared, 0);
-  phone.report("shareImage", "OK");
+  phone.sendResult("shareImage", "OK");
   EXPECT_EQ(shared, 1);
   EXPECT_EQ(phone.takeCalls(), "shareImage 'Wechat' '" + full + "' true");
 
-  const std::string album = files().writablePath() + "album";
-  phone.answers["getDcimPath"] = album;
+  const std::string album = files().writableFolder() + "album";
+  phone.results["getDcimPath"] = album;
   vqInterface().savePicture(picture, "wx.jpg");
   EXPECT_EQ(phone.takeCalls(), "") << "The folder doesn't exist yet.";
   std::filesystem::create_directories(album + "/Camera");
@@ -144,8 +144,8 @@ TEST_F(BridgeDevice, SmsCodeRequestIsSigned) {
                                 .body = R"({"result": true, "tip": "sent",)" + blanks + "}"};
   });
   testServers->config.set("sms_code_url", service.address() + "/code");
-  startAgreed();
-  config().services.set("SMS_KEY", "secret");
+  startWithAgreement();
+  config().externalServices.set("SMS_KEY", "secret");
   std::string tip;
   const auto storeTip = [&](const Value& reply) { tip = reply["tip"].toText("none"); };
   for (const char* wrong : {"", "1380000000", "23800000000", "1380000000a", "138&x=00000"}) {

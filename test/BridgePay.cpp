@@ -16,7 +16,7 @@ Value paymentMethod(const char* label, int shopId = 7) {
 
 class BridgePay : public ServerFixture {
  protected:
-  void SetUp() override { startAgreed(); }
+  void SetUp() override { startWithAgreement(); }
 
   void connect() {
     bool connected = false;
@@ -70,7 +70,7 @@ TEST_F(BridgePay, EachMethodHasItsCall) {
       {"apple", ""},
   };
   Phone phone;
-  phone.answers["activity.setKeyValue"] = {};
+  phone.results["activity.setKeyValue"] = {};
   for (const auto& [label, calls] : cases) {
     pay(paymentMethod(label));
     EXPECT_EQ(phone.takeCalls(), calls);
@@ -98,18 +98,18 @@ TEST_F(BridgePay, ServerCreatesOrdersForSomeMethods) {
       {"xiaodu", nullptr, "null", "xiaodu_wappay 'p' 650"},
   };
   Phone phone;
-  phone.answers["activity.setKeyValue"] = {};
-  config().services.at("ORDER_IDS").set("bfb", "shared");
+  phone.results["activity.setKeyValue"] = {};
+  config().externalServices.at("ORDER_IDS").set("bfb", "shared");
   for (const auto& [label, hostReply, params, paid] : cases) {
     pay(paymentMethod(label, kSoldShopId));
-    if (hostReply) phone.report(phone.calls.back().operation, hostReply);
+    if (hostReply) phone.sendResult(phone.calls.back().operation, hostReply);
     phone.takeCalls();
     pay(paymentMethod(label, kSoldShopId), true);
     ASSERT_TRUE(waitUntil(
         [&] { return !phone.calls.empty() && phone.calls.back().operation.ends_with("pay"); }, 5))
         << label;
-    EXPECT_EQ(describe(testServers->game.lastRequest["params"]), params);
-    EXPECT_EQ(testServers->game.lastRequest["appId"],
+    EXPECT_EQ(describe(testServers->game.lastRequestRecord["params"]), params);
+    EXPECT_EQ(testServers->game.lastRequestRecord["appId"],
               std::string(label).starts_with("bfb") ? "shared" : "");
     EXPECT_NE(phone.takeCalls().find(paid), std::string::npos) << label;
   }
@@ -117,7 +117,7 @@ TEST_F(BridgePay, ServerCreatesOrdersForSomeMethods) {
 }
 
 TEST_F(BridgePay, AlipayGetsPriceInYuan) {
-  config().services.set("ALI_ID", "ali");
+  config().externalServices.set("ALI_ID", "ali");
   const struct {
     const char *platform, *label;
     int price, discount;
@@ -138,17 +138,17 @@ TEST_F(BridgePay, AlipayGetsPriceInYuan) {
   };
   for (const auto& [platform, label, price, discount, calls] : cases) {
     Phone phone("VQ", platform);
-    phone.answers["activity.getSubChannelInfo"] = "s1";
-    phone.answers["getAliID"] = "host";
-    if (*label == 'z') phone.answers["activity.setKeyValue"] = {};
+    phone.results["activity.getSubChannelInfo"] = "s1";
+    phone.results["getAliID"] = "host";
+    if (*label == 'z') phone.results["activity.setKeyValue"] = {};
     Value offer = paymentMethod(label);
     offer.set("price", price);
     offer.set("discountPrice", discount);
     callbackCount = 0;
     pay(offer);
     const std::string seconds = std::to_string(wallMillis() / 1000);
-    phone.report("doAliPay", "9000");
-    phone.report("DeviceController.xbaoHandler", "");
+    phone.sendResult("doAliPay", "9000");
+    phone.sendResult("DeviceController.xbaoHandler", "");
     EXPECT_EQ(callbackCount, *calls != 0);
     EXPECT_EQ(phone.takeCalls(), replaceAll(calls, "NOW", seconds)) << platform << " " << label;
   }
@@ -161,8 +161,8 @@ TEST_F(BridgePay, WeixinGetsOrderSignedByServer) {
     ordered = request.path + request.body;
     return HttpServer::Response{.body = reply};
   });
-  config().services.set("WX_PAY", weixin.address());
-  config().services.set("WX_APP_ID", "own");
+  config().externalServices.set("WX_PAY", weixin.address());
+  config().externalServices.set("WX_APP_ID", "own");
   std::string type;
   testServers->game.handlers["charge_order_sigin"] = [&](const Value& request, const Value&) {
     return Value{{"CHARGE_ORDER_SIGIN_ACKC",
@@ -191,8 +191,8 @@ TEST_F(BridgePay, WeixinGetsOrderSignedByServer) {
   };
   for (const auto& [platform, tradeType, givenReply, calls] : cases) {
     Phone phone("VQ", platform);
-    phone.answers["activity.setKeyValue"] = {};
-    phone.answers["getWXAPPID"] = "host";
+    phone.results["activity.setKeyValue"] = {};
+    phone.results["getWXAPPID"] = "host";
     type = tradeType;
     reply = givenReply;
     ordered = "";
@@ -217,7 +217,8 @@ TEST_F(BridgePay, AppStoreReceiptsAreSentUntilServerConfirms) {
     return Value{{"CHARGE_IOS_VERIFY_RECEIPT_DELETE_ACKC", Value{{"orderId", request["orderId"]}}}};
   };
   pay(paymentMethod("apple"));
-  phone.report("DeviceController.iapHandler", {{"order", "o1"}, {"receipt", "r1"}, {"shopId", 7}});
+  phone.sendResult("DeviceController.iapHandler",
+                   {{"order", "o1"}, {"receipt", "r1"}, {"shopId", 7}});
   runFor(0.5);
   EXPECT_EQ(phone.takeCalls(),
             "DeviceController.iapHandler _wareId=ware _shopId=7\nDeviceController.iapComplate "
@@ -231,8 +232,8 @@ TEST_F(BridgePay, AppStoreReceiptsAreSentUntilServerConfirms) {
       "<key>receipt_key</key><string>r3</string></dict></array></plist>";
   files().write("receipts.plist", list);
   vqInterface().verfiyReceiptAgain();
-  phone.report("DeviceController.verfiyOrderLocalPath", files().find("receipts.plist"));
-  phone.report("DeviceController.verfiyOrderLocalPath", "");
+  phone.sendResult("DeviceController.verfiyOrderLocalPath", files().find("receipts.plist"));
+  phone.sendResult("DeviceController.verfiyOrderLocalPath", "");
   runFor(0.5);
   EXPECT_EQ(receipts,
             R"({orderId: "o1", receipt: "r1", shopId: 7}{orderId: "o2", receipt: "r2", shopId: 8})"

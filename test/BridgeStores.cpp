@@ -9,7 +9,7 @@
 namespace {
 
 struct BridgeStores : ServerFixture {
-  BridgeStores() { start(); }
+  BridgeStores() { startApp(); }
 };
 
 // Returns a login record as "band appId param param ... loginType".
@@ -60,7 +60,7 @@ TEST_F(BridgeStores, StoreReplyBecomesLoginRecord) {
   };
   for (const auto& [band, calls, storeReply, login, bound] : cases) {
     Phone phone(band);
-    config().services.at("STORE_IDS").set(split(login, " ")[0], "own");
+    config().externalServices.at("STORE_IDS").set(split(login, " ")[0], "own");
     std::string received;
     const auto listener = [&](const Value& record, int type) {
       received = describeLogin(record, type);
@@ -69,12 +69,12 @@ TEST_F(BridgeStores, StoreReplyBecomesLoginRecord) {
     EXPECT_EQ(phone.takeCalls(), calls);
 
     EXPECT_TRUE(vqInterface().login("", &*app, listener));
-    phone.report(phone.calls.back().operation, storeReply);
+    phone.sendResult(phone.calls.back().operation, storeReply);
     EXPECT_EQ(received, login);
     phone.calls.clear();
     received = "";
     EXPECT_TRUE(vqInterface().bind(&*app, listener));
-    phone.report(phone.calls.back().operation, storeReply);
+    phone.sendResult(phone.calls.back().operation, storeReply);
     runFor(0.3);
     EXPECT_EQ(received, bound ? bound : login);
   }
@@ -96,7 +96,7 @@ TEST_F(BridgeStores, SomeStoresHaveTwoLoginsAndSomeNone) {
       received = describeLogin(record, type);
     };
     EXPECT_EQ(vqInterface().login(kind, &*app, listener), *calls != 0) << band;
-    if (*calls) phone.report(phone.calls.back().operation, "a|b");
+    if (*calls) phone.sendResult(phone.calls.back().operation, "a|b");
     EXPECT_EQ(phone.takeCalls(), calls);
     EXPECT_EQ(received, login);
   }
@@ -167,16 +167,16 @@ TEST_F(BridgeStores, StoresGetPlayerInfo) {
 
 TEST_F(BridgeStores, StoresHandleBackKeyIfTheyCan) {
   Phone oppo("oppo");
-  EXPECT_TRUE(vqInterface().exit());
+  EXPECT_TRUE(vqInterface().exitThroughStore());
   oppo.unsupportedCalls = {"oppo_exit"};
-  EXPECT_FALSE(vqInterface().exit());
+  EXPECT_FALSE(vqInterface().exitThroughStore());
   Phone game("aGame");
-  EXPECT_FALSE(vqInterface().exit());
-  game.answers["agame_hasExitBox"] = true;
-  EXPECT_TRUE(vqInterface().exit());
+  EXPECT_FALSE(vqInterface().exitThroughStore());
+  game.results["agame_hasExitBox"] = true;
+  EXPECT_TRUE(vqInterface().exitThroughStore());
   EXPECT_EQ(game.takeCalls(), "agame_exit");
   Phone huawei("huawei");
-  EXPECT_FALSE(vqInterface().exit());
+  EXPECT_FALSE(vqInterface().exitThroughStore());
 }
 
 }  // namespace

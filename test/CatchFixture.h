@@ -9,19 +9,19 @@
 
 class CatchFixture : public RoomFixture {
  protected:
-  static constexpr int kLevel = 10;
+  static constexpr int kCannonLevel = 10;
 
   CatchFixture() { frameSeconds = 1 / 20.; }
 
   // Adds fish of these kinds, which are swimming already. Their ids are 1, 2, 3 …
-  void addSwimmingFish(std::initializer_list<int> kinds) {
+  void addSwimmingFish(std::initializer_list<int> kindIds) {
     Value lists = Value::record();
     int id = 0;
-    for (const int kind : kinds) {
-      const int type = tables().fish.getRecordById(kind)->type;
+    for (const int kindId : kindIds) {
+      const int type = tables().fish.getRecordById(kindId)->type;
       for (const auto& [field, value] :
            std::initializer_list<std::pair<const char*, int64_t>>{{"fishId", ++id},
-                                                                  {"kindId", kind},
+                                                                  {"kindId", kindId},
                                                                   {"type", type},
                                                                   {"aiId", id},
                                                                   {"x", 0},
@@ -29,17 +29,18 @@ class CatchFixture : public RoomFixture {
                                                                   {"activedTime", 95'000}})
         lists.at(field).push(value);
     }
-    serverSends("kvor_create_type_fish", lists);
+    sendToRooms("kvor_create_type_fish", lists);
     runFor(0.1);
   }
   // Adds a win to the server's total for the seat, and sends the message with this total.
-  void sendWin(int64_t win, const char* message, Value record, int seat = 0) {
-    total_[size_t(seat)] += win;
-    record.merge({{"seat", seat}, {"gold", total_[size_t(seat)]}, {"bulletLevel", kLevel}});
-    serverSends(message, record);
+  void sendWin(int64_t win, const char* winMessage, Value record, int seat = 0) {
+    serverGoldBySeat_[size_t(seat)] += win;
+    record.merge(
+        {{"seat", seat}, {"gold", serverGoldBySeat_[size_t(seat)]}, {"bulletLevel", kCannonLevel}});
+    sendToRooms(winMessage, record);
   }
-  int64_t displayedGold(Room& room, int seat = 0) { return room.seat(seat)->purse().shown(); }
-  int64_t serverGold(int seat = 0) { return total_[size_t(seat)]; }
+  int64_t displayedGold(Room& room, int seat = 0) { return room.seat(seat)->purse().shownAmount(); }
+  int64_t serverGold(int seat = 0) { return serverGoldBySeat_[size_t(seat)]; }
 
-  std::array<int64_t, 4> total_{kGold, kGold, kGold, kGold};
+  std::array<int64_t, 4> serverGoldBySeat_{kStartGold, kStartGold, kStartGold, kStartGold};
 };

@@ -75,11 +75,11 @@ TEST(Signature, AcceptsOnlySignedBytes) {
     BIO_free(pem);
 
     const std::string proof(reinterpret_cast<char*>(signature), size);
-    EXPECT_TRUE(isSigned("update", proof, publicKey));
-    EXPECT_FALSE(isSigned("Update", proof, publicKey));
-    EXPECT_FALSE(isSigned("update", proof.substr(1), publicKey));
-    EXPECT_FALSE(isSigned("update", "", publicKey));
-    EXPECT_FALSE(isSigned("update", proof, "no key"));
+    EXPECT_TRUE(hasValidSignature("update", proof, publicKey));
+    EXPECT_FALSE(hasValidSignature("Update", proof, publicKey));
+    EXPECT_FALSE(hasValidSignature("update", proof.substr(1), publicKey));
+    EXPECT_FALSE(hasValidSignature("update", "", publicKey));
+    EXPECT_FALSE(hasValidSignature("update", proof, "no key"));
   }
 }
 

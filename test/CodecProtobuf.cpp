@@ -40,7 +40,7 @@ const std::string kTypes = descriptorSet(R"(
 
 struct ProtobufTest : testing::Test {
   ProtobufTest() {
-    EXPECT_TRUE(types.add(kTypes));
+    EXPECT_TRUE(types.addTypes(kTypes));
     takeErrors();
   }
   Value decode(const char* type, const std::string& bytes) {
@@ -154,7 +154,7 @@ TEST_F(ProtobufTest, DescriptorSetReplacesOnlyItsOwnTypes) {
   pb::FileDescriptorSet set;  // it also has older versions of the types that it uses
   set.ParseFromString(descriptorSet("message Seat {\n}"));
   set.add_file()->set_name("mail.proto");
-  EXPECT_TRUE(types.add(set.SerializeAsString()));
+  EXPECT_TRUE(types.addTypes(set.SerializeAsString()));
   EXPECT_EQ(types.encode("Seat", {{"userId", 1}}), "\x08\x01");
   EXPECT_EQ(takeErrors(), "");
 }
@@ -182,7 +182,7 @@ TEST_F(ProtobufTest, InvalidBytesAreRejected) {
     if (const auto room = types.decode("Room", bytes)) types.encode("Room", *room);
   }
   takeErrors();
-  EXPECT_FALSE(types.add("no descriptor set"));
+  EXPECT_FALSE(types.addTypes("no descriptor set"));
 }
 
 }  // namespace

@@ -65,7 +65,7 @@ TEST_F(SchedulerTest, CallbacksMayAddAndCancelTimers) {
   EXPECT_EQ(added, 100);
   EXPECT_EQ(nested, 1);
   EXPECT_EQ(restarts, 3);
-  EXPECT_EQ(timers.count(), 0u);
+  EXPECT_EQ(timers.timerCount(), 0u);
   timers.cancel(once);
   timers.cancel(0);
 }
@@ -81,7 +81,7 @@ TEST_F(SchedulerTest, TimerEndsWithItsOwner) {
   EXPECT_FALSE(timers.has(id));
   EXPECT_EQ(killer, 3);
   otherOwner = nullptr;
-  EXPECT_EQ(timers.count(), 0u);
+  EXPECT_EQ(timers.timerCount(), 0u);
 }
 
 TEST_F(SchedulerTest, ExceptionIsReportedAndOtherTimersRun) {

@@ -13,25 +13,26 @@
 
 #include "engine/core/Text.h"
 
-inline std::string descriptorSet(const std::string& messages) {
+inline std::string descriptorSet(const std::string& definitions) {
   using Field = google::protobuf::FieldDescriptorProto;
   google::protobuf::FileDescriptorSet set;
   auto* file = set.add_file();
   file->set_name("test.proto");
-  std::istringstream lines(messages);
+  std::istringstream lines(definitions);
   for (std::string line; std::getline(lines, line);) {
     std::istringstream words(line);
-    std::string label, type, name, equalsSign, number, packed;
-    words >> label >> type >> name >> equalsSign >> number >> packed;
+    std::string label, type, name, equalsSign, fieldNumber, packed;
+    words >> label >> type >> name >> equalsSign >> fieldNumber >> packed;
+    // In "message Fish {", the second word is the name.
     if (label == "message") file->add_message_type()->set_name(type);
     if (equalsSign != "=") continue;
     Field* field = file->mutable_message_type()->rbegin()->add_field();
     field->set_name(name);
-    field->set_number(std::stoi(number));
+    field->set_number(std::stoi(fieldNumber));
     field->set_label(label == "repeated" ? Field::LABEL_REPEATED : Field::LABEL_OPTIONAL);
-    Field::Type scalar;
-    if (Field::Type_Parse("TYPE_" + upper(type), &scalar))
-      field->set_type(scalar);
+    Field::Type scalarType;
+    if (Field::Type_Parse("TYPE_" + upper(type), &scalarType))
+      field->set_type(scalarType);
     else
       field->set_type_name(type);
     if (!packed.empty()) field->mutable_options()->set_packed(true);

@@ -25,7 +25,7 @@ const Color kRed{255, 0, 0}, kBlue{0, 0, 255}, kWhite, kBlack{0, 0, 0};
 class Draw : public EngineFixture {
  protected:
   Draw() {
-    files().addSearchPath(files().writablePath());
+    files().addSearchPath(files().writableFolder());
     writeStripes("red.png", {kRed});
     writeStripes("white.png", {kWhite});
   }
@@ -40,7 +40,7 @@ class Draw : public EngineFixture {
       SDL_FillRect(picture.get(), &stripe, SDL_MapRGB(picture->format, c.r, c.g, c.b));
       stripe.x += 10;
     }
-    IMG_SavePNG(picture.get(), files().writableName(name).c_str());
+    IMG_SavePNG(picture.get(), files().writableFullPath(name).c_str());
   }
   Sprite& add(std::string_view picture, Rect box, Node* parent = nullptr) {
     auto sprite = make<Sprite>(picture);
@@ -150,9 +150,9 @@ TEST_F(Draw, SmallPicturesShareAtlasPage) {
 TEST(Batches, KeepDrawingOrder) {
   const RenderState plain, glowing{.blend = Blend::Add};
   Batches batches;
-  batches.begin({0, 0, 640, 640});
+  batches.beginFrame({0, 0, 640, 640});
   const auto add = [&](const RenderState& look, float x) {  // returns the size of its batch
-    Batch& batch = batches.join(look, {x, 100, 50, 50});
+    Batch& batch = batches.findOrAdd(look, {x, 100, 50, 50});
     batch.indices.push_back(0);
     return batch.indices.size();
   };
@@ -166,7 +166,7 @@ TEST(Batches, KeepDrawingOrder) {
 
 TEST_F(Draw, CapsAreNotStretched) {
   writeStripes("frame.png", {kRed, kWhite, kBlue});
-  add("frame.png", {0, 0, 90, 90}).setCaps({10, 0, 10, 10});
+  add("frame.png", {0, 0, 90, 90}).setStretchedArea({10, 0, 10, 10});
   auto& bar = root.addChild(make<LoadingBar>("frame.png"));
   bar.setPosition(145, 45);
   bar.setContentSize({90, 90});
@@ -211,8 +211,8 @@ TEST_F(Draw, PicturesComeFromSheetThenFileThenPlaceholder) {
   EXPECT_EQ(frames.get("hall/shop/gold.png", {50, 60})->size, Size(50, 60));
   EXPECT_TRUE(frames.get("hall/shop/gold.png")->isPlaceholder);
   EXPECT_FALSE(frames.has("hall/shop/gold.png"));
-  EXPECT_EQ(artManifest().seconds("spine/boss", 1), 2.5);
-  EXPECT_EQ(artManifest().seconds("spine/other", 1), 1);
+  EXPECT_EQ(artManifest().animationSeconds("spine/boss", 1), 2.5);
+  EXPECT_EQ(artManifest().animationSeconds("spine/other", 1), 1);
 
   // A placeholder is created in the size in which it is shown.
   auto& sprite = add("gold.png", {0, 0, 300, 100});
@@ -242,14 +242,14 @@ TEST_F(Draw, SvgCanHaveGradientAndBeCutBySheet) {
 
 TEST_F(Draw, OversizedPicturesAreReplaced) {
   const auto wide = makePixels(5000, 1);
-  IMG_SavePNG(wide.get(), (folder + "a.png").c_str());
-  IMG_SaveJPG(wide.get(), (folder + "b.jpg").c_str(), 50);
+  IMG_SavePNG(wide.get(), (testFolder + "a.png").c_str());
+  IMG_SaveJPG(wide.get(), (testFolder + "b.jpg").c_str(), 50);
   files().write("c.svg", "<svg xmlns='http://www.w3.org/2000/svg' width='5000' height='1'/>");
   for (const char* name : {"a.png", "b.jpg", "c.svg"}) {
     EXPECT_TRUE(pictures().get(name)->isPlaceholder) << name;
     EXPECT_NE(takeErrors().find(name), std::string::npos);
   }
-  IMG_SaveJPG(makePixels(50, 20).get(), (folder + "d.jpg").c_str(), 50);
+  IMG_SaveJPG(makePixels(50, 20).get(), (testFolder + "d.jpg").c_str(), 50);
   EXPECT_EQ(pictures().get("d.jpg")->size, Size(50, 20));
 
   files().write("long.svg",
@@ -267,7 +267,7 @@ TEST_F(Draw, SvgCanBeRasterizedInAdvance) {
   add("square.svg", {0, 0, 20, 40});
   rasterizeAhead(root);
   EXPECT_TRUE(waitUntil([&] { return texture->isRasterized(); }, 5));
-  EXPECT_EQ(texture->extent().width, 40);
+  EXPECT_EQ(texture->sizeInPixels().width, 40);
 }
 
 // A large picture is rasterized in parts, one for each core. Nobody may see where they meet.
@@ -279,10 +279,10 @@ viewBox='-50,0,350,200'><linearGradient id='g' x1='0%' x2='100%'><stop offset='0
   const Size size{700, 400};
   const auto texture = make<Texture>(svg, size);
   RasterJobs paintings;
-  paintings.addFor(texture, 1.3f);
+  paintings.addIfNeeded(texture, 1.3f);
   paintings.rasterizeNow();
   const auto joined = texture->pixels();
-  const auto whole = rasterizeSvg(svg, size, texture->extent().width / size.width);
+  const auto whole = rasterizeSvg(svg, size, texture->sizeInPixels().width / size.width);
   ASSERT_EQ(joined->w, whole->w);
   const auto *joinedBytes = static_cast<uint8_t*>(joined->pixels),
              *wholeBytes = static_cast<uint8_t*>(whole->pixels);
@@ -350,7 +350,7 @@ TEST_F(Draw, InvalidSizeOrPositionDrawsNothing) {
 TEST_F(Draw, MissingPictureIsLoggedOnceWhenVisible) {
   auto& sprite = add("shop/nowhere.png", {0, 0, 80, 80});
   sprite.setVisible(false);
-  director().drawAll(true);
+  director().setDrawsEveryFrame(true);
   auto scene = make<Scene>();
   scene->addChild(make<Sprite>("nobody.png")).setPosition(100, 100);
   draw();

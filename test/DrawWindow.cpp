@@ -44,7 +44,7 @@ TEST(DrawWindow, LostPicturesAreCreatedAgain) {
   setenv("SDL_AUDIODRIVER", "dummy", 1);
   const std::string home = testing::TempDir() + "draw-window/";
   std::filesystem::remove_all(home);
-  stopClocks(kTestStartTime);
+  stopClocks(kTestStartMillis);
   for (const char* window : {"the first window", "another window"}) {
     Engine engine{{.writablePath = home, .frameSize = {640, 360}}};
     files().addSearchPath(home);

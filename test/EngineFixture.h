@@ -24,17 +24,17 @@ class EngineFixture : public testing::Test {
     tzset();
     // Nothing listens there: local servers must be reached without a proxy.
     setenv("http_proxy", "http://127.0.0.1:9", 1);
-    setWallMillis(kTestStartTime);
+    setWallMillis(kTestStartMillis);
   }
   ~EngineFixture() override { EXPECT_EQ(takeErrors(), ""); }
 
-  void step(int frames = 1, double seconds = 0.1) {
-    while (frames-- > 0) director().step(seconds);
+  void step(int frameCount = 1, double secondsPerFrame = 0.1) {
+    while (frameCount-- > 0) director().step(secondsPerFrame);
   }
   // Runs frames until the condition holds. Returns false if it doesn't within this time.
-  bool waitUntil(const std::function<bool()>& holds, double seconds = 30) {
-    for (const double end = steadySeconds() + seconds + kTimeSlack; !holds();) {
-      if (steadySeconds() > end) return false;
+  bool waitUntil(const std::function<bool()>& condition, double timeout = 30) {
+    for (const double endsAt = steadySeconds() + timeout + kTimeTolerance; !condition();) {
+      if (steadySeconds() > endsAt) return false;
       std::this_thread::sleep_for(std::chrono::microseconds(200));  // gives the sockets time
       if (pollServers) pollServers();
       director().step(frameSeconds);
@@ -53,8 +53,8 @@ class EngineFixture : public testing::Test {
   } home_;
 
  protected:
-  const std::string& folder = home_.path;
-  Engine engine{{.writablePath = folder, .offScreen = true}};
+  const std::string& testFolder = home_.path;
+  Engine engine{{.writablePath = testFolder, .isOffScreen = true}};
   std::function<void()> pollServers;  // polls the servers of the test
   double frameSeconds = 1 / 60.;
 };

@@ -11,7 +11,7 @@
 namespace {
 
 std::vector<std::string> screens() {
-  std::vector<std::string> all = ViewRegistry::names("module/hall2/");
+  std::vector<std::string> all = ViewRegistry::namesInFolder("module/hall2/");
   all.push_back("XieyiView");  // of another layer, but the login screen opens it, too
   return all;
 }
@@ -20,7 +20,7 @@ class HallScreens : public ServerFixture {
  protected:
   void SetUp() override {
     frameSeconds = 0.1;
-    startAgreed();
+    startWithAgreement();
   }
 
   // Opens the lobby as it is after a login.
@@ -36,7 +36,7 @@ class HallScreens : public ServerFixture {
   // has nothing to show.
   ViewBase* open(const std::string& name) {
     static const Value openers = files().readJson("hall2/res/json/openers.json")["openers"];
-    const Value arguments = argumentsOf(name, [this](const std::string& line) {
+    const Value arguments = sampleArgumentsOf(name, [this](const std::string& line) {
       EXPECT_EQ(runCommand(*testServers, line), "");
       runFor(0.3);
     });
@@ -55,16 +55,16 @@ class EveryScreen : public HallScreens, public testing::WithParamInterface<std::
 TEST_P(EveryScreen, OpensHandlesButtonsAndCloses) {
   Approved approved(testServers->game);
   freshHall();
-  const size_t timers = scheduler().count();
-  director().drawAll(true);
+  const size_t timers = scheduler().timerCount();
+  director().setDrawsEveryFrame(true);
   const ViewBase* const screen = open(GetParam());
   runFor(2);
-  director().drawAll(false);
-  if (screen && hall().getView(GetParam()) == screen) approved.opened(*screen);
+  director().setDrawsEveryFrame(false);
+  if (screen && hall().getView(GetParam()) == screen) approved.recordScreen(*screen);
   EXPECT_EQ(takeErrors(), "");
   hall().removeView(GetParam());
   runFor(0.2);
-  EXPECT_LE(scheduler().count(), timers) << "The closed screen has left timers running.";
+  EXPECT_LE(scheduler().timerCount(), timers) << "The closed screen has left timers running.";
   ButtonWalker things(
       [&] {
         freshHall();
@@ -72,13 +72,13 @@ TEST_P(EveryScreen, OpensHandlesButtonsAndCloses) {
       },
       [] { return hall().getView(GetParam()); });
   while (things.next()) {
-    approved.pressing();
+    approved.preparePress();
     if (!things.press()) continue;
     runFor(0.6);
-    approved.pressed(things.name());
+    approved.recordPress(things.name());
     EXPECT_EQ(takeErrors(), "") << things.name();
   }
-  approved.compare("EveryScreen", GetParam());
+  approved.compareWithFile("EveryScreen", GetParam());
 }
 
 INSTANTIATE_TEST_SUITE_P(Hall, EveryScreen, testing::ValuesIn(screens()),

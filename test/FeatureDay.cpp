@@ -28,10 +28,10 @@ class FeatureDay : public ServerFixture {
     files().writeJson("hall2/res/json/GameVip_config.json", Value{{"GameVipList", relief_}});
     files().writeJson("hall2/res/json/GameSign_config.json", Value{{"GameSignList", signs_}});
     files().writeJson("hall2/res/json/hall_tasks_config.json", Value{{"hall_tasksList", tasks_}});
-    startAgreed();
+    startWithAgreement();
     logIn();
-    vqsdk().gameMessage.connect(nullptr,
-                                [this](const Message& message) { toScene.push_back(message); });
+    vqsdk().onGameMessage.connect(nullptr,
+                                  [this](const Message& message) { toScene.push_back(message); });
   }
   static bool red(const char* key) { return redManager().getRedStateWithKey(key); }
   bool sceneReceived(const char* name) const {
@@ -54,18 +54,18 @@ class FeatureDay : public ServerFixture {
 TEST_F(FeatureDay, SecondTapDoesNotSignInAgain) {
   request("player_sign_seach");
   EXPECT_TRUE(red("btnSign") && red("btnWelfare"));
-  EXPECT_EQ(data().welfare.getNextDay()->count, "1000");
+  EXPECT_EQ(data().welfare.getNextDay()->rewardAmount, "1000");
   EXPECT_EQ(data().welfare.getNextDay()->hint, "今日奖励可领");
 
-  for (int tap = 0; tap < 2; ++tap) ask(*director().getRunningScene(), "player_sign_get");
+  for (int tap = 0; tap < 2; ++tap) askServer(*director().getRunningScene(), "player_sign_get");
   EXPECT_TRUE(waitUntil([&] { return !view("Wait"); }, 2));
   EXPECT_EQ(requestCount("player_sign_get"), 1);
-  EXPECT_EQ(data().player.grow(Grow::GOLD), 22000)
+  EXPECT_EQ(data().player.count(Grow::GOLD), 22000)
       << "The reward of the day, and that for VIP players.";
 
   request("player_sign_seach");
   EXPECT_FALSE(red("btnSign"));
-  EXPECT_EQ(data().welfare.getNextDay()->count, "2000");
+  EXPECT_EQ(data().welfare.getNextDay()->rewardAmount, "2000");
   EXPECT_EQ(data().welfare.getNextDay()->hint, "明日登陆可领");
 }
 
@@ -83,14 +83,15 @@ TEST_F(FeatureDay, MailCanBeReadClaimedAndShipped) {
   request("read_mail", ids(1));
   EXPECT_EQ(mail.rednum(), 2) << "This mail still has a reward.";
   EXPECT_EQ(request("get_mail", ids(1))["rewards"], "100001,5000;100010,10");
-  EXPECT_EQ(data().player.grow(Grow::GOLD), 25000);
+  EXPECT_EQ(data().player.count(Grow::GOLD), 25000);
   EXPECT_EQ(mail.getMail(1)["state"], 2);
   request("fillin_realthing_mail_ship", {{"mailId", 2}, {"name", "李"}, {"phone", "13800000000"}});
   EXPECT_EQ(mail.rednum(), 0);
   EXPECT_FALSE(red("btnMail"));
 
-  push("NEW_MAIL_INFO_ACKC", {{"mails", Value::list({{{"id", 4}, {"endTime", kNow + 60'000}},
-                                                     {{"id", 5}, {"kind", 1}, {"endTime", 1}}})}});
+  pushFromServer("NEW_MAIL_INFO_ACKC",
+                 {{"mails", Value::list({{{"id", 4}, {"endTime", kNowMillis + 60'000}},
+                                         {{"id", 5}, {"kind", 1}, {"endTime", 1}}})}});
   EXPECT_EQ(mail.rednum(), 1) << "The other mail has expired.";
   EXPECT_TRUE(red("btnMail"));
   EXPECT_EQ(toScene.back().name, NetEventName::MAIL_RED_POINT_STATE);
@@ -100,7 +101,7 @@ TEST_F(FeatureDay, MailCanBeReadClaimedAndShipped) {
   EXPECT_TRUE(mail.getMail(4).isNull());
 
   request("del_mail");
-  EXPECT_EQ(testServers->game.lastRequest["operation"], "deleteAll");
+  EXPECT_EQ(testServers->game.lastRequestRecord["operation"], "deleteAll");
 }
 
 TEST_F(FeatureDay, TasksCanBeClaimedSinglyOrTogether) {
@@ -114,14 +115,15 @@ TEST_F(FeatureDay, TasksCanBeClaimedSinglyOrTogether) {
   ASSERT_TRUE(waitUntil([&] { return !task.getTaskDatas(0).isNull(); }, 2));
   EXPECT_EQ(requestCount("task_info"), 1)
       << "Reading the tasks again must not send another request.";
-  push("TASK_INFO_ACKC", {{"gameId", 100}, {"dayTasks", Value::list({{{"taskId", 10001}}})}});
+  pushFromServer("TASK_INFO_ACKC",
+                 {{"gameId", 100}, {"dayTasks", Value::list({{{"taskId", 10001}}})}});
   EXPECT_EQ(order(), "3 2 1 ") << "The new tasks belong to a game that the player has left.";
   EXPECT_FALSE(task.isArriveActivity(1));
 
   request("task_receive_award", {{"taskId", 2}});
   EXPECT_EQ(order(), "3 1 ");
   EXPECT_TRUE(task.isArriveActivity(1));
-  push("TASK_INFO_PUSH_ACKC", {{"taskId", 1}, {"curProgress", 3}});
+  pushFromServer("TASK_INFO_PUSH_ACKC", {{"taskId", 1}, {"curProgress", 3}});
   EXPECT_EQ(order(), "3 1 ")
       << "A task must not move when it can be claimed: the player may be pressing it.";
 
@@ -139,22 +141,24 @@ TEST_F(FeatureDay, TasksCanBeClaimedSinglyOrTogether) {
   setServerReply("task_receive_award", "TASK_RECEIVE_AWARD_ACKC",
                  {{"result", false}, {"msg", "任务未完成"}});
   Scene& scene = *director().getRunningScene();
-  ask(scene, "task_receive_award", {{"taskId", 205}}, {});
+  askServer(scene, "task_receive_award", {{"taskId", 205}}, {});
   EXPECT_TRUE(waitUntil([&] { return showsText(scene, "任务未完成"); }, 2));
   EXPECT_EQ(order(), "205 ");
 
   setServerReply("dig_gold_start_game", "DIG_GOLD_START_GAME_FAIL_ACKC", Value::record());
-  ask(scene, "dig_gold_start_game", {},
-      [](const Value&) { ADD_FAILURE() << "The server has refused the request."; });
+  askServer(scene, "dig_gold_start_game", {},
+            [](const Value&) { ADD_FAILURE() << "The server has refused the request."; });
   EXPECT_TRUE(waitUntil([&] { return !view("Wait"); }, 2)) << "The refusal is a separate message.";
 
-  push("TASK_INFO_ACKC",
-       {{"hallTasks", Value::list({{{"taskId", 1}}, {{"taskId", 2}, {"alreadyGetAward", true}}})}});
+  pushFromServer(
+      "TASK_INFO_ACKC",
+      {{"hallTasks", Value::list({{{"taskId", 1}}, {{"taskId", 2}, {"alreadyGetAward", true}}})}});
   EXPECT_EQ(order(), "1 ") << "A claimed task must not appear again.";
 
   task.getTaskDatas(100);
-  push("TASK_INFO_ACKC", {{"gameId", 100}, {"dayTasks", Value::list({{{"taskId", 10001}}})}});
-  push("TASK_INFO_ACKC", {{"hallTasks", Value::list({{{"taskId", 1}}})}});
+  pushFromServer("TASK_INFO_ACKC",
+                 {{"gameId", 100}, {"dayTasks", Value::list({{{"taskId", 10001}}})}});
+  pushFromServer("TASK_INFO_ACKC", {{"hallTasks", Value::list({{{"taskId", 1}}})}});
   EXPECT_EQ(task.getTaskDatas(100)[0]["taskId"], 10001)
       << "A late reply for the lobby must not replace the game's tasks.";
 }
@@ -181,28 +185,28 @@ TEST_F(FeatureDay, NewDayRefreshesOffersAndLimits) {
   data().player.setGrow(Grow::KVOR_CONCH_ID, 5);
   data().player.setGrow(Grow::RELIEF_CNT, 0);
 
-  testServers->game.facts = {{"exchanged", Value::list({{{"exchangeId", 1}}})}};
+  testServers->game.playerFacts = {{"exchanged", Value::list({{{"exchangeId", 1}}})}};
   toScene.clear();
   for (const char* offer : {"btnMonth", "btnVipShop"}) redManager().markSeen(offer);
-  push("UPDATE_INFO_ACKC", {{"sign", true},
-                            {"task", true},
-                            {"convert", true},
-                            {"timeGift", true},
-                            {"monthCard", true},
-                            {"newDay", true}});
+  pushFromServer("UPDATE_INFO_ACKC", {{"sign", true},
+                                      {"task", true},
+                                      {"convert", true},
+                                      {"timeGift", true},
+                                      {"monthCard", true},
+                                      {"newDay", true}});
   EXPECT_TRUE(red("btnSign") && red("btnTimeAward") && red("btnMonth") && red("btnVipShop"));
-  EXPECT_EQ(data().change.getshopMsg().size(), 13);
-  EXPECT_EQ(data().change.getMaterRecord().size(), 1);
+  EXPECT_EQ(data().exchangeMall.getshopMsg().size(), 13);
+  EXPECT_EQ(data().exchangeMall.getMaterRecord().size(), 1);
   EXPECT_FALSE(data().task.getTaskDatas(0).empty());
-  EXPECT_EQ(data().player.grow(1001022) + data().player.grow(Grow::KVOR_CONCH_ID), 0);
-  EXPECT_EQ(data().player.grow(Grow::RELIEF_CNT), 3);
+  EXPECT_EQ(data().player.count(1001022) + data().player.count(Grow::KVOR_CONCH_ID), 0);
+  EXPECT_EQ(data().player.count(Grow::RELIEF_CNT), 3);
   ASSERT_GE(toScene.size(), 2);
   EXPECT_EQ(toScene[0].name, NetEventName::KVOR_GOLD_FISH_CLEAR);
   EXPECT_EQ(toScene[1].name, "update_info");
 
   data().player.setGrow(Grow::VIP, 11);  // in no table
-  push("UPDATE_INFO_ACKC", {{"newDay", true}});
-  EXPECT_EQ(data().player.grow(Grow::RELIEF_CNT), 3);
+  pushFromServer("UPDATE_INFO_ACKC", {{"newDay", true}});
+  EXPECT_EQ(data().player.count(Grow::RELIEF_CNT), 3);
 
   data().welfare.setdaySign({{"isSign", true}});
   testServers->game.stop();
@@ -253,10 +257,10 @@ TEST_F(FeatureDay, CountdownsFollowServerTime) {
 }
 
 TEST_F(FeatureDay, HigherVipLevelIsReported) {
-  push("PUSH_VIP_INFO_ACKC", {{"level", 2}});
+  pushFromServer("PUSH_VIP_INFO_ACKC", {{"level", 2}});
   EXPECT_FALSE(sceneReceived("push_vip_info")) << "The level is the same.";
-  push("PUSH_VIP_INFO_ACKC", {{"level", 3}});
-  EXPECT_EQ(data().player.grow(Grow::VIP), 3);
+  pushFromServer("PUSH_VIP_INFO_ACKC", {{"level", 3}});
+  EXPECT_EQ(data().player.count(Grow::VIP), 3);
   EXPECT_TRUE(red("btnVipRight"));
   EXPECT_TRUE(sceneReceived("push_vip_info"));
 }
@@ -265,22 +269,22 @@ TEST_F(FeatureDay, ChangesAreStoredBeforeListenersAreCalled) {
   std::string log;
   const auto note = [&](const std::string& source) {
     const auto& player = data().player;
-    log += source + std::to_string(player.grow(Grow::GOLD)) + "/" +
-           std::to_string(player.grow(Grow::DIAMOND)) + " ";
+    log += source + std::to_string(player.count(Grow::GOLD)) + "/" +
+           std::to_string(player.count(Grow::DIAMOND)) + " ";
   };
   data().player.changed.connect(nullptr, [&](int) { note("store "); });
-  vqsdk().gameMessage.connect(nullptr, [&](const Message& message) {
+  vqsdk().onGameMessage.connect(nullptr, [&](const Message& message) {
     if (message.name == "push_update_grow") note("game ");
   });
 
   const Value diamonds = Value::list({{{"growId", 100010}, {"value", 7}}});
-  push("PUSH_UPDATE_GROW_ACKC", {{"growList", diamonds}, {"gold", 500}});
+  pushFromServer("PUSH_UPDATE_GROW_ACKC", {{"growList", diamonds}, {"gold", 500}});
   EXPECT_EQ(log, "store 500/7 store 500/7 game 500/7 ");
   log.clear();
-  push("PUSH_UPDATE_GROW_ACKC", {{"growList", diamonds}, {"gold", 9}, {"playerId", 77}});
+  pushFromServer("PUSH_UPDATE_GROW_ACKC", {{"growList", diamonds}, {"gold", 9}, {"playerId", 77}});
   EXPECT_EQ(log, "game 500/7 ") << "These are the items of another player in the room.";
   log.clear();
-  push("GET_RELIEF_FUND_ACKC", {{"playerId", 77}, {"reliefCnt", 1}, {"gold", 9}});
+  pushFromServer("GET_RELIEF_FUND_ACKC", {{"playerId", 77}, {"reliefCnt", 1}, {"gold", 9}});
   EXPECT_EQ(log, "game 500/7 ");
 }
 
@@ -313,30 +317,30 @@ TEST_F(FeatureDay, BrokePlayerGetsRelief) {
       Value::list({{{"growId", 100001}, {"value", 0}}, {{"growId", 100020}, {"value", 1}}}));
   EXPECT_TRUE(red("btnBrokeTip") && red("btnWelfare"));
   request("get_relief_fund");
-  EXPECT_EQ(data().player.grow(Grow::GOLD), 4000);
-  EXPECT_EQ(data().player.grow(Grow::RELIEF_CNT), 2);
+  EXPECT_EQ(data().player.count(Grow::GOLD), 4000);
+  EXPECT_EQ(data().player.count(Grow::RELIEF_CNT), 2);
   EXPECT_FALSE(red("btnBrokeTip"));
   runFor(2);  // a total that has just arrived may already include it
-  push("GET_RELIEF_FUND_ACKC", {{"reliefCnt", 1}, {"addGold", 50}, {"gold", 0}});
-  EXPECT_EQ(data().player.grow(Grow::GOLD), 4050)
+  pushFromServer("GET_RELIEF_FUND_ACKC", {{"reliefCnt", 1}, {"addGold", 50}, {"gold", 0}});
+  EXPECT_EQ(data().player.count(Grow::GOLD), 4050)
       << "The message had no total, only the added gold.";
   setServerReply("get_relief_fund", "GET_RELIEF_FUND_ACKC", {{"reliefCnt", 1}, {"addGold", 50}});
   claim(*director().getRunningScene(), "get_relief_fund");
   runFor(1);
-  EXPECT_EQ(data().player.grow(Grow::GOLD), 4100);
+  EXPECT_EQ(data().player.count(Grow::GOLD), 4100);
   data().player.setGrow(Grow::VIP, 12);  // counts as 10
   EXPECT_TRUE(red("btnBrokeTip"));
 }
 
 TEST_F(FeatureDay, MallUpdatesItsStock) {
   request("coupon_shop_info");
-  auto& mall = data().change;
+  auto& mall = data().exchangeMall;
   EXPECT_EQ(mall.MaterMsg(1), 99);
   EXPECT_EQ(mall.getshopMsg()[0]["award"]["value"], 100000);
   request("coupon_exchange", {{"exchangeId", 1}, {"exchangeNum", 1}});
   EXPECT_EQ(mall.MaterMsg(1), 98);
   EXPECT_EQ(mall.getshopMsg()[0]["dailyAlreadyExchangeCount"], 1);
-  push("COUPON_EXCHANGE_ACKC", {{"result", 0}, {"exchangeId", 1}, {"remain", 97}});
+  pushFromServer("COUPON_EXCHANGE_ACKC", {{"result", 0}, {"exchangeId", 1}, {"remain", 97}});
   EXPECT_EQ(mall.MaterMsg(1), 97);
   EXPECT_EQ(mall.getshopMsg()[0]["dailyAlreadyExchangeCount"], 1) << "This must not change.";
   EXPECT_EQ(mall.MaterMsg(99), 0);
@@ -348,7 +352,7 @@ TEST_F(FeatureDay, EveryRequestGetsReply) {
   std::string unanswered;
   for (const char* module : {"Mail", "Task", "Eca", "Hall"}) {
     const MessageTable messages("hall2/res/pb/PB" + std::string(module) + ".pb");
-    for (const auto& [id, name] : messages.names()) {
+    for (const auto& [id, name] : messages.nameById()) {
       const std::string requestName = lower(name.substr(0, name.rfind('_')));
       const bool hasReply = requestName != "share_task" && requestName != "operation_mail";
       if (!name.ends_with("_REQC") || !hasReply) continue;

@@ -17,12 +17,12 @@ namespace {
 class FeaturePay : public ServerFixture {
  protected:
   void SetUp() override {
-    phone.answers["getWXAPPID"] = "wx1";
-    startAgreed();
+    phone.results["getWXAPPID"] = "wx1";
+    startWithAgreement();
     offer({"weixin"});
     logIn();
     hall().replaceScene("HallView");
-    vqsdk().gameMessage.connect(nullptr, [this](const Message& message) {
+    vqsdk().onGameMessage.connect(nullptr, [this](const Message& message) {
       if (message.name == "charge_notify") room.push_back(message.data["shopId"].toInt());
     });
     runFor(1);
@@ -55,14 +55,14 @@ class FeaturePay : public ServerFixture {
 
 TEST_F(FeaturePay, PurchaseIsShownAndThenReported) {
   std::vector<int> filed;
-  data().showAward.purchaseSaved.connect(nullptr, [&](int group) { filed.push_back(group); });
+  data().itemDelivery.purchaseApplied.connect(nullptr, [&](int group) { filed.push_back(group); });
   data().shop.payShopGoods(101);
   ASSERT_TRUE(awardIsShown());
   EXPECT_EQ(requestCount("charge_order_sigin"), 1);
-  EXPECT_EQ(testServers->game.lastRequest["appId"], "wx1");
+  EXPECT_EQ(testServers->game.lastRequestRecord["appId"], "wx1");
   EXPECT_EQ(view("CurrentAwardView/root/Image_bg/Panel_items")->getChildren().size(), 1u + 2)
       << "Totals and credits must not be shown as items.";
-  EXPECT_EQ(data().player.grow(Grow::GOLD), 80000);
+  EXPECT_EQ(data().player.count(Grow::GOLD), 80000);
   EXPECT_FALSE(data().shop.isFristPay()) << "The player must see the items first.";
   EXPECT_EQ(room, std::vector<int64_t>{101});
   runFor(6);
@@ -73,7 +73,7 @@ TEST_F(FeaturePay, PurchaseIsShownAndThenReported) {
 }
 
 TEST_F(FeaturePay, PlayerChoosesPaymentMethod) {
-  phone.answers["activity.isSuppprtPcredit"] = true;
+  phone.results["activity.isSuppprtPcredit"] = true;
   offer({"weixin", "ali", "weixin", "unheard of", "zhifubao"});
   data().shop.payShopGoods(401);
   ASSERT_TRUE(waitUntil([&] { return view("PaySelectView") != nullptr; }, 3));
@@ -99,11 +99,11 @@ TEST_F(FeaturePay, ReconnectDoesNotOfferPaymentAgain) {
     data().shop.payShopGoods(401);
     EXPECT_TRUE(waitUntil([&] { return view("PaySelectView") != nullptr; }, 3));
     runFor(0.5);
-    loginManager().loggedIn({});
+    loginManager().loggedInOrReconnected({});
     EXPECT_TRUE(view("PaySelectView")) << "The player hasn't paid yet.";
     press("PayWay");
     runFor(200);  // the player is in the store's app
-    loginManager().loggedIn({});
+    loginManager().loggedInOrReconnected({});
     return !view("PaySelectView") && waitForNode("Text_text", "如果您已完成支付*", 2);
   };
   setServerReply("charge_order_sigin", "CHARGE_ORDER_SIGIN_ACKC", {{"failId", 2}});
@@ -114,7 +114,7 @@ TEST_F(FeaturePay, ReconnectDoesNotOfferPaymentAgain) {
   data().shop.payShopGoods(401);
   ASSERT_TRUE(waitUntil([&] { return requestCount("third_order_create") == 1; }, 3));
   runFor(5);
-  loginManager().loggedIn({});
+  loginManager().loggedInOrReconnected({});
   EXPECT_FALSE(waitForNode("Text_text", "如果您已完成支付*", 2))
       << "The server has refused this order, too.";
   testServers->game.handlers["charge_order_sigin"] = [](const Value&, const Value&) {
@@ -138,7 +138,7 @@ TEST_F(FeaturePay, DesktopBuysFromTestServer) {
   runFor(0.5);  // taps are blocked until the payment methods have arrived
   press("PayWay");
   ASSERT_TRUE(awardIsShown());
-  EXPECT_EQ(data().player.grow(Grow::GOLD), 20000 + 2 * 60000 + 6000)
+  EXPECT_EQ(data().player.count(Grow::GOLD), 20000 + 2 * 60000 + 6000)
       << "The first purchase is doubled, and there is an extra.";
   EXPECT_EQ(testServers->game.fillPlaceholders("$bought.401"), 1);
 }
@@ -162,7 +162,8 @@ class DeskPay : public FeaturePay {
   }
   void deliver(int shopId) {
     const Value ids = Value::list({Grow::GOLD}), values = Value::list({5});
-    push("CHARGE_NOTIFY_ACKC", {{"shopId", shopId}, {"growId", ids}, {"growValue", values}});
+    pushFromServer("CHARGE_NOTIFY_ACKC",
+                   {{"shopId", shopId}, {"growId", ids}, {"growValue", values}});
   }
   bool isWarned() { return waitForNode("Text_text", "如果您已完成支付*", 2); }
 
@@ -182,7 +183,7 @@ TEST_F(DeskPay, NextOrderWaitsForDelivery) {
   deliver(401);
   EXPECT_EQ(buy(101), 1) << "Other goods were delivered.";
   deliver(101);
-  loginManager().loggedIn({});
+  loginManager().loggedInOrReconnected({});
   EXPECT_FALSE(isWarned()) << "The goods have been delivered.";
   EXPECT_EQ(buy(101), 2) << "The player may buy the same again.";
   deliver(0);
@@ -193,7 +194,7 @@ TEST_F(DeskPay, NextOrderWaitsForDelivery) {
   press("Button_sure");
   EXPECT_EQ(buy(101), 4) << "The player has confirmed the warning.";
   app.reset();
-  startAgreed();
+  startWithAgreement();
   logIn();
   EXPECT_TRUE(isWarned()) << "The game must remember the order after a restart.";
 }
@@ -211,7 +212,7 @@ TEST_F(DeskPay, PlayerWithOpenOrderIsWarnedOnce) {
   const int64_t firstPlayer = data().player.getPlayerId();
   const auto logIn = [](int64_t player) {
     data().player.setPlayer({{"playerId", player}});
-    loginManager().loggedIn({});
+    loginManager().loggedInOrReconnected({});
   };
   EXPECT_EQ(buy(101), 1);
   logIn(5);
@@ -278,7 +279,7 @@ TEST_F(DeskPay, SilentStoreGetsOnlyOneOrder) {
 TEST_F(FeaturePay, GuestIsBoundBeforePaying) {
   ScriptedHost store{HostFacts{.platform = "android", .channel = "00401"}};
   data().channelData = ChannelData();
-  for (const char* able : {"vivo_login", "vivo_pay"}) store.answers[able] = true;
+  for (const char* able : {"vivo_login", "vivo_pay"}) store.results[able] = true;
   const auto called = [&](const char* operation) {
     return std::ranges::count(store.calls, operation, &ScriptedHost::Call::operation) == 1;
   };
@@ -288,7 +289,7 @@ TEST_F(FeaturePay, GuestIsBoundBeforePaying) {
   ASSERT_TRUE(waitUntil([&] { return called("vivo_login"); }, 3));
   runFor(1);
   EXPECT_FALSE(called("vivo_pay"));
-  store.report("vivo_login", "token");
+  store.sendResult("vivo_login", "token");
   EXPECT_TRUE(waitUntil([&] { return called("vivo_pay"); }, 3));
 }
 
@@ -307,7 +308,7 @@ TEST_F(FeaturePay, OrderWithoutReplyCanBeRepeatedLater) {
 TEST_F(FeaturePay, PaymentMethodsForOtherGoodsAreIgnored) {
   const auto sendMethods = [&](int shopId) {
     const Value method{{"label", "weixin"}, {"price", 600}, {"shopId", shopId}};
-    push("GAME_SHOP_SEARCH_ACKC", {{"result", true}, {"shops", Value::list({method})}});
+    pushFromServer("GAME_SHOP_SEARCH_ACKC", {{"result", true}, {"shops", Value::list({method})}});
   };
   sendMethods(101);
   EXPECT_EQ(requestCount("charge_order_sigin"), 0) << "The player isn't buying anything.";
@@ -330,7 +331,7 @@ TEST_F(FeaturePay, PaymentMethodsForOtherGoodsAreIgnored) {
   EXPECT_EQ(requestCount("charge_order_sigin"), 1)
       << "The reply is too late: the player does something else by now.";
   data().shop.payShopGoods(101);
-  push("CHARGE_NOTIFY_ACKC", {{"shopId", 101}});
+  pushFromServer("CHARGE_NOTIFY_ACKC", {{"shopId", 101}});
   sendMethods(101);
   EXPECT_EQ(requestCount("charge_order_sigin"), 1) << "The goods have just been delivered.";
 }
@@ -351,35 +352,35 @@ TEST_F(FeaturePay, DeliveriesAreShownWhereTheyBelong) {
     return Value{{"shopId", shopId}, {"growId", ids}, {"growValue", values}};
   };
   Value tickets = notice(2501);
-  push("CHARGE_NOTIFY_ACKC", tickets);
+  pushFromServer("CHARGE_NOTIFY_ACKC", tickets);
   EXPECT_TRUE(view("CurrentAwardView")) << "Without tickets, this must be shown like other goods.";
   EXPECT_TRUE(room.empty());
   hall().removeView("CurrentAwardView");
   tickets.set("fishTickets", Value::list({7}));
-  push("CHARGE_NOTIFY_ACKC", tickets);
+  pushFromServer("CHARGE_NOTIFY_ACKC", tickets);
   EXPECT_FALSE(view("CurrentAwardView"));
   EXPECT_EQ(room, std::vector<int64_t>{2501});
 
-  push("CHARGE_NOTIFY_ACKC", notice(5901));
+  pushFromServer("CHARGE_NOTIFY_ACKC", notice(5901));
   EXPECT_FALSE(data().switches.isOn("btnMakeGift"));
   EXPECT_EQ(room.back(), 5901);
 
   EXPECT_TRUE(data().shop.isCheckPaySale());
-  push("CHARGE_NOTIFY_ACKC", notice(201));
+  pushFromServer("CHARGE_NOTIFY_ACKC", notice(201));
   runFor(6);
   EXPECT_FALSE(data().shop.isCheckPaySale()) << "The only pack has been bought.";
 
   const int previousRequests = requestCount("hall_month_card_search");
-  push("CHARGE_NOTIFY_ACKC", {{"shopId", 302}, {"monthCardEndTime", 1}});
+  pushFromServer("CHARGE_NOTIFY_ACKC", {{"shopId", 302}, {"monthCardEndTime", 1}});
   EXPECT_EQ(requestCount("hall_month_card_search"), previousRequests + 1)
       << "The card must be requested even if it comes without items.";
 }
 
 TEST_F(FeaturePay, StorePurchaseIsForwardedUnchanged) {
-  phone.report("G_HuaweiConsumePurchase", "signature||{\"a\":\"x||y\"}");
+  phone.sendResult("G_HuaweiConsumePurchase", "signature||{\"a\":\"x||y\"}");
   ASSERT_TRUE(waitUntil([&] { return requestCount("charge_huaw_order_verify_token") == 1; }, 3));
-  EXPECT_EQ(testServers->game.lastRequest["inAppDataSignature"], "signature");
-  EXPECT_EQ(testServers->game.lastRequest["inAppPurchaseData"], "{\"a\":\"x||y\"}");
+  EXPECT_EQ(testServers->game.lastRequestRecord["inAppDataSignature"], "signature");
+  EXPECT_EQ(testServers->game.lastRequestRecord["inAppPurchaseData"], "{\"a\":\"x||y\"}");
   runFor(1);
   EXPECT_EQ(phone.calls.back().operation, "huawei_consumePurchase");
 }

@@ -29,19 +29,19 @@ TEST_F(FeatureShop, FirstChargeHasStages) {
 TEST_F(FeatureShop, CardsAndItemsExpire) {
   auto& shop = data().shop;
   EXPECT_FALSE(shop.isCheckMonthCard());
-  shop.updateMonthEndTime({{"monthCardEndTime", kNow + 1}});
+  shop.updateMonthEndTime({{"monthCardEndTime", kNowMillis + 1}});
   EXPECT_TRUE(shop.isCheckMonthCard()) << "The login reply had no card.";
-  data().player.setPlayer({{"monthCardInfo", {{"endTime", kNow}}}});
+  data().player.setPlayer({{"monthCardInfo", {{"endTime", kNowMillis}}}});
   EXPECT_FALSE(shop.isCheckMonthCard());
-  shop.updateMonthEndTime({{"monthCardEndTime", kNow + 30'000}});
+  shop.updateMonthEndTime({{"monthCardEndTime", kNowMillis + 30'000}});
   EXPECT_TRUE(shop.isCheckMonthCard()) << "The card must be valid in its last minute, too.";
 
   constexpr int kItem = 1001009;
   EXPECT_EQ(shop.getTimeString(kItem), "没有此商品");
   for (const auto& [value, text] : {std::pair<int64_t, const char*>{-9, "永久"},
                                     {0, "未拥有"},
-                                    {kNow / 1000 - 60, "未拥有"},
-                                    {kNow / 1000 + 2 * kSecondsPerDay + 5, "剩余2天"}}) {
+                                    {kNowMillis / 1000 - 60, "未拥有"},
+                                    {kNowMillis / 1000 + 2 * kSecondsPerDay + 5, "剩余2天"}}) {
     data().player.setGrow(kItem, value);
     EXPECT_EQ(shop.getTimeString(kItem), text);
   }

@@ -17,7 +17,7 @@ class FileArchive : public EngineFixture {
   };
   void pack(const std::vector<Entry>& entries) {
     files().remove("new.zip");
-    zip_t* zip = zip_open((folder + "new.zip").c_str(), ZIP_CREATE, nullptr);
+    zip_t* zip = zip_open((testFolder + "new.zip").c_str(), ZIP_CREATE, nullptr);
     for (const Entry& entry : entries) {
       auto* source = zip_source_buffer(zip, entry.bytes.data(), entry.bytes.size(), 0);
       const auto index = zip_file_add(zip, entry.name.c_str(), source, 0);
@@ -67,7 +67,7 @@ TEST_F(FileArchive, InvalidArchiveChangesNothing) {
     EXPECT_NE(takeErrors(), "");
     EXPECT_EQ(files().read("update/a"), "old");
     EXPECT_EQ(files().list("").size(), 2u);
-    EXPECT_FALSE(std::filesystem::exists(folder + "../evil"));
+    EXPECT_FALSE(std::filesystem::exists(testFolder + "../evil"));
   };
   for (const Entry& bad : std::vector<Entry>{{"../evil", "x"},
                                              {"sub/../../evil", "x"},
@@ -97,7 +97,7 @@ TEST_F(FileArchive, CallbackIsDroppedWithItsOwner) {
          [](const std::string&) { FAIL() << "The owner of this callback is deleted."; });
   owner = nullptr;
   runFor(0.1);
-  EXPECT_EQ(scheduler().count(), 0u);
+  EXPECT_EQ(scheduler().timerCount(), 0u);
 }
 
 }  // namespace

@@ -17,15 +17,16 @@ TEST_F(FileStore, UpdatedFilesHavePriority) {
   files().write("packaged/a.txt", "old");
   files().write("packaged/b.txt", "only here");
   files().write("update/a.txt", "new");
-  files().setSearchPaths({folder + "packaged"});
-  files().addSearchPath(folder + "update/", true);
+  files().setSearchPaths({testFolder + "packaged"});
+  files().addSearchPath(testFolder + "update/", true);
   EXPECT_EQ(files().read("a.txt"), "new");
   EXPECT_EQ(files().read("b.txt"), "only here");
   EXPECT_EQ(files().read("packaged/a.txt"), "old");
   EXPECT_FALSE(files().read("c.txt"));
   EXPECT_FALSE(files().read("update"));
   EXPECT_EQ(files().size("b.txt"), 9);
-  std::filesystem::rename(folder + "update/a.txt", folder + "update/b.txt");  // as unpacking does
+  std::filesystem::rename(testFolder + "update/a.txt",
+                          testFolder + "update/b.txt");  // as unpacking does
   EXPECT_EQ(files().read("b.txt"), "new");
   EXPECT_EQ(files().read("a.txt"), "old");
 }
@@ -37,7 +38,7 @@ TEST_F(FileStore, WritesOnlyInsideItsFolder) {
   EXPECT_TRUE(files().write("a/two", ""));
   EXPECT_EQ(files().read("a/b/one"), std::string("\0xy", 3));
   EXPECT_EQ(files().read("a/two"), "");
-  EXPECT_EQ(files().list("a"), (std::vector{folder + "a/b/one", folder + "a/two"}));
+  EXPECT_EQ(files().list("a"), (std::vector{testFolder + "a/b/one", testFolder + "a/two"}));
   EXPECT_FALSE(files().remove("a")) << "This is a folder.";
   EXPECT_TRUE(files().remove("a/two"));
   EXPECT_TRUE(files().removeFolder("a/"));
@@ -46,10 +47,10 @@ TEST_F(FileStore, WritesOnlyInsideItsFolder) {
 
   EXPECT_FALSE(files().removeFolder(""));
   EXPECT_FALSE(files().removeFolder("x/.."));
-  EXPECT_TRUE(std::filesystem::exists(folder));
+  EXPECT_TRUE(std::filesystem::exists(testFolder));
   const std::string nul("sub/..\0x", 8);
   for (const std::string& path : {std::string("../out"), std::string("/tmp/out"),
-                                  std::string("a/../../out"), "../" + folder, nul}) {
+                                  std::string("a/../../out"), "../" + testFolder, nul}) {
     EXPECT_FALSE(files().write(path, "x")) << path;
     EXPECT_FALSE(files().removeFolder(path)) << path;
     EXPECT_NE(takeErrors(), "") << path;
@@ -59,7 +60,7 @@ TEST_F(FileStore, WritesOnlyInsideItsFolder) {
 TEST_F(FileStore, InvalidJsonFileIsRenamed) {
   files().write("task.json", "{\"a\": 1,\n \"b\": }");
   EXPECT_TRUE(files().readJson("task.json").isNull());
-  EXPECT_EQ(takeErrors(), folder + "task.json:2:7: not valid JSON\n");
+  EXPECT_EQ(takeErrors(), testFolder + "task.json:2:7: not valid JSON\n");
   EXPECT_FALSE(files().exists("task.json"));
   EXPECT_EQ(files().size("task.json.broken"), 16);
   EXPECT_TRUE(files().readJson("task.json").isNull());
@@ -100,7 +101,7 @@ TEST_F(FileStore, UnreadableSettingsAreKept) {
   setrlimit(RLIMIT_NOFILE, &none);  // works for root, too, who could read any file
   UserDefault settings;
   setrlimit(RLIMIT_NOFILE, &usual);
-  EXPECT_EQ(takeErrors(), "cannot read " + folder + "UserDefault.json\n");
+  EXPECT_EQ(takeErrors(), "cannot read " + testFolder + "UserDefault.json\n");
   EXPECT_EQ(files().size("UserDefault.json"), 11) << "The next start may be able to read it.";
   settings.set("sound", false);
   settings.flush();
@@ -123,16 +124,16 @@ TEST_F(FileStore, FailedSaveOfSettingsIsRepeated) {
 
 TEST_F(FileStore, FolderCanBeLockedOnlyOnce) {
   {
-    const FolderLock first(folder + "a"), beside(folder + "b");
-    EXPECT_THROW(FolderLock(folder + "a"), std::runtime_error);
+    const FolderLock first(testFolder + "a"), beside(testFolder + "b");
+    EXPECT_THROW(FolderLock(testFolder + "a"), std::runtime_error);
   }
-  const FolderLock next(folder + "a");
+  const FolderLock next(testFolder + "a");
   EXPECT_TRUE(files().list("").empty()) << "The lock must leave no files.";
 }
 
 TEST_F(FileStore, ErrorLogHasLimitedSize) {
   const std::string path = "log/errors.log";
-  setLogFile(folder + path);
+  setLogFile(testFolder + path);
   setLogSink([](LogLevel, const std::string&) {});  // must not stop writing to the file
   logInfo("nothing to worry about");
   logWarn("the first \x1b[2J\xc2\x9b");
@@ -151,8 +152,8 @@ TEST_F(FileStore, ErrorLogHasLimitedSize) {
 
 TEST_F(FileStore, CrashIsLoggedWithLocation) {
   const auto crash = [this] {
-    setLogFile(folder + "log/errors.log");
-    logCrashes();
+    setLogFile(testFolder + "log/errors.log");
+    installCrashHandler();
     std::raise(SIGSEGV);
   };
   EXPECT_EXIT(crash(), testing::KilledBySignal(SIGSEGV), "");

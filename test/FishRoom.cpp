@@ -29,10 +29,10 @@ class FishRoom : public RoomVisitFixture {
 };
 
 TEST_F(FishRoom, FiftyVisitsDoNotLeakMemory) {
-  testServers->game.facts.set("guests", 0);
+  testServers->game.playerFacts.set("guests", 0);
   size_t earlyBytes = 0;
   for (int visit = 1; visit <= 50; ++visit) {
-    enter(1 + visit % 2);
+    enterZone(1 + visit % 2);
     runFor(1);
     leave();
     const size_t bytes = __sanitizer_get_current_allocated_bytes();
@@ -45,23 +45,23 @@ TEST_F(FishRoom, FiftyVisitsDoNotLeakMemory) {
 // Whatever the first wave of the zone is. After a reconnection during a season, its fish must be
 // visible, too.
 TEST_F(FishRoom, SeaIsNeverEmptyOnEntry) {
-  testServers->game.facts.set("guests", 0);
+  testServers->game.playerFacts.set("guests", 0);
   const auto partsWithFish = [] {  // how many of 4 x 3 equal parts of the sea have fish
     const Room& room = *Room::current();
     std::set<std::pair<int, int>> parts;
-    for (const auto& [id, fish] : room.part<FishField>()->all())
+    for (const auto& [id, fish] : room.part<FishField>()->allFish())
       if (const auto [x, y] = fish->getPosition(); room.fieldView.visibleArea().contains({x, y}))
         parts.emplace(int(x / 320), int(y / 240));
     return parts.size();
   };
   for (int zone = 1; zone <= 12; ++zone) {
-    enter(zone);
+    enterZone(zone);
     runFor(0.2);
     EXPECT_GE(partsWithFish(), 4u) << "zone " << zone;
     if (zone < 12) leave();
   }
   RoomServer& server = *testServers->rooms.anyRoom();
-  ASSERT_TRUE(waitUntil([&] { return server.time() < 1000; }, 120))
+  ASSERT_TRUE(waitUntil([&] { return server.millisSinceSeasonStart() < 1000; }, 120))
       << "The server must start a season.";
   runFor(12);
   testServers->game.stop();
@@ -79,17 +79,17 @@ TEST_F(FishRoom, ExpiredAvatarFrameIsTakenOffAfterRoom) {
   for (const int64_t ends : {int64_t(1), int64_t(0), int64_t(ShopData::Permanent)}) {
     serverInventory()[kFrame] = ends;
     serverInventory()[Grow::FrameType] = kFrame;
-    enter(1);
-    EXPECT_EQ(data().player.grow(Grow::FrameType), kFrame);
+    enterZone(1);
+    EXPECT_EQ(data().player.count(Grow::FrameType), kFrame);
     leave();
-    EXPECT_EQ(data().player.grow(Grow::FrameType), ends == ShopData::Permanent ? kFrame : 0)
+    EXPECT_EQ(data().player.count(Grow::FrameType), ends == ShopData::Permanent ? kFrame : 0)
         << ends;
   }
 }
 
 TEST_F(FishRoom, HeldTouchFiresAgainAfterReconnection) {
-  testServers->game.facts.set("guests", 0);
-  enter(1);
+  testServers->game.playerFacts.set("guests", 0);
+  enterZone(1);
   const auto shots = [this] { return requestCount("kvor_bullet_create"); };
   const Ref<Room> previousRoom(Room::current());
   director().touchDown(0, {640, 300});
@@ -121,10 +121,10 @@ TEST_F(FishRoom, HeldTouchFiresAgainAfterReconnection) {
 // seat.
 TEST_F(FishRoom, CaughtEggSurvivesReconnection) {
   constexpr int kEgg = 54;
-  testServers->game.facts.set("guests", 0);
-  enter(1);
+  testServers->game.playerFacts.set("guests", 0);
+  enterZone(1);
   RoomServer& server = *testServers->rooms.anyRoom();
-  server.catchKind(*server.firstPlayer(), kEgg);
+  server.catchFishOfKind(*server.firstPlayerSeat(), kEgg);
   runFor(2);
   const int checks = requestCount("enter_game_verify");
   testServers->game.setLag(2.1, 2.1);
@@ -139,7 +139,7 @@ TEST_F(FishRoom, CaughtEggSurvivesReconnection) {
 // The server lets the player in, but never sends who is in the room. Or it sends nothing more at
 // all.
 TEST_F(FishRoom, PlayerLeavesRoomIfServerIsSilent) {
-  testServers->game.facts.set("without", "players");
+  testServers->game.playerFacts.set("without", "players");
   for (const bool isMute : {false, true}) {
     if (isMute)
       testServers->game.handlers["enter_game_verify"] = [](const Value&, const Value& reply) {
@@ -149,7 +149,7 @@ TEST_F(FishRoom, PlayerLeavesRoomIfServerIsSilent) {
     ASSERT_TRUE(waitUntil([] { return Room::current(); }, 30));
     std::string log;
     setLogSink([&log](LogLevel, const std::string& line) { log += line + "\n"; });
-    EXPECT_TRUE(waitForNode("Text_text", RoomEntry::kBusy, 25)) << isMute;
+    EXPECT_TRUE(waitForNode("Text_text", RoomEntry::kBusyText, 25)) << isMute;
     setLogSink({});
     EXPECT_FALSE(Room::current());
     EXPECT_NE(log.find(isMute ? "sent no KVOR_INIT_GAME_ACKC" : "sent no seat"), log.npos) << log;
@@ -158,7 +158,7 @@ TEST_F(FishRoom, PlayerLeavesRoomIfServerIsSilent) {
 
 // 1: the player may skip the form for his real name; 2: he must fill it in.
 TEST_F(FishRoom, ReconnectSkipsOnlyTheOptionalRealNameForm) {
-  enter(1);
+  enterZone(1);
   for (const int form : {1, 2}) {
     testServers->game.handlers["login"] = [form](const Value&, Value replies) {
       replies.at("LOGIN_ACKC")
@@ -177,18 +177,19 @@ TEST_F(FishRoom, ReconnectSkipsOnlyTheOptionalRealNameForm) {
 
 TEST_F(FishRoom, FishBeforeRoomStateAreRequestedAgain) {
   // An empty sea at first, so that no fish leaves meanwhile.
-  testServers->game.facts.set("underWay", 0);
-  enter(1);
+  testServers->game.playerFacts.set("underWay", 0);
+  enterZone(1);
   Room& room = *Room::current();
-  const auto hasFish = [&] { return !room.part<FishField>()->all().empty(); };
+  const auto hasFish = [&] { return !room.part<FishField>()->allFish().empty(); };
   ASSERT_TRUE(waitUntil(hasFish, 20));
-  room.clear();
-  push("KVOR_CREATE_FISH_ACKC", Value::record());
-  push("KVOR_INIT_GAME_ACKC", {{"curTime", testServers->rooms.anyRoom()->time()}});
+  room.clearAndAwaitState();
+  pushFromServer("KVOR_CREATE_FISH_ACKC", Value::record());
+  pushFromServer("KVOR_INIT_GAME_ACKC",
+                 {{"curTime", testServers->rooms.anyRoom()->millisSinceSeasonStart()}});
   EXPECT_TRUE(waitUntil(hasFish, 1));
 
   runFor(3);
-  const Ref<Fish> first = room.part<FishField>()->all().begin()->second;
+  const Ref<Fish> first = room.part<FishField>()->allFish().begin()->second;
   cmd("kvor_sync");
   runFor(0.5);
   EXPECT_EQ(room.part<FishField>()->find(first->id), first.get())
@@ -197,8 +198,8 @@ TEST_F(FishRoom, FishBeforeRoomStateAreRequestedAgain) {
 
 // The connection delays the server's time, so that several replies arrive together.
 TEST_F(FishRoom, LateReplyDoesNotMoveFishBack) {
-  testServers->game.facts.set("underWay", 0);  // no season begins meanwhile
-  enter(1);
+  testServers->game.playerFacts.set("underWay", 0);  // no season begins meanwhile
+  enterZone(1);
   const RoomClock& clock = Room::current()->clock;
   for (const double maxSeconds : {5., 9., 0.}) {
     testServers->game.setLag(maxSeconds / 5, maxSeconds);
@@ -209,7 +210,8 @@ TEST_F(FishRoom, LateReplyDoesNotMoveFishBack) {
       ASSERT_GE(clock.now(), previousTime) << "with up to " << maxSeconds << " s";
     }
   }
-  EXPECT_NEAR(clock.now(), double(testServers->rooms.anyRoom()->time()) / 1000, 0.5);
+  EXPECT_NEAR(clock.now(), double(testServers->rooms.anyRoom()->millisSinceSeasonStart()) / 1000,
+              0.5);
 }
 
 // Four guns fire at full rate over a slow connection, with catches of all kinds, changed cannon
@@ -220,7 +222,7 @@ TEST_F(FishRoom, SoakTestKeepsCoinsEqual) {
   const double phaseSeconds = (soakSeconds ? std::atof(soakSeconds) : 60) / 3;
   testServers->game.setLag(0.05, 0.2);
   data().player.setGrow(Grow::RELIEF_CNT, 0);
-  enter(2);
+  enterZone(2);
   RoomServer& server = *testServers->rooms.anyRoom();
   const auto botCount = [&] {
     return std::ranges::count(server.seats, true, &RoomServer::Seat::isBot);
@@ -229,7 +231,7 @@ TEST_F(FishRoom, SoakTestKeepsCoinsEqual) {
       << "Simulated players must fill the room.";
   const auto agrees = [&](const RoomServer::Seat& seat) {
     const SeatRecord* shown = Room::current()->seat(seat.number);
-    return !seat.player || (shown && shown->purse().shown() == server.gold(seat));
+    return !seat.player || (shown && shown->purse().shownAmount() == server.gold(seat));
   };
 
   constexpr int kKinds[] = {1, 7, 17, 21, 22, 38, 32};
@@ -237,18 +239,19 @@ TEST_F(FishRoom, SoakTestKeepsCoinsEqual) {
   for (int phase = 0; phase < 3; ++phase) {
     for (const double end = steadySeconds() + phaseSeconds; steadySeconds() < end; ++turn) {
       Room& room = *Room::current();
-      room.part<Guns>()->autoFire = true;
+      room.part<Guns>()->isAutoFireOn = true;
       director().touchDown(0, {float(200 + turn * 97 % 900), float(100 + turn * 61 % 400)});
       runFor(0.5);
       director().touchUp(0, {});
       if (RoomServer::Seat& seat = server.seats[turn % 4]; turn % 3 == 0 && seat.player)
-        server.catchKind(seat, kKinds[turn / 3 % std::size(kKinds)]);
-      if (turn % 5 == 0) turn % 2 ? raiseLevel(room) : lowerLevel(room);
+        server.catchFishOfKind(seat, kKinds[turn / 3 % std::size(kKinds)]);
+      if (turn % 5 == 0) turn % 2 ? raiseCannonLevel(room) : lowerCannonLevel(room);
       if (turn % 11 == 0) {
-        RoomServer::Seat& own = *server.firstPlayer();
+        RoomServer::Seat& own = *server.firstPlayerSeat();
         server.gold(own) += 500;
-        push("PUSH_UPDATE_GROW_ACKC",
-             {{"growList", Value::list({{{"growId", Grow::GOLD}, {"value", server.gold(own)}}})}});
+        pushFromServer(
+            "PUSH_UPDATE_GROW_ACKC",
+            {{"growList", Value::list({{{"growId", Grow::GOLD}, {"value", server.gold(own)}}})}});
       }
       if (turn % 23 == 22) {  // the game goes to the background, and back
         director().enterBackground();
@@ -256,13 +259,13 @@ TEST_F(FishRoom, SoakTestKeepsCoinsEqual) {
         director().enterForeground();
       }
     }
-    Room::current()->part<Guns>()->autoFire = false;
+    Room::current()->part<Guns>()->isAutoFireOn = false;
     // Golden eggs show their coins only after a minute.
     for (const RoomServer::Seat& seat : server.seats)
       EXPECT_TRUE(waitUntil([&] { return agrees(seat); }, 90))
           << "seat " << seat.number << " must show " << server.gold(seat);
-    push("KVOR_SCENE_CHANGE_ACKC", Value::record());
-    EXPECT_EQ(Room::current()->part<Bullets>()->ownInFlight(), 0)
+    pushFromServer("KVOR_SCENE_CHANGE_ACKC", Value::record());
+    EXPECT_EQ(Room::current()->part<Bullets>()->ownBulletsInFlight(), 0)
         << "The tide must remove all bullets.";
     const size_t bytes = __sanitizer_get_current_allocated_bytes();
     if (phase == 2) {
@@ -279,10 +282,10 @@ class EveryRoom : public FishRoom, public testing::WithParamInterface<int> {};
 TEST_P(EveryRoom, KeepsCoinsEqualForTenMinutes) {
   constexpr int64_t kGold = 2'000'000'000, kRaceBullets = 10'000;
   serverInventory()[Grow::GOLD] = kGold;
-  for (const char* race : {"goldRace", "pointRace"}) testServers->game.facts.set(race, 1);
+  for (const char* race : {"goldRace", "pointRace"}) testServers->game.playerFacts.set(race, 1);
   for (const char* bullets : {"KVOR_MATCH_BULLET_ID", "PointRace_Bullet"})
     serverInventory()[idOf(bullets)] = kRaceBullets;
-  enter(GetParam());
+  enterZone(GetParam());
   frameSeconds = 1 / 10.;
   const int before = requestCount("kvor_bullet_bomb");
   int turn = 0;
@@ -296,7 +299,7 @@ TEST_P(EveryRoom, KeepsCoinsEqualForTenMinutes) {
   ASSERT_TRUE(Room::current()) << visibleTree();
   const auto agrees = [this] {
     closeWindows();
-    return Room::current()->ownSeat()->purse().shown() == serverInventory()[Grow::GOLD];
+    return Room::current()->ownSeat()->purse().shownAmount() == serverInventory()[Grow::GOLD];
   };
   EXPECT_TRUE(waitUntil(agrees, 90)) << visibleTree();
 }

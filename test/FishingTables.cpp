@@ -34,9 +34,9 @@ std::string names(const std::vector<const Thing*>& things) {
   return all;
 }
 
-std::string buttons(const std::vector<GiftButton>& list) {
+std::string buttons(const std::vector<OfferButton>& list) {
   std::string all;
-  for (const GiftButton& button : list) all += button.funcType + " ";
+  for (const OfferButton& button : list) all += button.funcType + " ";
   return all;
 }
 
@@ -48,37 +48,37 @@ TEST_F(FishingTables, AreConsistent) {
   for (const FishKind& kind : tables().fish.records()) {
     EXPECT_TRUE(ids.insert(kind.id).second) << kind.id;
     EXPECT_TRUE(known.insert(kind.name).second) << kind.name;
-    EXPECT_FALSE(kind.chinesename.empty() || kind.size.empty() || kind.point <= 0) << kind.id;
+    EXPECT_FALSE(kind.chinesename.empty() || kind.size.empty() || kind.baseValue <= 0) << kind.id;
   }
   ASSERT_EQ(tables().zones.records().size(), 12u);
   for (const Zone& zone : tables().zones.records()) {
-    for (const std::string& fish : zone.fish)
+    for (const std::string& fish : zone.extraFishNames)
       EXPECT_TRUE(known.contains(fish)) << zone.id << " " << fish;
-    for (const int kind : zone.sceneFish) EXPECT_TRUE(ids.contains(kind)) << zone.id;
-    EXPECT_TRUE(!zone.cardBoss || ids.contains(zone.cardBoss)) << zone.id;
+    for (const int kind : zone.introducedFishIds) EXPECT_TRUE(ids.contains(kind)) << zone.id;
+    EXPECT_TRUE(!zone.bossFishId || ids.contains(zone.bossFishId)) << zone.id;
     for (const auto& reward : zone.rewards) EXPECT_TRUE(tables().items.getRecordById(reward.id));
-    EXPECT_TRUE(!zone.summonProp || tables().items.getRecordById(zone.summonProp)) << zone.id;
-    for (const GiftButton& pack : zone.giftButtons)
-      EXPECT_TRUE(std::ranges::count(popupKeys(), pack.popup)) << pack.popup;
+    EXPECT_TRUE(!zone.summonPropId || tables().items.getRecordById(zone.summonPropId)) << zone.id;
+    for (const OfferButton& pack : zone.giftButtons)
+      EXPECT_TRUE(std::ranges::count(popupKeys(), pack.popupKey)) << pack.popupKey;
   }
-  EXPECT_GE(tables().baike.allfish.size(), 61u);
-  EXPECT_GE(tables().baike.specialfish.size(), 37u);
-  for (const auto* list : {&tables().baike.allfish, &tables().baike.specialfish})
+  EXPECT_GE(tables().encyclopaedia.allfish.size(), 61u);
+  EXPECT_GE(tables().encyclopaedia.specialfish.size(), 37u);
+  for (const auto* list : {&tables().encyclopaedia.allfish, &tables().encyclopaedia.specialfish})
     for (const BaikeEntry& entry : *list) EXPECT_FALSE(entry.name.empty()) << entry.picture;
 }
 
 TEST_F(FishingTables, FishInheritFieldsOfTheirType) {
   const TableFish& fish = tables().fish;
   const FishKind &turtle = *fish.getRecordById(11), &phoenix = *fish.getRecordByName("fenghuang");
-  EXPECT_FALSE(turtle.bossMusic);
-  EXPECT_TRUE(phoenix.bossMusic && phoenix.ignoresFreeze);
-  EXPECT_EQ(phoenix.lockRank(), 800);
-  EXPECT_FALSE(fish.getRecordById(48)->bossMusic);
+  EXPECT_FALSE(turtle.hasBossMusic);
+  EXPECT_TRUE(phoenix.hasBossMusic && phoenix.ignoresFreeze);
+  EXPECT_EQ(phoenix.lockPriority(), 800);
+  EXPECT_FALSE(fish.getRecordById(48)->hasBossMusic);
   // The server can send a common fish with another type: as a king, which kills other fish, or as a
   // group, which always has the same plate.
-  EXPECT_EQ(fish.getRecordById(11, FishType::EFT_King)->lockRank(), 8);
+  EXPECT_EQ(fish.getRecordById(11, FishType::EFT_King)->lockPriority(), 8);
   EXPECT_EQ(fish.getRecordById(11, FishType::EFT_NetGroup)->plate, "middle 36");
-  EXPECT_EQ(fish.getRecordById(11)->lockRank(), turtle.point);
+  EXPECT_EQ(fish.getRecordById(11)->lockPriority(), turtle.baseValue);
   EXPECT_EQ(fish.getRecordById(36), nullptr);
 
   const FishKind* king = fish.getRecordByName("jinlongyuwang");
@@ -88,35 +88,38 @@ TEST_F(FishingTables, FishInheritFieldsOfTheirType) {
 
 TEST_F(FishingTables, FishOrderDependsOnState) {
   const auto z = [](const char* name, FishOrder order, bool swims = true, bool alone = true) {
-    return order.zOf(*tables().fish.getRecordByName(name), swims, alone);
+    return order.zOrder(*tables().fish.getRecordByName(name), swims, alone);
   };
   EXPECT_EQ(z("najia", {}), 60);
-  EXPECT_EQ(z("najia", {.frozen = true}), 160);
-  EXPECT_EQ(z("xiantun", {.frozen = true}, false), -1);
-  EXPECT_EQ(z("jinlongyu", {.torpedoMask = true}), 1020);
-  EXPECT_EQ(z("jinlongyu", {.torpedoMask = true}, true, false), -1);
-  EXPECT_EQ(z("meihuayu", {.hookMask = true}), 1040);
-  EXPECT_EQ(z("meihuayu", {.torpedoMask = true}), 40);
+  EXPECT_EQ(z("najia", {.isRoomFrozen = true}), 160);
+  EXPECT_EQ(z("xiantun", {.isRoomFrozen = true}, false), -1);
+  EXPECT_EQ(z("jinlongyu", {.isTorpedoAimed = true}), 1020);
+  EXPECT_EQ(z("jinlongyu", {.isTorpedoAimed = true}, true, false), -1);
+  EXPECT_EQ(z("meihuayu", {.isHookAimed = true}), 1040);
+  EXPECT_EQ(z("meihuayu", {.isTorpedoAimed = true}), 40);
 }
 
 TEST_F(FishingTables, PathsCrossRoomSmoothly) {
   const auto isOutside = [](Vec2 position) {
     return position.x < -100 || position.x > 1380 || position.y < -100 || position.y > 820;
   };
-  for (int id = 0; tables().paths.has(id); ++id) {
-    const FishPath& path = tables().paths.getPath(id);
+  for (int id = 0; tables().fishPaths.has(id); ++id) {
+    const FishPath& path = tables().fishPaths.getPath(id);
     ASSERT_GT(path.duration(), 5) << id;
-    EXPECT_TRUE(isOutside(path.start()) && isOutside(path.at(path.duration()).position)) << id;
-    EXPECT_GT(path.at(path.duration() + 1).position.distance(path.at(path.duration()).position),
-              50);
+    EXPECT_TRUE(isOutside(path.startPosition()) &&
+                isOutside(path.pointAt(path.duration()).position))
+        << id;
+    EXPECT_GT(
+        path.pointAt(path.duration() + 1).position.distance(path.pointAt(path.duration()).position),
+        50);
     for (double t = 0.1; t < path.duration(); t += 0.1) {
-      const PathPoint previous = path.at(t - 0.1), current = path.at(t);
+      const PathPoint previous = path.pointAt(t - 0.1), current = path.pointAt(t);
       EXPECT_LT(current.position.distance(previous.position), 25) << id << " jumps at " << t;
       EXPECT_GT(Vec2::fromAngle(current.heading).dot(Vec2::fromAngle(previous.heading)), 0.9)
           << id << " turns at " << t;
     }
   }
-  EXPECT_EQ(&tables().paths.getPath(4711), &tables().paths.getPath(0));
+  EXPECT_EQ(&tables().fishPaths.getPath(4711), &tables().fishPaths.getPath(0));
 }
 
 TEST_F(FishingTables, CannonLevelsAreInOrder) {
@@ -132,19 +135,19 @@ TEST_F(FishingTables, CannonLevelsAreInOrder) {
   EXPECT_EQ(ladder.getNextGiftRecord(29)->giftDesc(), "解锁30倍炮后自动获得");
   EXPECT_EQ(describe(ladder.getRecordByLevel(50)->awards), "[{growId: 1000203, value: 86400}]");
 
-  EXPECT_EQ(ladder.above(100, 100, 1000), 150);
-  EXPECT_EQ(ladder.above(1000, 100, 1000), 100);
-  EXPECT_EQ(ladder.below(150, 100, 1000), 100);
-  EXPECT_EQ(ladder.below(100, 100, 1000), 1000);
+  EXPECT_EQ(ladder.levelAbove(100, 100, 1000), 150);
+  EXPECT_EQ(ladder.levelAbove(1000, 100, 1000), 100);
+  EXPECT_EQ(ladder.levelBelow(150, 100, 1000), 100);
+  EXPECT_EQ(ladder.levelBelow(100, 100, 1000), 1000);
 }
 
 TEST_F(FishingTables, PicturesAndFiguresAreFound) {
-  EXPECT_EQ(KelporaUI::current().view, "PatternSelectView");
+  EXPECT_EQ(KelporaUI::current().homeViewName, "PatternSelectView");
   EXPECT_EQ(tables().items.picture(Grow::KELPORA_GROW_LOCK), "Items/lock.png")
       << "The room has no separate picture for this item.";
   EXPECT_EQ(tables().items.picture(42), "game/items/icon_diamond.png");
-  EXPECT_EQ(tables().resources.figure("BY_JINBIdz"), "game/animation/jingbi/BY_JINBIdz");
-  EXPECT_EQ(tables().resources.figure("longhuangsihai-dizuo"),
+  EXPECT_EQ(tables().resources.figurePath("BY_JINBIdz"), "game/animation/jingbi/BY_JINBIdz");
+  EXPECT_EQ(tables().resources.figurePath("longhuangsihai-dizuo"),
             "game/cannon/seat/longhuangsihai/longhuangsihai-dizuo");
 }
 
@@ -157,8 +160,8 @@ TEST_F(FishingTables, LobbyTablesMatchSkinsAndWings) {
   for (const CannonSkin& skin : tables().skins.getRecords()) expectKnown(skin);
   for (const Wing& wing : tables().wings.getRecords()) {
     expectKnown(wing);
-    EXPECT_EQ(attributesOf(wing.growId).texts[0],
-              "捕鱼概率加成的基础额度为" + std::to_string(wing.prob) + "%");
+    EXPECT_EQ(attributesOf(wing.growId).effectTexts[0],
+              "捕鱼概率加成的基础额度为" + std::to_string(wing.baseSurchargePercent) + "%");
   }
 }
 
@@ -166,8 +169,8 @@ TEST_F(FishingTables, WardrobeListsOwnedItemsFirst) {
   EXPECT_EQ(names(tables().wings.getOrderChiBang()),
             "荒野之息 琉璃神迹 朱雀圣翎 璀璨之舞 零之冰刃 黯宇流星 海神逆羽 ");
   setItemCounts({{Grow::WING_ZQSL_ID, ShopData::Permanent},
-                 {Grow::WING_SEA_KING_ID, kNow / 1000 + kSecondsPerHour},
-                 {Grow::WING_LLSJ_ID, kNow / 1000 - 1}});
+                 {Grow::WING_SEA_KING_ID, kNowMillis / 1000 + kSecondsPerHour},
+                 {Grow::WING_LLSJ_ID, kNowMillis / 1000 - 1}});
   EXPECT_EQ(names(tables().wings.getOrderChiBang()),
             "朱雀圣翎 海神逆羽 荒野之息 琉璃神迹 璀璨之舞 零之冰刃 黯宇流星 ");
 }
@@ -175,15 +178,15 @@ TEST_F(FishingTables, WardrobeListsOwnedItemsFirst) {
 TEST_F(FishingTables, GiftButtonsDependOnZoneAndTime) {
   KelporaGiftBtnDatas gifts;
   const Zone &harbour = tables().zones[1], &palace = tables().zones[4];
-  EXPECT_EQ(buttons(gifts.rightButtons(palace)), "btnDslb btnJPLB ");
-  gifts.setGiftBagTime(55, kNow + 1);
-  gifts.setGiftBagTime(56, kNow + 1);
-  gifts.setGiftBagTime(99, kNow + 1);
-  EXPECT_EQ(buttons(gifts.rightButtons(palace)), "btnDslb btnJPLB btnYCXS ");
-  EXPECT_EQ(buttons(gifts.rightButtons(harbour)), "");
-  EXPECT_EQ(buttons(gifts.promoted()), "btnHDZX btnHYLB ");
+  EXPECT_EQ(buttons(gifts.packButtons(palace)), "btnDslb btnJPLB ");
+  gifts.setGiftBagTime(55, kNowMillis + 1);
+  gifts.setGiftBagTime(56, kNowMillis + 1);
+  gifts.setGiftBagTime(99, kNowMillis + 1);
+  EXPECT_EQ(buttons(gifts.packButtons(palace)), "btnDslb btnJPLB btnYCXS ");
+  EXPECT_EQ(buttons(gifts.packButtons(harbour)), "");
+  EXPECT_EQ(buttons(gifts.promotedButtons()), "btnHDZX btnHYLB ");
   for (const int pack : {55, 56, 99}) gifts.setGiftBagTime(pack, 0);
-  EXPECT_EQ(buttons(gifts.promoted()), "btnHDZX ");
+  EXPECT_EQ(buttons(gifts.promotedButtons()), "btnHDZX ");
 }
 
 TEST_F(FishingTables, InvalidSavedSkillsAreReplaced) {
@@ -276,13 +279,14 @@ TEST_F(FishingTables, QuickPlayChoosesBestAffordableRoom) {
 TEST_F(FishingTables, RaceAndDragonTreasureAreUpdated) {
   FishRooms& rooms = data().fishRooms;
   FishRace& race = rooms.scoreRace;
-  EXPECT_FALSE(race.changeTaskHitFish(5));
+  EXPECT_FALSE(race.countCatchForTasks(5));
   race.taskInfo = {
       {"taskInfo", Value::list({{{"taskId", 1}, {"fishKindId", 5}, {"needKillCount", 1}}})},
       {"specialFishKillInfo", Value::list({{{"fishKindId", 72}}})}};
-  EXPECT_TRUE(race.isTaskHitFish(5));
-  EXPECT_TRUE(race.changeTaskHitFish(5) && race.changeTaskHitFish(5) && race.changeTaskHitFish(72));
-  EXPECT_FALSE(race.isTaskHitFish(5) || race.changeTaskHitFish(6));
+  EXPECT_TRUE(race.isNeededForTask(5));
+  EXPECT_TRUE(race.countCatchForTasks(5) && race.countCatchForTasks(5) &&
+              race.countCatchForTasks(72));
+  EXPECT_FALSE(race.isNeededForTask(5) || race.countCatchForTasks(6));
   EXPECT_EQ(describe(race.taskInfo["specialFishKillInfo"]), "[{fishKindId: 72, killCount: 1}]");
 
   rooms.changeDragonTreasureInfo({{"expertState", 1}});
@@ -292,7 +296,7 @@ TEST_F(FishingTables, RaceAndDragonTreasureAreUpdated) {
                                {"exchangeId", Value::list({1, 2, 3})},
                                {"exchangeCount", Value::list({0, 4, -9})},
                                {"maxUseStone", 3}});
-  EXPECT_EQ(data().player.grow(Grow::KVOR_CONCH_ID), 30);
+  EXPECT_EQ(data().player.count(Grow::KVOR_CONCH_ID), 30);
   EXPECT_EQ(rooms.getDragonTreasureInfo()["myConch"].toInt(), 30);
   rooms.changeDragonTreasureInfo({{"exchangeId", 2}, {"exchangeCount", 5}});
   rooms.changeDragonTreasureInfo({{"exchangeId", 1}, {"exchangeCount", -9}});

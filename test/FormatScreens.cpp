@@ -8,7 +8,7 @@ namespace {
 using FormatScreens = ServerFixture;
 
 TEST_F(FormatScreens, WindowsFitOnScreen) {
-  startAgreed();
+  startWithAgreement();
   const struct {
     Size frame;
     float scale;

@@ -28,16 +28,16 @@ TEST(FormatTexts, AmountsAreCutNotRounded) {
   };
   for (const auto& c : cases) {
     EXPECT_EQ(amountText(c.amount), c.usual);
-    EXPECT_EQ(amountText(c.amount, kBitmapFontStyle), c.letters);
-    EXPECT_EQ(amountText(c.amount, kAwardStyle), c.award);
-    EXPECT_EQ(amountText(c.amount, kFineAwardStyle), c.fine);
-    EXPECT_EQ(amountText(c.amount, kNoDecimalsStyle), c.whole);
+    EXPECT_EQ(amountText(c.amount, kBitmapFontAmountStyle), c.letters);
+    EXPECT_EQ(amountText(c.amount, kAwardAmountStyle), c.award);
+    EXPECT_EQ(amountText(c.amount, kTwoDecimalsAmountStyle), c.fine);
+    EXPECT_EQ(amountText(c.amount, kNoDecimalsAmountStyle), c.whole);
   }
 }
 
 TEST(FormatTexts, AmountsCanBeCompleteOrLimited) {
-  EXPECT_EQ(amountText(99'999'999, kFullStyle), "99999999");
-  EXPECT_EQ(amountText(123'456'789, kFullStyle), "1.23亿");
+  EXPECT_EQ(amountText(99'999'999, kFullAmountStyle), "99999999");
+  EXPECT_EQ(amountText(123'456'789, kFullAmountStyle), "1.23亿");
   EXPECT_EQ(atMostText(99, 99), "99");
   EXPECT_EQ(atMostText(100, 99), "99+");
   EXPECT_EQ(progressText(12, 10), "10/10");

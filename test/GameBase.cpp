@@ -28,7 +28,7 @@ TEST_F(GameBase, NewMatchDialogReturnsChoiceOrTimesOut) {
         make<NewMatchDialog>("", [this] { log += "go "; }, [this] { log += "stay "; }, 3);
     dialog->show(*scene);
     step(11);
-    director().keyReleased(Key::Back);
+    director().handleKey(Key::Back);
     EXPECT_EQ(prompt(), "新比赛开始了，是否进入？(2)");
     if (*answer) press(answer);
     step(25);
@@ -48,11 +48,11 @@ TEST_F(GameBase, GuestIsOfferedAccount) {
                {true, false, "Button_1", "later closed "}};
   for (const auto& [isExit, canRise, button, expected] : cases) {
     log.clear();
-    UIUtil::Upgrade upgrade{.prompt = "升级后帐号更安全！",
-                            .postponed = [this] { log += "later "; },
-                            .onDismiss = [this] { log += "closed "; },
-                            .isExit = isExit};
-    if (canRise) upgrade.accepted = [this] { log += "now "; };
+    UIUtil::UpgradeDialogOptions upgrade{.prompt = "升级后帐号更安全！",
+                                         .onPostponed = [this] { log += "later "; },
+                                         .onDismiss = [this] { log += "closed "; },
+                                         .hasLaterButton = isExit};
+    if (canRise) upgrade.onAccepted = [this] { log += "now "; };
     const auto dialog = UIUtil::showGuideToBindNoRegDialog(*scene, upgrade);
     EXPECT_EQ(bool(findVisible("Button_1")), isExit);
     EXPECT_EQ(bool(findVisible("Button_close")), !isExit);
@@ -98,8 +98,8 @@ TEST_F(GameBase, SizesAreConvertedForOtherDesigns) {
     EXPECT_NEAR(dimens.getXDimens(1), x, 1e-4) << resolution;
     EXPECT_NEAR(dimens.getYDimens(1), y, 1e-4) << resolution;
     EXPECT_NEAR(dimens.getDimensHD(1), hd, 1e-4) << resolution;
-    EXPECT_NEAR(dimens.match().y, match.y, 1e-3) << resolution;
-    EXPECT_NEAR(dimens.match().height, match.height, 1e-3) << resolution;
+    EXPECT_NEAR(dimens.coveredArea().y, match.y, 1e-3) << resolution;
+    EXPECT_NEAR(dimens.coveredArea().height, match.height, 1e-3) << resolution;
     const float size = dimens.resolution == "720" ? 30.f : dimens.resolution == "480" ? 20.f : 0.f;
     EXPECT_EQ(dimens.getOriginalById(sizes), size);
     EXPECT_NEAR(dimens.getDimensByDynAdapt(30), (size == 30 ? 30 : 20) * x, 1e-3);

@@ -10,7 +10,7 @@
 class HallFixture : public ServerFixture {
  protected:
   void SetUp() override {
-    startAgreed();
+    startWithAgreement();
     logIn();
     hall().replaceScene("HallView");
     ASSERT_TRUE(waitForNode("kelpora")) << "The lobby doesn't show the fishing game.";

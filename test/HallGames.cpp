@@ -16,10 +16,11 @@ class HallGames : public HallFixture {
             {"major", major}, {"minor", minor},   {"tag", tag}};
   }
   void offer(const Value& game) {
-    push("GAMES_ACKC", {{"games", Value::list({game, {{"gameId", 902}, {"gameName", "other"}}})}});
+    pushFromServer("GAMES_ACKC",
+                   {{"games", Value::list({game, {{"gameId", 902}, {"gameName", "other"}}})}});
   }
   std::string package() {
-    const std::string path = files().writablePath() + "made.zip",
+    const std::string path = files().writableFolder() + "made.zip",
                       version = R"({"major": 2, "minor": 3})";
     std::filesystem::remove(path);
     zip_t* zip = zip_open(path.c_str(), ZIP_CREATE, nullptr);
@@ -118,7 +119,7 @@ TEST_F(HallGames, PageShowsFourGames) {
   Value games = Value::list();
   for (int i = 0; i < 5; ++i)
     games.push({{"gameId", 901 + i}, {"gameName", "game" + std::to_string(i)}});
-  push("GAMES_ACKC", {{"games", games}});
+  pushFromServer("GAMES_ACKC", {{"games", games}});
   auto& pages = dynamic_cast<PageView&>(*findVisible("PageView_games"));
   ASSERT_EQ(pages.count(), 2u);
   const Vec2 middle = pages.convertToWorldSpace({400, 180});
@@ -132,7 +133,7 @@ TEST_F(HallGames, PageShowsFourGames) {
     runFor(0.5);
     director().touchUp(0, {from.x, from.y - points});
     runFor(1);
-    return pages.current();
+    return pages.currentIndex();
   };
   EXPECT_EQ(swipe(9), 0u);
   EXPECT_EQ(swipe(14), 1u);
@@ -154,9 +155,9 @@ TEST_F(HallGames, AdvertsAreShownInTurn) {
   show(Value::list({priority(1), priority(10)}));
   auto& two = dynamic_cast<PageView&>(*findVisible("PageView_1"));
   runFor(5);
-  EXPECT_EQ(two.current(), 1u);
+  EXPECT_EQ(two.currentIndex(), 1u);
   runFor(5);
-  EXPECT_EQ(two.current(), 0u);
+  EXPECT_EQ(two.currentIndex(), 0u);
   tap(two);
   EXPECT_TRUE(waitForNode("VipView"));
 

@@ -21,7 +21,7 @@ class HallNotices : public StoreFixture {
   }
   void sendNotice(const char* text, int level, Value more = Value::record()) {
     more.merge({{"text", text}, {"level", level}});
-    data().chat.broadcast(Value::list({more}));
+    data().chat.addMessagesAndNotices(Value::list({more}));
   }
   // The texts on the strip, from left to right.
   std::string track() {
@@ -61,7 +61,7 @@ TEST_F(HallNotices, NoticesAreDroppedAtLogout) {
   sendNotice("second", 1);
   hall().showLogin();
   runFor(0.1);
-  EXPECT_TRUE(data().chat.pendingNotices.empty());
+  EXPECT_TRUE(data().chat.unshownNotices.empty());
   open();
   runFor(3);
   EXPECT_EQ(track(), "");
@@ -74,7 +74,7 @@ TEST_F(HallNotices, FullQueueKeepsMostUrgent) {
   sendNotice("much", 1);
   director().replaceScene(make<Scene>());
   runFor(0.1);
-  const Value& waiting = data().chat.pendingNotices;
+  const Value& waiting = data().chat.unshownNotices;
   ASSERT_EQ(waiting.size(), 10u);
   EXPECT_EQ(waiting[0]["text"], "much");
   EXPECT_EQ(waiting[9]["text"], "little");

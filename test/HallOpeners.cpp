@@ -111,7 +111,7 @@ TEST_F(HallOpeners, SomeDependOnPlaceAndTime) {
 
 TEST_F(HallOpeners, OpenViewGetsNewArguments) {
   int closed = 0;
-  hall().open("showXieyi", {{"tab", 1}})->closed.connect(nullptr, [&] { ++closed; });
+  hall().open("showXieyi", {{"tab", 1}})->onClose.connect(nullptr, [&] { ++closed; });
   ViewBase* second = hall().open("showXieyi", {{"tab", 2}});
   EXPECT_EQ(hall().open("showXieyi"), second);
   EXPECT_TRUE(waitForNode("ListView_2"));
@@ -158,16 +158,16 @@ TEST_F(HallOpeners, AdvertsOpenTheirTarget) {
 }
 
 TEST_F(HallOpeners, MissingTopicShowsEmptyWindow) {
-  hall().showTopic(Topic::Active, Value::record());
+  hall().showTopic(EventTopic::Main, Value::record());
   EXPECT_FALSE(findVisible("ComingView"));
-  hall().showTopic(Topic::Active, {{"topicActiveGroup", 3}});
+  hall().showTopic(EventTopic::Main, {{"topicActiveGroup", 3}});
   EXPECT_TRUE(waitForNode("ComingView", "主题活动"));
 }
 
 TEST_F(HallOpeners, OffersOpenInOrderAfterLogin) {
   const auto popupAfterLogin = [] {
     data().welfare.isFirst = true;
-    return popupAfter("");
+    return popupNameAfter("");
   };
   data().player.setPlayer({{"firstGift", {{"firstGiftShop", Value::list({{{"shopId", 101}}})}}}});
   data().welfare.resetData();
@@ -176,7 +176,7 @@ TEST_F(HallOpeners, OffersOpenInOrderAfterLogin) {
   data().welfare.setdaySign({{"isSign", false}});
   data().player.setPlayer({{"redPacket", {{"state", 0}}}, {"monthCardInfo", {{"endTime", 0}}}});
   EXPECT_EQ(popupAfterLogin(), "showSign") << "also with a red packet";
-  EXPECT_EQ(popupAfter(""), "showFixedViews") << "The player has returned from a game.";
+  EXPECT_EQ(popupNameAfter(""), "showFixedViews") << "The player has returned from a game.";
   turn("btnSign", false);
   const auto halfMonth = [](int state) {
     data().player.setPlayer(
@@ -189,9 +189,9 @@ TEST_F(HallOpeners, OffersOpenInOrderAfterLogin) {
   data().switches.changeFuncsValue("btnOneCharge", 0);  // by the server
   EXPECT_EQ(popupAfterLogin(), "showMonthCard");
 
-  EXPECT_EQ(popupAfter("showSign"), "showActivity");
-  EXPECT_EQ(popupAfter("showActivity"), "showFixedViews");
-  EXPECT_EQ(popupAfter("showFixedViews"), "");
+  EXPECT_EQ(popupNameAfter("showSign"), "showActivity");
+  EXPECT_EQ(popupNameAfter("showActivity"), "showFixedViews");
+  EXPECT_EQ(popupNameAfter("showFixedViews"), "");
 
   turn("btnSign", true);
   data().games.setGames({{"games", Value::list({{{"gameId", 100}}})}});  // one game: no lobby then
@@ -199,12 +199,12 @@ TEST_F(HallOpeners, OffersOpenInOrderAfterLogin) {
   data().welfare.setdaySign({{"isSign", true}});
   data().player.setPlayer({{"firstLogin", 2}});
   EXPECT_EQ(popupAfterLogin(), "showActivity") << "after the first guide";
-  EXPECT_EQ(popupAfter(""), "showFixedViews");
+  EXPECT_EQ(popupNameAfter(""), "showFixedViews");
 }
 
 TEST_F(HallOpeners, BackKeyOpensAndClosesSettings) {
   for (const bool open : {true, false, true}) {
-    director().keyReleased(Key::Back);
+    director().handleKey(Key::Back);
     runFor(0.1);
     EXPECT_EQ(findVisible("SetView") != nullptr, open);
   }

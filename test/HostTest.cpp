@@ -25,7 +25,7 @@ TEST(Host, DesktopHasFactsButFewCalls) {
 
 TEST(Host, ReturnsImmediatelyAndReportsLater) {
   ScriptedHost phone;
-  phone.answers["getNetworkType"] = 3;
+  phone.results["getNetworkType"] = 3;
   EXPECT_EQ(host().call("getNetworkType").value_or(1).toInt(), 3);
 
   std::string reports;
@@ -34,7 +34,7 @@ TEST(Host, ReturnsImmediatelyAndReportsLater) {
   host().call("registerBatteryReceiver", {}, owner.get(), listener);
   host().call("registerBatteryReceiver", {}, deletedOwner.get(), listener);
   deletedOwner = nullptr;
-  phone.report("registerBatteryReceiver", "80%");
+  phone.sendResult("registerBatteryReceiver", "80%");
   EXPECT_EQ(reports, "80%");
 }
 
@@ -56,19 +56,25 @@ TEST(Travel, PositionsAndHeadingsAreCorrect) {
     Vec2 position;
     float heading;
   } cases[] = {
-      {"line", travelLine(origin, up, 0.25f), {10, 35}, 90},
-      {"curve, start", travelCurve(right, origin, up, 0), right, 180},
-      {"curve, middle", travelCurve(right, origin, up, 0.5f), {35, 35}, 135},
-      {"curve, end", travelCurve(right, origin, up, 1), up, 90},
-      {"curve from its control point", travelCurve(origin, origin, up, 0), origin, 90},
-      {"quarter, start", travelCircle(origin, right, up, 0, false, 0), right, 90},
-      {"quarter, end", travelCircle(origin, right, up, 0, false, 1), up, 180},
-      {"the other way, a third", travelCircle(origin, right, up, 0, true, 1 / 3.f), {10, -90}, 180},
-      {"a whole turn, half-way", travelCircle(origin, up, up, 1, true, 0.5f), {10, -90}, 180},
-      {"spiral, end", travelCircle(origin, right, farther, 2, false, 1), farther, 180 - 2.0256f},
-      {"bounce off an edge", travelBounce({0, 0, 1280, 720}, {640, 360}, 0, 700), {1220, 360}, 180},
+      {"line", pointOnLine(origin, up, 0.25f), {10, 35}, 90},
+      {"curve, start", pointOnCurve(right, origin, up, 0), right, 180},
+      {"curve, middle", pointOnCurve(right, origin, up, 0.5f), {35, 35}, 135},
+      {"curve, end", pointOnCurve(right, origin, up, 1), up, 90},
+      {"curve from its control point", pointOnCurve(origin, origin, up, 0), origin, 90},
+      {"quarter, start", pointOnCircle(origin, right, up, 0, false, 0), right, 90},
+      {"quarter, end", pointOnCircle(origin, right, up, 0, false, 1), up, 180},
+      {"the other way, a third",
+       pointOnCircle(origin, right, up, 0, true, 1 / 3.f),
+       {10, -90},
+       180},
+      {"a whole turn, half-way", pointOnCircle(origin, up, up, 1, true, 0.5f), {10, -90}, 180},
+      {"spiral, end", pointOnCircle(origin, right, farther, 2, false, 1), farther, 180 - 2.0256f},
+      {"bounce off an edge",
+       pointAfterBounces({0, 0, 1280, 720}, {640, 360}, 0, 700),
+       {1220, 360},
+       180},
       {"bounce off a corner",
-       travelBounce({0, 0, 100, 100}, {50, 50}, -135, 141.42136f),
+       pointAfterBounces({0, 0, 100, 100}, {50, 50}, -135, 141.42136f),
        {50, 50},
        45},
   };

@@ -86,8 +86,8 @@ TEST_F(KitBars, DoubleTapLeavesMenuOpen) {
 }
 
 TEST_F(KitBars, OffersAreVisibleOnlyInTheirTime) {
-  data().player.setPlayer({{"limitTimeBuyInfo", {{"startTime", 0}, {"endTime", kNow + 1500}}},
-                           {"customGift", {{"endTime", kNow + kMillisPerHour}}}});
+  data().player.setPlayer({{"limitTimeBuyInfo", {{"startTime", 0}, {"endTime", kNowMillis + 1500}}},
+                           {"customGift", {{"endTime", kNowMillis + kMillisPerHour}}}});
   Node& bar = createTopBtns(scene());
   Node &buy = bar.child("btn_time_buy"), &gift = bar.child("btn_make_gift");
   EXPECT_TRUE(buy.isVisible());
@@ -100,7 +100,7 @@ TEST_F(KitBars, OffersAreVisibleOnlyInTheirTime) {
   EXPECT_EQ(gift.child<Label>("Image_time/Text_time").getText(), "00:59:57");
 
   data().player.setPlayer(
-      {{"sailingBaseInfo", {{"startTime", 0}, {"endTime", kNow + kMillisPerHour}}}});
+      {{"sailingBaseInfo", {{"startTime", 0}, {"endTime", kNowMillis + kMillisPerHour}}}});
   EXPECT_TRUE(bar.child("btn_seek_drogan").isVisible())
       << "An offer that begins later must appear.";
   Value functions = Value::list();
@@ -111,7 +111,7 @@ TEST_F(KitBars, OffersAreVisibleOnlyInTheirTime) {
   data().player.setField("firstGift", "currBuyShopId", 100);
   EXPECT_EQ(bar.child<Label>("btn_one_yuan/Text_name").getText(), "周卡")
       << "The button must open the weekly card now.";
-  OfferData::end("sailingBaseInfo");
+  OfferData::endOffer("sailingBaseInfo");
   EXPECT_FALSE(bar.child("btn_seek_drogan").isVisible()) << "The server has ended the offer early.";
 
   const int64_t now = VQTimeUtil::getCurrentServerTime(), startTime = now + 1500;

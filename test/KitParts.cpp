@@ -27,7 +27,7 @@ namespace {
 class KitParts : public ServerFixture {
  protected:
   KitParts() {
-    startAgreed();
+    startWithAgreement();
     hall();  // loads its pictures
     director().replaceScene(make<Scene>());
     runFor(0.1);
@@ -60,18 +60,18 @@ TEST_F(KitParts, RefilledListsKeepTheirPosition) {
   EXPECT_EQ(list.count(), 20u);
   EXPECT_FLOAT_EQ(list.getPercent(), middle);
   EXPECT_EQ(list.row(19).child<Label>("Text_name").getText(), "19");
-  const float rowPosition = list.inner().getPositionY() + list.row(10).getPositionY();
+  const float rowPosition = list.innerNode().getPositionY() + list.row(10).getPositionY();
   parts.fillList("List", "Row", numbers(40), setNumber);
-  EXPECT_FLOAT_EQ(list.inner().getPositionY() + list.row(10).getPositionY(), rowPosition);
+  EXPECT_FLOAT_EQ(list.innerNode().getPositionY() + list.row(10).getPositionY(), rowPosition);
   // If the rows have tags, the visible ones stay where they are when others are added above them.
   const auto mark = [](Row row, const Value& number) { row.node.setTag(int(number.toInt())); };
   parts.fillList("List", "Row", numbers(20), mark);
   list.jumpToPercent(50);
-  const float tenthRowPosition = list.inner().getPositionY() + list.row(10).getPositionY();
+  const float tenthRowPosition = list.innerNode().getPositionY() + list.row(10).getPositionY();
   Value extended = Value::list({100, 101, 102});
   for (const Value& number : numbers(20)) extended.push(number);
   parts.fillList("List", "Row", extended, mark);
-  EXPECT_FLOAT_EQ(list.inner().getPositionY() + list.row(13).getPositionY(), tenthRowPosition);
+  EXPECT_FLOAT_EQ(list.innerNode().getPositionY() + list.row(13).getPositionY(), tenthRowPosition);
   parts.fillList("List", "Row", {}, setNumber);
   EXPECT_EQ(list.count(), 0u);
 
@@ -144,17 +144,17 @@ TEST_F(KitParts, RepeatedRequestIsAnsweredOnce) {
   const auto isWaiting = [&] { return view("Wait") != nullptr; };
   int replyCount = 0;
   const auto countReply = [&](const Value&) { ++replyCount; };
-  ask(*owner, "games", Value::record(), countReply);
+  askServer(*owner, "games", Value::record(), countReply);
   EXPECT_TRUE(isWaiting());
   EXPECT_TRUE(waitUntil([&] { return replyCount == 1; }, 5));
   EXPECT_FALSE(isWaiting());
 
   replyCount = 0;
-  for (int i = 0; i < 2; ++i) ask(*owner, "games", Value::record(), countReply);
+  for (int i = 0; i < 2; ++i) askServer(*owner, "games", Value::record(), countReply);
   EXPECT_TRUE(waitUntil([&] { return replyCount == 1; }, 5));
   EXPECT_FALSE(isWaiting()) << "The newer request gets the reply, and no loading sign may stay.";
 
-  ask(*owner, "games", Value::record(), countReply);
+  askServer(*owner, "games", Value::record(), countReply);
   owner->removeFromParent();
   owner = nullptr;
   runFor(2);
@@ -163,7 +163,7 @@ TEST_F(KitParts, RepeatedRequestIsAnsweredOnce) {
 
   testServers->game.isSilent = true;
   const Ref<Node> patient(&page("Panel root 400x100"));
-  ask(*patient, "games", Value::record(), countReply);
+  askServer(*patient, "games", Value::record(), countReply);
   runFor(9);
   EXPECT_TRUE(isWaiting());
   runFor(2);
@@ -215,8 +215,8 @@ TEST_F(KitParts, PagesTurnInACircle) {
     newCirclePageBar(pages, root.child("Dots"));
     std::string shownPages;
     for (int turn = 0; turn < 4 && count > 0; ++turn) {
-      shownPages += pages.page(pages.current()).getName().back();
-      pages.turnTo(pages.current() + 1);
+      shownPages += pages.page(pages.currentIndex()).getName().back();
+      pages.turnTo(pages.currentIndex() + 1);
       runFor(1.5);
     }
     EXPECT_EQ(shownPages, (std::array{"", "0000", "0101", "0120"})[size_t(count)]);
@@ -238,13 +238,13 @@ TEST_F(KitParts, LongNumberIsNarrowedNotCut) {
 
 TEST_F(KitParts, ItemsHaveTheirAmounts) {
   constexpr int kGold = Grow::GOLD, kGun = 1000200, kNoItem = 5;
-  EXPECT_EQ(itemAmount(kGold, 9999), "x9999");
-  EXPECT_EQ(itemAmount(kGold, 15'000), "x1.5万");
-  EXPECT_EQ(itemAmount(kGun, 2 * kSecondsPerDay), "2天");
+  EXPECT_EQ(itemAmountText(kGold, 9999), "x9999");
+  EXPECT_EQ(itemAmountText(kGold, 15'000), "x1.5万");
+  EXPECT_EQ(itemAmountText(kGun, 2 * kSecondsPerDay), "2天");
   EXPECT_EQ(itemText(kGun, -9), "机械先锋Ⅰ(永久)");
   EXPECT_EQ(itemText(kGold, 5), "金币x5");
-  EXPECT_EQ(itemIcon(kNoItem), "");
-  EXPECT_EQ(itemIcon(123456789), "Items/123456789.png");
+  EXPECT_EQ(itemIconPath(kNoItem), "");
+  EXPECT_EQ(itemIconPath(123456789), "Items/123456789.png");
 
   Label label;
   showCountdown(label, VQTimeUtil::getCurrentServerTime() + 500);
@@ -263,18 +263,18 @@ TEST_F(KitParts, RewardsGoldCardsAndTimesAreComputed) {
         {{"friendTotalCharge", total}, {"friendTotalChargeAwards", Value::list(steps)}});
   };
   const auto oneClaimed = awards(20, {step(10, 1), step(20, 1), step(30, 1)});
-  EXPECT_EQ(oneClaimed.claimable, awardItems("100001,30;1001001,2"));
-  EXPECT_TRUE(oneClaimed.claimed.isNull());
+  EXPECT_EQ(oneClaimed.claimableItems, parseAwardItems("100001,30;1001001,2"));
+  EXPECT_TRUE(oneClaimed.itemsIfAllClaimed.isNull());
   const auto all = awards(20, {step(10, 2), step(20, 2)});
-  EXPECT_TRUE(all.claimable.empty());
-  EXPECT_EQ(all.claimed, oneClaimed.claimable);
-  EXPECT_TRUE(checkFriendsInvitationAward({}).claimed.isNull());
+  EXPECT_TRUE(all.claimableItems.empty());
+  EXPECT_EQ(all.itemsIfAllClaimed, oneClaimed.claimableItems);
+  EXPECT_TRUE(checkFriendsInvitationAward({}).itemsIfAllClaimed.isNull());
 
   EXPECT_EQ(goldCard(1001721).value, 200'000);
   EXPECT_EQ(goldCard(1001719).name + goldCard(1001734).name, "");
-  VQTimeUtil::setServerTime(kNow);  // 13 minutes and 20 seconds past the hour
-  EXPECT_EQ(secondsToNext(5), 100);
-  EXPECT_EQ(secondsToNext(10), 400);
+  VQTimeUtil::setServerTime(kNowMillis);  // 13 minutes and 20 seconds past the hour
+  EXPECT_EQ(secondsToNextInterval(5), 100);
+  EXPECT_EQ(secondsToNextInterval(10), 400);
 }
 
 TEST_F(KitParts, TagsFormatText) {

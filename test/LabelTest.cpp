@@ -22,9 +22,9 @@ TEST_F(LabelTest, SizeIsKnownImmediately) {
   EXPECT_EQ(label.getContentSize(), Size(40, 12));
   label.setText("金\n币金");
   EXPECT_EQ(label.getContentSize(), Size(20, 24));
-  label.setBox({100, 50});
+  label.setTextArea({100, 50});
   EXPECT_EQ(label.getContentSize(), Size(100, 50));
-  label.setBox({});
+  label.setTextArea({});
   label.setText("");
   EXPECT_EQ(label.getContentSize(), Size(0, 12));
 }
@@ -51,18 +51,18 @@ TEST_F(LabelTest, LinesBreakBetweenWordsAndByPunctuation) {
 
 TEST_F(LabelTest, EllipsisKeepsTheBox) {
   Label label("一二三四五六七八九十", 10);
-  label.setBox({50, 0});
+  label.setTextArea({50, 0});
   EXPECT_EQ(label.lineCount(), 2);
   label.setEllipsis(true);
   EXPECT_EQ(label.lineCount(), 1);
   EXPECT_EQ(label.getContentSize(), Size(50, 12));
-  label.setBox({50, 24});
+  label.setTextArea({50, 24});
   EXPECT_EQ(label.lineCount(), 2);
 }
 
 TEST_F(LabelTest, CharactersMayComeFromPictures) {
-  files().addSearchPath(files().writablePath());
-  IMG_SavePNG(makePixels(3, 2).get(), (folder + "digits.png").c_str());
+  files().addSearchPath(files().writableFolder());
+  IMG_SavePNG(makePixels(3, 2).get(), (testFolder + "digits.png").c_str());
   EXPECT_EQ(BitmapLabel("digits.png", {1, 2}, '0', "2012").getContentSize(), Size(4, 2));
 
   files().write("gold.fnt",

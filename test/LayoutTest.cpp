@@ -50,7 +50,7 @@ Panel root 1280x720
 }
 
 TEST_F(Layouts, MayContainOthers) {
-  files().addSearchPath(files().writablePath());
+  files().addSearchPath(files().writableFolder());
   files().write("Frame.layout",
                 R"(Panel root 1280x720 inside=Panel_view caption=Text_title tinted=Image_water
   Panel Panel_mask touch

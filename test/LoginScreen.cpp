@@ -19,7 +19,7 @@ namespace {
 
 class LoginScreen : public ServerFixture {
  protected:
-  void SetUp() override { startAgreed(); }
+  void SetUp() override { startWithAgreement(); }
 
   void configure(const char* name, const Value& value) {
     testServers->config.set(name, value);
@@ -61,7 +61,7 @@ TEST_F(LoginScreen, IdlePlayerIsLoggedInAutomatically) {
 
   hall().run();
   runFor(2);
-  director().keyReleased(Key::Back);
+  director().handleKey(Key::Back);
   runFor(5);
   press("ExitLoginView/exit");
   ASSERT_TRUE(waitForNode("HallView"))
@@ -231,9 +231,9 @@ TEST_F(LoginScreen, RefusedGuestCanStartWithNewAccount) {
   auto& password = dynamic_cast<TextField&>(*findVisible("Tf_pwd"));
   password.focus();
   for (const char* const guess : {"guess1", "guess2"}) {
-    director().textEdited(TextEdit::All);
-    director().textTyped(guess);
-    director().keyReleased(Key::Enter);
+    director().editText(TextEdit::SelectAll);
+    director().typeText(guess);
+    director().handleKey(Key::Enter);
     EXPECT_EQ(password.getText(), guess);
     EXPECT_TRUE(waitUntil([&] { return password.hasFocus(); }))
         << "The field must keep the focus for the next password.";
@@ -314,7 +314,7 @@ TEST_F(LoginStore, LogsInWithTheStore) {
             {"bandPw", "bp"},
             {"playerInfo", Value{{"reconnectionId", 5}}}});
   press("Button_guest");
-  phone->report("activity.oppo_login", "x|||y");
+  phone->sendResult("activity.oppo_login", "x|||y");
   ASSERT_TRUE(waitForNode("HallView"));
   const Value store = requests["login"]["thirdLogin"];
   EXPECT_EQ(store["band"], "oppo");
@@ -346,14 +346,14 @@ TEST_F(LoginStore, BindsGuestToAccount) {
   setReply("bind_guest", "BIND_GUEST_ACKC",
            {{"result", false}, {"msg", "该账号已有角色"}, {"switchAccount", true}});
   loginManager().third_bind();
-  phone->report("activity.oppo_login", "x|||y");
+  phone->sendResult("activity.oppo_login", "x|||y");
   ASSERT_TRUE(waitForNode("Text_text", "该账号已有角色,是否用该账号重新登陆？"));
   press("Button_cancel");
   EXPECT_TRUE(loginManager().isneedthird_bind());
 
   setReply("bind_guest", "BIND_GUEST_ACKC",
            {{"result", true}, {"msg", "绑定成功"}, {"guestAccount", "guest_9"}});
-  phone->report("activity.oppo_login", "x|||y");
+  phone->sendResult("activity.oppo_login", "x|||y");
   ASSERT_TRUE(waitForNode("Text_text", "绑定成功"));
   EXPECT_EQ(paid, 0) << "The callback of an earlier payment must not run.";
   EXPECT_FALSE(loginManager().isneedthird_bind());
@@ -361,13 +361,13 @@ TEST_F(LoginStore, BindsGuestToAccount) {
 
 TEST_F(LoginStore, WeChatLoginFetchesItsToken) {
   useStore("rome");
-  config().services.set("WX_LOGIN", "http://" + testServers->configServer());
+  config().externalServices.set("WX_LOGIN", "http://" + testServers->configServerAddress());
   testServers->servedFiles["/sns/oauth2/access_token"] = R"({"access_token": "t", "openid": "o"})";
   press("Button_wx");
-  phone->report("WXLogin", "appid=wx1&secret=s&code=c");
+  phone->sendResult("WXLogin", "appid=wx1&secret=s&code=c");
   ASSERT_TRUE(waitUntil([&] { return requestCount("login") == 1; }));
-  EXPECT_EQ(testServers->game.lastRequest["thirdLogin"]["appId"], "wx1");
-  EXPECT_EQ(testServers->game.lastRequest["thirdLogin"]["params"], Value::list({"t", "o"}));
+  EXPECT_EQ(testServers->game.lastRequestRecord["thirdLogin"]["appId"], "wx1");
+  EXPECT_EQ(testServers->game.lastRequestRecord["thirdLogin"]["params"], Value::list({"t", "o"}));
 }
 
 }  // namespace

@@ -33,7 +33,7 @@ class NetHttp : public EngineFixture {
 };
 
 TEST_F(NetHttp, SendsRequestAndGetsReply) {
-  answer = {.status = 404, .body = "no such thing", .headers = {"X-Zone: 7 "}};
+  answer = {.status = 404, .body = "no such thing", .headerLines = {"X-Zone: 7 "}};
   auto reply =
       ask({.url = "/a b?channel=1", .headers = {"X-Kind: fish", ""}, .cookies = {{"id", "a;b"}}});
   EXPECT_EQ(reply.errorText, "");
@@ -52,8 +52,8 @@ TEST_F(NetHttp, SendsRequestAndGetsReply) {
   files().write("head.png", "PNG bytes");
   ask({.method = HttpMethod::Post,
        .form = {{"uid", 5}},
-       .fileField = "photo",
-       .filePath = files().find("head.png")});
+       .uploadFieldName = "photo",
+       .uploadPath = files().find("head.png")});
   for (auto part :
        {"name=\"uid\"\r\n\r\n5\r\n", "name=\"photo\"; filename=\"head.png\"", "PNG bytes"})
     EXPECT_NE(seen.body.find(part), std::string::npos) << part << " in " << seen.body;
@@ -85,7 +85,7 @@ TEST_F(NetHttp, ProxyIsNotUsedForThisMachine) {
 }
 
 TEST_F(NetHttp, KeepsCookies) {
-  answer.headers = {"Set-Cookie: session=s1; Path=/"};
+  answer.headerLines = {"Set-Cookie: session=s1; Path=/"};
   ask({});
   answer = {};
   ask({.cookies = {{"mine", 1}}});
@@ -97,13 +97,13 @@ TEST_F(NetHttp, SavesOnlyCompleteBodies) {
   files().write("update/game.zip", "old");
   files().write("update/game.zip.20.part", "of a program that was killed");
   std::filesystem::last_write_time(
-      folder + "update/game.zip.20.part",
+      testFolder + "update/game.zip.20.part",
       std::filesystem::file_time_type::clock::now() - std::chrono::hours(1));
   auto saved = [] { return files().read("update/game.zip").value_or("none"); };
   std::string body(5'000'000, 'x');
   std::vector<int64_t> steps;
-  HttpRequest request{.saveTo = "update/game.zip",
-                      .progress = [&](int64_t received, int64_t total) {
+  HttpRequest request{.savePath = "update/game.zip",
+                      .onProgress = [&](int64_t received, int64_t total) {
                         EXPECT_EQ(total, int64_t(body.size()));
                         steps.push_back(received);
                       }};
@@ -111,7 +111,7 @@ TEST_F(NetHttp, SavesOnlyCompleteBodies) {
   answer = {.body = body, .closeAfterBytes = body.size() / 2};
   auto reply = ask(request);
   EXPECT_NE(reply.errorText, "");
-  EXPECT_NE(reply.error, 0);
+  EXPECT_NE(reply.errorCode, 0);
   EXPECT_EQ(saved(), "old");
 
   steps.clear();
@@ -125,10 +125,10 @@ TEST_F(NetHttp, SavesOnlyCompleteBodies) {
 
   const HttpServer::Response errorPages[] = {{.status = 500, .body = "sorry"},
                                              {.status = 404, .body = body, .closeAfterBytes = 9},
-                                             {.status = 302, .headers = {"Location: /"}}};
+                                             {.status = 302, .headerLines = {"Location: /"}}};
   for (const HttpServer::Response& errorPage : errorPages) {
     answer = errorPage;
-    reply = ask({.saveTo = "update/game.zip", .maxBodyBytes = 3});
+    reply = ask({.savePath = "update/game.zip", .maxBodyBytes = 3});
     EXPECT_EQ(reply.errorText, "")
         << "An error page is a reply, even if it is too long or incomplete.";
     EXPECT_EQ(reply.status, answer.status);
@@ -136,9 +136,9 @@ TEST_F(NetHttp, SavesOnlyCompleteBodies) {
   }
 
   answer = {};
-  EXPECT_EQ(ask({.saveTo = "update/empty"}).errorText, "");
+  EXPECT_EQ(ask({.savePath = "update/empty"}).errorText, "");
   EXPECT_EQ(files().read("update/empty"), "");
-  EXPECT_NE(ask({.saveTo = "update/game.zip/inside-a-file"}).errorText, "");
+  EXPECT_NE(ask({.savePath = "update/game.zip/inside-a-file"}).errorText, "");
   EXPECT_EQ(files().list("update").size(), 2u) << "Incomplete files must be deleted.";
 }
 
@@ -160,7 +160,7 @@ TEST_F(NetHttp, FailsWithAReason) {
   EXPECT_NEAR(steadySeconds() - began, 15, 0.1);
 
   int nobody = TcpServer().port();
-  for (auto url : {textf("http://127.0.0.1:%d/", nobody), "file://" + folder, std::string()}) {
+  for (auto url : {textf("http://127.0.0.1:%d/", nobody), "file://" + testFolder, std::string()}) {
     std::string failed;
     http().send({.url = url}, nullptr, [&](const HttpReply& reply) { failed = reply.errorText; });
     EXPECT_TRUE(waitUntil([&] { return !failed.empty(); })) << url;
@@ -170,9 +170,9 @@ TEST_F(NetHttp, FailsWithAReason) {
 TEST_F(NetHttp, TooLongReplyFails) {
   answer = {.body = std::string(17 << 20, 'x')};
   for (const char* file : {"", "long"}) {
-    EXPECT_EQ(ask({.saveTo = file}).errorText, "the response is too long");
+    EXPECT_EQ(ask({.savePath = file}).errorText, "the response is too long");
     EXPECT_TRUE(files().list("").empty());
-    EXPECT_EQ(ask({.saveTo = file, .maxBodyBytes = 17 << 20}).errorText, "");
+    EXPECT_EQ(ask({.savePath = file, .maxBodyBytes = 17 << 20}).errorText, "");
   }
   EXPECT_EQ(files().size("long"), 17 << 20);
 }
@@ -206,14 +206,15 @@ TEST_F(NetHttp, CancelledRequestsHaveNoCallback) {
   http().send({.url = server.address()}, owner.get(), count);
   auto cancelled = http().send({.url = server.address()}, nullptr, count);
   HttpId cancelsItself = 0;
-  cancelsItself = http().send({.url = server.address(),
-                               .saveTo = "half",
-                               .progress = [&](int64_t, int64_t) { http().cancel(cancelsItself); }},
-                              nullptr, count);
+  cancelsItself =
+      http().send({.url = server.address(),
+                   .savePath = "half",
+                   .onProgress = [&](int64_t, int64_t) { http().cancel(cancelsItself); }},
+                  nullptr, count);
   runFor(0.5);
   owner = nullptr;
   http().cancel(cancelled);
-  EXPECT_TRUE(waitUntil([&] { return !http().has(cancelsItself); }));
+  EXPECT_TRUE(waitUntil([&] { return !http().isRunning(cancelsItself); }));
   runFor(2);
   EXPECT_EQ(callbackCount, 0);
   EXPECT_TRUE(files().list("").empty());

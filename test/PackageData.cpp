@@ -17,7 +17,7 @@ namespace {
 
 class PackageData : public ServerFixture {
  protected:
-  void SetUp() override { start(); }
+  void SetUp() override { startApp(); }
 };
 
 TEST_F(PackageData, AccountsAreSaved) {
@@ -55,9 +55,9 @@ TEST_F(PackageData, DownloadsForThePlayerComeFirst) {
   std::string log;
   const auto startDownload = [&](const std::string& name, bool byPlayer = false) {
     downloads.add(
-        {.url = "http://" + testServers->configServer() + "/" + name,
+        {.url = "http://" + testServers->configServerAddress() + "/" + name,
          .path = "data/" + name,
-         .byPlayer = byPlayer,
+         .isUrgent = byPlayer,
          .done = [&log, name](bool hasArrived) { log += name + (hasArrived ? "+ " : "- "); }});
   };
   const auto waitForLog = [&](const char* expectedLog) {
@@ -104,7 +104,7 @@ TEST_F(PackageData, TournamentComputesRanksAndAwards) {
   EXPECT_EQ(match.getTablePlayerIDs(7), (std::vector<int64_t>{7, 11, 12, 13}));
   EXPECT_EQ(match.getTablePlayerById(12)["userId"], 12);
   EXPECT_FALSE(match.getMatchPlayer(12)) << "The server hasn't sent the players of the match.";
-  match.characterPlayers = Value::list(
+  match.characterAttributes = Value::list(
       {{{"uid", 7}, {"attributes", Value::list({{{"attrtype", 2}, {"attrvalue", 5}}})}}});
   EXPECT_EQ(match.getAttrvalueByIdType(7, 2), 6);
   EXPECT_EQ(match.getAttrvalueByIdType(7, 3), 0);
@@ -126,7 +126,7 @@ TEST_F(PackageData, TournamentComputesRanksAndAwards) {
   const Value streak[] = {{{"count", 2}}, {{"count", 1}}, {{"count", 3}}, {{"count", 2}}};
   match.setCvAwards(Value::list({streak[0], streak[1], streak[2], streak[3], {{"count", 5}}}));
   EXPECT_EQ(match.getMaxCvCount(), 3);
-  match.cvWins = 8;
+  match.consecutiveWins = 8;
   EXPECT_EQ(match.getCVWin(), 2);
   EXPECT_EQ(*match.getCurCvAwardInfo(), Value::list({streak[0], streak[3]}));
 
@@ -151,11 +151,11 @@ TEST_F(PackageData, MatchShowsMostImportantState) {
   using W = MatchWaits;
   const struct {
     std::vector<int> views;  // supported by this game in addition to the usual ones
-    std::vector<W::Wait> waits;
+    std::vector<W::Reason> waits;
     MatchTraits match;
     bool isFirstRound;
     int view;
-    W::Wait state;
+    W::Reason state;
   } cases[] = {
       {{}, {}, {}, true, MATCH_VIEW_ROUND_WAIT, W::FirstRound},
       {{MATCH_VIEW_FIRST_ROUND_WAIT}, {}, {}, true, MATCH_VIEW_FIRST_ROUND_WAIT, W::FirstRound},
@@ -171,13 +171,13 @@ TEST_F(PackageData, MatchShowsMostImportantState) {
        MATCH_VIEW_ROUND_WAIT,
        W::PlayviewWait},
       {{MATCH_VIEW_PLAYVIEW_WAIT}, {W::PlayviewWait}, {}, false, MATCH_VIEW_PLAY, W::PlayviewWait},
-      {{}, {}, {.isSavedRecord = true}, false, MATCH_VIEW_READ_RECORD, W::Round},
-      {{}, {}, {.is1V1 = true}, true, MATCH_VIEW_1V1_LOADING_WAIT, W::FirstRound},
+      {{}, {}, {.savesProgress = true}, false, MATCH_VIEW_READ_RECORD, W::Round},
+      {{}, {}, {.is1V1Match = true}, true, MATCH_VIEW_1V1_LOADING_WAIT, W::FirstRound},
   };
   for (const auto& row : cases) {
     MatchWaits match;
     for (const int view : row.views) match.setSupportView(view);
-    for (const W::Wait wait : row.waits) match.set(wait);
+    for (const W::Reason wait : row.waits) match.set(wait);
     match.isFirstRound = row.isFirstRound;
     EXPECT_EQ(match.getWaitMatchView(row.match), row.view);
     EXPECT_EQ(match.getWaitState(), row.state) << row.view;
@@ -187,13 +187,13 @@ TEST_F(PackageData, MatchShowsMostImportantState) {
 TEST_F(PackageData, NewRoundResetsTheLastOne) {
   HandData match;
   EXPECT_EQ(match.getSelfSeat(), 1) << "The default seat is needed to place the other players.";
-  match.selfSeat = 0;
+  match.ownSeatNumber = 0;
   EXPECT_EQ(match.getSelfSeat(), 0);
 
   constexpr const char* kAward = "<award DataID='7' Count='2' measure='个' name='金币'/>";
   match.updateMyPeakAwards(kAward);
   EXPECT_TRUE(match.roundPeakAwards.empty()) << "The game has no view for this award.";
-  match.waits.setSupportView(MATCH_VIEW_PEAK);
+  match.waitReasons.setSupportView(MATCH_VIEW_PEAK);
   for (const char* xml : {kAward, "", "no element"}) match.updateMyPeakAwards(xml);
   ASSERT_EQ(match.roundPeakAwards.size(), 1u);
   EXPECT_EQ(match.roundPeakAwards[0]["count"], "2");
@@ -201,26 +201,28 @@ TEST_F(PackageData, NewRoundResetsTheLastOne) {
   match.updateSpinAndGoInfo("");
   EXPECT_EQ(match.spinAndGoInfo["schemeID_"], "9");
 
-  match.selfWin = HandData::Win;
-  for (const auto wait : {MatchWaits::Addon, MatchWaits::Peak}) match.waits.set(wait);
+  match.ownHandResult = HandData::Win;
+  for (const auto wait : {MatchWaits::Addon, MatchWaits::Peak}) match.waitReasons.set(wait);
   match.resetRound();
-  EXPECT_EQ(match.selfWin, HandData::Draw);
-  EXPECT_EQ(match.waits.getWaitState(), MatchWaits::Peak);
+  EXPECT_EQ(match.ownHandResult, HandData::Draw);
+  EXPECT_EQ(match.waitReasons.getWaitState(), MatchWaits::Peak);
   match.resetGame();
-  EXPECT_EQ(match.waits.getWaitState(), MatchWaits::FirstRound);
+  EXPECT_EQ(match.waitReasons.getWaitState(), MatchWaits::FirstRound);
   EXPECT_TRUE(match.roundPeakAwards.empty());
 
   match.isInWaitState = false;
-  EXPECT_EQ(match.getMatchView(), MATCH_VIEW_PLAY);
+  EXPECT_EQ(match.getMatchViewId(), MATCH_VIEW_PLAY);
   match.setErrExit();
-  EXPECT_EQ(match.getMatchView(), MATCH_VIEW_ERROR_EXIT);
+  EXPECT_EQ(match.getMatchViewId(), MATCH_VIEW_ERROR_EXIT);
 }
 
 TEST_F(PackageData, UnknownInfoIsRequestedOnce) {
   UserInfo user;
   std::string requested;
-  user.request = [&](const UserInfo::Key& key) { requested += std::to_string(key.id) + " "; };
-  const UserInfo::Key grow{UserInfo::GROW, 7};
+  user.requestValue = [&](const UserInfo::ValueKey& key) {
+    requested += std::to_string(key.id) + " ";
+  };
+  const UserInfo::ValueKey grow{UserInfo::GROW, 7};
   for (int i = 0; i < 2; ++i) EXPECT_TRUE(user.getUserInfo(grow).isNull());
   EXPECT_EQ(user.getUserInfo({UserInfo::GROW, 0}), 0);
   EXPECT_EQ(requested, "7 ");
@@ -254,18 +256,18 @@ TEST_F(PackageData, EnteringAMatchRemovesOthers) {
     MatchData match;
     match.matchId = id;
     match.tourneyId = 10 * id;
-    match.isAsked = id != 3;
-    match.isPaid = id == 1;
+    match.hasAskedToEnter = id != 3;
+    match.hasReceivedAward = id == 1;
     started.add(match);
   }
-  EXPECT_TRUE(started.hasOther(20)) << "The third match has started, too.";
+  EXPECT_TRUE(started.hasOtherUnfinished(20)) << "The third match has started, too.";
   started.removeOthers(0);
   ASSERT_TRUE(started.findByTourney(10));
   started.removeOthers(2);
   EXPECT_FALSE(started.find(1));
   EXPECT_TRUE(started.find(2) && started.find(3));
   started.remove(3);
-  EXPECT_FALSE(started.hasOther(20));
+  EXPECT_FALSE(started.hasOtherUnfinished(20));
 }
 
 }  // namespace

@@ -25,7 +25,7 @@ class PackageStack : public ServerFixture {
   };
 
   void SetUp() override {
-    start();
+    startApp();
     step(2);
     log.clear();
   }
@@ -35,14 +35,14 @@ class PackageStack : public ServerFixture {
 
   // Pushes a screen. Its name is a letter: "a" for id 1.
   static void push(int id, std::function<void(Screen&)> prepare = {}) {
-    const SceneParts parts{
-        .controller =
+    const SceneMakers parts{
+        .makeController =
             [prepare](const Value& params) {
               auto screen = make<Screen>(params);
               if (prepare) prepare(*screen);
               return screen;
             },
-        .scene = [](SceneController& controller) { return make<SceneBase>(controller); }};
+        .makeScene = [](SceneController& controller) { return make<SceneBase>(controller); }};
     sceneStack().push(id, parts, {{"name", std::string(1, char('a' + id - 1))}});
   }
   static std::string takeLog() { return std::exchange(log, {}); }
@@ -56,13 +56,13 @@ TEST_F(PackageStack, PushHasNoTransitionButPopSlides) {
   step(2);
   EXPECT_EQ(takeLog(), "a( a) ");
   push(2);
-  director().keyReleased(Key::Back);  // too late
+  director().handleKey(Key::Back);  // too late
   EXPECT_EQ(takeLog(), "");
   step(2);
   EXPECT_EQ(takeLog(), "a- b+ b( b) ");
   EXPECT_FALSE(director().isInTransition());
 
-  director().keyReleased(Key::Back);
+  director().handleKey(Key::Back);
   step(2);
   EXPECT_EQ(takeLog(), "b- bx a+ a( ");
   EXPECT_TRUE(director().isInTransition());

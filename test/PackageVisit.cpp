@@ -18,7 +18,7 @@ namespace {
 class PackageVisit : public ServerFixture {
  protected:
   void SetUp() override {
-    startAgreed();
+    startWithAgreement();
     logIn();
     mainController().showHall = [] {
       const auto lobby = make<Scene>();
@@ -41,12 +41,12 @@ TEST_F(PackageVisit, PlayerEntersRoomAndReturns) {
     const Node* percent = findVisible("Text_progress");
     if (!percent) return true;
     shown = percent->describeSelf();
-    director().keyReleased(Key::Back);  // has no effect while the game loads
+    director().handleKey(Key::Back);  // has no effect while the game loads
     return false;
   }));
   EXPECT_NE(shown, "0%");
-  EXPECT_EQ(testServers->game.lastRequest["domainIdList"], Value::list({10000, 10001}));
-  EXPECT_EQ(audio().music(), "sample.mp3");
+  EXPECT_EQ(testServers->game.lastRequestRecord["domainIdList"], Value::list({10000, 10001}));
+  EXPECT_EQ(audio().musicFile(), "sample.mp3");
   EXPECT_FALSE(sceneStack().containSceneId(VQSceneDef::ID_SWITCH_TO_GAME));
 
   press("Button_room2");
@@ -65,28 +65,28 @@ TEST_F(PackageVisit, PlayerEntersRoomAndReturns) {
   press("Button_exit");
   ASSERT_TRUE(waitForNode("Button_room1"));
   EXPECT_EQ(requestCount("exit_game"), 1);
-  director().keyReleased(Key::Back);
+  director().handleKey(Key::Back);
   ASSERT_TRUE(waitForNode("Lobby"));
   EXPECT_TRUE(mainController().isHall());
-  EXPECT_EQ(audio().music(), "");
+  EXPECT_EQ(audio().musicFile(), "");
 }
 
 TEST_F(PackageVisit, HundredVisitsLeaveNothingBehind) {
   enterRoom();
   mainController().backToHallforOriginal();  // works from any screen
   runFor(1);
-  const size_t timers = scheduler().count();
+  const size_t timers = scheduler().timerCount();
   const auto folders = files().searchPaths();
   for (int visit = 0; visit < 100; ++visit) {
     mainController().startGameByName("sample");
-    ASSERT_EQ(Sample::alive, 1);
+    ASSERT_EQ(Sample::instanceCount, 1);
     runFor(visit % 15 * 0.1);  // each visit is a little longer
     mainController().backToHallforOriginal();
     runFor(0.1);
-    ASSERT_EQ(Sample::alive, 0) << visit;
+    ASSERT_EQ(Sample::instanceCount, 0) << visit;
   }
   runFor(1);
-  EXPECT_EQ(scheduler().count(), timers);
+  EXPECT_EQ(scheduler().timerCount(), timers);
   EXPECT_EQ(files().searchPaths(), folders);
   EXPECT_EQ(sceneStack().getTop(), nullptr);
 
@@ -94,7 +94,7 @@ TEST_F(PackageVisit, HundredVisitsLeaveNothingBehind) {
   mainController().startGameByName("sample");  // started again from its own room
   EXPECT_EQ(sample().messageLog, "");
   ASSERT_TRUE(waitForNode("Button_room1"));
-  EXPECT_EQ(Sample::alive, 1);
+  EXPECT_EQ(Sample::instanceCount, 1);
 }
 
 TEST_F(PackageVisit, KnownRoomIsEnteredDirectly) {
@@ -148,7 +148,7 @@ TEST_F(PackageVisit, OnlyGameLeadsBackToLogin) {
   const Hall lobby;
   data().games.setGames(
       {{"games", Value::list({{{"gameId", Sample::kId}, {"gameName", "sample"}}})}});
-  mainController().nextRoom = {Sample::kId, 7};
+  mainController().roomAfterLoading = {Sample::kId, 7};
   mainController().startGameByName("sample");
   press("Button_exit");
   press("Button_back");
@@ -160,7 +160,7 @@ TEST_F(PackageVisit, LoginScreenEndsGame) {
   hall().showLogin();
   ASSERT_TRUE(waitForNode("LoginView"));
   runFor(0.1);
-  EXPECT_EQ(Sample::alive, 0);
+  EXPECT_EQ(Sample::instanceCount, 0);
 }
 
 TEST_F(PackageVisit, EndedMatchReturnsToRoomSelection) {

@@ -22,12 +22,12 @@ namespace {
 struct PlayPopup : ViewBase {};
 REGISTER_POPUP("a play", PlayPopup, PopupKind::NoBackKey);
 struct ResultPopup : ViewBase {};
-REGISTER_POPUP("a result", ResultPopup, PopupKind::Lasting);
+REGISTER_POPUP("a result", ResultPopup, PopupKind::ClosedByButtonsOnly);
 
 class Popups : public HallFixture {
  protected:
   void SetUp() override {
-    testServers->game.facts.set("guests", 0);
+    testServers->game.playerFacts.set("guests", 0);
     HallFixture::SetUp();
     enterRoom();
   }
@@ -41,7 +41,7 @@ class Popups : public HallFixture {
     runFor(0.5);
   }
   void pressBack() {
-    director().keyReleased(Key::Back);
+    director().handleKey(Key::Back);
     runFor(0.1);
   }
   static size_t nodeCount() { return director().getRunningScene()->getChildren().size(); }
@@ -127,7 +127,7 @@ TEST_F(Popups, ButtonMayOpenItsPopupAgain) {
 TEST_F(Popups, DiamondsAreSpentOnlyIfPlayerAgrees) {
   int used = 0;
   const auto tap = [&](const std::string& button) {
-    askBeforeDiamonds([&] { ++used; });
+    askBeforeDiamondPayment([&] { ++used; });
     press("nofreeskillwarning/CheckBox_never");
     press("nofreeskillwarning/" + button);
     EXPECT_EQ(openPopups(), "");
@@ -136,21 +136,21 @@ TEST_F(Popups, DiamondsAreSpentOnlyIfPlayerAgrees) {
   EXPECT_EQ(used, 0);
   tap("Button_confirm");
   EXPECT_EQ(used, 1);
-  askBeforeDiamonds([&] { ++used; });
+  askBeforeDiamondPayment([&] { ++used; });
   EXPECT_EQ(used, 2);
   EXPECT_EQ(openPopups(), "");
 }
 
 TEST_F(Popups, LotteryExplanationCanBeHiddenForADay) {
-  showPhoneCharge();
+  openGoldFishLottery();
   press("popupChargeTip/Button_begin");
-  showPhoneCharge();
+  openGoldFishLottery();
   press("popupChargeTip/CheckBox_today");
   press("popupChargeTip/Button_begin");
-  showPhoneCharge();
+  openGoldFishLottery();
   EXPECT_FALSE(findPopup("popupChargeTip"));
-  VQTimeUtil::setServerTime(kNow + kMillisPerDay);
-  showPhoneCharge();
+  VQTimeUtil::setServerTime(kNowMillis + kMillisPerDay);
+  openGoldFishLottery();
   EXPECT_TRUE(findPopup("popupChargeTip"));
 }
 
@@ -164,7 +164,7 @@ TEST_F(Popups, NewSkinOpensWardrobe) {
     EXPECT_EQ(openPopups(), worn == kSkin ? "" : "skin\n");
     closeWindows();
     Room::current()->part<Coins>()->dropItems(
-        FieldView::kMiddle, own.seat,
+        FieldView::kMiddle, own.seatNumber,
         Value::list({{{"growId", kSkin}, {"value", kSecondsPerDay}}}));
     runFor(3);
     EXPECT_EQ(openPopups(), worn == kSkin ? "" : "skin\n");
@@ -222,7 +222,7 @@ TEST_F(Popups, OnlyIdlePlayerLosesSeat) {
 
 // A popup that opens by itself after a new cannon level waits until the player sees the room.
 TEST_F(Popups, AutomaticPopupWaitsForOpenOne) {
-  const int seat = Room::current()->ownSeat()->seat;
+  const int seat = Room::current()->ownSeat()->seatNumber;
   showPopup("a play");
   testServers->game.push("FISH_CANNON_UPGRADE_ACKC", {{"seat", seat}, {"level", 40}});
   runFor(3);
@@ -243,7 +243,7 @@ class EveryPopup : public Popups, public testing::WithParamInterface<std::string
   ViewBase* open() {
     if (!Room::current()) enterRoom();
     closeWindows();
-    const Value arguments = argumentsOf(GetParam(), [this](const std::string& line) {
+    const Value arguments = sampleArgumentsOf(GetParam(), [this](const std::string& line) {
       if (line.starts_with("catch ")) return;  // tested by SpecialCatchesTest
       EXPECT_EQ(runCommand(*testServers, line), "");
       runFor(0.3);
@@ -254,7 +254,7 @@ class EveryPopup : public Popups, public testing::WithParamInterface<std::string
 };
 
 TEST_P(EveryPopup, OpensHandlesButtonsAndCloses) {
-  const size_t timers = scheduler().count(), previousCount = nodeCount();
+  const size_t timers = scheduler().timerCount(), previousCount = nodeCount();
   for (const bool byKey : {true, false}) {
     const Ref<ViewBase> popup(open());  // a late reply may close it
     runFor(2);
@@ -262,7 +262,7 @@ TEST_P(EveryPopup, OpensHandlesButtonsAndCloses) {
     if (ViewBase* popupLeft = findPopup(GetParam())) popupLeft->removeSelf();
     runFor(0.5);
     EXPECT_EQ(nodeCount(), previousCount);
-    EXPECT_LE(scheduler().count(), timers) << "The closed popup has left timers running.";
+    EXPECT_LE(scheduler().timerCount(), timers) << "The closed popup has left timers running.";
   }
   EXPECT_EQ(takeErrors(), "");
   Approved approved(testServers->game);
@@ -272,16 +272,16 @@ TEST_P(EveryPopup, OpensHandlesButtonsAndCloses) {
         runFor(2);  // some open with an animation
       },
       [] { return findPopup(GetParam()); });
-  if (const ViewBase* popup = findPopup(GetParam())) approved.opened(*popup);
+  if (const ViewBase* popup = findPopup(GetParam())) approved.recordScreen(*popup);
   while (buttons.next()) {
-    approved.pressing();
+    approved.preparePress();
     if (!buttons.press()) continue;
     if (findPopup(GetParam())) buttons.press();  // if it has closed, this would be a shot
     runFor(0.6);
     EXPECT_EQ(takeErrors(), "") << buttons.name();
-    approved.pressed(buttons.name());
+    approved.recordPress(buttons.name());
   }
-  approved.compare("EveryPopup", GetParam());
+  approved.compareWithFile("EveryPopup", GetParam());
 }
 
 INSTANTIATE_TEST_SUITE_P(Room, EveryPopup, testing::ValuesIn(popupKeys()),

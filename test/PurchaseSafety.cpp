@@ -103,10 +103,10 @@ TEST_F(PurchaseSafety, ReceiptIsSentAgainOnlyForItsPlayer) {
 
 TEST_F(PurchaseSafety, PurchaseIsReportedThoughSceneChanges) {
   int filed = 0;
-  data().showAward.purchaseSaved.connect(nullptr, [&](int) { ++filed; });
-  push("CHARGE_NOTIFY_ACKC", {{"shopId", 101},
-                              {"growId", Value::list({Grow::GOLD})},
-                              {"growValue", Value::list({60000})}});
+  data().itemDelivery.purchaseApplied.connect(nullptr, [&](int) { ++filed; });
+  pushFromServer("CHARGE_NOTIFY_ACKC", {{"shopId", 101},
+                                        {"growId", Value::list({Grow::GOLD})},
+                                        {"growValue", Value::list({60000})}});
   ASSERT_TRUE(view("CurrentAwardView"));
   hall().replaceScene("HallView");
   runFor(0.3);
@@ -140,39 +140,41 @@ TEST_F(PurchaseSafety, ReadingMailDoesNotChangeGold) {
   } cases[] = {
       {"readMail", true, 20000}, {"getMailReward", false, 20000}, {"getMailReward", true, 7}};
   for (const auto& [operation, result, gold] : cases) {
-    push("OPERATION_MAIL_ACKC", {{"operation", operation}, {"result", result}, {"gold", 7}});
-    EXPECT_EQ(data().player.grow(Grow::GOLD), gold) << operation << result;
+    pushFromServer("OPERATION_MAIL_ACKC",
+                   {{"operation", operation}, {"result", result}, {"gold", 7}});
+    EXPECT_EQ(data().player.count(Grow::GOLD), gold) << operation << result;
   }
 }
 
 TEST_F(PurchaseSafety, GoldChangesOnlyForItsPlayer) {
   const int64_t player = data().player.getPlayerId();
-  push("UPDATE_PLAYER_GOLD_ACKC", {{"playerId", player + 1}, {"gold", 7}});
-  push("UPDATE_PLAYER_GOLD_ACKC", {{"playerId", player}});
-  EXPECT_EQ(data().player.grow(Grow::GOLD), 20000);
-  push("UPDATE_PLAYER_GOLD_ACKC", {{"playerId", player}, {"gold", 0}});
-  EXPECT_EQ(data().player.grow(Grow::GOLD), 0);
+  pushFromServer("UPDATE_PLAYER_GOLD_ACKC", {{"playerId", player + 1}, {"gold", 7}});
+  pushFromServer("UPDATE_PLAYER_GOLD_ACKC", {{"playerId", player}});
+  EXPECT_EQ(data().player.count(Grow::GOLD), 20000);
+  pushFromServer("UPDATE_PLAYER_GOLD_ACKC", {{"playerId", player}, {"gold", 0}});
+  EXPECT_EQ(data().player.count(Grow::GOLD), 0);
 }
 
 // No correct server sends such numbers. Adding to the largest 64-bit number would make the total
 // negative.
 TEST_F(PurchaseSafety, TotalsDoNotOverflow) {
   const int64_t player = data().player.getPlayerId();
-  push("PUSH_UPDATE_GROW_ACKC",
-       {{"playerId", player},
-        {"gold", INT64_MAX},
-        {"growList", Value::list({{{"growId", Grow::DIAMOND}, {"value", INT64_MAX}}})}});
-  EXPECT_GT(data().player.grow(Grow::DIAMOND), 1'000'000'000'000'000);
-  const int64_t previousGold = data().player.grow(Grow::GOLD);
+  pushFromServer("PUSH_UPDATE_GROW_ACKC",
+                 {{"playerId", player},
+                  {"gold", INT64_MAX},
+                  {"growList", Value::list({{{"growId", Grow::DIAMOND}, {"value", INT64_MAX}}})}});
+  EXPECT_GT(data().player.count(Grow::DIAMOND), 1'000'000'000'000'000);
+  const int64_t previousGold = data().player.count(Grow::GOLD);
   runFor(2);
-  push("GET_RELIEF_FUND_ACKC", {{"playerId", player}, {"addGold", INT64_MAX}});
-  EXPECT_GT(data().player.grow(Grow::GOLD), previousGold);
+  pushFromServer("GET_RELIEF_FUND_ACKC", {{"playerId", player}, {"addGold", INT64_MAX}});
+  EXPECT_GT(data().player.count(Grow::GOLD), previousGold);
 }
 
 TEST_F(PurchaseSafety, OffersStayUntilNewOnesArrive) {
-  push("ACTIVE_SHOP_INFO_ACKC", {{"versionTime", 5}, {"firstChargeDouble", Value::list({403})}});
+  pushFromServer("ACTIVE_SHOP_INFO_ACKC",
+                 {{"versionTime", 5}, {"firstChargeDouble", Value::list({403})}});
   ASSERT_TRUE(data().shop.checkFirstChargeDoubleGoods(403));
-  push("ACTIVE_SHOP_INFO_ACKC", Value::record());
+  pushFromServer("ACTIVE_SHOP_INFO_ACKC", Value::record());
   EXPECT_TRUE(data().shop.checkFirstChargeDoubleGoods(403))
       << "An empty message means that nothing has changed.";
   hall().showLogin();
@@ -181,7 +183,7 @@ TEST_F(PurchaseSafety, OffersStayUntilNewOnesArrive) {
 
 TEST_F(PurchaseSafety, DoubleTapPaysOnce) {
   Phone phone;
-  phone.answers["activity.setKeyValue"] = {};
+  phone.results["activity.setKeyValue"] = {};
   const auto pay = [&](const char* label, const char* ware = "ware") {
     const Value method{
         {"label", label}, {"thirdId", ware}, {"price", 650}, {"shopId", 7}, {"name", "n"}};
@@ -225,9 +227,10 @@ TEST_F(PurchaseSafety, ClaimIsSentOncePerConnection) {
   openAndClaim();
   openAndClaim();
   EXPECT_EQ(requestCount("player_sign_get"), 1);
-  testServers->game.facts = Value::record();  // there is more to claim
-  push("PLAYER_SIGN_GET_ACKC",
-       {{"result", true}, {"growId", Value::list({Grow::GOLD})}, {"growValue", Value::list({9})}});
+  testServers->game.playerFacts = Value::record();  // there is more to claim
+  pushFromServer(
+      "PLAYER_SIGN_GET_ACKC",
+      {{"result", true}, {"growId", Value::list({Grow::GOLD})}, {"growValue", Value::list({9})}});
   EXPECT_TRUE(waitForNode("CurrentAwardView"))
       << "The prize must be shown although both screens have closed.";
   press("But_ok");
@@ -243,8 +246,8 @@ TEST_F(PurchaseSafety, ClaimIsSentOncePerConnection) {
 TEST_F(PurchaseSafety, PendingPurchaseIsNotSentAgain) {
   int bought = 0;
   const auto buy = [&](int id) {
-    ask(*director().getRunningScene(), "game_shop_buy", {{"id", id}, {"num", 1}}, {}, {},
-        [&](const Value&) { ++bought; });
+    askServer(*director().getRunningScene(), "game_shop_buy", {{"id", id}, {"num", 1}}, {}, {},
+              [&](const Value&) { ++bought; });
   };
   testServers->game.setLag(25, 25);
   buy(1001);
@@ -284,8 +287,8 @@ TEST_F(PurchaseSafety, ReplyGoesToItsRequest) {
     };
     std::string claimedIds;
     for (int id = 1; id < 4; ++id) {
-      ask(*director().getRunningScene(), claim, {{field, id}},
-          [&claimedIds, id](const Value&) { claimedIds += std::to_string(id); });
+      askServer(*director().getRunningScene(), claim, {{field, id}},
+                [&claimedIds, id](const Value&) { claimedIds += std::to_string(id); });
       runFor(id == 1 ? 11 : 1);
     }
     EXPECT_EQ(claimedIds, "23") << claim;
@@ -343,7 +346,7 @@ TEST_F(PurchaseSafety, PurchasesAndGiftsAreCounted) {
   Value totals = Value::list();
   for (const int id : {Grow::DIAMOND, Grow::VIP})
     totals.push({{"growId", id}, {"value", serverInventory()[id]}});
-  push("PUSH_UPDATE_GROW_ACKC", {{"growList", totals}});
+  pushFromServer("PUSH_UPDATE_GROW_ACKC", {{"growList", totals}});
   for (const auto& [request, record] :
        {std::pair<const char*, Value>("charge_order_sigin",
                                       {{"shopId", 101}, {"label", "weixin"}, {"webAppId", "wx1"}}),
@@ -356,7 +359,7 @@ TEST_F(PurchaseSafety, PurchasesAndGiftsAreCounted) {
     runFor(0.5);
     EXPECT_NE(serverInventory(), before) << request;
     for (const auto& [id, count] : serverInventory())
-      EXPECT_EQ(data().player.grow(id), count) << request << " " << id;
+      EXPECT_EQ(data().player.count(id), count) << request << " " << id;
   }
 }
 
@@ -365,8 +368,9 @@ TEST_F(PurchaseSafety, LimitedOfferWithoutCountIsSoldOut) {
   const Value offer{{"shopId", 402},
                     {"growId", Value::list({Grow::GOLD})},
                     {"growValue", Value::list({120'000})},
-                    {"endTime", kNow + kMillisPerDay}};
-  push("ACTIVE_SHOP_INFO_ACKC", {{"versionTime", 5}, {"chargeCountInfo", Value::list({offer})}});
+                    {"endTime", kNowMillis + kMillisPerDay}};
+  pushFromServer("ACTIVE_SHOP_INFO_ACKC",
+                 {{"versionTime", 5}, {"chargeCountInfo", Value::list({offer})}});
   hall().addView("ShopView", Value::record());
   EXPECT_TRUE(waitForNode("Text_bonus", "剩余0次 *"));
   EXPECT_FALSE(dynamic_cast<Button&>(*findVisible("ShopView/Button_buy")).isBright());
@@ -395,7 +399,7 @@ TEST_F(PurchaseSafety, PacksHaveThePriceOfTheShop) {
       EXPECT_TRUE(!offer[price].isNumber() || offer[price] == goods["price"]) << file << " " << id;
   };
   for (const auto& entry :
-       std::filesystem::directory_iterator(testServers->game.folder + "/answers"))
+       std::filesystem::directory_iterator(testServers->game.dataFolder + "/answers"))
     check(files().readJson(file = entry.path()));
 }
 

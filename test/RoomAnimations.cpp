@@ -25,7 +25,7 @@ class RoomAnimations : public CatchFixture {
   void sendLevel(int level, int seat = 0) {
     Value message = awards();
     message.merge({{"seat", seat}, {"playerLevel", level}});
-    serverSends("fish_player_upgrade_award", message);
+    sendToRooms("fish_player_upgrade_award", message);
   }
   static void tapDark() {
     director().touchDown(1, {40, 300});
@@ -34,7 +34,7 @@ class RoomAnimations : public CatchFixture {
 };
 
 TEST_F(RoomAnimations, NewLevelGivesItsRewardOnce) {
-  Room& room = openRoomAt(0);
+  Room& room = openRoomFromSeat(0);
   WinAnimations& animations = *room.part<WinAnimations>();
   const struct {
     const char* description;
@@ -51,16 +51,17 @@ TEST_F(RoomAnimations, NewLevelGivesItsRewardOnce) {
        }},
       {"a tap", 2.5, tapDark},
       {"a tap as its time is up", 4.95, tapDark},
-      {"a tide", 1, [&] { serverSends("kvor_scene_change"); }},
-      {"a new state", 1, [&] { room.clear(), room.begin(100); }},
-      {"the next level", 1, [&] { sendLevel(9), total_[0] += 500, runFor(4.2); }},
+      {"a tide", 1, [&] { sendToRooms("kvor_scene_change"); }},
+      {"a new state", 1, [&] { room.clearAndAwaitState(), room.startAtServerTime(100); }},
+      {"the next level", 1, [&] { sendLevel(9), serverGoldBySeat_[0] += 500, runFor(4.2); }},
   };
-  int64_t stars = room.ownSeat()->item(kStar), gems = room.ownSeat()->item(Grow::DIAMOND);
+  int64_t stars = room.ownSeat()->itemCount(kStar), gems = room.ownSeat()->itemCount(Grow::DIAMOND);
   for (const auto& [description, delay, interrupt] : cases) {
     SCOPED_TRACE(description);
     sendLevel(8);
-    total_[0] += 500;
-    EXPECT_EQ(room.ownSeat()->item(kStar), stars += 3) << "The item must count from the start.";
+    serverGoldBySeat_[0] += 500;
+    EXPECT_EQ(room.ownSeat()->itemCount(kStar), stars += 3)
+        << "The item must count from the start.";
     EXPECT_EQ(data().player.displayedCount(kStar), stars - 3)
         << "The item must not be displayed yet.";
     EXPECT_EQ(displayedGold(room), serverGold() - 500);
@@ -73,34 +74,34 @@ TEST_F(RoomAnimations, NewLevelGivesItsRewardOnce) {
     EXPECT_EQ(data().player.displayedCount(Grow::DIAMOND), gems += 7);
     EXPECT_EQ(displayedGold(room), serverGold());
     runFor(5);
-    EXPECT_EQ(room.ownSeat()->item(kStar), stars) << "The item must not be added again.";
+    EXPECT_EQ(room.ownSeat()->itemCount(kStar), stars) << "The item must not be added again.";
     EXPECT_EQ(room.ownSeat()->purse().amount(), serverGold());
   }
 }
 
 TEST_F(RoomAnimations, GiftIsShownBeforeTotalsRise) {
-  Room& room = openRoomAt(0);
+  Room& room = openRoomFromSeat(0);
   WinAnimations& shows = *room.part<WinAnimations>();
   const Value gift{{"growId", Value::list({kStar, Grow::GOLD, Grow::DIAMOND})},
                    {"growValue", Value::list({3, 500, 7})}};
   for (const bool cut : {false, true}) {
     SCOPED_TRACE(cut ? "cut" : "whole");
     const int64_t stars = 40, gems = 100;  // the diamonds in the message include those of the gift
-    serverSends("fish_cannon_upgrade", {{"seat", 0},
+    sendToRooms("fish_cannon_upgrade", {{"seat", 0},
                                         {"level", 20},
                                         {"oceanStar", stars},
                                         {"diamond", gems},
                                         {"giftList", Value::list({gift})}});
-    total_[0] += 500;
-    EXPECT_TRUE(shows.isGiftOpen());
+    serverGoldBySeat_[0] += 500;
+    EXPECT_TRUE(shows.blocksUnlockBar());
     EXPECT_EQ(displayedGold(room), serverGold() - 500);
     runFor(2);
     EXPECT_EQ(data().player.displayedCount(kStar), stars);
     EXPECT_EQ(data().player.displayedCount(Grow::DIAMOND), gems - 7);
     EXPECT_TRUE(showsText(*room.part<Guns>()->findChild("OwnWallet"), std::to_string(gems - 7)));
-    if (cut) room.clear(), room.begin(100);
+    if (cut) room.clearAndAwaitState(), room.startAtServerTime(100);
     runFor(cut ? 0.1 : 9);
-    EXPECT_FALSE(shows.isGiftOpen());
+    EXPECT_FALSE(shows.blocksUnlockBar());
     EXPECT_TRUE(shows.getChildren().empty());
     EXPECT_EQ(data().player.displayedCount(kStar), stars + 3);
     EXPECT_EQ(data().player.displayedCount(Grow::DIAMOND), gems);
@@ -109,7 +110,7 @@ TEST_F(RoomAnimations, GiftIsShownBeforeTotalsRise) {
 }
 
 TEST_F(RoomAnimations, BountyPaysItsWinner) {
-  Room& room = openRoomAt(0);
+  Room& room = openRoomFromSeat(0);
   WinAnimations& animations = *room.part<WinAnimations>();
   const Value prizes = Value::list({{{"growId", kStar}, {"value", 25}}});
   const struct {
@@ -122,7 +123,7 @@ TEST_F(RoomAnimations, BountyPaysItsWinner) {
   for (const auto& [description, winner, boardStays] : cases) {
     SCOPED_TRACE(description);
     SeatRecord* seat = room.seat(winner);
-    const int64_t previousStars = seat ? seat->item(kStar) : 0;
+    const int64_t previousStars = seat ? seat->itemCount(kStar) : 0;
     Weak<Node> board = &room.addChild(make<Node>());
     animations.endBounty(*board.get(), winner, prizes);
     if (boardStays) runFor(boardStays - 0.3);
@@ -132,7 +133,7 @@ TEST_F(RoomAnimations, BountyPaysItsWinner) {
     runFor(6);
     EXPECT_TRUE(animations.getChildren().empty());
     if (seat) {
-      EXPECT_EQ(seat->item(kStar), previousStars + 25);
+      EXPECT_EQ(seat->itemCount(kStar), previousStars + 25);
     }
     if (winner == 0) {
       EXPECT_EQ(data().player.displayedCount(kStar), previousStars + 25);
@@ -140,24 +141,24 @@ TEST_F(RoomAnimations, BountyPaysItsWinner) {
   }
   // The bounty has already ended here, as its time is up.
   const int64_t previousStars = data().player.displayedCount(kStar);
-  serverSends(
+  sendToRooms(
       "kvor_time_task_complete",
       {{"seat", 0}, {"awardGrowId", Value::list({kStar})}, {"awardGrowCnt", Value::list({25})}});
   EXPECT_EQ(data().player.displayedCount(kStar), previousStars + 25);
 }
 
 TEST_F(RoomAnimations, DailyTaskGivesItsReward) {
-  Room& room = openRoomAt(0);
+  Room& room = openRoomFromSeat(0);
   WinAnimations& shows = *room.part<WinAnimations>();
   const Value prizes = Value::list({{{"growId", kStar}, {"value", 25}}});
-  int64_t stars = room.ownSeat()->item(kStar);
+  int64_t stars = room.ownSeat()->itemCount(kStar);
   for (const bool inBox : {false, true})
     for (const bool cut : {false, true}) {
       SCOPED_TRACE(std::string(inBox ? "in a box" : "at once") + (cut ? ", cut" : ""));
-      shows.endTask(Winnings(room, *room.ownSeat(), prizes), {1000, 360}, inBox);
+      shows.showTaskReward(Winnings(room, *room.ownSeat(), prizes), {1000, 360}, inBox);
       EXPECT_EQ(data().player.displayedCount(kStar), inBox ? stars : stars + 25);
       runFor(2);
-      if (cut) room.clear(), room.begin(100);
+      if (cut) room.clearAndAwaitState(), room.startAtServerTime(100);
       runFor(cut ? 0.1 : 6);
       EXPECT_EQ(data().player.displayedCount(kStar), stars += 25);
       EXPECT_TRUE(shows.getChildren().empty());
@@ -166,13 +167,13 @@ TEST_F(RoomAnimations, DailyTaskGivesItsReward) {
 
 // The next task is active before it is visible.
 TEST_F(RoomAnimations, DailyTasksAreCompletedInOrder) {
-  Room& room = openRoomAt(0);
+  Room& room = openRoomFromSeat(0);
   for (const int order : {1, 2})
-    serverSends("kvor_create_daily_task",
+    sendToRooms("kvor_create_daily_task",
                 {{"seat", 0}, {"taskOrder", order}, {"taskType", 2}, {"taskTarget", 10}});
   for (const size_t remaining : {1, 0}) {
     runFor(1);
-    serverSends("kvor_daily_task_complete", {{"seat", 0}});
+    sendToRooms("kvor_daily_task_complete", {{"seat", 0}});
     EXPECT_EQ(room.roomData.dailyTasks.size(), remaining);
   }
   runFor(10);
@@ -183,23 +184,24 @@ TEST_F(RoomAnimations, DailyTasksAreCompletedInOrder) {
 TEST_F(RoomAnimations, LeavingEndsAllAnimations) {
   for (const double delay : {0., 0.7, 2.6, 4.5, 6.2, 30.}) {
     SCOPED_TRACE(delay);
-    Room& room = openRoomAt(0);
+    Room& room = openRoomFromSeat(0);
     WinAnimations& animations = *room.part<WinAnimations>();
     const FishKind& king = *tables().fish.getRecordByName("dalongxiawang");
     const Value prizes = Value::list({{{"growId", kStar}, {"value", 25}}});
     for (int round = 0; round < 2; ++round) {
       sendLevel(8);
-      animations.openGift({room, *room.ownSeat(), prizes}, [] {});
+      animations.showCannonGift({room, *room.ownSeat(), prizes}, [] {});
       for (const int winner : {0, 2, -1})
         animations.endBounty(room.addChild(make<Node>()), winner, prizes);
-      animations.endTask({room, *room.ownSeat(), prizes}, {1000, 360}, true);
+      animations.showTaskReward({room, *room.ownSeat(), prizes}, {1000, 360}, true);
       for (const int grade : {JackpotResult::First, JackpotResult::Second, JackpotResult::Third})
-        for (const int seat : {0, 3}) celebrate(room, {.seat = seat, .grade = grade, .coins = 500});
-      for (const int times : {2, 5, 10}) showKing(room, {640, 360}, {king, times, 5000, 0});
+        for (const int seat : {0, 3})
+          showJackpotPrize(room, {.seatNumber = seat, .grade = grade, .coins = 500});
+      for (const int times : {2, 5, 10}) showKingWin(room, {640, 360}, {king, times, 5000, 0});
       for (const int boss : {33, 48, 49})
         room.part<ArrivalBanners>()->announce(*tables().fish.getRecordById(boss), false);
       showBossWin(room, 5000, 0.2);
-      serverSends("kvor_scene_change");
+      sendToRooms("kvor_scene_change");
     }
     runFor(delay);
     if (delay > 20) {
@@ -207,10 +209,10 @@ TEST_F(RoomAnimations, LeavingEndsAllAnimations) {
       EXPECT_TRUE(room.part<Coins>()->getChildren().empty());
       EXPECT_EQ(displayedGold(room), room.ownSeat()->purse().amount());
     }
-    leave();
+    removeRooms();
     runFor(10);
     for (const int item : {kStar, int(Grow::GOLD), int(Grow::DIAMOND)})
-      EXPECT_EQ(data().player.displayedCount(item), data().player.grow(item)) << item;
+      EXPECT_EQ(data().player.displayedCount(item), data().player.count(item)) << item;
   }
 }
 
@@ -218,9 +220,9 @@ TEST_F(RoomAnimations, WinPlatesOfAllSeatsDoNotOverlap) {
   director().setFrameSize({1280, 576});
   director().setDesignResolution({1280, 720}, FitPolicy::FixedWidth);
   for (const int lastSeat : {0, 3}) {  // the player's plate may appear after the opposite one
-    Room& room = openRoomAt(0);
+    Room& room = openRoomFromSeat(0);
     const Coins& coins = *room.part<Coins>();
-    for (int i = 1; i <= 4; ++i) showPlate(room, (lastSeat + i) % 4, "big 39", 500);
+    for (int i = 1; i <= 4; ++i) showWinPlate(room, (lastSeat + i) % 4, "big 39", 500);
     ASSERT_EQ(coins.getChildren().size(), 4u);
     for (const auto& plate : coins.getChildren())
       for (const auto& otherPlate : coins.getChildren())
@@ -229,25 +231,25 @@ TEST_F(RoomAnimations, WinPlatesOfAllSeatsDoNotOverlap) {
             << lastSeat;
     showBossWin(room, 30'000, 0);
     runFor(0.1);
-    EXPECT_EQ(placeForPlate(room, 0).x, room.fieldView.foot(0).x)
+    EXPECT_EQ(platePosition(room, 0).x, room.fieldView.gunFoot(0).x)
         << "The middle is reserved for the trophy.";
   }
 }
 
 // Animations that the room doesn't use yet. They must also end and release what they hide.
 TEST_F(RoomAnimations, PrizesAreShownInTurn) {
-  Room& room = openRoomAt(0);
+  Room& room = openRoomFromSeat(0);
   auto& slot = room.addChild(make<JackpotSlot>(room));
   const Value star = Value::list({{{"growId", kStar}, {"value", 2}}});
-  const int64_t stars = room.ownSeat()->item(kStar);
-  slot.add({.seat = 0, .grade = JackpotResult::Third, .coins = 1'000'000});
-  slot.add({.seat = 1, .grade = 7});  // an unknown grade
-  slot.add({.seat = 2,
-            .grade = JackpotResult::First,
-            .coins = 50,
-            .share = 2550,
-            .bonuses = {{0, star}}});
-  total_[0] += 1'000'000;
+  const int64_t stars = room.ownSeat()->itemCount(kStar);
+  slot.addResult({.seatNumber = 0, .grade = JackpotResult::Third, .coins = 1'000'000});
+  slot.addResult({.seatNumber = 1, .grade = 7});  // an unknown grade
+  slot.addResult({.seatNumber = 2,
+                  .grade = JackpotResult::First,
+                  .coins = 50,
+                  .poolShareBasisPoints = 2550,
+                  .bonuses = {{0, star}}});
+  serverGoldBySeat_[0] += 1'000'000;
   runFor(4.2);
   EXPECT_TRUE(showsText(slot, "奖励1,000,000"));
   EXPECT_EQ(room.ownSeat()->purse().amount(), serverGold());
@@ -255,14 +257,15 @@ TEST_F(RoomAnimations, PrizesAreShownInTurn) {
   runFor(10);
   EXPECT_EQ(displayedGold(room), serverGold());
   EXPECT_TRUE(showsText(slot, "奖励25.5%大奖池"));
-  EXPECT_EQ(room.ownSeat()->item(kStar), stars + 2);
+  EXPECT_EQ(room.ownSeat()->itemCount(kStar), stars + 2);
   runFor(12);
   EXPECT_EQ(data().player.displayedCount(kStar), stars + 2);
-  EXPECT_EQ(room.seat(2)->purse().shown(), kGold + 50);
+  EXPECT_EQ(room.seat(2)->purse().shownAmount(), kStartGold + 50);
 
   for (const int times : {2, 4, 10}) {
     int ended = 0;
-    showKing(room, {640, 360}, {*tables().fish.getRecordById(7), times, 5000, 0}, [&] { ++ended; });
+    showKingWin(room, {640, 360}, {*tables().fish.getRecordById(7), times, 5000, 0},
+                [&] { ++ended; });
     runFor(14);
     EXPECT_EQ(ended, 1) << times;
   }

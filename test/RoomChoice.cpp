@@ -53,7 +53,7 @@ class RoomChoice : public HallFixture {
     return titles;
   }
   std::string package(const char* file) {
-    const std::string path = files().writablePath() + "made.zip",
+    const std::string path = files().writableFolder() + "made.zip",
                       version = R"({"major": 3, "minor": 12})";
     std::filesystem::remove(path);
     zip_t* zip = zip_open(path.c_str(), ZIP_CREATE, nullptr);
@@ -104,7 +104,7 @@ TEST_F(RoomChoice, RefusedPlayerSeesReason) {
 
 TEST_F(RoomChoice, LeavingARoomReturnsToItsList) {
   constexpr int kRaceOver = 2, kPrice = 20;
-  testServers->game.facts.set("goldRace", kRaceOver);
+  testServers->game.playerFacts.set("goldRace", kRaceOver);
   for (const int diamonds : {kPrice - 1, kPrice}) {
     data().player.setGrow(Grow::DIAMOND, diamonds);
     switchView("Button_sports");
@@ -130,7 +130,7 @@ TEST_F(RoomChoice, LeavingARoomReturnsToItsList) {
 // must not act on the next view.
 TEST_F(RoomChoice, SecondTapDoesNotActOnNextView) {
   const auto tapTwice = [this](const char* button) {
-    const Vec2 position = middleOf(*findVisible(button));
+    const Vec2 position = middlePixel(*findVisible(button));
     for (int tap = 0; tap < 2; ++tap) {
       director().touchDown(0, position);
       runFor(0.05);
@@ -174,7 +174,7 @@ TEST_F(RoomChoice, RequiredIdentityCheckCannotBeClosed) {
   data().player.setPlayer({{"realNameState", 0}, {"realNameWindow", 2}});
   press("kelpora");
   ASSERT_TRUE(waitForNode("CertificationLayer", "*", 20)) << visibleTree();
-  director().keyReleased(Key::Back);
+  director().handleKey(Key::Back);
   runFor(0.2);
   EXPECT_TRUE(findVisible("CertificationLayer"));
 }
@@ -185,25 +185,25 @@ TEST_F(RoomChoice, NewsIsShownHereIfThereIsNoLobby) {
                            {"replenishGoldInfo", {{"push", 1}, {"inform", 1}, {"gold", 500000}}},
                            {"privilegeAuthPopupInfo", {{"popupPrivilegeAuth", 1}}}});
   data().welfare.isFirst = true;
-  greet();
+  showWelcomeWindows();
   for (const char* window : {"UpdateTipsLayer", "PrivilegeGold", "VipCerView"}) {
     ASSERT_TRUE(waitForNode(window)) << visibleTree();
     hall().getView(window)->removeSelf();
   }
   EXPECT_FALSE(data().welfare.isFirst) << "The offers of the lobby must follow.";
-  EXPECT_FALSE(showPrivilege());
+  EXPECT_FALSE(showVipNews());
 }
 
 TEST_F(RoomChoice, CannonLevelGivesItsRewardsHereToo) {
   const Value gifts = Value::list({{{"growId", Value::list({100010, 1000104})},  // unlocks a skill
                                     {"growValue", Value::list({20, 1})}}});
   runFor(1);  // otherwise the totals of the login would count as including the reward
-  const int64_t gold = data().player.grow(Grow::GOLD);
+  const int64_t gold = data().player.count(Grow::GOLD);
   vqsdk().sendToGame("fish_cannon_upgrade", {{"upgradeAwardId", Value::list({100010, Grow::GOLD})},
                                              {"upgradeAwardCount", Value::list({5, 1000})},
                                              {"giftList", gifts}});
   EXPECT_TRUE(waitForNode("CurrentAwardView", "*x25*")) << visibleTree();
-  EXPECT_EQ(data().player.grow(Grow::GOLD), gold + 1000);
+  EXPECT_EQ(data().player.count(Grow::GOLD), gold + 1000);
 }
 
 TEST_F(RoomChoice, TopicNeedsCannonLevelAndPackage) {
@@ -212,7 +212,8 @@ TEST_F(RoomChoice, TopicNeedsCannonLevelAndPackage) {
   EXPECT_FALSE(findVisible("Button_activetopic"));
   setProgress(800, 10);
   EXPECT_TRUE(findVisible("Button_activetopic"));
-  data().topics.update(Topic::Active, {{"topicActiveVersion", "3.12"}, {"topicActiveGroup", 1}});
+  data().eventTopics.update(EventTopic::Main,
+                            {{"topicActiveVersion", "3.12"}, {"topicActiveGroup", 1}});
   press("Button_activetopic");
   EXPECT_TRUE(waitForTip("下载失败"));
   EXPECT_TRUE(waitForNode("Button_activetopic/Text_state", "点击下载"));
@@ -227,11 +228,11 @@ TEST_F(RoomChoice, TopicNeedsCannonLevelAndPackage) {
 // Each control is pressed twice, as players do, whatever it opens.
 TEST_F(RoomChoice, EverythingCanBePressed) {
   frameSeconds = 0.1;
-  for (const auto& [view, name] : {std::pair(MatchView::Home, "PatternSelectView"),
-                                   {MatchView::Classical, "matchSelectView"},
-                                   {MatchView::Pvp, "PvpSelectView"},
-                                   {MatchView::Dragon, "DragonSelectView"},
-                                   {MatchView::SpecialSelect, "SpecialSelectView"}}) {
+  for (const auto& [view, name] : {std::pair(SelectionPage::Home, "PatternSelectView"),
+                                   {SelectionPage::Classical, "matchSelectView"},
+                                   {SelectionPage::Pvp, "PvpSelectView"},
+                                   {SelectionPage::DragonHalls, "DragonSelectView"},
+                                   {SelectionPage::SpecialZones, "SpecialSelectView"}}) {
     Approved approved(testServers->game);
     ButtonWalker things(
         [this, view = view] {
@@ -243,20 +244,20 @@ TEST_F(RoomChoice, EverythingCanBePressed) {
           runFor(1);
         },
         [] { return director().getRunningScene(); });
-    approved.opened(*director().getRunningScene());
+    approved.recordScreen(*director().getRunningScene());
     while (things.next()) {
-      if (view != MatchView::Home &&
+      if (view != SelectionPage::Home &&
           (things.name().starts_with("btn_") || things.name().starts_with("iv_")))
         continue;  // the bar on top is the same in all
-      approved.pressing();
+      approved.preparePress();
       if (!things.press()) continue;
       runFor(0.6);
-      approved.pressed(things.name());
+      approved.recordPress(things.name());
       things.press();
       runFor(0.3);
       EXPECT_EQ(takeErrors(), "") << things.name();
     }
-    approved.compare("RoomChoice", name);
+    approved.compareWithFile("RoomChoice", name);
   }
 }
 

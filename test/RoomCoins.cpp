@@ -68,17 +68,18 @@ TEST_F(RoomCoins, DisplayedGoldRisesAsCoinsLand) {
        5000,
        0.9},
   };
-  Room& room = openRoomAt(0);
+  Room& room = openRoomFromSeat(0);
   for (const auto& row : cases) {
     SCOPED_TRACE(row.description);
-    room.clear();
-    room.begin(100);
+    room.clearAndAwaitState();
+    room.startAtServerTime(100);
     std::vector<int> kinds = row.kinds;
     kinds.resize(3, 1);
     addSwimmingFish({kinds[0], kinds[1], kinds[2]});
     int64_t win = row.win;
     if (!win)
-      for (const int kind : kinds) win += tables().fish.getRecordById(kind)->point * kLevel;
+      for (const int kind : kinds)
+        win += tables().fish.getRecordById(kind)->baseValue * kCannonLevel;
     const int64_t previousGold = displayedGold(room);
     sendWin(win, row.message, row.record);
     ASSERT_EQ(displayedGold(room), previousGold)
@@ -96,28 +97,28 @@ TEST_F(RoomCoins, DisplayedGoldRisesAsCoinsLand) {
     EXPECT_EQ(displayedGold(room), serverGold());
     EXPECT_GT(steadySeconds() - startTime, row.minSeconds);
     EXPECT_GT(steps, 1) << "The gold must rise in several steps.";
-    EXPECT_EQ(data().player.grow(Grow::GOLD), serverGold());
+    EXPECT_EQ(data().player.count(Grow::GOLD), serverGold());
   }
   runFor(8);
   EXPECT_TRUE(room.part<Coins>()->getChildren().empty()) << "All animations must have ended.";
 }
 
 TEST_F(RoomCoins, CatchWithoutLevelUsesLevelOfSeat) {
-  Room& room = openRoomAt(0);
+  Room& room = openRoomFromSeat(0);
   addSwimmingFish({1});
   int64_t value = 0;
-  room.caught.connect(&room, [&](const Room::Caught& caught) { value = caught.value; });
-  serverSends("kvor_fish_catch", {{"seat", 0}, {"fishId", Value::list({1})}, {"bulletLevel", 0}});
-  EXPECT_EQ(value, tables().fish.getRecordById(1)->point * kLevel);
+  room.fishCaught.connect(&room, [&](const Room::CaughtFish& caught) { value = caught.coins; });
+  sendToRooms("kvor_fish_catch", {{"seat", 0}, {"fishId", Value::list({1})}, {"bulletLevel", 0}});
+  EXPECT_EQ(value, tables().fish.getRecordById(1)->baseValue * kCannonLevel);
 }
 
 TEST_F(RoomCoins, InterruptedAnimationReleasesCoinsOnce) {
-  Room &room = openRoomAt(0), &otherRoom = openRoomAt(2);
+  Room &room = openRoomFromSeat(0), &otherRoom = openRoomFromSeat(2);
   const std::pair<const char*, std::function<void()>> interruptions[] = {
-      {"a new state", [&] { room.clear(), room.begin(100); }},
+      {"a new state", [&] { room.clearAndAwaitState(), room.startAtServerTime(100); }},
       {"new records",
        [&] {
-         serverSends("kvor_player_info",
+         sendToRooms("kvor_player_info",
                      {{"players",
                        Value::list({{{"seat", 0}, {"gold", serverGold()}, {"cannonLevel", 10}}})}});
        }},
@@ -139,37 +140,37 @@ TEST_F(RoomCoins, InterruptedAnimationReleasesCoinsOnce) {
 }
 
 TEST_F(RoomCoins, FishCaughtFromEmptySeatIsRemoved) {
-  Room& room = openRoomAt(0);
+  Room& room = openRoomFromSeat(0);
   addSwimmingFish({1, 2});
   room.roomData.removePlayerInfo(3);
-  serverSends("kvor_fish_catch", {{"seat", 3}, {"gold", 5}, {"fishId", Value::list({1})}});
+  sendToRooms("kvor_fish_catch", {{"seat", 3}, {"gold", 5}, {"fishId", Value::list({1})}});
   EXPECT_FALSE(room.part<FishField>()->find(1));
   EXPECT_TRUE(room.part<FishField>()->find(2));
-  serverSends("kvor_fish_catch", {{"seat", 1}, {"gold", 5}, {"fishId", Value::list({99})}});
+  sendToRooms("kvor_fish_catch", {{"seat", 1}, {"gold", 5}, {"fishId", Value::list({99})}});
   EXPECT_EQ(displayedGold(room, 1), 5)
       << "Without a visible fish, the gold must be displayed immediately.";
 }
 
 TEST_F(RoomCoins, RepeatedCatchCountsOnce) {
-  Room& room = openRoomAt(0);
+  Room& room = openRoomFromSeat(0);
   addSwimmingFish({1});
   for (const int fish : {1, 99, 1, 99})  // fish 99 was never visible here
-    serverSends("kvor_fish_catch", {{"seat", 0},
+    sendToRooms("kvor_fish_catch", {{"seat", 0},
                                     {"fishId", Value::list({fish})},
                                     {"growId", Value::list({Grow::DIAMOND})},
                                     {"growCnt", Value::list({5})}});
-  EXPECT_EQ(room.ownSeat()->item(Grow::DIAMOND), 10);
+  EXPECT_EQ(room.ownSeat()->itemCount(Grow::DIAMOND), 10);
   for (const int fish : {1, 1})
-    serverSends("kvor_fish_dead_drop_goods", {{"seat", 0},
+    sendToRooms("kvor_fish_dead_drop_goods", {{"seat", 0},
                                               {"fishId", fish},
                                               {"growId", Value::list({Grow::DIAMOND})},
                                               {"growCnt", Value::list({5})}});
-  EXPECT_EQ(room.ownSeat()->item(Grow::DIAMOND), 15);
+  EXPECT_EQ(room.ownSeat()->itemCount(Grow::DIAMOND), 15);
 }
 
 // A player who sits down in this seat meanwhile has won nothing.
 TEST_F(RoomCoins, LateWinDoesNotGoToNextPlayer) {
-  Room& room = openRoomAt(0);
+  Room& room = openRoomFromSeat(0);
   const std::pair<const char*, Value> wins[] = {
       {"fish_black_hole_catch", {{"fishIds", Value::list({1, 2})}, {"holeGold", 77777}}},
       {"fish_starry_sky_shoot",
@@ -180,8 +181,8 @@ TEST_F(RoomCoins, LateWinDoesNotGoToNextPlayer) {
     runFor(0.5);
     room.roomData.removePlayerInfo(1);
     room.playerLeft(1);
-    room.roomData.sit(1, 4711);
-    serverSends("kvor_player_info", {{"players", Value::list({{{"seat", 1}, {"gold", 500}}})}});
+    room.roomData.giveSeatToPlayer(1, 4711);
+    sendToRooms("kvor_player_info", {{"players", Value::list({{{"seat", 1}, {"gold", 500}}})}});
     for (int i = 0; i < 20; ++i) {
       runFor(0.5);
       for (const auto& child : room.part<Coins>()->getChildren())
@@ -191,7 +192,7 @@ TEST_F(RoomCoins, LateWinDoesNotGoToNextPlayer) {
 }
 
 TEST_F(RoomCoins, NoMoreIsHiddenThanWasWon) {
-  Room& room = openRoomAt(0);
+  Room& room = openRoomFromSeat(0);
   const Value ids = Value::list({Grow::GOLD, Grow::DIAMOND}), counts = Value::list({700, 1});
   const struct {
     int kind;
@@ -230,13 +231,13 @@ TEST_F(RoomCoins, RewardRightAfterCatchIsAdded) {
                {"where no coins fall", 9, 1, 900}};
   for (const auto& [description, zone, fish, win] : cases) {
     SCOPED_TRACE(description);
-    leave();
-    total_.fill(kGold);
-    Room& room = openRoomAt(0, zone);
+    removeRooms();
+    serverGoldBySeat_.fill(kStartGold);
+    Room& room = openRoomFromSeat(0, zone);
     addSwimmingFish({1});
     for (const int seat : {0, 1}) {
       sendWin(win, "kvor_fish_catch", {{"fishId", Value::list({fish})}}, seat);
-      serverSends("kvor_user_prop_summon", {{"seat", seat},
+      sendToRooms("kvor_user_prop_summon", {{"seat", seat},
                                             {"awardId", Value::list({Grow::GOLD})},
                                             {"awardCnt", Value::list({50})}});
       runFor(5);
@@ -248,12 +249,13 @@ TEST_F(RoomCoins, RewardRightAfterCatchIsAdded) {
 // A shot wins nothing. If its total has risen, it already includes a reward whose message arrives
 // later.
 TEST_F(RoomCoins, RewardInTotalOfShotCountsOnce) {
-  Room& room = openRoomAt(0);
+  Room& room = openRoomFromSeat(0);
   for (const int seat : {0, 1}) {
-    total_[seat] += 50;
-    serverSends("kvor_bullet_create",
-                {{"seat", seat}, {"gold", total_[seat]}, {"bulletId", 1 + seat}, {"angle", 60}});
-    serverSends(
+    serverGoldBySeat_[seat] += 50;
+    sendToRooms(
+        "kvor_bullet_create",
+        {{"seat", seat}, {"gold", serverGoldBySeat_[seat]}, {"bulletId", 1 + seat}, {"angle", 60}});
+    sendToRooms(
         "kvor_user_prop_summon",
         {{"seat", seat}, {"awardId", Value::list({Grow::GOLD})}, {"awardCnt", Value::list({50})}});
     runFor(5);
@@ -263,9 +265,9 @@ TEST_F(RoomCoins, RewardInTotalOfShotCountsOnce) {
 
 // Each item counts once, even if several arrive in one frame. The player sees it when it falls.
 TEST_F(RoomCoins, ItemsCountBeforeTheyAreDisplayed) {
-  Room& room = openRoomAt(0);
+  Room& room = openRoomFromSeat(0);
   constexpr int kStar = Grow::KVOR_OCEAN_STAR_ID;
-  const int64_t previousStars = data().player.grow(kStar);
+  const int64_t previousStars = data().player.count(kStar);
   const Value goods = Value::list({{{"goodsId", kStar}, {"goodsCnt", 3}}});
   addSwimmingFish({1, 32});
   sendWin(20, "kvor_fish_catch",
@@ -273,18 +275,18 @@ TEST_F(RoomCoins, ItemsCountBeforeTheyAreDisplayed) {
            {"growId", Value::list({kStar, Grow::GOLD, 5})},  // 5 has no count, so it is ignored
            {"growCnt", Value::list({2, 20})}});
   sendWin(2000, "kvor_boss_fish_catch", {{"fishId", Value::list({2})}, {"dropGoodsInfo", goods}});
-  EXPECT_EQ(data().player.grow(kStar), previousStars + 5);
+  EXPECT_EQ(data().player.count(kStar), previousStars + 5);
   runFor(0.2);
   EXPECT_EQ(data().player.displayedCount(kStar), previousStars + 3);
-  room.clear();
+  room.clearAndAwaitState();
   EXPECT_EQ(data().player.displayedCount(kStar), previousStars + 5);
-  EXPECT_EQ(room.ownSeat()->item(kStar), previousStars + 5);
+  EXPECT_EQ(room.ownSeat()->itemCount(kStar), previousStars + 5);
   EXPECT_EQ(room.ownSeat()->purse().amount(), serverGold());
 }
 
 // A window shows the reward first. If the room restarts meanwhile, nothing may be lost.
 TEST_F(RoomCoins, RewardCountsBeforeItsWindowCloses) {
-  Room& room = openRoomAt(0, 5);
+  Room& room = openRoomFromSeat(0, 5);
   constexpr int64_t diamonds = 40;
   data().player.setGrow(Grow::DIAMOND, diamonds);
   runFor(1.1);  // otherwise the last total would count as including the reward
@@ -292,74 +294,74 @@ TEST_F(RoomCoins, RewardCountsBeforeItsWindowCloses) {
     runFor(0.1);
     return showsText(*room.part<Guns>()->findChild("OwnWallet"), text);
   };
-  serverSends("fish_match_task_award", {{"seat", 0},
+  sendToRooms("fish_match_task_award", {{"seat", 0},
                                         {"taskType", 2},
                                         {"growId", Value::list({Grow::GOLD, Grow::DIAMOND})},
                                         {"growValue", Value::list({700, 5})}});
-  EXPECT_EQ(room.ownSeat()->purse().amount(), kGold + 700);
-  EXPECT_EQ(displayedGold(room), kGold);
-  EXPECT_EQ(data().player.grow(Grow::DIAMOND), diamonds + 5);
+  EXPECT_EQ(room.ownSeat()->purse().amount(), kStartGold + 700);
+  EXPECT_EQ(displayedGold(room), kStartGold);
+  EXPECT_EQ(data().player.count(Grow::DIAMOND), diamonds + 5);
   EXPECT_TRUE(reads("40"));
-  room.clear();
-  room.begin(100);
+  room.clearAndAwaitState();
+  room.startAtServerTime(100);
   runFor(8);
   EXPECT_TRUE(reads("45"));
-  EXPECT_EQ(displayedGold(room), kGold + 700);
+  EXPECT_EQ(displayedGold(room), kStartGold + 700);
   EXPECT_EQ(data().player.displayedCount(Grow::DIAMOND), diamonds + 5);
 }
 
 // The diamonds in the message include the reward that still flies. The message has no total of
 // coins.
 TEST_F(RoomCoins, HigherCannonLevelPaysOnce) {
-  Room& room = openRoomAt(0);
+  Room& room = openRoomFromSeat(0);
   const Value awards = Value::list({Grow::GOLD, Grow::DIAMOND, Grow::KVOR_OCEAN_STAR_ID});
   const Value gift{{"growId", Value::list({Grow::KELPORA_GROW_ICE})},
                    {"growValue", Value::list({3})}};  // one gift for each level that has one
-  const int64_t ice = room.ownSeat()->item(Grow::KELPORA_GROW_ICE);
+  const int64_t ice = room.ownSeat()->itemCount(Grow::KELPORA_GROW_ICE);
   data().player.setGrows(Value::list({Grow::DIAMOND}), Value::list({30}));  // some send it twice
-  serverSends("fish_cannon_upgrade", {{"seat", 0},
+  sendToRooms("fish_cannon_upgrade", {{"seat", 0},
                                       {"level", 20},
                                       {"oceanStar", 7},
                                       {"diamond", 30},
                                       {"upgradeAwardId", awards},
                                       {"upgradeAwardCount", Value::list({1000, 5, 2})},
                                       {"giftList", Value::list({gift, gift})}});
-  EXPECT_EQ(room.ownSeat()->item(Grow::DIAMOND), 30);
-  EXPECT_EQ(room.ownSeat()->item(Grow::KELPORA_GROW_ICE), ice + 6);
+  EXPECT_EQ(room.ownSeat()->itemCount(Grow::DIAMOND), 30);
+  EXPECT_EQ(room.ownSeat()->itemCount(Grow::KELPORA_GROW_ICE), ice + 6);
   EXPECT_EQ(data().player.displayedCount(Grow::DIAMOND), 25) << "The diamonds are still flying.";
   runFor(0.2);
   EXPECT_EQ(data().player.displayedCount(Grow::DIAMOND), 30);
   EXPECT_TRUE(showsText(*room.part<Guns>()->findChild("OwnWallet"), "30"));
-  EXPECT_EQ(room.ownSeat()->item(Grow::KVOR_OCEAN_STAR_ID), 9);
-  EXPECT_EQ(displayedGold(room), kGold + 1000);
-  EXPECT_EQ(room.ownSeat()->unlockedMaxLevel, 20);
+  EXPECT_EQ(room.ownSeat()->itemCount(Grow::KVOR_OCEAN_STAR_ID), 9);
+  EXPECT_EQ(displayedGold(room), kStartGold + 1000);
+  EXPECT_EQ(room.ownSeat()->unlockedCannonLevel, 20);
   // With a level that isn't in the table, shots would be free.
   for (const char* change : {"fish_cannon_upgrade", "fish_switch_cannon_level"})
-    serverSends(change, {{"seat", 0}, {"level", 0}});
-  EXPECT_EQ(room.ownSeat()->unlockedMaxLevel, 20);
-  EXPECT_EQ(room.ownSeat()->shotCost(), kLevel);
+    sendToRooms(change, {{"seat", 0}, {"level", 0}});
+  EXPECT_EQ(room.ownSeat()->unlockedCannonLevel, 20);
+  EXPECT_EQ(room.ownSeat()->shotCost(), kCannonLevel);
 }
 
 // Some catches have no gold total. The player must see what he has won, and the displayed gold must
 // not fall.
 TEST_F(RoomCoins, WinWithoutTotalIsShown) {
-  Room& room = openRoomAt(0);
+  Room& room = openRoomFromSeat(0);
   addSwimmingFish({1});
-  serverSends("kvor_lottery_fish_catch", {{"seat", 0}, {"fishId", 1}, {"fishGold", 50}});
-  EXPECT_EQ(displayedGold(room), kGold);
+  sendToRooms("kvor_lottery_fish_catch", {{"seat", 0}, {"fishId", 1}, {"fishGold", 50}});
+  EXPECT_EQ(displayedGold(room), kStartGold);
   const auto showsWin = [&](const Node& where) { return showsText(where, "+50"); };
   EXPECT_TRUE(waitUntil([&] { return showsWin(*room.part<Coins>()); }, 3));
   EXPECT_TRUE(waitUntil([&] { return showsWin(*room.part<Guns>()->findChild("OwnWallet")); }, 3));
-  EXPECT_EQ(displayedGold(room), kGold);
+  EXPECT_EQ(displayedGold(room), kStartGold);
   // Coins that come with a summoned fish are in no later total, either.
-  serverSends(
+  sendToRooms(
       "kvor_user_prop_summon",
       {{"seat", 0}, {"awardId", Value::list({Grow::GOLD})}, {"awardCnt", Value::list({700})}});
-  EXPECT_EQ(displayedGold(room), kGold + 700);
+  EXPECT_EQ(displayedGold(room), kStartGold + 700);
 }
 
 TEST_F(RoomCoins, WinLabelsDoNotOverlap) {
-  Room& room = openRoomAt(0);
+  Room& room = openRoomFromSeat(0);
   Coins& coins = *room.part<Coins>();
   data().player.setGrow(Grow::RELIEF_CNT, 1);
   room.part<Relief>()->showReliefOffer(*room.ownSeat());
@@ -372,7 +374,7 @@ TEST_F(RoomCoins, WinLabelsDoNotOverlap) {
                           {640, 20},
                           {640, 20},
                           {330, 240}})
-    coins.burst(from, 0, Hold(12'345'678), 50);
+    coins.burst(from, 0, HeldBackWin(12'345'678), 50);
   runFor(0.4);
   constexpr float kButtonsHeight = 84;
   std::vector<Rect> areas{room.part<Relief>()->getCascadeBoundingBox(),
@@ -389,11 +391,11 @@ TEST_F(RoomCoins, WinLabelStaysNearItsCatch) {
   for (const float height : {720.f, 576.f}) {
     director().setFrameSize({1280, height});
     director().setDesignResolution({1280, 720}, FitPolicy::FixedWidth);
-    Room& room = openRoomAt(0);
+    Room& room = openRoomFromSeat(0);
     Coins& coins = *room.part<Coins>();
     const Rect sea = room.fieldView.visibleArea();
-    showPlate(room, 0, "big 39", 500);
-    const Vec2 plate = coins.findChild(kPlate)->getPosition();
+    showWinPlate(room, 0, "big 39", 500);
+    const Vec2 plate = coins.findChild(kPlateNodeName)->getPosition();
     for (const Vec2 from : {plate + Vec2{40, -20},
                             {640, 500},
                             {1180, 300},
@@ -402,7 +404,7 @@ TEST_F(RoomCoins, WinLabelStaysNearItsCatch) {
                             {0, 0},
                             {1280, 0},
                             {1280, 720}}) {
-      coins.burst(from, 0, Hold(300), 1);
+      coins.burst(from, 0, HeldBackWin(300), 1);
       runFor(0.25);
       const WinLabel* label = nullptr;
       const CoinBurst* burst = nullptr;
@@ -423,10 +425,12 @@ TEST_F(RoomCoins, WinLabelStaysNearItsCatch) {
 }
 
 TEST_F(RoomCoins, EachEffectEndsInTime) {
-  Room& room = openRoomAt(0);
+  Room& room = openRoomFromSeat(0);
   Coins& coins = *room.part<Coins>();
   std::map<std::string, int> ended;
-  const auto isEndless = [](const Effect& effect) { return effect.loops && !effect.seconds; };
+  const auto isEndless = [](const Effect& effect) {
+    return effect.loops && !effect.durationSeconds;
+  };
   for (const Effect& effect : tables().effects.records()) {
     showEffect(effect.name, coins, {}).removeFromParent();  // must not call back
     Node& played =
@@ -451,22 +455,22 @@ class OtherTables : public CatchFixture {
 TEST_F(OtherTables, MissingEffectDoesNotChangeWins) {
   replace("effects", Value::list());
   const Tables without;
-  Room& room = openRoomAt(0);
+  Room& room = openRoomFromSeat(0);
   addSwimmingFish({12, 20, 25, 32, 1});
   for (const int fish : {1, 2, 3, 4}) {
     sendWin(5000, "kvor_fish_catch", {{"fishId", Value::list({fish})}});
     runFor(0.5);
   }
-  serverSends("fish_drill_shoot", {{"seat", 0}, {"drillId", 1}, {"angle", -60}});
+  sendToRooms("fish_drill_shoot", {{"seat", 0}, {"drillId", 1}, {"angle", -60}});
   runFor(1);
   sendWin(20, "fish_drill_crash",
           {{"drillId", 1}, {"fishId", 5}, {"drillMulti", 10}, {"drillGold", 20}});
   sendWin(60, "fish_super_weapons_bomb", {{"sumAddGold", 60}});
-  serverSends("kvor_user_prop", {{"seat", 0}, {"propType", Grow::KELPORA_GROW_LOCK}});
+  sendToRooms("kvor_user_prop", {{"seat", 0}, {"propType", Grow::KELPORA_GROW_LOCK}});
   runFor(5);
   EXPECT_EQ(displayedGold(room), serverGold());
   EXPECT_NE(takeErrors(), "");
-  leave();
+  removeRooms();
 }
 
 TEST_F(OtherTables, FishMayHaveOtherNumbers) {
@@ -474,14 +478,14 @@ TEST_F(OtherTables, FishMayHaveOtherNumbers) {
   for (size_t i = 0; i < fish.size(); ++i) fish.at(i).set("id", fish[i]["id"].toInt() + 1000);
   replace("fish", fish);
   const Tables renumbered;
-  openRoomAt(0);
+  openRoomFromSeat(0);
   EXPECT_NE(takeErrors(), "") << "Other tables still have the old numbers.";
-  serverSends("fish_drill_shoot", {{"seat", 0}, {"drillId", 1}, {"angle", -60}});
-  serverSends("fish_drill_bomb",
+  sendToRooms("fish_drill_shoot", {{"seat", 0}, {"drillId", 1}, {"angle", -60}});
+  sendToRooms("fish_drill_bomb",
               {{"seat", 0}, {"drillId", 1}, {"drillMulti", 10}, {"drillGold", 800}});
   runFor(1.5);
   EXPECT_TRUE(findVisible("Plate")) << "The plate of the crab must appear.";
-  leave();
+  removeRooms();
 }
 
 }  // namespace

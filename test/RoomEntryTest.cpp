@@ -13,7 +13,7 @@ class RoomEntryTest : public ServerFixture {
 
   // The server has kept the player's seat, and its list of games has this game.
   void SetUp() override {
-    startAgreed();
+    startWithAgreement();
     testServers->game.handlers["login"] = [](const Value&, Value replies) {
       replies.at("LOGIN_ACKC").merge({{"gameId", kRoom.gameId}, {"zoneId", kRoom.zoneId}});
       return replies;
@@ -45,7 +45,7 @@ TEST_F(RoomEntryTest, ConnectionLostInAnyFrameOnlyDelaysEntry) {
     ASSERT_TRUE(waitUntil([&] { return keepAlive().isLogin() && isInRoom(); }, 30))
         << "lost in frame " << frames << "\n"
         << visibleTree();
-    ASSERT_EQ(Sample::alive, 1);
+    ASSERT_EQ(Sample::instanceCount, 1);
   }
   EXPECT_GT(frames, 40);
 }
@@ -82,13 +82,14 @@ TEST_F(RoomEntryTest, RefusalShowsReasonAndRoomSelection) {
     bool afterLostConnection;
     const char* reason;
     int requests;
-  } cases[] = {{"enter_game", "ENTER_GAME_ACKC", full, false, "房间已满", 1},
-               {"enter_game_verify", "ENTER_GAME_VERIFY_ACKC", full, false, "房间已满", 1},
-               {"enter_game", "ENTER_GAME_ACKC", full, true, "房间已满", 1},
-               {"enter_game_verify", "ENTER_GAME_VERIFY_ACKC", full, true, "房间已满", 1},
-               {"enter_game", "ENTER_GAME_ACKC", {{"result", false}}, false, RoomEntry::kBusy, 1},
-               {"enter_game", "", {}, false, RoomEntry::kBusy, 2},
-               {"enter_game_verify", "", {}, false, RoomEntry::kBusy, 2}};
+  } cases[] = {
+      {"enter_game", "ENTER_GAME_ACKC", full, false, "房间已满", 1},
+      {"enter_game_verify", "ENTER_GAME_VERIFY_ACKC", full, false, "房间已满", 1},
+      {"enter_game", "ENTER_GAME_ACKC", full, true, "房间已满", 1},
+      {"enter_game_verify", "ENTER_GAME_VERIFY_ACKC", full, true, "房间已满", 1},
+      {"enter_game", "ENTER_GAME_ACKC", {{"result", false}}, false, RoomEntry::kBusyText, 1},
+      {"enter_game", "", {}, false, RoomEntry::kBusyText, 2},
+      {"enter_game_verify", "", {}, false, RoomEntry::kBusyText, 2}};
   logIn();
   for (const auto& [request, message, reply, afterLostConnection, reason, requests] : cases) {
     if (afterLostConnection) {
@@ -121,7 +122,7 @@ TEST_F(RoomEntryTest, RefusalShowsReasonAndRoomSelection) {
 
 TEST_F(RoomEntryTest, OneSeatIsRequestedAndLateOneIsGivenUp) {
   logIn();
-  mainController().nextRoom = {};
+  mainController().roomAfterLoading = {};
   mainController().startGameByName("sample");
   testServers->game.handlers["enter_game"] = [](const Value&, const Value&) {
     return Value::record();
@@ -141,7 +142,7 @@ TEST_F(RoomEntryTest, OneSeatIsRequestedAndLateOneIsGivenUp) {
   press("Button_room1");
   runFor(0.6);
   int previousExits = requestCount("exit_game");
-  director().keyReleased(Key::Back);
+  director().handleKey(Key::Back);
   EXPECT_TRUE(waitUntil([&] { return requestCount("exit_game") > previousExits; }))
       << "The player has cancelled, so the client must give up the seat.";
   EXPECT_FALSE(isInRoom());

@@ -34,14 +34,14 @@ class RoomFish : public RoomFixture {
   static Value freeze(int64_t since, int64_t life) {
     return {{"propType", int(KelporaDef::Prop_Frozen)}, {"startTime", since}, {"lifeTime", life}};
   }
-  void create(std::initializer_list<Row> fish) { serverSends("kvor_create_fish", message(fish)); }
+  void create(std::initializer_list<Row> fish) { sendToRooms("kvor_create_fish", message(fish)); }
   static FishField& field(Room& room) { return *room.part<FishField>(); }
 
   // Returns the greatest distance between the positions of a fish in the two views. It is very
   // large if only one of them has the fish.
   static float maxDistance(Room& below, Room& above) {
-    float distance = field(below).all().size() == field(above).all().size() ? 0 : 1e9f;
-    for (const auto& [id, fish] : field(below).all()) {
+    float distance = field(below).allFish().size() == field(above).allFish().size() ? 0 : 1e9f;
+    for (const auto& [id, fish] : field(below).allFish()) {
       const Fish* otherFish = field(above).find(id);
       const Vec2 position = otherFish ? otherFish->getPosition() : Vec2{1e9f, 0};
       distance = std::max(distance, fish->getPosition().distance({position.x, 720 - position.y}));
@@ -51,23 +51,23 @@ class RoomFish : public RoomFixture {
 };
 
 TEST_F(RoomFish, UpperSeatsSeeFishMirrored) {
-  Room &below = openRoomAt(0), &above = openRoomAt(2);
+  Room &below = openRoomFromSeat(0), &above = openRoomFromSeat(2);
   const auto expectAlike = [&](const char* when, size_t count) {
-    EXPECT_EQ(field(below).all().size(), count) << when;
+    EXPECT_EQ(field(below).allFish().size(), count) << when;
     EXPECT_LT(maxDistance(below, above), 0.01f) << when;
   };
   create({{1, 1, 1, 98'000, 2'000}, {2, 15, 4, 90'000, 9'950}, {3, 7, 5, 101'000}});
   expectAlike("on entry", 2);
   runFor(3);
   expectAlike("later", 3);
-  serverSends("kvor_user_prop", freeze(102'800, 3'000));
+  sendToRooms("kvor_user_prop", freeze(102'800, 3'000));
   runFor(1);
   expectAlike("frozen", 3);
   runFor(4);
   expectAlike("after the freeze", 3);
 
-  serverSends("forground");  // ten minutes later
-  serverSends("kvor_init_game", {{"curTime", 700'000}});
+  sendToRooms("forground");  // ten minutes later
+  sendToRooms("kvor_init_game", {{"curTime", 700'000}});
   create({{4, 1, 1, 698'000, 2'000}, {5, 9, 6, 680'000, 9'000}, {6, 2, 1, 400'000, 60'000}});
   runFor(0.5);
   expectAlike("after the return, when the third fish has left", 2);
@@ -75,28 +75,28 @@ TEST_F(RoomFish, UpperSeatsSeeFishMirrored) {
 
 // This must not depend on the numbers that a server uses for its kinds.
 TEST_F(RoomFish, BossIsDrawnOverCommonFish) {
-  Room& room = openRoomAt(0);
+  Room& room = openRoomFromSeat(0);
   FishKind common = *tables().fish.getRecordByName("xiantun");
   const FishKind& boss = *tables().fish.getRecordByName("najia");
   common.id = 10'000;
   const auto depth = [&](const FishKind& kind) {
-    field(room).add({.id = kind.id, .kind = &kind, .path = &tables().paths.getPath(0)});
+    field(room).add({.id = kind.id, .kind = &kind, .path = &tables().fishPaths.getPath(0)});
     return field(room).find(kind.id)->getLocalZOrder();
   };
   EXPECT_LT(depth(common), depth(boss));
-  room.clear();
+  room.clearAndAwaitState();
 }
 
 // For the server, a fish stops when the freeze begins and continues when it ends.
 TEST_F(RoomFish, FreezeStopsFishWithoutJumps) {
-  Room& room = openRoomAt(0);
+  Room& room = openRoomFromSeat(0);
   create({{1, 1, 1, 98'000}, {2, 1, 1, 98'000}, {3, 1, 1, 105'000}});
   runFor(1);
   const auto swumDistance = [&](int64_t id) { return field(room).find(id)->getPositionX() - 30; };
   const double speed = swumDistance(1) / (room.clock.now() - 98);
   const float previousDistance = swumDistance(1);
-  serverSends("kvor_user_prop", freeze(100'800, 4'000));
-  serverSends("kvor_ice_bullet_freeze_fish",
+  sendToRooms("kvor_user_prop", freeze(100'800, 4'000));
+  sendToRooms("kvor_ice_bullet_freeze_fish",
               {{"fishId", Value::list({2})}, {"freezeTime", Value::list({6'000})}});
   create({{4, 1, 1, 101'500, 0, true}});
   runFor(3);
@@ -115,7 +115,7 @@ TEST_F(RoomFish, FreezeStopsFishWithoutJumps) {
 
 // Fish must be upright on their way and when they flee from a tide, for all seats.
 TEST_F(RoomFish, FishAreNeverUpsideDown) {
-  Room &below = openRoomAt(0), &above = openRoomAt(2);
+  Room &below = openRoomFromSeat(0), &above = openRoomFromSeat(2);
   int64_t id = 0;
   for (const FishKind& kind : tables().fish.records())
     create({{++id, kind.id, id % 2 ? 2 : 5, 97'000}});
@@ -123,15 +123,15 @@ TEST_F(RoomFish, FishAreNeverUpsideDown) {
     for (Room* room : {&below, &above})
       for (const Ref<Node>& fish : field(*room).getChildren())
         if (const auto* oneFish = dynamic_cast<const Fish*>(fish.get())) {
-          EXPECT_GT(oneFish->toParent().d, 0) << oneFish->kind.name << " " << when;
+          EXPECT_GT(oneFish->transformToParent().d, 0) << oneFish->kind.name << " " << when;
         }
   };
   for (int i = 0; i < 4; ++i) {
     runFor(3);
     expectUpright("on its way");
   }
-  serverSends("kvor_scene_change");
-  EXPECT_LE(field(below).all().size(), 2u) << "Only the phoenix may stay.";
+  sendToRooms("kvor_scene_change");
+  EXPECT_LE(field(below).allFish().size(), 2u) << "Only the phoenix may stay.";
   runFor(0.4);
   expectUpright("fleeing");
   runFor(2);
@@ -141,15 +141,15 @@ TEST_F(RoomFish, FishAreNeverUpsideDown) {
 TEST_F(RoomFish, BossSignIsNeverMirrored) {
   constexpr int kCornucopia = 74, kKun = 98, kNajia = 32;  // only the last one also shows an item
   constexpr int kToTheLeft = 2, kX = 100 * 1480, kY = 100 * 360;
-  openRoomAt(0);
+  openRoomFromSeat(0);
   Value fish = message({{1, kCornucopia, kToTheLeft, 100'000},
                         {2, kKun, kToTheLeft, 110'000},
                         {3, kNajia, kToTheLeft, 120'000}});
   fish.merge({{"x", Value::list({kX, kX, kX})}, {"y", Value::list({kY, kY, kY})}});
-  serverSends("kvor_create_fish", fish);
+  sendToRooms("kvor_create_fish", fish);
   for (int boss = 1; boss <= 3; ++boss) {
     ASSERT_TRUE(waitUntil([] { return findVisible("word=首领"); }, 15)) << boss;
-    EXPECT_GT(findVisible("word=首领")->toWorld().a, 0) << boss;
+    EXPECT_GT(findVisible("word=首领")->transformToWorld().a, 0) << boss;
     ASSERT_TRUE(waitUntil([] { return !findVisible("word=首领"); }, 15)) << boss;
   }
 }
@@ -165,11 +165,11 @@ TEST_F(RoomFish, KunPlaysItsSpecialAnimation) {
 }
 
 TEST_F(RoomFish, InvalidFishDoNotAffectOthers) {
-  Room& room = openRoomAt(0);
+  Room& room = openRoomFromSeat(0);
   Value fish = message({{1, 9999, 1, 99'000}, {2, 1, 9999, 99'000}, {3, 1, 1, 99'000}});
   fish.erase("aiTime");
   fish.set("freeze", Value::list({false}));
-  serverSends("kvor_create_fish", fish);
+  sendToRooms("kvor_create_fish", fish);
   EXPECT_EQ(takeErrors(), "fish.json has no fish 9999\nKvorPath.json has no path 9999\n");
   EXPECT_FALSE(field(room).find(1));
   EXPECT_TRUE(field(room).find(2) && field(room).find(3));
@@ -184,20 +184,20 @@ TEST_F(RoomFish, InvalidFishDoNotAffectOthers) {
 
 // However the boss leaves: caught, fled, or missing in a new state.
 TEST_F(RoomFish, BossMusicPlaysWhileABossIsExpectedOrThere) {
-  Room& room = openRoomAt(0);
+  Room& room = openRoomFromSeat(0);
   const auto boss = [&](int64_t starts) {
     Value fish = message({{7, 33, 0, starts}});
     fish.set("type", Value::list({int(FishType::EFT_Boss)}));
-    serverSends("kvor_create_type_fish", fish);
+    sendToRooms("kvor_create_type_fish", fish);
     runFor(0.1);
   };
   const auto battle = [] { return sounds().getIsPlayBossSound(); };
   EXPECT_FALSE(battle());
   const std::function<void()> ends[] = {[&] { field(room).remove(7); },
-                                        [&] { serverSends("kvor_scene_change"); },
+                                        [&] { sendToRooms("kvor_scene_change"); },
                                         [&] {
-                                          serverSends("forground");
-                                          serverSends("kvor_init_game");
+                                          sendToRooms("forground");
+                                          sendToRooms("kvor_init_game");
                                         }};
   for (const auto& end : ends) {
     boss(int64_t(room.clock.now() * 1000) + 3'000);
@@ -211,9 +211,9 @@ TEST_F(RoomFish, BossMusicPlaysWhileABossIsExpectedOrThere) {
 }
 
 TEST_F(RoomFish, LocksPreferValuableFishAndShareThem) {
-  Room& room = openRoomAt(0);
+  Room& room = openRoomFromSeat(0);
   create({{1, 1, 0, 95'000}, {2, 15, 0, 95'000}, {3, 11, 0, 95'000}});
-  serverSends("kvor_create_gold_fish", {{"fishId", 4},
+  sendToRooms("kvor_create_gold_fish", {{"fishId", 4},
                                         {"kindId", 28},
                                         {"aiId", 0},
                                         {"x", 30'000},
@@ -225,15 +225,15 @@ TEST_F(RoomFish, LocksPreferValuableFishAndShareThem) {
   runFor(1);
   const auto ids = [&](size_t count, bool skipLocked = false) {
     std::vector<int64_t> all;
-    for (const Fish* fish : field(room).lockTargets(count, skipLocked)) all.push_back(fish->id);
+    for (const Fish* fish : field(room).bestLockTargets(count, skipLocked)) all.push_back(fish->id);
     return all;
   };
   EXPECT_EQ(ids(6), (std::vector<int64_t>{4, 2, 3, 1, 1, 1}));
-  field(room).find(4)->isLocked = true;
+  field(room).find(4)->isLockedOn = true;
   EXPECT_EQ(ids(1, true), std::vector<int64_t>{2});
 
   const Fish& formation = *field(room).find(4);
-  EXPECT_EQ(formation.outline().size(), 3u);
+  EXPECT_EQ(formation.hitShapes().size(), 3u);
   const Vec2 behind = formation.getPosition() + Vec2{-136, 82};
   EXPECT_EQ(field(room).fishAt(behind), &formation)
       << "A touch on one fish must find the whole formation.";
@@ -244,9 +244,9 @@ TEST_F(RoomFish, LocksPreferValuableFishAndShareThem) {
 // direction and each seat, both for fish that turn and for jellyfish, which don't.
 TEST_F(RoomFish, FormationKeepsItsShape) {
   constexpr int kPath = 11;  // from the top downwards, then to the left
-  Room &below = openRoomAt(0), &above = openRoomAt(2);
+  Room &below = openRoomFromSeat(0), &above = openRoomFromSeat(2);
   for (const int kind : {28, 27})
-    serverSends("kvor_create_gold_fish", {{"fishId", kind},
+    sendToRooms("kvor_create_gold_fish", {{"fishId", kind},
                                           {"kindId", kind},
                                           {"aiId", kPath},
                                           {"x", 104'000},
@@ -258,15 +258,15 @@ TEST_F(RoomFish, FormationKeepsItsShape) {
   for (int i = 0; i < 8; ++i) {
     runFor(2);
     for (Room* room : {&below, &above})
-      for (const auto& [id, fish] : field(*room).all()) {
+      for (const auto& [id, fish] : field(*room).allFish()) {
         const auto middle = [&fish = *fish](size_t member) {
           Vec2 sum;
-          const auto corners = fish.outline()[member].points;
-          for (const Vec2 corner : corners) sum += fish.toParent().apply(corner);
+          const auto corners = fish.hitShapes()[member].points;
+          for (const Vec2 corner : corners) sum += fish.transformToParent().apply(corner);
           return sum / float(corners.size());
         };
-        const PathPoint travel = tables().paths.getPath(kPath).at(room->clock.now() - 100);
-        const float heading = room->fieldView.toScreenAngle(travel.heading);
+        const PathPoint travel = tables().fishPaths.getPath(kPath).pointAt(room->clock.now() - 100);
+        const float heading = room->fieldView.flipAngleForOwnSeat(travel.heading);
         for (const size_t member : {1, 2}) {
           const Vec2 offset = middle(member) - middle(0);
           EXPECT_NEAR(offset.dot(Vec2::fromAngle(heading)), -136, 1) << id;

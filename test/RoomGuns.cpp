@@ -37,7 +37,7 @@ TEST_F(RoomGuns, EachSeatSeesShotsLeaveTheirGun) {
     for (int ownSeat = 0; ownSeat < 4; ++ownSeat) {
       director().setFrameSize({1280, height});
       director().setDesignResolution({1280, 720}, FitPolicy::FixedWidth);
-      Room& room = openRoomAt(ownSeat);
+      Room& room = openRoomFromSeat(ownSeat);
       for (int shooter = 0; shooter < 4; ++shooter) {
         SCOPED_TRACE(textf("%d sees %d on %.0f points", ownSeat, shooter, height));
         const bool isBelow = (ownSeat < 2) == (shooter < 2);
@@ -48,8 +48,8 @@ TEST_F(RoomGuns, EachSeatSeesShotsLeaveTheirGun) {
         EXPECT_EQ(gun.getPosition(), foot);
 
         // The server's angles are clockwise, as seen from its own side of the field.
-        serverSends("kvor_bullet_create", {{"seat", shooter},
-                                           {"gold", kGold},
+        sendToRooms("kvor_bullet_create", {{"seat", shooter},
+                                           {"gold", kStartGold},
                                            {"bulletId", 1},
                                            {"angle", shooter < 2 ? -60 : 60}});
         const Bullet* shot = bullet(room);
@@ -64,8 +64,8 @@ TEST_F(RoomGuns, EachSeatSeesShotsLeaveTheirGun) {
         // The server's points start at the top. For the lower seats, this one is 500 above the
         // lower edge.
         room.part<Bullets>()->clear();
-        serverSends("kvor_special_bullet_fire_create", {{"seat", shooter},
-                                                        {"gold", kGold},
+        sendToRooms("kvor_special_bullet_fire_create", {{"seat", shooter},
+                                                        {"gold", kStartGold},
                                                         {"bulletId", Value::list({2})},
                                                         {"x", 640},
                                                         {"y", 220}});
@@ -83,15 +83,16 @@ TEST_F(RoomGuns, EachSeatSeesShotsLeaveTheirGun) {
 // The replies arrive irregularly, but the bullets must leave at the intervals at which they were
 // fired.
 TEST_F(RoomGuns, BulletsLeaveAtRegularIntervals) {
-  Room& room = openRoomAt(0);
+  Room& room = openRoomFromSeat(0);
   const double arrivalTimes[] = {0, 0.35, 0.4, 0.75, 0.8, 1.0};
   std::vector<double> firedAt;
   size_t sent = 0;
   for (int frame = 0; firedAt.size() < std::size(arrivalTimes) && frame < 120; ++frame) {
     const double seconds = frame / 60.;
     if (sent < std::size(arrivalTimes) && seconds >= arrivalTimes[sent])
-      serverSends("kvor_bullet_create",
-                  {{"seat", 0}, {"gold", kGold}, {"bulletId", int64_t(++sent)}, {"angle", -90}});
+      sendToRooms(
+          "kvor_bullet_create",
+          {{"seat", 0}, {"gold", kStartGold}, {"bulletId", int64_t(++sent)}, {"angle", -90}});
     int visibleBullets = 0;
     for (const auto& child : room.part<Bullets>()->getChildren())
       visibleBullets += child->getName() == "Bullet" && child->isVisible();
@@ -101,51 +102,52 @@ TEST_F(RoomGuns, BulletsLeaveAtRegularIntervals) {
   ASSERT_EQ(firedAt.size(), std::size(arrivalTimes));
   for (size_t i = 2; i < firedAt.size(); ++i)
     EXPECT_NEAR(firedAt[i] - firedAt[i - 1], 0.2, 0.02) << i;
-  EXPECT_EQ(room.part<Bullets>()->ownInFlight(), 6);
+  EXPECT_EQ(room.part<Bullets>()->ownBulletsInFlight(), 6);
 }
 
 TEST_F(RoomGuns, BulletBouncesOffEdges) {
-  Room& room = openRoomAt(2);  // sees the room upside down
-  serverSends("kvor_bullet_create", {{"seat", 2}, {"gold", 7}, {"bulletId", 1}, {"angle", 90}});
-  EXPECT_EQ(room.ownSeat()->purse().shown(), 7);
+  Room& room = openRoomFromSeat(2);  // sees the room upside down
+  sendToRooms("kvor_bullet_create", {{"seat", 2}, {"gold", 7}, {"bulletId", 1}, {"angle", 90}});
+  EXPECT_EQ(room.ownSeat()->purse().shownAmount(), 7);
   step(60, 1 / 60.);
   ASSERT_TRUE(bullet(room));
   EXPECT_NEAR(bullet(room)->heading(), -90, 0.1) << "The bullet must bounce off the upper edge.";
   step(600, 1 / 60.);
   EXPECT_TRUE(bullet(room)) << "Without a fish to hit, the bullet must still fly.";
-  room.clear();
+  room.clearAndAwaitState();
   EXPECT_EQ(bullets(room), 0);
 }
 
 TEST_F(RoomGuns, RaceShotTakesOneBulletEvenWithWings) {
-  Room& room = openRoomAt(0, 5);
+  Room& room = openRoomFromSeat(0, 5);
   SeatRecord& own = *room.ownSeat();
   own.wing = {.id = Grow::WING_AYLX_ID, .level = 7};
-  own.setItem(room.zone.raceBullet, 10);
-  ASSERT_GT(own.shotMultiple(), 1.5);
-  serverSends("kvor_bullet_create",
-              {{"seat", 0}, {"gold", kGold}, {"bulletId", 1}, {"angle", -90}});
-  EXPECT_EQ(own.item(room.zone.raceBullet), 9);
+  own.setItemCount(room.zone.raceBulletId, 10);
+  ASSERT_GT(own.shotCostFactor(), 1.5);
+  sendToRooms("kvor_bullet_create",
+              {{"seat", 0}, {"gold", kStartGold}, {"bulletId", 1}, {"angle", -90}});
+  EXPECT_EQ(own.itemCount(room.zone.raceBulletId), 9);
 }
 
 TEST_F(RoomGuns, ShotWithoutTotalCostsCoinsIfTheZoneUsesThem) {
   for (const int zone : {1, 9}) {
-    Room& room = openRoomAt(0, zone);
-    serverSends("kvor_bullet_create", {{"seat", 0}, {"bulletId", 1}, {"angle", -90}});
-    EXPECT_EQ(room.ownSeat()->purse().amount(), zone == 1 ? kGold - 10 : kGold) << zone;
-    leave();
+    Room& room = openRoomFromSeat(0, zone);
+    sendToRooms("kvor_bullet_create", {{"seat", 0}, {"bulletId", 1}, {"angle", -90}});
+    EXPECT_EQ(room.ownSeat()->purse().amount(), zone == 1 ? kStartGold - 10 : kStartGold) << zone;
+    removeRooms();
   }
 }
 
 TEST_F(RoomGuns, TouchAimsAndFiresOwnGun) {
-  Room& room = openRoomAt(3);
+  Room& room = openRoomFromSeat(3);
   const FieldView& sight = room.fieldView;
   Gun& gun = *room.part<Guns>()->gun(3);
   std::vector<int> pulled;
   int frame = 0;
-  room.part<Trigger>()->pulled.connect(&room, [&] { pulled.push_back(frame); });
+  room.part<Trigger>()->shotAttempted.connect(&room, [&] { pulled.push_back(frame); });
   const auto touch = [&](Vec2 position, auto event) {
-    (director().*event)(0, director().designToFrame().apply(position + Vec2{0, sight.offsetY()}));
+    (director().*event)(0,
+                        director().designToFrame().apply(position + Vec2{0, sight.fieldNodeY()}));
   };
   const auto frames = [&](int count) {
     for (const int end = frame + count; frame < end; ++frame) step(1, 1 / 60.);
@@ -166,20 +168,20 @@ TEST_F(RoomGuns, TouchAimsAndFiresOwnGun) {
   EXPECT_EQ(pulled.size(), 10u);
 
   // An active prop makes the gun fire by itself, and faster. Afterwards everything is as before.
-  room.ownSeat()->runningProp = KelporaDef::ItemID::Prop_Violent;
+  room.ownSeat()->runningPropId = KelporaDef::ItemID::Prop_Violent;
   room.ownSeat()->propSecondsLeft = 2;
   room.seatChanged(*room.ownSeat());
   frames(240);
   EXPECT_NEAR(double(pulled.size()), 10 + 2 / (0.2 / 1.15), 1);
-  EXPECT_EQ(room.ownSeat()->runningProp, 0);
+  EXPECT_EQ(room.ownSeat()->runningPropId, 0);
 
   // A player who can't pay for a shot is offered relief, once.
   data().player.setGrow(Grow::RELIEF_CNT, 2);
-  room.part<Guns>()->autoFire = true;
+  room.part<Guns>()->isAutoFireOn = true;
   room.setGold(*room.ownSeat(), 9);
   frames(60);
   EXPECT_TRUE(findVisible("Button_relief"));
-  EXPECT_FALSE(room.part<Guns>()->autoFire);
+  EXPECT_FALSE(room.part<Guns>()->isAutoFireOn);
   const size_t previousShots = pulled.size();
   room.setGold(*room.ownSeat(), 500);  // won with a bullet that was still flying
   frames(60);
@@ -189,12 +191,12 @@ TEST_F(RoomGuns, TouchAimsAndFiresOwnGun) {
 
 // The server may send newer skins than this version has.
 TEST_F(RoomGuns, UnknownSkinDoesNotChangeTheGun) {
-  Room& room = openRoomAt(0);
+  Room& room = openRoomFromSeat(0);
   const int worn = tables().skins.getRecords().back().growId;
   for (const int skin : {worn, 99'999'999})
-    serverSends("fish_switch_cannon_type", {{"seat", 1}, {"cannonType", skin}});
+    sendToRooms("fish_switch_cannon_type", {{"seat", 1}, {"cannonType", skin}});
   EXPECT_EQ(room.seat(1)->skinId, worn);
-  serverSends(
+  sendToRooms(
       "kvor_player_info",
       {{"players",
         Value::list(
@@ -207,7 +209,7 @@ class OwnRace : public RoomVisitFixture {};
 
 // Normally, the hit of the last bullet requests the score.
 TEST_F(OwnRace, EndsEvenIfItsLastBulletsAreLost) {
-  enter(5);
+  enterZone(5);
   runFor(1);
   serverInventory()[Grow::KVOR_MATCH_BULLET_ID] = 0;
   EXPECT_EQ(requestCount("fish_match_score"), 0);

@@ -25,24 +25,24 @@ TEST_F(Growth, NextCannonLevelCanBePaidInThreeWays) {
     int nextLevel;
     int64_t extra;
     int verdict;
-  } cases[] = {{30, 10, 0, 0, 35, 0, UnlockPlan::Ready},
+  } cases[] = {{30, 10, 0, 0, 35, 0, UnlockPlan::ByItems},
                {30, 4, 99, 0, 35, 6, UnlockPlan::ByDiamonds},
                {33, 4, 0, 0, 35, 6, UnlockPlan::ByDiamonds},  // 33 isn't in the table of levels
-               {10000, 999, 80, 0, 12000, 0, UnlockPlan::Ready},
+               {10000, 999, 80, 0, 12000, 0, UnlockPlan::ByItems},
                {10000, 0, 75, 100, 12000, 100, UnlockPlan::ByFragments},
-               {10000, 0, 75, 99, 12000, 100, UnlockPlan::Lacks}};
+               {10000, 0, 75, 99, 12000, 100, UnlockPlan::Unaffordable}};
   for (const auto& c : cases) {
     setItemCounts({{Grow::KELPORA_GROW_GUNMAX, c.level},
                    {Grow::KVOR_OCEAN_STAR_ID, c.stars},
                    {Grow::SEA_EAGLE_STONE, c.stones},
                    {Grow::SEA_STONE_FRAGMENTS, c.fragments}});
     const UnlockPlan plan = nextUnlock();
-    EXPECT_EQ(plan.next.level, c.nextLevel);
+    EXPECT_EQ(plan.nextLevel.level, c.nextLevel);
     EXPECT_EQ(plan.replacementCost, c.extra) << c.level;
     EXPECT_EQ(plan.payment, c.verdict) << c.level;
   }
   setItemCounts({{Grow::KELPORA_GROW_GUNMAX, 100000}});
-  EXPECT_TRUE(hasAllLevels());
+  EXPECT_TRUE(hasAllCannonLevels());
 }
 
 TEST_F(Growth, LotteryGradeDependsOnFishAndCredits) {
@@ -51,73 +51,74 @@ TEST_F(Growth, LotteryGradeDependsOnFishAndCredits) {
     int grade;
   } cases[] = {{0, 0, 0}, {5, 9999, 0}, {5, 10000, 1}, {4, 10000, 0}, {5, 2'000'000, 5}};
   for (const auto& c : cases) {
-    jackpot::set(c.fish, c.credits);
-    EXPECT_EQ(jackpot::reachedGrade(), c.grade) << c.credits;
+    jackpot::setFishCountAndPoints(c.fish, c.credits);
+    EXPECT_EQ(jackpot::reachedGradeId(), c.grade) << c.credits;
   }
-  jackpot::set(6, 2'000'001);
-  EXPECT_EQ(jackpot::fish(), 5);
-  EXPECT_EQ(jackpot::credits(), 2'000'000);
+  jackpot::setFishCountAndPoints(6, 2'000'001);
+  EXPECT_EQ(jackpot::caughtFishCount(), 5);
+  EXPECT_EQ(jackpot::lotteryPoints(), 2'000'000);
 }
 
 using Hud = RoomFixture;
 
 TEST_F(Hud, LotteryPaysOnce) {
-  Room& room = openRoomAt(0);
+  Room& room = openRoomFromSeat(0);
   const int64_t previousGold = room.ownSeat()->purse().amount();
-  jackpot::set(5, 1000);
+  jackpot::setFishCountAndPoints(5, 1000);
   const Value won{{"lotterId", 1}, {"awardGrowId", Grow::GOLD}, {"awardGrowCnt", 2000}};
   for (const int seat : {1, 0}) {
     Value reply = won;
     reply.set("seat", seat);
-    serverSends("fish_lotter", reply);
-    EXPECT_EQ(jackpot::fish(), seat ? 5 : 0);
+    sendToRooms("fish_lotter", reply);
+    EXPECT_EQ(jackpot::caughtFishCount(), seat ? 5 : 0);
     EXPECT_EQ(room.seat(seat)->purse().amount(), previousGold + 2000);
   }
   runFor(1);
-  EXPECT_EQ(room.ownSeat()->purse().shown(), previousGold + 2000);
-  serverSends("fish_lotter_fail", {{"seat", 0}, {"fishNum", 3}, {"credits", 70}, {"failId", 1}});
-  EXPECT_EQ(jackpot::credits(), 70);
+  EXPECT_EQ(room.ownSeat()->purse().shownAmount(), previousGold + 2000);
+  sendToRooms("fish_lotter_fail", {{"seat", 0}, {"fishNum", 3}, {"credits", 70}, {"failId", 1}});
+  EXPECT_EQ(jackpot::lotteryPoints(), 70);
 }
 
 TEST_F(Hud, LimitedGiftWaitsForGuideOfItsZone) {
-  Room& room = openRoomAt(0, 2);
+  Room& room = openRoomFromSeat(0, 2);
   const Value offer{{"open", true},
                     {"popup", true},
                     {"zoneId", 2},
-                    {"shopInfo", {{"shopId", 5601}, {"endTime", kNow + 60'000}}}};
-  const PlayerSetting<int> guide{room.zone.guideSetting.c_str()};
-  serverSends("fish_limit_gift_info", offer);
-  EXPECT_EQ(room.roomData.offers->promoted().back().limitTimes, kNow + 60'000);
+                    {"shopInfo", {{"shopId", 5601}, {"endTime", kNowMillis + 60'000}}}};
+  const PlayerSetting<int> guide{room.zone.guideSettingName.c_str()};
+  sendToRooms("fish_limit_gift_info", offer);
+  EXPECT_EQ(room.roomData.giftButtonData->promotedButtons().back().endTime, kNowMillis + 60'000);
   EXPECT_FALSE(findPopup("fishlimit"));
-  EXPECT_TRUE(room.roomData.offers->records["fishlimit"]) << "The button must still show the gift.";
+  EXPECT_TRUE(room.roomData.giftButtonData->packRecords["fishlimit"])
+      << "The button must still show the gift.";
   guide.set(data().player.getPlayerId(), 1);
   Value elsewhere = offer;
   elsewhere.set("zoneId", 3);
-  serverSends("fish_limit_gift_info", elsewhere);
+  sendToRooms("fish_limit_gift_info", elsewhere);
   EXPECT_FALSE(findPopup("fishlimit"));
-  serverSends("fish_limit_gift_info", {{"open", false}});
-  EXPECT_FALSE(room.roomData.offers->records["fishlimit"]);
+  sendToRooms("fish_limit_gift_info", {{"open", false}});
+  EXPECT_FALSE(room.roomData.giftButtonData->packRecords["fishlimit"]);
 }
 
 TEST_F(Hud, BossGiftHasButtonUntilItEnds) {
-  Room& room = openRoomAt(0, 2);
-  const auto ends = [&] { return room.roomData.offers->promoted().back().limitTimes; };
-  serverSends("fish_boss_fatwa_info", {{"shopId", 1}, {"bossFatwaTime", kNow + 5'000}});
-  EXPECT_EQ(ends(), kNow + 5'000);
-  EXPECT_TRUE(Parts(room).all("btnZJL").size());
+  Room& room = openRoomFromSeat(0, 2);
+  const auto ends = [&] { return room.roomData.giftButtonData->promotedButtons().back().endTime; };
+  sendToRooms("fish_boss_fatwa_info", {{"shopId", 1}, {"bossFatwaTime", kNowMillis + 5'000}});
+  EXPECT_EQ(ends(), kNowMillis + 5'000);
+  EXPECT_TRUE(Parts(room).findAll("btnZJL").size());
   runFor(7);
-  EXPECT_TRUE(Parts(room).all("btnZJL").empty());
+  EXPECT_TRUE(Parts(room).findAll("btnZJL").empty());
 
-  const auto folded = [&] { return room.roomData.offers->rightButtons(room.zone).size(); };
-  serverSends("fish_power_gift_info", {{"shopId", 2}, {"endTime", kNow + 60'000}});
-  serverSends("fish_boss_fatwa_info", {{"shopId", 1}, {"bossFatwaTime", kNow + 12'000}});
+  const auto folded = [&] { return room.roomData.giftButtonData->packButtons(room.zone).size(); };
+  sendToRooms("fish_power_gift_info", {{"shopId", 2}, {"endTime", kNowMillis + 60'000}});
+  sendToRooms("fish_boss_fatwa_info", {{"shopId", 1}, {"bossFatwaTime", kNowMillis + 12'000}});
   EXPECT_EQ(folded(), 2u) << "The zone has a gift of its own, too.";
   runFor(7);
   EXPECT_EQ(folded(), 1u);
 }
 
 TEST_F(Hud, UnlockBarShowsHighLevelWhenItCanBePaid) {
-  Room& room = openRoomAt(0, 4);
+  Room& room = openRoomFromSeat(0, 4);
   PlayerStore& player = data().player;
   const Node& bar = Parts(room).part("UnlockBar/Panel_bar");
   player.setGrow(Grow::SEA_EAGLE_STONE, 0);
@@ -132,25 +133,25 @@ TEST_F(Hud, UnlockBarShowsHighLevelWhenItCanBePaid) {
 
   bool seemsPaid = false;
   player.changed.connect(&room, [&](int id) {
-    if (id == Grow::KELPORA_GROW_GUNMAX) seemsPaid = nextUnlock().isCovered();
+    if (id == Grow::KELPORA_GROW_GUNMAX) seemsPaid = nextUnlock().canPayWithoutDiamonds();
   });
-  serverSends("fish_cannon_upgrade", {{"seat", 0}, {"level", 12000}, {"seaKingStone", 0}});
+  sendToRooms("fish_cannon_upgrade", {{"seat", 0}, {"level", 12000}, {"seaKingStone", 0}});
   EXPECT_FALSE(seemsPaid) << "Stones that were spent must not count for the next level.";
 }
 
 TEST_F(Hud, RefusedKingCardIsKept) {
-  openRoomAt(0, 4);
+  openRoomFromSeat(0, 4);
   data().player.setGrow(Grow::FlowerFruitPai_Wang, 3);
-  serverSends("kvor_eliminate_use_take_all_card_fail",
-              message("KVOR_ELIMINATE_USE_TAKE_ALL_CARD_FAIL_ACKC", {{"failId", 1}}));
-  EXPECT_EQ(data().player.grow(Grow::FlowerFruitPai_Wang), 3);
-  serverSends("kvor_eliminate_use_take_all_card",
-              message("KVOR_ELIMINATE_USE_TAKE_ALL_CARD_ACKC", {{"seat", 0}}));
-  EXPECT_EQ(data().player.grow(Grow::FlowerFruitPai_Wang), 0) << "The card has been played.";
+  sendToRooms("kvor_eliminate_use_take_all_card_fail",
+              receivedRecord("KVOR_ELIMINATE_USE_TAKE_ALL_CARD_FAIL_ACKC", {{"failId", 1}}));
+  EXPECT_EQ(data().player.count(Grow::FlowerFruitPai_Wang), 3);
+  sendToRooms("kvor_eliminate_use_take_all_card",
+              receivedRecord("KVOR_ELIMINATE_USE_TAKE_ALL_CARD_ACKC", {{"seat", 0}}));
+  EXPECT_EQ(data().player.count(Grow::FlowerFruitPai_Wang), 0) << "The card has been played.";
 }
 
 TEST_F(Hud, LotteryCardsLineUpAndLeave) {
-  Room& room = openRoomAt(0);
+  Room& room = openRoomFromSeat(0);
   auto& box = room.addChild(make<LotteryBox>());
   box.recycleTopCard();  // there is no card yet
   box.pushCard({26, 28, 27});
@@ -166,12 +167,12 @@ TEST_F(Hud, LotteryCardsLineUpAndLeave) {
 
 TEST_F(Hud, BigWinsAreAnnouncedOnlyInSomeZones) {
   const auto isAnnounced = [this](int zone, int from, int type, int64_t coins, int fish = 0) {
-    Room& room = openRoomAt(0, zone);
+    Room& room = openRoomFromSeat(0, zone);
     auto& line = room.addChild(make<BroadcastMsgView>(room));
     line.add({{"productId", from}, {"rewardType", type}, {"fishCoin", coins}, {"multiFish", fish}});
     runFor(0.1);
     const bool isShown = line.isVisible();
-    leave();
+    removeRooms();
     return isShown;
   };
   for (const int zone : {1, 2, 3, 4, 5, 8, 12}) {
@@ -183,41 +184,41 @@ TEST_F(Hud, BigWinsAreAnnouncedOnlyInSomeZones) {
 }
 
 TEST_F(Hud, SecretSeaShowsWhatCanBeClaimed) {
-  openRoomAt(0, 12);
+  openRoomFromSeat(0, 12);
   const auto task = [](int id, bool isComplete) {
     return Value{{"taskId", id}, {"isComplete", isComplete}, {"alreadyGetAward", false}};
   };
-  serverSends("nuwa_task_info", {{"taskInfo", Value::list({task(2, false), task(1, true)})},
+  sendToRooms("nuwa_task_info", {{"taskInfo", Value::list({task(2, false), task(1, true)})},
                                  {"taskTotalInfo", Value::list({{{"wishSum", 10}}})},
                                  {"curWishCoin", 5}});
-  EXPECT_TRUE(canClaimWishes()) << "A task can be claimed.";
-  serverSends("nuwa_task_award", {{"taskIds", Value::list({1})}});
-  EXPECT_FALSE(canClaimWishes());
-  serverSends("nuwa_task_award", {{"curWishCoin", 10}});
-  EXPECT_TRUE(canClaimWishes()) << "A stage can be claimed.";
-  serverSends("nuwa_task_total_award", {{"wishSums", Value::list({10})}});
-  EXPECT_FALSE(canClaimWishes());
+  EXPECT_TRUE(canClaimTaskReward()) << "A task can be claimed.";
+  sendToRooms("nuwa_task_award", {{"taskIds", Value::list({1})}});
+  EXPECT_FALSE(canClaimTaskReward());
+  sendToRooms("nuwa_task_award", {{"curWishCoin", 10}});
+  EXPECT_TRUE(canClaimTaskReward()) << "A stage can be claimed.";
+  sendToRooms("nuwa_task_total_award", {{"wishSums", Value::list({10})}});
+  EXPECT_FALSE(canClaimTaskReward());
 
   data().player.setGrow(7, 3);
   for (const bool isWhole : {false, true}) {
-    serverSends("spirit_power_info",
+    sendToRooms("spirit_power_info",
                 {{"consumeGrowId", isWhole ? Value::list({7}) : Value::list({7, 8})},
                  {"consumeGrowValue", Value::list({3})}});
-    EXPECT_EQ(canClaimPower(), isWhole);
+    EXPECT_EQ(canClaimSpiritPower(), isWhole);
   }
 }
 
 // Hidden buttons leave no gap. Buttons in the same line are next to each other.
 TEST_F(Hud, EdgesArrangeTheirButtons) {
-  Room& room = openRoomAt(0);
+  Room& room = openRoomFromSeat(0);
   HudEdges& edges = *room.part<HudEdges>();
   const auto add = [&](EdgePlace edgePlace) -> Node& {
     Node& button = room.addChild(make<Node>());
-    edges.add(button, edgePlace);
+    edges.placeAtEdge(button, edgePlace);
     return button;
   };
-  Node &second = add({Corner::Left, 12, 2}), &below = add({Corner::Left, 13}),
-       &first = add({Corner::Left, 12});
+  Node &second = add({Side::Left, 12, 2}), &below = add({Side::Left, 13}),
+       &first = add({Side::Left, 12});
   runFor(0.1);
   EXPECT_EQ(first.getPositionY(), second.getPositionY());
   EXPECT_LT(first.getPositionX(), second.getPositionX());

@@ -41,7 +41,7 @@ TEST(RoomClock, CorrectsSmallDifferencesSmoothly) {
   EXPECT_EQ(clock.now(), 108) << "The message can't be older than its request.";
   clock.advanceBy(-1);
   EXPECT_EQ(clock.now(), 108);
-  EXPECT_EQ(clock.at({}), 108) << "If a message has no time, this means now.";
+  EXPECT_EQ(clock.toRoomTime({}), 108) << "If a message has no time, this means now.";
   // A season begins at 0, whether the server's clock continues or restarts.
   for (const int serverMillis : {0, 110'000}) {
     clock.set(110);
@@ -49,7 +49,7 @@ TEST(RoomClock, CorrectsSmallDifferencesSmoothly) {
     clock.advanceBy(1);
     clock.sync(serverMillis + 1000);
     EXPECT_NEAR(clock.now(), 1, 1e-9);
-    EXPECT_NEAR(clock.at(serverMillis + 3000), 3, 1e-9);
+    EXPECT_NEAR(clock.toRoomTime(serverMillis + 3000), 3, 1e-9);
   }
 }
 
@@ -66,18 +66,18 @@ TEST(FieldView, OwnGunIsAtLowerEdge) {
                                                    {3, 3, 600, {330, 60}, {330, 110}},
                                                    {1, 3, 600, {330, 660}, {330, 610}}}) {
     const FieldView sight(c.ownSeat, c.height);
-    EXPECT_EQ(sight.foot(c.seat), c.foot) << c.ownSeat << " sees " << c.seat;
-    EXPECT_EQ(sight.center(c.seat), c.center) << c.ownSeat << " sees " << c.seat;
+    EXPECT_EQ(sight.gunFoot(c.seat), c.foot) << c.ownSeat << " sees " << c.seat;
+    EXPECT_EQ(sight.gunCenter(c.seat), c.center) << c.ownSeat << " sees " << c.seat;
   }
   const FieldView above(3), below(0);
-  EXPECT_EQ(above.toScreen({100, 20}), (Vec2{100, 700}));
-  EXPECT_EQ(above.toScreen(above.toScreen({100, 20})), (Vec2{100, 20}));
-  EXPECT_EQ(above.toScreenAngle(30), -30);
+  EXPECT_EQ(above.flipForOwnSeat({100, 20}), (Vec2{100, 700}));
+  EXPECT_EQ(above.flipForOwnSeat(above.flipForOwnSeat({100, 20})), (Vec2{100, 20}));
+  EXPECT_EQ(above.flipAngleForOwnSeat(30), -30);
   EXPECT_NEAR(below.gunAngle(0, {330, 550}), 90, 1e-4);
   EXPECT_NEAR(below.gunAngle(2, {950, 170}), -90, 1e-4);
   EXPECT_EQ(below.muzzle(0, 0), (Vec2{400, 50}));
   EXPECT_EQ(below.inFrontOf(2, 200), (Vec2{950, 520}));
-  EXPECT_EQ(FieldView(0, 600).offsetY(), -60);
+  EXPECT_EQ(FieldView(0, 600).fieldNodeY(), -60);
 }
 
 TEST(TouchCircles, LieAlongTheFish) {
@@ -91,28 +91,28 @@ TEST(TouchCircles, LieAlongTheFish) {
 }
 
 TEST(CoinStack, StandsOverTheCatch) {
-  EXPECT_EQ(coinStack(1)[0].position, (Vec2{0, 55}));
+  EXPECT_EQ(coinStack(1)[0].offsetFromCatch, (Vec2{0, 55}));
   const auto stack = coinStack(10);
-  EXPECT_EQ(stack[0].position, (Vec2{-80, 55}));
-  EXPECT_EQ(stack[1].position, (Vec2{-80, 95}));
-  EXPECT_EQ(stack[9].position, (Vec2{80, 95}));
+  EXPECT_EQ(stack[0].offsetFromCatch, (Vec2{-80, 55}));
+  EXPECT_EQ(stack[1].offsetFromCatch, (Vec2{-80, 95}));
+  EXPECT_EQ(stack[9].offsetFromCatch, (Vec2{80, 95}));
 }
 
 TEST(Purse, DisplaysWinWhenItIsReleased) {
   Purse purse;
-  purse.setTotal(1000);
-  Hold firstWin = purse.hold(300), secondWin = purse.hold(200);
-  EXPECT_EQ(purse.shown(), 500);
+  purse.setServerTotal(1000);
+  HeldBackWin firstWin = purse.holdBack(300), secondWin = purse.holdBack(200);
+  EXPECT_EQ(purse.shownAmount(), 500);
   firstWin.release(100);
   firstWin.release(900);  // more than there is
-  EXPECT_EQ(purse.shown(), 800);
+  EXPECT_EQ(purse.shownAmount(), 800);
   secondWin = {};
-  EXPECT_EQ(purse.shown(), 1000);
-  const Hold previousWin = purse.hold(400);
+  EXPECT_EQ(purse.shownAmount(), 1000);
+  const HeldBackWin previousWin = purse.holdBack(400);
   purse = Purse(50);
-  EXPECT_EQ(purse.shown(), 50);
-  const Hold early = purse.hold(400);
-  EXPECT_EQ(purse.shown(), 50) << "No total includes this win yet.";
+  EXPECT_EQ(purse.shownAmount(), 50);
+  const HeldBackWin early = purse.holdBack(400);
+  EXPECT_EQ(purse.shownAmount(), 50) << "No total includes this win yet.";
   EXPECT_EQ(early.amount(), 400) << "The win must be shown anyway.";
 }
 
@@ -122,16 +122,16 @@ TEST(Purse, CountsWinOnceWheneverTotalArrives) {
     Purse purse(1000);
     const double requestTime = steadySeconds();
     for (const std::string& message : split(order, " "))
-      message == "win" ? void(purse.add(50, requestTime)) : purse.setTotal(1050);
+      message == "win" ? void(purse.add(50, requestTime)) : purse.setServerTotal(1050);
     EXPECT_EQ(purse.amount(), 1050) << order;
-    const Hold win = purse.hold(50);
-    EXPECT_EQ(purse.shown(), 1000) << order;
+    const HeldBackWin win = purse.holdBack(50);
+    EXPECT_EQ(purse.shownAmount(), 1000) << order;
   }
 }
 
 TEST_F(RoomRules, ShotCostDependsOnSkinPropAndWings) {
   SeatRecord seat;
-  seat.purse().setTotal(1000);
+  seat.purse().setServerTotal(1000);
   seat.cannonLevel = 100;
   EXPECT_EQ(seat.shotCost(), 100) << "without a skin";
   seat.skinId = Grow::KELPORA_GROW_GUN3;
@@ -143,9 +143,9 @@ TEST_F(RoomRules, ShotCostDependsOnSkinPropAndWings) {
   EXPECT_EQ(seat.shotCost(), 100);
 
   // Coins that still fly can't pay for a shot, but they can for a skill.
-  const Hold win = seat.purse().hold(995);
+  const HeldBackWin win = seat.purse().holdBack(995);
   seat.cannonLevel = 10;
-  EXPECT_FALSE(seat.canShoot());
+  EXPECT_FALSE(seat.canPayShot());
   EXPECT_TRUE(seat.canPaySkill(KelporaDef::ESkill_ID_ChainLighting));
   EXPECT_TRUE(seat.canPaySkill(KelporaDef::ESkill_ID_Hook));
   EXPECT_FALSE(seat.canPaySkill(4711));
@@ -154,13 +154,13 @@ TEST_F(RoomRules, ShotCostDependsOnSkinPropAndWings) {
 TEST_F(RoomRules, ItemsOfPlayerAreChangedInLobbyToo) {
   SeatRecord other, self;
   self.isSelf = true;
-  other.setItem(Grow::KELPORA_GROW_LOCK, 5);
-  EXPECT_EQ(data().player.grow(Grow::KELPORA_GROW_LOCK), 0);
-  self.setItem(Grow::KELPORA_GROW_LOCK, 7);
-  EXPECT_EQ(data().player.grow(Grow::KELPORA_GROW_LOCK), 7);
-  EXPECT_EQ(self.item(Grow::KELPORA_GROW_LOCK), 7);
+  other.setItemCount(Grow::KELPORA_GROW_LOCK, 5);
+  EXPECT_EQ(data().player.count(Grow::KELPORA_GROW_LOCK), 0);
+  self.setItemCount(Grow::KELPORA_GROW_LOCK, 7);
+  EXPECT_EQ(data().player.count(Grow::KELPORA_GROW_LOCK), 7);
+  EXPECT_EQ(self.itemCount(Grow::KELPORA_GROW_LOCK), 7);
 
-  const int skin = Grow::KVOR_BRAVE_PIONNER_GUN, now = kNow / 1000;
+  const int skin = Grow::KVOR_BRAVE_PIONNER_GUN, now = kNowMillis / 1000;
   struct Case {
     int64_t previousExpiry, newExpiry;
   };
@@ -171,23 +171,23 @@ TEST_F(RoomRules, ItemsOfPlayerAreChangedInLobbyToo) {
                                    {ShopData::Permanent, ShopData::Permanent}}) {
     setItemCounts({{skin, c.previousExpiry}});
     self.addWonItem(skin, kSecondsPerHour).releaseAll();
-    EXPECT_EQ(data().player.grow(skin), c.newExpiry);
+    EXPECT_EQ(data().player.count(skin), c.newExpiry);
   }
 }
 
 TEST_F(RoomRules, PlayersSitDownAndLeave) {
   RoomData room;
-  room.userId = 7;
-  ASSERT_TRUE(room.sit(2, 7) && room.sit(0, 8));
-  EXPECT_EQ(room.selfSeat, 2);
+  room.ownUserId = 7;
+  ASSERT_TRUE(room.giveSeatToPlayer(2, 7) && room.giveSeatToPlayer(0, 8));
+  EXPECT_EQ(room.ownSeatNumber, 2);
   EXPECT_TRUE(room.fieldViewFor(720).isUpsideDown());
-  room.getPlayerInfo(0)->vip = 5;
-  EXPECT_EQ(room.sit(0, 8)->vip, 5) << "This is the same player.";
-  EXPECT_EQ(room.sit(0, 9)->vip, 0) << "This is another player.";
-  EXPECT_EQ(room.sit(4, 9), nullptr);
-  EXPECT_EQ(room.sit(3, 0), nullptr);
+  room.getPlayerInfo(0)->vipLevel = 5;
+  EXPECT_EQ(room.giveSeatToPlayer(0, 8)->vipLevel, 5) << "This is the same player.";
+  EXPECT_EQ(room.giveSeatToPlayer(0, 9)->vipLevel, 0) << "This is another player.";
+  EXPECT_EQ(room.giveSeatToPlayer(4, 9), nullptr);
+  EXPECT_EQ(room.giveSeatToPlayer(3, 0), nullptr);
   room.removePlayerInfo(2);
-  EXPECT_EQ(room.selfSeat, -1);
+  EXPECT_EQ(room.ownSeatNumber, -1);
   EXPECT_EQ(room.getPlayerSelf(), nullptr);
 }
 
@@ -195,16 +195,17 @@ TEST_F(RoomRules, BountyRanksByValueOfCatches) {
   const TableFish& fish = tables().fish;
   const int king = fish.getRecordByName("jinlongyuwang")->id, gold = 30;
   Bounty bounty;
-  EXPECT_FALSE(bounty.caught(0, 1));
+  EXPECT_FALSE(bounty.countCatch(0, 1));
   bounty.begin({{1, 5, 4}, {2, 5}, {gold, 1}}, 2);
-  EXPECT_TRUE(bounty.caught(2, 1, 3));
-  EXPECT_FALSE(bounty.wants(2, 1) || bounty.caught(2, 1));
-  EXPECT_TRUE(bounty.caught(0, king));
-  EXPECT_TRUE(bounty.caught(1, 1, 5)) << "Seat 1 now has as much as seat 2.";
+  EXPECT_TRUE(bounty.countCatch(2, 1, 3));
+  EXPECT_FALSE(bounty.isFishNeeded(2, 1) || bounty.countCatch(2, 1));
+  EXPECT_TRUE(bounty.countCatch(0, king));
+  EXPECT_TRUE(bounty.countCatch(1, 1, 5)) << "Seat 1 now has as much as seat 2.";
   const auto ranking = bounty.ranking();
   ASSERT_EQ(ranking.size(), 3u);
-  EXPECT_TRUE(ranking[0].seat == 0 && ranking[0].value == fish.getRecordById(gold)->point);
-  EXPECT_TRUE(ranking[1].rank == 2 && ranking[2].rank == 2 && ranking[1].value == 10);
+  EXPECT_TRUE(ranking[0].seatNumber == 0 &&
+              ranking[0].catchValue == fish.getRecordById(gold)->baseValue);
+  EXPECT_TRUE(ranking[1].rank == 2 && ranking[2].rank == 2 && ranking[1].catchValue == 10);
   bounty.end();
   EXPECT_TRUE(!bounty.isRunning() && bounty.ranking().empty());
 }
@@ -212,17 +213,17 @@ TEST_F(RoomRules, BountyRanksByValueOfCatches) {
 TEST_F(RoomRules, EnergyIsLimitedByCannonLevel) {
   SkillEnergy energy{.coinsPerPoint = 100};
   energy.addShot(1000);
-  EXPECT_EQ(energy.energy, 0) << "Without an unlocked skill there must be no energy.";
+  EXPECT_EQ(energy.points, 0) << "Without an unlocked skill there must be no energy.";
   setItemCounts({{Grow::KELPORA_GROW_GUNMAX, 300}});
   energy.addShot(250);
   energy.addShot(60);
-  EXPECT_TRUE(energy.energy == 3 && energy.coinRemainder == 10);
+  EXPECT_TRUE(energy.points == 3 && energy.coinRemainder == 10);
   energy.addShot(1'000'000);
-  EXPECT_TRUE(energy.energy == 100 && energy.coinRemainder == 0);
+  EXPECT_TRUE(energy.points == 100 && energy.coinRemainder == 0);
   energy.use(150);
   energy.coinsPerPoint = 0;
   energy.addShot(1000);
-  EXPECT_EQ(energy.energy, 0);
+  EXPECT_EQ(energy.points, 0);
 }
 
 TEST_F(RoomRules, ExpiredItemIsTakenOffOnce) {
@@ -236,19 +237,19 @@ TEST_F(RoomRules, ExpiredItemIsTakenOffOnce) {
   };
   EXPECT_EQ(removalsWith(ShopData::Permanent), 0);
   EXPECT_EQ(removalsWith(0), 0);
-  EXPECT_EQ(removalsWith(kNow / 1000 + 5), 0);
-  EXPECT_EQ(removalsWith(kNow / 1000 - 1), 1);
-  EXPECT_EQ(removalsWith(kNow / 1000 - 1), 1);
+  EXPECT_EQ(removalsWith(kNowMillis / 1000 + 5), 0);
+  EXPECT_EQ(removalsWith(kNowMillis / 1000 - 1), 1);
+  EXPECT_EQ(removalsWith(kNowMillis / 1000 - 1), 1);
   worn = 0;
   watch.check();
   worn = Grow::WING_WILD_ID;
-  EXPECT_EQ(removalsWith(kNow / 1000 - 1), 2);
+  EXPECT_EQ(removalsWith(kNowMillis / 1000 - 1), 2);
 }
 
 TEST_F(RoomRules, BossMusicEndsWithTheLastBoss) {
   KelporaSoundManager manager;
   const auto plays = [](const char* name) {
-    return audio().music() == sounds().getFullPathName(name);
+    return audio().musicFile() == sounds().getFullPathName(name);
   };
   sounds().playBg("HuangJinHaiWan");
   auto firstBoss = sounds().playBossBgSound(), secondBoss = sounds().playBossBgSound();
@@ -261,7 +262,7 @@ TEST_F(RoomRules, BossMusicEndsWithTheLastBoss) {
   firstBoss = sounds().playBossBgSound();
   sounds().clearSoundData();
   firstBoss.reset();
-  EXPECT_EQ(audio().music(), "");
+  EXPECT_EQ(audio().musicFile(), "");
 }
 
 }  // namespace

@@ -23,7 +23,7 @@ class RoomSkills : public RoomFixture {
   static int64_t millis(const Room& room) { return int64_t(room.clock.now() * 1000); }
   void addFish(const Room& room, std::initializer_list<int> ids) {
     for (const int id : ids)
-      serverSends("kvor_create_fish", {{"fishId", Value::list({id})},
+      sendToRooms("kvor_create_fish", {{"fishId", Value::list({id})},
                                        {"kindId", Value::list({21})},
                                        {"aiId", Value::list({0})},
                                        {"x", Value::list({40'000 + 10'000 * id})},
@@ -36,7 +36,7 @@ class RoomSkills : public RoomFixture {
 // Each prop, used by the player and by his neighbour. It continues while the game is in the
 // background.
 TEST_F(RoomSkills, PropRunsForItsUser) {
-  Room& room = openRoomAt(3, 2);  // sees the room upside down
+  Room& room = openRoomFromSeat(3, 2);  // sees the room upside down
   const struct {
     int prop;
     bool shoots, summons;
@@ -56,7 +56,7 @@ TEST_F(RoomSkills, PropRunsForItsUser) {
         return dynamic_cast<const Progress&>(*ring).getPercent() > 0;
       };
       const auto use = [&](int64_t since, int remaining) {
-        serverSends(summons ? "kvor_user_prop_summon" : "kvor_user_prop",
+        sendToRooms(summons ? "kvor_user_prop_summon" : "kvor_user_prop",
                     {{"seat", user},
                      {"propType", prop},
                      {"startTime", millis(room) - since},
@@ -67,35 +67,35 @@ TEST_F(RoomSkills, PropRunsForItsUser) {
                      {"goodsCnt", remaining}});
       };
       use(500, 7);
-      EXPECT_EQ(seat.item(prop), 7);
-      EXPECT_EQ(seat.runningProp, shoots ? prop : 0);
+      EXPECT_EQ(seat.itemCount(prop), 7);
+      EXPECT_EQ(seat.runningPropId, shoots ? prop : 0);
       EXPECT_EQ(isRunning(), seat.isSelf);
       if (seat.isSelf) director().enterBackground();
       step(130, 1 / 60.);
       director().enterForeground();
       step();
-      EXPECT_EQ(seat.runningProp, 0);
+      EXPECT_EQ(seat.runningPropId, 0);
       EXPECT_FALSE(isRunning());
       if (summons) continue;
       use(2500, 3);
-      EXPECT_EQ(seat.item(prop), 7) << "A prop that has already ended must change nothing.";
+      EXPECT_EQ(seat.itemCount(prop), 7) << "A prop that has already ended must change nothing.";
     }
 }
 
 TEST_F(RoomSkills, PropNameDoesNotCoverWinPlate) {
   director().setFrameSize({1280, 576});  // little space above the gun
   director().setDesignResolution({1280, 720}, FitPolicy::FixedWidth);
-  Room& room = openRoomAt(0);
+  Room& room = openRoomFromSeat(0);
   const Coins& coins = *room.part<Coins>();
   const auto use = [&] {
-    serverSends("kvor_user_prop", {{"seat", 0},
+    sendToRooms("kvor_user_prop", {{"seat", 0},
                                    {"propType", int(Prop_Frozen)},
                                    {"startTime", millis(room)},
                                    {"lifeTime", 9000},
                                    {"cdTime", 9000}});
   };
   use();
-  showPlate(room, 0, "big 39", 500);
+  showWinPlate(room, 0, "big 39", 500);
   ASSERT_EQ(coins.getChildren().size(), 1u)
       << "The plate of a win must replace the name of the prop.";
   use();
@@ -106,46 +106,46 @@ TEST_F(RoomSkills, PropNameDoesNotCoverWinPlate) {
 }
 
 TEST_F(RoomSkills, LockReleasesFishThatSwimAway) {
-  Room& room = openRoomAt(2);
+  Room& room = openRoomFromSeat(2);
   addFish(room, {1, 2});
   const FishField& field = *room.part<FishField>();
   const int lock = Prop_Lock;
-  serverSends("kvor_user_prop", {{"seat", 2},
+  sendToRooms("kvor_user_prop", {{"seat", 2},
                                  {"propType", lock},
                                  {"startTime", millis(room)},
                                  {"lifeTime", 9000},
                                  {"goodsType", lock},
                                  {"goodsCnt", 0}});
   step(2, 1 / 60.);
-  const int locked = field.find(1)->isLocked ? 1 : 2;
+  const int locked = field.find(1)->isLockedOn ? 1 : 2;
   const struct {
     float beyond;
     bool keeps;
   } kCases[] = {{40, true}, {50, false}};
   for (const auto& [beyond, keeps] : kCases) {
-    field.find(locked)->moveTo({FieldView::kField.width + beyond, 300});
+    field.find(locked)->moveTo({FieldView::kFieldSize.width + beyond, 300});
     step(2, 1 / 60.);
-    EXPECT_EQ(field.find(locked)->isLocked, keeps) << beyond;
-    EXPECT_EQ(field.find(3 - locked)->isLocked, !keeps) << beyond;
+    EXPECT_EQ(field.find(locked)->isLockedOn, keeps) << beyond;
+    EXPECT_EQ(field.find(3 - locked)->isLockedOn, !keeps) << beyond;
   }
 }
 
 // The hook pulls the fish to the point that the server names. The lightning ends even if its fish
 // is gone.
 TEST_F(RoomSkills, EnergySkillStopsAimingWhenDone) {
-  Room& room = openRoomAt(2);
+  Room& room = openRoomFromSeat(2);
   HeldWeapons& hand = *room.part<HeldWeapons>();
-  room.roomData.energy->energy = 300;
+  room.roomData.skillEnergy->points = 300;
   addFish(room, {1, 2});
   const auto use = [&](int seat, int skill, int64_t fish) {
     hand.startAiming({.kind = skill == ESkill_ID_Hook ? HeldWeapons::AimKind::Hook
                                                       : HeldWeapons::AimKind::Lightning,
-                      .touched = [](Vec2) { return true; }});
+                      .onTouch = [](Vec2) { return true; }});
     const Value caught{{"grapFishId", fish},
                        {"destinationX", 50'000},
                        {"destinationY", 50'000},
                        {"runTime", 1000}};
-    serverSends("kvor_use_energy_skill_success",
+    sendToRooms("kvor_use_energy_skill_success",
                 {{"seat", seat},
                  {"energySkillType", skill},
                  {"costEnergy", 100},
@@ -159,37 +159,37 @@ TEST_F(RoomSkills, EnergySkillStopsAimingWhenDone) {
                    {"lockFishId", Value::list({fish})}}}});
   };
   use(2, ESkill_ID_Hook, 1);
-  EXPECT_EQ(hand.aimed(), HeldWeapons::AimKind::Hook)
+  EXPECT_EQ(hand.aimKind(), HeldWeapons::AimKind::Hook)
       << "The hook must stay selected until the fish has arrived.";
   step(240, 1 / 60.);
-  EXPECT_EQ(hand.aimed(), HeldWeapons::AimKind::Nothing);
+  EXPECT_EQ(hand.aimKind(), HeldWeapons::AimKind::Nothing);
   EXPECT_EQ(room.part<FishField>()->find(1)->getPosition(), Vec2(500, 220));
-  EXPECT_EQ(room.roomData.energy->energy, 200);
+  EXPECT_EQ(room.roomData.skillEnergy->points, 200);
 
   use(2, ESkill_ID_ChainLighting, 99);  // this fish has left meanwhile
   step(2, 1 / 60.);
-  EXPECT_EQ(hand.aimed(), HeldWeapons::AimKind::Nothing);
-  EXPECT_EQ(room.ownSeat()->purse().amount(), kGold - 1000);
+  EXPECT_EQ(hand.aimKind(), HeldWeapons::AimKind::Nothing);
+  EXPECT_EQ(room.ownSeat()->purse().amount(), kStartGold - 1000);
 
   use(1, ESkill_ID_Hook, 2);
   step(240, 1 / 60.);
-  EXPECT_EQ(hand.aimed(), HeldWeapons::AimKind::Hook)
+  EXPECT_EQ(hand.aimKind(), HeldWeapons::AimKind::Hook)
       << "The hook of another player must not change this.";
-  EXPECT_EQ(room.roomData.energy->energy, 100);
+  EXPECT_EQ(room.roomData.skillEnergy->points, 100);
 
   hand.startAiming({.kind = HeldWeapons::AimKind::Torpedo});
-  serverSends("kvor_chain_lighting_bullet_bomb", {{"seat", 2}, {"fishId", Value::list({1})}});
+  sendToRooms("kvor_chain_lighting_bullet_bomb", {{"seat", 2}, {"fishId", Value::list({1})}});
   step(120, 1 / 60.);
-  EXPECT_EQ(hand.aimed(), HeldWeapons::AimKind::Torpedo)
+  EXPECT_EQ(hand.aimKind(), HeldWeapons::AimKind::Torpedo)
       << "The player has selected the torpedo meanwhile.";
 }
 
 class SkillTaps : public RoomVisitFixture {
  protected:
   void SetUp() override {
-    testServers->game.facts.set("guests", 0);
+    testServers->game.playerFacts.set("guests", 0);
     HallFixture::SetUp();
-    enter(1);
+    enterZone(1);
     runFor(0.5);
   }
 };
@@ -214,8 +214,8 @@ TEST_F(SkillTaps, TapSendsOneRequestIfItCanBePaid) {
   for (const auto& row : kCases) {
     SCOPED_TRACE(row.description);
     SeatRecord& own = *room.ownSeat();
-    own.runningProp = 0;
-    KelporaUserDefault::noFreeSkillWarning.set(row.warns);
+    own.runningPropId = 0;
+    KelporaUserDefault::asksBeforeDiamondPayment.set(row.warns);
     for (const auto& [item, count] :
          {std::pair{row.prop, row.props}, {Grow::DIAMOND, row.diamonds}, {Grow::VIP, row.vip}}) {
       data().player.setGrow(item, count);
@@ -223,14 +223,14 @@ TEST_F(SkillTaps, TapSendsOneRequestIfItCanBePaid) {
     }
     room.setGold(own, row.gold);
     SkillButton& button = *room.part<SkillBar>()->button(row.prop);
-    button.run(0, 1);
+    button.startCountdown(0, 1);
     const int previousRequests = requestCount("kvor_user_prop");
     tap(button);
     if (!*row.sees) tap(button);  // a second tap would close a popup
     runFor(0.3);
     EXPECT_EQ(requestCount("kvor_user_prop"), previousRequests + !*row.sees);
     if (!*row.sees) {
-      EXPECT_EQ(own.item(row.prop), std::max<int64_t>(row.props - 1, 0));
+      EXPECT_EQ(own.itemCount(row.prop), std::max<int64_t>(row.props - 1, 0));
       continue;
     }
     EXPECT_TRUE(findVisible(row.sees) || waitForTip(row.sees)) << visibleTree();
@@ -242,7 +242,7 @@ TEST_F(SkillTaps, TapSendsOneRequestIfItCanBePaid) {
 TEST_F(SkillTaps, ConfirmedPropIsUsedOnce) {
   data().player.setGrow(Prop_Frozen, 0);
   data().player.setGrow(Grow::DIAMOND, 50);
-  KelporaUserDefault::noFreeSkillWarning.set(true);
+  KelporaUserDefault::asksBeforeDiamondPayment.set(true);
   SkillButton& button = *Room::current()->part<SkillBar>()->button(Prop_Frozen);
   tap(button);
   for (const char* part : {"CheckBox_never", "Button_confirm"}) {
@@ -260,14 +260,14 @@ TEST_F(SkillTaps, ConfirmedPropIsUsedOnce) {
 TEST_F(SkillTaps, ShotsDoNotReplaceSkillButtons) {
   Room& room = *Room::current();
   data().player.setGrow(Grow::KELPORA_GROW_GUNMAX, 1000);
-  room.roomData.energy->coinsPerPoint = 1;
-  room.roomData.energy->energy = 100;
+  room.roomData.skillEnergy->coinsPerPoint = 1;
+  room.roomData.skillEnergy->points = 100;
   runFor(0.1);
   press("Button_energy");
   runFor(0.5);
   const Ref<Node> slot(findVisible("Panel_slot"));
   ASSERT_TRUE(slot);
-  room.roomData.energy->energy = 101;
+  room.roomData.skillEnergy->points = 101;
   runFor(0.1);
   EXPECT_EQ(findVisible("Panel_slot"), slot.get());
 }
@@ -277,11 +277,11 @@ class Lightning : public SkillTaps {
   // Fires at a fish and returns its id.
   int64_t shoot() {
     Room& room = *Room::current();
-    const auto& fish = room.part<FishField>()->all();
+    const auto& fish = room.part<FishField>()->allFish();
     EXPECT_TRUE(waitUntil([&] { return fish.size() > 5; }, 10));
     const int64_t first = fish.begin()->first;
     room.handleMsg({.name = "kvor_use_energy_skill_success",
-                    .data = {{"seat", room.ownSeat()->seat},
+                    .data = {{"seat", room.ownSeat()->seatNumber},
                              {"energySkillType", int(ESkill_ID_ChainLighting)},
                              {"energyChainLighting",
                               {{"bulletId", Value::list({9})},
@@ -319,7 +319,7 @@ TEST_F(SkillTaps, DoubleTapUsesOneTreasure) {
   press("Button_shell_7");
   press("Button_shell_7");
   runFor(1);
-  EXPECT_EQ(data().player.grow(item), 4);
+  EXPECT_EQ(data().player.count(item), 4);
 }
 
 }  // namespace

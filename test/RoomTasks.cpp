@@ -13,11 +13,11 @@ namespace {
 class RoomTasks : public RoomVisitFixture {
  protected:
   void SetUp() override {
-    testServers->game.facts.set("guests", 0);
+    testServers->game.playerFacts.set("guests", 0);
     HallFixture::SetUp();
     mainController().startGameByName("kelpora");
     ASSERT_TRUE(waitForNode("Button_play"));
-    enter(1);
+    enterZone(1);
     runFor(1);
   }
   static Room& room() { return *Room::current(); }
@@ -33,48 +33,48 @@ class RoomTasks : public RoomVisitFixture {
   }
   static void catchFish(std::initializer_list<int> kinds) {
     for (const int id : kinds)
-      room().caught({*room().ownSeat(), *tables().fish.getRecordById(id), 100});
+      room().fishCaught({*room().ownSeat(), *tables().fish.getRecordById(id), 100});
   }
-  static int64_t firstProgress() { return tasks().all()[0]["curProgress"].toInt(); }
+  static int64_t firstProgress() { return tasks().tasks()[0]["curProgress"].toInt(); }
 };
 
 TEST_F(RoomTasks, NewPlayerTasksCountOnlyWhatTheyRequire) {
   constexpr int kCatch = 4, kGoldOrProp = 5, kUnlock = 8, kGold = 26;
-  tasks().set(Value::list({task(7, kCatch, 3, 8, 10)}));
+  tasks().setTasks(Value::list({task(7, kCatch, 3, 8, 10)}));
   catchFish({3, 3, 5, 3});
   EXPECT_EQ(firstProgress(), 10) << "The progress must not exceed the goal.";
 
-  tasks().set(Value::list({task(1, kCatch, 0, 0, 10)}));
+  tasks().setTasks(Value::list({task(1, kCatch, 0, 0, 10)}));
   catchFish({1, 3, 5});
   EXPECT_EQ(firstProgress(), 3) << "Any fish must count.";
 
-  tasks().set(Value::list({task(2, kGoldOrProp, 1, 0, 10)}));
+  tasks().setTasks(Value::list({task(2, kGoldOrProp, 1, 0, 10)}));
   catchFish({1, kGold});
   EXPECT_EQ(firstProgress(), 1);
-  tasks().set(Value::list({task(3, kGoldOrProp, KelporaDef::Prop_Frozen, 0, 2)}));
+  tasks().setTasks(Value::list({task(3, kGoldOrProp, KelporaDef::Prop_Frozen, 0, 2)}));
   catchFish({kGold});
-  tasks().usedProp(KelporaDef::Prop_Lock);
-  tasks().usedProp(KelporaDef::Prop_Frozen);
+  tasks().countUsedProp(KelporaDef::Prop_Lock);
+  tasks().countUsedProp(KelporaDef::Prop_Frozen);
   EXPECT_EQ(firstProgress(), 1);
 
-  tasks().set(Value::list({task(4, kUnlock, 0, 10, 50)}));
-  tasks().unlocked(25);
+  tasks().setTasks(Value::list({task(4, kUnlock, 0, 10, 50)}));
+  tasks().handleCannonUnlock(25);
   EXPECT_EQ(firstProgress(), 25);
-  tasks().unlocked(100);
-  EXPECT_TRUE(tasks().all().empty()) << "The player is no longer a new player.";
+  tasks().handleCannonUnlock(100);
+  EXPECT_TRUE(tasks().tasks().empty()) << "The player is no longer a new player.";
 }
 
 TEST_F(RoomTasks, ClaimableTasksComeFirst) {
   Value claimedIncomplete = task(2, 4, 0, 0, 5), claimed = task(9, 4, 0, 5, 5);
   claimedIncomplete.set("alreadyGetAward", true);
   claimed.set("alreadyGetAward", true);
-  tasks().set(Value::list(
+  tasks().setTasks(Value::list(
       {claimed, task(7, 4, 0, 0, 5), claimedIncomplete, task(3, 4, 0, 0, 5), task(8, 4, 0, 5, 5)}));
   std::string order;
-  for (const Value& shownTask : tasks().all()) order += shownTask["taskId"].toText() + " ";
+  for (const Value& shownTask : tasks().tasks()) order += shownTask["taskId"].toText() + " ";
   EXPECT_EQ(order, "8 3 7 9 ");
   tasks().markClaimed(Value::list({8}));
-  EXPECT_EQ(tasks().all()[0]["taskId"], 3);
+  EXPECT_EQ(tasks().tasks()[0]["taskId"], 3);
 }
 
 TEST_F(RoomTasks, GuideWaitsUntilItsTargetCanBeTapped) {

@@ -8,11 +8,11 @@
 
 class RoomVisitFixture : public HallFixture {
  protected:
-  void enter(int zone) {
+  void enterZone(int zone) {
     roomEntry().enter({Kelpora::kId, zone});
     const auto isSeated = [] {
       const Room* room = Room::current();
-      return room && room->ownSeat() && room->ownSeat()->entered;
+      return room && room->ownSeat() && room->ownSeat()->hasFullRecord;
     };
     ASSERT_TRUE(waitUntil(isSeated, 30)) << visibleTree();
   }

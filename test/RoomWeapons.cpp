@@ -30,9 +30,9 @@ class RoomWeapons : public CatchFixture {
       const Step& step = steps[i];
       Value record = step.record;
       record.set("seat", seat);
-      total_[size_t(seat)] += step.win;
+      serverGoldBySeat_[size_t(seat)] += step.win;
       if (step.win) record.set("gold", serverGold(seat));
-      serverSends(step.message, record);
+      sendToRooms(step.message, record);
       runFor(step.delay);
     }
   }
@@ -40,7 +40,7 @@ class RoomWeapons : public CatchFixture {
   std::vector<Room*> rooms_;
 
   void expectAllDone(Room& room, int seat) {
-    EXPECT_FALSE(room.seat(seat)->weapon);
+    EXPECT_FALSE(room.seat(seat)->specialWeapon);
     EXPECT_EQ(displayedGold(room, seat), serverGold(seat)) << "No coins may stay hidden.";
     EXPECT_TRUE(room.part<HeldWeapons>()->getChildren().empty());
     EXPECT_FALSE(room.part<HeldWeapons>()->blocksProps());
@@ -48,7 +48,7 @@ class RoomWeapons : public CatchFixture {
     size_t fish = 0;
     for (const auto& child : field.getChildren())
       fish += dynamic_cast<const Fish*>(child.get()) != nullptr;
-    EXPECT_EQ(fish, field.all().size()) << "No fish may be left in an animation.";
+    EXPECT_EQ(fish, field.allFish().size()) << "No fish may be left in an animation.";
   }
 };
 
@@ -124,24 +124,24 @@ TEST_F(RoomWeapons, EachEndsWhateverInterruptsIt) {
       {"a return to the room",
        [this](int) {
          for (const auto& room : rooms_) {
-           room->clear();
-           room->begin(100);
+           room->clearAndAwaitState();
+           room->startAtServerTime(100);
          }
        }},
       {"a new record",
        [this](int seat) {
          const Value player{{"seat", seat}, {"gold", serverGold(seat)}, {"cannonLevel", 10}};
-         serverSends("kvor_player_info", {{"players", Value::list({player})}});
+         sendToRooms("kvor_player_info", {{"players", Value::list({player})}});
        }},
   };
-  for (const int ownSeat : {0, 2}) rooms_.emplace_back(&openRoomAt(ownSeat));
+  for (const int ownSeat : {0, 2}) rooms_.emplace_back(&openRoomFromSeat(ownSeat));
   for (const auto& weapon : weapons)
     for (const auto& [description, interrupt] : interruptions)
       for (size_t count = 1; count <= weapon.steps.size(); ++count)
         for (const int seat : {0, 1}) {
           SCOPED_TRACE(std::string(weapon.description) + ", then " + description + " after step " +
                        std::to_string(count) + ", seat " + std::to_string(seat));
-          for (const auto& room : rooms_) room->begin(100);
+          for (const auto& room : rooms_) room->startAtServerTime(100);
           addSwimmingFish({56, 1, 1, 1, 1});
           sendSteps(weapon.steps, count, seat);
           interrupt(seat);
@@ -153,32 +153,33 @@ TEST_F(RoomWeapons, EachEndsWhateverInterruptsIt) {
 }
 
 TEST_F(RoomWeapons, OnlyOneIsActiveAtATime) {
-  Room& room = openRoomAt(0);
+  Room& room = openRoomFromSeat(0);
   HeldWeapons& hand = *room.part<HeldWeapons>();
   const SeatRecord& own = *room.ownSeat();
   const auto holds = [&](Weapon::Kind kind,
                          HeldWeapons::AimKind aimed = HeldWeapons::AimKind::Nothing) {
-    return own.weapon.kind == kind && hand.aimed() == aimed && hand.blocksProps() == bool(kind);
+    return own.specialWeapon.kind == kind && hand.aimKind() == aimed &&
+           hand.blocksProps() == bool(kind);
   };
-  const auto choose = [&] { chooseSuperWeapon(room, Grow::Super_Weapons_C); };
+  const auto choose = [&] { aimSuperWeapon(room, Grow::Super_Weapons_C); };
   const Value drill{{"seat", 0}, {"drillId", 5}, {"residueTime", 9000}};
   const Value beam{{"seat", 0}, {"weaponId", 3}, {"superWeaponsType", Grow::Super_Weapons_C}};
 
   choose();
   EXPECT_TRUE(holds(Weapon::SuperWeapon, HeldWeapons::AimKind::SuperWeapon));
   EXPECT_TRUE(hand.warnIfAiming());
-  serverSends("fish_starry_sky_sync", {{"seat", 0}, {"starrySkyId", 7}, {"residueTime", 9000}});
+  sendToRooms("fish_starry_sky_sync", {{"seat", 0}, {"starrySkyId", 7}, {"residueTime", 9000}});
   EXPECT_TRUE(holds(Weapon::SkyGun)) << "A weapon that was only selected must be put away.";
-  serverSends("fish_drill_info", drill);
+  sendToRooms("fish_drill_info", drill);
   EXPECT_TRUE(holds(Weapon::Drill))
       << "The drill comes first, as it has less time than the sky gun.";
   EXPECT_TRUE(findVisible("DrillFire"));
-  serverSends("fish_drill_shoot_fail", {{"failId", 1}});
+  sendToRooms("fish_drill_shoot_fail", {{"failId", 1}});
   EXPECT_TRUE(holds(Weapon::SkyGun));
   EXPECT_FALSE(findVisible("DrillFire"));
-  serverSends("fish_starry_sky_shoot", {{"failId", 1}, {"seat", 0}});
+  sendToRooms("fish_starry_sky_shoot", {{"failId", 1}, {"seat", 0}});
   EXPECT_TRUE(holds(Weapon::SkyGun)) << "After a refusal, the player must be able to try again.";
-  serverSends("fish_starry_sky_shoot", {{"failId", 0}, {"seat", 0}, {"starrySkyId", 7}});
+  sendToRooms("fish_starry_sky_shoot", {{"failId", 0}, {"seat", 0}, {"starrySkyId", 7}});
   runFor(3.2);
   EXPECT_TRUE(holds(Weapon::None));
 
@@ -186,34 +187,34 @@ TEST_F(RoomWeapons, OnlyOneIsActiveAtATime) {
   hand.stopAiming();
   EXPECT_TRUE(holds(Weapon::None)) << "The player has cancelled.";
   choose();
-  serverSends("fish_super_weapons_use_fail", {{"failId", 2}});
+  sendToRooms("fish_super_weapons_use_fail", {{"failId", 2}});
   EXPECT_TRUE(holds(Weapon::None)) << "The server has refused.";
   choose();
-  serverSends("fish_super_weapons_use", beam);
+  sendToRooms("fish_super_weapons_use", beam);
   EXPECT_TRUE(holds(Weapon::SuperWeapon)) << "The weapon has been fired and can be steered.";
-  serverSends("fish_super_weapons_use_fail", {{"failId", 6}});
-  serverSends("fish_drill_info", drill);
+  sendToRooms("fish_super_weapons_use_fail", {{"failId", 6}});
+  sendToRooms("fish_drill_info", drill);
   EXPECT_TRUE(holds(Weapon::SuperWeapon));
-  serverSends("fish_super_weapons_bomb", beam);
+  sendToRooms("fish_super_weapons_bomb", beam);
   EXPECT_TRUE(holds(Weapon::Drill));
 }
 
 // The weapon has expired on the server, which doesn't reply to its shot.
 TEST_F(RoomWeapons, ExpiredSkyGunIsSoonRemoved) {
-  const Room& room = openRoomAt(0);
-  serverSends("fish_starry_sky_sync", {{"seat", 0}, {"starrySkyId", 7}, {"residueTime", 9000}});
+  const Room& room = openRoomFromSeat(0);
+  sendToRooms("fish_starry_sky_sync", {{"seat", 0}, {"starrySkyId", 7}, {"residueTime", 9000}});
   director().touchDown(0, {640, 300});
   runFor(15);
-  EXPECT_TRUE(room.ownSeat()->weapon) << "The player is still aiming.";
+  EXPECT_TRUE(room.ownSeat()->specialWeapon) << "The player is still aiming.";
   director().touchUp(0, {640, 300});
   runFor(1);
   director().touchDown(0, {640, 300});
   runFor(10);
-  EXPECT_FALSE(room.ownSeat()->weapon);
+  EXPECT_FALSE(room.ownSeat()->specialWeapon);
 }
 
 TEST_F(RoomWeapons, WeaponsOfLeavingPlayersAreRemoved) {
-  Room& room = openRoomAt(0);
+  Room& room = openRoomFromSeat(0);
   const std::pair<const char*, Value> weapons[] = {
       {"fish_super_weapons_use",
        {{"weaponId", 8}, {"superWeaponsType", Grow::Super_Weapons_C}, {"angle", -60}}},
@@ -222,7 +223,7 @@ TEST_F(RoomWeapons, WeaponsOfLeavingPlayersAreRemoved) {
   int seat = 0;
   for (auto [message, record] : weapons) {
     record.set("seat", ++seat);
-    serverSends(message, record);
+    sendToRooms(message, record);
     runFor(0.2);
     EXPECT_FALSE(room.part<HeldWeapons>()->getChildren().empty()) << message;
     room.roomData.removePlayerInfo(seat);
@@ -230,29 +231,30 @@ TEST_F(RoomWeapons, WeaponsOfLeavingPlayersAreRemoved) {
     runFor(0.2);
     EXPECT_TRUE(room.part<HeldWeapons>()->getChildren().empty()) << message;
   }
-  chooseSuperWeapon(room, Grow::Super_Weapons_C);
+  aimSuperWeapon(room, Grow::Super_Weapons_C);
   room.roomData.removePlayerInfo(0);
   room.playerLeft(0);
-  EXPECT_FALSE(room.part<Trigger>()->touchHandler)
+  EXPECT_FALSE(room.part<Trigger>()->touchOverride)
       << "After a lost connection, a touch must not fire the weapon.";
 }
 
 // The server still had one of the fish, but it has left here. It must not change the wins of the
 // others.
 TEST_F(RoomWeapons, EachFishOfAnExplosionHasItsWin) {
-  Room& room = openRoomAt(0);
+  Room& room = openRoomFromSeat(0);
   addSwimmingFish({1, 21});
   std::vector<int64_t> wins;
-  room.caught.connect(&room, [&](const Room::Caught& caught) { wins.push_back(caught.value); });
+  room.fishCaught.connect(&room,
+                          [&](const Room::CaughtFish& caught) { wins.push_back(caught.coins); });
   sendWin(760, "fish_super_weapons_bomb",
           {{"fishIds", Value::list({99, 1, 2})}, {"fishGolds", Value::list({700, 20, 40})}});
   EXPECT_EQ(wins, (std::vector<int64_t>{20, 40}));
 }
 
 TEST_F(RoomWeapons, DrillShowsItsWinAtTheEnd) {
-  openRoomAt(0);
-  serverSends("fish_drill_shoot", {{"seat", 0}, {"drillId", 1}, {"angle", -60}});
-  serverSends("fish_drill_bomb",
+  openRoomFromSeat(0);
+  sendToRooms("fish_drill_shoot", {{"seat", 0}, {"drillId", 1}, {"angle", -60}});
+  sendToRooms("fish_drill_bomb",
               {{"seat", 0}, {"drillId", 1}, {"drillMulti", 10}, {"drillGold", 800}});
   runFor(1.5);
   EXPECT_TRUE(findVisible("Plate"));
@@ -260,11 +262,11 @@ TEST_F(RoomWeapons, DrillShowsItsWinAtTheEnd) {
 
 // The server's message about the explosion contains only the seat.
 TEST_F(RoomWeapons, TorpedoesExplodeInTheirOrder) {
-  Room& room = openRoomAt(2);
+  Room& room = openRoomFromSeat(2);
   const Vec2 goals[] = {{300, 200}, {900, 500}, {600, 300}};
   int id = 0;
   for (const Vec2 goal : goals)
-    serverSends("fish_use_torpedo", {{"seat", 1},
+    sendToRooms("fish_use_torpedo", {{"seat", 1},
                                      {"torpedoTypeId", Grow::TORPEDO_GOLD_ID},
                                      {"torpedoId", ++id},
                                      {"x", goal.x * 100},
@@ -272,9 +274,9 @@ TEST_F(RoomWeapons, TorpedoesExplodeInTheirOrder) {
                                      {"animTime", 1000}});
   runFor(1.2);
   for (const Vec2 goal : goals) {
-    serverSends("fish_torpedo_bomb", {{"seat", 1}, {"gold", kGold}});
+    sendToRooms("fish_torpedo_bomb", {{"seat", 1}, {"gold", kStartGold}});
     runFor(0.1);
-    const Vec2 blastPosition = room.fieldView.toScreen(goal) + Vec2{0, 250};
+    const Vec2 blastPosition = room.fieldView.flipForOwnSeat(goal) + Vec2{0, 250};
     EXPECT_TRUE(std::ranges::any_of(room.part<Coins>()->getChildren(), [&](const auto& blast) {
       return blast->getPosition().distance(blastPosition) < 1;
     }));
@@ -283,64 +285,64 @@ TEST_F(RoomWeapons, TorpedoesExplodeInTheirOrder) {
 
 // A torpedo is worth more than a fish that another player is about to catch.
 TEST_F(RoomWeapons, TorpedoIsRefusedForFishThatOthersHaveLocked) {
-  Room& room = openRoomAt(0);
+  Room& room = openRoomFromSeat(0);
   constexpr int kGoldFish = 26;
   addSwimmingFish({kGoldFish});
   aimTorpedo(room, Grow::TORPEDO_GOLD_ID);
   const auto isRefused = [&] {
-    room.part<Trigger>()->touchHandler(room.part<FishField>()->find(1)->getPosition());
+    room.part<Trigger>()->touchOverride(room.part<FishField>()->find(1)->getPosition());
     return visibleTree().find("已被其他玩家锁定") != std::string::npos;
   };
-  serverSends("kvor_special_bullet_fire_create", {{"seat", 1},
-                                                  {"gold", kGold},
+  sendToRooms("kvor_special_bullet_fire_create", {{"seat", 1},
+                                                  {"gold", kStartGold},
                                                   {"bulletId", Value::list({1})},
                                                   {"isLock", true},
                                                   {"lockFishId", Value::list({1})}});
   EXPECT_FALSE(isRefused()) << "The lock of the other player has ended.";
   room.part<HeldWeapons>()->handleRefusal();
-  room.seat(1)->runningProp = Grow::KELPORA_GROW_LOCK;
+  room.seat(1)->runningPropId = Grow::KELPORA_GROW_LOCK;
   EXPECT_TRUE(isRefused());
 }
 
 TEST_F(RoomWeapons, WorldBossCanBeHuntedAndKilled) {
-  Room& room = openRoomAt(0, 3);
+  Room& room = openRoomFromSeat(0, 3);
   const FishField& field = *room.part<FishField>();
   const auto appears = [&](int id) {
-    serverSends("kvor_create_world_boss_fish",
+    sendToRooms("kvor_create_world_boss_fish",
                 {{"fishId", id}, {"kindId", 86}, {"aiId", 1}, {"aiTime", 0}, {"hpProgress", 100}});
     runFor(0.1);
     return field.find(id) != nullptr;
   };
   EXPECT_FALSE(appears(1)) << "The hunt has not begun yet.";
-  serverSends("kvor_world_boss_start", {{"residueTime", 90'000}, {"first", true}});
+  sendToRooms("kvor_world_boss_start", {{"residueTime", 90'000}, {"first", true}});
   EXPECT_TRUE(appears(1));
   EXPECT_FALSE(findVisible("LoadingBar_life")) << "The banner must come first.";
   runFor(4);
   EXPECT_TRUE(findVisible("LoadingBar_life"));
   const Vec2 previousPosition = field.find(1)->getPosition();
-  serverSends("kvor_world_boss_fish_hp", {{"fishId", 1}, {"hpProgress", 90}, {"aiTime", 7000}});
+  sendToRooms("kvor_world_boss_fish_hp", {{"fishId", 1}, {"hpProgress", 90}, {"aiTime", 7000}});
   runFor(0.1);
   EXPECT_GT(field.find(1)->getPosition().distance(previousPosition), 50)
       << "The boss must move to the server's position.";
 
   addSwimmingFish({86, 1, 1});
-  serverSends("kvor_world_boss_fish_hp", {{"fishId", 1}, {"hpProgress", 1}, {"aiTime", 0}});
+  sendToRooms("kvor_world_boss_fish_hp", {{"fishId", 1}, {"hpProgress", 1}, {"aiTime", 0}});
   sendWin(300, "kvor_world_boss_scale", {{"fishId", 1}, {"scaleType", 3}, {"scaleGold", 300}});
   runFor(1.1);  // otherwise the last total would count as including the next win
-  total_[0] += 40;
-  serverSends("kvor_world_boss_bomb",
+  serverGoldBySeat_[0] += 40;
+  sendToRooms("kvor_world_boss_bomb",
               {{"seat", 0}, {"bombGold", 40}, {"fishIds", Value::list({2, 3})}, {"bulletLv", 10}});
   EXPECT_EQ(displayedGold(room), serverGold() - 340)
       << "The coins must stay hidden until they land.";
-  serverSends("kvor_world_boss_dead",
-              {{"fishId", 1}, {"playerId", playerAt(1)}, {"playerName", "海风"}});
+  sendToRooms("kvor_world_boss_dead",
+              {{"fishId", 1}, {"playerId", playerIdAtSeat(1)}, {"playerName", "海风"}});
   EXPECT_FALSE(findVisible("LoadingBar_life"));
   runFor(8);
   EXPECT_EQ(displayedGold(room), serverGold());
   EXPECT_FALSE(field.find(1));
 
   EXPECT_TRUE(appears(4));
-  serverSends("kvor_world_boss_stop");
+  sendToRooms("kvor_world_boss_stop");
   EXPECT_FALSE(field.find(4)) << "The boss must flee.";
   EXPECT_FALSE(appears(5));
 }
@@ -350,9 +352,9 @@ TEST_F(RoomWeapons, WorldBossCanBeHuntedAndKilled) {
 class OwnWeapons : public RoomVisitFixture {
  protected:
   void SetUp() override {
-    testServers->game.facts.set("guests", 0);
+    testServers->game.playerFacts.set("guests", 0);
     HallFixture::SetUp();
-    enter(11);  // this zone has no guide that covers the sea
+    enterZone(11);  // this zone has no guide that covers the sea
     runFor(0.5);
   }
   static void sendToRoom(const std::string& name, const Value& record) {
@@ -364,17 +366,17 @@ class OwnWeapons : public RoomVisitFixture {
 TEST_F(OwnWeapons, WaitingDrillFiresInTime) {
   Room& room = *Room::current();
   const auto shots = requestCount("fish_drill_shoot");
-  sendToRoom("fish_super_weapons_use", {{"seat", room.ownSeat()->seat},
+  sendToRoom("fish_super_weapons_use", {{"seat", room.ownSeat()->seatNumber},
                                         {"weaponId", 8},
                                         {"superWeaponsType", Grow::Super_Weapons_C}});
   sendToRoom("fish_drill_info",
-             {{"seat", room.ownSeat()->seat}, {"drillId", 5}, {"residueTime", 3000}});
+             {{"seat", room.ownSeat()->seatNumber}, {"drillId", 5}, {"residueTime", 3000}});
   runFor(2.8);
   EXPECT_FALSE(findVisible("DrillFire"));
   EXPECT_EQ(requestCount("fish_drill_shoot"), shots);
   runFor(0.4);
   EXPECT_EQ(requestCount("fish_drill_shoot"), shots + 1);
-  EXPECT_EQ(room.ownSeat()->weapon.kind, Weapon::SuperWeapon);
+  EXPECT_EQ(room.ownSeat()->specialWeapon.kind, Weapon::SuperWeapon);
 }
 
 // Only the client can report that the torpedo has landed.
@@ -399,7 +401,7 @@ TEST_F(OwnWeapons, TorpedoHitsIfItsFlightIsInterrupted) {
   int64_t reported = 0;
   for (const std::function<void()>& interrupt : std::initializer_list<std::function<void()>>{
            goAway, useAnother, loseConnection, changeRoom, [] { roomEntry().leave(); }}) {
-    const auto fish = [] { return Room::current()->part<FishField>()->all(); };
+    const auto fish = [] { return Room::current()->part<FishField>()->allFish(); };
     runFor(1);
     ASSERT_TRUE(waitUntil([&] { return Room::current() && !fish().empty(); }, 20));
     cmd("fish_use_torpedo",
@@ -419,9 +421,9 @@ TEST_F(OwnWeapons, TapOnOpeningTrayUsesNothing) {
   data().player.setGrow(Grow::GOLDEN_CUDGEL_ID, 2);
   const Value gifts = Value::list({{{"growId", Grow::GOLDEN_CUDGEL_ID}, {"value", 1}}});
   const auto open = [&] {
-    room.part<Tray>()->slide(false);
+    room.part<Tray>()->setOpen(false);
     runFor(0.5);
-    room.part<Tray>()->offer(gifts);
+    room.part<Tray>()->openForGifts(gifts);
     runFor(0.3);
     return findVisible("Button_shell_9") != nullptr;
   };

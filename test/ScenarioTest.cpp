@@ -81,14 +81,14 @@ class Probe : public Node {
   bool isGrey = false;
 
  protected:
-  void draw(Canvas& canvas) override { isGrey = canvas.state.grey; }
+  void draw(Canvas& canvas) override { isGrey = canvas.state.isGrey; }
 };
 bool isGrey(Node& node) {
   const Ref<Probe> probe = make<Probe>();
   node.addChild(probe);
-  director().drawAll(true);
+  director().setDrawsEveryFrame(true);
   director().step(0);
-  director().drawAll(false);
+  director().setDrawsEveryFrame(false);
   probe->removeFromParent();
   return probe->isGrey;
 }
@@ -107,7 +107,7 @@ std::string differenceFrom(const std::string& expected) {
   return showsText(*node, text) ? "" : "its text is " + textsOf(*node);
 }
 
-std::string topWindow() {
+std::string topWindowName() {
   const auto& nodes = director().getRunningScene()->getChildren();
   for (auto node = nodes.end(); node != nodes.begin();)
     if (dynamic_cast<const ViewBase*>((--node)->get())) return (*node)->getName();
@@ -115,23 +115,23 @@ std::string topWindow() {
 }
 
 // The part of the tree with the topmost window, without what is below it.
-std::string topOf(const std::string& tree) {
-  const std::string window = topWindow();
-  const size_t top = window.empty() ? tree.npos : tree.rfind("\n  " + window + " ");
-  return top == tree.npos ? tree : tree.substr(top + 1);
+std::string treeOfTopWindow(const std::string& tree) {
+  const std::string windowName = topWindowName();
+  const size_t windowStart = windowName.empty() ? tree.npos : tree.rfind("\n  " + windowName + " ");
+  return windowStart == tree.npos ? tree : tree.substr(windowStart + 1);
 }
 
 // --- Sent ---
 
-std::string nameIn(const std::string& line) { return line.substr(0, line.find(' ')); }
+std::string requestNameIn(const std::string& line) { return line.substr(0, line.find(' ')); }
 
-bool isSame(const std::string& line, const std::string& expected) {
+bool isMatch(const std::string& line, const std::string& expected) {
   return expected.ends_with(" …") ? line.starts_with(expected.substr(0, expected.rfind(" …")))
                                   : line == expected;
 }
 
 // Repeats lines with a number: "kvor_bullet_create … x10" becomes ten lines.
-Lines repeated(const Lines& lines) {
+Lines withRepeats(const Lines& lines) {
   Lines result;
   for (const std::string& line : lines) {
     const size_t countStart = std::min(line.rfind(" x"), line.size());
@@ -142,21 +142,21 @@ Lines repeated(const Lines& lines) {
   return result;
 }
 
-std::string missingOf(const Lines& rows, const Lines& sent) {
-  const Lines expectedLines = repeated(rows);
-  std::string missing;
-  std::set<std::string> compared;
+std::string compareRequests(const Lines& expected, const Lines& sent) {
+  const Lines expectedLines = withRepeats(expected);
+  std::string failures;
+  std::set<std::string> comparedNames;
   for (const std::string& line : expectedLines) {
-    const std::string name = nameIn(line.substr(line.starts_with("!")));
-    if (!compared.insert(name).second) continue;
-    const auto isNamed = [&](const std::string& text) { return nameIn(text) == name; };
-    Lines sentLines, expectedOnes;
-    std::ranges::copy_if(sent, std::back_inserter(sentLines), isNamed);
-    std::ranges::copy_if(expectedLines, std::back_inserter(expectedOnes), isNamed);
-    if (!std::ranges::equal(sentLines, expectedOnes, isSame))
-      missing += "sent: " + join(sentLines) + "\n  instead of " + join(expectedOnes) + "\n";
+    const std::string name = requestNameIn(line.substr(line.starts_with("!")));
+    if (!comparedNames.insert(name).second) continue;
+    const auto isNamed = [&](const std::string& text) { return requestNameIn(text) == name; };
+    Lines sentWithName, expectedWithName;
+    std::ranges::copy_if(sent, std::back_inserter(sentWithName), isNamed);
+    std::ranges::copy_if(expectedLines, std::back_inserter(expectedWithName), isNamed);
+    if (!std::ranges::equal(sentWithName, expectedWithName, isMatch))
+      failures += "sent: " + join(sentWithName) + "\n  instead of " + join(expectedWithName) + "\n";
   }
-  return missing;
+  return failures;
 }
 
 }  // namespace
@@ -173,100 +173,102 @@ std::string nameOfRow(const testing::TestParamInfo<Scenario>& row) {
 
 EventRecorder::EventRecorder(GameServer& game) : game_(game) {
   game.onRequest = [this](const std::string& request, const Value& record) {
-    sent_.emplace_back(request, record);
+    sentRequests_.emplace_back(request, record);
   };
-  audio().begins.connect(listener_.get(), [this](const std::string& file) {
-    played_.push_back(file.substr(file.rfind('/') + 1));
+  audio().onSoundStart.connect(listener_.get(), [this](const std::string& file) {
+    playedNames_.push_back(file.substr(file.rfind('/') + 1));
   });
   effectStarted.connect(listener_.get(),
-                        [this](const Effect& effect) { played_.push_back(effect.name); });
+                        [this](const Effect& effect) { playedNames_.push_back(effect.name); });
 }
 
-std::string EventRecorder::missing(const Scenario& row) const {
-  std::string missing;
-  for (const std::string& seen : row.seen)
-    if (const std::string instead = differenceFrom(seen); !instead.empty())
-      missing += "seen: " + seen + "\n  but " + instead + "\n";
-  Lines sent;
-  for (const auto& [request, record] : sent_) sent.push_back(requestText(request, record));
-  missing += missingOf(row.sent, sent);
-  if (!row.opened.empty() && topWindow() != row.opened)
-    missing += "opened: " + topWindow() + "\n  instead of " + row.opened + "\n";
-  for (const std::string& played : row.played) {
-    const bool isNone = played.starts_with("!");
-    if (isNone == (std::ranges::count(played_, played.substr(isNone)) > 0))
-      missing += "played: " + played + "\n  but there was " + join(played_) + "\n";
+std::string EventRecorder::findFailures(const Scenario& row) const {
+  std::string failures;
+  for (const std::string& expected : row.seen)
+    if (const std::string difference = differenceFrom(expected); !difference.empty())
+      failures += "seen: " + expected + "\n  but " + difference + "\n";
+  Lines sentTexts;
+  for (const auto& [request, record] : sentRequests_)
+    sentTexts.push_back(requestText(request, record));
+  failures += compareRequests(row.sent, sentTexts);
+  if (!row.opened.empty() && topWindowName() != row.opened)
+    failures += "opened: " + topWindowName() + "\n  instead of " + row.opened + "\n";
+  for (const std::string& expected : row.played) {
+    const bool isForbidden = expected.starts_with("!");
+    if (isForbidden == (std::ranges::count(playedNames_, expected.substr(isForbidden)) > 0))
+      failures += "played: " + expected + "\n  but there was " + join(playedNames_) + "\n";
   }
-  return missing;
+  return failures;
 }
 
 // --- Steps ---
 
 void ScenarioTest::SetUp() {
-  testServers->game.facts.merge({{"guests", 0}, {"underWay", 0}});
+  testServers->game.playerFacts.merge({{"guests", 0}, {"underWay", 0}});
   given_ = *GetParam().given ? parseJson(GetParam().given, "given") : Value();
-  testServers->game.facts.merge(given_["facts"]);
+  testServers->game.playerFacts.merge(given_["facts"]);
   ActivityFixture::SetUp();
 }
 
 void ScenarioTest::goTo(const std::string& place) {
   std::string rest = place;
-  const std::string kind = takeWord(rest);
-  if (kind == "activity") {
+  const std::string firstWord = takeWord(rest);
+  if (firstWord == "activity") {
     const int type = std::stoi(rest);
-    ASSERT_TRUE(open(centreOf(type), Value::list({entry(type)})));
-  } else if (kind == "room") {
-    enter(std::stoi(rest));
-  } else if (kind == "popup") {
-    enter(1);
-    const std::string key = takeWord(rest);
-    ASSERT_TRUE(showPopup(key, rest.empty() ? Value() : parseJson(rest, place)));
-  } else if (kind == "window") {
-    const std::string key = takeWord(rest);
+    ASSERT_TRUE(openCentre(centreOf(type), Value::list({endedActivityEntry(type)})));
+  } else if (firstWord == "room") {
+    enterZone(std::stoi(rest));
+  } else if (firstWord == "popup") {
+    enterZone(1);
+    const std::string popupKey = takeWord(rest);
+    ASSERT_TRUE(showPopup(popupKey, rest.empty() ? Value() : parseJson(rest, place)));
+  } else if (firstWord == "window") {
+    const std::string popupKey = takeWord(rest);
     for (const Value& zone : roomTable("zones"))
-      if (zone["window"] == key) enter(int(zone["id"].toInt()));
-    ASSERT_TRUE(showPopup(key, {{"tab", std::stoi(rest)}}));
-  } else if (kind != "lobby") {
-    ViewRegistry::find(kind) ? &hall().addView(kind) : hall().open(kind);
+      if (zone["window"] == popupKey) enterZone(int(zone["id"].toInt()));
+    ASSERT_TRUE(showPopup(popupKey, {{"tab", std::stoi(rest)}}));
+  } else if (firstWord != "lobby") {
+    ViewRegistry::find(firstWord) ? &hall().addView(firstWord) : hall().open(firstWord);
   }
   runFor(0.5);
 }
 
-void ScenarioTest::enter(int zone) {
-  constexpr int64_t kNeighbour = 900'000;
+void ScenarioTest::enterZone(int zone) {
+  constexpr int64_t kIdlePlayerId = 900'000;
   roomEntry().enter({Kelpora::kId, zone});
   ASSERT_TRUE(waitUntil([] { return Room::current() && Room::current()->ownSeat(); }))
       << visibleTree();
-  testServers->rooms.anyRoom()->enter(kNeighbour, 0)->isBot = true;
+  testServers->rooms.anyRoom()->enter(kIdlePlayerId, 0)->isBot = true;
   const Zone& roomZone = Room::current()->zone;
-  if (!roomZone.guideSetting.empty())  // the player has been here before
-    PlayerSetting<int>{roomZone.guideSetting.c_str()}.set(data().player.getPlayerId(),
-                                                          roomZone.guideSteps[1]);
+  if (!roomZone.guideSettingName.empty())  // the player has been here before
+    PlayerSetting<int>{roomZone.guideSettingName.c_str()}.set(data().player.getPlayerId(),
+                                                              roomZone.guideStepRange[1]);
   runFor(0.5);
 }
 
 void ScenarioTest::applyGiven() {
   GameServer& game = testServers->game;
-  Value counts = Value::list();
+  Value itemCounts = Value::list();
   for (const Field& item : given_["has"].fields()) {
     const int id = idOf(item.name);
     serverInventory()[id] = item.value.toInt();
-    counts.push({{"growId", id}, {"value", item.value}});
+    itemCounts.push({{"growId", id}, {"value", item.value}});
   }
-  if (!counts.empty()) push("PUSH_UPDATE_GROW_ACKC", {{"growList", counts}});
-  for (const Field& part : given_.fields()) {
-    const std::string request(part.name);
+  if (!itemCounts.empty()) pushFromServer("PUSH_UPDATE_GROW_ACKC", {{"growList", itemCounts}});
+  for (const Field& changedReply : given_.fields()) {
+    const std::string request(changedReply.name);
     if (request == "has" || request == "facts") continue;
     const auto previousHandler = game.handlers[request];
-    game.handlers[request] = [&game, previousHandler, facts = game.facts, fields = part.value](
-                                 const Value& record, Value replies) {
+    game.handlers[request] = [&game, previousHandler, previousFacts = game.playerFacts,
+                              changedFields = changedReply.value](const Value& record,
+                                                                  Value replies) {
       if (previousHandler) replies = previousHandler(record, std::move(replies));
-      if (fields.has("resultId") || fields.has("result"))
-        game.facts = facts;  // a refused request costs nothing
+      if (changedFields.has("resultId") || changedFields.has("result"))
+        game.playerFacts = previousFacts;  // a refused request costs nothing
       if (replies.fields().empty())
         logError("The test server has no reply to change. Send it in a step: server NAME {…}");
       else
-        replies.at(replies.fields().front().name).merge(fields);
+        replies.at(replies.fields().front().name).merge(changedFields);
       return replies;
     };
   }
@@ -274,29 +276,29 @@ void ScenarioTest::applyGiven() {
 
 std::string ScenarioTest::performStep(const std::string& step) {
   std::string rest = step;
-  const std::string name = takeWord(rest);
-  if (name == "server" || name == "catch") return runCommand(*testServers, step);
-  if (const double seconds = toNumber(name)) return runFor(seconds), "";
-  if (name == "sea") {
+  const std::string firstWord = takeWord(rest);
+  if (firstWord == "server" || firstWord == "catch") return runCommand(*testServers, step);
+  if (const double seconds = toNumber(firstWord)) return runFor(seconds), "";
+  if (firstWord == "sea") {
     const auto numbers = split(rest, " ");
-    hold({float(toNumber(numbers.at(0))), float(toNumber(numbers.at(1)))},
-         numbers.size() > 2 ? toNumber(numbers[2]) : 0);
+    holdTouch({float(toNumber(numbers.at(0))), float(toNumber(numbers.at(1)))},
+              numbers.size() > 2 ? toNumber(numbers[2]) : 0);
     return "";
   }
-  if (!waitForNode(name)) return "it is not visible";
-  tap(*findVisible(name));
-  if (!rest.empty()) director().textTyped(rest);
+  if (!waitForNode(firstWord)) return "it is not visible";
+  tap(*findVisible(firstWord));
+  if (!rest.empty()) director().typeText(rest);
   return "";
 }
 
 // The frames are as short as on a phone, because a gun counts them.
-void ScenarioTest::hold(Vec2 position, double seconds) {
+void ScenarioTest::holdTouch(Vec2 position, double seconds) {
   const Vec2 pixel = director().designToFrame().apply(position);
-  const double previousFrame = std::exchange(frameSeconds, 1 / 60.);
+  const double previousFrameSeconds = std::exchange(frameSeconds, 1 / 60.);
   director().touchDown(0, pixel);
   runFor(seconds);
   director().touchUp(0, pixel);
-  frameSeconds = previousFrame;
+  frameSeconds = previousFrameSeconds;
 }
 
 void ScenarioTest::closePrizeWindows() {
@@ -311,20 +313,21 @@ TEST_P(ScenarioTest, MeetsExpectations) {
   const EventRecorder recorder(testServers->game);
   applyGiven();
   goTo(row.at.name);
-  std::string missing;
+  std::string failures;
   for (const std::string& step : row.steps) {
     closePrizeWindows();
     if (const std::string failure = performStep(step); !failure.empty())
-      missing += "step: " + step + "\n  but " + failure + "\n";
+      failures += "step: " + step + "\n  but " + failure + "\n";
     runFor(0.5);
   }
   if (row.opened != kPrizeWindow) closePrizeWindows();
-  missing += recorder.missing(row);
+  failures += recorder.findFailures(row);
   if (row.at.name.starts_with("activity ") &&
       bool(findVisible("Button_item/red_dot")) != row.hasRedDot)
-    missing +=
+    failures +=
         row.hasRedDot ? "hasRedDot: there is no red dot\n" : "hasRedDot: there is a red dot\n";
-  if (const std::string errors = takeErrors(); !errors.empty()) missing += "log: " + errors;
-  if (!missing.empty())
-    ADD_FAILURE_AT(row.at.file, row.at.line) << missing << "on screen:\n" << topOf(visibleTree());
+  if (const std::string errors = takeErrors(); !errors.empty()) failures += "log: " + errors;
+  if (!failures.empty())
+    ADD_FAILURE_AT(row.at.file, row.at.line) << failures << "on screen:\n"
+                                             << treeOfTopWindow(visibleTree());
 }

@@ -18,7 +18,7 @@
 // optional:
 //
 //   at      where the player is:
-//             "lobby", "showVip", "VipView"  the lobby, or a screen of it by its opener or its name
+//             "lobby", "showVip", "VipView"  the lobby, or a screen by its window or view name
 //             "activity 44"                  the page of the activity with this type
 //             "room 1"                       a room of zone 1 with another player, who is idle
 //             "popup popupsetting {…}"       a popup over a room of zone 1, with parameters
@@ -89,15 +89,15 @@ class EventRecorder {
 
   // What the row expects but didn't happen, one per line, with what was there instead. "" if all is
   // right.
-  std::string missing(const Scenario& row) const;
+  std::string findFailures(const Scenario& row) const;
 
  private:
   struct Listener : Object {};
 
   GameServer& game_;
   const Ref<Listener> listener_ = make<Listener>();
-  std::vector<std::pair<std::string, Value>> sent_;
-  std::vector<std::string> played_;
+  std::vector<std::pair<std::string, Value>> sentRequests_;
+  std::vector<std::string> playedNames_;
 };
 
 // To add a file with rows, write only this. Put at most 60 rows into one array: with more, the
@@ -109,13 +109,13 @@ class ScenarioTest : public ActivityFixture, public testing::WithParamInterface<
   void SetUp() override;
 
   void applyGiven();
-  void goTo(const std::string& at);
+  void goTo(const std::string& place);
   std::string performStep(const std::string& step);  // returns "" or an error message
-  void hold(Vec2 position, double seconds);
+  void holdTouch(Vec2 position, double seconds);
   void closePrizeWindows();
 
  private:
-  void enter(int zone);
+  void enterZone(int zone);
 
   Value given_;
 };

@@ -11,10 +11,10 @@ class SceneChanges : public SceneFixture {
   SceneChanges() {
     director().replaceScene(a);
     step();
-    takeLog();
+    takeEventLog();
   }
   Ref<LoggingNode<Scene>> loggingScene(const char* name) {
-    return make<LoggingNode<Scene>>(log, name);
+    return make<LoggingNode<Scene>>(eventLog, name);
   }
 
   Ref<LoggingNode<Scene>> a = loggingScene("a"), b = loggingScene("b"), c = loggingScene("c");
@@ -24,43 +24,43 @@ TEST_F(SceneChanges, LastChangeOfAFrameIsUsed) {
   director().replaceScene(b);
   director().replaceScene(c);
   EXPECT_EQ(director().getRunningScene(), a.get());
-  EXPECT_EQ(takeLog(), "") << "The scene must change in the next frame.";
+  EXPECT_EQ(takeEventLog(), "") << "The scene must change in the next frame.";
   step();
-  EXPECT_EQ(takeLog(), "a- ax c+ c! ");
+  EXPECT_EQ(takeEventLog(), "a- ax c+ c! ");
   EXPECT_EQ(director().getRunningScene(), c.get());
 }
 
 TEST_F(SceneChanges, PushCoversSceneAndPopReturnsToIt) {
   director().pushScene(b);
   step();
-  EXPECT_EQ(takeLog(), "a- b+ b! ") << "a covered scene is not cleaned up";
+  EXPECT_EQ(takeEventLog(), "a- b+ b! ") << "a covered scene is not cleaned up";
   director().replaceScene(c);
   step();
-  EXPECT_EQ(takeLog(), "b- bx c+ c! ");
+  EXPECT_EQ(takeEventLog(), "b- bx c+ c! ");
   director().popScene();
   step();
-  EXPECT_EQ(takeLog(), "c- cx a+ a! ");
+  EXPECT_EQ(takeEventLog(), "c- cx a+ a! ");
   EXPECT_THROW(director().popScene(), ProgramError);
   director().pushScene(b);
   director().popScene();
   step();
-  EXPECT_EQ(takeLog(), "");
+  EXPECT_EQ(takeEventLog(), "");
 }
 
 TEST_F(SceneChanges, TransitionsReportTheirEnd) {
   director().replaceScene(b, Transition::named("slideinl", 0.3));
   step();
-  EXPECT_EQ(takeLog(), "b+ ");
+  EXPECT_EQ(takeEventLog(), "b+ ");
   EXPECT_TRUE(director().isInTransition());
   step(2);
-  EXPECT_EQ(takeLog(), "");
+  EXPECT_EQ(takeEventLog(), "");
   step();
-  EXPECT_EQ(takeLog(), "a- ax b! ");
+  EXPECT_EQ(takeEventLog(), "a- ax b! ");
   EXPECT_FALSE(director().isInTransition());
 
   director().replaceScene(c, Transition::named("no such way", 0.3));
   step();
-  EXPECT_EQ(takeLog(), "b- bx c+ c! ");
+  EXPECT_EQ(takeEventLog(), "b- bx c+ c! ");
 }
 
 TEST_F(SceneChanges, InterruptedTransitionReportsItsEndToo) {
@@ -68,31 +68,31 @@ TEST_F(SceneChanges, InterruptedTransitionReportsItsEndToo) {
   step();
   director().pushScene(c);
   step();
-  EXPECT_EQ(takeLog(), "b+ a- ax b! b- c+ c! ");
+  EXPECT_EQ(takeEventLog(), "b+ a- ax b! b- c+ c! ");
 }
 
 TEST_F(SceneChanges, TouchesAndKeysWaitForEndOfTransition) {
   for (auto* scene : {a.get(), b.get()}) {
     scene->setTouchListener({.began =
                                  [&, scene](auto&) {
-                                   log += scene->getName() + " touched ";
+                                   eventLog += scene->getName() + " touched ";
                                    return TouchClaim::Yes;
                                  },
-                             .cancelled = [&](auto&) { log += "cancelled "; }});
-    director().addKeyListener(*scene, [&, scene](Key) { log += scene->getName() + " key "; });
+                             .cancelled = [&](auto&) { eventLog += "cancelled "; }});
+    director().addKeyListener(*scene, [&, scene](Key) { eventLog += scene->getName() + " key "; });
   }
   director().touchDown(0, {1, 1});
-  director().keyReleased(Key::Back);
-  EXPECT_EQ(takeLog(), "a touched a key ");
+  director().handleKey(Key::Back);
+  EXPECT_EQ(takeEventLog(), "a touched a key ");
   director().replaceScene(b, Transition::named("slideinr", 0.1));
   step();
   director().touchDown(1, {1, 1});
-  director().keyReleased(Key::Back);
-  EXPECT_EQ(takeLog(), "b+ cancelled ");
+  director().handleKey(Key::Back);
+  EXPECT_EQ(takeEventLog(), "b+ cancelled ");
   step();
   director().touchDown(1, {1, 1});
-  director().keyReleased(Key::Back);
-  EXPECT_EQ(takeLog(), "a- ax b! b touched b key ");
+  director().handleKey(Key::Back);
+  EXPECT_EQ(takeEventLog(), "a- ax b! b touched b key ");
 }
 
 // Off screen, a frame is drawn only if its picture is saved.
@@ -106,17 +106,18 @@ TEST_F(SceneChanges, ScenesSlidePastEachOther) {
     }
     std::string& log_;
   };
-  for (auto* scene : {a.get(), b.get(), c.get()}) scene->addChild(make<Mark>(log));
+  for (auto* scene : {a.get(), b.get(), c.get()}) scene->addChild(make<Mark>(eventLog));
   auto shoot = [&] {
-    takeLog();
-    director().capture("shots/scene.png", [&](bool saved) { log += saved ? "saved" : "lost"; });
+    takeEventLog();
+    director().saveScreenshot("shots/scene.png",
+                              [&](bool saved) { eventLog += saved ? "saved" : "lost"; });
     step();
-    return takeLog();
+    return takeEventLog();
   };
   EXPECT_EQ(shoot(), "0,0 saved");
   EXPECT_EQ(files().read("shots/scene.png").value_or("").substr(1, 3), "PNG");
   step();
-  EXPECT_EQ(takeLog(), "");
+  EXPECT_EQ(takeEventLog(), "");
 
   director().replaceScene(b, Transition::named("slideinl", 0.2));
   step();

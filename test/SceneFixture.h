@@ -11,9 +11,9 @@ class SceneFixture : public EngineFixture {
   }
   ~SceneFixture() override { director().endScenes(); }  // nodes write to the log until they end
 
-  std::string takeLog() { return std::exchange(log, {}); }
+  std::string takeEventLog() { return std::exchange(eventLog, {}); }
 
-  std::string log;
+  std::string eventLog;
   Ref<Scene> scene = make<Scene>();
 };
 
@@ -25,12 +25,12 @@ class LoggingNode : public Base {
  public:
   LoggingNode(std::string& log, std::string_view name) : log_(log) { this->setName(name); }
 
-  std::function<void()> entering, finishing, exiting;
+  std::function<void()> onEntering, onTransitionEnd, onExiting;
 
  protected:
-  void onEnter() override { logEvent("+", entering); }
-  void onEnterTransitionFinish() override { logEvent("!", finishing); }
-  void onExit() override { logEvent("-", exiting); }
+  void onEnter() override { logEvent("+", onEntering); }
+  void onEnterTransitionFinish() override { logEvent("!", onTransitionEnd); }
+  void onExit() override { logEvent("-", onExiting); }
   void onCleanup() override { logEvent("x", nullptr); }
 
  private:

@@ -12,7 +12,7 @@ class TimedAction : public Action {  // runs for this time, then calls a functio
   void start(Node&) override { passed = 0; }
   double advance(Node&, double seconds) override {
     passed += seconds;
-    if (passed + 1e-9 < seconds_) return kRunning;
+    if (passed + 1e-9 < seconds_) return kNotFinished;
     if (done_) done_();
     return passed - seconds_;
   }
@@ -70,11 +70,11 @@ TEST_F(SceneTime, ActionsMayStopAndStartOthers) {
   auto otherNode = make<Node>();
   auto never = make<TimedAction>(0, [] { ADD_FAILURE() << "This action was stopped."; });
   Ref<TimedAction> restarting = make<TimedAction>(0.1, [&] {
-    log += "again ";
-    if (log.size() < 12) node->runAction(restarting);
+    eventLog += "again ";
+    if (eventLog.size() < 12) node->runAction(restarting);
   });
   node->runAction(make<TimedAction>(0, [&] {
-    log += "first ";
+    eventLog += "first ";
     node->stopAction(*never);
     otherNode->removeFromParent();
   }));
@@ -82,18 +82,18 @@ TEST_F(SceneTime, ActionsMayStopAndStartOthers) {
   scene->addChild(otherNode).runAction(
       make<TimedAction>(0, [] { ADD_FAILURE() << "The node of this action was removed."; }));
   step();
-  EXPECT_EQ(takeLog(), "first ");
+  EXPECT_EQ(takeEventLog(), "first ");
   EXPECT_EQ(node->actionCount(), 0u);
 
   node->runAction(restarting);
   step(5);
-  EXPECT_EQ(takeLog(), "again again ");
+  EXPECT_EQ(takeEventLog(), "again again ");
 
   bool isActing = false;
   auto checkAfter = [&](auto change) {
     return [&, change] {
       change();
-      isActing = node->isActing();
+      isActing = node->isCurrentActionRunning();
     };
   };
   node->runAction(make<TimedAction>(0, checkAfter([] {})));
@@ -117,8 +117,8 @@ TEST_F(SceneTime, NothingRunsInTheBackground) {
   node->runAction(action);
   int ticks = 0;
   scheduler().everyFrame(nullptr, [&](double) { ++ticks; });
-  director().onBackground.connect(nullptr, [&] { log += "away "; });
-  director().onForeground.connect(nullptr, [&] { log += "back "; });
+  director().onBackground.connect(nullptr, [&] { eventLog += "away "; });
+  director().onForeground.connect(nullptr, [&] { eventLog += "back "; });
   userDefault().set("gold", 7);
   director().enterBackground();
   director().enterBackground();
@@ -132,7 +132,7 @@ TEST_F(SceneTime, NothingRunsInTheBackground) {
   EXPECT_EQ(ticks, 1);
   EXPECT_NEAR(action->passed, 0.1, 1e-9);
   EXPECT_EQ(wallMillis(), 1'400'100) << "The clocks must continue.";
-  EXPECT_EQ(takeLog(), "away back ");
+  EXPECT_EQ(takeEventLog(), "away back ");
 }
 
 }  // namespace

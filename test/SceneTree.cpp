@@ -9,37 +9,37 @@ using Person = LoggingNode<Node>;
 
 class SceneTree : public SceneFixture {
  protected:
-  Ref<Person> person(std::string_view name) { return make<Person>(log, name); }
+  Ref<Person> person(std::string_view name) { return make<Person>(eventLog, name); }
 };
 
 TEST_F(SceneTree, NodesAreNotifiedWhenTheyEnterAndLeave) {
   auto parent = person("p"), child = person("c"), late = person("l");
   parent->addChild(child);
-  EXPECT_EQ(takeLog(), "") << "Nothing may be called outside of the running scene.";
+  EXPECT_EQ(takeEventLog(), "") << "Nothing may be called outside of the running scene.";
   scene->addChild(parent);
-  EXPECT_EQ(takeLog(), "p+ c+ p! c! ");
+  EXPECT_EQ(takeEventLog(), "p+ c+ p! c! ");
   parent->addChild(late);
-  EXPECT_EQ(takeLog(), "l+ l! ");
+  EXPECT_EQ(takeEventLog(), "l+ l! ");
   parent->removeFromParent(false);
-  EXPECT_EQ(takeLog(), "c- l- p- ");
+  EXPECT_EQ(takeEventLog(), "c- l- p- ");
   scene->addChild(parent);
-  EXPECT_EQ(takeLog(), "p+ c+ l+ p! c! l! ");
+  EXPECT_EQ(takeEventLog(), "p+ c+ l+ p! c! l! ");
   scene->removeAllChildren();
-  EXPECT_EQ(takeLog(), "c- l- p- cx lx px ");
+  EXPECT_EQ(takeEventLog(), "c- l- p- cx lx px ");
   parent->removeChild(*child);
-  EXPECT_EQ(takeLog(), "") << "A node must be cleaned up only once.";
+  EXPECT_EQ(takeEventLog(), "") << "A node must be cleaned up only once.";
 }
 
 TEST_F(SceneTree, NotifiedNodesMayChangeTheTree) {
   auto parent = person("p"), child = person("c"), guest = person("g");
   parent->addChild(child);
-  parent->entering = [&] { parent->addChild(guest); };
-  child->entering = [&] { child->removeFromParent(); };
+  parent->onEntering = [&] { parent->addChild(guest); };
+  child->onEntering = [&] { child->removeFromParent(); };
   scene->addChild(parent);
-  EXPECT_EQ(takeLog(), "p+ g+ c+ c- cx p! g! ");
-  guest->exiting = [&] { parent->removeFromParent(); };
+  EXPECT_EQ(takeEventLog(), "p+ g+ c+ c- cx p! g! ");
+  guest->onExiting = [&] { parent->removeFromParent(); };
   guest->removeFromParent();
-  EXPECT_EQ(takeLog(), "g- p- gx px ");
+  EXPECT_EQ(takeEventLog(), "g- p- gx px ");
   EXPECT_EQ(parent->getParent(), nullptr);
   EXPECT_TRUE(scene->getChildren().empty());
 }
@@ -47,13 +47,13 @@ TEST_F(SceneTree, NotifiedNodesMayChangeTheTree) {
 TEST_F(SceneTree, TreeMayChangeDuringIteration) {
   for (auto name : {"a", "b", "c"}) scene->addChild(make<Node>(), 0, name);
   for (auto& child : scene->getChildren()) {
-    log += child->getName();
+    eventLog += child->getName();
     scene->findChild("c")->setLocalZOrder(-1);
     if (child->getName() == "b") scene->addChild(make<Node>(), 0, "d");
     child->removeFromParent();
     if (child->getName() == "a") scene->child("b").setLocalZOrder(1);
   }
-  EXPECT_EQ(takeLog(), "abc");
+  EXPECT_EQ(takeEventLog(), "abc");
   EXPECT_EQ(scene->getChildren().front()->getName(), "d");
   EXPECT_EQ(scene->getChildren().size(), 1u);
 }
@@ -72,9 +72,9 @@ TEST_F(SceneTree, NodeMayRemoveItselfInItsCallback) {
    private:
     std::string text_ = "a text too long for the object itself, ", &log_;
   };
-  auto open = [&] { return &scene->addChild(make<Screen>(log)); };
+  auto open = [&] { return &scene->addChild(make<Screen>(eventLog)); };
   auto closed = [&](const char* how) {
-    EXPECT_EQ(takeLog(), "a text too long for the object itself, closed ") << how;
+    EXPECT_EQ(takeEventLog(), "a text too long for the object itself, closed ") << how;
     EXPECT_TRUE(scene->getChildren().empty()) << how;
   };
 
@@ -98,8 +98,8 @@ TEST_F(SceneTree, NodeMayRemoveItselfInItsCallback) {
 
   screen = open();
   director().addKeyListener(*screen, [=](Key) { screen->close(); });
-  director().keyReleased(Key::Back);
-  director().keyReleased(Key::Back);
+  director().handleKey(Key::Back);
+  director().handleKey(Key::Back);
   closed("key");
 
   screen = open();
@@ -113,7 +113,7 @@ TEST_F(SceneTree, NodeMayRemoveItselfInItsCallback) {
 TEST_F(SceneTree, ExceptionsInCallbacksAreReported) {
   auto broken = [] { throw std::runtime_error("broken"); };
   auto node = person("n");
-  node->entering = broken;
+  node->onEntering = broken;
   scene->addChild(node);
   node->scheduleUpdate([&](double) { broken(); });
   node->setTouchListener(
@@ -151,7 +151,7 @@ class Painted : public Node {
   void draw(Canvas& canvas) override {
     auto [r, g, b, a] = canvas.state.tint;
     log_ += textf("%s %d,%d,%d,%d%s  ", getName().c_str(), r, g, b, a,
-                  canvas.state.grey ? " grey" : "");
+                  canvas.state.isGrey ? " grey" : "");
   }
 
  private:
@@ -161,11 +161,11 @@ class Painted : public Node {
 class SceneLook : public SceneFixture {
  protected:
   Node& add(Node& parent, std::string_view name, int z = 0) {
-    return parent.addChild(make<Painted>(log, name), z);
+    return parent.addChild(make<Painted>(eventLog, name), z);
   }
   std::string drawn() {
     scene->visit(*engine.canvas);
-    return takeLog();
+    return takeEventLog();
   }
   std::string order() {
     std::string names;
@@ -283,7 +283,7 @@ TEST_F(SceneLook, CopyHasAppearanceButNoListeners) {
   scene->addChild(copy);
   step();
 
-  scene->addChild(make<Painted>(log, "p")).clone();
+  scene->addChild(make<Painted>(eventLog, "p")).clone();
   EXPECT_NE(takeErrors().find("can't be cloned"), std::string::npos);
 }
 

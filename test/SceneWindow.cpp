@@ -145,10 +145,10 @@ TEST_F(SceneWindow, FitsItsScreenAndRestoresItsSize) {
   Size size;
   const auto storeSize = [&] { size = Engine::current().window->size(); };
   const auto isFull = [] {
-    return (SDL_GetWindowFlags(Engine::current().window->get()) & SDL_WINDOW_FULLSCREEN) != 0;
+    return (SDL_GetWindowFlags(Engine::current().window->sdlWindow()) & SDL_WINDOW_FULLSCREEN) != 0;
   };
   open({4000, 2250},
-       {storeSize, [] { SDL_SetWindowSize(Engine::current().window->get(), 900, 500); }});
+       {storeSize, [] { SDL_SetWindowSize(Engine::current().window->sdlWindow(), 900, 500); }});
   EXPECT_LT(size.width, 1024);
   EXPECT_NEAR(size.width / size.height, 16 / 9., 0.01);
 
@@ -172,7 +172,7 @@ TEST(Pace, KeepsUpWithEveryDisplay) {
       skipped += frame > 10 && nextRefresh > refresh + 1;
       refresh = nextRefresh;
       time = refresh / rate;
-      time += pace.sleepTime(time, 1 / std::round(rate));
+      time += pace.sleepSeconds(time, 1 / std::round(rate));
     }
     EXPECT_EQ(skipped, 0) << rate;
   }
@@ -180,7 +180,7 @@ TEST(Pace, KeepsUpWithEveryDisplay) {
   double time = 0;
   for (int frame = 0; frame < 600; ++frame) {
     time += frame % 3 * 0.004;
-    time += pace.sleepTime(time, 1 / 60.);
+    time += pace.sleepSeconds(time, 1 / 60.);
   }
   EXPECT_NEAR(time, 10, 0.2)
       << "If the display doesn't make the program wait, the rate must still be kept.";

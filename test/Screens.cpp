@@ -80,14 +80,14 @@ TEST_F(Screens, RankingIsRequestedOnceAndShownInItsTab) {
     const Value first{{"rank", 1}, {"name", "first"}, {"playerId", 8}, {"score", 15000}};
     return Value{{"rankType", type}, {"ranks", Value::list({second, first})}};
   };
-  push("GAME_RANK_SEACH_ACKC", board(4, "of another board"));
+  pushFromServer("GAME_RANK_SEACH_ACKC", board(4, "of another board"));
   EXPECT_TRUE(waitForNode("ListView/Text_name", "海王"));
-  push("GAME_RANK_SEACH_ACKC", board(3, "second"));
+  pushFromServer("GAME_RANK_SEACH_ACKC", board(3, "second"));
   EXPECT_TRUE(waitForNode("ListView/Text_name", "first"));
   EXPECT_TRUE(waitForNode("ListView/Label_text", "1.50万"));
   EXPECT_TRUE(waitForNode("my_item", "20+"));
   EXPECT_TRUE(waitForNode("my_item/Text_name", "小渔夫"));
-  push("GAME_RANK_SEACH_ACKC", {{"rankType", 3}});
+  pushFromServer("GAME_RANK_SEACH_ACKC", {{"rankType", 3}});
   EXPECT_TRUE(waitForNode("Text_nolist"));
   EXPECT_FALSE(findVisible("my_item"));
 }
@@ -98,7 +98,8 @@ TEST_F(Screens, IdentityFormCanBeSkippedOnlyIfItIsOptional) {
   data().player.setPlayer({{"realNameState", 0}});
   for (const int tag : {1, 2}) {
     std::vector<bool> results;
-    askIdentity({{"identityTag", tag}}, &*app, [&](bool goesOn) { results.push_back(goesOn); });
+    askIdentityIfRequested({{"identityTag", tag}}, &*app,
+                           [&](bool goesOn) { results.push_back(goesOn); });
     ASSERT_TRUE(waitForNode("CertificationLayer"));
     EXPECT_TRUE(results.empty()) << "The callback must wait until the form is closed.";
     EXPECT_EQ(bool(findVisible("Button_pass")), tag == 1);
@@ -157,11 +158,11 @@ TEST_F(Screens, IdentityNeedsValidNameAndNumber) {
 // --- Limits of playing time ---
 
 TEST_F(Screens, RemindersCountDown) {
-  push("ANTI_ADDICTION_GOLD_UPPER_ACKC", {{"winGold", -500}});
+  pushFromServer("ANTI_ADDICTION_GOLD_UPPER_ACKC", {{"winGold", -500}});
   EXPECT_TRUE(waitForNode("Text_prompt", "您当前输赢金币为：-500,已超过上限"));
   EXPECT_TRUE(waitForNode("Text_Count", "9秒", 0));
   runFor(5);
-  push("ANTI_ADDICTION_GOLD_UPPER_ACKC", {{"winGold", 900}});
+  pushFromServer("ANTI_ADDICTION_GOLD_UPPER_ACKC", {{"winGold", 900}});
   runFor(8.5);
   EXPECT_TRUE(waitForNode("LimitView", "*900*", 0));
   EXPECT_EQ(requestCount("exit_game"), 0);
@@ -179,16 +180,17 @@ TEST_F(Screens, RemindersCountDown) {
       {3 * kMillisPerHour - 1, 0, "您已累计在线2小时，请注意休息", false},
       {3 * kMillisPerHour, 0, "您已累计在线3小时，请注意休息", false},
       {5 * kMillisPerHour, kMillisPerHour, "您已累计在线5小时，倒计时结束后将自动下线", true}};
-  config().onlyFishGame = true;  // then the reminders open by themselves, even over an open one
+  config().isFishingOnlyEdition =
+      true;  // then the reminders open by themselves, even over an open one
   for (const auto& [online, locked, text, ends] : cases) {
-    push("ANTI_ADDICTION_ACKC", {{"onlineTime", online}, {"antiAddictionTime", locked}});
+    pushFromServer("ANTI_ADDICTION_ACKC", {{"onlineTime", online}, {"antiAddictionTime", locked}});
     EXPECT_TRUE(waitForNode("Text_remind", text));
     runFor(9.5);
     const bool ended = std::ranges::count(phone.calls, "exitApp", &ScriptedHost::Call::operation);
     EXPECT_EQ(ended, ends) << online;
   }
-  push("ANTI_ADDICTION_ACKC",
-       {{"onlineTime", 6 * kMillisPerHour}, {"antiAddictionTime", 5'459'999}});
+  pushFromServer("ANTI_ADDICTION_ACKC",
+                 {{"onlineTime", 6 * kMillisPerHour}, {"antiAddictionTime", 5'459'999}});
   EXPECT_TRUE(waitForNode("Text_Time", "01小时30分后可以登陆游戏。"));
 }
 
@@ -196,18 +198,18 @@ TEST_F(Screens, RemindersCountDown) {
 
 TEST_F(Screens, MusicHasTheVolumeOfTheSetting) {
   audio().preload("public/res/audio/btn_sound_open.wav");  // opens the audio device
-  Settings::soundVolume.set(0.25f);
+  Settings::musicVolume.set(0.25f);
   soundManager().playBg("audio/music_login.mp3");
   EXPECT_EQ(Mix_VolumeMusic(-1), MIX_MAX_VOLUME / 4);
 }
 
 TEST_F(Screens, SettingsAreSaved) {
-  Settings::music.set(false);
+  Settings::isMusicOn.set(false);
   open("SetView");
   EXPECT_TRUE(waitForNode("Image_sound", "off"));
   for (const char* name : {"Image_sound", "Image_effect", "Image_voice"}) press(name);
-  EXPECT_TRUE(Settings::music.get());
-  EXPECT_FALSE(Settings::soundEffect.get() || Settings::soundVoice.get());
+  EXPECT_TRUE(Settings::isMusicOn.get());
+  EXPECT_FALSE(Settings::areSoundEffectsOn.get() || Settings::areVoicesOn.get());
   press("Button_switch");
   EXPECT_TRUE(waitForNode("LoginView"));
 }

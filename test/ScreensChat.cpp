@@ -47,27 +47,30 @@ TEST_F(ScreensChat, PlayerCanChatEveryFiveSeconds) {
 TEST_F(ScreensChat, HistoryIsShownInItsTab) {
   hall().open("showTalking");
   press("Button_l3");
-  push("BROADCAST_ACKC",
-       {{"broadcastList", Value::list({{{"text", "hello"}, {"level", 4}},
-                                       {{"faceId", 203}, {"name", "Eve"}, {"playerId", 6}}})}});
+  pushFromServer(
+      "BROADCAST_ACKC",
+      {{"broadcastList", Value::list({{{"text", "hello"}, {"level", 4}},
+                                      {{"faceId", 203}, {"name", "Eve"}, {"playerId", 6}}})}});
   EXPECT_TRUE(waitForNode("history_scroll", "充值: hello"));
-  push("CHAT_FACE_ACKC", {{"result", true}, {"faceId", 202}, {"name", "Ann"}, {"playerId", 5}});
+  pushFromServer("CHAT_FACE_ACKC",
+                 {{"result", true}, {"faceId", 202}, {"name", "Ann"}, {"playerId", 5}});
   EXPECT_FALSE(waitForNode("history_scroll", "Ann*", 0));
   press("Button_talk");
   EXPECT_TRUE(waitForNode("history_scroll", "Ann: 不要崇拜姐，姐只是个传说"));
   EXPECT_TRUE(waitForNode("history_scroll", "Eve: *"));
-  push("CHAT_FACE_ACKC", {{"result", true}, {"faceId", 450}, {"text", "maintenance"}});
-  push("CHAT_FACE_ACKC", {{"result", true}, {"faceId", 500}, {"name", "Bob"}});
+  pushFromServer("CHAT_FACE_ACKC", {{"result", true}, {"faceId", 450}, {"text", "maintenance"}});
+  pushFromServer("CHAT_FACE_ACKC", {{"result", true}, {"faceId", 500}, {"name", "Bob"}});
   EXPECT_EQ(data().chat.getTextData().size(), 2u) << "Neither of these is a message of a player.";
   press("Button_system");
   EXPECT_TRUE(waitForNode("history_scroll", "*: maintenance"));
 
   const Value lines(std::vector<Value>(20, {{"text", "old"}, {"level", 4}}));
-  push("BROADCAST_ACKC", {{"broadcastList", lines}});
+  pushFromServer("BROADCAST_ACKC", {{"broadcastList", lines}});
   auto& list = dynamic_cast<ListView&>(*findVisible("history_scroll"));
   EXPECT_EQ(list.getPercent(), 100);
   list.jumpToPercent(0);
-  push("BROADCAST_ACKC", {{"broadcastList", Value::list({{{"text", "new"}, {"level", 4}}})}});
+  pushFromServer("BROADCAST_ACKC",
+                 {{"broadcastList", Value::list({{{"text", "new"}, {"level", 4}}})}});
   EXPECT_EQ(list.getPercent(), 0)
       << "The list must not scroll while the player reads older messages.";
 }
@@ -80,7 +83,7 @@ TEST_F(ScreensChat, ColoursAreForVipPlayers) {
   EXPECT_TRUE(waitForTip("亲，您还不是会员哟！"));
   data().player.setGrow(Grow::VIP, 1);
   press("dumaku_list/Panel_item#3");
-  EXPECT_EQ(Settings::vipTalkColor.get(), 2);
+  EXPECT_EQ(Settings::vipChatColorIndex.get(), 2);
 }
 
 TEST_F(ScreensChat, ThingsCanBeThrownAtOthers) {
@@ -113,7 +116,7 @@ TEST_F(ScreensChat, ThingsCanBeThrownAtOthers) {
   runFor(0.5);
   EXPECT_FALSE(findVisible("ExpressionView"));
   EXPECT_EQ(faceIds, std::vector<int64_t>{104});
-  EXPECT_EQ(data().player.grow(Grow::GOLD), 0);
+  EXPECT_EQ(data().player.count(Grow::GOLD), 0);
 
   runFor(1.5);
   hall().addView("ExpressionView");
@@ -125,8 +128,9 @@ TEST_F(ScreensChat, ThingsCanBeThrownAtOthers) {
   EXPECT_TRUE(findVisible("ExpressionView/Image_bg")->isTouchEnabled());
 
   data().player.setGrow(Grow::GOLD, 1600);
-  push("CHAT_FACE_ACKC", {{"result", true}, {"faceId", 202}, {"playerId", ownPlayer}, {"gold", 0}});
-  EXPECT_EQ(data().player.grow(Grow::GOLD), 1600) << "A text must cost nothing.";
+  pushFromServer("CHAT_FACE_ACKC",
+                 {{"result", true}, {"faceId", 202}, {"playerId", ownPlayer}, {"gold", 0}});
+  EXPECT_EQ(data().player.count(Grow::GOLD), 1600) << "A text must cost nothing.";
 
   showThrownItem({100, 100}, {700, 400}, {{"faceId", 103}});
   runFor(0.6);
@@ -140,8 +144,8 @@ TEST_F(ScreensChat, ThingsCanBeThrownAtOthers) {
 }
 
 TEST_F(ScreensChat, MessagesWaitForAFreeTrack) {
-  data().chat.pendingNotices = Value::list();
-  data().login.lastReply = {};
+  data().chat.unshownNotices = Value::list();
+  data().login.lastLoginReply = {};
   const ViewBase& view = hall().addView("BarrageView");
   const auto flying = [&] {
     std::string counts;
@@ -149,16 +153,16 @@ TEST_F(ScreensChat, MessagesWaitForAFreeTrack) {
       counts += std::to_string(findVisible(track)->getChildren().size());
     return counts;
   };
-  for (int i = 0; i < 4; ++i) data().chat.addMessage({{"faceId", 201 + i}, {"name", "Ann"}});
+  for (int i = 0; i < 4; ++i) data().chat.addPlayerMessage({{"faceId", 201 + i}, {"name", "Ann"}});
   EXPECT_EQ(flying(), "111");
-  data().chat.broadcast(Value::list({{{"text", "urgent"}}}));
+  data().chat.addMessagesAndNotices(Value::list({{{"text", "urgent"}}}));
   EXPECT_EQ(flying(), "211") << "A notice must not wait.";
   runFor(9);
   EXPECT_EQ(flying(), "311") << "The waiting message must be displayed now.";
-  Settings::barrageOpen.set(false);
+  Settings::isChatBarrageOn.set(false);
   runFor(30);
   EXPECT_EQ(flying(), "000");
-  data().chat.addMessage({{"faceId", 201}, {"name", "Ann"}});
+  data().chat.addPlayerMessage({{"faceId", 201}, {"name", "Ann"}});
   EXPECT_EQ(flying(), "000");
   EXPECT_TRUE(view.getParent());
 }

@@ -10,8 +10,9 @@ namespace {
 class ScreensMail : public HallFixture {
  protected:
   static Value mail(int id, int type, const char* title, const char* reward = "") {
-    return {{"id", id},        {"kind", 0},       {"type", type},         {"state", 0},
-            {"title1", title}, {"title2", title}, {"mailReward", reward}, {"endTime", kNow * 2}};
+    return {
+        {"id", id},        {"kind", 0},       {"type", type},         {"state", 0},
+        {"title1", title}, {"title2", title}, {"mailReward", reward}, {"endTime", kNowMillis * 2}};
   }
   void open(const Value& mails) {
     testServers->game.handlers["mail_info"] = [mails](const Value&, const Value&) {
@@ -31,7 +32,7 @@ TEST_F(ScreensMail, NewMailIsOnTopAndSelectedOneStays) {
   EXPECT_TRUE(waitForNode("Text_Subject", "gift"));
   EXPECT_TRUE(waitUntil([&] { return requestCount("operation_mail") == 2; }, 3))
       << "Both mails must be marked as read.";
-  push("NEW_MAIL_INFO_ACKC", {{"mails", Value::list({mail(4, 0, "new")})}});
+  pushFromServer("NEW_MAIL_INFO_ACKC", {{"mails", Value::list({mail(4, 0, "new")})}});
   EXPECT_TRUE(waitForNode("Text_Item_Subject", "new"));
   EXPECT_TRUE(waitForNode("Text_Subject", "gift"));
   press("Button_mailNotice");
@@ -77,7 +78,7 @@ TEST_F(ScreensMail, PrizeIsShownAfterWindowCloses) {
   press("Button_Receive_Reward");
   hall().removeView("MailView");
   EXPECT_TRUE(waitUntil([&] { return view("CurrentAwardView") != nullptr; }));
-  EXPECT_TRUE(waitUntil([&] { return data().player.grow(Grow::FrameType) == 62001; }, 3))
+  EXPECT_TRUE(waitUntil([&] { return data().player.count(Grow::FrameType) == 62001; }, 3))
       << "The won frame must be equipped.";
   EXPECT_EQ(data().mail.rednum(), 0);
 
@@ -91,11 +92,11 @@ TEST_F(ScreensMail, PrizeIsShownAfterWindowCloses) {
 TEST_F(ScreensMail, OpenMailboxIsRequestedAgainAfterLogin) {
   open(Value::list({mail(1, 0, "old")}));
   const int previousRequests = requestCount("mail_info");
-  loginManager().loggedIn({});
+  loginManager().loggedInOrReconnected({});
   runFor(0.3);
   EXPECT_EQ(requestCount("mail_info"), previousRequests + 1);
   hall().removeView("MailView");
-  loginManager().loggedIn({});
+  loginManager().loggedInOrReconnected({});
   runFor(0.3);
   EXPECT_EQ(requestCount("mail_info"), previousRequests + 1);
 }
@@ -107,12 +108,12 @@ TEST_F(ScreensMail, RefusalsAreExplained) {
   EXPECT_TRUE(waitForTip("too late"));
   EXPECT_TRUE(checkReply("player_logo_update", {{"result", true}, {"msg", "done"}}));
   EXPECT_TRUE(waitForTip("done"));
-  push("FISH_USE_TORPEDO_FAIL_ACKC", {{"failId", 2}});
+  pushFromServer("FISH_USE_TORPEDO_FAIL_ACKC", {{"failId", 2}});
   EXPECT_TRUE(waitForTip("鱼雷数量不足")) << "This reply has another name than its request.";
 
   const auto refuse = [this](const char* request, const char* reply, const Value& record) {
     setServerReply(request, reply, record);
-    ask(*director().getRunningScene(), request);
+    askServer(*director().getRunningScene(), request);
   };
   refuse("hall_month_card_get", "HALL_MONTH_CARD_GET_ACKC", {{"result", false}});
   EXPECT_TRUE(waitForTip("请求失败，请稍后重试"))

@@ -51,12 +51,12 @@ TEST_F(ScreensWelfare, UpdateNewsDoNotWaitForTheirReward) {
 
 TEST_F(ScreensWelfare, FirstSignInLeadsIntoTheGame) {
   std::string messages;
-  vqsdk().gameMessage.connect(nullptr,
-                              [&](const Message& message) { messages += message.name + " "; });
+  vqsdk().onGameMessage.connect(nullptr,
+                                [&](const Message& message) { messages += message.name + " "; });
   data().player.setPlayer({{"firstLogin", 1}});
   for (const int login : {1, 2}) {
     bool isFollowed = false;
-    hall().open("showSign")->closed.connect(nullptr, [&] { isFollowed = true; });
+    hall().open("showSign")->onClose.connect(nullptr, [&] { isFollowed = true; });
     press("DaySignView/Button_close");
     EXPECT_EQ(isFollowed, login == 2);
   }
@@ -107,7 +107,7 @@ TEST_F(ScreensWelfare, ExchangeIsLimitedToWhatPlayerCanPay) {
                     {"type", listOf(0)},
                     {"vipLimit", listOf(vip)}});
     data().player.setGrow(Grow::COUPON, owned);
-    data().change.resetData();
+    data().exchangeMall.resetData();
     hall().open("showPhoneCost");
     press("Button_Change");
     EXPECT_TRUE(waitForNode(shown, text)) << text;
@@ -125,20 +125,20 @@ TEST_F(ScreensWelfare, ChangedPriceCancelsExchange) {
     for (size_t i = 0; i < prices.size(); ++i) prices.at(i) = prices[i].toInt() + 1;
     return replies;
   };
-  push("UPDATE_INFO_ACKC", {{"convert", true}});
+  pushFromServer("UPDATE_INFO_ACKC", {{"convert", true}});
   EXPECT_TRUE(waitForTip("价格已变动，请重新兑换"));
   EXPECT_FALSE(findVisible("CountBox"));
 }
 
 TEST_F(ScreensWelfare, RefusalWithoutCountsDoesNotSellOut) {
   hall().open("showPhoneCost");
-  ASSERT_TRUE(waitUntil([] { return data().change.MaterMsg(1) == 99; }));
+  ASSERT_TRUE(waitUntil([] { return data().exchangeMall.MaterMsg(1) == 99; }));
   setServerReply(
       "coupon_exchange", "COUPON_EXCHANGE_ACKC",
       {{"result", 2}, {"exchangeId", 1}, {"remain", 0}, {"dailyAlreadyExchangeCount", 0}});
   request("coupon_exchange", {{"exchangeId", 1}, {"exchangeNum", 1}});
   runFor(0.5);
-  EXPECT_EQ(data().change.MaterMsg(1), 99);
+  EXPECT_EQ(data().exchangeMall.MaterMsg(1), 99);
 }
 
 TEST_F(ScreensWelfare, ParcelNeedsValidAddressAndIsSentOnce) {
@@ -225,7 +225,7 @@ TEST_F(ScreensWelfare, RefusedFriendRewardCanBeClaimedLater) {
 
   EXPECT_TRUE(redManager().getRedStateWithKey("btnShareFriends"));
   testServers->game.handlers.erase("friend_invite_info");
-  testServers->game.facts.set("friendStep", 2);
+  testServers->game.playerFacts.set("friendStep", 2);
   setServerReply(
       "friend_invite_total_charge_award_get", "FRIEND_INVITE_TOTAL_CHARGE_AWARD_GET_ACKC",
       {{"result", true}, {"growId", Value::list({100001})}, {"growValue", Value::list({5})}});

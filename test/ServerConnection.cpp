@@ -17,25 +17,25 @@ namespace {
 
 class ServerConnection : public ServerFixture {
  protected:
-  void SetUp() override { startAgreed(); }
+  void SetUp() override { startWithAgreement(); }
 };
 
 TEST_F(ServerConnection, GuestLogsInAndReconnectsAfterSleep) {
   logIn();
   EXPECT_EQ(requestCount("quick_register"), 1);
   EXPECT_TRUE(testServers->game.clientOf(data().player.getPlayerId()));
-  EXPECT_EQ(data().player.grow(Grow::GOLD), 20000);
-  EXPECT_EQ(data().player.grow(Grow::DIAMOND), 188);
+  EXPECT_EQ(data().player.count(Grow::GOLD), 20000);
+  EXPECT_EQ(data().player.count(Grow::DIAMOND), 188);
   EXPECT_NEAR(double(VQTimeUtil::getCurrentServerTime()), double(wallMillis()), 1000);
 
   runFor(61);
   EXPECT_EQ(requestCount("heart"), 4);
-  EXPECT_FALSE(testServers->game.lastRequest["background"].toBool(true));
+  EXPECT_FALSE(testServers->game.lastRequestRecord["background"].toBool(true));
 
   EXPECT_EQ(request("player_domain_grow",
                     {{"gameId", 100}, {"domainIdList", Value::list({10000})}})["longValue"][0],
             20);
-  EXPECT_EQ(data().player.grow(Grow::KVOR_LOCK), 20);
+  EXPECT_EQ(data().player.count(Grow::KVOR_LOCK), 20);
 
   for (const bool isClosed : {false, true}) {
     const int previousId = connectManager().connectionId;
@@ -66,7 +66,7 @@ TEST_F(ServerConnection, PrizesStayOpenDuringReconnection) {
 TEST_F(ServerConnection, UnknownRequestsAreNotSent) {
   struct Mails : BaseMsg {
     Mails() : BaseMsg("hall2/res/pb/PBMail.pb") {
-      alias("peek_mail", "look_at_mail");
+      addAlias("peek_mail", "look_at_mail");
       resendUntilAnswered("burn_mail", "mail_info");
     }
   };
@@ -81,8 +81,8 @@ TEST_F(ServerConnection, LoginReplyGoesToItsRequest) {
   loginManager().failed.connect(nullptr, failed);
   loginManager().registerAccount("13800000000", "secret", "1234");
   ASSERT_TRUE(waitUntil([] { return keepAlive().isLogin(); }));
-  EXPECT_EQ(testServers->game.lastRequest["code"].toText(), "1234");
-  EXPECT_EQ(testServers->game.lastRequest["register"]["phoneNumber"].toText(), "13800000000");
+  EXPECT_EQ(testServers->game.lastRequestRecord["code"].toText(), "1234");
+  EXPECT_EQ(testServers->game.lastRequestRecord["register"]["phoneNumber"].toText(), "13800000000");
 
   loginManager().login("13800000000", "wrong");
   // Another request of the same module must not take the login's answer away.
@@ -111,7 +111,7 @@ TEST_F(ServerConnection, LostConnectionIsRestoredInOnePhase) {
   logIn();
   int phases = 0, disconnects = 0;
   loginManager().reconnecting.connect(nullptr, [&](int seconds) { phases += seconds == 15; });
-  vqsdk().gameMessage.connect(
+  vqsdk().onGameMessage.connect(
       nullptr, [&](const Message& message) { disconnects += message.name == "disconnect"; });
   testServers->game.stop();
   runFor(6);
@@ -119,7 +119,7 @@ TEST_F(ServerConnection, LostConnectionIsRestoredInOnePhase) {
   EXPECT_FALSE(keepAlive().isLogin());
   testServers->game.start();
   ASSERT_TRUE(waitUntil([] { return keepAlive().isLogin(); }));
-  EXPECT_EQ(testServers->game.lastRequest["reconnectionId"], 77);
+  EXPECT_EQ(testServers->game.lastRequestRecord["reconnectionId"], 77);
   EXPECT_EQ(phases, 1);
 
   hall().open("showCertificationLayer", {{"hideClose", true}});  // must not cover the next window
@@ -161,14 +161,14 @@ TEST_F(ServerConnection, EachPlayerKeepsHisItems) {
   deliverGoods(testServers->game, firstPlayer, 100);
   const int64_t gold = serverInventory()[Grow::GOLD];
 
-  const Value players = testServers->players();
+  const Value players = testServers->playersToSave();
   testServers->game.stop();
   const int port = testServers->game.port();
   testServers.emplace(0, port);
   testServers->restorePlayers(players);
   ASSERT_TRUE(waitUntil([&] { return requestCount("login") == 1 && keepAlive().isLogin(); }));
   EXPECT_EQ(data().player.getPlayer()["firstGift"]["currBuyShopId"], 100);
-  EXPECT_EQ(data().player.grow(Grow::GOLD), gold);
+  EXPECT_EQ(data().player.count(Grow::GOLD), gold);
 
   loginManager().login("13800000001", "abc123");
   ASSERT_TRUE(waitUntil([&] { return data().player.getPlayerId() != firstPlayer; }));
@@ -214,7 +214,8 @@ TEST_F(ServerConnection, SilentConnectionIsReplaced) {
   double since = 0;
   loginManager().reconnecting.connect(nullptr, [&](int) { lost = true; });
   const double began = steadySeconds();
-  setWallMillis(kNow + kMillisPerDay);  // a changed date of the device is no reason to reconnect
+  setWallMillis(kNowMillis +
+                kMillisPerDay);  // a changed date of the device is no reason to reconnect
   ASSERT_TRUE(waitUntil([&] { return lost; }, 70));
   since = steadySeconds() - began;
   EXPECT_GE(since, 43);
@@ -290,32 +291,32 @@ TEST_F(ServerConnection, ConnectionLostRightAfterLoginIsNoticed) {
 
 // Messages arrive in pieces of any size, or with an impossible length.
 TEST(MessageFraming, MessagesArriveCompleteAndInOrder) {
-  const std::string stream = packFrame(200000003, "heart") + packFrame(200000004, "") +
-                             packFrame(7, std::string(300, 'x'));
+  const std::string stream = packMessage(200000003, "heart") + packMessage(200000004, "") +
+                             packMessage(7, std::string(300, 'x'));
   for (size_t chunkSize = 1; chunkSize < 20; ++chunkSize) {
-    FrameReader reader;
+    MessageReader reader;
     std::string received;
     for (size_t start = 0; start < stream.size(); start += chunkSize)
-      reader.take(stream.substr(start, chunkSize), [&](int id, std::string_view body) {
+      reader.readMessages(stream.substr(start, chunkSize), [&](int id, std::string_view body) {
         received += std::to_string(id) + ":" + std::to_string(body.size()) + " ";
       });
     EXPECT_EQ(received, "200000003:5 200000004:0 7:300 ") << chunkSize;
   }
   using namespace std::string_literals;
   for (const auto& length : {"\x7f\xff\xff\xff"s, "\x80\0\0\0"s, "\0\0\0\x03"s}) {
-    FrameReader reader;
+    MessageReader reader;
     int received = 0;
     const auto count = [&](int, std::string_view) { ++received; };
-    reader.take(length + "garbage", count);
+    reader.readMessages(length + "garbage", count);
     EXPECT_NE(takeErrors(), "");
-    reader.take(packFrame(1, "good"), count);
+    reader.readMessages(packMessage(1, "good"), count);
     EXPECT_EQ(received, 1) << "After invalid bytes, the next message must be handled.";
   }
 }
 
 TEST_F(ServerConnection, InvalidMessagesDoNotEndConnection) {
   logIn();
-  testServers->game.sendRaw(packFrame(299999999, "?") + packFrame(200000001, "\xff\xff\xff") +
+  testServers->game.sendRaw(packMessage(299999999, "?") + packMessage(200000001, "\xff\xff\xff") +
                             std::string("\x7f\xff\xff\xff....", 8));
   runFor(1);
   const std::string errors = takeErrors();

@@ -8,7 +8,7 @@ namespace {
 class ServerDownloads : public ServerFixture {
  protected:
   void SetUp() override {
-    start();
+    startApp();
     pollServers = [this] { web.poll(); };
   }
   void download(const std::string& path, int maxRetries = 2, const Object* owner = nullptr) {

@@ -1,7 +1,7 @@
 // Base class for tests of the whole program. It talks to the test servers over real sockets.
 //
-// A test usually starts with startAgreed() and logIn(). HallFixture does that already and opens the
-// lobby; RoomVisitFixture can also enter a room.
+// A test usually starts with startWithAgreement() and logIn(). HallFixture does that already and
+// opens the lobby; RoomVisitFixture can also enter a room.
 #pragma once
 
 #include <filesystem>
@@ -26,33 +26,35 @@
 
 class ServerFixture : public EngineFixture {
  protected:
-  static constexpr int64_t kNow = 1'700'000'000'000;
+  static constexpr int64_t kNowMillis = 1'700'000'000'000;
 
   ServerFixture() {
-    stopClocks(kNow);
+    stopClocks(kNowMillis);
     setSearchPaths();
     testServers.emplace();
     // The player isn't new to the game: he has bought, won and claimed things. With these facts,
     // each screen has something to show. peer/GameServer.h explains them.
-    testServers->game.facts =
+    testServers->game.playerFacts =
         files().readJson(std::filesystem::absolute("test/player.json").string());
     pollServers = [this] { testServers->poll(); };
     frameSeconds = 1 / 20.;
   }
 
-  void start() { app.emplace(testServers->configServer(), testServers->signer.publicKey()); }
+  void startApp() {
+    app.emplace(testServers->configServerAddress(), testServers->signer.publicKey());
+  }
   // Starts the program as if the player had accepted the user agreement. Then loads the start-up
   // configuration and shows an empty scene.
-  void startAgreed() {
+  void startWithAgreement() {
     userDefault().set("STATE_AGREE", "ok");
-    start();
+    startApp();
     fetchConfig();
     director().replaceScene(make<Scene>());
   }
   void logIn() {
     loginManager().loginGuest();
     ASSERT_TRUE(waitUntil([] { return keepAlive().isLogin(); }));
-    popupAfter("");  // marks the popups that open after a login as shown
+    popupNameAfter("");  // marks the popups that open after a login as shown
   }
 
   void fetchConfig() {
@@ -68,27 +70,28 @@ class ServerFixture : public EngineFixture {
     waitUntil([&] { return !reply.isNull(); }, 5);
     return reply;
   }
-  void push(const char* message, const Value& record) {  // sends a message from the server
+  void pushFromServer(const char* message,
+                      const Value& record) {  // sends a message from the server
     testServers->game.push(message, record);
     runFor(0.3);
   }
   // From now on the server always gives this reply to this request.
-  void setServerReply(const char* request, const char* reply, const Value& record) {
+  void setServerReply(const char* request, const char* replyMessage, const Value& record) {
     testServers->game.handlers[request] = [=](const Value&, const Value&) {
-      return Value{{reply, record}};
+      return Value{{replyMessage, record}};
     };
   }
-  int requestCount(const std::string& request) {
-    return testServers->game.requestCounts[request];
-  }  // how often
+  // How often the client has sent this request.
+  int requestCount(const std::string& request) { return testServers->game.requestCounts[request]; }
+  // What the server counts for the player.
   Inventory& serverInventory() {
     return testServers->game.inventories[data().player.getPlayerId()];
-  }  // on the server
+  }
 
   // Touches the middle of a node. A list is scrolled until the node is visible.
   void tap(const Node& node) {
     scrollTo(node);
-    const Vec2 pixel = middleOf(node);
+    const Vec2 pixel = middlePixel(node);
     director().touchDown(0, pixel);
     director().touchUp(0, pixel);
   }
@@ -111,6 +114,7 @@ class ServerFixture : public EngineFixture {
         },
         seconds);
   }
+  // Waits until a node with this name is visible, and taps it.
   void press(const std::string& name) {
     ASSERT_TRUE(waitForNode(name)) << name << " is not in\n" << visibleTree();
     tap(*findVisible(name));

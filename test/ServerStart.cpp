@@ -26,7 +26,7 @@ class ServerStart : public ServerFixture {
 
   // Returns an update archive for the lobby, as the server would offer it.
   std::string archive(const std::string& entry = "module/hall2/version.json") {
-    const std::string path = files().writablePath() + "made.zip";
+    const std::string path = files().writableFolder() + "made.zip";
     const std::string version = R"({"major": 6, "minor": 4})";
     std::filesystem::remove(path);
     zip_t* zip = zip_open(path.c_str(), ZIP_CREATE, nullptr);
@@ -47,7 +47,7 @@ class ServerStart : public ServerFixture {
 };
 
 TEST_F(ServerStart, OnlyFirstStartShowsAgreement) {
-  start();
+  startApp();
   ASSERT_TRUE(waitUntil(
       [&] { return view("UpgradeView") && view("UpgradeView")->findChild("XieyiView"); }));
   runFor(5);
@@ -78,7 +78,7 @@ TEST_F(ServerStart, AgreementDependsOnEdition) {
   for (const char* title : {"Tessarin", "Marivolt"}) {
     ScriptedHost edition({.channel = "12345", .appTitle = title, .copyright = "Example Ltd"});
     const bool isOwn = edition.facts.appTitle == "Tessarin";
-    start();
+    startApp();
     runFor(0.1);
     const Node& shown = view("UpgradeView")->child("XieyiView");
     EXPECT_TRUE(showsText(shown, "Example Ltd*" + std::string(title) + "*"));
@@ -94,7 +94,7 @@ TEST_F(ServerStart, AgreementDependsOnEdition) {
 TEST_F(ServerStart, PlayerCanTryAgainWithoutServer) {
   userDefault().set("STATE_AGREE", "ok");
   testServers->stop();
-  start();
+  startApp();
   ASSERT_TRUE(waitUntil([&] { return dialogIsOpen(); }));
   tap("root/Image_bg/Button_sure");
   ASSERT_TRUE(waitUntil([&] { return dialogIsOpen(); }))
@@ -107,7 +107,7 @@ TEST_F(ServerStart, PlayerCanTryAgainWithoutServer) {
 TEST_F(ServerStart, SlowServerIsReportedToPlayer) {
   userDefault().set("STATE_AGREE", "ok");
   pollServers = {};
-  start();
+  startApp();
   EXPECT_TRUE(waitForNode("Text_2", "正在检查更新..."));
   EXPECT_TRUE(waitForNode("Text_2", "网络较慢*", 15));
   EXPECT_FALSE(dialogIsOpen());
@@ -126,10 +126,10 @@ TEST_F(ServerStart, MissingTableDoesNotDelayStart) {
   testServers->config.at("config_list").set("GameVip_config", "9.0");
   files().writeJson("data/GameVip_config.json",
                     {{"version", "8.9"}, {"GameVipList", Value::list({"kept"})}});
-  start();
+  startApp();
   ASSERT_TRUE(waitUntil([&] { return progress() == "100%"; }));
   EXPECT_TRUE(waitUntil([&] { return view("LoginView") != nullptr; }, 5));
-  EXPECT_EQ(networkHelper().configList("GameVip")[0], "kept")
+  EXPECT_EQ(networkHelper().tableRows("GameVip")[0], "kept")
       << "The old table must be used until the new one arrives.";
 }
 
@@ -145,7 +145,7 @@ TEST_F(ServerStart, InterruptedDownloadWaitsForPlayerAfterThreeTries) {
     web.poll();
   };
   testServers->config.set("hall", {{"major", 6}, {"minor", 4}, {"where", web.address() + "/"}});
-  start();
+  startApp();
   ASSERT_TRUE(waitUntil([&] { return dialogIsOpen(); }));
   runFor(60);
   EXPECT_EQ(requests, 3);
@@ -156,7 +156,7 @@ TEST_F(ServerStart, InterruptedDownloadWaitsForPlayerAfterThreeTries) {
 TEST_F(ServerStart, HomeThatCannotBeWrittenIsReportedBeforeLogin) {
   userDefault().set("STATE_AGREE", "ok");
   files().write("data/sample.part/in the way", "");
-  start();
+  startApp();
   ASSERT_TRUE(waitForNode("Text_text", "无法保存*"));
   takeErrors();
   runFor(5);
@@ -177,8 +177,9 @@ TEST_F(ServerStart, SilentServerIsReplacedByFallback) {
     testServers->poll();
     silent.poll();
   };
-  start();
-  config().fallbackServer = std::exchange(config().configServer, silent.address().substr(7));
+  startApp();
+  config().fallbackServerAddress =
+      std::exchange(config().configServerAddress, silent.address().substr(7));
   EXPECT_TRUE(waitUntil([&] { return view("LoginView") != nullptr; }, 25));
   EXPECT_EQ(requests, 3) << "A silent server must be tried three times, like any other.";
 }
@@ -186,11 +187,11 @@ TEST_F(ServerStart, SilentServerIsReplacedByFallback) {
 TEST_F(ServerStart, FallbackServerIsUsedUnlessThisIsATest) {
   userDefault().set("STATE_AGREE", "ok");
   for (const bool isTest : {false, true}) {
-    start();
-    config().fallbackServer = std::exchange(config().configServer, "127.0.0.1:9");
-    config().testServer = isTest;
+    startApp();
+    config().fallbackServerAddress = std::exchange(config().configServerAddress, "127.0.0.1:9");
+    config().isTestServer = isTest;
     EXPECT_TRUE(waitUntil([&] { return isTest ? dialogIsOpen() : view("LoginView") != nullptr; }));
-    EXPECT_EQ(config().configServer, "127.0.0.1:9")
+    EXPECT_EQ(config().configServerAddress, "127.0.0.1:9")
         << "The next start must try the first server again.";
     app.reset();
   }
@@ -199,7 +200,7 @@ TEST_F(ServerStart, FallbackServerIsUsedUnlessThisIsATest) {
 TEST_F(ServerStart, ServerNamedByFlagHasNoFallback) {
   userDefault().set("STATE_AGREE", "ok");
   Value settings = files().readJson("config/config.json");
-  settings.at("CONFIG_SERVER").set("fallback", testServers->configServer());
+  settings.at("CONFIG_SERVER").set("fallback", testServers->configServerAddress());
   files().writeJson("config/config.json", settings);
   app.emplace("127.0.0.1:9");
   EXPECT_TRUE(waitUntil([&] { return dialogIsOpen(); }));
@@ -211,14 +212,14 @@ TEST_F(ServerStart, DeveloperCanChooseServer) {
   Value settings = files().readJson("config/config.json");
   settings.set("SHOW_SELECT_SERVER", true);
   files().writeJson("config/config.json", settings);
-  start();
-  config().configServer = "127.0.0.1:9";
+  startApp();
+  config().configServerAddress = "127.0.0.1:9";
   const std::string panel = "UpgradeView/root/Panel_1/";
   ASSERT_TRUE(waitUntil([&] { return findVisible("Panel_1"); }));
   runFor(5);
   EXPECT_FALSE(dialogIsOpen()) << "Nothing may start before the choice.";
   tap(panel + "TextField_address");
-  director().textTyped(testServers->configServer());
+  director().typeText(testServers->configServerAddress());
   tap(panel + "Button_other");
   EXPECT_TRUE(waitUntil([&] { return view("LoginView") != nullptr; }));
 }
@@ -226,7 +227,7 @@ TEST_F(ServerStart, DeveloperCanChooseServer) {
 TEST_F(ServerStart, UpdateIsInstalledOnce) {
   offer(6, 4);
   testServers->servedFiles[kDelta] = archive();
-  start();
+  startApp();
   press("Button_agree");  // only the first start shows this
   ASSERT_TRUE(waitUntil([&] { return view("UpgradeLockView") != nullptr; }));
   ASSERT_TRUE(waitUntil([&] { return view("LoginView") != nullptr; }));
@@ -234,7 +235,7 @@ TEST_F(ServerStart, UpdateIsInstalledOnce) {
   EXPECT_TRUE(files().exists("hall2/res/new.txt"));
 
   app.reset();  // a cold start
-  start();
+  startApp();
   ASSERT_TRUE(waitUntil([&] { return view("LoginView") != nullptr; }));
   EXPECT_EQ(testServers->downloadCounts[kDelta], 1);
 
@@ -244,7 +245,7 @@ TEST_F(ServerStart, UpdateIsInstalledOnce) {
                                                   {"bin", {{"major", 7}, {"minor", 9}}},
                                                   {"old", {{"major", 6}, {"minor", 0}}}});
   testServers->config.at("hall").set("minor", 0);
-  start();
+  startApp();
   ASSERT_TRUE(waitUntil([&] { return view("LoginView") != nullptr; }));
   EXPECT_EQ(hallVersion().text(), "6.0");
 }
@@ -254,7 +255,7 @@ TEST_F(ServerStart, WholeArchiveIsUsedIfChangesAreMissing) {
   offer(6, 4);
   Value& where = testServers->config.at("hall").at("where");
   where = where.toText().substr(0, where.toText().size() - 1);  // without the "/" at its end
-  start();
+  startApp();
   ASSERT_TRUE(waitForNode("Text_text", "服务器上没有更新包*"));
   testServers->servedFiles["/files/hall/6.4/update.zip"] = archive();
   press("Button_sure");
@@ -267,7 +268,7 @@ TEST_F(ServerStart, MissingChangesAreNoticedInAnyReply) {
   const std::string archiveBytes = archive(), path = "hall/6.4/update.zip";
   const HttpServer::Response pages[] = {{.status = 404, .body = std::string(17 << 20, '.')},
                                         {.status = 403},
-                                        {.status = 302, .headers = {"Location: /"}},
+                                        {.status = 302, .headerLines = {"Location: /"}},
                                         {.body = "<html>"},
                                         {.body = std::string(2000, '.')}};
   for (const HttpServer::Response& page : pages) {
@@ -281,7 +282,7 @@ TEST_F(ServerStart, MissingChangesAreNoticedInAnyReply) {
       web.poll();
     };
     testServers->config.set("hall", {{"major", 6}, {"minor", 4}, {"where", web.address() + "/"}});
-    start();
+    startApp();
     EXPECT_TRUE(waitUntil([&] { return view("LoginView") != nullptr; })) << page.status;
     EXPECT_EQ(hallVersion().text(), "6.4") << page.status;
     EXPECT_EQ(takeErrors().empty(), page.status != 200)
@@ -295,8 +296,8 @@ TEST_F(ServerStart, WithoutKeyThereAreNoUpdates) {
   userDefault().set("STATE_AGREE", "ok");
   offer(6, 4);
   testServers->servedFiles[kDelta] = archive();
-  start();
-  config().updateKey = "";
+  startApp();
+  config().publicUpdateKey = "";
   ASSERT_TRUE(waitUntil([&] { return view("LoginView") != nullptr; }));
   EXPECT_EQ(testServers->downloadCounts[kDelta], 0);
   EXPECT_FALSE(upgradeManager().checknewVersion())
@@ -307,7 +308,7 @@ TEST_F(ServerStart, ArchiveWithoutVersionIsInstalledOnce) {
   userDefault().set("STATE_AGREE", "ok");
   offer(6, 4);
   testServers->servedFiles[kDelta] = archive("module/hall2/res/more.txt");
-  start();
+  startApp();
   ASSERT_TRUE(waitUntil([&] { return view("LoginView") != nullptr; }));
   EXPECT_EQ(hallVersion().text(), "6.4");
   EXPECT_FALSE(upgradeManager().checknewVersion());
@@ -322,7 +323,7 @@ TEST_F(ServerStart, DamagedUpdateIsRemoved) {
         "hall2/res/main/LayerMain.layout"}) {
     files().write("update/module/" + file, "\n");
     app.reset();
-    start();
+    startApp();
     EXPECT_TRUE(waitUntil([&] { return view("LoginView") != nullptr; }, 10)) << file;
     if (files().exists("update/module/" + file)) {  // used only after the login
       mainController().showHall();
@@ -339,7 +340,7 @@ TEST_F(ServerStart, FaultyUpdateIsDownloadedOnce) {
   offer(6, 4);
   testServers->servedFiles[kDelta] = archive("module/hall2/res/login/LayerLogin.layout");
   for (const char* time : {"the first start", "another"}) {
-    start();
+    startApp();
     EXPECT_TRUE(waitUntil([&] { return view("LoginView") != nullptr; }, 20)) << time;
     EXPECT_EQ(hallVersion().text(), "6.0") << time;
     EXPECT_EQ(testServers->downloadCounts[kDelta], 1) << time;
@@ -349,7 +350,7 @@ TEST_F(ServerStart, FaultyUpdateIsDownloadedOnce) {
     app.reset();
   }
   testServers->servedFiles[kDelta] = archive();
-  start();
+  startApp();
   EXPECT_TRUE(waitUntil([&] { return view("LoginView") != nullptr; }));
   EXPECT_EQ(hallVersion().text(), "6.4") << "A corrected update must be installed.";
 }
@@ -358,7 +359,7 @@ TEST_F(ServerStart, FullDiskDoesNotCauseEndlessRestarts) {
   userDefault().set("STATE_AGREE", "ok");
   files().writeJson("update/config_update.json", {{"channel", "another"}});
   files().write("update/config_update.json.part/in the way", "");
-  start();
+  startApp();
   EXPECT_TRUE(waitUntil([&] { return view("LoginView") != nullptr; }));
   takeErrors();
 }
@@ -385,7 +386,7 @@ TEST_F(ServerStart, InvalidArchiveChangesNothing) {
     testServers->servedFiles[kDelta] = row.bytes;
     testServers->servedFiles.erase(kDelta + ".sig");
     if (!row.signature.empty()) testServers->servedFiles[kDelta + ".sig"] = row.signature;
-    start();
+    startApp();
     EXPECT_TRUE(waitUntil([&] { return dialogIsOpen(); })) << row.description;
     EXPECT_EQ(hallVersion().text(), "6.0") << row.description;
     EXPECT_FALSE(files().exists("hall2/res/new.txt")) << row.description;
@@ -393,7 +394,7 @@ TEST_F(ServerStart, InvalidArchiveChangesNothing) {
     app.reset();
   }
   testServers->servedFiles[kDelta] = validArchive;
-  start();
+  startApp();
   EXPECT_TRUE(waitUntil([&] { return view("LoginView") != nullptr; }))
       << "A valid archive must still work.";
 }
@@ -411,9 +412,10 @@ struct Phone : ScriptedHost {
 TEST_F(ServerStart, NewPackageIsGivenToInstaller) {
   userDefault().set("STATE_AGREE", "ok");
   testServers->config.at("bin").merge(
-      {{"version", "9.0"}, {"where", "http://" + testServers->configServer() + "/files/new.apk"}});
+      {{"version", "9.0"},
+       {"where", "http://" + testServers->configServerAddress() + "/files/new.apk"}});
   Phone phone("android");
-  start();
+  startApp();
   ASSERT_TRUE(waitUntil([&] { return dialogIsOpen(); })) << "The server doesn't have the package.";
   EXPECT_TRUE(phone.findCall("recordUpgradeError"));
 
@@ -422,18 +424,18 @@ TEST_F(ServerStart, NewPackageIsGivenToInstaller) {
   ASSERT_TRUE(waitUntil([&] { return dialogIsOpen(); })) << "The phone has no installer.";
   EXPECT_FALSE(director().isQuitting());
 
-  phone.answers["installApk"] = true;
+  phone.results["installApk"] = true;
   tap("root/Image_bg/Button_sure");
   ASSERT_TRUE(waitUntil([&] { return director().isQuitting(); }));
   const std::string path = phone.calls.back().arguments.toText();
-  EXPECT_EQ(path, files().writablePath() + "update/tempUpdate.apk");
+  EXPECT_EQ(path, files().writableFolder() + "update/tempUpdate.apk");
   EXPECT_EQ(files().read("update/tempUpdate.apk"), "a package");
   const auto rights = std::filesystem::status(path).permissions();
   EXPECT_NE(rights & std::filesystem::perms::others_read, std::filesystem::perms::none);
 
   app.reset();
   Phone apple("ios");
-  start();
+  startApp();
   ASSERT_TRUE(waitUntil([&] { return apple.findCall("DeviceController.updateApp"); }));
   EXPECT_EQ(apple.calls.back().arguments["_url"], testServers->config["bin"]["where"]);
 }
@@ -441,12 +443,12 @@ TEST_F(ServerStart, NewPackageIsGivenToInstaller) {
 TEST_F(ServerStart, PhonePermissionsAreRequestedOnce) {
   userDefault().set("STATE_AGREE", "ok");
   Phone phone("android");
-  phone.answers = {{"getSysSDKVersion", 30}, {"askAllPermission", Value()}};
-  start();
+  phone.results = {{"getSysSDKVersion", 30}, {"askAllPermission", Value()}};
+  startApp();
   ASSERT_TRUE(waitUntil([&] { return phone.findCall("askAllPermission"); }));
   runFor(2);
   EXPECT_FALSE(view("LoginView"));
-  phone.report("askAllPermission", {});
+  phone.sendResult("askAllPermission", {});
   EXPECT_TRUE(phone.findCall("readSdcardAccount"));
   ASSERT_TRUE(waitUntil([&] { return view("LoginView"); }));
 
@@ -457,7 +459,7 @@ TEST_F(ServerStart, PhonePermissionsAreRequestedOnce) {
 }
 
 TEST_F(ServerStart, BuildUnderReviewHasItsOwnServers) {
-  startAgreed();
+  startWithAgreement();
   testServers->config.merge(
       {{"ios_verify_version", 120},
        {"share_url", "usual"},
@@ -476,11 +478,11 @@ TEST_F(ServerStart, BuildUnderReviewHasItsOwnServers) {
                {"ios", "8.0", 121, "second", "usual", true}};
   for (const auto& [platform, package, build, server, share, hidesGuest] : cases) {
     Phone phone(platform, package);
-    phone.answers["DeviceController.getSysBuildVersion"] = build;
+    phone.results["DeviceController.getSysBuildVersion"] = build;
     fetchConfig();
     EXPECT_EQ(serverConfig().getGameServer()["ip"], server) << platform << package;
     EXPECT_EQ(serverConfig().text("share_url"), share) << platform << package;
-    EXPECT_EQ(serverConfig().binFlag("hideguest"), hidesGuest) << platform << package;
+    EXPECT_EQ(serverConfig().isPackageOptionOn("hideguest"), hidesGuest) << platform << package;
   }
 }
 
@@ -490,7 +492,7 @@ TEST_F(ServerStart, TableOfServerReplacesSavedOne) {
     return Value{{"version", version}, {"vipList", Value::list({from})}};
   };
   const auto inUse = [] {
-    const Value& firstRow = networkHelper().configList("vip")[0];
+    const Value& firstRow = networkHelper().tableRows("vip")[0];
     return firstRow.isText() ? firstRow.toText() : "the package's";  // also if there is no table
   };
   const std::string kUrl = testServers->config["config_url"].toText(),
@@ -509,7 +511,7 @@ TEST_F(ServerStart, TableOfServerReplacesSavedOne) {
   for (const auto& [offeredVersion, savedVersion, url, servedVersion, expectedTable] : cases) {
     SCOPED_TRACE(std::string(offeredVersion) + " " + savedVersion + " " + url + servedVersion);
     app.reset();
-    startAgreed();
+    startWithAgreement();
     files().writeJson("data/vip_config.json", table(savedVersion, "kept"));
     testServers->servedFiles.clear();
     if (*servedVersion)
@@ -535,7 +537,7 @@ TEST_F(ServerStart, TableOfServerReplacesSavedOne) {
 }
 
 TEST_F(ServerStart, TableThatArrivesAfterLoginIsUsed) {
-  startAgreed();
+  startWithAgreement();
   logIn();
   Value shop = files().readJson("hall2/res/json/GameShop_config.json");
   shop.set("version", "1.3");
@@ -563,7 +565,7 @@ TEST_F(ServerStart, NothingRemainsFromForeignNetwork) {
     return toJson(table);
   };
   const auto sells = [this](const char* name, const char* price) {
-    start();
+    startApp();
     EXPECT_TRUE(waitUntil([&] { return view("LoginView") != nullptr; }));
     logIn();
     hall().replaceScene("HallView");
@@ -601,10 +603,11 @@ TEST_F(ServerStart, NothingRemainsFromForeignNetwork) {
       if (*home.served) testServers->servedFiles[kShop] = shop(home.served, home.name);
       sells(home.name, home.price);
       EXPECT_EQ(files().read("data/adverts/ad_first.png"),
-                files().read(paths().package + "peer/files/ad_first.png"));
+                files().read(paths().packageFolder + "peer/files/ad_first.png"));
       EXPECT_EQ(takeErrors(), "");
 
-      const auto around = std::filesystem::relative(folder, paths().module) / "data/evil.svg";
+      const auto around =
+          std::filesystem::relative(testFolder, paths().moduleFolder) / "data/evil.svg";
       for (const std::string name : {"data/evil.svg", "data/evil.png", around.c_str()})
         EXPECT_TRUE(pictures().get(name)->isPlaceholder) << name;
       EXPECT_NE(takeErrors(), "");
@@ -613,7 +616,7 @@ TEST_F(ServerStart, NothingRemainsFromForeignNetwork) {
 }
 
 TEST_F(ServerStart, VersionsDecideWhatIsUpdated) {
-  startAgreed();
+  startWithAgreement();
   struct Case {
     const char *package, *server;
     int major, minor;

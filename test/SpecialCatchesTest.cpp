@@ -18,18 +18,18 @@ namespace {
 class SpecialCatches : public HallFixture {
  protected:
   void enter(int guests) {
-    testServers->game.facts.set("guests", guests);
+    testServers->game.playerFacts.set("guests", guests);
     roomEntry().enter({Kelpora::kId, 1});
     ASSERT_TRUE(waitUntil([] { return Room::current() && Room::current()->ownSeat(); }, 30));
     ASSERT_TRUE(waitUntil(
         [&] { return std::ranges::count(server().seats, true, &Seat::isBot) == guests; }, 120));
     for (const int id : {Grow::KELPORA_GROW_ICE, Grow::DIAMOND, Grow::KELPORA_GROW_LOCK})
-      server().inventory(own())[id] = data().player.grow(id);
+      server().inventory(own())[id] = data().player.count(id);
     runFor(5);
   }
   using Seat = RoomServer::Seat;
   RoomServer& server() { return *testServers->rooms.anyRoom(); }
-  Seat& own() { return *server().firstPlayer(); }
+  Seat& own() { return *server().firstPlayerSeat(); }
 
   // Closes the window with won prizes as soon as it opens, and counts it.
   void closePrizes() {
@@ -47,14 +47,14 @@ class SpecialCatches : public HallFixture {
           Room* room = Room::current();
           const SeatRecord* shown = room ? room->seat(seat.number) : nullptr;
           return shown && shown->purse().amount() == server().gold(seat) &&
-                 shown->purse().shown() == server().gold(seat);
+                 shown->purse().shownAmount() == server().gold(seat);
         },
         seconds);
   }
   void expectItemsAgree(const std::string& when) {
     for (const auto& [id, count] : server().inventory(own()))
-      if (id != Grow::GOLD && data().player.grow(id) != count)
-        ADD_FAILURE() << when << ": " << id << " is " << data().player.grow(id) << ", not "
+      if (id != Grow::GOLD && data().player.count(id) != count)
+        ADD_FAILURE() << when << ": " << id << " is " << data().player.count(id) << ", not "
                       << count;
   }
   // Caught fish that are still displayed, for example because a black hole pulls them in.
@@ -63,7 +63,7 @@ class SpecialCatches : public HallFixture {
     size_t fish = 0;
     for (const auto& child : field.getChildren())
       fish += dynamic_cast<const Fish*>(child.get()) != nullptr;
-    return fish - field.all().size();
+    return fish - field.allFish().size();
   }
 };
 
@@ -95,7 +95,7 @@ class EveryBonusGame : public SpecialCatches, public testing::WithParamInterface
     for (int i = 0; i < 60; ++i) {
       const Ref<Node> popup(findPopup(GetParam().popup));
       if (!popup) return;
-      for (Node* control : tappable(*popup)) {
+      for (Node* control : tappableNodes(*popup)) {
         const Ref<Node> controlRef(control);
         if (controlRef->getName() != "Button_close" && popup->getParent()) tap(*controlRef);
       }
@@ -106,20 +106,20 @@ class EveryBonusGame : public SpecialCatches, public testing::WithParamInterface
   void expectPaid(const std::string& when) {
     EXPECT_TRUE(waitUntil(
         [&] {
-          return std::ranges::none_of(own().pending.fields(), [](const Field& field) {
+          return std::ranges::none_of(own().temporaryState.fields(), [](const Field& field) {
             return field.name.starts_with("dice");
           });
         },
         20))
         << when << ": the server still waits for a bet";
     EXPECT_TRUE(waitForServerGold(own()))
-        << when << ": " << Room::current()->ownSeat()->purse().shown() << ", not "
+        << when << ": " << Room::current()->ownSeat()->purse().shownAmount() << ", not "
         << server().gold(own());
     EXPECT_TRUE(waitUntil(
         [&] {
           closePrizes();
           return std::ranges::all_of(server().inventory(own()), [](const auto& count) {
-            return data().player.displayedCount(count.first) == data().player.grow(count.first);
+            return data().player.displayedCount(count.first) == data().player.count(count.first);
           });
         },
         20))
@@ -142,11 +142,11 @@ TEST_P(EveryBonusGame, IsPaidOnceHoweverItEnds) {
       {"tapped", [&] { tapEverything(); }},
       {"back key",
        [&] {
-         director().keyReleased(Key::Back);
+         director().handleKey(Key::Back);
          runFor(0.2);
        }},
       {"closed from outside", [] { closeAllPopup(); }, 1, true},
-      {"a second catch", [&] { server().catchKind(own(), play.kind); }, 2},
+      {"a second catch", [&] { server().catchFishOfKind(own(), play.kind); }, 2},
       {"in the background",
        [&] {
          director().enterBackground();
@@ -168,8 +168,8 @@ TEST_P(EveryBonusGame, IsPaidOnceHoweverItEnds) {
     ASSERT_TRUE(Room::current() && testServers->rooms.anyRoom())
         << row.description << visibleTree();
     shownLists_ = 0;
-    ++Room::current()->ownSeat()->lastFireTime;  // a player who doesn't shoot would lose his seat
-    server().catchKind(own(), play.kind);
+    ++Room::current()->ownSeat()->lastShotAt;  // a player who doesn't shoot would lose his seat
+    server().catchFishOfKind(own(), play.kind);
     ASSERT_TRUE(waitUntil([&] { return findPopup(play.popup); }, 20)) << row.description;
     runFor(1);
     row.interrupt();
@@ -184,10 +184,10 @@ TEST_P(EveryBonusGame, IsPaidOnceHoweverItEnds) {
     EXPECT_GE(shownLists_, isListed) << row.description;
   }
   if (!*play.needs) return;
-  testServers->game.facts.set("without", play.needs);
-  server().catchKind(own(), play.kind);
+  testServers->game.playerFacts.set("without", play.needs);
+  server().catchFishOfKind(own(), play.kind);
   runFor(1.5);
-  testServers->game.facts.erase("without");
+  testServers->game.playerFacts.erase("without");
   EXPECT_FALSE(findPopup(play.popup));
   expectPaid("without the necessary field");
 }
@@ -197,7 +197,7 @@ TEST_P(EveryBonusGame, IsPaidOnceHoweverItEnds) {
 TEST_P(EveryBonusGame, ResultIsShownAfterReturn) {
   enter(0);
   director().enterBackground();
-  server().catchKind(own(), GetParam().kind);
+  server().catchFishOfKind(own(), GetParam().kind);
   runFor(1);
   director().enterForeground();
   const auto isShown = [] {
@@ -216,11 +216,11 @@ INSTANTIATE_TEST_SUITE_P(Special, EveryBonusGame, testing::ValuesIn(kPlays),
 TEST_F(SpecialCatches, WinIsNotShownTooEarly) {
   enter(0);
   for (const int kind : {100, 98, 74, 49}) {
-    const int64_t gold = Room::current()->ownSeat()->purse().shown();
+    const int64_t gold = Room::current()->ownSeat()->purse().shownAmount();
     const int64_t conches = data().player.displayedCount(Grow::KVOR_CONCH_ID);
-    server().catchKind(own(), kind);
+    server().catchFishOfKind(own(), kind);
     runFor(2);
-    EXPECT_EQ(Room::current()->ownSeat()->purse().shown(), gold) << kind;
+    EXPECT_EQ(Room::current()->ownSeat()->purse().shownAmount(), gold) << kind;
     EXPECT_EQ(data().player.displayedCount(Grow::KVOR_CONCH_ID), conches) << kind;
     closeAllPopup();
     EXPECT_TRUE(waitForServerGold(own())) << kind;
@@ -266,20 +266,20 @@ TEST_F(SpecialCatches, EndWhateverTheServerSends) {
 TEST_F(SpecialCatches, DiceWaitOnlyForABet) {
   enter(0);
   const auto isOpen = [] { return findPopup("popupconchdice") != nullptr; };
-  server().catchKind(own(), 48);
+  server().catchFishOfKind(own(), 48);
   ASSERT_TRUE(waitUntil(isOpen, 5));
   runFor(9.1);
   EXPECT_TRUE(isOpen());
   runFor(0.9);
   EXPECT_FALSE(isOpen());
 
-  server().catchKind(own(), 48);
+  server().catchFishOfKind(own(), 48);
   ASSERT_TRUE(waitUntil(isOpen, 5));
-  testServers->game.facts.set("without", "draw");
+  testServers->game.playerFacts.set("without", "draw");
   runFor(1);
   press("popupconchdice/Panel_big");
   runFor(2);
-  testServers->game.facts.erase("without");
+  testServers->game.playerFacts.erase("without");
   EXPECT_FALSE(isOpen());
   EXPECT_EQ(takeErrors(), "");
 }
@@ -314,11 +314,11 @@ TEST_F(SpecialCatches, EachGodHasHisGame) {
       {7, nullptr, nullptr, "众神赐福"}};
   enter(0);
   for (const auto& [god, what, result, title] : games) {
-    testServers->game.facts.set("god", god);
-    server().catchKind(own(), 89);
+    testServers->game.playerFacts.set("god", god);
+    server().catchFishOfKind(own(), 89);
     if (what) {
       EXPECT_TRUE(waitForNode(what, result, 40)) << title;
-      EXPECT_NE(Room::current()->ownSeat()->purse().shown(), server().gold(own()))
+      EXPECT_NE(Room::current()->ownSeat()->purse().shownAmount(), server().gold(own()))
           << "The win must not be displayed yet.";
       EXPECT_TRUE(waitUntil([&] { return !findPopup("popupYaoChiShenDiPlay"); }, 20)) << title;
     }
@@ -329,7 +329,7 @@ TEST_F(SpecialCatches, EachGodHasHisGame) {
   }
   // The game goes to the background while the scroll of the god unrolls: there is no bonus game,
   // but the player gets the prizes.
-  server().catchKind(own(), 89);
+  server().catchFishOfKind(own(), 89);
   runFor(2);
   director().enterBackground();
   runFor(1);
@@ -344,7 +344,7 @@ TEST_F(SpecialCatches, EachGodHasHisGame) {
 TEST_F(SpecialCatches, PrizesAreShownIfRoomCloses) {
   enter(0);
   for (const int kind : {98, 89}) {
-    server().catchKind(own(), kind);
+    server().catchFishOfKind(own(), kind);
     ASSERT_TRUE(waitUntil([] { return isBonusGameInFront(); }, 10)) << kind;
     roomEntry().leave();
     ASSERT_TRUE(waitUntil([] { return !Room::current(); }));
@@ -360,7 +360,7 @@ TEST_P(EveryCatch, PaysThePlayerWhoMadeIt) {
   enter(1);
   const Seat& guest = *std::ranges::find(server().seats, true, &Seat::isBot);
   for (const Seat* seat : {&std::as_const(own()), &guest}) {
-    server().catchKind(const_cast<Seat&>(*seat), GetParam());
+    server().catchFishOfKind(const_cast<Seat&>(*seat), GetParam());
     runFor(1);
     EXPECT_TRUE(waitForServerGold(*seat, 90)) << "by seat " << seat->number;
     EXPECT_TRUE(waitUntil([] { return displayedCaughtFish() == 0; }, 10));

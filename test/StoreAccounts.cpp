@@ -23,7 +23,7 @@ TEST_F(Accounts, SurviveRestartAndAreEncrypted) {
   data().login.saveLoginData("GUEST", "guest77", "secret2");
   data().login.saveLoginData("GUEST", "13800138000", "secret3");  // a known account keeps its type
   data().login.saveLoginData("GUEST", "", "nobody");
-  restart();
+  restartApp();
   EXPECT_EQ(describe(data().login.getLastRecord()),
             R"({type_: "VQ", name_: "13800138000", pwd_: "secret3"})");
   EXPECT_EQ(names(data().login.getLoginData()), "guest77 13800138000 ");
@@ -35,7 +35,7 @@ TEST_F(Accounts, SurviveRestartAndAreEncrypted) {
   EXPECT_FALSE(isKept("secret") || isKept("guest77") || isKept("13800138000"));
 
   files().remove("data/device.key");  // as on another device
-  restart();
+  restartApp();
   EXPECT_TRUE(data().login.getLoginData().empty());
   EXPECT_TRUE(data().login.getLastRecord().isNull());
 }
@@ -52,7 +52,7 @@ TEST_F(Accounts, SurviveChangedKeys) {
   for (const std::string key : {"of the deployment", "another", "", "a third\n"}) {
     settings.at("SERVICES").set("STORE_KEY", key);
     files().writeJson("config/config.json", settings);
-    restart();
+    restartApp();
     EXPECT_EQ(names(data().login.getLoginData()), expectedNames) << key;
     EXPECT_TRUE(data().login.isGusetBind("vivo", "guest_123")) << key;
     EXPECT_EQ(GameLoginData().getLastRecord()["name_"], "ann") << key;
@@ -75,7 +75,7 @@ TEST_F(Accounts, SurviveFullDisk) {
     app.reset();
     engine.userDefault = std::make_unique<UserDefault>();  // as the next start finds it
     files().removeFolder(blockedFiles[0]);
-    this->start();
+    this->startApp();
     EXPECT_EQ(names(data().login.getLoginData()), "guest77 ");
   }
   EXPECT_EQ(userDefault().getString("device_key"), "") << "The key must be in its own file again.";
@@ -89,18 +89,18 @@ TEST_F(Accounts, NewestTenAreKept) {
 
 TEST_F(Accounts, PhoneKeepsCopyForNewInstallation) {
   ScriptedHost phone{HostFacts{.platform = "android"}};
-  phone.answers["getAccount"] = "";
-  config().services.set("STORE_KEY", "");
+  phone.results["getAccount"] = "";
+  config().externalServices.set("STORE_KEY", "");
   data().login.saveLoginData("VQ", "anna", "secret");
   EXPECT_TRUE(phone.calls.empty()) << "Without a key, a new installation could not read the copy.";
-  config().services.set("STORE_KEY", "of the deployment");
+  config().externalServices.set("STORE_KEY", "of the deployment");
   const auto copies = [&phone] {
     return std::ranges::count(phone.calls, "saveAccount", &ScriptedHost::Call::operation);
   };
   const auto save = [&](const char* name, const char* password) {
     data().login.saveLoginData("VQ", name, password);
     for (const auto& call : phone.calls)
-      if (call.operation == "saveAccount") phone.answers["getAccount"] = call.arguments[0];
+      if (call.operation == "saveAccount") phone.results["getAccount"] = call.arguments[0];
   };
   save("anna", "secret");
   save("bert", "secret");
@@ -112,18 +112,18 @@ TEST_F(Accounts, PhoneKeepsCopyForNewInstallation) {
   userDefault().remove("newLoginAccount");
   files().remove("data/device.key");
   EXPECT_EQ(names(LoginData().getLoginData()), "bert anna ");
-  EXPECT_EQ(userDefault().getString("newLoginAccount"), phone.answers["getAccount"].toText());
+  EXPECT_EQ(userDefault().getString("newLoginAccount"), phone.results["getAccount"].toText());
 
-  config().services.set("STORE_KEY", "a new one");
+  config().externalServices.set("STORE_KEY", "a new one");
   save("anna", "other");
   EXPECT_EQ(copies(), 4) << "With a new key, a new installation could not read the old copy.";
   userDefault().remove("newLoginAccount");
   files().remove("data/device.key");
-  restart();
-  config().services.set("STORE_KEY", "a new one");
+  restartApp();
+  config().externalServices.set("STORE_KEY", "a new one");
   EXPECT_EQ(names(LoginData().getLoginData()), "bert anna ");
 
-  phone.answers["getAccount"] = "what another program left there";
+  phone.results["getAccount"] = "what another program left there";
   save("carl", "secret");
   EXPECT_EQ(copies(), 4);
 }

@@ -19,7 +19,7 @@ namespace {
 
 struct Store : StoreFixture {
   static Value window(int64_t from, int64_t to) {
-    return {{"startTime", kNow + from}, {"endTime", kNow + to}};
+    return {{"startTime", kNowMillis + from}, {"endTime", kNowMillis + to}};
   }
 };
 
@@ -28,25 +28,26 @@ TEST_F(Store, LoginReplyFillsAllStores) {
   EXPECT_EQ(game.getPlayer()["identiryTag"].toInt(), 1);
   EXPECT_EQ(game.getPlayer()["realNameState"].toInt(), -1);
 
-  login({{"playerId", 7},
-         {"nick", "小渔夫"},
-         {"gold", 20000},
-         {"vipInfo", {{"level", 2}, {"vipAward", "1"}}},
-         {"growId", Value::list({100010, 1000100})},
-         {"growValue", Value::list({188, 25, 9})},
-         {"identiryTag", 0},
-         {"channelHideChargeMappers", Value::list({1000})},
-         {"gunGiftbag", Value::list({{{"currentPrice", 600}}})},
-         {"activeTopicBaseInfo", {{"topicActiveVersion", "2.15"}, {"topicActiveGroup", 3}}}},
-        {{"bindMobile", true},
-         {"functions", Value::list({1, 0, 2})},
-         {"broadcastList", Value::list({{{"text", "欢迎"}}})},
-         {"redPacket", {{"redPacketMoney", 250}, {"expiredDay", 5}}}});
+  applyLoginReply(
+      {{"playerId", 7},
+       {"nick", "小渔夫"},
+       {"gold", 20000},
+       {"vipInfo", {{"level", 2}, {"vipAward", "1"}}},
+       {"growId", Value::list({100010, 1000100})},
+       {"growValue", Value::list({188, 25, 9})},
+       {"identiryTag", 0},
+       {"channelHideChargeMappers", Value::list({1000})},
+       {"gunGiftbag", Value::list({{{"currentPrice", 600}}})},
+       {"activeTopicBaseInfo", {{"topicActiveVersion", "2.15"}, {"topicActiveGroup", 3}}}},
+      {{"bindMobile", true},
+       {"functions", Value::list({1, 0, 2})},
+       {"broadcastList", Value::list({{{"text", "欢迎"}}})},
+       {"redPacket", {{"redPacketMoney", 250}, {"expiredDay", 5}}}});
   EXPECT_EQ(game.getPlayerId(), 7);
-  EXPECT_EQ(game.grow(Grow::GOLD), 20000);
-  EXPECT_EQ(game.grow(Grow::VIP), 2);
-  EXPECT_EQ(game.grow(Grow::KVOR_GUN_LV), 25);
-  EXPECT_EQ(game.grow(Grow::RED_PACKET), 250);
+  EXPECT_EQ(game.count(Grow::GOLD), 20000);
+  EXPECT_EQ(game.count(Grow::VIP), 2);
+  EXPECT_EQ(game.count(Grow::KVOR_GUN_LV), 25);
+  EXPECT_EQ(game.count(Grow::RED_PACKET), 250);
   EXPECT_FALSE(game.hasGrow(Grow::COUPON));
   EXPECT_EQ(game.getPlayer()["identiryTag"].toInt(), 0);
   EXPECT_TRUE(game.getPlayer()["gunGiftbag"]);
@@ -59,13 +60,13 @@ TEST_F(Store, LoginReplyFillsAllStores) {
   EXPECT_TRUE(redManager().getRedStateWithKey("btnMonth"));
   EXPECT_FALSE(redManager().getRedStateWithKey("btnPhoneBind"));
   EXPECT_EQ(data().login.GetSysNotice()[0]["types"].toInt(), 1);
-  EXPECT_EQ(describe(data().topics.getVersionInfo(Topic::Active)),
+  EXPECT_EQ(describe(data().eventTopics.getVersionInfo(EventTopic::Main)),
             R"({gameId: 1000, gameName: "activetopic_3", gameType: 0, gameOpen: true, )"
             R"(gamePeople: 0, tag: 0, major: 2, minor: 15})");
 
   // After a reconnection, the server omits what has ended, what is 0, and what hasn't changed.
-  login({{"playerId", 7}});
-  EXPECT_EQ(game.grow(Grow::GOLD), 0);
+  applyLoginReply({{"playerId", 7}});
+  EXPECT_EQ(game.count(Grow::GOLD), 0);
   EXPECT_EQ(game.getPlayer()["nick"].toText(), "小渔夫");
   EXPECT_FALSE(game.getPlayer()["gunGiftbag"]);
   EXPECT_EQ(game.getPlayer()["identiryTag"].toInt(), 1);
@@ -73,7 +74,7 @@ TEST_F(Store, LoginReplyFillsAllStores) {
   data().resetData();
   EXPECT_EQ(game.getPlayerId(), 0);
   EXPECT_FALSE(game.hasGrow(Grow::GOLD));
-  EXPECT_EQ(data().topics.getFolderName(Topic::Active), "activetopic");
+  EXPECT_EQ(data().eventTopics.getFolderName(EventTopic::Main), "activetopic");
   EXPECT_FALSE(data().csv.getItem(100001).isNull());
 }
 
@@ -86,11 +87,11 @@ TEST_F(Store, NextPlayerFindsNoDataOfTheLastOne) {
   data().treasureHunt.setTreasureHuntCampRankMsg({{"rank", 2}});
   data().shop.setDayGiftState(Value::list({{{"shopId", 1}}}));
   data().resetData();
-  EXPECT_EQ(data().seaTasks.points, 0);
+  EXPECT_EQ(data().seaTasks.voyagePoints, 0);
   EXPECT_TRUE(data().seaTasks.board(SeaTaskData::Daily).empty());
   EXPECT_TRUE(data().fishRooms.getDragonTreasureInfo().isNull());
   EXPECT_TRUE(data().fishRooms.scoreRace.matchInfo.isNull());
-  EXPECT_TRUE(data().treasureHunt.rank().isNull());
+  EXPECT_TRUE(data().treasureHunt.scoreRewards().isNull());
   EXPECT_TRUE(data().shop.getDayGifts().isNull());
 }
 
@@ -102,19 +103,19 @@ TEST_F(Store, WinIsDisplayedWhenItsAnimationRevealsIt) {
     displayedGold.push_back(id == Grow::GOLD ? game.displayedCount(id) : 0);
   });
   game.setGrow(Grow::GOLD, 5000);
-  Hold win = game.hold(Grow::GOLD, 3000);
+  HeldBackWin win = game.holdBack(Grow::GOLD, 3000);
   {
-    Hold nextWin = game.hold(Grow::GOLD, 500);
+    HeldBackWin nextWin = game.holdBack(Grow::GOLD, 500);
     win = std::move(nextWin);  // the next animation interrupts the first one
   }
   game.addGrow(Grow::GOLD, 100);
-  EXPECT_EQ(game.grow(Grow::GOLD), 5100);
+  EXPECT_EQ(game.count(Grow::GOLD), 5100);
   win.releaseAll();
   win.releaseAll();
   EXPECT_EQ(displayedGold, (std::vector<int64_t>{5000, 2000, 1500, 4500, 4600, 5100}));
 
-  win = game.hold(Grow::GOLD, 1);
-  restart();  // the animation lives longer than the store
+  win = game.holdBack(Grow::GOLD, 1);
+  restartApp();  // the animation lives longer than the store
   win.releaseAll();
   EXPECT_EQ(data().player.displayedCount(Grow::GOLD), 0);
 }
@@ -139,7 +140,7 @@ TEST_F(Store, ChangeCountsOnceWhateverTotalsArrive) {
     runFor(1.5);
     for (const int64_t total : totals) game.setGold(total);
     game.addGrow(Grow::GOLD, change);
-    EXPECT_EQ(game.grow(Grow::GOLD), counted) << description;
+    EXPECT_EQ(game.count(Grow::GOLD), counted) << description;
   }
 }
 
@@ -166,8 +167,8 @@ TEST_F(Store, VipProgressAndGiftsAreCorrect) {
     const auto member = game.getMemberInfo();
     EXPECT_EQ(member.level, std::min(c.level, 12));
     EXPECT_EQ(member.missingCredits, c.needed);
-    EXPECT_EQ(member.text, c.text);
-    EXPECT_EQ(game.getMemberInfo(true).text, c.raw);
+    EXPECT_EQ(member.creditsText, c.text);
+    EXPECT_EQ(game.getMemberInfo(true).creditsText, c.raw);
     EXPECT_EQ(redManager().getRedStateWithKey("btnVipRight"), c.gift) << c.level << c.taken;
     EXPECT_GT(data().offers.getCouponZoneLeftTime(), 0);
   }
@@ -210,9 +211,9 @@ TEST_F(Store, ServerAndClientCanBothSwitchOff) {
 
 TEST_F(Store, OffersEndInTime) {
   EXPECT_EQ(data().offers.getLimitTime(), OfferData::NoOffer);
-  login({{"limitTimeBuyInfo", window(1000, 5000)},
-         {"customGift", window(1000, 5000)},
-         {"chargeBaseInfo", window(1000, 5000)}});
+  applyLoginReply({{"limitTimeBuyInfo", window(1000, 5000)},
+                   {"customGift", window(1000, 5000)},
+                   {"chargeBaseInfo", window(1000, 5000)}});
   const struct {
     int64_t time, limit, gift, tip;
   } cases[] = {{999, OfferData::NotBegun, 4001, 0},
@@ -223,7 +224,7 @@ TEST_F(Store, OffersEndInTime) {
     setClocks(c.time);
     EXPECT_EQ(data().offers.getLimitTime(), c.limit) << c.time;
     EXPECT_EQ(data().offers.getMakeGiftTime(), c.gift) << c.time;
-    EXPECT_EQ(data().offers.getChargeBaseSeconds(), c.tip) << c.time;
+    EXPECT_EQ(data().offers.getShopTipSecondsLeft(), c.tip) << c.time;
   }
   data().offers.reschedule("limitTimeBuyInfo", window(0, 6001));
   data().offers.reschedule("sailingBaseInfo", window(0, 6001));  // the login had no such offer
@@ -232,14 +233,15 @@ TEST_F(Store, OffersEndInTime) {
 }
 
 TEST_F(Store, CouponsAreAddedAndExpire) {
-  const int64_t now = kNow / 1000;
-  EXPECT_EQ(data().offers.nextCouponExpiry(), std::nullopt);
-  login({{"limitPlusCouponInfo", Value::list({{{"couponId", 5}, {"expiredTime", now}}})}});
-  EXPECT_EQ(data().offers.nextCouponExpiry(), std::nullopt);
+  const int64_t now = kNowMillis / 1000;
+  EXPECT_EQ(data().offers.secondsToNextCouponExpiry(), std::nullopt);
+  applyLoginReply(
+      {{"limitPlusCouponInfo", Value::list({{{"couponId", 5}, {"expiredTime", now}}})}});
+  EXPECT_EQ(data().offers.secondsToNextCouponExpiry(), std::nullopt);
   data().offers.addOrLowAddGiveVolume({{"updateState", Value::list({1, 1, 2, 1})},
                                        {"couponId", Value::list({1, 2, 1})},
                                        {"expiredTime", Value::list({now + 9, now + 30, 0})}});
-  EXPECT_EQ(data().offers.nextCouponExpiry(), 30);
+  EXPECT_EQ(data().offers.secondsToNextCouponExpiry(), 30);
   const Value& coupons = data().player.getPlayer()["limitPlusCouponInfo"];
   ASSERT_EQ(coupons.size(), 2u);
   EXPECT_EQ(coupons[0]["couponId"].toInt(), 2);
@@ -260,7 +262,7 @@ TEST_F(Store, TwoRoomsShareOneEntryInTheGameList) {
     Value games = Value::list({game(9, "wrnn", c.wrnn)});
     games = c.brnnFirst ? Value::list({game(8, "brnn", c.brnn), games[0]})
                         : Value::list({games[0], game(8, "brnn", c.brnn)});
-    data().games.setGames(message("GAMES_ACKC", {{"games", games}}));
+    data().games.setGames(receivedRecord("GAMES_ACKC", {{"games", games}}));
     ASSERT_TRUE(data().games.isSingle());
     EXPECT_EQ(data().games.getGames()[0]["tag"].toInt(), c.shownTag);
   }
@@ -278,8 +280,8 @@ TEST_F(Store, LongPlayingTimeShowsReminder) {
                {5 * kMillisPerHour + 10'000, 1, "AlsoTimeView"},
                {5 * kMillisPerHour + 10'000, 0, ""}};
   for (const auto& c : cases) {
-    data().indulge.setonlineTime({{"onlineTime", c.online}, {"antiAddictionTime", c.locked}});
-    EXPECT_EQ(data().indulge.reminderView(), c.view) << c.online;
+    data().playTime.setonlineTime({{"onlineTime", c.online}, {"antiAddictionTime", c.locked}});
+    EXPECT_EQ(data().playTime.reminderViewName(), c.view) << c.online;
   }
 }
 

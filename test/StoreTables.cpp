@@ -70,7 +70,7 @@ TEST_F(Tables, RandomWinnersStayTheSame) {
 
   files().write("hall2/res/csv/red.csv",
                 "\nint,string,string,string\nid,name,red_des,red_des1\n1,甲,1元,手机\n");
-  networkHelper().tableLoaded();
+  networkHelper().onTableLoaded();
   EXPECT_EQ(csv.getRandRedData(1), Texts{"恭喜玩家甲\n  成功兑换微信1元"});
   EXPECT_EQ(csv.getRandRedData(2), Texts{"恭喜玩家甲\n  成功兑换手机"});
 }
@@ -96,9 +96,9 @@ TEST_F(Tables, ClaimableSeaTasksComeFirst) {
        {"growValue", Value::list({20})}});
   EXPECT_EQ(ids(sea.board(SeaTaskData::Daily)), "4 9 1 5 ");
   EXPECT_TRUE(sea.findMaritimeMissionTaskIsCanChou());
-  EXPECT_TRUE(sea.hasAward());  // the first chest
+  EXPECT_TRUE(sea.hasClaimableChestOrTask());  // the first chest
   sea.changeMaritimeMissionTaskInfo({{"boxId", 1}});
-  EXPECT_FALSE(sea.hasAward());
+  EXPECT_FALSE(sea.hasClaimableChestOrTask());
 }
 
 TEST_F(Tables, TreasureHuntHasRedDotIfSomethingIsClaimable) {
@@ -127,7 +127,7 @@ TEST_F(Tables, TreasureHuntHasRedDotIfSomethingIsClaimable) {
 }
 
 TEST_F(Tables, EmptyReplyKeepsRecordOfZone) {
-  auto& zones = data().zones;
+  auto& zones = data().zoneRecords;
   zones.set("caveInfo", {{"cost", 5}});
   zones.set("caveInfo", {});
   EXPECT_EQ(zones.get("caveInfo")["cost"].toInt(), 5);

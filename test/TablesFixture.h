@@ -1,4 +1,4 @@
-// Fixture with the tables of the fishing game and the lobby's stores, but without a room.
+// Fixture with the tables of the fishing game and the lobby's data stores, but without a room.
 #pragma once
 
 #include "module/kelpora/script/data/Tables.h"

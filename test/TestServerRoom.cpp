@@ -25,7 +25,7 @@ class Player : public Object {
         make<TcpClient>("127.0.0.1", port, this, [=, this](TcpClient::Event event, auto bytes) {
           if (event == TcpClient::Event::Connected)
             sendToServer("LOGIN_REQC", {{"account", account}});
-          reader_.take(bytes, [this](int id, std::string_view body) {
+          reader_.readMessages(bytes, [this](int id, std::string_view body) {
             receivedMessages.push_back(messages().unpack(id, body));
           });
         });
@@ -53,7 +53,7 @@ class Player : public Object {
 
  private:
   Ref<TcpClient> connection_;
-  FrameReader reader_;
+  MessageReader reader_;
 };
 
 class TestServerRoom : public EngineFixture {
@@ -62,7 +62,7 @@ class TestServerRoom : public EngineFixture {
     stopClocks(1'700'000'000'000);
     setSearchPaths();
     testServers.emplace();
-    testServers->game.facts.merge({{"guests", 0}, {"underWay", 0}, {"gunLevel", 100}});
+    testServers->game.playerFacts.merge({{"guests", 0}, {"underWay", 0}, {"gunLevel", 100}});
     pollServers = [this] { testServers->poll(); };
     frameSeconds = 1 / 20.;
   }
@@ -129,7 +129,7 @@ TEST_F(TestServerRoom, ServerCountsCoins) {
   runFor(5);
   const Value fish = ann->last("KVOR_CREATE_FISH_ACKC")["fishId"];
   RoomServer& room = *testServers->rooms.anyRoom();
-  const int64_t fishValue = room.fishValue(room.fish.at(int(fish[0].toInt())), room.seats[0]);
+  const int64_t fishValue = room.fishValue(room.fishById.at(int(fish[0].toInt())), room.seats[0]);
   const auto shoot = [&] {
     ann->receivedMessages.clear();
     ann->sendToServer("KVOR_BULLET_CREATE_REQC", {{"angle", -60.5}});
@@ -198,7 +198,7 @@ TEST_F(TestServerRoom, GunAndWingsChangeCostAndCatches) {
                {"KELPORA_GROW_YSZQ", 0, true, 200},  {"KELPORA_GROW_YSZQ", 7, true, 300},
                {"KELPORA_GROW_KNH", 0, true, 100},   {"KELPORA_GROW_KNH", 0, false, 300}};
   for (const auto& [gun, wingLevel, isLock, cost] : shots) {
-    seat.record.merge(
+    seat.playerState.merge(
         {{"cannonType", idOf(gun)}, {"useWingId", idOf("WING_AYLX_ID")}, {"useWingLv", wingLevel}});
     const int64_t previousGold = serverGold(0);
     EXPECT_EQ(previousGold - shoot(isLock)["gold"].toInt(), cost) << gun << " " << wingLevel;
@@ -207,13 +207,16 @@ TEST_F(TestServerRoom, GunAndWingsChangeCostAndCatches) {
   size_t maxHits = 0;
   for (int i = 0; i < 50; ++i) {
     const Value bullet = shoot(false)["bulletId"][0];
-    room.fish.clear();
+    room.fishById.clear();
     for (int id = 9000; id < 9005; ++id) {
-      room.fish[id] = {.id = id, .kind = 1, .startTime = room.time() - 1000, .duration = 10'000};
+      room.fishById[id] = {.id = id,
+                           .kindId = 1,
+                           .startTime = room.millisSinceSeasonStart() - 1000,
+                           .duration = 10'000};
       ann->sendToServer("KVOR_BULLET_BOMB_REQC", {{"bulletId", bullet}, {"fishId", id}});
     }
     runFor(0.1);
-    maxHits = std::max(maxHits, 5 - room.fish.size());
+    maxHits = std::max(maxHits, 5 - room.fishById.size());
   }
   EXPECT_EQ(maxHits, 3u);
 
@@ -232,7 +235,7 @@ TEST_F(TestServerRoom, ItemShownOnFishIsWon) {
     if (item == "KELPORA_GROW_LOTTERY") item = "COUPON";  // the lobby uses this one
     const int64_t &count = room.inventory(room.seats[0])[idOf(item)], previousCount = count;
     ann->receivedMessages.clear();
-    room.catchKind(room.seats[0], int(kind["id"].toInt()));
+    room.catchFishOfKind(room.seats[0], int(kind["id"].toInt()));
     runFor(1);
     EXPECT_GT(count, previousCount) << kind["name"].toText();
     const auto containsItem = [&](const auto& message) {
@@ -284,7 +287,7 @@ TEST_F(TestServerRoom, WalkCanCatchAnyFish) {
   const auto ann = loginAndEnter("ann");
   const int64_t previousGold = serverGold(0);
   RoomServer& room = *testServers->rooms.anyRoom();
-  room.catchKind(room.seats[0], 32);
+  room.catchFishOfKind(room.seats[0], 32);
   ASSERT_TRUE(waitForMessage(*ann, "KVOR_BOSS_FISH_CATCH_ACKC"));
   const Value boss = ann->last("KVOR_CREATE_TYPE_FISH_ACKC");
   EXPECT_EQ(boss["type"], Value::list({idOf("EFT_Boss")}));
@@ -316,7 +319,7 @@ TEST_F(TestServerRoom, RaceForPointsPaysOnlyPoints) {
   const int64_t gold = room.gold(seat);
   int64_t score = 0;
   for (const int kind : {1, kEel, kBomb}) {
-    room.catchKind(seat, kind);
+    room.catchFishOfKind(seat, kind);
     advanceClocks(1);
     room.poll();
     EXPECT_EQ(room.gold(seat), gold) << kind;
@@ -338,11 +341,11 @@ TEST_F(TestServerRoom, RaceGivesRewardAndCanBeRestarted) {
   const auto ann = login("ann");
   for (const auto& race : races) {
     SCOPED_TRACE(race.zone);
-    testServers->game.facts.set(race.state, 0);
+    testServers->game.playerFacts.set(race.state, 0);
     ann->enter(race.zone);
     ASSERT_TRUE(waitForMessage(*ann, "KVOR_PLAYER_INFO_ACKC"));
     RoomServer& room = *testServers->rooms.anyRoom();
-    Inventory& inventory = room.inventory(*room.firstPlayer());
+    Inventory& inventory = room.inventory(*room.firstPlayerSeat());
     int64_t &bulletsLeft = inventory[idOf(race.bullets)],
             &currency = inventory[idOf(race.currency)];
     const int64_t startBullets = bulletsLeft, gold = inventory[idOf("GOLD")];
@@ -367,7 +370,7 @@ TEST_F(TestServerRoom, HeldWeaponsSurviveAbsence) {
   const char *eggs = "FISH_EGG_CATCH_ACKC", *gun = "FISH_STARRY_SKY_SYNC_ACKC";
   const auto ann = loginAndEnter("ann");
   RoomServer& room = *testServers->rooms.anyRoom();
-  for (const int kind : {kEgg, kEgg, kKun}) room.catchKind(room.seats[0], kind);
+  for (const int kind : {kEgg, kEgg, kKun}) room.catchFishOfKind(room.seats[0], kind);
   runFor(6);
   const auto expectWeapons = [&](size_t eggCount, double eggsLast, double gunLasts) {
     ann->receivedMessages.clear();
@@ -412,7 +415,7 @@ TEST_F(TestServerRoom, DrawsAndCannonLevelsArePaidFor) {
   for (int caught = 1; caught <= 6; ++caught) {
     ann->sendToServer("FISH_LOTTER_REQC");
     ASSERT_TRUE(waitForMessage(*ann, caught > 5 ? "FISH_LOTTER_ACKC" : "FISH_LOTTER_FAIL_ACKC"));
-    room.catchKind(room.seats[0], kGoldFish);
+    room.catchFishOfKind(room.seats[0], kGoldFish);
     runFor(1);
   }
   EXPECT_EQ(ann->last("FISH_LOTTER_FAIL_ACKC")["fishNum"], 4);
@@ -421,7 +424,8 @@ TEST_F(TestServerRoom, DrawsAndCannonLevelsArePaidFor) {
 
   inventory[idOf("KVOR_GUN_LV")] = 500;
   inventory[idOf("DIAMOND")] = 1000;
-  const Value unlocked = unlockCannon(inventory, {{"cannonLv", 800}})["FISH_CANNON_UPGRADE_ACKC"];
+  const Value unlocked =
+      unlockCannonLevels(inventory, {{"cannonLv", 800}})["FISH_CANNON_UPGRADE_ACKC"];
   EXPECT_EQ(unlocked["diamond"], inventory[idOf("DIAMOND")]);
 }
 
@@ -430,7 +434,7 @@ TEST_F(TestServerRoom, LoginMarksButtonsWithRewards) {
   const auto hasRedDot = [&](int button) {
     return login("ann")->last("LOGIN_ACKC")["functions"][button] == kRedDot;
   };
-  testServers->game.facts.set("monthCardEnd", wallMillis() + 1000);
+  testServers->game.playerFacts.set("monthCardEnd", wallMillis() + 1000);
   EXPECT_TRUE(hasRedDot(kCards) && hasRedDot(kDayPacks));
   const auto ann = login("ann");
   ann->sendToServer("HALL_MONTH_CARD_GET_REQC");
@@ -440,7 +444,7 @@ TEST_F(TestServerRoom, LoginMarksButtonsWithRewards) {
 }
 
 TEST_F(TestServerRoom, SimulatedPlayersArriveShootAndLeave) {
-  testServers->game.facts.erase("guests");
+  testServers->game.playerFacts.erase("guests");
   const auto ann = loginAndEnter("ann");
   const int64_t previousGold = serverGold(0);
   runFor(400);
@@ -463,7 +467,7 @@ TEST_F(TestServerRoom, SimulatedPlayersArriveShootAndLeave) {
   EXPECT_GT(catches, 20);
   EXPECT_EQ(serverGold(0), previousGold);
   EXPECT_FALSE(ann->last("KVOR_SCENE_CHANGE_ACKC").isNull());
-  EXPECT_LT(testServers->rooms.anyRoom()->fish.size(), 200u);
+  EXPECT_LT(testServers->rooms.anyRoom()->fishById.size(), 200u);
 }
 
 TEST_F(TestServerRoom, EachZoneHasItsOwnFishAndIsNeverLongEmpty) {
@@ -478,17 +482,18 @@ TEST_F(TestServerRoom, EachZoneHasItsOwnFishAndIsNeverLongEmpty) {
     }));
     const RoomServer& room = *testServers->rooms.anyRoom();
     const auto isSeen = [&](const auto& entry) {
-      const int64_t swum = room.time() - entry.second.startTime;
+      const int64_t swum = room.millisSinceSeasonStart() - entry.second.startTime;
       return swum > 2000 && swum < entry.second.duration - 2000;
     };
     for (int round = 0; round < 2; ++round) {
       runFor(30);
       std::string sea;
-      for (const auto& [id, fish] : room.fish) sea += std::to_string(fish.kind) + " ";
+      for (const auto& [id, fish] : room.fishById) sea += std::to_string(fish.kindId) + " ";
       EXPECT_TRUE(seas.insert(sea).second) << "zone " << zone << " looks like another: " << sea;
       for (int second = 0; second < 79; ++second) {
         runFor(1);
-        EXPECT_TRUE(waitUntil([&] { return std::ranges::any_of(room.fish, isSeen); }, 5)) << zone;
+        EXPECT_TRUE(waitUntil([&] { return std::ranges::any_of(room.fishById, isSeen); }, 5))
+            << zone;
       }
     }
   }
@@ -508,15 +513,15 @@ TEST_F(TestServerRoom, EveryFishComesByItselfAndIsNeverRemovedHalfway) {
     RoomServer room(testServers->game, int(zone["id"].toInt()));
     std::set<int64_t> come;
     for (int second = 0; second < 900; ++second) {
-      const auto before = room.fish;
-      const int64_t time = room.time();
+      const auto before = room.fishById;
+      const int64_t time = room.millisSinceSeasonStart();
       advanceClocks(1);
       room.poll();
-      for (const auto& [id, fish] : room.fish) come.insert(fish.kind);
+      for (const auto& [id, fish] : room.fishById) come.insert(fish.kindId);
       for (const auto& [id, fish] : before)
-        if (!room.fish.contains(id) && room.type(fish) != "EFT_Normal") {
+        if (!room.fishById.contains(id) && room.typeName(fish) != "EFT_Normal") {
           EXPECT_LE(fish.startTime + fish.duration, time + 1000)
-              << "zone " << room.zone << ": the tide has removed a fish of kind " << fish.kind;
+              << "zone " << room.zone << ": the tide has removed a fish of kind " << fish.kindId;
         }
     }
     for (const Value& kind : roomTable("fish")) {
@@ -550,13 +555,13 @@ TEST_F(TestServerRoom, NewPlayerCanShootForHalfAnHour) {
       advanceClocks(kShotSeconds);
       room.poll();
       std::vector<int> visibleFish;
-      for (const auto& [id, fish] : room.fish)
-        if (room.time() > fish.startTime + 2000) visibleFish.push_back(id);
+      for (const auto& [id, fish] : room.fishById)
+        if (room.millisSinceSeasonStart() > fish.startTime + 2000) visibleFish.push_back(id);
       if (visibleFish.empty()) continue;
       ASSERT_TRUE(room.shoot(seat, -90)) << "The gold is used up after " << time << " s.";
       const int64_t before = gold;
       room.hit(seat, visibleFish[chance() % visibleFish.size()], ++bullet);
-      bigWins += gold >= before + 50 * RoomServer::level(seat);
+      bigWins += gold >= before + 50 * RoomServer::cannonLevel(seat);
     }
     EXPECT_GE(bigWins, 3);
     EXPECT_LT(gold, 2 * kGold) << "The wins must fit the price of the shots.";

@@ -24,11 +24,11 @@ TEST(TimeTexts, RemainingTimeHasSeveralStyles) {
       {DaysOrClock, kSecondsPerDay, "24:00:00"},
       {DaysOrClock, kSecondsPerDay + 1, "1天"},
       {DaysOrClock, kSecondsPerDay + 3661, "1天1小时"},
-      {Parts, kSecondsPerDay + 3661, "1天01时01分"},
-      {Parts, 3661, "01时01分01秒"},
-      {TwoParts, kSecondsPerDay + 3661, "1天01小时"},
-      {TwoParts, 3661, "01小时01分"},
-      {TwoParts, 61, "01分01秒"},
+      {ThreeUnits, kSecondsPerDay + 3661, "1天01时01分"},
+      {ThreeUnits, 3661, "01时01分01秒"},
+      {TwoUnits, kSecondsPerDay + 3661, "1天01小时"},
+      {TwoUnits, 3661, "01小时01分"},
+      {TwoUnits, 61, "01分01秒"},
       {Hours, kSecondsPerDay + kSecondsPerHour, "1天1小时"},
       {Hours, 1800, "小于1小时"},
       {Rough, kSecondsPerDay, "1天"},
@@ -42,7 +42,7 @@ TEST(TimeTexts, RemainingTimeHasSeveralStyles) {
 
 class TimeDays : public ServerFixture {
  protected:
-  TimeDays() { start(); }
+  TimeDays() { startApp(); }
   // Sets the server's time. The clock of the device is a week behind, and must not be used.
   static void setServerTime(const char* text) {
     const int64_t now = Time::dateToTimestamp(text) * 1000;

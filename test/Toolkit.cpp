@@ -14,7 +14,7 @@ class Toolkit : public WidgetFixture {
  protected:
   Ref<VQButton> button(std::string_view name) {
     auto button = make<VQButton>(VQButton::Params{.viewSize = {100, 50}, .text = name});
-    button->setOnClickListener([this, name] { log += std::string(name) + " "; });
+    button->setOnClickListener([this, name] { eventLog += std::string(name) + " "; });
     return button;
   }
 };
@@ -24,34 +24,34 @@ TEST_F(Toolkit, ButtonClicksOnlyIfFingerStaysAndItIsEnabled) {
   auto& top = scene->addChild(button("top"));
   using State = VQView::State;
 
-  down({50, 25});
+  touchDown({50, 25});
   EXPECT_EQ(top.getState(), State::Highlight);
-  up({50, 25});
-  EXPECT_EQ(takeLog(), "top ");
+  touchUp({50, 25});
+  EXPECT_EQ(takeEventLog(), "top ");
   EXPECT_EQ(top.getState(), State::Normal);
 
-  down({50, 25});  // the finger leaves the button and comes back
-  move({50, 90});
+  touchDown({50, 25});  // the finger leaves the button and comes back
+  touchMove({50, 90});
   EXPECT_EQ(top.getState(), State::Normal);
-  move({50, 25});
-  up({50, 25});
-  EXPECT_EQ(takeLog(), "");
+  touchMove({50, 25});
+  touchUp({50, 25});
+  EXPECT_EQ(takeEventLog(), "");
 
-  down({50, 25});  // the button is hidden during the touch
+  touchDown({50, 25});  // the button is hidden during the touch
   top.setVisible(false);
-  up({50, 25});
+  touchUp({50, 25});
   top.setVisible(true);
-  EXPECT_EQ(takeLog(), "");
+  EXPECT_EQ(takeEventLog(), "");
 
-  down({50, 25});  // the button is disabled during the touch
+  touchDown({50, 25});  // the button is disabled during the touch
   top.setEnable(false);
   top.setEnable(true);
-  up({50, 25});
-  EXPECT_EQ(takeLog(), "");
+  touchUp({50, 25});
+  EXPECT_EQ(takeEventLog(), "");
 
   top.setEnable(false);
   tap({50, 25});
-  EXPECT_EQ(takeLog(), "") << "A disabled button must take the touch and do nothing.";
+  EXPECT_EQ(takeEventLog(), "") << "A disabled button must take the touch and do nothing.";
   EXPECT_EQ(top.getState(), State::Disable);
 }
 
@@ -108,30 +108,30 @@ TEST_F(Toolkit, GroupArrangesItsViews) {
 TEST_F(Toolkit, DialogBlocksScreenUntilItIsClosed) {
   scene->addChild(button("under"));
   auto open = [&](VQDialogBase::Params params, int z) {
-    params.onDismissListener = [this, z] { log += "closed" + std::to_string(z) + " "; };
+    params.onDismissListener = [this, z] { eventLog += "closed" + std::to_string(z) + " "; };
     auto dialog = make<VQDialogBase>(params);
     dialog->show(*scene, z);
     return dialog;
   };
   auto lower = open({.backKey = true}, 1), upper = open({.backKey = true}, 2);
   lower->setCanceledOnTouchOutside(false);
-  director().keyReleased(Key::Back);
-  EXPECT_EQ(takeLog(), "closed2 ");
+  director().handleKey(Key::Back);
+  EXPECT_EQ(takeEventLog(), "closed2 ");
   tap({50, 25});
-  EXPECT_EQ(takeLog(), "");
+  EXPECT_EQ(takeEventLog(), "");
   lower->dismiss();
   lower->dismiss();
-  EXPECT_EQ(takeLog(), "closed1 ");
+  EXPECT_EQ(takeEventLog(), "closed1 ");
 
   // A removed dialog gets no keys. One that the back key doesn't close still takes this key.
   open({.backKey = true, .backKeyClose = false}, 3);
   open({.backKey = true}, 4)->removeFromParent();
-  director().keyReleased(Key::Back);
-  EXPECT_EQ(takeLog(), "");
+  director().handleKey(Key::Back);
+  EXPECT_EQ(takeEventLog(), "");
   tap({50, 25});
-  EXPECT_EQ(takeLog(), "closed3 ");
+  EXPECT_EQ(takeEventLog(), "closed3 ");
   tap({50, 25});
-  EXPECT_EQ(takeLog(), "under ");
+  EXPECT_EQ(takeEventLog(), "under ");
 }
 
 TEST_F(Toolkit, ToastsAppearInTurnAndEndWithTheirScene) {
@@ -159,23 +159,23 @@ TEST_F(Toolkit, CheckBoxesAndRadioButtonsReportChanges) {
   const VQCheckBox::Params params{
       .images = {.on = "on.png", .off = "off.png"}, .label = {.text = "不再提示"}, .on = true};
   auto& box = scene->addChild(make<VQCheckBox>(params));
-  box.setOnCheckedChangeListener([&] { log += box.isSelected() ? "on " : "off "; });
+  box.setOnCheckedChangeListener([&] { eventLog += box.isSelected() ? "on " : "off "; });
   EXPECT_EQ(box.describeSelf(), "on");
   EXPECT_FALSE(box.isSelected());
   tap({10, 10});
   tap({10, 10});
-  EXPECT_EQ(takeLog(), "on off ");
+  EXPECT_EQ(takeEventLog(), "on off ");
 
   auto& group = scene->addChild(make<VQRadioGroup>());
   for (int id : {1, 2, 3}) {
     auto& radio = group.addBox(make<VQCheckBox>(params), id);
     radio.setPosition(0, 200.f * float(id));
   }
-  group.setOnCheckedChangeListener([&](int id) { log += std::to_string(id) + " "; });
+  group.setOnCheckedChangeListener([&](int id) { eventLog += std::to_string(id) + " "; });
   group.check(2);
   tap({10, 610});
   tap({10, 610});
-  EXPECT_EQ(takeLog(), "3 3 ");
+  EXPECT_EQ(takeEventLog(), "3 3 ");
   EXPECT_EQ(group.getCheckedView()->getTag(), 3);
   group.check(0);
   EXPECT_EQ(group.getCheckedView(), nullptr);
@@ -190,16 +190,16 @@ TEST_F(Toolkit, ContentScrollsWithoutClicks) {
   EXPECT_EQ(view.convertToNodeSpace(first.convertToWorldSpace({})), Vec2(0, 150));
 
   tap({50, 175});
-  EXPECT_EQ(takeLog(), "first ");
+  EXPECT_EQ(takeEventLog(), "first ");
   drag({50, 175}, {0, -60}, false);
   step(1, 0.02);
   EXPECT_LT(first.convertToWorldSpace({}).y, 150);  // pulled beyond its end
-  settle();
+  finishScrolling();
   EXPECT_EQ(first.convertToWorldSpace({}).y, 150);
   drag({50, 20}, {0, 100}, false);
-  settle();
+  finishScrolling();
   EXPECT_GT(first.convertToWorldSpace({}).y, 270);  // scrolled further than it was dragged
-  EXPECT_EQ(takeLog(), "");
+  EXPECT_EQ(takeEventLog(), "");
 }
 
 TEST_F(Toolkit, TextsAndPicturesHaveExpectedSizes) {
@@ -227,20 +227,20 @@ TEST_F(Toolkit, TextsAndPicturesHaveExpectedSizes) {
       {300, 200},
       "<html><body><p>一<font style=\"font-size:1e9px;color:#ff0000\">二</font></p>"
       "\n\t<p>三</p></body></html>");
-  const auto text = html.inner().getChildren().front();
+  const auto text = html.innerNode().getChildren().front();
   EXPECT_EQ(text->describeSelf(), "一二\n三\n");
   EXPECT_LT(text->getContentSize().height, 200)
       << "The size must be limited: such a text may be the name of a player.";
 }
 
 TEST_F(Toolkit, DialogButtonsCallTheirFunctions) {
-  const std::vector<VQDialog::Button> buttons{{"是", [this] { log += "yes "; }},
-                                              {"否", [this] { log += "no "; }}};
+  const std::vector<VQDialog::Button> buttons{{"是", [this] { eventLog += "yes "; }},
+                                              {"否", [this] { eventLog += "no "; }}};
   for (const float side : {-300.f, 20.f}) {
     const auto dialog = make<VQDialog>("提示", "确定吗？", buttons);
     dialog->show(*scene);
     tap({640 + side, 330});
     EXPECT_FALSE(dialog->isShowing());
   }
-  EXPECT_EQ(takeLog(), "yes no ");
+  EXPECT_EQ(takeEventLog(), "yes no ");
 }

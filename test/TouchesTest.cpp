@@ -11,7 +11,7 @@ class Touching : public SceneFixture {
     auto& node = parent.addChild(make<Node>(), 0, name);
     node.setContentSize({side, side});
     auto logTouch = [this, name](const char* event) {
-      return [=, this](const Touch& touch) { log += textf("%s%s%d ", name, event, touch.id); };
+      return [=, this](const Touch& touch) { eventLog += textf("%s%s%d ", name, event, touch.id); };
     };
     node.setTouchListener({.began =
                                [=](const Touch& touch) {
@@ -27,7 +27,7 @@ class Touching : public SceneFixture {
   std::string tap(float x, float y, int finger = 0) {
     director().touchDown(finger, pixel(x, y));
     director().touchUp(finger, pixel(x, y));
-    return takeLog();
+    return takeEventLog();
   }
 };
 
@@ -87,25 +87,26 @@ TEST_F(Touching, OfSeveralFingersAreIndependent) {
   director().touchMove(1, pixel(220, 10));
   director().touchMove(2, pixel(220, 10));
   director().touchUp(0, pixel(220, 10));
-  EXPECT_EQ(takeLog(), "a+0 b+1 a~0 b~1 a-0 ")
+  EXPECT_EQ(takeEventLog(), "a+0 b+1 a~0 b~1 a-0 ")
       << "The first node must keep the touch, wherever the finger goes.";
   director().enterBackground();
   director().touchUp(1, pixel(220, 10));
   director().touchDown(0, pixel(10, 10));
-  EXPECT_EQ(takeLog(), "bx1 ");
+  EXPECT_EQ(takeEventLog(), "bx1 ");
 }
 
 TEST_F(Touching, HaveTheirPreviousPoint) {
   auto& node = square(*scene, "a");
   node.setTouchListener({.moved = [&](const Touch& touch) {
-    log += textf("%g,%g from %g,%g by %g,%g", touch.point.x, touch.point.y, touch.previous.x,
-                 touch.previous.y, touch.moved().x, touch.moved().y);
+    eventLog +=
+        textf("%g,%g from %g,%g by %g,%g", touch.point.x, touch.point.y, touch.previousPoint.x,
+              touch.previousPoint.y, touch.movementSinceStart().x, touch.movementSinceStart().y);
   }});
   director().touchDown(0, pixel(10, 10));
   director().touchMove(0, pixel(20, 10));
-  takeLog();
+  takeEventLog();
   director().touchMove(0, pixel(30, 50));
-  EXPECT_EQ(takeLog(), "30,50 from 20,10 by 20,40")
+  EXPECT_EQ(takeEventLog(), "30,50 from 20,10 by 20,40")
       << "The new listener must have replaced the old one.";
 }
 
@@ -125,18 +126,19 @@ TEST_F(Touching, ContinueBehindNodeThatRemovesItself) {
   below->removeFromParent(false);
   director().touchMove(0, pixel(20, 10));
   director().touchMove(0, pixel(30, 10));
-  EXPECT_EQ(takeLog(), "below+0 belowx0 ") << "A node that leaves the scene must lose its touch.";
+  EXPECT_EQ(takeEventLog(), "below+0 belowx0 ")
+      << "A node that leaves the scene must lose its touch.";
 }
 
 TEST_F(Touching, KeysGoToFrontmostListener) {
   auto listen = [&](const char* name) {
     auto& node = scene->addChild(make<Node>());
-    director().addKeyListener(node, [=, this](Key) { log += name; });
+    director().addKeyListener(node, [=, this](Key) { eventLog += name; });
     return &node;
   };
   auto press = [&] {
-    director().keyReleased(Key::Back);
-    return takeLog();
+    director().handleKey(Key::Back);
+    return takeEventLog();
   };
   listen("a");
   auto* b = listen("b");
@@ -154,7 +156,7 @@ TEST_F(Touching, KeysGoToFrontmostListener) {
 
   auto& mask = square(*scene, "mask", TouchClaim::Yes, 1280);
   EXPECT_EQ(press(), "") << "A listener that is covered must get no keys.";
-  director().addKeyListener(mask, [this](Key) { log += "mask"; });
+  director().addKeyListener(mask, [this](Key) { eventLog += "mask"; });
   EXPECT_EQ(press(), "mask");
   mask.setVisible(false);
   EXPECT_EQ(press(), "a");
@@ -165,42 +167,43 @@ TEST_F(Touching, CanBeTakenOver) {
   Ref<Node> holder(&square(*scene, "a"));
   auto& successor = square(*scene, "b");
   successor.setPosition(500, 500);
-  EXPECT_FALSE(director().takeTouch(0, successor)) << "There is no touch.";
+  EXPECT_FALSE(director().takeOverTouch(0, successor)) << "There is no touch.";
   director().touchDown(0, pixel(10, 10));
-  EXPECT_FALSE(director().takeTouch(0, successor)) << "Another node has this touch.";
+  EXPECT_FALSE(director().takeOverTouch(0, successor)) << "Another node has this touch.";
   holder->removeFromParent();
-  EXPECT_TRUE(director().takeTouch(0, successor));
+  EXPECT_TRUE(director().takeOverTouch(0, successor));
   director().touchMove(0, pixel(20, 10));
   director().touchUp(0, pixel(20, 10));
-  EXPECT_EQ(takeLog(), "a+0 b~0 b-0 ");
+  EXPECT_EQ(takeEventLog(), "a+0 b~0 b-0 ");
 }
 
 TEST_F(Touching, TextGoesToTheFieldWithTheFocus) {
   auto focus = [&](Node& node, const char* name) {
-    director().takeTextFocus(
+    director().giveTextFocus(
         node,
-        {.typed = [=, this](auto text) { log += textf("%s:%s ", name, std::string(text).c_str()); },
-         .edited = [=, this](TextEdit) { log += textf("%s< ", name); },
-         .returned = [=, this] { log += textf("%s/ ", name); },
-         .lost = [=, this] { log += textf("%s! ", name); }});
+        {.typed =
+             [=, this](auto text) { eventLog += textf("%s:%s ", name, std::string(text).c_str()); },
+         .editRequested = [=, this](TextEdit) { eventLog += textf("%s< ", name); },
+         .enterPressed = [=, this] { eventLog += textf("%s/ ", name); },
+         .focusLost = [=, this] { eventLog += textf("%s! ", name); }});
   };
   auto& a = square(*scene, "a");
   auto& b = scene->addChild(make<Node>());
-  director().textTyped("nobody");
+  director().typeText("nobody");
   focus(a, "a");
-  director().textTyped("x");
-  director().textEdited(TextEdit::Erase);
-  director().keyReleased(Key::Enter);
-  EXPECT_EQ(takeLog(), "a:x a< a/ ");
+  director().typeText("x");
+  director().editText(TextEdit::Backspace);
+  director().handleKey(Key::Enter);
+  EXPECT_EQ(takeEventLog(), "a:x a< a/ ");
   EXPECT_EQ(tap(10, 10), "a+0 a-0 ");
   EXPECT_EQ(tap(500, 500), "a! ") << "A touch elsewhere must take the focus away.";
   focus(a, "a");
   focus(b, "b");
-  EXPECT_EQ(takeLog(), "a! ");
+  EXPECT_EQ(takeEventLog(), "a! ");
   b.removeFromParent();
-  director().textTyped("gone");
-  EXPECT_EQ(director().textFocus(), nullptr);
-  EXPECT_EQ(takeLog(), "");
+  director().typeText("gone");
+  EXPECT_EQ(director().focusedField(), nullptr);
+  EXPECT_EQ(takeEventLog(), "");
 }
 
 }  // namespace

@@ -19,7 +19,7 @@ const Value kLogin{
 };
 
 TEST(VQLogMask, SecretsAreMasked) {
-  const std::string line = masked(kLogin);
+  const std::string line = maskedText(kLogin);
   EXPECT_EQ(line.find("secret"), line.npos) << line;
   for (const char* part :
        {"playerId: 7", "newPw: \"***\"", "count: 2", "name: \"Ann\"", "<2 bytes>"})
@@ -50,7 +50,7 @@ TEST_F(VQLogSwitches, DecideWhatIsLoggedWhere) {
     userDefault().set("log_output", output);
     userDefault().set("log_write_file", toFile);
     app.reset();
-    start();
+    startApp();
     files().removeFolder("log");
     testing::internal::CaptureStderr();
     logInfo("hello");

@@ -44,7 +44,7 @@ class Walking : public SceneFixture {
              }});
     window.child<Button>("Close").onClick = [&] { window.setVisible(false); };
     window.setTouchListener({.ended = [&](auto& touch) {
-      root.child<Label>("Count").setText(std::to_string(int(touch.moved().x)));
+      root.child<Label>("Count").setText(std::to_string(int(touch.movementSinceStart().x)));
     }});
   }
 

@@ -7,24 +7,25 @@
 
 class WidgetFixture : public SceneFixture {
  protected:
-  void down(Vec2 position, int finger = 0) { director().touchDown(finger, pixel(position)); }
-  void move(Vec2 to, int finger = 0) { director().touchMove(finger, pixel(to)); }
-  void up(Vec2 position, int finger = 0) { director().touchUp(finger, pixel(position)); }
+  void touchDown(Vec2 position, int finger = 0) { director().touchDown(finger, pixel(position)); }
+  void touchMove(Vec2 to, int finger = 0) { director().touchMove(finger, pixel(to)); }
+  void touchUp(Vec2 position, int finger = 0) { director().touchUp(finger, pixel(position)); }
   void tap(Vec2 position) {
-    down(position);
-    up(position);
+    touchDown(position);
+    touchUp(position);
   }
-  // Drags at a constant speed. If "rests" is true, the finger stops before it is lifted.
-  void drag(Vec2 from, Vec2 by, bool stops = true) {
-    down(from);
+  // Drags at a constant speed. The finger can stop before it is lifted.
+  void drag(Vec2 from, Vec2 offset, bool stopsBeforeLifting = true) {
+    touchDown(from);
     for (int i = 1; i <= 5; ++i) {
-      move(from + by * (float(i) / 5));
+      touchMove(from + offset * (float(i) / 5));
       step(1, 0.02);
     }
-    if (stops) step(10);
-    up(from + by);
+    if (stopsBeforeLifting) step(10);
+    touchUp(from + offset);
   }
-  void settle() { step(50); }
+  // Runs long enough for all scrolling to end.
+  void finishScrolling() { step(50); }
 
   template <class T>
   T& add(Ref<T> node, Rect box, Node* parent = nullptr) {
@@ -33,7 +34,7 @@ class WidgetFixture : public SceneFixture {
     node->setContentSize(box.size());
     return (parent ? *parent : *scene).addChild(node);
   }
-  static Ref<Node> sized(float width, float height, std::string_view name = {}) {
+  static Ref<Node> makeNode(float width, float height, std::string_view name = {}) {
     auto node = make<Node>();
     node->setContentSize({width, height});
     node->setName(name);

@@ -7,7 +7,7 @@ class WidgetLists : public WidgetFixture {
   // 10 rows of 100 x 50 in a view of 100 x 200: 300 points to scroll.
   ListView& list(int rows = 10) {
     auto& listView = add(make<ListView>(), {0, 0, 100, 200});
-    for (int i = 0; i < rows; ++i) listView.push(sized(100, 50, std::to_string(i)));
+    for (int i = 0; i < rows; ++i) listView.push(makeNode(100, 50, std::to_string(i)));
     return listView;
   }
   std::string rows(const ListView& list) {
@@ -24,7 +24,7 @@ class WidgetLists : public WidgetFixture {
     view.onScroll = [this](ScrollView::ScrollEvent event) {
       const char* names[] = {"~", "start ", "end ", "stop "};
       std::string name = names[int(event)];
-      if (name != "~" || log.empty() || log.back() != '~') log += name;
+      if (name != "~" || eventLog.empty() || eventLog.back() != '~') eventLog += name;
     };
   }
 };
@@ -33,10 +33,10 @@ TEST_F(WidgetLists, KeepRowsInOrder) {
   auto& list = this->list(3);
   list.setMargin(10);
   EXPECT_EQ(rows(list), "0@0 1@60 2@120 ");
-  list.insert(sized(100, 20, "a"), 1);
-  list.insert(sized(100, 20, "b"), 0);
-  list.insert(sized(100, 20, "c"), 2);
-  list.push(sized(100, 20, "d"));
+  list.insert(makeNode(100, 20, "a"), 1);
+  list.insert(makeNode(100, 20, "b"), 0);
+  list.insert(makeNode(100, 20, "c"), 2);
+  list.push(makeNode(100, 20, "d"));
   EXPECT_EQ(rows(list), "b@0 0@30 c@90 a@120 1@150 2@210 d@270 ");
   list.remove(1);
   list.row(0).removeFromParent();
@@ -49,9 +49,9 @@ TEST_F(WidgetLists, KeepRowsInOrder) {
   list.clear();
   EXPECT_EQ(list.getInnerSize(), (Size{100, 200}));
   EXPECT_THROW(list.row(0), ProgramError);
-  list.push(sized(100, 20, "e"));
+  list.push(makeNode(100, 20, "e"));
   static_cast<Node&>(list).removeAllChildren();
-  list.push(sized(100, 20, "f"));
+  list.push(makeNode(100, 20, "f"));
   EXPECT_EQ(rows(list), "f@0 ");
   EXPECT_TRUE(list.row(0).isRunning());
 }
@@ -65,7 +65,7 @@ TEST_F(WidgetLists, MakeRowsFromATemplate) {
   scene->addChild(pattern, 0, "Panel_item");
   list.setTemplate(*pattern);
   EXPECT_EQ(scene->findChild("Panel_item"), nullptr);
-  for (const char* text : {"a", "b"}) dynamic_cast<Button&>(list.pushTemplate()).setText(text);
+  for (const char* text : {"a", "b"}) dynamic_cast<Button&>(list.pushTemplateCopy()).setText(text);
   EXPECT_EQ(rows(list), "Panel_item@0 Panel_item@50 ");
   EXPECT_TRUE(list.row(0).isVisible());
   EXPECT_EQ(list.child<Button>("Panel_item").getText(), "a");
@@ -86,34 +86,34 @@ TEST_F(WidgetLists, CanJumpRightAfterFilling) {
   list.scrollToPercent(0, 0.2, false);
   step();
   EXPECT_NEAR(list.getPercent(), 100 / 6.f, 0.01);
-  settle();
-  EXPECT_EQ(takeLog(), "end stop ~stop ~start stop ");
+  finishScrolling();
+  EXPECT_EQ(takeEventLog(), "end stop ~stop ~start stop ");
   list.jumpToPercent(50);
   list.clear();
-  for (int i = 0; i < 10; ++i) list.push(sized(100, 50));
+  for (int i = 0; i < 10; ++i) list.push(makeNode(100, 50));
   EXPECT_EQ(list.getPercent(), 0) << "After it is filled again, the list must start at the top.";
 }
 
 TEST_F(WidgetLists, ScrollWithTheFinger) {
   auto& list = this->list();
   logScrolling(list);
-  list.onSelect = [this](size_t row) { log += textf("row %zu ", row); };
+  list.onSelect = [this](size_t row) { eventLog += textf("row %zu ", row); };
   auto& button = add(make<Button>(), {0, 0, 100, 50}, &list.row(1));
-  button.onClick = [this] { log += "click "; };
+  button.onClick = [this] { eventLog += "click "; };
 
   tap({50, 125});
-  EXPECT_EQ(takeLog(), "row 1 click ");
+  EXPECT_EQ(takeEventLog(), "row 1 click ");
   drag({50, 125}, {0, 9});
-  EXPECT_EQ(takeLog(), "row 1 click ");
+  EXPECT_EQ(takeEventLog(), "row 1 click ");
   drag({50, 125}, {30, 60});
-  settle();
-  EXPECT_EQ(takeLog(), "~stop ");
+  finishScrolling();
+  EXPECT_EQ(takeEventLog(), "~stop ");
   EXPECT_NEAR(list.getPercent(), 20, 0.01);
   drag({50, 100}, {0, -100});
   EXPECT_LT(list.getPercent(), 0) << "The list must move past its end.";
-  settle();
+  finishScrolling();
   EXPECT_EQ(list.getPercent(), 0);
-  EXPECT_EQ(takeLog(), "~start stop ");
+  EXPECT_EQ(takeEventLog(), "~start stop ");
 
   list.setBounce(false);
   drag({50, 100}, {0, -100});
@@ -146,7 +146,7 @@ TEST_F(WidgetLists, SlowDownEquallyAtAnyFrameRate) {
 TEST_F(WidgetLists, NestedOnesScrollInDirectionOfFinger) {
   auto& outer = this->list();
   auto inner = make<ListView>(Size{100, 50}, ScrollView::Direction::Horizontal);
-  for (int i = 0; i < 4; ++i) inner->push(sized(50, 50));
+  for (int i = 0; i < 4; ++i) inner->push(makeNode(50, 50));
   outer.insert(inner, 0);
   const struct {
     Vec2 by;
@@ -156,7 +156,7 @@ TEST_F(WidgetLists, NestedOnesScrollInDirectionOfFinger) {
     outer.jumpToPercent(0);
     inner->jumpToPercent(0);
     drag({60, 160}, by);
-    settle();
+    finishScrolling();
     EXPECT_EQ(outer.getPercent() > 0, scrollsOuter) << by.x << "," << by.y;
     EXPECT_EQ(inner->getPercent() > 0, scrollsInner) << by.x << "," << by.y;
   }
@@ -165,14 +165,14 @@ TEST_F(WidgetLists, NestedOnesScrollInDirectionOfFinger) {
 class WidgetPages : public WidgetLists {
  protected:
   WidgetPages() {
-    for (int i = 0; i < 4; ++i) pages.push(sized(100, 100, std::to_string(i)));
-    pages.onTurn = [this](size_t page) { log += textf("turn %zu ", page); };
+    for (int i = 0; i < 4; ++i) pages.push(makeNode(100, 100, std::to_string(i)));
+    pages.onTurn = [this](size_t page) { eventLog += textf("turn %zu ", page); };
   }
   std::string visiblePage() {
     std::string text;
     for (size_t i = 0; i < pages.count(); ++i)
       if (std::abs(pages.page(i).convertToWorldSpace({}).x) < 50)
-        text += textf("%s as %zu", pages.page(i).getName().c_str(), pages.current());
+        text += textf("%s as %zu", pages.page(i).getName().c_str(), pages.currentIndex());
     return text;
   }
   PageView& pages = add(make<PageView>(), {0, 0, 100, 100});
@@ -190,31 +190,31 @@ TEST_F(WidgetPages, TurnIfDraggedPastThreshold) {
   };
   for (auto& row : cases) {
     drag({50, 50}, {row.distance, 0}, row.stops);
-    EXPECT_EQ(log, "") << "The turn must be reported only when the page has arrived.";
-    settle();
-    EXPECT_EQ(takeLog(), row.events) << row.distance;
+    EXPECT_EQ(eventLog, "") << "The turn must be reported only when the page has arrived.";
+    finishScrolling();
+    EXPECT_EQ(takeEventLog(), row.events) << row.distance;
     EXPECT_EQ(visiblePage(), row.page) << row.distance;
   }
-  pages.setThreshold(0.2f);
+  pages.setMinDragFraction(0.2f);
   drag({50, 50}, {-25, 0});
-  settle();
-  EXPECT_EQ(takeLog(), "turn 1 ");
+  finishScrolling();
+  EXPECT_EQ(takeEventLog(), "turn 1 ");
 }
 
 TEST_F(WidgetPages, CanBeTurnedByProgram) {
   pages.turnTo(2);
-  EXPECT_EQ(takeLog() + visiblePage(), "0 as 2");
+  EXPECT_EQ(takeEventLog() + visiblePage(), "0 as 2");
   step(1, 0.1);
   tap({50, 50});
-  settle();
-  EXPECT_EQ(takeLog() + visiblePage(), "turn 2 2 as 2") << "A tap must not stop the turn.";
+  finishScrolling();
+  EXPECT_EQ(takeEventLog() + visiblePage(), "turn 2 2 as 2") << "A tap must not stop the turn.";
   pages.turnTo(2);
-  settle();
-  EXPECT_EQ(takeLog(), "");
+  finishScrolling();
+  EXPECT_EQ(takeEventLog(), "");
   pages.turnTo(99, 0);
   EXPECT_EQ(visiblePage(), "3 as 3");
-  settle();
-  EXPECT_EQ(takeLog(), "turn 3 ");
+  finishScrolling();
+  EXPECT_EQ(takeEventLog(), "turn 3 ");
 }
 
 TEST_F(WidgetPages, CanBeAddedAndRemovedWhileShown) {
@@ -225,35 +225,35 @@ TEST_F(WidgetPages, CanBeAddedAndRemovedWhileShown) {
   EXPECT_EQ(visiblePage(), "3 as 2");
   pages.push(first);
   EXPECT_EQ(visiblePage(), "3 as 2");
-  pages.insert(sized(100, 100, "new"), 0);
+  pages.insert(makeNode(100, 100, "new"), 0);
   EXPECT_EQ(visiblePage(), "3 as 3");
-  EXPECT_EQ(takeLog(), "turn 3 ") << "No other page may have turned since.";
+  EXPECT_EQ(takeEventLog(), "turn 3 ") << "No other page may have turned since.";
   pages.remove(3);
   EXPECT_EQ(visiblePage(), "0 as 3") << "The next page must take its place.";
   pages.remove(3);
   EXPECT_EQ(visiblePage(), "2 as 2");
   pages.clear();
   step();
-  EXPECT_EQ(pages.current(), 0u);
+  EXPECT_EQ(pages.currentIndex(), 0u);
 }
 
 TEST_F(WidgetPages, AreCopiedWithTheirContent) {
   pages.turnTo(1, 0);
   step();
-  takeLog();
-  down({50, 50});
+  takeEventLog();
+  touchDown({50, 50});
   Ref<Node> original(&pages);
   auto copy = pages.clone();
   pages.removeFromParent();
   scene->addChild(copy);
   auto& copiedPages = dynamic_cast<PageView&>(*copy);
   EXPECT_EQ(copiedPages.count(), 4u);
-  EXPECT_EQ(copiedPages.current(), 1u);
+  EXPECT_EQ(copiedPages.currentIndex(), 1u);
   drag({50, 50}, {-60, 0});
-  settle();
-  EXPECT_EQ(copiedPages.current(), 2u);
-  EXPECT_EQ(takeLog(), "");
-  EXPECT_EQ(pages.current(), 1u);
+  finishScrolling();
+  EXPECT_EQ(copiedPages.currentIndex(), 2u);
+  EXPECT_EQ(takeEventLog(), "");
+  EXPECT_EQ(pages.currentIndex(), 1u);
 }
 
 }  // namespace

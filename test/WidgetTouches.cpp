@@ -6,17 +6,17 @@ class WidgetTouches : public WidgetFixture {
  protected:
   template <class T>
   T& listen(T& control) {
-    control.onPress = [this] { log += "press "; };
-    control.onRelease = [this] { log += "release "; };
-    control.onCancel = [this] { log += "cancel "; };
-    control.onClick = [this] { log += "click "; };
+    control.onPress = [this] { eventLog += "press "; };
+    control.onRelease = [this] { eventLog += "release "; };
+    control.onCancel = [this] { eventLog += "cancel "; };
+    control.onClick = [this] { eventLog += "click "; };
     return control;
   }
   std::string slide(std::vector<Vec2> path) {
-    down({50, 50});
-    for (auto by : path) move(Vec2{50, 50} + by);
-    up(path.empty() ? Vec2{50, 50} : Vec2{50, 50} + path.back());
-    return takeLog();
+    touchDown({50, 50});
+    for (auto by : path) touchMove(Vec2{50, 50} + by);
+    touchUp(path.empty() ? Vec2{50, 50} : Vec2{50, 50} + path.back());
+    return takeEventLog();
   }
 };
 
@@ -45,15 +45,15 @@ TEST_F(WidgetTouches, AreClicksIfFingerIsLiftedInside) {
     button->removeFromParent();
   }
 
-  auto& plain = add(sized(0, 0), {0, 0, 100, 100});
-  onTap(plain, [this] { log += "tap "; });
+  auto& plain = add(makeNode(0, 0), {0, 0, 100, 100});
+  onTap(plain, [this] { eventLog += "tap "; });
   EXPECT_EQ(slide({{30, 30}}), "tap ");
   EXPECT_EQ(slide({{60, 60}}), "");
 }
 
 TEST_F(WidgetTouches, DependOnThreeSwitches) {
   auto& below = listen(add(make<Button>(), {0, 0, 100, 100}));
-  below.onPress = [this] { log += "below "; };
+  below.onPress = [this] { eventLog += "below "; };
   below.onRelease = below.onClick = nullptr;
   auto& button = listen(add(make<Button>(), {0, 0, 100, 100}));
 
@@ -62,7 +62,7 @@ TEST_F(WidgetTouches, DependOnThreeSwitches) {
   button.setEnabled(false);
   EXPECT_EQ(slide({}), "") << "A disabled button must take the touch and do nothing.";
   button.click();
-  EXPECT_EQ(takeLog(), "");
+  EXPECT_EQ(takeEventLog(), "");
   button.setTouchEnabled(false);
   EXPECT_EQ(slide({}), "below ");
 
@@ -82,38 +82,38 @@ TEST_F(WidgetTouches, DependOnThreeSwitches) {
 TEST_F(WidgetTouches, MayRemoveTheControl) {
   auto& button = listen(add(make<Button>(), {0, 0, 100, 100}));
   button.onRelease = [&] {
-    log += "gone ";
+    eventLog += "gone ";
     button.removeFromParent();
   };
   button.onClick = [&] {
-    log += "click ";
+    eventLog += "click ";
     button.onClick = nullptr;
   };
   EXPECT_EQ(slide({}), "press gone click ");
 
   listen(add(make<Button>(), {0, 0, 100, 100}));
-  down({50, 50});
-  down({60, 60}, 1);
-  up({60, 60}, 1);
-  EXPECT_EQ(takeLog(), "press ") << "A second finger must be ignored.";
+  touchDown({50, 50});
+  touchDown({60, 60}, 1);
+  touchUp({60, 60}, 1);
+  EXPECT_EQ(takeEventLog(), "press ") << "A second finger must be ignored.";
   director().cancelTouches();
-  EXPECT_EQ(takeLog(), "cancel ");
+  EXPECT_EQ(takeEventLog(), "cancel ");
 }
 
 TEST_F(WidgetTouches, ToggleACheckBox) {
   auto& box = add(make<CheckBox>(), {0, 0, 100, 100});
-  box.onChange = [this](bool on) { log += on ? "on " : "off "; };
+  box.onChange = [this](bool on) { eventLog += on ? "on " : "off "; };
   box.setSelected(true);
-  for (auto& path : std::vector<std::vector<Vec2>>{{}, {{200, 0}}, {}}) log += slide(path);
-  EXPECT_EQ(takeLog(), "off on ");
+  for (auto& path : std::vector<std::vector<Vec2>>{{}, {{200, 0}}, {}}) eventLog += slide(path);
+  EXPECT_EQ(takeEventLog(), "off on ");
 }
 
 TEST_F(WidgetTouches, MoveASlider) {
   auto& list = add(make<ScrollView>(), {0, 0, 200, 100});
   list.setInnerSize({200, 500});
-  auto& slider = add(make<Slider>(), {0, 400, 200, 100}, &list.inner());
+  auto& slider = add(make<Slider>(), {0, 400, 200, 100}, &list.innerNode());
   slider.onChange = [&](float percent) {
-    log += textf("%g ", percent);
+    eventLog += textf("%g ", percent);
     slider.setPercent(60);
   };
   EXPECT_EQ(slide({{50, 0}, {100, 40}, {500, 40}}), "25 50 75 100 ")
@@ -130,13 +130,13 @@ TEST_F(WidgetTouches, AreNotCopiedWithTheControl) {
   button.setText("领取");
   button.addChild(make<Label>("icon"), -1, "icon");
   button.setTouchListener({});
-  down({50, 50});
+  touchDown({50, 50});
   Ref<Node> original(&button);
   auto copy = button.clone();
   auto& copiedButton = dynamic_cast<Button&>(*copy);
   button.removeFromParent();
   director().cancelTouches();
-  takeLog();
+  takeEventLog();
 
   scene->addChild(copy);
   EXPECT_EQ(copiedButton.getText(), "领取");

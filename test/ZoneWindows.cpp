@@ -19,7 +19,7 @@ namespace {
 class ZoneWindows : public HallFixture {
  protected:
   void SetUp() override {
-    testServers->game.facts.set("guests", 0);
+    testServers->game.playerFacts.set("guests", 0);
     HallFixture::SetUp();
     play();
   }
@@ -34,9 +34,9 @@ class ZoneWindows : public HallFixture {
     roomEntry().enter({100, zone});
     ASSERT_TRUE(waitUntil([] { return Room::current(); }, 20)) << visibleTree();
     const Zone& roomZone = Room::current()->zone;
-    if (!roomZone.guideSetting.empty())  // the player has been here before
-      PlayerSetting<int>{roomZone.guideSetting.c_str()}.set(data().player.getPlayerId(),
-                                                            roomZone.guideSteps[1]);
+    if (!roomZone.guideSettingName.empty())  // the player has been here before
+      PlayerSetting<int>{roomZone.guideSettingName.c_str()}.set(data().player.getPlayerId(),
+                                                                roomZone.guideStepRange[1]);
     runFor(0.5);
   }
   static void setItemCounts(std::initializer_list<std::pair<int, int64_t>> counts) {
@@ -56,7 +56,7 @@ class EveryZoneWindow : public ZoneWindows, public testing::WithParamInterface<s
   }
   static int zone() {
     for (const Zone& zone : tables().zones.records())
-      if (zone.window == GetParam()) return zone.id;
+      if (zone.popupKey == GetParam()) return zone.id;
     throw std::runtime_error("no zone has this window");
   }
 };
@@ -82,7 +82,7 @@ TEST_P(EveryZoneWindow, HandlesEveryButton) {
   for (int growId = 1001010; growId < 1001040; ++growId) setItemCount(growId, 20'000'000);
   for (int growId = Grow::DemonLin_ID; growId <= Grow::Omnipotent_card; ++growId)
     setItemCount(growId, 20'000'000);
-  for (const int bead : kBeads) setItemCount(bead, 20'000'000);
+  for (const int bead : kBeadIds) setItemCount(bead, 20'000'000);
   Approved approved(testServers->game);
   size_t pages = 1;
   for (size_t page = 0; page < pages; ++page) {
@@ -99,9 +99,9 @@ TEST_P(EveryZoneWindow, HandlesEveryButton) {
     auto* window = dynamic_cast<ZoneWindow*>(findPopup(GetParam()));
     ASSERT_TRUE(window);
     pages = window->pageCount();
-    approved.opened(*window);
+    approved.recordScreen(*window);
     while (things.next()) {
-      approved.pressing();
+      approved.preparePress();
       if (!things.press()) continue;
       runFor(0.3);
       if (findPopup(GetParam())) things.press();
@@ -109,23 +109,23 @@ TEST_P(EveryZoneWindow, HandlesEveryButton) {
       EXPECT_EQ(takeErrors(), "") << "page " << page << ", " << things.name();
       for (const auto& [growId, count] : serverInventory()) {
         if (growId < Grow::GOLD) continue;  // goods that are sold only once
-        EXPECT_EQ(data().player.grow(growId), count)
+        EXPECT_EQ(data().player.count(growId), count)
             << growId << ", page " << page << ", " << things.name();
       }
-      approved.pressed(things.name());
+      approved.recordPress(things.name());
     }
   }
-  approved.compare("EveryZoneWindow", GetParam());
+  approved.compareWithFile("EveryZoneWindow", GetParam());
 }
 
-INSTANTIATE_TEST_SUITE_P(Room, EveryZoneWindow, testing::ValuesIn(zoneWindows()),
+INSTANTIATE_TEST_SUITE_P(Room, EveryZoneWindow, testing::ValuesIn(zoneWindowKeys()),
                          [](const auto& key) { return key.param; });
 
 TEST_F(ZoneWindows, PrizesCountOnceAndAreAlwaysShown) {
   enter(3);
   setItemCounts({{Grow::Dragon_Integral, 350}});
   const int64_t gold = Room::current()->ownSeat()->purse().amount();
-  const auto dragonPoints = [] { return data().player.grow(Grow::Dragon_Integral); };
+  const auto dragonPoints = [] { return data().player.count(Grow::Dragon_Integral); };
   setServerReply("dragon_score_info", "DRAGON_SCORE_INFO_ACKC",
                  {{"lotteryInfo", Value::list({{{"lotteryType", 1},
                                                 {"needCostScore", 100},
@@ -170,7 +170,7 @@ TEST_F(ZoneWindows, PrizesCountOnceAndAreAlwaysShown) {
   EXPECT_TRUE(isPrizeShown());
   EXPECT_EQ(dragonPoints(), 50);
   EXPECT_EQ(Room::current()->ownSeat()->purse().amount(), gold + 1500);
-  EXPECT_EQ(data().player.grow(Grow::GOLD), gold + 1500);
+  EXPECT_EQ(data().player.count(Grow::GOLD), gold + 1500);
 
   testServers->game.setLag(0, 0);
   draw();
@@ -308,13 +308,13 @@ TEST_F(ZoneWindows, PalaceOpensAgainHoweverTheEggsEnd) {
   }
   EXPECT_EQ(requestCount("monkey_coin_compound"), 1);
   EXPECT_FALSE(opens()) << "The egg must still shake.";
-  Room::current()->clear();  // as a new state of the room does
+  Room::current()->clearAndAwaitState();  // as a new state of the room does
   runFor(1.2);
   press("But_ok");  // the window with the prizes still opens
   runFor(0.5);
   EXPECT_TRUE(opens());
-  EXPECT_EQ(data().player.grow(Grow::MONKEY_COIN_ID), 2'000'000);
-  EXPECT_EQ(data().player.grow(Grow::GOLD), gold + 100'000);
+  EXPECT_EQ(data().player.count(Grow::MONKEY_COIN_ID), 2'000'000);
+  EXPECT_EQ(data().player.count(Grow::GOLD), gold + 100'000);
 }
 
 TEST_F(ZoneWindows, PiratesTradeOnlyWhatPlayerCanPay) {
@@ -352,7 +352,7 @@ TEST_F(ZoneWindows, PiratesTradeOnlyWhatPlayerCanPay) {
     EXPECT_TRUE(waitForTip("出售数据不存在"));
     EXPECT_EQ(requestCount("archaeology_sell"), attempt);
   }
-  EXPECT_EQ(data().player.grow(Grow::Old_Key), 5);
+  EXPECT_EQ(data().player.count(Grow::Old_Key), 5);
 
   closeWindows();
   showPopup("SpecialPlay");
@@ -414,8 +414,8 @@ TEST_F(ZoneWindows, WildCardsReplaceFishCards) {
   runFor(1.2);
   press("But_ok");
   runFor(0.5);
-  EXPECT_EQ(data().player.grow(east + 5), 1);
-  EXPECT_EQ(data().player.grow(Grow::Omnipotent_card), 7);
+  EXPECT_EQ(data().player.count(east + 5), 1);
+  EXPECT_EQ(data().player.count(Grow::Omnipotent_card), 7);
   press("Button_change");
   EXPECT_TRUE(waitForNode("Button_sure"));
   EXPECT_EQ(requestCount("fish_card_exchange"), 1);
@@ -427,7 +427,7 @@ TEST_F(ZoneWindows, CardStoreSellsOnceForTwoTaps) {
   serverInventory()[Grow::DemonLin_ID] = 5000;
   showPopup("popupSeaMonsterCave", {{"tab", 1}});
   const int64_t gold = Room::current()->ownSeat()->purse().amount();
-  const auto scales = [] { return data().player.grow(Grow::DemonLin_ID); };
+  const auto scales = [] { return data().player.count(Grow::DemonLin_ID); };
   EXPECT_TRUE(waitForNode("Button_get#3", "2000"));
   testServers->game.setLag(0.5, 0.5);
   press("Button_get#3");  // coins, after the special offers
@@ -482,7 +482,7 @@ TEST_F(ZoneWindows, ScrollStopsAtWhatWasDrawn) {
     press("But_ok");
     EXPECT_EQ(waitForNode("cell7/Text_times", "x2"), runs);
   }
-  EXPECT_EQ(data().player.grow(Grow::Nine_Thunder_Edict), 50);
+  EXPECT_EQ(data().player.count(Grow::Nine_Thunder_Edict), 50);
   EXPECT_EQ(Room::current()->ownSeat()->purse().amount(), gold + 1500);
 }
 
@@ -490,7 +490,7 @@ TEST_F(ZoneWindows, HolyBeadsAreMadeOfTheMostCommonOnes) {
   enter(12);
   closeWindows();
   const int64_t counts[] = {3, 5, 5, 0, 2, 9};  // the last one is holy itself
-  for (size_t i = 0; i < kBeads.size(); ++i) setItemCount(kBeads[i], counts[i]);
+  for (size_t i = 0; i < kBeadIds.size(); ++i) setItemCount(kBeadIds[i], counts[i]);
   std::string consumed;
   const auto previousHandler = testServers->game.handlers["nuwa_spirit_compound"];
   testServers->game.handlers["nuwa_spirit_compound"] = [&](const Value& request, Value replies) {
@@ -508,8 +508,8 @@ TEST_F(ZoneWindows, HolyBeadsAreMadeOfTheMostCommonOnes) {
   runFor(0.5);
   EXPECT_EQ(consumed, "1001980,2;1001981,2;1001979,1;");
   EXPECT_EQ(requestCount("nuwa_spirit_compound"), 1);
-  EXPECT_EQ(smallBeadCount(), 10);
-  EXPECT_EQ(data().player.grow(Grow::Sheng_LingZhu), 10);
+  EXPECT_EQ(ownedSpiritBeadTotal(), 10);
+  EXPECT_EQ(data().player.count(Grow::Sheng_LingZhu), 10);
 }
 
 TEST_F(ZoneWindows, WishIsShownAfterWindowCloses) {
@@ -561,15 +561,15 @@ TEST(SeaCards, DealtCardsMatchTheResult) {
     for (int beaten = 3; beaten <= 5; ++beaten)
       for (int i = 0; i < 50; ++i) {
         const SeaGame big{sailor, beaten, true};
-        const std::string cards = dealSea(big);
-        ASSERT_TRUE(fitsSea(big, cards)) << cards;
+        const std::string cards = dealHands(big);
+        ASSERT_TRUE(cardsFitGame(big, cards)) << cards;
         ASSERT_TRUE(sailor == 1 || cards.find('1') == cards.npos) << cards;
-        ASSERT_TRUE(fitsSea({sailor, beaten, false}, dealSea({sailor, beaten, false})));
+        ASSERT_TRUE(cardsFitGame({sailor, beaten, false}, dealHands({sailor, beaten, false})));
       }
-  EXPECT_EQ(dealSea({3, 2, false}), "");
-  EXPECT_EQ(dealSea({6, 3, false}), "");
+  EXPECT_EQ(dealHands({3, 2, false}), "");
+  EXPECT_EQ(dealHands({6, 3, false}), "");
   for (const char* saved : {"", "33312", "3331231223", "333123331", "3331933312", "4441244412"})
-    EXPECT_FALSE(fitsSea({3, 3, false}, saved)) << saved;
+    EXPECT_FALSE(cardsFitGame({3, 3, false}, saved)) << saved;
 }
 
 TEST_F(ZoneWindows, PanelsShowTotalsAndGlowIfSomethingIsClaimable) {
@@ -608,7 +608,7 @@ TEST_F(ZoneWindows, PanelsShowTotalsAndGlowIfSomethingIsClaimable) {
 TEST_F(ZoneWindows, VipRoomWarnsAndEnds) {
   enter(7);
   const int64_t allowance =
-      data().offers.getCouponZoneLeftTime() + data().player.grow(Grow::COUPON_ZONE_TIME_ID);
+      data().offers.getCouponZoneLeftTime() + data().player.count(Grow::COUPON_ZONE_TIME_ID);
   setItemCounts({{Grow::COUPON_ZONE_TIME_ID, allowance - 3'725'000}});
   EXPECT_TRUE(waitForNode("Text_word", "01:02:0*"));
   EXPECT_FALSE(findVisible("Text_idle"));
@@ -664,7 +664,7 @@ TEST_F(ZoneWindows, ConchExchangesAreLimitedByDay) {
   findPopup("popuprewardexc")->removeSelf();
   EXPECT_TRUE(waitForNode("But_ok")) << "The prize must be shown although the window has closed.";
   EXPECT_EQ(requestCount("conch_exchange_torpedo"), 1);
-  EXPECT_EQ(data().player.grow(Grow::KVOR_CONCH_ID), 90);
+  EXPECT_EQ(data().player.count(Grow::KVOR_CONCH_ID), 90);
   EXPECT_EQ(Room::current()->ownSeat()->purse().amount(), 777);
   EXPECT_EQ(conchOffers().size(), 1u) << "The second offer is sold out.";
   runFor(1.2);

@@ -11,34 +11,34 @@ class Action : public Object {
  public:
   // Called once when it starts to run, and again for each repetition.
   virtual void start(Node& target) = 0;
-  // Advances the action by some seconds. Returns kRunning, or the remaining time (0 or more) if the
-  // action has ended. The next action of a sequence uses that time.
+  // Advances the action by some seconds. Returns kNotFinished, or the remaining time (0 or more) if
+  // the action has ended. The next action of a sequence uses that time.
   virtual double advance(Node& target, double seconds) = 0;
 
-  static constexpr double kRunning = -1;
+  static constexpr double kNotFinished = -1;
 
   // True for a wait of 0, and for a sequence that begins with one. If such an action is due in the
   // middle of a frame, it starts with the next frame.
-  virtual bool beginsWithFrame() const { return false; }
+  virtual bool mustStartInNewFrame() const { return false; }
 
   int tag = 0;
-  Weak<Node> runner;  // the node that ran it last
+  Weak<Node> lastNode;  // the node that ran it last
 };
 
 // An action with a known duration. Each moment can be applied directly, so ease() can change the
 // timing.
 class Interval : public Action {
  public:
-  explicit Interval(double duration) : duration_(duration) {}
+  explicit Interval(double durationSeconds) : durationSeconds_(durationSeconds) {}
 
   void start(Node& target) override;
   double advance(Node& target, double seconds) override;
-  double duration() const { return duration_; }
+  double durationSeconds() const { return durationSeconds_; }
 
-  virtual void begin(Node& target) = 0;  // saves the start values of the target
+  virtual void saveStartValues(Node& target) = 0;  // saves the start values of the target
   // 'progress' is 0 at the start and 1 at the end. Some eases go beyond.
   virtual void apply(Node& target, float progress) = 0;
 
  private:
-  double duration_, elapsed_ = 0;
+  double durationSeconds_, elapsed_ = 0;
 };

@@ -10,63 +10,68 @@ namespace {
 
 // --- Over time: the action saves the target's values when it begins ---
 
-using Apply = std::function<void(float progress)>;
+using ApplyFunction = std::function<void(float progress)>;
 
 // An action that consists of two functions. The first one is called when the action begins: it
 // saves the target's values and returns the second one, which is called in each frame.
 class FunctionInterval : public Interval {
  public:
-  using Begin = std::function<Apply(Node&)>;
-  FunctionInterval(double seconds, Begin begin) : Interval(seconds), begin_(std::move(begin)) {}
+  using StartFunction = std::function<ApplyFunction(Node&)>;
+  FunctionInterval(double seconds, StartFunction startFunction)
+      : Interval(seconds), startFunction_(std::move(startFunction)) {}
 
-  void begin(Node& target) override { apply_ = begin_(target); }
-  void apply(Node&, float progress) override { apply_(progress); }
+  void saveStartValues(Node& target) override { applyFunction_ = startFunction_(target); }
+  void apply(Node&, float progress) override { applyFunction_(progress); }
 
  private:
-  Begin begin_;
-  Apply apply_;
+  StartFunction startFunction_;
+  ApplyFunction applyFunction_;
 };
 
-Ref<Interval> functionInterval(double seconds, FunctionInterval::Begin begin) {
-  return make<FunctionInterval>(seconds, std::move(begin));
+Ref<Interval> functionInterval(double seconds, FunctionInterval::StartFunction startFunction) {
+  return make<FunctionInterval>(seconds, std::move(startFunction));
 }
 
 // Several of these can move a node at the same time. Their movements add up.
-Ref<Interval> movementBy(double seconds, std::function<Vec2(float progress)> offset) {
-  return functionInterval(seconds, [offset = std::move(offset)](Node& node) {
-    const Vec2 here = node.getPosition();
-    return [&node, offset, start = here, last = here](float progress) mutable {
-      start += node.getPosition() - last;
-      last = start + offset(progress);
-      node.setPosition(last);
+Ref<Interval> movementBy(double seconds, std::function<Vec2(float progress)> offsetAt) {
+  return functionInterval(seconds, [offsetAt = std::move(offsetAt)](Node& node) {
+    const Vec2 position = node.getPosition();
+    return [&node, offsetAt, startPosition = position,
+            previousPosition = position](float progress) mutable {
+      startPosition += node.getPosition() - previousPosition;
+      previousPosition = startPosition + offsetAt(progress);
+      node.setPosition(previousPosition);
     };
   });
 }
 
-// Moves a node to a position. `createBy` creates the movement for a given distance.
-template <class CreateBy>
-Ref<Interval> movementTo(double seconds, Vec2 position, CreateBy createBy) {
-  return functionInterval(seconds, [=](Node& node) -> Apply {
-    const Ref<Interval> movement = createBy(position - node.getPosition());
-    movement->begin(node);
+// Moves a node to a position. `createMovement` creates the movement by a given offset.
+template <class CreateMovement>
+Ref<Interval> movementTo(double seconds, Vec2 position, CreateMovement createMovement) {
+  return functionInterval(seconds, [=](Node& node) -> ApplyFunction {
+    const Ref<Interval> movement = createMovement(position - node.getPosition());
+    movement->saveStartValues(node);
     return [&node, movement](float progress) { movement->apply(node, progress); };
   });
 }
 
-class Eased : public Interval {
+class EasedInterval : public Interval {
  public:
-  Eased(Ease kind, Ref<Interval> inner, float rate)
-      : Interval(inner->duration()), kind_(kind), rate_(rate), inner_(std::move(inner)) {}
+  EasedInterval(Ease kind, Ref<Interval> innerAction, float exponentOrPeriod)
+      : Interval(innerAction->durationSeconds()),
+        kind_(kind),
+        exponentOrPeriod_(exponentOrPeriod),
+        innerAction_(std::move(innerAction)) {}
 
-  void begin(Node& target) override { inner_->begin(target); }
+  void saveStartValues(Node& target) override { innerAction_->saveStartValues(target); }
   void apply(Node& target, float progress) override {
-    inner_->apply(target, eased(kind_, progress, rate_));
+    innerAction_->apply(target, eased(kind_, progress, exponentOrPeriod_));
   }
 
  private:
   Ease kind_;
-  float rate_;
-  Ref<Interval> inner_;
+  float exponentOrPeriod_;
+  Ref<Interval> innerAction_;
 };
 
 // --- Immediate ---
@@ -78,7 +83,7 @@ class ImmediateAction : public Action {
 
   void start(Node&) override {}
   double advance(Node& target, double seconds) override {
-    guarded([&] { act_(target); });  // the next action runs even if this one throws
+    runAndReportErrors([&] { act_(target); });  // the next action runs even if this one throws
     return seconds;
   }
 
@@ -100,20 +105,21 @@ Ref<Interval> moveBy(double seconds, Vec2 delta) {
 Ref<Interval> moveTo(double seconds, Vec2 position) {
   return movementTo(seconds, position, [=](Vec2 delta) { return moveBy(seconds, delta); });
 }
-Ref<Interval> jumpBy(double seconds, Vec2 delta, float height, int jumps) {
+Ref<Interval> jumpBy(double seconds, Vec2 delta, float height, int jumpCount) {
   return movementBy(seconds, [=](float progress) {
-    const float t = std::fmod(progress * float(jumps), 1.f);
-    return delta * progress + Vec2{0, height * 4 * t * (1 - t)};
+    const float jumpFraction = std::fmod(progress * float(jumpCount), 1.f);
+    return delta * progress + Vec2{0, height * 4 * jumpFraction * (1 - jumpFraction)};
   });
 }
-Ref<Interval> jumpTo(double seconds, Vec2 position, float height, int jumps) {
+Ref<Interval> jumpTo(double seconds, Vec2 position, float height, int jumpCount) {
   return movementTo(seconds, position,
-                    [=](Vec2 delta) { return jumpBy(seconds, delta, height, jumps); });
+                    [=](Vec2 delta) { return jumpBy(seconds, delta, height, jumpCount); });
 }
-Ref<Interval> bezierBy(double seconds, Vec2 control1, Vec2 control2, Vec2 end) {
+Ref<Interval> bezierBy(double seconds, Vec2 controlOffset1, Vec2 controlOffset2, Vec2 endOffset) {
   return movementBy(seconds, [=](float t) {
     const float u = 1 - t;
-    return control1 * (3 * u * u * t) + control2 * (3 * u * t * t) + end * (t * t * t);
+    return controlOffset1 * (3 * u * u * t) + controlOffset2 * (3 * u * t * t) +
+           endOffset * (t * t * t);
   });
 }
 Ref<Interval> bezierTo(double seconds, Vec2 control1, Vec2 control2, Vec2 end) {
@@ -127,16 +133,16 @@ Ref<Interval> bezierTo(double seconds, Vec2 control1, Vec2 control2, Vec2 end) {
 
 Ref<Interval> scaleTo(double seconds, float x, float y) {
   return functionInterval(seconds, [=](Node& node) {
-    return [&node, x, y, x0 = node.getScaleX(), y0 = node.getScaleY()](float progress) {
-      node.setScale(std::lerp(x0, x, progress), std::lerp(y0, y, progress));
+    return [&node, x, y, startX = node.getScaleX(), startY = node.getScaleY()](float progress) {
+      node.setScale(std::lerp(startX, x, progress), std::lerp(startY, y, progress));
     };
   });
 }
 Ref<Interval> scaleTo(double seconds, float scale) { return scaleTo(seconds, scale, scale); }
 Ref<Interval> scaleBy(double seconds, float x, float y) {
   return functionInterval(seconds, [=](Node& node) {
-    return [&node, x, y, x0 = node.getScaleX(), y0 = node.getScaleY()](float progress) {
-      node.setScale(x0 * std::lerp(1.f, x, progress), y0 * std::lerp(1.f, y, progress));
+    return [&node, x, y, startX = node.getScaleX(), startY = node.getScaleY()](float progress) {
+      node.setScale(startX * std::lerp(1.f, x, progress), startY * std::lerp(1.f, y, progress));
     };
   });
 }
@@ -201,22 +207,24 @@ Ref<Interval> progressTo(double seconds, float percent) {
   });
 }
 
-Ref<Interval> animate(Ref<Animation> animation, int loops, bool restore) {
-  const double seconds = animation->seconds() * loops;
+Ref<Interval> animate(Ref<Animation> animation, int loopCount, bool restorePicture) {
+  const double seconds = animation->durationSeconds() * loopCount;
   return functionInterval(seconds, [=](Node& node) {
-    return [&sprite = dynamic_cast<Sprite&>(node), animation, loops, restore,
+    return [&sprite = dynamic_cast<Sprite&>(node), animation, loopCount, restorePicture,
             previousPicture = dynamic_cast<Sprite&>(node).getPicture()](float progress) {
-      const size_t count = animation->frames.size();
-      const auto frame = size_t(std::max(progress, 0.f) * float(count) * float(loops));
+      const size_t frameCount = animation->frames.size();
+      const auto frameIndex =
+          size_t(std::max(progress, 0.f) * float(frameCount) * float(loopCount));
       const bool isOver = progress >= 1;
-      if (isOver && restore) return sprite.setPicture(previousPicture);
-      if (count > 0) sprite.setPicture(animation->frames[isOver ? count - 1 : frame % count]);
+      if (isOver && restorePicture) return sprite.setPicture(previousPicture);
+      if (frameCount > 0)
+        sprite.setPicture(animation->frames[isOver ? frameCount - 1 : frameIndex % frameCount]);
     };
   });
 }
 
-Ref<Interval> ease(Ease kind, Ref<Interval> action, float rate) {
-  return make<Eased>(kind, std::move(action), rate);
+Ref<Interval> ease(Ease kind, Ref<Interval> action, float exponentOrPeriod) {
+  return make<EasedInterval>(kind, std::move(action), exponentOrPeriod);
 }
 
 // --- Immediate ---
@@ -233,12 +241,12 @@ Ref<Action> hide() {
 Ref<Action> place(Vec2 position) {
   return immediateAction([=](Node& node) { node.setPosition(position); });
 }
-Ref<Action> flipX(bool flipped) {
-  return immediateAction([=](Node& node) { node.setFlippedX(flipped); });
+Ref<Action> flipX(bool isFlipped) {
+  return immediateAction([=](Node& node) { node.setFlippedX(isFlipped); });
 }
-Ref<Action> flipY(bool flipped) {
-  return immediateAction([=](Node& node) { node.setFlippedY(flipped); });
+Ref<Action> flipY(bool isFlipped) {
+  return immediateAction([=](Node& node) { node.setFlippedY(isFlipped); });
 }
-Ref<Action> removeSelf(bool cleanup) {
-  return immediateAction([=](Node& node) { node.removeFromParent(cleanup); });
+Ref<Action> removeSelf(bool withCleanup) {
+  return immediateAction([=](Node& node) { node.removeFromParent(withCleanup); });
 }

@@ -5,12 +5,12 @@
 
 void Interval::start(Node& target) {
   elapsed_ = 0;
-  begin(target);
+  saveStartValues(target);
 }
 
 double Interval::advance(Node& target, double seconds) {
   elapsed_ += seconds;
-  const bool isOver = elapsed_ + kTimeSlack >= duration_;
-  apply(target, isOver ? 1 : float(elapsed_ / duration_));
-  return isOver ? std::max(elapsed_ - duration_, 0.0) : kRunning;
+  const bool isOver = elapsed_ + kTimeTolerance >= durationSeconds_;
+  apply(target, isOver ? 1 : float(elapsed_ / durationSeconds_));
+  return isOver ? std::max(elapsed_ - durationSeconds_, 0.0) : kNotFinished;
 }

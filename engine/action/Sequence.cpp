@@ -5,66 +5,68 @@
 
 namespace {
 
-constexpr int kForEver = -1;
+constexpr int kEndlessRounds = -1;
 
 class Wait : public Interval {
  public:
   using Interval::Interval;
-  void begin(Node&) override {}
+  void saveStartValues(Node&) override {}
   void apply(Node&, float) override {}
-  bool beginsWithFrame() const override { return duration() <= 0; }
+  bool mustStartInNewFrame() const override { return durationSeconds() <= 0; }
 };
 
 // Runs steps one after the other, and repeats them. A step may stop or restart this action, or
-// remove its node. So all members are updated before isActing() is checked.
+// remove its node. So all members are updated before isCurrentActionRunning() is checked.
 class Steps : public Action {
  public:
-  Steps(std::vector<Ref<Action>> steps, int rounds)
-      : steps_(std::move(steps)), rounds_(steps_.empty() ? 0 : rounds) {}
+  Steps(std::vector<Ref<Action>> steps, int totalRounds)
+      : steps_(std::move(steps)), totalRounds_(steps_.empty() ? 0 : totalRounds) {}
 
   void start(Node&) override {
     stepIndex_ = 0;
-    round_ = 0;
+    finishedRounds_ = 0;
     isStepRunning_ = false;
   }
 
   double advance(Node& target, double seconds) override {
     const bool isNewRound = stepIndex_ == 0 && !isStepRunning_;
-    double secondsBeforeRound = isNewRound ? seconds : std::numeric_limits<double>::max();
-    for (bool isMidFrame = false; round_ != rounds_; isMidFrame = true) {
+    double secondsLeftBeforeRound = isNewRound ? seconds : std::numeric_limits<double>::max();
+    for (bool isMidFrame = false; finishedRounds_ != totalRounds_; isMidFrame = true) {
       Action& step = *steps_[stepIndex_];
       if (!isStepRunning_) {
-        if (isMidFrame && step.beginsWithFrame()) return kRunning;
+        if (isMidFrame && step.mustStartInNewFrame()) return kNotFinished;
         step.start(target);
         isStepRunning_ = true;
       }
       seconds = step.advance(target, seconds);
-      if (seconds < 0) return kRunning;
+      if (seconds < 0) return kNotFinished;
       isStepRunning_ = false;
       if (++stepIndex_ == steps_.size()) {
         stepIndex_ = 0;
-        const bool hasMoreRounds = ++round_ != rounds_;
+        const bool hasMoreRounds = ++finishedRounds_ != totalRounds_;
         // A round that takes no time ends the frame.
-        if (hasMoreRounds && seconds >= secondsBeforeRound) return kRunning;
-        secondsBeforeRound = seconds;
+        if (hasMoreRounds && seconds >= secondsLeftBeforeRound) return kNotFinished;
+        secondsLeftBeforeRound = seconds;
       }
-      if (!target.isActing()) return kRunning;
+      if (!target.isCurrentActionRunning()) return kNotFinished;
     }
     return seconds;
   }
 
-  bool beginsWithFrame() const override { return rounds_ != 0 && steps_[0]->beginsWithFrame(); }
+  bool mustStartInNewFrame() const override {
+    return totalRounds_ != 0 && steps_[0]->mustStartInNewFrame();
+  }
 
  private:
   std::vector<Ref<Action>> steps_;
-  int rounds_, round_ = 0;
+  int totalRounds_, finishedRounds_ = 0;
   size_t stepIndex_ = 0;
   bool isStepRunning_ = false;
 };
 
-class Spawn : public Action {
+class Together : public Action {
  public:
-  explicit Spawn(std::vector<Ref<Action>> actions) : actions_(std::move(actions)) {}
+  explicit Together(std::vector<Ref<Action>> actions) : actions_(std::move(actions)) {}
 
   void start(Node& target) override {
     hasEnded_.assign(actions_.size(), false);
@@ -72,17 +74,17 @@ class Spawn : public Action {
   }
 
   double advance(Node& target, double seconds) override {
-    double remaining = seconds;  // after the action that ends last
+    double secondsLeft = seconds;  // after the action that ends last
     bool isRunning = false;
     for (size_t i = 0; i < actions_.size(); ++i) {
       if (hasEnded_[i]) continue;
-      const double rest = actions_[i]->advance(target, seconds);
-      hasEnded_[i] = rest >= 0;
-      if (!target.isActing()) return kRunning;
-      isRunning |= rest < 0;
-      remaining = std::min(remaining, rest);
+      const double actionSecondsLeft = actions_[i]->advance(target, seconds);
+      hasEnded_[i] = actionSecondsLeft >= 0;
+      if (!target.isCurrentActionRunning()) return kNotFinished;
+      isRunning |= actionSecondsLeft < 0;
+      secondsLeft = std::min(secondsLeft, actionSecondsLeft);
     }
-    return isRunning ? kRunning : remaining;
+    return isRunning ? kNotFinished : secondsLeft;
   }
 
  private:
@@ -96,8 +98,8 @@ class Speed : public Action {
 
   void start(Node& target) override { action_->start(target); }
   double advance(Node& target, double seconds) override {
-    const double remaining = action_->advance(target, seconds * factor_);
-    return remaining > 0 ? remaining / factor_ : remaining;
+    const double secondsLeft = action_->advance(target, seconds * factor_);
+    return secondsLeft > 0 ? secondsLeft / factor_ : secondsLeft;
   }
 
  private:
@@ -114,9 +116,11 @@ Ref<Action> repeat(Ref<Action> action, int times) {
   return make<Steps>(std::vector{std::move(action)}, std::max(times, 0));
 }
 Ref<Action> repeatForever(Ref<Action> action) {
-  return make<Steps>(std::vector{std::move(action)}, kForEver);
+  return make<Steps>(std::vector{std::move(action)}, kEndlessRounds);
 }
-Ref<Action> spawn(std::vector<Ref<Action>> actions) { return make<Spawn>(std::move(actions)); }
+Ref<Action> together(std::vector<Ref<Action>> actions) {
+  return make<Together>(std::move(actions));
+}
 Ref<Action> speed(Ref<Action> action, float factor) {
   return make<Speed>(std::move(action), factor);
 }

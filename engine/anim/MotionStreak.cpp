@@ -2,16 +2,16 @@
 
 #include <algorithm>
 
-MotionStreak::MotionStreak(std::string_view picture, float width, double fadeSeconds,
+MotionStreak::MotionStreak(std::string_view pictureName, float width, double fadeSeconds,
                            float segmentLength)
-    : picture_(pictures().get(picture)),
+    : picture_(pictures().get(pictureName)),
       width_(width),
       segmentLength_(segmentLength),
       fadeSeconds_(fadeSeconds) {}
 
 void MotionStreak::onEnter() {
   trail_.clear();
-  scheduleOwnUpdate([this](double seconds) { update(seconds); });
+  scheduleInternalUpdate([this](double seconds) { update(seconds); });
 }
 
 void MotionStreak::update(double seconds) {
@@ -27,26 +27,29 @@ void MotionStreak::update(double seconds) {
 // Draws two corners for each point of the path, one on each side.
 void MotionStreak::draw(Canvas& canvas) {
   if (trail_.size() < 2) return;
-  const auto [width, height] = picture_->texture->size();
+  const auto [textureWidth, textureHeight] = picture_->texture->size();
   const auto& region = picture_->region;
-  const auto toLocal = toParent().inverted();
+  const auto toLocal = transformToParent().inverted();
   std::vector<Vertex> vertices;
   std::vector<int> indices;
   for (size_t i = 0; i < trail_.size(); ++i) {
     const Vec2 direction =
         trail_[i ? i - 1 : 0].position - trail_[std::min(i + 1, trail_.size() - 1)].position;
-    const Vec2 toEdge =
+    const Vec2 edgeOffset =
         Vec2{-direction.y, direction.x} * (width_ / 2 / std::max(direction.length(), 1e-3f));
     const float ageFraction = float(std::min(trail_[i].age / fadeSeconds_, 1.0));
     const Color color = Color{}.faded(1 - ageFraction);
-    const float v = (region.y + region.height * ageFraction) / height;
-    const int vertex = int(vertices.size());
-    vertices.push_back({toLocal.apply(trail_[i].position + toEdge), color, {region.x / width, v}});
-    vertices.push_back(
-        {toLocal.apply(trail_[i].position - toEdge), color, {region.right() / width, v}});
+    const float textureV = (region.y + region.height * ageFraction) / textureHeight;
+    const int firstVertex = int(vertices.size());
+    vertices.push_back({toLocal.apply(trail_[i].position + edgeOffset),
+                        color,
+                        {region.x / textureWidth, textureV}});
+    vertices.push_back({toLocal.apply(trail_[i].position - edgeOffset),
+                        color,
+                        {region.right() / textureWidth, textureV}});
     if (i > 0)
-      indices.insert(indices.end(),
-                     {vertex - 2, vertex - 1, vertex, vertex - 1, vertex + 1, vertex});
+      indices.insert(indices.end(), {firstVertex - 2, firstVertex - 1, firstVertex, firstVertex - 1,
+                                     firstVertex + 1, firstVertex});
   }
   canvas.state.blend = blend_;
   canvas.drawTriangles(picture_->texture.get(), vertices, indices);

@@ -11,7 +11,8 @@ class MotionStreak : public Node {
  public:
   // The picture is stretched along the trail. A new segment begins each time the node has moved by
   // the distance `segmentLength`.
-  MotionStreak(std::string_view picture, float width, double fadeSeconds, float segmentLength = 10);
+  MotionStreak(std::string_view pictureName, float width, double fadeSeconds,
+               float segmentLength = 10);
   void setBlend(Blend blend) { blend_ = blend; }
 
  protected:

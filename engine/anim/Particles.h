@@ -11,7 +11,8 @@ class Particles : public Node {
  public:
   explicit Particles(std::string_view name);  // x.plist and plain x mean x.particles
 
-  void setSeconds(double seconds) { effect_.seconds = seconds; }  // see Effect::seconds
+  // See Effect::emissionSeconds.
+  void setEmissionSeconds(double seconds) { effect_.emissionSeconds = seconds; }
   void setRemovedWhenDone(bool isRemoved) { isRemovedWhenDone_ = isRemoved; }
 
   std::string describeSelf() const override { return name_; }
@@ -21,14 +22,14 @@ class Particles : public Node {
   };
   struct Effect {  // points, seconds and degrees; 0 is right, 90 is up
     Ref<Picture> picture;
-    bool glow = false;
-    double seconds = 0.2;    // how long the effect creates particles; below 0: without end
-    float rate = 150;        // new particles per second
-    Range life{0.4f, 0.8f};  // how long each particle is visible
-    Range x{0, 0}, y{0, 0};  // where they appear
-    Range angle{0, 360}, speed{60, 240};
-    float fall = 120;  // downward acceleration
-    Range turn{0, 0};
+    bool isGlowing = false;
+    double emissionSeconds = 0.2;  // how long the effect creates particles; below 0: without end
+    float particlesPerSecond = 150;
+    Range lifetime{0.4f, 0.8f};        // how long each particle is visible
+    Range startX{0, 0}, startY{0, 0};  // where they appear, relative to the node
+    Range direction{0, 360}, speed{60, 240};
+    float gravity = 120;  // downward acceleration
+    Range rotationSpeed{0, 0};
     Range size{16, 32}, endSize{2, 8};
     Color color{255, 215, 94}, endColor{255, 140, 40, 0};
   };
@@ -40,8 +41,8 @@ class Particles : public Node {
 
  private:
   struct Particle {
-    Vec2 position, speed;
-    float age, life, size, endSize, angle, turn;
+    Vec2 position, velocity;
+    float age, lifetime, size, endSize, rotation, rotationSpeed;
   };
   void update(double seconds);
   void addParticle();
@@ -51,7 +52,7 @@ class Particles : public Node {
   std::vector<Particle> particles_;
   std::vector<Vertex> vertices_;  // kept, so that a frame needs no new memory
   std::vector<int> indices_;
-  double age_ = 0;
+  double effectAge_ = 0;
   float particlesDue_ = 0;  // number of particles to create; the fraction remains for later
   bool isRemovedWhenDone_ = false;
 };

@@ -29,17 +29,18 @@ Node& Skeleton::part(std::string_view name) {
   return found ? *found : *root_;
 }
 
-void Skeleton::play(std::string_view name, Play mode, int track, double startFraction) {
-  const auto& animation = data_->animation(name);
+void Skeleton::play(std::string_view animationName, Play mode, int track, double startFraction) {
+  const auto& animation = data_->animation(animationName);
   const bool loops = mode == Play::AsInFile ? animation.loops : mode == Play::Loop;
   static uint64_t lastId = 0;
-  Playback playback{&animation, loops, ++lastId, Node::frame, startFraction * animation.seconds};
-  while (playback.nextCue < animation.cues.size() &&
-         animation.cues[playback.nextCue].time < playback.time)
-    ++playback.nextCue;
-  tracks_.insert_or_assign(track, playback);
-  previousPoses_ = poses_;
-  mixedSeconds_ = 0;
+  Playback playback{&animation, loops, ++lastId, Node::frameNumber,
+                    startFraction * animation.durationSeconds};
+  while (playback.nextCustomEventIndex < animation.customEvents.size() &&
+         animation.customEvents[playback.nextCustomEventIndex].time < playback.time)
+    ++playback.nextCustomEventIndex;
+  playbackByTrack_.insert_or_assign(track, playback);
+  blendStartPoses_ = poses_;
+  secondsSincePlay_ = 0;
   applyPoses();
 }
 
@@ -54,54 +55,59 @@ void Skeleton::onEnter() {
 }
 
 void Skeleton::update(double seconds) {
-  if (isPaused_ || tracks_.empty()) return;
-  seconds *= speed_;
-  mixedSeconds_ += seconds;
-  for (auto& [track, playback] : tracks_)
-    if (playback.startFrame != Node::frame) advance(playback, seconds);
+  if (isPaused_ || playbackByTrack_.empty()) return;
+  seconds *= speedFactor_;
+  secondsSincePlay_ += seconds;
+  for (auto& [track, playback] : playbackByTrack_)
+    if (playback.startFrameNumber != Node::frameNumber) advance(playback, seconds);
   applyPoses();
 }
 
 void Skeleton::advance(Playback& playback, double seconds) {
   const SkeletonAnimation& animation = *playback.animation;
   if (!std::exchange(playback.hasStarted, true) &&
-      !callListener(playback, Event::Start, animation.name))
+      !callListenerAndCheckPlaying(playback, Event::Start, animation.name))
     return;
   while (!playback.hasEnded) {
     playback.time += seconds;
-    const bool isComplete = playback.time + kTimeSlack >= animation.seconds;
-    if (isComplete) playback.time = std::max(playback.time, animation.seconds);
-    while (playback.nextCue < animation.cues.size() &&
-           animation.cues[playback.nextCue].time <= playback.time + kTimeSlack)
-      if (!callListener(playback, Event::Custom, animation.cues[playback.nextCue++].name)) return;
+    const bool isComplete = playback.time + kTimeTolerance >= animation.durationSeconds;
+    if (isComplete) playback.time = std::max(playback.time, animation.durationSeconds);
+    while (playback.nextCustomEventIndex < animation.customEvents.size() &&
+           animation.customEvents[playback.nextCustomEventIndex].time <=
+               playback.time + kTimeTolerance)
+      if (!callListenerAndCheckPlaying(
+              playback, Event::Custom,
+              animation.customEvents[playback.nextCustomEventIndex++].name))
+        return;
     if (!isComplete) return;
 
-    seconds = playback.time - animation.seconds;
+    seconds = playback.time - animation.durationSeconds;
     playback.hasEnded = !playback.loops;
-    playback.time = playback.hasEnded ? animation.seconds : 0;
-    playback.nextCue = 0;
-    if (!callListener(playback, Event::Complete, animation.name)) return;
-    if (playback.hasEnded) callListener(playback, Event::End, animation.name);
-    if (animation.seconds <= 0) return;  // without a duration, it completes once per frame
+    playback.time = playback.hasEnded ? animation.durationSeconds : 0;
+    playback.nextCustomEventIndex = 0;
+    if (!callListenerAndCheckPlaying(playback, Event::Complete, animation.name)) return;
+    if (playback.hasEnded) callListenerAndCheckPlaying(playback, Event::End, animation.name);
+    if (animation.durationSeconds <= 0) return;  // without a duration, it completes once per frame
   }
 }
 
 // Calls the listener. Returns false if the animation doesn't play any more because of that.
-bool Skeleton::callListener(const Playback& playback, Event event, const std::string& name) {
+bool Skeleton::callListenerAndCheckPlaying(const Playback& playback, Event event,
+                                           const std::string& name) {
   const auto id = playback.id;
-  if (const auto listener = listeners_[size_t(event)]) guarded([&] { listener(name); });
+  if (const auto listener = listeners_[size_t(event)]) runAndReportErrors([&] { listener(name); });
   return playback.id == id && isRunning();
 }
 
 void Skeleton::applyPoses() {
   poses_ = data_->restPoses;
-  for (auto& [track, playback] : tracks_) playback.animation->apply(poses_, playback.time);
-  const bool isMixing = mixedSeconds_ < mixSeconds_;
-  const float fraction = isMixing ? float(mixedSeconds_ / mixSeconds_) : 1;
+  for (auto& [track, playback] : playbackByTrack_) playback.animation->apply(poses_, playback.time);
+  const bool isBlending = secondsSincePlay_ < blendSeconds_;
+  const float blendFraction = isBlending ? float(secondsSincePlay_ / blendSeconds_) : 1;
   for (size_t i = 0; i < parts_.size(); ++i) {
-    for (size_t n = 0; isMixing && n < Pose::kNumberCount; ++n)
-      poses_[i].numbers[n] =
-          std::lerp(previousPoses_[i].numbers[n], poses_[i].numbers[n], fraction);
+    for (size_t numberIndex = 0; isBlending && numberIndex < Pose::kNumberCount; ++numberIndex)
+      poses_[i].numbers[numberIndex] = std::lerp(blendStartPoses_[i].numbers[numberIndex],
+                                                 poses_[i].numbers[numberIndex], blendFraction);
     poses_[i].applyTo(*parts_[i]);
   }
 }

@@ -17,11 +17,11 @@ class Skeleton : public Node {
   // each fish of a school another value, so that they don't move in step. Animations on several
   // tracks are combined. On the same track the new animation replaces the old one, which then sends
   // no more events.
-  void play(std::string_view animation = {}, Play mode = Play::AsInFile, int track = 0,
+  void play(std::string_view animationName = {}, Play mode = Play::AsInFile, int track = 0,
             double startFraction = 0);
   // How long one animation blends into the next.
-  void setMix(double seconds) { mixSeconds_ = seconds; }
-  void setSpeed(float factor) { speed_ = factor; }
+  void setBlendSeconds(double seconds) { blendSeconds_ = seconds; }
+  void setSpeed(float factor) { speedFactor_ = factor; }
   void setPaused(bool isPaused) { isPaused_ = isPaused; }
 
   // Sets the listener for an event, instead of the previous one. It gets the animation's name, or
@@ -44,26 +44,26 @@ class Skeleton : public Node {
   struct Playback {
     const SkeletonAnimation* animation;
     bool loops;
-    uint64_t id;          // distinguishes it from an animation that replaces it
-    uint64_t startFrame;  // the frame in which it began; its time starts with the next frame
+    uint64_t id;                // distinguishes it from an animation that replaces it
+    uint64_t startFrameNumber;  // the frame in which it began; its time starts with the next frame
     double time = 0;
-    size_t nextCue = 0;
+    size_t nextCustomEventIndex = 0;
     bool hasStarted = false, hasEnded = false;
   };
 
   void setRoot(Ref<Node> root);
   void update(double seconds);
   void advance(Playback& playback, double seconds);
-  bool callListener(const Playback& playback, Event event, const std::string& name);
+  bool callListenerAndCheckPlaying(const Playback& playback, Event event, const std::string& name);
   void applyPoses();
 
   Ref<SkeletonData> data_;
   Ref<Node> root_;
   std::vector<Ref<Node>> parts_;  // in the order of SkeletonData::partNames
-  std::vector<Pose> poses_, previousPoses_;
-  std::map<int, Playback> tracks_;
+  std::vector<Pose> poses_, blendStartPoses_;
+  std::map<int, Playback> playbackByTrack_;
   std::array<std::function<void(const std::string&)>, 4> listeners_;  // by event
-  double mixSeconds_ = 0, mixedSeconds_ = 0;
-  float speed_ = 1;
+  double blendSeconds_ = 0, secondsSincePlay_ = 0;
+  float speedFactor_ = 1;
   bool isPaused_ = false;
 };

@@ -20,16 +20,16 @@ void Pose::applyTo(Node& part) const {
 }
 
 void SkeletonAnimation::apply(std::vector<Pose>& poses, double time) const {
-  for (auto& track : tracks) {
+  for (auto& track : propertyTracks) {
     auto& pose = poses[track.partIndex];
-    const auto next = std::ranges::upper_bound(track.keys, time, {}, &Key::time);
-    const auto& from = next == track.keys.begin() ? *next : next[-1];
-    const auto& to = next == track.keys.end() ? from : *next;
+    const auto next = std::ranges::upper_bound(track.keyframes, time, {}, &Keyframe::time);
+    const auto& from = next == track.keyframes.begin() ? *next : next[-1];
+    const auto& to = next == track.keyframes.end() ? from : *next;
     if (from.picture) pose.picture = from.picture;
     float fraction = to.time > from.time ? float((time - from.time) / (to.time - from.time)) : 0;
     if (!track.isLinear) fraction *= fraction * (3 - 2 * fraction);
-    for (int i = 0; i < track.count; ++i)
-      pose.numbers[track.firstNumber + i] =
+    for (int i = 0; i < track.numberCount; ++i)
+      pose.numbers[track.firstNumberIndex + i] =
           from.numbers[i] + (to.numbers[i] - from.numbers[i]) * fraction;
   }
 }

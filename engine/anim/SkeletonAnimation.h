@@ -21,18 +21,18 @@ struct Pose {
 };
 
 struct SkeletonAnimation {
-  struct Key {
+  struct Keyframe {
     double time;
     float numbers[2];
     Ref<Picture> picture;
   };
-  struct Track {  // one property of one part
+  struct PropertyTrack {  // one property of one part
     size_t partIndex;
-    int firstNumber, count;  // indices in Pose::numbers; the count is 0 for a picture
-    bool isLinear;           // constant speed; otherwise slow at each key, faster between them
-    std::vector<Key> keys;
+    int firstNumberIndex, numberCount;  // indices in Pose::numbers; the count is 0 for a picture
+    bool isLinear;  // constant speed; otherwise slow at each keyframe, faster between them
+    std::vector<Keyframe> keyframes;
   };
-  struct Cue {
+  struct CustomEvent {
     double time;
     std::string name;
   };
@@ -40,8 +40,8 @@ struct SkeletonAnimation {
   void apply(std::vector<Pose>& poses, double time) const;
 
   std::string name;
-  double seconds = 1;
+  double durationSeconds = 1;
   bool loops = false;
-  std::vector<Track> tracks;
-  std::vector<Cue> cues;  // in the order of their times
+  std::vector<PropertyTrack> propertyTracks;
+  std::vector<CustomEvent> customEvents;  // in the order of their times
 };

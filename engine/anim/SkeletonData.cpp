@@ -28,10 +28,10 @@ class Reader {
 
   void read(std::string_view text) {
     const auto lines = split(text, "\n");
-    const auto isAnimation = [](auto& line) { return line.starts_with("Animation "); };
-    const auto firstAnimation = std::ranges::find_if(lines, isAnimation);
-    readLayout({lines.begin(), firstAnimation});
-    for (auto line = firstAnimation; line != lines.end(); ++line) {
+    const auto startsAnimation = [](auto& line) { return line.starts_with("Animation "); };
+    const auto firstAnimationLine = std::ranges::find_if(lines, startsAnimation);
+    readLayout({lines.begin(), firstAnimationLine});
+    for (auto line = firstAnimationLine; line != lines.end(); ++line) {
       try {
         if (const auto words = readWords(*line); !words.empty()) readAnimationLine(words);
       } catch (const LayoutError& error) {
@@ -47,10 +47,10 @@ class Reader {
     const bool hasLayout = !std::ranges::all_of(lines, &std::vector<std::string>::empty, readWords);
     if (hasLayout) data_.root = parseLayout(layout, file_);
     if (!data_.root) {
-      const Size size = artManifest().size(data_.name);
+      const Size size = artManifest().pictureSize(data_.name);
       data_.root = make<Sprite>(data_.name + ".svg", size.empty() ? Size{120, 80} : size);
     }
-    partIndex(data_.root->getName());
+    findOrAddPart(data_.root->getName());
   }
 
   void readAnimationLine(const std::vector<std::string>& words) {
@@ -59,19 +59,19 @@ class Reader {
     auto& animation = data_.animations.back();
     if (words[0] == "Animation") {
       animation.name = words[1];
-      animation.seconds = readNumber(words[2]);
+      animation.durationSeconds = readNumber(words[2]);
       animation.loops = words.size() > 3 && words[3] == "loop";
     } else if (words[0] == "event") {
-      animation.cues.push_back({readNumber(words[2]), words[1]});
+      animation.customEvents.push_back({readNumber(words[2]), words[1]});
     } else {
-      readTrack(words);
+      readPropertyTrack(words);
     }
   }
 
   // Example: tail rotation 0:-12 0.5:12 1:-12 even
-  void readTrack(const std::vector<std::string>& words) {
+  void readPropertyTrack(const std::vector<std::string>& words) {
     struct Property {
-      int firstNumber, count;
+      int firstNumberIndex, numberCount;
     };
     static const std::map<std::string_view, Property> kProperties{
         {"place", {Pose::X, 2}},
@@ -82,27 +82,28 @@ class Reader {
     };
     const auto property = kProperties.find(words[1]);
     if (property == kProperties.end()) throw LayoutError("unknown property: " + words[1]);
-    SkeletonAnimation::Track track{partIndex(words[0]), property->second.firstNumber,
-                                   property->second.count, words.back() == "even"};
+    SkeletonAnimation::PropertyTrack track{findOrAddPart(words[0]),
+                                           property->second.firstNumberIndex,
+                                           property->second.numberCount, words.back() == "even"};
     for (size_t i = 2; i < words.size() - track.isLinear; ++i) {
       const auto colon = words[i].find(':');
       if (colon == std::string::npos)
         throw LayoutError("a key is written as time:value, not " + words[i]);
       const auto value = words[i].substr(colon + 1);
-      SkeletonAnimation::Key key{readNumber(words[i].substr(0, colon))};
-      if (track.count == 0) {
-        key.picture = pictures().get(value);
+      SkeletonAnimation::Keyframe keyframe{readNumber(words[i].substr(0, colon))};
+      if (track.numberCount == 0) {
+        keyframe.picture = pictures().get(value);
       } else {
         const auto numbers = readNumbers(value);
-        key.numbers[0] = numbers.front();
-        key.numbers[1] = numbers.back();
+        keyframe.numbers[0] = numbers.front();
+        keyframe.numbers[1] = numbers.back();
       }
-      track.keys.push_back(key);
+      track.keyframes.push_back(keyframe);
     }
-    if (!track.keys.empty()) data_.animations.back().tracks.push_back(track);
+    if (!track.keyframes.empty()) data_.animations.back().propertyTracks.push_back(track);
   }
 
-  size_t partIndex(const std::string& name) {
+  size_t findOrAddPart(const std::string& name) {
     const auto found = std::ranges::find(data_.partNames, name);
     if (found != data_.partNames.end()) return size_t(found - data_.partNames.begin());
     auto* part = findPart(*data_.root, name);
@@ -119,20 +120,21 @@ class Reader {
 }  // namespace
 
 Ref<SkeletonData> SkeletonData::get(std::string_view name) {
-  static std::map<std::string, Weak<SkeletonData>> cached;
-  const auto stem = replaceExtension(name, "");
-  if (auto* data = cached[stem].get()) return Ref(data);
-  if (stem.find('/') == stem.npos)
-    for (auto& [path, data] : cached)
-      if (data && path.ends_with("/" + stem)) return Ref(data.get());
-  static std::set<std::string> loading;
-  if (!loading.insert(stem).second) throw LayoutError("the skeleton contains itself: " + stem);
-  const struct End {
-    const std::string& stem;
-    ~End() { loading.erase(stem); }
-  } end{stem};
-  auto data = make<SkeletonData>(stem);
-  cached[stem] = data;
+  static std::map<std::string, Weak<SkeletonData>> loadedData;
+  const auto dataName = replaceExtension(name, "");
+  if (auto* data = loadedData[dataName].get()) return Ref(data);
+  if (dataName.find('/') == dataName.npos)
+    for (auto& [path, data] : loadedData)
+      if (data && path.ends_with("/" + dataName)) return Ref(data.get());
+  static std::set<std::string> loadingNames;
+  if (!loadingNames.insert(dataName).second)
+    throw LayoutError("the skeleton contains itself: " + dataName);
+  const struct LoadingScope {
+    const std::string& dataName;
+    ~LoadingScope() { loadingNames.erase(dataName); }
+  } loadingScope{dataName};
+  auto data = make<SkeletonData>(dataName);
+  loadedData[dataName] = data;
   return data;
 }
 
@@ -148,17 +150,22 @@ const SkeletonAnimation& SkeletonData::animation(std::string_view animationName)
   if (found != animations.end()) return *found;
 
   auto& manifest = artManifest();
-  const double seconds = manifest.seconds(
+  const double seconds = manifest.animationSeconds(
       textf("%s/%.*s", name.c_str(), int(animationName.size()), animationName.data()),
-      manifest.seconds(name, 1));
-  const auto& restPose = restPoses[0].numbers;
-  auto pulse = [&](double time, float scale) {
-    return SkeletonAnimation::Key{time,
-                                  {restPose[Pose::ScaleX] * scale, restPose[Pose::ScaleY] * scale}};
+      manifest.animationSeconds(name, 1));
+  const auto& restNumbers = restPoses[0].numbers;
+  auto pulseKeyframe = [&](double time, float scale) {
+    return SkeletonAnimation::Keyframe{
+        time, {restNumbers[Pose::ScaleX] * scale, restNumbers[Pose::ScaleY] * scale}};
   };
-  animations.push_back({.name = std::string(animationName), .seconds = seconds, .loops = true});
-  animations.back().tracks = {
-      {0, Pose::ScaleX, 2, false, {pulse(0, 1), pulse(seconds / 2, 1.06f), pulse(seconds, 1)}}};
+  animations.push_back(
+      {.name = std::string(animationName), .durationSeconds = seconds, .loops = true});
+  animations.back().propertyTracks = {
+      {0,
+       Pose::ScaleX,
+       2,
+       false,
+       {pulseKeyframe(0, 1), pulseKeyframe(seconds / 2, 1.06f), pulseKeyframe(seconds, 1)}}};
   return animations.back();
 }
 

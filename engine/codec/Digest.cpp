@@ -7,10 +7,12 @@
 #include "engine/core/Text.h"
 
 namespace {
-const unsigned char* raw(std::string_view bytes) {
+const unsigned char* unsignedBytes(std::string_view bytes) {
   return reinterpret_cast<const unsigned char*>(bytes.data());
 }
-unsigned char* raw(std::string& bytes) { return reinterpret_cast<unsigned char*>(bytes.data()); }
+unsigned char* unsignedBytes(std::string& bytes) {
+  return reinterpret_cast<unsigned char*>(bytes.data());
+}
 }  // namespace
 
 std::string md5(std::string_view bytes) {
@@ -23,19 +25,23 @@ std::string md5(std::string_view bytes) {
 
 std::string toBase64(std::string_view bytes) {
   std::string text((bytes.size() + 2) / 3 * 4 + 1, '\0');  // plus a terminating 0
-  text.resize(size_t(EVP_EncodeBlock(raw(text), raw(bytes), int(bytes.size()))));
+  text.resize(
+      size_t(EVP_EncodeBlock(unsignedBytes(text), unsignedBytes(bytes), int(bytes.size()))));
   return text;
 }
 
 std::optional<std::string> fromBase64(std::string_view text) {
-  std::string code(text);
-  std::erase_if(code, [](char c) { return c == '\r' || c == '\n'; });
-  const size_t end = std::min(code.find('='), code.size());
-  const size_t padding = code.size() - end;
-  if (padding > 2 || code.find_first_not_of('=', end) != code.npos) return {};
-  std::string bytes(code.size() / 4 * 3, '\0');
-  if (code.size() % 4 != 0 || EVP_DecodeBlock(raw(bytes), raw(code), int(code.size())) < 0)
+  std::string compactText(text);
+  std::erase_if(compactText, [](char c) { return c == '\r' || c == '\n'; });
+  const size_t paddingStart = std::min(compactText.find('='), compactText.size());
+  const size_t paddingLength = compactText.size() - paddingStart;
+  if (paddingLength > 2 || compactText.find_first_not_of('=', paddingStart) != compactText.npos)
     return {};
-  bytes.resize(bytes.size() - padding);
+  std::string bytes(compactText.size() / 4 * 3, '\0');
+  if (compactText.size() % 4 != 0 ||
+      EVP_DecodeBlock(unsignedBytes(bytes), unsignedBytes(compactText), int(compactText.size())) <
+          0)
+    return {};
+  bytes.resize(bytes.size() - paddingLength);
   return bytes;
 }

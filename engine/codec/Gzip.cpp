@@ -7,8 +7,8 @@ constexpr int kGzipWindowBits = 15 + 16;  // the largest window, and gzip's head
 
 // Runs deflate() or inflate() over all bytes. Returns the result, or nothing if the bytes are
 // incomplete or invalid.
-std::optional<std::string> run(z_stream& stream, int (*step)(z_stream*, int),
-                               std::string_view bytes) {
+std::optional<std::string> processBytes(z_stream& stream, int (*deflateOrInflate)(z_stream*, int),
+                                        std::string_view bytes) {
   stream.next_in = reinterpret_cast<Bytef*>(const_cast<char*>(bytes.data()));
   stream.avail_in = uInt(bytes.size());
   std::string result;
@@ -17,7 +17,7 @@ std::optional<std::string> run(z_stream& stream, int (*step)(z_stream*, int),
     char buffer[65536];
     stream.next_out = reinterpret_cast<Bytef*>(buffer);
     stream.avail_out = sizeof buffer;
-    status = step(&stream, Z_FINISH);
+    status = deflateOrInflate(&stream, Z_FINISH);
     result.append(buffer, sizeof buffer - stream.avail_out);
     if (status == Z_BUF_ERROR && stream.avail_out == 0) status = Z_OK;  // it only needs more space
   }
@@ -29,7 +29,7 @@ std::optional<std::string> run(z_stream& stream, int (*step)(z_stream*, int),
 std::string gzip(std::string_view bytes) {
   z_stream stream{};
   deflateInit2(&stream, Z_DEFAULT_COMPRESSION, Z_DEFLATED, kGzipWindowBits, 8, Z_DEFAULT_STRATEGY);
-  const auto result = run(stream, deflate, bytes);
+  const auto result = processBytes(stream, deflate, bytes);
   deflateEnd(&stream);
   return result.value_or("");
 }
@@ -37,7 +37,7 @@ std::string gzip(std::string_view bytes) {
 std::optional<std::string> gunzip(std::string_view bytes) {
   z_stream stream{};
   inflateInit2(&stream, kGzipWindowBits);
-  auto result = run(stream, inflate, bytes);
+  auto result = processBytes(stream, inflate, bytes);
   inflateEnd(&stream);
   return result;
 }

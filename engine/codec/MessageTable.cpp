@@ -15,9 +15,9 @@ MessageTable::MessageTable(std::string_view descriptorFile) {
     if (words[0].empty() || words[0][0] == '#') continue;
     const int id = int(toNumber(words[0]));
     if (words[0] == "package" && words.size() == 2)
-      package_ = words[1] + ".";
-    else if (id > 0 && words.size() == 2 && names_.emplace(id, words[1]).second &&
-             ids_.emplace(words[1], id).second)
+      packagePrefix_ = words[1] + ".";
+    else if (id > 0 && words.size() == 2 && nameById_.emplace(id, words[1]).second &&
+             idByName_.emplace(words[1], id).second)
       continue;
     else
       logError("%s:%d: expected \"id NAME\", with a new id and a new name", path.c_str(),
@@ -26,11 +26,11 @@ MessageTable::MessageTable(std::string_view descriptorFile) {
 }
 
 std::string MessageTable::fullName(int id) const {
-  const auto found = names_.find(id);
-  return found == names_.end() ? "" : package_ + found->second;
+  const auto found = nameById_.find(id);
+  return found == nameById_.end() ? "" : packagePrefix_ + found->second;
 }
 
 int MessageTable::idOf(std::string_view name) const {
-  const auto found = ids_.find(name);
-  return found == ids_.end() ? 0 : found->second;
+  const auto found = idByName_.find(name);
+  return found == idByName_.end() ? 0 : found->second;
 }

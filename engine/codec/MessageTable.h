@@ -12,13 +12,14 @@ class MessageTable {
   // Reads hall2/res/pb/PBMail.ids for "hall2/res/pb/PBMail.pb". Logs an error if it can't be read.
   explicit MessageTable(std::string_view descriptorFile);
 
-  const std::map<int, std::string>& names() const { return names_; }  // LOGIN_REQC by 100000002
-  bool has(int id) const { return names_.contains(id); }
+  // For example LOGIN_REQC by 100000002.
+  const std::map<int, std::string>& nameById() const { return nameById_; }
+  bool has(int id) const { return nameById_.contains(id); }
   std::string fullName(int id) const;     // com.vq.proto.LOGIN_REQC, or ""
   int idOf(std::string_view name) const;  // of LOGIN_REQC, or 0
 
  private:
-  std::string package_;
-  std::map<int, std::string> names_;
-  std::map<std::string, int, std::less<>> ids_;
+  std::string packagePrefix_;
+  std::map<int, std::string> nameById_;
+  std::map<std::string, int, std::less<>> idByName_;
 };

@@ -11,7 +11,7 @@ namespace {
 using Kind = MessageType::Kind;
 using FieldInfo = MessageType::FieldInfo;
 
-enum WireType : uint32_t { Varint = 0, EightBytes = 1, Sized = 2, FourBytes = 5 };
+enum WireType : uint32_t { Varint = 0, EightBytes = 1, LengthPrefixed = 2, FourBytes = 5 };
 
 constexpr int kMaxDepth = 100;
 
@@ -28,7 +28,7 @@ WireType wireTypeOf(Kind kind) {
     case Kind::Text:
     case Kind::Bytes:
     case Kind::Message:
-      return Sized;
+      return LengthPrefixed;
     default:
       return Varint;
   }
@@ -75,7 +75,8 @@ uint64_t toBits(Kind kind, const Value& value, int fallback) {
   }
 }
 
-// Whether a field of this kind can store the value without loss.
+// Whether a field of this kind can store the value without loss. Different fallbacks give the same
+// bits only if the value can be converted.
 bool canStore(Kind kind, const Value& value) {
   const uint64_t bits = toBits(kind, value, 0);
   const Value decoded = fromBits(kind, bits);
@@ -88,28 +89,28 @@ void putVarint(std::string& bytes, uint64_t value) {
   bytes += char(value);
 }
 
-void putSized(std::string& bytes, std::string_view content) {
+void putLengthPrefixed(std::string& bytes, std::string_view content) {
   putVarint(bytes, content.size());
   bytes += content;
 }
 
 const Value& zeroOf(Kind kind) {
-  static const Value falseValue(false), realZero(0.), intZero(0);
+  static const Value falseValue(false), doubleZero(0.), intZero(0);
   return kind == Kind::Bool                            ? falseValue
-         : kind == Kind::Double || kind == Kind::Float ? realZero
+         : kind == Kind::Double || kind == Kind::Float ? doubleZero
                                                        : intZero;
 }
 
 // Appends one value without its tag.
-void put(std::string& bytes, const FieldInfo& info, const Value& value) {
+void putValue(std::string& bytes, const FieldInfo& info, const Value& value) {
   const WireType wireType = wireTypeOf(info.kind);
-  if (info.message) {
+  if (info.messageType) {
     std::string content;
-    info.message->encode(value, content);
-    putSized(bytes, content);
-  } else if (wireType == Sized && !value.isList() && !value.isRecord()) {
-    putSized(bytes, value.toText());
-  } else if (wireType != Sized && canStore(info.kind, value)) {
+    info.messageType->encode(value, content);
+    putLengthPrefixed(bytes, content);
+  } else if (wireType == LengthPrefixed && !value.isList() && !value.isRecord()) {
+    putLengthPrefixed(bytes, value.toText());
+  } else if (wireType != LengthPrefixed && canStore(info.kind, value)) {
     const uint64_t bits = toBits(info.kind, value, 0);
     if (wireType == Varint)
       putVarint(bytes, bits);
@@ -140,23 +141,23 @@ class Reader {
   explicit Reader(std::string_view bytes) : next_(bytes.data()), end_(next_ + bytes.size()) {}
 
   bool isAtEnd() const { return next_ == end_; }
-  bool readField(RawField& raw) {
+  bool readField(RawField& rawField) {
     uint64_t tag;
     if (!readVarint(tag)) return false;
-    raw.number = uint32_t(tag >> 3);
-    raw.wireType = tag & 7;
-    return raw.number > 0 && readContent(raw);
+    rawField.number = uint32_t(tag >> 3);
+    rawField.wireType = tag & 7;
+    return rawField.number > 0 && readBitsOrContent(rawField);
   }
-  bool readContent(RawField& raw) {
-    switch (raw.wireType) {
+  bool readBitsOrContent(RawField& rawField) {
+    switch (rawField.wireType) {
       case Varint:
-        return readVarint(raw.bits);
+        return readVarint(rawField.bits);
       case EightBytes:
-        return readFixed(raw.bits, 8);
+        return readFixed(rawField.bits, 8);
       case FourBytes:
-        return readFixed(raw.bits, 4);
-      case Sized:
-        return readSized(raw.content);
+        return readFixed(rawField.bits, 4);
+      case LengthPrefixed:
+        return readLengthPrefixed(rawField.content);
       default:
         return false;
     }
@@ -179,7 +180,7 @@ class Reader {
     next_ += size;
     return true;
   }
-  bool readSized(std::string_view& bytes) {
+  bool readLengthPrefixed(std::string_view& bytes) {
     uint64_t size;
     if (!readVarint(size) || size > size_t(end_ - next_)) return false;
     bytes = {next_, size_t(size)};
@@ -191,10 +192,10 @@ class Reader {
 };
 
 // Reads the numbers of a packed field. They have no tags.
-bool unpack(const FieldInfo& info, std::string_view bytes, Value& list) {
-  RawField raw{.wireType = wireTypeOf(info.kind)};
-  for (Reader reader(bytes); !reader.isAtEnd(); list.push(fromBits(info.kind, raw.bits)))
-    if (!reader.readContent(raw)) return false;
+bool readPackedNumbers(const FieldInfo& info, std::string_view bytes, Value& list) {
+  RawField rawField{.wireType = wireTypeOf(info.kind)};
+  for (Reader reader(bytes); !reader.isAtEnd(); list.push(fromBits(info.kind, rawField.bits)))
+    if (!reader.readBitsOrContent(rawField)) return false;
   return true;
 }
 }  // namespace
@@ -204,12 +205,12 @@ void MessageType::setFields(std::vector<FieldInfo> fields) {
   std::ranges::sort(fields_, {}, &FieldInfo::number);
 }
 
-const FieldInfo* MessageType::find(std::string_view name) const {
+const FieldInfo* MessageType::findField(std::string_view name) const {
   const auto found = std::ranges::find(fields_, name, &FieldInfo::name);
   return found == fields_.end() ? nullptr : &*found;
 }
 
-const FieldInfo* MessageType::find(uint32_t number) const {
+const FieldInfo* MessageType::findField(uint32_t number) const {
   // Most types count their fields from 1 without a gap.
   if (number - 1 < fields_.size() && fields_[number - 1].number == number)
     return &fields_[number - 1];
@@ -219,9 +220,10 @@ const FieldInfo* MessageType::find(uint32_t number) const {
 
 // Logs a field that the type doesn't have, or has with another type. Newer servers may send new
 // fields. If a server has other field numbers, most of its fields are logged.
-void MessageType::logSkipped(uint32_t number, const FieldInfo* info) const {
+void MessageType::logUnexpectedField(uint32_t number, const FieldInfo* info) const {
   constexpr size_t kMaxWarnings = 50;  // warnings for each type, whatever arrives
-  if (loggedFields_.size() == kMaxWarnings || !loggedFields_.insert(number).second) return;
+  if (loggedFieldNumbers_.size() == kMaxWarnings || !loggedFieldNumbers_.insert(number).second)
+    return;
   if (info)
     logWarn("%s: received field %u with a type that doesn't fit %s", name_.c_str(), number,
             std::string(info->name).c_str());
@@ -232,22 +234,22 @@ void MessageType::logSkipped(uint32_t number, const FieldInfo* info) const {
 void MessageType::encode(const Value& record, std::string& bytes) const {
   if (!record.isRecord()) throw ProgramError("expected a record for " + name_);
   for (const auto& [name, value] : record.fields()) {
-    const FieldInfo* info = find(name);
+    const FieldInfo* info = findField(name);
     if (!info) logError("%s has no field %s", name_.c_str(), std::string(name).c_str());
     if (!info || value.isNull()) continue;
-    if (info->repeated && !value.isList())
+    if (info->isRepeated && !value.isList())
       throw ProgramError("expected a list for the field " + std::string(name));
 
     const auto putField = [&](const Value& item) {
       putVarint(bytes, info->number << 3 | wireTypeOf(info->kind));
-      put(bytes, *info, item);
+      putValue(bytes, *info, item);
     };
-    if (info->packed) {
-      std::string items;
-      for (const Value& item : value) put(items, *info, item);
-      putVarint(bytes, info->number << 3 | Sized);
-      putSized(bytes, items);
-    } else if (info->repeated) {
+    if (info->isPacked) {
+      std::string packedItems;
+      for (const Value& item : value) putValue(packedItems, *info, item);
+      putVarint(bytes, info->number << 3 | LengthPrefixed);
+      putLengthPrefixed(bytes, packedItems);
+    } else if (info->isRepeated) {
       std::ranges::for_each(value, putField);
     } else {
       putField(value);
@@ -255,42 +257,44 @@ void MessageType::encode(const Value& record, std::string& bytes) const {
   }
 }
 
-Value MessageType::decode(std::string_view bytes, Zeros zeros, int depth) const {
+Value MessageType::decode(std::string_view bytes, ZeroFields zeroFieldMode, int depth) const {
   if (depth > kMaxDepth) return {};
   std::vector<Field> fields;
   for (Reader reader(bytes); !reader.isAtEnd();) {
-    RawField raw;
-    if (!reader.readField(raw)) return {};
-    const FieldInfo* info = find(raw.number);
-    const bool isPacked =
-        info && info->repeated && raw.wireType == Sized && wireTypeOf(info->kind) != Sized;
-    if (!info || (!isPacked && raw.wireType != wireTypeOf(info->kind))) {
-      logSkipped(raw.number, info);
+    RawField rawField;
+    if (!reader.readField(rawField)) return {};
+    const FieldInfo* info = findField(rawField.number);
+    const bool isReceivedPacked = info && info->isRepeated && rawField.wireType == LengthPrefixed &&
+                                  wireTypeOf(info->kind) != LengthPrefixed;
+    if (!info || (!isReceivedPacked && rawField.wireType != wireTypeOf(info->kind))) {
+      logUnexpectedField(rawField.number, info);
       continue;
     }
-    if (info->kind == Kind::Text && !isText(raw.content)) logSkipped(raw.number, info);
+    if (info->kind == Kind::Text && !isText(rawField.content))
+      logUnexpectedField(rawField.number, info);
 
     auto field = std::ranges::find(fields, info->name, &Field::name);
     if (field == fields.end())
-      field = fields.insert(field, {info->name, info->repeated ? Value::list() : Value()});
-    if (isPacked) {
-      if (unpack(*info, raw.content, field->value)) continue;
-      logSkipped(raw.number, info);
+      field = fields.insert(field, {info->name, info->isRepeated ? Value::list() : Value()});
+    if (isReceivedPacked) {
+      if (readPackedNumbers(*info, rawField.content, field->value)) continue;
+      logUnexpectedField(rawField.number, info);
       return {};
     }
-    Value value = info->message           ? info->message->decode(raw.content, zeros, depth + 1)
-                  : raw.wireType == Sized ? Value(raw.content)
-                                          : fromBits(info->kind, raw.bits);
+    Value value = info->messageType
+                      ? info->messageType->decode(rawField.content, zeroFieldMode, depth + 1)
+                  : rawField.wireType == LengthPrefixed ? Value(rawField.content)
+                                                        : fromBits(info->kind, rawField.bits);
     if (value.isNull()) {
-      logSkipped(raw.number, info);
+      logUnexpectedField(rawField.number, info);
       return {};
     }
-    if (info->repeated)
+    if (info->isRepeated)
       field->value.push(std::move(value));
     else
       field->value = std::move(value);
   }
-  if (zeros == Zeros::Omitted)
+  if (zeroFieldMode == ZeroFields::Omitted)
     for (const FieldInfo& info : fields_)
       if (!info.hasPresence && std::ranges::find(fields, info.name, &Field::name) == fields.end())
         fields.push_back({info.name, zeroOf(info.kind)});

@@ -15,9 +15,10 @@ namespace pb = google::protobuf;
 namespace {
 using Types = std::map<const pb::Descriptor*, std::shared_ptr<MessageType>>;
 
-void addType(Types& types, const pb::Descriptor* type) {
-  types[type] = std::make_shared<MessageType>(type->full_name());
-  for (int i = 0; i < type->nested_type_count(); ++i) addType(types, type->nested_type(i));
+void addType(Types& types, const pb::Descriptor* descriptor) {
+  types[descriptor] = std::make_shared<MessageType>(descriptor->full_name());
+  for (int i = 0; i < descriptor->nested_type_count(); ++i)
+    addType(types, descriptor->nested_type(i));
 }
 
 // Whether a missing field is different from 0 (protobuf: presence). This isn't needed for texts,
@@ -38,11 +39,11 @@ bool fieldHasPresence(const pb::FieldDescriptor& field) {
 MessageType::FieldInfo fieldInfoOf(const Types& types, const pb::FieldDescriptor& field) {
   return {.number = uint32_t(field.number()),
           .kind = MessageType::Kind(field.type()),
-          .repeated = field.is_repeated(),
-          .packed = field.is_packed(),
+          .isRepeated = field.is_repeated(),
+          .isPacked = field.is_packed(),
           .hasPresence = fieldHasPresence(field),
-          .message = field.message_type() ? types.at(field.message_type()).get() : nullptr,
-          .name = fieldName(field.name())};
+          .messageType = field.message_type() ? types.at(field.message_type()).get() : nullptr,
+          .name = internedFieldName(field.name())};
 }
 
 // Returns the file of the installed package. Updates are in search paths before it.
@@ -58,13 +59,13 @@ Protobuf& protobuf() {
   return instance;
 }
 
-bool Protobuf::load(std::string_view file) {
+bool Protobuf::loadTypes(std::string_view file) {
   const auto bytes = files().read(file);
-  std::string& loadedBytes = loaded_[std::string(file)];
+  std::string& loadedBytes = loadedBytesByFile_[std::string(file)];
   if (bytes && *bytes == loadedBytes) return true;
   if (const std::string path = installedPath(file); !path.empty() && path != files().find(file))
-    add(files().read(path).value_or(""));  // it contains the marks for hasPresence
-  if (!bytes || !add(*bytes)) {
+    addTypes(files().read(path).value_or(""));  // it contains the marks for hasPresence
+  if (!bytes || !addTypes(*bytes)) {
     logError("%s: missing, or not a descriptor set", std::string(file).c_str());
     return false;
   }
@@ -72,49 +73,51 @@ bool Protobuf::load(std::string_view file) {
   return true;
 }
 
-bool Protobuf::add(const std::string& descriptorSet) {
-  pb::FileDescriptorSet set;
-  if (!set.ParseFromString(descriptorSet)) return false;
+bool Protobuf::addTypes(const std::string& descriptorBytes) {
+  pb::FileDescriptorSet descriptorSet;
+  if (!descriptorSet.ParseFromString(descriptorBytes)) return false;
   pb::DescriptorPool pool;
-  Types types;
-  for (const pb::FileDescriptorProto& fileProto : set.file()) {
+  Types newTypes;
+  for (const pb::FileDescriptorProto& fileProto : descriptorSet.file()) {
     const pb::FileDescriptor* file = pool.BuildFile(fileProto);
     if (!file) return false;
-    for (int i = 0; i < file->message_type_count(); ++i) addType(types, file->message_type(i));
+    for (int i = 0; i < file->message_type_count(); ++i) addType(newTypes, file->message_type(i));
   }
-  for (const auto& [descriptor, type] : types) {
+  for (const auto& [descriptor, type] : newTypes) {
     std::vector<MessageType::FieldInfo> fields;
     for (int i = 0; i < descriptor->field_count(); ++i)
-      fields.push_back(fieldInfoOf(types, *descriptor->field(i)));
+      fields.push_back(fieldInfoOf(newTypes, *descriptor->field(i)));
     type->setFields(std::move(fields));
     // The set also contains the types that it imports. They don't replace known types, which an
     // update may have changed.
-    const bool isDefinedHere = descriptor->file()->name() == set.file(set.file_size() - 1).name();
-    if (isDefinedHere || !types_.contains(type->name())) types_[type->name()] = type.get();
-    allTypes_.push_back(type);
+    const bool isDefinedHere =
+        descriptor->file()->name() == descriptorSet.file(descriptorSet.file_size() - 1).name();
+    if (isDefinedHere || !typeByName_.contains(type->name()))
+      typeByName_[type->name()] = type.get();
+    ownedTypes_.push_back(type);
   }
   return true;
 }
 
-const MessageType* Protobuf::find(std::string_view type) const {
-  const auto found = types_.find(type);
-  if (found != types_.end()) return found->second;
-  logError("unknown message type: %s", std::string(type).c_str());
+const MessageType* Protobuf::find(std::string_view typeName) const {
+  const auto found = typeByName_.find(typeName);
+  if (found != typeByName_.end()) return found->second;
+  logError("unknown message type: %s", std::string(typeName).c_str());
   return nullptr;
 }
 
-std::optional<std::string> Protobuf::encode(std::string_view type, const Value& record) const {
-  const MessageType* messageType = find(type);
+std::optional<std::string> Protobuf::encode(std::string_view typeName, const Value& record) const {
+  const MessageType* messageType = find(typeName);
   std::string bytes;
-  if (!messageType || !guarded([&] { messageType->encode(record, bytes); })) return {};
+  if (!messageType || !runAndReportErrors([&] { messageType->encode(record, bytes); })) return {};
   return bytes;
 }
 
-std::optional<Value> Protobuf::decode(std::string_view type, std::string_view bytes,
-                                      Zeros zeros) const {
-  const MessageType* messageType = find(type);
+std::optional<Value> Protobuf::decode(std::string_view typeName, std::string_view bytes,
+                                      ZeroFields zeroFieldMode) const {
+  const MessageType* messageType = find(typeName);
   if (!messageType) return {};
-  Value record = messageType->decode(bytes, zeros);
+  Value record = messageType->decode(bytes, zeroFieldMode);
   if (!record.isNull()) return record;
   logError("%zu bytes aren't a valid %s", bytes.size(), messageType->name().c_str());
   return {};

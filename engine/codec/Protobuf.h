@@ -14,29 +14,30 @@
 
 class Protobuf {
  public:
-  using Zeros = MessageType::Zeros;
+  using ZeroFields = MessageType::ZeroFields;
 
   // Add the types of a descriptor set. They replace older ones with the same name. If it isn't a
-  // descriptor set, both return false, and load() logs an error.
-  bool load(std::string_view file);
-  bool add(const std::string& descriptorSet);
+  // descriptor set, both return false, and loadTypes() logs an error.
+  bool loadTypes(std::string_view file);
+  bool addTypes(const std::string& descriptorBytes);
 
-  bool knows(std::string_view type) const { return types_.contains(type); }
+  bool knows(std::string_view typeName) const { return typeByName_.contains(typeName); }
 
   // These return nothing and log an error if the type is unknown, if it can't store the record, or
   // if the bytes aren't a valid message. A field that the type doesn't have is skipped and logged.
-  // `zeros` says whether the sender includes numbers that are 0, see MessageType::Zeros. If it
-  // omits them, a missing number is decoded as 0.
-  std::optional<std::string> encode(std::string_view type, const Value& record) const;
-  std::optional<Value> decode(std::string_view type, std::string_view bytes,
-                              Zeros zeros = Zeros::Sent) const;
+  // `zeroFieldMode` says whether the sender includes numbers that are 0, see
+  // MessageType::ZeroFields. If it omits them, a missing number is decoded as 0.
+  std::optional<std::string> encode(std::string_view typeName, const Value& record) const;
+  std::optional<Value> decode(std::string_view typeName, std::string_view bytes,
+                              ZeroFields zeroFieldMode = ZeroFields::Sent) const;
 
  private:
-  const MessageType* find(std::string_view type) const;
+  const MessageType* find(std::string_view typeName) const;
 
-  std::map<std::string, std::string, std::less<>> loaded_;  // the bytes of each file
-  std::map<std::string, const MessageType*, std::less<>> types_;
-  std::vector<std::shared_ptr<const MessageType>> allTypes_;  // records may outlive a replaced type
+  std::map<std::string, std::string, std::less<>> loadedBytesByFile_;
+  std::map<std::string, const MessageType*, std::less<>> typeByName_;
+  // Records may outlive a replaced type.
+  std::vector<std::shared_ptr<const MessageType>> ownedTypes_;
 };
 
 Protobuf& protobuf();

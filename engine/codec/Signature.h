@@ -6,4 +6,5 @@
 
 // The key is a PEM text. RSA and elliptic-curve keys sign the SHA-256 digest, Ed25519 keys the
 // bytes themselves.
-bool isSigned(std::string_view bytes, std::string_view signature, std::string_view publicKey);
+bool hasValidSignature(std::string_view bytes, std::string_view signature,
+                       std::string_view publicKey);

@@ -7,8 +7,8 @@
 #include <optional>
 
 namespace {
-std::optional<double> stoppedAt;  // the time of the steady clock while it is stopped
-double steadyShiftSeconds = 0;    // prevents a jump when the clock runs again
+std::optional<double> stoppedClockSeconds;  // the time of the steady clock while it is stopped
+double steadyShiftSeconds = 0;              // prevents a jump when the clock runs again
 // If the wall clock was set: its difference to the steady one.
 std::optional<int64_t> wallShiftMillis;
 
@@ -28,12 +28,14 @@ double bootSeconds() {
   return now<std::chrono::steady_clock, std::chrono::duration<double>>();
 }
 
-double runningSeconds() { return bootSeconds() + steadyShiftSeconds; }
+double runningClockSeconds() { return bootSeconds() + steadyShiftSeconds; }
 
 int64_t steadyMillis() { return std::llround(steadySeconds() * 1000); }
 }  // namespace
 
-double steadySeconds() { return stoppedAt ? *stoppedAt : runningSeconds(); }
+double steadySeconds() {
+  return stoppedClockSeconds ? *stoppedClockSeconds : runningClockSeconds();
+}
 
 int64_t wallMillis() {
   if (wallShiftMillis) return *wallShiftMillis + steadyMillis();
@@ -41,18 +43,18 @@ int64_t wallMillis() {
 }
 
 void stopClocks(int64_t wallMillis) {
-  stoppedAt = steadySeconds();
+  stoppedClockSeconds = steadySeconds();
   setWallMillis(wallMillis);
 }
 
 void advanceClocks(double seconds) {
-  if (stoppedAt) *stoppedAt += seconds;
+  if (stoppedClockSeconds) *stoppedClockSeconds += seconds;
 }
 
 void setWallMillis(int64_t millis) { wallShiftMillis = millis - steadyMillis(); }
 
 void resumeClocks() {
-  if (stoppedAt) steadyShiftSeconds += *stoppedAt - runningSeconds();
-  stoppedAt.reset();
+  if (stoppedClockSeconds) steadyShiftSeconds += *stoppedClockSeconds - runningClockSeconds();
+  stoppedClockSeconds.reset();
   wallShiftMillis.reset();
 }

@@ -14,7 +14,7 @@ constexpr int64_t kMillisPerHour = 1000 * kSecondsPerHour, kMillisPerDay = 24 * 
 
 // Tolerance when times are compared. With it, 60 frames of 1/60 s are one second in spite of
 // rounding errors.
-constexpr double kTimeSlack = 1e-6;
+constexpr double kTimeTolerance = 1e-6;
 
 // Stops both clocks. Then only advanceClocks() moves them.
 void stopClocks(int64_t wallMillis);
@@ -24,4 +24,4 @@ void resumeClocks();
 
 // A Wednesday afternoon in Beijing, at night in America. All tests and walks start at this time,
 // because some features exist only at noon, in the evening or at the end of a month.
-constexpr int64_t kTestStartTime = 1'781'076'600'000;
+constexpr int64_t kTestStartMillis = 1'781'076'600'000;

@@ -19,8 +19,8 @@ void reportError(const std::string& message) {
     logError("%s", message.c_str());
 }
 
-void CallbackScope::keep(Ref<const Object> object) {
+void CallbackScope::keepUntilReturn(Ref<const Object> object) {
   if (depth_ > 0) keptObjects.push_back(std::move(object));
 }
 
-void CallbackScope::release() { auto releasedObjects = std::exchange(keptObjects, {}); }
+void CallbackScope::releaseKeptObjects() { auto releasedObjects = std::exchange(keptObjects, {}); }

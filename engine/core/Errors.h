@@ -1,6 +1,6 @@
 // Error handling. A programming error throws a ProgramError. The engine runs each callback of the
-// program (timers, touches, events, received messages) in guarded(), which catches and reports the
-// exception. So one failed callback doesn't end the program.
+// program (timers, touches, events, received messages) in runAndReportErrors(), which catches and
+// reports the exception. So one failed callback doesn't end the program.
 #pragma once
 
 #include <functional>
@@ -28,21 +28,21 @@ class CallbackScope {
  public:
   CallbackScope() { ++depth_; }
   ~CallbackScope() {
-    if (--depth_ == 0) release();
+    if (--depth_ == 0) releaseKeptObjects();
   }
   CallbackScope(const CallbackScope&) = delete;
 
-  static void keep(Ref<const Object> object);
+  static void keepUntilReturn(Ref<const Object> object);
 
  private:
-  static void release();
+  static void releaseKeptObjects();
 
   static inline thread_local int depth_ = 0;
 };
 
 // Runs a callback, and reports its exception if it throws one. Returns whether it succeeded.
 template <class Callback>
-bool guarded(Callback&& callback) {
+bool runAndReportErrors(Callback&& callback) {
   CallbackScope scope;
   try {
     callback();

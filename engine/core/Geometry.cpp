@@ -8,22 +8,23 @@
 float Vec2::length() const { return std::hypot(x, y); }
 
 Vec2 Vec2::fromAngle(float degrees) {
-  const float angle = degrees * std::numbers::pi_v<float> / 180;
-  return {std::cos(angle), std::sin(angle)};
+  const float radians = degrees * std::numbers::pi_v<float> / 180;
+  return {std::cos(radians), std::sin(radians)};
 }
 
-Rect Rect::united(const Rect& o) const {
-  if (o.empty()) return *this;
-  if (empty()) return o;
-  const float left = std::min(x, o.x), bottom = std::min(y, o.y);
-  return {left, bottom, std::max(right(), o.right()) - left, std::max(top(), o.top()) - bottom};
+Rect Rect::united(const Rect& other) const {
+  if (other.empty()) return *this;
+  if (empty()) return other;
+  const float left = std::min(x, other.x), bottom = std::min(y, other.y);
+  return {left, bottom, std::max(right(), other.right()) - left,
+          std::max(top(), other.top()) - bottom};
 }
 
-Rect Rect::intersected(const Rect& o) const {
-  const float left = std::max(x, o.x), bottom = std::max(y, o.y);
-  const Rect common{left, bottom, std::min(right(), o.right()) - left,
-                    std::min(top(), o.top()) - bottom};
-  return common.empty() ? Rect{} : common;
+Rect Rect::intersected(const Rect& other) const {
+  const float left = std::max(x, other.x), bottom = std::max(y, other.y);
+  const Rect overlap{left, bottom, std::min(right(), other.right()) - left,
+                     std::min(top(), other.top()) - bottom};
+  return overlap.empty() ? Rect{} : overlap;
 }
 
 std::optional<Color> Color::tryParse(std::string_view text) {
@@ -36,18 +37,19 @@ std::optional<Color> Color::tryParse(std::string_view text) {
   return Color{uint8_t(rgba >> 24), uint8_t(rgba >> 16), uint8_t(rgba >> 8), uint8_t(rgba)};
 }
 
-Color Color::operator*(Color o) const {
-  if (o == Color{}) return *this;  // the usual case: no tint
-  return {uint8_t(r * o.r / 255), uint8_t(g * o.g / 255), uint8_t(b * o.b / 255),
-          uint8_t(a * o.a / 255)};
+Color Color::operator*(Color other) const {
+  if (other == Color{}) return *this;  // the usual case: no tint
+  return {uint8_t(r * other.r / 255), uint8_t(g * other.g / 255), uint8_t(b * other.b / 255),
+          uint8_t(a * other.a / 255)};
 }
 
 Color mixed(Color from, Color to, float fraction) {
-  const auto channel = [fraction](uint8_t a, uint8_t b) {
-    return uint8_t(std::clamp(std::lround(std::lerp(float(a), float(b), fraction)), 0l, 255l));
+  const auto mixedChannel = [fraction](uint8_t start, uint8_t end) {
+    return uint8_t(
+        std::clamp(std::lround(std::lerp(float(start), float(end), fraction)), 0l, 255l));
   };
-  return {channel(from.r, to.r), channel(from.g, to.g), channel(from.b, to.b),
-          channel(from.a, to.a)};
+  return {mixedChannel(from.r, to.r), mixedChannel(from.g, to.g), mixedChannel(from.b, to.b),
+          mixedChannel(from.a, to.a)};
 }
 
 Rect Affine::apply(const Rect& box) const {
@@ -60,19 +62,19 @@ Rect Affine::apply(const Rect& box) const {
 }
 
 Affine Affine::operator*(const Affine& inner) const {
-  const Vec2 moved = apply(Vec2{inner.tx, inner.ty});
+  const Vec2 translation = apply(Vec2{inner.tx, inner.ty});
   return {a * inner.a + c * inner.b,
           b * inner.a + d * inner.b,
           a * inner.c + c * inner.d,
           b * inner.c + d * inner.d,
-          moved.x,
-          moved.y};
+          translation.x,
+          translation.y};
 }
 
 Affine Affine::inverted() const {
-  constexpr float kFar = 1e9;
+  constexpr float kFarAway = 1e9;
   const float determinant = a * d - b * c;
-  if (determinant == 0) return {0, 0, 0, 0, kFar, kFar};
+  if (determinant == 0) return {0, 0, 0, 0, kFarAway, kFarAway};
   return {d / determinant,
           -b / determinant,
           -c / determinant,

@@ -14,11 +14,11 @@ using Sink = std::function<void(LogLevel, const std::string&)>;
 constexpr size_t kMaxErrorBytes = 100'000;  // takeErrors() may never be called
 
 Sink sink;
-std::string errors;
+std::string errorLines;
 
 // Replaces control characters. Log lines contain texts from servers, and a terminal would execute
 // their control sequences.
-std::string withoutControls(std::string_view line) {
+std::string withoutControlCharacters(std::string_view line) {
   std::u32string characters = decodeUtf8(line);
   const auto isControl = [](char32_t character) {
     return character < ' ' ? character != '\n' && character != '\t'
@@ -29,11 +29,11 @@ std::string withoutControls(std::string_view line) {
 }
 
 void log(LogLevel level, const char* format, va_list arguments) {
-  const std::string line = withoutControls(textv(format, arguments));
-  if (level == LogLevel::Error && errors.size() < kMaxErrorBytes) errors += line + "\n";
+  const std::string line = withoutControlCharacters(textv(format, arguments));
+  if (level == LogLevel::Error && errorLines.size() < kMaxErrorBytes) errorLines += line + "\n";
   static const char* const kPrefixes[] = {"", "warning: ", "ERROR: "};
   const std::string prefixedLine = kPrefixes[int(level)] + line;
-  if (level != LogLevel::Info) writeLogFile(prefixedLine);
+  if (level != LogLevel::Info) appendToLogFile(prefixedLine);
   if (sink)
     sink(level, line);
   else
@@ -64,4 +64,4 @@ void logError(const char* format, ...) {
 
 void setLogSink(Sink newSink) { sink = std::move(newSink); }
 
-std::string takeErrors() { return std::exchange(errors, {}); }
+std::string takeErrors() { return std::exchange(errorLines, {}); }

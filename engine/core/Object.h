@@ -17,7 +17,7 @@ class Object {
 
  protected:
   Object() = default;
-  virtual ~Object() { endLife(); }
+  virtual ~Object() { markDeleted(); }
 
  private:
   template <class T>
@@ -25,36 +25,36 @@ class Object {
   friend class AliveCheck;
 
   // Shared by the object and its AliveChecks. Deleted with the last of them.
-  struct Life {
+  struct AliveState {
     bool isAlive = true;
-    int watcherCount = 0;
+    int aliveCheckCount = 0;
   };
 
   // A Ref made in a destructor can't delete the object again.
-  static constexpr int kDyingCount = -1'000'000;
+  static constexpr int kDeletedRefCount = -1'000'000;
 
   void retain() const { ++refCount_; }
   void release() const {
     if (--refCount_ != 0) return;
-    endLife();
+    markDeleted();
     delete this;
   }
-  void endLife() const {
-    refCount_ = kDyingCount;
-    if (!life_) return;
-    life_->isAlive = false;
-    if (life_->watcherCount == 0) delete life_;
-    life_ = nullptr;
+  void markDeleted() const {
+    refCount_ = kDeletedRefCount;
+    if (!aliveState_) return;
+    aliveState_->isAlive = false;
+    if (aliveState_->aliveCheckCount == 0) delete aliveState_;
+    aliveState_ = nullptr;
   }
-  Life* life() const {
-    static Life deadLife{false, 1};
-    if (refCount_ < 0) return &deadLife;
-    if (!life_) life_ = new Life;
-    return life_;
+  AliveState* aliveState() const {
+    static AliveState deletedState{false, 1};
+    if (refCount_ < 0) return &deletedState;
+    if (!aliveState_) aliveState_ = new AliveState;
+    return aliveState_;
   }
 
   mutable int refCount_ = 1;  // the first reference, which make() takes over
-  mutable Life* life_ = nullptr;
+  mutable AliveState* aliveState_ = nullptr;
 };
 
 template <class T>
@@ -116,40 +116,44 @@ class AliveCheck {
   AliveCheck() = default;
   AliveCheck(const Object* object) {
     if (!object) return;
-    life_ = object->life();
-    ++life_->watcherCount;
+    aliveState_ = object->aliveState();
+    ++aliveState_->aliveCheckCount;
   }
-  AliveCheck(const AliveCheck& other) : life_(other.life_) {
-    if (life_) ++life_->watcherCount;
+  AliveCheck(const AliveCheck& other) : aliveState_(other.aliveState_) {
+    if (aliveState_) ++aliveState_->aliveCheckCount;
   }
-  AliveCheck(AliveCheck&& other) noexcept : life_(std::exchange(other.life_, nullptr)) {}
+  AliveCheck(AliveCheck&& other) noexcept
+      : aliveState_(std::exchange(other.aliveState_, nullptr)) {}
   ~AliveCheck() {
-    if (life_ && --life_->watcherCount == 0 && !life_->isAlive) delete life_;
+    if (aliveState_ && --aliveState_->aliveCheckCount == 0 && !aliveState_->isAlive)
+      delete aliveState_;
   }
   AliveCheck& operator=(AliveCheck other) noexcept {
-    std::swap(life_, other.life_);
+    std::swap(aliveState_, other.aliveState_);
     return *this;
   }
 
-  bool alive() const { return !life_ || life_->isAlive; }
-  bool isFor(const Object* object) const { return object && life_ && object->life_ == life_; }
+  bool isAlive() const { return !aliveState_ || aliveState_->isAlive; }
+  bool isFor(const Object* object) const {
+    return object && aliveState_ && object->aliveState_ == aliveState_;
+  }
 
  private:
-  Object::Life* life_ = nullptr;
+  Object::AliveState* aliveState_ = nullptr;
 };
 
 template <class T>
 class Weak {
  public:
   Weak() = default;
-  Weak(T* object) : object_(object), check_(object) {}
+  Weak(T* object) : object_(object), aliveCheck_(object) {}
   Weak(const Ref<T>& ref) : Weak(ref.get()) {}
 
-  T* get() const { return check_.alive() ? object_ : nullptr; }
+  T* get() const { return aliveCheck_.isAlive() ? object_ : nullptr; }
   T* operator->() const { return get(); }
   explicit operator bool() const { return get() != nullptr; }
 
  private:
   T* object_ = nullptr;
-  AliveCheck check_;
+  AliveCheck aliveCheck_;
 };

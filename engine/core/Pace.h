@@ -4,13 +4,13 @@
 
 class Pace {
  public:
-  // Call this after each frame, with the refresh time of the display. Returns how many seconds to
-  // sleep. That is slightly less than needed, so that a frame waits for the display and not the
+  // Call this after each frame, with the time that each frame should take. Returns how many seconds
+  // to sleep. That is slightly less than needed, so that a frame waits for the display and not the
   // display for a frame.
-  double sleepTime(double now, double refreshSeconds) {
-    const double frameSeconds = refreshSeconds * 0.99;
-    nextFrameAt_ += frameSeconds;
-    if (now + frameSeconds / 8 < nextFrameAt_) return nextFrameAt_ - now;
+  double sleepSeconds(double now, double targetFrameSeconds) {
+    const double minFrameSeconds = targetFrameSeconds * 0.99;
+    nextFrameAt_ += minFrameSeconds;
+    if (now + minFrameSeconds / 8 < nextFrameAt_) return nextFrameAt_ - now;
     nextFrameAt_ = now;
     return 0;
   }

@@ -5,53 +5,53 @@
 
 namespace {
 
-constexpr float kFullTurn = 2 * std::numbers::pi_v<float>;
+constexpr float kFullTurnRadians = 2 * std::numbers::pi_v<float>;
 
-float angle(Vec2 direction) { return std::atan2(direction.y, direction.x); }
+float radiansOf(Vec2 direction) { return std::atan2(direction.y, direction.x); }
 
 // Reflects a coordinate that is beyond a wall, as often as necessary. Returns whether the movement
 // now goes backwards.
-bool reflect(float& coordinate, float wall, float width) {
-  const float crossings = std::floor((coordinate - wall) / width),
-              offset = coordinate - wall - crossings * width;
+bool reflect(float& coordinate, float lowWall, float distanceBetweenWalls) {
+  const float crossings = std::floor((coordinate - lowWall) / distanceBetweenWalls),
+              offset = coordinate - lowWall - crossings * distanceBetweenWalls;
   const bool isBackwards = std::fmod(crossings, 2.f) != 0;
-  coordinate = wall + (isBackwards ? width - offset : offset);
+  coordinate = lowWall + (isBackwards ? distanceBetweenWalls - offset : offset);
   return isBackwards;
 }
 
 }  // namespace
 
-float headingOf(Vec2 direction) { return angle(direction) * 360 / kFullTurn; }
+float headingOf(Vec2 direction) { return radiansOf(direction) * 360 / kFullTurnRadians; }
 
-PathPoint travelLine(Vec2 from, Vec2 to, float fraction) {
+PathPoint pointOnLine(Vec2 from, Vec2 to, float fraction) {
   return {from * (1 - fraction) + to * fraction, headingOf(to - from)};
 }
 
-PathPoint travelCurve(Vec2 from, Vec2 control, Vec2 to, float fraction) {
-  const auto tail = from * (1 - fraction) + control * fraction;
-  const auto head = control * (1 - fraction) + to * fraction;
+PathPoint pointOnCurve(Vec2 from, Vec2 control, Vec2 to, float fraction) {
+  const auto tangentStart = from * (1 - fraction) + control * fraction;
+  const auto tangentEnd = control * (1 - fraction) + to * fraction;
   // At an end where the control point is, the heading is that of a straight line between the ends.
-  const auto direction = tail == head ? to - from : head - tail;
-  return {tail * (1 - fraction) + head * fraction, headingOf(direction)};
+  const auto direction = tangentStart == tangentEnd ? to - from : tangentEnd - tangentStart;
+  return {tangentStart * (1 - fraction) + tangentEnd * fraction, headingOf(direction)};
 }
 
-PathPoint travelCircle(Vec2 center, Vec2 from, Vec2 to, int turns, bool isClockwise,
-                       float fraction) {
-  const auto start = from - center, end = to - center;
-  float turnAngle = angle(end) - angle(start);
-  if (isClockwise && turnAngle > 0) turnAngle -= kFullTurn;
-  if (!isClockwise && turnAngle < 0) turnAngle += kFullTurn;
-  turnAngle += float(isClockwise ? -turns : turns) * kFullTurn;
+PathPoint pointOnCircle(Vec2 center, Vec2 from, Vec2 to, int fullTurns, bool isClockwise,
+                        float fraction) {
+  const auto startOffset = from - center, endOffset = to - center;
+  float turnRadians = radiansOf(endOffset) - radiansOf(startOffset);
+  if (isClockwise && turnRadians > 0) turnRadians -= kFullTurnRadians;
+  if (!isClockwise && turnRadians < 0) turnRadians += kFullTurnRadians;
+  turnRadians += float(isClockwise ? -fullTurns : fullTurns) * kFullTurnRadians;
 
-  float currentAngle = angle(start) + turnAngle * fraction;
-  float radiusChange = end.length() - start.length();
-  float radius = start.length() + radiusChange * fraction;
-  Vec2 outward{std::cos(currentAngle), std::sin(currentAngle)}, tangent{-outward.y, outward.x};
+  float currentRadians = radiansOf(startOffset) + turnRadians * fraction;
+  float radiusChange = endOffset.length() - startOffset.length();
+  float radius = startOffset.length() + radiusChange * fraction;
+  Vec2 outward{std::cos(currentRadians), std::sin(currentRadians)}, tangent{-outward.y, outward.x};
   return {center + outward * radius,
-          headingOf(outward * radiusChange + tangent * (radius * turnAngle))};
+          headingOf(outward * radiusChange + tangent * (radius * turnRadians))};
 }
 
-PathPoint travelBounce(const Rect& walls, Vec2 from, float heading, float distance) {
+PathPoint pointAfterBounces(const Rect& walls, Vec2 from, float heading, float distance) {
   Vec2 direction = Vec2::fromAngle(heading), position = from + direction * distance;
   if (reflect(position.x, walls.x, walls.width)) direction.x = -direction.x;
   if (reflect(position.y, walls.y, walls.height)) direction.y = -direction.y;

@@ -11,14 +11,14 @@ struct PathPoint {
 
 float headingOf(Vec2 direction);  // in degrees, as above
 
-PathPoint travelLine(Vec2 from, Vec2 to, float fraction);
+PathPoint pointOnLine(Vec2 from, Vec2 to, float fraction);
 // A quadratic Bezier curve.
-PathPoint travelCurve(Vec2 from, Vec2 control, Vec2 to, float fraction);
+PathPoint pointOnCurve(Vec2 from, Vec2 control, Vec2 to, float fraction);
 
 // Moves around the centre for a number of full turns, and on to the end. If start and end have
 // different distances from the centre, the path is a spiral.
-PathPoint travelCircle(Vec2 center, Vec2 from, Vec2 to, int turns, bool isClockwise,
-                       float fraction);
+PathPoint pointOnCircle(Vec2 center, Vec2 from, Vec2 to, int fullTurns, bool isClockwise,
+                        float fraction);
 
 // Moves straight for a distance. The walls of a box reflect the movement.
-PathPoint travelBounce(const Rect& walls, Vec2 from, float heading, float distance);
+PathPoint pointAfterBounces(const Rect& walls, Vec2 from, float heading, float distance);

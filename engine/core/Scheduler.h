@@ -16,25 +16,25 @@ class Scheduler {
   TimerId everyFrame(const Object* owner, std::function<void(double seconds)> callback);
   // Calls for the first time after one interval. A late frame causes only one call, even if several
   // are due.
-  TimerId every(const Object* owner, double interval, std::function<void()> callback);
+  TimerId every(const Object* owner, double intervalSeconds, std::function<void()> callback);
   // Calls once, in a later frame. The timer is removed before the call.
-  TimerId after(const Object* owner, double delay, std::function<void()> callback);
+  TimerId after(const Object* owner, double delaySeconds, std::function<void()> callback);
 
   void cancel(TimerId id);  // does nothing if the timer has ended
   bool has(TimerId id) const;
-  size_t count() const;
+  size_t timerCount() const;
 
   void tick(double seconds);
 
  private:
   struct Timer {
     AliveCheck owner;
-    double interval = 0, elapsed = 0;
-    bool isOnce = false;
+    double intervalSeconds = 0, elapsed = 0;
+    bool runsOnce = false;
     std::function<void(double)> callback;
   };
   TimerId add(Timer timer);
-  void run(std::map<TimerId, Timer>::iterator entry, double seconds);
+  void advanceTimer(std::map<TimerId, Timer>::iterator entry, double seconds);
 
   std::map<TimerId, Timer> timers_;
   TimerId lastId_ = 0;

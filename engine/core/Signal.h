@@ -30,14 +30,14 @@ class Signal {
     removeInactive();
     auto currentSlots = slots_;
     for (auto& slot : currentSlots)
-      if (slot->isActive()) guarded([&] { Listener(slot->listener)(args...); });
+      if (slot->isActive()) runAndReportErrors([&] { Listener(slot->listener)(args...); });
   }
 
  private:
   struct Slot {
     AliveCheck owner;
     Listener listener;
-    bool isActive() const { return listener && owner.alive(); }
+    bool isActive() const { return listener && owner.isAlive(); }
   };
   void removeInactive() {
     std::erase_if(slots_, [](auto& slot) { return !slot->isActive(); });

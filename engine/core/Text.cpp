@@ -75,8 +75,9 @@ double toNumber(std::string_view text, double fallback) {
   text = trim(text);
   if (text.starts_with('+')) text.remove_prefix(1);
   // from_chars would also read words such as "inf" and "nan".
-  const size_t first = text.starts_with('-') ? 1 : 0;
-  if (first >= text.size() || !(text[first] == '.' || (text[first] >= '0' && text[first] <= '9')))
+  const size_t digitIndex = text.starts_with('-') ? 1 : 0;
+  if (digitIndex >= text.size() ||
+      !(text[digitIndex] == '.' || (text[digitIndex] >= '0' && text[digitIndex] <= '9')))
     return fallback;
   double number = fallback;
   std::from_chars(text.data(), text.data() + text.size(), number);
@@ -88,20 +89,20 @@ constexpr char32_t kReplacementCharacter = 0xFFFD;
 
 // Removes the first character from the text and returns it.
 char32_t takeCharacter(std::string_view& text) {
-  const auto first = uint8_t(text[0]);
-  const size_t length = first < 0x80       ? 1
-                        : first >> 5 == 6  ? 2
-                        : first >> 4 == 14 ? 3
-                        : first >> 3 == 30 ? 4
-                                           : 0;
-  char32_t character = length == 1 ? first : first & (0x7F >> length);
+  const auto firstByte = uint8_t(text[0]);
+  const size_t length = firstByte < 0x80       ? 1
+                        : firstByte >> 5 == 6  ? 2
+                        : firstByte >> 4 == 14 ? 3
+                        : firstByte >> 3 == 30 ? 4
+                                               : 0;
+  char32_t character = length == 1 ? firstByte : firstByte & (0x7F >> length);
   bool isValid = length > 0 && length <= text.size();
   for (size_t i = 1; isValid && i < length; ++i) {
     isValid = (uint8_t(text[i]) & 0xC0) == 0x80;
     character = character << 6 | (uint8_t(text[i]) & 0x3F);
   }
-  constexpr char32_t kMinCharacters[] = {0, 0, 0x80, 0x800, 0x10000};
-  isValid = isValid && character >= kMinCharacters[length] && character <= 0x10FFFF &&
+  constexpr char32_t kLowestCharacters[] = {0, 0, 0x80, 0x800, 0x10000};
+  isValid = isValid && character >= kLowestCharacters[length] && character <= 0x10FFFF &&
             (character < 0xD800 || character > 0xDFFF);
   text.remove_prefix(isValid ? length : 1);
   return isValid ? character : kReplacementCharacter;

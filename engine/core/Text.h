@@ -23,7 +23,7 @@ std::string replaceExtension(std::string_view path, std::string_view extension);
 // Escapes a text for use in a URL: all characters except letters, digits and "-._~" become %XX.
 std::string urlEncoded(std::string_view text);
 
-// The number at the start of a text, or the default if it doesn't start with one.
+// The number at the start of a text, or the fallback if it doesn't start with one.
 double toNumber(std::string_view text, double fallback = 0);
 
 // Characters, not bytes. Each invalid byte becomes one replacement character.

@@ -21,15 +21,15 @@ struct TextHash : std::hash<std::string_view> {
   using is_transparent = void;
 };
 
-std::optional<int64_t> toInteger(double number) {
-  constexpr double kLimit = 9223372036854775808.0;  // 2^63
-  if (!(number >= -kLimit && number < kLimit)) return {};
+std::optional<int64_t> toInt64IfInRange(double number) {
+  constexpr double kInt64Limit = 9223372036854775808.0;  // 2^63
+  if (!(number >= -kInt64Limit && number < kInt64Limit)) return {};
   return int64_t(number);
 }
 
 // Converts a text if all of it is a number.
 template <class Number>
-std::optional<Number> numberIn(std::string_view text) {
+std::optional<Number> parseNumber(std::string_view text) {
   text = trim(text);
   if (text.find_first_not_of("+-.0123456789eE") != text.npos) return {};  // no "inf", no "nan"
   Number number;
@@ -49,7 +49,7 @@ void logMissingField(const Schema& type, std::string_view field) {
 }
 }  // namespace
 
-std::string_view fieldName(std::string_view name) {
+std::string_view internedFieldName(std::string_view name) {
   Names& names = allFieldNames();
   const auto found = names.find(name);
   return found != names.end() ? *found : *names.emplace(name).first;
@@ -71,38 +71,39 @@ struct Value::Record : Object {
   Record(const Record& other) : Object(), fields(other.fields), schema(other.schema) {}
 
   // Up to here, searching the list is faster than hashing.
-  static constexpr size_t kMaxSearchedFields = 16;
-  using Indices = std::unordered_map<std::string_view, size_t>;
+  static constexpr size_t kMaxUnindexedFields = 16;
+  using IndexByName = std::unordered_map<std::string_view, size_t>;
 
   const Value* find(std::string_view name) const {
-    if (fields.size() <= kMaxSearchedFields) {
+    if (fields.size() <= kMaxUnindexedFields) {
       for (const Field& field : fields)
         if (field.name == name) return &field.value;
       return nullptr;
     }
-    if (!indices) {
-      indices = std::make_unique<Indices>();
-      for (const Field& field : fields) indices->emplace(field.name, indices->size());
+    if (!indexByName) {
+      indexByName = std::make_unique<IndexByName>();
+      for (const Field& field : fields) indexByName->emplace(field.name, indexByName->size());
     }
-    const auto found = indices->find(name);
-    return found == indices->end() ? nullptr : &fields[found->second].value;
+    const auto found = indexByName->find(name);
+    return found == indexByName->end() ? nullptr : &fields[found->second].value;
   }
   Value& at(std::string_view name) {
     if (const Value* value = find(name)) return const_cast<Value&>(*value);
-    fields.push_back({fieldName(name), {}});
-    if (indices) indices->emplace(fields.back().name, indices->size());
+    fields.push_back({internedFieldName(name), {}});
+    if (indexByName) indexByName->emplace(fields.back().name, indexByName->size());
     return fields.back().value;
   }
   void erase(std::string_view name) {
     const Value* value = find(name);
     if (!value) return;
     std::erase_if(fields, [value](const Field& field) { return &field.value == value; });
-    indices.reset();
+    indexByName.reset();
   }
 
   std::vector<Field> fields;
   const Schema* schema = nullptr;
-  mutable std::unique_ptr<Indices> indices;  // for long records: created by the first search
+  // For long records: created by the first search.
+  mutable std::unique_ptr<IndexByName> indexByName;
 };
 
 template <class Body>
@@ -112,7 +113,7 @@ const Body& Value::body() const {
 
 // Returns the list or record for writing. Copies it first if other Values share it.
 template <class Body>
-Body& Value::writable(Kind kind) {
+Body& Value::writableBody(Kind kind) {
   if (isNull()) {
     kind_ = kind;
     body_ = make<Body>();
@@ -130,12 +131,12 @@ Value::Value(std::initializer_list<Field> fields) : Value(record()) {
 }
 
 Value::Value(const std::vector<Value>& items) : Value(list()) {
-  writable<List>(Kind::List).items = items;
+  writableBody<List>(Kind::List).items = items;
 }
 
 Value Value::list(std::initializer_list<Value> items) {
   Value value;
-  value.writable<List>(Kind::List).items = items;
+  value.writableBody<List>(Kind::List).items = items;
   return value;
 }
 
@@ -151,14 +152,14 @@ Value Value::record(std::vector<Field> fields, const Schema* schema) {
 int64_t Value::toInt(int64_t fallback) const {
   if (kind_ == Kind::Int || kind_ == Kind::Bool) return number_;
   if (kind_ == Kind::Text)
-    if (const auto number = numberIn<int64_t>(body<Text>().text)) return *number;
-  return toInteger(toDouble(NAN)).value_or(fallback);
+    if (const auto number = parseNumber<int64_t>(body<Text>().text)) return *number;
+  return toInt64IfInRange(toDouble(NAN)).value_or(fallback);
 }
 
 double Value::toDouble(double fallback) const {
   if (kind_ == Kind::Double) return std::bit_cast<double>(number_);
   if (kind_ == Kind::Int || kind_ == Kind::Bool) return double(number_);
-  if (kind_ == Kind::Text) return numberIn<double>(body<Text>().text).value_or(fallback);
+  if (kind_ == Kind::Text) return parseNumber<double>(body<Text>().text).value_or(fallback);
   return fallback;
 }
 
@@ -203,28 +204,28 @@ bool Value::contains(const Value& item) const { return std::find(begin(), end(),
 Value& Value::at(size_t index) {
   if (index >= size_t(end() - begin()))
     throw ProgramError(textf("index %zu is out of range in a list of %zu", index, size()));
-  return writable<List>(Kind::List).items[index];
+  return writableBody<List>(Kind::List).items[index];
 }
 
-Value& Value::at(std::string_view name) { return writable<Record>(Kind::Record).at(name); }
+Value& Value::at(std::string_view name) { return writableBody<Record>(Kind::Record).at(name); }
 
 void Value::set(std::string_view name, Value value) { at(name) = std::move(value); }
 
-void Value::push(Value item) { writable<List>(Kind::List).items.push_back(std::move(item)); }
+void Value::push(Value item) { writableBody<List>(Kind::List).items.push_back(std::move(item)); }
 
 void Value::erase(std::string_view name) {
-  if (isRecord()) writable<Record>(Kind::Record).erase(name);
+  if (isRecord()) writableBody<Record>(Kind::Record).erase(name);
 }
 
 void Value::eraseAt(size_t index) {
   if (index >= size_t(end() - begin())) return;
-  auto& items = writable<List>(Kind::List).items;
+  auto& items = writableBody<List>(Kind::List).items;
   items.erase(items.begin() + ptrdiff_t(index));
 }
 
 void Value::merge(const Value& record) {
-  const Value other = record;  // a copy, since it may be a part of this one
-  for (const Field& field : other.fields()) set(field.name, field.value);
+  const Value recordCopy = record;  // a copy, since it may be a part of this one
+  for (const Field& field : recordCopy.fields()) set(field.name, field.value);
 }
 
 const Value* Value::begin() const { return isList() ? body<List>().items.data() : nullptr; }
@@ -232,8 +233,8 @@ const Value* Value::begin() const { return isList() ? body<List>().items.data() 
 const Value* Value::end() const { return isList() ? begin() + body<List>().items.size() : nullptr; }
 
 const std::vector<Field>& Value::fields() const& {
-  static const std::vector<Field> none;
-  return isRecord() ? body<Record>().fields : none;
+  static const std::vector<Field> noFields;
+  return isRecord() ? body<Record>().fields : noFields;
 }
 
 bool Value::operator==(const Value& other) const {
@@ -252,7 +253,7 @@ bool Value::operator==(const Value& other) const {
 
 const Schema* Value::schema() const { return isRecord() ? body<Record>().schema : nullptr; }
 
-void Value::setSchema(const Schema* schema) { writable<Record>(Kind::Record).schema = schema; }
+void Value::setSchema(const Schema* schema) { writableBody<Record>(Kind::Record).schema = schema; }
 
 std::string describe(const Value& value) {
   if (value.isNull()) return "null";

@@ -53,7 +53,7 @@ class Value {
 
   static Value list(std::initializer_list<Value> items = {});
   static Value record();
-  // Doesn't check the fields: their names must differ, and come from fieldName().
+  // Doesn't check the fields: their names must differ, and come from internedFieldName().
   static Value record(std::vector<Field> fields, const Schema* schema);
 
   Kind kind() const { return kind_; }
@@ -65,7 +65,7 @@ class Value {
   // False only for null and false. A 0 is true.
   explicit operator bool() const { return !isNull() && (kind_ != Kind::Bool || number_ != 0); }
 
-  // Numbers, booleans and texts such as "12" convert to one another. Others give the default.
+  // Numbers, booleans and texts such as "12" convert to one another. Others give the fallback.
   int64_t toInt(int64_t fallback = 0) const;
   double toDouble(double fallback = 0) const;
   bool toBool(bool fallback = false) const;  // the texts "true" and "1" count as true
@@ -116,7 +116,7 @@ class Value {
   template <class Body>
   const Body& body() const;
   template <class Body>
-  Body& writable(Kind kind);
+  Body& writableBody(Kind kind);
   const Value& item(size_t index) const;
   const Value* find(std::string_view name) const;
 
@@ -131,7 +131,7 @@ struct Field {
 };
 
 // Returns the same name in memory that stays valid until the program ends.
-std::string_view fieldName(std::string_view name);
+std::string_view internedFieldName(std::string_view name);
 
 // The value as one line of readable text, for logs and tests.
 std::string describe(const Value& value);

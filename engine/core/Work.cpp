@@ -3,18 +3,18 @@
 #include <atomic>
 
 namespace {
-std::atomic<int> runningCount = 0;
+std::atomic<int> runningWorkCount = 0;
 }
 
 std::jthread startWork(std::function<void(std::stop_token)> work) {
-  ++runningCount;
+  ++runningWorkCount;
   return std::jthread([work = std::move(work)](std::stop_token stop) {
     work(stop);
-    --runningCount;
-    runningCount.notify_all();
+    --runningWorkCount;
+    runningWorkCount.notify_all();
   });
 }
 
 void awaitWork() {
-  while (const int count = runningCount) runningCount.wait(count);
+  while (const int count = runningWorkCount) runningWorkCount.wait(count);
 }

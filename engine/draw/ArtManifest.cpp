@@ -5,14 +5,14 @@
 #include "engine/draw/Picture.h"
 #include "engine/file/Files.h"
 
-Size ArtManifest::size(std::string_view name) const {
+Size ArtManifest::pictureSize(std::string_view name) const {
   auto* entry = find(name);
-  return entry ? entry->size : Size{};
+  return entry ? entry->pictureSize : Size{};
 }
 
-double ArtManifest::seconds(std::string_view name, double fallback) const {
+double ArtManifest::animationSeconds(std::string_view name, double fallback) const {
   auto* entry = find(name);
-  return entry && entry->seconds >= 0 ? entry->seconds : fallback;
+  return entry && entry->animationSeconds >= 0 ? entry->animationSeconds : fallback;
 }
 
 const ArtManifest::Entry* ArtManifest::find(std::string_view name) const {
@@ -37,13 +37,14 @@ void ArtManifest::read() const {
       auto space = line.rfind(' ');
       if (line.empty() || line.starts_with('#')) continue;
       auto numbers = space == line.npos ? std::string_view() : line.substr(space + 1);
-      auto cross = numbers.find('x');
+      auto separator = numbers.find('x');
       Entry entry;
-      if (cross != numbers.npos)
-        entry.size = {float(toNumber(numbers)), float(toNumber(numbers.substr(cross + 1)))};
+      if (separator != numbers.npos)
+        entry.pictureSize = {float(toNumber(numbers)),
+                             float(toNumber(numbers.substr(separator + 1)))};
       else
-        entry.seconds = toNumber(numbers, -1);
-      if (entry.size.empty() && entry.seconds < 0)
+        entry.animationSeconds = toNumber(numbers, -1);
+      if (entry.pictureSize.empty() && entry.animationSeconds < 0)
         logError("%s:%d: expected a size such as 120x80, or a number of seconds", path.c_str(),
                  lineNumber);
       else

@@ -14,13 +14,13 @@
 
 class ArtManifest {
  public:
-  Size size(std::string_view name) const;  // empty if unknown
-  double seconds(std::string_view name, double fallback) const;
+  Size pictureSize(std::string_view name) const;  // empty if unknown
+  double animationSeconds(std::string_view name, double fallback) const;
 
  private:
   struct Entry {
-    Size size;
-    double seconds = -1;
+    Size pictureSize;
+    double animationSeconds = -1;
   };
   const Entry* find(std::string_view name) const;
   void read() const;

@@ -6,10 +6,10 @@
 
 class Batches {
  public:
-  void begin(const PixelBox& area);  // of the screen
+  void beginFrame(const PixelBox& screenArea);
   // Returns the batch for content that covers this part of the screen. The reference is valid until
   // the next call.
-  Batch& join(const RenderState& state, const Rect& pixels);
+  Batch& findOrAdd(const RenderState& state, const Rect& pixelBounds);
   void sendTo(RenderTarget& target);
   void clear();
 
@@ -19,7 +19,7 @@ class Batches {
     std::array<uint64_t, kCellsPerSide> coveredCells;  // rows from the top; one bit per cell
   };
 
-  PixelBox area_;
-  std::vector<PendingBatch> pending_;
-  size_t usedCount_ = 0;  // the batches in use; the others keep their memory for later
+  PixelBox screenArea_;
+  std::vector<PendingBatch> batches_;
+  size_t usedBatchCount_ = 0;  // the batches in use; the others keep their memory for later
 };

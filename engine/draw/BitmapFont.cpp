@@ -6,11 +6,11 @@
 
 namespace {
 
-// One line of the text format: a word, then key=value.
+// One row of the font file: a word, then key=value.
 class Row {
  public:
   explicit Row(std::string_view line) : line_(trim(line)) {}
-  bool is(std::string_view word) const { return line_.substr(0, line_.find(' ')) == word; }
+  bool startsWith(std::string_view word) const { return line_.substr(0, line_.find(' ')) == word; }
   std::string_view text(std::string_view key) const {
     for (size_t position = line_.find(key); position != line_.npos;
          position = line_.find(key, position + 1)) {
@@ -30,20 +30,21 @@ class Row {
 
 }  // namespace
 
-std::shared_ptr<const BitmapFont> BitmapFont::load(std::string_view file) {
-  auto text = files().read(file);
+std::shared_ptr<const BitmapFont> BitmapFont::load(std::string_view fntFile) {
+  auto text = files().read(fntFile);
   if (!text) return nullptr;
   auto font = std::make_shared<BitmapFont>();
   std::map<int, Ref<Picture>> pages;
   for (auto& line : split(*text, "\n")) {
     Row row(line);
-    if (row.is("common")) {
+    if (row.startsWith("common")) {
       font->lineHeight = row.number("lineHeight");
-    } else if (row.is("page")) {
-      auto picture = std::string(file.substr(0, file.rfind('/') + 1)).append(row.text("file"));
-      if (!pictures().has(picture)) return nullptr;
-      pages[int(row.number("id"))] = pictures().get(picture);
-    } else if (row.is("char")) {
+    } else if (row.startsWith("page")) {
+      auto pictureFile =
+          std::string(fntFile.substr(0, fntFile.rfind('/') + 1)).append(row.text("file"));
+      if (!pictures().has(pictureFile)) return nullptr;
+      pages[int(row.number("id"))] = pictures().get(pictureFile);
+    } else if (row.startsWith("char")) {
       font->characters[char32_t(row.number("id"))] = {
           pages[int(row.number("page"))],
           {row.number("x"), row.number("y"), row.number("width"), row.number("height")},
@@ -54,20 +55,23 @@ std::shared_ptr<const BitmapFont> BitmapFont::load(std::string_view file) {
   bool isValid = font->lineHeight > 0 && !font->characters.empty();
   for (auto& [id, character] : font->characters) isValid = isValid && character.page;
   if (isValid) return font;
-  logError("%.*s isn't a valid bitmap font", int(file.size()), file.data());
+  logError("%.*s isn't a valid bitmap font", int(fntFile.size()), fntFile.data());
   return nullptr;
 }
 
-std::shared_ptr<const BitmapFont> BitmapFont::cut(std::string_view name, Size cell,
-                                                  char firstCharacter) {
-  if (cell.empty() || !pictures().has(name)) return nullptr;
-  auto page = pictures().get(name);
+std::shared_ptr<const BitmapFont> BitmapFont::cutFromPicture(std::string_view pictureName,
+                                                             Size cellSize, char firstCharacter) {
+  if (cellSize.empty() || !pictures().has(pictureName)) return nullptr;
+  auto page = pictures().get(pictureName);
   auto font = std::make_shared<BitmapFont>();
-  font->lineHeight = cell.height;
+  font->lineHeight = cellSize.height;
   auto nextCharacter = char32_t(uint8_t(firstCharacter));
-  for (float y = 0; y + cell.height <= page->region.height; y += cell.height)
-    for (float x = 0; x + cell.width <= page->region.width; x += cell.width)
+  for (float y = 0; y + cellSize.height <= page->region.height; y += cellSize.height)
+    for (float x = 0; x + cellSize.width <= page->region.width; x += cellSize.width)
       font->characters[nextCharacter++] = {
-          page, {page->region.x + x, page->region.y + y, cell.width, cell.height}, {}, cell.width};
+          page,
+          {page->region.x + x, page->region.y + y, cellSize.width, cellSize.height},
+          {},
+          cellSize.width};
   return font;
 }

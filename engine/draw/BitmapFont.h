@@ -12,7 +12,7 @@ struct BitmapFont {
     Ref<Picture> page;
     Rect region;  // of the page, in pixels, y down
     Vec2 offset;  // of its upper left corner, from that of the line, y down
-    float advance = 0;
+    float advanceWidth = 0;
   };
   std::map<char32_t, Character> characters;
   float lineHeight = 0;
@@ -21,6 +21,6 @@ struct BitmapFont {
   // is logged.
   static std::shared_ptr<const BitmapFont> load(std::string_view fntFile);
   // For a picture that contains characters of equal size, in the order of their codes.
-  static std::shared_ptr<const BitmapFont> cut(std::string_view picture, Size cell,
-                                               char firstCharacter);
+  static std::shared_ptr<const BitmapFont> cutFromPicture(std::string_view pictureName,
+                                                          Size cellSize, char firstCharacter);
 };

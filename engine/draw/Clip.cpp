@@ -3,13 +3,13 @@
 #include "engine/draw/Canvas.h"
 
 void StencilNode::drawTree(Canvas& canvas) {
-  auto stencil = [&] {
+  auto drawStencil = [&] {
     auto previousTint = canvas.state.tint;
     canvas.state.tint = {};  // only the shape matters, not the node's own colour and opacity
     stencil_->visit(canvas);
     canvas.state.tint = previousTint;
   };
-  canvas.drawMasked(stencil, [&] { Node::drawTree(canvas); }, threshold_, isInverted_);
+  canvas.drawMasked(drawStencil, [&] { Node::drawTree(canvas); }, alphaThreshold_, isInverted_);
 }
 
 Ref<Node> StencilNode::copySelf() const {

@@ -20,7 +20,7 @@ class StencilNode : public Node {
  public:
   explicit StencilNode(Ref<Node> stencil) : stencil_(std::move(stencil)) {}
   void setInverted(bool isInverted) { isInverted_ = isInverted; }
-  void setAlphaThreshold(float threshold) { threshold_ = threshold; }
+  void setAlphaThreshold(float threshold) { alphaThreshold_ = threshold; }
 
  protected:
   void drawTree(Canvas& canvas) override;
@@ -28,6 +28,6 @@ class StencilNode : public Node {
 
  private:
   Ref<Node> stencil_;
-  float threshold_ = 0;
+  float alphaThreshold_ = 0;
   bool isInverted_ = false;
 };

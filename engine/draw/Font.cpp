@@ -39,13 +39,13 @@ FT_Library library() {
 }
 
 std::shared_ptr<Font> systemFont() {
-  std::map<std::string, std::string> installed;
+  std::map<std::string, std::string> fontPaths;
   std::error_code error;
   std::filesystem::recursive_directory_iterator entry("/usr/share/fonts", error), end;
   for (; entry != end; entry.increment(error))
-    installed.emplace(entry->path().filename(), entry->path());
+    fontPaths.emplace(entry->path().filename(), entry->path());
   for (const auto& [file, faceIndex] : kSystemFonts)
-    if (installed.contains(file)) return std::make_shared<Font>(installed[file], faceIndex);
+    if (fontPaths.contains(file)) return std::make_shared<Font>(fontPaths[file], faceIndex);
   throw std::runtime_error("No font with Chinese characters is installed, such as Noto Sans CJK");
 }
 
@@ -54,7 +54,7 @@ std::shared_ptr<Font> systemFont() {
 struct Font::Face {
   FT_Face ftFace = nullptr;
   FT_Stroker stroker = nullptr;
-  std::unordered_map<char32_t, float> advances;
+  std::unordered_map<char32_t, float> relativeWidths;
   std::unordered_map<uint64_t, Glyph> glyphs;
 
   ~Face() {
@@ -62,8 +62,8 @@ struct Font::Face {
     if (ftFace) FT_Done_Face(ftFace);
   }
 
-  Glyph rasterize(char32_t character, int pixelSize, int outlineQuarterPixels) {
-    FT_Set_Pixel_Sizes(ftFace, 0, FT_UInt(pixelSize));
+  Glyph rasterize(char32_t character, int fontPixels, int outlineQuarterPixels) {
+    FT_Set_Pixel_Sizes(ftFace, 0, FT_UInt(fontPixels));
     FT_Glyph shape = nullptr;
     if (FT_Load_Char(ftFace, character, FT_LOAD_TARGET_LIGHT | FT_LOAD_NO_BITMAP) ||
         FT_Get_Glyph(ftFace->glyph, &shape))
@@ -89,9 +89,9 @@ struct Font::Face {
       const auto pixels = makePixels(width + 2, height + 2);
       SDL_FillRect(pixels.get(), nullptr, 0xffffff);
       for (int row = 0; row < height; ++row) {
-        auto* line = static_cast<uint32_t*>(pixels->pixels) + (1 + row) * pixels->w + 1;
+        auto* pixelRow = static_cast<uint32_t*>(pixels->pixels) + (1 + row) * pixels->w + 1;
         for (int column = 0; column < width; ++column)
-          line[column] = 0xffffff | uint32_t(bitmap.buffer[row * bitmap.pitch + column]) << 24;
+          pixelRow[column] = 0xffffff | uint32_t(bitmap.buffer[row * bitmap.pitch + column]) << 24;
       }
       const auto [page, x, y] = textureAtlas().reserveSpace(pixels->w, pixels->h);
       page->write(pixels, x, y);
@@ -114,62 +114,65 @@ Font::Font(const std::string& file, int faceIndex) : face_(std::make_unique<Face
 
 Font::~Font() = default;
 
-bool Font::valid() const { return face_->ftFace; }
+bool Font::isValid() const { return face_->ftFace; }
 
-float Font::relativeAdvance(char32_t character) const {
-  if (!valid()) return 0.5f;
-  auto [found, isNew] = face_->advances.try_emplace(character);
+float Font::relativeWidth(char32_t character) const {
+  if (!isValid()) return 0.5f;
+  auto [found, isNew] = face_->relativeWidths.try_emplace(character);
   if (isNew && !FT_Load_Char(face_->ftFace, character, FT_LOAD_NO_SCALE))
     found->second = float(face_->ftFace->glyph->advance.x) / face_->ftFace->units_per_EM;
   return found->second;
 }
 
-const Glyph& Font::glyph(char32_t character, int pixelSize, int outlineQuarterPixels) {
+const Glyph& Font::glyph(char32_t character, int fontPixels, int outlineQuarterPixels) {
   static const Glyph emptyGlyph;
-  if (!valid()) return emptyGlyph;
+  if (!isValid()) return emptyGlyph;
   uint64_t key =
-      uint64_t(character) << 32 | uint64_t(pixelSize) << 16 | uint64_t(outlineQuarterPixels);
-  const auto hasLostPage = [](const Glyph& glyph) { return !glyph.page && !glyph.region.empty(); };
+      uint64_t(character) << 32 | uint64_t(fontPixels) << 16 | uint64_t(outlineQuarterPixels);
+  const auto hasLostPage = [](const Glyph& glyph) {
+    return !glyph.atlasPage && !glyph.region.empty();
+  };
   if (auto found = face_->glyphs.find(key); found != face_->glyphs.end()) {
     if (!hasLostPage(found->second)) return found->second;
     std::erase_if(face_->glyphs, [&](const auto& entry) { return hasLostPage(entry.second); });
   }
-  auto newGlyph = face_->rasterize(character, pixelSize, outlineQuarterPixels);
+  auto newGlyph = face_->rasterize(character, fontPixels, outlineQuarterPixels);
   return face_->glyphs.emplace(key, std::move(newGlyph)).first->second;
 }
 
-std::string Font::svgPath(std::u32string_view text, Vec2 pen, float size) const {
-  if (!valid()) return {};
-  struct Writer {
+std::string Font::svgPathData(std::u32string_view text, Vec2 baselineStart, float fontSize) const {
+  if (!isValid()) return {};
+  struct PathWriter {
     std::string path;
     Vec2 pen;
-    float scale;
+    float pointsPerFontUnit;
     void add(char command, std::initializer_list<const FT_Vector*> points) {
       path += command;
       for (auto* point : points)
-        path += textf("%.2f %.2f ", pen.x + point->x * scale, pen.y - point->y * scale);
+        path += textf("%.2f %.2f ", pen.x + point->x * pointsPerFontUnit,
+                      pen.y - point->y * pointsPerFontUnit);
     }
-  } writer{{}, pen, size / face_->ftFace->units_per_EM};
+  } writer{{}, baselineStart, fontSize / face_->ftFace->units_per_EM};
   FT_Outline_Funcs callbacks{};
   callbacks.move_to = [](const FT_Vector* to, void* data) {
-    auto& writer = *static_cast<Writer*>(data);
-    if (!writer.path.empty()) writer.path += 'Z';
-    return writer.add('M', {to}), 0;
+    auto& pathWriter = *static_cast<PathWriter*>(data);
+    if (!pathWriter.path.empty()) pathWriter.path += 'Z';
+    return pathWriter.add('M', {to}), 0;
   };
   callbacks.line_to = [](const FT_Vector* to, void* data) {
-    return static_cast<Writer*>(data)->add('L', {to}), 0;
+    return static_cast<PathWriter*>(data)->add('L', {to}), 0;
   };
   callbacks.conic_to = [](const FT_Vector* control, const FT_Vector* to, void* data) {
-    return static_cast<Writer*>(data)->add('Q', {control, to}), 0;
+    return static_cast<PathWriter*>(data)->add('Q', {control, to}), 0;
   };
   callbacks.cubic_to = [](const FT_Vector* control1, const FT_Vector* control2, const FT_Vector* to,
                           void* data) {
-    return static_cast<Writer*>(data)->add('C', {control1, control2, to}), 0;
+    return static_cast<PathWriter*>(data)->add('C', {control1, control2, to}), 0;
   };
   for (char32_t character : text) {
     if (FT_Load_Char(face_->ftFace, character, FT_LOAD_NO_SCALE)) continue;
     FT_Outline_Decompose(&face_->ftFace->glyph->outline, &callbacks, &writer);
-    writer.pen.x += relativeAdvance(character) * size;
+    writer.pen.x += relativeWidth(character) * fontSize;
   }
   return writer.path;
 }
@@ -179,19 +182,20 @@ Font& Fonts::get(std::string_view file) {
   std::shared_ptr<Font> font;
   if (auto path = files().find(file.empty() ? "main.ttf" : file); !path.empty())
     font = std::make_shared<Font>(path);
-  if (!font || !font->valid()) {
+  if (!font || !font->isValid()) {
     if (file.empty()) {
       font = systemFont();
     } else {
-      get();
+      get();  // loads the default font
       font = fonts_.at("");
     }
   }
   return *fonts_.emplace(file, font).first->second;
 }
 
-std::shared_ptr<const BitmapFont> Fonts::bitmap(std::string_view file) {
-  auto found = bitmaps_.find(file);
-  if (found == bitmaps_.end()) found = bitmaps_.emplace(file, BitmapFont::load(file)).first;
+std::shared_ptr<const BitmapFont> Fonts::bitmapFont(std::string_view fntFile) {
+  auto found = bitmapFonts_.find(fntFile);
+  if (found == bitmapFonts_.end())
+    found = bitmapFonts_.emplace(fntFile, BitmapFont::load(fntFile)).first;
   return found->second;
 }

@@ -8,12 +8,12 @@
 
 namespace {
 
-constexpr int kMaxCharacterPixels = 256;  // larger ones are scaled up
+constexpr int kMaxFontPixels = 256;  // larger ones are scaled up
 
 }  // namespace
 
 Label::Label(std::string_view text, float fontSize, Color color)
-    : lowerColor_(color),
+    : textBottomColor_(color),
       text_(text),
       font_(&fonts().get()),
       fontSize_(fontSize),
@@ -38,7 +38,7 @@ void Label::setFont(std::string_view file) {
   arrange();
 }
 
-void Label::setTextColor(Color color) { textColor_ = lowerColor_ = color; }
+void Label::setTextColor(Color color) { textColor_ = textBottomColor_ = color; }
 
 void Label::setOutline(Color color, float width) {
   outlineColor_ = color;
@@ -50,18 +50,18 @@ void Label::setShadow(Color color, Vec2 offset) {
   shadowOffset_ = offset;
 }
 
-void Label::setBox(Size box) {
-  box_ = box;
+void Label::setTextArea(Size size) {
+  textAreaSize_ = size;
   arrange();
 }
 
-void Label::setAlign(Align align, VerticalAlign vertical) {
+void Label::setAlign(Align align, VerticalAlign verticalAlign) {
   align_ = align;
-  vertical_ = vertical;
+  verticalAlign_ = verticalAlign;
 }
 
 void Label::setEllipsis(bool isOn, size_t maxLines) {
-  hasEllipsis_ = isOn;
+  isEllipsisOn_ = isOn;
   maxLines_ = maxLines;
   arrange();
 }
@@ -73,101 +73,107 @@ void Label::setLineSpacing(float points) {
 
 // --- Lines ---
 
-float Label::advance(char32_t character) const {
-  return font_->relativeAdvance(character) * fontSize_ + boldness_;
+float Label::characterWidth(char32_t character) const {
+  return font_->relativeWidth(character) * fontSize_ + extraStrokeWidth_;
 }
 
-float Label::lineHeight() const { return Font::kLineHeight * fontSize_; }
+float Label::lineHeight() const { return Font::kRelativeLineHeight * fontSize_; }
 
 void Label::arrange() {
-  lines_ = wrapText(decodeUtf8(text_), box_.width, [this](char32_t c) { return advance(c); });
+  lines_ = wrapText(decodeUtf8(text_), textAreaSize_.width,
+                    [this](char32_t c) { return characterWidth(c); });
   float lineStep = lineHeight() + lineSpacing_;
-  if (hasEllipsis_ && box_.width > 0 && lineStep > 0)
-    shorten(std::min(maxLines_, size_t(std::max(1.f, (box_.height + lineSpacing_) / lineStep))));
+  if (isEllipsisOn_ && textAreaSize_.width > 0 && lineStep > 0)
+    shorten(std::min(maxLines_,
+                     size_t(std::max(1.f, (textAreaSize_.height + lineSpacing_) / lineStep))));
   float maxWidth = 0;
   for (auto& line : lines_) maxWidth = std::max(maxWidth, line.width);
-  Node::setContentSize(
-      {box_.width > 0 ? box_.width : maxWidth,
-       box_.height > 0 ? box_.height : lineStep * float(lines_.size()) - lineSpacing_});
+  Node::setContentSize({textAreaSize_.width > 0 ? textAreaSize_.width : maxWidth,
+                        textAreaSize_.height > 0 ? textAreaSize_.height
+                                                 : lineStep * float(lines_.size()) - lineSpacing_});
 }
 
-void Label::shorten(size_t maxLines) {
-  if (lines_.size() <= maxLines) return;
-  lines_.resize(maxLines);
+void Label::shorten(size_t visibleLineCount) {
+  if (lines_.size() <= visibleLineCount) return;
+  lines_.resize(visibleLineCount);
   auto& lastLine = lines_.back();
-  const float dotsWidth = advance(U'…');
-  while (!lastLine.text.empty() && lastLine.width + dotsWidth > box_.width) {
-    lastLine.width -= advance(lastLine.text.back());
+  const float ellipsisWidth = characterWidth(U'…');
+  while (!lastLine.text.empty() && lastLine.width + ellipsisWidth > textAreaSize_.width) {
+    lastLine.width -= characterWidth(lastLine.text.back());
     lastLine.text.pop_back();
   }
   lastLine.text += U'…';
-  lastLine.width += dotsWidth;
+  lastLine.width += ellipsisWidth;
 }
 
-Vec2 Label::lineStart(size_t line) const {
+Vec2 Label::linePosition(size_t lineIndex) const {
   auto [width, height] = getContentSize();
   float lineStep = lineHeight() + lineSpacing_,
         freeHeight = height - (lineStep * float(lines_.size()) - lineSpacing_);
-  float alignX = align_ == Align::Left ? 0 : align_ == Align::Center ? 0.5f : 1;
-  float alignY = vertical_ == VerticalAlign::Top      ? 0
-                 : vertical_ == VerticalAlign::Center ? 0.5f
-                                                      : 1;
-  return {(width - lines_[line].width) * alignX,
-          height - freeHeight * alignY - lineStep * float(line) - lineHeight()};
+  float spaceFractionBefore = align_ == Align::Left ? 0 : align_ == Align::Center ? 0.5f : 1;
+  float spaceFractionAbove = verticalAlign_ == VerticalAlign::Top      ? 0
+                             : verticalAlign_ == VerticalAlign::Center ? 0.5f
+                                                                       : 1;
+  return {(width - lines_[lineIndex].width) * spaceFractionBefore,
+          height - freeHeight * spaceFractionAbove - lineStep * float(lineIndex) - lineHeight()};
 }
 
-Vec2 Label::positionOf(size_t character) const {
-  size_t line = lines_.size() - 1;
-  while (line > 0 && lines_[line].start > character) --line;
-  Vec2 position = lineStart(line);
-  const size_t start = lines_[line].start;
-  for (const char32_t previous : decodeUtf8(text_).substr(start, character - start))
-    position.x += advance(previous);
+Vec2 Label::characterPosition(size_t characterIndex) const {
+  size_t lineIndex = lines_.size() - 1;
+  while (lineIndex > 0 && lines_[lineIndex].startIndex > characterIndex) --lineIndex;
+  Vec2 position = linePosition(lineIndex);
+  const size_t startIndex = lines_[lineIndex].startIndex;
+  for (const char32_t character : decodeUtf8(text_).substr(startIndex, characterIndex - startIndex))
+    position.x += characterWidth(character);
   return position;
 }
 
 // --- Drawing ---
 
 void Label::draw(Canvas& canvas) {
-  float displayedPixels = canvas.pixelsPerPoint() * fontSize_;
-  if (!(displayedPixels > 0)) return;  // scaled to nothing
-  const bool isSizeStable = !canvas.isRedrawing() &&
-                            displayedPixels == std::exchange(displayedFontPixels_, displayedPixels);
-  if (isSizeStable || rasterizedFontPixels_ == 0 ||
-      displayedPixels > rasterizedFontPixels_ * 1.5f ||
-      displayedPixels < rasterizedFontPixels_ * 0.6f)
-    rasterizedFontPixels_ = std::clamp(int(std::lround(displayedPixels)), 1, kMaxCharacterPixels);
+  float fontPixels = canvas.pixelsPerPoint() * fontSize_;
+  if (!(fontPixels > 0)) return;  // scaled to nothing
+  const bool isSizeStable =
+      !canvas.isRedrawing() && fontPixels == std::exchange(displayedFontPixels_, fontPixels);
+  if (isSizeStable || rasterizedFontPixels_ == 0 || fontPixels > rasterizedFontPixels_ * 1.5f ||
+      fontPixels < rasterizedFontPixels_ * 0.6f)
+    rasterizedFontPixels_ = std::clamp(int(std::lround(fontPixels)), 1, kMaxFontPixels);
 
   if (shadowColor_.a > 0)
-    drawPass(canvas, shadowOffset_, shadowColor_, shadowColor_, outlineWidth_ + boldness_);
+    drawTextLayer(canvas, shadowOffset_, shadowColor_, shadowColor_,
+                  outlineWidth_ + extraStrokeWidth_);
   if (outlineWidth_ > 0)
-    drawPass(canvas, {}, outlineColor_, outlineColor_, outlineWidth_ + boldness_);
-  drawPass(canvas, {}, textColor_, lowerColor_, boldness_);
+    drawTextLayer(canvas, {}, outlineColor_, outlineColor_, outlineWidth_ + extraStrokeWidth_);
+  drawTextLayer(canvas, {}, textColor_, textBottomColor_, extraStrokeWidth_);
 }
 
-void Label::drawPass(Canvas& canvas, Vec2 offset, Color top, Color bottom, float outlineWidth) {
-  const float pixelSize =
+void Label::drawTextLayer(Canvas& canvas, Vec2 offset, Color topColor, Color bottomColor,
+                          float strokeWidth) {
+  const float pointsPerPixel =
       fontSize_ / float(rasterizedFontPixels_);  // the size of a rasterized pixel
-  const int outlineQuarterPixels = int(std::lround(outlineWidth / pixelSize * 4));
+  const int outlineQuarterPixels = int(std::lround(strokeWidth / pointsPerPixel * 4));
   const float height = lineHeight();
   for (size_t i = 0; i < lines_.size(); ++i) {
-    auto bottomLeft = lineStart(i) + offset;
-    auto baseline = canvas.onWholePixel({bottomLeft.x, bottomLeft.y + Font::kBaseline * fontSize_});
-    float pen = 0;
+    auto bottomLeft = linePosition(i) + offset;
+    auto baselineStart = canvas.movedToWholePixel(
+        {bottomLeft.x, bottomLeft.y + Font::kRelativeBaseline * fontSize_});
+    float filledWidth = 0;
     for (auto character : lines_[i].text) {
       auto& glyph = font_->glyph(character, rasterizedFontPixels_, outlineQuarterPixels);
-      if (glyph.page) {
-        float x = baseline.x + (std::round(pen / pixelSize) + glyph.offset.x) * pixelSize;
-        float upperY = baseline.y + glyph.offset.y * pixelSize,
-              lowerY = upperY - glyph.region.height * pixelSize;
-        auto shade = [&](float y) {
-          return mixed(bottom, top, std::clamp((y - bottomLeft.y) / height, 0.f, 1.f));
+      if (glyph.atlasPage) {
+        float x =
+            baselineStart.x +
+            (std::round(filledWidth / pointsPerPixel) + glyph.upperLeftFromPen.x) * pointsPerPixel;
+        float upperY = baselineStart.y + glyph.upperLeftFromPen.y * pointsPerPixel,
+              lowerY = upperY - glyph.region.height * pointsPerPixel;
+        auto colorAt = [&](float y) {
+          return mixed(bottomColor, topColor, std::clamp((y - bottomLeft.y) / height, 0.f, 1.f));
         };
-        canvas.drawQuad(glyph.page.get(), glyph.region,
-                        {x, lowerY, glyph.region.width * pixelSize, upperY - lowerY}, shade(upperY),
-                        shade(lowerY));
+        canvas.drawQuad(glyph.atlasPage.get(), glyph.region,
+                        {x, lowerY, glyph.region.width * pointsPerPixel, upperY - lowerY},
+                        colorAt(upperY), colorAt(lowerY));
       }
-      pen += advance(character);
+      filledWidth += characterWidth(character);
     }
   }
 }
@@ -177,32 +183,33 @@ Ref<Node> Label::copySelf() const { return make<Label>(*this); }
 // --- Characters from pictures ---
 
 BitmapLabel::BitmapLabel(std::string_view fontFile, std::string_view text)
-    : bitmapFont_(fonts().bitmap(fontFile)) {
-  initialize(fontFile, artManifest().size(fontFile).height, text);
+    : bitmapFont_(fonts().bitmapFont(fontFile)) {
+  initialize(fontFile, artManifest().pictureSize(fontFile).height, text);
 }
 
-BitmapLabel::BitmapLabel(std::string_view picture, Size cell, char firstCharacter,
+BitmapLabel::BitmapLabel(std::string_view picture, Size cellSize, char firstCharacter,
                          std::string_view text)
-    : bitmapFont_(BitmapFont::cut(picture, cell, firstCharacter)) {
-  initialize(picture, cell.height, text);
+    : bitmapFont_(BitmapFont::cutFromPicture(picture, cellSize, firstCharacter)) {
+  initialize(picture, cellSize.height, text);
 }
 
-void BitmapLabel::initialize(std::string_view artName, float height, std::string_view text) {
-  setFontSize((height > 0 ? height : 36) / Font::kLineHeight);
+void BitmapLabel::initialize(std::string_view fileName, float characterHeight,
+                             std::string_view text) {
+  setFontSize((characterHeight > 0 ? characterHeight : 36) / Font::kRelativeLineHeight);
   if (!bitmapFont_) {
-    bool isSilver = lower(artName).find("silver") != std::string::npos;
+    bool isSilver = lower(fileName).find("silver") != std::string::npos;
     setTextColor(isSilver ? Color{250, 252, 255} : Color{255, 246, 196});
-    lowerColor_ = isSilver ? Color{156, 172, 190} : Color{250, 176, 40};
+    textBottomColor_ = isSilver ? Color{156, 172, 190} : Color{250, 176, 40};
     setOutline(isSilver ? Color{52, 66, 84} : Color{110, 52, 8}, getFontSize() / 14);
-    boldness_ = getFontSize() / 28;
+    extraStrokeWidth_ = getFontSize() / 28;
   }
   setText(text);
 }
 
-float BitmapLabel::advance(char32_t character) const {
-  if (!bitmapFont_) return Label::advance(character);
+float BitmapLabel::characterWidth(char32_t character) const {
+  if (!bitmapFont_) return Label::characterWidth(character);
   auto found = bitmapFont_->characters.find(character);
-  return found == bitmapFont_->characters.end() ? 0 : found->second.advance;
+  return found == bitmapFont_->characters.end() ? 0 : found->second.advanceWidth;
 }
 
 float BitmapLabel::lineHeight() const {
@@ -212,7 +219,7 @@ float BitmapLabel::lineHeight() const {
 void BitmapLabel::draw(Canvas& canvas) {
   if (!bitmapFont_) return Label::draw(canvas);
   for (size_t i = 0; i < lines_.size(); ++i) {
-    auto pen = lineStart(i);
+    auto pen = linePosition(i);
     for (auto character : lines_[i].text) {
       auto found = bitmapFont_->characters.find(character);
       if (found == bitmapFont_->characters.end()) continue;

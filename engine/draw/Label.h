@@ -24,45 +24,47 @@ class Label : public Node {
   Color getTextColor() const { return textColor_; }
   void setOutline(Color color, float width);  // width 0: none
   void setShadow(Color color, Vec2 offset);
-  // Texts wrap at the width of the box. If the width is 0, the box is as wide as the text; if the
+  // Texts wrap at the width of the area. If the width is 0, the area is as wide as the text; if the
   // height is 0, it is as high as the lines.
-  void setBox(Size box);
-  void setContentSize(Size size) override { setBox(size); }
-  void setAlign(Align align, VerticalAlign vertical = VerticalAlign::Top);
-  // Shortens a text that doesn't fit into the box, and ends it with "…". If the height of the box
+  void setTextArea(Size size);
+  void setContentSize(Size size) override { setTextArea(size); }
+  void setAlign(Align align, VerticalAlign verticalAlign = VerticalAlign::Top);
+  // Shortens a text that doesn't fit into the area, and ends it with "…". If the height of the area
   // is 0, only one line fits.
   void setEllipsis(bool isOn, size_t maxLines = SIZE_MAX);
   void setLineSpacing(float points);
   int lineCount() const { return int(lines_.size()); }
-  Vec2 positionOf(size_t character) const;  // lower left corner; the end after the last one
+  // The lower left corner, in the label's coordinates; after the last character: the end.
+  Vec2 characterPosition(size_t characterIndex) const;
 
   std::string describeSelf() const override { return text_; }
 
  protected:
   void draw(Canvas& canvas) override;
   Ref<Node> copySelf() const override;
-  virtual float advance(char32_t character) const;  // in points
+  virtual float characterWidth(char32_t character) const;  // in points
   virtual float lineHeight() const;
-  void arrange();                     // wraps the text and updates the size
-  Vec2 lineStart(size_t line) const;  // its lower left corner
+  void arrange();                             // wraps the text and updates the size
+  Vec2 linePosition(size_t lineIndex) const;  // its lower left corner
 
   std::vector<TextLine> lines_;
-  Color lowerColor_;    // the text's colour at the bottom of a line
-  float boldness_ = 0;  // how much wider its strokes are made, in points
+  Color textBottomColor_;       // at the bottom of each line; textColor_ is at the top
+  float extraStrokeWidth_ = 0;  // how much wider its strokes are made, in points
 
  private:
-  void drawPass(Canvas& canvas, Vec2 offset, Color top, Color bottom, float outlineWidth);
-  void shorten(size_t maxLines);
+  void drawTextLayer(Canvas& canvas, Vec2 offset, Color topColor, Color bottomColor,
+                     float strokeWidth);
+  void shorten(size_t visibleLineCount);
 
   std::string text_;
   Font* font_;
   float fontSize_, lineSpacing_ = 0, outlineWidth_ = 0;
   Color textColor_, outlineColor_, shadowColor_{0, 0, 0, 0};
   Vec2 shadowOffset_;
-  Size box_;
+  Size textAreaSize_;
   Align align_ = Align::Left;
-  VerticalAlign vertical_ = VerticalAlign::Top;
-  bool hasEllipsis_ = false;
+  VerticalAlign verticalAlign_ = VerticalAlign::Top;
+  bool isEllipsisOn_ = false;
   size_t maxLines_ = SIZE_MAX;
   // Characters are rasterized for the displayed size. While that changes, they are only scaled.
   float displayedFontPixels_ = 0;
@@ -75,16 +77,17 @@ class Label : public Node {
 class BitmapLabel : public Label {
  public:
   explicit BitmapLabel(std::string_view fontFile, std::string_view text = {});
-  BitmapLabel(std::string_view picture, Size cell, char firstCharacter, std::string_view text = {});
+  BitmapLabel(std::string_view picture, Size cellSize, char firstCharacter,
+              std::string_view text = {});
 
  protected:
   void draw(Canvas& canvas) override;
   Ref<Node> copySelf() const override;
-  float advance(char32_t character) const override;
+  float characterWidth(char32_t character) const override;
   float lineHeight() const override;
 
  private:
-  void initialize(std::string_view artName, float height, std::string_view text);
+  void initialize(std::string_view fileName, float characterHeight, std::string_view text);
 
   std::shared_ptr<const BitmapFont> bitmapFont_;  // null when its file is missing
 };

@@ -6,20 +6,21 @@
 
 namespace {
 
-uint32_t packed(Color c) {
-  return uint32_t(c.a) << 24 | uint32_t(c.r) << 16 | uint32_t(c.g) << 8 | c.b;
+uint32_t pixelOf(Color color) {
+  return uint32_t(color.a) << 24 | uint32_t(color.r) << 16 | uint32_t(color.g) << 8 | color.b;
 }
 
-// Returns two of a pixel's four channels: 0 for blue and red, 8 for green and alpha.
+// Returns two of a pixel's four channels. A shift of 0 means blue and red, 8 green and alpha.
 constexpr uint32_t kPairMask = 0xff00ff;
-uint32_t pair(uint32_t pixel, int shift) { return pixel >> shift & kPairMask; }
+uint32_t channelPair(uint32_t pixel, int shift) { return pixel >> shift & kPairMask; }
 
-// Interpolates between two pixels. 'fraction' is from 0 to 256.
-uint32_t mixed(uint32_t from, uint32_t to, uint32_t fraction) {
-  auto channelPair = [&](int shift) {
-    return (pair(from, shift) * (256 - fraction) + pair(to, shift) * fraction) >> 8 & kPairMask;
+// Interpolates between two pixels. 'toWeight' is from 0 to 256.
+uint32_t mixed(uint32_t from, uint32_t to, uint32_t toWeight) {
+  auto mixedPair = [&](int shift) {
+    return (channelPair(from, shift) * (256 - toWeight) + channelPair(to, shift) * toWeight) >> 8 &
+           kPairMask;
   };
-  return channelPair(0) | channelPair(8) << 8;
+  return mixedPair(0) | mixedPair(8) << 8;
 }
 
 uint32_t tinted(uint32_t pixel, uint32_t tint) {
@@ -30,17 +31,18 @@ uint32_t tinted(uint32_t pixel, uint32_t tint) {
   return result;
 }
 
-uint32_t blended(uint32_t below, uint32_t over, Blend blend) {
-  const uint32_t alpha = over >> 24, factor = alpha + (alpha >> 7);  // 0 to 256
-  if (alpha == 0) return below;
+uint32_t blended(uint32_t background, uint32_t foreground, Blend blend) {
+  const uint32_t alpha = foreground >> 24, weight = alpha + (alpha >> 7);  // 0 to 256
+  if (alpha == 0) return background;
   if (blend == Blend::Normal) {
-    if (alpha == 255) return over;
-    return mixed(below, over | 0xff000000, factor);
+    if (alpha == 255) return foreground;
+    return mixed(background, foreground | 0xff000000, weight);
   }
-  uint32_t result = below & 0xff000000;
+  uint32_t result = background & 0xff000000;
   for (int shift = 0; shift < 24; shift += 8)
-    result |= std::min(255u, (below >> shift & 255) + ((over >> shift & 255) * factor >> 8))
-              << shift;
+    result |=
+        std::min(255u, (background >> shift & 255) + ((foreground >> shift & 255) * weight >> 8))
+        << shift;
   return result;
 }
 
@@ -48,41 +50,48 @@ uint32_t blended(uint32_t below, uint32_t over, Blend blend) {
 class Sampler {
  public:
   explicit Sampler(const Pixels& pixels)
-      : first_(rowOf(pixels, 0)),
-        stride_(pixels->pitch / 4),
-        right_(pixels->w - 1),
-        bottom_(pixels->h - 1) {}
+      : firstPixel_(rowOf(pixels, 0)),
+        pixelsPerRow_(pixels->pitch / 4),
+        maxX_(pixels->w - 1),
+        maxY_(pixels->h - 1) {}
 
-  uint32_t at(int64_t u, int64_t v) const {
+  uint32_t pixelAt(int64_t u, int64_t v) const {
     const int x = int(u >> 16), y = int(v >> 16);
-    const uint32_t *upper = line(y), *lower = line(y + 1);
-    const int left = std::clamp(x, 0, right_), right = std::clamp(x + 1, 0, right_);
+    const uint32_t *upperRow = rowAt(y), *lowerRow = rowAt(y + 1);
+    const int left = std::clamp(x, 0, maxX_), right = std::clamp(x + 1, 0, maxX_);
     const auto fractionX = uint32_t(u >> 8 & 255), fractionY = uint32_t(v >> 8 & 255);
-    const auto upperPixel =
-        upper[left] == upper[right] ? upper[left] : mixed(upper[left], upper[right], fractionX);
-    const auto lowerPixel =
-        lower[left] == lower[right] ? lower[left] : mixed(lower[left], lower[right], fractionX);
+    const auto upperPixel = upperRow[left] == upperRow[right]
+                                ? upperRow[left]
+                                : mixed(upperRow[left], upperRow[right], fractionX);
+    const auto lowerPixel = lowerRow[left] == lowerRow[right]
+                                ? lowerRow[left]
+                                : mixed(lowerRow[left], lowerRow[right], fractionX);
     return upperPixel == lowerPixel ? upperPixel : mixed(upperPixel, lowerPixel, fractionY);
   }
 
  private:
-  const uint32_t* line(int y) const { return first_ + std::clamp(y, 0, bottom_) * stride_; }
+  const uint32_t* rowAt(int y) const {
+    return firstPixel_ + std::clamp(y, 0, maxY_) * pixelsPerRow_;
+  }
 
-  const uint32_t* first_;
-  int stride_, right_, bottom_;
+  const uint32_t* firstPixel_;
+  int pixelsPerRow_, maxX_, maxY_;
 };
 
 // A value that is interpolated linearly over a triangle.
-struct Slope {
-  float stepX = 0, stepY = 0, origin = 0;
+struct Interpolation {
+  float changePerX = 0, changePerY = 0, originValue = 0;
 
-  Slope(const Vertex& a, const Vertex& b, const Vertex& c, float doubleArea, const auto& value) {
-    const float ab = value(b) - value(a), ac = value(c) - value(a);
-    stepX = (ab * (c.point.y - a.point.y) - ac * (b.point.y - a.point.y)) / doubleArea;
-    stepY = (ac * (b.point.x - a.point.x) - ab * (c.point.x - a.point.x)) / doubleArea;
-    origin = value(a) - stepX * a.point.x - stepY * a.point.y;
+  Interpolation(const Vertex& a, const Vertex& b, const Vertex& c, float twiceArea,
+                const auto& valueOf) {
+    const float deltaB = valueOf(b) - valueOf(a), deltaC = valueOf(c) - valueOf(a);
+    changePerX = (deltaB * (c.position.y - a.position.y) - deltaC * (b.position.y - a.position.y)) /
+                 twiceArea;
+    changePerY = (deltaC * (b.position.x - a.position.x) - deltaB * (c.position.x - a.position.x)) /
+                 twiceArea;
+    originValue = valueOf(a) - changePerX * a.position.x - changePerY * a.position.y;
   }
-  float at(float x, float y) const { return origin + stepX * x + stepY * y; }
+  float at(float x, float y) const { return originValue + changePerX * x + changePerY * y; }
 };
 
 class MemoryRenderTarget : public RenderTarget {
@@ -91,9 +100,9 @@ class MemoryRenderTarget : public RenderTarget {
 
   PixelBox area() const override { return {0, 0, layers_[0]->w, layers_[0]->h}; }
 
-  void begin(Color background) override {
+  void beginFrame(Color background) override {
     layers_.resize(1);
-    SDL_FillRect(layers_[0].get(), nullptr, packed(background));
+    SDL_FillRect(layers_[0].get(), nullptr, pixelOf(background));
   }
 
   void present() override {}
@@ -113,65 +122,72 @@ class MemoryRenderTarget : public RenderTarget {
   }
 
   void draw(const Batch& batch) override {
-    auto pixels = batch.texture ? batch.texture->greyOrSelf(batch.grey).pixels() : nullptr;
+    auto texturePixels =
+        batch.texture ? batch.texture->selfOrGreyCopy(batch.isGrey).pixels() : nullptr;
     for (size_t i = 0; i < batch.indices.size(); i += 3)
-      drawTriangle(batch, pixels, batch.vertices[batch.indices[i]],
+      drawTriangle(batch, texturePixels, batch.vertices[batch.indices[i]],
                    batch.vertices[batch.indices[i + 1]], batch.vertices[batch.indices[i + 2]]);
   }
 
  private:
   // A pixel is drawn if its centre is in the triangle. So there are no gaps or overlaps between
   // neighbours.
-  void drawTriangle(const Batch& batch, const Pixels& pixels, const Vertex& a, const Vertex& b,
-                    const Vertex& c) {
-    const float doubleArea = (b.point.x - a.point.x) * (c.point.y - a.point.y) -
-                             (c.point.x - a.point.x) * (b.point.y - a.point.y);
-    if (doubleArea == 0 || !std::isfinite(doubleArea)) return;
-    const float width = pixels ? float(pixels->w) : 1, height = pixels ? float(pixels->h) : 1;
-    const Slope u(a, b, c, doubleArea, [&](const Vertex& vertex) { return vertex.uv.x * width; });
-    const Slope v(a, b, c, doubleArea, [&](const Vertex& vertex) { return vertex.uv.y * height; });
+  void drawTriangle(const Batch& batch, const Pixels& texturePixels, const Vertex& a,
+                    const Vertex& b, const Vertex& c) {
+    const float twiceArea = (b.position.x - a.position.x) * (c.position.y - a.position.y) -
+                            (c.position.x - a.position.x) * (b.position.y - a.position.y);
+    if (twiceArea == 0 || !std::isfinite(twiceArea)) return;
+    const float width = texturePixels ? float(texturePixels->w) : 1,
+                height = texturePixels ? float(texturePixels->h) : 1;
+    const Interpolation u(a, b, c, twiceArea,
+                          [&](const Vertex& vertex) { return vertex.uv.x * width; });
+    const Interpolation v(a, b, c, twiceArea,
+                          [&](const Vertex& vertex) { return vertex.uv.y * height; });
     const bool isOneColour = a.color == b.color && b.color == c.color;
-    const auto channel = [&](auto member) {
-      return Slope(a, b, c, doubleArea,
-                   [member](const Vertex& vertex) { return float(vertex.color.*member); });
+    const auto interpolateChannel = [&](auto member) {
+      return Interpolation(a, b, c, twiceArea,
+                           [member](const Vertex& vertex) { return float(vertex.color.*member); });
     };
-    const Slope red = channel(&Color::r), green = channel(&Color::g), blue = channel(&Color::b),
-                alpha = channel(&Color::a);
+    const Interpolation red = interpolateChannel(&Color::r), green = interpolateChannel(&Color::g),
+                        blue = interpolateChannel(&Color::b), alpha = interpolateChannel(&Color::a);
     const auto colourAt = [&](float x, float y) {
-      const auto level = [&](const Slope& slope) {
-        return uint8_t(std::clamp(slope.at(x, y) + 0.5f, 0.f, 255.f));
+      const auto channelValue = [&](const Interpolation& channel) {
+        return uint8_t(std::clamp(channel.at(x, y) + 0.5f, 0.f, 255.f));
       };
-      return packed({level(red), level(green), level(blue), level(alpha)});
+      return pixelOf(
+          {channelValue(red), channelValue(green), channelValue(blue), channelValue(alpha)});
     };
 
-    const auto [top, bottom] = std::minmax({a.point.y, b.point.y, c.point.y});
+    const auto [top, bottom] = std::minmax({a.position.y, b.position.y, c.position.y});
     const int firstRow = std::max(firstPixelFrom(top), batch.clip.y);
     const int endRow = std::min(firstPixelFrom(bottom), batch.clip.y + batch.clip.height);
     for (int y = firstRow; y < endRow; ++y) {
       const float centerY = float(y) + 0.5f;
-      float from = 1e9f, to = -1e9f;
-      includeCrossing(a, b, centerY, from, to);
-      includeCrossing(b, c, centerY, from, to);
-      includeCrossing(c, a, centerY, from, to);
-      const int start = std::max(firstPixelFrom(from), batch.clip.x);
-      const int end = std::min(firstPixelFrom(to), batch.clip.x + batch.clip.width);
-      if (start >= end) continue;
+      float leftX = 1e9f, rightX = -1e9f;
+      extendRangeToEdge(a, b, centerY, leftX, rightX);
+      extendRangeToEdge(b, c, centerY, leftX, rightX);
+      extendRangeToEdge(c, a, centerY, leftX, rightX);
+      const int firstColumn = std::max(firstPixelFrom(leftX), batch.clip.x);
+      const int endColumn = std::min(firstPixelFrom(rightX), batch.clip.x + batch.clip.width);
+      if (firstColumn >= endColumn) continue;
       auto* row = rowOf(layers_.back(), y);
-      uint32_t tint = packed(a.color);
-      if (!pixels) {
-        for (int x = start; x < end; ++x) {
+      uint32_t tint = pixelOf(a.color);
+      if (!texturePixels) {
+        for (int x = firstColumn; x < endColumn; ++x) {
           if (!isOneColour) tint = colourAt(float(x) + 0.5f, centerY);
           row[x] = blended(row[x], tint, batch.blend);
         }
         continue;
       }
-      const Sampler sampler(pixels);
-      auto positionU = int64_t((u.at(float(start) + 0.5f, centerY) - 0.5f) * 65536);
-      auto positionV = int64_t((v.at(float(start) + 0.5f, centerY) - 0.5f) * 65536);
-      const auto stepU = int64_t(u.stepX * 65536), stepV = int64_t(v.stepX * 65536);
-      for (int x = start; x < end; ++x, positionU += stepU, positionV += stepV) {
+      const Sampler sampler(texturePixels);
+      auto sampleU = int64_t((u.at(float(firstColumn) + 0.5f, centerY) - 0.5f) * 65536);
+      auto sampleV = int64_t((v.at(float(firstColumn) + 0.5f, centerY) - 0.5f) * 65536);
+      const auto sampleStepU = int64_t(u.changePerX * 65536),
+                 sampleStepV = int64_t(v.changePerX * 65536);
+      for (int x = firstColumn; x < endColumn;
+           ++x, sampleU += sampleStepU, sampleV += sampleStepV) {
         if (!isOneColour) tint = colourAt(float(x) + 0.5f, centerY);
-        row[x] = blended(row[x], tinted(sampler.at(positionU, positionV), tint), batch.blend);
+        row[x] = blended(row[x], tinted(sampler.pixelAt(sampleU, sampleV), tint), batch.blend);
       }
     }
   }
@@ -183,13 +199,14 @@ class MemoryRenderTarget : public RenderTarget {
 
   // Extends the range to where a row crosses an edge. Both triangles at an edge get exactly the
   // same position.
-  static void includeCrossing(const Vertex& a, const Vertex& b, float y, float& from, float& to) {
-    const auto &upper = a.point.y < b.point.y ? a.point : b.point,
-               &lower = a.point.y < b.point.y ? b.point : a.point;
+  static void extendRangeToEdge(const Vertex& a, const Vertex& b, float y, float& leftX,
+                                float& rightX) {
+    const auto &upper = a.position.y < b.position.y ? a.position : b.position,
+               &lower = a.position.y < b.position.y ? b.position : a.position;
     if (y < upper.y || y >= lower.y) return;
     const float x = upper.x + (lower.x - upper.x) * ((y - upper.y) / (lower.y - upper.y));
-    from = std::min(from, x);
-    to = std::max(to, x);
+    leftX = std::min(leftX, x);
+    rightX = std::max(rightX, x);
   }
 
   std::vector<Pixels> layers_;

@@ -32,14 +32,14 @@ void spreadColours(SDL_Surface& pixels) {
     }
 }
 
-constexpr float kMaxSide = 4096;  // pixels per side; a small file may need a lot of memory
+constexpr float kMaxSidePixels = 4096;  // a small file may need a lot of memory
 
 bool isValidSize(Size size) {
-  return !size.empty() && size.width <= kMaxSide && size.height <= kMaxSide;
+  return !size.empty() && size.width <= kMaxSidePixels && size.height <= kMaxSidePixels;
 }
 
 // Reads the size from the header of a PNG or JPG file. Empty for other files.
-Size headerSize(SDL_RWops* file) {
+Size sizeFromHeader(SDL_RWops* file) {
   if (IMG_isPNG(file)) {
     SDL_RWseek(file, 16, RW_SEEK_SET);
     const auto width = float(SDL_ReadBE32(file));
@@ -61,10 +61,11 @@ Size headerSize(SDL_RWops* file) {
   }
 }
 
-Pixels decode(const std::string& path) {
+Pixels readPixels(const std::string& path) {
   const Handle<SDL_RWops, SDL_RWclose> file(SDL_RWFromFile(path.c_str(), "rb"));
-  if (!isValidSize(headerSize(file.get()))) {
-    logError("%s isn't a PNG or JPG file of at most %g pixels per side", path.c_str(), kMaxSide);
+  if (!isValidSize(sizeFromHeader(file.get()))) {
+    logError("%s isn't a PNG or JPG file of at most %g pixels per side", path.c_str(),
+             kMaxSidePixels);
     return nullptr;
   }
   SDL_RWseek(file.get(), 0, RW_SEEK_SET);
@@ -91,11 +92,12 @@ bool isInSearchPaths(const std::string& path) {
 // Returns null and logs an error if the file is damaged or not allowed.
 Ref<Texture> readTexture(const std::string& path) {
   if (!path.ends_with(".svg")) {
-    const auto pixels = decode(path);
+    const auto pixels = readPixels(path);
     if (!pixels) return nullptr;
-    return make<Texture>(pixels, [path, w = pixels->w, h = pixels->h] {
-      const auto reloaded = decode(path);  // the file may have been deleted or replaced
-      return reloaded && reloaded->w == w && reloaded->h == h ? reloaded : makePixels(w, h);
+    return make<Texture>(pixels, [path, width = pixels->w, height = pixels->h] {
+      const auto reloaded = readPixels(path);  // the file may have been deleted or replaced
+      return reloaded && reloaded->w == width && reloaded->h == height ? reloaded
+                                                                       : makePixels(width, height);
     });
   }
   if (!isInSearchPaths(path)) {
@@ -103,12 +105,12 @@ Ref<Texture> readTexture(const std::string& path) {
     return nullptr;
   }
   // A vector image states its size. It is rasterized when it is first displayed.
-  auto svg = readableSvg(files().read(path).value_or(""));
+  auto svg = svgForRasterizer(files().read(path).value_or(""));
   const auto root = xmlAttributes(svg);
   const Size size{float(toNumber(root["width"].toText())),
                   float(toNumber(root["height"].toText()))};
   if (isValidSize(size)) return make<Texture>(std::move(svg), size);
-  logError("%s needs a width and a height of at most %g", path.c_str(), kMaxSide);
+  logError("%s needs a width and a height of at most %g", path.c_str(), kMaxSidePixels);
   return nullptr;
 }
 
@@ -132,15 +134,15 @@ Ref<Picture> cutOut(const Picture& picture, Rect region) {
   return result;
 }
 
-Ref<Picture> Pictures::get(std::string_view name, Size size) {
-  if (auto found = frames_.find(name); found != frames_.end()) return found->second;
-  if (auto found = files_.find(name); found != files_.end()) return found->second;
-  if (auto picture = fromFile(name)) return files_[picture->name] = picture;
-  return makePlaceholder(name, size);
+Ref<Picture> Pictures::get(std::string_view name, Size placeholderSize) {
+  if (auto found = framesByName_.find(name); found != framesByName_.end()) return found->second;
+  if (auto found = filePictures_.find(name); found != filePictures_.end()) return found->second;
+  if (auto picture = fromFile(name)) return filePictures_[picture->name] = picture;
+  return makePlaceholder(name, placeholderSize);
 }
 
 bool Pictures::has(std::string_view name) const {
-  return frames_.contains(name) || files().exists(name) ||
+  return framesByName_.contains(name) || files().exists(name) ||
          files().exists(replaceExtension(name, ".svg"));
 }
 
@@ -152,14 +154,14 @@ Ref<Picture> Pictures::fromFile(std::string_view name) {
 }
 
 Ref<Picture> Pictures::makePlaceholder(std::string_view name, Size size) {
-  if (size.empty()) size = manifest.size(name);
-  if (size.empty()) size = placeholderSize(name);
-  auto& cached = placeholders_[textf("%.*s %.0fx%.0f", int(name.size()), name.data(), size.width,
-                                     size.height)];
-  if (cached) return Ref<Picture>(cached.get());
+  if (size.empty()) size = manifest.pictureSize(name);
+  if (size.empty()) size = defaultPlaceholderSize(name);
+  auto& cachedPicture = placeholders_[textf("%.*s %.0fx%.0f", int(name.size()), name.data(),
+                                            size.width, size.height)];
+  if (cachedPicture) return Ref<Picture>(cachedPicture.get());
   auto picture = wholePicture(make<Texture>(placeholderSvg(name, size), size), name);
   picture->isPlaceholder = true;
-  cached = picture;
+  cachedPicture = picture;
   return picture;
 }
 
@@ -170,37 +172,37 @@ void Pictures::loadSheet(std::string_view name) {
   if (sheets_.contains(name)) return;
   auto path = files().find(replaceExtension(name, ".sheet"));
   if (path.empty()) return;
-  auto& frames = sheets_[std::string(name)];
+  auto& sheetFrames = sheets_[std::string(name)];
   Ref<Texture> texture;
   int lineNumber = 0;
   for (auto& line : split(files().read(path).value_or(""), "\n")) {
     ++lineNumber;
     std::istringstream words(line);
-    std::string frameName;
-    if (!(words >> frameName)) continue;
+    std::string firstWord;
+    if (!(words >> firstWord)) continue;
     if (!texture) {
-      texture = readTexture(path.substr(0, path.rfind('/') + 1) + frameName);
+      texture = readTexture(path.substr(0, path.rfind('/') + 1) + firstWord);
       if (!texture) return;
       continue;
     }
     auto frame = make<Picture>();
-    auto& box = frame->region;
-    if (!(words >> box.x >> box.y >> box.width >> box.height) || box.empty() ||
-        box.intersected({0, 0, texture->size().width, texture->size().height}) != box) {
+    auto& region = frame->region;
+    if (!(words >> region.x >> region.y >> region.width >> region.height) || region.empty() ||
+        region.intersected({0, 0, texture->size().width, texture->size().height}) != region) {
       logError("%s:%d: expected NAME X Y WIDTH HEIGHT, inside the picture", path.c_str(),
                lineNumber);
       continue;
     }
     frame->texture = texture;
-    frame->name = frameName;
-    frame->size = box.size();
-    float left, top, width, height;
-    if (words >> left >> top >> width >> height) {
-      frame->size = {width, height};
-      frame->offset = {left, height - top - box.height};
+    frame->name = firstWord;
+    frame->size = region.size();
+    float left, top, fullWidth, fullHeight;
+    if (words >> left >> top >> fullWidth >> fullHeight) {
+      frame->size = {fullWidth, fullHeight};
+      frame->offset = {left, fullHeight - top - region.height};
     }
-    frames.push_back(frame);
-    frames_[frameName] = frame;
+    sheetFrames.push_back(frame);
+    framesByName_[firstWord] = frame;
   }
 }
 
@@ -208,19 +210,20 @@ void Pictures::unloadSheet(std::string_view name) {
   auto sheet = sheets_.find(name);
   if (sheet == sheets_.end()) return;
   for (auto& frame : sheet->second)
-    if (auto entry = frames_.find(frame->name); entry != frames_.end() && entry->second == frame)
-      frames_.erase(entry);
+    if (auto entry = framesByName_.find(frame->name);
+        entry != framesByName_.end() && entry->second == frame)
+      framesByName_.erase(entry);
   sheets_.erase(sheet);
 }
 
 void Pictures::dropUnused() {
   std::erase_if(placeholders_, [](auto& entry) { return !entry.second; });
-  for (auto& [name, picture] : files_) {
+  for (auto& [name, picture] : filePictures_) {
     Weak<Picture> weakPicture(picture);
     picture = nullptr;
     if (weakPicture) picture = Ref<Picture>(weakPicture.get());
   }
-  std::erase_if(files_, [](auto& entry) { return !entry.second; });
+  std::erase_if(filePictures_, [](auto& entry) { return !entry.second; });
 }
 
 Ref<Picture> Pictures::fromPixels(const void* rgba, int width, int height) {

@@ -29,7 +29,7 @@ Ref<Picture> cutOut(const Picture& picture, Rect region);
 // short name. Its size comes from the caller or from the art manifest.
 class Pictures {
  public:
-  Ref<Picture> get(std::string_view name, Size placeholder = {});
+  Ref<Picture> get(std::string_view name, Size placeholderSize = {});
   bool has(std::string_view name) const;  // false if get() would generate a placeholder
 
   // x.plist means the file x.sheet, with one frame per line. If it is missing, its frames are
@@ -43,12 +43,12 @@ class Pictures {
   ArtManifest manifest;  // sizes and durations for placeholders
 
  private:
-  using ByName = std::map<std::string, Ref<Picture>, std::less<>>;
+  using PictureMap = std::map<std::string, Ref<Picture>, std::less<>>;
 
   Ref<Picture> fromFile(std::string_view name);
-  Ref<Picture> makePlaceholder(std::string_view name, Size placeholder);
+  Ref<Picture> makePlaceholder(std::string_view name, Size size);
 
-  ByName frames_, files_;
+  PictureMap framesByName_, filePictures_;
   std::map<std::string, Weak<Picture>, std::less<>> placeholders_;  // deleted when unused
   std::map<std::string, std::vector<Ref<Picture>>, std::less<>> sheets_;
 };

@@ -8,5 +8,5 @@
 
 #include "engine/core/Geometry.h"
 
-Size placeholderSize(std::string_view name);  // the default size
+Size defaultPlaceholderSize(std::string_view name);
 std::string placeholderSvg(std::string_view name, Size size);

@@ -8,14 +8,14 @@
 
 #include "engine/draw/Svg.h"
 
-bool RasterJobs::addFor(const Ref<Texture>& texture, float sharpness) {
-  const float fineness = texture->finenessFor(sharpness);
-  if (fineness == 0) return false;
+bool RasterJobs::addIfNeeded(const Ref<Texture>& texture, float displayedResolution) {
+  const float resolution = texture->higherResolutionIfNeeded(displayedResolution);
+  if (resolution == 0) return false;
   const auto found = std::ranges::find(jobs_, texture, &Job::texture);
   if (found != jobs_.end())
-    found->fineness = std::max(found->fineness, fineness);
+    found->resolution = std::max(found->resolution, resolution);
   else
-    jobs_.push_back({texture, texture->svg(), texture->size(), fineness, nullptr});
+    jobs_.push_back({texture, texture->svg(), texture->size(), resolution, nullptr});
   return true;
 }
 
@@ -25,7 +25,7 @@ bool RasterJobs::has(const Texture& texture) const {
 
 void RasterJobs::rasterize(const std::stop_token& stop) {
   for (Job& job : jobs_)
-    if (!stop.stop_requested()) job.pixels = rasterizeSvg(job.svg, job.size, job.fineness);
+    if (!stop.stop_requested()) job.pixels = rasterizeSvg(job.svg, job.size, job.resolution);
 }
 
 void RasterJobs::rasterizeNow() {
@@ -33,36 +33,37 @@ void RasterJobs::rasterizeNow() {
   struct Slice {
     std::string svg;
     SDL_Surface& pixels;
-    int first, count;  // columns
+    int firstColumn, columnCount;
   };
   std::vector<Slice> slices;
   for (Job& job : jobs_) {
-    job.pixels = pixelsForSvg(job.size, job.fineness);
+    job.pixels = emptyPixelsForSvg(job.size, job.resolution);
     SDL_Surface& pixels = *job.pixels;
     const int maxColumns = std::clamp(kPixelsPerSlice / pixels.h, 1, pixels.w);
-    for (int firstColumn = 0, count; firstColumn < pixels.w; firstColumn += count) {
-      count = std::min(maxColumns, pixels.w - firstColumn);
-      slices.push_back(
-          {svgColumns(job.svg, pixels, firstColumn, count), pixels, firstColumn, count});
+    for (int firstColumn = 0, columnCount; firstColumn < pixels.w; firstColumn += columnCount) {
+      columnCount = std::min(maxColumns, pixels.w - firstColumn);
+      slices.push_back({svgCroppedToColumns(job.svg, pixels, firstColumn, columnCount), pixels,
+                        firstColumn, columnCount});
     }
   }
-  std::atomic<size_t> next = 0;
-  const auto work = [&] {
-    for (size_t i; (i = next++) < slices.size();)
-      rasterizeSvgColumns(slices[i].svg, slices[i].pixels, slices[i].first, slices[i].count);
+  std::atomic<size_t> nextSliceIndex = 0;
+  const auto rasterizeSlices = [&] {
+    for (size_t i; (i = nextSliceIndex++) < slices.size();)
+      rasterizeSvgColumns(slices[i].svg, slices[i].pixels, slices[i].firstColumn,
+                          slices[i].columnCount);
   };
   {
     std::vector<std::jthread> threads;
     for (size_t i = 1; i < std::min<size_t>(slices.size(), std::thread::hardware_concurrency());
          ++i)
-      threads.emplace_back(work);
-    work();
+      threads.emplace_back(rasterizeSlices);
+    rasterizeSlices();
   }
   applyPixels();
 }
 
 void RasterJobs::applyPixels() {
   for (Job& job : jobs_)
-    if (job.pixels && job.texture->finenessFor(job.fineness) > 0)  // still needed
-      job.texture->setRasterized(std::move(job.pixels), job.fineness);
+    if (job.pixels && job.texture->higherResolutionIfNeeded(job.resolution) > 0)  // still needed
+      job.texture->setRasterizedPixels(std::move(job.pixels), job.resolution);
 }

@@ -12,7 +12,7 @@ class RasterJobs {
  public:
   // Adds the image with the resolution that it needs to look sharp. Returns false if its current
   // pixels are good enough.
-  bool addFor(const Ref<Texture>& texture, float sharpness);
+  bool addIfNeeded(const Ref<Texture>& texture, float displayedResolution);
   bool empty() const { return jobs_.empty(); }
   size_t count() const { return jobs_.size(); }
   bool has(const Texture& texture) const;
@@ -27,7 +27,7 @@ class RasterJobs {
     Ref<Texture> texture;
     std::string svg;
     Size size;
-    float fineness;
+    float resolution;
     Pixels pixels;
   };
   std::vector<Job> jobs_;

@@ -20,24 +20,25 @@ struct RasterTask {
 };
 
 // Skips placeholders: drawing one for the first time logs that its picture is missing.
-void addJobs(const Node& node, float sharpness, RasterJobs& jobs) {
+void addJobs(const Node& node, float pixelsPerPoint, RasterJobs& jobs) {
   const auto* sprite = dynamic_cast<const Sprite*>(&node);
   if (sprite && sprite->getPicture() && !sprite->getPicture()->isPlaceholder)
-    jobs.addFor(sprite->getPicture()->texture, sharpness * node.toWorld().scale());
-  for (const Ref<Node>& child : node.getChildren()) addJobs(*child, sharpness, jobs);
+    jobs.addIfNeeded(sprite->getPicture()->texture,
+                     pixelsPerPoint * node.transformToWorld().scale());
+  for (const Ref<Node>& child : node.getChildren()) addJobs(*child, pixelsPerPoint, jobs);
 }
 
-std::shared_ptr<RasterTask> start(RasterJobs jobs) {
+std::shared_ptr<RasterTask> startTask(RasterJobs jobs) {
   const auto task = std::make_shared<RasterTask>(std::move(jobs));
   task->thread = startWork([&task = *task](const std::stop_token& stop) {
     task.jobs.rasterize(stop);
     task.isDone = true;
   });
-  const auto timer = std::make_shared<TimerId>();
-  *timer = scheduler().everyFrame(nullptr, [=](double) {
+  const auto timerId = std::make_shared<TimerId>();
+  *timerId = scheduler().everyFrame(nullptr, [=](double) {
     if (!task->isDone) return;
     task->jobs.applyPixels();
-    scheduler().cancel(*timer);
+    scheduler().cancel(*timerId);
   });
   return task;
 }
@@ -47,30 +48,32 @@ std::shared_ptr<RasterTask> start(RasterJobs jobs) {
 void rasterizeAhead(const Node& tree) {
   RasterJobs jobs;
   addJobs(tree, director().designToFrame().scale(), jobs);
-  if (!jobs.empty()) start(std::move(jobs));
+  if (!jobs.empty()) startTask(std::move(jobs));
 }
 
 // Not needed off screen: no player waits for a frame there.
-void drawWithoutDisplay(Node& tree) {
+void prepareForDisplay(Node& tree) {
   const Engine& engine = Engine::current();
-  if (engine.options.offScreen) return;
+  if (engine.options.isOffScreen) return;
   Canvas& canvas = *engine.canvas;
   canvas.drawFrame(director().designToFrame(), {}, [&] { tree.visit(canvas); });
 }
 
 // Only a few at a time: after a window is enlarged, all visible images need a higher resolution.
-bool rasterizeFinerLater(const Ref<Texture>& texture, float sharpness) {
+bool tryRasterizeLater(const Ref<Texture>& texture, float displayedResolution) {
   constexpr size_t kMaxTasks = 4;
   static std::vector<std::weak_ptr<RasterTask>> runningTasks;
-  if (Engine::current().options.offScreen) return false;  // each frame that is drawn there is saved
+  if (Engine::current().options.isOffScreen)
+    return false;  // each frame that is drawn there is saved
   std::erase_if(runningTasks, [](const auto& task) { return task.expired(); });
-  const bool isEnlargedForLong = texture->isEnlargedForLong();
+  const bool isEnlargedLongEnough = texture->trackEnlargement();
   const bool isPending = std::ranges::any_of(
       runningTasks, [&](const auto& task) { return task.lock()->jobs.has(*texture); });
   if (isPending || runningTasks.size() == kMaxTasks) return true;
-  if (!isEnlargedForLong) sharpness = std::min(sharpness, director().designToFrame().scale());
+  if (!isEnlargedLongEnough)
+    displayedResolution = std::min(displayedResolution, director().designToFrame().scale());
   RasterJobs jobs;
-  if (!jobs.addFor(texture, sharpness)) return true;
-  runningTasks.push_back(start(std::move(jobs)));
+  if (!jobs.addIfNeeded(texture, displayedResolution)) return true;
+  runningTasks.push_back(startTask(std::move(jobs)));
   return true;
 }

@@ -10,8 +10,8 @@ void rasterizeAhead(const Node& tree);
 
 // The same for an image that is displayed larger than before. Until it is ready, the old pixels are
 // used. Returns false if the image must be sharp immediately.
-bool rasterizeFinerLater(const Ref<Texture>& texture, float sharpness);
+bool tryRasterizeLater(const Ref<Texture>& texture, float displayedResolution);
 
 // Prepares pictures and characters immediately, by drawing them without displaying the result. This
 // takes as long as a frame.
-void drawWithoutDisplay(Node& tree);
+void prepareForDisplay(Node& tree);

@@ -14,7 +14,7 @@ struct SDL_Window;
 enum class Blend { Normal, Add };
 
 struct Vertex {
-  Vec2 point;
+  Vec2 position;
   Color color;
   Vec2 uv;  // 0 to 1 of the texture, y down
 };
@@ -24,25 +24,25 @@ struct PixelBox {
 
   bool operator==(const PixelBox&) const = default;
   bool empty() const { return width <= 0 || height <= 0; }
-  PixelBox intersected(const PixelBox& o) const {
-    const int left = std::max(x, o.x), top = std::max(y, o.y);
-    return {left, top, std::min(x + width, o.x + o.width) - left,
-            std::min(y + height, o.y + o.height) - top};
+  PixelBox intersected(const PixelBox& other) const {
+    const int left = std::max(x, other.x), top = std::max(y, other.y);
+    return {left, top, std::min(x + width, other.x + other.width) - left,
+            std::min(y + height, other.y + other.height) - top};
   }
   // The four boxes that remain around a box inside this one.
-  std::array<PixelBox, 4> without(const PixelBox& o) const {
-    if (o.empty()) return {*this};
-    const int bottom = o.y + o.height, right = o.x + o.width;
-    return {PixelBox{x, y, width, o.y - y},
+  std::array<PixelBox, 4> without(const PixelBox& hole) const {
+    if (hole.empty()) return {*this};
+    const int bottom = hole.y + hole.height, right = hole.x + hole.width;
+    return {PixelBox{x, y, width, hole.y - y},
             {x, bottom, width, y + height - bottom},
-            {x, o.y, o.x - x, o.height},
-            {right, o.y, x + width - right, o.height}};
+            {x, hole.y, hole.x - x, hole.height},
+            {right, hole.y, x + width - right, hole.height}};
   }
 };
 
 struct RenderState {
   Ref<Texture> texture;  // null: only the colours
-  bool grey = false;
+  bool isGrey = false;
   Blend blend = Blend::Normal;
   PixelBox clip;
 
@@ -62,7 +62,7 @@ class RenderTarget {
   virtual ~RenderTarget() = default;
 
   virtual PixelBox area() const = 0;
-  virtual void begin(Color background) = 0;
+  virtual void beginFrame(Color background) = 0;
   virtual void draw(const Batch& batch) = 0;
   virtual void present() = 0;
 
@@ -71,7 +71,7 @@ class RenderTarget {
   virtual void popLayer() = 0;
   // Deletes the top layer (the content) and the one below it (the mask). Draws the content where
   // the mask's opacity is above the threshold, or if inverted, where it isn't.
-  virtual void mergeLayers(PixelBox box, float threshold, bool isInverted);
+  virtual void mergeLayers(PixelBox box, float alphaThreshold, bool isInverted);
   virtual Pixels read(PixelBox box) = 0;
   virtual void write(PixelBox box, const Pixels& pixels) = 0;
 };

@@ -1,7 +1,7 @@
 #include "engine/draw/Sprite.h"
 
-Sprite::Sprite(std::string_view picture, Size placeholder)
-    : Sprite(picture.empty() ? nullptr : pictures().get(picture, placeholder)) {}
+Sprite::Sprite(std::string_view picture, Size placeholderSize)
+    : Sprite(picture.empty() ? nullptr : pictures().get(picture, placeholderSize)) {}
 
 Sprite::Sprite(Ref<Picture> picture) {
   setAnchorPoint({0.5f, 0.5f});

@@ -1,5 +1,5 @@
-// Displays a picture, in its own size or stretched to the size that is set. With caps, its edges
-// aren't stretched. If tiled, it is repeated instead.
+// Displays a picture, in its own size or stretched to the size that is set. With a stretched area,
+// the edges around it keep their size. If tiled, the picture is repeated instead.
 #pragma once
 
 #include "engine/draw/Skin.h"
@@ -7,7 +7,8 @@
 
 class Sprite : public Node {
  public:
-  explicit Sprite(std::string_view picture = {}, Size placeholder = {});  // centred on its position
+  // Centred on its position.
+  explicit Sprite(std::string_view picture = {}, Size placeholderSize = {});
   explicit Sprite(Ref<Picture> picture);
 
   // Takes the size of the picture, unless setContentSize() has been called.
@@ -16,7 +17,7 @@ class Sprite : public Node {
   const Ref<Picture>& getPicture() const { return skin_.picture; }
 
   void setContentSize(Size size) override;
-  void setCaps(Rect middle) { skin_.caps = middle; }
+  void setStretchedArea(Rect area) { skin_.stretchedArea = area; }
   void setTiled(bool isTiled) { isTiled_ = isTiled; }
   void setBlend(Blend blend) { blend_ = blend; }
 
@@ -25,7 +26,7 @@ class Sprite : public Node {
  protected:
   Blend blend() const { return blend_; }
   void draw(Canvas& canvas) override;
-  bool flipsAll() const override { return false; }
+  bool flipsChildren() const override { return false; }
   Ref<Node> copySelf() const override;
 
  private:

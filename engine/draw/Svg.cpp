@@ -12,8 +12,9 @@
 namespace {
 
 bool isFraction(std::string_view name, std::string_view value) {
-  constexpr std::string_view kPositions[] = {"x1", "y1", "x2", "y2", "cx", "cy", "r", "fx", "fy"};
-  return std::ranges::count(kPositions, name) &&
+  constexpr std::string_view kPositionAttributes[] = {"x1", "y1", "x2", "y2", "cx",
+                                                      "cy", "r",  "fx", "fy"};
+  return std::ranges::count(kPositionAttributes, name) &&
          value.find_first_not_of("-+.0123456789") == value.npos;
 }
 
@@ -38,53 +39,56 @@ std::string withPercentages(std::string_view attributes) {
 
 }  // namespace
 
-std::string readableSvg(std::string svg) {
+std::string svgForRasterizer(std::string svg) {
   constexpr std::string_view kGradient = "Gradient ";  // linear or radial
   for (size_t position = 0; (position = svg.find(kGradient, position)) != svg.npos;) {
     position += kGradient.size();
     const size_t length = std::min(svg.find('>', position), svg.size()) - position;
-    const auto gradient = svg.substr(position, length);
-    if (gradient.find("userSpaceOnUse") == gradient.npos)
-      svg.replace(position, length, withPercentages(gradient));
+    const auto gradientAttributes = svg.substr(position, length);
+    if (gradientAttributes.find("userSpaceOnUse") == gradientAttributes.npos)
+      svg.replace(position, length, withPercentages(gradientAttributes));
   }
   return svg;
 }
 
-Pixels pixelsForSvg(Size size, float fineness) {
-  return makePixels(std::max(1, int(std::ceil(size.width * fineness))),
-                    std::max(1, int(std::ceil(size.height * fineness))));
+Pixels emptyPixelsForSvg(Size size, float resolution) {
+  return makePixels(std::max(1, int(std::ceil(size.width * resolution))),
+                    std::max(1, int(std::ceil(size.height * resolution))));
 }
 
 // Appends attributes that already exist: of two with the same name, the last one is used.
-std::string svgColumns(const std::string& svg, const SDL_Surface& pixels, int first, int count) {
-  if (count == pixels.w) return svg;
+std::string svgCroppedToColumns(const std::string& svg, const SDL_Surface& pixels, int firstColumn,
+                                int columnCount) {
+  if (columnCount == pixels.w) return svg;
   const Value root = xmlAttributes(svg);
   const double width = root["width"].toDouble(), height = root["height"].toDouble();
-  double x = 0, y = 0, viewWidth = width, viewHeight = height;
-  std::sscanf(root["viewBox"].toText().c_str(), "%lf%*[ ,]%lf%*[ ,]%lf%*[ ,]%lf", &x, &y,
+  double viewX = 0, viewY = 0, viewWidth = width, viewHeight = height;
+  std::sscanf(root["viewBox"].toText().c_str(), "%lf%*[ ,]%lf%*[ ,]%lf%*[ ,]%lf", &viewX, &viewY,
               &viewWidth, &viewHeight);
   const double pointsPerPixel = std::max(width / pixels.w, height / pixels.h);
-  const double columnWidth = viewWidth / width * pointsPerPixel;
-  const size_t end = svg.find('>', svg.find("<svg"));
-  return svg.substr(0, end) +
-         textf(" width='%.9g' viewBox='%.9g %.9g %.9g %.9g'", pointsPerPixel * count,
-               x + columnWidth * first, y, columnWidth * count, viewHeight) +
-         svg.substr(end);
+  const double viewColumnWidth = viewWidth / width * pointsPerPixel;
+  const size_t tagEnd = svg.find('>', svg.find("<svg"));
+  return svg.substr(0, tagEnd) +
+         textf(" width='%.9g' viewBox='%.9g %.9g %.9g %.9g'", pointsPerPixel * columnCount,
+               viewX + viewColumnWidth * firstColumn, viewY, viewColumnWidth * columnCount,
+               viewHeight) +
+         svg.substr(tagEnd);
 }
 
-void rasterizeSvgColumns(const std::string& columns, SDL_Surface& pixels, int first, int count) {
-  auto* stream = SDL_RWFromConstMem(columns.data(), int(columns.size()));
-  const Pixels rasterized(IMG_LoadSizedSVG_RW(stream, count, pixels.h), SDL_FreeSurface);
+void rasterizeSvgColumns(const std::string& svg, SDL_Surface& pixels, int firstColumn,
+                         int columnCount) {
+  auto* stream = SDL_RWFromConstMem(svg.data(), int(svg.size()));
+  const Pixels rasterized(IMG_LoadSizedSVG_RW(stream, columnCount, pixels.h), SDL_FreeSurface);
   SDL_RWclose(stream);
   if (!rasterized) return;
-  SDL_ConvertPixels(std::min(rasterized->w, count), std::min(rasterized->h, pixels.h),
+  SDL_ConvertPixels(std::min(rasterized->w, columnCount), std::min(rasterized->h, pixels.h),
                     rasterized->format->format, rasterized->pixels, rasterized->pitch,
-                    pixels.format->format, static_cast<uint32_t*>(pixels.pixels) + first,
+                    pixels.format->format, static_cast<uint32_t*>(pixels.pixels) + firstColumn,
                     pixels.pitch);
 }
 
-Pixels rasterizeSvg(const std::string& svg, Size size, float fineness) {
-  auto pixels = pixelsForSvg(size, fineness);
+Pixels rasterizeSvg(const std::string& svg, Size size, float resolution) {
+  auto pixels = emptyPixelsForSvg(size, resolution);
   rasterizeSvgColumns(svg, *pixels, 0, pixels->w);
   return pixels;
 }

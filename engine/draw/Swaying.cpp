@@ -15,9 +15,10 @@ std::vector<int> gridIndices() {
   std::vector<int> indices;
   for (int row = 0; row < kRows; ++row)
     for (int column = 0; column < kColumns; ++column) {
-      const int corner = row * (kColumns + 1) + column, upperCorner = corner + kColumns + 1;
-      indices.insert(indices.end(),
-                     {corner, corner + 1, upperCorner + 1, corner, upperCorner + 1, upperCorner});
+      const int lowerCorner = row * (kColumns + 1) + column,
+                upperCorner = lowerCorner + kColumns + 1;
+      indices.insert(indices.end(), {lowerCorner, lowerCorner + 1, upperCorner + 1, lowerCorner,
+                                     upperCorner + 1, upperCorner});
     }
   return indices;
 }
@@ -33,11 +34,13 @@ void Swaying::draw(Canvas& canvas) {
   vertices.reserve((kColumns + 1) * (kRows + 1));
   for (int row = 0; row <= kRows; ++row)
     for (int column = 0; column <= kColumns; ++column) {
-      const float u = float(column) / kColumns, v = float(row) / kRows, x = u * width;
-      vertices.push_back(
-          {{x + sway_ * v * v * std::sin(phase + x * kPhasePerPoint + v), v * height},
-           {},
-           {u, 1 - v}});
+      const float fractionX = float(column) / kColumns, fractionY = float(row) / kRows,
+                  x = fractionX * width;
+      vertices.push_back({{x + swayDistance_ * fractionY * fractionY *
+                                   std::sin(phase + x * kPhasePerPoint + fractionY),
+                           fractionY * height},
+                          {},
+                          {fractionX, 1 - fractionY}});
     }
   canvas.state.blend = blend();
   canvas.drawTriangles(getPicture()->texture.get(), vertices, kIndices);

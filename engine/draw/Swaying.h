@@ -7,12 +7,13 @@
 class Swaying : public Sprite {
  public:
   using Sprite::Sprite;
-  void setSway(float points) { sway_ = points; }  // how far the upper edge moves to each side
+  // How far the upper edge moves to each side.
+  void setSwayDistance(float points) { swayDistance_ = points; }
 
  protected:
   void draw(Canvas& canvas) override;
   Ref<Node> copySelf() const override;
 
  private:
-  float sway_ = 0;
+  float swayDistance_ = 0;
 };

@@ -12,20 +12,21 @@
 
 namespace {
 
-constexpr float kMaxSide = 2048;         // of a rasterized vector image, in pixels
-constexpr float kMinFineness = 0.5f;     // a growing image isn't rasterized at every small size
-constexpr float kVisibleFactor = 1.01f;  // smaller differences in resolution aren't visible
+constexpr float kMaxSidePixels = 2048;      // of a rasterized vector image
+constexpr float kMinResolution = 0.5f;      // a growing image isn't rasterized at every small size
+constexpr float kMinVisibleFactor = 1.01f;  // smaller differences in resolution aren't visible
 
 // Limits for the renderer's copies. The lobby and a room fit in, so that returning to one needs no
 // rasterizing. Copies that were drawn in the last kMinKeepSeconds seconds are kept in any case.
 constexpr double kMaxCopiedPixels = 40e6, kMinKeepSeconds = 120;
 
-bool isSame(const std::weak_ptr<SDL_Renderer>& first, const std::shared_ptr<SDL_Renderer>& second) {
+bool isSameRenderer(const std::weak_ptr<SDL_Renderer>& first,
+                    const std::shared_ptr<SDL_Renderer>& second) {
   return !first.owner_before(second) && !second.owner_before(first);
 }
 
 std::shared_ptr<SDL_Texture> upload(const std::shared_ptr<SDL_Renderer>& renderer,
-                                    SDL_Surface& pixels, int rows) {
+                                    SDL_Surface& pixels, int rowCount) {
   // If the renderer has been deleted, its textures have been, too.
   auto release = [weakRenderer = std::weak_ptr(renderer)](SDL_Texture* texture) {
     if (texture && !weakRenderer.expired()) SDL_DestroyTexture(texture);
@@ -38,18 +39,18 @@ std::shared_ptr<SDL_Texture> upload(const std::shared_ptr<SDL_Renderer>& rendere
     logError("can't create a texture of %d x %d pixels: %s", pixels.w, pixels.h, SDL_GetError());
     return texture;
   }
-  const SDL_Rect box{0, 0, pixels.w, rows};
+  const SDL_Rect box{0, 0, pixels.w, rowCount};
   SDL_UpdateTexture(texture.get(), &box, pixels.pixels, pixels.pitch);
   SDL_SetTextureScaleMode(texture.get(), SDL_ScaleModeLinear);
   return texture;
 }
 
 Pixels withoutColour(const SDL_Surface& pixels) {
-  auto grey = makePixels(pixels.w, pixels.h);
+  auto greyPixels = makePixels(pixels.w, pixels.h);
   auto* from = static_cast<const uint32_t*>(pixels.pixels);
-  auto* to = static_cast<uint32_t*>(grey->pixels);
+  auto* to = static_cast<uint32_t*>(greyPixels->pixels);
   std::transform(from, from + pixels.w * pixels.h, to, greyPixel);
-  return grey;
+  return greyPixels;
 }
 
 }  // namespace
@@ -78,68 +79,70 @@ Texture::Texture(Pixels pixels, std::function<Pixels()> reload)
     : pixels_(std::move(pixels)),
       reload_(std::move(reload)),
       size_{float(pixels_->w), float(pixels_->h)},
-      extent_(size_) {}
+      sizeInPixels_(size_) {}
 
 Texture::Texture(std::string svg, Size size) : svg_(std::move(svg)), size_(size) {}
 
 const Pixels& Texture::pixels() const {
-  if (!pixels_ && !extent_.empty())
-    pixels_ = reload_ ? reload_() : rasterizeSvg(svg_, size_, fineness_);
+  if (!pixels_ && !sizeInPixels_.empty())
+    pixels_ = reload_ ? reload_() : rasterizeSvg(svg_, size_, resolution_);
   return pixels_;
 }
 
-Texture& Texture::greyOrSelf(bool grey) {
-  if (!grey || isPage_) return *this;
+Texture& Texture::selfOrGreyCopy(bool isGrey) {
+  if (!isGrey || isAtlasPage_) return *this;
   if (!greyCopy_) greyCopy_ = make<Texture>(withoutColour(*pixels()));
   return *greyCopy_;
 }
 
-SDL_Texture* Texture::copyFor(const std::shared_ptr<SDL_Renderer>& renderer) {
-  drawnAt_ = steadySeconds();
-  if (!rendererCopy_ || !isSame(renderer_, renderer)) {
-    rendererCopy_ = upload(renderer, *pixels(), isPage_ ? filledRows_ : pixels()->h);
+SDL_Texture* Texture::rendererCopy(const std::shared_ptr<SDL_Renderer>& renderer) {
+  lastDrawnAt_ = steadySeconds();
+  if (!rendererCopy_ || !isSameRenderer(renderer_, renderer)) {
+    rendererCopy_ = upload(renderer, *pixels(), isAtlasPage_ ? filledRowCount_ : pixels()->h);
     renderer_ = renderer;
     const bool isReloadable = reload_ || isVector();
-    if (rendererCopy_ && (isReloadable || isPage_)) pixels_ = nullptr;
-    if (rendererCopy_ && isReloadable) deleteOldCopies();
+    if (rendererCopy_ && (isReloadable || isAtlasPage_)) pixels_ = nullptr;
+    if (rendererCopy_ && isReloadable) deleteOldRendererCopies();
   }
   return rendererCopy_.get();
 }
 
 // Called for a new copy: deletes those copies that haven't been drawn for the longest time.
-void Texture::deleteOldCopies() {
+void Texture::deleteOldRendererCopies() {
   static std::vector<Weak<Texture>> copiedTextures;
-  const auto area = [](const Texture& texture) {
-    return double(texture.extent_.width) * texture.extent_.height;
+  const auto pixelCount = [](const Texture& texture) {
+    return double(texture.sizeInPixels_.width) * texture.sizeInPixels_.height;
   };
   std::erase_if(copiedTextures, [this](auto& texture) {
     return !texture || !texture->rendererCopy_ || texture.get() == this;
   });
   copiedTextures.emplace_back(this);
-  std::ranges::sort(copiedTextures, {}, [](auto& texture) { return texture->drawnAt_; });
-  double copiedPixels = 0;
-  for (const auto& texture : copiedTextures) copiedPixels += area(*texture.get());
+  std::ranges::sort(copiedTextures, {}, [](auto& texture) { return texture->lastDrawnAt_; });
+  double copiedPixelCount = 0;
+  for (const auto& texture : copiedTextures) copiedPixelCount += pixelCount(*texture.get());
   for (const auto& texture : copiedTextures) {
-    if (copiedPixels <= kMaxCopiedPixels || texture->drawnAt_ > drawnAt_ - kMinKeepSeconds) return;
-    copiedPixels -= area(*texture.get());
+    if (copiedPixelCount <= kMaxCopiedPixels ||
+        texture->lastDrawnAt_ > lastDrawnAt_ - kMinKeepSeconds)
+      return;
+    copiedPixelCount -= pixelCount(*texture.get());
     texture->rendererCopy_ = nullptr;
   }
 }
 
 // Only needed if the image is displayed larger than ever before. Then it gets some reserve.
-float Texture::finenessFor(float sharpness) const {
+float Texture::higherResolutionIfNeeded(float displayedResolution) const {
   if (!isVector()) return 0;
-  const float currentFineness = isRasterized() ? fineness_ : 0;
-  sharpness = std::max(kMinFineness, sharpness);
-  if (sharpness <= currentFineness) return 0;
-  const float maxFineness = std::max(1.f, kMaxSide / std::max(size_.width, size_.height));
-  const float neededFineness =
-      std::min(maxFineness, std::exp2(std::ceil(std::log2(sharpness) * 2 - 0.01f) / 2));
-  return neededFineness > currentFineness * kVisibleFactor ? neededFineness : 0;
+  const float currentResolution = isRasterized() ? resolution_ : 0;
+  displayedResolution = std::max(kMinResolution, displayedResolution);
+  if (displayedResolution <= currentResolution) return 0;
+  const float maxResolution = std::max(1.f, kMaxSidePixels / std::max(size_.width, size_.height));
+  const float roundedResolution =
+      std::min(maxResolution, std::exp2(std::ceil(std::log2(displayedResolution) * 2 - 0.01f) / 2));
+  return roundedResolution > currentResolution * kMinVisibleFactor ? roundedResolution : 0;
 }
 
 // Most growing images disappear before they could be rasterized again. So this waits a moment.
-bool Texture::isEnlargedForLong() {
+bool Texture::trackEnlargement() {
   constexpr double kMinEnlargedSeconds = 0.8, kMaxPauseSeconds = 0.2;
   const double now = steadySeconds();
   if (now - lastEnlargedAt_ > kMaxPauseSeconds) enlargedSince_ = now;
@@ -147,18 +150,18 @@ bool Texture::isEnlargedForLong() {
   return now - enlargedSince_ > kMinEnlargedSeconds;
 }
 
-void Texture::setRasterized(Pixels pixels, float fineness) {
-  fineness_ = fineness;
+void Texture::setRasterizedPixels(Pixels pixels, float resolution) {
+  resolution_ = resolution;
   pixels_ = std::move(pixels);
-  extent_ = {float(pixels_->w), float(pixels_->h)};
+  sizeInPixels_ = {float(pixels_->w), float(pixels_->h)};
   greyCopy_ = nullptr;
   rendererCopy_ = nullptr;
   atlasRegions.clear();
 }
 
 void Texture::write(const Pixels& newPixels, int x, int y) {
-  isPage_ = true;
-  filledRows_ = std::max(filledRows_, y + newPixels->h);
+  isAtlasPage_ = true;
+  filledRowCount_ = std::max(filledRowCount_, y + newPixels->h);
   const SDL_Rect box{x, y, newPixels->w, newPixels->h};
   if (!pixels_) {
     SDL_UpdateTexture(rendererCopy_.get(), &box, newPixels->pixels, newPixels->pitch);

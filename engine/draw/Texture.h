@@ -30,49 +30,53 @@ class Texture : public Object {
 
   bool isVector() const { return !svg_.empty(); }
   const std::string& svg() const { return svg_; }
-  // The resolution that a vector image needs, in pixels per point of size(). 'sharpness' is how
-  // many pixels of the screen one point covers. Returns 0 if the current pixels are good enough.
-  float finenessFor(float sharpness) const;
+  // The resolution that a vector image needs, in pixels per point of size(). 'displayedResolution'
+  // is how many pixels of the screen one point covers. Returns 0 if the current pixels are good
+  // enough.
+  float higherResolutionIfNeeded(float displayedResolution) const;
   // Call this in each frame that displays the image larger than it was rasterized. Returns true
   // after some time.
-  bool isEnlargedForLong();
-  void setRasterized(Pixels pixels, float fineness);
+  bool trackEnlargement();
+  void setRasterizedPixels(Pixels pixels, float resolution);
   bool isRasterized() const { return pixels_ || rendererCopy_; }
 
-  Texture& greyOrSelf(bool grey);          // this texture, or a grey copy of it
-  const Pixels& pixels() const;            // null if a vector image isn't rasterized yet
-  Size extent() const { return extent_; }  // of the pixels
-  SDL_Texture* copyFor(const std::shared_ptr<SDL_Renderer>& renderer);
+  Texture& selfOrGreyCopy(bool isGrey);  // this texture, or a grey copy of it
+  const Pixels& pixels() const;          // null if a vector image isn't rasterized yet
+  // The size of pixels(). For a vector image, it depends on the resolution.
+  Size sizeInPixels() const { return sizeInPixels_; }
+  SDL_Texture* rendererCopy(const std::shared_ptr<SDL_Renderer>& renderer);
 
-  // Copies pixels to this texture, which makes it a page of the texture atlas. greyOrSelf() has no
-  // grey copy of a page: characters are white, and pictures have a separate grey version there.
+  // Copies pixels to this texture, which makes it a page of the texture atlas. selfOrGreyCopy() has
+  // no grey copy of a page: characters are white, and pictures have a separate grey version there.
   void write(const Pixels& newPixels, int x, int y);
-  bool isPage() const { return isPage_; }
+  bool isAtlasPage() const { return isAtlasPage_; }
 
   // Where parts of this texture are in the texture atlas. The TextureAtlas keeps this list.
   struct AtlasRegion {
     Weak<Texture> page;
-    Vec2 scale, offset;  // convert coordinates (0 to 1) of the texture to those of the page
-    Rect region;
-    bool grey = false;
+    Vec2 uvScale, uvOffset;  // convert coordinates (0 to 1) of the texture to those of the page
+    Rect textureRegion;      // 0 to 1 of the texture
+    bool isGrey = false;
 
-    Vec2 toPage(Vec2 uv) const { return {uv.x * scale.x + offset.x, uv.y * scale.y + offset.y}; }
+    Vec2 toPage(Vec2 uv) const {
+      return {uv.x * uvScale.x + uvOffset.x, uv.y * uvScale.y + uvOffset.y};
+    }
   };
   std::vector<AtlasRegion> atlasRegions;
 
  private:
-  void deleteOldCopies();
+  void deleteOldRendererCopies();
 
   mutable Pixels pixels_;
   std::function<Pixels()> reload_;
   std::string svg_;
-  Size size_, extent_;
-  float fineness_ = 0;
+  Size size_, sizeInPixels_;
+  float resolution_ = 0;
   double enlargedSince_ = 0, lastEnlargedAt_ = 0;
-  bool isPage_ = false;
-  int filledRows_ = 0;  // rows of a page that are in use, from the top
+  bool isAtlasPage_ = false;
+  int filledRowCount_ = 0;  // rows of a page that are in use, from the top
   Ref<Texture> greyCopy_;
   std::weak_ptr<SDL_Renderer> renderer_;  // that has the copy
   std::shared_ptr<SDL_Texture> rendererCopy_;
-  double drawnAt_ = 0;
+  double lastDrawnAt_ = 0;
 };

@@ -16,18 +16,18 @@ class TextureAtlas {
   static constexpr size_t kMaxPages = 4;
   static constexpr double kMinPageSeconds = 10;
 
-  struct Place {
+  struct PagePosition {
     Ref<Texture> page;
     int x, y;
   };
-  Place reserveSpace(int width, int height);  // for so many pixels, at most a page
-  // How often reserveSpace() has been called.
-  size_t reservationCount() const { return reservationCount_; }
+  PagePosition reserveSpace(int width, int height);  // for so many pixels, at most a page
+  // How many pictures and characters have been added since the start, including deleted ones.
+  size_t addedPictureCount() const { return addedPictureCount_; }
   void startNewPage() { freeY_ = kPageHeight; }  // the next picture begins a new page
 
   // Returns where a region of the texture (0 to 1) is in the atlas, and adds it if necessary. Null
   // if it is too large. Grey versions are added separately, and only the region that is needed.
-  const Texture::AtlasRegion* findOrAddRegion(Texture& texture, const Rect& region, bool grey);
+  const Texture::AtlasRegion* findOrAddRegion(Texture& texture, const Rect& region, bool isGrey);
 
  private:
   struct Page {
@@ -35,11 +35,11 @@ class TextureAtlas {
     double createdAt;
   };
 
-  Texture::AtlasRegion add(const Pixels& pixels, int x, int y, int width, int height, bool grey);
+  Texture::AtlasRegion add(const Pixels& pixels, int x, int y, int width, int height, bool isGrey);
 
   std::deque<Page> pages_;
   int freeX_ = 0, freeY_ = 0, rowHeight_ = 0;  // the free space on the newest page
-  size_t reservationCount_ = 0;
+  size_t addedPictureCount_ = 0;
 };
 
 TextureAtlas& textureAtlas();

@@ -7,15 +7,15 @@
 namespace {
 
 // For layers: their colours have already been multiplied by the opacity.
-const SDL_BlendMode kBlendLayer = SDL_ComposeCustomBlendMode(
+const SDL_BlendMode kLayerBlendMode = SDL_ComposeCustomBlendMode(
     SDL_BLENDFACTOR_ONE, SDL_BLENDFACTOR_ONE_MINUS_SRC_ALPHA, SDL_BLENDOPERATION_ADD,
     SDL_BLENDFACTOR_ONE, SDL_BLENDFACTOR_ONE_MINUS_SRC_ALPHA, SDL_BLENDOPERATION_ADD);
 // Erases the target where the source is opaque.
-const SDL_BlendMode kErase = SDL_ComposeCustomBlendMode(
+const SDL_BlendMode kEraseBlendMode = SDL_ComposeCustomBlendMode(
     SDL_BLENDFACTOR_ZERO, SDL_BLENDFACTOR_ONE_MINUS_SRC_ALPHA, SDL_BLENDOPERATION_ADD,
     SDL_BLENDFACTOR_ZERO, SDL_BLENDFACTOR_ONE_MINUS_SRC_ALPHA, SDL_BLENDOPERATION_ADD);
 // Reduces the opacity of the target.
-const SDL_BlendMode kReduceOpacity = SDL_ComposeCustomBlendMode(
+const SDL_BlendMode kReduceOpacityBlendMode = SDL_ComposeCustomBlendMode(
     SDL_BLENDFACTOR_ZERO, SDL_BLENDFACTOR_ONE, SDL_BLENDOPERATION_REV_SUBTRACT, SDL_BLENDFACTOR_ONE,
     SDL_BLENDFACTOR_ONE, SDL_BLENDOPERATION_REV_SUBTRACT);
 
@@ -37,86 +37,86 @@ class WindowRenderTarget : public RenderTarget {
     return box;
   }
 
-  void begin(Color background) override {
+  void beginFrame(Color background) override {
     // Creating a layer is slow. So the next frame reuses them, and they are deleted after a frame
     // without layers.
-    if (!std::exchange(hasUsedLayers_, false) || layerArea_ != area()) layers_.clear();
+    if (!std::exchange(wereLayersUsed_, false) || layerArea_ != area()) layers_.clear();
     layerArea_ = area();
-    usedLayers_ = 0;
+    usedLayerCount_ = 0;
     selectTarget();
     clear(background);
   }
 
   void draw(const Batch& batch) override {
-    const auto mode = batch.blend == Blend::Add ? SDL_BLENDMODE_ADD : SDL_BLENDMODE_BLEND;
-    const SDL_Rect clip = rect(batch.clip);
+    const auto blendMode = batch.blend == Blend::Add ? SDL_BLENDMODE_ADD : SDL_BLENDMODE_BLEND;
+    const SDL_Rect clip = toSdlRect(batch.clip);
     SDL_Texture* texture = nullptr;
     if (batch.texture) {
-      texture = batch.texture->greyOrSelf(batch.grey).copyFor(renderer_);
-      SDL_SetTextureBlendMode(texture, mode);
+      texture = batch.texture->selfOrGreyCopy(batch.isGrey).rendererCopy(renderer_);
+      SDL_SetTextureBlendMode(texture, blendMode);
     }
     SDL_RenderSetClipRect(renderer_.get(), &clip);
-    SDL_SetRenderDrawBlendMode(renderer_.get(), mode);
-    auto& first = batch.vertices.front();
-    SDL_RenderGeometryRaw(renderer_.get(), texture, &first.point.x, sizeof(Vertex),
-                          reinterpret_cast<const SDL_Color*>(&first.color), sizeof(Vertex),
-                          &first.uv.x, sizeof(Vertex), int(batch.vertices.size()),
+    SDL_SetRenderDrawBlendMode(renderer_.get(), blendMode);
+    auto& firstVertex = batch.vertices.front();
+    SDL_RenderGeometryRaw(renderer_.get(), texture, &firstVertex.position.x, sizeof(Vertex),
+                          reinterpret_cast<const SDL_Color*>(&firstVertex.color), sizeof(Vertex),
+                          &firstVertex.uv.x, sizeof(Vertex), int(batch.vertices.size()),
                           batch.indices.data(), int(batch.indices.size()), sizeof(int));
   }
 
   void present() override { SDL_RenderPresent(renderer_.get()); }
 
   void pushLayer() override {
-    if (usedLayers_ == layers_.size()) {
+    if (usedLayerCount_ == layers_.size()) {
       const auto size = area();
       layers_.emplace_back(SDL_CreateTexture(renderer_.get(), SDL_PIXELFORMAT_ARGB8888,
                                              SDL_TEXTUREACCESS_TARGET, size.width, size.height),
                            SDL_DestroyTexture);
     }
-    ++usedLayers_;
-    hasUsedLayers_ = true;
+    ++usedLayerCount_;
+    wereLayersUsed_ = true;
     selectTarget();
     clear({0, 0, 0, 0});
   }
 
   void popLayer() override {
-    --usedLayers_;
+    --usedLayerCount_;
     selectTarget();
   }
 
   // Reading pixels back from a graphics card is slow. So the content is erased on its layer where
   // the mask excludes it.
-  void mergeLayers(PixelBox box, float threshold, bool isInverted) override {
-    auto* content = layers_[usedLayers_ - 1].get();
-    auto* mask = layers_[usedLayers_ - 2].get();
-    if (box.empty() || SDL_SetTextureBlendMode(mask, kErase) != 0 ||
-        SDL_SetTextureBlendMode(content, kBlendLayer) != 0)
-      return RenderTarget::mergeLayers(box, threshold, isInverted);
+  void mergeLayers(PixelBox box, float alphaThreshold, bool isInverted) override {
+    auto* content = layers_[usedLayerCount_ - 1].get();
+    auto* mask = layers_[usedLayerCount_ - 2].get();
+    if (box.empty() || SDL_SetTextureBlendMode(mask, kEraseBlendMode) != 0 ||
+        SDL_SetTextureBlendMode(content, kLayerBlendMode) != 0)
+      return RenderTarget::mergeLayers(box, alphaThreshold, isInverted);
 
-    const SDL_Rect region = rect(box);
+    const SDL_Rect region = toSdlRect(box);
     SDL_SetRenderTarget(renderer_.get(), mask);
     SDL_RenderSetClipRect(renderer_.get(), nullptr);
-    SDL_SetRenderDrawBlendMode(renderer_.get(), kReduceOpacity);
-    SDL_SetRenderDrawColor(renderer_.get(), 0, 0, 0, uint8_t(threshold * 255));
+    SDL_SetRenderDrawBlendMode(renderer_.get(), kReduceOpacityBlendMode);
+    SDL_SetRenderDrawColor(renderer_.get(), 0, 0, 0, uint8_t(alphaThreshold * 255));
     SDL_RenderFillRect(renderer_.get(), &region);
     // Repeated, so that an opacity slightly above the threshold has the full effect, and edges stay
     // smooth.
-    const auto eraseFrom = [&](SDL_Texture* target) {
+    const auto eraseMaskFrom = [&](SDL_Texture* target) {
       SDL_SetRenderTarget(renderer_.get(), target);
       SDL_RenderSetClipRect(renderer_.get(), nullptr);
       for (int i = 0; i < 10; ++i) SDL_RenderCopy(renderer_.get(), mask, &region, &region);
     };
     if (isInverted) {
-      eraseFrom(content);
+      eraseMaskFrom(content);
     } else {  // erases the mask from a full layer, and the result from the content
       pushLayer();
       clear({});
-      auto* outside = layers_[usedLayers_ - 1].get();
-      eraseFrom(outside);
+      auto* outsideLayer = layers_[usedLayerCount_ - 1].get();
+      eraseMaskFrom(outsideLayer);
       popLayer();
-      SDL_SetTextureBlendMode(outside, kErase);
+      SDL_SetTextureBlendMode(outsideLayer, kEraseBlendMode);
       SDL_SetRenderTarget(renderer_.get(), content);
-      SDL_RenderCopy(renderer_.get(), outside, &region, &region);
+      SDL_RenderCopy(renderer_.get(), outsideLayer, &region, &region);
     }
     popLayer();
     popLayer();
@@ -126,7 +126,7 @@ class WindowRenderTarget : public RenderTarget {
 
   Pixels read(PixelBox box) override {
     auto pixels = makePixels(box.width, box.height);
-    const SDL_Rect from = rect(box);
+    const SDL_Rect from = toSdlRect(box);
     SDL_RenderReadPixels(renderer_.get(), &from, SDL_PIXELFORMAT_ARGB8888, pixels->pixels,
                          pixels->pitch);
     return pixels;
@@ -134,19 +134,19 @@ class WindowRenderTarget : public RenderTarget {
 
   void write(PixelBox box, const Pixels& pixels) override {
     Texture texture(pixels);
-    auto* copy = texture.copyFor(renderer_);
-    const SDL_Rect to = rect(box);
+    auto* copy = texture.rendererCopy(renderer_);
+    const SDL_Rect to = toSdlRect(box);
     SDL_SetTextureBlendMode(copy, SDL_BLENDMODE_NONE);
     SDL_RenderSetClipRect(renderer_.get(), nullptr);
     SDL_RenderCopy(renderer_.get(), copy, nullptr, &to);
   }
 
  private:
-  static SDL_Rect rect(const PixelBox& box) { return {box.x, box.y, box.width, box.height}; }
+  static SDL_Rect toSdlRect(const PixelBox& box) { return {box.x, box.y, box.width, box.height}; }
 
   void selectTarget() {
     SDL_SetRenderTarget(renderer_.get(),
-                        usedLayers_ == 0 ? nullptr : layers_[usedLayers_ - 1].get());
+                        usedLayerCount_ == 0 ? nullptr : layers_[usedLayerCount_ - 1].get());
   }
 
   void clear(Color color) {
@@ -156,9 +156,9 @@ class WindowRenderTarget : public RenderTarget {
   }
 
   std::shared_ptr<SDL_Renderer> renderer_;
-  std::vector<std::shared_ptr<SDL_Texture>> layers_;  // the first usedLayers_ ones are in use
-  size_t usedLayers_ = 0;
-  bool hasUsedLayers_ = false;  // in this frame
+  std::vector<std::shared_ptr<SDL_Texture>> layers_;  // the first usedLayerCount_ ones are in use
+  size_t usedLayerCount_ = 0;
+  bool wereLayersUsed_ = false;  // in this frame
   PixelBox layerArea_;
 };
 

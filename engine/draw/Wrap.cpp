@@ -2,30 +2,31 @@
 
 namespace {
 
-constexpr std::u32string_view kClosing = U"，。！？；：、）》」』】”’…,.!?;:)]}%";
-constexpr std::u32string_view kOpening = U"（《「『【“‘([{";
+constexpr std::u32string_view kClosingMarks = U"，。！？；：、）》」』】”’…,.!?;:)]}%";
+constexpr std::u32string_view kOpeningMarks = U"（《「『【“‘([{";
 
 bool isIdeograph(char32_t c) { return c >= 0x2e80; }
 
 bool mayBreakBetween(char32_t previous, char32_t next) {
   if (previous == ' ') return true;
   if (!isIdeograph(previous) && !isIdeograph(next)) return false;
-  return kClosing.find(next) == kClosing.npos && kOpening.find(previous) == kOpening.npos;
+  return kClosingMarks.find(next) == kClosingMarks.npos &&
+         kOpeningMarks.find(previous) == kOpeningMarks.npos;
 }
 
 }  // namespace
 
-std::vector<TextLine> wrapText(std::u32string_view text, float width,
-                               const std::function<float(char32_t)>& advance) {
+std::vector<TextLine> wrapText(std::u32string_view text, float maxWidth,
+                               const std::function<float(char32_t)>& characterWidth) {
   std::vector<TextLine> lines;
   // Of the current line. If they are equal, it has no place to break yet.
   size_t lineStart = 0, breakIndex = 0;
   float filledWidth = 0;
   auto endLine = [&](size_t end) {
     auto line = text.substr(lineStart, end - lineStart);
-    if (width > 0) line = line.substr(0, line.find_last_not_of(' ') + 1);
+    if (maxWidth > 0) line = line.substr(0, line.find_last_not_of(' ') + 1);
     float lineWidth = 0;
-    for (auto character : line) lineWidth += advance(character);
+    for (auto character : line) lineWidth += characterWidth(character);
     lines.push_back({std::u32string(line), lineWidth, lineStart});
   };
   for (size_t i = 0; i < text.size(); ++i) {
@@ -36,8 +37,9 @@ std::vector<TextLine> wrapText(std::u32string_view text, float width,
       continue;
     }
     if (i > lineStart && mayBreakBetween(text[i - 1], text[i])) breakIndex = i;
-    filledWidth += advance(text[i]);
-    if (width <= 0 || filledWidth <= width + 0.01f || i == lineStart || text[i] == ' ') continue;
+    filledWidth += characterWidth(text[i]);
+    if (maxWidth <= 0 || filledWidth <= maxWidth + 0.01f || i == lineStart || text[i] == ' ')
+      continue;
     if (breakIndex == lineStart) breakIndex = i;
     endLine(breakIndex);
     lineStart = breakIndex;

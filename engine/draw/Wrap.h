@@ -10,9 +10,9 @@
 struct TextLine {
   std::u32string text;
   float width = 0;
-  size_t start = 0;  // index of its first character in the whole text
+  size_t startIndex = 0;  // index of its first character in the whole text
 };
 
 // Width 0 breaks only at line feeds. There is always at least one line.
-std::vector<TextLine> wrapText(std::u32string_view text, float width,
-                               const std::function<float(char32_t)>& advance);
+std::vector<TextLine> wrapText(std::u32string_view text, float maxWidth,
+                               const std::function<float(char32_t)>& characterWidth);

@@ -25,30 +25,30 @@ namespace {
 // Unpacks one archive on a worker thread.
 class Unpacking {
  public:
-  Unpacking(std::string archive, fs::path temporaryFolder, fs::path target,
-            std::string_view lastFile, UnpackCheck check)
-      : archive_(std::move(archive)),
-        lastFile_(lastFile),
-        check_(std::move(check)),
+  Unpacking(std::string archivePath, fs::path temporaryFolder, fs::path targetFolder,
+            std::string_view fileMovedLast, UnpackCheck checkArchive)
+      : archivePath_(std::move(archivePath)),
+        fileMovedLast_(fileMovedLast),
+        checkArchive_(std::move(checkArchive)),
         temporaryFolder_(std::move(temporaryFolder)),
-        target_((target / "").parent_path()) {
+        targetFolder_((targetFolder / "").parent_path()) {
     worker_ = startWork([this](const std::stop_token& stop) { run(stop); });
   }
 
   void cancel() { worker_.request_stop(); }
 
-  std::atomic<int> files = 0, total = 0;
+  std::atomic<int> unpackedFileCount = 0, totalFileCount = 0;
   std::atomic<bool> isFinished = false;
   std::string failure;  // valid when finished
 
   TimerId timer = 0;  // checks the progress in each frame
-  int reportedFiles = 0;
+  int reportedFileCount = 0;
 
  private:
   void run(const std::stop_token& stop) {
     std::error_code ignored;
     try {
-      if (check_) check_();
+      if (checkArchive_) checkArchive_();
       fs::remove_all(temporaryFolder_);
       fs::create_directories(temporaryFolder_);
       unpackAll(stop);
@@ -64,94 +64,101 @@ class Unpacking {
 
   void unpackAll(const std::stop_token& stop) {
     int error = 0;
-    const Handle<zip_t, zip_discard> zip(zip_open(archive_.c_str(), ZIP_RDONLY, &error));
+    const Handle<zip_t, zip_discard> zip(zip_open(archivePath_.c_str(), ZIP_RDONLY, &error));
     if (!zip) throw std::runtime_error(textf("not a valid zip archive (error %d)", error));
-    total = int(zip_get_num_entries(zip.get(), 0));
-    for (; files < total; ++files) unpackEntry(zip.get(), uint64_t(files), stop);
+    totalFileCount = int(zip_get_num_entries(zip.get(), 0));
+    for (; unpackedFileCount < totalFileCount; ++unpackedFileCount)
+      unpackEntry(zip.get(), uint64_t(unpackedFileCount), stop);
   }
 
   void unpackEntry(zip_t* zip, uint64_t index, const std::stop_token& stop) {
     const char* entryName = zip_get_name(zip, index, 0);
-    uint8_t system = 0;
+    uint8_t operatingSystem = 0;
     uint32_t attributes = 0;
-    zip_file_get_external_attributes(zip, index, 0, &system, &attributes);
-    const fs::path name = replaceAll(entryName ? entryName : "", "\\", "/");
-    if (name.empty() || name.is_absolute() || std::count(name.begin(), name.end(), "..") ||
-        S_ISLNK(attributes >> 16))
-      throw std::runtime_error("unsafe name or link in the archive: " + name.string());
+    zip_file_get_external_attributes(zip, index, 0, &operatingSystem, &attributes);
+    const fs::path entryPath = replaceAll(entryName ? entryName : "", "\\", "/");
+    if (entryPath.empty() || entryPath.is_absolute() ||
+        std::count(entryPath.begin(), entryPath.end(), "..") || S_ISLNK(attributes >> 16))
+      throw std::runtime_error("unsafe name or link in the archive: " + entryPath.string());
 
-    if (!name.has_filename()) return void(fs::create_directories(temporaryFolder_ / name));
-    fs::create_directories((temporaryFolder_ / name).parent_path());
+    if (!entryPath.has_filename())
+      return void(fs::create_directories(temporaryFolder_ / entryPath));
+    fs::create_directories((temporaryFolder_ / entryPath).parent_path());
     const Handle<zip_file_t, zip_fclose> entry(zip_fopen_index(zip, index, 0));
-    std::ofstream file(temporaryFolder_ / name, std::ios::binary);
-    std::array<char, 65536> bytes;
-    int64_t count = entry ? 1 : -1;
-    while (file && count > 0) {
+    std::ofstream file(temporaryFolder_ / entryPath, std::ios::binary);
+    std::array<char, 65536> buffer;
+    int64_t byteCount = entry ? 1 : -1;
+    while (file && byteCount > 0) {
       if (stop.stop_requested()) throw std::runtime_error("cancelled");
-      count = zip_fread(entry.get(), bytes.data(), bytes.size());
-      file.write(bytes.data(), std::max<int64_t>(0, count));
+      byteCount = zip_fread(entry.get(), buffer.data(), buffer.size());
+      file.write(buffer.data(), std::max<int64_t>(0, byteCount));
     }
     file.close();
-    if (count < 0 || !file) throw std::runtime_error("cannot unpack " + name.string());
+    if (byteCount < 0 || !file) throw std::runtime_error("cannot unpack " + entryPath.string());
   }
 
   // Writes everything to the disk before the files get their final names. So they are complete even
   // after a power cut.
   void syncToDisk() const {
-    const int folder = open(temporaryFolder_.c_str(), O_RDONLY | O_CLOEXEC);
-    const bool isSynced = folder >= 0 && syncfs(folder) == 0;
-    close(folder);
+    const int folderHandle = open(temporaryFolder_.c_str(), O_RDONLY | O_CLOEXEC);
+    const bool isSynced = folderHandle >= 0 && syncfs(folderHandle) == 0;
+    close(folderHandle);
     if (!isSynced) throw std::runtime_error("can't write the files to the disk");
   }
 
   void moveToTarget() {
-    if (!fs::exists(target_)) {
-      fs::create_directories(target_.parent_path());
-      return fs::rename(temporaryFolder_, target_);
+    if (!fs::exists(targetFolder_)) {
+      fs::create_directories(targetFolder_.parent_path());
+      return fs::rename(temporaryFolder_, targetFolder_);
     }
-    std::vector<fs::path> names;
+    std::vector<fs::path> relativePaths;
     for (const auto& entry : fs::recursive_directory_iterator(temporaryFolder_)) {
-      names.push_back(entry.path().lexically_relative(temporaryFolder_));
-      const fs::path targetPath = target_ / names.back();
+      relativePaths.push_back(entry.path().lexically_relative(temporaryFolder_));
+      const fs::path targetPath = targetFolder_ / relativePaths.back();
       if (fs::exists(targetPath) && fs::is_directory(targetPath) != entry.is_directory())
-        throw std::runtime_error("a file and a folder are both named " + names.back().string());
+        throw std::runtime_error("a file and a folder are both named " +
+                                 relativePaths.back().string());
     }
-    std::ranges::stable_partition(
-        names, [&](const fs::path& name) { return name.filename() != lastFile_; });
-    for (const fs::path& name : names) {
-      if (fs::is_directory(temporaryFolder_ / name))
-        fs::create_directories(target_ / name);
+    std::ranges::stable_partition(relativePaths, [&](const fs::path& relativePath) {
+      return relativePath.filename() != fileMovedLast_;
+    });
+    for (const fs::path& relativePath : relativePaths) {
+      if (fs::is_directory(temporaryFolder_ / relativePath))
+        fs::create_directories(targetFolder_ / relativePath);
       else
-        fs::rename(temporaryFolder_ / name, target_ / name);
+        fs::rename(temporaryFolder_ / relativePath, targetFolder_ / relativePath);
     }
   }
 
-  const std::string archive_, lastFile_;
-  const UnpackCheck check_;
-  const fs::path temporaryFolder_, target_;
+  const std::string archivePath_, fileMovedLast_;
+  const UnpackCheck checkArchive_;
+  const fs::path temporaryFolder_, targetFolder_;
   std::jthread worker_;  // the last member: the thread ends before the others are deleted
 };
 }  // namespace
 
-void unpack(std::string_view archive, std::string_view folder, const Object* owner, UnpackDone done,
-            UnpackProgress progress, std::string_view lastFile, UnpackCheck check) {
-  static int count = 0;
-  const std::string target = files().writableName(folder);
-  if (target.empty())
+void unpack(std::string_view archivePath, std::string_view folder, const Object* owner,
+            UnpackDone done, UnpackProgress onProgress, std::string_view fileMovedLast,
+            UnpackCheck checkArchive) {
+  static int unpackCount = 0;
+  const std::string targetFolder = files().writableFullPath(folder);
+  if (targetFolder.empty())
     return void(scheduler().after(owner, 0, [done] { done("outside the writable folder"); }));
   auto unpacking = std::make_shared<Unpacking>(
-      files().find(archive), files().writableName(textf("unpack.%d.part", ++count)), target,
-      lastFile, std::move(check));
+      files().find(archivePath), files().writableFullPath(textf("unpack.%d.part", ++unpackCount)),
+      targetFolder, fileMovedLast, std::move(checkArchive));
   const auto checkProgress = [=, ownerCheck = AliveCheck(owner),
-                              name = std::string(archive)](double) {
+                              archiveName = std::string(archivePath)](double) {
     const bool isFinished = unpacking->isFinished;
     if (isFinished) scheduler().cancel(unpacking->timer);
-    if (!ownerCheck.alive()) return unpacking->cancel();  // it ends in the background
-    if (const int files = unpacking->files;
-        progress && files != std::exchange(unpacking->reportedFiles, files))
-      progress(files, unpacking->total);
+    if (!ownerCheck.isAlive()) return unpacking->cancel();  // it ends in the background
+    if (const int unpackedFileCount = unpacking->unpackedFileCount;
+        onProgress &&
+        unpackedFileCount != std::exchange(unpacking->reportedFileCount, unpackedFileCount))
+      onProgress(unpackedFileCount, unpacking->totalFileCount);
     if (!isFinished) return;
-    if (!unpacking->failure.empty()) logError("%s: %s", name.c_str(), unpacking->failure.c_str());
+    if (!unpacking->failure.empty())
+      logError("%s: %s", archiveName.c_str(), unpacking->failure.c_str());
     done(unpacking->failure);
   };
   unpacking->timer = scheduler().everyFrame(nullptr, checkProgress);

@@ -13,10 +13,11 @@
 #include "engine/core/Object.h"
 
 using UnpackDone = std::function<void(const std::string& failure)>;  // "" on success
-using UnpackProgress = std::function<void(int files, int total)>;
+using UnpackProgress = std::function<void(int unpackedFileCount, int totalFileCount)>;
 using UnpackCheck = std::function<void()>;  // throws to reject the archive
 
-// 'done' and 'progress' are called in a frame. 'check' is called first, on the worker thread. If
-// the owner is deleted, unpacking stops.
-void unpack(std::string_view archive, std::string_view folder, const Object* owner, UnpackDone done,
-            UnpackProgress progress = {}, std::string_view lastFile = {}, UnpackCheck check = {});
+// 'done' and 'onProgress' are called in a frame. 'checkArchive' is called first, on the worker
+// thread. If the owner is deleted, unpacking stops.
+void unpack(std::string_view archivePath, std::string_view folder, const Object* owner,
+            UnpackDone done, UnpackProgress onProgress = {}, std::string_view fileMovedLast = {},
+            UnpackCheck checkArchive = {});

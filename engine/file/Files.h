@@ -14,9 +14,9 @@
 
 class Files {
  public:
-  explicit Files(std::string writablePath);
+  explicit Files(std::string writableFolder);
 
-  const std::string& writablePath() const { return writablePath_; }
+  const std::string& writableFolder() const { return writableFolder_; }
   void setSearchPaths(const std::vector<std::string>& folders);
   void addSearchPath(const std::string& folder, bool atFront = false);
   // Absolute, ending with "/"
@@ -46,18 +46,18 @@ class Files {
   bool writeJson(std::string_view path, const Value& value);
 
   // The path that write() uses. Returns "" and logs an error if it isn't below the writable folder.
-  std::string writableName(std::string_view path) const;
+  std::string writableFullPath(std::string_view path) const;
 
  private:
-  const std::vector<std::string>& pathsWith(std::string_view folder) const;
-  void renameDamaged(const std::string& fullPath) const;
+  const std::vector<std::string>& searchPathsFor(std::string_view folder) const;
+  void renameDamagedFile(const std::string& fullPath) const;
 
-  std::string writablePath_;
+  std::string writableFolder_;
   std::vector<std::string> searchPaths_;
   mutable std::set<std::string> unreadableFiles_;  // write() renames them first
   // The places in which each requested folder may be. Only the content of the writable folder
   // changes while the program runs, so that is always one of them.
-  mutable std::map<std::string, std::vector<std::string>, std::less<>> cachedPaths_;
+  mutable std::map<std::string, std::vector<std::string>, std::less<>> searchPathsByFolder_;
 };
 
 Files& files();

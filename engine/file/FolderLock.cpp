@@ -13,12 +13,12 @@
 FolderLock::FolderLock(const std::string& folder) {
   std::error_code ignored;
   std::filesystem::create_directories(folder, ignored);
-  folder_ = open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
-  if (flock(folder_, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK) return;
-  close(folder_);
+  folderHandle_ = open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+  if (flock(folderHandle_, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK) return;
+  close(folderHandle_);
   throw std::runtime_error("游戏已经在运行，请先关闭它。\n游戏文件夹：" + folder);
 }
 
 FolderLock::~FolderLock() {
-  if (folder_ >= 0) close(folder_);
+  if (folderHandle_ >= 0) close(folderHandle_);
 }

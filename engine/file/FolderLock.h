@@ -11,5 +11,5 @@ class FolderLock {
   FolderLock(const FolderLock&) = delete;
 
  private:
-  int folder_;
+  int folderHandle_;
 };

@@ -25,12 +25,12 @@ class Builder : public nlohmann::json_sax<json> {
   bool number_float(double value, const std::string&) override { return add(value); }
   bool string(std::string& text) override { return add(text); }
   bool binary(json::binary_t&) override { return false; }
-  bool start_object(size_t) override { return open(Value::record()); }
-  bool start_array(size_t) override { return open(Value::list()); }
-  bool end_object() override { return close(); }
-  bool end_array() override { return close(); }
+  bool start_object(size_t) override { return beginContainer(Value::record()); }
+  bool start_array(size_t) override { return beginContainer(Value::list()); }
+  bool end_object() override { return endContainer(); }
+  bool end_array() override { return endContainer(); }
   bool key(std::string& name) override {
-    openValues_.back().key = std::move(name);
+    openContainers_.back().nextKey = std::move(name);
     return true;
   }
   bool parse_error(size_t position, const std::string&, const json::exception&) override {
@@ -39,34 +39,34 @@ class Builder : public nlohmann::json_sax<json> {
   }
 
  private:
-  struct OpenValue {
+  struct OpenContainer {
     Value value;
-    std::string key;  // of the next value
+    std::string nextKey;
   };
 
   bool add(Value value) {
-    if (openValues_.empty())
+    if (openContainers_.empty())
       result = std::move(value);
-    else if (openValues_.back().value.isList())
-      openValues_.back().value.push(std::move(value));
+    else if (openContainers_.back().value.isList())
+      openContainers_.back().value.push(std::move(value));
     else
-      openValues_.back().value.set(openValues_.back().key, std::move(value));
+      openContainers_.back().value.set(openContainers_.back().nextKey, std::move(value));
     return true;
   }
-  bool open(Value value) {
-    openValues_.push_back({std::move(value), {}});
-    return openValues_.size() <= kMaxDepth;
+  bool beginContainer(Value value) {
+    openContainers_.push_back({std::move(value), {}});
+    return openContainers_.size() <= kMaxDepth;
   }
-  bool close() {
-    Value value = std::move(openValues_.back().value);
-    openValues_.pop_back();
+  bool endContainer() {
+    Value value = std::move(openContainers_.back().value);
+    openContainers_.pop_back();
     return add(std::move(value));
   }
 
-  std::vector<OpenValue> openValues_;
+  std::vector<OpenContainer> openContainers_;
 };
 
-void write(std::string& text, const Value& value) {
+void appendJson(std::string& text, const Value& value) {
   const auto writeScalar = [&text](const json& scalar) {
     text += scalar.dump(-1, ' ', false, json::error_handler_t::replace);
   };
@@ -82,21 +82,21 @@ void write(std::string& text, const Value& value) {
     case Value::Kind::Text:
       return writeScalar(value.toText());
     case Value::Kind::List: {
-      char separator = '[';
+      char itemPrefix = '[';
       for (const Value& item : value) {
-        text += std::exchange(separator, ',');
-        write(text, item);
+        text += std::exchange(itemPrefix, ',');
+        appendJson(text, item);
       }
       text += value.empty() ? "[]" : "]";
       return;
     }
     case Value::Kind::Record: {
-      char separator = '{';
+      char itemPrefix = '{';
       for (const Field& field : value.fields()) {
-        text += std::exchange(separator, ',');
+        text += std::exchange(itemPrefix, ',');
         writeScalar(field.name);
         text += ':';
-        write(text, field.value);
+        appendJson(text, field.value);
       }
       text += value.empty() ? "{}" : "}";
     }
@@ -104,18 +104,18 @@ void write(std::string& text, const Value& value) {
 }
 }  // namespace
 
-Value parseJson(std::string_view text, const std::string& name) {
+Value parseJson(std::string_view text, const std::string& sourceName) {
   Builder builder;
   if (json::sax_parse(text, &builder)) return builder.result;
   const std::string_view precedingText = text.substr(0, builder.errorPosition);
   const size_t line = 1 + size_t(std::ranges::count(precedingText, '\n'));
-  logError("%s:%zu:%zu: not valid JSON", name.c_str(), line,
+  logError("%s:%zu:%zu: not valid JSON", sourceName.c_str(), line,
            precedingText.size() - (precedingText.rfind('\n') + 1));
   return {};
 }
 
 std::string toJson(const Value& value) {
   std::string text;
-  write(text, value);
+  appendJson(text, value);
   return text;
 }

@@ -7,5 +7,5 @@
 #include "engine/core/Value.h"
 
 // Returns null if the text isn't JSON, and logs an error with the name, line and column.
-Value parseJson(std::string_view text, const std::string& name);
+Value parseJson(std::string_view text, const std::string& sourceName);
 std::string toJson(const Value& value);

@@ -13,7 +13,7 @@ UserDefault::UserDefault() : values_(files().readJson(kFileName)) {
 }
 
 UserDefault::~UserDefault() {
-  nextTryAt_ = 0;
+  nextSaveAt_ = 0;
   flush();
 }
 
@@ -45,8 +45,8 @@ void UserDefault::remove(std::string_view key) {
 }
 
 bool UserDefault::flush() {
-  if (!hasChanges_ || steadySeconds() < nextTryAt_) return !hasChanges_;
+  if (!hasChanges_ || steadySeconds() < nextSaveAt_) return !hasChanges_;
   hasChanges_ = !files().writeJson(kFileName, values_);
-  if (hasChanges_) nextTryAt_ = steadySeconds() + kRetryDelay;
+  if (hasChanges_) nextSaveAt_ = steadySeconds() + kRetryDelay;
   return !hasChanges_;
 }

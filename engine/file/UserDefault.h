@@ -26,7 +26,7 @@ class UserDefault {
  private:
   Value values_;
   bool hasChanges_ = false;
-  double nextTryAt_ = 0;
+  double nextSaveAt_ = 0;
 };
 
 UserDefault& userDefault();

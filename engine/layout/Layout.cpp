@@ -13,27 +13,31 @@ namespace {
 
 constexpr float kLayoutHeight = 720;
 
-constexpr int kMaxDepth = 8;  // nested layouts; if there are more, a layout contains itself
+// Of nested layouts. If there are more, a layout contains itself.
+constexpr int kMaxInclusionDepth = 8;
 
 // Returns the file of the layout that a line includes, or "" for other lines. There are two forms:
 // "Layout Panel_item public/res/ItemCell", or "ItemCell Panel_item" for a file in a search path.
 std::string includedFile(const LayoutLine& line) {
-  if (line.kind == "Layout") return replaceExtension(line.picture(0), ".layout");
+  if (line.kind == "Layout") return replaceExtension(line.fileName(0), ".layout");
   const auto file = line.kind + ".layout";
   return isLayoutKind(line.kind) || files().find(file).empty() ? "" : file;
 }
 
 class Builder {
  public:
-  // If a layout is included, 'includedBy' is the line that includes it. That line sets its size,
+  // If a layout is included, 'includingLine' is the line that includes it. That line sets its size,
   // position, text and tint.
-  explicit Builder(std::string_view name, Size space, const LayoutLine* includedBy = nullptr,
-                   int depth = 0)
-      : name_(name), space_(space), includedBy_(includedBy), depth_(depth) {}
+  explicit Builder(std::string_view nameForErrors, Size availableSize,
+                   const LayoutLine* includingLine = nullptr, int inclusionDepth = 0)
+      : nameForErrors_(nameForErrors),
+        availableSizeForRoot_(availableSize),
+        includingLine_(includingLine),
+        inclusionDepth_(inclusionDepth) {}
 
   Ref<Node> build(std::string_view text) {
-    for (auto& line : split(text, "\n")) add(line);
-    if (!root_) logError("%s: the layout is empty", name_.c_str());
+    for (auto& line : split(text, "\n")) addLine(line);
+    if (!root_) logError("%s: the layout is empty", nameForErrors_.c_str());
     return root_;
   }
 
@@ -41,7 +45,7 @@ class Builder {
   Node* contentNode = nullptr;
 
  private:
-  void add(std::string_view text) {
+  void addLine(std::string_view text) {
     ++lineNumber_;
     const size_t indent = std::min(text.find_first_not_of(' '), text.size());
     text = trim(text);
@@ -56,60 +60,61 @@ class Builder {
     }
     parents_.resize(depth);
     LayoutLine line("Node");  // a line with an error can still have children
-    attempt([&] { line = LayoutLine(text); });
+    runAndLogErrors([&] { line = LayoutLine(text); });
     if (!root_) {
-      contentName_ = line.attribute("inside");
-      captionName_ = line.attribute("caption");
-      tintedName_ = line.attribute("tinted");
+      contentNodeName_ = line.attribute("inside");
+      captionNodeName_ = line.attribute("caption");
+      tintedNodeName_ = line.attribute("tinted");
     }
-    if (includedBy_) applyIncludingLine(line);
+    if (includingLine_) applyIncludingLine(line);
     addNode(std::move(line));
   }
 
   // The first line of an included layout may name the nodes that get the size, the text and the
   // tint of the including line ("inside", "caption", "tinted"). By default its root gets them.
-  bool isTarget(const std::string& name, const LayoutLine& line) const {
+  bool isNamedOrRoot(const std::string& name, const LayoutLine& line) const {
     return name.empty() ? !root_ : name == line.name;
   }
   void applyIncludingLine(LayoutLine& line) const {
-    if (isTarget(captionName_, line) && !includedBy_->text.empty()) line.text = includedBy_->text;
-    if (const auto tint = includedBy_->attribute("tint");
-        !tint.empty() && isTarget(tintedName_, line))
-      line.attributes.emplace_back(tintedName_.empty() ? "tint" : "color", tint);
-    if (!isTarget(contentName_, line)) return;
-    if (includedBy_->size != Size{}) line.size = includedBy_->size;
-    if (includedBy_->position) line.position = includedBy_->position;
+    if (isNamedOrRoot(captionNodeName_, line) && !includingLine_->text.empty())
+      line.text = includingLine_->text;
+    if (const auto tint = includingLine_->attribute("tint");
+        !tint.empty() && isNamedOrRoot(tintedNodeName_, line))
+      line.attributes.emplace_back(tintedNodeName_.empty() ? "tint" : "color", tint);
+    if (!isNamedOrRoot(contentNodeName_, line)) return;
+    if (includingLine_->size != Size{}) line.size = includingLine_->size;
+    if (includingLine_->position) line.position = includingLine_->position;
   }
 
   void addNode(LayoutLine line) {
     auto* parent = parents_.empty() ? nullptr : parents_.back();
-    const Size space = parent ? parent->getContentSize() : space_;
+    const Size availableSize = parent ? parent->getContentSize() : availableSizeForRoot_;
     // Negative sizes are relative to the available space.
-    if (line.size.width < 0) line.size.width += space.width;
-    if (line.size.height < 0) line.size.height += space.height;
+    if (line.size.width < 0) line.size.width += availableSize.width;
+    if (line.size.height < 0) line.size.height += availableSize.height;
     auto node = make<Node>();
-    Node* holder = nullptr;  // the node that gets the children of this line
-    attempt([&] {
+    Node* nodeForChildren = nullptr;  // the node that gets the children of this line
+    runAndLogErrors([&] {
       if (const auto file = includedFile(line); !file.empty())
-        node = makeIncluded(file, line, space, holder);
+        node = makeIncludedLayout(file, line, availableSize, nodeForChildren);
       else
-        node = makeLayoutNode(line, space);
+        node = makeLayoutNode(line, availableSize);
     });
-    if (!holder) holder = node.get();
-    if (isTarget(contentName_, line)) contentNode = holder;
+    if (!nodeForChildren) nodeForChildren = node.get();
+    if (isNamedOrRoot(contentNodeName_, line)) contentNode = nodeForChildren;
     if (!line.name.empty()) {
       // Only the including line's name is used, so that several windows have different names.
-      holder->setName("");
+      nodeForChildren->setName("");
       node->setName(line.name);
     }
     node->setAnchorPoint(parent ? Vec2{0.5f, 0.5f} : Vec2{});
     const LayoutPosition defaultPosition{parent ? Vec2{0.5f, 0.5f} : Vec2{}, {}};
-    node->setPosition(line.position.value_or(defaultPosition).in(space));
-    auto* view = dynamic_cast<ScrollView*>(holder);
-    auto* list = dynamic_cast<ListView*>(holder);
-    parents_.push_back(view && !list ? &view->inner() : holder);
+    node->setPosition(line.position.value_or(defaultPosition).in(availableSize));
+    auto* scrollView = dynamic_cast<ScrollView*>(nodeForChildren);
+    auto* listView = dynamic_cast<ListView*>(nodeForChildren);
+    parents_.push_back(scrollView && !listView ? &scrollView->innerNode() : nodeForChildren);
     for (auto& [key, value] : line.attributes)
-      attempt([&] { setLayoutAttribute(*node, line, key, value); });
+      runAndLogErrors([&] { setLayoutAttribute(*node, line, key, value); });
     if (auto* parentList = dynamic_cast<ListView*>(parent))
       parentList->push(node);
     else if (parent)
@@ -118,20 +123,23 @@ class Builder {
       root_ = node;
   }
 
-  Ref<Node> makeIncluded(const std::string& file, LayoutLine& line, Size space, Node*& holder) {
+  Ref<Node> makeIncludedLayout(const std::string& file, LayoutLine& line, Size availableSize,
+                               Node*& nodeForChildren) {
     const auto text = files().read(file);
     if (!text) throw LayoutError("missing layout: " + file);
-    if (depth_ == kMaxDepth) throw LayoutError("the layout contains itself: " + file);
-    Builder builder(file, space, &line, depth_ + 1);
+    if (inclusionDepth_ == kMaxInclusionDepth)
+      throw LayoutError("the layout contains itself: " + file);
+    Builder builder(file, availableSize, &line, inclusionDepth_ + 1);
     auto node = builder.build(*text);
     if (!node) return make<Node>();
-    holder = builder.contentNode;
-    if (holder != node.get()) line.position.reset();  // the position was for the inner node
+    nodeForChildren = builder.contentNode;
+    if (nodeForChildren != node.get())
+      line.position.reset();  // the position was for the inner node
     return node;
   }
 
   template <class Callback>
-  void attempt(Callback callback) {
+  void runAndLogErrors(Callback callback) {
     try {
       callback();
     } catch (const LayoutError& error) {
@@ -139,16 +147,16 @@ class Builder {
     }
   }
 
-  void logLineError(const std::string& what) {
-    logError("%s:%d: %s", name_.c_str(), lineNumber_, what.c_str());
+  void logLineError(const std::string& message) {
+    logError("%s:%d: %s", nameForErrors_.c_str(), lineNumber_, message.c_str());
   }
 
-  const std::string name_;
-  const Size space_;
-  const LayoutLine* const includedBy_;
-  const int depth_;
+  const std::string nameForErrors_;
+  const Size availableSizeForRoot_;
+  const LayoutLine* const includingLine_;
+  const int inclusionDepth_;
   Ref<Node> root_;
-  std::string contentName_, captionName_, tintedName_;
+  std::string contentNodeName_, captionNodeName_, tintedNodeName_;
   int lineNumber_ = 0;
   std::vector<Node*> parents_;  // the possible parents of the next line's node, by depth
 };

@@ -42,14 +42,15 @@ std::vector<Word> readWords(std::string_view line) {
   return words;
 }
 
-bool isPicture(std::string_view word) { return word.find_first_of("./") != word.npos; }
+bool isFileName(std::string_view word) { return word.find_first_of("./") != word.npos; }
 
 }  // namespace
 
 std::optional<Size> readSize(std::string_view text) {
-  const size_t x = text.find('x');
-  if (x == text.npos) return {};
-  auto width = readNumber(text.substr(0, x)), height = readNumber(text.substr(x + 1));
+  const size_t separator = text.find('x');
+  if (separator == text.npos) return {};
+  auto width = readNumber(text.substr(0, separator)),
+       height = readNumber(text.substr(separator + 1));
   if (!width || !height) return {};
   return Size{*width, *height};
 }
@@ -67,13 +68,13 @@ std::vector<float> readNumbers(std::string_view text) {
 namespace {
 
 // One coordinate: a fraction of the available space, and points from there.
-std::pair<float, float> readCoordinate(std::string_view text, std::string_view farSide) {
+std::pair<float, float> readCoordinate(std::string_view text, std::string_view farSideName) {
   float fraction = 0;
-  for (auto [side, sideFraction] :
-       {std::pair<std::string_view, float>{"middle", 0.5f}, {farSide, 1}}) {
-    if (!text.starts_with(side)) continue;
+  for (auto [sideName, sideFraction] :
+       {std::pair<std::string_view, float>{"middle", 0.5f}, {farSideName, 1}}) {
+    if (!text.starts_with(sideName)) continue;
     fraction = sideFraction;
-    text.remove_prefix(side.size());
+    text.remove_prefix(sideName.size());
     if (text.empty()) return {fraction, 0};
     if (text[0] == '+') text.remove_prefix(1);
     break;
@@ -85,9 +86,9 @@ LayoutPosition readPosition(std::string_view word) {
   const auto coordinates = split(word.substr(1), ",");
   if (coordinates.size() != 2)
     throw LayoutError("a position is written as @x,y, not " + std::string(word));
-  const auto [x, right] = readCoordinate(coordinates[0], "right");
-  const auto [y, up] = readCoordinate(coordinates[1], "top");
-  return {{x, y}, {right, up}};
+  const auto [fractionX, offsetX] = readCoordinate(coordinates[0], "right");
+  const auto [fractionY, offsetY] = readCoordinate(coordinates[1], "top");
+  return {{fractionX, fractionY}, {offsetX, offsetY}};
 }
 
 }  // namespace
@@ -96,19 +97,19 @@ LayoutLine::LayoutLine(std::string_view line) {
   int wordNumber = 0;
   for (auto& [word, quoteStart] : readWords(line)) {
     ++wordNumber;
-    const size_t equals = word.find('=');
+    const size_t equalsIndex = word.find('=');
     if (wordNumber == 1) {
       kind = word;
     } else if (quoteStart == 0) {
       text = word;
-    } else if (equals < quoteStart && equals != word.npos) {
-      attributes.emplace_back(word.substr(0, equals), word.substr(equals + 1));
+    } else if (equalsIndex < quoteStart && equalsIndex != word.npos) {
+      attributes.emplace_back(word.substr(0, equalsIndex), word.substr(equalsIndex + 1));
     } else if (word[0] == '@') {
       position = readPosition(word);
     } else if (auto parsedSize = readSize(word)) {
       size = *parsedSize;
-    } else if (isPicture(word)) {
-      pictures.push_back(word);
+    } else if (isFileName(word)) {
+      fileNames.push_back(word);
     } else if (wordNumber == 2) {
       name = word;
     } else {
@@ -117,12 +118,12 @@ LayoutLine::LayoutLine(std::string_view line) {
   }
 }
 
-std::string LayoutLine::picture(size_t index) const {
-  return index < pictures.size() ? pictures[index] : "";
+std::string LayoutLine::fileName(size_t index) const {
+  return index < fileNames.size() ? fileNames[index] : "";
 }
 
 std::string LayoutLine::attribute(std::string_view key) const {
-  for (auto& [name, value] : attributes)
-    if (name == key) return value;
+  for (auto& [attributeName, value] : attributes)
+    if (attributeName == key) return value;
   return "";
 }

@@ -20,24 +20,25 @@ class LayoutError : public std::runtime_error {
 // A position such as 40, middle, right-22 or top-40: a fraction of the available space (0 is the
 // lower left), and points from there.
 struct LayoutPosition {
-  Vec2 fraction, points;
+  Vec2 fraction, offset;
 
-  Vec2 in(Size space) const {
-    return {space.width * fraction.x + points.x, space.height * fraction.y + points.y};
+  Vec2 in(Size availableSize) const {
+    return {availableSize.width * fraction.x + offset.x,
+            availableSize.height * fraction.y + offset.y};
   }
 };
 
 struct LayoutLine {
-  explicit LayoutLine(std::string_view text);  // throws a LayoutError
+  explicit LayoutLine(std::string_view line);  // throws a LayoutError
 
   std::string kind, name, text;
   std::optional<LayoutPosition> position;
   Size size;
-  std::vector<std::string> pictures;
+  std::vector<std::string> fileNames;  // of pictures, a font, an animation or an included layout
   // A flag is an attribute with the value "true".
   std::vector<std::pair<std::string, std::string>> attributes;
 
-  std::string picture(size_t index) const;            // "" if there is none
+  std::string fileName(size_t index) const;           // "" if there is none
   std::string attribute(std::string_view key) const;  // "" if there is none
 };
 

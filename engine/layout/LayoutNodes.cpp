@@ -14,31 +14,31 @@ namespace {
 
 // --- Kinds ---
 
-struct Kind {
+struct NodeKind {
   bool fillsSpace;  // uses all available space if it has no size
   Ref<Node> (*make)(const LayoutLine&);
 };
 
 Ref<Node> makePanel(const LayoutLine& line) {
   auto panel = make<Panel>();
-  if (!line.pictures.empty()) panel->setBackground(line.picture(0));
+  if (!line.fileNames.empty()) panel->setBackground(line.fileName(0));
   return panel;
 }
 
 Ref<Node> makeSlider(const LayoutLine& line) {
   auto slider = make<Slider>();
-  slider->setPictures(line.picture(0), line.picture(1), line.picture(2));
+  slider->setPictures(line.fileName(0), line.fileName(1), line.fileName(2));
   return slider;
 }
 
 Ref<Node> makeTextField(const LayoutLine& line) {
   auto field = make<TextField>(line.text);
-  if (!line.pictures.empty()) field->setBackground(line.picture(0));
+  if (!line.fileNames.empty()) field->setBackground(line.fileName(0));
   return field;
 }
 
 Ref<Node> makeButton(const LayoutLine& line) {
-  auto button = make<Button>(line.picture(0), line.picture(1), line.picture(2));
+  auto button = make<Button>(line.fileName(0), line.fileName(1), line.fileName(2));
   button->setText(line.text);
   return button;
 }
@@ -46,9 +46,10 @@ Ref<Node> makeButton(const LayoutLine& line) {
 // A bitmap font, or a picture cut into cells: digits.png cell=20x30 first=0
 Ref<Node> makeBitmapLabel(const LayoutLine& line) {
   auto cell = readSize(line.attribute("cell"));
-  if (!cell) return make<BitmapLabel>(line.picture(0), line.text);
-  const auto first = line.attribute("first");
-  return make<BitmapLabel>(line.picture(0), *cell, first.empty() ? '0' : first[0], line.text);
+  if (!cell) return make<BitmapLabel>(line.fileName(0), line.text);
+  const auto firstCharacter = line.attribute("first");
+  return make<BitmapLabel>(line.fileName(0), *cell,
+                           firstCharacter.empty() ? '0' : firstCharacter[0], line.text);
 }
 
 template <class T>
@@ -56,12 +57,12 @@ Ref<Node> makeDefault(const LayoutLine&) {
   return make<T>();
 }
 template <class T>
-Ref<Node> makeWithPicture(const LayoutLine& line) {
-  return make<T>(line.picture(0));
+Ref<Node> makeFromFile(const LayoutLine& line) {
+  return make<T>(line.fileName(0));
 }
 
 Ref<Node> makeSkeleton(const LayoutLine& line) {
-  auto skeleton = make<Skeleton>(line.picture(0));
+  auto skeleton = make<Skeleton>(line.fileName(0));
   skeleton->play();
   return skeleton;
 }
@@ -74,25 +75,25 @@ Ref<Node> makeLabel(const LayoutLine& line) {
   return label;
 }
 
-const std::map<std::string_view, Kind> kKinds{
+const std::map<std::string_view, NodeKind> kNodeKinds{
     {"Node", {false, makeDefault<Node>}},
     {"Panel", {true, makePanel}},
     {"Image",
-     {true, [](auto& line) -> Ref<Node> { return make<Sprite>(line.picture(0), line.size); }}},
-    {"Swaying", {true, makeWithPicture<Swaying>}},
+     {true, [](auto& line) -> Ref<Node> { return make<Sprite>(line.fileName(0), line.size); }}},
+    {"Swaying", {true, makeFromFile<Swaying>}},
     {"Label", {false, makeLabel}},
     {"BitmapLabel", {false, makeBitmapLabel}},
     {"RichText", {false, [](auto& line) -> Ref<Node> { return make<RichText>(line.size.width); }}},
     {"Button", {false, makeButton}},
     {"CheckBox",
      {false,
-      [](auto& line) -> Ref<Node> { return make<CheckBox>(line.picture(0), line.picture(1)); }}},
+      [](auto& line) -> Ref<Node> { return make<CheckBox>(line.fileName(0), line.fileName(1)); }}},
     {"Slider", {false, makeSlider}},
     {"TextField", {false, makeTextField}},
-    {"LoadingBar", {false, makeWithPicture<LoadingBar>}},
-    {"RadialProgress", {false, makeWithPicture<RadialProgress>}},
+    {"LoadingBar", {false, makeFromFile<LoadingBar>}},
+    {"RadialProgress", {false, makeFromFile<RadialProgress>}},
     {"Skeleton", {false, makeSkeleton}},
-    {"Particles", {false, makeWithPicture<Particles>}},
+    {"Particles", {false, makeFromFile<Particles>}},
     {"ScrollView", {true, makeDefault<ScrollView>}},
     {"ListView", {true, makeDefault<ListView>}},
     {"PageView", {true, makeDefault<PageView>}},
@@ -118,8 +119,8 @@ struct AttributeValue {
   }
   // The parts between commas; "" if there is no such part.
   std::string piece(size_t index) const {
-    auto parts = split(text, ",");
-    return index < parts.size() ? parts[index] : "";
+    auto pieces = split(text, ",");
+    return index < pieces.size() ? pieces[index] : "";
   }
   Color color(size_t index = 0) const {
     if (auto color = Color::tryParse(piece(index))) return *color;
@@ -133,32 +134,32 @@ struct AttributeValue {
   }
   // The edges that aren't stretched: one number for all, two for the sides and for top and bottom,
   // or four for left, bottom, right and top. Returns the middle part of the picture.
-  Rect caps() const {
+  Rect stretchedArea() const {
     auto edges = readNumbers(text);
     for (size_t i = edges.size(); i < 4; ++i) edges.push_back(edges[i == 1 ? 0 : i - 2]);
-    const Size pictureSize = pictures().get(line.picture(0))->size;
+    const Size pictureSize = pictures().get(line.fileName(0))->size;
     return {edges[0], edges[1], pictureSize.width - edges[0] - edges[2],
             pictureSize.height - edges[1] - edges[3]};
   }
 };
 
 // False if the node doesn't have this attribute.
-using Setter = std::function<bool(Node&, const AttributeValue&)>;
+using AttributeSetter = std::function<bool(Node&, const AttributeValue&)>;
 
 template <class T>
-Setter on(void (*setter)(T&, const AttributeValue&)) {
-  return [setter](Node& node, const AttributeValue& value) {
+AttributeSetter setter(void (*apply)(T&, const AttributeValue&)) {
+  return [apply](Node& node, const AttributeValue& value) {
     auto* target = dynamic_cast<T*>(&node);
-    if (target) setter(*target, value);
+    if (target) apply(*target, value);
     return bool(target);
   };
 }
 
 // For a label and for the caption of a button.
-Setter onText(void (*setter)(Label&, const AttributeValue&)) {
-  return [setter](Node& node, const AttributeValue& value) {
+AttributeSetter textSetter(void (*apply)(Label&, const AttributeValue&)) {
+  return [apply](Node& node, const AttributeValue& value) {
     auto* button = dynamic_cast<Button*>(&node);
-    return on<Label>(setter)(button ? button->caption() : node, value);
+    return setter<Label>(apply)(button ? button->caption() : node, value);
   };
 }
 
@@ -193,10 +194,11 @@ void setDirection(ScrollView& view, const AttributeValue& value) {
                                               {"both", ScrollView::Direction::Both}}));
 }
 
-void setFrom(LoadingBar& bar, const AttributeValue& value) {
-  bar.setDirection(value.choice<LoadingBar::From>(0, {{"left", LoadingBar::From::Left},
-                                                      {"right", LoadingBar::From::Right},
-                                                      {"bottom", LoadingBar::From::Bottom}}));
+void setStartSide(LoadingBar& bar, const AttributeValue& value) {
+  bar.setStartSide(
+      value.choice<LoadingBar::StartSide>(0, {{"left", LoadingBar::StartSide::Left},
+                                              {"right", LoadingBar::StartSide::Right},
+                                              {"bottom", LoadingBar::StartSide::Bottom}}));
 }
 
 // Uses a picture of one pixel in this colour, for example for masks and lines.
@@ -206,100 +208,116 @@ void fillImage(Sprite& image, const AttributeValue& value) {
 }
 
 // If several rows have the same key, the first one that fits the node is used.
-const std::multimap<std::string_view, Setter> kAttributes{
-    {"anchor", on<Node>(setAnchor)},
+const std::multimap<std::string_view, AttributeSetter> kAttributes{
+    {"anchor", setter<Node>(setAnchor)},
     {"scale",
-     on<Node>([](auto& node, auto& value) { node.setScale(value.pair().x, value.pair().y); })},
-    {"rotation", on<Node>([](auto& node, auto& value) { node.setRotation(value.number()); })},
-    {"opacity", on<Node>([](auto& node, auto& value) { node.setOpacity(int(value.number())); })},
-    {"z", on<Node>([](auto& node, auto& value) { node.setLocalZOrder(int(value.number())); })},
-    {"tag", on<Node>([](auto& node, auto& value) { node.setTag(int(value.number())); })},
-    {"hidden", on<Node>([](auto& node, auto& value) { node.setVisible(!value.isOn()); })},
-    {"touch", on<Node>([](auto& node, auto& value) { node.setTouchEnabled(value.isOn()); })},
-    {"grey", on<Node>([](auto& node, auto& value) { node.setGrey(value.isOn()); })},
-    {"flipx", on<Node>([](auto& node, auto& value) { node.setFlippedX(value.isOn()); })},
-    {"flipy", on<Node>([](auto& node, auto& value) { node.setFlippedY(value.isOn()); })},
-    {"fit", on<Node>(setFit)},
+     setter<Node>([](auto& node, auto& value) { node.setScale(value.pair().x, value.pair().y); })},
+    {"rotation", setter<Node>([](auto& node, auto& value) { node.setRotation(value.number()); })},
+    {"opacity",
+     setter<Node>([](auto& node, auto& value) { node.setOpacity(int(value.number())); })},
+    {"z", setter<Node>([](auto& node, auto& value) { node.setLocalZOrder(int(value.number())); })},
+    {"tag", setter<Node>([](auto& node, auto& value) { node.setTag(int(value.number())); })},
+    {"hidden", setter<Node>([](auto& node, auto& value) { node.setVisible(!value.isOn()); })},
+    {"touch", setter<Node>([](auto& node, auto& value) { node.setTouchEnabled(value.isOn()); })},
+    {"grey", setter<Node>([](auto& node, auto& value) { node.setGrey(value.isOn()); })},
+    {"flipx", setter<Node>([](auto& node, auto& value) { node.setFlippedX(value.isOn()); })},
+    {"flipy", setter<Node>([](auto& node, auto& value) { node.setFlippedY(value.isOn()); })},
+    {"fit", setter<Node>(setFit)},
 
-    {"size", onText([](auto& label, auto& value) { label.setFontSize(value.number()); })},
-    {"size", on<TextField>([](auto& field, auto& value) { field.setFontSize(value.number()); })},
-    {"color", onText([](auto& label, auto& value) { label.setTextColor(value.color()); })},
-    {"color", on<TextField>([](auto& field, auto& value) { field.setTextColor(value.color()); })},
-    {"color", on<Node>([](auto& node, auto& value) { node.setColor(value.color()); })},
-    {"font", onText([](auto& label, auto& value) { label.setFont(value.text); })},
-    {"outline", onText([](auto& label, auto& value) {
+    {"size", textSetter([](auto& label, auto& value) { label.setFontSize(value.number()); })},
+    {"size",
+     setter<TextField>([](auto& field, auto& value) { field.setFontSize(value.number()); })},
+    {"color", textSetter([](auto& label, auto& value) { label.setTextColor(value.color()); })},
+    {"color",
+     setter<TextField>([](auto& field, auto& value) { field.setTextColor(value.color()); })},
+    {"color", setter<Node>([](auto& node, auto& value) { node.setColor(value.color()); })},
+    {"font", textSetter([](auto& label, auto& value) { label.setFont(value.text); })},
+    {"outline", textSetter([](auto& label, auto& value) {
        label.setOutline(value.color(), float(toNumber(value.piece(1), 1)));
      })},
-    {"shadow", onText([](auto& label, auto& value) {
+    {"shadow", textSetter([](auto& label, auto& value) {
        label.setShadow(value.color(),
                        {float(toNumber(value.piece(1), 2)), float(toNumber(value.piece(2), -2))});
      })},
-    {"align", onText(setAlign)},
-    {"ellipsis", onText([](auto& label, auto& value) { label.setEllipsis(value.isOn()); })},
-    {"spacing", onText([](auto& label, auto& value) { label.setLineSpacing(value.number()); })},
+    {"align", textSetter(setAlign)},
+    {"ellipsis", textSetter([](auto& label, auto& value) { label.setEllipsis(value.isOn()); })},
+    {"spacing", textSetter([](auto& label, auto& value) { label.setLineSpacing(value.number()); })},
     // These are read when the node or its children are created.
-    {"cell", on<BitmapLabel>([](auto&, auto&) {})},
-    {"first", on<BitmapLabel>([](auto&, auto&) {})},
-    {"full", on<Node>([](auto&, auto&) {})},
-    {"inside", on<Node>([](auto&, auto&) {})},
-    {"caption", on<Node>([](auto&, auto&) {})},
-    {"tinted", on<Node>([](auto&, auto&) {})},
-    {"tint", on<Node>([](auto&, auto&) {})},
-    {"password", on<TextField>([](auto& field, auto& value) { field.setPassword(value.isOn()); })},
-    {"wrap", on<TextField>([](auto& field, auto& value) { field.setWrapping(value.isOn()); })},
+    {"cell", setter<BitmapLabel>([](auto&, auto&) {})},
+    {"first", setter<BitmapLabel>([](auto&, auto&) {})},
+    {"full", setter<Node>([](auto&, auto&) {})},
+    {"inside", setter<Node>([](auto&, auto&) {})},
+    {"caption", setter<Node>([](auto&, auto&) {})},
+    {"tinted", setter<Node>([](auto&, auto&) {})},
+    {"tint", setter<Node>([](auto&, auto&) {})},
+    {"password",
+     setter<TextField>([](auto& field, auto& value) { field.setPassword(value.isOn()); })},
+    {"wrap", setter<TextField>([](auto& field, auto& value) { field.setWrapping(value.isOn()); })},
     {"max",
-     on<TextField>([](auto& field, auto& value) { field.setMaxLength(int(value.number())); })},
+     setter<TextField>([](auto& field, auto& value) { field.setMaxLength(int(value.number())); })},
 
-    {"fill", on<Sprite>(fillImage)},
-    {"fill", on<Panel>([](auto& panel, auto& value) {
+    {"fill", setter<Sprite>(fillImage)},
+    {"fill", setter<Panel>([](auto& panel, auto& value) {
        panel.setFill(value.color(), value.color(value.piece(1).empty() ? 0 : 1));
      })},
-    {"clip", on<Panel>([](auto& panel, auto& value) { panel.setClipping(value.isOn()); })},
-    {"swells", on<Panel>([](auto& panel, auto& value) { panel.setGrowAnimation(value.isOn()); })},
-    {"tiled", on<Sprite>([](auto& image, auto& value) { image.setTiled(value.isOn()); })},
-    {"glow", on<Sprite>([](auto& image, auto& value) {
+    {"clip", setter<Panel>([](auto& panel, auto& value) { panel.setClipping(value.isOn()); })},
+    {"swells",
+     setter<Panel>([](auto& panel, auto& value) { panel.setGrowAnimation(value.isOn()); })},
+    {"tiled", setter<Sprite>([](auto& image, auto& value) { image.setTiled(value.isOn()); })},
+    {"glow", setter<Sprite>([](auto& image, auto& value) {
        image.setBlend(value.isOn() ? Blend::Add : Blend::Normal);
      })},
-    {"sway", on<Swaying>([](auto& image, auto& value) { image.setSway(value.number()); })},
-    {"caps", on<Sprite>([](auto& image, auto& value) { image.setCaps(value.caps()); })},
-    {"caps", on<Button>([](auto& button, auto& value) { button.setCaps(value.caps()); })},
-    {"caps", on<LoadingBar>([](auto& bar, auto& value) { bar.setCaps(value.caps()); })},
-    {"caps", on<Slider>([](auto& slider, auto& value) { slider.setCaps(value.caps()); })},
-    {"caps", on<Panel>([](auto& panel, auto& value) {
-       panel.setBackground(value.line.picture(0), value.caps());
+    {"sway",
+     setter<Swaying>([](auto& image, auto& value) { image.setSwayDistance(value.number()); })},
+    {"caps", setter<Sprite>(
+                 [](auto& image, auto& value) { image.setStretchedArea(value.stretchedArea()); })},
+    {"caps", setter<Button>([](auto& button, auto& value) {
+       button.setStretchedArea(value.stretchedArea());
      })},
-    {"caps", on<TextField>([](auto& field, auto& value) {
-       field.setBackground(value.line.picture(0), value.caps());
+    {"caps", setter<LoadingBar>(
+                 [](auto& bar, auto& value) { bar.setStretchedArea(value.stretchedArea()); })},
+    {"caps", setter<Slider>([](auto& slider, auto& value) {
+       slider.setStretchedArea(value.stretchedArea());
+     })},
+    {"caps", setter<Panel>([](auto& panel, auto& value) {
+       panel.setBackground(value.line.fileName(0), value.stretchedArea());
+     })},
+    {"caps", setter<TextField>([](auto& field, auto& value) {
+       field.setBackground(value.line.fileName(0), value.stretchedArea());
      })},
 
-    {"zoom", on<Control>([](auto& control, auto& value) { control.setPressZoom(value.number()); })},
-    {"enabled", on<Control>([](auto& control, auto& value) { control.setEnabled(value.isOn()); })},
-    {"bright", on<Control>([](auto& control, auto& value) { control.setBright(value.isOn()); })},
-    {"selected", on<CheckBox>([](auto& box, auto& value) { box.setSelected(value.isOn()); })},
-    {"percent", on<Progress>([](auto& bar, auto& value) { bar.setPercent(value.number()); })},
-    {"percent", on<Slider>([](auto& slider, auto& value) { slider.setPercent(value.number()); })},
-    {"from", on<LoadingBar>(setFrom)},
+    {"zoom",
+     setter<Control>([](auto& control, auto& value) { control.setPressZoom(value.number()); })},
+    {"enabled",
+     setter<Control>([](auto& control, auto& value) { control.setEnabled(value.isOn()); })},
+    {"bright",
+     setter<Control>([](auto& control, auto& value) { control.setBright(value.isOn()); })},
+    {"selected", setter<CheckBox>([](auto& box, auto& value) { box.setSelected(value.isOn()); })},
+    {"percent", setter<Progress>([](auto& bar, auto& value) { bar.setPercent(value.number()); })},
+    {"percent",
+     setter<Slider>([](auto& slider, auto& value) { slider.setPercent(value.number()); })},
+    {"from", setter<LoadingBar>(setStartSide)},
 
-    {"direction", on<ScrollView>(setDirection)},
-    {"inner", on<ScrollView>([](auto& view, auto& value) { view.setInnerSize(value.size()); })},
-    {"bounce", on<ScrollView>([](auto& view, auto& value) { view.setBounce(value.isOn()); })},
-    {"margin", on<ListView>([](auto& list, auto& value) { list.setMargin(value.number()); })},
+    {"direction", setter<ScrollView>(setDirection)},
+    {"inner", setter<ScrollView>([](auto& view, auto& value) { view.setInnerSize(value.size()); })},
+    {"bounce", setter<ScrollView>([](auto& view, auto& value) { view.setBounce(value.isOn()); })},
+    {"margin", setter<ListView>([](auto& list, auto& value) { list.setMargin(value.number()); })},
 };
 
 }  // namespace
 
-bool isLayoutKind(std::string_view kind) { return kKinds.contains(kind); }
+bool isLayoutKind(std::string_view kind) { return kNodeKinds.contains(kind); }
 
-Ref<Node> makeLayoutNode(const LayoutLine& line, Size space) {
-  auto kind = kKinds.find(line.kind);
-  if (kind == kKinds.end()) throw LayoutError("unknown kind of node: " + line.kind);
+Ref<Node> makeLayoutNode(const LayoutLine& line, Size availableSize) {
+  auto kind = kNodeKinds.find(line.kind);
+  if (kind == kNodeKinds.end()) throw LayoutError("unknown kind of node: " + line.kind);
   auto node = kind->second.make(line);
   if (line.size != Size{})
     node->setContentSize(line.size);
-  else if (line.attribute("full") == "true" || (kind->second.fillsSpace && line.pictures.empty()))
-    node->setContentSize(space);
+  else if (line.attribute("full") == "true" || (kind->second.fillsSpace && line.fileNames.empty()))
+    node->setContentSize(availableSize);
   else if (kind->second.fillsSpace)
-    node->setContentSize(pictures().get(line.picture(0))->size);
+    node->setContentSize(pictures().get(line.fileName(0))->size);
   return node;
 }
 

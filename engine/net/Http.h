@@ -26,7 +26,7 @@ struct HttpRequest {
   // The content of a POST request: either a body, or form fields, which may include a file.
   std::string body;
   Value form;
-  std::string fileField, filePath;
+  std::string uploadFieldName, uploadPath;
 
   std::vector<std::string> headers;  // whole lines, "Name: value"
   Value cookies;                     // by name
@@ -36,25 +36,26 @@ struct HttpRequest {
 
   // Saves the body of a 2xx response to this file, which exists only when it is complete. Other
   // bodies are ignored.
-  std::string saveTo;
-  size_t maxBodyBytes = 16 << 20;  // bytes; a longer one fails
+  std::string savePath;
+  size_t maxBodyBytes = 16 << 20;  // a request with a longer response fails
 
   // Called with the received bytes of the response body. The total is 0 if the server doesn't send
   // it.
-  std::function<void(int64_t received, int64_t total)> progress;
+  std::function<void(int64_t receivedBytes, int64_t totalBytes)> onProgress;
 };
 
 struct HttpReply {
-  static constexpr int kNotSaved = 23;  // the error if the body couldn't be saved or was too long
+  // The error if the body couldn't be saved or was too long.
+  static constexpr int kNotSavedError = 23;
 
-  std::string errorText;        // the reason if there is no complete response, otherwise empty
-  int error = 0;                // libcurl's code for it
-  bool mayHaveArrived = false;  // a part was sent: the server may have received the request
+  std::string errorText;  // the reason if there is no complete response, otherwise empty
+  int errorCode = 0;      // libcurl's code for it
+  bool requestMayHaveArrived = false;  // a part was sent: the server may have received the request
   int status = 0;
   std::string body;                            // empty if it was saved
   std::map<std::string, std::string> headers;  // names in lower case
 
-  std::string reason() const;  // for logs: why there is no usable response
+  std::string failureReason() const;  // for logs: why there is no usable response
 };
 
 class Http {
@@ -67,19 +68,19 @@ class Http {
   // 'done' is called once, in a later frame. It isn't called if the owner has been deleted.
   HttpId send(HttpRequest request, const Object* owner, Done done);
   void cancel(HttpId id);  // 'done' isn't called; does nothing if the request has ended
-  bool has(HttpId id) const { return transfers_.count(id) > 0; }
+  bool isRunning(HttpId id) const { return transfers_.count(id) > 0; }
   // If true, frames should be frequent, since each one receives a part of the data.
   bool isBusy() const { return !transfers_.empty(); }
 
   void poll();
 
  private:
-  struct Shared;
+  struct CurlHandles;
   struct Transfer;
 
-  void finish(HttpId id, int error);
+  void finish(HttpId id, int errorCode);
 
-  std::unique_ptr<Shared> shared_;
+  std::unique_ptr<CurlHandles> curlHandles_;
   std::map<HttpId, std::unique_ptr<Transfer>> transfers_;
   HttpId lastId_ = 0;
 };

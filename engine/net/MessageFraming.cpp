@@ -6,7 +6,7 @@ namespace {
 
 constexpr size_t kHeaderBytes = 8;
 
-void putNumber(std::string& bytes, int32_t number) {
+void appendNumber(std::string& bytes, int32_t number) {
   for (int shift = 24; shift >= 0; shift -= 8) bytes += char(uint32_t(number) >> shift);
 }
 
@@ -18,29 +18,30 @@ int32_t numberAt(std::string_view bytes, size_t position) {
 
 }  // namespace
 
-std::string packFrame(int32_t id, std::string_view body) {
-  std::string frame;
-  frame.reserve(kHeaderBytes + body.size());
-  putNumber(frame, int32_t(body.size() + 4));
-  putNumber(frame, id);
-  return frame += body;
+std::string packMessage(int32_t id, std::string_view body) {
+  std::string message;
+  message.reserve(kHeaderBytes + body.size());
+  appendNumber(message, int32_t(body.size() + 4));
+  appendNumber(message, id);
+  return message += body;
 }
 
-void FrameReader::take(std::string_view bytes, const Receiver& receiver) {
+void MessageReader::readMessages(std::string_view bytes, const MessageHandler& handleMessage) {
   pendingBytes_ += bytes;
-  std::string_view remaining = pendingBytes_;
-  while (remaining.size() >= 4) {
-    const int64_t length = int64_t(numberAt(remaining, 0)) - 4;
-    if (length < 0 || length > kMaxBodyBytes) {
+  std::string_view remainingBytes = pendingBytes_;
+  while (remainingBytes.size() >= 4) {
+    const int64_t bodyLength = int64_t(numberAt(remainingBytes, 0)) - 4;
+    if (bodyLength < 0 || bodyLength > kMaxBodyBytes) {
       logError(
           "received a message with an invalid length of %lld bytes; dropped %zu received bytes",
-          static_cast<long long>(length), remaining.size());
-      remaining = {};
+          static_cast<long long>(bodyLength), remainingBytes.size());
+      remainingBytes = {};
       break;
     }
-    if (remaining.size() < kHeaderBytes + size_t(length)) break;
-    receiver(numberAt(remaining, 4), remaining.substr(kHeaderBytes, size_t(length)));
-    remaining.remove_prefix(kHeaderBytes + size_t(length));
+    if (remainingBytes.size() < kHeaderBytes + size_t(bodyLength)) break;
+    handleMessage(numberAt(remainingBytes, 4),
+                  remainingBytes.substr(kHeaderBytes, size_t(bodyLength)));
+    remainingBytes.remove_prefix(kHeaderBytes + size_t(bodyLength));
   }
-  pendingBytes_ = std::string(remaining);
+  pendingBytes_ = std::string(remainingBytes);
 }

@@ -7,17 +7,17 @@
 #include <string>
 #include <string_view>
 
-std::string packFrame(int32_t id, std::string_view body);
+std::string packMessage(int32_t id, std::string_view body);
 
 // Finds the messages in the received bytes of one connection, which may be split anywhere.
-class FrameReader {
+class MessageReader {
  public:
   static constexpr int64_t kMaxBodyBytes = 1 << 20;
-  using Receiver = std::function<void(int32_t id, std::string_view body)>;
+  using MessageHandler = std::function<void(int32_t id, std::string_view body)>;
 
-  // Calls 'receiver' for each message that is complete. If a length is invalid, logs an error and
-  // drops all received bytes. A new message must begin with the next ones.
-  void take(std::string_view bytes, const Receiver& receiver);
+  // Calls 'handleMessage' for each message that is complete. If a length is invalid, logs an error
+  // and drops all received bytes. A new message must begin with the next ones.
+  void readMessages(std::string_view bytes, const MessageHandler& handleMessage);
 
  private:
   std::string pendingBytes_;

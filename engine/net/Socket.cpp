@@ -34,16 +34,16 @@ void Socket::send(std::string_view bytes) {
 }
 
 void Socket::flush() {
-  size_t sent = 0;
-  while (sent < unsentBytes_.size()) {
-    const auto count =
-        ::send(handle_, unsentBytes_.data() + sent, unsentBytes_.size() - sent, MSG_NOSIGNAL);
+  size_t sentCount = 0;
+  while (sentCount < unsentBytes_.size()) {
+    const auto count = ::send(handle_, unsentBytes_.data() + sentCount,
+                              unsentBytes_.size() - sentCount, MSG_NOSIGNAL);
     if (count < 0 && isTemporary(errno)) break;
     // The connection is closed. receive() still returns what has arrived before, and then its end.
     if (count < 0) return unsentBytes_.clear();
-    sent += size_t(count);
+    sentCount += size_t(count);
   }
-  unsentBytes_.erase(0, sent);
+  unsentBytes_.erase(0, sentCount);
 }
 
 std::optional<std::string> Socket::receive() {

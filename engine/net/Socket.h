@@ -25,7 +25,7 @@ class Socket {
   // Data that the system doesn't accept immediately is sent by later calls of flush().
   void send(std::string_view bytes);
   void flush();
-  bool isSending() const { return !unsentBytes_.empty(); }
+  bool hasUnsentBytes() const { return !unsentBytes_.empty(); }
 
   // Returns the received bytes, "" if there are none yet, or nothing if the connection has ended.
   std::optional<std::string> receive();

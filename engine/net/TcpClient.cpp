@@ -14,11 +14,11 @@
 namespace {
 
 constexpr double kConnectTimeout = 3;
-constexpr double kNextTryDelay = 0.25;  // seconds until the next address is tried, too
-constexpr int kMaxReadsPerFrame = 64;   // in case the server sends without a pause
+constexpr double kNextAddressDelay = 0.25;  // seconds until the next address is tried, too
+constexpr int kMaxReadsPerFrame = 64;       // in case the server sends without a pause
 
 struct Address {
-  sockaddr_storage bytes{};
+  sockaddr_storage storage{};
   socklen_t size = 0;
 };
 
@@ -37,14 +37,14 @@ struct Lookup {
     for (auto* result = results; result; result = result->ai_next) {
       auto& address = addresses.emplace_back();
       address.size = result->ai_addrlen;
-      std::memcpy(&address.bytes, result->ai_addr, result->ai_addrlen);
+      std::memcpy(&address.storage, result->ai_addr, result->ai_addrlen);
     }
     freeaddrinfo(results);
     return true;
   }
 };
 
-std::shared_ptr<Lookup> lookUp(const std::string& host, int port) {
+std::shared_ptr<Lookup> startLookup(const std::string& host, int port) {
   const auto lookup = std::make_shared<Lookup>();
   if ((lookup->isDone = lookup->resolve(host, port, AI_NUMERICHOST))) return lookup;
   startWork([=](auto) {
@@ -55,32 +55,32 @@ std::shared_ptr<Lookup> lookUp(const std::string& host, int port) {
 }
 
 Socket startConnecting(const Address& address) {
-  Socket socket(::socket(address.bytes.ss_family, SOCK_STREAM, 0));
-  if (socket) ::connect(socket.handle(), (const sockaddr*)&address.bytes, address.size);
+  Socket socket(::socket(address.storage.ss_family, SOCK_STREAM, 0));
+  if (socket) ::connect(socket.handle(), (const sockaddr*)&address.storage, address.size);
   return socket;
 }
 
 enum class Outcome { Pending, Reached, Refused };
 
 Outcome outcomeOf(const Socket& socket) {
-  pollfd state{socket.handle(), POLLOUT, 0};
-  if (::poll(&state, 1, 0) == 0) return Outcome::Pending;
+  pollfd pollState{socket.handle(), POLLOUT, 0};
+  if (::poll(&pollState, 1, 0) == 0) return Outcome::Pending;
   int error = 0;
   socklen_t size = sizeof error;
   getsockopt(socket.handle(), SOL_SOCKET, SO_ERROR, &error, &size);
   // If there is no route to the address, the socket reports no error, but POLLHUP.
-  return error == 0 && !(state.revents & POLLHUP) ? Outcome::Reached : Outcome::Refused;
+  return error == 0 && !(pollState.revents & POLLHUP) ? Outcome::Reached : Outcome::Refused;
 }
 
 }  // namespace
 
-struct TcpClient::Search {
+struct TcpClient::Connector {
   std::string host;
   int port;
   std::vector<std::shared_ptr<Lookup>> lookups;
-  const Lookup* lookup = nullptr;  // the first one that found an address
-  double startedAt = steadySeconds(), lastTryAt = startedAt - kNextTryDelay,
-         lastLookupAt = startedAt - kConnectTimeout;
+  const Lookup* successfulLookup = nullptr;  // the first one that found an address
+  double timeoutStartedAt = steadySeconds(), lastTryAt = timeoutStartedAt - kNextAddressDelay,
+         lastLookupAt = timeoutStartedAt - kConnectTimeout;
   std::vector<Socket> sockets;  // one for each address
   size_t tryCount = 0;
 
@@ -90,23 +90,24 @@ struct TcpClient::Search {
     const double now = steadySeconds();
     if (now - lastLookupAt >= kConnectTimeout) {
       lastLookupAt = now;
-      lookups.push_back(lookUp(host, port));
+      lookups.push_back(startLookup(host, port));
     }
     for (const auto& candidate : lookups)
-      if (candidate->isDone && !candidate->addresses.empty()) lookup = candidate.get();
-    if (lookup || !lookups.front()->isDone) startedAt = now;
+      if (candidate->isDone && !candidate->addresses.empty()) successfulLookup = candidate.get();
+    if (successfulLookup || !lookups.front()->isDone) timeoutStartedAt = now;
   }
 
   // Returns the first connection that is established. If an address refuses, it is tried again
   // after the others. So a server that is just starting is reached as soon as it listens.
-  Socket find() {
-    if (!lookup) lookUpHost();
-    if (!lookup) return {};
-    sockets.resize(lookup->addresses.size());
-    if (steadySeconds() - lastTryAt >= kNextTryDelay) {
+  Socket tryAddresses() {
+    if (!successfulLookup) lookUpHost();
+    if (!successfulLookup) return {};
+    sockets.resize(successfulLookup->addresses.size());
+    if (steadySeconds() - lastTryAt >= kNextAddressDelay) {
       lastTryAt = steadySeconds();
-      const auto next = tryCount++ % sockets.size();
-      if (!sockets[next]) sockets[next] = startConnecting(lookup->addresses[next]);
+      const auto nextIndex = tryCount++ % sockets.size();
+      if (!sockets[nextIndex])
+        sockets[nextIndex] = startConnecting(successfulLookup->addresses[nextIndex]);
     }
     for (auto& socket : sockets) {
       if (!socket) continue;
@@ -115,14 +116,16 @@ struct TcpClient::Search {
       if (outcome != Outcome::Refused) continue;
       socket = {};
       if (tryCount < sockets.size())
-        lastTryAt -= kNextTryDelay;  // the other addresses need not wait
+        lastTryAt -= kNextAddressDelay;  // the other addresses need not wait
     }
     return {};
   }
 };
 
 TcpClient::TcpClient(const std::string& host, int port, const Object* owner, Listener listener)
-    : owner_(owner), listener_(std::move(listener)), search_(std::make_unique<Search>(host, port)) {
+    : owner_(owner),
+      listener_(std::move(listener)),
+      connector_(std::make_unique<Connector>(host, port)) {
   timer_ = scheduler().everyFrame(this, [this](double) { poll(); });
 }
 
@@ -134,43 +137,43 @@ void TcpClient::send(std::string_view bytes) {
 
 void TcpClient::close() {
   scheduler().cancel(timer_);
-  search_ = nullptr;
+  connector_ = nullptr;
   socket_ = {};
 }
 
 void TcpClient::poll() {
-  if (!owner_.alive()) return close();
-  if (search_) return connect();
+  if (!owner_.isAlive()) return close();
+  if (connector_) return continueConnecting();
   receive();
 }
 
-void TcpClient::connect() {
-  socket_ = search_->find();
+void TcpClient::continueConnecting() {
+  socket_ = connector_->tryAddresses();
   if (socket_) {
-    search_ = nullptr;
-    callListener(Event::Connected);
-  } else if (steadySeconds() - search_->startedAt >= kConnectTimeout) {
+    connector_ = nullptr;
+    callListenerAndCheckOpen(Event::Connected);
+  } else if (steadySeconds() - connector_->timeoutStartedAt >= kConnectTimeout) {
     close();
-    callListener(Event::ConnectFailed);
+    callListenerAndCheckOpen(Event::ConnectFailed);
   }
 }
 
 void TcpClient::receive() {
   socket_.flush();
-  for (int reads = 0; reads < kMaxReadsPerFrame; ++reads) {
+  for (int readCount = 0; readCount < kMaxReadsPerFrame; ++readCount) {
     const auto bytes = socket_.receive();
     if (!bytes) {
       close();
-      callListener(Event::Closed);
+      callListenerAndCheckOpen(Event::Closed);
       return;
     }
-    if (bytes->empty() || !callListener(Event::Data, *bytes)) return;
+    if (bytes->empty() || !callListenerAndCheckOpen(Event::Data, *bytes)) return;
   }
 }
 
-bool TcpClient::callListener(Event event, std::string_view bytes) {
+bool TcpClient::callListenerAndCheckOpen(Event event, std::string_view bytes) {
   const AliveCheck self(this);
   const auto listener = listener_;  // a copy, since it may delete this client and itself
   listener(event, bytes);
-  return self.alive() && owner_.alive() && socket_;
+  return self.isAlive() && owner_.isAlive() && socket_;
 }

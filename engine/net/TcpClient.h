@@ -31,17 +31,17 @@ class TcpClient : public Object {
   void close();                       // the listener isn't called any more
 
  private:
-  struct Search;
+  struct Connector;
 
   void poll();
-  void connect();
+  void continueConnecting();
   void receive();
   // Calls the listener. Returns false if the client was closed or deleted, or its owner deleted.
-  bool callListener(Event event, std::string_view bytes = {});
+  bool callListenerAndCheckOpen(Event event, std::string_view bytes = {});
 
   AliveCheck owner_;
   Listener listener_;
-  std::unique_ptr<Search> search_;  // while connecting
-  Socket socket_;                   // once connected
+  std::unique_ptr<Connector> connector_;  // while connecting
+  Socket socket_;                         // once connected
   TimerId timer_ = 0;
 };

@@ -5,9 +5,9 @@
 
 namespace {
 
-float lengthSquared(Vec2 v) { return v.dot(v); }
+float lengthSquared(Vec2 vector) { return vector.dot(vector); }
 
-float squaredDistance(Vec2 point, Vec2 from, Vec2 to) {
+float squaredDistanceToEdge(Vec2 point, Vec2 from, Vec2 to) {
   const Vec2 edge = to - from;
   const float edgeLengthSquared = lengthSquared(edge);
   const float fraction = edgeLengthSquared > 0
@@ -17,20 +17,20 @@ float squaredDistance(Vec2 point, Vec2 from, Vec2 to) {
 }
 
 bool circleMeetsPolygon(Vec2 center, float radius, const Vec2* corners, size_t count) {
-  bool hasLeft = false, hasRight = false;
+  bool isLeftOfAnEdge = false, isRightOfAnEdge = false;
   for (size_t i = 0; i < count; ++i) {
     const Vec2 from = corners[i], to = corners[(i + 1) % count];
-    if (squaredDistance(center, from, to) <= radius * radius) return true;
+    if (squaredDistanceToEdge(center, from, to) <= radius * radius) return true;
     const float side =
         (to.x - from.x) * (center.y - from.y) - (to.y - from.y) * (center.x - from.x);
-    (side > 0 ? hasLeft : hasRight) = true;
+    (side > 0 ? isLeftOfAnEdge : isRightOfAnEdge) = true;
   }
-  return hasLeft != hasRight;  // on the same side of every edge: inside
+  return isLeftOfAnEdge != isRightOfAnEdge;  // on the same side of every edge: inside
 }
 
-// Whether a line parallel to one of a's edges separates the two polygons.
-bool areSeparated(const Vec2* a, size_t countA, const Vec2* b, size_t countB) {
-  const auto projection = [](const Vec2* points, size_t count, Vec2 axis) {
+// Whether a line parallel to one of polygon A's edges separates the two polygons.
+bool hasSeparatingEdge(const Vec2* pointsA, size_t countA, const Vec2* pointsB, size_t countB) {
+  const auto projectedRange = [](const Vec2* points, size_t count, Vec2 axis) {
     float low = std::numeric_limits<float>::max(), high = -low;
     for (size_t i = 0; i < count; ++i) {
       const float position = points[i].dot(axis);
@@ -40,9 +40,9 @@ bool areSeparated(const Vec2* a, size_t countA, const Vec2* b, size_t countB) {
     return std::pair(low, high);
   };
   for (size_t i = 0; i < countA; ++i) {
-    const Vec2 edge = a[(i + 1) % countA] - a[i], axis{-edge.y, edge.x};
-    const auto [lowA, highA] = projection(a, countA, axis);
-    const auto [lowB, highB] = projection(b, countB, axis);
+    const Vec2 edge = pointsA[(i + 1) % countA] - pointsA[i], axis{-edge.y, edge.x};
+    const auto [lowA, highA] = projectedRange(pointsA, countA, axis);
+    const auto [lowB, highB] = projectedRange(pointsB, countB, axis);
     if (highA < lowB || highB < lowA) return true;
   }
   return false;
@@ -50,13 +50,14 @@ bool areSeparated(const Vec2* a, size_t countA, const Vec2* b, size_t countB) {
 
 }  // namespace
 
-bool shapesOverlap(const Vec2* a, size_t countA, float radiusA, const Vec2* b, size_t countB,
-                   float radiusB) {
+bool shapesOverlap(const Vec2* pointsA, size_t countA, float radiusA, const Vec2* pointsB,
+                   size_t countB, float radiusB) {
   if (countA == 1 && countB == 1) {
     const float maxDistance = radiusA + radiusB;
-    return lengthSquared(*a - *b) <= maxDistance * maxDistance;
+    return lengthSquared(*pointsA - *pointsB) <= maxDistance * maxDistance;
   }
-  if (countA == 1) return circleMeetsPolygon(*a, radiusA, b, countB);
-  if (countB == 1) return circleMeetsPolygon(*b, radiusB, a, countA);
-  return !areSeparated(a, countA, b, countB) && !areSeparated(b, countB, a, countA);
+  if (countA == 1) return circleMeetsPolygon(*pointsA, radiusA, pointsB, countB);
+  if (countB == 1) return circleMeetsPolygon(*pointsB, radiusB, pointsA, countA);
+  return !hasSeparatingEdge(pointsA, countA, pointsB, countB) &&
+         !hasSeparatingEdge(pointsB, countB, pointsA, countA);
 }

@@ -14,12 +14,12 @@ struct Shape {
   static Shape circle(Vec2 center, float radius) { return {{center}, radius}; }
   static Shape polygon(std::vector<Vec2> corners) { return {std::move(corners), 0}; }
   static Shape box(Size size, Vec2 center = {}) {
-    const float w = size.width / 2, h = size.height / 2;
-    return polygon(
-        {center + Vec2{-w, -h}, center + Vec2{w, -h}, center + Vec2{w, h}, center + Vec2{-w, h}});
+    const float halfWidth = size.width / 2, halfHeight = size.height / 2;
+    return polygon({center + Vec2{-halfWidth, -halfHeight}, center + Vec2{halfWidth, -halfHeight},
+                    center + Vec2{halfWidth, halfHeight}, center + Vec2{-halfWidth, halfHeight}});
   }
 };
 
 // Whether two shapes overlap or touch. Each has a number of points; a circle has one and a radius.
-bool shapesOverlap(const Vec2* a, size_t countA, float radiusA, const Vec2* b, size_t countB,
-                   float radiusB);
+bool shapesOverlap(const Vec2* pointsA, size_t countA, float radiusA, const Vec2* pointsB,
+                   size_t countB, float radiusB);

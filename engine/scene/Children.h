@@ -25,7 +25,7 @@ class Children {
   friend class Node;
 
   static std::shared_ptr<List> emptyList();
-  List& writable();  // the list for changes; a copy if a loop still uses the old one
+  List& writableList();  // the list for changes; a copy if a loop still uses the old one
 
   std::shared_ptr<List> list_ = emptyList();
 };

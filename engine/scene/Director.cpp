@@ -18,108 +18,109 @@
 
 namespace {
 
-constexpr float kPreviewScale = 1 / 32.f;  // of the frame's size
+constexpr float kSmallCanvasScale = 1 / 32.f;  // of the frame's size
 
 // Collects the text fields that a touch could reach, in the order of the tree.
-void listFields(Node& root, Node& node, std::vector<Node*>& fields) {
+void collectTextFields(Node& root, Node& node, std::vector<Node*>& fields) {
   const auto [width, height] = node.getContentSize();
   if (dynamic_cast<Focusable*>(&node) &&
-      TouchDispatcher::front(root, node.convertToWorldSpace({width / 2, height / 2})) == &node)
+      TouchDispatcher::frontNodeAt(root, node.convertToWorldSpace({width / 2, height / 2})) ==
+          &node)
     fields.push_back(&node);
-  for (const auto& child : node.getChildren()) listFields(root, *child, fields);
+  for (const auto& child : node.getChildren()) collectTextFields(root, *child, fields);
 }
 
 // Moves the focus to the next or previous text field, and from the last to the first. If no field
 // has the focus, it starts at the first or the last one.
 void moveFocus(Node& root, const Node* focusedField, bool isForward) {
   std::vector<Node*> fields;
-  listFields(root, root, fields);
+  collectTextFields(root, root, fields);
   if (fields.empty()) return;
   const size_t count = fields.size(),
-               current = std::ranges::find(fields, focusedField) - fields.begin(),
-               next = current + 1 < count ? current + 1 : 0,
-               previous = (current ? current : count) - 1;
-  dynamic_cast<Focusable&>(*fields[isForward ? next : previous]).focus();
+               currentIndex = std::ranges::find(fields, focusedField) - fields.begin(),
+               nextIndex = currentIndex + 1 < count ? currentIndex + 1 : 0,
+               previousIndex = (currentIndex ? currentIndex : count) - 1;
+  dynamic_cast<Focusable&>(*fields[isForward ? nextIndex : previousIndex]).focus();
 }
 
 }  // namespace
 
 struct Director::State {
-  struct Capture {
+  struct RequestedScreenshot {
     std::string path;
     std::function<void(bool)> done;
   };
 
-  const bool offScreen;
+  const bool isOffScreen;
   uint64_t frameCount = 0;
   SceneManager scenes;
   TouchDispatcher touches;
   Keys keys;
   Weak<Node> focusedField;
-  TextInput textInput;
-  std::vector<Capture> captures;
-  std::unique_ptr<Canvas> previewCanvas;  // small, for all frames; only set by drawAll()
+  TextInput fieldCallbacks;
+  std::vector<RequestedScreenshot> requestedScreenshots;
+  std::unique_ptr<Canvas> smallCanvas;  // for frames that aren't saved; set by setDrawsEveryFrame()
 
   // Null during a transition: touches and keys are then ignored.
   Node* inputRoot() const { return scenes.isInTransition() ? nullptr : scenes.current(); }
 };
 
-Director::Director(Size frameSize, bool offScreen)
-    : state_(std::make_unique<State>(offScreen)), frameSize_(frameSize) {
-  if (offScreen) stopClocks(wallMillis());
+Director::Director(Size frameSize, bool isOffScreen)
+    : state_(std::make_unique<State>(isOffScreen)), frameSize_(frameSize) {
+  if (isOffScreen) stopClocks(wallMillis());
   setDesignResolution(designSize_, FitPolicy::FixedWidth);
 }
 
 Director::~Director() {
   endScenes();  // while all services still exist
-  if (state_->offScreen) resumeClocks();
+  if (state_->isOffScreen) resumeClocks();
 }
 
 void Director::step(double seconds) {
-  if (Node::frame) throw ProgramError("step() was called during a frame");
-  if (state_->offScreen) {
+  if (Node::frameNumber) throw ProgramError("step() was called during a frame");
+  if (state_->isOffScreen) {
     awaitWork();
     advanceClocks(seconds);
   }
   if (isInBackground_) return http().poll();  // downloads go on
-  Node::frame = ++state_->frameCount;
+  Node::frameNumber = ++state_->frameCount;
   auto& scenes = state_->scenes;
-  scenes.moveTransition(seconds);
-  if (scenes.changeScene()) cancelTouches();
+  scenes.advanceTransition(seconds);
+  if (scenes.showTopScene()) cancelTouches();
   scheduler().tick(seconds);
   http().poll();
   scenes.update(seconds);
   userDefault().flush();
-  if (!state_->offScreen || !state_->captures.empty())
+  if (!state_->isOffScreen || !state_->requestedScreenshots.empty())
     draw(*Engine::current().canvas, 1);
-  else if (state_->previewCanvas)
-    draw(*state_->previewCanvas, kPreviewScale);
-  Node::frame = 0;
+  else if (state_->smallCanvas)
+    draw(*state_->smallCanvas, kSmallCanvasScale);
+  Node::frameNumber = 0;
 }
 
 void Director::draw(Canvas& canvas, float scale) {
   canvas.drawFrame(Affine{scale, 0, 0, scale} * designToFrame(), {0, 0, 0}, [&] {
     canvas.pushClip({0, 0, designSize_.width, designSize_.height});
-    guarded([&] { state_->scenes.draw(canvas); });
+    runAndReportErrors([&] { state_->scenes.draw(canvas); });
     canvas.popClip();
   });
-  for (auto& capture : std::exchange(state_->captures, {})) {
-    const auto file = std::filesystem::path(files().writablePath()) / capture.path;
+  for (auto& screenshot : std::exchange(state_->requestedScreenshots, {})) {
+    const auto file = std::filesystem::path(files().writableFolder()) / screenshot.path;
     std::error_code ignored;
     std::filesystem::create_directories(file.parent_path(), ignored);
     const bool isSaved = canvas.savePng(file.c_str());
-    if (capture.done) guarded([&] { capture.done(isSaved); });
+    if (screenshot.done) runAndReportErrors([&] { screenshot.done(isSaved); });
   }
   canvas.showFrame();
 }
 
-void Director::capture(std::string path, std::function<void(bool)> done) {
-  state_->captures.push_back({std::move(path), std::move(done)});
+void Director::saveScreenshot(std::string path, std::function<void(bool)> done) {
+  state_->requestedScreenshots.push_back({std::move(path), std::move(done)});
 }
 
-void Director::drawAll(bool isOn) {
-  state_->previewCanvas =
-      isOn ? std::make_unique<Canvas>(nullptr, frameSize_ * kPreviewScale) : nullptr;
+void Director::setDrawsEveryFrame(bool isOn) {
+  state_->smallCanvas =
+      isOn ? std::make_unique<Canvas>(nullptr, frameSize_ * kSmallCanvasScale) : nullptr;
 }
 
 // --- The screen ---
@@ -135,7 +136,7 @@ void Director::setFrameSize(Size frameSize) {
   if (frameSize.empty()) return;
   frameSize_ = frameSize;
   Engine::current().canvas->resize(frameSize);
-  if (state_->previewCanvas) drawAll(true);
+  if (state_->smallCanvas) setDrawsEveryFrame(true);
 }
 
 Affine Director::designToFrame() const {
@@ -149,7 +150,7 @@ Affine Director::designToFrame() const {
 // --- Scenes ---
 
 Scene* Director::getRunningScene() const { return state_->scenes.current(); }
-Scene* Director::getComingScene() const { return state_->scenes.next(); }
+Scene* Director::getTopScene() const { return state_->scenes.topScene(); }
 void Director::replaceScene(Ref<Scene> scene, Transition transition) {
   state_->scenes.replace(std::move(scene), transition);
 }
@@ -164,11 +165,11 @@ void Director::touchDown(int finger, Vec2 pixel) {
   if (!isInBackground_) onInput();
   auto* root = state_->inputRoot();
   if (!root || isInBackground_) return;
-  Weak<Node> field = state_->focusedField;
+  Weak<Node> previousField = state_->focusedField;
   state_->touches.down(*root, finger, designToFrame().inverted().apply(pixel));
   auto holders = touchHolders(finger);
-  if (field && std::ranges::find(holders, field.get()) == holders.end())
-    dropTextFocus(*field.get());
+  if (previousField && std::ranges::find(holders, previousField.get()) == holders.end())
+    dropTextFocus(*previousField.get());
 }
 
 void Director::touchMove(int finger, Vec2 pixel) {
@@ -186,78 +187,81 @@ std::vector<Node*> Director::touchHolders(int finger) const {
   return state_->touches.holders(finger);
 }
 
-std::optional<Touch> Director::takeTouch(int finger, Node& holder) {
-  return state_->touches.take(finger, holder);
+std::optional<Touch> Director::takeOverTouch(int finger, Node& newHolder) {
+  return state_->touches.takeOverTouch(finger, newHolder);
 }
 
-void Director::wheelTurned(Vec2 pixel, Vec2 notches) {
+void Director::handleWheel(Vec2 pixel, Vec2 notches) {
   auto* root = state_->inputRoot();
   if (!root || isInBackground_) return;
   onInput();
-  Node* node = TouchDispatcher::front(*root, designToFrame().inverted().apply(pixel));
-  if (auto* view = dynamic_cast<Scrollable*>(node)) guarded([&] { view->scroll(notches); });
+  Node* node = TouchDispatcher::frontNodeAt(*root, designToFrame().inverted().apply(pixel));
+  if (auto* view = dynamic_cast<Scrollable*>(node))
+    runAndReportErrors([&] { view->scroll(notches); });
 }
 
 void Director::addKeyListener(Node& owner, std::function<void(Key)> listener) {
-  state_->keys.listen(owner, std::move(listener));
+  state_->keys.addListener(owner, std::move(listener));
 }
 
-void Director::keyReleased(Key key) {
+void Director::handleKey(Key key) {
   if (!isInBackground_) onInput();
   auto* root = state_->inputRoot();
   if (!root || isInBackground_) return;
-  if (key != Key::Enter || !textFocus()) return state_->keys.release(*root, key);
-  if (auto returned = state_->textInput.returned) guarded(returned);
+  if (key != Key::Enter || !focusedField()) return state_->keys.handleKey(*root, key);
+  if (auto enterPressed = state_->fieldCallbacks.enterPressed) runAndReportErrors(enterPressed);
 }
 
-void Director::takeTextFocus(Node& field, TextInput input) {
+void Director::giveTextFocus(Node& field, TextInput callbacks) {
   if (auto* previousField = state_->focusedField.get(); previousField && previousField != &field)
     dropTextFocus(*previousField);
   state_->focusedField = &field;
-  state_->textInput = std::move(input);
+  state_->fieldCallbacks = std::move(callbacks);
 }
 
 void Director::dropTextFocus(const Node& field) {
   if (state_->focusedField.get() != &field) return;
   state_->focusedField = {};
-  if (auto lost = std::exchange(state_->textInput, {}).lost) guarded(lost);
+  if (auto focusLost = std::exchange(state_->fieldCallbacks, {}).focusLost)
+    runAndReportErrors(focusLost);
 }
 
-const Node* Director::textFocus() const {
+const Node* Director::focusedField() const {
   auto* field = state_->focusedField.get();
-  return field && field->isRunning() && field->isShown() ? field : nullptr;
+  return field && field->isRunning() && field->isVisibleWithParents() ? field : nullptr;
 }
 
-void Director::textTyped(std::string_view text) {
-  if (auto typed = textFocus() ? state_->textInput.typed : nullptr) guarded([&] { typed(text); });
+void Director::typeText(std::string_view text) {
+  if (auto typed = focusedField() ? state_->fieldCallbacks.typed : nullptr)
+    runAndReportErrors([&] { typed(text); });
 }
 
-void Director::textComposed(std::string_view text) {
-  if (auto composed = textFocus() ? state_->textInput.composed : nullptr)
-    guarded([&] { composed(text); });
+void Director::setUnfinishedText(std::string_view text) {
+  if (auto composing = focusedField() ? state_->fieldCallbacks.unfinishedTextChanged : nullptr)
+    runAndReportErrors([&] { composing(text); });
 }
 
-void Director::textEdited(TextEdit edit) {
-  if (edit == TextEdit::Next || edit == TextEdit::Previous) {
+void Director::editText(TextEdit edit) {
+  if (edit == TextEdit::NextField || edit == TextEdit::PreviousField) {
     if (Node* root = state_->inputRoot())
-      guarded([&] { moveFocus(*root, textFocus(), edit == TextEdit::Next); });
+      runAndReportErrors([&] { moveFocus(*root, focusedField(), edit == TextEdit::NextField); });
     return;
   }
-  if (auto edited = textFocus() ? state_->textInput.edited : nullptr)
-    guarded([&] { edited(edit); });
+  if (auto edited = focusedField() ? state_->fieldCallbacks.editRequested : nullptr)
+    runAndReportErrors([&] { edited(edit); });
 }
 
-std::string Director::textSelected() const {
-  const auto selected = textFocus() ? state_->textInput.selected : nullptr;
-  return selected ? selected() : "";
+std::string Director::selectedText() const {
+  const auto getSelectedText = focusedField() ? state_->fieldCallbacks.getSelectedText : nullptr;
+  return getSelectedText ? getSelectedText() : "";
 }
 
-Rect Director::suggestionBox() const {
-  const auto suggestionBox = textFocus() ? state_->textInput.suggestionBox : nullptr;
-  return suggestionBox ? designToFrame().apply(suggestionBox()) : Rect();
+Rect Director::caretBox() const {
+  const auto getCaretBox = focusedField() ? state_->fieldCallbacks.getCaretBox : nullptr;
+  return getCaretBox ? designToFrame().apply(getCaretBox()) : Rect();
 }
 
-// --- The app's life ---
+// --- Foreground and background ---
 
 void Director::enterBackground() {
   if (std::exchange(isInBackground_, true)) return;

@@ -20,7 +20,7 @@ enum class Key { Back, Menu, Enter };
 
 class Director {
  public:
-  Director(Size frameSize, bool offScreen);
+  Director(Size frameSize, bool isOffScreen);
   ~Director();
 
   // Runs one frame. `seconds` is the time since the previous one; tests and walks choose it freely.
@@ -39,7 +39,7 @@ class Director {
   // --- The stack of scenes. A change takes effect in the next frame. ---
   Scene* getRunningScene() const;
   // The scene on top of the stack, which the next frame will show.
-  Scene* getComingScene() const;
+  Scene* getTopScene() const;
   void replaceScene(Ref<Scene> scene, Transition transition = {});
   void pushScene(Ref<Scene> scene);
   void popScene();
@@ -54,20 +54,20 @@ class Director {
   void cancelTouches();
   std::vector<Node*> touchHolders(int finger) const;  // the nodes that follow it, front to back
   // Passes a touch on to another node, if the nodes that followed it have left the scene.
-  std::optional<Touch> takeTouch(int finger, Node& holder);
-  void wheelTurned(Vec2 pixel, Vec2 notches);  // scrolls the view at that pixel
-  void keyReleased(Key key);
-  Signal<> onInput;                       // any touch, key or wheel: the player is active
-  void textTyped(std::string_view text);  // to the field that has the focus
-  void textComposed(std::string_view text);
-  void textEdited(TextEdit edit);
-  std::string textSelected() const;  // for copying; empty for a password
-  Rect suggestionBox() const;        // where an input method puts its suggestions
-  // Gives the keyboard to a text field. The previous field loses it: its TextInput::lost is called.
-  // The next touch outside of the field also ends the focus.
-  void takeTextFocus(Node& field, TextInput input);
+  std::optional<Touch> takeOverTouch(int finger, Node& newHolder);
+  void handleWheel(Vec2 pixel, Vec2 notches);  // scrolls the view at that pixel
+  void handleKey(Key key);
+  Signal<> onInput;                               // any touch, key or wheel: the player is active
+  void typeText(std::string_view text);           // to the field that has the focus
+  void setUnfinishedText(std::string_view text);  // displays what an input method hasn't finished
+  void editText(TextEdit edit);
+  std::string selectedText() const;  // for copying; empty for a password
+  Rect caretBox() const;             // where an input method puts its suggestions
+  // Gives the keyboard to a text field. The previous field loses it: its TextInput::focusLost is
+  // called. The next touch outside of the field also ends the focus.
+  void giveTextFocus(Node& field, TextInput callbacks);
   void dropTextFocus(const Node& field);
-  const Node* textFocus() const;
+  const Node* focusedField() const;
   // Only the frontmost listener gets a key, see Keys.h.
   void addKeyListener(Node& owner, std::function<void(Key)> listener);
 
@@ -80,10 +80,10 @@ class Director {
 
   // Saves the next frame as a PNG file. A relative path is below the writable folder. Off screen,
   // only frames that are saved are drawn.
-  void capture(std::string path, std::function<void(bool isSaved)> done = {});
-  // Draws the other frames off screen, too, but very small. So tests also notice errors in what is
-  // visible only between two saved pictures.
-  void drawAll(bool isOn);
+  void saveScreenshot(std::string path, std::function<void(bool isSaved)> done = {});
+  // Off screen, also draws the frames that aren't saved, but very small. So tests notice errors in
+  // what is visible only between two saved pictures.
+  void setDrawsEveryFrame(bool isOn);
 
  private:
   void draw(Canvas& canvas, float scale);

@@ -11,15 +11,15 @@ enum class Key;
 
 class Keys {
  public:
-  void listen(Node& owner, std::function<void(Key)> callback);
-  void release(Node& root, Key key) const;
+  void addListener(Node& owner, std::function<void(Key)> callback);
+  void handleKey(Node& root, Key key) const;
 
  private:
   struct Listener {
     Weak<Node> owner;
     std::function<void(Key)> callback;
   };
-  const Listener* front(Node& node, Vec2 farCorner, bool& isCovered) const;
+  const Listener* frontListener(Node& node, Vec2 screenTopRight, bool& isScreenCovered) const;
 
   std::vector<Listener> listeners_;
 };

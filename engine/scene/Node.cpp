@@ -11,13 +11,13 @@
 namespace {
 
 // Runs the function of scheduleUpdate(). If it throws, it is called again in the next frame.
-class EachFrame : public Action {
+class UpdateAction : public Action {
  public:
-  explicit EachFrame(std::function<void(double)> update) : update_(std::move(update)) {}
+  explicit UpdateAction(std::function<void(double)> update) : update_(std::move(update)) {}
   void start(Node&) override {}
   double advance(Node&, double seconds) override {
-    guarded([&] { update_(seconds); });
-    return kRunning;
+    runAndReportErrors([&] { update_(seconds); });
+    return kNotFinished;
   }
 
  private:
@@ -26,18 +26,19 @@ class EachFrame : public Action {
 
 }  // namespace
 
-// The actions and updates of a node. A stopped action becomes null, until move() removes it.
-struct Node::Motion {
-  struct Run {
+// The actions and updates of a node. A stopped action becomes null, until runActions()
+// removes it.
+struct Node::ActionData {
+  struct RunningAction {
     Ref<Action> action;
-    uint64_t startFrame = 0;  // the frame in which it was added; its time starts with the next one
+    uint64_t addedInFrame = 0;  // its time starts with the next frame
     bool hasStarted = false;
 
-    bool isDue() const { return action && (frame == 0 || startFrame != frame); }
+    bool isDue() const { return action && (frameNumber == 0 || addedInFrame != frameNumber); }
   };
-  std::vector<Run> actions;
-  size_t currentIndex = 0;  // index of the action that is running now
-  Run ownUpdate, update;    // called in every frame
+  std::vector<RunningAction> actions;
+  size_t currentIndex = 0;               // index of the action that is running now
+  RunningAction internalUpdate, update;  // called in every frame
   std::vector<std::shared_ptr<void>> keptObjects;
 };
 
@@ -46,7 +47,7 @@ std::shared_ptr<Children::List> Children::emptyList() {
   return list;
 }
 
-Children::List& Children::writable() {
+Children::List& Children::writableList() {
   if (list_.use_count() > 1) list_ = std::make_shared<List>(*list_);
   return *list_;
 }
@@ -80,8 +81,8 @@ Ref<Node> Node::copySelf() const { return make<Node>(*this); }
 
 Ref<Node> Node::clone() const {
   auto copy = copySelf();
-  const Node& copiedNode = *copy;
-  if (typeid(copiedNode) != typeid(*this))
+  const Node& copyObject = *copy;
+  if (typeid(copyObject) != typeid(*this))
     logError("%s can't be cloned without a copySelf() of its own", typeid(*this).name());
   for (auto& child : children_) copy->insertChild(child->clone(), child->z_, {});
   copy->onCloned(*this);
@@ -92,7 +93,7 @@ Ref<Node> Node::clone() const {
 
 Node& Node::insertChild(Ref<Node> child, int z, std::string_view name) {
   if (!child) throw ProgramError(textf("the child to add to \"%s\" is null", name_.c_str()));
-  if (child->parent_ || child == this || isInside(*child))
+  if (child->parent_ || child == this || isDescendantOf(*child))
     throw ProgramError(textf("\"%s\" is already in a tree", child->name_.c_str()));
   child->parent_ = this;
   child->z_ = z;
@@ -100,41 +101,41 @@ Node& Node::insertChild(Ref<Node> child, int z, std::string_view name) {
   if (!name.empty()) child->name_ = name;
   insertByZ(child);
   if (isRunning_) child->enter();
-  if (isEnterFinished_) child->enterFinished();
+  if (isEnterFinished_) child->finishEnter();
   return *child;
 }
 
 void Node::insertByZ(Ref<Node> child) {
-  auto& siblings = children_.writable();
+  auto& siblings = children_.writableList();
   auto position =
-      std::ranges::upper_bound(siblings, child->z_, {}, [](auto& other) { return other->z_; });
+      std::ranges::upper_bound(siblings, child->z_, {}, [](auto& sibling) { return sibling->z_; });
   siblings.insert(position, std::move(child));
 }
 
 void Node::setLocalZOrder(int z) {
   if (z == std::exchange(z_, z) || !parent_) return;
   Ref<Node> self(this);
-  std::erase(parent_->children_.writable(), self);
+  std::erase(parent_->children_.writableList(), self);
   parent_->insertByZ(self);
 }
 
-void Node::removeChild(Node& child, bool cleanup) {
+void Node::removeChild(Node& child, bool withCleanup) {
   Ref<Node> self(this), childRef(&child);
   if (child.parent_ != this) return;
   child.exit();
-  if (cleanup) child.cleanup();
+  if (withCleanup) child.cleanup();
   if (child.parent_ != this) return;  // a hook has already removed it
   child.parent_ = nullptr;
-  std::erase(children_.writable(), childRef);
-  CallbackScope::keep(childRef);
+  std::erase(children_.writableList(), childRef);
+  CallbackScope::keepUntilReturn(childRef);
 }
 
 void Node::removeAllChildren() {
   for (auto& child : getChildren()) removeChild(*child);
 }
 
-void Node::removeFromParent(bool cleanup) {
-  if (parent_) parent_->removeChild(*this, cleanup);
+void Node::removeFromParent(bool withCleanup) {
+  if (parent_) parent_->removeChild(*this, withCleanup);
 }
 
 Node* Node::findChild(std::string_view path) const {
@@ -153,12 +154,12 @@ Node* Node::getChildByTag(int tag) const {
   return nullptr;
 }
 
-ProgramError Node::missingChild(std::string_view path) const {
+ProgramError Node::missingChildError(std::string_view path) const {
   return ProgramError(
       textf("\"%s\" has no such child: %.*s", name_.c_str(), int(path.size()), path.data()));
 }
 
-bool Node::isInside(const Node& ancestor) const {
+bool Node::isDescendantOf(const Node& ancestor) const {
   for (auto* node = parent_; node; node = node->parent_)
     if (node == &ancestor) return true;
   return false;
@@ -171,22 +172,22 @@ void Node::enter() {
   Ref<Node> self(this);
   isRunning_ = true;
   isCleanedUp_ = false;
-  if (motion_) {
-    motion_->ownUpdate.startFrame = motion_->update.startFrame = frame;
-    for (auto& run : motion_->actions) run.startFrame = frame;
+  if (actionData_) {
+    actionData_->internalUpdate.addedInFrame = actionData_->update.addedInFrame = frameNumber;
+    for (auto& runningAction : actionData_->actions) runningAction.addedInFrame = frameNumber;
   }
-  guarded([&] { onEnter(); });
+  runAndReportErrors([&] { onEnter(); });
   for (auto& child : getChildren())
     if (isRunning_ && child->parent_ == this) child->enter();
 }
 
-void Node::enterFinished() {
+void Node::finishEnter() {
   if (!isRunning_ || isEnterFinished_) return;
   Ref<Node> self(this);
   isEnterFinished_ = true;
-  guarded([&] { onEnterTransitionFinish(); });
+  runAndReportErrors([&] { onEnterTransitionFinish(); });
   for (auto& child : getChildren())
-    if (isEnterFinished_ && child->parent_ == this) child->enterFinished();
+    if (isEnterFinished_ && child->parent_ == this) child->finishEnter();
 }
 
 void Node::exit() {
@@ -194,7 +195,7 @@ void Node::exit() {
   Ref<Node> self(this);
   isRunning_ = isEnterFinished_ = false;
   for (auto& child : getChildren()) child->exit();
-  guarded([&] { onExit(); });
+  runAndReportErrors([&] { onExit(); });
 }
 
 void Node::cleanup() {
@@ -203,10 +204,10 @@ void Node::cleanup() {
   isCleanedUp_ = true;
   stopAllActions();
   unscheduleUpdate();
-  if (motion_) motion_->ownUpdate.action = nullptr;
+  if (actionData_) actionData_->internalUpdate.action = nullptr;
   for (auto& child : getChildren()) child->cleanup();
-  if (motion_) std::exchange(motion_->keptObjects, {});
-  guarded([&] { onCleanup(); });
+  if (actionData_) std::exchange(actionData_->keptObjects, {});
+  runAndReportErrors([&] { onCleanup(); });
 }
 
 // --- Place and shape ---
@@ -240,48 +241,49 @@ void Node::setFlippedY(bool flipped) {
   isTransformOutdated_ = true;
 }
 
-const Affine& Node::toParent() const {
-  if (!std::exchange(isTransformOutdated_, false)) return toParent_;
-  float x = scale_.x, y = scale_.y;
+const Affine& Node::transformToParent() const {
+  if (!std::exchange(isTransformOutdated_, false)) return transformToParent_;
+  float scaleX = scale_.x, scaleY = scale_.y;
   Vec2 pivot{anchor_.x * size_.width, anchor_.y * size_.height};
-  if (isFlippedX_ && flipsAll()) x = -x, pivot.x = size_.width - pivot.x;
-  if (isFlippedY_ && flipsAll()) y = -y, pivot.y = size_.height - pivot.y;
-  Affine transform{x, 0, 0, y};
+  if (isFlippedX_ && flipsChildren()) scaleX = -scaleX, pivot.x = size_.width - pivot.x;
+  if (isFlippedY_ && flipsChildren()) scaleY = -scaleY, pivot.y = size_.height - pivot.y;
+  Affine transform{scaleX, 0, 0, scaleY};
   if (rotation_ != 0) {
     const auto [cosine, sine] = Vec2::fromAngle(rotation_);
-    transform = {x * cosine, -x * sine, y * sine, y * cosine};
+    transform = {scaleX * cosine, -scaleX * sine, scaleY * sine, scaleY * cosine};
   }
-  auto corner = position_ - transform.apply(pivot);
-  transform.tx = corner.x;
-  transform.ty = corner.y;
-  return toParent_ = transform;
+  auto lowerLeft = position_ - transform.apply(pivot);
+  transform.tx = lowerLeft.x;
+  transform.ty = lowerLeft.y;
+  return transformToParent_ = transform;
 }
 
-Affine Node::toWorld() const {
-  auto transform = toParent();
-  for (auto* node = parent_; node; node = node->parent_) transform = node->toParent() * transform;
+Affine Node::transformToWorld() const {
+  auto transform = transformToParent();
+  for (auto* node = parent_; node; node = node->parent_)
+    transform = node->transformToParent() * transform;
   return transform;
 }
 
-Rect Node::getBoundingBox() const { return toParent().apply(boxOf(*this)); }
+Rect Node::getBoundingBox() const { return transformToParent().apply(boxOf(*this)); }
 
 Rect Node::getCascadeBoundingBox() const {
   Rect box;
-  growBox(box, parent_ ? parent_->toWorld() : Affine{});
+  extendBoundingBox(box, parent_ ? parent_->transformToWorld() : Affine{});
   return box;
 }
 
-void Node::growBox(Rect& box, const Affine& parentToWorld) const {
-  auto nodeToWorld = parentToWorld * toParent();
+void Node::extendBoundingBox(Rect& box, const Affine& parentToWorld) const {
+  auto nodeToWorld = parentToWorld * transformToParent();
   if (!size_.empty()) box = box.united(nodeToWorld.apply(boxOf(*this)));
   if (isClipping()) return;
   for (auto& child : children_)
-    if (child->isVisible_) child->growBox(box, nodeToWorld);
+    if (child->isVisible_) child->extendBoundingBox(box, nodeToWorld);
 }
 
 // --- Look ---
 
-bool Node::isShown() const {
+bool Node::isVisibleWithParents() const {
   for (auto* node = this; node; node = node->parent_)
     if (!node->isVisible_) return false;
   return true;
@@ -294,9 +296,9 @@ void Node::setColor(Color color) { color_ = {color.r, color.g, color.b, color_.a
 void Node::visit(Canvas& canvas) {
   if (!isVisible_) return;
   auto previousState = canvas.state;
-  canvas.state.transform = previousState.transform * toParent();
+  canvas.state.transform = previousState.transform * transformToParent();
   canvas.state.tint = previousState.tint * color_;
-  canvas.state.grey = previousState.grey || isGrey_;
+  canvas.state.isGrey = previousState.isGrey || isGrey_;
   if (canvas.state.tint.a > 0 || !cascadesOpacity_) {
     const bool isClipped = isClipping();
     if (isClipped) canvas.pushClip(boxOf(*this));
@@ -329,36 +331,37 @@ std::string Node::describeSelf() const { return {}; }
 
 // --- Actions ---
 
-Node::Motion& Node::motion() {
-  if (!motion_) motion_ = std::make_unique<Motion>();
-  return *motion_;
+Node::ActionData& Node::getOrCreateActionData() {
+  if (!actionData_) actionData_ = std::make_unique<ActionData>();
+  return *actionData_;
 }
 
 void Node::keepShared(std::shared_ptr<void> object) {
-  motion().keptObjects.push_back(std::move(object));
+  getOrCreateActionData().keptObjects.push_back(std::move(object));
 }
 
 Ref<Action> Node::runAction(Ref<Action> action, int tag) {
-  if (const Node* other = action->runner.get();
-      other && other != this && other->isRunningAction(*action))
+  if (const Node* previousNode = action->lastNode.get();
+      previousNode && previousNode != this && previousNode->isRunningAction(*action))
     throw ProgramError(textf("\"%s\" can't run an action that is still running on \"%s\"",
-                             name_.c_str(), other->name_.c_str()));
+                             name_.c_str(), previousNode->name_.c_str()));
   if (tag) action->tag = tag;
   stopAction(*action);
-  action->runner = this;
-  motion().actions.push_back({action, frame});
+  action->lastNode = this;
+  getOrCreateActionData().actions.push_back({action, frameNumber});
   return action;
 }
 
 void Node::stopAction(const Action& action) {
-  if (!motion_) return;
-  for (auto& run : motion_->actions)
-    if (run.action == &action) run.action = nullptr;
+  if (!actionData_) return;
+  for (auto& runningAction : actionData_->actions)
+    if (runningAction.action == &action) runningAction.action = nullptr;
 }
 
 bool Node::isRunningAction(const Action& action) const {
-  return motion_ &&
-         std::ranges::any_of(motion_->actions, [&](auto& run) { return run.action == &action; });
+  return actionData_ && std::ranges::any_of(actionData_->actions, [&](auto& runningAction) {
+           return runningAction.action == &action;
+         });
 }
 
 void Node::stopActionByTag(int tag) {
@@ -366,26 +369,30 @@ void Node::stopActionByTag(int tag) {
 }
 
 Action* Node::getActionByTag(int tag) const {
-  if (motion_)
-    for (auto& run : motion_->actions)
-      if (run.action && run.action->tag == tag) return run.action.get();
+  if (actionData_)
+    for (auto& runningAction : actionData_->actions)
+      if (runningAction.action && runningAction.action->tag == tag)
+        return runningAction.action.get();
   return nullptr;
 }
 
 void Node::stopAllActions() {
-  if (motion_)
-    for (auto& run : motion_->actions) run.action = nullptr;
+  if (actionData_)
+    for (auto& runningAction : actionData_->actions) runningAction.action = nullptr;
 }
 
 size_t Node::actionCount() const {
-  if (!motion_) return 0;
-  return std::ranges::count_if(motion_->actions, [](auto& run) { return bool(run.action); });
+  if (!actionData_) return 0;
+  return std::ranges::count_if(actionData_->actions,
+                               [](auto& runningAction) { return bool(runningAction.action); });
 }
 
-bool Node::isActing() const { return isRunning_ && motion_->actions[motion_->currentIndex].action; }
+bool Node::isCurrentActionRunning() const {
+  return isRunning_ && actionData_->actions[actionData_->currentIndex].action;
+}
 
-Ref<Action> Node::schedule(std::function<void()> callback, double interval) {
-  return runAction(repeatForever(sequence(wait(interval), call(std::move(callback)))));
+Ref<Action> Node::schedule(std::function<void()> callback, double intervalSeconds) {
+  return runAction(repeatForever(sequence(wait(intervalSeconds), call(std::move(callback)))));
 }
 
 Ref<Action> Node::performWithDelay(std::function<void()> callback, double delay) {
@@ -393,50 +400,51 @@ Ref<Action> Node::performWithDelay(std::function<void()> callback, double delay)
 }
 
 void Node::scheduleUpdate(std::function<void(double)> update) {
-  motion().update = {make<EachFrame>(std::move(update)), frame};
+  getOrCreateActionData().update = {make<UpdateAction>(std::move(update)), frameNumber};
 }
 
-void Node::scheduleOwnUpdate(std::function<void(double)> update) {
-  motion().ownUpdate = {make<EachFrame>(std::move(update)), frame};
+void Node::scheduleInternalUpdate(std::function<void(double)> update) {
+  getOrCreateActionData().internalUpdate = {make<UpdateAction>(std::move(update)), frameNumber};
 }
 
 void Node::unscheduleUpdate() {
-  if (motion_) motion_->update.action = nullptr;
+  if (actionData_) actionData_->update.action = nullptr;
 }
 
 // First lists the nodes that have something to do, then runs them. So each of them runs once,
 // whatever the others change in the tree. A node that has left the scene is skipped.
 void Node::updateTree(double seconds) {
   std::vector<Weak<Node>> activeNodes;
-  listActive(activeNodes);
+  collectActiveNodes(activeNodes);
   for (auto& node : activeNodes)
     if (node && node->isRunning_) node->runActions(seconds);
 }
 
-void Node::listActive(std::vector<Weak<Node>>& activeNodes) {
-  if (motion_ && (motion_->ownUpdate.action || motion_->update.action || !motion_->actions.empty()))
+void Node::collectActiveNodes(std::vector<Weak<Node>>& activeNodes) {
+  if (actionData_ && (actionData_->internalUpdate.action || actionData_->update.action ||
+                      !actionData_->actions.empty()))
     activeNodes.push_back(this);
-  for (auto& child : children_) child->listActive(activeNodes);
+  for (auto& child : children_) child->collectActiveNodes(activeNodes);
 }
 
 void Node::runActions(double seconds) {
   Ref<Node> self(this);
-  auto& actions = motion_->actions;
-  auto& i = motion_->currentIndex = 0;
-  for (size_t count = actions.size(); i < count && isRunning_; ++i) {
-    auto action = actions[i].action;
-    if (!actions[i].isDue()) continue;
-    double remaining = 0;
-    guarded([&] {
-      if (!std::exchange(actions[i].hasStarted, true)) action->start(*this);
-      remaining = action->advance(*this, seconds);
+  auto& actions = actionData_->actions;
+  auto& actionIndex = actionData_->currentIndex = 0;
+  for (size_t count = actions.size(); actionIndex < count && isRunning_; ++actionIndex) {
+    auto action = actions[actionIndex].action;
+    if (!actions[actionIndex].isDue()) continue;
+    double unusedSeconds = 0;
+    runAndReportErrors([&] {
+      if (!std::exchange(actions[actionIndex].hasStarted, true)) action->start(*this);
+      unusedSeconds = action->advance(*this, seconds);
     });
-    if (remaining >= 0) actions[i].action = nullptr;
+    if (unusedSeconds >= 0) actions[actionIndex].action = nullptr;
   }
-  std::erase_if(actions, [](auto& run) { return !run.action; });
-  for (const auto* run : {&motion_->ownUpdate, &motion_->update})
-    if (const auto runCopy = *run; runCopy.isDue() && isRunning_)
-      runCopy.action->advance(*this, seconds);
+  std::erase_if(actions, [](auto& runningAction) { return !runningAction.action; });
+  for (const auto* updateAction : {&actionData_->internalUpdate, &actionData_->update})
+    if (const auto updateCopy = *updateAction; updateCopy.isDue() && isRunning_)
+      updateCopy.action->advance(*this, seconds);
 }
 
 // --- Touches. A listener may replace itself, so a copy of it is called. ---
@@ -446,10 +454,10 @@ void Node::setTouchListener(TouchListener listener) {
   isTouchEnabled_ = true;
 }
 
-bool Node::isTouchInside(Vec2 world) const {
-  if (!size_.empty()) return boxOf(*this).contains(convertToNodeSpace(world));
+bool Node::isTouchInside(Vec2 worldPoint) const {
+  if (!size_.empty()) return boxOf(*this).contains(convertToNodeSpace(worldPoint));
   auto box = getCascadeBoundingBox();
-  return !box.empty() && box.contains(world);
+  return !box.empty() && box.contains(worldPoint);
 }
 
 TouchClaim Node::touchBegan(const Touch& touch) {

@@ -28,9 +28,9 @@ class Node : public Object {
     return static_cast<T&>(insertChild(std::move(child), z, name));
   }
   // Removing a node also ends its actions. To add it again later with its actions, pass false.
-  void removeChild(Node& child, bool cleanup = true);
+  void removeChild(Node& child, bool withCleanup = true);
   virtual void removeAllChildren();
-  void removeFromParent(bool cleanup = true);  // also from the node's own callbacks
+  void removeFromParent(bool withCleanup = true);  // also from the node's own callbacks
   Node* getParent() const { return parent_; }
   // In drawing order, back to front. Nodes can be added and removed during a loop over them.
   Children getChildren() const { return children_; }
@@ -39,14 +39,14 @@ class Node : public Object {
   // there is none.
   virtual Node* findChild(std::string_view path) const;
   Node* getChildByTag(int tag) const;
-  // The same, but throws if there is no such node, or if it isn't a T.
+  // Like findChild(), but throws if there is no such node, or if it isn't a T.
   template <class T = Node>
   T& child(std::string_view path) const {
     if (auto* found = dynamic_cast<T*>(findChild(path))) return *found;
-    throw missingChild(path);
+    throw missingChildError(path);
   }
   bool isRunning() const { return isRunning_; }  // part of the scene on the screen
-  bool isInside(const Node& ancestor) const;
+  bool isDescendantOf(const Node& ancestor) const;
 
   void setName(std::string_view name) { name_ = name; }
   const std::string& getName() const { return name_; }
@@ -86,20 +86,23 @@ class Node : public Object {
   // --- Look ---
   void setVisible(bool visible) { isVisible_ = visible; }
   bool isVisible() const { return isVisible_; }
-  bool isShown() const;          // the node and all its ancestors are visible
-  void setOpacity(int opacity);  // 0 to 255; also for the children, see setCascadeOpacity()
+  bool isVisibleWithParents() const;  // the node and all its ancestors are visible
+  void setOpacity(int opacity);       // 0 to 255; also for the children, see setCascadeOpacity()
   int getOpacity() const { return color_.a; }
   void setColor(Color color);  // a tint; doesn't change the opacity
   Color getColor() const { return color_; }
+  // Whether its opacity and its colour also apply to the children. By default they do.
   void setCascadeOpacity(bool isOn) { cascadesOpacity_ = isOn; }
   void setCascadeColor(bool isOn) { cascadesColor_ = isOn; }
-  void setGrey(bool grey) { isGrey_ = grey; }  // draws it and its children without colours
+  void setGrey(bool isGrey) { isGrey_ = isGrey; }  // draws it and its children without colours
 
-  // --- Coordinates ---
-  const Affine& toParent() const;
-  Affine toWorld() const;
-  Vec2 convertToWorldSpace(Vec2 point) const { return toWorld().apply(point); }
-  Vec2 convertToNodeSpace(Vec2 world) const { return toWorld().inverted().apply(world); }
+  // --- Coordinates. World coordinates are those of the scene. ---
+  const Affine& transformToParent() const;
+  Affine transformToWorld() const;
+  Vec2 convertToWorldSpace(Vec2 point) const { return transformToWorld().apply(point); }
+  Vec2 convertToNodeSpace(Vec2 worldPoint) const {
+    return transformToWorld().inverted().apply(worldPoint);
+  }
   Rect getBoundingBox() const;         // in the parent's coordinates
   Rect getCascadeBoundingBox() const;  // including its visible descendants, in world coordinates
 
@@ -112,12 +115,14 @@ class Node : public Object {
   size_t actionCount() const;
   // For an action that has just run a callback. If false, it must not continue: the callback has
   // stopped or restarted it, or removed the node.
-  bool isActing() const;
-  Ref<Action> schedule(std::function<void()> callback, double interval);  // again and again
+  bool isCurrentActionRunning() const;
+  // Calls it again and again.
+  Ref<Action> schedule(std::function<void()> callback, double intervalSeconds);
   Ref<Action> performWithDelay(std::function<void()> callback, double delay);
   void scheduleUpdate(std::function<void(double seconds)> update);  // replaces the previous one
   void unscheduleUpdate();
-  // Keeps an object until the node is removed, for example a Hold on coins that the node will show.
+  // Keeps an object until the node is removed, for example what holds back coins
+  // that the node will show.
   template <class T>
   void keepUntilRemoved(T object) {
     keepShared(std::make_shared<T>(std::move(object)));
@@ -128,7 +133,7 @@ class Node : public Object {
   bool isTouchEnabled() const { return isTouchEnabled_; }
   void setTouchListener(TouchListener listener);  // replaces the previous one, and enables touches
   // Whether a touch hits the node's box. Without a size, the box of its visible descendants counts.
-  virtual bool isTouchInside(Vec2 world) const;
+  virtual bool isTouchInside(Vec2 worldPoint) const;
   // Whether the node and its children are cut off at its box, and get no touches outside of it.
   virtual bool isClipping() const { return false; }
   virtual TouchClaim touchBegan(const Touch& touch);
@@ -141,12 +146,12 @@ class Node : public Object {
 
   // --- For the engine only ---
   void enter();
-  void enterFinished();
+  void finishEnter();
   void exit();
   void cleanup();
-  void updateTree(double seconds);   // runs the actions and updates of it and its descendants
-  void visit(Canvas& canvas);        // draws it and its descendants
-  static inline uint64_t frame = 0;  // number of the current frame; 0 between frames
+  void updateTree(double seconds);         // runs the actions and updates of it and its descendants
+  void visit(Canvas& canvas);              // draws it and its descendants
+  static inline uint64_t frameNumber = 0;  // number of the current frame; 0 between frames
   // For printing the tree: what the node shows, such as its text or the name of its picture.
   virtual std::string describeSelf() const;
 
@@ -154,7 +159,7 @@ class Node : public Object {
   Node(const Node& other);  // for clone(), which adds the children
 
   // Like scheduleUpdate(), but for widgets of the engine. A node can use both.
-  void scheduleOwnUpdate(std::function<void(double seconds)> update);
+  void scheduleInternalUpdate(std::function<void(double seconds)> update);
 
   // Hooks for derived classes. Here they do nothing.
   virtual void onEnter() {}
@@ -163,11 +168,11 @@ class Node : public Object {
   virtual void onCleanup() {}
   // Draws the node without its children. (0, 0) is the lower left corner of its box.
   virtual void draw(Canvas&) {}
-  // Draws the node and its children.
+  // Draws the node and its children. visit() has already set the position, the colour and the clip.
   virtual void drawTree(Canvas& canvas);
   // Whether to draw that child. A list leaves out the rows that are scrolled out of view.
   virtual bool showsChild(const Node& /*child*/) const { return true; }
-  virtual bool flipsAll() const { return true; }  // false: draw() mirrors only its own content
+  virtual bool flipsChildren() const { return true; }  // false: draw() mirrors only its own content
   virtual Ref<Node> copySelf() const;
   // Called on the copy when it has its children. A class with pointers to some of its children sets
   // them here, with copyOfChild().
@@ -186,12 +191,12 @@ class Node : public Object {
 
   Node& insertChild(Ref<Node> child, int z, std::string_view name);
   void insertByZ(Ref<Node> child);
-  ProgramError missingChild(std::string_view path) const;
-  void growBox(Rect& box, const Affine& parentToWorld) const;
+  ProgramError missingChildError(std::string_view path) const;
+  void extendBoundingBox(Rect& box, const Affine& parentToWorld) const;
 
-  struct Motion;  // actions, updates and kept objects; most nodes have none
-  Motion& motion();
-  void listActive(std::vector<Weak<Node>>& activeNodes);
+  struct ActionData;  // actions, updates and kept objects; most nodes have none
+  ActionData& getOrCreateActionData();
+  void collectActiveNodes(std::vector<Weak<Node>>& activeNodes);
   void runActions(double seconds);
   bool isRunningAction(const Action& action) const;
   void keepShared(std::shared_ptr<void> object);
@@ -199,7 +204,7 @@ class Node : public Object {
   Node* parent_ = nullptr;
   Children children_;
   std::string name_;
-  std::unique_ptr<Motion> motion_;
+  std::unique_ptr<ActionData> actionData_;
   std::unique_ptr<TouchListener> touchListener_;
   Vec2 position_, anchor_, scale_{1, 1};
   Size size_;
@@ -210,7 +215,7 @@ class Node : public Object {
   bool isFlippedX_ = false, isFlippedY_ = false;
   bool cascadesOpacity_ = true, cascadesColor_ = true, isGrey_ = false, isTouchEnabled_ = false;
   mutable bool isTransformOutdated_ = true;
-  mutable Affine toParent_;
+  mutable Affine transformToParent_;
 };
 
 // A node's own box, in its own coordinates.

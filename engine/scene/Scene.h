@@ -8,7 +8,7 @@ class Scene : public Node {
   Scene();  // as large as the design screen
 
   // Even without any input, the screen stays on and the frame rate isn't reduced.
-  bool screenAlwaysOn = false;
+  bool isScreenAlwaysOn = false;
 };
 
 enum class TransitionKind { None, SlideInLeft, SlideInRight, SlideInTop, SlideInBottom, Fade };

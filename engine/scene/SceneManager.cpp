@@ -4,10 +4,10 @@
 #include "engine/draw/Canvas.h"
 
 void SceneManager::clear() {
-  const auto coveredScenes = std::exchange(scenes_, {});
+  const auto removedScenes = std::exchange(scenes_, {});
   for (auto* scene : {&previousScene_, &currentScene_})
-    if (*scene) endScene(std::exchange(*scene, nullptr));
-  for (auto& scene : coveredScenes) scene->cleanup();
+    if (*scene) exitScene(std::exchange(*scene, nullptr));
+  for (auto& scene : removedScenes) scene->cleanup();
 }
 
 void SceneManager::replace(Ref<Scene> scene, Transition transition) {
@@ -27,35 +27,35 @@ void SceneManager::pop() {
   nextTransition_ = {};
 }
 
-void SceneManager::moveTransition(double seconds) {
+void SceneManager::advanceTransition(double seconds) {
   elapsed_ += seconds;
   if (previousScene_ && elapsed_ >= transition_.seconds) finishTransition();
 }
 
-bool SceneManager::changeScene() {
+bool SceneManager::showTopScene() {
   if (scenes_.empty() || scenes_.back() == currentScene_) return false;
-  finishTransition();  // an interrupted transition also calls enterFinished()
-  auto next = scenes_.back();
-  auto previous = std::exchange(currentScene_, next);
+  finishTransition();  // an interrupted transition also calls finishEnter()
+  auto nextScene = scenes_.back();
+  auto replacedScene = std::exchange(currentScene_, nextScene);
   transition_ = nextTransition_;
   elapsed_ = 0;
-  if (previous && transition_.seconds > 0)
-    previousScene_ = previous;
-  else if (previous)
-    endScene(previous);
-  next->enter();
-  if (!previousScene_) next->enterFinished();
+  if (replacedScene && transition_.seconds > 0)
+    previousScene_ = replacedScene;
+  else if (replacedScene)
+    exitScene(replacedScene);
+  nextScene->enter();
+  if (!previousScene_) nextScene->finishEnter();
   return true;
 }
 
 void SceneManager::finishTransition() {
   if (!previousScene_) return;
-  endScene(std::exchange(previousScene_, nullptr));
-  currentScene_->enterFinished();
+  exitScene(std::exchange(previousScene_, nullptr));
+  currentScene_->finishEnter();
 }
 
 // A covered scene keeps its actions; one that is not needed any more is cleaned up.
-void SceneManager::endScene(Ref<Scene> scene) {
+void SceneManager::exitScene(Ref<Scene> scene) {
   scene->exit();
   if (std::ranges::find(scenes_, scene) == scenes_.end()) scene->cleanup();
 }
@@ -95,13 +95,13 @@ void SceneManager::draw(Canvas& canvas) {
     default:
       startOffset = {0, -size.height};
   }
-  const auto transform = canvas.state.transform;
-  const float remaining = (1 - progress) * (1 - progress);  // fast at first, then slower
+  const auto previousTransform = canvas.state.transform;
+  const float remainingFraction = (1 - progress) * (1 - progress);  // fast at first, then slower
   auto drawAt = [&](Scene& scene, Vec2 offset) {
-    canvas.state.transform = transform * Affine{1, 0, 0, 1, offset.x, offset.y};
+    canvas.state.transform = previousTransform * Affine{1, 0, 0, 1, offset.x, offset.y};
     scene.visit(canvas);
   };
-  drawAt(*previousScene_, startOffset * (remaining - 1));
-  drawAt(*currentScene_, startOffset * remaining);
-  canvas.state.transform = transform;
+  drawAt(*previousScene_, startOffset * (remainingFraction - 1));
+  drawAt(*currentScene_, startOffset * remainingFraction);
+  canvas.state.transform = previousTransform;
 }

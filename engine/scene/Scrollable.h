@@ -5,7 +5,7 @@
 
 class Scrollable {
  public:
-  virtual void scroll(Vec2 notches) = 0;  // to the right and up
+  virtual void scroll(Vec2 notches) = 0;  // of the wheel, to the right and up
 
  protected:
   ~Scrollable() = default;

@@ -7,11 +7,11 @@
 
 struct Touch {
   int id = 0;
-  Vec2 point;     // the current position, in world points
-  Vec2 start;     // where it began
-  Vec2 previous;  // at the previous event
+  Vec2 point;          // the current position, in world points
+  Vec2 startPoint;     // where it began
+  Vec2 previousPoint;  // at the previous event
 
-  Vec2 moved() const { return point - start; }
+  Vec2 movementSinceStart() const { return point - startPoint; }
 };
 
 // The response to a new touch.

@@ -5,48 +5,48 @@
 namespace {
 
 // Lists the nodes that a touch can reach, from front to back: the opposite of the drawing order.
-void listListeners(Node& node, Vec2 point, std::vector<Weak<Node>>& listeners) {
+void collectTouchedNodes(Node& node, Vec2 point, std::vector<Weak<Node>>& touchedNodes) {
   if (!node.isVisible()) return;
-  bool isChecked = !node.isTouchEnabled();
-  auto checkNode = [&] {
-    if (!std::exchange(isChecked, true) && node.isTouchInside(point)) listeners.push_back(&node);
+  bool isChecked = !node.isTouchEnabled();  // such a node needs no check
+  auto addIfTouched = [&] {
+    if (!std::exchange(isChecked, true) && node.isTouchInside(point)) touchedNodes.push_back(&node);
   };
   if (!node.isClipping() || node.isTouchInside(point))
     for (auto& child : std::views::reverse(node.getChildren())) {
-      if (child->getLocalZOrder() < 0) checkNode();
-      listListeners(*child, point, listeners);
+      if (child->getLocalZOrder() < 0) addIfTouched();
+      collectTouchedNodes(*child, point, touchedNodes);
     }
-  checkNode();
+  addIfTouched();
 }
 
 }  // namespace
 
 void TouchDispatcher::ActiveTouch::moveTo(Vec2 point) {
-  touch.previous = touch.point;
+  touch.previousPoint = touch.point;
   touch.point = point;
 }
 
 // If a node has left the scene, its touch is cancelled instead.
-void TouchDispatcher::ActiveTouch::callHolders(void (Node::*event)(const Touch&)) const {
+void TouchDispatcher::ActiveTouch::callHolders(void (Node::*handler)(const Touch&)) const {
   for (auto& holder : holders)
     if (Ref<Node> node(holder.get()); node)
-      guarded([&] { ((*node).*(node->isRunning() ? event : &Node::touchCancelled))(touch); });
+      runAndReportErrors(
+          [&] { ((*node).*(node->isRunning() ? handler : &Node::touchCancelled))(touch); });
 }
 
 void TouchDispatcher::down(Node& root, int finger, Vec2 point) {
   cancel(finger);
 
-  // Lists the listeners first. So if one of them closes something, the nodes behind are still
-  // asked.
-  std::vector<Weak<Node>> listeners;
-  listListeners(root, point, listeners);
+  // Lists the nodes first. So if one of them closes something, the nodes behind it are still asked.
+  std::vector<Weak<Node>> touchedNodes;
+  collectTouchedNodes(root, point, touchedNodes);
   ActiveTouch activeTouch{{finger, point, point, point}, {}};
-  for (auto& listener : listeners) {
-    Ref<Node> node(listener.get());
-    if (!node || !node->isRunning() || !node->isShown()) continue;
+  for (auto& touchedNode : touchedNodes) {
+    Ref<Node> node(touchedNode.get());
+    if (!node || !node->isRunning() || !node->isVisibleWithParents()) continue;
     auto claim = TouchClaim::No;
-    guarded([&] { claim = node->touchBegan(activeTouch.touch); });
-    if (claim != TouchClaim::No) activeTouch.holders.push_back(listener);
+    runAndReportErrors([&] { claim = node->touchBegan(activeTouch.touch); });
+    if (claim != TouchClaim::No) activeTouch.holders.push_back(touchedNode);
     if (claim == TouchClaim::Yes) break;
   }
   activeTouches_[finger] = std::move(activeTouch);
@@ -78,19 +78,19 @@ void TouchDispatcher::cancel() {
     activeTouch.callHolders(&Node::touchCancelled);
 }
 
-std::optional<Touch> TouchDispatcher::take(int finger, Node& holder) {
+std::optional<Touch> TouchDispatcher::takeOverTouch(int finger, Node& newHolder) {
   const auto found = activeTouches_.find(finger);
   if (found == activeTouches_.end()) return {};
   const auto isInScene = [](auto& node) { return node && node->isRunning(); };
   if (std::ranges::any_of(found->second.holders, isInScene)) return {};
-  found->second.holders = {&holder};
+  found->second.holders = {&newHolder};
   return found->second.touch;
 }
 
-Node* TouchDispatcher::front(Node& root, Vec2 point) {
-  std::vector<Weak<Node>> listeners;
-  listListeners(root, point, listeners);
-  return listeners.empty() ? nullptr : listeners.front().get();
+Node* TouchDispatcher::frontNodeAt(Node& root, Vec2 point) {
+  std::vector<Weak<Node>> touchedNodes;
+  collectTouchedNodes(root, point, touchedNodes);
+  return touchedNodes.empty() ? nullptr : touchedNodes.front().get();
 }
 
 std::vector<Node*> TouchDispatcher::holders(int finger) const {

@@ -15,11 +15,12 @@ class TouchDispatcher {
   void up(int finger, Vec2 point);
   void cancel(int finger);
   void cancel();  // all of them
-  // See Director::takeTouch.
-  std::optional<Touch> take(int finger, Node& holder);
+  // See Director::takeOverTouch.
+  std::optional<Touch> takeOverTouch(int finger, Node& newHolder);
 
   std::vector<Node*> holders(int finger) const;  // front to back
-  static Node* front(Node& root, Vec2 point);    // the first node that a touch there would reach
+  // The first node that a touch there would reach.
+  static Node* frontNodeAt(Node& root, Vec2 point);
 
  private:
   struct ActiveTouch {
@@ -27,7 +28,7 @@ class TouchDispatcher {
     std::vector<Weak<Node>> holders;
 
     void moveTo(Vec2 point);
-    void callHolders(void (Node::*event)(const Touch&)) const;
+    void callHolders(void (Node::*handler)(const Touch&)) const;
   };
 
   std::map<int, ActiveTouch> activeTouches_;

@@ -17,16 +17,16 @@ class Window {
   Window(const std::string& title, Size size);
   ~Window();
 
-  SDL_Window* get() const { return window_; }
-  Size size() const;              // in pixels
-  double refreshSeconds() const;  // refresh time of its display, in seconds
+  SDL_Window* sdlWindow() const { return window_; }
+  Size size() const;                      // in pixels
+  double refreshIntervalSeconds() const;  // from one refresh of its display to the next
   void setIcon(std::string_view picture);
   // Waits up to so many seconds for the first event.
-  void readEvents(Director& director, double waitSeconds = 0);
+  void readEvents(Director& director, double maxWaitSeconds = 0);
 
  private:
   void handleEvent(const SDL_Event& event, Director& director);
-  void keyPressed(const SDL_Event& event, Director& director);
+  void handleKeyPress(const SDL_Event& event, Director& director);
   void updateTextInput(Director& director);
   void toggleFullScreen();
   void saveState() const;
@@ -35,5 +35,5 @@ class Window {
   Size normalSize_;            // when it isn't maximized or full screen
   bool wasMaximized_ = false;  // before it filled the screen
   const Node* focusedField_ = nullptr;
-  bool keepsScreenOn_ = false;  // the screen must stay on after the window is restored
+  bool wasScreenKeptOn_ = false;  // before the window was minimized
 };

@@ -16,53 +16,54 @@
 
 namespace {
 
-constexpr int kChannels = 32;
+constexpr int kMixerChannels = 32;
 constexpr float kEffectVolume = 0.5f;       // many play at the same time, over the music
 constexpr double kMinRepeatSeconds = 0.05;  // seconds in which the same effect isn't repeated
 
-int mixVolume(float volume) { return int(volume * MIX_MAX_VOLUME); }
+int toMixerVolume(float volume) { return int(volume * MIX_MAX_VOLUME); }
 
 // Exists while a sound starts, stops or pauses, usually in the middle of a wave. The audio thread
-// may run at the same time. It detects this by a counter that is odd or has changed.
-std::atomic<int> changeCount = 0;
-struct SoundChange {
-  SoundChange() { ++changeCount; }
-  ~SoundChange() { ++changeCount; }
+// may run at the same time. It detects this if the number of starts and ends of changes is odd or
+// has changed.
+std::atomic<int> changeStartAndEndCount = 0;
+struct SoundChangeScope {
+  SoundChangeScope() { ++changeStartAndEndCount; }
+  ~SoundChangeScope() { ++changeStartAndEndCount; }
 };
 
 // Such a cut would cause a click. So the change is spread over 20 ms.
-void smoothChanges(std::span<float> stream) {
+void smoothChanges(std::span<float> samples) {
   constexpr float kFadeStep = 50.f / (2 * MIX_DEFAULT_FREQUENCY);
   static float lastSample[2], jump[2], remainingFraction = 0;
-  static int lastCount = 0, olderCount = 0;
-  const int count = changeCount;
+  static int countOneBufferAgo = 0, countTwoBuffersAgo = 0;
+  const int currentCount = changeStartAndEndCount;
   // A cut while one buffer is mixed may only affect the next buffer. So both are checked.
-  if (count != olderCount || count % 2) {
-    for (const size_t side : {0, 1}) jump[side] = lastSample[side] - stream[side];
+  if (currentCount != countTwoBuffersAgo || currentCount % 2) {
+    for (const size_t side : {0, 1}) jump[side] = lastSample[side] - samples[side];
     remainingFraction = 1;
   }
-  olderCount = std::exchange(lastCount, count);
-  for (size_t i = 0; i < stream.size(); ++i) {
-    lastSample[i % 2] = stream[i] += jump[i % 2] * remainingFraction;
+  countTwoBuffersAgo = std::exchange(countOneBufferAgo, currentCount);
+  for (size_t i = 0; i < samples.size(); ++i) {
+    lastSample[i % 2] = samples[i] += jump[i % 2] * remainingFraction;
     remainingFraction = std::max(remainingFraction - kFadeStep, 0.f);
   }
 }
 
 // Many sounds together may be louder than the device can play. Then the volume is reduced
 // immediately, and rises again within a second.
-void limit(std::span<float> stream) {
+void limitVolume(std::span<float> samples) {
   constexpr float kMaxLevel = 0.9f, kRecoveryStep = 1.f / (2 * MIX_DEFAULT_FREQUENCY);
   static float volume = 1;
-  for (float& sample : stream) {
+  for (float& sample : samples) {
     volume = std::min(volume + kRecoveryStep, kMaxLevel / std::max(std::abs(sample), kMaxLevel));
     sample *= volume;
   }
 }
 
 void processOutput(int, void* bytes, int size, void*) {
-  const std::span stream(static_cast<float*>(bytes), size_t(size) / sizeof(float));
-  smoothChanges(stream);
-  limit(stream);
+  const std::span samples(static_cast<float*>(bytes), size_t(size) / sizeof(float));
+  smoothChanges(samples);
+  limitVolume(samples);
 }
 
 }  // namespace
@@ -80,7 +81,7 @@ Audio::~Audio() {
   SDL_QuitSubSystem(SDL_INIT_AUDIO);
 }
 
-std::string Audio::find(std::string_view file) {
+std::string Audio::findFileAndOpenDevice(std::string_view file) {
   std::string path = files().find(file);
   if (path.empty()) path = files().find(replaceExtension(file, ".wav"));
   if (path.empty() || device_ == Device::Missing) return "";
@@ -94,8 +95,8 @@ std::string Audio::find(std::string_view file) {
   }
   device_ = Device::Open;
   Mix_RegisterEffect(MIX_CHANNEL_POST, processOutput, nullptr, nullptr);
-  Mix_AllocateChannels(kChannels);
-  Mix_Volume(-1, mixVolume(kEffectVolume));
+  Mix_AllocateChannels(kMixerChannels);
+  Mix_Volume(-1, toMixerVolume(kEffectVolume));
   setMusicVolume(musicVolume_);
   return path;
 }
@@ -103,29 +104,29 @@ std::string Audio::find(std::string_view file) {
 void Audio::playMusic(std::string_view file, bool loop) {
   stopMusic();
   musicFile_ = file;
-  const std::string path = find(file);
+  const std::string path = findFileAndOpenDevice(file);
   if (path.empty()) return;
-  begins(musicFile_);
+  onSoundStart(musicFile_);
   Mix_Music* const music = Mix_LoadMUS(path.c_str());
   if (!music) return logError("%s: %s", path.c_str(), Mix_GetError());
   music_.reset(music, Mix_FreeMusic);
-  const SoundChange change;
+  const SoundChangeScope changeScope;
   Mix_PlayMusic(music, loop ? -1 : 1);
 }
 
 void Audio::stopMusic() {
   musicFile_.clear();
-  const SoundChange change;
+  const SoundChangeScope changeScope;
   music_ = nullptr;
 }
 
 void Audio::pauseMusic() {
-  const SoundChange change;
+  const SoundChangeScope changeScope;
   if (music_) Mix_PauseMusic();
 }
 
 void Audio::resumeMusic() {
-  const SoundChange change;
+  const SoundChangeScope changeScope;
   if (music_) Mix_ResumeMusic();
 }
 
@@ -133,12 +134,12 @@ bool Audio::isMusicPlaying() const { return music_ && Mix_PlayingMusic() && !Mix
 
 void Audio::setMusicVolume(float volume) {
   musicVolume_ = volume;
-  if (device_ == Device::Open) Mix_VolumeMusic(mixVolume(volume));
+  if (device_ == Device::Open) Mix_VolumeMusic(toMixerVolume(volume));
 }
 
 Audio::Effect& Audio::load(std::string_view file) {
   if (const auto found = effects_.find(file); found != effects_.end()) return found->second;
-  const std::string path = find(file);
+  const std::string path = findFileAndOpenDevice(file);
   Mix_Chunk* sound = path.empty() ? nullptr : Mix_LoadWAV(path.c_str());
   if (!path.empty() && !sound) logError("%s: %s", path.c_str(), Mix_GetError());
   return effects_[std::string(file)] = {sound};
@@ -147,32 +148,32 @@ Audio::Effect& Audio::load(std::string_view file) {
 EffectId Audio::playEffect(std::string_view file, bool loop) {
   Effect& effect = load(file);
   const double now = steadySeconds();
-  if (!effect.sound || (!loop && now - effect.playedAt < kMinRepeatSeconds)) return 0;
-  begins(std::string(file));
+  if (!effect.sound || (!loop && now - effect.lastPlayedAt < kMinRepeatSeconds)) return 0;
+  onSoundStart(std::string(file));
   const int channel = Mix_PlayChannel(-1, effect.sound, loop ? -1 : 0);
   if (channel < 0) return 0;
-  effect.playedAt = now;
-  return channels_[channel] = ++lastId_;
+  effect.lastPlayedAt = now;
+  return effectIdByChannel_[channel] = ++lastEffectId_;
 }
 
 void Audio::stopEffect(EffectId id) {
-  const SoundChange change;
-  for (const auto& [channel, effectId] : channels_)
+  const SoundChangeScope changeScope;
+  for (const auto& [channel, effectId] : effectIdByChannel_)
     if (effectId == id) Mix_HaltChannel(channel);
 }
 
 void Audio::stopAllEffects() {
-  const SoundChange change;
+  const SoundChangeScope changeScope;
   if (device_ == Device::Open) Mix_HaltChannel(-1);
 }
 
 void Audio::pauseAllEffects() {
-  const SoundChange change;
+  const SoundChangeScope changeScope;
   if (device_ == Device::Open) Mix_Pause(-1);
 }
 
 void Audio::resumeAllEffects() {
-  const SoundChange change;
+  const SoundChangeScope changeScope;
   if (device_ == Device::Open) Mix_Resume(-1);
 }
 

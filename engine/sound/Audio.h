@@ -13,7 +13,7 @@
 
 struct Mix_Chunk;
 
-using EffectId = uint64_t;  // 0 is never an effect
+using EffectId = uint64_t;  // one playback of an effect; 0: none
 
 class Audio {
  public:
@@ -25,8 +25,8 @@ class Audio {
   void pauseMusic();
   void resumeMusic();
   bool isMusicPlaying() const;
-  const std::string& music() const { return musicFile_; }  // "" if none was started
-  void setMusicVolume(float volume);                       // 0 to 1
+  const std::string& musicFile() const { return musicFile_; }  // "" if none was started
+  void setMusicVolume(float volume);                           // 0 to 1
 
   EffectId playEffect(std::string_view file, bool loop = false);
   void stopEffect(EffectId id);
@@ -34,7 +34,7 @@ class Audio {
   void pauseAllEffects();
   void resumeAllEffects();
 
-  Signal<const std::string&> begins;  // sent when music or an effect starts, with its file
+  Signal<const std::string&> onSoundStart;  // sent before music or an effect starts, with its file
 
   void preload(std::string_view file);
   void unload(std::string_view file);  // stops it first
@@ -42,10 +42,10 @@ class Audio {
  private:
   // The full path of a sound file, or "" if it is missing or there is no audio device. Opens the
   // device for the first file.
-  std::string find(std::string_view file);
+  std::string findFileAndOpenDevice(std::string_view file);
   struct Effect {
     Mix_Chunk* sound = nullptr;  // null if it can't be played
-    double playedAt = -1;        // seconds
+    double lastPlayedAt = -1;    // seconds
   };
   Effect& load(std::string_view file);
 
@@ -53,8 +53,8 @@ class Audio {
   std::string musicFile_;
   std::shared_ptr<void> music_;  // a Mix_Music, whose struct has a new name since 2.8
   std::map<std::string, Effect, std::less<>> effects_;
-  std::map<int, EffectId> channels_;
-  EffectId lastId_ = 0;
+  std::map<int, EffectId> effectIdByChannel_;
+  EffectId lastEffectId_ = 0;
   float musicVolume_ = 1;
 };
 

@@ -1,22 +1,23 @@
 #include "engine/ui/Button.h"
 
-Button::Button(std::string_view normal, std::string_view pressed, std::string_view disabled)
+Button::Button(std::string_view normalPicture, std::string_view pressedPicture,
+               std::string_view disabledPicture)
     : caption_(make<Label>()) {
   addChild(caption_);
-  setPictures(normal, pressed, disabled);
+  setPictures(normalPicture, pressedPicture, disabledPicture);
 }
 
-void Button::setPictures(std::string_view normal, std::string_view pressed,
-                         std::string_view disabled) {
-  auto caps = normalSkin_.caps;
-  normalSkin_ = {normal, caps};
-  pressedSkin_ = {pressed, caps};
-  disabledSkin_ = {disabled, caps};
+void Button::setPictures(std::string_view normalPicture, std::string_view pressedPicture,
+                         std::string_view disabledPicture) {
+  auto stretchedArea = normalSkin_.stretchedArea;
+  normalSkin_ = {normalPicture, stretchedArea};
+  pressedSkin_ = {pressedPicture, stretchedArea};
+  disabledSkin_ = {disabledPicture, stretchedArea};
   if (!hasFixedSize_) resize(normalSkin_.size());
 }
 
-void Button::setCaps(Rect middle) {
-  normalSkin_.caps = pressedSkin_.caps = disabledSkin_.caps = middle;
+void Button::setStretchedArea(Rect area) {
+  normalSkin_.stretchedArea = pressedSkin_.stretchedArea = disabledSkin_.stretchedArea = area;
 }
 
 void Button::setContentSize(Size size) {
@@ -35,8 +36,9 @@ void Button::resize(Size size) {
 
 void Button::draw(Canvas& canvas) {
   auto& skin = !isBright() ? disabledSkin_ : isPressed() ? pressedSkin_ : normalSkin_;
-  const bool hasText = !getText().empty() || getChildren().size() > 1;
-  (skin ? skin : normalSkin_).draw(canvas, boxOf(*this), hasText ? "btn" : "");
+  // "btn" stands for a missing picture, without a text that the content would cover.
+  const bool hasContent = !getText().empty() || getChildren().size() > 1;
+  (skin ? skin : normalSkin_).draw(canvas, boxOf(*this), hasContent ? "btn" : "");
 }
 
 Ref<Node> Button::copySelf() const { return make<Button>(*this); }

@@ -7,14 +7,14 @@
 
 class Button : public Control {
  public:
-  explicit Button(std::string_view normal = {}, std::string_view pressed = {},
-                  std::string_view disabled = {});
+  explicit Button(std::string_view normalPicture = {}, std::string_view pressedPicture = {},
+                  std::string_view disabledPicture = {});
 
   // Without a pressed picture, the normal one is used. Without a disabled one, the normal one is
   // drawn in grey. The button is as large as the normal picture, unless setContentSize() is called.
-  void setPictures(std::string_view normal, std::string_view pressed = {},
-                   std::string_view disabled = {});
-  void setCaps(Rect middle);
+  void setPictures(std::string_view normalPicture, std::string_view pressedPicture = {},
+                   std::string_view disabledPicture = {});
+  void setStretchedArea(Rect area);
   void setText(std::string_view text) { caption_->setText(text); }
   const std::string& getText() const { return caption_->getText(); }
   Label& caption() { return *caption_; }  // its font, colour, outline; centred unless moved

@@ -10,10 +10,10 @@ void CheckBox::setPictures(std::string_view background, std::string_view mark) {
   if (getContentSize().empty()) setContentSize(background_ ? background_.size() : mark_.size());
 }
 
-void CheckBox::clicked() {
+void CheckBox::handleClick() {
   isSelected_ = !isSelected_;
   callIfSet(onChange, isSelected_);
-  Control::clicked();
+  Control::handleClick();
 }
 
 void CheckBox::draw(Canvas& canvas) {

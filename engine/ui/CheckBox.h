@@ -17,7 +17,7 @@ class CheckBox : public Control {
   std::string describeSelf() const override { return isSelected_ ? "on" : "off"; }
 
  protected:
-  void clicked() override;
+  void handleClick() override;
   void draw(Canvas& canvas) override;
   Ref<Node> copySelf() const override;
   void onCloned(const Node& original) override;

@@ -6,11 +6,11 @@
 #include "engine/ui/ScrollView.h"
 
 bool isTap(const Node& node, const Touch& touch) {
-  auto movement = touch.moved();
-  bool isStill =
-      std::abs(movement.x) < ScrollView::kTapRange && std::abs(movement.y) < ScrollView::kTapRange;
-  return node.isShown() && node.isTouchInside(touch.point) &&
-         (isStill || !ScrollView::findAround(node));
+  auto movement = touch.movementSinceStart();
+  bool isStill = std::abs(movement.x) < ScrollView::kMaxTapDistance &&
+                 std::abs(movement.y) < ScrollView::kMaxTapDistance;
+  return node.isVisibleWithParents() && node.isTouchInside(touch.point) &&
+         (isStill || !ScrollView::findContaining(node));
 }
 
 Control::Control() {
@@ -24,10 +24,10 @@ void Control::setEnabled(bool enabled) {
 }
 
 void Control::click() {
-  if (isEnabled_) clicked();
+  if (isEnabled_) handleClick();
 }
 
-void Control::clicked() { callIfSet(onClick); }
+void Control::handleClick() { callIfSet(onClick); }
 
 // A touch listener of the control also gets every touch, and may reject it. A disabled control
 // still keeps touches from the nodes behind it.
@@ -41,7 +41,7 @@ TouchClaim Control::touchBegan(const Touch& touch) {
 
 void Control::touchMoved(const Touch& touch) {
   Node::touchMoved(touch);
-  if (follows(touch)) press_.setDown(isEnabled_ && isTap(*this, touch));
+  if (isTrackedTouch(touch)) press_.setDown(isEnabled_ && isTap(*this, touch));
 }
 
 void Control::touchEnded(const Touch& touch) {
@@ -59,7 +59,7 @@ void Control::touchCancelled(const Touch& touch) {
 
 // The zoom is only drawn. It doesn't change the scale of the control, which the program may use.
 void Control::drawTree(Canvas& canvas) {
-  if (isDrawnGrey()) canvas.state.grey = true;
+  if (isDrawnGrey()) canvas.state.isGrey = true;
   if (isPressed() && pressZoom_ != 0) {
     auto [width, height] = getContentSize();
     canvas.state.transform =

@@ -31,9 +31,9 @@ class Control : public Node {
   void touchCancelled(const Touch& touch) override;
 
  protected:
-  virtual void clicked();  // calls onClick; a check box first changes its state
+  virtual void handleClick();  // calls onClick; a check box first changes its state
   virtual bool isDrawnGrey() const { return !isBright_; }  // draws it and its children in grey
-  bool follows(const Touch& touch) const { return press_.follows(touch); }
+  bool isTrackedTouch(const Touch& touch) const { return press_.isTrackedTouch(touch); }
   void drawTree(Canvas& canvas) override;
   Ref<Node> copySelf() const override;
   void onCloned(const Node& original) override;

@@ -12,24 +12,24 @@ class ListView : public ScrollView {
   Node& insert(Ref<Node> row, size_t index);
   void remove(size_t index);
   void clear();
-  size_t count() const { return inner().getChildren().size(); }
+  size_t count() const { return innerNode().getChildren().size(); }
   Node& row(size_t index) const;
   void setMargin(float points);  // between rows
   void setContentSize(Size size) override;
 
-  // The template is removed from its parent. pushTemplate() adds a copy of it as a new row.
+  // The template is removed from its parent. pushTemplateCopy() adds a copy of it as a new row.
   void setTemplate(Node& node);
   const Node* getTemplate() const { return template_.get(); }  // null if there is none
-  Node& pushTemplate();
+  Node& pushTemplateCopy();
 
   std::function<void(size_t index)> onSelect;  // called when a row is tapped
 
  protected:
-  virtual Size spaceFor(const Node& row) const;
+  virtual Size sizeOfRow(const Node& row) const;
   float getMargin() const { return margin_; }
   bool isInView(const Node& row) const override;
   void arrange() override;
-  void tapped(const Touch& touch) override;
+  void handleTap(const Touch& touch) override;
   Ref<Node> copySelf() const override;
   void onCloned(const Node& original) override;
 
@@ -37,10 +37,10 @@ class ListView : public ScrollView {
   // The rows with their sizes when they were last arranged.
   struct RowLayout {
     Weak<Node> row;
-    Size space;
-    float start;
+    Size size;
+    float startOffset;
   };
-  std::vector<RowLayout> layout_;
+  std::vector<RowLayout> rowLayouts_;
   Ref<Node> template_;
   float margin_ = 0;
 };

@@ -10,26 +10,27 @@ class PageView : public ListView {
   explicit PageView(Size size = {}, Direction direction = Direction::Horizontal);
 
   Node& page(size_t index) const { return row(index); }
-  size_t current() const { return current_; }
+  size_t currentIndex() const { return currentIndex_; }
   void turnTo(size_t index, double seconds = 0.3);
-  void setThreshold(float fraction) { threshold_ = fraction; }  // of the page's width; default 0.5
-  std::function<void(size_t page)> onTurn;  // called when a new page has arrived
+  // How far a drag must go to turn the page, as a fraction of the page's size. Default 0.5.
+  void setMinDragFraction(float fraction) { minDragFraction_ = fraction; }
+  std::function<void(size_t pageIndex)> onTurn;  // called when a new page has arrived
 
  protected:
-  Size spaceFor(const Node&) const override { return getContentSize(); }
+  Size sizeOfRow(const Node&) const override { return getContentSize(); }
   void arrange() override;
-  void released(Vec2 moved, Vec2 speed) override;
-  void wheeled(Vec2 notches) override;
-  void arrived() override;
+  void handleRelease(Vec2 offsetChange, Vec2 scrollSpeed) override;
+  void handleWheel(Vec2 notches) override;
+  void handleAnimationEnd() override;
   Ref<Node> copySelf() const override;
   void onCloned(const Node& original) override;
 
  private:
-  float alongPages(Vec2 movement) const;  // the part of it in the direction of the pages
-  Vec2 offsetOf(size_t page) const;
+  float componentAlongPages(Vec2 vector) const;  // its x or y, in the direction of the pages
+  Vec2 offsetOfPage(size_t pageIndex) const;
 
-  size_t current_ = 0;
-  Weak<Node> currentPage_;  // the page with the index current_
-  float threshold_ = 0.5f;
+  size_t currentIndex_ = 0;
+  Weak<Node> currentPage_;  // the page with the index currentIndex_
+  float minDragFraction_ = 0.5f;
   bool isTurning_ = false;
 };

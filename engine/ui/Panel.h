@@ -9,8 +9,8 @@ class Panel : public Node {
   explicit Panel(Size size = {});
 
   void setFill(Color color) { setFill(color, color); }  // alpha 0: none
-  void setFill(Color top, Color bottom);                // a gradient
-  void setBackground(std::string_view picture, Rect caps = {});
+  void setFill(Color topColor, Color bottomColor);      // a gradient
+  void setBackground(std::string_view picture, Rect stretchedArea = {});
   void setClipping(bool isClipping) { isClipping_ = isClipping; }
   bool isClipping() const override { return isClipping_; }
   // Lets the panel grow to its size in a short animation when it becomes visible. This is only
@@ -24,7 +24,7 @@ class Panel : public Node {
 
  private:
   Skin background_;
-  Color top_{0, 0, 0, 0}, bottom_{0, 0, 0, 0};
+  Color topColor_{0, 0, 0, 0}, bottomColor_{0, 0, 0, 0};
   bool isClipping_ = false, hasGrowAnimation_ = false;
   double shownSeconds_ = 0;  // how long it has been visible
 };

@@ -7,25 +7,26 @@
 class Press {
  public:
   bool begin(const Touch& touch) {
-    if (finger_ != kNoFinger) return false;
-    finger_ = touch.id;
+    if (trackedTouchId_ != kNoTouchId) return false;
+    trackedTouchId_ = touch.id;
     return isDown_ = true;
   }
-  bool follows(const Touch& touch) const { return finger_ == touch.id; }
+  // Whether this is the finger that presses the node, even if it has moved outside meanwhile.
+  bool isTrackedTouch(const Touch& touch) const { return trackedTouchId_ == touch.id; }
   // Call this if the finger leaves the node or returns, or if the node is disabled.
-  void setDown(bool isDown) { isDown_ = isDown && finger_ != kNoFinger; }
+  void setDown(bool isDown) { isDown_ = isDown && trackedTouchId_ != kNoTouchId; }
   bool isDown() const { return isDown_; }  // so it looks pressed
   // Call this if the finger is released. Returns whether it was the one that pressed the node.
   bool end(const Touch& touch) {
-    if (!follows(touch)) return false;
+    if (!isTrackedTouch(touch)) return false;
     *this = {};
     return true;
   }
 
  private:
-  static constexpr int kNoFinger = -1;
+  static constexpr int kNoTouchId = -1;
 
-  int finger_ = kNoFinger;
+  int trackedTouchId_ = kNoTouchId;
   bool isDown_ = false;
 };
 

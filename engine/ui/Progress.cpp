@@ -12,7 +12,7 @@ Progress::Progress(std::string_view picture) {
 }
 
 void Progress::setPicture(std::string_view name) {
-  skin_ = {name, skin_.caps};
+  skin_ = {name, skin_.stretchedArea};
   if (getContentSize().empty()) setContentSize(skin_.size());
 }
 
@@ -26,9 +26,10 @@ void LoadingBar::draw(Canvas& canvas) {
   const Rect box = boxOf(*this);
   const float fraction = getPercent() / 100;
   auto filledBox = box;
-  (from_ == From::Bottom || from_ == From::Top ? filledBox.height : filledBox.width) *= fraction;
-  if (from_ == From::Right) filledBox.x = box.width - filledBox.width;
-  if (from_ == From::Top) filledBox.y = box.height - filledBox.height;
+  (startSide_ == StartSide::Bottom || startSide_ == StartSide::Top ? filledBox.height
+                                                                   : filledBox.width) *= fraction;
+  if (startSide_ == StartSide::Right) filledBox.x = box.width - filledBox.width;
+  if (startSide_ == StartSide::Top) filledBox.y = box.height - filledBox.height;
   if (fraction < 1) canvas.pushClip(filledBox);
   skin_.draw(canvas, box);
   if (fraction < 1) canvas.popClip();
@@ -43,31 +44,31 @@ void RadialProgress::draw(Canvas& canvas) {
   const auto& picture = *skin_.picture;
   const Vec2 stretch{getContentSize().width / picture.size.width,
                      getContentSize().height / picture.size.height};
-  const Size sheetSize = picture.texture->size();
+  const Size textureSize = picture.texture->size();
   const Rect region = picture.region;
   const float fullTurn = 2 * std::numbers::pi_v<float>, endAngle = getPercent() / 100 * fullTurn;
 
   // From -1 to 1 over the picture's region, y up.
-  auto vertex = [&](Vec2 position) {
-    const Vec2 fraction{(position.x + 1) / 2, (position.y + 1) / 2};
+  auto vertexAt = [&](Vec2 positionInRegion) {
+    const Vec2 fraction{(positionInRegion.x + 1) / 2, (positionInRegion.y + 1) / 2};
     return Vertex{{(picture.offset.x + fraction.x * region.width) * stretch.x,
                    (picture.offset.y + fraction.y * region.height) * stretch.y},
                   {},
-                  {(region.x + fraction.x * region.width) / sheetSize.width,
-                   (region.y + (1 - fraction.y) * region.height) / sheetSize.height}};
+                  {(region.x + fraction.x * region.width) / textureSize.width,
+                   (region.y + (1 - fraction.y) * region.height) / textureSize.height}};
   };
-  auto onEdge = [&](float angle) {
+  auto edgePoint = [&](float angle) {
     const Vec2 direction{std::sin(angle), std::cos(angle)};
     return direction / std::max(std::abs(direction.x), std::abs(direction.y));
   };
 
-  std::vector<Vertex> fan{vertex({0, 0}), vertex({0, 1})};
+  std::vector<Vertex> vertices{vertexAt({0, 0}), vertexAt({0, 1})};
   for (float cornerAngle = fullTurn / 8; cornerAngle < endAngle; cornerAngle += fullTurn / 4)
-    fan.push_back(vertex(onEdge(cornerAngle)));
-  fan.push_back(vertex(onEdge(endAngle)));
-  std::vector<int> triangles;
-  for (int i = 2; i < int(fan.size()); ++i) triangles.insert(triangles.end(), {0, i - 1, i});
-  canvas.drawTriangles(picture.texture.get(), fan, triangles);
+    vertices.push_back(vertexAt(edgePoint(cornerAngle)));
+  vertices.push_back(vertexAt(edgePoint(endAngle)));
+  std::vector<int> indices;
+  for (int i = 2; i < int(vertices.size()); ++i) indices.insert(indices.end(), {0, i - 1, i});
+  canvas.drawTriangles(picture.texture.get(), vertices, indices);
 }
 
 Ref<Node> LoadingBar::copySelf() const { return make<LoadingBar>(*this); }

@@ -24,17 +24,17 @@ class Progress : public Node {
 
 class LoadingBar : public Progress {
  public:
-  enum class From { Left, Right, Bottom, Top };
+  enum class StartSide { Left, Right, Bottom, Top };
   explicit LoadingBar(std::string_view picture = {}) : Progress(picture) {}
-  void setDirection(From from) { from_ = from; }
-  void setCaps(Rect middle) { skin_.caps = middle; }
+  void setStartSide(StartSide startSide) { startSide_ = startSide; }
+  void setStretchedArea(Rect area) { skin_.stretchedArea = area; }
 
  protected:
   void draw(Canvas& canvas) override;
   Ref<Node> copySelf() const override;
 
  private:
-  From from_ = From::Left;
+  StartSide startSide_ = StartSide::Left;
 };
 
 // Fills clockwise from the top, like the hand of a clock.

@@ -9,9 +9,9 @@
 
 namespace {
 
-// These stand for the text before and after a run. Lines are wrapped for one run at a time. With
-// these characters, the line breaks also consider its neighbours.
-constexpr char32_t kTextBefore = 0xe000, kTextAfter = 0xe001;
+// These stand for the text before and after a piece. Lines are wrapped for one piece at a time.
+// With these characters, the line breaks also consider its neighbours.
+constexpr char32_t kPreviousTextMarker = 0xe000, kNextTextMarker = 0xe001;
 
 struct Line {
   std::vector<Ref<Node>> nodes;
@@ -28,10 +28,10 @@ struct Line {
 
 }  // namespace
 
-RichText::RichText(float width) : width_(width) { setAnchorPoint({0.5f, 0.5f}); }
+RichText::RichText(float width) : wrapWidth_(width) { setAnchorPoint({0.5f, 0.5f}); }
 
 void RichText::setWidth(float width) {
-  width_ = width;
+  wrapWidth_ = width;
   arrange();
 }
 
@@ -41,7 +41,7 @@ void RichText::setAlign(Align align) {
 }
 
 void RichText::addText(std::string_view text, const Style& style) {
-  runs_.push_back({decodeUtf8(text), style, nullptr});
+  pieces_.push_back({decodeUtf8(text), style, nullptr});
   arrange();
 }
 
@@ -52,84 +52,88 @@ void RichText::addPicture(std::string_view picture, Size size) {
 }
 
 void RichText::addNode(Ref<Node> node) {
-  runs_.push_back({{}, {}, std::move(node)});
+  pieces_.push_back({{}, {}, std::move(node)});
   arrange();
 }
 
 void RichText::clear() {
-  runs_.clear();
+  pieces_.clear();
   arrange();
 }
 
 std::string RichText::describeSelf() const {
   std::string text;
-  for (auto& run : runs_) text += encodeUtf8(run.text);
+  for (auto& piece : pieces_) text += encodeUtf8(piece.text);
   return text;
 }
 
-void RichText::fill(const std::function<void()>& add) {
-  const bool wasFilling = std::exchange(isFilling_, true);
-  add();
-  isFilling_ = wasFilling;
+void RichText::addInOneStep(const std::function<void()>& addContent) {
+  const bool wasAddingContent = std::exchange(isAddingContent_, true);
+  addContent();
+  isAddingContent_ = wasAddingContent;
   arrange();
 }
 
 void RichText::arrange() {
-  if (isFilling_) return;
+  if (isAddingContent_) return;
   for (auto oldChildren = getChildren(); auto& child : oldChildren) removeChild(*child, false);
 
   std::vector<Line> lines(1);
-  for (auto& run : runs_) {
+  for (auto& piece : pieces_) {
     const float usedWidth = lines.back().width;
-    if (run.node) {
-      const float width = run.node->getBoundingBox().width;
-      if (width_ > 0 && usedWidth > 0 && usedWidth + width > width_) lines.emplace_back();
-      lines.back().add(run.node, *this);
+    if (piece.node) {
+      const float nodeWidth = piece.node->getBoundingBox().width;
+      if (wrapWidth_ > 0 && usedWidth > 0 && usedWidth + nodeWidth > wrapWidth_)
+        lines.emplace_back();
+      lines.back().add(piece.node, *this);
       continue;
     }
     auto& font = fonts().get();
-    auto advance = [&](char32_t character) {
-      if (character == kTextBefore) return usedWidth;
-      return character == kTextAfter ? 0 : font.relativeAdvance(character) * run.style.fontSize;
+    auto widthOf = [&](char32_t character) {
+      if (character == kPreviousTextMarker) return usedWidth;
+      return character == kNextTextMarker ? 0
+                                          : font.relativeWidth(character) * piece.style.fontSize;
     };
-    auto text = run.text + kTextAfter;
-    if (usedWidth > 0) text = kTextBefore + text;
-    bool isFirst = true;
-    for (auto& line : wrapText(text, width_, advance)) {
-      if (!std::exchange(isFirst, false)) lines.emplace_back();
-      std::erase_if(line.text, [](char32_t c) { return c == kTextBefore || c == kTextAfter; });
-      auto& style = run.style;
-      lines.back().height = std::max(lines.back().height, Font::kLineHeight * style.fontSize);
-      if (line.text.empty()) continue;
-      auto label = make<Label>(encodeUtf8(line.text), style.fontSize, style.color);
-      label->setOutline(style.outline, style.outlineWidth);
+    auto text = piece.text + kNextTextMarker;
+    if (usedWidth > 0) text = kPreviousTextMarker + text;
+    bool isFirstLine = true;
+    for (auto& wrappedLine : wrapText(text, wrapWidth_, widthOf)) {
+      if (!std::exchange(isFirstLine, false)) lines.emplace_back();
+      std::erase_if(wrappedLine.text,
+                    [](char32_t c) { return c == kPreviousTextMarker || c == kNextTextMarker; });
+      auto& style = piece.style;
+      lines.back().height =
+          std::max(lines.back().height, Font::kRelativeLineHeight * style.fontSize);
+      if (wrappedLine.text.empty()) continue;
+      auto label = make<Label>(encodeUtf8(wrappedLine.text), style.fontSize, style.color);
+      label->setOutline(style.outlineColor, style.outlineWidth);
       lines.back().add(label, *this);
     }
   }
 
-  Size size{width_, 0};
+  Size size{wrapWidth_, 0};
   for (auto& line : lines) {
     size.height += line.height;
-    if (width_ <= 0) size.width = std::max(size.width, line.width);
+    if (wrapWidth_ <= 0) size.width = std::max(size.width, line.width);
   }
   setContentSize(size);
 
-  float top = size.height;
+  float lineTop = size.height;
   for (auto& line : lines) {
     const float freeWidth = size.width - line.width;
     float x = align_ == Align::Left ? 0 : align_ == Align::Center ? freeWidth / 2 : freeWidth;
     for (auto& node : line.nodes) {
       auto box = node->getBoundingBox();
       node->setPosition(node->getPosition() +
-                        Vec2{x - box.x, top - line.height / 2 - box.center().y});
+                        Vec2{x - box.x, lineTop - line.height / 2 - box.center().y});
       x += box.width;
     }
-    top -= line.height;
+    lineTop -= line.height;
   }
 }
 
 Ref<Node> RichText::copySelf() const { return make<RichText>(*this); }
 
 void RichText::onCloned(const Node& original) {
-  for (auto& run : runs_) run.node = copyOfChild(run.node, original);
+  for (auto& piece : pieces_) piece.node = copyOfChild(piece.node, original);
 }

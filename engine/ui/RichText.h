@@ -10,7 +10,7 @@ class RichText : public Node {
   struct Style {
     Color color;
     float fontSize = 24;
-    Color outline;
+    Color outlineColor;
     float outlineWidth = 0;
   };
 
@@ -22,8 +22,8 @@ class RichText : public Node {
   void addPicture(std::string_view picture, Size size = {});
   void addNode(Ref<Node> node);
   void clear();
-  // Calls 'add', and then arranges everything that it has added in one step.
-  void fill(const std::function<void()>& add);
+  // Calls 'addContent', and then arranges everything that it has added in one step.
+  void addInOneStep(const std::function<void()>& addContent);
 
   std::string describeSelf() const override;
 
@@ -32,15 +32,15 @@ class RichText : public Node {
   void onCloned(const Node& original) override;
 
  private:
-  struct Run {
+  struct Piece {
     std::u32string text;
     Style style;
     Ref<Node> node;  // instead of a text
   };
   void arrange();
 
-  std::vector<Run> runs_;
-  float width_;
-  bool isFilling_ = false;
+  std::vector<Piece> pieces_;
+  float wrapWidth_;
+  bool isAddingContent_ = false;
   Align align_ = Align::Left;
 };

@@ -12,21 +12,23 @@ class ScrollView : public ClipNode {
   enum class Direction { Vertical, Horizontal, Both };
   // ReachedStart and ReachedEnd are sent once, Scrolling for each movement between the ends.
   enum class ScrollEvent { Scrolling, ReachedStart, ReachedEnd, Stopped };
-  static constexpr float kTapRange = 10;  // a finger that has moved this far doesn't tap
+  static constexpr float kMaxTapDistance = 10;  // a finger that has moved this far doesn't tap
 
   explicit ScrollView(Size size = {}, Direction direction = Direction::Vertical);
 
-  Node& inner() const { return *inner_; }  // the node that scrolls; screens add their nodes to it
+  Node& innerNode() const {
+    return *innerNode_;
+  }  // the node that scrolls; screens add their nodes to it
   // These work on the content, as if its nodes were direct children of the view.
-  Node* findChild(std::string_view path) const override { return inner_->findChild(path); }
-  void removeAllChildren() override { inner_->removeAllChildren(); }
+  Node* findChild(std::string_view path) const override { return innerNode_->findChild(path); }
+  void removeAllChildren() override { innerNode_->removeAllChildren(); }
   void setInnerSize(Size size);  // never smaller than the view
-  Size getInnerSize() const { return inner_->getContentSize(); }
-  void setContentSize(Size size) override;
+  Size getInnerSize() const { return innerNode_->getContentSize(); }
+  void setContentSize(Size size) override;  // the size of the view itself
   void setDirection(Direction direction);
   Direction getDirection() const { return direction_; }
   void setBounce(bool canBounce) { canBounce_ = canBounce; }  // can be dragged beyond its ends
-  void setScrollEnabled(bool enabled) { isScrollEnabled_ = enabled; }  // by touches
+  void setScrollEnabled(bool enabled) { isScrollEnabled_ = enabled; }  // by the player
 
   // 0 is the start (top or left), 100 the end. This is also correct directly after the content has
   // changed.
@@ -36,23 +38,24 @@ class ScrollView : public ClipNode {
   std::function<void(ScrollEvent)> onScroll;
 
   // The nearest scroll view that contains the node, or null.
-  static ScrollView* findAround(const Node& node);
+  static ScrollView* findContaining(const Node& node);
   // For a control in the view that is dragged itself, such as a slider. The current touch then
   // doesn't scroll.
   void stopDragging();
 
  protected:
   // An offset is how far the content has been scrolled, to the right and down.
-  Vec2 getRange() const;  // the largest offset
-  void travelTo(Vec2 offset, double seconds, bool isEased = true);
-  void shift(Vec2 delta);  // after a change of the content before the visible part
-  virtual bool isInView(const Node& /*child*/) const { return true; }  // for a child of inner()
+  Vec2 getMaxOffset() const;
+  void scrollToOffset(Vec2 offset, double seconds, bool isEased = true);
+  void shiftOffsets(Vec2 delta);  // after a change of the content before the visible part
+  virtual bool isInView(const Node& /*child*/) const { return true; }  // for a child of innerNode()
   virtual void arrange() {}  // arranges the content again if it has changed
-  virtual void released(Vec2 /*moved*/, Vec2 /*speed*/) {}  // called when a finger is released
-  virtual void arrived() {}             // called at the end of an animated scroll
-  virtual void tapped(const Touch&) {}  // called for a tap anywhere in the view
+  // Called when the finger is lifted. The offset has changed by this much since the touch began.
+  virtual void handleRelease(Vec2 /*offsetChange*/, Vec2 /*scrollSpeed*/) {}
+  virtual void handleAnimationEnd() {}     // called at the end of an animated scroll
+  virtual void handleTap(const Touch&) {}  // called for a tap anywhere in the view
 
-  virtual void wheeled(Vec2 notches);  // by so many notches, where the content can scroll
+  virtual void handleWheel(Vec2 notches);  // by so many notches, where the content can scroll
 
   void onEnter() override;
   Ref<Node> copySelf() const override;
@@ -60,8 +63,8 @@ class ScrollView : public ClipNode {
 
  private:
   struct Content;
-  struct Glass;
-  struct Travel {
+  struct TouchLayer;
+  struct ScrollAnimation {
     Vec2 from, to;
     double seconds;
     bool isEased;
@@ -71,30 +74,30 @@ class ScrollView : public ClipNode {
 
   void addTouchListener();
   void scroll(Vec2 notches);
-  TouchClaim fingerDown(const Touch& touch);
-  void fingerMoved(const Touch& touch);
-  void fingerUp(const Touch& touch, bool canBeTap);
-  float scrollDistance(Vec2 movement) const;
+  TouchClaim handleFingerDown(const Touch& touch);
+  void handleFingerMove(const Touch& touch);
+  void handleFingerUp(const Touch& touch, bool canBeTap);
+  float scrollableDistance(Vec2 movement) const;
   void drag(Vec2 from, Vec2 to);
   void setOffset(Vec2 offset);
   void advance(double seconds);
-  void travel(double seconds);
+  void advanceAnimation(double seconds);
   void reportScrolling();
 
-  Ref<Node> inner_;
-  Ref<Node> glass_;  // in front of the content: gets each touch first, but never claims it
+  Ref<Node> innerNode_;
+  Ref<Node> touchLayer_;  // in front of the content: gets each touch first, but never claims it
   Direction direction_;
   bool canBounce_ = true, isScrollEnabled_ = true;
-  Size innerSize_;  // as it was set
+  Size requestedInnerSize_;  // as it was set; getInnerSize() may be larger
 
   Vec2 offset_, speed_;
-  std::optional<Travel> travel_;
-  std::optional<int> finger_;     // only set in the innermost view under the finger
-  Weak<ScrollView> draggedView_;  // the view that it scrolls: this one or one around it
-  bool isHeld_ = false;           // a finger is down, in this view or in one inside it
+  std::optional<ScrollAnimation> animation_;
+  std::optional<int> trackedTouchId_;  // only set in the innermost view under the finger
+  Weak<ScrollView> draggedView_;       // the view that it scrolls: this one or one around it
+  bool isFingerDown_ = false;          // a finger is down, in this view or in one inside it
 
-  Vec2 heldOffset_;      // the offset when the finger came down
-  Vec2 reportedOffset_;  // the offset at the last report
+  Vec2 offsetAtTouchStart_;   // the offset when the finger came down
+  Vec2 previousFrameOffset_;  // the offset at the end of the previous frame
   Region region_ = Region::Start;
   bool isMoving_ = false;
 };

@@ -5,39 +5,42 @@
 #include "engine/core/Text.h"
 #include "engine/ui/ScrollView.h"
 
-void Slider::setPictures(std::string_view track, std::string_view filled, std::string_view knob) {
-  track_ = {track, track_.caps};
-  filled_ = {filled, filled_.caps};
+void Slider::setPictures(std::string_view track, std::string_view filledTrack,
+                         std::string_view knob) {
+  track_ = {track, track_.stretchedArea};
+  filledTrack_ = {filledTrack, filledTrack_.stretchedArea};
   knob_ = knob;
   if (getContentSize().empty()) setContentSize(track_.size());
 }
 
-void Slider::setCaps(Rect middle) { track_.caps = filled_.caps = middle; }
+void Slider::setStretchedArea(Rect area) {
+  track_.stretchedArea = filledTrack_.stretchedArea = area;
+}
 
 void Slider::setPercent(float percent) { percent_ = percent > 0 ? std::min(percent, 100.f) : 0; }
 
 std::string Slider::describeSelf() const { return textf("%.0f%%", percent_); }
 
 // Includes the parts of the knob that extend beyond the track.
-bool Slider::isTouchInside(Vec2 world) const {
+bool Slider::isTouchInside(Vec2 worldPoint) const {
   auto [width, height] = getContentSize();
   const Size overhang{knob_.size().width / 2, std::max(0.f, knob_.size().height - height) / 2};
   return Rect{-overhang.width, -overhang.height, width + 2 * overhang.width,
               height + 2 * overhang.height}
-      .contains(convertToNodeSpace(world));
+      .contains(convertToNodeSpace(worldPoint));
 }
 
 TouchClaim Slider::touchBegan(const Touch& touch) {
   auto claim = Control::touchBegan(touch);
-  if (!follows(touch)) return claim;
-  if (auto* view = ScrollView::findAround(*this)) view->stopDragging();
+  if (!isTrackedTouch(touch)) return claim;
+  if (auto* view = ScrollView::findContaining(*this)) view->stopDragging();
   moveKnob(touch);
   return claim;
 }
 
 void Slider::touchMoved(const Touch& touch) {
   Control::touchMoved(touch);
-  if (follows(touch)) moveKnob(touch);
+  if (isTrackedTouch(touch)) moveKnob(touch);
 }
 
 void Slider::moveKnob(const Touch& touch) {
@@ -52,7 +55,7 @@ void Slider::draw(Canvas& canvas) {
   const float knobX = width * percent_ / 100;
   track_.draw(canvas, boxOf(*this));
   canvas.pushClip({0, 0, knobX, height});
-  filled_.draw(canvas, boxOf(*this));
+  filledTrack_.draw(canvas, boxOf(*this));
   canvas.popClip();
   auto knobSize = knob_.size();
   knob_.draw(canvas, {knobX - knobSize.width / 2, (height - knobSize.height) / 2, knobSize.width,

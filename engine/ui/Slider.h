@@ -7,13 +7,13 @@
 
 class Slider : public Control {
  public:
-  void setPictures(std::string_view track, std::string_view filled, std::string_view knob);
-  void setCaps(Rect middle);  // of the track and its filled part
+  void setPictures(std::string_view track, std::string_view filledTrack, std::string_view knob);
+  void setStretchedArea(Rect area);  // of the track and its filled part
   void setPercent(float percent);
   float getPercent() const { return percent_; }
   std::function<void(float percent)> onChange;  // while the knob is dragged
 
-  bool isTouchInside(Vec2 world) const override;
+  bool isTouchInside(Vec2 worldPoint) const override;
   TouchClaim touchBegan(const Touch& touch) override;
   void touchMoved(const Touch& touch) override;
   std::string describeSelf() const override;
@@ -26,6 +26,6 @@ class Slider : public Control {
  private:
   void moveKnob(const Touch& touch);
 
-  Skin track_, filled_, knob_;
+  Skin track_, filledTrack_, knob_;
   float percent_ = 0;
 };

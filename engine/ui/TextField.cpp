@@ -32,78 +32,80 @@ TextField::TextField(std::string_view placeholder, float fontSize)
 // --- The text ---
 
 void TextField::setText(std::string_view text) {
-  change(inOneLine(text), kEndOfText);
-  isTyped_ = false;
+  changeText(inOneLine(text), kEndOfText);
+  isTypedByPlayer_ = false;
 }
 
-void TextField::change(std::u32string text, size_t caret) {
+void TextField::changeText(std::u32string text, size_t caretIndex) {
   if (maxLength_ > 0 && text.size() > size_t(maxLength_)) text.resize(maxLength_);
   text_ = encodeUtf8(text);
-  composedText_.clear();
-  moveCaretTo(caret);
+  unfinishedText_.clear();
+  moveCaretTo(caretIndex);
 }
 
-void TextField::changeByPlayer(std::u32string text, size_t caret) {
+void TextField::changeTextByPlayer(std::u32string text, size_t caretIndex) {
   const std::string previousText = text_;
-  change(std::move(text), caret);
-  isTyped_ = true;
+  changeText(std::move(text), caretIndex);
+  isTypedByPlayer_ = true;
   if (text_ != previousText) callIfSet(onChange);
 }
 
-void TextField::type(std::string_view text) {
-  std::u32string typed = inOneLine(text);
-  if (typed.empty()) return;
-  if (isSelected_) return changeByPlayer(typed, kEndOfText);
+void TextField::insertText(std::string_view text) {
+  std::u32string typedText = inOneLine(text);
+  if (typedText.empty()) return;
+  if (isAllSelected_) return changeTextByPlayer(typedText, kEndOfText);
   std::u32string characters = decodeUtf8(text_);
-  if (maxLength_ > 0) typed.resize(std::min(typed.size(), maxLength_ - characters.size()));
-  changeByPlayer(characters.insert(caret_, typed), caret_ + typed.size());
+  if (maxLength_ > 0) typedText.resize(std::min(typedText.size(), maxLength_ - characters.size()));
+  changeTextByPlayer(characters.insert(caretIndex_, typedText), caretIndex_ + typedText.size());
 }
 
-void TextField::edit(TextEdit edit) {
-  const auto erase = [this](size_t index) {
-    if (isSelected_) return changeByPlayer({}, 0);
+void TextField::applyEdit(TextEdit edit) {
+  const auto eraseAt = [this](size_t index) {
+    if (isAllSelected_) return changeTextByPlayer({}, 0);
     std::u32string characters = decodeUtf8(text_);
-    if (index < characters.size()) changeByPlayer(characters.erase(index, 1), index);
+    if (index < characters.size()) changeTextByPlayer(characters.erase(index, 1), index);
   };
   switch (edit) {
-    case TextEdit::Erase:
-      return erase(caret_ - 1);
+    case TextEdit::Backspace:
+      return eraseAt(caretIndex_ - 1);
     case TextEdit::Delete:
-      return erase(caret_);
+      return eraseAt(caretIndex_);
     case TextEdit::Left:
-      return moveCaretTo(isSelected_ ? 0 : caret_ - std::min<size_t>(caret_, 1));
+      return moveCaretTo(isAllSelected_ ? 0 : caretIndex_ - std::min<size_t>(caretIndex_, 1));
     case TextEdit::Right:
-      return moveCaretTo(caret_ + 1);
+      return moveCaretTo(caretIndex_ + 1);
     case TextEdit::Up:
-      return moveCaretTo(caretNearestTo(label_->positionOf(caret_) + Vec2{0, caretBox().height}));
+      return moveCaretTo(
+          caretIndexNearestTo(label_->characterPosition(caretIndex_) + Vec2{0, caretBox().height}));
     case TextEdit::Down:
-      return moveCaretTo(caretNearestTo(label_->positionOf(caret_) - Vec2{0, caretBox().height}));
+      return moveCaretTo(
+          caretIndexNearestTo(label_->characterPosition(caretIndex_) - Vec2{0, caretBox().height}));
     case TextEdit::Home:
       return moveCaretTo(0);
     case TextEdit::End:
       return moveCaretTo(kEndOfText);
-    case TextEdit::All:
+    case TextEdit::SelectAll:
       moveCaretTo(kEndOfText);
-      isSelected_ = !text_.empty();
+      isAllSelected_ = !text_.empty();
       return;
-    case TextEdit::Next:
-    case TextEdit::Previous:
+    case TextEdit::NextField:
+    case TextEdit::PreviousField:
       return;  // the Director handles these
   }
 }
 
-void TextField::moveCaretTo(size_t caret) {
-  caret_ = std::min(caret, characterCount(text_));
-  isSelected_ = false;
+void TextField::moveCaretTo(size_t caretIndex) {
+  caretIndex_ = std::min(caretIndex, characterCount(text_));
+  isAllSelected_ = false;
   caretMovedAt_ = steadySeconds();
   refresh();
 }
 
-void TextField::compose(std::string_view text) {
-  if (text.empty() && composedText_.empty()) return;
-  if (isSelected_) changeByPlayer({}, 0);
-  composedText_ = decodeUtf8(text);
-  moveCaretTo(caret_);
+void TextField::setUnfinishedText(std::string_view text) {
+  if (text.empty() && unfinishedText_.empty()) return;
+  if (isAllSelected_) changeTextByPlayer({}, 0);
+  unfinishedText_ = decodeUtf8(text);
+  moveCaretTo(caretIndex_);
 }
 
 void TextField::setMaxLength(int characters) {
@@ -125,55 +127,58 @@ std::string TextField::describeSelf() const { return text_.empty() ? "" : label_
 
 // --- The focus ---
 
-void TextField::clicked() {
+void TextField::handleClick() {
   focus();
-  Control::clicked();
+  Control::handleClick();
 }
 
 // Moves the caret to the touch. But the first tap selects the whole text, unless the player has
 // typed it.
 void TextField::touchEnded(const Touch& touch) {
-  const bool isTapped = (hasFocus() || isTyped_) && follows(touch) && isPressed();
+  const bool movesCaret = (hasFocus() || isTypedByPlayer_) && isTrackedTouch(touch) && isPressed();
   Control::touchEnded(touch);
-  if (!isTapped || !hasFocus()) return;
-  moveCaretTo(
-      caretNearestTo(label_->convertToNodeSpace(touch.point) - Vec2{0, caretBox().height / 2}));
+  if (!movesCaret || !hasFocus()) return;
+  moveCaretTo(caretIndexNearestTo(label_->convertToNodeSpace(touch.point) -
+                                  Vec2{0, caretBox().height / 2}));
 }
 
 void TextField::focus() {
   if (hasFocus() || !isEnabled()) return;
-  const auto returned = [this] {
+  const auto enterPressed = [this] {
     if (isWrapping_) return;  // Enter does nothing in a field with several lines
-    if (onReturn) return callIfSet(onReturn);
-    blur();  // passes the key to the window, which may reject the text
-    director().keyReleased(Key::Enter);
-    if (isRunning() && !director().textFocus()) focus();
+    if (onEnterKey) return callIfSet(onEnterKey);
+    dropFocus();  // passes the key to the window, which may reject the text
+    director().handleKey(Key::Enter);
+    if (isRunning() && !director().focusedField()) focus();
   };
-  const auto lost = [this] {
-    type(encodeUtf8(composedText_));  // keeps what an input method hasn't finished
-    callIfSet(onBlur);
+  const auto focusLost = [this] {
+    insertText(encodeUtf8(unfinishedText_));  // keeps what an input method hasn't finished
+    callIfSet(onFocusLost);
   };
-  const auto selected = [this] { return isSelected_ && !isPassword_ ? text_ : std::string(); };
-  const auto suggestionBox = [this] {
+  const auto getSelectedText = [this] {
+    return isAllSelected_ && !isPassword_ ? text_ : std::string();
+  };
+  const auto getCaretBox = [this] {
     const Rect box = caretBox();
-    const Vec2 low = convertToWorldSpace({box.x, box.y}),
-               size = convertToWorldSpace({box.right(), box.top()}) - low;
-    return Rect{low.x, low.y, size.x, size.y};
+    const Vec2 lowerLeft = convertToWorldSpace({box.x, box.y}),
+               size = convertToWorldSpace({box.right(), box.top()}) - lowerLeft;
+    return Rect{lowerLeft.x, lowerLeft.y, size.x, size.y};
   };
-  director().takeTextFocus(*this, {.typed = [this](std::string_view text) { type(text); },
-                                   .composed = [this](std::string_view text) { compose(text); },
-                                   .edited = [this](TextEdit edit) { this->edit(edit); },
-                                   .selected = selected,
-                                   .returned = returned,
-                                   .lost = lost,
-                                   .suggestionBox = suggestionBox});
-  edit(TextEdit::All);
+  director().giveTextFocus(
+      *this, {.typed = [this](std::string_view text) { insertText(text); },
+              .unfinishedTextChanged = [this](std::string_view text) { setUnfinishedText(text); },
+              .editRequested = [this](TextEdit edit) { this->applyEdit(edit); },
+              .getSelectedText = getSelectedText,
+              .enterPressed = enterPressed,
+              .focusLost = focusLost,
+              .getCaretBox = getCaretBox});
+  applyEdit(TextEdit::SelectAll);
   callIfSet(onFocus);
 }
 
-void TextField::blur() { director().dropTextFocus(*this); }
+void TextField::dropFocus() { director().dropTextFocus(*this); }
 
-bool TextField::hasFocus() const { return director().textFocus() == this; }
+bool TextField::hasFocus() const { return director().focusedField() == this; }
 
 // --- The look ---
 
@@ -193,8 +198,8 @@ void TextField::setTextColor(Color color) {
   refresh();
 }
 
-void TextField::setBackground(std::string_view picture, Rect caps) {
-  background_ = {picture, caps};
+void TextField::setBackground(std::string_view picture, Rect stretchedArea) {
+  background_ = {picture, stretchedArea};
   refresh();
 }
 
@@ -206,33 +211,33 @@ void TextField::setContentSize(Size size) {
 std::u32string TextField::displayedText() const {
   std::u32string text = decodeUtf8(text_);
   if (isPassword_) text.assign(text.size(), U'●');
-  return text.insert(caret_, composedText_);
+  return text.insert(caretIndex_, unfinishedText_);
 }
 
-float TextField::widthOf(size_t characters) const {
+float TextField::widthBefore(size_t characterIndex) const {
   float width = 0;
-  for (const char32_t character : displayedText().substr(0, characters))
-    width += fonts().get().relativeAdvance(character) * label_->getFontSize();
+  for (const char32_t character : displayedText().substr(0, characterIndex))
+    width += fonts().get().relativeWidth(character) * label_->getFontSize();
   return width;
 }
 
 Rect TextField::caretBox() const {
   const Rect textBox = label_->getBoundingBox();
-  const Vec2 caretPosition = label_->positionOf(caret_ + composedText_.size());
+  const Vec2 caretPosition = label_->characterPosition(caretIndex_ + unfinishedText_.size());
   return {textBox.x + caretPosition.x, textBox.y + caretPosition.y, kCaretWidth,
           textBox.height / float(label_->lineCount())};
 }
 
-size_t TextField::caretNearestTo(Vec2 point) const {
-  const auto distance = [&](size_t character) {
+size_t TextField::caretIndexNearestTo(Vec2 point) const {
+  const auto distance = [&](size_t index) {
     constexpr float kLineWeight = 1000;
-    const Vec2 offset = label_->positionOf(character) - point;
+    const Vec2 offset = label_->characterPosition(index) - point;
     return std::abs(offset.y) * kLineWeight + std::abs(offset.x);
   };
-  size_t nearest = 0;
-  for (size_t character = 1; character <= characterCount(text_); ++character)
-    if (distance(character) < distance(nearest)) nearest = character;
-  return nearest;
+  size_t nearestIndex = 0;
+  for (size_t index = 1; index <= characterCount(text_); ++index)
+    if (distance(index) < distance(nearestIndex)) nearestIndex = index;
+  return nearestIndex;
 }
 
 // If the text is longer than the field, displays the part around the caret.
@@ -241,12 +246,12 @@ void TextField::refresh() {
   label_->setText(text.empty() ? placeholder_ : encodeUtf8(text));
   label_->setTextColor(text.empty() ? placeholderColor_ : textColor_);
   const float availableWidth = std::max(0.f, getContentSize().width - 2 * inset() - kCaretWidth),
-              caretX = widthOf(caret_ + composedText_.size());
+              caretX = widthBefore(caretIndex_ + unfinishedText_.size());
   label_->setAnchorPoint({0, isWrapping_ ? 1 : 0.5f});
-  label_->setBox({isWrapping_ ? availableWidth : 0, 0});
+  label_->setTextArea({isWrapping_ ? availableWidth : 0, 0});
   if (isWrapping_) return label_->setPosition(inset(), getContentSize().height - inset());
   scrollOffset_ = std::clamp(scrollOffset_, std::max(0.f, caretX - availableWidth), caretX);
-  scrollOffset_ = std::min(scrollOffset_, std::max(0.f, widthOf(kEndOfText) - availableWidth));
+  scrollOffset_ = std::min(scrollOffset_, std::max(0.f, widthBefore(kEndOfText) - availableWidth));
   label_->setPosition(inset() - scrollOffset_, getContentSize().height / 2);
 }
 
@@ -260,15 +265,15 @@ void TextField::drawTree(Canvas& canvas) {
 
 void TextField::draw(Canvas& canvas) {
   if (!hasFocus()) return;
-  const Rect textBox = label_->getBoundingBox(), caret = caretBox();
-  if (isSelected_) canvas.fill(textBox, textColor_.faded(0.3f));
-  for (size_t character = caret_; character < caret_ + composedText_.size(); ++character) {
-    const Vec2 position = label_->positionOf(character);
+  const Rect textBox = label_->getBoundingBox(), caretArea = caretBox();
+  if (isAllSelected_) canvas.fill(textBox, textColor_.faded(0.3f));
+  for (size_t index = caretIndex_; index < caretIndex_ + unfinishedText_.size(); ++index) {
+    const Vec2 position = label_->characterPosition(index);
     canvas.fill({textBox.x + position.x, textBox.y + position.y,
-                 widthOf(character + 1) - widthOf(character), 2},
+                 widthBefore(index + 1) - widthBefore(index), 2},
                 textColor_);
   }
-  if (std::fmod(steadySeconds() - caretMovedAt_, 1) < 0.5) canvas.fill(caret, textColor_);
+  if (std::fmod(steadySeconds() - caretMovedAt_, 1) < 0.5) canvas.fill(caretArea, textColor_);
 }
 
 Ref<Node> TextField::copySelf() const { return make<TextField>(*this); }
@@ -276,5 +281,5 @@ Ref<Node> TextField::copySelf() const { return make<TextField>(*this); }
 void TextField::onCloned(const Node& original) {
   Control::onCloned(original);
   label_ = Ref<Label>(static_cast<Label*>(copyOfChild<Node>(label_, original).get()));
-  onFocus = onBlur = onChange = onReturn = nullptr;
+  onFocus = onFocusLost = onChange = onEnterKey = nullptr;
 }

@@ -15,13 +15,13 @@ class Finger {
   void down(Vec2 point);
   void move(Vec2 point);
   void up(Vec2 point);
-  void cancel();  // cancels the touch for the nodes that follow it
+  void cancel();  // cancels the touch for its holders
 
-  std::vector<Node*> holders() const;  // front to back
+  std::vector<Node*> touchHolders() const;  // front to back
 
  private:
-  void movePointer(Vec2 point, const char* button);
+  void controlMouse(Vec2 point, const char* buttonCommand);
 
-  std::unique_ptr<FILE, int (*)(FILE*)> pointer_{nullptr, pclose};
-  Vec2 position_;
+  std::unique_ptr<FILE, int (*)(FILE*)> xdotool_{nullptr, pclose};
+  Vec2 lastPoint_;
 };

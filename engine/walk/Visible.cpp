@@ -25,30 +25,32 @@ std::string className(const Node& node) {
 // too.
 struct Search {
   const std::vector<std::string> path;
-  int remaining;
-  bool withClasses;
+  int remainingMatchCount;
+  bool matchesClasses;
 };
 
 // The last name of a path is the node's own. The names before it belong to its ancestors.
 bool isMatch(const Node& node, const Search& search) {
   const auto& path = search.path;
-  auto hasName = [&](const Node& node, std::string_view piece) {
-    const size_t separator = std::min(piece.find('='), piece.size());
-    const auto name = piece.substr(0, separator);
-    if (node.getName() != name && !(search.withClasses && className(node) == name)) return false;
-    return separator == piece.size() || showsText(node, piece.substr(separator + 1));
+  auto hasNameAndText = [&](const Node& candidate, std::string_view nameAndText) {
+    const size_t separator = std::min(nameAndText.find('='), nameAndText.size());
+    const auto name = nameAndText.substr(0, separator);
+    if (candidate.getName() != name && !(search.matchesClasses && className(candidate) == name))
+      return false;
+    return separator == nameAndText.size() ||
+           showsText(candidate, nameAndText.substr(separator + 1));
   };
-  if (!hasName(node, path.back())) return false;
+  if (!hasNameAndText(node, path.back())) return false;
   auto* ancestor = node.getParent();
   for (auto& name : path | std::views::reverse | std::views::drop(1)) {
-    while (ancestor && !hasName(*ancestor, name)) ancestor = ancestor->getParent();
+    while (ancestor && !hasNameAndText(*ancestor, name)) ancestor = ancestor->getParent();
     if (!ancestor) return false;
     ancestor = ancestor->getParent();
   }
   return true;
 }
 
-Rect screen() {
+Rect screenArea() {
   const Size size = director().getDesignSize();
   return {0, 0, size.width, size.height};
 }
@@ -57,80 +59,84 @@ Rect screen() {
 // area.
 bool isMostlyVisible(const Rect& box, const Rect& visibleArea) {
   if (box.empty()) return visibleArea.contains(box.center());
-  auto area = [](const Rect& rect) { return rect.width * rect.height; };
-  return area(box.intersected(visibleArea)) >= std::min(area(box), area(visibleArea)) / 2;
+  auto areaSize = [](const Rect& rect) { return rect.width * rect.height; };
+  return areaSize(box.intersected(visibleArea)) >=
+         std::min(areaSize(box), areaSize(visibleArea)) / 2;
 }
 
 Rect visibleAreaOf(const Node& node, const Rect& parentArea) {
   return node.isClipping() ? parentArea.intersected(worldBox(node)) : parentArea;
 }
 
-bool containsRows(const Node& node) {
+bool isScrolledNode(const Node& node) {
   auto* view = dynamic_cast<const ScrollView*>(node.getParent());
-  return view && &view->inner() == &node;
+  return view && &view->innerNode() == &node;
 }
 
 // The children from front to back. But if nodes are side by side, the first one comes first: the
 // rows of a list, and nodes with the same name.
-std::vector<Ref<Node>> orderedChildren(const Node& node) {
-  const auto originalOrder = node.getChildren();
-  std::vector<Ref<Node>> children(originalOrder.begin(), originalOrder.end());
-  if (containsRows(node)) return children;
+std::vector<Ref<Node>> childrenInSearchOrder(const Node& node) {
+  const auto drawingOrder = node.getChildren();
+  std::vector<Ref<Node>> children(drawingOrder.begin(), drawingOrder.end());
+  if (isScrolledNode(node)) return children;
   std::ranges::reverse(children);
-  const auto areCopies = [](const Ref<Node>& front, const Ref<Node>& back) {
+  const auto areSideBySideCopies = [](const Ref<Node>& front, const Ref<Node>& back) {
     return !front->getName().empty() && front->getName() == back->getName() &&
            isItselfVisible(*front) && isItselfVisible(*back) &&
            worldBox(*front).intersected(worldBox(*back)).empty();
   };
-  for (auto first = children.begin(); first != children.end();) {
-    auto last = first + 1;
-    while (last != children.end() && areCopies(*(last - 1), *last)) ++last;
-    std::reverse(first, last);
-    first = last;
+  for (auto groupStart = children.begin(); groupStart != children.end();) {
+    auto groupEnd = groupStart + 1;
+    while (groupEnd != children.end() && areSideBySideCopies(*(groupEnd - 1), *groupEnd))
+      ++groupEnd;
+    std::reverse(groupStart, groupEnd);
+    groupStart = groupEnd;
   }
   return children;
 }
 
 // Returns the match that reduces the count to 0.
-Node* find(Node& node, const Rect& visibleArea, Search& search) {
+Node* findMatch(Node& node, const Rect& visibleArea, Search& search) {
   if (!isItselfVisible(node)) return nullptr;
   bool isChecked = false;
-  auto isTarget = [&] {
+  auto completesSearch = [&] {
     return !std::exchange(isChecked, true) && isMatch(node, search) &&
-           isMostlyVisible(worldBox(node), visibleArea) && --search.remaining == 0;
+           isMostlyVisible(worldBox(node), visibleArea) && --search.remainingMatchCount == 0;
   };
   const auto childArea = visibleAreaOf(node, visibleArea);
-  for (auto& child : orderedChildren(node)) {
-    if (child->getLocalZOrder() < 0 && isTarget()) return &node;
-    if (auto* found = find(*child, childArea, search)) return found;
+  for (auto& child : childrenInSearchOrder(node)) {
+    if (child->getLocalZOrder() < 0 && completesSearch()) return &node;
+    if (auto* found = findMatch(*child, childArea, search)) return found;
   }
-  return isTarget() ? &node : nullptr;
+  return completesSearch() ? &node : nullptr;
 }
 
 // "Panel#2/Button" is the button in the second panel.
 Node* findIn(Node& root, std::string_view path) {
-  const size_t hash = std::min(path.find('#'), path.size()), slash = path.find('/', hash);
-  const int count = hash == path.size() ? 1 : int(toNumber(path.substr(hash + 1), 1));
-  for (const bool withClasses : {false, true}) {
-    Search search{split(path.substr(0, hash), "/"), count, withClasses};
-    if (auto* found = find(root, screen(), search))
+  const size_t numberSign = std::min(path.find('#'), path.size()),
+               slash = path.find('/', numberSign);
+  const int matchNumber =
+      numberSign == path.size() ? 1 : int(toNumber(path.substr(numberSign + 1), 1));
+  for (const bool matchesClasses : {false, true}) {
+    Search search{split(path.substr(0, numberSign), "/"), matchNumber, matchesClasses};
+    if (auto* found = findMatch(root, screenArea(), search))
       return slash == path.npos ? found : findIn(*found, path.substr(slash + 1));
   }
   return nullptr;
 }
 
-bool matches(std::string_view text, std::string_view pattern) {
+bool fitsPattern(std::string_view text, std::string_view pattern) {
   const size_t star = pattern.find('*');
   if (star == pattern.npos) return text == pattern;
   if (!text.starts_with(pattern.substr(0, star))) return false;
   pattern.remove_prefix(star + 1);
   for (size_t i = star; i <= text.size(); ++i)
-    if (matches(text.substr(i), pattern)) return true;
+    if (fitsPattern(text.substr(i), pattern)) return true;
   return false;
 }
 
 // Leaves out nodes without a name, unless they display something that their parent doesn't.
-void print(const Node& node, const Rect& visibleArea, int depth, std::string& lines) {
+void appendTree(const Node& node, const Rect& visibleArea, int depth, std::string& lines) {
   if (!isItselfVisible(node)) return;
   const auto* parent = node.getParent();
   const auto text = node.describeSelf();
@@ -139,7 +145,7 @@ void print(const Node& node, const Rect& visibleArea, int depth, std::string& li
   if (isListed && isMostlyVisible(worldBox(node), visibleArea))
     lines += std::string(size_t(depth++) * 2, ' ') + describeNode(node) + "\n";
   for (auto& child : node.getChildren())
-    print(*child, visibleAreaOf(node, visibleArea), depth, lines);
+    appendTree(*child, visibleAreaOf(node, visibleArea), depth, lines);
 }
 
 }  // namespace
@@ -155,21 +161,21 @@ Node* findVisible(std::string_view path) {
 
 Rect worldBox(const Node& node) {
   if (node.getContentSize().empty()) return node.getCascadeBoundingBox();
-  return node.toWorld().apply(boxOf(node));
+  return node.transformToWorld().apply(boxOf(node));
 }
 
-std::vector<Node*> tappable(Node& node) {
+std::vector<Node*> tappableNodes(Node& node) {
   std::vector<Node*> nodes;
   if (!isItselfVisible(node)) return nodes;
   if (node.isTouchEnabled()) nodes.push_back(&node);
   for (const auto& child : node.getChildren())
-    for (Node* descendant : tappable(*child)) nodes.push_back(descendant);
+    for (Node* descendant : tappableNodes(*child)) nodes.push_back(descendant);
   return nodes;
 }
 
 bool showsText(const Node& node, std::string_view pattern) {
   if (!isItselfVisible(node)) return false;
-  return matches(node.describeSelf(), pattern) ||
+  return fitsPattern(node.describeSelf(), pattern) ||
          std::ranges::any_of(node.getChildren(),
                              [&](auto& child) { return showsText(*child, pattern); });
 }
@@ -186,6 +192,6 @@ std::string describeNode(const Node& node) {
 
 std::string visibleTree() {
   std::string lines;
-  if (auto* scene = director().getRunningScene()) print(*scene, screen(), 0, lines);
+  if (auto* scene = director().getRunningScene()) appendTree(*scene, screenArea(), 0, lines);
   return lines;
 }

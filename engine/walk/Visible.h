@@ -20,7 +20,7 @@ Node* findVisible(std::string_view path);
 Rect worldBox(const Node& node);
 
 // All visible nodes that accept touches, in the order of the tree.
-std::vector<Node*> tappable(Node& node);
+std::vector<Node*> tappableNodes(Node& node);
 
 // Whether the node or a visible descendant displays this text. A * matches any characters.
 bool showsText(const Node& node, std::string_view pattern);

@@ -24,23 +24,25 @@ constexpr double kStepTimeout = 5;  // seconds of the program's time
 Finger finger;
 
 // Closing the window ends the walk.
-void runWindow(double seconds) {
-  const double end = steadySeconds() + seconds;
+void runWindowFrames(double seconds) {
+  const double endAt = steadySeconds() + seconds;
   do {
-    Engine::current().frame();
+    Engine::current().runFrame();
     if (director().isQuitting())
       throw std::runtime_error("the window was closed before the end of the walk");
-  } while (steadySeconds() < end);
+  } while (steadySeconds() < endAt);
 }
 
 // Runs frames as fast as possible, with short pauses for sockets and other threads. With external
 // servers, or in a window, they take their real time.
-void runFrames(double seconds, std::chrono::microseconds pause = std::chrono::microseconds(50)) {
-  if (Engine::current().window) return runWindow(seconds);
-  if (Walk::inRealTime) pause = std::chrono::microseconds(int(kFrameSeconds * 1e6));
-  for (double end = seconds - kFrameSeconds / 2; end > 0; end -= kFrameSeconds) {
+void runFrames(double seconds,
+               std::chrono::microseconds pausePerFrame = std::chrono::microseconds(50)) {
+  if (Engine::current().window) return runWindowFrames(seconds);
+  if (Walk::runsInRealTime) pausePerFrame = std::chrono::microseconds(int(kFrameSeconds * 1e6));
+  for (double remainingSeconds = seconds - kFrameSeconds / 2; remainingSeconds > 0;
+       remainingSeconds -= kFrameSeconds) {
     director().step(kFrameSeconds);
-    std::this_thread::sleep_for(pause);
+    std::this_thread::sleep_for(pausePerFrame);
   }
 }
 
@@ -57,20 +59,20 @@ Vec2 centerOf(const Node& node) { return worldBox(node).center(); }
 
 // A control must get the touch itself. For a text or a picture, it is enough if a node around it
 // does.
-bool isTouchedBy(const Node& node, const Node& holder) {
-  if (&holder == &node || holder.isInside(node)) return true;
-  return node.isInside(holder) && !dynamic_cast<const Control*>(&node);
+bool countsAsTouched(const Node& node, const Node& touchHolder) {
+  if (&touchHolder == &node || touchHolder.isDescendantOf(node)) return true;
+  return node.isDescendantOf(touchHolder) && !dynamic_cast<const Control*>(&node);
 }
 
 // Touches a node. Returns "" if it got the touch. Otherwise cancels the touch and returns the
 // reason.
-std::string putFinger(Node& node, Vec2 point, bool isForTap) {
+std::string putFingerOn(Node& node, Vec2 point, bool isForTap) {
   Ref<Node> nodeRef(&node);
   finger.down(point);
   if (!node.isRunning()) return "";  // removed by the touch itself
-  const auto holders = finger.holders();
-  const auto holder =
-      std::ranges::find_if(holders, [&](auto* candidate) { return isTouchedBy(node, *candidate); });
+  const auto holders = finger.touchHolders();
+  const auto holder = std::ranges::find_if(
+      holders, [&](auto* candidate) { return countsAsTouched(node, *candidate); });
   std::string failure;
   if (holders.empty())
     failure = "no node accepts a touch there: " + describeNode(node);
@@ -89,7 +91,7 @@ std::string touch(const std::string& name, std::function<Vec2(Node&)> pointOf, V
   auto failure = Walk::waitFor([&]() -> std::string {
     auto* node = findVisible(name);
     if (!node) return "not found: " + name;
-    return putFinger(*node, point = pointOf(*node), movement == Vec2{});
+    return putFingerOn(*node, point = pointOf(*node), movement == Vec2{});
   });
   if (!failure.empty()) return failure;
   constexpr int kMoveSteps = 12;
@@ -108,8 +110,8 @@ std::string touch(const std::string& name, std::function<Vec2(Node&)> pointOf, V
 std::string tap(std::string arguments) {
   const auto name = takeWord(arguments);
   if (arguments.empty()) return touch(name, centerOf);
-  const Vec2 position{float(toNumber(takeWord(arguments))), float(toNumber(arguments))};
-  return touch(name, [position](Node& node) { return node.convertToWorldSpace(position); });
+  const Vec2 pointInNode{float(toNumber(takeWord(arguments))), float(toNumber(arguments))};
+  return touch(name, [pointInNode](Node& node) { return node.convertToWorldSpace(pointInNode); });
 }
 
 std::string drag(std::string arguments) {
@@ -118,7 +120,7 @@ std::string drag(std::string arguments) {
   return touch(name, centerOf, movement);
 }
 
-std::string expect(std::string arguments) {
+std::string expectVisible(std::string arguments) {
   const auto name = takeWord(arguments);
   return Walk::waitFor([&]() -> std::string {
     auto* node = findVisible(name);
@@ -137,8 +139,8 @@ std::string hold(std::string arguments) {
   finger.down(point);
   std::string failure;
   if (arguments.starts_with("until "))
-    for (int attempts = 6; attempts; --attempts) {
-      failure = expect(arguments.substr(arguments.find(' ') + 1));
+    for (int remainingAttempts = 6; remainingAttempts; --remainingAttempts) {
+      failure = expectVisible(arguments.substr(arguments.find(' ') + 1));
       if (failure.empty()) break;
     }
   else
@@ -150,44 +152,46 @@ std::string hold(std::string arguments) {
 
 // Random input: touches, mostly on nodes that accept them and are in front, but also swipes, texts
 // and the back key. The same number gives the same input.
-std::string fumble(std::string arguments) {
-  const double end = steadySeconds() + toNumber(takeWord(arguments));
+std::string sendRandomInput(std::string arguments) {
+  const double endAt = steadySeconds() + toNumber(takeWord(arguments));
   std::minstd_rand generator(unsigned(toNumber(arguments)));
-  const auto random = [&](double max) {
+  const auto randomUpTo = [&](double max) {
     return std::uniform_real_distribution(0., max)(generator);
   };
-  while (steadySeconds() < end) {
+  while (steadySeconds() < endAt) {
     const auto [width, height] = director().getDesignSize();
-    Vec2 point{float(random(width)), float(random(height))}, movement;
-    const auto nodes = tappable(*director().getRunningScene());
-    const auto index = size_t(std::pow(random(1), 2) * double(nodes.size()));
-    if (random(1) < 0.8 && index < nodes.size()) point = centerOf(*nodes[nodes.size() - 1 - index]);
-    if (random(1) < 0.1) movement = Vec2{float(random(600)), float(random(600))} - Vec2{300, 300};
-    const double pressSeconds = random(0.2), pauseSeconds = random(0.8);
+    Vec2 point{float(randomUpTo(width)), float(randomUpTo(height))}, movement;
+    const auto nodes = tappableNodes(*director().getRunningScene());
+    const auto indexFromFront = size_t(std::pow(randomUpTo(1), 2) * double(nodes.size()));
+    if (randomUpTo(1) < 0.8 && indexFromFront < nodes.size())
+      point = centerOf(*nodes[nodes.size() - 1 - indexFromFront]);
+    if (randomUpTo(1) < 0.1)
+      movement = Vec2{float(randomUpTo(600)), float(randomUpTo(600))} - Vec2{300, 300};
+    const double pressSeconds = randomUpTo(0.2), pauseSeconds = randomUpTo(0.8);
 
     finger.down(point);
-    const auto holders = finger.holders();
+    const auto holders = finger.touchHolders();
     if (!holders.empty()) logInfo("touched: %s", describeNode(*holders.front()).c_str());
     runFrames(pressSeconds);
     finger.move(point + movement);
     finger.up(point + movement);
-    if (director().textFocus()) director().textTyped("小明 138");
-    if (random(1) < 0.03) director().keyReleased(Key::Back);
+    if (director().focusedField()) director().typeText("小明 138");
+    if (randomUpTo(1) < 0.03) director().handleKey(Key::Back);
     runFrames(pauseSeconds);
   }
   return "";
 }
 
-std::string type(std::string arguments) {
+std::string typeText(std::string arguments) {
   const auto name = takeWord(arguments);
   auto failure = touch(name, centerOf);
-  if (failure.empty() && !director().textFocus()) return "not a text field: " + name;
-  director().textEdited(TextEdit::All);
-  director().textTyped(arguments);
+  if (failure.empty() && !director().focusedField()) return "not a text field: " + name;
+  director().editText(TextEdit::SelectAll);
+  director().typeText(arguments);
   return failure;
 }
 
-std::string gone(const std::string& name) {
+std::string expectGone(const std::string& name) {
   return Walk::waitFor([&]() -> std::string {
     auto* node = findVisible(name);
     return node ? "still visible: " + describeNode(*node) : "";
@@ -200,7 +204,7 @@ std::string wait(const std::string& seconds) {
 }
 
 // Lets much time pass in few frames, of half a second each.
-std::string later(const std::string& seconds) {
+std::string skipTime(const std::string& seconds) {
   constexpr double kLongFrameSeconds = 0.5;
   for (double remaining = toNumber(seconds); remaining > 0; remaining -= kLongFrameSeconds) {
     director().step(std::min(kLongFrameSeconds, remaining));
@@ -209,13 +213,13 @@ std::string later(const std::string& seconds) {
   return "";
 }
 
-std::string back(const std::string&) {
-  director().keyReleased(Key::Back);
+std::string pressBack(const std::string&) {
+  director().handleKey(Key::Back);
   runFrames(kFrameSeconds);
   return "";
 }
 
-std::string background(const std::string& seconds) {
+std::string stayInBackground(const std::string& seconds) {
   director().enterBackground();
   director().step(toNumber(seconds));
   director().enterForeground();
@@ -223,12 +227,12 @@ std::string background(const std::string& seconds) {
   return "";
 }
 
-std::string watch(const std::string& mode) {
-  director().drawAll(mode != "off");
+std::string setDrawEveryFrame(const std::string& mode) {
+  director().setDrawsEveryFrame(mode != "off");
   return "";
 }
 
-std::string tree(const std::string&) {
+std::string logTree(const std::string&) {
   logInfo("%s", visibleTree().c_str());
   return "";
 }
@@ -244,32 +248,32 @@ std::string Walk::waitFor(const std::function<std::string()>& check) {
   }
 }
 
-Walk::Walk(std::string text, std::string name, std::string pictureFolder)
-    : text_(std::move(text)),
+Walk::Walk(std::string script, std::string name, std::string pictureFolder)
+    : script_(std::move(script)),
       name_(std::move(name)),
       pictureFolder_(std::move(pictureFolder)),
       steps_{
           {"tap", tap},
           {"drag", drag},
           {"hold", hold},
-          {"fumble", fumble},
-          {"type", type},
-          {"expect", expect},
-          {"gone", gone},
+          {"fumble", sendRandomInput},
+          {"type", typeText},
+          {"expect", expectVisible},
+          {"gone", expectGone},
           {"wait", wait},
-          {"later", later},
-          {"back", back},
-          {"background", background},
-          {"watch", watch},
-          {"tree", tree},
-          {"picture", [this](auto& file) { return picture(file); }},
-          {"film", [this](auto& arguments) { return film(arguments); }},
+          {"later", skipTime},
+          {"back", pressBack},
+          {"background", stayInBackground},
+          {"watch", setDrawEveryFrame},
+          {"tree", logTree},
+          {"picture", [this](auto& file) { return takePicture(file); }},
+          {"film", [this](auto& arguments) { return takeFilm(arguments); }},
           {"error", [this](auto& text) { return expectError(text); }},
       } {}
 
-void Walk::addStep(std::string word, Step step) { steps_[std::move(word)] = std::move(step); }
+void Walk::addStep(std::string name, Step step) { steps_[std::move(name)] = std::move(step); }
 
-std::string Walk::play(const std::string& line) {
+std::string Walk::playStep(const std::string& line) {
   std::string arguments = line;
   auto step = steps_.find(takeWord(arguments));
   if (step == steps_.end()) return "unknown step";
@@ -283,38 +287,39 @@ std::string Walk::play(const std::string& line) {
 Walk::Result Walk::run() {
   std::vector<std::pair<int, std::string>> lines;  // without comments and empty lines
   int lineNumber = 0;
-  for (auto& line : split(text_, "\n")) {
+  for (auto& line : split(script_, "\n")) {
     ++lineNumber;
     const auto step = trim(std::string_view(line).substr(0, line.find(" # ")));
     if (!step.empty() && step[0] != '#') lines.emplace_back(lineNumber, step);
   }
   for (size_t i = 0; i < lines.size(); ++i) {
     auto& [number, line] = lines[i];
-    auto failure = play(line);
-    errors_ += takeErrors();
-    const bool expectsErrors = i + 1 < lines.size() && lines[i + 1].second.starts_with("error ");
-    if (failure.empty() && (errors_.empty() || expectsErrors)) continue;
+    auto failure = playStep(line);
+    unexpectedErrors_ += takeErrors();
+    const bool isErrorStepNext = i + 1 < lines.size() && lines[i + 1].second.starts_with("error ");
+    if (failure.empty() && (unexpectedErrors_.empty() || isErrorStepNext)) continue;
     if (!failure.empty()) failure += "\n";
-    if (!errors_.empty()) failure += "In the log:\n" + errors_;
+    if (!unexpectedErrors_.empty()) failure += "In the log:\n" + unexpectedErrors_;
     return {false, textf("%s:%d: %s\n%sOn screen:\n%s", name_.c_str(), number, line.c_str(),
                          failure.c_str(), visibleTree().c_str())};
   }
   return {true, ""};
 }
 
-std::string Walk::picture(const std::string& file) {
+std::string Walk::takePicture(const std::string& file) {
   bool isSaved = false;
-  director().capture(pictureFolder_ + "/" + file, [&](bool success) { isSaved = success; });
+  director().saveScreenshot(pictureFolder_ + "/" + file, [&](bool success) { isSaved = success; });
   runFrames(kFrameSeconds);
   return isSaved ? "" : "the picture can't be saved";
 }
 
-std::string Walk::film(std::string arguments) {
+std::string Walk::takeFilm(std::string arguments) {
   const double seconds = toNumber(takeWord(arguments)),
-               interval = std::max(toNumber(arguments), kFrameSeconds);
-  for (double elapsed = 0; elapsed < seconds + kTimeSlack; elapsed += interval) {
-    if (elapsed > 0) runFrames(interval - kFrameSeconds);  // taking a picture is a frame, too
-    auto failure = picture(textf("film%03d.png", ++filmPictureCount_));
+               intervalSeconds = std::max(toNumber(arguments), kFrameSeconds);
+  for (double elapsed = 0; elapsed < seconds + kTimeTolerance; elapsed += intervalSeconds) {
+    if (elapsed > 0)
+      runFrames(intervalSeconds - kFrameSeconds);  // taking a picture is a frame, too
+    auto failure = takePicture(textf("film%03d.png", ++filmPictureCount_));
     if (!failure.empty()) return failure;
   }
   return "";
@@ -322,12 +327,12 @@ std::string Walk::film(std::string arguments) {
 
 std::string Walk::expectError(const std::string& text) {
   return waitFor([&]() -> std::string {
-    errors_ += takeErrors();
-    size_t position = errors_.find(text);
-    if (position == errors_.npos) return "no such error was logged";
-    for (; position != errors_.npos; position = errors_.find(text)) {
-      const size_t start = errors_.rfind('\n', position) + 1;  // npos + 1 is 0
-      errors_.erase(start, errors_.find('\n', position) + 1 - start);
+    unexpectedErrors_ += takeErrors();
+    size_t position = unexpectedErrors_.find(text);
+    if (position == unexpectedErrors_.npos) return "no such error was logged";
+    for (; position != unexpectedErrors_.npos; position = unexpectedErrors_.find(text)) {
+      const size_t lineStart = unexpectedErrors_.rfind('\n', position) + 1;  // npos + 1 is 0
+      unexpectedErrors_.erase(lineStart, unexpectedErrors_.find('\n', position) + 1 - lineStart);
     }
     return "";
   });

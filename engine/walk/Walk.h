@@ -18,10 +18,10 @@ class Walk {
   using Step = std::function<std::string(const std::string& arguments)>;
 
   // Pictures are written to a folder below the writable one.
-  Walk(std::string text, std::string name, std::string pictureFolder);
+  Walk(std::string script, std::string name, std::string pictureFolder);
 
-  void addStep(std::string word, Step step);  // replaces one of that name
-  std::string play(const std::string& line);  // one step; "" or why it failed
+  void addStep(std::string name, Step step);      // replaces one of that name
+  std::string playStep(const std::string& line);  // one step; "" or why it failed
   Result run();  // runs frames itself, off screen faster than real time
 
   // For steps that expect something: runs frames until the check returns "", for at most 5 s of the
@@ -29,15 +29,15 @@ class Walk {
   static std::string waitFor(const std::function<std::string()>& check);
 
   // Runs frames in real time, for servers that don't use the walk's clock.
-  static inline bool inRealTime = false;
+  static inline bool runsInRealTime = false;
 
  private:
-  std::string picture(const std::string& file);
-  std::string film(std::string arguments);
+  std::string takePicture(const std::string& file);
+  std::string takeFilm(std::string arguments);
   std::string expectError(const std::string& text);
 
-  std::string text_, name_, pictureFolder_;
+  std::string script_, name_, pictureFolder_;
   std::map<std::string, Step> steps_;
-  int filmPictureCount_ = 0;  // pictures of all its films
-  std::string errors_;        // lines of the log that no step has expected yet
+  int filmPictureCount_ = 0;      // pictures of all its films
+  std::string unexpectedErrors_;  // lines of the log that no step has expected yet
 };

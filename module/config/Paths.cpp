@@ -14,18 +14,18 @@ namespace {
 // program has both in one folder; in a build tree, the first is the source folder. They are found
 // relative to the program file, so everything can be moved as a whole.
 struct Package {
-  std::string files, generated;
+  std::string filesFolder, generatedFolder;
 
   Package() {
     const Handle<char, SDL_free> basePath(SDL_GetBasePath());
-    const std::filesystem::path program = basePath ? basePath.get() : "./";
+    const std::filesystem::path programFolder = basePath ? basePath.get() : "./";
     const auto besideProgram = [&](const char* folder) {
-      return (program / folder / "").lexically_normal().string();
+      return (programFolder / folder / "").lexically_normal().string();
     };
-    files = generated = besideProgram(INSTALLED_FILES);
-    if (std::filesystem::exists(files)) return;
-    files = besideProgram(SOURCE_FILES);
-    generated = program;
+    filesFolder = generatedFolder = besideProgram(INSTALLED_FILES);
+    if (std::filesystem::exists(filesFolder)) return;
+    filesFolder = besideProgram(SOURCE_FILES);
+    generatedFolder = programFolder;
   }
 };
 
@@ -37,16 +37,18 @@ const Package& package() {
 }  // namespace
 
 Paths paths() {
-  const std::string update = files().writablePath() + "update/";
-  return {package().files, package().files + "module/", update, update + "module/"};
+  const std::string updateFolder = files().writableFolder() + "update/";
+  return {package().filesFolder, package().filesFolder + "module/", updateFolder,
+          updateFolder + "module/"};
 }
 
 void setSearchPaths() {
-  const Paths current = paths();
-  std::vector<std::string> folders{current.update};
+  const Paths currentPaths = paths();
+  std::vector<std::string> folders{currentPaths.updateFolder};
   // Last come the generated files: descriptor sets from .proto files, sounds from .sounds files.
   for (const std::string& moduleFolder :
-       {current.updateModule, current.module, package().generated + "module/"})
+       {currentPaths.updateModuleFolder, currentPaths.moduleFolder,
+        package().generatedFolder + "module/"})
     for (const char* folder : {"", "sdk/", "game/", "game/res/", "public/", "public/res/"})
       folders.push_back(moduleFolder + folder);
   files().setSearchPaths(std::move(folders));

@@ -4,10 +4,10 @@
 #include <string>
 
 struct Paths {
-  std::string package;       // the installed package, or the source folder
-  std::string module;        // its modules
-  std::string update;        // downloaded updates
-  std::string updateModule;  // modules from updates, which replace those of the package
+  std::string packageFolder;       // the installed package, or the source folder
+  std::string moduleFolder;        // its modules
+  std::string updateFolder;        // downloaded updates
+  std::string updateModuleFolder;  // modules from updates, which replace those of the package
 };
 
 Paths paths();

@@ -15,7 +15,7 @@ struct Version {
   static Version of(const Value& record) {      // {major, minor}
     return {int(record["major"].toInt()), int(record["minor"].toInt())};
   }
-  Value record() const { return {{"major", major}, {"minor", minor}}; }
+  Value toRecord() const { return {{"major", major}, {"minor", minor}}; }
   std::string text() const { return std::to_string(major) + "." + std::to_string(minor); }
   auto operator<=>(const Version&) const = default;
 };

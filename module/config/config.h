@@ -11,19 +11,20 @@
 struct Config {
   Config();
 
-  std::string configServer;    // "host:port"
-  std::string fallbackServer;  // used if the first one doesn't answer; may be empty
-  std::string updateKey;       // public key (PEM) from update_key.pem: see docs/updates.md
-  bool testServer;             // don't use the fallback server
-  bool checkUpdates;
-  bool canUpdate() const { return checkUpdates && !updateKey.empty(); }
-  bool showSelectServer;   // for developers: choose the server at the start
+  std::string configServerAddress;    // "host:port"
+  std::string fallbackServerAddress;  // used if the first one doesn't answer; may be empty
+  std::string publicUpdateKey;        // public key (PEM) from update_key.pem: see docs/updates.md
+  bool isTestServer;                  // for tests: the fallback server is never used
+  bool isUpdateCheckOn;
+  bool canUpdate() const { return isUpdateCheckOn && !publicUpdateKey.empty(); }
+  bool isServerChoiceOn;   // for developers: choose the server at the start
   Value developerServers;  // the servers to choose from: {name, host} each
-  bool showError;          // show errors on the screen, too, not only in the log
-  bool onlyFishGame;       // the lobby opens the fishing game directly
+  bool isDeveloperMode;  // for developers: shows errors on the screen, and a menu of tests in rooms
+  // No other games: the login opens this one directly, without the lobby.
+  bool isFishingOnlyEdition;
   bool isIdentityCheckOn;  // ask players to verify their identity
   int promoterId;
-  Value services;  // addresses, keys and application ids of external services, by name
+  Value externalServices;  // addresses, keys and application ids of external services, by name
 };
 
 Config& config();

@@ -6,9 +6,10 @@
 namespace {
 
 // The folders in which the game's pictures and sounds are found by name. The first match is used.
-std::vector<std::string> foldersOf(const ProjectDef& def) {
+std::vector<std::string> resourceFoldersOf(const ProjectDef& def) {
   std::vector<std::string> folders{"res/img/" + def.dir + "/"};
-  for (const std::string& subfolder : def.pictures) folders.push_back(folders[0] + subfolder + "/");
+  for (const std::string& subfolder : def.pictureFolders)
+    folders.push_back(folders[0] + subfolder + "/");
   folders.insert(folders.end(), {"res/img/720/", "res/img/", "res/", ""});
   return folders;
 }
@@ -16,15 +17,15 @@ std::vector<std::string> foldersOf(const ProjectDef& def) {
 }  // namespace
 
 GameApp::GameApp(const ProjectDef& def)
-    : AppBase({.gamename = def.dir, .folders = foldersOf(def)}), def(def) {
-  openGame_ = this;
-  vqsdk().gameMessage.connect(this, [this](const Message& message) { onMessage(message); });
+    : AppBase({.gamename = def.dir, .folders = resourceFoldersOf(def)}), def(def) {
+  currentGame_ = this;
+  vqsdk().onGameMessage.connect(this, [this](const Message& message) { onMessage(message); });
 }
 
 // If the player leaves the game and opens it again, the new object may exist before this one is
 // deleted.
 GameApp::~GameApp() {
-  if (openGame_ == this) openGame_ = nullptr;
+  if (currentGame_ == this) currentGame_ = nullptr;
 }
 
 void GameApp::onMessage(const Message& message) { sceneStack().dispatch(message); }

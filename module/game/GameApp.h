@@ -17,7 +17,7 @@ class GameApp : public AppBase {
 
   template <class Game = GameApp>
   static Game& current() {
-    if (auto* game = dynamic_cast<Game*>(openGame_)) return *game;
+    if (auto* game = dynamic_cast<Game*>(currentGame_)) return *game;
     throw ProgramError("this game isn't open");
   }
 
@@ -26,7 +26,7 @@ class GameApp : public AppBase {
   // Called after the loading screen, before the game's own screens are shown. A game creates the
   // managers for its messages here. They end with the game:
   //   room_ = make<KvorMsg>();
-  virtual void begin() {}
+  virtual void createMessageManagers() {}
 
  protected:
   // Receives all messages for the game from the server, the lobby and the device, such as
@@ -35,5 +35,5 @@ class GameApp : public AppBase {
   virtual void onMessage(const Message& message);
 
  private:
-  static inline GameApp* openGame_ = nullptr;
+  static inline GameApp* currentGame_ = nullptr;
 };

@@ -14,17 +14,19 @@ void VQSDK::enterBackground() {
   isActive_ = false;
   audio().pauseMusic();
   audio().pauseAllEffects();
-  changedAt_ = steadySeconds();
+  foregroundChangedAt_ = steadySeconds();
   onEnterBackground();
 }
 
 void VQSDK::enterForground() {
   isActive_ = true;
-  if (Settings::music.get()) audio().resumeMusic();
-  if (Settings::soundEffect.get()) audio().resumeAllEffects();
-  const double secondsAway = steadySeconds() - changedAt_;
-  changedAt_ = steadySeconds();
+  if (Settings::isMusicOn.get()) audio().resumeMusic();
+  if (Settings::areSoundEffectsOn.get()) audio().resumeAllEffects();
+  const double secondsAway = steadySeconds() - foregroundChangedAt_;
+  foregroundChangedAt_ = steadySeconds();
   onEnterForground(secondsAway);
 }
 
-double VQSDK::secondsActive() const { return isActive_ ? steadySeconds() - changedAt_ : 0; }
+double VQSDK::secondsInForeground() const {
+  return isActive_ ? steadySeconds() - foregroundChangedAt_ : 0;
+}

@@ -10,12 +10,12 @@ class VQSDK : public Object {
   VQSDK();
 
   bool isAppActive() const { return isActive_; }
-  double secondsActive() const;  // since the app was last in the background; 0 while it is there
+  double secondsInForeground() const;  // since the app came to the front; 0 in the background
 
   void sendToGame(std::string name, Value data = {}) {
-    gameMessage({.name = std::move(name), .data = data});
+    onGameMessage({.name = std::move(name), .data = data});
   }
-  Signal<const Message&> gameMessage;
+  Signal<const Message&> onGameMessage;
 
   Signal<> onEnterBackground;
   Signal<double> onEnterForground;  // with the seconds that the app was in the background
@@ -25,7 +25,7 @@ class VQSDK : public Object {
   void enterForground();
 
   bool isActive_ = true;
-  double changedAt_ = 0;  // steady clock
+  double foregroundChangedAt_ = 0;  // steady clock
 };
 
 VQSDK& vqsdk();

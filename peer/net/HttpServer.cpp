@@ -7,54 +7,54 @@ namespace {
 
 // Splits a text at the first separator.
 std::pair<std::string_view, std::string_view> splitAt(std::string_view text, char separator) {
-  const auto end = std::min(text.find(separator), text.size());
-  return {text.substr(0, end), text.substr(std::min(end + 1, text.size()))};
+  const auto separatorIndex = std::min(text.find(separator), text.size());
+  return {text.substr(0, separatorIndex), text.substr(std::min(separatorIndex + 1, text.size()))};
 }
 
 // Removes the first complete request from the received bytes, and returns it.
-std::optional<HttpServer::Request> takeRequest(std::string& received) {
-  const auto headEnd = received.find("\r\n\r\n");
-  if (headEnd == received.npos) return std::nullopt;
+std::optional<HttpServer::Request> takeRequest(std::string& receivedBytes) {
+  const auto headEnd = receivedBytes.find("\r\n\r\n");
+  if (headEnd == receivedBytes.npos) return std::nullopt;
 
   HttpServer::Request request;
-  const auto lines = split(std::string_view(received).substr(0, headEnd), "\r\n");
+  const auto lines = split(std::string_view(receivedBytes).substr(0, headEnd), "\r\n");
   for (size_t i = 1; i < lines.size(); ++i) {
     const auto [name, value] = splitAt(lines[i], ':');
     request.headers[lower(name)] = trim(value);
   }
   const auto bodySize = size_t(toNumber(request.headers["content-length"]));
-  if (received.size() < headEnd + 4 + bodySize) return std::nullopt;
-  request.body = received.substr(headEnd + 4, bodySize);
-  received.erase(0, headEnd + 4 + bodySize);
+  if (receivedBytes.size() < headEnd + 4 + bodySize) return std::nullopt;
+  request.body = receivedBytes.substr(headEnd + 4, bodySize);
+  receivedBytes.erase(0, headEnd + 4 + bodySize);
 
-  auto words = split(lines[0], " ");
-  words.resize(3);
-  request.method = words[0];
-  std::tie(request.path, request.query) = splitAt(words[1], '?');
+  auto requestLineParts = split(lines[0], " ");
+  requestLineParts.resize(3);
+  request.method = requestLineParts[0];
+  std::tie(request.path, request.query) = splitAt(requestLineParts[1], '?');
   return request;
 }
 
 }  // namespace
 
-HttpServer::HttpServer(Handler handler, int port) : handler_(std::move(handler)), server_(port) {
-  server_.onData = [this](int client, std::string_view bytes) { receive(client, bytes); };
-  server_.onClosed = [this](int client) { received_.erase(client); };
+HttpServer::HttpServer(Handler handler, int port) : handler_(std::move(handler)), tcpServer_(port) {
+  tcpServer_.onData = [this](int client, std::string_view bytes) { receive(client, bytes); };
+  tcpServer_.onClosed = [this](int client) { receivedBytes_.erase(client); };
 }
 
 void HttpServer::receive(int client, std::string_view bytes) {
-  auto& received = received_[client];
-  received += bytes;
-  while (auto request = takeRequest(received)) {
+  auto& clientBytes = receivedBytes_[client];
+  clientBytes += bytes;
+  while (auto request = takeRequest(clientBytes)) {
     auto response = handler_(*request);
-    delayedResponses_.push_back({client, steadySeconds() + response.delay, std::move(response)});
+    pendingResponses_.push_back({client, steadySeconds() + response.delay, std::move(response)});
   }
 }
 
 void HttpServer::poll() {
-  server_.poll();
-  std::erase_if(delayedResponses_, [this](auto& delayed) {
-    if (steadySeconds() < delayed.sendAt) return false;
-    send(delayed.client, delayed.response);
+  tcpServer_.poll();
+  std::erase_if(pendingResponses_, [this](auto& pendingResponse) {
+    if (steadySeconds() < pendingResponse.sendAt) return false;
+    send(pendingResponse.client, pendingResponse.response);
     return true;
   });
 }
@@ -62,11 +62,11 @@ void HttpServer::poll() {
 void HttpServer::send(int client, const Response& response) {
   auto text =
       textf("HTTP/1.1 %d -\r\nContent-Length: %zu\r\n", response.status, response.body.size());
-  for (const auto& line : response.headers) text += line + "\r\n";
+  for (const auto& line : response.headerLines) text += line + "\r\n";
   text += "\r\n";
   text += response.body.substr(0, response.closeAfterBytes.value_or(response.body.size()));
-  server_.send(client, text);
+  tcpServer_.send(client, text);
   if (!response.closeAfterBytes) return;
-  server_.close(client);
-  received_.erase(client);
+  tcpServer_.close(client);
+  receivedBytes_.erase(client);
 }

@@ -20,7 +20,7 @@ class HttpServer {
   struct Response {
     int status = 200;
     std::string body;
-    std::vector<std::string> headers;       // complete lines
+    std::vector<std::string> headerLines;   // complete lines
     double delay = 0;                       // seconds
     std::optional<size_t> closeAfterBytes;  // closes the connection after so many bytes of the body
   };
@@ -28,12 +28,12 @@ class HttpServer {
 
   explicit HttpServer(Handler handler, int port = 0);
 
-  int port() const { return server_.port(); }
+  int port() const { return tcpServer_.port(); }
   std::string address() const { return "http://127.0.0.1:" + std::to_string(port()); }
   void poll();
 
  private:
-  struct DelayedResponse {
+  struct PendingResponse {
     int client;
     double sendAt;
     Response response;
@@ -42,7 +42,7 @@ class HttpServer {
   void send(int client, const Response& response);
 
   Handler handler_;
-  TcpServer server_;
-  std::map<int, std::string> received_;
-  std::vector<DelayedResponse> delayedResponses_;
+  TcpServer tcpServer_;
+  std::map<int, std::string> receivedBytes_;
+  std::vector<PendingResponse> pendingResponses_;
 };

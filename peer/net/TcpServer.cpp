@@ -8,18 +8,19 @@
 
 #include "engine/core/Text.h"
 
-TcpServer::TcpServer(int port) : socket_(::socket(AF_INET, SOCK_STREAM, 0)) {
-  int on = 1;  // a restarted server can use the same port immediately
-  setsockopt(socket_.handle(), SOL_SOCKET, SO_REUSEADDR, &on, sizeof on);
+TcpServer::TcpServer(int port) : listeningSocket_(::socket(AF_INET, SOCK_STREAM, 0)) {
+  int canReusePort = 1;  // a restarted server can use the same port immediately
+  setsockopt(listeningSocket_.handle(), SOL_SOCKET, SO_REUSEADDR, &canReusePort,
+             sizeof canReusePort);
   sockaddr_in address{};
   address.sin_family = AF_INET;
   address.sin_port = htons(uint16_t(port));
   address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
-  socklen_t size = sizeof address;
+  socklen_t addressSize = sizeof address;
   auto* genericAddress = reinterpret_cast<sockaddr*>(&address);
-  if (bind(socket_.handle(), genericAddress, size) != 0 ||
-      listen(socket_.handle(), SOMAXCONN) != 0 ||
-      getsockname(socket_.handle(), genericAddress, &size) != 0)
+  if (bind(listeningSocket_.handle(), genericAddress, addressSize) != 0 ||
+      listen(listeningSocket_.handle(), SOMAXCONN) != 0 ||
+      getsockname(listeningSocket_.handle(), genericAddress, &addressSize) != 0)
     throw std::runtime_error(textf("can't listen on port %d: another program may use it", port));
   port_ = ntohs(address.sin_port);
 }
@@ -31,9 +32,9 @@ void TcpServer::poll() {
 }
 
 void TcpServer::accept() {
-  while (Socket socket{::accept(socket_.handle(), nullptr, nullptr)}) {
-    clients_[++lastClient_].socket = std::move(socket);
-    if (onConnected) onConnected(lastClient_);
+  while (Socket socket{::accept(listeningSocket_.handle(), nullptr, nullptr)}) {
+    clients_[++lastClientId_].socket = std::move(socket);
+    if (onConnected) onConnected(lastClientId_);
   }
 }
 
@@ -49,7 +50,7 @@ void TcpServer::serve(int id, Client& client) {
     if (bytes->empty()) return;
     if (onData) onData(id, *bytes);
   }
-  client.isClosed = !client.socket.isSending();
+  client.isClosed = !client.socket.hasUnsentBytes();
 }
 
 void TcpServer::send(int client, std::string_view bytes) {

@@ -30,7 +30,7 @@ class TcpServer {
   void accept();
   void serve(int id, Client& client);
 
-  Socket socket_;
-  int port_ = 0, lastClient_ = 0;
+  Socket listeningSocket_;
+  int port_ = 0, lastClientId_ = 0;
   std::map<int, Client> clients_;
 };

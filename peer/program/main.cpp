@@ -28,7 +28,7 @@ namespace {
 
 constexpr const char *kPlayersFile = "players.json", *kPortsFile = "ports.json";
 
-volatile std::sig_atomic_t isOver = 0;
+volatile std::sig_atomic_t mustStop = 0;
 
 void sleepMillis(int milliseconds) {
   std::this_thread::sleep_for(std::chrono::milliseconds(milliseconds));
@@ -41,7 +41,7 @@ void printAddress(const Value& ports) {
 
 using Lock = std::unique_ptr<FolderLock>;
 Lock tryLock(const std::string& folder) try {
-  return std::make_unique<FolderLock>(files().writablePath() + folder);
+  return std::make_unique<FolderLock>(files().writableFolder() + folder);
 } catch (const std::runtime_error&) {
   return nullptr;  // another program has it
 }
@@ -54,14 +54,14 @@ std::unique_ptr<TestServers> startServers(const Value& ports) try {
 
 void savePlayers(TestServers& servers) {
   static std::string savedPlayers;
-  const std::string players = toJson(servers.players());
+  const std::string players = toJson(servers.playersToSave());
   if (players != savedPlayers && files().write(kPlayersFile, players)) savedPlayers = players;
 }
 
 }  // namespace
 
-int main(int count, char** arguments) try {
-  if (count > 1 && arguments[1][0] == '-') {
+int main(int argumentCount, char** arguments) try {
+  if (argumentCount > 1 && arguments[1][0] == '-') {
     std::puts(
         "servers [FOLDER]     runs the test servers\n"
         "FOLDER is where they save the data of their players (default: "
@@ -69,8 +69,8 @@ int main(int count, char** arguments) try {
     return arguments[1] == std::string("--help") ? EXIT_SUCCESS : EXIT_FAILURE;
   }
   umask(077);  // other users can't read the files
-  const std::string folder = count > 1 ? arguments[1] : defaultHome() + "/servers";
-  Engine engine({.writablePath = folder, .offScreen = true});
+  const std::string folder = argumentCount > 1 ? arguments[1] : defaultHomeFolder() + "/servers";
+  Engine engine({.writablePath = folder, .isOffScreen = true});
   resumeClocks();  // use the real time, since nothing steps this engine
   setSearchPaths();
 
@@ -84,26 +84,28 @@ int main(int count, char** arguments) try {
   files().remove(kPortsFile);
   const auto servers = startServers(ports);
   servers->restorePlayers(files().readJson(kPlayersFile));
-  const std::string address = servers->configServer();
+  const std::string address = servers->configServerAddress();
   ports = {{"config", int(toNumber(address.substr(address.find(':') + 1)))},
            {"game", servers->game.port()}};
   files().writeJson(kPortsFile, ports);
   printAddress(ports);
 
-  const auto stop = [](int) { isOver = 1; };
-  for (const int signal : {SIGINT, SIGTERM}) std::signal(signal, stop);
-  if (std::signal(SIGHUP, stop) == SIG_IGN) std::signal(SIGHUP, SIG_IGN);  // started with nohup
-  constexpr double kSaveSeconds = 5;
+  const auto requestStop = [](int) { mustStop = 1; };
+  for (const int signal : {SIGINT, SIGTERM}) std::signal(signal, requestStop);
+  // Ignored if the program was started with nohup.
+  if (std::signal(SIGHUP, requestStop) == SIG_IGN) std::signal(SIGHUP, SIG_IGN);
+  constexpr double kSaveIntervalSeconds = 5;
   double nextSaveAt = 0, lastRequestAt = 0;
   servers->game.onRequest = [&](auto&&...) { lastRequestAt = steadySeconds(); };
-  for (bool hadGames = false; !isOver; sleepMillis(steadySeconds() < lastRequestAt + 1 ? 2 : 20)) {
-    guarded([&] { servers->poll(); });
+  for (bool wereGamesRunning = false; !mustStop;
+       sleepMillis(steadySeconds() < lastRequestAt + 1 ? 2 : 20)) {
+    runAndReportErrors([&] { servers->poll(); });
     if (steadySeconds() < nextSaveAt) continue;
-    nextSaveAt = steadySeconds() + kSaveSeconds;
+    nextSaveAt = steadySeconds() + kSaveIntervalSeconds;
     savePlayers(*servers);
     gamesLock = tryLock("games");
-    if (gamesLock && hadGames) break;
-    hadGames = !gamesLock;
+    if (gamesLock && wereGamesRunning) break;
+    wereGamesRunning = !gamesLock;
     gamesLock = nullptr;
   }
   savePlayers(*servers);

@@ -9,14 +9,14 @@ namespace {
 
 using Seat = RoomServer::Seat;
 
-struct Action {
+struct PlayerAction {
   const char* request;
   Value record;
-  int item = 0;  // the item that it uses up
+  int usedItemId = 0;
 };
 
-std::vector<Action> smallActions() {
-  std::vector<Action> actions;
+std::vector<PlayerAction> quickActions() {
+  std::vector<PlayerAction> actions;
   for (const Value& item : roomTable("items")) {
     const int id = idOf(item["id"].toText());
     if (item["torpedoAnim"]) actions.push_back({"fish_use_torpedo", {{"torpedoTypeId", id}}, id});
@@ -34,48 +34,49 @@ std::vector<Action> smallActions() {
   return actions;
 }
 
-std::vector<Action> beamActions() {
-  std::vector<Action> actions;
+std::vector<PlayerAction> superWeaponActions() {
+  std::vector<PlayerAction> actions;
   for (const Value& item : roomTable("items"))
     if (const int id = idOf(item["id"].toText()); item["beam"])
       actions.push_back({"fish_super_weapons_use", {{"superWeaponsType", id}, {"angle", -80}}, id});
   return actions;
 }
 
-void perform(RoomServer& room, Seat& seat, Action action) {
-  if (action.item) ++room.inventory(seat)[action.item];
-  const Value fish = Value::list({room.fish.empty() ? 0 : room.fish.begin()->first});
-  action.record.set("attackFishId", fish);
+void perform(RoomServer& room, Seat& seat, PlayerAction action) {
+  if (action.usedItemId) ++room.inventory(seat)[action.usedItemId];
+  const Value targetIds = Value::list({room.fishById.empty() ? 0 : room.fishById.begin()->first});
+  action.record.set("attackFishId", targetIds);
   RoomServer::handlers().at(action.request)(room, seat, action.record);
 }
 
-void performInTurn(RoomServer& room, Seat& seat, const std::vector<Action>& actions,
-                   double stepSeconds) {
+void performInTurn(RoomServer& room, Seat& seat, const std::vector<PlayerAction>& actions,
+                   double intervalSeconds) {
   double delay = 0;
-  for (const Action& action : actions)
-    room.after(std::exchange(delay, delay + stepSeconds), seat,
+  for (const PlayerAction& action : actions)
+    room.after(std::exchange(delay, delay + intervalSeconds), seat,
                [&room, &seat, action] { perform(room, seat, action); });
 }
 
 }  // namespace
 
 bool showAllVisuals(RoomServer& room) {
-  constexpr double kActionSeconds = 0.35, kBeamSeconds = 7, kCatchSeconds = 0.13;
+  constexpr double kActionSeconds = 0.35, kSuperWeaponSeconds = 7, kCatchSeconds = 0.13;
   std::vector<Seat*> bots;
   for (Seat& seat : room.seats)
     if (seat.isBot) bots.push_back(&seat);
   if (bots.empty()) return false;
-  std::vector<Action> beams = beamActions();
+  std::vector<PlayerAction> superWeapons = superWeaponActions();
   for (Seat* bot : bots) {
-    performInTurn(room, *bot, smallActions(), kActionSeconds);
-    performInTurn(room, *bot, {beams[0], beams[1]}, kBeamSeconds);  // they take long
-    std::ranges::rotate(beams, beams.begin() + 1);
+    performInTurn(room, *bot, quickActions(), kActionSeconds);
+    // Only two, since they take long.
+    performInTurn(room, *bot, {superWeapons[0], superWeapons[1]}, kSuperWeaponSeconds);
+    std::ranges::rotate(superWeapons, superWeapons.begin() + 1);
   }
   double delay = 0;
   for (const Value& kind : roomTable("fish")) {
     Seat& bot = *bots[size_t(delay / kCatchSeconds) % bots.size()];
     room.after(delay += kCatchSeconds, bot,
-               [&room, &bot, id = int(kind["id"].toInt())] { room.catchKind(bot, id); });
+               [&room, &bot, id = int(kind["id"].toInt())] { room.catchFishOfKind(bot, id); });
   }
   return true;
 }

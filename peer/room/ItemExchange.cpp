@@ -1,6 +1,6 @@
 #include "peer/room/ItemExchange.h"
 
-Value exchangeItems(Inventory& inventory, const Changes& changes) {
+Value exchangeItems(Inventory& inventory, const ItemChanges& changes) {
   Inventory newInventory = inventory;
   Value reply{{"addGrowId", Value::list()}, {"addGrowValue", Value::list()}};
   for (const auto& [id, change] : changes) {
@@ -12,8 +12,8 @@ Value exchangeItems(Inventory& inventory, const Changes& changes) {
   return reply;
 }
 
-void addItems(Inventory& inventory, const Items& items, Value& message, const char* idsField,
-              const char* countsField) {
+void addAndListItems(Inventory& inventory, const Items& items, Value& message, const char* idsField,
+                     const char* countsField) {
   for (const auto& [name, count] : items) {
     inventory[idOf(name)] += count;
     message.at(idsField).push(idOf(name));

@@ -9,13 +9,15 @@
 
 #include "peer/room/RoomServer.h"
 
-using Changes = std::vector<std::pair<int, int64_t>>;  // item id and change; a price is negative
+using ItemChanges =
+    std::vector<std::pair<int, int64_t>>;  // item id and change; a price is negative
 
 // Applies all changes, and returns them as the lists addGrowId and addGrowValue of a reply. If the
 // player can't pay, nothing changes and the result is null.
-Value exchangeItems(Inventory& inventory, const Changes& changes);
+Value exchangeItems(Inventory& inventory, const ItemChanges& changes);
 
-// Items without a price. addItems() adds them to the inventory and to two lists of the message.
+// Items without a price. addAndListItems() adds them to the inventory and to two lists of the
+// message.
 using Items = std::initializer_list<std::pair<std::string_view, int64_t>>;
-void addItems(Inventory& inventory, const Items& items, Value& message,
-              const char* idsField = "growId", const char* countsField = "growCnt");
+void addAndListItems(Inventory& inventory, const Items& items, Value& message,
+                     const char* idsField = "growId", const char* countsField = "growCnt");

@@ -17,52 +17,53 @@ Value byId(const Value& rows) {
 
 }  // namespace
 
-RoomServer::RoomServer(GameServer& server, int number)
-    : zone(number),
-      server_(server),
-      zoneData_(files().readJson(server.folder + "/room/zones.json")[std::to_string(number)]),
-      waves_(files().readJson(server.folder + "/room/waves.json")),
-      bots_(files().readJson(server.folder + "/room/guests.json")),
-      news_(files().readJson(server.folder + "/room/news.json")),
-      drops_(files().readJson(server.folder + "/room/drops.json")),
-      kinds_(byId(roomTable("fish"))),
-      types_(roomTable("fish-types")),
-      openedAt_(steadySeconds() -
-                server.facts["underWay"].toDouble(20)),  // in the past, so there are fish already
-      randomGenerator_(unsigned(number)),
-      waveRandomGenerator_(unsigned(number)) {
+RoomServer::RoomServer(GameServer& server, int zoneId)
+    : zone(zoneId),
+      gameServer_(server),
+      zoneData_(files().readJson(server.dataFolder + "/room/zones.json")[std::to_string(zoneId)]),
+      waves_(files().readJson(server.dataFolder + "/room/waves.json")),
+      bots_(files().readJson(server.dataFolder + "/room/guests.json")),
+      newsTexts_(files().readJson(server.dataFolder + "/room/news.json")),
+      drops_(files().readJson(server.dataFolder + "/room/drops.json")),
+      fishKinds_(byId(roomTable("fish"))),
+      fishTypes_(roomTable("fish-types")),
+      openedAt_(steadySeconds() - server.playerFacts["underWay"].toDouble(
+                                      20)),  // in the past, so there are fish already
+      randomGenerator_(unsigned(zoneId)),
+      waveRandomGenerator_(unsigned(zoneId)) {
   for (size_t i = 0; i < seats.size(); ++i) seats[i].number = int(i);
   playWave();
   poll();
-  for (int i = 0; i < server_.facts["guests"].toInt(3); ++i) after(4 * i, [this] { addBot(); });
+  for (int i = 0; i < gameServer_.playerFacts["guests"].toInt(3); ++i)
+    after(4 * i, [this] { addBot(); });
 }
 
 // --- The clock ---
 
-void RoomServer::after(double seconds, std::function<void()> call) {
-  plans_.emplace(time_ + int64_t(seconds * 1000), std::move(call));
+void RoomServer::after(double seconds, std::function<void()> callback) {
+  plannedCalls_.emplace(ageMillis_ + int64_t(seconds * 1000), std::move(callback));
 }
 
-void RoomServer::after(double seconds, const Seat& seat, std::function<void()> call) {
-  after(seconds, [this, &seat, player = seat.player, call = std::move(call)] {
+void RoomServer::after(double seconds, const Seat& seat, std::function<void()> callback) {
+  after(seconds, [this, &seat, player = seat.player, callback = std::move(callback)] {
     if (seat.player != player) return;
-    if (seat.client) server_.setCurrentPlayer(player);
-    call();
+    if (seat.client) gameServer_.setCurrentPlayer(player);
+    callback();
   });
 }
 
 // Calls the planned functions. Each sees the time for which it was planned, even if this is called
 // later.
 void RoomServer::poll() {
-  const auto now = int64_t((steadySeconds() - openedAt_) * 1000);
-  while (!plans_.empty() && plans_.begin()->first <= now) {
-    auto plan = plans_.extract(plans_.begin());
-    time_ = plan.key();
-    plan.mapped()();
+  const auto newAgeMillis = int64_t((steadySeconds() - openedAt_) * 1000);
+  while (!plannedCalls_.empty() && plannedCalls_.begin()->first <= newAgeMillis) {
+    auto plannedCall = plannedCalls_.extract(plannedCalls_.begin());
+    ageMillis_ = plannedCall.key();
+    plannedCall.mapped()();
   }
-  time_ = now;
-  std::erase_if(fish, [&](const auto& entry) {
-    return entry.second.startTime + entry.second.duration < time();
+  ageMillis_ = newAgeMillis;
+  std::erase_if(fishById, [&](const auto& entry) {
+    return entry.second.startTime + entry.second.duration < millisSinceSeasonStart();
   });
 }
 
@@ -73,9 +74,9 @@ RoomServer::Seat* RoomServer::seatOf(int64_t player) {
   return player && found != seats.end() ? &*found : nullptr;
 }
 
-RoomServer::Seat* RoomServer::firstPlayer() {
-  const auto isPlayed = [](const Seat& seat) { return seat.player && !seat.isBot; };
-  const auto found = std::ranges::find_if(seats, isPlayed);
+RoomServer::Seat* RoomServer::firstPlayerSeat() {
+  const auto hasRealPlayer = [](const Seat& seat) { return seat.player && !seat.isBot; };
+  const auto found = std::ranges::find_if(seats, hasRealPlayer);
   return found == seats.end() ? nullptr : &*found;
 }
 
@@ -83,11 +84,11 @@ RoomServer::Seat* RoomServer::enter(int64_t player, int client) {
   Seat* seat = seatOf(player);
   if (!seat) {
     const auto isFree = [](const Seat& candidate) { return !candidate.player || candidate.isBot; };
-    seat = &seats[size_t(server_.facts["seat"].toInt()) % seats.size()];
+    seat = &seats[size_t(gameServer_.playerFacts["seat"].toInt()) % seats.size()];
     if (!isFree(*seat)) seat = std::ranges::find_if(seats, isFree);
     if (seat == seats.end()) return nullptr;
     if (seat->player) leave(*seat);
-    sit(*seat, player, server_.repliesFromFile("login")["LOGIN_ACKC"]["playerInfo"]["nick"]);
+    sit(*seat, player, gameServer_.repliesFromFile("login")["LOGIN_ACKC"]["playerInfo"]["nick"]);
   }
   seat->client = client;
   if (race_ && client) joinRace(*seat);
@@ -95,36 +96,38 @@ RoomServer::Seat* RoomServer::enter(int64_t player, int client) {
 }
 
 void RoomServer::sit(Seat& seat, int64_t player, const Value& nick) {
-  const auto itemCount = [&](const char* name) { return server_.inventories[player][idOf(name)]; };
-  const int64_t unlockedLevel = std::max(itemCount("KVOR_GUN_LV"), minCannonLevel()),
-                skin = itemCount("KELPORA_CURRENT_GUN");
-  server_.inventories[player][idOf("KVOR_GUN_LV")] = unlockedLevel;
+  const auto itemCount = [&](const char* name) {
+    return gameServer_.inventories[player][idOf(name)];
+  };
+  const int64_t unlockedCannonLevel = std::max(itemCount("KVOR_GUN_LV"), minCannonLevel()),
+                skinId = itemCount("KELPORA_CURRENT_GUN");
+  gameServer_.inventories[player][idOf("KVOR_GUN_LV")] = unlockedCannonLevel;
   seat.player = player;
-  seat.person = {{"playerId", player},
-                 {"seat", seat.number},
-                 {"nick", nick},
-                 {"headId", itemCount("PLAYER_LOGO")}};
-  seat.record = {{"seat", seat.number},
-                 {"cannonType", skin ? skin : idOf("KELPORA_GROW_GUN1")},
-                 {"cannonLevel", std::min(unlockedLevel, maxCannonLevel())},
-                 {"maxCannonLevel", unlockedLevel},
-                 {"cannonPower", 1},
-                 {"maxCannonPower", 1},
-                 {"useWingId", itemCount("USE_WING_ID")},
-                 {"useWingLv", server_.factsOf(player)["wingLevel"].toInt()},
-                 {"maxWingLv", itemCount("WING_LV_ID")},
-                 {"playerLevel", itemCount("KVOR_PLAYER_LV")},
-                 {"vip", itemCount("VIP")}};
-  broadcast("ADD_GAME_PLAYER_INFO_ACKC", {{"playerInfoList", Value::list({seat.person})}}, &seat);
-  broadcast("KVOR_PLAYER_INFO_ACKC", {{"players", Value::list({recordOf(seat)})}}, &seat);
+  seat.profile = {{"playerId", player},
+                  {"seat", seat.number},
+                  {"nick", nick},
+                  {"headId", itemCount("PLAYER_LOGO")}};
+  seat.playerState = {{"seat", seat.number},
+                      {"cannonType", skinId ? skinId : idOf("KELPORA_GROW_GUN1")},
+                      {"cannonLevel", std::min(unlockedCannonLevel, maxCannonLevel())},
+                      {"maxCannonLevel", unlockedCannonLevel},
+                      {"cannonPower", 1},
+                      {"maxCannonPower", 1},
+                      {"useWingId", itemCount("USE_WING_ID")},
+                      {"useWingLv", gameServer_.factsOf(player)["wingLevel"].toInt()},
+                      {"maxWingLv", itemCount("WING_LV_ID")},
+                      {"playerLevel", itemCount("KVOR_PLAYER_LV")},
+                      {"vip", itemCount("VIP")}};
+  broadcast("ADD_GAME_PLAYER_INFO_ACKC", {{"playerInfoList", Value::list({seat.profile})}}, &seat);
+  broadcast("KVOR_PLAYER_INFO_ACKC", {{"players", Value::list({playerRecordOf(seat)})}}, &seat);
 }
 
-void RoomServer::welcome(const Seat& seat) {
-  Value people = Value::list();
+void RoomServer::sendEntryMessages(const Seat& seat) {
+  Value profiles = Value::list();
   for (const Seat& other : seats)
-    if (other.player) people.push(other.person);
-  send(seat, "ADD_GAME_PLAYER_INFO_ACKC", {{"playerInfoList", people}});
-  sendState(seat);
+    if (other.player) profiles.push(other.profile);
+  send(seat, "ADD_GAME_PLAYER_INFO_ACKC", {{"playerInfoList", profiles}});
+  sendRoomState(seat);
   sendOnlineRewards(seat);
 }
 
@@ -136,29 +139,32 @@ void RoomServer::leave(Seat& seat) {
 
 // --- Messages ---
 
-void RoomServer::send(const Seat& seat, std::string_view message, const Value& record) {
+void RoomServer::send(const Seat& seat, std::string_view messageName, const Value& record) {
   if (!seat.client) return;
   Value copy = record;
-  copy.erase(server_.facts["without"].toText());  // tests how the game handles a missing field
-  server_.push(seat.client, message, copy);
+  copy.erase(
+      gameServer_.playerFacts["without"].toText());  // tests how the game handles a missing field
+  gameServer_.push(seat.client, messageName, copy);
 }
 
-void RoomServer::sendWithTotals(const Seat& seat, std::string_view message, const Value& reply) {
-  Value replies = server_.withTotals({{fieldName(message), reply}});
-  replies.set(message, reply);  // animations need the prizes, so no mood removes them
+void RoomServer::sendWithTotals(const Seat& seat, std::string_view messageName,
+                                const Value& reply) {
+  Value replies = gameServer_.withTotals({{internedFieldName(messageName), reply}});
+  replies.set(messageName, reply);  // animations need the prizes, so no mood removes them
   for (const Field& field : replies.fields()) send(seat, field.name, field.value);
 }
 
-void RoomServer::broadcast(std::string_view message, const Value& record, const Seat* except) {
+void RoomServer::broadcast(std::string_view messageName, const Value& record,
+                           const Seat* excludedSeat) {
   for (const Seat& seat : seats)
-    if (&seat != except) send(seat, message, record);
+    if (&seat != excludedSeat) send(seat, messageName, record);
 }
 
-Value RoomServer::recordOf(const Seat& seat) {
+Value RoomServer::playerRecordOf(const Seat& seat) {
   // The player already has some energy, but not more than his best cannon can hold.
-  const Value cannon = roomRow("cannons", "level", inventory(seat)[idOf("KVOR_GUN_LV")]);
-  const int64_t energy = std::min<int64_t>(300, cannon["maxEnergy"].toInt());
-  Value record = seat.record;
+  const Value bestCannon = roomRow("cannons", "level", inventory(seat)[idOf("KVOR_GUN_LV")]);
+  const int64_t energy = std::min<int64_t>(300, bestCannon["maxEnergy"].toInt());
+  Value record = seat.playerState;
   record.merge({{"gold", gold(seat)},
                 {"energySkill", {{"accEnergy", energy}}},
                 {"useTitleType", inventory(seat)[idOf("KVOR_TITLE_TYPE")]},
@@ -171,9 +177,9 @@ Value RoomServer::recordOf(const Seat& seat) {
   return record;
 }
 
-void RoomServer::sendState(const Seat& seat) {
+void RoomServer::sendRoomState(const Seat& seat) {
   send(seat, "KVOR_INIT_GAME_ACKC",
-       {{"curTime", time()},
+       {{"curTime", millisSinceSeasonStart()},
         {"onOffJackpot", 1},
         {"onOffEnergySkill", 1},
         {"accEnergyStandard", 1000},
@@ -183,42 +189,46 @@ void RoomServer::sendState(const Seat& seat) {
         {"allowedMaxCannonPower", 1}});
   Value players = Value::list();
   for (const Seat& other : seats)
-    if (other.player) players.push(recordOf(other));
+    if (other.player) players.push(playerRecordOf(other));
   send(seat, "KVOR_PLAYER_INFO_ACKC", {{"players", players}});
   std::vector<Fish> allFish;
-  for (const auto& [id, oneFish] : fish) allFish.push_back(oneFish);
+  for (const auto& [id, oneFish] : fishById) allFish.push_back(oneFish);
   sendFish(seat, allFish);
   for (const Seat& other : seats)
-    for (const Field& field : other.weapons.fields()) {
-      constexpr int64_t kMinFireMillis = 1000;  // if a weapon was due while the player was away
+    for (const Field& field : other.activeWeapons.fields()) {
+      // For a weapon that should have fired while the player was away.
+      constexpr int64_t kMinFireDelayMillis = 1000;
       Value weapon = field.value;
-      if (weapon.has("shootTime")) weapon.set("shootTime", age() - weapon["shootTime"].toInt());
+      if (weapon.has("shootTime"))
+        weapon.set("shootTime", ageMillis() - weapon["shootTime"].toInt());
       if (weapon.has("residueTime"))
-        weapon.set("residueTime", std::max(kMinFireMillis, weapon["residueTime"].toInt() - age()));
+        weapon.set("residueTime",
+                   std::max(kMinFireDelayMillis, weapon["residueTime"].toInt() - ageMillis()));
       send(seat, field.name.substr(0, field.name.find('#')), weapon);
     }
-  send(seat, "KVOR_ELIMINATE_LIST_ACKC", {{"cardList", cards}});
+  send(seat, "KVOR_ELIMINATE_LIST_ACKC", {{"cardList", palaceCards}});
 }
 
-Value RoomServer::facts(const Seat& seat) {
+Value RoomServer::placeholderValues(const Seat& seat) {
   Value values{{"seat", seat.number},
                {"playerId", seat.player},
                {"gold", gold(seat)},
-               {"level", level(seat)},
-               {"time", time()}};
-  for (const auto& [id, oneFish] : fish)
-    if (oneFish.startTime <= time()) values.at("fish").set(std::to_string(oneFish.kind), id);
+               {"level", cannonLevel(seat)},
+               {"time", millisSinceSeasonStart()}};
+  for (const auto& [id, oneFish] : fishById)
+    if (oneFish.startTime <= millisSinceSeasonStart())
+      values.at("fish").set(std::to_string(oneFish.kindId), id);
   return values;
 }
 
 // --- Requests ---
 
-RoomServer::Handlers& RoomServer::allHandlers() {
-  static Handlers registered;
-  return registered;
+RoomServer::Handlers& RoomServer::handlerRegistry() {
+  static Handlers registeredHandlers;
+  return registeredHandlers;
 }
 
 bool RoomServer::registerHandlers(const Handlers& newHandlers) {
-  allHandlers().insert(newHandlers.begin(), newHandlers.end());
+  handlerRegistry().insert(newHandlers.begin(), newHandlers.end());
   return true;
 }

@@ -3,27 +3,28 @@
 
 namespace {
 
-constexpr size_t kMaxFish = 7;  // in all
+constexpr size_t kMaxCaughtFish = 7;  // in all
 
-void catchOthers(RoomServer& room, RoomServer::Seat& seat, const RoomServer::Fish& caught) {
-  std::vector<RoomServer::Fish> taken = room.removeVisibleFish(kMaxFish - 1);
-  taken.insert(taken.begin(), caught);
+void catchWithOtherFish(RoomServer& room, RoomServer::Seat& seat,
+                        const RoomServer::Fish& blastFish) {
+  std::vector<RoomServer::Fish> caughtFish = room.removeVisibleCommonFish(kMaxCaughtFish - 1);
+  caughtFish.insert(caughtFish.begin(), blastFish);
   Value ids = Value::list();
   int64_t points = 0;
-  for (const auto& fish : taken) {
+  for (const auto& fish : caughtFish) {
     ids.push(fish.id);
-    points += room.points(fish);
+    points += room.baseValue(fish);
     room.gold(seat) += room.fishValue(fish, seat);
   }
-  Value message = room.scoreInRace(seat, points);
+  Value message = room.giveRacePoints(seat, points);
   message.merge({{"seat", seat.number},
                  {"gold", room.gold(seat)},
-                 {"bulletLevel", RoomServer::level(seat)},
+                 {"bulletLevel", RoomServer::cannonLevel(seat)},
                  {"fishId", ids}});
   room.broadcast("KVOR_FISH_CATCH_ACKC", message);
 }
 
-const bool catches =
-    RoomServer::registerCatches({{"EFT_Bomb", catchOthers}, {"EFT_ElectricEel", catchOthers}});
+const bool areCatchesRegistered = RoomServer::registerCatchHandlers(
+    {{"EFT_Bomb", catchWithOtherFish}, {"EFT_ElectricEel", catchWithOtherFish}});
 
 }  // namespace

@@ -8,71 +8,77 @@ namespace {
 
 using Seat = RoomServer::Seat;
 
-constexpr int kFirstCard = 1001301, kCardCount = 16, kCardsPerSet = 4, kDrawPrice = 1000,
-              kRenewalPrice = 2000;
+constexpr int kFirstCardId = 1001301, kCardCount = 16, kCardsPerSet = 4, kDrawPrice = 1000,
+              kStoreRenewalPrice = 2000;
 
-// A reply, and its field that says how often the player has done this. `counter` is the item that
-// counts it.
+// A reply, and its field that says how often the player has done this. `counterItem` is the item
+// that counts it.
 struct CardTrade {
-  const char *reply, *countField, *counter;
+  const char *replyMessage, *countField, *counterItem;
 };
 
 void tradeAndReply(RoomServer& room, const Seat& seat, const CardTrade& trade,
-                   const Changes& changes, int64_t times = 1) {
+                   const ItemChanges& changes, int64_t times = 1) {
   Inventory& inventory = room.inventory(seat);
-  Value record = exchangeItems(inventory, changes);
-  if (!record) return room.send(seat, trade.reply, {{"result", false}, {"msg", "道具不足"}});
-  record.merge({{"result", true}, {trade.countField, inventory[idOf(trade.counter)] += times}});
-  room.sendWithTotals(seat, trade.reply, record);
+  Value reply = exchangeItems(inventory, changes);
+  if (!reply) return room.send(seat, trade.replyMessage, {{"result", false}, {"msg", "道具不足"}});
+  reply.merge({{"result", true}, {trade.countField, inventory[idOf(trade.counterItem)] += times}});
+  room.sendWithTotals(seat, trade.replyMessage, reply);
 }
 
 void sendCards(RoomServer& room, Seat& seat, const Value&) {
-  Value record = Value::record();
+  Value reply = Value::record();
   const auto addCount = [&](int id) {
-    record.at("growId").push(id);
-    record.at("growValue").push(room.inventory(seat)[id]);
+    reply.at("growId").push(id);
+    reply.at("growValue").push(room.inventory(seat)[id]);
   };
   for (const char* name : {"DemonLin_ID", "Omnipotent_card", "SeaMonsterCaveChouCount",
                            "SeaMonsterCaveChangeCount", "SeaMonsterCaveGetAwardCount"})
     addCount(idOf(name));
-  for (int card = kFirstCard; card < kFirstCard + kCardCount; ++card) {
-    addCount(card);
-    if (card < kFirstCard + kCardCount - 1)
-      record.at("exchangePercents").push({{"cardGrowId", card}, {"needUniversalCardNum", 3}});
+  for (int cardId = kFirstCardId; cardId < kFirstCardId + kCardCount; ++cardId) {
+    addCount(cardId);
+    if (cardId < kFirstCardId + kCardCount - 1)
+      reply.at("exchangePercents").push({{"cardGrowId", cardId}, {"needUniversalCardNum", 3}});
   }
-  for (const int pool : {10, 20, 30, 40})
-    record.at("lotteryCardCosts").push({{"warehouseType", pool}, {"lotteryCardCost", kDrawPrice}});
-  for (int set = 0; set < kCardCount / kCardsPerSet; ++set) {
+  for (const int poolType : {10, 20, 30, 40})
+    reply.at("lotteryCardCosts")
+        .push({{"warehouseType", poolType}, {"lotteryCardCost", kDrawPrice}});
+  for (int setIndex = 0; setIndex < kCardCount / kCardsPerSet; ++setIndex) {
     Value ids = Value::list();
-    for (int card = 0; card < kCardsPerSet; ++card)
-      ids.push(kFirstCard + set * kCardsPerSet + card);
-    record.at("cardGroups")
-        .push({{"groupId", set + 1},
+    for (int cardIndex = 0; cardIndex < kCardsPerSet; ++cardIndex)
+      ids.push(kFirstCardId + setIndex * kCardsPerSet + cardIndex);
+    reply.at("cardGroups")
+        .push({{"groupId", setIndex + 1},
                {"cardIds", ids},
                {"addGrowId", Value::list({idOf("GOLD")})},
-               {"addGrowValue", Value::list({100'000 * (set + 1)})}});
+               {"addGrowValue", Value::list({100'000 * (setIndex + 1)})}});
   }
-  room.send(seat, "FISH_CARD_INFO_ACKC", record);
+  room.send(seat, "FISH_CARD_INFO_ACKC", reply);
 }
 
-// The player's first three cards are always east, south and west. The guide completes this set.
+// The player chooses a pool: the first one has all cards, each of the others the cards of one set.
+// His first three cards are always east, south and west. The guide completes this set.
 void drawCards(RoomServer& room, Seat& seat, const Value& request) {
-  constexpr int kFixedCards = 3, kHuIndex = 15;
+  constexpr int kFixedCardCount = 3, kHuCardIndex = 15;  // the Hu card is never drawn
   constexpr CardTrade kTrade{"FISH_CARD_LOTTERY_ACKC", "alreadyLotteryCount",
                              "SeaMonsterCaveChouCount"};
-  const int64_t times = std::clamp<int64_t>(request["count"].toInt(), 1, 10),
-                pool = request["warehouseType"].toInt() / 10 - 1, from = pool * kCardsPerSet,
-                to = pool ? std::min<int64_t>(from + kCardsPerSet, kHuIndex) : kHuIndex;
-  Changes changes{{idOf("DemonLin_ID"), -times * kDrawPrice}};
-  for (int64_t i = 0; i < times; ++i) {
-    const int64_t drawnCards = room.inventory(seat)[idOf(kTrade.counter)] + i;
+  const int64_t drawCount = std::clamp<int64_t>(request["count"].toInt(), 1, 10),
+                poolIndex = request["warehouseType"].toInt() / 10 - 1,
+                firstCardIndex = poolIndex * kCardsPerSet,
+                endCardIndex = poolIndex
+                                   ? std::min<int64_t>(firstCardIndex + kCardsPerSet, kHuCardIndex)
+                                   : kHuCardIndex;
+  ItemChanges changes{{idOf("DemonLin_ID"), -drawCount * kDrawPrice}};
+  for (int64_t i = 0; i < drawCount; ++i) {
+    const int64_t previousDraws = room.inventory(seat)[idOf(kTrade.counterItem)] + i;
     changes.emplace_back(
-        kFirstCard + int(drawnCards < kFixedCards
-                             ? drawnCards
-                             : int64_t(room.randomBetween(double(from), double(to)))),
+        kFirstCardId +
+            int(previousDraws < kFixedCardCount
+                    ? previousDraws
+                    : int64_t(room.randomBetween(double(firstCardIndex), double(endCardIndex)))),
         1);
   }
-  tradeAndReply(room, seat, kTrade, changes, times);
+  tradeAndReply(room, seat, kTrade, changes, drawCount);
 }
 
 void exchangeCards(RoomServer& room, Seat& seat, const Value& request) {
@@ -84,14 +90,15 @@ void exchangeCards(RoomServer& room, Seat& seat, const Value& request) {
 }
 
 void claimSet(RoomServer& room, Seat& seat, const Value& request) {
-  const int set = int(request["groupId"].toInt());
-  Changes changes;
-  for (int card = kFirstCard + (set - 1) * kCardsPerSet; card < kFirstCard + set * kCardsPerSet;
-       ++card) {
-    const bool isBought = request["useExchange"].toBool() && !room.inventory(seat)[card];
-    isBought ? changes.emplace_back(idOf("Omnipotent_card"), -3) : changes.emplace_back(card, -1);
+  const int setNumber = int(request["groupId"].toInt());
+  ItemChanges changes;
+  for (int cardId = kFirstCardId + (setNumber - 1) * kCardsPerSet;
+       cardId < kFirstCardId + setNumber * kCardsPerSet; ++cardId) {
+    const bool usesWildCard = request["useExchange"].toBool() && !room.inventory(seat)[cardId];
+    usesWildCard ? changes.emplace_back(idOf("Omnipotent_card"), -3)
+                 : changes.emplace_back(cardId, -1);
   }
-  changes.emplace_back(idOf("GOLD"), 100'000 * set);
+  changes.emplace_back(idOf("GOLD"), 100'000 * setNumber);
   tradeAndReply(room, seat,
                 {"FISH_CARD_GET_AWARD_ACKC", "alreadyGetAwardCount", "SeaMonsterCaveGetAwardCount"},
                 changes);
@@ -117,24 +124,24 @@ constexpr Goods kGoods[] = {{5801, "GOLD", 50'000, "DemonLin_ID", 2000, 0, false
                             {5807, "TORPEDO_GOLD_ID", 1, "Hu_card", 3, 5, false},
                             {5808, "Hu_card", 1, "DemonLin_ID", 20'000, 5, false}};
 
-Value withBalances(RoomServer& room, const Seat& seat, Value record) {
+Value withBalances(RoomServer& room, const Seat& seat, Value reply) {
   for (const char* currency : {"DemonLin_ID", "Hu_card"}) {
-    record.at("residueGrowId").push(idOf(currency));
-    record.at("residueValue").push(room.inventory(seat)[idOf(currency)]);
+    reply.at("residueGrowId").push(idOf(currency));
+    reply.at("residueValue").push(room.inventory(seat)[idOf(currency)]);
   }
-  return record;
+  return reply;
 }
 
 void sendStore(RoomServer& room, Seat& seat, const Value& request) {
   Inventory& inventory = room.inventory(seat);
   int64_t& scales = inventory[idOf("DemonLin_ID")];
-  const bool isRenewed = request["refresh"].toBool();
-  if (isRenewed && scales < kRenewalPrice)
+  const bool isRenewal = request["refresh"].toBool();
+  if (isRenewal && scales < kStoreRenewalPrice)
     return room.send(seat, "FISH_CARD_STORE_INFO_ACKC", {{"resultId", 1}});
-  if (isRenewed) scales -= kRenewalPrice;
+  if (isRenewal) scales -= kStoreRenewalPrice;
   Value rows = Value::list();
   for (const Goods& goods : kGoods) {
-    if (isRenewed) inventory.erase(goods.shopId);
+    if (isRenewal) inventory.erase(goods.shopId);
     rows.push({{"shopId", goods.shopId},
                {"growId", idOf(goods.item)},
                {"growValue", goods.count},
@@ -149,7 +156,7 @@ void sendStore(RoomServer& room, Seat& seat, const Value& request) {
                          {{"resultId", 0},
                           {"storeShopInfos", rows},
                           {"seaDemonDayDead", 1},
-                          {"refreshConsume", kRenewalPrice}}));
+                          {"refreshConsume", kStoreRenewalPrice}}));
 }
 
 void sellGoods(RoomServer& room, Seat& seat, const Value& request) {
@@ -160,6 +167,7 @@ void sellGoods(RoomServer& room, Seat& seat, const Value& request) {
     room.send(seat, "FISH_CARD_STORE_BUY_ACKC", {{"resultId", reason}});
   };
   if (goods == std::end(kGoods)) return refuse(Unknown);
+  // Each player has caught one sea monster: see sendStore().
   if (goods->neededCatches > 1) return refuse(TooEarly);
   if (!exchangeItems(inventory,
                      {{idOf(goods->currency), -goods->price}, {idOf(goods->item), goods->count}}))
@@ -173,11 +181,12 @@ void sellGoods(RoomServer& room, Seat& seat, const Value& request) {
                                     {"addGrowValue", Value::list({goods->count})}}));
 }
 
-const bool cards = RoomServer::registerHandlers({{"fish_card_info", sendCards},
-                                                 {"fish_card_lottery", drawCards},
-                                                 {"fish_card_exchange", exchangeCards},
-                                                 {"fish_card_get_award", claimSet},
-                                                 {"fish_card_store_info", sendStore},
-                                                 {"fish_card_store_buy", sellGoods}});
+const bool areHandlersRegistered =
+    RoomServer::registerHandlers({{"fish_card_info", sendCards},
+                                  {"fish_card_lottery", drawCards},
+                                  {"fish_card_exchange", exchangeCards},
+                                  {"fish_card_get_award", claimSet},
+                                  {"fish_card_store_info", sendStore},
+                                  {"fish_card_store_buy", sellGoods}});
 
 }  // namespace

@@ -3,24 +3,26 @@
 
 namespace {
 
-constexpr int64_t kPrice = 2'000'000;
+constexpr int64_t kEggPrice = 2'000'000;
 
-const bool eggs = RoomServer::registerHandlers({
+const bool areHandlersRegistered = RoomServer::registerHandlers({
     {"monkey_coin_compound",
      [](RoomServer& room, RoomServer::Seat& seat, const Value& request) {
        enum { NotEnough = 1, WrongCount };
-       const int64_t eggs = request["dragonEgg"].toInt();
-       int64_t& coins = room.inventory(seat)[idOf("MONKEY_COIN_ID")];
-       const int refusal = eggs != 1 && eggs != 5  ? WrongCount
-                           : coins < eggs * kPrice ? NotEnough
-                                                   : 0;
-       if (refusal) return room.send(seat, "MONKEY_COIN_COMPOUND_FAIL_ACKC", {{"failId", refusal}});
-       coins -= eggs * kPrice;
-       Value message{{"seat", seat.number}, {"monkeyCoin", coins}};
-       addItems(
-           room.inventory(seat),
-           {{"GOLD", 100'000 * eggs}, {"Monkey_Ling", 2000 * eggs}, {"DRAGON_BALL_RED_ID", eggs}},
-           message, "goodsId", "goodsCnt");
+       const int64_t eggCount = request["dragonEgg"].toInt();
+       int64_t& monkeyCoins = room.inventory(seat)[idOf("MONKEY_COIN_ID")];
+       const int refusalCode = eggCount != 1 && eggCount != 5       ? WrongCount
+                               : monkeyCoins < eggCount * kEggPrice ? NotEnough
+                                                                    : 0;
+       if (refusalCode)
+         return room.send(seat, "MONKEY_COIN_COMPOUND_FAIL_ACKC", {{"failId", refusalCode}});
+       monkeyCoins -= eggCount * kEggPrice;
+       Value message{{"seat", seat.number}, {"monkeyCoin", monkeyCoins}};
+       addAndListItems(room.inventory(seat),
+                       {{"GOLD", 100'000 * eggCount},
+                        {"Monkey_Ling", 2000 * eggCount},
+                        {"DRAGON_BALL_RED_ID", eggCount}},
+                       message, "goodsId", "goodsCnt");
        room.broadcast("MONKEY_COIN_COMPOUND_ACKC", message);
      }},
 });

@@ -8,41 +8,42 @@ using Seat = RoomServer::Seat;
 
 // One bullet for each locked fish, all for the price of one shot. Without locked fish, one bullet
 // to the chosen point.
-void fireAt(RoomServer& room, Seat& seat, const Value& shot) {
-  const int prop = idOf(shot["isLock"].toBool() ? "KELPORA_GROW_LOCK" : "KELPORA_GROW_FURY");
-  const int passes = room.skin(seat).shots(prop).passThroughNum;
-  const size_t count = std::max<size_t>(shot["lockFishId"].size(), 1);
-  const double bulletMultiple = room.multiple(seat, prop) / double(count) / (passes + 1);
-  Value bullets = Value::list();
-  while (bullets.size() < count) {
-    const int bullet =
-        room.createBullet(seat, bullets.size() ? 0 : room.cost(seat, prop), bulletMultiple, passes);
-    if (!bullet) return room.send(seat, "KVOR_BULLET_CREATE_FAIL_ACKC", Value::record());
-    bullets.push(bullet);
+void shootWithProp(RoomServer& room, Seat& seat, const Value& shot) {
+  const int propId = idOf(shot["isLock"].toBool() ? "KELPORA_GROW_LOCK" : "KELPORA_GROW_FURY");
+  const int passThroughCount = room.cannonSkin(seat).shotRules(propId).passThroughNum;
+  const size_t bulletCount = std::max<size_t>(shot["lockFishId"].size(), 1);
+  const double catchFactor =
+      room.shotMultiplier(seat, propId) / double(bulletCount) / (passThroughCount + 1);
+  Value bulletIds = Value::list();
+  while (bulletIds.size() < bulletCount) {
+    const int bulletId = room.createBullet(seat, bulletIds.size() ? 0 : room.shotCost(seat, propId),
+                                           catchFactor, passThroughCount);
+    if (!bulletId) return room.send(seat, "KVOR_BULLET_CREATE_FAIL_ACKC", Value::record());
+    bulletIds.push(bulletId);
   }
-  room.useBullets(seat, prop);
-  Value echo{{"seat", seat.number},
-             {"gold", room.gold(seat)},
-             {"bulletId", bullets},
-             {"cannonSkillTypeId", passes}};
-  echo.merge(shot);
-  room.broadcast("KVOR_SPECIAL_BULLET_FIRE_CREATE_ACKC", echo);
+  room.spendRaceBullets(seat, propId);
+  Value message{{"seat", seat.number},
+                {"gold", room.gold(seat)},
+                {"bulletId", bulletIds},
+                {"cannonSkillTypeId", passThroughCount}};  // not 0: they pass through fish
+  message.merge(shot);
+  room.broadcast("KVOR_SPECIAL_BULLET_FIRE_CREATE_ACKC", message);
 }
 
 void changeWings(RoomServer& room, Seat& seat, const char* field, const Value& value) {
-  seat.record.set(field, value);
-  const Value& record = seat.record;
-  const Value wings{{"seat", seat.number},
-                    {"wingId", record["useWingId"].toInt()},
-                    {"wingUseLv", record["useWingLv"].toInt()},
-                    {"maxWingLv", record["maxWingLv"].toInt()}};
+  seat.playerState.set(field, value);
+  const Value& playerState = seat.playerState;
+  const Value message{{"seat", seat.number},
+                      {"wingId", playerState["useWingId"].toInt()},
+                      {"wingUseLv", playerState["useWingLv"].toInt()},
+                      {"maxWingLv", playerState["maxWingLv"].toInt()}};
   room.broadcast(
       std::string_view(field) == "useWingId" ? "FISH_SWITCH_WING_ACKC" : "FISH_SWITCH_WING_LV_ACKC",
-      wings);
+      message);
 }
 
-const bool guns = RoomServer::registerHandlers({
-    {"kvor_special_bullet_fire_create", fireAt},
+const bool areHandlersRegistered = RoomServer::registerHandlers({
+    {"kvor_special_bullet_fire_create", shootWithProp},
     {"fish_switch_wing",
      [](RoomServer& room, Seat& seat, const Value& request) {
        changeWings(room, seat, "useWingId", request["wingId"]);
@@ -54,7 +55,7 @@ const bool guns = RoomServer::registerHandlers({
      }},
     {"fish_switch_cannon_power",
      [](RoomServer& room, Seat& seat, const Value& request) {
-       seat.record.set("cannonPower", request["power"]);
+       seat.playerState.set("cannonPower", request["power"]);
        room.broadcast("FISH_SWITCH_CANNON_POWER_ACKC",
                       {{"seat", seat.number}, {"power", request["power"]}});
      }},

@@ -8,9 +8,9 @@
 
 namespace {
 
-const bool score = RoomServer::registerHandlers({
+const bool areHandlersRegistered = RoomServer::registerHandlers({
     {"fish_match_score",
-     [](RoomServer& room, RoomServer::Seat& seat, const Value&) { room.endRace(seat); }},
+     [](RoomServer& room, RoomServer::Seat& seat, const Value&) { room.endRaceIfOver(seat); }},
 });
 
 constexpr double kLastHitDelay = 3;  // s until the last bullet must have hit
@@ -20,87 +20,91 @@ constexpr double kLastHitDelay = 3;  // s until the last bullet must have hit
 void catchWhale(RoomServer& room, RoomServer::Seat& seat, const RoomServer::Fish& fish) {
   constexpr int64_t kBonusSeconds = 15;
   constexpr struct {
-    const char *type, *item, *field;
+    const char *type, *endTimeItem, *endTimeField;
   } kBonuses[] = {{"EFT_TimeAdd", "PointRace_Addition", "timeWhaleEndTime"},
                   {"EFT_GoldTimeAdd", "GoldRace_Addition", "timeAddScoreFishEndTime"},
                   {"EFT_FiringRate", "GoldRace_FiringRate", "timeFireRateFishEndTime"}};
-  const std::string type = room.type(fish);
-  Value message = room.scoreInRace(seat, room.points(fish));
-  room.drop(seat, fish, message);
+  const std::string type = room.typeName(fish);
+  Value message = room.giveRacePoints(seat, room.baseValue(fish));
+  room.giveDrops(seat, fish, message);
   message.merge({{"seat", seat.number},
                  {"fishId", fish.id},
                  {"fishType", idOf(type)},
-                 {"bulletLevel", RoomServer::level(seat)}});
-  for (const auto& [giver, item, field] : kBonuses)
-    if (type == giver) {
-      const int64_t ends = wallMillis() / 1000 + kBonusSeconds;
-      room.inventory(seat)[idOf(item)] = ends;
-      message.set(field, ends);
+                 {"bulletLevel", RoomServer::cannonLevel(seat)}});
+  for (const auto& [whaleType, endTimeItem, endTimeField] : kBonuses)
+    if (type == whaleType) {
+      const int64_t endsAt = wallMillis() / 1000 + kBonusSeconds;
+      room.inventory(seat)[idOf(endTimeItem)] = endsAt;
+      message.set(endTimeField, endsAt);
     }
-  const bool isForCoins = type == "EFT_GoldTimeAdd" || type == "EFT_FiringRate";
-  if (isForCoins) message.set("gold", room.gold(seat) += room.fishValue(fish, seat));
-  room.broadcast(isForCoins ? "KVOR_MATCH_FISH_CATCH_ACKC" : "KVOR_SCORE_WHALE_FISH_CATCH_ACKC",
+  const bool paysCoins = type == "EFT_GoldTimeAdd" || type == "EFT_FiringRate";
+  if (paysCoins) message.set("gold", room.gold(seat) += room.fishValue(fish, seat));
+  room.broadcast(paysCoins ? "KVOR_MATCH_FISH_CATCH_ACKC" : "KVOR_SCORE_WHALE_FISH_CATCH_ACKC",
                  message);
 }
 
-const bool whales = RoomServer::registerCatches({{"EFT_MatchAmmo", catchWhale},
-                                                 {"EFT_IntegralAdd", catchWhale},
-                                                 {"EFT_TimeAdd", catchWhale},
-                                                 {"EFT_GoldTimeAdd", catchWhale},
-                                                 {"EFT_FiringRate", catchWhale}});
+const bool areCatchesRegistered =
+    RoomServer::registerCatchHandlers({{"EFT_MatchAmmo", catchWhale},
+                                       {"EFT_IntegralAdd", catchWhale},
+                                       {"EFT_TimeAdd", catchWhale},
+                                       {"EFT_GoldTimeAdd", catchWhale},
+                                       {"EFT_FiringRate", catchWhale}});
 
 }  // namespace
 
-Value RoomServer::scoreInRace(const Seat& seat, int64_t points) {
-  Value score = Value::record();
-  if (!race_) return score;
+Value RoomServer::giveRacePoints(const Seat& seat, int64_t points) {
+  Value message = Value::record();
+  if (!race_) return message;
   const bool hasBonus = inventory(seat)[idOf(race_->bonusItem)] > wallMillis() / 1000;
   const int64_t wonPoints = points * (hasBonus ? 3 : 2) / 2;
-  addItems(inventory(seat), {{race_->scoreItem, wonPoints}}, score);
-  return score;
+  addAndListItems(inventory(seat), {{race_->scoreItem, wonPoints}}, message);
+  return message;
 }
 
 // If the player comes back without bullets, the race ends.
 void RoomServer::joinRace(Seat& seat) {
-  if (fact(race_->stateFact).toInt(race_->initialState) == RaceRules::Free)
-    startRace(*race_, inventory(seat), server_.facts);
-  after(kLastHitDelay, seat, [this, &seat] { endRace(seat); });
+  if (fact(race_->stateFact).toInt(race_->initialState) == RaceRules::FreeToStart)
+    startRace(*race_, inventory(seat), gameServer_.playerFacts);
+  after(kLastHitDelay, seat, [this, &seat] { endRaceIfOver(seat); });
 }
 
-void RoomServer::useBullets(Seat& seat, int prop) {
+void RoomServer::spendRaceBullets(Seat& seat, int propId) {
   if (!race_ || seat.isBot) return;
-  int64_t& remaining = inventory(seat)[idOf(race_->bulletsItem)];
-  remaining = std::max<int64_t>(0, remaining - std::llround(skin(seat).shots(prop).costMuti));
-  if (!remaining) after(kLastHitDelay, seat, [this, &seat] { endRace(seat); });
+  int64_t& remainingBullets = inventory(seat)[idOf(race_->bulletsItem)];
+  remainingBullets = std::max<int64_t>(
+      0, remainingBullets - std::llround(cannonSkin(seat).shotRules(propId).costMuti));
+  if (!remainingBullets) after(kLastHitDelay, seat, [this, &seat] { endRaceIfOver(seat); });
 }
 
 // Counts the fish for the player's tasks. A complete task gives points.
-void RoomServer::countRaceTask(Seat& seat, int kind) {
+void RoomServer::countRaceCatch(Seat& seat, int kindId) {
   if (!race_ || seat.isBot) return;
   const Value replies = repliesFromFile(race_->taskRequest);
   for (const Value& task : replies.fields().front().value["taskInfo"]) {
-    const int64_t caughtCount = task["alreadyKillCount"].toInt() + 1,
+    const int64_t caughtFishCount = task["alreadyKillCount"].toInt() + 1,
                   goal = task["needKillCount"].toInt();
-    if (task["fishKindId"] != kind || caughtCount > goal) continue;
-    Value caught = fact(race_->caughtFact);
-    caught.set(task["taskId"].toText(), caughtCount);
-    setFact(race_->caughtFact, caught);
-    if (caughtCount < goal) continue;
+    if (task["fishKindId"] != kindId || caughtFishCount > goal) continue;
+    Value catchCountsByTask = fact(race_->caughtCountsFact);
+    catchCountsByTask.set(task["taskId"].toText(), caughtFishCount);
+    setFact(race_->caughtCountsFact, catchCountsByTask);
+    if (caughtFishCount < goal) continue;
     Value award{{"taskType", 1}, {"taskId", task["taskId"]}};
-    addItems(inventory(seat), {{race_->scoreItem, 50}}, award, "growId", "growValue");
-    send(seat, race_->taskMessage, award);
+    addAndListItems(inventory(seat), {{race_->scoreItem, 50}}, award, "growId", "growValue");
+    send(seat, race_->taskRewardMessage, award);
   }
 }
 
-void RoomServer::endRace(Seat& seat) {
-  const bool runs = race_ && fact(race_->stateFact).toInt() == RaceRules::Running;
-  if (!runs || !seat.client || inventory(seat)[idOf(race_->bulletsItem)]) return;
+void RoomServer::endRaceIfOver(Seat& seat) {
+  const bool isRunning = race_ && fact(race_->stateFact).toInt() == RaceRules::Running;
+  if (!isRunning || !seat.client || inventory(seat)[idOf(race_->bulletsItem)]) return;
   setFact(race_->stateFact, int(RaceRules::Over));
-  constexpr int64_t kPoint = 100, kMaxBonus = 5;  // in coins, and in percent
+  constexpr int64_t kCoinsPerPoint = 100, kMaxBonusPercent = 5;
   const int64_t points = inventory(seat)[idOf(race_->scoreItem)],
-                bonus = std::min(inventory(seat)[idOf("PointRace_ScoreAdd")], kMaxBonus);
+                bonusPercent =
+                    std::min(inventory(seat)[idOf("PointRace_ScoreAdd")], kMaxBonusPercent);
   Value award{{"seat", seat.number}};
-  addItems(inventory(seat), {{"GOLD", kPoint * points * (100 + bonus) / 100}, {"DIAMOND", 5}},
-           award, "firstGrowIds", "firstValues");
+  addAndListItems(inventory(seat),
+                  {{"GOLD", kCoinsPerPoint * points * (100 + bonusPercent) / 100}, {"DIAMOND", 5}},
+                  award, "firstGrowIds", "firstValues");
   send(seat, race_->endMessage, award);
 }

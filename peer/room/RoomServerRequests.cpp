@@ -5,15 +5,15 @@ namespace {
 
 using Seat = RoomServer::Seat;
 
-const bool clock = RoomServer::registerHandlers({
+const bool areClockHandlersRegistered = RoomServer::registerHandlers({
     {"kvor_cur_strp",
      [](RoomServer& room, Seat& seat, const Value&) {
-       room.send(seat, "KVOR_CUR_STRP_ACKC", {{"curStep", room.time()}});
+       room.send(seat, "KVOR_CUR_STRP_ACKC", {{"curStep", room.millisSinceSeasonStart()}});
      }},
-    {"kvor_sync", [](RoomServer& room, Seat& seat, const Value&) { room.sendState(seat); }},
+    {"kvor_sync", [](RoomServer& room, Seat& seat, const Value&) { room.sendRoomState(seat); }},
 });
 
-const bool shots = RoomServer::registerHandlers({
+const bool areShotHandlersRegistered = RoomServer::registerHandlers({
     {"kvor_bullet_create",
      [](RoomServer& room, Seat& seat, const Value& shot) {
        if (!room.shoot(seat, shot["angle"].toDouble()))
@@ -25,19 +25,19 @@ const bool shots = RoomServer::registerHandlers({
      }},
 });
 
-const bool cannons = RoomServer::registerHandlers({
+const bool areCannonHandlersRegistered = RoomServer::registerHandlers({
     {"fish_switch_cannon_level",
      [](RoomServer& room, Seat& seat, const Value& request) {
        const int64_t level = request["level"].toInt();
        if (level < room.minCannonLevel() || level > room.maxCannonLevel() ||
-           level > seat.record["maxCannonLevel"].toInt())
+           level > seat.playerState["maxCannonLevel"].toInt())
          return room.send(seat, "FISH_SWITCH_CANNON_LEVEL_FAIL_ACKC", Value::record());
-       seat.record.set("cannonLevel", level);
+       seat.playerState.set("cannonLevel", level);
        room.broadcast("FISH_SWITCH_CANNON_LEVEL_ACKC", {{"seat", seat.number}, {"level", level}});
      }},
     {"fish_switch_cannon_type",
      [](RoomServer& room, Seat& seat, const Value& request) {
-       seat.record.set("cannonType", request["cannonType"]);
+       seat.playerState.set("cannonType", request["cannonType"]);
        room.broadcast("FISH_SWITCH_CANNON_TYPE_ACKC",
                       {{"seat", seat.number}, {"cannonType", request["cannonType"]}});
      }},

@@ -8,42 +8,44 @@ namespace {
 
 using Seat = RoomServer::Seat;
 
+// The sailors are the beaten animals.
 struct Fight {
-  int64_t cost, sailor, score;  // the score is for four equal sailors
+  int64_t cost, sailorType, score;  // the score is for four equal sailors
 };
-constexpr int kBeatenSailors = 4;
+constexpr int kBeatenSailorCount = 4;
 constexpr Fight kFights[] = {{1000, 3, 1500}, {10'000, 5, 9000}};
 
 void startFight(RoomServer& room, Seat& seat, const Value& request) {
-  const int64_t type = std::clamp<int64_t>(request["fightSeaType"].toInt(), 1, 2),
+  const int64_t fightType = std::clamp<int64_t>(request["fightSeaType"].toInt(), 1, 2),
                 times = std::clamp<int64_t>(request["fightSeaResultMultipleTimes"].toInt(), 1, 5);
-  const Fight& fight = kFights[type - 1];
+  const Fight& fight = kFights[fightType - 1];
   Value reply = exchangeItems(room.inventory(seat), {{idOf("Monkey_Ling"), -fight.cost * times}});
   const bool isStarted = bool(reply);
   if (!isStarted) reply = {{"msg", "猴令不足"}};
   reply.merge({{"result", isStarted},
-               {"fightSeaType", type},
-               {"fightSeaResultSailorType", fight.sailor},
-               {"fightSeaResultSameNum", kBeatenSailors},
+               {"fightSeaType", fightType},
+               {"fightSeaResultSailorType", fight.sailorType},
+               {"fightSeaResultSameNum", kBeatenSailorCount},
                {"fightSeaResultMultipleTimes", times}});
-  room.setFact("sea", {{"state", isStarted ? type : 0},
-                       {"sailor", fight.sailor},
-                       {"beaten", kBeatenSailors},
+  room.setFact("sea", {{"state", isStarted ? fightType : 0},
+                       {"sailor", fight.sailorType},
+                       {"beaten", kBeatenSailorCount},
                        {"times", times}});
   room.setFact("seaWon", {{"times", times}, {"score", fight.score * times}});
   room.sendWithTotals(seat, "FISH_MONKEY_FIGHT_SEA_START_ACKC", reply);
 }
 
 void openReward(RoomServer& room, Seat& seat, const Value&) {
-  const Value won = room.fact("seaWon");
+  const Value reward = room.fact("seaWon");
   Value reply =
-      exchangeItems(room.inventory(seat), {{idOf("monkey_Integral"), won["score"].toInt()}});
-  reply.merge({{"result", bool(won)}, {"fightSeaResultMultipleTimes", won["times"].toInt(1)}});
+      exchangeItems(room.inventory(seat), {{idOf("monkey_Integral"), reward["score"].toInt()}});
+  reply.merge(
+      {{"result", bool(reward)}, {"fightSeaResultMultipleTimes", reward["times"].toInt(1)}});
   room.setFact("seaWon", {});
   room.sendWithTotals(seat, "FISH_MONKEY_FIGHT_SEA_OPEN_ACKC", reply);
 }
 
-const bool fights = RoomServer::registerHandlers(
+const bool areHandlersRegistered = RoomServer::registerHandlers(
     {{"fish_monkey_fight_sea_start", startFight}, {"fish_monkey_fight_sea_open", openReward}});
 
 }  // namespace

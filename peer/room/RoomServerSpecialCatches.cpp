@@ -12,26 +12,26 @@ void tradeWithOctopus(RoomServer& room, Seat& seat, const Fish& fish) {
   room.gold(seat) += win;
   room.inventory(seat)[idOf("KELPORA_GROW_ICE")] += 2;
   Value groups = Value::list(), events = Value::list();
-  for (int group = 1; group <= 3; ++group) {
+  for (int groupId = 1; groupId <= 3; ++groupId) {
     Value goods = Value::list();
     for (int i = 0; i < 3; ++i)
-      goods.push({{"itemId", (group + i) % 5 + 1},
+      goods.push({{"itemId", (groupId + i) % 5 + 1},
                   {"originalValue", goodsValue},
                   {"rateAll", 10 * i - 10},
                   {"realValue", goodsValue + goodsValue * (10 * i - 10) / 100}});
-    groups.push({{"groupId", group}, {"items", goods}});
+    groups.push({{"groupId", groupId}, {"items", goods}});
   }
-  for (int event = 0; event < 3; ++event)
+  for (int eventIndex = 0; eventIndex < 3; ++eventIndex)
     events.push({{"itemId", 1 + int(room.randomBetween(0, 18.9))},
-                 {"propIds", Value::list({1 + event, 2 + event, 3 + event})},
+                 {"propIds", Value::list({1 + eventIndex, 2 + eventIndex, 3 + eventIndex})},
                  {"propRates", Value::list({10, -8, 0})}});
   room.broadcast(
       "FISH_OCTOPUS_CATCH_ACKC",
       {{"seat", seat.number},
        {"gold", room.gold(seat)},
        {"fishId", Value::list({fish.id})},
-       {"bulletLevel", RoomServer::level(seat)},
-       {"goldMulti", room.points(fish)},
+       {"bulletLevel", RoomServer::cannonLevel(seat)},
+       {"goldMulti", room.baseValue(fish)},
        {"specialGrowId", Value::list({idOf("GOLD"), idOf("KELPORA_GROW_ICE")})},
        {"specialGrowValue", Value::list({win, 2})},
        {"dropGoodsInfo", Value::list({{{"goodsId", idOf("KELPORA_GROW_ICE")}, {"goodsCnt", 2}}})},
@@ -42,38 +42,38 @@ void tradeWithOctopus(RoomServer& room, Seat& seat, const Fish& fish) {
 
 // Pays the value of the fish, but reports it with its own message. Some of these messages contain
 // the won coins.
-void payAndReport(RoomServer& room, Seat& seat, const Fish& fish, const char* message,
+void payAndReport(RoomServer& room, Seat& seat, const Fish& fish, const char* catchMessage,
                   bool containsWin = true) {
   const int64_t win = room.fishValue(fish, seat);
   room.gold(seat) += win;
   Value record{{"seat", seat.number},
                {"gold", room.gold(seat)},
                {"fishId", fish.id},
-               {"bulletLevel", RoomServer::level(seat)}};
+               {"bulletLevel", RoomServer::cannonLevel(seat)}};
   if (containsWin) record.set("fishGold", win);
-  room.drop(seat, fish, record, "growId", containsWin ? "growValue" : "growCnt");
-  room.broadcast(message, record);
+  room.giveDrops(seat, fish, record, "growId", containsWin ? "growValue" : "growCnt");
+  room.broadcast(catchMessage, record);
 }
 
 void openBlackHole(RoomServer& room, Seat& seat, const Fish& fish) {
   const int64_t win = 2 * room.fishValue(fish, seat);
   room.gold(seat) += win;
-  Value swallowed = Value::list({fish.id});
-  for (const Fish& other : room.removeVisibleFish(8)) swallowed.push(other.id);
+  Value swallowedIds = Value::list({fish.id});
+  for (const Fish& other : room.removeVisibleCommonFish(8)) swallowedIds.push(other.id);
   room.broadcast("FISH_BLACK_HOLE_CATCH_ACKC", {{"seat", seat.number},
                                                 {"gold", room.gold(seat)},
-                                                {"fishIds", swallowed},
+                                                {"fishIds", swallowedIds},
                                                 {"holeGold", win},
-                                                {"bulletLevel", RoomServer::level(seat)}});
+                                                {"bulletLevel", RoomServer::cannonLevel(seat)}});
 }
 
 void robCaptain(RoomServer& room, Seat& seat, const Fish& fish) {
   Value message{{"seat", seat.number}, {"fishId", fish.id}};
-  room.drop(seat, fish, message, "goodsId", "goodsCnt");
+  room.giveDrops(seat, fish, message, "goodsId", "goodsCnt");
   room.broadcast("FISH_SHIPMASTER_CATCH_ACKC", message);
 }
 
-const bool catches = RoomServer::registerCatches(
+const bool areCatchesRegistered = RoomServer::registerCatchHandlers(
     {{"EFT_Octopus", tradeWithOctopus},
      {"EFT_Bubble",
       [](RoomServer& room, Seat& seat, const Fish& fish) {

@@ -8,11 +8,11 @@ namespace {
 
 using Seat = RoomServer::Seat;
 
-Value taskRecord(int id, int progress, int growId, int count) {
+Value taskRecord(int id, int progress, int rewardId, int rewardCount) {
   return {{"taskId", id},
           {"curProgress", progress},
-          {"growId", Value::list({growId})},
-          {"growValue", Value::list({count})}};
+          {"growId", Value::list({rewardId})},
+          {"growValue", Value::list({rewardCount})}};
 }
 
 // The tasks for new players, with the player's progress.
@@ -22,8 +22,8 @@ Value newPlayerTasks(const RoomServer& room, const Seat& seat) {
   for (size_t i = 0; i < tasks.size(); ++i) {
     Value& task = tasks.at(i);
     const int64_t goal = task["totalProgress"].toInt(),
-                  progress = task["taskType"] == RoomServer::kUnlocking
-                                 ? seat.record["maxCannonLevel"].toInt()
+                  progress = task["taskType"] == RoomServer::kUnlockTask
+                                 ? seat.playerState["maxCannonLevel"].toInt()
                                  : task["curProgress"].toInt();
     task.set("curProgress", std::min(progress, goal));
     task.set("isComplete", progress >= goal);
@@ -31,15 +31,15 @@ Value newPlayerTasks(const RoomServer& room, const Seat& seat) {
   return tasks;
 }
 
-void setTaskFact(RoomServer& room, const char* fact, const Value& task, const Value& value) {
-  Value facts = room.fact(fact);
-  facts.set(task["taskId"].toText(), value);
-  room.setFact(fact, facts);
+void setTaskFact(RoomServer& room, const char* factName, const Value& task, const Value& value) {
+  Value valuesByTask = room.fact(factName);
+  valuesByTask.set(task["taskId"].toText(), value);
+  room.setFact(factName, valuesByTask);
 }
 
 // Pays the reward of one task, or of all completed ones if the id is -1.
-void claimNewPlayerTasks(RoomServer& room, Seat& seat, const Value& request) {
-  Value reply{{"resultId", 5}};
+void claimNewPlayerRewards(RoomServer& room, Seat& seat, const Value& request) {
+  Value reply{{"resultId", 5}};  // if there is nothing to claim
   for (const Value& task : newPlayerTasks(room, seat)) {
     const bool isRequested = request["taskId"] == -1 || request["taskId"] == task["taskId"];
     if (!isRequested || !task["isComplete"].toBool() || task["alreadyGetAward"].toBool()) continue;
@@ -55,12 +55,12 @@ void claimNewPlayerTasks(RoomServer& room, Seat& seat, const Value& request) {
   room.sendWithTotals(seat, "FISH_NOVICE_TASK_AWARD_ACKC", reply);
 }
 
-const bool tasks = RoomServer::registerHandlers({
+const bool areHandlersRegistered = RoomServer::registerHandlers({
     {"fish_novice_task_info",
      [](RoomServer& room, Seat& seat, const Value&) {
        room.send(seat, "FISH_NOVICE_TASK_INFO_ACKC", {{"taskInfo", newPlayerTasks(room, seat)}});
      }},
-    {"fish_novice_task_award", claimNewPlayerTasks},
+    {"fish_novice_task_award", claimNewPlayerRewards},
     {"task_info",
      [](RoomServer& room, Seat& seat, const Value&) {
        room.send(seat, "TASK_INFO_ACKC",
@@ -74,19 +74,21 @@ const bool tasks = RoomServer::registerHandlers({
 }  // namespace
 
 // Only the first task whose reward isn't claimed yet can advance.
-void RoomServer::countTask(const Seat& seat, int type, std::initializer_list<int> subtypes) {
-  constexpr int kHarbour = 1;
-  if (zone != kHarbour || seat.isBot) return;
+void RoomServer::advanceNewPlayerTask(const Seat& seat, int type,
+                                      std::initializer_list<int> subtypes) {
+  constexpr int kHarbourZone = 1;
+  if (zone != kHarbourZone || seat.isBot) return;
   const Value tasks = newPlayerTasks(*this, seat);
-  const Value* found = std::ranges::find_if(
+  const Value* currentTask = std::ranges::find_if(
       tasks, [](const Value& task) { return !task["alreadyGetAward"].toBool(); });
-  if (found == tasks.end() || (*found)["isComplete"].toBool() || (*found)["taskType"] != type ||
-      std::ranges::find(subtypes, (*found)["subType"].toInt()) == subtypes.end())
+  if (currentTask == tasks.end() || (*currentTask)["isComplete"].toBool() ||
+      (*currentTask)["taskType"] != type ||
+      std::ranges::find(subtypes, (*currentTask)["subType"].toInt()) == subtypes.end())
     return;
-  Value task = *found;
-  const int64_t progress = task["curProgress"].toInt() + 1;
-  setTaskFact(*this, "newcomer", task, progress);
-  if (progress < task["totalProgress"].toInt()) return;
-  task.merge({{"curProgress", progress}, {"isComplete", true}});
-  send(seat, "FISH_NOVICE_TASK_COMPLETE_ACKC", {{"taskInfo", Value::list({task})}});
+  Value updatedTask = *currentTask;
+  const int64_t progress = updatedTask["curProgress"].toInt() + 1;
+  setTaskFact(*this, "newcomer", updatedTask, progress);
+  if (progress < updatedTask["totalProgress"].toInt()) return;
+  updatedTask.merge({{"curProgress", progress}, {"isComplete", true}});
+  send(seat, "FISH_NOVICE_TASK_COMPLETE_ACKC", {{"taskInfo", Value::list({updatedTask})}});
 }

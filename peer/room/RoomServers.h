@@ -20,8 +20,9 @@ class RoomServers {
   RoomServer* anyRoom();               // one of them, or null
 
  private:
-  Value enter(const Value& request, Value replies);
-  void handleDisconnection(int client);
+  // Gets the replies from the request's file, and returns the replies to send.
+  Value enter(const Value& request, Value repliesFromFile);
+  void handleDisconnection(int clientId);
 
   GameServer& server_;
   std::list<RoomServer> rooms_;

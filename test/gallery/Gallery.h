@@ -27,4 +27,4 @@ void fillLobbyComponents(Node& page);  // the components of the lobby
 void fillWindow(Node& page);           // a window with a list, as an example for new windows
 
 // Writes an event at the lower edge of the screen.
-void report(const std::string& event);
+void showEvent(const std::string& event);

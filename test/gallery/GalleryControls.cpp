@@ -30,23 +30,23 @@ void fillWidgets(Node& page) {
   auto& buttons = page.child("Panel_buttons");
   for (auto& child : buttons.getChildren())
     if (auto* button = dynamic_cast<Button*>(child.get()))
-      button->onClick = [button] { report(button->getName()); };
+      button->onClick = [button] { showEvent(button->getName()); };
     else if (auto* box = dynamic_cast<CheckBox*>(child.get()))
-      box->onChange = [box](bool isOn) { report(box->getName() + (isOn ? " on" : " off")); };
+      box->onChange = [box](bool isOn) { showEvent(box->getName() + (isOn ? " on" : " off")); };
 
   auto& volume = buttons.child<Label>("Text_volume");
   buttons.child<Slider>("Slider_volume").onChange = [&volume](float percent) {
     volume.setText(textf("%.0f", percent));
   };
   auto& name = page.child<TextField>("Panel_fields/TextField_name");
-  name.onChange = [&name] { report(name.getText()); };
+  name.onChange = [&name] { showEvent(name.getText()); };
 }
 
 void fillViews(Node& page) {
   auto& mails = page.child<ListView>("Panel_list/ListView_mails");
   mails.setTemplate(mails.row(0));
   for (int i = 1; i <= 20; ++i) {
-    auto& row = mails.pushTemplate();
+    auto& row = mails.pushTemplateCopy();
     row.child<Label>("Text_name").setText(textf("第 %d 封邮件", i));
     row.child<Label>("Text_time").setText(textf("%d 分钟前", i * 7));
     row.child<Sprite>("Image_icon").setPicture(i % 3 ? "coin.png" : "fish_1.png");
@@ -54,10 +54,10 @@ void fillViews(Node& page) {
     claimButton.onClick = [&claimButton, i] {
       claimButton.setEnabled(false);
       claimButton.setText("已领取");
-      report(textf("领取 %d", i));
+      showEvent(textf("领取 %d", i));
     };
   }
-  mails.onSelect = [](size_t row) { report(textf("选中 %zu", row + 1)); };
+  mails.onSelect = [](size_t row) { showEvent(textf("选中 %zu", row + 1)); };
 
   auto& pages = page.child<PageView>("Panel_pages/PageView_adverts");
   auto& number = page.child<Label>("Panel_pages/Text_page");

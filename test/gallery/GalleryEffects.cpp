@@ -49,8 +49,8 @@ void showPage(Node& page, size_t firstEffect) {
 // All effects of the fishing room, a few at a time.
 void fillEffects(Node& page) {
   const auto* package = ProjectConfig::find(Kelpora::kId);
-  auto game = package->make(package->def);
-  game->begin();
+  auto game = package->createApp(package->def);
+  game->createMessageManagers();
   page.keepUntilRemoved(std::move(game));
   showPage(page, 0);
 }

@@ -40,13 +40,13 @@ void fillTasks(const Parts& page) {
     const int64_t end =
         VQTimeUtil::getCurrentServerTime() + kMillisPerHour * int64_t(row.index + 1);
     showCountdown(row.part<Label>("Text_time"), end, {},
-                  [](int64_t millisLeft) { return "剩余 " + clockText(millisLeft); });
+                  [](int64_t millisLeft) { return "剩余 " + durationText(millisLeft); });
     auto& button = row.part<Button>("Button_get");
     const auto state = AwardState(task["state"].toInt());
     setClaimButton(button, state, [&button] {
       setClaimButton(button, AwardState::Claimed, {});
       setRedDot(button, false);
-      report("领取");
+      showEvent("领取");
     });
     setRedDot(button, state == AwardState::Claimable);
   });
@@ -91,7 +91,7 @@ void fillWindow(Node& root) {
                  "恭喜您完成了任务：" + mail["title"].toText() + "。\n请领取您的奖励！");
   window.fillPanel("Panel_items", "Panel_item", mail["items"], showItem);
   setClaimButton(window.part<Button>("Button_get"), AwardState(mail["state"].toInt()),
-                 [] { report("领取"); });
+                 [] { showEvent("领取"); });
 }
 
 void fillLobbyComponents(Node& root) {
@@ -113,12 +113,12 @@ void fillLobbyComponents(Node& root) {
     showRules({"特权等级越高，每日补足额度越高。", "每日首次登录时，会进行特权补足。",
                "补足金币时，以登录时的金币数量为准，超过额度的部分不会被扣除。"});
   });
-  const auto slide = slidePanel(page.part("Panel_side"), Edge::Right);
+  const auto slide = setUpSlidingPanel(page.part("Panel_side"), Edge::Right);
   right.click("Button_slide", [slide] { slide(true); });
   page.click("Panel_side", [slide] { slide(false); });
   right.click("Button_reward", [] { hall().show_RewardList(tasks()[0]["items"]); });
   setPrice(right.part<Button>("Button_reward"), Grow::DIAMOND, 280);
-  right.setCheckBox("CheckBox_sound", true, [](bool on) { report(on ? "音效开" : "音效关"); });
+  right.setCheckBox("CheckBox_sound", true, [](bool on) { showEvent(on ? "音效开" : "音效关"); });
   showCountdown(right.part<Label>("Text_left"), VQTimeUtil::getCurrentServerTime() + 65'000);
   data().player.setGrow(Grow::GOLD, 20'000);
   bindCount(right.part<Label>("Text_gold"), Grow::GOLD);

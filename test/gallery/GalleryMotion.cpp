@@ -44,7 +44,7 @@ std::vector<Sample> samples() {
       {"blink", blink(1, 4)},
       {"turnOver", turnOver(1, 0, 180)},
       {"flipX", sequence(wait(0.3), flipX(true), wait(0.7))},
-      {"spawn", spawn(moveBy(1, {100, 0}), rotateBy(1, 360))},
+      {"spawn", together(moveBy(1, {100, 0}), rotateBy(1, 360))},
       {"sequence", sequence(moveBy(0.5, {50, 30}), moveBy(0.5, {50, -30}))},
       {"repeat", repeat(sequence(moveBy(0.1, {20, 0}), moveBy(0.1, {0, 6})), 5)},
       {"speed", speed(moveBy(2, {100, 0}), 2)},
@@ -125,7 +125,7 @@ void fillAnimations(Node& page) {
 
   auto& chest = page.child("Box_skeleton").addChild(make<Skeleton>("chest"));
   chest.setPosition(190, 70);
-  chest.on(Skeleton::Event::Custom, [](auto& event) { report(event); });
+  chest.on(Skeleton::Event::Custom, [](auto& event) { showEvent(event); });
   chest.play("open");
   auto& sparks = page.child("Box_sparks");
   sparks.runAction(repeatForever(sequence(call([&sparks] {

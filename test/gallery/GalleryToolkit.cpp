@@ -34,7 +34,7 @@ void addButtons(Node& page) {
   float x = 0;
   for (auto& [name, images] : kinds) {
     addButton(page, {x, 500}, {.images = images, .viewSize = {170, 60}, .text = name},
-              [name = std::string(name)] { report(name); })
+              [name = std::string(name)] { showEvent(name); })
         .setEnable(name != "禁用");
     x += 190;
   }
@@ -47,7 +47,7 @@ void addBoxes(Node& page) {
       "remind");
   remind.setLabelOffset(10);
   remind.setPosition(0, 410);
-  remind.setOnCheckedChangeListener([&] { report(remind.isSelected() ? "不再提示" : "提示"); });
+  remind.setOnCheckedChangeListener([&] { showEvent(remind.isSelected() ? "不再提示" : "提示"); });
 
   auto& group = page.addChild(make<VQRadioGroup>());
   for (int id = 1; id <= 3; ++id) {
@@ -59,7 +59,7 @@ void addBoxes(Node& page) {
     box.setPosition(60.f + 190 * float(id), 410);
   }
   group.check(2);
-  group.setOnCheckedChangeListener([](int id) { report(textf("选项 %d", id)); });
+  group.setOnCheckedChangeListener([](int id) { showEvent(textf("选项 %d", id)); });
 }
 
 void addTexts(Node& page) {
@@ -75,7 +75,7 @@ void addTexts(Node& page) {
   }
   auto& coin = page.addChild(make<VQImage>("coin.png"));
   coin.setPosition(50, 260);
-  coin.setOnClickListener([] { report("金币"); });
+  coin.setOnClickListener([] { showEvent("金币"); });
   auto& bar = page.addChild(make<VQImage>());
   bar.setScale9("common/bg_title.png", {500, 60});
   bar.setPosition(400, 260);
@@ -91,7 +91,7 @@ void addScrollView(Node& page) {
     auto& row = rows->addView(
         make<VQButton>(VQButton::Params{.images = kBlue, .viewSize = {400, 70}, .text = text}));
     row.setLayoutParams({.marginBottom = 10});
-    row.setOnClickListener([text] { report(text); });
+    row.setOnClickListener([text] { showEvent(text); });
   }
   view.setContentView(rows);
 }
@@ -101,7 +101,7 @@ void addDialogs(Node& page) {
   addButton(page, {0, 120}, {.images = kBlue, .viewSize = size, .text = "对话框"}, [] {
     make<VQDialog>(
         "标题", "按返回键也能关掉", std::vector<VQDialog::Button>{{"确认"}, {"取消"}},
-        VQDialog::Params{.backKey = true, .onDismissListener = [] { report("对话框关了"); }})
+        VQDialog::Params{.backKey = true, .onDismissListener = [] { showEvent("对话框关了"); }})
         ->show(*director().getRunningScene(), 10);
   });
   auto toasts = std::make_shared<VQToast>();

@@ -5,4 +5,4 @@ REGISTER_GAME(Sample, {.id = Sample::kId,
                        .dir = "sample",
                        .domainGrow = {10000, 10001},
                        .lobbyBgSound = "sample.mp3",
-                       .zones = 9});
+                       .zoneCount = 9});

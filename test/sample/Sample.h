@@ -8,12 +8,13 @@
 class Sample : public GameApp {
  public:
   static constexpr int kId = 900;
-  static inline int alive = 0;  // instances: at most 1, as a player is in one game at a time
+  // Instances: at most 1, as a player is in one game at a time.
+  static inline int instanceCount = 0;
 
-  explicit Sample(const ProjectDef& def) : GameApp(def) { ++alive; }
-  ~Sample() override { --alive; }
+  explicit Sample(const ProjectDef& def) : GameApp(def) { ++instanceCount; }
+  ~Sample() override { --instanceCount; }
 
-  void begin() override { msg_ = make<Msg>(*this); }
+  void createMessageManagers() override { messageHandlers_ = make<MessageHandlers>(*this); }
 
   // The names of messages from the lobby and the server, each with a space after it.
   std::string messageLog;
@@ -25,12 +26,12 @@ class Sample : public GameApp {
   }
 
  private:
-  struct Msg : BaseMsg {
-    explicit Msg(Sample& game) : BaseMsg("hall2/res/pb/PBGame_base.pb") {
+  struct MessageHandlers : BaseMsg {
+    explicit MessageHandlers(Sample& game) : BaseMsg("hall2/res/pb/PBGame_base.pb") {
       on("update_player_gold", [&game](const Value&) { game.messageLog += "gold "; });
     }
   };
-  Ref<Msg> msg_;
+  Ref<MessageHandlers> messageHandlers_;
 };
 
 inline Sample& sample() { return GameApp::current<Sample>(); }

@@ -29,7 +29,7 @@ class SamplePlaySceneController : public PlaySceneController {
     if (viewId == MATCH_VIEW_PLAY) return make<SamplePlayView>(*this);
     return PlaySceneController::getMatchView(viewId);
   }
-  std::vector<std::function<void()>> load() override {
+  std::vector<std::function<void()>> loadingSteps() override {
     return std::vector<std::function<void()>>(10, [] {});  // stands for the files of a real room
   }
 };

@@ -11,8 +11,8 @@
 namespace {
 
 constexpr double kHeartbeatSeconds = 15;
-constexpr double kReplyTimeout = 3 * kHeartbeatSeconds;       // after that, the connection is lost
-constexpr double kCheckSeconds = 30, kDisconnectDelay = 300;  // in the background
+constexpr double kReplyTimeout = 3 * kHeartbeatSeconds;  // after that, the connection is lost
+constexpr double kBackgroundCheckSeconds = 30, kBackgroundDisconnectSeconds = 300;
 
 // After more than this time in the background, in seconds, the client has to log in again to get
 // the current state of the game.
@@ -33,9 +33,9 @@ KeepAlive::KeepAlive() {
   vqsdk().onEnterForground.connect(this, [this](double secondsAway) { onForeground(secondsAway); });
 }
 
-void KeepAlive::startConnect(std::function<void()> connected, std::function<void()> failed) {
-  connected_ = std::move(connected);
-  failed_ = std::move(failed);
+void KeepAlive::startConnect(std::function<void()> onConnected, std::function<void()> onFailed) {
+  onConnected_ = std::move(onConnected);
+  onFailed_ = std::move(onFailed);
   const Value server = serverConfig().getGameServer();
   connectManager().connect({{server["ip"].toText(), int(server["port"].toInt())}});
 }
@@ -57,49 +57,50 @@ void KeepAlive::sync() {
 }
 
 void KeepAlive::handle(const Message& message) {
-  if (message.state)
-    handleState(message.state);
+  if (message.connectionState)
+    handleConnectionState(message.connectionState);
   else
     pbManager().handle(message);
 }
 
-void KeepAlive::handleState(int state) {
+void KeepAlive::handleConnectionState(int state) {
   if (state == Message::Connected) {
-    if (const auto connected = std::exchange(connected_, {})) connected();
+    if (const auto onConnected = std::exchange(onConnected_, {})) onConnected();
   } else if (state == Message::ConnectFail) {
     disconnect();
-    if (const auto failed = std::exchange(failed_, {})) failed();
+    if (const auto onFailed = std::exchange(onFailed_, {})) onFailed();
   } else if (isLogin() || isReconnecting) {
     vqsdk().sendToGame("disconnect");
     if (!std::exchange(isReconnecting, true)) reConnect();
-  } else if (const auto failed = std::exchange(failed_, {})) {
-    failed();  // the connection was lost before the reply to the login
+  } else if (const auto onFailed = std::exchange(onFailed_, {})) {
+    onFailed();  // the connection was lost before the reply to the login
   }
 }
 
 void KeepAlive::startHeartBeatTimer() {
   stopHeartBeatTimer();
-  lastSentAt_ = lastReplyAt_ = steadySeconds();
-  sleptTooLong_ = false;
+  lastHeartbeatAt_ = lastReplyAt_ = steadySeconds();
+  computerSleptTooLong_ = false;
   heartbeatTimer_ = scheduler().everyFrame(this, [this](double) {
-    const double secondsSinceSent = steadySeconds() - lastSentAt_ + kTimeSlack;
+    const double secondsSinceHeartbeat = steadySeconds() - lastHeartbeatAt_ + kTimeTolerance;
     // The computer slept, but the game continued on the server.
-    if (secondsSinceSent >= 2 * kHeartbeatSeconds) {
-      expectReply();
-      sleptTooLong_ = secondsSinceSent > maxAbsenceSeconds(mainController().curGameId);
+    if (secondsSinceHeartbeat >= 2 * kHeartbeatSeconds) {
+      expectReplySoon();
+      computerSleptTooLong_ = secondsSinceHeartbeat > maxAbsenceSeconds(mainController().curGameId);
     }
-    if (secondsSinceSent >= kHeartbeatSeconds) onHeart();
+    if (secondsSinceHeartbeat >= kHeartbeatSeconds) onHeart();
   });
 }
 
 void KeepAlive::stopHeartBeatTimer() { scheduler().cancel(std::exchange(heartbeatTimer_, 0)); }
 
+// Sends the heartbeat.
 void KeepAlive::onHeart() {
-  lastSentAt_ = steadySeconds();
-  if (vqsdk().isAppActive() && lastSentAt_ - lastReplyAt_ >= kReplyTimeout) return reConnect();
+  lastHeartbeatAt_ = steadySeconds();
+  if (vqsdk().isAppActive() && lastHeartbeatAt_ - lastReplyAt_ >= kReplyTimeout) return reConnect();
   cmd("heart", Value::record(), this, [this](const Value&) {
     lastReplyAt_ = steadySeconds();
-    if (std::exchange(sleptTooLong_, false) && isLogin()) reConnect();
+    if (std::exchange(computerSleptTooLong_, false) && isLogin()) reConnect();
   });
 }
 
@@ -108,23 +109,23 @@ void KeepAlive::onHeart() {
 void KeepAlive::onBackgroundTick() {
   const double now = steadySeconds();
   if (vqsdk().isAppActive() || !connectManager().isConnect()) return;
-  if (heartbeatTimer_ && now - lastSentAt_ >= kHeartbeatSeconds) onHeart();
-  if (now - lastCheckAt_ <= kCheckSeconds) return;
-  lastCheckAt_ = now;
-  if (now - backgroundSince_ >= kDisconnectDelay) disconnect();
+  if (heartbeatTimer_ && now - lastHeartbeatAt_ >= kHeartbeatSeconds) onHeart();
+  if (now - lastBackgroundCheckAt_ <= kBackgroundCheckSeconds) return;
+  lastBackgroundCheckAt_ = now;
+  if (now - backgroundSince_ >= kBackgroundDisconnectSeconds) disconnect();
 }
 
 // Tests the connection: if the heartbeat that is sent now has no reply when the next one is due,
 // the connection counts as lost. If the server has closed it, this is noticed as soon as the
 // network is back.
-void KeepAlive::expectReply() { lastReplyAt_ = steadySeconds() - kReplyTimeout + 1; }
+void KeepAlive::expectReplySoon() { lastReplyAt_ = steadySeconds() - kReplyTimeout + 1; }
 
 // Replies that arrived in the background are only read in the next frame. So the time without a
 // reply is first set back.
 void KeepAlive::onForeground(double secondsAway) {
   if (heartbeatTimer_) {
     startHeartBeatTimer();
-    expectReply();
+    expectReplySoon();
     onHeart();
   }
   vqsdk().sendToGame("forground");

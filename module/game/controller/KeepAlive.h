@@ -12,10 +12,10 @@ class KeepAlive : public Object {
  public:
   KeepAlive();
 
-  // Calls `connected` before any message is handled, so it can send the login. Calls `failed` if
-  // that is impossible, or if the connection is lost before the player is logged in. After
+  // Calls `onConnected` before any message is handled, so it can send the login. Calls `onFailed`
+  // if that is impossible, or if the connection is lost before the player is logged in. After
   // disconnect() or another startConnect() neither is called.
-  void startConnect(std::function<void()> connected, std::function<void()> failed);
+  void startConnect(std::function<void()> onConnected, std::function<void()> onFailed);
   void disconnect();
   void reConnect();  // disconnects, and tries to log in again until the player is back
   void sync();       // if the player is logged in: logs in again to get the current state
@@ -25,24 +25,24 @@ class KeepAlive : public Object {
 
   // Set by the LoginManager.
   std::function<bool()> isLogin = [] { return false; };
-  std::function<void(bool sync)> reLogin = [](bool) {};
+  std::function<void(bool isSync)> reLogin = [](bool) {};
   // True while the client tries to reconnect. If the connection is lost again, it doesn't start
   // anew.
   bool isReconnecting = false;
 
  private:
   void handle(const Message& message);
-  void handleState(int state);
-  void onHeart();
-  void expectReply();
+  void handleConnectionState(int state);
+  void onHeart();  // sends the heartbeat
+  void expectReplySoon();
   void onBackgroundTick();
   void onForeground(double secondsAway);
 
-  std::function<void()> connected_, failed_;
+  std::function<void()> onConnected_, onFailed_;
   TimerId heartbeatTimer_ = 0;
   // Times of the steady clock. The date of a phone can change, and the server would seem silent.
-  double lastSentAt_ = 0, lastReplyAt_ = 0, backgroundSince_ = 0, lastCheckAt_ = 0;
-  bool sleptTooLong_ = false;  // the computer did, and the server hasn't replied since
+  double lastHeartbeatAt_ = 0, lastReplyAt_ = 0, backgroundSince_ = 0, lastBackgroundCheckAt_ = 0;
+  bool computerSleptTooLong_ = false;  // and the server hasn't replied since
 };
 
 KeepAlive& keepAlive();

@@ -16,7 +16,7 @@ MainController::MainController() { util().delUnuseTempZip(); }
 void MainController::uninit() {
   exitGame();
   roomEntry().reset();
-  nextRoom = {};
+  roomAfterLoading = {};
   keepAlive().isReconnecting = false;
 }
 
@@ -30,20 +30,20 @@ void MainController::startGameById(int id) {
   if (keepAlive().isLogin()) start(ProjectConfig::find(id), std::to_string(id));
 }
 
-void MainController::start(const ProjectConfig::Game* game, const std::string& name) {
-  if (!game) return newTip("无此游戏：" + name);
+void MainController::start(const ProjectConfig::Game* registeredGame, const std::string& nameOrId) {
+  if (!registeredGame) return newTip("无此游戏：" + nameOrId);
   exitGame();
-  curGameId = game->def.id;
-  game_ = game->make(game->def);
+  curGameId = registeredGame->def.id;
+  game_ = registeredGame->createApp(registeredGame->def);
   vqInterface().call("keepScreenOn", {{"flag", true}});
-  guarded([this] { pushScene(VQSceneDef::ID_SWITCH_TO_GAME); });
+  runAndReportErrors([this] { pushScene(VQSceneDef::ID_SWITCH_TO_GAME); });
   if (!sceneStack().getTop()) exitGame();  // the loading screen couldn't be opened
 }
 
 void MainController::pushScene(int sceneId, const Value& params) {
-  const int gameId = game_ ? game_->def.id : SceneRegistry::kShared;
-  const SceneParts parts = SceneRegistry::find(gameId, sceneId);
-  if (parts.controller && parts.scene) return sceneStack().push(sceneId, parts, params);
+  const int gameId = game_ ? game_->def.id : SceneRegistry::kAllGames;
+  const SceneMakers makers = SceneRegistry::find(gameId, sceneId);
+  if (makers.makeController && makers.makeScene) return sceneStack().push(sceneId, makers, params);
   logError("game %d has no screen %d: add REGISTER_CONTROLLER and REGISTER_SCENE", gameId, sceneId);
 }
 
@@ -54,7 +54,7 @@ void MainController::backToHallforOriginal() {
 
 void MainController::exitGame() {
   if (game_) {
-    roomEntry().abandon();
+    roomEntry().giveUpSeat();
     sceneStack().removeToHall();
     game_ = nullptr;
     vqInterface().call("keepScreenOn", {{"flag", false}});

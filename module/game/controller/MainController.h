@@ -14,12 +14,13 @@ class MainController : public Object {
   int curGameId = 0, curZoneId = 0;  // 0 in the lobby
   // The room to enter when its game is opened next. Without it, the room selection is shown. Set by
   // the server's reply to the login, or by a page of the lobby.
-  GameRoom nextRoom;
+  GameRoom roomAfterLoading;
   bool isHall() const { return curGameId == 0; }
-  bool isPlaying(int gameId) const { return game_ && game_->def.id == gameId; }
+  bool isGameOpen(int gameId) const { return game_ && game_->def.id == gameId; }
   void uninit();  // after a logout: closes the game, and stops entering a room or reconnecting
 
-  // Both first show a loading screen. Then follows a room or the room selection, see nextRoom.
+  // Both first show a loading screen. Then follows a room or the room selection, see
+  // roomAfterLoading.
   void startGameByName(std::string_view name);
   void startGameById(int id);                             // does nothing if nobody is logged in
   void pushScene(int sceneId, const Value& params = {});  // opens a screen of the open game
@@ -34,7 +35,7 @@ class MainController : public Object {
   static void dispatchGold(int64_t gold, int64_t playerId);
 
  private:
-  void start(const ProjectConfig::Game* game, const std::string& name);
+  void start(const ProjectConfig::Game* registeredGame, const std::string& nameOrId);
 
   Ref<GameApp> game_;
 };

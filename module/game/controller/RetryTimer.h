@@ -10,7 +10,7 @@
 
 class RetryTimer : public Object {
  public:
-  void start(std::function<void()> request, std::function<void()> giveUp);
+  void start(std::function<void()> sendRequest, std::function<void()> giveUp);
   bool isRunning() const { return timer_ != 0; }
   void stop() { scheduler().cancel(std::exchange(timer_, 0)); }  // e.g. when the reply has arrived
 

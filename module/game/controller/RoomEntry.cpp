@@ -23,46 +23,48 @@ bool isRefused(const Value& reply) {
 // Only one request waits for its reply at a time. A room that the player chooses meanwhile is
 // requested after that.
 void RoomEntry::enter(GameRoom room) {
-  auto& main = mainController();
-  if (!main.isPlaying(room.gameId)) {  // opens the game first, which then calls enter() again
-    main.nextRoom = room;
-    return main.startGameById(room.gameId);
+  auto& controller = mainController();
+  // Opens the game first, which then calls enter() again.
+  if (!controller.isGameOpen(room.gameId)) {
+    controller.roomAfterLoading = room;
+    return controller.startGameById(room.gameId);
   }
-  const int zones = GameApp::current().def.zones;
-  if (room.zoneId < 1 || (zones && room.zoneId > zones)) return refuse("没有这个房间");
+  const int zoneCount = GameApp::current().def.zoneCount;
+  if (room.zoneId < 1 || (zoneCount && room.zoneId > zoneCount))
+    return handleRefusal("没有这个房间");
   wantedRoom_ = room;
-  if (!enterTimer_.isRunning()) requestRoom();
-  showWaiting();
+  if (!enterRetryTimer_.isRunning()) requestRoom();
+  showSpinner();
 }
 
 // Shows that the player waits. He can still choose another room, or cancel with the back key.
-void RoomEntry::showWaiting() {
-  constexpr double kWheelDelay = 0.5;
+void RoomEntry::showSpinner() {
+  constexpr double kSpinnerDelay = 0.5;
   Scene* scene = director().getRunningScene();
   if (!scene) return;
-  if (waitingSign_) waitingSign_->removeFromParent();
-  Node& sign = blockScreen(*scene, kWheelDelay);
-  waitingSign_ = Weak(&sign);
-  sign.setTouchEnabled(false);
-  sign.scheduleUpdate([this, &sign](double) {
-    if (!wantedRoom_) sign.removeFromParent();
+  if (spinner_) spinner_->removeFromParent();
+  Node& spinner = blockScreen(*scene, kSpinnerDelay);
+  spinner_ = Weak(&spinner);
+  spinner.setTouchEnabled(false);
+  spinner.scheduleUpdate([this, &spinner](double) {
+    if (!wantedRoom_) spinner.removeFromParent();
   });
-  director().addKeyListener(sign, [this](Key key) {
+  director().addKeyListener(spinner, [this](Key key) {
     if (key == Key::Back) wantedRoom_ = {};
   });
 }
 
 void RoomEntry::requestRoom() {
-  enterTimer_.start(
+  enterRetryTimer_.start(
       [this] {
         requestedRoom_ = wantedRoom_;
-        if (!requestedRoom_) return enterTimer_.stop();
-        if (isInRoom_) beforeLeaving();
+        if (!requestedRoom_) return enterRetryTimer_.stop();
+        if (isInRoom_) onBeforeLeaving();
         cmd("enter_game", {{"gameId", requestedRoom_.gameId}, {"zoneId", requestedRoom_.zoneId}});
       },
       [this] {
         requestedRoom_ = {};
-        refuse(kBusy);
+        handleRefusal(kBusyText);
       });
 }
 
@@ -74,10 +76,10 @@ void RoomEntry::onEnterReply(const Value& reply) {
     return logWarn("ignored ENTER_GAME_ACKC with gameId %d, zoneId %d: requested were %d, %d",
                    replyRoom.gameId, replyRoom.zoneId, requestedRoom_.gameId,
                    requestedRoom_.zoneId);
-  const GameRoom room = std::exchange(requestedRoom_, {});
-  enterTimer_.stop();
-  if (room && room == wantedRoom_)
-    return isGranted ? openRoom(room) : refuse(reply["failMsg"].toText());
+  const GameRoom lastRequestedRoom = std::exchange(requestedRoom_, {});
+  enterRetryTimer_.stop();
+  if (lastRequestedRoom && lastRequestedRoom == wantedRoom_)
+    return isGranted ? openRoom(lastRequestedRoom) : handleRefusal(reply["failMsg"].toText());
   // The player has changed his mind, so the seat is given up.
   const bool isCurrentRoom = isInRoom_ && (!replyRoom || replyRoom == currentRoom());
   if (isGranted && !isCurrentRoom) cmd("exit_game");
@@ -85,65 +87,65 @@ void RoomEntry::onEnterReply(const Value& reply) {
 }
 
 void RoomEntry::openRoom(GameRoom room) {
-  auto& main = mainController();
+  auto& controller = mainController();
   const bool isReconnected = !isInRoom_ && room == currentRoom();
   isInRoom_ = true;
   scheduler().cancel(toastTimer_);  // an earlier refusal doesn't matter any more
-  wantedRoom_ = main.nextRoom = {};
-  main.curGameId = room.gameId;
-  main.curZoneId = room.zoneId;
-  if (isReconnected) return returned();
+  wantedRoom_ = controller.roomAfterLoading = {};
+  controller.curGameId = room.gameId;
+  controller.curZoneId = room.zoneId;
+  if (isReconnected) return onReturnedToRoom();
   sceneStack().remove(VQSceneDef::ID_PLAY);  // closes the previous room
-  main.pushScene(VQSceneDef::ID_PLAY, {{"gameId", room.gameId}, {"zoneId", room.zoneId}});
+  controller.pushScene(VQSceneDef::ID_PLAY, {{"gameId", room.gameId}, {"zoneId", room.zoneId}});
 }
 
 // A player who is in another room stays there.
-void RoomEntry::refuse(const std::string& reason) {
+void RoomEntry::handleRefusal(const std::string& reason) {
   wantedRoom_ = {};
   isInRoom_ ? newTip(reason) : leaveNow(reason);
 }
 
 // If the server doesn't reply, the player leaves anyway.
 void RoomEntry::leave() {
-  exitTimer_.start([this] { giveUpSeat(); }, [this] { leaveNow(""); });
+  exitRetryTimer_.start([this] { requestExit(); }, [this] { leaveNow(""); });
 }
 
-void RoomEntry::giveUpSeat() {
-  beforeLeaving();
+void RoomEntry::requestExit() {
+  onBeforeLeaving();
   cmd("exit_game");
 }
 
 void RoomEntry::onExitReply(const Value& reply) {
-  auto& main = mainController();
-  exitTimer_.stop();
-  if (!main.curZoneId) return;  // he has already left
+  auto& controller = mainController();
+  exitRetryTimer_.stop();
+  if (!controller.curZoneId) return;  // he has already left
   if (isRefused(reply)) return newTip(reply["failMsg"].toText());
-  forgetRoom();
-  if (sceneStack().containSceneId(VQSceneDef::ID_MATCH_SELECT) || main.isSingle())
+  markRoomAsLeft();
+  if (sceneStack().containSceneId(VQSceneDef::ID_MATCH_SELECT) || controller.isSingle())
     showRoomSelection();
   else
-    main.backToHallforOriginal();
+    controller.backToHallforOriginal();
 }
 
 void RoomEntry::leaveNow(const std::string& reason) {
-  if (isInRoom_ || currentRoom()) giveUpSeat();  // also if he can't return after a reconnect
-  forgetRoom();
+  if (isInRoom_ || currentRoom()) requestExit();  // also if he can't return after a reconnect
+  markRoomAsLeft();
   showRoomSelection();
   if (reason.empty()) return;
   // On the current screen the toast would disappear with it, so wait for the next one.
   scheduler().cancel(toastTimer_);
   toastTimer_ = scheduler().everyFrame(this, [this, reason](double) {
-    const SceneController* top = sceneStack().getTop();
-    if (top && top->getSceneId() != VQSceneDef::ID_MATCH_SELECT) return;
+    const SceneController* topController = sceneStack().getTop();
+    if (topController && topController->getSceneId() != VQSceneDef::ID_MATCH_SELECT) return;
     scheduler().cancel(toastTimer_);
     newTip(reason);
   });
 }
 
-void RoomEntry::forgetRoom() {
-  exitTimer_.stop();
+void RoomEntry::markRoomAsLeft() {
+  exitRetryTimer_.stop();
   mainController().curZoneId = 0;
-  wantedRoom_ = mainController().nextRoom = {};
+  wantedRoom_ = mainController().roomAfterLoading = {};
   isInRoom_ = false;
 }
 
@@ -157,22 +159,23 @@ void RoomEntry::showRoomSelection() {
 
 // --- Called after a login, at the end of a game, and after a logout ---
 
-void RoomEntry::afterLogin() {
-  if (exitTimer_.isRunning()) return leaveNow("");  // the connection was lost while he was leaving
+void RoomEntry::resumeAfterLogin() {
+  if (exitRetryTimer_.isRunning())
+    return leaveNow("");  // the connection was lost while he was leaving
   isInRoom_ = false;
   if (const GameRoom room = currentRoom()) wantedRoom_ = room;
   if (wantedRoom_) requestRoom();
 }
 
-void RoomEntry::abandon() {
-  if (isInRoom_ && keepAlive().isLogin()) giveUpSeat();
+void RoomEntry::giveUpSeat() {
+  if (isInRoom_ && keepAlive().isLogin()) requestExit();
   wantedRoom_ = {};
   isInRoom_ = false;
 }
 
 void RoomEntry::reset() {
-  enterTimer_.stop();
-  exitTimer_.stop();
+  enterRetryTimer_.stop();
+  exitRetryTimer_.stop();
   wantedRoom_ = requestedRoom_ = {};
   isInRoom_ = false;
 }

@@ -26,7 +26,7 @@ bool isRefused(const Value& reply);
 
 class RoomEntry : public Object {
  public:
-  static constexpr const char* kBusy = "服务器未准备好,请稍候重试";  // the server doesn't reply
+  static constexpr const char* kBusyText = "服务器未准备好,请稍候重试";  // the server doesn't reply
 
   void enter(GameRoom room);  // from the lobby, the room selection or another room
   void leave();               // when the server agrees, or doesn't reply
@@ -34,35 +34,35 @@ class RoomEntry : public Object {
   void leaveNow(const std::string& reason);
 
   bool isInRoom() const { return isInRoom_; }  // in a room, and the connection wasn't lost since
-  Signal<> returned;                           // after a reconnect, into the same room
-  Signal<> beforeLeaving;  // before the player gives up his seat: the last chance to send something
+  Signal<> onReturnedToRoom;                   // after a reconnect, into the same room
+  // Before the player gives up his seat: the last chance to send something.
+  Signal<> onBeforeLeaving;
 
   // --- Called after a login, at the end of a game, and after a logout ---
-  void afterLogin();  // enters the room again, or repeats the request that had no reply
-  void abandon();     // leaves the room, or gives up the seat that was requested
+  void resumeAfterLogin();  // enters the room again, or repeats the request that had no reply
+  void giveUpSeat();        // leaves the room, or gives up the seat that was requested
   void reset();
 
   // --- Replies of the server ---
-  void stopRetrying() {
-    enterTimer_.stop();
-  }  // to enter_game, if the player must first answer a question
+  // To enter_game, if the player must first answer a question.
+  void stopRetryingToEnter() { enterRetryTimer_.stop(); }
   void onEnterReply(const Value& reply);  // to enter_game
   void onExitReply(const Value& reply);   // to exit_game
 
  private:
   void requestRoom();
-  void showWaiting();
+  void showSpinner();
   void openRoom(GameRoom room);
-  void refuse(const std::string& reason);
-  void forgetRoom();
-  void giveUpSeat();
+  void handleRefusal(const std::string& reason);
+  void markRoomAsLeft();
+  void requestExit();
   static void showRoomSelection();
 
   GameRoom wantedRoom_, requestedRoom_;  // what the player wants, and what was requested last
   bool isInRoom_ = false;
-  RetryTimer enterTimer_, exitTimer_;
+  RetryTimer enterRetryTimer_, exitRetryTimer_;
   TimerId toastTimer_ = 0;
-  Weak<Node> waitingSign_;  // shows that the player waits
+  Weak<Node> spinner_;  // shows that the player waits
 };
 
 RoomEntry& roomEntry();

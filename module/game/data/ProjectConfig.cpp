@@ -6,8 +6,8 @@
 namespace {
 
 std::deque<ProjectConfig::Game>& games() {
-  static std::deque<ProjectConfig::Game> registered;
-  return registered;
+  static std::deque<ProjectConfig::Game> registeredGames;
+  return registeredGames;
 }
 
 template <class Test>
@@ -18,8 +18,8 @@ const ProjectConfig::Game* findIf(Test test) {
 
 }  // namespace
 
-bool ProjectConfig::add(ProjectDef def, Maker make) {
-  games().push_back({std::move(def), std::move(make)});
+bool ProjectConfig::add(ProjectDef def, Maker createApp) {
+  games().push_back({std::move(def), std::move(createApp)});
   return true;
 }
 

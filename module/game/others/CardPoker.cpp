@@ -7,26 +7,28 @@
 
 namespace {
 
-std::string pictureOf(int id, bool faceUp) {
-  constexpr int kRanks = 13;
+std::string pictureOf(int cardId, bool isFaceUp) {
+  constexpr int kRankCount = 13;
   static const char* const kSuits[] = {"diamond", "club", "heart", "spade"};
-  const int suit = id / kRanks, rank = id % kRanks + 1;
-  if (!faceUp) return "lord_card_club_pb.png";
+  const int suit = cardId / kRankCount, rank = cardId % kRankCount + 1;
+  if (!isFaceUp) return "lord_card_club_pb.png";
   if (suit == std::ssize(kSuits)) return textf("lord_card_joker_%d.png", rank);
   return textf("lord_card_%s_%d.png", kSuits[suit], rank);
 }
 
 }  // namespace
 
-CardPoker::CardPoker(int id, bool faceUp) : Sprite(pictureOf(std::clamp(id, 0, 53), faceUp)) {}
+CardPoker::CardPoker(int cardId, bool isFaceUp)
+    : Sprite(pictureOf(std::clamp(cardId, 0, 53), isFaceUp)) {}
 
-void CardHand::setCards(const std::vector<int>& cards, bool faceUp,
-                        std::function<void(int id)> tapped) {
-  const float cardStep = faceUp ? 70 : 50;
+void CardHand::setCards(const std::vector<int>& cardIds, bool isFaceUp,
+                        std::function<void(int cardId)> onCardTapped) {
+  const float cardStep = isFaceUp ? 70 : 50;
   removeAllChildren();
-  for (size_t i = 0; i < std::min(cards.size(), kMaxCards); ++i) {
-    Node& card = addChild(make<CardPoker>(cards[i], faceUp));
+  for (size_t i = 0; i < std::min(cardIds.size(), kMaxCards); ++i) {
+    Node& card = addChild(make<CardPoker>(cardIds[i], isFaceUp));
     card.setPosition(float(i) * cardStep, 0);
-    if (faceUp && tapped) onTap(card, [tapped, id = cards[i]] { tapped(id); });
+    if (isFaceUp && onCardTapped)
+      onTap(card, [onCardTapped, cardId = cardIds[i]] { onCardTapped(cardId); });
   }
 }

@@ -9,14 +9,14 @@
 
 class CardPoker : public Sprite {
  public:
-  explicit CardPoker(int id, bool faceUp = true);
+  explicit CardPoker(int cardId, bool isFaceUp = true);
 };
 
 class CardHand : public Node {
  public:
   static constexpr size_t kMaxCards = 13;
 
-  // `tapped` is called when the player taps a card that is face up.
-  void setCards(const std::vector<int>& cards, bool faceUp,
-                std::function<void(int id)> tapped = {});
+  // `onCardTapped` is called when the player taps a card that is face up.
+  void setCards(const std::vector<int>& cardIds, bool isFaceUp,
+                std::function<void(int cardId)> onCardTapped = {});
 };

@@ -10,27 +10,27 @@ class DownloadController : public Object {
  public:
   DownloadController();
 
-  struct Wish {
+  struct DownloadRequest {
     std::string url, path;
-    bool byPlayer = false;                        // the player waits for it
-    bool on4G = false;                            // also over 4G, otherwise only over Wi-Fi
-    std::function<void(bool arrived)> done = {};  // called with false only if byPlayer
-    std::function<void(double percent)> progress = {};
+    bool isUrgent = false;                           // the player waits for it
+    bool allows4G = false;                           // also over 4G, otherwise only over Wi-Fi
+    std::function<void(bool hasArrived)> done = {};  // called with false only if isUrgent
+    std::function<void(double percent)> onProgress = {};
   };
-  void add(Wish wish);  // replaces an earlier one with the same address and byPlayer
+  void add(DownloadRequest request);  // replaces an earlier one with the same address and isUrgent
   void remove(const std::string& url);
 
  private:
-  struct Item {
-    Wish wish;
+  struct Download {
+    DownloadRequest request;
     DownloadManager::Id downloadId = 0;  // 0 while it waits
   };
 
   void startNext();
-  void start(Item& item);
-  void stop(Item& item);
-  void finish(const Item& item);
-  void removeIf(const std::function<bool(const Wish& wish)>& test);
+  void start(Download& download);
+  void stop(Download& download);
+  void handleDownloadEnd(const Download& download);
+  void removeIf(const std::function<bool(const DownloadRequest& request)>& test);
 
-  std::list<Item> downloads_;
+  std::list<Download> downloads_;
 };

@@ -8,10 +8,10 @@ DynamicDisplayManager::DynamicDisplayManager(int packageId)
     : switches_(
           files().readJson("data/" + std::to_string(packageId) + "_DynamicDisplayConfig.lua")) {}
 
-bool DynamicDisplayManager::canDisplay(int entry) const {
+bool DynamicDisplayManager::canDisplay(int menuEntry) const {
   const std::string& platform = host().facts.platform;
-  if (switches_[std::to_string(entry)].toInt(1) == 0) return false;
-  switch (entry) {
+  if (switches_[std::to_string(menuEntry)].toInt(1) == 0) return false;
+  switch (menuEntry) {
     case SHOUT:
     case FEEDBACK:
       return false;

@@ -10,7 +10,7 @@ class DynamicDisplayManager {
 
   explicit DynamicDisplayManager(int packageId);
 
-  bool canDisplay(int entry) const;
+  bool canDisplay(int menuEntry) const;
 
  private:
   const Value switches_;  // {"15": 0}

@@ -10,23 +10,26 @@ class GameLoginData {
  public:
   GameLoginData();
 
-  enum Place { First, Last, Only };
-  void addRecord(const std::string& kind, const std::string& name, const std::string& password,
-                 Place position = First);  // after a login
-  void removeRecord(const std::string& kind, const std::string& name);
-  void replacePassword(const std::string& kind, const std::string& name,
+  enum Position { First, Last, Only };  // `Only` removes the other accounts of this kind
+  void addRecord(const std::string& loginKind, const std::string& name, const std::string& password,
+                 Position position = First);  // after a login
+  void removeRecord(const std::string& loginKind, const std::string& name);
+  void replacePassword(const std::string& loginKind, const std::string& name,
                        const std::string& password);
 
   // Whether to save passwords, too. By default they are saved.
-  static void savePwdFlag(bool remember);
+  static void savePwdFlag(bool savePasswords);
   static bool getPwdFlag();
 
-  const Value& getLoginData(const std::string& kind) const { return logins_[kind]; }
+  const Value& getLoginData(const std::string& loginKind) const { return accountLists_[loginKind]; }
   // {name_, pw_} of the account that was used last. Null if there is none.
-  const Value& getLastRecord() const { return logins_[logins_["lastType_"].toText()][0]; }
+  const Value& getLastRecord() const {
+    return accountLists_[accountLists_["lastType_"].toText()][0];
+  }
 
  private:
   void save() const;
 
-  Value logins_ = Value::record();
+  // A list of accounts for each kind of login, and "lastType_".
+  Value accountLists_ = Value::record();
 };

@@ -12,36 +12,37 @@ const PlayerInfo* HandData::getPlayerByUid(int64_t userId) const {
 
 int HandData::getSeatByPlayerId(int64_t userId) const {
   const PlayerInfo* player = getPlayerByUid(userId);
-  return player ? player->seat : -1;
+  return player ? player->seatNumber : -1;
 }
 
 void HandData::resetRound() {
-  handTime = firstHandTime = 0;
+  handStartedAt = firstHandStartedAt = 0;
   ruleNote.clear();
-  selfWin = Draw;
-  roundBegin = true;
-  for (const auto wait : {MatchWaits::Addon, MatchWaits::AddonSelect, MatchWaits::Relive})
-    waits.set(wait, false);
+  ownHandResult = Draw;
+  isRoundBeginning = true;
+  for (const auto reason : {MatchWaits::Addon, MatchWaits::AddonSelect, MatchWaits::Relive})
+    waitReasons.set(reason, false);
 }
 
 void HandData::resetGame() {
-  firstHand = true;
+  isNextHandFirst = true;
   currentOperaterSeat = -1;
   currentOperaterTime = 0;
-  selfWin = Draw;
+  ownHandResult = Draw;
   roundPeakAwards.clear();
-  for (const auto wait : {MatchWaits::Peak, MatchWaits::Bye, MatchWaits::Record, MatchWaits::Lbs})
-    waits.set(wait, false);
+  for (const auto reason :
+       {MatchWaits::Peak, MatchWaits::Bye, MatchWaits::Record, MatchWaits::Location})
+    waitReasons.set(reason, false);
 }
 
 void HandData::setErrExit(std::string reason) {
-  errExitTips = std::move(reason);
-  waits.set(MatchWaits::MatchError);
+  earlyEndReason = std::move(reason);
+  waitReasons.set(MatchWaits::MatchError);
   isInWaitState = true;
 }
 
 void HandData::updateMyPeakAwards(std::string_view xml) {
-  const Value award = waits.hasView(MATCH_VIEW_PEAK) ? xmlAttributes(xml) : Value();
+  const Value award = waitReasons.hasView(MATCH_VIEW_PEAK) ? xmlAttributes(xml) : Value();
   if (!award) return;
   roundPeakAwards.push_back(
       {{"id", award["DataID"]},

@@ -12,8 +12,8 @@
 struct HandData : GameData {
   enum Result { Fail = -1, Draw, Win };
 
-  int fakeSeat = 1;  // returned by getSelfSeat() until the player has a seat
-  int getSelfSeat() const { return selfSeat >= 0 ? selfSeat : fakeSeat; }
+  int assumedSeat = 1;  // returned by getSelfSeat() until the player has a seat
+  int getSelfSeat() const { return ownSeatNumber >= 0 ? ownSeatNumber : assumedSeat; }
 
   // --- The players at the table. A game with a table overrides getPlayerList(). ---
   virtual std::vector<const PlayerInfo*> getPlayerList() const { return {}; }
@@ -21,11 +21,11 @@ struct HandData : GameData {
   int getSeatByPlayerId(int64_t userId) const;             // -1 if he isn't at the table
 
   // --- The hand, and the round that it belongs to ---
-  Result selfWin = Draw;
+  Result ownHandResult = Draw;
   int currentOperaterSeat = -1;  // whose turn it is
   int currentOperaterTime = 0;   // how many seconds this player has
-  int64_t handTime = 0, firstHandTime = 0;
-  bool firstHand = true, roundBegin = true;
+  int64_t handStartedAt = 0, firstHandStartedAt = 0;
+  bool isNextHandFirst = true, isRoundBeginning = true;
   std::string ruleNote;
   void resetRound();
   void resetGame();

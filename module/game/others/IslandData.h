@@ -9,12 +9,12 @@ class IslandData {
   explicit IslandData(const Value& record);
 
   const Value record;
-  double exchangeRate() const;  // life points per coin; 0 if unknown
-  int64_t getCoin() const;      // the value of the life points in coins; -1 if unknown
+  double lifePointsPerCoin() const;  // 0 if unknown
+  int64_t getCoin() const;           // the value of the life points in coins; -1 if unknown
   bool isHandWin() const { return record["gameresult"] == 1; }
   bool isHandFail() const { return record["gameresult"] == 3; }
   int64_t getNextAwardTime() const;  // seconds until the next award; 0 if there are no awards
 
  private:
-  const int64_t startTime_;
+  const int64_t receivedAt_;
 };

@@ -7,29 +7,30 @@
 
 namespace {
 
-constexpr int kRevealTag = 7304;
+constexpr int kRevealActionTag = 7304;
 
 // Returns a record for each tag, with its attributes and the text between its ends as "text".
 std::vector<Value> segments(const std::string& text) {
-  std::vector<Value> found;
-  size_t position = 0;
-  while ((position = text.find('[', position)) != text.npos) {
-    const size_t tagEnd = text.find(']', position);
+  std::vector<Value> foundSegments;
+  size_t textIndex = 0;
+  while ((textIndex = text.find('[', textIndex)) != text.npos) {
+    const size_t tagEnd = text.find(']', textIndex);
     if (tagEnd == text.npos) break;
-    const std::string tag = text.substr(position + 1, tagEnd - position - 1);
+    const std::string tag = text.substr(textIndex + 1, tagEnd - textIndex - 1);
     const std::string closingTag = "[/" + tag.substr(0, tag.find('=')) + "]";
-    const size_t closingStart = text.find(closingTag, tagEnd);
-    position = tagEnd + 1;
-    if (tag.find('=') == tag.npos || closingStart == text.npos) continue;
-    Value segment{{"text", text.substr(position, closingStart - position)}};
+    const size_t closingTagIndex = text.find(closingTag, tagEnd);
+    textIndex = tagEnd + 1;
+    if (tag.find('=') == tag.npos || closingTagIndex == text.npos) continue;
+    Value segment{{"text", text.substr(textIndex, closingTagIndex - textIndex)}};
     for (const std::string& attribute : split(tag, " "))
       if (const size_t separator = attribute.find('='); separator != attribute.npos)
-        segment.set(fieldName(attribute.substr(0, separator)), attribute.substr(separator + 1));
-    found.push_back(segment);
-    position = closingStart + closingTag.size();
+        segment.set(internedFieldName(attribute.substr(0, separator)),
+                    attribute.substr(separator + 1));
+    foundSegments.push_back(segment);
+    textIndex = closingTagIndex + closingTag.size();
   }
-  if (found.empty()) found.push_back({{"text", text}});
-  return found;
+  if (foundSegments.empty()) foundSegments.push_back({{"text", text}});
+  return foundSegments;
 }
 
 }  // namespace
@@ -45,48 +46,50 @@ void LRichLabel::setLabelString(const std::string& text) {
   clear();
   pieces_.clear();
   isRevealing_ = false;
-  stopActionByTag(kRevealTag);
-  for (const Value& tag : segments(text)) {
-    if (tag.has("image")) {
-      auto picture = make<Sprite>(tag["image"].toText());
-      picture->setScale(float(tag["scale"].toDouble(1)));
-      addPiece(picture, tag);
+  stopActionByTag(kRevealActionTag);
+  for (const Value& segment : segments(text)) {
+    if (segment.has("image")) {
+      auto picture = make<Sprite>(segment["image"].toText());
+      picture->setScale(float(segment["scale"].toDouble(1)));
+      addPiece(picture, segment);
     }
-    const Color color = tag.has("fontColor") ? Color::parse(tag["fontColor"].toText().c_str())
-                                             : settings_.fontColor;
-    for (const char32_t letter : decodeUtf8(tag["text"].toText())) {
+    const Color color = segment.has("fontColor")
+                            ? Color::parse(segment["fontColor"].toText().c_str())
+                            : settings_.fontColor;
+    for (const char32_t letter : decodeUtf8(segment["text"].toText())) {
       auto label = make<Label>(encodeUtf8({&letter, 1}),
-                               float(tag["fontSize"].toDouble(settings_.fontSize)), color);
-      label->setFont(tag["fontName"].toText(settings_.fontName));
-      addPiece(label, tag);
+                               float(segment["fontSize"].toDouble(settings_.fontSize)), color);
+      label->setFont(segment["fontName"].toText(settings_.fontName));
+      addPiece(label, segment);
     }
   }
 }
 
-void LRichLabel::addPiece(Ref<Node> piece, const Value& tag) {
-  const auto callback = size_t(tag["callback"].toInt() - 1);
-  if (callback < settings_.callbacks.size()) onTap(*piece, settings_.callbacks[callback]);
+void LRichLabel::addPiece(Ref<Node> piece, const Value& segment) {
+  const auto callbackIndex = size_t(segment["callback"].toInt() - 1);
+  if (callbackIndex < settings_.callbacks.size()) onTap(*piece, settings_.callbacks[callbackIndex]);
   pieces_.push_back(piece);
   addNode(std::move(piece));
 }
 
 void LRichLabel::playFadeInAnim(double piecesPerSecond) {
-  playEnded();
+  playEnded();  // ends an earlier animation
   isRevealing_ = !pieces_.empty();
   for (size_t i = 0; i < pieces_.size(); ++i) {
     pieces_[i]->setOpacity(0);
-    pieces_[i]->runAction(sequence(wait(double(i) / piecesPerSecond), fadeIn(0.2)), kRevealTag);
+    pieces_[i]->runAction(sequence(wait(double(i) / piecesPerSecond), fadeIn(0.2)),
+                          kRevealActionTag);
   }
   runAction(sequence(wait(double(pieces_.size()) / piecesPerSecond),
                      call([this] { isRevealing_ = false; })),
-            kRevealTag);
+            kRevealActionTag);
 }
 
 void LRichLabel::playEnded() {
   isRevealing_ = false;
-  stopActionByTag(kRevealTag);
+  stopActionByTag(kRevealActionTag);
   for (const auto& piece : pieces_) {
-    piece->stopActionByTag(kRevealTag);
+    piece->stopActionByTag(kRevealActionTag);
     piece->setOpacity(255);
   }
 }

@@ -29,7 +29,7 @@ class LRichLabel : public RichText {
   bool isRunningAnim() const { return isRevealing_; }
 
  private:
-  void addPiece(Ref<Node> piece, const Value& tag);
+  void addPiece(Ref<Node> piece, const Value& segment);
 
   const Settings settings_;
   std::string text_;

@@ -2,23 +2,23 @@
 
 #include "engine/ui/Control.h"
 
-NewMatchDialog::NewMatchDialog(std::string name, std::function<void()> go,
-                               std::function<void()> stay, int seconds)
+NewMatchDialog::NewMatchDialog(std::string matchName, std::function<void()> accepted,
+                               std::function<void()> declined, int countdownSeconds)
     : AlertDialog("新比赛开始了", {}, {.backKey = true, .backKeyClose = false}),
-      name_(name.empty() ? "新比赛" : std::move(name)),
-      stay_(std::move(stay)),
-      secondsLeft_(seconds + 1) {
+      matchName_(matchName.empty() ? "新比赛" : std::move(matchName)),
+      declined_(std::move(declined)),
+      secondsLeft_(countdownSeconds + 1) {
   setCanceledOnTouchOutside(false);
-  setButton1("否", stay_);
-  setButton2("是", std::move(go));
+  setButton1("否", declined_);
+  setButton2("是", std::move(accepted));
   tick();
   schedule([this] { tick(); }, 1);
 }
 
 void NewMatchDialog::tick() {
   if (--secondsLeft_ > 0)
-    return setPrompt(name_ + "开始了，是否进入？(" + std::to_string(secondsLeft_) + ")");
+    return setPrompt(matchName_ + "开始了，是否进入？(" + std::to_string(secondsLeft_) + ")");
   const Ref<Node> self(this);
   dismiss();
-  callIfSet(stay_);
+  callIfSet(declined_);
 }

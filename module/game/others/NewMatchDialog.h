@@ -6,13 +6,13 @@
 
 class NewMatchDialog : public AlertDialog {
  public:
-  NewMatchDialog(std::string name, std::function<void()> go, std::function<void()> stay,
-                 int seconds = 10);
+  NewMatchDialog(std::string matchName, std::function<void()> accepted,
+                 std::function<void()> declined, int countdownSeconds = 10);
 
  private:
   void tick();
 
-  const std::string name_;
-  const std::function<void()> stay_;
+  const std::string matchName_;
+  const std::function<void()> declined_;
   int secondsLeft_;
 };

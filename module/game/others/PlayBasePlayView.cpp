@@ -3,14 +3,15 @@
 #include "engine/scene/Director.h"
 #include "module/public/script/utils/MessageBox.h"
 
-void PlayBasePlayView::showPrompt(Ref<VQDialogBase> prompt) {
-  if (prompt_) prompt_->dismiss();
-  prompt_ = std::move(prompt);
-  if (prompt_) prompt_->show(*director().getRunningScene());
+void PlayBasePlayView::replaceBoutDialog(Ref<VQDialogBase> dialog) {
+  if (boutDialog_) boutDialog_->dismiss();
+  boutDialog_ = std::move(dialog);
+  if (boutDialog_) boutDialog_->show(*director().getRunningScene());
 }
 
+// The player ends automatic play.
 void PlayBasePlayView::onDoUnTrust(double timeout) {
-  endUnTrust();
+  closeWaitingDialog();
   waitingDialog_ = make<ProgressDialog>("取消托管中...");
   waitingDialog_->setCanceledOnTouchOutside(false);
   waitingDialog_->show(*director().getRunningScene());
@@ -18,17 +19,17 @@ void PlayBasePlayView::onDoUnTrust(double timeout) {
 }
 
 void PlayBasePlayView::onDoUnTrustResult(bool isSuccess) {
-  endUnTrust();
+  closeWaitingDialog();
   if (!isSuccess) newTip("取消托管失败，请重试");
 }
 
-void PlayBasePlayView::endUnTrust() {
+void PlayBasePlayView::closeWaitingDialog() {
   if (timeoutAction_) stopAction(*std::exchange(timeoutAction_, nullptr));
   if (waitingDialog_) std::exchange(waitingDialog_, nullptr)->dismiss();
 }
 
 void PlayBasePlayView::onExit() {
   closeBoutPrompt();
-  endUnTrust();
+  closeWaitingDialog();
   VQMatchView::onExit();
 }

@@ -11,16 +11,20 @@ class PlayBasePlayView : public VQMatchView {
  public:
   using VQMatchView::VQMatchView;
 
-  void showBoutStartPrompt(const Value& action) { showPrompt(getBoutStartPromptDlg(action)); }
-  void showBoutEndPrompt(const Value& action) { showPrompt(getBoutEndPromptDlg(action)); }
-  void closeBoutPrompt() { showPrompt(nullptr); }
+  void showBoutStartPrompt(const Value& matchAction) {
+    replaceBoutDialog(getBoutStartPromptDlg(matchAction));
+  }
+  void showBoutEndPrompt(const Value& matchAction) {
+    replaceBoutDialog(getBoutEndPromptDlg(matchAction));
+  }
+  void closeBoutPrompt() { replaceBoutDialog(nullptr); }
 
   void onDoUnTrust(double timeout = 6);  // the request to end automatic play was sent
   void onDoUnTrustResult(bool isSuccess);
 
-  // Whether the player already gets an award, since at most `rewardedPlayers` remain.
-  static bool canShowRewardsRankTip(const MatchData& match, int rewardedPlayers) {
-    return match.getLeavePlayer() > 0 && match.getLeavePlayer() <= rewardedPlayers;
+  // Whether the player already gets an award, since at most `rewardedPlayerCount` remain.
+  static bool canShowRewardsRankTip(const MatchData& match, int rewardedPlayerCount) {
+    return match.getLeavePlayer() > 0 && match.getLeavePlayer() <= rewardedPlayerCount;
   }
 
  protected:
@@ -29,9 +33,9 @@ class PlayBasePlayView : public VQMatchView {
   void onExit() override;
 
  private:
-  void showPrompt(Ref<VQDialogBase> prompt);  // replaces the previous dialog; null closes it
-  void endUnTrust();
+  void replaceBoutDialog(Ref<VQDialogBase> dialog);  // replaces the previous dialog; null closes it
+  void closeWaitingDialog();
 
-  Ref<VQDialogBase> prompt_, waitingDialog_;
+  Ref<VQDialogBase> boutDialog_, waitingDialog_;
   Ref<Action> timeoutAction_;
 };

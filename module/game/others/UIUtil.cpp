@@ -9,8 +9,8 @@ namespace {
 
 template <class Dialog>
 Ref<Dialog> showOnTop(Ref<Dialog> dialog, Node& scene) {
-  constexpr int kDialogOrder = 999;
-  dialog->show(scene, kDialogOrder);
+  constexpr int kDialogZOrder = 999;
+  dialog->show(scene, kDialogZOrder);
   return dialog;
 }
 
@@ -25,8 +25,8 @@ Ref<ProgressDialog> UIUtil::showLoginDialog(Node& scene, std::function<void()> o
 }
 
 void UIUtil::showLoginFailed(int code) {
-  constexpr int kNoNetwork = 99;  // the screen already shows this
-  static const std::map<int, const char*> kReasons{
+  constexpr int kNoNetworkCode = 99;  // the screen already shows this
+  static const std::map<int, const char*> kReasonTexts{
       {1, "未知失败原因"},
       {2, "客户端版本号异常"},
       {3, "服务器跳转"},
@@ -46,9 +46,10 @@ void UIUtil::showLoginFailed(int code) {
       {19, "获取绑定手机失败"},
       {20, "您的帐号已变更，请使用VQ+数字的帐号重新登录"},
   };
-  if (code == kNoNetwork) return;
-  const auto reason = kReasons.find(code);
-  newTip(reason == kReasons.end() ? "未知失败原因(" + std::to_string(code) + ")" : reason->second);
+  if (code == kNoNetworkCode) return;
+  const auto reason = kReasonTexts.find(code);
+  newTip(reason == kReasonTexts.end() ? "未知失败原因(" + std::to_string(code) + ")"
+                                      : reason->second);
 }
 
 Ref<AlertDialog> UIUtil::showExitAppDialog(Node& scene, std::function<void()> onDismiss) {
@@ -60,14 +61,14 @@ Ref<AlertDialog> UIUtil::showExitAppDialog(Node& scene, std::function<void()> on
   return showOnTop(dialog, scene);
 }
 
-Ref<AlertDialog> UIUtil::showGuideToBindNoRegDialog(Node& scene, Upgrade upgrade) {
+Ref<AlertDialog> UIUtil::showGuideToBindNoRegDialog(Node& scene, UpgradeDialogOptions options) {
   const auto dialog =
-      make<AlertDialog>("提  示", upgrade.prompt,
-                        VQDialogBase::Params{.onDismissListener = std::move(upgrade.onDismiss)});
-  if (upgrade.isExit)
-    dialog->setButton1(upgrade.laterText, std::move(upgrade.postponed));
+      make<AlertDialog>("提  示", options.prompt,
+                        VQDialogBase::Params{.onDismissListener = std::move(options.onDismiss)});
+  if (options.hasLaterButton)
+    dialog->setButton1(options.laterText, std::move(options.onPostponed));
   else
-    dialog->setCloseButton(std::move(upgrade.postponed));
-  if (upgrade.accepted) dialog->setButton2("帐号升级", std::move(upgrade.accepted));
+    dialog->setCloseButton(std::move(options.onPostponed));
+  if (options.onAccepted) dialog->setButton2("帐号升级", std::move(options.onAccepted));
   return showOnTop(dialog, scene);
 }

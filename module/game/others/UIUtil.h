@@ -12,12 +12,13 @@ struct UIUtil {
   static Ref<AlertDialog> showExitAppDialog(Node& scene, std::function<void()> onDismiss = {});
 
   // Offers a guest to create a permanent account.
-  struct Upgrade {
+  struct UpgradeDialogOptions {
     std::string_view prompt = "升级后即可享受保险箱、帐号管理等特权，帐号更安全！兑奖更便捷！";
-    std::function<void()> postponed, accepted;  // if `accepted` is empty, it has no button
+    std::function<void()> onPostponed, onAccepted;  // if `onAccepted` is empty, it has no button
     std::function<void()> onDismiss;
-    bool isExit = false;  // `postponed` gets a button with `laterText` instead of the close button
+    // `onPostponed` gets a button with `laterText` instead of the close button.
+    bool hasLaterButton = false;
     std::string_view laterText = "以后再说";
   };
-  static Ref<AlertDialog> showGuideToBindNoRegDialog(Node& scene, Upgrade upgrade);
+  static Ref<AlertDialog> showGuideToBindNoRegDialog(Node& scene, UpgradeDialogOptions options);
 };

@@ -7,7 +7,7 @@
 void UserInfo::setUserData(const Value& record) {
   userId = record["playerId"].toInt(userId);
   nickName = record["nick"].toText(nickName);
-  online = record["online"].toInt(online);
+  onlineCount = record["online"].toInt(onlineCount);
   reconnectionId = record["reconnectionId"].toInt(reconnectionId);
   if (record.has("gold")) addGrow(Grow::GOLD, record["gold"].toInt());
   const Value &ids = record["growId"], &values = record["growValue"];
@@ -16,22 +16,22 @@ void UserInfo::setUserData(const Value& record) {
 }
 
 void UserInfo::reset() {
-  userId = online = reconnectionId = 0;
+  userId = onlineCount = reconnectionId = 0;
   nickName.clear();
   values_.clear();
   requestedKeys_.clear();
   wares_.clear();
 }
 
-Value UserInfo::getUserInfo(const Key& key) {
+Value UserInfo::getUserInfo(const ValueKey& key) {
   if (key.kind == WARE || !key.id) return getWareCount(key.id);
   const auto found = values_.find(key);
   if (found != values_.end()) return found->second;
-  if (requestedKeys_.insert(key).second) request(key);
+  if (requestedKeys_.insert(key).second) requestValue(key);
   return {};
 }
 
-void UserInfo::onUserInfoChange(const Key& key, const Value& value, int wareType) {
+void UserInfo::onUserInfoChange(const ValueKey& key, const Value& value, int wareType) {
   if (key.id <= 0) return;
   if (key.kind == WARE) return addWare(key.id, wareType, value.toInt());
   values_[key] = value;

@@ -14,28 +14,30 @@
 
 class UserInfo {
  public:
-  enum Kind { MONEY = 1, WARE, GROW, USERDATA, HISEVENT = 6 };
-  struct Key {
+  enum Kind { MONEY = 1, WARE, GROW, USERDATA, EVENT = 6 };
+  struct ValueKey {
     Kind kind;
     int id;
     int account = 0;  // for money, which is in several accounts
 
-    auto operator<=>(const Key&) const = default;
+    auto operator<=>(const ValueKey&) const = default;
   };
 
   int64_t userId = 0;  // 0 if nobody is logged in
   std::string nickName;
-  int64_t online = 0, reconnectionId = 0;
+  int64_t onlineCount = 0, reconnectionId = 0;
   bool isLogin() const { return userId != 0; }
   void setUserData(const Value& record);  // sent by the server; missing fields don't change
   void reset();                           // before another player logs in
 
-  // Null if the value is unknown. The first such call also requests it with `request`.
-  Value getUserInfo(const Key& key);
-  std::function<void(const Key& key)> request = [](const Key&) {};
-  void onUserInfoChange(const Key& key, const Value& value, int wareType = 0);  // it has arrived
+  // Null if the value is unknown. The first such call also requests it with `requestValue`.
+  Value getUserInfo(const ValueKey& key);
+  std::function<void(const ValueKey& key)> requestValue = [](const ValueKey&) {};
+  // Call it when the value has arrived.
+  void onUserInfoChange(const ValueKey& key, const Value& value, int wareType = 0);
 
   int64_t getGrowCount(int id) const;
+  // Sets the value; it isn't added to the previous one.
   void addGrow(int id, int64_t value) { onUserInfoChange({GROW, id}, value); }
 
   // --- Wares. The same id can exist in several types ---
@@ -52,8 +54,8 @@ class UserInfo {
     int64_t count;
   };
 
-  std::map<Key, Value> values_;
-  std::set<Key> requestedKeys_;
+  std::map<ValueKey, Value> values_;
+  std::set<ValueKey> requestedKeys_;
   std::vector<Ware> wares_;
   int64_t maxScore_ = 0;
 };

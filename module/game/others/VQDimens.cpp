@@ -17,31 +17,31 @@ std::string resolutionOf(Size design) {
 }
 
 // Swaps width and height of the design, if only one of design and screen is in portrait.
-Size rotatedTo(Size screen, Size design) {
+Size withScreenOrientation(Size screen, Size design) {
   const bool hasSameOrientation = (screen.width > screen.height) == (design.width > design.height);
   return hasSameOrientation ? design : Size{design.height, design.width};
 }
 
 Size scaleOf(Size screen, Size design) {
-  const Size rotated = rotatedTo(screen, design);
-  return {screen.width / rotated.width, screen.height / rotated.height};
+  const Size rotatedDesign = withScreenOrientation(screen, design);
+  return {screen.width / rotatedDesign.width, screen.height / rotatedDesign.height};
 }
 
 }  // namespace
 
-VQDimens::VQDimens(Size design, std::string resolution)
-    : resolution(resolution.empty() ? resolutionOf(design) : std::move(resolution)) {
+VQDimens::VQDimens(Size designSize, std::string resolution)
+    : resolution(resolution.empty() ? resolutionOf(designSize) : std::move(resolution)) {
   const Size screen = director().getDesignSize();
-  scale_ = scaleOf(screen, design);
+  scale_ = scaleOf(screen, designSize);
   scaleHD_ = scaleOf(screen, {1280, 720});
-  const auto [width, height] = rotatedTo(screen, design) * scale_.width;
+  const auto [width, height] = withScreenOrientation(screen, designSize) * scale_.width;
   // Avoids a thin gap at the edge of the screen.
-  const auto snapped = [](float length, float screenLength) {
+  const auto snappedToEdge = [](float length, float screenLength) {
     return length > screenLength - 2 ? screenLength : length;
   };
-  const Size covered{snapped(width, screen.width), snapped(height, screen.height)};
-  match_ = {(screen.width - covered.width) / 2, (screen.height - covered.height) / 2, covered.width,
-            covered.height};
+  const Size coveredSize{snappedToEdge(width, screen.width), snappedToEdge(height, screen.height)};
+  coveredArea_ = {(screen.width - coveredSize.width) / 2, (screen.height - coveredSize.height) / 2,
+                  coveredSize.width, coveredSize.height};
 }
 
 float VQDimens::getDimensHD(float units) const {

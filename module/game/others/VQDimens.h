@@ -12,7 +12,7 @@
 class VQDimens {
  public:
   // If no resolution is passed, it is derived from the design.
-  explicit VQDimens(Size design, std::string resolution = {});
+  explicit VQDimens(Size designSize, std::string resolution = {});
 
   const std::string resolution;  // "480", "720", "1080", or "user" for any other size
 
@@ -26,18 +26,23 @@ class VQDimens {
   float getXDimensHD(float units) const { return units * scaleHD_.width; }
   float getYDimensHD(float units) const { return units * scaleHD_.height; }
   // For units of the 720 design, which are also used with the other resolutions.
-  float getDimensByDynAdapt(float units) const { return getDimens(adapted(units)); }
-  float getYDimensByDynAdapt(float units) const { return getYDimens(adapted(units)); }
+  float getDimensByDynAdapt(float units) const { return getDimens(fromDesign720(units)); }
+  float getYDimensByDynAdapt(float units) const { return getYDimens(fromDesign720(units)); }
   // For a table with a value for each resolution: {"480": 20, "720": 30}. 0 if the value is
   // missing.
-  float getOriginalById(const Value& table) const { return float(table[resolution].toDouble()); }
-  float getDimensById(const Value& table) const { return getDimens(getOriginalById(table)); }
+  float getOriginalById(const Value& valueByResolution) const {
+    return float(valueByResolution[resolution].toDouble());
+  }
+  float getDimensById(const Value& valueByResolution) const {
+    return getDimens(getOriginalById(valueByResolution));
+  }
 
-  Rect match() const { return match_; }  // the part of the screen that the design covers, centred
+  // The part of the screen that the design covers, centred.
+  Rect coveredArea() const { return coveredArea_; }
 
  private:
-  float adapted(float units) const { return resolution == "720" ? units : units / 1.5f; }
+  float fromDesign720(float units) const { return resolution == "720" ? units : units / 1.5f; }
 
   Size scale_, scaleHD_;
-  Rect match_;
+  Rect coveredArea_;
 };

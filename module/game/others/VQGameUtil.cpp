@@ -6,7 +6,7 @@
 
 namespace {
 
-constexpr int64_t kWan = 10'000;
+constexpr int64_t kWan = 10'000;  // the Chinese unit 万
 
 std::string wanText(int64_t tenthsOfWan) {
   std::string text = std::to_string(tenthsOfWan / 10);

@@ -1,5 +1,5 @@
 // Settings that are saved on the device for each player: which guides and tips he has seen.
-//   if (!PlayerSettings::firstEnterConch.get(playerId)) …
+//   if (!PlayerSettings::hasSeenTreasureStory.get(playerId)) …
 #pragma once
 
 #include <cstdint>
@@ -22,8 +22,10 @@ struct PlayerSetting {
 };
 
 struct PlayerSettings {
-  static constexpr PlayerSetting<bool> firstEnterConch{"FirstConchState_"};
-  static constexpr PlayerSetting<int> phoneChargeTip{"PhoneChargeTip_"};
-  static constexpr PlayerSetting<int> guestBind{"guestBind_"};
-  static constexpr PlayerSetting<std::string> monkeyKingSea{"monkeyKingSea_"};
+  static constexpr PlayerSetting<bool> hasSeenTreasureStory{"FirstConchState_"};
+  // Times are in seconds since 1970.
+  static constexpr PlayerSetting<int> phoneChargeTipHiddenAt{"PhoneChargeTip_"};
+  static constexpr PlayerSetting<int> guestReminderShownAt{"guestBind_"};
+  // The dealt cards of a card game that isn't finished.
+  static constexpr PlayerSetting<std::string> monkeySeaCards{"monkeyKingSea_"};
 };

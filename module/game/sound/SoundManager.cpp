@@ -10,17 +10,17 @@ bool canPlay(const Setting<bool>& setting) { return setting.get() && vqsdk().isA
 }  // namespace
 
 void SoundManager::playBg(const std::string& file) {
-  if (file.empty() || !canPlay(Settings::music)) return;
-  audio().setMusicVolume(Settings::soundVolume.get());
+  if (file.empty() || !canPlay(Settings::isMusicOn)) return;
+  audio().setMusicVolume(Settings::musicVolume.get());
   audio().playMusic(file);
 }
 
 void SoundManager::playEffect(const std::string& file) {
-  if (canPlay(Settings::soundEffect)) audio().playEffect(file);
+  if (canPlay(Settings::areSoundEffectsOn)) audio().playEffect(file);
 }
 
 void SoundManager::playVoice(const std::string& file) {
-  if (Settings::soundVoice.get()) playEffect(file);
+  if (Settings::areVoicesOn.get()) playEffect(file);
 }
 
 void SoundManager::preLoadEffect(const std::vector<std::string>& files) {

@@ -6,4 +6,4 @@
 
 // Returns the path at once; the file is written in the next frame. "" if there is no album, or if
 // the player hasn't allowed access to it.
-std::string snapImage(std::string_view prefix);
+std::string snapImage(std::string_view fileNamePrefix);

@@ -17,11 +17,12 @@
 Hall::Hall()
     : AppBase({.defaultSceneName = "LoginView",
                .gamename = "hall2",
-               .overlayOrder = 2,
+               .minOverlayZOrder = 2,
                .packages = {"activetopic", "activetopic_2", "activetopic_3", "activetopic_4", "vdq",
                             "actsmalltopic_1", "actsmalltopic_2", "elftopic"}}),
-      openers_(files().readJson("hall2/res/json/openers.json")) {
-  if (serverConfig().binFlag("antiaddict")) vqInterface().call("yyb_setAntiAddict", {{"on", true}});
+      openersFile_(files().readJson("hall2/res/json/openers.json")) {
+  if (serverConfig().isPackageOptionOn("antiaddict"))
+    vqInterface().call("yyb_setAntiAddict", {{"on", true}});
   mainController().isSingle = [] { return data().games.isSingle(); };
   mainController().showHall = [this] {
     if (data().games.isSingle()) return showLogin();
@@ -31,7 +32,7 @@ Hall::Hall()
 
 void Hall::showLobby() {
   fitScreen();  // a window may have another shape by now
-  App::current().show([this] { replaceScene("HallView"); });
+  App::current().showOrRestart([this] { replaceScene("HallView"); });
 }
 
 void Hall::showLogin() {
@@ -45,7 +46,7 @@ void Hall::showLogin() {
 void Hall::show_RewardList(const Value& items, const Object* owner, std::function<void()> onClosed,
                            std::function<void()> openNext) {
   auto& view = addView("CurrentAwardView", {}, nullptr, 999);
-  dynamic_cast<CurrentAwardView&>(view).init(
+  dynamic_cast<CurrentAwardView&>(view).addItems(
       items, {AliveCheck(owner), std::move(onClosed), std::move(openNext)});
   equipNewItems(items);
 }
@@ -56,8 +57,8 @@ bool Hall::warnIfDownloading() const {
   return true;
 }
 
-bool Hall::acceptClick() {
-  if (steadySeconds() < nextClickAt_) return false;
-  nextClickAt_ = steadySeconds() + 1;
+bool Hall::acceptGameTap() {
+  if (steadySeconds() < nextGameTapAllowedAt_) return false;
+  nextGameTapAllowedAt_ = steadySeconds() + 1;
   return true;
 }

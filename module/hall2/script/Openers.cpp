@@ -1,4 +1,4 @@
-// Opens the lobby's views. kRules has the openers that lead to another view, or to none.
+// Opens the lobby's views. kRules has the window names that lead to another view, or to none.
 #include <algorithm>
 #include <map>
 
@@ -19,47 +19,47 @@
 
 namespace {
 
-// Returns the opener to use instead: usually the same one, or "" for none.
-using Rule = std::string_view (*)(std::string_view opener, const Value& arguments);
+// Returns the name of the window to open instead: usually the same one, or "" for none.
+using Rule = std::string_view (*)(std::string_view windowName, const Value& arguments);
 
 // Offers the discounted first purchase instead of the shop, except for the rarer goods.
 std::string_view shopRule(std::string_view, const Value& arguments) {
-  constexpr int kFirstRareType = 3;
+  constexpr int kFirstRareGoodsType = 3;
   const bool isDiscounted =
-      arguments["goodsType"].toInt() < kFirstRareType && ShopData::isFirstChargeDiscount();
+      arguments["goodsType"].toInt() < kFirstRareGoodsType && ShopData::isFirstChargeDiscount();
   return isDiscounted ? "showPayFirst" : "showShopView";
 }
 
 // Opens nothing if the current game's shop doesn't sell these goods.
-std::string_view shopViewRule(std::string_view opener, const Value& arguments) {
-  const int64_t type = arguments["goodsType"].toInt();
+std::string_view shopViewRule(std::string_view windowName, const Value& arguments) {
+  const int64_t goodsType = arguments["goodsType"].toInt();
   const Value tabs = ShopData::getShopListByGameId(mainController().curGameId);
-  const auto sells = [&](const Value& tab) { return tab["type"] == type; };
-  return type == 0 || std::ranges::any_of(tabs, sells) ? opener : "";
+  const auto sells = [&](const Value& tab) { return tab["type"] == goodsType; };
+  return goodsType == 0 || std::ranges::any_of(tabs, sells) ? windowName : "";
 }
 
-std::string_view payFirstRule(std::string_view opener, const Value&) {
+std::string_view payFirstRule(std::string_view windowName, const Value&) {
   if (ShopData::isFristPay()) return newTip("你已购买过一元首充"), "";
   if (ShopData::isOneYuan()) return "showWeekCard";
-  return ShopData::isHalfMonth() ? "" : opener;
+  return ShopData::isHalfMonth() ? "" : windowName;
 }
 
 // Only one item view can be open: a new one replaces it.
-std::string_view itemRule(std::string_view opener, const Value&) {
-  for (const char* view : {"ItemPop", "ItemView"}) hall().removeView(view);
-  return opener;
+std::string_view itemRule(std::string_view windowName, const Value&) {
+  for (const char* viewName : {"ItemPop", "ItemView"}) hall().removeView(viewName);
+  return windowName;
 }
-std::string_view onlineRule(std::string_view opener, const Value&) {
-  hall().removeView(opener == "showOnlineView" ? "OnlineView" : "OnlineIconView");
-  return mainController().curZoneId ? opener : "";  // only for players in a room
+std::string_view onlineRule(std::string_view windowName, const Value&) {
+  hall().removeView(windowName == "showOnlineView" ? "OnlineView" : "OnlineIconView");
+  return mainController().curZoneId ? windowName : "";  // only for players in a room
 }
 
 std::string_view timedGiftRule(std::string_view, const Value&) {
   return VQTimeUtil::checkIsFixedView() && data().welfare.checkFixed() ? "showTimeAward" : "";
 }
 
-std::string_view indulgeRule(std::string_view opener, const Value&) {
-  return config().isIdentityCheckOn && !data().indulge.isReal ? opener : "";
+std::string_view identityRule(std::string_view windowName, const Value&) {
+  return config().isIdentityCheckOn && !data().playTime.isReal ? windowName : "";
 }
 
 const std::map<std::string_view, Rule> kRules{
@@ -67,44 +67,47 @@ const std::map<std::string_view, Rule> kRules{
     {"showPayFirst", payFirstRule}, {"showItemView", itemRule},
     {"showItemView1", itemRule},    {"showOnlineIcon", onlineRule},
     {"showOnlineView", onlineRule}, {"showFixedViews", timedGiftRule},
-    {"showIndulge", indulgeRule},
+    {"showIndulge", identityRule},
 };
 
 }  // namespace
 
-ViewBase* Hall::open(std::string_view opener, const Value& arguments, Node* parent) {
-  const Value& row = openers_["openers"][opener];
-  if (!row) throw ProgramError("openers.json has no opener " + std::string(opener));
-  if (row.has("switch") && !data().switches.isOn(row["switch"].toText())) return nullptr;
-  if (row["guard"].toBool() && warnIfDownloading()) return nullptr;
-  if (const auto rule = kRules.find(opener); rule != kRules.end()) {
-    const std::string_view openerToUse = rule->second(opener, arguments);
-    if (openerToUse.empty()) return nullptr;
-    if (openerToUse != opener) {
-      ViewBase* const otherView = open(openerToUse, arguments, parent);
-      const std::string nextOpener = row["then"].toText();  // opens after the other view has closed
-      if (otherView && !nextOpener.empty() && nextOpener != openerToUse)
-        otherView->closed.connect(this,
-                                  [this, nextOpener, arguments] { open(nextOpener, arguments); });
+ViewBase* Hall::open(std::string_view windowName, const Value& arguments, Node* parent) {
+  const Value& windowRecord = openersFile_["openers"][windowName];
+  if (!windowRecord) throw ProgramError("openers.json has no opener " + std::string(windowName));
+  if (windowRecord.has("switch") && !data().switches.isOn(windowRecord["switch"].toText()))
+    return nullptr;
+  if (windowRecord["guard"].toBool() && warnIfDownloading()) return nullptr;
+  if (const auto rule = kRules.find(windowName); rule != kRules.end()) {
+    const std::string_view windowToOpen = rule->second(windowName, arguments);
+    if (windowToOpen.empty()) return nullptr;
+    if (windowToOpen != windowName) {
+      ViewBase* const otherView = open(windowToOpen, arguments, parent);
+      // This window opens after the other view has closed.
+      const std::string nextWindowName = windowRecord["then"].toText();
+      if (otherView && !nextWindowName.empty() && nextWindowName != windowToOpen)
+        otherView->onClose.connect(
+            this, [this, nextWindowName, arguments] { open(nextWindowName, arguments); });
       return otherView;
     }
   }
-  return show(row["view"].toText(), row["title"], arguments, parent, int(row["order"].toInt()));
+  return show(windowRecord["view"].toText(), windowRecord["title"], arguments, parent,
+              int(windowRecord["order"].toInt()));
 }
 
-void Hall::openInstead(ViewBase& view, std::string_view opener, const Value& arguments) {
-  const Ref<Node> self(&view);  // `opener` may point into one of its nodes
+void Hall::openInstead(ViewBase& view, std::string_view windowName, const Value& arguments) {
+  const Ref<Node> self(&view);  // `windowName` may point into one of its nodes
   view.removeSelf();
-  open(opener, arguments);
+  open(windowName, arguments);
 }
 
 // If the view doesn't exist yet, shows an empty window with the title.
-ViewBase* Hall::show(const std::string& view, const Value& title, const Value& arguments,
-                     Node* parent, int order) {
-  if (hasView(view)) return &addView(view, arguments, parent, order);
-  if (ViewBase* openView = getView(view)) return openView;
+ViewBase* Hall::show(const std::string& viewName, const Value& title, const Value& arguments,
+                     Node* parent, int zOrder) {
+  if (hasView(viewName)) return &addView(viewName, arguments, parent, zOrder);
+  if (ViewBase* openView = getView(viewName)) return openView;
   ViewBase& emptyWindow = addView("ComingView", {{"title", title}});
-  if (!view.empty()) emptyWindow.setName(view);
+  if (!viewName.empty()) emptyWindow.setName(viewName);
   return &emptyWindow;
 }
 
@@ -112,32 +115,34 @@ void Hall::showAdJump(std::string_view kind, const Value& argument) {
   if (kind == "game") {
     if (auto* lobby = getView<HallView>("HallView")) lobby->enterGame(int(argument.toInt()));
   } else if (kind == "jumpqq") {
-    host().openUrl(config().services["QQ_GROUP"].toText());
+    host().openUrl(config().externalServices["QQ_GROUP"].toText());
   } else if (kind == "jinPaiGui") {
     vqsdk().sendToGame("jinPaiGui");  // the game opens the room itself
   }
-  const Value& jumps = openers_["jumps"];
-  const std::string name(kind);
-  const Value& jump = jumps.has(name) ? jumps[name] : jumps[name + argument.toText()];
-  if (!jump) return;
-  const std::string opener = jump["open"].toText();
-  const Value& switchKey = openers_["openers"][opener]["switch"];
+  // Some kinds have a target for each argument, such as "chargeActive1".
+  const Value& targets = openersFile_["jumps"];
+  const std::string targetName(kind);
+  const Value& target =
+      targets.has(targetName) ? targets[targetName] : targets[targetName + argument.toText()];
+  if (!target) return;
+  const std::string windowName = target["open"].toText();
+  const Value& switchKey = openersFile_["openers"][windowName]["switch"];
   // An advert is shown even if its feature is off. Tell the player.
   if (switchKey && !data().switches.isOn(switchKey.toText()))
-    return newTip(opener == "showPayFirst" && ShopData::isFristPay() ? "你已购买过一元首充"
-                                                                     : "功能暂未开放");
-  Value arguments = jump["arguments"];
-  if (jump.has("argument")) arguments.set(jump["argument"].toText(), argument);
-  open(opener, arguments);
+    return newTip(windowName == "showPayFirst" && ShopData::isFristPay() ? "你已购买过一元首充"
+                                                                         : "功能暂未开放");
+  Value arguments = target["arguments"];
+  if (target.has("argument")) arguments.set(target["argument"].toText(), argument);
+  open(windowName, arguments);
 }
 
-void Hall::showTopic(Topic topic, const Value& reply) {
+void Hall::showTopic(EventTopic topic, const Value& reply) {
   struct Screen {
-    const char *neededField, *view, *title;
+    const char *requiredField, *viewName, *title;
   };
   constexpr Screen kScreens[] = {{"topicActiveGroup", "ActiveTopicMain", "主题活动"},
                                  {"baseInfo", "SmallTopicMain", "限时活动"},
                                  {"baseInfo", "ElfTopicMain", "精灵世纪"}};
-  const auto& [neededField, view, title] = kScreens[int(topic)];
-  if (reply.has(neededField)) show(view, title, reply);
+  const auto& [requiredField, viewName, title] = kScreens[int(topic)];
+  if (reply.has(requiredField)) show(viewName, title, reply);
 }

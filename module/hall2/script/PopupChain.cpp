@@ -10,14 +10,14 @@
 
 namespace {
 
-constexpr std::string_view kTimedGift = "showFixedViews";
+constexpr std::string_view kTimedGiftWindowName = "showFixedViews";
 
 bool canSignIn() {
-  const Value& sign = data().welfare.getdaySign();
-  return sign.has("isSign") && !sign["isSign"].toBool() && data().switches.isOn("btnSign");
+  const Value& signIn = data().welfare.getdaySign();
+  return signIn.has("isSign") && !signIn["isSign"].toBool() && data().switches.isOn("btnSign");
 }
 
-std::string_view firstPopup() {
+std::string_view firstPopupName() {
   const bool isAfterLogin = std::exchange(data().welfare.isFirst, false);
   // The first sign-in of a new player leads to the guide instead of the next popup. Continue here
   // when he returns.
@@ -25,46 +25,46 @@ std::string_view firstPopup() {
     data().player.setPlayer({{"firstLogin", 0}});
     return canSignIn() ? "showSign" : "showActivity";
   }
-  if (!isAfterLogin) return kTimedGift;
+  if (!isAfterLogin) return kTimedGiftWindowName;
   if (canSignIn()) return "showSign";
   const struct {
     bool isOffered;
-    const char *switchKey, *opener;
+    const char *switchKey, *windowName;
   } offers[] = {
       {!ShopData::isFristPay() && !ShopData::isHalfMonth(), "btnOneCharge", "showPayFirst"},
       {!ShopData::isCheckMonthCard(), "btnMonth", "showMonthCard"},
       {bool(ShopData::isCheckPaySale()), "btnChargeDiscount", "showPaySale"}};
-  for (const auto& [isOffered, switchKey, opener] : offers)
-    if (isOffered && data().switches.isOn(switchKey)) return opener;
-  return kTimedGift;
+  for (const auto& [isOffered, switchKey, windowName] : offers)
+    if (isOffered && data().switches.isOn(switchKey)) return windowName;
+  return kTimedGiftWindowName;
 }
 
-// Skips an opener that opens nothing now, or only an empty window.
-void openPopup(std::string_view opener) {
-  if (opener.empty()) return;
-  ViewBase* popup = hall().open(opener);
+// Skips a name that opens nothing now, or only an empty window.
+void openPopup(std::string_view windowName) {
+  if (windowName.empty()) return;
+  ViewBase* popup = hall().open(windowName);
   if (popup && !hall().hasView(popup->getName())) {
     popup->removeFromParent();
     popup = nullptr;
   }
-  if (!popup) return openPopup(popupAfter(opener));
-  popup->closed.connect(&hall(), [opener] {
-    const auto openNext = [opener] { openPopup(popupAfter(opener)); };
+  if (!popup) return openPopup(popupNameAfter(windowName));
+  popup->onClose.connect(&hall(), [windowName] {
+    const auto openNext = [windowName] { openPopup(popupNameAfter(windowName)); };
     // The activities open the limited-time shop when they close, once a day.
-    ViewBase* shop = hall().getView("LimitShopLayer");
-    shop ? shop->closed.connect(&hall(), openNext) : openNext();
+    ViewBase* limitedTimeShop = hall().getView("LimitShopLayer");
+    limitedTimeShop ? limitedTimeShop->onClose.connect(&hall(), openNext) : openNext();
   });
 }
 
 }  // namespace
 
 void showPopups() {
-  if (keepAlive().isLogin()) openPopup(popupAfter(""));
+  if (keepAlive().isLogin()) openPopup(popupNameAfter(""));
 }
 
-std::string_view popupAfter(std::string_view closedOpener) {
-  if (closedOpener.empty()) return firstPopup();
-  if (closedOpener == "showSign")
+std::string_view popupNameAfter(std::string_view closedWindowName) {
+  if (closedWindowName.empty()) return firstPopupName();
+  if (closedWindowName == "showSign")
     return data().player.getTodayFirstShowState() ? "showNewerTopicView" : "showActivity";
-  return closedOpener == kTimedGift ? "" : kTimedGift;
+  return closedWindowName == kTimedGiftWindowName ? "" : kTimedGiftWindowName;
 }

@@ -6,6 +6,6 @@
 
 void showPopups();  // call it when the lobby's screen is open
 
-// Returns the opener that follows `closedOpener`, or "" at the end. For "" it returns the first
+// Returns the name of the window that opens next, or "" at the end. For "" it returns the first
 // one: an offer once after each login, otherwise the timed gift.
-std::string_view popupAfter(std::string_view closedOpener);
+std::string_view popupNameAfter(std::string_view closedWindowName);

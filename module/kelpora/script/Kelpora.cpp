@@ -8,16 +8,17 @@ struct KvorMsg : BaseMsg {
     forwardToGame();
     preventRepeats("kvor_eliminate_use_take_all_card");
     // The server replies with a separate message if the prop has called a fish.
-    on("kvor_user_prop_summon", [this](const Value& reply) { answer("kvor_user_prop", reply); });
+    on("kvor_user_prop_summon",
+       [this](const Value& reply) { answerCaller("kvor_user_prop", reply); });
     forwardToGame("kvor_user_prop_summon");
   }
 };
 
 }  // namespace
 
-void Kelpora::begin() {
+void Kelpora::createMessageManagers() {
   sounds_.preLoadEffect();
-  roomMessages_ = make<KvorMsg>();
+  roomMessageManager_ = make<KvorMsg>();
 }
 
 REGISTER_GAME(Kelpora, {.id = Kelpora::kId,
@@ -25,5 +26,5 @@ REGISTER_GAME(Kelpora, {.id = Kelpora::kId,
                         .dir = "kelpora",
                         .domainGrow = {10000, 10001, 10002, 10010},
                         .lobbyBgSound = "sound/fish/1-BGM_kvor-dt1.mp3",
-                        .zones = 12,
-                        .pictures = {"UI/UI2", "UI/UI3"}});
+                        .zoneCount = 12,
+                        .pictureFolders = {"UI/UI2", "UI/UI3"}});

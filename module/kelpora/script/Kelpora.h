@@ -15,14 +15,14 @@ class Kelpora : public GameApp {
   static constexpr int kId = 100;
 
   using GameApp::GameApp;
-  void begin() override;
+  void createMessageManagers() override;
 
-  std::map<std::string, Ref<SkeletonData>> figures;  // figures of earlier rooms stay loaded
+  std::map<std::string, Ref<SkeletonData>> loadedFigures;  // figures of earlier rooms stay loaded
 
  private:
   const Tables tables_;
   KelporaSoundManager sounds_;
-  Ref<BaseMsg> roomMessages_;
+  Ref<BaseMsg> roomMessageManager_;
 };
 
 inline Kelpora& kelpora() { return GameApp::current<Kelpora>(); }

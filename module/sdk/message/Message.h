@@ -9,8 +9,8 @@
 struct Message {
   enum State { Connected = 2, ConnectFail = 3, Disconnected = 4 };
 
-  int msgId = 0;     // the id of the server's message
-  std::string name;  // the name for handlers, such as "exit_game"
-  int state = 0;     // the new state of the connection; 0 if it hasn't changed
-  Value data;        // null if the message couldn't be decoded
+  int msgId = 0;            // the id of the server's message
+  std::string name;         // the name for handlers, such as "exit_game"
+  int connectionState = 0;  // the new state of the connection; 0 if it hasn't changed
+  Value data;               // null if the message couldn't be decoded
 };

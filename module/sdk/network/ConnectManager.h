@@ -30,15 +30,15 @@ class ConnectManager : public Object {
   void send(int msgId, std::string_view body);  // does nothing without a connection
 
  private:
-  void open(size_t index);
+  void tryAddress(size_t addressIndex);
   void receive(std::string_view bytes);
-  void deliver();
+  void deliverMessages();
   void handleClosed();
-  void reportState(Message::State state);
+  void reportConnectionState(Message::State state);
 
   std::vector<Address> addresses_;
   Ref<TcpClient> client_;
-  FrameReader frameReader_;
+  MessageReader messageReader_;
   std::deque<Message> receivedMessages_;
   TimerId deliveryTimer_ = 0;
   bool isConnected_ = false;

@@ -7,8 +7,8 @@
 
 namespace {
 
-constexpr double kRestartDelay = 10;
-constexpr int kErrorType = 7000;
+constexpr double kBadStatusRetryDelay = 10;
+constexpr int kDownloadErrorType = 7000;
 
 }  // namespace
 
@@ -22,69 +22,75 @@ DownloadManager::Id DownloadManager::startDownload(Download download, const Obje
 void DownloadManager::stopDownload(Id id) {
   const auto found = downloads_.find(id);
   if (found == downloads_.end()) return;
-  http().cancel(found->second.request);
+  http().cancel(found->second.requestId);
   scheduler().cancel(found->second.retryTimer);
   downloads_.erase(found);
 }
 
 // Returns null and stops the download if its owner was deleted.
-DownloadManager::Running* DownloadManager::findWanted(Id id) {
-  Running& running = downloads_.at(id);
-  if (running.owner.alive()) return &running;
+DownloadManager::RunningDownload* DownloadManager::findIfOwnerAlive(Id id) {
+  RunningDownload& running = downloads_.at(id);
+  if (running.owner.isAlive()) return &running;
   stopDownload(id);
   return nullptr;
 }
 
 void DownloadManager::sendRequest(Id id) {
-  Running* running = findWanted(id);
+  RunningDownload* running = findIfOwnerAlive(id);
   if (!running) return;
   const Download& download = running->download;
-  const auto progress = [this, id](int64_t received, int64_t total) {
-    if (const Running* current = findWanted(id); current && current->download.progress)
-      current->download.progress(total > 0 ? double(received) * 100 / double(total) : 0);
+  const auto reportProgress = [this, id](int64_t receivedBytes, int64_t totalBytes) {
+    if (const RunningDownload* current = findIfOwnerAlive(id);
+        current && current->download.onProgress)
+      current->download.onProgress(totalBytes > 0 ? double(receivedBytes) * 100 / double(totalBytes)
+                                                  : 0);
   };
-  running->request =
+  running->requestId =
       http().send({.url = download.url,
                    .proxy = util().wapProxy(),
                    .timeout = download.timeout,
                    .idleTimeout = download.idleTimeout,
-                   .saveTo = download.path,
+                   .savePath = download.path,
                    .maxBodyBytes = download.maxBytes,
-                   .progress = progress},
+                   .onProgress = reportProgress},
                   this, [this, id](const HttpReply& reply) { handleReply(id, reply); });
 }
 
 void DownloadManager::retryLater(Id id, double delay) {
-  ++downloads_[id].retries;
+  ++downloads_[id].retryCount;
   downloads_[id].retryTimer = scheduler().after(this, delay, [this, id] { sendRequest(id); });
 }
 
 void DownloadManager::handleReply(Id id, const HttpReply& reply) {
-  const Running* running = findWanted(id);
+  const RunningDownload* running = findIfOwnerAlive(id);
   if (!running) return;
-  const bool arrived = reply.errorText.empty() && (reply.status == 200 || reply.status == 206);
+  const bool isDownloaded = reply.errorText.empty() && (reply.status == 200 || reply.status == 206);
   const std::string baseUrl = split(running->download.url, "?")[0];
-  if (!arrived) logWarn("can't download %s: %s", baseUrl.c_str(), reply.reason().c_str());
+  if (!isDownloaded)
+    logWarn("can't download %s: %s", baseUrl.c_str(), reply.failureReason().c_str());
   if (!reply.errorText.empty()) {
-    const bool hasRetriesLeft = running->retries < running->download.maxRetries;
-    if (hasRetriesLeft && reply.error != HttpReply::kNotSaved)
+    const bool hasRetriesLeft = running->retryCount < running->download.maxRetries;
+    if (hasRetriesLeft && reply.errorCode != HttpReply::kNotSavedError)
       return retryLater(id, running->download.retryDelay);
-    return finish(id, false, {{"curl_code", reply.error}});
+    return finish(id, false, {{"curl_code", reply.errorCode}});
   }
   const bool mayBeTemporary = reply.status == 302 || reply.status == 416;
-  if (mayBeTemporary && !running->download.missing) return retryLater(id, kRestartDelay);
-  finish(id, arrived, arrived ? Value() : Value{{"response_code", reply.status}});
+  if (mayBeTemporary && !running->download.onFileMissing)
+    return retryLater(id, kBadStatusRetryDelay);
+  finish(id, isDownloaded, isDownloaded ? Value() : Value{{"response_code", reply.status}});
 }
 
-void DownloadManager::finish(Id id, bool arrived, const Value& error) {
-  const Running ended = std::move(downloads_[id]);
+void DownloadManager::finish(Id id, bool isDownloaded, const Value& errorFields) {
+  const RunningDownload endedDownload = std::move(downloads_[id]);
   downloads_.erase(id);
-  if (!arrived) {
-    Value record{{"err_type", kErrorType}, {"url", ended.download.url}};
-    record.merge(error);
-    host().call("recordUpgradeError", record);
+  if (!isDownloaded) {
+    Value errorReport{{"err_type", kDownloadErrorType}, {"url", endedDownload.download.url}};
+    errorReport.merge(errorFields);
+    host().call("recordUpgradeError", errorReport);
   }
-  const bool isMissing = error.has("response_code") && error["response_code"].toInt() < 500;
-  if (isMissing && ended.download.missing) return ended.download.missing();
-  ended.done(arrived);
+  const bool isFileMissing =
+      errorFields.has("response_code") && errorFields["response_code"].toInt() < 500;
+  if (isFileMissing && endedDownload.download.onFileMissing)
+    return endedDownload.download.onFileMissing();
+  endedDownload.done(isDownloaded);
 }

@@ -17,30 +17,32 @@ class DownloadManager : public Object {
     double retryDelay = 2, timeout = 1000;  // seconds
     double idleTimeout = 30;     // seconds without data; a proxy may first scan an archive
     size_t maxBytes = SIZE_MAX;  // the maximum size in bytes
-    std::function<void(double percent)> progress = {};
-    std::function<void()> missing = {};  // called instead of `done` if the server has no such file
+    std::function<void(double percent)> onProgress = {};
+    // Called instead of `done` if the server has no such file.
+    std::function<void()> onFileMissing = {};
   };
   using Id = uint64_t;
 
-  Id startDownload(Download download, const Object* owner, std::function<void(bool arrived)> done);
+  Id startDownload(Download download, const Object* owner,
+                   std::function<void(bool isDownloaded)> done);
   void stopDownload(Id id);  // `done` isn't called
 
  private:
-  struct Running {
+  struct RunningDownload {
     Download download;
     AliveCheck owner;
     std::function<void(bool)> done;
-    int retries = 0;
-    HttpId request = 0;
+    int retryCount = 0;
+    HttpId requestId = 0;
     TimerId retryTimer = 0;
   };
-  Running* findWanted(Id id);
+  RunningDownload* findIfOwnerAlive(Id id);
   void sendRequest(Id id);
   void retryLater(Id id, double delay);
   void handleReply(Id id, const HttpReply& reply);
-  void finish(Id id, bool arrived, const Value& error = {});
+  void finish(Id id, bool isDownloaded, const Value& errorFields = {});
 
-  std::map<Id, Running> downloads_;
+  std::map<Id, RunningDownload> downloads_;
   Id lastId_ = 0;
 };
 

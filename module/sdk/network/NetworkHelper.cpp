@@ -14,10 +14,10 @@ namespace {
 
 constexpr int kMaxAttempts = 3;
 
-std::string fileName(std::string_view name) { return std::string(name) + "_config.json"; }
+std::string tableFileName(std::string_view name) { return std::string(name) + "_config.json"; }
 
 // Returns null if the table doesn't contain its list.
-Value ifValid(Value table, const std::string& name) {
+Value tableOrNull(Value table, const std::string& name) {
   return table[name + "List"].isList() ? table : Value();
 }
 
@@ -35,50 +35,54 @@ bool isPictureName(const std::string& name) {
 // an attacker in the player's network may have replaced them. Therefore they are downloaded again
 // after each start. The copy is used only if that fails.
 HttpRequest downloadRequest(const std::string& url, const std::string& path) {
-  return {.url = url, .proxy = util().wapProxy(), .saveTo = path};
+  return {.url = url, .proxy = util().wapProxy(), .savePath = path};
 }
 
 // Limits for the pictures of adverts, so that a faked list can't fill the disk: their number per
 // start of the program, and the size of each in bytes.
 constexpr size_t kMaxPictures = 300, kMaxPictureBytes = 2 << 20;
 
-struct Pictures {
-  std::map<std::string, bool> requested;  // requested since the start; true if it has arrived
+struct AdvertPictures {
+  // By name: those requested since the start. True if the picture has arrived.
+  std::map<std::string, bool> requestedPictures;
 };
 
 }  // namespace
 
-void NetworkHelper::get(const std::string& url, const Object* owner, Body done, Tip tip,
-                        double idleTimeout) {
+void NetworkHelper::get(const std::string& url, const Object* owner, BodyCallback done,
+                        ErrorTip errorTip, double idleTimeout) {
   sendRequest({.url = url, .proxy = util().wapProxy(), .idleTimeout = idleTimeout}, kMaxAttempts,
-              owner, std::move(done), tip);
+              owner, std::move(done), errorTip);
 }
 
 void NetworkHelper::post(const std::string& url, const std::string& body, const Object* owner,
-                         Body done) {
+                         BodyCallback done) {
   sendRequest({.url = url, .method = HttpMethod::Post, .body = body, .proxy = util().wapProxy()},
-              kMaxAttempts, owner, std::move(done), Tip::None);
+              kMaxAttempts, owner, std::move(done), ErrorTip::None);
 }
 
 void NetworkHelper::sendRequest(const HttpRequest& request, int attemptsLeft, const Object* owner,
-                                Body done, Tip tip) {
+                                BodyCallback done, ErrorTip errorTip) {
   http().send(request, owner, [=, this](const HttpReply& reply) {
-    const bool arrived = reply.errorText.empty() && reply.status == 200;
+    const bool isSuccessful = reply.errorText.empty() && reply.status == 200;
     const std::string baseUrl = split(request.url, "?")[0];  // the rest may contain personal data
-    if (!arrived) logWarn("no usable answer from %s: %s", baseUrl.c_str(), reply.reason().c_str());
+    if (!isSuccessful)
+      logWarn("no usable answer from %s: %s", baseUrl.c_str(), reply.failureReason().c_str());
     const bool isGone = reply.status / 100 == 4;  // then the copy is deleted, too
-    if (isGone && !request.saveTo.empty()) files().remove(request.saveTo);
-    if (!reply.errorText.empty() && reply.error != HttpReply::kNotSaved && attemptsLeft > 1) {
-      HttpRequest retry = request;
-      retry.idleTimeout *= 1.5;  // a busy server needs more time, not more requests
-      return sendRequest(retry, attemptsLeft - 1, owner, done, tip);
+    if (isGone && !request.savePath.empty()) files().remove(request.savePath);
+    if (!reply.errorText.empty() && reply.errorCode != HttpReply::kNotSavedError &&
+        attemptsLeft > 1) {
+      HttpRequest retryRequest = request;
+      retryRequest.idleTimeout *= 1.5;  // a busy server needs more time, not more requests
+      return sendRequest(retryRequest, attemptsLeft - 1, owner, done, errorTip);
     }
-    if (!arrived && reply.errorText.empty() && tip == Tip::Show) newTip("网络连接异常");
-    if (done) done(arrived ? std::optional(std::string(trim(reply.body))) : std::nullopt);
+    if (!isSuccessful && reply.errorText.empty() && errorTip == ErrorTip::Show)
+      newTip("网络连接异常");
+    if (done) done(isSuccessful ? std::optional(std::string(trim(reply.body))) : std::nullopt);
   });
 }
 
-const std::vector<std::string>& NetworkHelper::configNames() {
+const std::vector<std::string>& NetworkHelper::replaceableTableNames() {
   static const std::vector<std::string> names{"vip",  "expression", "game_task", "hall_tasks",
                                               "item", "GameSign",   "GameShop",  "GameVip"};
   return names;
@@ -86,40 +90,41 @@ const std::vector<std::string>& NetworkHelper::configNames() {
 
 void NetworkHelper::getJsonConf(const std::string& name, const Object* owner,
                                 std::function<void(bool)> done) {
-  const std::string copyPath = "data/" + fileName(name);
-  const Value packagedTable = ifValid(files().readJson("hall2/res/json/" + fileName(name)), name);
+  const std::string copyPath = "data/" + tableFileName(name);
+  const Value packagedTable =
+      tableOrNull(files().readJson("hall2/res/json/" + tableFileName(name)), name);
   const Version packagedVersion = versionOf(packagedTable),
                 offeredVersion = serverConfig().getJsonVer(name),
                 savedVersion = versionOf(files().readJson(copyPath));
   if (savedVersion <= packagedVersion || savedVersion > offeredVersion)
     files().remove(copyPath);  // outdated or withdrawn
   if (offeredVersion <= packagedVersion) {
-    lists_[name] = packagedTable[name + "List"];
-    tableLoaded();
+    tableRows_[name] = packagedTable[name + "List"];
+    onTableLoaded();
     return done(!packagedTable.isNull());
   }
-  const auto loadTable = [=, this] {
-    const Value table = ifValid(files().readJson(copyPath), name);
-    lists_[name] = table[name + "List"];
-    tableLoaded();
+  const auto loadSavedTable = [=, this] {
+    const Value table = tableOrNull(files().readJson(copyPath), name);
+    tableRows_[name] = table[name + "List"];
+    onTableLoaded();
     return bool(table);
   };
   // If there is no answer after 3 s, the copy is used until it arrives.
-  const TimerId copyTimer = scheduler().after(this, 3, loadTable);
+  const TimerId useCopyTimer = scheduler().after(this, 3, loadSavedTable);
   // The table is also saved if the owner was deleted, since the lobby may open before it arrives.
-  const auto handleReply = [=, life = AliveCheck(owner)](const auto&) {
-    scheduler().cancel(copyTimer);
-    const bool isUsable = loadTable();
-    if (life.alive()) done(isUsable);
+  const auto handleReply = [=, ownerCheck = AliveCheck(owner)](const auto&) {
+    scheduler().cancel(useCopyTimer);
+    const bool isUsable = loadSavedTable();
+    if (ownerCheck.isAlive()) done(isUsable);
   };
   sendRequest(downloadRequest(serverConfig().getJsonUrl(name), copyPath), kMaxAttempts, this,
-              handleReply, Tip::None);
+              handleReply, ErrorTip::None);
 }
 
-const Value& NetworkHelper::configList(std::string_view name) const {
+const Value& NetworkHelper::tableRows(std::string_view name) const {
   static const Value none;
-  const auto found = lists_.find(name);
-  return found == lists_.end() ? none : found->second;
+  const auto found = tableRows_.find(name);
+  return found == tableRows_.end() ? none : found->second;
 }
 
 void NetworkHelper::getAdConf(const Object* owner, std::function<void(const Value&)> done) {
@@ -139,15 +144,16 @@ void NetworkHelper::getAdImage(const std::string& name, const Object* owner,
   }
   const std::string folderUrl = serverConfig().text("active_ad_url"),
                     copyPath = "data/adverts/" + name;
-  auto& requested = service<Pictures>().requested;
-  const bool isTooMany = requested.size() >= kMaxPictures && !requested.contains(name);
-  if (folderUrl.empty() || isTooMany) return done("");
-  if (requested[name]) return done(copyPath);
+  auto& requestedPictures = service<AdvertPictures>().requestedPictures;
+  const bool isLimitReached =
+      requestedPictures.size() >= kMaxPictures && !requestedPictures.contains(name);
+  if (folderUrl.empty() || isLimitReached) return done("");
+  if (requestedPictures[name]) return done(copyPath);  // it has arrived
   const auto finish = [=](const std::optional<std::string>& body) {
-    if (body) service<Pictures>().requested[name] = true;
+    if (body) service<AdvertPictures>().requestedPictures[name] = true;
     done(files().exists(copyPath) ? copyPath : "");
   };
   HttpRequest request = downloadRequest(folderUrl + name, copyPath);
   request.maxBodyBytes = kMaxPictureBytes;
-  sendRequest(request, kMaxAttempts, owner, finish, Tip::None);
+  sendRequest(request, kMaxAttempts, owner, finish, ErrorTip::None);
 }

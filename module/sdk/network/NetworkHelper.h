@@ -16,25 +16,25 @@
 
 class NetworkHelper : public Object {
  public:
-  enum class Tip { None, Show };  // whether to show a toast if the status isn't 200
-  using Body = std::function<void(const std::optional<std::string>& body)>;
+  enum class ErrorTip { None, Show };  // whether to show a toast if the status isn't 200
+  using BodyCallback = std::function<void(const std::optional<std::string>& body)>;
 
   // Sends a request. If the network fails, or if nothing arrives for `idleTimeout` seconds, it is
   // sent again, up to three times in total. Each time it waits longer. Any HTTP status ends this.
   // `done` gets the body only if the status is 200.
   static constexpr double kIdleTimeout = 10;
-  void get(const std::string& url, const Object* owner, Body done, Tip tip = Tip::None,
-           double idleTimeout = kIdleTimeout);
+  void get(const std::string& url, const Object* owner, BodyCallback done,
+           ErrorTip errorTip = ErrorTip::None, double idleTimeout = kIdleTimeout);
   void post(const std::string& url, const std::string& body, const Object* owner = nullptr,
-            Body done = {});
+            BodyCallback done = {});
 
   // The tables that the configuration server can replace without an update. They are downloaded
   // again after each start.
-  static const std::vector<std::string>& configNames();
+  static const std::vector<std::string>& replaceableTableNames();
   void getJsonConf(const std::string& name, const Object* owner,
-                   std::function<void(bool usable)> done);
-  const Value& configList(std::string_view name) const;  // null until getJsonConf() has loaded it
-  Signal<> tableLoaded;                                  // a table was loaded
+                   std::function<void(bool isUsable)> done);
+  const Value& tableRows(std::string_view name) const;  // null until getJsonConf() has loaded it
+  Signal<> onTableLoaded;                               // a table was loaded
 
   void getAdConf(const Object* owner, std::function<void(const Value& adverts)> done);
   // Downloads the picture of an advert (PNG or JPG), once after each start. Passes its path to
@@ -43,10 +43,10 @@ class NetworkHelper : public Object {
                   std::function<void(const std::string& path)> done);
 
  private:
-  void sendRequest(const HttpRequest& request, int attemptsLeft, const Object* owner, Body done,
-                   Tip tip);
+  void sendRequest(const HttpRequest& request, int attemptsLeft, const Object* owner,
+                   BodyCallback done, ErrorTip errorTip);
 
-  std::map<std::string, Value, std::less<>> lists_;
+  std::map<std::string, Value, std::less<>> tableRows_;
   Value adverts_;
 };
 

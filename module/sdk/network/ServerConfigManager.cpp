@@ -12,8 +12,8 @@ namespace {
 
 // Whether the configuration contains what is needed to log in and to update. Otherwise it is
 // rejected.
-bool isComplete(const Value& config) {
-  return config["bin"]["popup"].isRecord() && config["hall"].isRecord();
+bool isComplete(const Value& startupConfig) {
+  return startupConfig["bin"]["popup"].isRecord() && startupConfig["hall"].isRecord();
 }
 
 // If a later answer doesn't contain these fields, their previous values are kept.
@@ -22,33 +22,33 @@ const char* const kKeptFields[] = {
     "qqurl",         "closedtip",          "ios_verify_version"};
 
 // The fields that the second configuration replaces, see applySecondConfig().
-const char* const kSecondFields[] = {
+const char* const kReplacedFields[] = {
     "game_server_ip", "game_server_port", "closed",        "bin",           "hall",
     "config_url",     "config_list",      "active_ad_url", "online_people", "share_url"};
 
 // Copies all fields of `other` that have a value, also in nested records. The rest is kept.
-void overlay(Value& base, const Value& other) {
-  for (const Field& field : other.fields()) overlay(base.at(field.name), field.value);
+void mergeNonEmpty(Value& base, const Value& other) {
+  for (const Field& field : other.fields()) mergeNonEmpty(base.at(field.name), field.value);
   if (other && !other.isRecord()) base = other;
 }
 
 }  // namespace
 
 void ServerConfigManager::update(const Object* owner, std::function<void(bool)> done,
-                                 std::string server, double idleTimeout) {
-  if (server.empty()) server = config().configServer;
-  const std::string url =
-      "http://" + server + "/ConfigServer/AppConfig?channel=" + urlEncoded(host().facts.channel) +
-      "&markid=" + urlEncoded(util().getClientMarkId()) +
-      "&subchannel=" + urlEncoded(vqInterface().call("getSubChannelInfo").toText());
+                                 std::string serverAddress, double idleTimeout) {
+  if (serverAddress.empty()) serverAddress = config().configServerAddress;
+  const std::string url = "http://" + serverAddress +
+                          "/ConfigServer/AppConfig?channel=" + urlEncoded(host().facts.channel) +
+                          "&markid=" + urlEncoded(util().getClientMarkId()) + "&subchannel=" +
+                          urlEncoded(vqInterface().call("getSubChannelInfo").toText());
   networkHelper().get(
       url, owner,
-      [this, server, done = std::move(done)](const std::optional<std::string>& body) {
+      [this, serverAddress, done = std::move(done)](const std::optional<std::string>& body) {
         const bool isFetched = body && applyReply(*body);
-        if (!isFetched) logWarn("%s gave no start-up configuration", server.c_str());
+        if (!isFetched) logWarn("%s gave no start-up configuration", serverAddress.c_str());
         if (done) done(isFetched);
       },
-      NetworkHelper::Tip::Show, idleTimeout);
+      NetworkHelper::ErrorTip::Show, idleTimeout);
 }
 
 bool ServerConfigManager::applyReply(std::string_view reply) {
@@ -63,8 +63,8 @@ bool ServerConfigManager::applyReply(std::string_view reply) {
     if (!isPresent) logError("the start-up configuration has no field %s", name);
   if (!isComplete(newConfig)) return false;
   for (const char* name : kKeptFields)
-    if (!newConfig[name]) newConfig.set(name, config_[name]);
-  config_ = std::move(newConfig);
+    if (!newConfig[name]) newConfig.set(name, startupConfig_[name]);
+  startupConfig_ = std::move(newConfig);
   applySecondConfig();
   return true;
 }
@@ -72,30 +72,31 @@ bool ServerConfigManager::applyReply(std::string_view reply) {
 // If this build is newer than the released version, as during the review by a store, it uses the
 // servers in the field "second".
 void ServerConfigManager::applySecondConfig() {
-  const Value secondConfig = config_["second"];
+  const Value secondConfig = startupConfig_["second"];
   if (!secondConfig.has("game_server_ip")) return;
   if (host().facts.platform == "ios") {
-    const int64_t releasedVersion = config_["ios_verify_version"].toInt(INT64_MAX);
+    const int64_t releasedVersion = startupConfig_["ios_verify_version"].toInt(INT64_MAX);
     if (vqInterface().call("getSysBuildVersion").toInt() <= releasedVersion) return;
-    for (const char* name : kSecondFields) overlay(config_.at(name), secondConfig[name]);
-    if (secondConfig["config_list"]) config_.set("config_list", secondConfig["config_list"]);
+    for (const char* name : kReplacedFields)
+      mergeNonEmpty(startupConfig_.at(name), secondConfig[name]);
+    if (secondConfig["config_list"]) startupConfig_.set("config_list", secondConfig["config_list"]);
   } else {
-    const std::string releasedVersion = bin()["secondVersion"].toText();
+    const std::string releasedVersion = packageConfig()["secondVersion"].toText();
     const Version packageVersion = Version::parse(host().facts.packageVersion);
     if (releasedVersion.empty() || packageVersion <= Version::parse(releasedVersion) ||
         !isComplete(secondConfig))
       return;
-    for (const char* name : kSecondFields) config_.set(name, secondConfig[name]);
+    for (const char* name : kReplacedFields) startupConfig_.set(name, secondConfig[name]);
   }
 }
 
 Value ServerConfigManager::getGameServer() const {
-  return {{"ip", config_["game_server_ip"]}, {"port", config_["game_server_port"]}};
+  return {{"ip", startupConfig_["game_server_ip"]}, {"port", startupConfig_["game_server_port"]}};
 }
 
 std::string ServerConfigManager::getServerHallDownloadUrl() const {
   const std::string url =
-      config_["hall"][host().facts.platform == "ios" ? "where_ios" : "where"].toText();
+      startupConfig_["hall"][host().facts.platform == "ios" ? "where_ios" : "where"].toText();
   return url.empty() || url.ends_with('/') ? url : url + "/";
 }
 
@@ -104,10 +105,10 @@ std::string ServerConfigManager::getJsonUrl(std::string_view name) const {
 }
 
 Version ServerConfigManager::getJsonVer(std::string_view name) const {
-  return Version::parse(config_["config_list"][std::string(name) + "_config"].toText());
+  return Version::parse(startupConfig_["config_list"][std::string(name) + "_config"].toText());
 }
 
-bool ServerConfigManager::isSet(const Value& value) {
+bool ServerConfigManager::isTrue(const Value& value) {
   return value.kind() == Value::Kind::Bool ? value.toBool()
                                            : value.isText() && value.toText() == "true";
 }

@@ -23,10 +23,10 @@ std::shared_ptr<void> blockWhileWaiting(const Node& owner) {
   Node& mask = blockScreen(*scene, 0.4);
   mask.runAction(
       sequence(wait(kReplyTimeout), call([] { newTip("网络较慢，请稍候..."); }), removeSelf()));
-  mask.scheduleUpdate([&mask, life = AliveCheck(&owner)](double) {
-    const bool isLost = !connectManager().isConnect();
-    if (isLost) newTip("网络中断，请稍后查看结果", 4);
-    if (isLost || !life.alive()) mask.removeFromParent();
+  mask.scheduleUpdate([&mask, ownerCheck = AliveCheck(&owner)](double) {
+    const bool isConnectionLost = !connectManager().isConnect();
+    if (isConnectionLost) newTip("网络中断，请稍后查看结果", 4);
+    if (isConnectionLost || !ownerCheck.isAlive()) mask.removeFromParent();
   });
   return {nullptr, [mask = Weak(&mask)](void*) {
             if (mask) mask->removeFromParent();
@@ -35,24 +35,24 @@ std::shared_ptr<void> blockWhileWaiting(const Node& owner) {
 
 }  // namespace
 
-bool checkReply(std::string_view request, const Value& reply, const Tips& tips) {
-  newTip(pbManager().managerOf(request).tips.text(request, reply, tips), 2);
+bool checkReply(std::string_view request, const Value& reply, const Tips& screenTips) {
+  newTip(pbManager().managerOf(request).tipTable.text(request, reply, screenTips), 2);
   return resultCode(reply) == 0;
 }
 
-void ask(const Node& owner, std::string_view request, Value record, ReplyCallback done, Tips tips,
-         ReplyCallback always, ReplyCallback refused) {
+void askServer(const Node& owner, std::string_view request, Value record, ReplyCallback done,
+               Tips screenTips, ReplyCallback alwaysOnSuccess, ReplyCallback refused) {
   if (record.isNull()) record = Value::record();
-  tips.try_emplace(kNoText, "请求失败，请稍后重试");
+  screenTips.try_emplace(kFallbackTextCode, "请求失败，请稍后重试");
   cmd(
-      request, std::move(record), always ? nullptr : &owner,
+      request, std::move(record), alwaysOnSuccess ? nullptr : &owner,
       [=, screenBlock = blockWhileWaiting(owner), name = std::string(request),
-       life = AliveCheck(&owner)](const Value& reply) mutable {
+       ownerCheck = AliveCheck(&owner)](const Value& reply) mutable {
         screenBlock.reset();
         const bool isGranted =
-            life.alive() ? checkReply(name, reply, tips) : resultCode(reply) == 0;
-        if (isGranted) callIfSet(always, reply);
-        if (life.alive()) callIfSet(isGranted ? done : refused, reply);
+            ownerCheck.isAlive() ? checkReply(name, reply, screenTips) : resultCode(reply) == 0;
+        if (isGranted) callIfSet(alwaysOnSuccess, reply);
+        if (ownerCheck.isAlive()) callIfSet(isGranted ? done : refused, reply);
       },
-      BaseMsg::Once);
+      BaseMsg::PreventRepeats);
 }

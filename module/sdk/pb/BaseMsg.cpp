@@ -18,15 +18,16 @@ constexpr std::string_view kRefusalSuffix = "_fail";  // some refusals have a me
 constexpr double kReplyTimeout = 30;
 constexpr double kUsualReplySeconds = 10;  // after that, a reply is more likely for a newer request
 
-std::string_view requestOf(std::string_view reply) {
-  return reply.ends_with(kRefusalSuffix) ? reply.substr(0, reply.size() - kRefusalSuffix.size())
-                                         : reply;
+std::string_view requestOf(std::string_view replyName) {
+  return replyName.ends_with(kRefusalSuffix)
+             ? replyName.substr(0, replyName.size() - kRefusalSuffix.size())
+             : replyName;
 }
 
 }  // namespace
 
-BaseMsg::BaseMsg(std::string_view descriptorFile) : tips(descriptorFile) {
-  for (const auto& [id, name] : pbManager().join(descriptorFile, *this).names()) {
+BaseMsg::BaseMsg(std::string_view descriptorFile) : tipTable(descriptorFile) {
+  for (const auto& [id, name] : pbManager().addManager(descriptorFile, *this).nameById()) {
     const std::string baseName = lower(name.substr(0, name.rfind('_')));
     if (name.ends_with("_REQC"))
       requestIds_[baseName] = id;
@@ -36,7 +37,7 @@ BaseMsg::BaseMsg(std::string_view descriptorFile) : tips(descriptorFile) {
   scheduler().every(this, kUsualReplySeconds, [this] { logUnanswered(); });
 }
 
-BaseMsg::~BaseMsg() { pbManager().leave(*this); }
+BaseMsg::~BaseMsg() { pbManager().removeManager(*this); }
 
 bool BaseMsg::PendingRequest::wasSentWithin(double seconds) const {
   return connectionId == connectManager().connectionId && steadySeconds() - sentAt < seconds;
@@ -53,17 +54,17 @@ bool BaseMsg::PendingRequest::hasSameValues(const Value& reply) const {
 }
 
 BaseMsg::PendingRequest* BaseMsg::findEqualRequest(std::string_view request,
-                                                   const Value& passedRecord) {
-  for (PendingRequest& pending : pending_[std::string(request)])
-    if (pending.isOnce && pending.passedRecord == passedRecord &&
+                                                   const Value& arguments) {
+  for (PendingRequest& pending : pendingRequests_[std::string(request)])
+    if (pending.preventsRepeats && pending.arguments == arguments &&
         pending.wasSentWithin(kReplyTimeout))
       return &pending;
   return nullptr;
 }
 
 void BaseMsg::addPending(std::string_view request, PendingRequest pending) {
-  Queue& queue = pending_[std::string(request)];
-  if (!std::ranges::count(resentRequests_, request, &ResentRequest::request))
+  Queue& queue = pendingRequests_[std::string(request)];
+  if (!std::ranges::count(resendRules_, request, &ResendRule::request))
     std::erase_if(queue,
                   [](const PendingRequest& other) { return !other.wasSentWithin(kReplyTimeout); });
   queue.push_back(std::move(pending));
@@ -73,154 +74,160 @@ void BaseMsg::addPending(std::string_view request, PendingRequest pending) {
 // some requests only sometimes. So a request isn't logged if it ever got a reply.
 void BaseMsg::logUnanswered() {
   // Just after a time in the background, some replies aren't read yet.
-  if (vqsdk().secondsActive() < kUsualReplySeconds) return;
-  for (const auto& [request, queue] : pending_) {
+  if (vqsdk().secondsInForeground() < kUsualReplySeconds) return;
+  for (const auto& [request, queue] : pendingRequests_) {
     const bool isLate = std::ranges::any_of(queue, [](const PendingRequest& pending) {
       return pending.wasSentWithin(kReplyTimeout) && !pending.wasSentWithin(kUsualReplySeconds);
     });
-    if (isLate && hasReply(request) && silentRequests_.insert(request).second)
+    if (isLate && protocolHasReply(request) && requestsNotToLog_.insert(request).second)
       logWarn("no answer to %s", request.c_str());
   }
 }
 
-BaseMsg::Queue::iterator BaseMsg::findMatch(Queue& queue, const Value& reply) {
+BaseMsg::Queue::iterator BaseMsg::findAnsweredRequest(Queue& queue, const Value& reply) {
   return std::ranges::max_element(queue, {}, [&](const PendingRequest& pending) {
     return std::pair(pending.hasSameValues(reply), pending.wasSentWithin(kUsualReplySeconds));
   });
 }
 
-void BaseMsg::send(std::string_view request, Value record, const Object* owner, Reply reply,
-                   Sent sent) {
+void BaseMsg::send(std::string_view request, Value record, const Object* owner, ReplyCallback done,
+                   SendMode sendMode) {
   if (record.isNull()) record = Value::record();  // a request without fields
-  const bool isOnce = sent == Once || onceRequests_.contains(request);
-  if (PendingRequest* equalRequest = isOnce ? findEqualRequest(request, record) : nullptr) {
+  const bool preventsRepeats =
+      sendMode == PreventRepeats || requestsPreventingRepeats_.contains(request);
+  if (PendingRequest* equalRequest =
+          preventsRepeats ? findEqualRequest(request, record) : nullptr) {
     if (!equalRequest->wasSentWithin(kUsualReplySeconds)) newTip("网络较慢，请稍候...");
-    if (!reply) return;
+    if (!done) return;
     // The new caller gets the reply, since the player may have closed and opened the screen again.
     equalRequest->owner = owner;
-    equalRequest->reply = std::move(reply);
+    equalRequest->done = std::move(done);
     return;
   }
-  const Value passedRecord = record;
-  if (const auto builder = builders_.find(request); builder != builders_.end()) {
-    auto built = builder->second(record);
-    if (!built) return;
-    record = std::move(*built);
+  const Value arguments = record;
+  if (const auto builder = requestBuilders_.find(request); builder != requestBuilders_.end()) {
+    auto builtRecord = builder->second(record);
+    if (!builtRecord) return;
+    record = std::move(*builtRecord);
   }
-  addPending(request, {steadySeconds(), connectManager().connectionId, passedRecord, record, owner,
-                       std::move(reply), isOnce && connectManager().isConnect()});
+  addPending(request, {steadySeconds(), connectManager().connectionId, arguments, record, owner,
+                       std::move(done), preventsRepeats && connectManager().isConnect()});
   const int id = requestIds_.find(request)->second;
   if (const auto body = pbManager().encode(id, record)) {
-    const auto resent = std::ranges::find(resentRequests_, request, &ResentRequest::request);
-    if (resent == resentRequests_.end())
+    const auto resendRule = std::ranges::find(resendRules_, request, &ResendRule::request);
+    if (resendRule == resendRules_.end())
       connectManager().send(id, *body);
     else
-      outbox().put(id, resent->keyOf(record), *body);
+      outbox().sendAndKeep(id, resendRule->keyOf(record), *body);
   }
 }
 
 bool BaseMsg::handle(const Message& message) {
-  const auto reply = replyNames_.find(message.msgId);
-  if (reply == replyNames_.end()) return false;
-  const std::string& name = reply->second;
-  const std::string request(requestOf(name));
-  Queue& queue = pending_[request];
-  silentRequests_.insert(request);
-  const auto match = findMatch(queue, message.data);
-  pbManager().setRequestTime(
-      match != queue.end() && match->wasSentWithin(kReplyTimeout) ? match->sentAt : 0);
+  const auto replyEntry = replyNames_.find(message.msgId);
+  if (replyEntry == replyNames_.end()) return false;
+  const std::string& replyName = replyEntry->second;
+  const std::string request(requestOf(replyName));
+  Queue& queue = pendingRequests_[request];
+  requestsNotToLog_.insert(request);
+  const auto answeredRequest = findAnsweredRequest(queue, message.data);
+  pbManager().setRequestSentAt(answeredRequest != queue.end() &&
+                                       answeredRequest->wasSentWithin(kReplyTimeout)
+                                   ? answeredRequest->sentAt
+                                   : 0);
   if (message.data.isNull()) {  // couldn't be decoded, which is logged
-    if (match != queue.end()) queue.erase(match);
-    newTip(tips.text(name, {}), 2);
+    if (answeredRequest != queue.end()) queue.erase(answeredRequest);
+    newTip(tipTable.text(replyName, {}), 2);
     return true;
   }
-  for (const ResentRequest& resent : resentRequests_)
-    if (resent.reply == name)
-      outbox().answered(requestIds_.find(resent.request)->second, resent.keyOf(message.data));
-  const auto found = actions_.find(name);
-  const Action action =
-      found == actions_.end() ? Action{.forwardsToGame = forwardsAll_} : found->second;
-  if (!action.onlyOnSuccess || resultCode(message.data) == 0) {
+  for (const ResendRule& resendRule : resendRules_)
+    if (resendRule.replyName == replyName)
+      outbox().removeAnswered(requestIds_.find(resendRule.request)->second,
+                              resendRule.keyOf(message.data));
+  const auto found = handlers_.find(replyName);
+  const HandlerEntry entry =
+      found == handlers_.end() ? HandlerEntry{.forwardsToGame = forwardsUnhandled_} : found->second;
+  if (!entry.onlyOnSuccess || resultCode(message.data) == 0) {
     // If the handler throws, the caller still gets the reply.
-    if (action.handler) guarded([&] { action.handler(message.data); });
-    if (action.forwardsToGame) vqsdk().sendToGame(name, message.data);
+    if (entry.handler) runAndReportErrors([&] { entry.handler(message.data); });
+    if (entry.forwardsToGame) vqsdk().sendToGame(replyName, message.data);
   }
-  if (name.ends_with(kRefusalSuffix)) newTip(tips.text(name, message.data), 2);
-  if (action.answersCaller) answer(name, message.data);
+  if (replyName.ends_with(kRefusalSuffix)) newTip(tipTable.text(replyName, message.data), 2);
+  if (entry.answersCaller) answerCaller(replyName, message.data);
   return true;
 }
 
-bool BaseMsg::answer(std::string_view request, const Value& reply) {
+bool BaseMsg::answerCaller(std::string_view request, const Value& reply) {
   if (request.ends_with(kRefusalSuffix)) {
     Value refusal = reply;
     refusal.set("result", false);
-    refusal.set("msg", tips.text(request, reply));
-    return answer(requestOf(request), refusal);
+    refusal.set("msg", tipTable.text(request, reply));
+    return answerCaller(requestOf(request), refusal);
   }
-  Queue& queue = pending_[std::string(request)];
-  const auto match = findMatch(queue, reply);
-  if (match == queue.end()) return false;
-  PendingRequest pending = std::move(*match);
-  queue.erase(match);
-  if (!pending.owner.alive()) {  // but the player may have opened the same screen again
-    const auto repeated = std::ranges::find_if(queue, [&](const PendingRequest& other) {
-      return other.reply && other.owner.alive() && other.passedRecord == pending.passedRecord;
+  Queue& queue = pendingRequests_[std::string(request)];
+  const auto answeredRequest = findAnsweredRequest(queue, reply);
+  if (answeredRequest == queue.end()) return false;
+  PendingRequest pending = std::move(*answeredRequest);
+  queue.erase(answeredRequest);
+  if (!pending.owner.isAlive()) {  // but the player may have opened the same screen again
+    const auto repeatedRequest = std::ranges::find_if(queue, [&](const PendingRequest& other) {
+      return other.done && other.owner.isAlive() && other.arguments == pending.arguments;
     });
-    if (repeated != queue.end()) pending = *repeated;
+    if (repeatedRequest != queue.end()) pending = *repeatedRequest;
   }
-  if (pending.reply && pending.owner.alive()) pending.reply(reply);
-  return bool(pending.reply);
+  if (pending.done && pending.owner.isAlive()) pending.done(reply);
+  return bool(pending.done);
 }
 
-bool BaseMsg::hasReply(std::string_view name) const {
+bool BaseMsg::protocolHasReply(std::string_view name) const {
   return std::ranges::any_of(replyNames_, [&](const auto& entry) { return entry.second == name; });
 }
 
-std::string BaseMsg::checkedReply(std::string_view name) const {
-  if (!hasReply(name)) logError("no such reply: %s", std::string(name).c_str());
+std::string BaseMsg::checkedReplyName(std::string_view name) const {
+  if (!protocolHasReply(name)) logError("no such reply: %s", std::string(name).c_str());
   return std::string(name);
 }
 
-std::string BaseMsg::checkedRequest(std::string_view name) const {
+std::string BaseMsg::checkedRequestName(std::string_view name) const {
   if (!requestIds_.contains(name)) logError("no such request: %s", std::string(name).c_str());
   return std::string(name);
 }
 
-void BaseMsg::on(std::string_view reply, Handler handler) {
-  actions_[checkedReply(reply)].handler = std::move(handler);
+void BaseMsg::on(std::string_view replyName, Handler handler) {
+  handlers_[checkedReplyName(replyName)].handler = std::move(handler);
 }
 
-void BaseMsg::onSuccess(std::string_view reply, Handler handler) {
-  on(reply, std::move(handler));
-  actions_.find(reply)->second.onlyOnSuccess = true;
+void BaseMsg::onSuccess(std::string_view replyName, Handler handler) {
+  on(replyName, std::move(handler));
+  handlers_.find(replyName)->second.onlyOnSuccess = true;
 }
 
-void BaseMsg::onDeferred(std::string_view reply, Handler handler) {
-  on(reply, std::move(handler));
-  actions_.find(reply)->second.answersCaller = false;
+void BaseMsg::onWithDeferredAnswer(std::string_view replyName, Handler handler) {
+  on(replyName, std::move(handler));
+  handlers_.find(replyName)->second.answersCaller = false;
 }
 
-void BaseMsg::forwardToGame(std::string_view reply) {
-  actions_[checkedReply(reply)].forwardsToGame = true;
+void BaseMsg::forwardToGame(std::string_view replyName) {
+  handlers_[checkedReplyName(replyName)].forwardsToGame = true;
 }
 
-void BaseMsg::forwardToGame() { forwardsAll_ = true; }
+void BaseMsg::forwardToGame() { forwardsUnhandled_ = true; }
 
 void BaseMsg::preventRepeats(std::string_view request) {
-  onceRequests_.insert(checkedRequest(request));
+  requestsPreventingRepeats_.insert(checkedRequestName(request));
 }
 
-void BaseMsg::resendUntilAnswered(std::string_view request, std::string_view reply,
-                                  std::string_view field) {
-  if (requestIds_.contains(checkedRequest(request)))
-    resentRequests_.push_back({std::string(request), checkedReply(reply), std::string(field)});
+void BaseMsg::resendUntilAnswered(std::string_view request, std::string_view replyName,
+                                  std::string_view keyField) {
+  if (requestIds_.contains(checkedRequestName(request)))
+    resendRules_.push_back(
+        {std::string(request), checkedReplyName(replyName), std::string(keyField)});
 }
 
-void BaseMsg::setRequestBuilder(std::string_view request, Builder builder) {
-  builders_[checkedRequest(request)] = std::move(builder);
+void BaseMsg::setRequestBuilder(std::string_view request, RequestBuilder builder) {
+  requestBuilders_[checkedRequestName(request)] = std::move(builder);
 }
 
-void BaseMsg::alias(std::string_view request, std::string_view message) {
-  const auto found = requestIds_.find(checkedRequest(message));
-  if (found != requestIds_.end()) requestIds_[std::string(request)] = found->second;
+void BaseMsg::addAlias(std::string_view alias, std::string_view request) {
+  const auto found = requestIds_.find(checkedRequestName(request));
+  if (found != requestIds_.end()) requestIds_[std::string(alias)] = found->second;
 }

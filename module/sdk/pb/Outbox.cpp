@@ -4,7 +4,7 @@
 
 #include "module/sdk/network/ConnectManager.h"
 
-void Outbox::put(int msgId, const std::string& key, std::string body) {
+void Outbox::sendAndKeep(int msgId, const std::string& key, std::string body) {
   auto request = std::ranges::find_if(requests_, [&](const KeptRequest& other) {
     return other.playerId == playerId_ && other.msgId == msgId && other.key == key;
   });
@@ -15,13 +15,13 @@ void Outbox::put(int msgId, const std::string& key, std::string body) {
   send(*request);
 }
 
-void Outbox::answered(int msgId, const std::string& key) {
+void Outbox::removeAnswered(int msgId, const std::string& key) {
   std::erase_if(requests_, [&](const KeptRequest& other) {
     return other.playerId == playerId_ && other.msgId == msgId && other.key == key;
   });
 }
 
-void Outbox::loggedIn(int64_t playerId) {
+void Outbox::handleLogin(int64_t playerId) {
   playerId_ = playerId;
   connectManager().isLoggedIn = true;
   for (KeptRequest& request : requests_) {

@@ -11,9 +11,9 @@ class Outbox {
  public:
   // Sends a request and keeps it. `key` identifies it among those with the same id, for example
   // by the number of the order. If it is already kept, it isn't sent twice.
-  void put(int msgId, const std::string& key, std::string body);
-  void answered(int msgId, const std::string& key);
-  void loggedIn(int64_t playerId);
+  void sendAndKeep(int msgId, const std::string& key, std::string body);
+  void removeAnswered(int msgId, const std::string& key);
+  void handleLogin(int64_t playerId);
 
  private:
   struct KeptRequest {

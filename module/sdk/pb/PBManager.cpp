@@ -20,20 +20,20 @@ bool needsCapping(const Value& value) {
 }
 
 // Limits all numbers that the program may add up later, so everything but ids.
-void capCounts(Value& value) {
+void capAmounts(Value& value) {
   if (value.kind() == Value::Kind::Int) value = capped(value.toInt());
-  for (size_t i = 0; value.isList() && i < value.size(); ++i) capCounts(value.at(i));
+  for (size_t i = 0; value.isList() && i < value.size(); ++i) capAmounts(value.at(i));
   for (size_t i = 0; i < value.fields().size(); ++i)
     if (const auto name = value.fields()[i].name; !lower(name).ends_with("id"))
-      capCounts(value.at(name));
+      capAmounts(value.at(name));
 }
 
 }  // namespace
 
-const MessageTable& PBManager::join(std::string_view descriptorFile, BaseMsg& manager) {
-  protobuf().load(descriptorFile);
+const MessageTable& PBManager::addManager(std::string_view descriptorFile, BaseMsg& manager) {
+  protobuf().loadTypes(descriptorFile);
   const MessageTable& table = protocols_.emplace_front(MessageTable(descriptorFile), manager).table;
-  for (const auto& [id, name] : table.names()) {
+  for (const auto& [id, name] : table.nameById()) {
     for (const Protocol& other : protocols_)
       if (other.table.has(id) && other.table.fullName(id) != table.fullName(id))
         logError("the message id %d is used twice in the .ids files: for %s and for %s", id,
@@ -45,24 +45,25 @@ const MessageTable& PBManager::join(std::string_view descriptorFile, BaseMsg& ma
   return table;
 }
 
-void PBManager::leave(const BaseMsg& manager) {
+void PBManager::removeManager(const BaseMsg& manager) {
   const auto found =
       std::ranges::find(protocols_, &manager, [](auto& protocol) { return &protocol.manager; });
   if (found == protocols_.end()) return;
-  for (const auto& [id, name] : found->table.names()) closedIds_.insert(id);
+  for (const auto& [id, name] : found->table.nameById()) closedGameMessageIds_.insert(id);
   protocols_.erase(found);
 }
 
 BaseMsg& PBManager::managerOf(std::string_view request) const {
   for (const Protocol& protocol : protocols_)
-    if (protocol.manager.requests().contains(request)) return protocol.manager;
+    if (protocol.manager.requestIds().contains(request)) return protocol.manager;
   throw ProgramError("no such request: " + std::string(request));
 }
 
 std::string PBManager::nameOf(int msgId) const {
   for (const Protocol& protocol : protocols_)
     if (protocol.table.has(msgId)) return protocol.table.fullName(msgId);
-  if (!closedIds_.contains(msgId)) logError("no protocol module knows the message %d", msgId);
+  if (!closedGameMessageIds_.contains(msgId))
+    logError("no protocol module knows the message %d", msgId);
   return "";
 }
 
@@ -77,8 +78,8 @@ Value PBManager::decode(int msgId, std::string_view body) {
   const std::string name = nameOf(msgId);
   if (name.empty()) return {};
   // Some servers omit numbers that are 0. So a missing number is decoded as 0.
-  Value record = protobuf().decode(name, body, Protobuf::Zeros::Omitted).value_or(Value());
-  if (needsCapping(record)) capCounts(record);
+  Value record = protobuf().decode(name, body, Protobuf::ZeroFields::Omitted).value_or(Value());
+  if (needsCapping(record)) capAmounts(record);
   VQLog::printNetMsg("ACK", msgId, record);
   return record;
 }
@@ -86,10 +87,10 @@ Value PBManager::decode(int msgId, std::string_view body) {
 void PBManager::handle(const Message& message) {
   for (Protocol& protocol : protocols_)
     if (protocol.manager.handle(message)) break;
-  requestTime_ = 0;
+  requestSentAt_ = 0;
 }
 
-double PBManager::requestTime() const {
-  constexpr double kAssumedSeconds = 1;
-  return requestTime_ ? requestTime_ : steadySeconds() - kAssumedSeconds;
+double PBManager::requestSentAt() const {
+  constexpr double kAssumedReplySeconds = 1;
+  return requestSentAt_ ? requestSentAt_ : steadySeconds() - kAssumedReplySeconds;
 }

@@ -17,8 +17,8 @@ class BaseMsg;
 class PBManager {
  public:
   // Called by the constructor and the destructor of a manager.
-  const MessageTable& join(std::string_view descriptorFile, BaseMsg& manager);
-  void leave(const BaseMsg& manager);
+  const MessageTable& addManager(std::string_view descriptorFile, BaseMsg& manager);
+  void removeManager(const BaseMsg& manager);
 
   BaseMsg& managerOf(std::string_view request) const;  // throws if no module has this request
 
@@ -30,8 +30,8 @@ class PBManager {
   void handle(const Message& message);
   // The time (steady clock) at which the request was sent whose reply is being handled. For a
   // message that isn't a reply, one second ago.
-  double requestTime() const;
-  void setRequestTime(double time) { requestTime_ = time; }
+  double requestSentAt() const;
+  void setRequestSentAt(double sentAt) { requestSentAt_ = sentAt; }
 
  private:
   struct Protocol {
@@ -41,9 +41,9 @@ class PBManager {
 
   std::string nameOf(int msgId) const;
 
-  std::list<Protocol> protocols_;  // the newest first
-  double requestTime_ = 0;         // 0 if the message isn't a reply
-  std::set<int> closedIds_;        // ids of closed games, whose last messages may still arrive
+  std::list<Protocol> protocols_;       // the newest first
+  double requestSentAt_ = 0;            // 0 if the message isn't a reply
+  std::set<int> closedGameMessageIds_;  // ids of closed games, whose last messages may still arrive
 };
 
 PBManager& pbManager();

@@ -17,8 +17,8 @@
 
 #include "engine/core/Value.h"
 
-using Tips = std::map<int, const char*>;  // by code: texts of a screen, which replace the table's
-constexpr int kNoText = INT_MIN;          // as a code there: for refusals without any text
+using Tips = std::map<int, const char*>;    // by code: texts of a screen, which replace the table's
+constexpr int kFallbackTextCode = INT_MIN;  // as a code there: for refusals without any text
 
 // Returns 0 if the server agreed, otherwise its code for the refusal, or -1 if it sent none.
 int resultCode(const Value& reply);
@@ -27,10 +27,11 @@ class TipTable {
  public:
   explicit TipTable(std::string_view descriptorFile);  // the .tips file next to it is optional
 
-  std::string text(std::string_view name, const Value& reply, const Tips& screenTips = {}) const;
+  std::string text(std::string_view replyName, const Value& reply,
+                   const Tips& screenTips = {}) const;
 
  private:
-  std::string tableText(std::string_view name, const Value& reply) const;
+  std::string tableText(std::string_view replyName, const Value& reply) const;
 
   std::map<std::string, std::map<std::string, std::string>, std::less<>> textsByReply_;
 };

@@ -10,21 +10,22 @@
 SceneBase::SceneBase(SceneController& controller)
     : controller_(&controller),
       rootView_(addChild(make<VQViewGroup>(getContentSize()))),
-      lastTouchAt_(steadySeconds()) {
-  constexpr double kCheckSeconds = 10, kSleepDelay = 900;
+      lastInputAt_(steadySeconds()) {
+  constexpr double kScreenOffCheckSeconds = 10, kScreenOffDelay = 900;
 
   director().addKeyListener(rootView_, [this](Key key) {
     if (key == Key::Back && sceneStack().isInFront(*controller_)) controller_->onBackPressed();
   });
   director().onInput.connect(this, [this] {
-    lastTouchAt_ = steadySeconds();
+    lastInputAt_ = steadySeconds();
     keepScreenOn(true);
   });
   schedule(
       [this] {
-        if (!screenAlwaysOn && steadySeconds() - lastTouchAt_ >= kSleepDelay) keepScreenOn(false);
+        if (!isScreenAlwaysOn && steadySeconds() - lastInputAt_ >= kScreenOffDelay)
+          keepScreenOn(false);
       },
-      kCheckSeconds);
+      kScreenOffCheckSeconds);
 }
 
 // Frees the pictures that only this scene has used.
@@ -33,5 +34,5 @@ SceneBase::~SceneBase() {
 }
 
 void SceneBase::keepScreenOn(bool on) {
-  if (on != std::exchange(isScreenOn_, on)) vqInterface().call("keepScreenOn", {{"flag", on}});
+  if (on != std::exchange(isScreenKeptOn_, on)) vqInterface().call("keepScreenOn", {{"flag", on}});
 }

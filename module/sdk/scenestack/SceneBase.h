@@ -27,6 +27,6 @@ class SceneBase : public Scene {
 
   const Ref<SceneController> controller_;
   VQViewGroup& rootView_;
-  double lastTouchAt_;  // steady clock
-  bool isScreenOn_ = true;
+  double lastInputAt_;  // steady clock
+  bool isScreenKeptOn_ = true;
 };

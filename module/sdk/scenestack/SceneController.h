@@ -29,8 +29,8 @@ class SceneController : public Object {
  protected:
   const Value& params() const { return params_; }  // what it was opened with
 
-  // By default, the screen slides in from the left when the player comes back to it.
-  void setDefaultTransition(bool on) { hasDefaultTransition_ = on; }
+  // If false, the screen doesn't slide in from the left when the player comes back to it.
+  void setDefaultTransition(bool on) { slidesInOnReturn_ = on; }
   // The next screen replaces this one instead of covering it. For loading screens.
   void setReplacedByNext() { isReplacedByNext_ = true; }
 
@@ -41,5 +41,5 @@ class SceneController : public Object {
   int sceneId_ = 0;
   std::function<Ref<SceneBase>(SceneController&)> makeScene_;
   Weak<SceneBase> scene_;
-  bool hasDefaultTransition_ = true, isReplacedByNext_ = false;
+  bool slidesInOnReturn_ = true, isReplacedByNext_ = false;
 };

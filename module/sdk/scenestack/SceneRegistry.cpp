@@ -4,25 +4,25 @@
 
 namespace {
 
-std::map<std::pair<int, int>, SceneParts>& registry() {
-  static std::map<std::pair<int, int>, SceneParts> scenes;
+std::map<std::pair<int, int>, SceneMakers>& registry() {
+  static std::map<std::pair<int, int>, SceneMakers> scenes;
   return scenes;
 }
 
-// The parts of the first, with those of the second if the first doesn't have them.
-SceneParts joined(const SceneParts& first, const SceneParts& second) {
-  return {.controller = first.controller ? first.controller : second.controller,
-          .scene = first.scene ? first.scene : second.scene};
+// The functions in `makers`. One that is missing there is taken from `fallback`.
+SceneMakers withFallback(const SceneMakers& makers, const SceneMakers& fallback) {
+  return {.makeController = makers.makeController ? makers.makeController : fallback.makeController,
+          .makeScene = makers.makeScene ? makers.makeScene : fallback.makeScene};
 }
 
 }  // namespace
 
-bool SceneRegistry::add(int packageId, int sceneId, const SceneParts& parts) {
-  SceneParts& registered = registry()[{packageId, sceneId}];
-  registered = joined(registered, parts);
+bool SceneRegistry::add(int gameId, int sceneId, const SceneMakers& makers) {
+  SceneMakers& registeredMakers = registry()[{gameId, sceneId}];
+  registeredMakers = withFallback(registeredMakers, makers);
   return true;
 }
 
-SceneParts SceneRegistry::find(int packageId, int sceneId) {
-  return joined(registry()[{packageId, sceneId}], registry()[{kShared, sceneId}]);
+SceneMakers SceneRegistry::find(int gameId, int sceneId) {
+  return withFallback(registry()[{gameId, sceneId}], registry()[{kAllGames, sceneId}]);
 }

@@ -10,25 +10,25 @@
 #include "module/sdk/scenestack/SceneBase.h"
 #include "module/sdk/scenestack/SceneController.h"
 
-struct SceneParts {
-  std::function<Ref<SceneController>(const Value& params)> controller;
-  std::function<Ref<SceneBase>(SceneController& controller)> scene;
+struct SceneMakers {
+  std::function<Ref<SceneController>(const Value& params)> makeController;
+  std::function<Ref<SceneBase>(SceneController& controller)> makeScene;
 };
 
 struct SceneRegistry {
-  static constexpr int kShared = 0;  // in place of a game's id
+  static constexpr int kAllGames = 0;  // in place of a game's id
 
-  static bool add(int packageId, int sceneId, const SceneParts& parts);  // one of them, or both
-  static SceneParts find(int packageId, int sceneId);
+  static bool add(int gameId, int sceneId, const SceneMakers& makers);  // one of them, or both
+  static SceneMakers find(int gameId, int sceneId);
 };
 
-#define REGISTER_CONTROLLER(packageId, sceneId, Class)                                \
-  static const bool registered##Class =                                               \
-      SceneRegistry::add(packageId, sceneId, {.controller = [](const Value& params) { \
-                           return Ref<SceneController>(make<Class>(params));          \
+#define REGISTER_CONTROLLER(gameId, sceneId, Class)                                    \
+  static const bool registered##Class =                                                \
+      SceneRegistry::add(gameId, sceneId, {.makeController = [](const Value& params) { \
+                           return Ref<SceneController>(make<Class>(params));           \
                          }})
-#define REGISTER_SCENE(packageId, sceneId, Class)                                        \
-  static const bool registered##Class =                                                  \
-      SceneRegistry::add(packageId, sceneId, {.scene = [](SceneController& controller) { \
-                           return Ref<SceneBase>(make<Class>(controller));               \
+#define REGISTER_SCENE(gameId, sceneId, Class)                                            \
+  static const bool registered##Class =                                                   \
+      SceneRegistry::add(gameId, sceneId, {.makeScene = [](SceneController& controller) { \
+                           return Ref<SceneBase>(make<Class>(controller));                \
                          }})

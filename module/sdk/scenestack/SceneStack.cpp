@@ -46,21 +46,21 @@ void SceneStack::makeNextChange() {
 }
 
 // Creates the new scene before it changes the stack. If that fails, the stack stays as it was.
-void SceneStack::push(int sceneId, SceneParts parts, Value params) {
+void SceneStack::push(int sceneId, SceneMakers makers, Value params) {
   enqueue([=, this] {
-    const Ref<SceneController> next = parts.controller(params);
-    next->sceneId_ = sceneId;
-    next->makeScene_ = parts.scene;
-    const Ref<SceneBase> scene = createScene(*next);
-    if (SceneController* previous = getTop()) {
-      if (previous->isReplacedByNext_)
+    const Ref<SceneController> nextController = makers.makeController(params);
+    nextController->sceneId_ = sceneId;
+    nextController->makeScene_ = makers.makeScene;
+    const Ref<SceneBase> scene = createScene(*nextController);
+    if (SceneController* previousController = getTop()) {
+      if (previousController->isReplacedByNext_)
         destroy(controllers_.end() - 1);
       else
-        previous->onPause();
+        previousController->onPause();
     }
-    controllers_.push_back(next);
+    controllers_.push_back(nextController);
     director().replaceScene(scene);
-    next->onResume();
+    nextController->onResume();
   });
 }
 
@@ -69,14 +69,14 @@ void SceneStack::pop() {
   enqueue([this, top = controllers_.back()] {
     if (top != getTop()) return;  // another screen was opened meanwhile, or this one was closed
     if (controllers_.size() < 2) return destroy(controllers_.begin());
-    const Ref<SceneController> next = *(controllers_.end() - 2);
-    const Ref<SceneBase> scene = createScene(*next);
+    const Ref<SceneController> coveredController = *(controllers_.end() - 2);
+    const Ref<SceneBase> scene = createScene(*coveredController);
     destroy(controllers_.end() - 1);
     constexpr double kSlideSeconds = 0.3;
-    director().replaceScene(scene, next->hasDefaultTransition_
+    director().replaceScene(scene, coveredController->slidesInOnReturn_
                                        ? Transition::named("slideinl", kSlideSeconds)
                                        : Transition());
-    next->onResume();
+    coveredController->onResume();
   });
 }
 
@@ -84,8 +84,8 @@ void SceneStack::removeTo(int sceneId) {
   changes_.clear();
   const auto found = find(sceneId);
   if (found == controllers_.end() || found->get() == getTop()) return;
-  const Ref<SceneController> target = *found;
-  while ((controllers_.end() - 2)->get() != target.get()) destroy(controllers_.end() - 2);
+  const Ref<SceneController> targetController = *found;
+  while ((controllers_.end() - 2)->get() != targetController.get()) destroy(controllers_.end() - 2);
   pop();
 }
 
@@ -108,11 +108,11 @@ Ref<SceneBase> SceneStack::createScene(SceneController& controller) {
 
 // The controller is removed even if its hooks throw.
 void SceneStack::destroy(Controllers::const_iterator controller) {
-  const Ref<SceneController> removed = *controller;
-  const bool wasInFront = removed == getTop();
+  const Ref<SceneController> removedController = *controller;
+  const bool wasInFront = removedController == getTop();
   controllers_.erase(controller);
-  guarded([&] {
-    if (wasInFront) removed->onPause();
-    removed->onDestory();
+  runAndReportErrors([&] {
+    if (wasInFront) removedController->onPause();
+    removedController->onDestory();
   });
 }

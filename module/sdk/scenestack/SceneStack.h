@@ -13,7 +13,7 @@
 
 class SceneStack : public Object {
  public:
-  void push(int sceneId, SceneParts parts, Value params = {});
+  void push(int sceneId, SceneMakers makers, Value params = {});
   void pop();
   void removeTo(int sceneId);  // goes back to this screen, and closes those above it
 

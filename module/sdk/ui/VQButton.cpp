@@ -3,7 +3,7 @@
 #include "module/sdk/ui/Scale9.h"
 
 VQButton::VQButton(const Params& params)
-    : scale9_(params.images.scale9),
+    : usesScale9_(params.images.scale9),
       capInsets_(params.images.capInsets),
       normalOpacity_(params.normalOpacity),
       highlightOpacity_(params.highlightOpacity),
@@ -18,7 +18,7 @@ VQButton::VQButton(const Params& params)
   setButtonImage(State::Highlight, params.images.highlight);
   setButtonImage(State::Disable, params.images.disable);
 
-  const Size pictureSize = images_[0].size();
+  const Size pictureSize = skins_[0].size();
   setContentSize(!params.viewSize.empty() ? params.viewSize
                  : !pictureSize.empty()   ? pictureSize
                                           : label_->getContentSize());
@@ -26,7 +26,8 @@ VQButton::VQButton(const Params& params)
 }
 
 void VQButton::setButtonImage(State state, std::string_view image) {
-  images_[size_t(state)] = {image, scale9_ && !image.empty() ? scale9(image, capInsets_) : Rect{}};
+  skins_[size_t(state)] = {
+      image, usesScale9_ && !image.empty() ? stretchedArea(image, capInsets_) : Rect{}};
 }
 
 void VQButton::relayout() {
@@ -36,11 +37,11 @@ void VQButton::relayout() {
 
 void VQButton::draw(Canvas& canvas) {
   VQViewGroup::draw(canvas);
-  const State shownState = select_ ? State::Highlight : getState();
-  Skin& skin = images_[size_t(shownState)];
+  const State shownState = isSelected_ ? State::Highlight : getState();
+  Skin& skin = skins_[size_t(shownState)];
   const Color previousTint = canvas.state.tint;
   canvas.state.tint = previousTint.faded(
       float(skin || shownState == State::Normal ? normalOpacity_ : highlightOpacity_) / 255);
-  (skin ? skin : images_[0]).draw(canvas, boxOf(*this), label_->getText().empty() ? "" : "btn");
+  (skin ? skin : skins_[0]).draw(canvas, boxOf(*this), label_->getText().empty() ? "" : "btn");
   canvas.state.tint = previousTint;
 }

@@ -14,7 +14,7 @@ class VQButton : public VQViewGroup {
   struct Images {
     std::string_view normal, highlight, disable;
     bool scale9 = false;  // 9-slice scaling, see Scale9.h
-    Rect capInsets;
+    Rect capInsets;       // the part that is stretched; by default the middle third
   };
   struct Params {
     Images images;
@@ -29,8 +29,8 @@ class VQButton : public VQViewGroup {
   void setButtonImage(State state, std::string_view image);
   void setText(std::string_view text) { label_->setText(text); }
   VQLabel& getLabel() const { return *label_; }
-  void setSelect(bool select) { select_ = select; }  // looks pressed
-  bool isSelect() const { return select_; }
+  void setSelect(bool isSelected) { isSelected_ = isSelected; }  // looks pressed
+  bool isSelect() const { return isSelected_; }
 
   void relayout() override;
   std::string describeSelf() const override { return label_->getText(); }
@@ -39,10 +39,10 @@ class VQButton : public VQViewGroup {
   void draw(Canvas& canvas) override;
 
  private:
-  std::array<Skin, 3> images_;  // by state
-  const bool scale9_;
+  std::array<Skin, 3> skins_;  // by state
+  const bool usesScale9_;
   const Rect capInsets_;
   const int normalOpacity_, highlightOpacity_;
   Ref<VQLabel> label_;
-  bool select_ = false;
+  bool isSelected_ = false;
 };

@@ -3,10 +3,10 @@
 #include "engine/ui/Control.h"
 
 VQCheckBox::VQCheckBox(const Params& params)
-    : images_{params.images.on, params.images.off, params.images.onPressed,
-              params.images.offPressed},
+    : skins_{params.images.on, params.images.off, params.images.pressedOn,
+             params.images.pressedOff},
       label_(make<VQLabel>(params.label)),
-      looksOn_(params.on) {
+      showsCheckedImage_(params.on) {
   label_->setAnchorPoint({0, 0.5f});
   addChild(label_);
   relayout();
@@ -18,7 +18,7 @@ VQCheckBox::VQCheckBox(const Params& params)
 
 void VQCheckBox::setChecked(bool checked) {
   if (checked == std::exchange(isSelected_, checked)) return;
-  looksOn_ = checked;
+  showsCheckedImage_ = checked;
 }
 
 void VQCheckBox::setLabelOffset(float x) {
@@ -27,7 +27,7 @@ void VQCheckBox::setLabelOffset(float x) {
 }
 
 void VQCheckBox::relayout() {
-  const auto [width, height] = images_[0].size();
+  const auto [width, height] = skins_[0].size();
   label_->setPosition(width + labelOffset_, height / 2);
   label_->setOpacity(isEnable() ? 255 : 45);
   setContentSize({width + labelOffset_ + label_->getContentSize().width, height});
@@ -35,10 +35,10 @@ void VQCheckBox::relayout() {
 
 void VQCheckBox::draw(Canvas& canvas) {
   VQViewGroup::draw(canvas);
-  const size_t index = looksOn_ ? 0 : 1;
-  Skin& pressedSkin = images_[index + 2];
-  Skin& skin = getState() == State::Highlight && pressedSkin ? pressedSkin : images_[index];
-  const auto [width, height] = images_[0].size();
+  const size_t skinIndex = showsCheckedImage_ ? 0 : 1;
+  Skin& pressedSkin = skins_[skinIndex + 2];
+  Skin& skin = getState() == State::Highlight && pressedSkin ? pressedSkin : skins_[skinIndex];
+  const auto [width, height] = skins_[0].size();
   const Color previousTint = canvas.state.tint;
   if (!isEnable()) canvas.state.tint = previousTint.faded(170 / 255.f);
   skin.draw(canvas, {0, 0, width, height});

@@ -10,7 +10,7 @@
 class VQCheckBox : public VQViewGroup {
  public:
   struct Images {
-    std::string_view on, off, onPressed, offPressed;
+    std::string_view on, off, pressedOn, pressedOff;
   };
   struct Params {
     Images images;
@@ -27,15 +27,15 @@ class VQCheckBox : public VQViewGroup {
   void setLabelOffset(float x);
 
   void relayout() override;
-  std::string describeSelf() const override { return looksOn_ ? "on" : "off"; }
+  std::string describeSelf() const override { return showsCheckedImage_ ? "on" : "off"; }
 
  protected:
   void draw(Canvas& canvas) override;
 
  private:
-  std::array<Skin, 4> images_;  // in the order of Images
+  std::array<Skin, 4> skins_;  // in the order of Images
   Ref<VQLabel> label_;
   float labelOffset_ = 0;
-  bool isSelected_ = false, looksOn_;
+  bool isSelected_ = false, showsCheckedImage_;
   std::function<void()> onChange_;
 };

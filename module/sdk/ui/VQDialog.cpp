@@ -8,22 +8,23 @@ VQDialog::VQDialog(std::string_view title, std::string_view message,
     : VQDialogBase(std::move(params)) {
   constexpr float kWidth = 640, kTitleHeight = 30, kButtonHeight = 54, kGap = 10,
                   kTextWidth = kWidth - 2 * kGap;
-  const auto label = make<VQLabel>(VQLabel::Params{.text = message, .viewSize = {kTextWidth, 0}});
-  const float titleY = kButtonHeight + label->getContentSize().height;
+  const auto messageLabel =
+      make<VQLabel>(VQLabel::Params{.text = message, .viewSize = {kTextWidth, 0}});
+  const float titleY = kButtonHeight + messageLabel->getContentSize().height;
   auto& panel = addView(make<VQViewGroup>(Size{kWidth, titleY + kTitleHeight}));
   panel.setFill({16, 52, 84, 240});
   panel.setAnchorPoint({0.5f, 0.5f});
   panel.setPosition(getContentSize().width / 2, getContentSize().height / 2);
-  panel.addView(label).setPosition(kGap, kButtonHeight);
+  panel.addView(messageLabel).setPosition(kGap, kButtonHeight);
   panel
       .addView(
           make<VQLabel>(VQLabel::Params{.text = title, .viewSize = {kTextWidth, kTitleHeight}}))
       .setPosition(kGap, titleY);
 
-  const auto count = float(buttons.size());
-  const Size buttonSize{(kWidth - (count + 1) * kGap) / count, kButtonHeight};
+  const auto buttonCount = float(buttons.size());
+  const Size buttonSize{(kWidth - (buttonCount + 1) * kGap) / buttonCount, kButtonHeight};
   float x = kGap;
-  for (const auto& [caption, act] : buttons) {
+  for (const auto& [caption, clicked] : buttons) {
     auto& button = panel.addView(
         make<VQButton>(VQButton::Params{.images = {.normal = "img/ui/btn_default_normal.9.png",
                                                    .highlight = "img/ui/btn_default_pressed.9.png",
@@ -31,8 +32,8 @@ VQDialog::VQDialog(std::string_view title, std::string_view message,
                                         .viewSize = buttonSize,
                                         .text = caption}));
     button.setPosition(x, 0);
-    button.setOnClickListener([this, act = act] {
-      callIfSet(act);
+    button.setOnClickListener([this, clicked = clicked] {
+      callIfSet(clicked);
       dismiss();
     });
     x += buttonSize.width + kGap;

@@ -11,12 +11,12 @@ VQDialogBase::VQDialogBase(Params params)
   });
 }
 
-void VQDialogBase::show(Node& root, int z) {
-  if (const Node* field = director().textFocus()) director().dropTextFocus(*field);
+void VQDialogBase::show(Node& root, int zOrder) {
+  if (const Node* field = director().focusedField()) director().dropTextFocus(*field);
   const auto [width, height] = getContentSize();
   setAnchorPoint({0.5f, 0.5f});  // so that an animation can scale it from the middle
   setPosition(width / 2, height / 2);
-  root.addChild(Ref<Node>(this), z);
+  root.addChild(Ref<Node>(this), zOrder);
   if (!params_.backKey) return;
   director().addKeyListener(*this, [this](Key key) {
     if (key == Key::Back && params_.backKeyClose) dismiss();

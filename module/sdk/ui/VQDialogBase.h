@@ -14,8 +14,8 @@ class VQDialogBase : public VQViewGroup {
   };
   explicit VQDialogBase(Params params);
 
-  void show(Node& root, int z = 0);   // `root` is a scene, or a group that fills one
-  void dismiss(bool silent = false);  // if silent, the listener isn't called
+  void show(Node& root, int zOrder = 0);  // `root` is a scene, or a group that fills one
+  void dismiss(bool silent = false);      // if silent, the listener isn't called
   bool isShowing() const { return getParent(); }
   void setCanceledOnTouchOutside(bool canceled) { canceledOnTouchOutside_ = canceled; }
 

@@ -14,7 +14,7 @@ void VQImage::setImage(std::string_view image) { setSprite(make<Sprite>(image));
 void VQImage::setScale9(std::string_view image, Size size, Rect capInsets) {
   if (size.empty()) size = getContentSize();
   auto sprite = make<Sprite>(image, size);
-  sprite->setCaps(scale9(image, capInsets));
+  sprite->setStretchedArea(stretchedArea(image, capInsets));
   if (!size.empty()) sprite->setContentSize(size);
   setSprite(sprite);
 }

@@ -5,8 +5,8 @@ VQLabel::VQLabel(const Params& params) : Label(params.text, params.fontSize, par
   setAlign(params.align, params.valign);
   setEllipsis(params.viewSize.height > 0, params.singleLine ? 1 : SIZE_MAX);
   if (params.viewSize != Size{}) {
-    setBox(params.viewSize);
+    setTextArea(params.viewSize);
   } else if (params.maxWidth > 0 && getContentSize().width > params.maxWidth) {
-    setBox({params.maxWidth, 0});
+    setTextArea({params.maxWidth, 0});
   }
 }

@@ -3,12 +3,12 @@
 #include "engine/ui/Control.h"
 
 VQCheckBox& VQRadioGroup::addBox(Ref<VQCheckBox> box, int id) {
-  VQCheckBox& added = addView(std::move(box), 0, id);
-  added.setOnCheckedChangeListener([this, id] {
+  VQCheckBox& addedBox = addView(std::move(box), 0, id);
+  addedBox.setOnCheckedChangeListener([this, id] {
     check(id);
     callIfSet(onChange_, id);
   });
-  return added;
+  return addedBox;
 }
 
 void VQRadioGroup::check(int id) {

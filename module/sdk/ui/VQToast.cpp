@@ -8,7 +8,7 @@
 
 namespace {
 
-constexpr int kToastOrder = 1000;  // above dialogs
+constexpr int kToastZOrder = 1000;  // above dialogs
 constexpr const char* kFramePicture = "img/ui/toast_frame.png";
 
 Ref<Node> newToast(std::string_view text, Color color) {
@@ -16,7 +16,7 @@ Ref<Node> newToast(std::string_view text, Color color) {
       make<VQLabel>(VQLabel::Params{.text = text, .fontSize = 33, .color = color, .maxWidth = 810});
   const auto [width, height] = label->getContentSize();
   const auto toast = make<Panel>(Size{width + 90, height + 45});
-  toast->setBackground(kFramePicture, scale9(kFramePicture));
+  toast->setBackground(kFramePicture, stretchedArea(kFramePicture));
   toast->addChild(label).setPosition(45, 22.5f);
   toast->setAnchorPoint({0.5f, 0.5f});
   return toast;
@@ -25,22 +25,23 @@ Ref<Node> newToast(std::string_view text, Color color) {
 }  // namespace
 
 void VQToast::show(std::string_view text, Color color) {
-  Scene* scene = director().getComingScene();
+  Scene* scene = director().getTopScene();
   if (!scene) return;
-  requests_.push_back({std::string(text), color, scene});
+  waitingToasts_.push_back({std::string(text), color, scene});
   if (!timer_) timer_ = scheduler().every(this, 0.3, [this] { showNext(); });
 }
 
 void VQToast::showNext() {
   if (shownToast_ && shownToast_->isRunning()) return;
-  Scene* scene = director().getComingScene();
-  if (!requests_.empty() && requests_.front().scene.get() != scene) requests_.clear();
-  if (requests_.empty()) return scheduler().cancel(std::exchange(timer_, 0));
+  Scene* scene = director().getTopScene();
+  if (!waitingToasts_.empty() && waitingToasts_.front().scene.get() != scene)
+    waitingToasts_.clear();
+  if (waitingToasts_.empty()) return scheduler().cancel(std::exchange(timer_, 0));
 
-  const auto toast = newToast(requests_.front().text, requests_.front().color);
-  requests_.pop_front();
+  const auto toast = newToast(waitingToasts_.front().text, waitingToasts_.front().color);
+  waitingToasts_.pop_front();
   toast->setPosition(scene->getContentSize().width / 2, scene->getContentSize().height / 2 + 75);
   toast->runAction(sequence(wait(1), fadeOut(1), removeSelf()));
-  scene->addChild(toast, kToastOrder);
+  scene->addChild(toast, kToastZOrder);
   shownToast_ = toast;
 }

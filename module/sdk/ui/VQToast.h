@@ -14,14 +14,14 @@ class VQToast : public Object {
   void show(std::string_view text, Color color = {});
 
  private:
-  struct Request {
+  struct WaitingToast {
     std::string text;
     Color color;
     Weak<Scene> scene;
   };
   void showNext();
 
-  std::deque<Request> requests_;
+  std::deque<WaitingToast> waitingToasts_;
   Weak<Node> shownToast_;
   TimerId timer_ = 0;
 };

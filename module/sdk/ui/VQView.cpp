@@ -47,8 +47,8 @@ void VQView::setOnClickListener(std::function<void()> listener) {
 }
 
 void VQView::playClickSound() const {
-  const std::string& file = clickSound_.value_or(clickSound);
-  if (!file.empty() && Settings::soundEffect.get()) audio().playEffect(file);
+  const std::string& file = ownClickSound_.value_or(currentClickSound);
+  if (!file.empty() && Settings::areSoundEffectsOn.get()) audio().playEffect(file);
 }
 
 TouchClaim VQView::touchBegan(const Touch& touch) {
@@ -60,7 +60,7 @@ TouchClaim VQView::touchBegan(const Touch& touch) {
 
 void VQView::touchMoved(const Touch& touch) {
   Panel::touchMoved(touch);
-  if (press_.follows(touch) && !isTap(*this, touch)) endPress();
+  if (press_.isTrackedTouch(touch) && !isTap(*this, touch)) endPress();
 }
 
 void VQView::touchEnded(const Touch& touch) {

@@ -34,7 +34,7 @@ class VQView : public Panel {
   // Called when the player taps the view. If the finger has moved off the view, this isn't a tap,
   // even if the finger comes back.
   void setOnClickListener(std::function<void()> listener);
-  void setOnClickSound(std::string_view file) { clickSound_ = file; }  // "" for no sound
+  void setOnClickSound(std::string_view file) { ownClickSound_ = file; }  // "" for no sound
 
   // The position of this view in a group with a VQLayout.
   void setLayoutParams(VQLayoutParams params);
@@ -57,6 +57,6 @@ class VQView : public Panel {
   Press press_;
   State state_ = State::Normal;
   std::function<void()> onClick_;
-  std::optional<std::string> clickSound_;
+  std::optional<std::string> ownClickSound_;
   std::unique_ptr<VQLayoutParams> layoutParams_;  // most views have none
 };

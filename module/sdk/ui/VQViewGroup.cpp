@@ -2,27 +2,28 @@
 
 namespace {
 
-// Calculates the position of a view on one axis. `low` and `high` are the ends of the reference
-// area.
+// Calculates the position of a view on one axis. `areaLow` and `areaHigh` are the ends of the
+// reference area.
 struct Axis {
-  float low, high;
-  float size, anchor;  // of the view
+  float areaLow, areaHigh;
+  float viewSize, viewAnchor;
   float marginLow, marginHigh;
-  float shift;  // for Center: the left or upper margin moves the view
+  float centerOffset;  // for Center: the left or upper margin moves the view
 
   float positionFor(VQEdge edge) const {
-    const float beforeAnchor = size * anchor, afterAnchor = size - beforeAnchor;
+    const float sizeBeforeAnchor = viewSize * viewAnchor,
+                sizeAfterAnchor = viewSize - sizeBeforeAnchor;
     switch (edge) {
       case VQEdge::Start:
-        return low + marginLow + beforeAnchor;
+        return areaLow + marginLow + sizeBeforeAnchor;
       case VQEdge::Center:
-        return (low + high - size) / 2 + beforeAnchor + shift;
+        return (areaLow + areaHigh - viewSize) / 2 + sizeBeforeAnchor + centerOffset;
       case VQEdge::End:
-        return high - marginHigh - afterAnchor;
+        return areaHigh - marginHigh - sizeAfterAnchor;
       case VQEdge::Before:
-        return low - marginHigh - afterAnchor;
+        return areaLow - marginHigh - sizeAfterAnchor;
       case VQEdge::After:
-        return high + marginLow + beforeAnchor;
+        return areaHigh + marginLow + sizeBeforeAnchor;
     }
     return 0;
   }
@@ -31,12 +32,12 @@ struct Axis {
 void placeView(VQView& view, const VQLayoutParams& params, Rect area) {
   const auto [width, height] = view.getBoundingBox().size();
   const Vec2 anchor = view.getAnchorPoint();
-  const Axis x{area.x,           area.right(),      width,
-               anchor.x,         params.marginLeft, params.marginRight,
-               params.marginLeft};
-  const Axis y{area.y,           area.top(),       height, anchor.y, params.marginBottom,
-               params.marginTop, -params.marginTop};
-  view.setPosition(x.positionFor(params.x), y.positionFor(params.y));
+  const Axis xAxis{area.x,           area.right(),      width,
+                   anchor.x,         params.marginLeft, params.marginRight,
+                   params.marginLeft};
+  const Axis yAxis{area.y,           area.top(),       height, anchor.y, params.marginBottom,
+                   params.marginTop, -params.marginTop};
+  view.setPosition(xAxis.positionFor(params.x), yAxis.positionFor(params.y));
 }
 
 }  // namespace

@@ -11,10 +11,10 @@ class VQViewGroup : public VQView {
   template <class T>
   T& addView(Ref<T> view, std::optional<int> z = {}, int id = 0) {
     if (id) view->setTag(id);
-    const int order = z.value_or(view->getLocalZOrder());
-    T& added = addChild(std::move(view), order);
+    const int zOrder = z.value_or(view->getLocalZOrder());
+    T& addedView = addChild(std::move(view), zOrder);
     relayout();
-    return added;
+    return addedView;
   }
   template <class T = Node>
   T* getViewById(int id) const {

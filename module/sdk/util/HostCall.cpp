@@ -5,45 +5,45 @@
 
 namespace {
 
-std::optional<Value> callMethod(std::string_view line, const Value& facts, const Object* owner,
-                                const Host::Callback& callback) {
-  const auto fields = split(line, " ");
-  const bool isNamed = host().facts.platform == "ios";
+std::optional<Value> callMethod(std::string_view callDescription, const Value& callValues,
+                                const Object* owner, const Host::Callback& callback) {
+  const auto words = split(callDescription, " ");
+  const bool hasNamedArguments = host().facts.platform == "ios";
   Value arguments;
-  for (size_t i = 1; i < fields.size(); ++i) {
-    const std::string& field = fields[i];
-    const std::string factName = field.substr(field.find('=') + 1);
-    const bool isCallback = factName == "callback";
+  for (size_t i = 1; i < words.size(); ++i) {
+    const std::string& word = words[i];
+    const std::string argumentText = word.substr(word.find('=') + 1);
+    const bool isCallback = argumentText == "callback";
     if (isCallback && callback) continue;
-    Value argument = isCallback ? Value() : hostArgument(factName, facts);
+    Value argument = isCallback ? Value() : hostArgument(argumentText, callValues);
     if (argument.isNull()) {
-      logWarn("the host method %s isn't called, since the fact %s is missing", fields[0].c_str(),
-              factName.substr(0, factName.find(':')).c_str());
+      logWarn("the host method %s isn't called, since the fact %s is missing", words[0].c_str(),
+              argumentText.substr(0, argumentText.find(':')).c_str());
       return {};
     }
-    if (isNamed)
-      arguments.set(field.substr(0, field.find_first_of("=:?")), std::move(argument));
+    if (hasNamedArguments)
+      arguments.set(word.substr(0, word.find_first_of("=:?")), std::move(argument));
     else
       arguments.push(std::move(argument));
   }
-  return host().call(fields[0], arguments, owner, callback);
+  return host().call(words[0], arguments, owner, callback);
 }
 
 }  // namespace
 
-Value hostArgument(std::string_view field, const Value& facts) {
-  if (field[0] == '\'') return field.substr(1, field.size() - 2);
-  if (field[0] >= '0' && field[0] <= '9') return int(toNumber(field));
-  const Value& fact = facts[field.substr(0, field.find_first_of(":?"))];
-  if (fact.isNull()) return field.ends_with('?') ? Value("") : Value();
-  if (field.ends_with(":int")) return fact.toInt();
-  if (field.ends_with(":bool")) return fact.toBool();
+Value hostArgument(std::string_view argumentText, const Value& callValues) {
+  if (argumentText[0] == '\'') return argumentText.substr(1, argumentText.size() - 2);
+  if (argumentText[0] >= '0' && argumentText[0] <= '9') return int(toNumber(argumentText));
+  const Value& fact = callValues[argumentText.substr(0, argumentText.find_first_of(":?"))];
+  if (fact.isNull()) return argumentText.ends_with('?') ? Value("") : Value();
+  if (argumentText.ends_with(":int")) return fact.toInt();
+  if (argumentText.ends_with(":bool")) return fact.toBool();
   return fact.toText();
 }
 
-std::optional<Value> callHost(std::string_view line, const Value& facts, const Object* owner,
-                              const Host::Callback& callback) {
-  for (const std::string& method : split(line, " | "))
-    if (auto answer = callMethod(method, facts, owner, callback)) return answer;
+std::optional<Value> callHost(std::string_view callDescription, const Value& callValues,
+                              const Object* owner, const Host::Callback& callback) {
+  for (const std::string& alternative : split(callDescription, " | "))
+    if (auto answer = callMethod(alternative, callValues, owner, callback)) return answer;
   return {};
 }

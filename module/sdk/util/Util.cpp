@@ -8,16 +8,17 @@
 #include "module/config/config.h"
 #include "module/sdk/util/VQInterface.h"
 
-std::string Util::generatedId(std::string_view key, std::string pattern) const {
-  if (std::string id = userDefault().getString(key); !id.empty()) return id;
+std::string Util::generatedId(std::string_view settingKey, std::string pattern) const {
+  if (std::string id = userDefault().getString(settingKey); !id.empty()) return id;
   std::random_device generator;
-  for (char& c : pattern) {
-    const char* const digits = c == 'X'   ? "0123456789ABCDEF"
-                               : c == 'N' ? "123456789"
-                                          : "0123456789";
-    if (c == '#' || c == 'N' || c == 'X') c = digits[generator() % std::string_view(digits).size()];
+  for (char& character : pattern) {
+    const char* const digits = character == 'X'   ? "0123456789ABCDEF"
+                               : character == 'N' ? "123456789"
+                                                  : "0123456789";
+    if (character == '#' || character == 'N' || character == 'X')
+      character = digits[generator() % std::string_view(digits).size()];
   }
-  userDefault().set(key, pattern);
+  userDefault().set(settingKey, pattern);
   return pattern;
 }
 
@@ -33,16 +34,17 @@ std::string Util::wapProxy() const {
   constexpr int kWapNetwork = 3;
   const bool usesGateway = vqInterface().call("getNetworkType").toInt() == kWapNetwork &&
                            vqInterface().call("getOperator").toText() == "CMCC";
-  return usesGateway ? config().services["WAP_GATEWAY"].toText() : "";
+  return usesGateway ? config().externalServices["WAP_GATEWAY"].toText() : "";
 }
 
 void Util::delUnuseTempZip() const {
   namespace fs = std::filesystem;
-  const auto oldest = fs::file_time_type::clock::now() - std::chrono::hours(30 * 24);
+  const auto minWriteTime = fs::file_time_type::clock::now() - std::chrono::hours(30 * 24);
   for (const auto& [folder, ending] : {std::pair("temp", ".zip"), {"data/adverts", ""}})
     for (const std::string& path : files().list(folder)) {
       std::error_code error;
-      if (path.find(ending) != path.npos && fs::last_write_time(path, error) < oldest && !error)
+      if (path.find(ending) != path.npos && fs::last_write_time(path, error) < minWriteTime &&
+          !error)
         fs::remove(path, error);
     }
 }

@@ -13,7 +13,7 @@ class Util : public Object {
   std::string getClientMarkId() const { return generatedId("install_id", "N#############"); }
   // A random id that is generated once and then saved. In the pattern, "#" is a digit, "N" a digit
   // other than 0, and "X" a hexadecimal digit.
-  std::string generatedId(std::string_view key, std::string pattern) const;
+  std::string generatedId(std::string_view settingKey, std::string pattern) const;
 
   // Whether the host application has this ability. The answer is cached.
   bool supportFunction(const std::string& name);

@@ -28,84 +28,89 @@ class VQInterface : public Object {
   void exitApp();
   bool copyToClipboard(const std::string& text, const std::string& tip = "复制成功");
   // Saves a picture of the package in the player's photo album. A toast shows the result.
-  void savePicture(const std::string& picture, const std::string& name);
+  void savePicture(const std::string& picture, const std::string& fileName);
   void ApplyVideoAdv(const Object* owner, std::function<void()> onReward);
 
   // The target is "Wechat" (a friend) or "WechatMoments". An image is a file of the package.
-  // `shared` is called only if the player has really shared it.
-  using Shared = std::function<void()>;
+  // `onShared` is called only if the player has really shared it.
+  using SharedCallback = std::function<void()>;
   void shareText(const std::string& target, const std::string& text, const Object* owner,
-                 Shared shared);
+                 SharedCallback onShared);
   void shareImage(const std::string& target, const std::string& image, const Object* owner,
-                  Shared shared);
+                  SharedCallback onShared);
   void shareWeb(const std::string& target, const std::string& link, const std::string& title,
                 const std::string& text, const std::string& image, const Object* owner,
-                Shared shared);
+                SharedCallback onShared);
 
-  // Lets the SMS service send a code to a mobile number. `answered` gets the service's reply
+  // Lets the SMS service send a code to a mobile number. `done` gets the service's reply
   // {result, tip}. It gets null if the number is invalid, or if there is no reply.
-  void getMobileCode(const std::string& mobile, const Object* owner,
-                     std::function<void(const Value& answer)> answered);
+  void getMobileCode(const std::string& mobileNumber, const Object* owner,
+                     std::function<void(const Value& answer)> done);
 
   // --- The store whose SDK is in this build. The channel's band selects it. ---
+  // A band is a family of stores.
+  //
   // login() and bind() open the store's login. Its answer becomes the thirdLogin record of the
   // request to the game server. They return false if there is no such login; `done` is then never
   // called. Stores with two ways to log in need the kind, "QQ" or "WX". With a loginType other than
   // 1, the player continues in the lobby.
-  using StoreLogin = std::function<void(const Value& thirdLogin, int loginType)>;
-  bool login(const std::string& kind, const Object* owner, StoreLogin done);
-  bool bind(const Object* owner, StoreLogin done);  // links the guest account to the store's
+  using StoreLoginCallback = std::function<void(const Value& thirdLogin, int loginType)>;
+  bool login(const std::string& accountKind, const Object* owner, StoreLoginCallback done);
+  // Links the guest account to the store's.
+  bool bind(const Object* owner, StoreLoginCallback done);
   bool canBind() const { return store().has("login"); }
-  bool reportsFailure() const { return store()["reportsFailure"].toBool(); }  // of its login
+  bool reportsLoginFailure() const { return store()["reportsFailure"].toBool(); }  // of its login
   // Reports an event to the store and to the channel's analytics:
   //   "reply"     a successful reply to a login or reconnection; with that reply
   //   "login"     a login with the store's account, but no reconnection; with the reply
   //   "bound"     a guest account was linked to the store's account; with the reply
-  //   "levelUp", "purchase" {price in fen}, "agreed" to the user agreement, "quit" the program,
+  //   "showLevelUp", "purchase" {price in fen}, "agreed" to the user agreement, "quit" the program,
   //   "logout", "switchAccount"
   void report(const std::string& event, const Value& details = {});
   // Lets the store handle the back key of the login screen. If it returns false, the program has to
   // ask the player whether to quit.
-  bool exit();
+  bool exitThroughStore();
 
   // --- Payment ---
   // The label of a payment method, by the name under which the server offers it. "" if unknown.
-  std::string payLabel(std::string_view offered) const {
-    return payStore("offeredAs", offered)["label"].toText();
+  std::string payMethodLabel(std::string_view offeredName) const {
+    return findPayStore("offeredAs", offeredName)["label"].toText();
   }
   // Starts a payment. The order contains the payment methods that the server offers, {PayWay: […]}.
-  // `index` selects one of them, counted from 1. The server reports the goods later, in a message.
-  // `done` is called only for Alipay, when the player is back, whether he has paid or not.
+  // `methodNumber` selects one of them, counted from 1. The server reports the goods later, in a
+  // message. `done` is called only for Alipay, when the player is back, whether he has paid or not.
   //
   // Returns false if nothing was started: the method isn't available here, which a toast tells the
   // player, or this is the second tap of a double tap.
-  bool GamePay(int index, const Value& order, const Object* owner = nullptr,
+  bool GamePay(int methodNumber, const Value& order, const Object* owner = nullptr,
                std::function<void()> done = {});
   std::string getWXAppID();
   void WXgetPayOrder(const Value& signedOrder);  // the reply to charge_order_sigin
   void verfiyReceiptAgain();  // App Store purchases that the server has not confirmed yet
 
  private:
-  bool isOffered(const Value& row);
-  const Value& store() const;  // the row of the channel's band
-  void notifyStore(const std::string& line, const Value& facts);
-  static std::optional<Value> callStore(const Value& line, const Value& facts = {},
+  bool isSupported(const Value& operationRow);  // by this version of the host
+  const Value& store() const;                   // the row of the channel's band
+  // For `callDescription` and `callValues`, see HostCall.h.
+  void notifyStore(const std::string& callDescription, const Value& callValues);
+  static std::optional<Value> callStore(const Value& callDescription, const Value& callValues = {},
                                         const Object* owner = nullptr,
                                         const Host::Callback& callback = {});
-  bool enterStore(const Value& store, const Value& separator, const std::string& kind,
-                  const Object* owner, StoreLogin done);
+  bool openStoreLogin(const Value& store, const Value& answerSeparator,
+                      const std::string& accountKind, const Object* owner, StoreLoginCallback done);
 
   // Each returns false if the payment method isn't available here. The facts are about the player
   // and the payment method.
-  bool pay(Value facts, const Object* owner, std::function<void()> done);
-  bool payWeixin(const Value& method);
-  bool payAlipay(const Value& store, Value facts, const Object* owner, std::function<void()> done);
-  bool payApple(const Value& method);
-  bool payOrder(const Value& store, const Value& facts);
-  void createOrder(const Value& store, const Value& facts, const Value& params);
-  const Value& payStore(std::string_view field, const Value& name) const;
+  bool pay(Value paymentFacts, const Object* owner, std::function<void()> done);
+  bool payWeixin(const Value& paymentFacts);
+  bool payAlipay(const Value& store, Value paymentFacts, const Object* owner,
+                 std::function<void()> done);
+  bool payApple(const Value& paymentFacts);
+  bool payThroughStore(const Value& store, const Value& paymentFacts);
+  void createOrder(const Value& store, const Value& paymentFacts, const Value& params);
+  const Value& findPayStore(std::string_view field, const Value& name) const;
 
-  double nextPayment_ = 0;  // steady clock; earlier taps are ignored
+  double nextPaymentAt_ = 0;  // steady clock; earlier taps are ignored
   Value operations_, stores_;
   std::map<std::string, Value, std::less<>> cachedAnswers_;  // answers to operations with "once"
 };
@@ -113,4 +118,4 @@ class VQInterface : public Object {
 VQInterface& vqInterface();
 
 // Information about the player and the channel, for reports and payments. Defined by the lobby.
-Value roleFacts();
+Value playerAndChannelFacts();

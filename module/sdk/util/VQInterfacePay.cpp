@@ -22,9 +22,9 @@ std::string xmlEscaped(std::string text) {
   return text;
 }
 
-std::string xmlRecord(const Value& fields) {
+std::string xmlRecord(const Value& record) {
   std::string xml = "<xml>";
-  for (const Field& field : fields.fields()) {
+  for (const Field& field : record.fields()) {
     const std::string name(field.name);
     xml += "\n            <" + name + ">" + xmlEscaped(field.value.toText()) + "</" + name + ">";
   }
@@ -38,13 +38,14 @@ std::string channelPrefix() {
 }
 
 // Player and goods as a text. The payment service passes it on to the game server.
-std::string orderText(const Value& facts) {
+std::string orderText(const Value& paymentFacts) {
   std::string text;
-  for (const char* field : {"playerId", "thirdId", "shopId"}) text += facts[field].toText() + "_";
+  for (const char* field : {"playerId", "thirdId", "shopId"})
+    text += paymentFacts[field].toText() + "_";
   return text;
 }
 
-void verify(const Value& purchase, const Value& receipt) {
+void verifyReceipt(const Value& purchase, const Value& receipt) {
   cmd("charge_ios_verify_receipt", {{"orderId", purchase["order"]},
                                     {"receipt", receipt},
                                     {"shopId", purchase["shopId"].toInt()}});
@@ -52,38 +53,39 @@ void verify(const Value& purchase, const Value& receipt) {
 
 }  // namespace
 
-bool VQInterface::GamePay(int index, const Value& order, const Object* owner,
+bool VQInterface::GamePay(int methodNumber, const Value& order, const Object* owner,
                           std::function<void()> done) {
-  const Value& method = order["PayWay"][index - 1];
-  if (method.isNull() || steadySeconds() < nextPayment_) return false;
-  Value facts = Value::record();
-  facts.merge(method);
-  facts.merge(roleFacts());
+  const Value& method = order["PayWay"][methodNumber - 1];
+  if (method.isNull() || steadySeconds() < nextPaymentAt_) return false;
+  Value paymentFacts = Value::record();
+  paymentFacts.merge(method);
+  paymentFacts.merge(playerAndChannelFacts());
   call("setKeyValue", {{"key", "channel"}, {"value", host().facts.channel}});
-  if (!pay(facts, owner, std::move(done))) {
+  if (!pay(paymentFacts, owner, std::move(done))) {
     newTip("暂不支持此平台");
     return false;
   }
-  constexpr double kMinRepeatSeconds = 2;  // seconds until the store's screen covers this one
-  nextPayment_ = steadySeconds() + kMinRepeatSeconds;
+  constexpr double kMinRepeatSeconds = 2;  // by then, the store's screen covers this one
+  nextPaymentAt_ = steadySeconds() + kMinRepeatSeconds;
   return true;
 }
 
-bool VQInterface::pay(Value facts, const Object* owner, std::function<void()> done) {
-  const Value store = payStore("label", facts["label"]);
+bool VQInterface::pay(Value paymentFacts, const Object* owner, std::function<void()> done) {
+  const Value store = findPayStore("label", paymentFacts["label"]);
   const std::string route = store["route"].toText();
-  if (route == "weixin") return payWeixin(facts);
-  if (route == "alipay") return payAlipay(store, std::move(facts), owner, std::move(done));
-  if (route == "apple") return payApple(facts);
+  if (route == "weixin") return payWeixin(paymentFacts);
+  if (route == "alipay") return payAlipay(store, std::move(paymentFacts), owner, std::move(done));
+  if (route == "apple") return payApple(paymentFacts);
   if (!isAndroid() || !store.has("pay")) return false;
-  facts.set("yuan", facts["price"].toDouble() / 100);
-  facts.set("appTitle", host().facts.appTitle);
-  facts.set("orderText", orderText(facts));
-  if (!store.has("asks") && !store.has("order")) return callStore(store["pay"], facts).has_value();
-  return payOrder(store, facts);
+  paymentFacts.set("yuan", paymentFacts["price"].toDouble() / 100);
+  paymentFacts.set("appTitle", host().facts.appTitle);
+  paymentFacts.set("orderText", orderText(paymentFacts));
+  if (!store.has("asks") && !store.has("order"))
+    return callStore(store["pay"], paymentFacts).has_value();
+  return payThroughStore(store, paymentFacts);
 }
 
-const Value& VQInterface::payStore(std::string_view field, const Value& name) const {
+const Value& VQInterface::findPayStore(std::string_view field, const Value& name) const {
   for (const auto& [key, store] : stores_.fields())
     if (store[field] == name && (store.has("pay") || store.has("route"))) return store;
   static const Value none;
@@ -92,63 +94,67 @@ const Value& VQInterface::payStore(std::string_view field, const Value& name) co
 
 // --- Stores for which the game server creates the order ---
 
-bool VQInterface::payOrder(const Value& store, const Value& facts) {
+bool VQInterface::payThroughStore(const Value& store, const Value& paymentFacts) {
   if (store.has("asks"))
-    return callStore(store["asks"], facts, this,
+    return callStore(store["asks"], paymentFacts, this,
                      [=, this](const Value& answer) {
                        Value params = Value::list();
-                       for (const std::string& field : split(answer.toText(), "|"))
-                         params.push(field);
-                       createOrder(store, facts, params);
+                       for (const std::string& param : split(answer.toText(), "|"))
+                         params.push(param);
+                       createOrder(store, paymentFacts, params);
                      })
         .has_value();
   Value params = Value::list();
   for (const std::string& argument : split(store["order"].toText(), " "))
-    if (!argument.empty()) params.push(hostArgument(argument, facts));
-  createOrder(store, facts, params);
+    if (!argument.empty()) params.push(hostArgument(argument, paymentFacts));
+  createOrder(store, paymentFacts, params);
   return true;
 }
 
-void VQInterface::createOrder(const Value& store, const Value& facts, const Value& params) {
-  const std::string id = store["orderId"].toText(store["label"].toText());
-  const Value order{{"label", facts["label"]},
-                    {"appId", config().services["ORDER_IDS"][id].toText()},
-                    {"shopId", facts["shopId"]},
+void VQInterface::createOrder(const Value& store, const Value& paymentFacts, const Value& params) {
+  const std::string appIdKey = store["orderId"].toText(store["label"].toText());
+  const Value order{{"label", paymentFacts["label"]},
+                    {"appId", config().externalServices["ORDER_IDS"][appIdKey].toText()},
+                    {"shopId", paymentFacts["shopId"]},
                     {"params", params}};
   cmd("third_order_create", order, this, [=](const Value& reply) {
     if (!reply["result"].toBool())
       return logWarn("the game server didn't create an order: %s", reply["msg"].toText().c_str());
-    Value paymentFacts = facts;
-    if (store["renamed"]) paymentFacts.merge(reply);
+    Value completeFacts = paymentFacts;
+    // For these stores, the name and price of the goods come from the created order.
+    if (store["renamed"]) completeFacts.merge(reply);
     for (size_t i = 0; i < reply["params"].size(); ++i)
-      paymentFacts.set("param" + std::to_string(i + 1), reply["params"][i]);
-    callStore(store["pay"], paymentFacts);
+      completeFacts.set("param" + std::to_string(i + 1), reply["params"][i]);
+    callStore(store["pay"], completeFacts);
   });
 }
 
 // --- Alipay ---
 
-bool VQInterface::payAlipay(const Value& store, Value facts, const Object* owner,
+bool VQInterface::payAlipay(const Value& store, Value paymentFacts, const Object* owner,
                             std::function<void()> done) {
-  const bool hasGoodsId = !facts["thirdId"].toText().empty();  // identifies the goods at Alipay
+  // Identifies the goods at Alipay.
+  const bool hasGoodsId = !paymentFacts["thirdId"].toText().empty();
   if (!hasGoodsId || (!isAndroid() && store.has("channel"))) return false;
   if (isAndroid()) {
-    facts.set("price", facts["price"].toInt() - facts["discountPrice"].toInt());
+    paymentFacts.set("price",
+                     paymentFacts["price"].toInt() - paymentFacts["discountPrice"].toInt());
     if (store.has("channel"))
       call("setKeyValue", {{"key", "specified_channel"}, {"value", store["channel"]}});
-    call("getPrice", facts);
+    call("getPrice", paymentFacts);
   }
-  const double yuan = facts["price"].toDouble() / 100;
+  const double yuan = paymentFacts["price"].toDouble() / 100;
   const std::string channel = channelPrefix();
-  const std::string goodsText = orderText(facts);
-  const std::string tradeNo = goodsText + std::to_string(wallMillis() / 1000);
-  facts.set("yuan", yuan);
-  facts.set("yuanCent", textf("%.2f", yuan));
-  facts.set("tradeNo", tradeNo);
-  facts.set("attach", channel + tradeNo);
-  facts.set("transfer", channel + goodsText +
-                            tryCall("getAliID").value_or(config().services["ALI_ID"]).toText());
-  return tryCall("doAliPay", facts, owner,
+  const std::string playerAndGoods = orderText(paymentFacts);
+  const std::string tradeNo = playerAndGoods + std::to_string(wallMillis() / 1000);
+  paymentFacts.set("yuan", yuan);
+  paymentFacts.set("yuanCent", textf("%.2f", yuan));
+  paymentFacts.set("tradeNo", tradeNo);
+  paymentFacts.set("attach", channel + tradeNo);
+  paymentFacts.set("transfer",
+                   channel + playerAndGoods +
+                       tryCall("getAliID").value_or(config().externalServices["ALI_ID"]).toText());
+  return tryCall("doAliPay", paymentFacts, owner,
                  [done = std::move(done)](const Value&) {
                    if (done) done();
                  })
@@ -157,21 +163,21 @@ bool VQInterface::payAlipay(const Value& store, Value facts, const Object* owner
 
 // --- App Store ---
 
-bool VQInterface::payApple(const Value& method) {
-  return tryCall("doApplePay", method, this,
-                 [](const Value& purchase) { verify(purchase, purchase["receipt"]); })
+bool VQInterface::payApple(const Value& paymentFacts) {
+  return tryCall("doApplePay", paymentFacts, this,
+                 [](const Value& purchase) { verifyReceipt(purchase, purchase["receipt"]); })
       .has_value();
 }
 
 void VQInterface::verfiyReceiptAgain() {
-  tryCall("verfiyReceiptAgain", roleFacts(), this, [](const Value& path) {
+  tryCall("verfiyReceiptAgain", playerAndChannelFacts(), this, [](const Value& path) {
     // The file is a property list. Each receipt is a <dict> in which every key precedes its value.
     for (const std::string& entry : split(files().read(path.toText()).value_or(""), "<dict>")) {
-      Value receipt = Value::record();
+      Value purchase = Value::record();
       std::string key;
       for (const Value& leaf : xmlLeaves("<dict>" + entry))
-        leaf["name"] == "key" ? void(key = leaf["text"].toText()) : receipt.set(key, leaf["text"]);
-      if (receipt["order"]) verify(receipt, receipt["receipt_key"]);
+        leaf["name"] == "key" ? void(key = leaf["text"].toText()) : purchase.set(key, leaf["text"]);
+      if (purchase["order"]) verifyReceipt(purchase, purchase["receipt_key"]);
     }
   });
 }
@@ -179,38 +185,39 @@ void VQInterface::verfiyReceiptAgain() {
 // --- WeChat ---
 
 std::string VQInterface::getWXAppID() {
-  return tryCall("getWXAPPID").value_or(config().services["WX_APP_ID"]).toText();
+  return tryCall("getWXAPPID").value_or(config().externalServices["WX_APP_ID"]).toText();
 }
 
-bool VQInterface::payWeixin(const Value& method) {
+bool VQInterface::payWeixin(const Value& paymentFacts) {
   if (!isAndroid() && host().facts.platform != "ios") return false;
-  call("getPrice", method);
-  Value order{{"shopId", method["shopId"]}, {"label", method["label"]}};
-  if (!method["wxwbAppId"].toText().empty()) order.set("webAppId", method["wxwbAppId"]);
+  call("getPrice", paymentFacts);
+  Value order{{"shopId", paymentFacts["shopId"]}, {"label", paymentFacts["label"]}};
+  if (!paymentFacts["wxwbAppId"].toText().empty()) order.set("webAppId", paymentFacts["wxwbAppId"]);
   cmd("charge_order_sigin", order);
   return true;
 }
 
-void VQInterface::WXgetPayOrder(const Value& order) {
-  if (order["failId"] != 1) return;
+void VQInterface::WXgetPayOrder(const Value& signedOrder) {
+  if (signedOrder["failId"] != 1) return;  // 1 means that the order was signed
   Value extraFields = Value::record();
-  for (size_t i = 0; i < std::min(order["keyName"].size(), order["keyValue"].size()); ++i)
-    extraFields.set(order["keyName"][i].toText(), order["keyValue"][i]);
-  const Value record{{"appid", order["appId"]},
-                     {"attach", extraFields["wxAttach"]},
-                     {"body", order["shopName"]},
-                     {"mch_id", order["mchid"]},
-                     {"nonce_str", extraFields["wxNonceStr"]},
-                     {"notify_url", order["notifyUrl"]},
-                     {"out_trade_no", order["tradeNo"]},
-                     {"spbill_create_ip", order["createIp"]},
-                     {"total_fee", order["fee"]},
-                     {"trade_type", extraFields["wxTradeType"]},
-                     {"sign", order["sign"]}};
+  for (size_t i = 0; i < std::min(signedOrder["keyName"].size(), signedOrder["keyValue"].size());
+       ++i)
+    extraFields.set(signedOrder["keyName"][i].toText(), signedOrder["keyValue"][i]);
+  const Value unifiedOrder{{"appid", signedOrder["appId"]},
+                           {"attach", extraFields["wxAttach"]},
+                           {"body", signedOrder["shopName"]},
+                           {"mch_id", signedOrder["mchid"]},
+                           {"nonce_str", extraFields["wxNonceStr"]},
+                           {"notify_url", signedOrder["notifyUrl"]},
+                           {"out_trade_no", signedOrder["tradeNo"]},
+                           {"spbill_create_ip", signedOrder["createIp"]},
+                           {"total_fee", signedOrder["fee"]},
+                           {"trade_type", extraFields["wxTradeType"]},
+                           {"sign", signedOrder["sign"]}};
   const bool isWebPayment = extraFields["wxTradeType"] == "MWEB";
   networkHelper().post(
-      config().services["WX_PAY"].toText() + "/pay/unifiedorder", xmlRecord(record), this,
-      [=, this](const std::optional<std::string>& body) {
+      config().externalServices["WX_PAY"].toText() + "/pay/unifiedorder", xmlRecord(unifiedOrder),
+      this, [=, this](const std::optional<std::string>& body) {
         Value reply = Value::record();
         for (const Value& leaf : xmlLeaves(body.value_or("")))
           reply.set(leaf["name"].toText(), leaf["text"]);

@@ -22,80 +22,90 @@ bool isFulfilled(std::string_view condition, const Value& facts) {
 }
 
 // Whether the package is new enough for the store's check of the player's identity.
-bool canCertify() {
-  const Value& minVersion = serverConfig().bin()["versioncode"];
+bool canVerifyIdentity() {
+  const Value& minVersion = serverConfig().packageConfig()["versioncode"];
   return minVersion && vqInterface().call("getClientVersion").toInt() >= minVersion.toInt();
 }
 
 }  // namespace
 
-bool VQInterface::login(const std::string& kind, const Object* owner, StoreLogin done) {
-  const Value& kindRow = stores_[roleFacts()["band"].toText() + kind];
-  const Value& row = kindRow ? kindRow : store();
+bool VQInterface::login(const std::string& accountKind, const Object* owner,
+                        StoreLoginCallback done) {
+  const Value& accountKindRow = stores_[playerAndChannelFacts()["band"].toText() + accountKind];
+  const Value& storeRow = accountKindRow ? accountKindRow : store();
   report("begin");
-  return enterStore(row, row["fields"], kind, owner, std::move(done));
+  return openStoreLogin(storeRow, storeRow["fields"], accountKind, owner, std::move(done));
 }
 
-const Value& VQInterface::store() const { return stores_[roleFacts()["band"].toText()]; }
-
-bool VQInterface::bind(const Object* owner, StoreLogin done) {
-  const Value& row = store();
-  const Value& separator = row[row.has("bindFields") ? "bindFields" : "fields"];
-  const double delay = row["bindDelay"].toDouble();
-  return enterStore(row, separator, "", owner, [=](const Value& thirdLogin, int loginType) {
-    scheduler().after(owner, delay, [=] { done(thirdLogin, loginType); });
-  });
+const Value& VQInterface::store() const {
+  return stores_[playerAndChannelFacts()["band"].toText()];
 }
 
-bool VQInterface::enterStore(const Value& store, const Value& separator, const std::string& kind,
-                             const Object* owner, StoreLogin done) {
+bool VQInterface::bind(const Object* owner, StoreLoginCallback done) {
+  const Value& storeRow = store();
+  const Value& answerSeparator = storeRow[storeRow.has("bindFields") ? "bindFields" : "fields"];
+  const double delay = storeRow["bindDelay"].toDouble();
+  return openStoreLogin(storeRow, answerSeparator, "", owner,
+                        [=](const Value& thirdLogin, int loginType) {
+                          scheduler().after(owner, delay, [=] { done(thirdLogin, loginType); });
+                        });
+}
+
+bool VQInterface::openStoreLogin(const Value& store, const Value& answerSeparator,
+                                 const std::string& accountKind, const Object* owner,
+                                 StoreLoginCallback done) {
   if (!store.has("login")) return false;
-  const Value facts = roleFacts();
-  const Value& label = store["label"];
-  const Value appId = store.has("appId") ? facts[store["appId"].toText()]
-                                         : config().services["STORE_IDS"][label.toText()];
-  const auto answered = [=](const Value& answer) {
+  const Value facts = playerAndChannelFacts();
+  const Value& storeName = store["label"];
+  const Value appId = store.has("appId")
+                          ? facts[store["appId"].toText()]
+                          : config().externalServices["STORE_IDS"][storeName.toText()];
+  const auto handleAnswer = [=](const Value& answer) {
     const std::string text = answer.toText();
     Value params = Value::list();
-    for (const auto& field : separator ? split(text, separator.toText()) : std::vector{text})
-      params.push(field);
+    for (const auto& param :
+         answerSeparator ? split(text, answerSeparator.toText()) : std::vector{text})
+      params.push(param);
     int loginType = 1;
     if (store["endsWithLoginType"]) {
       loginType = int(params[params.size() - 1].toInt());
       params.eraseAt(params.size() - 1);
     }
-    done({{"band", label}, {"appId", appId.toText()}, {"params", params}}, loginType);
+    done({{"band", storeName}, {"appId", appId.toText()}, {"params", params}}, loginType);
   };
-  return callStore(store["login"], {{"kind", kind}}, owner, answered).has_value();
+  return callStore(store["login"], {{"kind", accountKind}}, owner, handleAnswer).has_value();
 }
 
 void VQInterface::report(const std::string& event, const Value& details) {
-  Value facts = roleFacts();
+  Value facts = playerAndChannelFacts();
   facts.merge(details);
   facts.set("first", facts["firstLogin"].toInt() == 1);
-  facts.set("certify", event == "login" && canCertify());
+  facts.set("certify", event == "login" && canVerifyIdentity());
   facts.set("wholeYuan", (facts["price"].toInt() + 99) / 100);
   for (const Value& band : {Value("any"), facts["band"]})
-    for (const Value& line : stores_[band.toText()]["reports"][event]) {
-      const auto parts = split(line.toText(), ": ");
-      if (parts.size() == 1 || isFulfilled(parts[0], facts)) notifyStore(parts.back(), facts);
+    for (const Value& reportText : stores_[band.toText()]["reports"][event]) {
+      const auto conditionAndCall = split(reportText.toText(), ": ");
+      if (conditionAndCall.size() == 1 || isFulfilled(conditionAndCall[0], facts))
+        notifyStore(conditionAndCall.back(), facts);
     }
 }
 
-bool VQInterface::exit() {
-  const Value& row = store();
-  if (row.has("exitIf") && !callStore(row["exitIf"]).value_or(false).toBool()) return false;
-  return row.has("exit") && callStore(row["exit"]).has_value();
+bool VQInterface::exitThroughStore() {
+  const Value& storeRow = store();
+  if (storeRow.has("exitIf") && !callStore(storeRow["exitIf"]).value_or(false).toBool())
+    return false;
+  return storeRow.has("exit") && callStore(storeRow["exit"]).has_value();
 }
 
 // Some of these methods need a callback, but its result isn't used.
-void VQInterface::notifyStore(const std::string& line, const Value& facts) {
+void VQInterface::notifyStore(const std::string& callDescription, const Value& callValues) {
   const auto ignore = [](const Value&) {};
-  callStore(line, facts, this, line.ends_with(" callback") ? ignore : Host::Callback());
+  callStore(callDescription, callValues, this,
+            callDescription.ends_with(" callback") ? ignore : Host::Callback());
 }
 
-std::optional<Value> VQInterface::callStore(const Value& line, const Value& facts,
+std::optional<Value> VQInterface::callStore(const Value& callDescription, const Value& callValues,
                                             const Object* owner, const Host::Callback& callback) {
   if (host().facts.platform != "android") return {};
-  return callHost(line.toText(), facts, owner, callback);
+  return callHost(callDescription.toText(), callValues, owner, callback);
 }

@@ -22,22 +22,22 @@ constexpr std::string_view kSecretEndings[] = {
 
 struct Switches {
   bool logsMessages = false;
-  std::string logFile;  // "" if the log is written to the console
+  std::string logPath;  // "" if the log is written to the console
 
   ~Switches() {
-    if (!logFile.empty()) setLogSink({});
+    if (!logPath.empty()) setLogSink({});
   }
 };
 
 // Value::has() would log an error if no message type has such a field.
-bool has(const Value& record, std::string_view name) {
+bool hasField(const Value& record, std::string_view name) {
   return std::ranges::any_of(record.fields(),
                              [=](const Field& field) { return field.name == name; });
 }
 
 bool isSecret(std::string_view name, const Value& record) {
-  if (name == "name" && has(record, "address")) return true;  // the addressee of a parcel
-  if (name == "params" && has(record, "label")) return true;  // an order at a store
+  if (name == "name" && hasField(record, "address")) return true;  // the addressee of a parcel
+  if (name == "params" && hasField(record, "label")) return true;  // an order at a store
   return std::ranges::any_of(
       kSecretEndings, [field = lower(name)](auto ending) { return field.ends_with(ending); });
 }
@@ -58,12 +58,15 @@ Value withoutSecrets(const Value& value) {
   return copy;
 }
 
-std::string switchFile() {
-  const std::string storage = host().call("getExternalStorageDirectory").value_or("").toText();
-  return files().read((storage.empty() ? "" : storage + "/") + "VQLogConfig.txt").value_or("");
+std::string readSwitchFile() {
+  const std::string storageFolder =
+      host().call("getExternalStorageDirectory").value_or("").toText();
+  return files()
+      .read((storageFolder.empty() ? "" : storageFolder + "/") + "VQLogConfig.txt")
+      .value_or("");
 }
 
-void writeToFile(const std::string& file) {
+void redirectLog(const std::string& file) {
   setLogSink([file](LogLevel level, const std::string& line) {
     static const char* const kLevelMarks[] = {"[I] ", "[W] ", "[E] "};
     files().append(file, kLevelMarks[int(level)] + line + "\n");
@@ -74,31 +77,33 @@ void writeToFile(const std::string& file) {
 
 void VQLog::init() {
   auto& switches = service<Switches>();
-  const std::string entries = switchFile();
+  const std::string switchText = readSwitchFile();
   const auto isOn = [&](const std::string& entry) {
-    return (",\n" + entries).find(",\n" + entry + ",\n") != entries.npos;
+    return (",\n" + switchText).find(",\n" + entry + ",\n") != switchText.npos;
   };
-  const bool usesSettings = entries.empty();
-  const bool writesLog = usesSettings ? userDefault().getBool("log_output") : isOn("#OpenLog#");
-  const bool writesFile =
-      usesSettings ? writesLog && userDefault().getBool("log_write_file") : isOn("#SaveToFile#");
+  const bool usesSettings = switchText.empty();
+  const bool includesOtherLogs =
+      usesSettings ? userDefault().getBool("log_output") : isOn("#OpenLog#");
+  const bool writesFile = usesSettings
+                              ? includesOtherLogs && userDefault().getBool("log_write_file")
+                              : isOn("#SaveToFile#");
   switches.logsMessages = writesFile || isOn("#MsgOn#");
   if (!writesFile) return;
-  const std::string day = VQTimeUtil::formatDateString(VQTimeUtil::getCurrentSecondInt());
-  switches.logFile = "log/vqlog_client_" + day.substr(5, 2) + day.substr(8) + ".log";
-  files().remove(switches.logFile);
-  if (writesLog) writeToFile(switches.logFile);
+  const std::string dateText = VQTimeUtil::formatDateString(VQTimeUtil::getCurrentSecondInt());
+  switches.logPath = "log/vqlog_client_" + dateText.substr(5, 2) + dateText.substr(8) + ".log";
+  files().remove(switches.logPath);
+  if (includesOtherLogs) redirectLog(switches.logPath);
 }
 
-void VQLog::printNetMsg(std::string_view tag, int msgId, const Value& record) {
+void VQLog::printNetMsg(std::string_view direction, int msgId, const Value& record) {
   const auto& switches = service<Switches>();
   if (!switches.logsMessages) return;
   const std::string line =
-      textf("[%s]: [MSGID] [%d]: ", std::string(tag).c_str(), msgId) + masked(record);
-  if (switches.logFile.empty())
+      textf("[%s]: [MSGID] [%d]: ", std::string(direction).c_str(), msgId) + maskedText(record);
+  if (switches.logPath.empty())
     logInfo("[tag] %s", line.c_str());
   else
-    files().append(switches.logFile, "[MSG] " + line + "\n");
+    files().append(switches.logPath, "[MSG] " + line + "\n");
 }
 
-std::string masked(const Value& value) { return describe(withoutSecrets(value)); }
+std::string maskedText(const Value& value) { return describe(withoutSecrets(value)); }

@@ -16,9 +16,10 @@
 struct VQLog {
   static void init();  // reads these switches, and starts a new file for the day
 
-  static void printNetMsg(std::string_view tag, int msgId, const Value& record);  // "REQ" or "ACK"
+  // The direction is "REQ" for a sent message and "ACK" for a received one.
+  static void printNetMsg(std::string_view direction, int msgId, const Value& record);
 };
 
 // Returns a record as a line for a log. Passwords, codes, tokens and personal data are replaced by
 // "***", and binary data by its size. Always use this function to log a message.
-std::string masked(const Value& value);
+std::string maskedText(const Value& value);

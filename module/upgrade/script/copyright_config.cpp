@@ -2,8 +2,8 @@
 
 #include "engine/file/Files.h"
 
-Value copyrightNotice(std::string_view channel, std::string_view title) {
+Value copyrightNotice(std::string_view channel, std::string_view appTitle) {
   const Value table = files().readJson("upgrade/res/copyright.json");
   const Value channelNotice = table["editions"][table["channels"][channel].toText()];
-  return channelNotice ? channelNotice : table["editions"][table["titles"][title].toText()];
+  return channelNotice ? channelNotice : table["editions"][table["titles"][appTitle].toText()];
 }

@@ -7,4 +7,4 @@
 #include "engine/core/Value.h"
 
 // Returns its two lines, found by the channel or otherwise by the title. Null if there is none.
-Value copyrightNotice(std::string_view channel, std::string_view title);
+Value copyrightNotice(std::string_view channel, std::string_view appTitle);

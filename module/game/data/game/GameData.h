@@ -9,15 +9,15 @@
 struct GameData {
   virtual ~GameData() = default;
 
-  int64_t userId = -1;
-  int selfSeat = -1;  // -1 until the player has a seat
+  int64_t ownUserId = -1;
+  int ownSeatNumber = -1;  // -1 until the player has a seat
 
   bool isInWaitState = true;
-  MatchWaits waits;         // what the match waits for
-  std::string errExitTips;  // why the match was ended; empty while it continues
-  int getMatchView() const {
-    if (!errExitTips.empty()) return MATCH_VIEW_ERROR_EXIT;
-    const bool isWaiting = isInWaitState || waits.has(MatchWaits::History);
-    return isWaiting ? waits.getWaitMatchView() : int(MATCH_VIEW_PLAY);
+  MatchWaits waitReasons;      // what the match waits for
+  std::string earlyEndReason;  // why the match was ended; empty while it continues
+  int getMatchViewId() const {
+    if (!earlyEndReason.empty()) return MATCH_VIEW_ERROR_EXIT;
+    const bool isWaiting = isInWaitState || waitReasons.has(MatchWaits::History);
+    return isWaiting ? waitReasons.getWaitMatchView() : int(MATCH_VIEW_PLAY);
   }
 };

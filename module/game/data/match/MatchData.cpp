@@ -14,7 +14,7 @@ bool isSameAward(const Value& award, const Value& other) {
                              [&](const char* field) { return award[field] == other[field]; });
 }
 
-const Value& playerOf(const std::vector<Value>& players, int64_t userId) {
+const Value& findPlayer(const std::vector<Value>& players, int64_t userId) {
   static const Value kNoPlayer;
   const auto found = std::ranges::find_if(
       players, [userId](const Value& player) { return player["userId"] == userId; });
@@ -24,11 +24,11 @@ const Value& playerOf(const std::vector<Value>& players, int64_t userId) {
 }  // namespace
 
 const Value& MatchData::getMatchPlayer(int64_t userId) const {
-  return playerOf(gamePlayers, userId);
+  return findPlayer(gamePlayers, userId);
 }
 
 const Value& MatchData::getTablePlayerById(int64_t userId) const {
-  return playerOf(tablePlayers, userId);
+  return findPlayer(tablePlayers, userId);
 }
 
 std::vector<int64_t> MatchData::getTablePlayerIDs(int64_t ownId) const {
@@ -38,29 +38,31 @@ std::vector<int64_t> MatchData::getTablePlayerIDs(int64_t ownId) const {
   return ids;
 }
 
-int64_t MatchData::getAttrvalueByIdType(int64_t uid, int type) const {
-  for (const Value& player : characterPlayers)
+int64_t MatchData::getAttrvalueByIdType(int64_t userId, int attributeType) const {
+  for (const Value& player : characterAttributes)
     for (const Value& attribute : player["attributes"])
-      if (player["uid"] == uid && attribute["attrtype"] == type)
+      if (player["uid"] == userId && attribute["attrtype"] == attributeType)
         return attribute["attrvalue"].toInt() + 1;
   return 0;
 }
 
-void MatchData::setLeavePlayer(int count) {
-  if (count <= 1 || count == leavePlayer_) return;
-  leavePlayer_ = count;
+void MatchData::setLeavePlayer(int remainingCount) {
+  if (remainingCount <= 1 || remainingCount == remainingPlayerCount_) return;
+  remainingPlayerCount_ = remainingCount;
   sendRankChange();
 }
 
 void MatchData::setRank(int rank) {
-  if (rank - 1 == rank_) return;
-  rank_ = std::clamp(rank - 1, 0, std::max(leavePlayer_ - 1, 0));
-  if (rank_ == 0) tableRank_ = 1;
-  if (rank_ < rank - 1) tableRank_ = int(tablePlayers.size());
+  if (rank - 1 == rankIndex_) return;
+  rankIndex_ = std::clamp(rank - 1, 0, std::max(remainingPlayerCount_ - 1, 0));
+  if (rankIndex_ == 0) tableRank_ = 1;
+  if (rankIndex_ < rank - 1) tableRank_ = int(tablePlayers.size());
   sendRankChange();
 }
 
-int MatchData::getRank() const { return std::clamp(rank_ + 1, 1, std::max(leavePlayer_, 1)); }
+int MatchData::getRank() const {
+  return std::clamp(rankIndex_ + 1, 1, std::max(remainingPlayerCount_, 1));
+}
 
 int MatchData::getTableRank() const {
   return std::clamp(tableRank_, 1, std::max(int(tablePlayers.size()), 1));
@@ -75,39 +77,40 @@ void MatchData::setBoutId(int bout) {
   if (bout == bout_) return;
   for (const Winners& winners : winnerCountList)
     if (winners.phase == phase && winners.bout == bout - 1 &&
-        (leavePlayer_ <= 0 || leavePlayer_ > winners.count))
-      leavePlayer_ = winners.count;
+        (remainingPlayerCount_ <= 0 || remainingPlayerCount_ > winners.count))
+      remainingPlayerCount_ = winners.count;
   bout_ = bout;
 }
 
 void MatchData::setCurrentStageStartTime() {
-  phaseStarts_[phase] = VQTimeUtil::getCurrentSecondInt();
+  phaseStartedAt_[phase] = VQTimeUtil::getCurrentSecondInt();
 }
 
 int64_t MatchData::getCurrentStagePastTime() const {
-  const auto startedAt = phaseStarts_.find(phase);
-  return startedAt == phaseStarts_.end() ? 0
-                                         : VQTimeUtil::getCurrentSecondInt() - startedAt->second;
+  const auto startedAt = phaseStartedAt_.find(phase);
+  return startedAt == phaseStartedAt_.end() ? 0
+                                            : VQTimeUtil::getCurrentSecondInt() - startedAt->second;
 }
 
 bool MatchData::isFinalAwardBout() const {
   if (winnerCountList.empty()) return false;
   const Winners& lastBout = winnerCountList.back();
   const size_t boutCount = winnerCountList.size();
-  const int remainingPlayers = boutCount < 2 ? 0 : winnerCountList[boutCount - 2].count;
-  return phase == lastBout.phase && bout_ == lastBout.bout && leavePlayer_ <= remainingPlayers;
+  const int lastBoutPlayerCount = boutCount < 2 ? 0 : winnerCountList[boutCount - 2].count;
+  return phase == lastBout.phase && bout_ == lastBout.bout &&
+         remainingPlayerCount_ <= lastBoutPlayerCount;
 }
 
 void MatchData::updateProcessAwards(const Value& awards) {
   for (const Value& award : awards) {
     if (award["dtid"] == 3 && award["oriid"] == 79) return;  // marks the end of the list
-    const auto heldAward = std::ranges::find_if(
+    const auto existingAward = std::ranges::find_if(
         processAwards_, [&](const Value& listedAward) { return isSameAward(listedAward, award); });
-    const bool isHeld = heldAward != processAwards_.end();
+    const bool isListed = existingAward != processAwards_.end();
     if (award["accumulate"].toInt() <= 0) {
-      if (isHeld) processAwards_.erase(heldAward);
-    } else if (isHeld) {
-      *heldAward = award;
+      if (isListed) processAwards_.erase(existingAward);
+    } else if (isListed) {
+      *existingAward = award;
     } else {
       processAwards_.push_back(award);
     }
@@ -115,27 +118,31 @@ void MatchData::updateProcessAwards(const Value& awards) {
 }
 
 void MatchData::setCvAwards(const Value& awards) {
-  cvAwards_.clear();
+  consecutiveWinAwards_.clear();
   for (;;) {
-    Value group = Value::list();
+    Value sameCountAwards = Value::list();
     for (const Value& award : awards)
-      if (award["count"] == getMaxCvCount() + 1) group.push(award);
-    if (group.empty()) return;
-    cvAwards_.push_back(group);
+      if (award["count"] == getMaxCvCount() + 1) sameCountAwards.push(award);
+    if (sameCountAwards.empty()) return;
+    consecutiveWinAwards_.push_back(sameCountAwards);
   }
 }
 
 int MatchData::getCVWin() const {
-  return cvWins > 0 && !cvAwards_.empty() ? (cvWins - 1) % getMaxCvCount() + 1 : cvWins;
+  return consecutiveWins > 0 && !consecutiveWinAwards_.empty()
+             ? (consecutiveWins - 1) % getMaxCvCount() + 1
+             : consecutiveWins;
 }
 
 const Value* MatchData::getCurCvAwardInfo() const {
-  return cvWins > 0 && !cvAwards_.empty() ? &cvAwards_[size_t(getCVWin() - 1)] : nullptr;
+  return consecutiveWins > 0 && !consecutiveWinAwards_.empty()
+             ? &consecutiveWinAwards_[size_t(getCVWin() - 1)]
+             : nullptr;
 }
 
 int64_t MatchData::getSelfAttribute(int type) const {
-  const auto found = attributes_.find(type);
-  return found == attributes_.end() ? -1 : found->second;
+  const auto found = ownAttributes_.find(type);
+  return found == ownAttributes_.end() ? -1 : found->second;
 }
 
 MatchData* StartedMatches::find(int matchId) {
@@ -149,14 +156,14 @@ MatchData* StartedMatches::findByTourney(int tourneyId) {
   return nullptr;
 }
 
-bool StartedMatches::hasOther(int tourneyId) const {
+bool StartedMatches::hasOtherUnfinished(int tourneyId) const {
   return std::ranges::any_of(matches_, [tourneyId](const auto& entry) {
-    return entry.second.tourneyId != tourneyId && !entry.second.isPaid;
+    return entry.second.tourneyId != tourneyId && !entry.second.hasReceivedAward;
   });
 }
 
 void StartedMatches::removeOthers(int matchId) {
   std::erase_if(matches_, [matchId](const auto& entry) {
-    return matchId > 0 && entry.first != matchId && entry.second.isAsked;
+    return matchId > 0 && entry.first != matchId && entry.second.hasAskedToEnter;
   });
 }

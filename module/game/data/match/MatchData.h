@@ -28,11 +28,11 @@ class MatchData {
   Rule rule = MATCH_RULE_POINTS;
   bool isInKickoutBout() const { return rule >= MATCH_RULE_KICKOUT; }
   // Whether the player has asked to enter, and whether his award has arrived.
-  bool isAsked = false, isPaid = false;
+  bool hasAskedToEnter = false, hasReceivedAward = false;
 
   // --- Players and ranks. When these change, "MatchRankChange" is sent to the game. ---
-  void setLeavePlayer(int count);  // the remaining players
-  int getLeavePlayer() const { return leavePlayer_; }
+  void setLeavePlayer(int remainingCount);
+  int getLeavePlayer() const { return remainingPlayerCount_; }
   void setRank(int rank);  // from 1
   int getRank() const;
   int getTableRank() const;
@@ -47,8 +47,8 @@ class MatchData {
   void clearMatchPlayers() { gamePlayers.clear(); }
   // The attributes of the players' characters: {uid, attributes}, with {attrtype, attrvalue} for
   // each attribute. getAttrvalueByIdType() returns the value plus 1, or 0 if there is none.
-  Value characterPlayers = Value::list();
-  int64_t getAttrvalueByIdType(int64_t uid, int type) const;
+  Value characterAttributes = Value::list();
+  int64_t getAttrvalueByIdType(int64_t userId, int attributeType) const;
 
   // --- Progress: a match has phases, and these have bouts ---
   int phase = 0;
@@ -61,9 +61,9 @@ class MatchData {
   };
   std::vector<Winners> winnerCountList;  // how many players remain after each bout
   bool isFinalAwardBout() const;
-  int playoffFlag = 0;
-  bool hasPlayOff() const { return playoffFlag & 63; }
-  bool isPlayingPlayOff() const { return playoffFlag & 64; }
+  int playoffFlags = 0;  // from the server; 64 is set during a play-off
+  bool hasPlayOff() const { return playoffFlags & 63; }
+  bool isPlayingPlayOff() const { return playoffFlags & 64; }
 
   // --- Awards ---
   // Records {dtid, classid, oriid, accumulate}. If accumulate isn't above 0, the award is removed.
@@ -72,20 +72,20 @@ class MatchData {
   // Awards for hands won in a row: a list for 1 win, one for 2 wins, and so on. After the last
   // list, the first one follows again.
   void setCvAwards(const Value& awards);  // records with a `count`, the number of wins
-  int getMaxCvCount() const { return int(cvAwards_.size()); }
-  int cvWins = 0;
+  int getMaxCvCount() const { return int(consecutiveWinAwards_.size()); }
+  int consecutiveWins = 0;
   int getCVWin() const;  // the number of wins since the first list, from 1
   const Value* getCurCvAwardInfo() const;
 
   // --- Values that the server counts for the player in this match, by type; -1 if unknown ---
-  void updateSelfAttribute(int type, int64_t value) { attributes_[type] = value; }
+  void updateSelfAttribute(int type, int64_t value) { ownAttributes_[type] = value; }
   int64_t getSelfAttribute(int type) const;
 
  private:
-  int leavePlayer_ = 0, rank_ = 0, tableRank_ = 0;  // rank_ counts from 0, tableRank_ from 1
+  int remainingPlayerCount_ = 0, rankIndex_ = 0, tableRank_ = 0;  // tableRank_ counts from 1
   int bout_ = 0;
-  std::map<int, int64_t> phaseStarts_, attributes_;
-  std::vector<Value> cvAwards_, processAwards_;
+  std::map<int, int64_t> phaseStartedAt_, ownAttributes_;
+  std::vector<Value> consecutiveWinAwards_, processAwards_;
 };
 
 // The player's tournaments that have started, by their numbers.
@@ -94,7 +94,8 @@ class StartedMatches {
   void add(MatchData match) { matches_.insert_or_assign(match.matchId, std::move(match)); }
   MatchData* find(int matchId);
   MatchData* findByTourney(int tourneyId);
-  bool hasOther(int tourneyId) const;  // another tournament whose award hasn't arrived yet
+  // Whether there is another tournament whose award hasn't arrived yet.
+  bool hasOtherUnfinished(int tourneyId) const;
   void remove(int matchId) { matches_.erase(matchId); }
   void removeOthers(int matchId);  // removes the others that the player has asked to enter
 

@@ -36,16 +36,19 @@ enum VQMatchViewDef {
   MATCH_VIEW_PLAYVIEW_WAIT = 65,
 };
 
-// The kind of a match, and parts of its state.
+// The kind of a match, and parts of its state. In the names of views, LBS stands for a location
+// match, and FDTABLE for a table match.
 struct MatchTraits {
-  bool isLand = false, isTeam = false, is1V1 = false, isHunt = false, isLbs = false;
-  bool isFdTable = false, isUpgradeLevel = false, isSavedRecord = false;
+  bool isLandMatch = false, isTeamMatch = false, is1V1Match = false, isHuntMatch = false,
+       isLocationMatch = false;
+  bool isTableMatch = false, isUpgradeLevelMatch = false, savesProgress = false;
   bool hasRelive = false, hasAward = false;
 };
 
 class MatchWaits {
  public:
-  enum Wait {
+  // Most reasons have a view of the same name.
+  enum Reason {
     Round = 1,
     Promotion,
     Island,
@@ -59,31 +62,34 @@ class MatchWaits {
     Record,
     Bye,
     MatchError,
-    Lbs,
+    Location,
     PlayviewWait,
-    FdtableRoundWait,
-    FdtableFinalBill,
+    TableRoundWait,
+    TableFinalBill,
     FinalResult1V1,
   };
 
   bool isFirstRound = true;
-  void set(Wait wait, bool on = true, const MatchTraits& match = {});  // ignored if it has no view
-  bool has(Wait wait) const { return waits_.contains(wait); }
-  void reset() { waits_.clear(); }
+  // Ignored if it has no view.
+  void set(Reason reason, bool isWaiting = true, const MatchTraits& traits = {});
+  bool has(Reason reason) const { return reasons_.contains(reason); }
+  void reset() { reasons_.clear(); }
 
-  Wait getWaitState() const;
-  int getWaitMatchView(const MatchTraits& match = {}) const;
+  Reason getWaitState() const;
+  int getWaitMatchView(const MatchTraits& traits = {}) const;
 
   // --- Which views the game has, and which views replace others ---
-  void setSupportView(int view, bool on = true);
+  void setSupportView(int view, bool isSupported = true);
   bool hasView(int view) const;
-  void setDefaultViewId(int view, int replacement) { replacements_[view] = replacement; }
+  void setDefaultViewId(int replacedView, int replacement) {
+    replacements_[replacedView] = replacement;
+  }
 
  private:
-  int viewOf(const MatchTraits& match) const;
-  int firstView(const MatchTraits& match) const;
+  int mostUrgentView(const MatchTraits& traits) const;
+  int firstRoundView(const MatchTraits& traits) const;
 
-  std::set<Wait> waits_;
-  std::map<int, bool> views_;  // differences from the views that every game has
+  std::set<Reason> reasons_;
+  std::map<int, bool> viewSupport_;  // differences from the views that every game has
   std::map<int, int> replacements_;
 };

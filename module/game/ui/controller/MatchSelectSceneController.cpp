@@ -18,5 +18,5 @@ void MatchSelectSceneController::signupMatch(int zoneId) {
   roomEntry().enter({game().def.id, zoneId});
 }
 
-REGISTER_CONTROLLER(SceneRegistry::kShared, VQSceneDef::ID_MATCH_SELECT,
+REGISTER_CONTROLLER(SceneRegistry::kAllGames, VQSceneDef::ID_MATCH_SELECT,
                     MatchSelectSceneController);

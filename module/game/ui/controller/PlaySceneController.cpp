@@ -11,10 +11,10 @@ PlaySceneController::PlaySceneController(const Value& params)
     : VQGameSceneController(params),
       gameId(int(params["gameId"].toInt())),
       zoneId(int(params["zoneId"].toInt())) {
-  roomEntry().returned.connect(this, [this] {
-    retryTimer_.stop();  // a request over the old connection gets no reply
+  roomEntry().onReturnedToRoom.connect(this, [this] {
+    confirmationRetryTimer_.stop();  // a request over the old connection gets no reply
     if (isInPlayView()) onReconnected();
-    verify(true);
+    requestEntryConfirmation(true);
   });
 }
 
@@ -23,55 +23,55 @@ void PlaySceneController::exitMatch() { roomEntry().leave(); }
 void PlaySceneController::onDestory() { soundManager().stopBg(); }
 
 void PlaySceneController::onBackPressed() {
-  if (view_) view_->onBackPressed();
+  if (currentView_) currentView_->onBackPressed();
 }
 
 void PlaySceneController::handleMsg(const Message& message) {
-  if (view_) view_->handleMsg(message);
+  if (currentView_) currentView_->handleMsg(message);
 }
 
 // --- Entering the room ---
 
 void PlaySceneController::onSceneEnter() {
   constexpr double kLoadingDelay = 0.8;
-  recover();
-  steps_ = load();
-  doneSteps_ = 0;
-  const double delay = steps_.empty() ? 0 : kLoadingDelay;
-  getScene()->performWithDelay([this] { loadNext(); }, delay);
+  showViewForState();
+  loadingSteps_ = loadingSteps();
+  doneStepCount_ = 0;
+  const double delay = loadingSteps_.empty() ? 0 : kLoadingDelay;
+  getScene()->performWithDelay([this] { runNextLoadingStep(); }, delay);
 }
 
-void PlaySceneController::loadNext() {
-  if (doneSteps_ < steps_.size()) {
-    guarded(steps_[doneSteps_++]);
-    if (view_) view_->showProgress(int(doneSteps_ * 100 / steps_.size()));
-    return void(getScene()->performWithDelay([this] { loadNext(); }, 0));
+void PlaySceneController::runNextLoadingStep() {
+  if (doneStepCount_ < loadingSteps_.size()) {
+    runAndReportErrors(loadingSteps_[doneStepCount_++]);
+    if (currentView_) currentView_->showProgress(int(doneStepCount_ * 100 / loadingSteps_.size()));
+    return void(getScene()->performWithDelay([this] { runNextLoadingStep(); }, 0));
   }
-  steps_.clear();
+  loadingSteps_.clear();
   isLoaded_ = true;
-  verify(false);
+  requestEntryConfirmation(false);
 }
 
 // Does nothing until the room is loaded and the player is in it (after a reconnection: again). Both
 // call this when they are done, so the last of them sends the request.
-void PlaySceneController::verify(bool reconnection) {
-  if (!isLoaded_ || !roomEntry().isInRoom() || retryTimer_.isRunning()) return;
-  Value record{{"gameId", gameId}, {"zoneId", zoneId}};
-  if (reconnection) record.set("reconnection", true);
-  retryTimer_.start(
-      [this, record] {
+void PlaySceneController::requestEntryConfirmation(bool isReconnection) {
+  if (!isLoaded_ || !roomEntry().isInRoom() || confirmationRetryTimer_.isRunning()) return;
+  Value request{{"gameId", gameId}, {"zoneId", zoneId}};
+  if (isReconnection) request.set("reconnection", true);
+  confirmationRetryTimer_.start(
+      [this, request] {
         if (!roomEntry().isInRoom()) return;
-        cmd("enter_game_verify", record, this,
-            [this](const Value& reply) { handleVerifyReply(reply); });
+        cmd("enter_game_verify", request, this,
+            [this](const Value& reply) { handleConfirmation(reply); });
       },
       [] {
-        if (roomEntry().isInRoom()) roomEntry().leaveNow(RoomEntry::kBusy);
+        if (roomEntry().isInRoom()) roomEntry().leaveNow(RoomEntry::kBusyText);
       });
 }
 
-void PlaySceneController::handleVerifyReply(const Value& reply) {
+void PlaySceneController::handleConfirmation(const Value& reply) {
   if (!isLoaded_) return;  // another screen was opened meanwhile
-  retryTimer_.stop();
+  confirmationRetryTimer_.stop();
   if (isRefused(reply)) return roomEntry().leaveNow(reply["failMsg"].toText());
   transferView(MATCH_VIEW_PLAY);
   onRoomEntered(std::exchange(wasEntered_, true));
@@ -79,9 +79,9 @@ void PlaySceneController::handleVerifyReply(const Value& reply) {
 
 // The views are deleted with their scene.
 void PlaySceneController::onPause() {
-  view_ = playView_ = nullptr;
+  currentView_ = playView_ = nullptr;
   isLoaded_ = false;
-  retryTimer_.stop();
+  confirmationRetryTimer_.stop();
 }
 
 // --- The views of the room ---
@@ -93,21 +93,21 @@ Ref<VQMatchView> PlaySceneController::getMatchView(int viewId) {
 }
 
 void PlaySceneController::transferView(int viewId) {
-  if (view_ && viewId == viewId_) {
-    view_->setVisible(true);
-    return view_->refreshView();
+  if (currentView_ && viewId == currentViewId_) {
+    currentView_->setVisible(true);
+    return currentView_->refreshView();
   }
-  const bool isKept = viewId == MATCH_VIEW_PLAY && playView_;
-  const Ref<VQMatchView> nextView = isKept ? playView_ : getMatchView(viewId);
+  const bool reusesPlayView = viewId == MATCH_VIEW_PLAY && playView_;
+  const Ref<VQMatchView> nextView = reusesPlayView ? playView_ : getMatchView(viewId);
   if (!nextView) return;
-  if (view_ && view_ == playView_)
-    view_->setVisible(false);
-  else if (view_)
-    view_->removeFromParent();
-  view_ = nextView;
-  viewId_ = viewId;
+  if (currentView_ && currentView_ == playView_)
+    currentView_->setVisible(false);
+  else if (currentView_)
+    currentView_->removeFromParent();
+  currentView_ = nextView;
+  currentViewId_ = viewId;
   if (viewId == MATCH_VIEW_PLAY) playView_ = nextView;
-  if (!isKept) return void(getScene()->getRootView().addView(nextView));
+  if (!reusesPlayView) return void(getScene()->getRootView().addView(nextView));
   nextView->setVisible(true);
   nextView->refreshView();
 }
@@ -118,6 +118,6 @@ void PlaySceneController::renewPlayView() {
   playView_->removeFromParent();
   playView_ = nullptr;
   if (!wasShown) return;
-  view_ = nullptr;
+  currentView_ = nullptr;
   transferView(MATCH_VIEW_PLAY);
 }

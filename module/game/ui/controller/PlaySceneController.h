@@ -19,17 +19,18 @@ class PlaySceneController : public VQGameSceneController {
   explicit PlaySceneController(const Value& params);  // {gameId, zoneId}
 
   const int gameId, zoneId;
-  virtual GameData& getGameData() { return data_; }
+  virtual GameData& getGameData() { return defaultGameData_; }
 
-  void recover() { transferView(getGameData().getMatchView()); }  // shows the view for this state
+  // Shows the view for the current state of the match.
+  void showViewForState() { transferView(getGameData().getMatchViewId()); }
   // Shows another view. The play view is only hidden, and keeps its state.
   void transferView(int viewId);
   void renewPlayView();  // replaces the play view by a new one, if too much has changed
-  VQMatchView* getCurrentView() const { return view_.get(); }
-  bool isInPlayView() const { return view_ && viewId_ == MATCH_VIEW_PLAY; }
+  VQMatchView* getCurrentView() const { return currentView_.get(); }
+  bool isInPlayView() const { return currentView_ && currentViewId_ == MATCH_VIEW_PLAY; }
 
   // Asks the server to confirm that the player is in the room, unless such a request is pending.
-  void verify(bool reconnection);
+  void requestEntryConfirmation(bool isReconnection);
 
   // Leaves the room, see RoomEntry::leave(). Then follows the room selection or the lobby.
   virtual void exitMatch();
@@ -45,7 +46,7 @@ class PlaySceneController : public VQGameSceneController {
   // Creates a view. The base creates those for loading and for a match that was ended.
   virtual Ref<VQMatchView> getMatchView(int viewId);
   // The steps that load the room. One runs per frame, and the loading view shows the progress.
-  virtual std::vector<std::function<void()>> load() { return {}; }
+  virtual std::vector<std::function<void()>> loadingSteps() { return {}; }
   // The server has confirmed the room, and the play view is visible. Messages about the match
   // arrive after this. `again` is true after a reconnection, or if another screen covered the room.
   virtual void onRoomEntered(bool /*again*/) {}
@@ -54,15 +55,15 @@ class PlaySceneController : public VQGameSceneController {
   virtual void onReconnected() {}
 
  private:
-  void loadNext();
-  void handleVerifyReply(const Value& reply);
+  void runNextLoadingStep();
+  void handleConfirmation(const Value& reply);
 
-  GameData data_;
-  int viewId_ = 0;
-  Ref<VQMatchView> view_, playView_;
+  GameData defaultGameData_;
+  int currentViewId_ = 0;
+  Ref<VQMatchView> currentView_, playView_;
 
-  std::vector<std::function<void()>> steps_;
-  size_t doneSteps_ = 0;
+  std::vector<std::function<void()>> loadingSteps_;
+  size_t doneStepCount_ = 0;
   bool isLoaded_ = false, wasEntered_ = false;
-  RetryTimer retryTimer_;
+  RetryTimer confirmationRetryTimer_;
 };

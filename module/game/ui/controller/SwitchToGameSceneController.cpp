@@ -15,6 +15,7 @@ SwitchToGameSceneController::SwitchToGameSceneController(const Value& params)
   soundManager().stopBg();
 }
 
+// The progress bar only shows that the game is loading: its progress is random.
 void SwitchToGameSceneController::onSceneEnter() {
   getScene()->schedule([this] { showProgress(percent_ + randomBetween(1, 3)); }, 0.02);
 }
@@ -26,36 +27,37 @@ void SwitchToGameSceneController::showProgress(int percent) {
 
 // After a reconnection, sends the request again, because its reply was lost with the connection.
 void SwitchToGameSceneController::handleMsg(const Message& message) {
-  if (message.name == "login" && !next_ && message.data["result"].toBool()) requestGrows();
+  if (message.name == "login" && !isNextSceneShown_ && message.data["result"].toBool())
+    requestItemCounts();
 }
 
-void SwitchToGameSceneController::requestGrows() {
-  Value domains = Value::list();
-  for (const int id : game().def.domainGrow) domains.push(id);
-  const Value record{{"gameId", game().def.id}, {"domainIdList", domains}};
+void SwitchToGameSceneController::requestItemCounts() {
+  Value domainIds = Value::list();
+  for (const int id : game().def.domainGrow) domainIds.push(id);
+  const Value request{{"gameId", game().def.id}, {"domainIdList", domainIds}};
   retryTimer_.start(
-      [this, record] {
-        cmd("player_domain_grow", record, this, [this](const Value&) {
+      [this, request] {
+        cmd("player_domain_grow", request, this, [this](const Value&) {
           retryTimer_.stop();
           if (getScene()) getScene()->performWithDelay([this] { toNextScene(); }, 0.8);
         });
       },
       [] {
         mainController().backToHallforOriginal();
-        newTip(RoomEntry::kBusy);
+        newTip(RoomEntry::kBusyText);
       });
 }
 
 // If the server refuses the room, RoomEntry handles that.
 void SwitchToGameSceneController::toNextScene() {
-  if (std::exchange(next_, true)) return;
+  if (std::exchange(isNextSceneShown_, true)) return;
   showProgress(100);
-  if (const GameRoom room = mainController().nextRoom; room && room.gameId == game().def.id)
+  if (const GameRoom room = mainController().roomAfterLoading; room && room.gameId == game().def.id)
     roomEntry().enter(room);
   else
     mainController().pushScene(VQSceneDef::ID_MATCH_SELECT);
-  game().begin();
+  game().createMessageManagers();
 }
 
-REGISTER_CONTROLLER(SceneRegistry::kShared, VQSceneDef::ID_SWITCH_TO_GAME,
+REGISTER_CONTROLLER(SceneRegistry::kAllGames, VQSceneDef::ID_SWITCH_TO_GAME,
                     SwitchToGameSceneController);

@@ -1,5 +1,5 @@
 // The controller of a game's loading screen. It requests what the player owns in this game. Then it
-// enters MainController::nextRoom, or shows the room selection.
+// enters MainController::roomAfterLoading, or shows the room selection.
 #pragma once
 
 #include "module/game/controller/RetryTimer.h"
@@ -10,7 +10,7 @@ class SwitchToGameSceneController : public VQGameSceneController {
   explicit SwitchToGameSceneController(const Value& params);
 
   void onSceneEnter() override;
-  void onSceneEnterFinish() override { requestGrows(); }
+  void onSceneEnterFinish() override { requestItemCounts(); }
   void onBackPressed() override {}  // the back key does nothing here
   void handleMsg(const Message& message) override;
 
@@ -18,10 +18,10 @@ class SwitchToGameSceneController : public VQGameSceneController {
   virtual void toNextScene();
 
  private:
-  void requestGrows();
+  void requestItemCounts();
   void showProgress(int percent);
 
   int percent_ = 0;
-  bool next_ = false;
+  bool isNextSceneShown_ = false;
   RetryTimer retryTimer_;
 };

@@ -23,13 +23,14 @@ void AlertDialog::setMultiPrompt(const std::vector<std::string>& lines) {
   setShown("Text_prompt", false);
 }
 
-void AlertDialog::setUpButton(const char* name, std::string_view text, std::function<void()> act) {
-  auto& button = part<Button>(name);
+void AlertDialog::setUpButton(const char* buttonName, std::string_view text,
+                              std::function<void()> clicked) {
+  auto& button = part<Button>(buttonName);
   button.setVisible(true);
   if (!text.empty()) button.setText(text);
-  button.onClick = [this, act = std::move(act)] {
+  button.onClick = [this, clicked = std::move(clicked)] {
     const Ref<AlertDialog> self(this);
-    callIfSet(act);
+    callIfSet(clicked);
     self->dismiss();
   };
   Node &firstButton = part("Button_1"), &secondButton = part("Button_2");

@@ -18,14 +18,16 @@ class AlertDialog : public VQDialogBase, private Parts {
   void setMultiPrompt(const std::vector<std::string>& lines);
 
   // The first button is blue and on the left, the second one is green.
-  void setButton1(std::string_view text, std::function<void()> act) {
-    setUpButton("Button_1", text, act);
+  void setButton1(std::string_view text, std::function<void()> clicked) {
+    setUpButton("Button_1", text, clicked);
   }
-  void setButton2(std::string_view text, std::function<void()> act) {
-    setUpButton("Button_2", text, act);
+  void setButton2(std::string_view text, std::function<void()> clicked) {
+    setUpButton("Button_2", text, clicked);
   }
-  void setCloseButton(std::function<void()> act = {}) { setUpButton("Button_close", {}, act); }
+  void setCloseButton(std::function<void()> clicked = {}) {
+    setUpButton("Button_close", {}, clicked);
+  }
 
  private:
-  void setUpButton(const char* button, std::string_view text, std::function<void()> act);
+  void setUpButton(const char* buttonName, std::string_view text, std::function<void()> clicked);
 };

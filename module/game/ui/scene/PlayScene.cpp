@@ -3,4 +3,4 @@
 #include "module/game/def/VQSceneDef.h"
 #include "module/sdk/scenestack/SceneRegistry.h"
 
-REGISTER_SCENE(SceneRegistry::kShared, VQSceneDef::ID_PLAY, PlayScene);
+REGISTER_SCENE(SceneRegistry::kAllGames, VQSceneDef::ID_PLAY, PlayScene);

@@ -5,5 +5,7 @@
 
 class PlayScene : public SceneBase {
  public:
-  explicit PlayScene(SceneController& controller) : SceneBase(controller) { screenAlwaysOn = true; }
+  explicit PlayScene(SceneController& controller) : SceneBase(controller) {
+    isScreenAlwaysOn = true;
+  }
 };

@@ -16,4 +16,4 @@ void SwitchToGameScene::updateProgress(int percent) {
   layout.child<Label>("Text_progress").setText(std::to_string(percent) + "%");
 }
 
-REGISTER_SCENE(SceneRegistry::kShared, VQSceneDef::ID_SWITCH_TO_GAME, SwitchToGameScene);
+REGISTER_SCENE(SceneRegistry::kAllGames, VQSceneDef::ID_SWITCH_TO_GAME, SwitchToGameScene);

@@ -4,8 +4,8 @@
 #include "engine/layout/Layout.h"
 #include "engine/ui/Progress.h"
 
-RoundWaitView::RoundWaitView(PlaySceneController& controller, std::string_view layout)
-    : VQMatchView(controller), layout_(addView(loadLayout(layout))) {}
+RoundWaitView::RoundWaitView(PlaySceneController& controller, std::string_view layoutPath)
+    : VQMatchView(controller), layout_(addView(loadLayout(layoutPath))) {}
 
 void RoundWaitView::showProgress(int percent) {
   if (auto* bar = dynamic_cast<LoadingBar*>(layout_.findChild("LoadingBar_progress")))

@@ -9,7 +9,7 @@
 class RoundWaitView : public VQMatchView {
  public:
   explicit RoundWaitView(PlaySceneController& controller,
-                         std::string_view layout = "game/res/RoundWait.csb");
+                         std::string_view layoutPath = "game/res/RoundWait.csb");
 
   void showProgress(int percent) override;
 

@@ -17,20 +17,20 @@ AdvIconView::AdvIconView() {
   setContentSize(icon.getContentSize());
   Parts(icon).click("Image_icon", SoundCue::Click, [this] { playAdvert(); });
   data().player.changed.connect(this, [this](int growId) {
-    if (growId == 0) refresh();
+    if (growId == 0) refresh();  // the player record has changed
   });
   refresh();
 }
 
 void AdvIconView::refresh() {
   const int64_t nextAdvertAt = data().player.getPlayer()["nextCanReceiveADRewardTime"].toInt();
-  const bool isReady = nextAdvertAt <= VQTimeUtil::getCurrentServerTime();
-  const Parts icon(*getChildren()[0]);
-  icon.part("Image_icon").setTouchEnabled(isReady);
-  icon.setShown("BFL_time", !isReady);
-  if (isReady) return;
+  const bool isAdvertAvailable = nextAdvertAt <= VQTimeUtil::getCurrentServerTime();
+  const Parts parts(*getChildren()[0]);
+  parts.part("Image_icon").setTouchEnabled(isAdvertAvailable);
+  parts.setShown("BFL_time", !isAdvertAvailable);
+  if (isAdvertAvailable) return;
   showCountdown(
-      icon.part<Label>("BFL_time"), nextAdvertAt, [this] { refresh(); },
+      parts.part<Label>("BFL_time"), nextAdvertAt, [this] { refresh(); },
       [](int64_t seconds) {
         return textf("%02dm%02d", int(seconds / 60 % 60), int(seconds % 60));
       });
@@ -38,7 +38,7 @@ void AdvIconView::refresh() {
 
 void AdvIconView::playAdvert() {
   const auto& player = data().player;
-  if (player.grow(Grow::GOLD) >= player.getPlayer()["advertiseRewardGoldLimit"].toInt())
+  if (player.count(Grow::GOLD) >= player.getPlayer()["advertiseRewardGoldLimit"].toInt())
     return newTip("您已经是大富豪了，无法领取此福利！");
   vqInterface().ApplyVideoAdv(this, [this] { claim(*this, "advertise_receive_award"); });
 }

@@ -9,7 +9,7 @@
 
 namespace {
 
-Value rowOf(const char* tableName, const char* idColumn, int growId) {
+Value findWearable(const char* tableName, const char* idColumn, int growId) {
   const std::string name(tableName);
   const Value table = files().readJson("hall2/res/json/" + name + "_config.json");
   for (const Value& row : table[name + "List"])
@@ -17,32 +17,33 @@ Value rowOf(const char* tableName, const char* idColumn, int growId) {
   return {};
 }
 
-Value textsOf(const Value& row, const Value& effects) {
-  Value texts = Value::list();
+Value effectTextsOf(const Value& wearable, const Value& effects) {
+  Value effectTexts = Value::list();
   for (const Value& effect : effects)
-    if (const int value = int(row[effect["field"].toText()].toInt()); value > 0)
-      texts.push(textf(effect["text"].toText().c_str(), value));
-  return texts;
+    if (const int value = int(wearable[effect["field"].toText()].toInt()); value > 0)
+      effectTexts.push(textf(effect["text"].toText().c_str(), value));
+  return effectTexts;
 }
 
-Value shotsOf(const Value& row, const std::string& prop, const Value& shotKinds) {
-  Value shots = Value::list();
-  for (Value shot : shotKinds) {
-    shot.set("value", row[prop + shot["field"].toText()]);
-    if (shot["value"].toInt() > 0) shots.push(shot);
+Value shotRatingsOf(const Value& wearable, const std::string& propName, const Value& ratingKinds) {
+  Value ratings = Value::list();
+  for (Value rating : ratingKinds) {
+    rating.set("value", wearable[propName + rating["field"].toText()]);
+    if (rating["value"].toInt() > 0) ratings.push(rating);
   }
-  return shots;
+  return ratings;
 }
 
-void showShots(const Parts& node, const char* panel, const Value& shots) {
-  constexpr float kMaxShotValue = 150;
-  node.fillPanel(
-      panel, "Panel_shot", shots,
-      [](const Row& row, const Value& shot) {
-        row.setText("Text_shot", shot["name"]);
+void showShotRatings(const Parts& parts, const char* panelName, const Value& ratings) {
+  constexpr float kMaxRating = 150;
+  parts.fillPanel(
+      panelName, "Panel_shot", ratings,
+      [](const Row& row, const Value& rating) {
+        row.setText("Text_shot", rating["name"]);
         row.part<LoadingBar>("Bar_shot")
-            .setPercent(100 * float(shot["value"].toDouble()) / kMaxShotValue);
-        row.click(SoundCue::Open, [about = shot["about"].toText()] { newTip(about, 3); });
+            .setPercent(100 * float(rating["value"].toDouble()) / kMaxRating);
+        row.click(SoundCue::Open,
+                  [description = rating["about"].toText()] { newTip(description, 3); });
       },
       0);
 }
@@ -50,26 +51,29 @@ void showShots(const Parts& node, const char* panel, const Value& shots) {
 }  // namespace
 
 Attributes attributesOf(int growId) {
-  const Value effects = files().readJson("hall2/res/json/attributes.json");
-  if (const Value gun = rowOf("CannonConfig", "id", growId))
-    return {gun["level"].toText(), textsOf(gun, effects["gun"]),
-            shotsOf(gun, "lock", effects["shots"]), shotsOf(gun, "fury", effects["shots"])};
-  Value wing = rowOf("FishWingConfig", "wingId", growId);
+  const Value definitions = files().readJson("hall2/res/json/attributes.json");
+  if (const Value cannon = findWearable("CannonConfig", "id", growId))
+    return {cannon["level"].toText(), effectTextsOf(cannon, definitions["gun"]),
+            shotRatingsOf(cannon, "lock", definitions["shots"]),
+            shotRatingsOf(cannon, "fury", definitions["shots"])};
+  Value wing = findWearable("FishWingConfig", "wingId", growId);
   if (!wing) return {};
-  const int unlockId = int(wing["wingUnlockId"].toInt());
-  const bool isLocked = data().player.hasGrow(unlockId) && data().player.grow(unlockId) == 0;
+  const int unlockItemId = int(wing["wingUnlockId"].toInt());
+  const bool isLocked =
+      data().player.hasGrow(unlockItemId) && data().player.count(unlockItemId) == 0;
+  // "lock" is the name of the field that has the locked skill.
   if (isLocked) wing.set(wing["lock"].toText(), 0);
-  Value texts = textsOf(wing, effects["wing"]);
-  if (isLocked) texts.push("隐藏技能");
-  return {wing["level"].toText(), texts, {}, {}, isLocked, int(wing["unlockSpend"].toInt())};
+  Value effectTexts = effectTextsOf(wing, definitions["wing"]);
+  if (isLocked) effectTexts.push("隐藏技能");
+  return {wing["level"].toText(), effectTexts, {}, {}, isLocked, int(wing["unlockSpend"].toInt())};
 }
 
-void showAttributes(const Parts& node, int growId) {
+void showAttributes(const Parts& parts, int growId) {
   const Attributes attributes = attributesOf(growId);
-  node.setText("Text_grade", attributes.grade.empty() ? "" : upper(attributes.grade) + "级");
-  node.fillList("ListView_texts", "Panel_text", attributes.texts,
-                [](const Row& row, const Value& text) { row.setText("Text_line", text, 400); });
-  node.setShown("Panel_props", !attributes.lock.empty());
-  showShots(node, "Panel_lock", attributes.lock);
-  showShots(node, "Panel_fury", attributes.fury);
+  parts.setText("Text_grade", attributes.grade.empty() ? "" : upper(attributes.grade) + "级");
+  parts.fillList("ListView_texts", "Panel_text", attributes.effectTexts,
+                 [](const Row& row, const Value& text) { row.setText("Text_line", text, 400); });
+  parts.setShown("Panel_props", !attributes.lockPropRatings.empty());
+  showShotRatings(parts, "Panel_lock", attributes.lockPropRatings);
+  showShotRatings(parts, "Panel_fury", attributes.furyPropRatings);
 }

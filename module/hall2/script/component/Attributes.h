@@ -7,13 +7,15 @@ class Parts;
 
 struct Attributes {
   std::string grade;  // "C", "A", "s", "ss", "sss"; "" for other items
-  Value texts;        // one line each
-  Value lock, fury;   // a cannon's shots with that prop: {name, about, value}, up to 150
+  Value effectTexts;  // one line each
+  // Ratings of a cannon's shots while the lock or the fury prop is active: {name, about, value}, up
+  // to 150.
+  Value lockPropRatings, furyPropRatings;
   // Wings can have a skill that must be unlocked.
-  bool isLocked = false;
+  bool isSkillLocked = false;
   int unlockCost = 0;  // in feather stones
 };
 Attributes attributesOf(int growId);
 
 // Fills the layout piece WearableInfo.
-void showAttributes(const Parts& node, int growId);
+void showAttributes(const Parts& parts, int growId);

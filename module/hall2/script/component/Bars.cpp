@@ -20,8 +20,8 @@ namespace {
 void bindMenu(Node& menu, const std::vector<BarButton>& buttons) {
   const Size fullSize = menu.getContentSize();
   const float leftX = menu.getBoundingBox().x;
-  const float buttonStep =
-      menu.child(buttons[1].name).getPositionX() - menu.child(buttons[0].name).getPositionX();
+  const float buttonStep = menu.child(buttons[1].nodeName).getPositionX() -
+                           menu.child(buttons[0].nodeName).getPositionX();
   bindBar(menu, buttons,
           [&menu, fullSize, leftX, buttonStep, buttonCount = buttons.size()](size_t visibleCount) {
             menu.setContentSize(
@@ -45,17 +45,17 @@ bool isCommunityOffered() {
 
 }  // namespace
 
-Node& addBar(Node& parent, const std::string& layout, Corner corner, Vec2 notchOffset) {
+Node& addBar(Node& parent, const std::string& layout, Side side, Vec2 notchOffset) {
   Node& bar = parent.addChild(loadLayout(layout));
   const float scale = windowScale();
   bar.setScale(scale);
-  if (corner == Corner::Right) bar.setPositionX(director().getDesignSize().width * (1 - scale));
+  if (side == Side::Right) bar.setPositionX(director().getDesignSize().width * (1 - scale));
   if (IPhoneXMore()) bar.setPosition(bar.getPosition() + notchOffset);
   return bar;
 }
 
 Node& createLeftBtns(Node& parent) {
-  Node& bar = addBar(parent, "public/LeftBtns.csb", Corner::Left, {OFFSET_FOR_IPX.x, 0});
+  Node& bar = addBar(parent, "public/LeftBtns.csb", Side::Left, {OFFSET_FOR_IPX.x, 0});
   // The names of the nodes don't match their features.
   bindBar(bar, {{"btn_exchange_center", "btnExchangeCenter"},
                 {"btn_month", "btnWelfare"},
@@ -68,15 +68,15 @@ Node& createLeftBtns(Node& parent) {
                          {"btn_shareFriends", "btnShareFriends"},
                          {"btn_celebrity", "btnPhoenixRank"}});
   const Parts parts(bar);
-  const auto showMenu = [parts](bool isOpen) {
+  const auto setMenuOpen = [parts](bool isOpen) {
     parts.setShown("iv_welfare_extend", isOpen);
     parts.setShown("Image_mask", isOpen);
   };
-  const auto toggle =
-      ignoreDoubleTap([&welfareMenu, showMenu] { showMenu(!welfareMenu.isVisible()); });
-  parts.click("btn_month", SoundCue::Open, toggle);
-  parts.click("Image_mask", SoundCue::None, toggle);
-  closeByBackKey(welfareMenu, [showMenu] { showMenu(false); });
+  const auto toggleMenu =
+      ignoreDoubleTap([&welfareMenu, setMenuOpen] { setMenuOpen(!welfareMenu.isVisible()); });
+  parts.click("btn_month", SoundCue::Open, toggleMenu);
+  parts.click("Image_mask", SoundCue::None, toggleMenu);
+  closeByBackKey(welfareMenu, [setMenuOpen] { setMenuOpen(false); });
   if (isCommunityOffered()) {
     parts.setShown("btn_community", true);
     parts.click("btn_community", [] { vqInterface().call("oppo_enterCommunity"); });
@@ -88,7 +88,7 @@ Node& createLeftBtns(Node& parent) {
 }
 
 Node& createBottomBar(Node& parent) {
-  Node& bar = addBar(parent, "public/BottomBar.csb", Corner::Left);
+  Node& bar = addBar(parent, "public/BottomBar.csb", Side::Left);
   Node& moreMenu = bar.child("iv_more_bg");
   bindBar(bar, {{"btn_mail", "btnMail"},
                 {"btn_task", ""},

@@ -19,5 +19,5 @@ Node& createBottomBar(Node& parent);
 
 // Adds a bar to `parent`. On screens wider than 16:9 the bar shrinks towards its corner. If the
 // screen has a notch, the bar moves by `notchOffset`.
-enum class Corner { Left, Right };
-Node& addBar(Node& parent, const std::string& layout, Corner corner, Vec2 notchOffset = {});
+enum class Side { Left, Right };
+Node& addBar(Node& parent, const std::string& layout, Side side, Vec2 notchOffset = {});

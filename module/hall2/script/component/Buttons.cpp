@@ -20,7 +20,7 @@ namespace {
 
 struct ColorStyle {
   const char* picturePrefix;
-  Color outline;
+  Color outlineColor;
 };
 constexpr ColorStyle kColorStyles[] = {{"btny", {122, 48, 0}},
                                        {"btng", {20, 96, 26}},
@@ -32,36 +32,36 @@ constexpr ColorStyle kColorStyles[] = {{"btny", {122, 48, 0}},
 int pictureNumber(float height) { return height < 50 ? 2 : height < 64 ? 3 : 5; }
 
 void setUpButton(Button& button, ButtonColor color, const char* text,
-                 std::function<void()> clicked) {
+                 std::function<void()> clickHandler) {
   setButtonColor(button, color);
   button.setText(text);
-  button.setEnabled(bool(clicked));
-  button.onClick = [clicked = std::move(clicked)] {
+  button.setEnabled(bool(clickHandler));
+  button.onClick = [clickHandler = std::move(clickHandler)] {
     playCue(SoundCue::Open);
-    clicked();
+    clickHandler();
   };
 }
 
 }  // namespace
 
 void setButtonColor(Button& button, ButtonColor color) {
-  const auto [picturePrefix, outline] = kColorStyles[int(color)];
+  const auto [picturePrefix, outlineColor] = kColorStyles[int(color)];
   const Size size = button.getContentSize();
-  const std::string picture =
+  const std::string pathWithoutEnding =
       textf("public/common/%s%d", picturePrefix, pictureNumber(size.height));
   if (color == ButtonColor::Gray)
-    button.setPictures(picture + ".png");
+    button.setPictures(pathWithoutEnding + ".png");
   else
-    button.setPictures(picture + "-1.png", picture + "-2.png");
-  button.caption().setOutline(outline, 3);
+    button.setPictures(pathWithoutEnding + "-1.png", pathWithoutEnding + "-2.png");
+  button.caption().setOutline(outlineColor, 3);
 }
 
 void disableFor(Control& button, double seconds) {
-  constexpr int kActionTag = 666;
-  button.stopActionByTag(kActionTag);
+  constexpr int kEnableActionTag = 666;
+  button.stopActionByTag(kEnableActionTag);
   button.setEnabled(false);
   button.runAction(sequence(wait(seconds), call([&button] { button.setEnabled(true); })),
-                   kActionTag);
+                   kEnableActionTag);
 }
 
 void setClaimButton(Button& button, AwardState state, std::function<void()> claim,
@@ -77,15 +77,15 @@ void setClaimButton(Button& button, AwardState state, std::function<void()> clai
 }
 
 void setPrice(Button& button, int growId, int64_t price) {
-  constexpr std::string_view kPriceName = "price";
+  constexpr std::string_view kPriceIconName = "price";
   const Size size = button.getContentSize();
   const float iconSize = size.height * 0.6f;
-  if (Node* oldPicture = button.findChild(kPriceName)) oldPicture->removeFromParent();
-  auto& picture = button.addChild(make<Sprite>(itemIcon(growId)), 0, kPriceName);
-  picture.setContentSize({iconSize, iconSize});
+  if (Node* previousIcon = button.findChild(kPriceIconName)) previousIcon->removeFromParent();
+  auto& priceIcon = button.addChild(make<Sprite>(itemIconPath(growId)), 0, kPriceIconName);
+  priceIcon.setContentSize({iconSize, iconSize});
   button.setText(amountText(price));
-  const float halfWidth = (iconSize + button.caption().getContentSize().width) / 2;
-  picture.setPosition(size.width / 2 - halfWidth + iconSize / 2, size.height * 0.54f);
+  const float halfContentWidth = (iconSize + button.caption().getContentSize().width) / 2;
+  priceIcon.setPosition(size.width / 2 - halfContentWidth + iconSize / 2, size.height * 0.54f);
   button.caption().setPositionX(size.width / 2 + iconSize / 2);
 }
 
@@ -93,37 +93,39 @@ void setBuyButton(Button& button, int shopId, int64_t priceFen, bool isBought,
                   const BuyTexts& texts) {
   if (isBought) return setUpButton(button, ButtonColor::Gray, texts.bought, {});
   setUpButton(button, ButtonColor::Yellow,
-              priceFen > 0 ? yuanText(priceFen, texts.price).c_str() : "购买",
+              priceFen > 0 ? yuanText(priceFen, texts.priceSuffix).c_str() : "购买",
               [shopId] { data().shop.payShopGoods(shopId); });
 }
 
-void setGoodsButton(Button& button, const Value& row) {
-  for (const auto& [currency, growId] :
+void setGoodsButton(Button& button, const Value& shopGoods) {
+  for (const auto& [priceField, currencyId] :
        {std::pair("diamond", Grow::DIAMOND), {"gold", Grow::GOLD}}) {
-    const int64_t price = row[currency].toInt();
+    const int64_t price = shopGoods[priceField].toInt();
     if (price <= 0) continue;
     const Value request{
-        {"id", row["shopId"]},
+        {"id", shopGoods["shopId"]},
         {"num", 1},
-        {"groupType", row.has("serverGroupType") ? row["serverGroupType"] : row["groupType"]}};
+        {"groupType",
+         shopGoods.has("serverGroupType") ? shopGoods["serverGroupType"] : shopGoods["groupType"]}};
     // The request belongs to the scene: the button may be deleted before the reply, since each
     // purchase refills its list.
     setUpButton(button, ButtonColor::Yellow, "",
-                [request] { ask(*director().getRunningScene(), "game_shop_buy", request); });
-    return setPrice(button, growId, price);
+                [request] { askServer(*director().getRunningScene(), "game_shop_buy", request); });
+    return setPrice(button, currencyId, price);
   }
-  setBuyButton(button, int(row["shopId"].toInt()), row["price"].toInt());
+  setBuyButton(button, int(shopGoods["shopId"].toInt()), shopGoods["price"].toInt());
 }
 
-void GoodsFill::operator()(const Row& row, const Value& record, const BuyTexts& texts) const {
-  Value goods = record;
+void ShowGoodsFunction::operator()(const Row& row, const Value& goodsRecord,
+                                   const BuyTexts& texts) const {
+  Value goods = goodsRecord;
   goods.setSchema(nullptr);  // no error if this kind of goods lacks a field
-  const auto hasPart = [&](const char* name) { return !row.all(name).empty(); };
+  const auto hasPart = [&](const char* name) { return !row.findAll(name).empty(); };
   const Value& name = goods.has("giftName") ? goods["giftName"] : goods["name"];
   const Value& fallbackName = data().csv.getGameShopByShopId(int(goods["shopId"].toInt()))["name"];
   if (hasPart("Text_name"))
     row.setText("Text_name", name ? name : fallbackName, row.node.getContentSize().width);
   if (hasPart("Panel_items"))
     row.fillPanel("Panel_items", "Panel_item", itemsOf(goods), showItem, 6);
-  showStock(row, record, texts);
+  showLimitAndBuyButton(row, goodsRecord, texts);
 }

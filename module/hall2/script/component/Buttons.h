@@ -25,21 +25,21 @@ void setClaimButton(Button& button, AwardState state, std::function<void()> clai
 // Shows a price in items, such as diamonds: their picture and the number.
 void setPrice(Button& button, int growId, int64_t price);
 // Shows the price and buys the goods for money. They arrive with a later message: see
-// data().shop.paid.
+// data().shop.paid. 100 fen are one yuan.
 struct BuyTexts {
-  const char *price = "元", *bought = "已购买";  // "6元"; with "元购买" it is "6元购买"
+  const char *priceSuffix = "元", *bought = "已购买";  // "6元"; with "元购买" it is "6元购买"
 };
 void setBuyButton(Button& button, int shopId, int64_t priceFen, bool isBought = false,
                   const BuyTexts& texts = {});
 
-// For a row of the shop's table. If its price is in gold or diamonds, a tap buys the goods
+// For goods of the shop's table. If their price is in gold or diamonds, a tap buys the goods
 // immediately.
-void setGoodsButton(Button& button, const Value& row);
+void setGoodsButton(Button& button, const Value& shopGoods);
 
 // Fills a GoodsCard, or any row with some of its nodes, from a record of goods in a shop or an
 // activity: the name, the items, how often they can still be bought, and the button.
 //   fillPanel("Panel_gifts", "Panel_gift", info["shopInfo"], showGoods);
-struct GoodsFill {
-  void operator()(const Row& row, const Value& goods, const BuyTexts& texts = {}) const;
+struct ShowGoodsFunction {
+  void operator()(const Row& row, const Value& goodsRecord, const BuyTexts& texts = {}) const;
 };
-inline constexpr GoodsFill showGoods{};
+inline constexpr ShowGoodsFunction showGoods{};

@@ -8,12 +8,12 @@
 #include "module/public/script/utils/Records.h"
 
 Value sortedByState(const Value& rewards) {
-  Value sorted = Value::list();
+  Value sortedRewards = Value::list();
   for (const AwardState state :
        {AwardState::Claimable, AwardState::NotReached, AwardState::Claimed})
     for (const Value& reward : rewards)
-      if (reward["state"].toInt() == int(state)) sorted.push(reward);
-  return sorted;
+      if (reward["state"].toInt() == int(state)) sortedRewards.push(reward);
+  return sortedRewards;
 }
 
 bool hasClaimableReward(const Value& rewards) {
@@ -25,8 +25,8 @@ float percentOf(int64_t count, int64_t goal) {
   return count < goal ? 100 * float(count) / float(goal) : 100;
 }
 
-void markRewardClaimed(Value& rewards, const Value& id, std::string_view idName) {
-  setFieldById(rewards, {idName, id}, {"state", int(AwardState::Claimed)});
+void markRewardClaimed(Value& rewards, const Value& id, std::string_view idField) {
+  setFieldById(rewards, {idField, id}, {"state", int(AwardState::Claimed)});
 }
 
 AwardState awardState(const Value& reward, bool isReached) {
@@ -41,8 +41,8 @@ Value withState(Value reward, bool isReached) {
   return reward;
 }
 
-void claimRow(const Row& row, const std::string& condition, const Value& reward,
-              std::function<void()> claim, const ClaimTexts& texts) {
+void fillClaimRow(const Row& row, const std::string& condition, const Value& reward,
+                  std::function<void()> claim, const ClaimTexts& texts) {
   row.setText("Text_des", condition, 230);
   row.fillPanel("Panel_items", "Panel_item", itemsOf(reward), showItem, 6);
   setClaimButton(row.part<Button>("Button_receive"), AwardState(reward["state"].toInt()),

@@ -11,7 +11,7 @@ Value sortedByState(const Value& rewards);  // claimable ones first, claimed one
 bool hasClaimableReward(const Value& rewards);
 float percentOf(int64_t count, int64_t goal);  // for progress bars; 100 if there is no goal
 // Marks the reward with this id as claimed.
-void markRewardClaimed(Value& rewards, const Value& id, std::string_view idName = "id");
+void markRewardClaimed(Value& rewards, const Value& id, std::string_view idField = "id");
 
 // For rewards that have no state, but a field "alreadyGetAward".
 AwardState awardState(const Value& reward, bool isReached);
@@ -21,6 +21,6 @@ inline AwardState taskState(const Value& task) {
 }
 
 // Fills the layout piece ClaimRow: the condition, the reward and the button.
-void claimRow(const Row& row, const std::string& condition, const Value& reward,
-              std::function<void()> claim,
-              const ClaimTexts& texts = {.notReached = "未达成", .claimable = "领取奖励"});
+void fillClaimRow(const Row& row, const std::string& condition, const Value& reward,
+                  std::function<void()> claim,
+                  const ClaimTexts& texts = {.notReached = "未达成", .claimable = "领取奖励"});

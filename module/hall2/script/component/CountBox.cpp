@@ -8,20 +8,20 @@
 #include "module/public/script/utils/BoxKeys.h"
 
 void askCount(Node& screen, std::string_view title, int maxCount,
-              std::function<void(int count)> confirmed) {
-  constexpr int kBoxOrder = 90;
+              std::function<void(int count)> onConfirmed) {
+  constexpr int kBoxZOrder = 90;
   if (maxCount < 1) return;
-  Node& box = screen.addChild(loadLayout("public/res/CountBox.csb"), kBoxOrder, "CountBox");
+  Node& box = screen.addChild(loadLayout("public/res/CountBox.csb"), kBoxZOrder, "CountBox");
   const Parts parts(box);
   const auto chosenCount = std::make_shared<int>();
   parts.setText("Text_title", title, 290);
-  chooseCount(parts.part("Panel_count"), maxCount, maxCount,
-              [chosenCount](int count) { *chosenCount = count; });
+  setUpCountSlider(parts.part("Panel_count"), maxCount, maxCount,
+                   [chosenCount](int count) { *chosenCount = count; });
   parts.click("Button_close", SoundCue::Close, [&box] { box.removeFromParent(); });
   parts.click("Button_confirm", SoundCue::Open,
-              [&box, chosenCount, confirmed = std::move(confirmed)] {
+              [&box, chosenCount, onConfirmed = std::move(onConfirmed)] {
                 box.removeFromParent();
-                confirmed(*chosenCount);
+                onConfirmed(*chosenCount);
               });
   listenForKeys(box, parts.part<Control>("Button_close"), parts.part<Control>("Button_confirm"));
 }

@@ -9,4 +9,4 @@ class Node;
 
 // The box is a child of `screen` and closes with it.
 void askCount(Node& screen, std::string_view title, int maxCount,
-              std::function<void(int count)> confirmed);
+              std::function<void(int count)> onConfirmed);

@@ -17,33 +17,34 @@
 
 namespace {
 
-int64_t remainingToday(const Value& goods) {  // -1 if there is no limit
+int64_t exchangesLeftToday(const Value& goods) {  // -1 if there is no limit
   const int64_t dailyLimit = goods["dailyExchangeCountLimit"].toInt();
   return dailyLimit < 0
              ? -1
              : std::max<int64_t>(0, dailyLimit - goods["dailyAlreadyExchangeCount"].toInt());
 }
 
-int64_t maxCountOf(const Value& goods, int64_t owned) {
+int64_t maxCountOf(const Value& goods, int64_t ownedCurrency) {
   int64_t maxCount = std::min<int64_t>(100, goods["remain"].toInt());
   if (const int64_t price = goods["consume"].toInt(); price > 0)
-    maxCount = std::min(maxCount, owned / price);
-  if (const int64_t remaining = remainingToday(goods); remaining >= 0)
-    maxCount = std::min(maxCount, remaining);
+    maxCount = std::min(maxCount, ownedCurrency / price);
+  if (const int64_t exchangesLeft = exchangesLeftToday(goods); exchangesLeft >= 0)
+    maxCount = std::min(maxCount, exchangesLeft);
   return maxCount;
 }
 
 void requestExchange(Node& screen, const Value& goods, int64_t count) {
-  constexpr int kTreasureMap = 4, kPhoenix = 5;  // for these a simple message is enough
-  const bool isTipEnough = goods["type"] == kTreasureMap || goods["type"] == kPhoenix;
-  ask(screen, "coupon_exchange", {{"exchangeId", goods["exchangeId"]}, {"exchangeNum", count}}, {},
-      isTipEnough ? Tips{{0, "奖励兑换成功，请在邮件中查收！"}} : Tips{});
+  constexpr int kTreasureMapType = 4, kPhoenixType = 5;  // for these a simple message is enough
+  const bool isTipEnough = goods["type"] == kTreasureMapType || goods["type"] == kPhoenixType;
+  askServer(screen, "coupon_exchange",
+            {{"exchangeId", goods["exchangeId"]}, {"exchangeNum", count}}, {},
+            isTipEnough ? Tips{{0, "奖励兑换成功，请在邮件中查收！"}} : Tips{});
 }
 
 // Closes the window if the price changes: the player must not pay more than he saw.
-void closeAtNewPrice(Node& window, const Value& shownGoods) {
-  data().change.changed.connect(&window, [&window, shownGoods] {
-    for (const Value& goods : data().change.getshopMsg())
+void closeIfPriceChanges(Node& window, const Value& shownGoods) {
+  data().exchangeMall.changed.connect(&window, [&window, shownGoods] {
+    for (const Value& goods : data().exchangeMall.getshopMsg())
       if (goods["exchangeId"] == shownGoods["exchangeId"] &&
           goods["consume"] != shownGoods["consume"]) {
         newTip("价格已变动，请重新兑换");
@@ -54,24 +55,24 @@ void closeAtNewPrice(Node& window, const Value& shownGoods) {
 
 }  // namespace
 
-void exchange(Node& screen, const Value& goods) {
+void startExchange(Node& screen, const Value& goods) {
   const int currencyId = int(goods["consumeType"].toInt());
-  const int64_t owned = data().player.grow(currencyId);
-  if (owned < goods["consume"].toInt())
+  const int64_t ownedCurrency = data().player.count(currencyId);
+  if (ownedCurrency < goods["consume"].toInt())
     return newDialog(itemName(currencyId) + "数量不足，无法兑换。");
-  if (remainingToday(goods) == 0) return newDialog("兑换次数不足，无法兑换。");
+  if (exchangesLeftToday(goods) == 0) return newDialog("兑换次数不足，无法兑换。");
   if (goods["remain"].toInt() <= 0) return newTip("兑换物品不足");
-  if (data().player.grow(Grow::VIP) < goods["vipLimit"].toInt())
+  if (data().player.count(Grow::VIP) < goods["vipLimit"].toInt())
     return newTip("抱歉，您的会员等级不符合无法兑换");
   const std::string title = "兑换“" + goods["name"].toText() + "”的次数";
-  const bool isByPost = isRealGoods(goods["award"]["growId"].toInt());
-  askCount(screen, title, isByPost ? 1 : int(maxCountOf(goods, owned)),
+  const bool isByPost = isPhysicalItem(goods["award"]["growId"].toInt());
+  askCount(screen, title, isByPost ? 1 : int(maxCountOf(goods, ownedCurrency)),
            [&screen, goods, isByPost](int count) {
              if (!isByPost) return requestExchange(screen, goods, count);
              if (Node* form = hall().open("showMailShip", {{"exchangeId", goods["exchangeId"]}}))
-               closeAtNewPrice(*form, goods);
+               closeIfPriceChanges(*form, goods);
            });
-  if (Node* box = screen.findChild("CountBox")) closeAtNewPrice(*box, goods);
+  if (Node* box = screen.findChild("CountBox")) closeIfPriceChanges(*box, goods);
 }
 
 void showExchangeGoods(Node& screen, const Row& row, const Value& goods) {
@@ -87,7 +88,7 @@ void showExchangeGoods(Node& screen, const Row& row, const Value& goods) {
               150);
   row.setShown("Image_vipLimit", minVipLevel > 0);
   row.setPicture("Image_vipLimit", get_vip_img(minVipLevel));
-  row.click("Button_Change", SoundCue::Open, [&screen, goods] { exchange(screen, goods); });
+  row.click("Button_Change", SoundCue::Open, [&screen, goods] { startExchange(screen, goods); });
   setPrice(row.part<Button>("Button_Change"), int(goods["consumeType"].toInt()),
            goods["consume"].toInt());
 }

@@ -3,11 +3,11 @@
 
 #include "module/public/script/mvc/Parts.h"
 
-// Fills a cell with a record of data().change.getshopMsg(). Its button calls exchange().
+// Fills a cell with a record of data().exchangeMall.getshopMsg(). Its button calls startExchange().
 void showExchangeGoods(Node& screen, const Row& row, const Value& goods);
 
 // If the player can't have the goods, tells him why. Otherwise asks for the number or the address.
-void exchange(Node& screen, const Value& goods);
+void startExchange(Node& screen, const Value& goods);
 
 // Whether the goods are a red packet: 1 with money, 2 with points, 0 for other goods.
 int redPacketKind(const Value& exchangeId);

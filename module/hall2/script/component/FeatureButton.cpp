@@ -23,7 +23,7 @@ constexpr std::string_view kExchangeKey = "btnExchangeCenter", kFirstChargeKey =
 constexpr Vec2 kDotOffset{-10, -10};  // from the upper right corner
 
 // These belong to the fishing game and are hidden elsewhere.
-bool isHiddenHere(std::string_view key) {
+bool isHiddenInThisGame(std::string_view key) {
   constexpr std::string_view kFishingKeys[] = {"btnSeaTask", "btnBatteryGift", "btnShareFriends"};
   return std::ranges::find(kFishingKeys, key) != std::end(kFishingKeys) && !GamesData::isFishing();
 }
@@ -32,15 +32,15 @@ bool isHiddenHere(std::string_view key) {
 // hasn't opened it today.
 bool hasRedDot(std::string_view key) {
   constexpr int64_t kMinGold = 3000;
-  if (key == kExchangeKey && redManager().isNewToday(key))
-    return data().player.grow(Grow::GOLD) >= kMinGold;
+  if (key == kExchangeKey && redManager().isUnseenToday(key))
+    return data().player.count(Grow::GOLD) >= kMinGold;
   return redManager().getRedStateWithKey(key);
 }
 
 // Returns {skeleton, animation}. Some features have other animations at times.
 Value animationOf(std::string_view key) {
   const Value& player = data().player.getPlayer();
-  if (const CardOffer* card = getCardOffer(); card && key == kFirstChargeKey)
+  if (const PeriodCard* card = periodCardOnOffer(); card && key == kFirstChargeKey)
     return Value::list({"spine/DT_UIdonghua", card->animation});
   if (key == kFirstChargeKey &&
       player["firstGift"]["countdownEndTime"].toInt() > VQTimeUtil::getCurrentServerTime())
@@ -49,9 +49,10 @@ Value animationOf(std::string_view key) {
     return Value::list({"spine/DT_UIdonghua", "DT_MRBZ"});
   if (key == "btnNewPlayerAct" && player["noviceActivePeriod"].toBool())
     return Value::list({"spine/xsczan", "xsczan"});
-  const Value& feature = redManager().feature(key);
+  const Value& feature = redManager().featureRow(key);
   const Value topicAnimation =
-      feature.has("topic") ? TopicData::getFigure(Topic(feature["topic"].toInt())) : Value();
+      feature.has("topic") ? TopicData::getButtonAnimation(EventTopic(feature["topic"].toInt()))
+                           : Value();
   return topicAnimation ? topicAnimation : feature["figure"];
 }
 
@@ -62,9 +63,9 @@ void showAnimation(Node& button, std::string_view key) {
   const std::string skeletonPath = data().channelData.getHallBtnAnimPath() + animation[0].toText(),
                     animationName = animation[1].toText();
   if (animationName.empty() || !files().exists(skeletonPath + ".skeleton")) return;
-  if (Node* previous = button.getChildByTag(kAnimationTag)) {
-    if (previous->getName() == animationName) return;
-    previous->removeFromParent();
+  if (Node* previousAnimation = button.getChildByTag(kAnimationTag)) {
+    if (previousAnimation->getName() == animationName) return;
+    previousAnimation->removeFromParent();
   }
   auto& skeleton = button.addChild(make<Skeleton>(skeletonPath), -1, animationName);
   const Size size = button.getContentSize();
@@ -76,31 +77,33 @@ void showAnimation(Node& button, std::string_view key) {
 }
 
 void openFeature(std::string_view key) {
-  const Value& feature = redManager().feature(key);
+  const Value& feature = redManager().featureRow(key);
   if (!feature["quiet"].toBool()) playCue(SoundCue::Open);
   redManager().markSeen(key);
-  std::string opener = feature["open"].toText();
-  if (const CardOffer* card = getCardOffer(); card && key == kFirstChargeKey) opener = card->opener;
-  if (!opener.empty()) hall().open(opener);
+  std::string windowName = feature["open"].toText();
+  if (const PeriodCard* card = periodCardOnOffer(); card && key == kFirstChargeKey)
+    windowName = card->windowName;
+  if (!windowName.empty()) hall().open(windowName);
 }
 
 }  // namespace
 
-const CardOffer* getCardOffer() {
-  static constexpr CardOffer kWeekCard{"周卡", "showWeekCard", "DT_CZZK"},
+const PeriodCard* periodCardOnOffer() {
+  static constexpr PeriodCard kWeekCard{"周卡", "showWeekCard", "DT_CZZK"},
       kHalfMonthCard{"半月卡", "showHalfMonth", "DT_CZBYK"};
   if (ShopData::isOneYuan()) return &kWeekCard;
   return ShopData::isHalfMonth() ? &kHalfMonthCard : nullptr;
 }
 
 void bindFeature(Node& button, std::string_view key) {
-  if (isHiddenHere(key)) return button.setVisible(false);
+  if (isHiddenInThisGame(key)) return button.setVisible(false);
   const auto refresh = [&button, key = std::string(key)](std::string_view changedKey) {
     if (changedKey != key) return;
-    const Value& dot = redManager().feature(key)["dot"];
-    const Vec2 offset{float(dot["x"].toDouble()), float(dot["y"].toDouble())};
+    const Value& dotStyle = redManager().featureRow(key)["dot"];
+    const Vec2 extraOffset{float(dotStyle["x"].toDouble()), float(dotStyle["y"].toDouble())};
     button.setVisible(data().switches.isOn(key));
-    setRedDot(button, hasRedDot(key), kDotOffset + offset, dot["picture"].toText(kRedDotPicture));
+    setRedDot(button, hasRedDot(key), kDotOffset + extraOffset,
+              dotStyle["picture"].toText(kRedDotPicture));
   };
   refresh(key);
   data().switches.changed.connect(&button, refresh);
@@ -108,25 +111,25 @@ void bindFeature(Node& button, std::string_view key) {
   showAnimation(button, key);
   data().player.changed.connect(&button, [&button, refresh, key = std::string(key)](int growId) {
     if ((growId == Grow::GOLD && key == kExchangeKey) || growId == Grow::KVOR_GUN_LV) refresh(key);
-    if (growId == 0) showAnimation(button, key);
+    if (growId == 0) showAnimation(button, key);  // the player record has changed
   });
   onTap(button, [key = std::string(key)] { openFeature(key); });
 }
 
 void bindBar(Node& bar, const std::vector<BarButton>& buttons,
-             std::function<void(size_t visibleCount)> arranged) {
+             std::function<void(size_t visibleCount)> onArranged) {
   std::vector<Node*> buttonNodes;
   std::vector<Vec2> slots;
-  for (const auto& [name, key] : buttons) {
-    buttonNodes.push_back(&bar.child(name));
+  for (const auto& [nodeName, featureKey] : buttons) {
+    buttonNodes.push_back(&bar.child(nodeName));
     slots.push_back(buttonNodes.back()->getPosition());
-    if (*key) bindFeature(*buttonNodes.back(), key);
+    if (*featureKey) bindFeature(*buttonNodes.back(), featureKey);
   }
-  const auto arrange = [buttonNodes, slots, arranged = std::move(arranged)] {
+  const auto arrange = [buttonNodes, slots, onArranged = std::move(onArranged)] {
     size_t visibleCount = 0;
     for (Node* button : buttonNodes)
       if (button->isVisible()) button->setPosition(slots[visibleCount++]);
-    callIfSet(arranged, visibleCount);
+    callIfSet(onArranged, visibleCount);
   };
   arrange();
   // The buttons are connected before, so their visibility is already up to date.

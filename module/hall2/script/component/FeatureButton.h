@@ -11,16 +11,16 @@
 
 void bindFeature(Node& button, std::string_view key);
 
-// A card that the first-charge button offers instead of its pack.
-struct CardOffer {
-  const char *name, *opener, *animation;
+// A week or half-month card, which the first-charge button offers instead of its pack.
+struct PeriodCard {
+  const char *caption, *windowName, *animation;
 };
-const CardOffer* getCardOffer();  // null if the button offers the pack
+const PeriodCard* periodCardOnOffer();  // null if the button offers the pack
 
 // Arranges several buttons without gaps. Their positions in the layout are the slots, and the
-// visible buttons take the first slots. `arranged` is called with the number of visible buttons.
+// visible buttons take the first slots. `onArranged` is called with the number of visible buttons.
 struct BarButton {
-  const char *name, *key;  // if the key is "", the button is always visible
+  const char *nodeName, *featureKey;  // if the key is "", the button is always visible
 };
 void bindBar(Node& bar, const std::vector<BarButton>& buttons,
-             std::function<void(size_t visibleCount)> arranged = {});
+             std::function<void(size_t visibleCount)> onArranged = {});

@@ -3,7 +3,7 @@
 #include "engine/draw/Label.h"
 #include "module/hall2/script/data/Data.h"
 
-std::string allDigits(int64_t count) { return std::to_string(count); }
+std::string fullCountText(int64_t count) { return std::to_string(count); }
 
 void bindCount(Label& label, int growId, std::function<std::string(int64_t)> format) {
   const auto updateText = [&label, growId, format = std::move(format)] {

@@ -7,6 +7,7 @@
 
 class Label;
 
-std::string allDigits(int64_t count);  // without a unit such as 万
+std::string fullCountText(int64_t count);  // without a unit such as 万
 
-void bindCount(Label& label, int growId, std::function<std::string(int64_t)> format = allDigits);
+void bindCount(Label& label, int growId,
+               std::function<std::string(int64_t)> format = fullCountText);

@@ -3,4 +3,4 @@
 
 struct Row;
 
-void showItemDescription(const Row& about, int growId);
+void showItemDescription(const Row& panel, int growId);

@@ -18,15 +18,15 @@
 namespace {
 
 // The item's row. An item that is in no table is logged once.
-const Value& itemRow(int growId) {
-  static std::set<int> missingIds;
+const Value& itemRecord(int growId) {
+  static std::set<int> loggedIds;
   const Value& item = data().csv.getItem(growId);
-  if (item.isNull() && growId && growId != kLevelGift && missingIds.insert(growId).second)
+  if (item.isNull() && growId && growId != kLevelGiftId && loggedIds.insert(growId).second)
     logWarn("item_config.json has no item %d", growId);
   return item;
 }
 
-bool hasPart(const Row& row, std::string_view name) { return !row.all(name).empty(); }
+bool hasPart(const Row& row, std::string_view name) { return !row.findAll(name).empty(); }
 
 // The frame's colour shows the kind of the item.
 int frameNumber(int growId) {
@@ -52,12 +52,14 @@ int frameNumber(int growId) {
 void showPicture(Sprite& icon, const std::string& picturePath) {
   if (picturePath.empty()) return;
   const Size iconSize = icon.getContentSize();
-  const bool hasPictureSize = !icon.getPicture() || icon.getPicture()->size == iconSize;
+  const bool iconFollowsPictureSize = !icon.getPicture() || icon.getPicture()->size == iconSize;
   icon.setPicture(picturePath);
-  const Size fullSize = icon.getPicture()->size;
-  if (iconSize.empty() || (hasPictureSize && icon.getContentSize() == fullSize)) return;
-  const float scale = std::min(iconSize.width / fullSize.width, iconSize.height / fullSize.height);
-  icon.setScale(fullSize.width * scale / iconSize.width, fullSize.height * scale / iconSize.height);
+  const Size pictureSize = icon.getPicture()->size;
+  if (iconSize.empty() || (iconFollowsPictureSize && icon.getContentSize() == pictureSize)) return;
+  const float scale =
+      std::min(iconSize.width / pictureSize.width, iconSize.height / pictureSize.height);
+  icon.setScale(pictureSize.width * scale / iconSize.width,
+                pictureSize.height * scale / iconSize.height);
 }
 
 // Shows the frame behind the icon. If the layout has no frame, adds one, unless the icon is too
@@ -71,22 +73,22 @@ void showFrame(const Row& row, int growId) {
     if (width < kMinIconSize) return;
     icon->addChild(make<Sprite>(), -1, "Image_frame").setPosition(width / 2, height / 2);
   }
-  for (Node* const frame : row.all("Image_frame")) {
+  for (Node* const frame : row.findAll("Image_frame")) {
     if (frame->getParent() == icon)
       frame->setContentSize(
           {width * kFrameScale / icon->getScaleX(), width * kFrameScale / icon->getScaleY()});
-    if (auto* const picture = dynamic_cast<Sprite*>(frame))
-      picture->setPicture(textf("public/item_frame%d.png", frameNumber(growId)));
+    if (auto* const frameSprite = dynamic_cast<Sprite*>(frame))
+      frameSprite->setPicture(textf("public/item_frame%d.png", frameNumber(growId)));
   }
 }
 
 // Keeps the text readable if the cell is scaled down.
-void keepReadable(const Row& row, std::string_view label) {
+void keepReadable(const Row& row, std::string_view labelName) {
   constexpr float kMinFontSize = 18;
   const float scale = row.node.getScaleY();
-  for (Node* const node : row.all(label))
-    if (auto* text = dynamic_cast<Label*>(node); text && scale > 0)
-      text->setFontSize(std::max(text->getFontSize(), kMinFontSize / scale));
+  for (Node* const node : row.findAll(labelName))
+    if (auto* label = dynamic_cast<Label*>(node); label && scale > 0)
+      label->setFontSize(std::max(label->getFontSize(), kMinFontSize / scale));
 }
 
 void writeName(const Row& row, const std::string& name) {
@@ -95,31 +97,32 @@ void writeName(const Row& row, const std::string& name) {
 }
 
 // A long name may end in "…", but a count is always shown in full.
-void writeCount(const Row& row, const std::string& count) {
+void writeCount(const Row& row, const std::string& countText) {
   keepReadable(row, "Text_count");
-  row.setText("Text_count", count);
-  Node& text = row.part("Text_count");
-  text.setScaleX(
-      std::min(1.f, row.node.getContentSize().width / std::max(1.f, text.getContentSize().width)));
+  row.setText("Text_count", countText);
+  Node& label = row.part("Text_count");
+  label.setScaleX(
+      std::min(1.f, row.node.getContentSize().width / std::max(1.f, label.getContentSize().width)));
 }
 
 }  // namespace
 
-std::string itemIcon(int growId) {
-  if (growId == kLevelGift) return "Items/123456789.png";
+std::string itemIconPath(int growId) {
+  if (growId == kLevelGiftId) return "Items/123456789.png";
   if (growId >= Grow::East_card && growId <= Grow::Hu_card)
     return textf("kelpora/res/img/kelpora/popup/seaMonsterCave/paimian_%d.png", growId);
-  const Value& row = itemRow(growId);
+  const Value& item = itemRecord(growId);
   const ItemKind kind = data().csv.getKind(growId);
-  if (kind == ItemKind::TopicCoin) return textf("Items/61001_%d.png", data().topics.getCoinSkin());
-  const std::string fileName = row["res"].toText();
+  if (kind == ItemKind::TopicCoin)
+    return textf("Items/61001_%d.png", data().eventTopics.getCoinPictureNumber());
+  const std::string fileName = item["res"].toText();
   if (fileName.empty()) return "";
   return (kind == ItemKind::Wing ? "Items/wingItem/" : "Items/") + fileName;
 }
 
-std::string itemName(int growId) { return itemRow(growId)["name"].toText(); }
+std::string itemName(int growId) { return itemRecord(growId)["name"].toText(); }
 
-std::string itemAmount(int growId, int64_t count, const AmountStyle& style) {
+std::string itemAmountText(int growId, int64_t count, const AmountStyle& style) {
   constexpr int64_t kPermanent = -9;
   const auto& csv = data().csv;
   if (!csv.checkItemIsTimeProp(growId)) return "x" + amountText(count, style);
@@ -130,31 +133,33 @@ std::string itemAmount(int growId, int64_t count, const AmountStyle& style) {
 }
 
 std::string itemText(int growId, int64_t count, const AmountStyle& style) {
-  const std::string name = itemName(growId), amount = itemAmount(growId, count, style);
+  const std::string name = itemName(growId), amount = itemAmountText(growId, count, style);
   if (name.empty() || !data().csv.checkItemIsTimeProp(growId)) return name + amount;
   return name + "(" + amount + ")";
 }
 
 void showItemView(int growId) {
   const ItemKind kind = data().csv.getKind(growId);
-  const bool isWorn = kind == ItemKind::Cannon || kind == ItemKind::Wing;
-  hall().open("showItemView", {{"itemId", growId}, {"isWorn", isWorn}});
+  const bool isWearable = kind == ItemKind::Cannon || kind == ItemKind::Wing;
+  hall().open("showItemView", {{"itemId", growId}, {"isWorn", isWearable}});
 }
 
-Value withoutTap(Value item) {
-  item.set("img", itemIcon(int(item["growId"].toInt())));
+// An item with its own picture, "img", isn't tappable: see showItem().
+Value withUntappablePicture(Value item) {
+  item.set("img", itemIconPath(int(item["growId"].toInt())));
   return item;
 }
 
 void showItemIcon(Sprite& icon, int growId) {
-  showPicture(icon, itemIcon(growId));
+  showPicture(icon, itemIconPath(growId));
   onTap(icon, [growId] {
     playCue(SoundCue::Open);
     showItemView(growId);
   });
 }
 
-void ItemFill::operator()(const Row& row, const Value& item, const AmountStyle& style) const {
+void ShowItemFunction::operator()(const Row& row, const Value& item,
+                                  const AmountStyle& style) const {
   const int growId = int(item["growId"].toInt());
   if (hasPart(row, "Image_icon")) {
     auto& icon = row.part<Sprite>("Image_icon");
@@ -165,5 +170,6 @@ void ItemFill::operator()(const Row& row, const Value& item, const AmountStyle& 
   }
   showFrame(row, growId);
   if (hasPart(row, "Text_name")) writeName(row, itemName(growId));
-  if (hasPart(row, "Text_count")) writeCount(row, itemAmount(growId, item["value"].toInt(), style));
+  if (hasPart(row, "Text_count"))
+    writeCount(row, itemAmountText(growId, item["value"].toInt(), style));
 }

@@ -4,26 +4,28 @@
 #include "module/hall2/script/data/Data.h"
 #include "module/public/script/mvc/ViewBase.h"
 
-void closeWhenBought(ViewBase& offer, const std::string& recordName, const std::string& fieldName) {
+void closeWhenBought(ViewBase& offerWindow, const std::string& recordName,
+                     const std::string& fieldName) {
   const auto currentValue = [=] {
     const Value& record = data().player.getPlayer()[recordName];
     return fieldName.empty() ? record : record[fieldName];
   };
-  data().player.changed.connect(&offer,
-                                [&offer, currentValue, previous = currentValue()](int growId) {
-                                  if (growId != 0 || currentValue() == previous) return;
-                                  offer.closed = {};
-                                  offer.removeSelf();
-                                });
+  data().player.changed.connect(
+      &offerWindow, [&offerWindow, currentValue, previousValue = currentValue()](int growId) {
+        // 0 stands for the player record.
+        if (growId != 0 || currentValue() == previousValue) return;
+        offerWindow.onClose = {};  // so that no other window follows
+        offerWindow.removeSelf();
+      });
 }
 
-void leadToShop(ViewBase& view) {
+void openShopInstead(ViewBase& view) {
   hall().getView("ShopView") ? view.removeSelf() : hall().openInstead(view, "showShop");
 }
 
-void showCornerLabel(const Row& row, int64_t mark) {
-  constexpr const char* kMarks[] = {"推荐", "最新", "热门", "限时"};
-  const bool isKnown = mark > 0 && mark <= int64_t(std::size(kMarks));
-  row.setShown("Panel_mark", isKnown);
-  if (isKnown) row.setText("Text_mark", kMarks[mark - 1]);
+void showCornerLabel(const Row& row, int64_t labelNumber) {
+  constexpr const char* kLabelTexts[] = {"推荐", "最新", "热门", "限时"};
+  const bool hasLabel = labelNumber > 0 && labelNumber <= int64_t(std::size(kLabelTexts));
+  row.setShown("Panel_mark", hasLabel);
+  if (hasLabel) row.setText("Text_mark", kLabelTexts[labelNumber - 1]);
 }

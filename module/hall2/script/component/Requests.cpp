@@ -14,55 +14,59 @@
 
 namespace {
 
-struct LoadRequest {
+struct DataRequest {
   const Node* owner;
   AliveCheck ownerCheck;
-  std::string request;
-  Value record;
-  ReplyCallback show;
+  std::string requestName;
+  Value requestFields;
+  ReplyCallback showReply;
 
-  void ask() const {
-    cmd(request, record, owner, [request = request, show = show](const Value& reply) {
-      if (checkReply(request, reply)) callIfSet(show, reply);
-    });
+  void send() const {
+    cmd(requestName, requestFields, owner,
+        [requestName = requestName, showReply = showReply](const Value& reply) {
+          if (checkReply(requestName, reply)) callIfSet(showReply, reply);
+        });
   }
 };
 
-// The loaded data of all open screens.
-class Loads : public Object {
+// The requests whose data the open screens show.
+class DataRequests : public Object {
  public:
-  Loads() {
-    loginManager().loggedIn.connect(this, [this](const Value&) { reload(); });
-    vqsdk().gameMessage.connect(this, [this](const Message& message) {
+  DataRequests() {
+    loginManager().loggedInOrReconnected.connect(this, [this](const Value&) { reload(); });
+    vqsdk().onGameMessage.connect(this, [this](const Message& message) {
       if (message.name == "update_info" && message.data["newDay"].toBool()) reload();
     });
   }
-  void add(LoadRequest load) {
-    forget(load.owner, load.request);
-    loads_.push_back(std::move(load));
-    loads_.back().ask();
+  void add(DataRequest dataRequest) {
+    removeRequest(dataRequest.owner, dataRequest.requestName);
+    dataRequests_.push_back(std::move(dataRequest));
+    dataRequests_.back().send();
   }
 
  private:
   void reload() {
-    forget(nullptr, "");
-    for (const LoadRequest& load : std::vector(loads_)) load.ask();
+    removeRequest(nullptr, "");  // only those of closed screens
+    for (const DataRequest& dataRequest : std::vector(dataRequests_)) dataRequest.send();
   }
-  void forget(const Node* owner, std::string_view request) {
-    std::erase_if(loads_, [&](const LoadRequest& load) {
-      return !load.ownerCheck.alive() || (load.owner == owner && load.request == request);
+  // Removes this request, and those of closed screens.
+  void removeRequest(const Node* owner, std::string_view requestName) {
+    std::erase_if(dataRequests_, [&](const DataRequest& dataRequest) {
+      return !dataRequest.ownerCheck.isAlive() ||
+             (dataRequest.owner == owner && dataRequest.requestName == requestName);
     });
   }
 
-  std::vector<LoadRequest> loads_;
+  std::vector<DataRequest> dataRequests_;
 };
 
 }  // namespace
 
-void load(const Node& owner, std::string_view request, Value record, ReplyCallback show) {
-  if (record.isNull()) record = Value::record();
-  service<Loads>().add(
-      {&owner, AliveCheck(&owner), std::string(request), std::move(record), std::move(show)});
+void loadFromServer(const Node& owner, std::string_view request, Value requestFields,
+                    ReplyCallback showReply) {
+  if (requestFields.isNull()) requestFields = Value::record();
+  service<DataRequests>().add({&owner, AliveCheck(&owner), std::string(request),
+                               std::move(requestFields), std::move(showReply)});
 }
 
 void addAndShowItems(const Value& items, std::function<void()> onClosed) {
@@ -71,8 +75,8 @@ void addAndShowItems(const Value& items, std::function<void()> onClosed) {
   hall().show_RewardList(items, nullptr, std::move(onClosed));
 }
 
-void claim(const Node& owner, std::string_view request, Value record, ReplyCallback done,
-           Tips tips) {
-  ask(owner, request, std::move(record), std::move(done), std::move(tips),
-      [](const Value& reply) { addAndShowItems(wonItems(reply)); });
+void claim(const Node& owner, std::string_view request, Value requestFields, ReplyCallback done,
+           Tips refusalTexts) {
+  askServer(owner, request, std::move(requestFields), std::move(done), std::move(refusalTexts),
+            [](const Value& reply) { addAndShowItems(wonItems(reply)); });
 }

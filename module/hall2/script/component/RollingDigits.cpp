@@ -13,22 +13,23 @@ namespace {
 
 constexpr std::string_view kNodeName = "digits";
 
-// Each digit is a strip with 0 to 9 and another 0, cut off by its window. Positions are in digits.
+// Each digit is a strip with 0 to 9 and another 0, cut off by a clip node. The digit 3.5 is halfway
+// between 3 and 4.
 class Digits : public Node {
  public:
-  Digits(Size size, size_t digitCount) : height_(size.height) {
+  Digits(Size size, size_t digitCount) : digitHeight_(size.height) {
     const float width = size.width / float(digitCount);
     for (size_t i = 0; i < digitCount; ++i) {
-      auto& window = addChild(make<ClipNode>());
-      window.setContentSize({width, height_});
-      window.setPosition(width * float(i), 0);
-      Node& strip = window.addChild(make<Node>());
+      auto& clip = addChild(make<ClipNode>());
+      clip.setContentSize({width, digitHeight_});
+      clip.setPosition(width * float(i), 0);
+      Node& strip = clip.addChild(make<Node>());
       for (int digit = 0; digit <= 10; ++digit) {
         auto& label = strip.addChild(make<Label>(std::to_string(digit % 10)));
-        label.setFontSize(height_ * 0.7f);
-        label.setPosition(width / 2, height_ * (0.5f - float(digit)));
+        label.setFontSize(digitHeight_ * 0.7f);
+        label.setPosition(width / 2, digitHeight_ * (0.5f - float(digit)));
       }
-      wheels_.push_back({&strip});
+      strips_.push_back({&strip});
     }
   }
 
@@ -36,12 +37,12 @@ class Digits : public Node {
     if (count == count_) return;
     const bool isForward = count > count_;
     count_ = count;
-    for (size_t i = wheels_.size(); i-- > 0; count /= 10) {
-      Wheel& wheel = wheels_[i];
-      wheel.from = std::fmod(wheel.position, 10.0);
-      wheel.to = double(count % 10);
-      if (isForward && wheel.to < wheel.from) wheel.to += 10;
-      if (!isForward && wheel.to > wheel.from) wheel.from += 10;
+    for (size_t i = strips_.size(); i-- > 0; count /= 10) {
+      Strip& strip = strips_[i];
+      strip.startDigit = std::fmod(strip.shownDigit, 10.0);
+      strip.endDigit = double(count % 10);
+      if (isForward && strip.endDigit < strip.startDigit) strip.endDigit += 10;
+      if (!isForward && strip.endDigit > strip.startDigit) strip.startDigit += 10;
     }
     progress_ = 0;
     scheduleUpdate([this](double seconds) { roll(seconds); });
@@ -49,24 +50,25 @@ class Digits : public Node {
   std::string describeSelf() const override { return std::to_string(count_); }
 
  private:
-  struct Wheel {
-    Node* strip;
-    double position = 0, from = 0, to = 0;
+  struct Strip {
+    Node* node;
+    double shownDigit = 0, startDigit = 0, endDigit = 0;
   };
 
   void roll(double seconds) {
     constexpr double kRollSeconds = 3;
     progress_ = std::min(1.0, progress_ + seconds / kRollSeconds);
-    const double fraction = eased(Ease::Out, float(progress_));
-    for (Wheel& wheel : wheels_) {
-      wheel.position = std::lerp(wheel.from, wheel.to, fraction);  // exactly the digit at the end
-      wheel.strip->setPositionY(height_ * float(std::fmod(wheel.position, 10.0)));
+    const double easedFraction = eased(Ease::Out, float(progress_));
+    for (Strip& strip : strips_) {
+      // Exactly the digit at the end.
+      strip.shownDigit = std::lerp(strip.startDigit, strip.endDigit, easedFraction);
+      strip.node->setPositionY(digitHeight_ * float(std::fmod(strip.shownDigit, 10.0)));
     }
     if (progress_ == 1) unscheduleUpdate();
   }
 
-  const float height_;
-  std::vector<Wheel> wheels_;
+  const float digitHeight_;
+  std::vector<Strip> strips_;
   int64_t count_ = 0;
   double progress_ = 0;
 };

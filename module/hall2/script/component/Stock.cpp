@@ -7,21 +7,24 @@
 
 Stock::Stock(Value goods) {
   goods.setSchema(nullptr);  // no error if this kind of goods lacks a field
-  limit = (goods.has("limitCount") ? goods["limitCount"] : goods["buyCountLimit"]).toInt();
-  bought = goods["alreadyBuyCount"].toInt();
+  purchaseLimit = (goods.has("limitCount") ? goods["limitCount"] : goods["buyCountLimit"]).toInt();
+  boughtCount = goods["alreadyBuyCount"].toInt();
   isSoldOut = goods["alreadyBuy"].toBool() || goods["shopAlreadyBuy"].toBool() ||
-              (limit > 0 && bought >= limit);
+              (purchaseLimit > 0 && boughtCount >= purchaseLimit);
 }
 
-void showStock(const Parts& card, const Value& record, const BuyTexts& texts) {
-  const Stock stock(record);
-  if (!card.all("Text_limit").empty())
+void showLimitAndBuyButton(const Parts& card, const Value& goodsRecord, const BuyTexts& texts) {
+  const Stock stock(goodsRecord);
+  if (!card.findAll("Text_limit").empty())
     card.setText("Text_limit",
-                 stock.limit > 0 ? "限购" + progressText(stock.bought, stock.limit) + "次" : "");
-  Value goods = record;
-  goods.setSchema(nullptr);
-  const int shopId = int(goods["shopId"].toInt());
-  const Value& price = goods.has("price") ? goods["price"] : goods["currentPrice"];
+                 stock.purchaseLimit > 0
+                     ? "限购" + progressText(stock.boughtCount, stock.purchaseLimit) + "次"
+                     : "");
+  Value goodsWithoutSchema = goodsRecord;
+  goodsWithoutSchema.setSchema(nullptr);
+  const int shopId = int(goodsWithoutSchema["shopId"].toInt());
+  const Value& price = goodsWithoutSchema.has("price") ? goodsWithoutSchema["price"]
+                                                       : goodsWithoutSchema["currentPrice"];
   const Value& tablePrice = data().csv.getGameShopByShopId(shopId)["price"];
   setBuyButton(card.part<Button>("Button_buy"), shopId,
                (price.toInt() > 0 ? price : tablePrice).toInt(), stock.isSoldOut, texts);

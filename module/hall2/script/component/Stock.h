@@ -6,9 +6,9 @@
 struct Stock {
   explicit Stock(Value goods);
 
-  int64_t bought, limit;  // limit is 0 if there is none
+  int64_t boughtCount, purchaseLimit;  // limit is 0 if there is none
   bool isSoldOut;
 };
 
 // Shows the limit in Text_limit, if the card has it. Button_buy buys the goods.
-void showStock(const Parts& card, const Value& goods, const BuyTexts& texts = {});
+void showLimitAndBuyButton(const Parts& card, const Value& goodsRecord, const BuyTexts& texts = {});

@@ -17,39 +17,44 @@
 
 namespace {
 
-struct Wealth {
-  const char *panel, *label, *addButton;
+struct CurrencyPanel {
+  const char *panelName, *labelName, *plusButtonName;
   int growId;
-  const char* opener;
-  int goodsType;
+  const char* windowName;
+  int goodsType;  // the shop's tab; 0 if the window isn't the shop
 };
-constexpr Wealth kWealth[] = {
+constexpr CurrencyPanel kCurrencyPanels[] = {
     {"iv_money_bg", "lb_money", "btn_add_money", Grow::GOLD, "showShop", 1},
     {"iv_diamond_bg", "lb_diamond", "btn_add_diamond", Grow::DIAMOND, "showShop", 2},
     {"iv_jq_bg", "lb_jq", "btn_add_jq", Grow::COUPON, "showPhoneCost", 0}};
 
-void showWhileOn(Node& node, const char* key) {
-  const auto show = [&node, key](std::string_view) { node.setVisible(data().switches.isOn(key)); };
-  show({});
-  data().switches.changed.connect(&node, show);
+void showWhileFeatureIsOn(Node& node, const char* featureKey) {
+  const auto updateVisibility = [&node, featureKey](std::string_view) {
+    node.setVisible(data().switches.isOn(featureKey));
+  };
+  updateVisibility({});
+  data().switches.changed.connect(&node, updateVisibility);
 }
 
-constexpr AmountStyle kFittingStyle{10'000'000'000, 2, "万", "亿"};  // longer numbers don't fit
+// Longer numbers don't fit.
+constexpr AmountStyle kFittingAmountStyle{10'000'000'000, 2, "万", "亿"};
 
-void showWealth(const Parts& bar, const Wealth& wealth) {
-  Node& panel = bar.part(wealth.panel);
-  bindCount(panel.child<Label>(wealth.label), wealth.growId,
-            [](int64_t count) { return amountText(count, kFittingStyle); });
-  const auto open = [&wealth] { hall().open(wealth.opener, {{"goodsType", wealth.goodsType}}); };
-  bar.click(wealth.panel, SoundCue::Open, open);
-  Node* addButton = panel.findChild(wealth.addButton);
-  if (!addButton) return;
-  Parts(panel).click(wealth.addButton, SoundCue::Open, open);
-  if (wealth.goodsType) showWhileOn(*addButton, "btnMall");
+void showCurrency(const Parts& bar, const CurrencyPanel& currency) {
+  Node& panel = bar.part(currency.panelName);
+  bindCount(panel.child<Label>(currency.labelName), currency.growId,
+            [](int64_t count) { return amountText(count, kFittingAmountStyle); });
+  const auto openWindow = [&currency] {
+    hall().open(currency.windowName, {{"goodsType", currency.goodsType}});
+  };
+  bar.click(currency.panelName, SoundCue::Open, openWindow);
+  Node* plusButton = panel.findChild(currency.plusButtonName);
+  if (!plusButton) return;
+  Parts(panel).click(currency.plusButtonName, SoundCue::Open, openWindow);
+  if (currency.goodsType) showWhileFeatureIsOn(*plusButton, "btnMall");
 }
 
 // Some channels don't let players choose their names. There the id is shown.
-std::string shownName() {
+std::string playerNameOrId() {
   const auto& channel = data().channelData;
   if (channel.get_product_band() == "vuvevi" || channel.isHideModifyName())
     return std::to_string(data().player.getPlayerId());
@@ -65,13 +70,13 @@ void showAvatar(Node& parent) {
 }
 
 void showVip(const Parts& panel) {
-  const bool showsMissing = !panel.all("Text_next").empty();  // what is missing for the next level
-  const auto vip = data().player.getMemberInfo(showsMissing);
+  const bool hasNextLevelText = !panel.findAll("Text_next").empty();  // then all digits are shown
+  const auto vip = data().player.getMemberInfo(hasNextLevelText);
   panel.setPicture("icon_vip", get_vip_img(vip.level));
   panel.setShown("icon_vip", vip.level > 0);
-  panel.setText("lb_vip_percent", vip.text);
+  panel.setText("lb_vip_percent", vip.creditsText);
   panel.part<LoadingBar>("bar_vip").setPercent(float(vip.percent));
-  if (showsMissing)
+  if (hasNextLevelText)
     panel.setText("Text_next", vip.missingCredits > 0
                                    ? textf("再充值%lld元升至会员%d", (long long)vip.missingCredits,
                                            vip.level + 1)
@@ -81,7 +86,7 @@ void showVip(const Parts& panel) {
 }  // namespace
 
 Node& createTopBar(Node& parent, const std::string& layout) {
-  Node& node = addBar(parent, layout, Corner::Left, {0, OFFSET_FOR_IPX.y});
+  Node& node = addBar(parent, layout, Side::Left, {0, OFFSET_FOR_IPX.y});
   fillTopBar(node);
   return node;
 }
@@ -89,16 +94,16 @@ Node& createTopBar(Node& parent, const std::string& layout) {
 void fillTopBar(Node& node) {
   const Parts bar(node);
   const auto findPart = [&](const char* name) {
-    const auto found = bar.all(name);
+    const auto found = bar.findAll(name);
     return found.empty() ? nullptr : found[0];
   };
-  for (const Wealth& wealth : kWealth)
-    if (findPart(wealth.panel)) showWealth(bar, wealth);
+  for (const CurrencyPanel& currency : kCurrencyPanels)
+    if (findPart(currency.panelName)) showCurrency(bar, currency);
 
   if (Node* panel = findPart("iv_player_bg")) {
     const float maxWidth = panel->getContentSize().width - panel->child("lb_name").getPositionX();
     const auto updateName = [panel = Parts(*panel), maxWidth] {
-      panel.setText("lb_name", shownName(), maxWidth);
+      panel.setText("lb_name", playerNameOrId(), maxWidth);
     };
     updateName();
     data().player.changed.connect(panel, [updateName](int growId) {
@@ -107,7 +112,7 @@ void fillTopBar(Node& node) {
     if (Node* avatarParent = panel->findChild("node_head")) showAvatar(*avatarParent);
   }
   if (Node* panel = findPart("iv_vip_bg")) {
-    showWhileOn(*panel, "btnVipRight");
+    showWhileFeatureIsOn(*panel, "btnVipRight");
     showVip(Parts(*panel));
     data().player.changed.connect(panel, [panel](int growId) {
       if (growId == Grow::VIP || growId == Grow::VIP_CREDITS) showVip(Parts(*panel));

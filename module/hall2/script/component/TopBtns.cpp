@@ -14,7 +14,7 @@ namespace {
 // The player's record decides whether an offer is open, not the server's switch. But each login
 // sends the switches again, so they are corrected here. The buttons follow the switches.
 struct Offer {
-  const char *button, *key, *record;
+  const char *buttonName, *featureKey, *recordName;
   int64_t (*millisLeft)();
 };
 constexpr Offer kOffers[] = {
@@ -22,9 +22,9 @@ constexpr Offer kOffers[] = {
     {"btn_seek_drogan", "btnSeekDrogan", "sailingBaseInfo", OfferData::getSeekDroganTime},
     {"btn_make_gift", "btnMakeGift", "customGift", OfferData::getMakeGiftTime}};
 
-class OfferClocks : public Node {
+class OfferCountdowns : public Node {
  public:
-  explicit OfferClocks(Node& bar) : bar_(bar) {
+  explicit OfferCountdowns(Node& bar) : bar_(bar) {
     data().player.changed.connect(this, [this](int growId) {
       if (growId == 0) refresh();
     });
@@ -38,24 +38,26 @@ class OfferClocks : public Node {
     ShopData::refreshActiveIcon();
     for (const Offer& offer : kOffers) {
       const int64_t millisLeft = offer.millisLeft();
-      data().switches.updateStateByKey(offer.key, millisLeft > 0);
-      showTime(offer.button, millisLeft);
+      data().switches.updateStateByKey(offer.featureKey, millisLeft > 0);
+      showTimeLeft(offer.buttonName, millisLeft);
       if (millisLeft == OfferData::NotBegun)
-        refreshAtStart(data().player.getPlayer()[offer.record]);
+        refreshWhenOfferBegins(data().player.getPlayer()[offer.recordName]);
     }
-    const int64_t endTime = data().player.getPlayer()["firstGift"]["countdownEndTime"].toInt();
-    const CardOffer* card = getCardOffer();
-    bar_.child("btn_one_yuan").child<Label>("Text_name").setText(card ? card->name : "首充礼包");
-    showTime("btn_one_yuan", card ? 0 : endTime - VQTimeUtil::getCurrentServerTime());
+    const int64_t firstGiftEndTime =
+        data().player.getPlayer()["firstGift"]["countdownEndTime"].toInt();
+    const PeriodCard* card = periodCardOnOffer();
+    bar_.child("btn_one_yuan").child<Label>("Text_name").setText(card ? card->caption : "首充礼包");
+    showTimeLeft("btn_one_yuan", card ? 0 : firstGiftEndTime - VQTimeUtil::getCurrentServerTime());
   }
 
-  void refreshAtStart(const Value& offer) {
-    const int64_t delay = offer["startTime"].toInt() - VQTimeUtil::getCurrentServerTime();
-    performWithDelay([this] { refresh(); }, double(delay + 1) / 1000);
+  void refreshWhenOfferBegins(const Value& offerRecord) {
+    const int64_t delayMillis =
+        offerRecord["startTime"].toInt() - VQTimeUtil::getCurrentServerTime();
+    performWithDelay([this] { refresh(); }, double(delayMillis + 1) / 1000);
   }
 
-  void showTime(const char* button, int64_t millisLeft) {
-    Node& timePanel = bar_.child(button).child("Image_time");
+  void showTimeLeft(const char* buttonName, int64_t millisLeft) {
+    Node& timePanel = bar_.child(buttonName).child("Image_time");
     auto& label = timePanel.child<Label>("Text_time");
     timePanel.setVisible(millisLeft > 0);
     if (millisLeft <= 0) return stopCountdown(label);
@@ -68,7 +70,7 @@ class OfferClocks : public Node {
 }  // namespace
 
 Node& createTopBtns(Node& parent, const std::string& layout) {
-  Node& bar = addBar(parent, layout, Corner::Right, {0, OFFSET_FOR_IPX.y});
+  Node& bar = addBar(parent, layout, Side::Right, {0, OFFSET_FOR_IPX.y});
   bindBar(bar, {{"btn_day_gift", "btnDayGiftCharge"},
                 {"btn_charge_discount", "btnChargeDiscount"},
                 {"btn_one_yuan", "btnOneCharge"},
@@ -76,6 +78,6 @@ Node& createTopBtns(Node& parent, const std::string& layout) {
                 {"btn_seek_drogan", "btnSeekDrogan"},
                 {"btn_newplayer_active", "btnNewPlayerAct"},
                 {"btn_make_gift", "btnMakeGift"}});
-  bar.addChild(make<OfferClocks>(bar));
+  bar.addChild(make<OfferCountdowns>(bar));
   return bar;
 }

@@ -5,12 +5,12 @@
 #include "engine/action/Actions.h"
 #include "engine/scene/Node.h"
 
-double turnWheel(Node& wheel, float stopAngle, std::function<void()> stopped, int seconds) {
-  const float fullTurns = 3 * 360 * float(seconds);
+double turnWheel(Node& wheel, float stopAngle, std::function<void()> onStopped, int totalSeconds) {
+  const float fullTurnsAngle = 3 * 360 * float(totalSeconds);
   const float startAngle = std::fmod(wheel.getRotation(), 360.f);
   wheel.setRotation(startAngle);
-  wheel.runAction(
-      sequence(ease(Ease::ExponentialInOut, rotateBy(seconds, fullTurns + stopAngle - startAngle)),
-               call(std::move(stopped))));
-  return seconds;
+  wheel.runAction(sequence(
+      ease(Ease::ExponentialInOut, rotateBy(totalSeconds, fullTurnsAngle + stopAngle - startAngle)),
+      call(std::move(onStopped))));
+  return totalSeconds;
 }

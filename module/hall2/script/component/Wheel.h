@@ -7,4 +7,5 @@
 class Node;
 
 // Turns three times a second and stops at `stopAngle`. Returns the duration in seconds.
-double turnWheel(Node& wheel, float stopAngle, std::function<void()> stopped, int seconds = 5);
+double turnWheel(Node& wheel, float stopAngle, std::function<void()> onStopped,
+                 int totalSeconds = 5);

@@ -13,7 +13,7 @@ void createYuanMark(Node& parent, Vec2 position, int64_t valueFen) {
   auto& mark = parent.addChild(make<Sprite>("welfare/signin/rmbl.png"), 1, "yuan");
   mark.setPosition(position);
   constexpr float kMaxWidth = 42;
-  auto& text = mark.addChild(make<Label>(RMBFormat(valueFen), 18.f));
-  text.setPosition(37, 18);
-  text.setScale(std::min(1.f, kMaxWidth / text.getContentSize().width));
+  auto& label = mark.addChild(make<Label>(RMBFormat(valueFen), 18.f));
+  label.setPosition(37, 18);
+  label.setScale(std::min(1.f, kMaxWidth / label.getContentSize().width));
 }

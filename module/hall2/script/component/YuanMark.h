@@ -1,4 +1,5 @@
-// Shows the value of coupons in yuan, if the server allows it.
+// Shows the value of coupons in yuan, if the server allows it. `valueFen` is in hundredths of a
+// yuan.
 #pragma once
 
 #include <cstdint>

@@ -7,7 +7,7 @@
 
 namespace {
 
-constexpr double kMaxAgeSeconds = 15;
+constexpr double kMaxReplyAgeSeconds = 15;
 
 std::string keyOf(const Value& entry) {
   return entry["type"].toText() + "/" + entry["id"].toText();
@@ -21,26 +21,26 @@ void ActiveData::setEntries(const Value& entries) {
     entry.setSchema(nullptr);  // no error if an entry lacks a field
     entries_.push(std::move(entry));
   }
-  announce();
+  announceChange();
 }
 
-void ActiveData::setRedPoint(const Value& entry, bool on) {
+void ActiveData::setRedPoint(const Value& entry, bool hasRedDot) {
   for (size_t i = 0; i < entries_.size(); ++i)
-    if (keyOf(entries_[i]) == keyOf(entry)) return setEntryRedDot(i, on);
+    if (keyOf(entries_[i]) == keyOf(entry)) return setEntryRedDot(i, hasRedDot);
 }
 
-void ActiveData::setPushRedPointState(int type) {
+void ActiveData::setPushRedPointState(int entryType) {
   for (size_t i = 0; i < entries_.size(); ++i)
-    if (entries_[i]["type"] == type) return setEntryRedDot(i, true);
+    if (entries_[i]["type"] == entryType) return setEntryRedDot(i, true);
 }
 
-void ActiveData::setEntryRedDot(size_t index, bool on) {
-  if ((entries_[index]["redPoint"] == 1) == on) return;
-  entries_.at(index).set("redPoint", int(on));
-  announce();
+void ActiveData::setEntryRedDot(size_t index, bool hasRedDot) {
+  if ((entries_[index]["redPoint"] == 1) == hasRedDot) return;
+  entries_.at(index).set("redPoint", int(hasRedDot));
+  announceChange();
 }
 
-void ActiveData::announce() {
+void ActiveData::announceChange() {
   redManager().updateRedState(buttonKey_, std::ranges::any_of(entries_, [](const Value& entry) {
                                 return entry["redPoint"] == 1;
                               }));
@@ -53,9 +53,9 @@ void ActiveData::saveData(const Value& entry, const Value& reply) {
 
 const Value& ActiveData::getSaveData(const Value& entry) const {
   static const Value none;
-  const Value& cached = cachedReplies_[keyOf(entry)];
-  const double age = VQTimeUtil::getCurrentSecond() - cached["time"].toDouble();
-  return cached && age <= kMaxAgeSeconds ? cached["reply"] : none;
+  const Value& replyAndTime = cachedReplies_[keyOf(entry)];
+  const double ageSeconds = VQTimeUtil::getCurrentSecond() - replyAndTime["time"].toDouble();
+  return replyAndTime && ageSeconds <= kMaxReplyAgeSeconds ? replyAndTime["reply"] : none;
 }
 
 void ActiveData::resetData() {

@@ -14,14 +14,14 @@ class ActiveData : public Object {
 
   Signal<> changed;
   // A page's record that was sent without a request. The first argument is the type of its entry.
-  Signal<int, const Value&> recordReceived;
+  Signal<int, const Value&> unrequestedRecordReceived;
 
   void setEntries(const Value& entries);  // replaces all entries
   const Value& getEntries() const { return entries_; }
 
   // Red dots. The centre's button in the lobby has one if any entry has one.
-  void setRedPoint(const Value& entry, bool on);
-  void setPushRedPointState(int type);  // the server reports something new
+  void setRedPoint(const Value& entry, bool hasRedDot);
+  void setPushRedPointState(int entryType);  // the server reports something new
 
   // The last reply for a page. For some seconds the page opens with it.
   void saveData(const Value& entry, const Value& reply);
@@ -30,8 +30,8 @@ class ActiveData : public Object {
   void resetData();
 
  private:
-  void setEntryRedDot(size_t index, bool on);
-  void announce();
+  void setEntryRedDot(size_t index, bool hasRedDot);
+  void announceChange();
 
   std::string buttonKey_;
   Value entries_ = Value::list();

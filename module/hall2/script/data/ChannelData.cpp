@@ -8,7 +8,7 @@
 
 namespace {
 
-bool hidesGoods(int yuan) {
+bool hidesPriceInYuan(int yuan) {
   return data().player.getPlayer()["channelHideChargeMappers"].contains(yuan);
 }
 
@@ -18,26 +18,26 @@ ChannelData::ChannelData()
     : settings_(files().readJson("hall2/res/json/channels.json")),
       channelRow_(settings_["channels"][host().facts.channel]) {}
 
-bool ChannelData::isIn(const char* list) const {
-  return settings_[list].contains(host().facts.channel);
+bool ChannelData::isChannelListedIn(const char* listName) const {
+  return settings_[listName].contains(host().facts.channel);
 }
 
 bool ChannelData::isHideQuckLogin() const {
-  return channelRow_ && serverConfig().binFlag("hideguest");
+  return channelRow_ && serverConfig().isPackageOptionOn("hideguest");
 }
 
 bool ChannelData::ishideService() const {
   return settings_["hideService"].contains(get_product_band());
 }
 
-bool ChannelData::isxieyi() const { return !serverConfig().binFlag("xieyi"); }
+bool ChannelData::isxieyi() const { return !serverConfig().isPackageOptionOn("xieyi"); }
 
 bool ChannelData::isNickShow() { return data().switches.isOn("rankPlayerNickShow"); }
-bool ChannelData::isHideShowOneYuan() { return hidesGoods(1); }
-bool ChannelData::isHideGoods() { return hidesGoods(1000); }
+bool ChannelData::isHideShowOneYuan() { return hidesPriceInYuan(1); }
+bool ChannelData::isHideGoods() { return hidesPriceInYuan(1000); }
 
 std::string ChannelData::channelWithUI() const {
-  return serverConfig().bin()["uistyle"].toText(channelRow_["uistyle"].toText("UI0"));
+  return serverConfig().packageConfig()["uistyle"].toText(channelRow_["uistyle"].toText("UI0"));
 }
 
 std::string ChannelData::getHallLoginSpinePath() const {

@@ -18,14 +18,14 @@ class ChannelData {
 
   bool isThirdLogin() const { return channelRow_["loginPanel"] == 2; }  // with the store's account
   bool isHideQuckLogin() const;                                         // no guest login
-  bool isphoneBind() const { return channelRow_["phoneBind"] != 2; }
-  bool isHideModifyName() const { return isIn("hideModifyName"); }
-  bool ishideService() const;
-  bool isxieyi() const;  // the player agrees to the terms by default
+  bool isphoneBind() const { return channelRow_["phoneBind"] != 2; }    // players can bind a phone
+  bool isHideModifyName() const { return isChannelListedIn("hideModifyName"); }
+  bool ishideService() const;  // hide most contacts of the customer service
+  bool isxieyi() const;        // the player agrees to the terms ("xieyi") by default
 
   // What is reported to an analytics service.
-  bool reyun_reportRegister() const { return isIn("reyun_reportRegister"); }
-  bool reyun_reportPurchase() const { return isIn("reyun_reportPurchase"); }
+  bool reyun_reportRegister() const { return isChannelListedIn("reyun_reportRegister"); }
+  bool reyun_reportPurchase() const { return isChannelListedIn("reyun_reportPurchase"); }
 
   // Settings that the server sends for the channel.
   static bool isNickShow();         // show names in leaderboards
@@ -39,7 +39,7 @@ class ChannelData {
   static std::string getChannelLoadingImg();
 
  private:
-  bool isIn(const char* list) const;  // the list has this channel
+  bool isChannelListedIn(const char* listName) const;  // the list has this channel
 
   Value settings_, channelRow_;
 };

@@ -18,16 +18,16 @@ void addToHistory(Value& history, const Value& message) {
 
 }  // namespace
 
-ChatData::ChatData() : table(files().readJson("hall2/res/talk/talk.json")) {}
+ChatData::ChatData() : resources(files().readJson("hall2/res/talk/talk.json")) {}
 
-void ChatData::broadcast(const Value& messages) {
-  constexpr int kFirstNoticeFace = 400, kFirstUnknownFace = 500;
+void ChatData::addMessagesAndNotices(const Value& messages) {
+  constexpr int kFirstNoticeFaceId = 400, kFirstUnknownFaceId = 500;
   for (const Value& message : messages) {
     const int gameId = int(message["gameId"].toInt());  // 0 is the lobby
     const int64_t faceId = message["faceId"].toInt();
-    if ((gameId && !data().games.getGameInfoyId(gameId)) || faceId >= kFirstUnknownFace) continue;
-    if (faceId && faceId < kFirstNoticeFace) {
-      addMessage(message);
+    if ((gameId && !data().games.getGameInfoyId(gameId)) || faceId >= kFirstUnknownFaceId) continue;
+    if (faceId && faceId < kFirstNoticeFaceId) {
+      addPlayerMessage(message);
       continue;
     }
     addToHistory(notices_, message);
@@ -35,7 +35,7 @@ void ChatData::broadcast(const Value& messages) {
   }
 }
 
-void ChatData::noticeShown(const Value& notice) {
+void ChatData::restartRepeatTimer(const Value& notice) {
   if (notice["cycle"] == -1)
     cyclicNotices_[notice["index"].toInt()] = {notice, VQTimeUtil::getCurrentSecondInt()};
 }
@@ -49,17 +49,17 @@ void ChatData::emitDueNotices() {
   for (const Value& dueNotice : dueNotices) noticeReceived(dueNotice);
 }
 
-void ChatData::addMessage(const Value& message) {
+void ChatData::addPlayerMessage(const Value& message) {
   addToHistory(messages_, message);
   messageReceived(message);
 }
 
-void ChatData::clear() {
+void ChatData::clearHistory() {
   notices_ = Value::list();
   messages_ = Value::list();
 }
 
-const Value& ChatData::getThing(int faceId) {
+const Value& ChatData::getThrownItem(int faceId) {
   static const Value none;
   const auto& rows = data().csv.table("expression");
   const auto found = rows.find(faceId);
@@ -67,8 +67,8 @@ const Value& ChatData::getThing(int faceId) {
 }
 
 int64_t ChatData::getGoldUseZoneId() {
-  constexpr int kPriceRow = 100;
-  return getThing(kPriceRow)["gold" + std::to_string(mainController().curZoneId)].toInt();
+  constexpr int kPriceRowId = 100;
+  return getThrownItem(kPriceRowId)["gold" + std::to_string(mainController().curZoneId)].toInt();
 }
 
 void ChatData::showTips() {

@@ -16,36 +16,37 @@ class ChatData : public Object {
   Signal<const Value&> noticeReceived, messageReceived;  // emitted for each one
 
   // New ones from the server. Those of games that aren't offered are skipped.
-  void broadcast(const Value& messages);
-  void noticeShown(const Value& notice);  // a notice was shown or queued: restarts its interval
-  void emitDueNotices();                  // emits the notices whose interval has ended
-  void addMessage(const Value& message);
+  void addMessagesAndNotices(const Value& messages);
+  // A notice was shown or queued: restarts its interval.
+  void restartRepeatTimer(const Value& notice);
+  void emitDueNotices();  // emits the notices whose interval has ended
+  void addPlayerMessage(const Value& message);
 
   // The latest of each kind, the newest at the end.
   const Value& getSystemData() const { return notices_; }
   const Value& getTextData() const { return messages_; }
-  void clear();
+  void clearHistory();
 
   // How many seconds a player must wait after a message, or after throwing something, and when he
   // did it last, by the steady clock.
   static constexpr double kMinRepeatSeconds = 5;
-  double sentAt = -kMinRepeatSeconds - 1, thrownAt = sentAt;
+  double messageSentAt = -kMinRepeatSeconds - 1, itemThrownAt = messageSentAt;
 
   // An item that players can throw: {icon, vla}. vla is the VIP level that it needs.
   // getGoldUseZoneId() is what it costs in the current room.
-  static const Value& getThing(int faceId);
+  static const Value& getThrownItem(int faceId);
   static int64_t getGoldUseZoneId();
   static void showTips();  // tells the player that he has too little gold for it
 
-  const Value table;  // hall2/res/talk/talk.json: phrases, expressions, colours, titles
+  const Value resources;  // hall2/res/talk/talk.json: phrases, expressions, colours, titles
 
   // Notices that a screen hadn't shown when it closed. The next screen starts with them.
-  Value pendingNotices = Value::list();
+  Value unshownNotices = Value::list();
 
   void resetData() {
-    pendingNotices = Value::list();
+    unshownNotices = Value::list();
     cyclicNotices_.clear();
-    clear();
+    clearHistory();
   }
 
  private:

@@ -13,7 +13,7 @@ namespace {
 
 const Value kNoRow;
 
-CsvData::Table byId(const Value& rows, const char* idColumn) {
+CsvData::Table rowsById(const Value& rows, const char* idColumn) {
   CsvData::Table table;
   for (const Value& row : rows) table.insert_or_assign(int(row[idColumn].toInt()), row);
   return table;
@@ -23,19 +23,19 @@ CsvData::Table byId(const Value& rows, const char* idColumn) {
 
 CsvData::CsvData() {
   updateJsonData();
-  networkHelper().tableLoaded.connect(this, [this] { updateJsonData(); });
+  networkHelper().onTableLoaded.connect(this, [this] { updateJsonData(); });
 }
 
 void CsvData::updateJsonData() {
-  for (const std::string& name : NetworkHelper::configNames()) {
-    Value rows = networkHelper().configList(name);
+  for (const std::string& name : NetworkHelper::replaceableTableNames()) {
+    Value rows = networkHelper().tableRows(name);
     if (rows.isNull())
       rows = files().readJson("hall2/res/json/" + name + "_config.json")[name + "List"];
-    tables_[name] = byId(rows, name == "game_task" ? "taskId" : "id");
+    tables_[name] = rowsById(rows, name == "game_task" ? "taskId" : "id");
   }
   for (const char* name : {"fishleve", "red"})
-    tables_[name] = byId(loadcsv(textf("hall2/res/csv/%s.csv", name)), "id");
-  tables_["levels"] = byId(files().readJson("kelpora/res/kelporaconfig/levels.json"), "lv");
+    tables_[name] = rowsById(loadcsv(textf("hall2/res/csv/%s.csv", name)), "id");
+  tables_["levels"] = rowsById(files().readJson("kelpora/res/kelporaconfig/levels.json"), "lv");
   winnerTexts_.clear();
 }
 
@@ -46,24 +46,24 @@ const CsvData::Table& CsvData::table(std::string_view name) const {
   return found->second;
 }
 
-const Value& CsvData::row(std::string_view name, int id) const {
-  const Table& rows = table(name);
+const Value& CsvData::row(std::string_view tableName, int id) const {
+  const Table& rows = table(tableName);
   const auto found = rows.find(id);
   return found == rows.end() ? kNoRow : found->second;
 }
 
-bool CsvData::checkItemIsTimeProp(int id) const { return getItem(id)["type"] == 5; }
+bool CsvData::checkItemIsTimeProp(int growId) const { return getItem(growId)["type"] == 5; }
 
-bool CsvData::checkItemIsTimeSkill(int id) const {
-  return checkItemIsTimeProp(id) && getKind(id) == ItemKind::Skill;
+bool CsvData::checkItemIsTimeSkill(int growId) const {
+  return checkItemIsTimeProp(growId) && getKind(growId) == ItemKind::Skill;
 }
 
-bool CsvData::checkItemIsCannon(int id) const { return getKind(id) == ItemKind::Cannon; }
+bool CsvData::checkItemIsCannon(int growId) const { return getKind(growId) == ItemKind::Cannon; }
 
-Value CsvData::getGameShopByGroupType(int group) const {
+Value CsvData::getGameShopByGroupType(int goodsGroup) const {
   std::vector<Value> goods;
   for (const auto& [id, row] : table("GameShop"))
-    if (row["groupType"] == group) goods.push_back(row);
+    if (row["groupType"] == goodsGroup) goods.push_back(row);
   std::ranges::stable_sort(goods, std::greater{},
                            [](const Value& row) { return row["Sorting"].toInt(); });
   return goods;
@@ -79,25 +79,25 @@ int CsvData::getGroupTypeByShopId(int shopId) const {
   return int(getGameShopByShopId(shopId)["groupType"].toInt());
 }
 
-bool CsvData::checkItemInThisShop(int group, int growId) const {
+bool CsvData::checkItemInThisShop(int goodsGroup, int growId) const {
   return std::ranges::any_of(table("GameShop"), [&](const auto& entry) {
     const Value& row = entry.second;
-    return row["groupType"] == group && getShopInfoGrowId(row)["growId"] == growId;
+    return row["groupType"] == goodsGroup && getShopInfoGrowId(row)["growId"] == growId;
   });
 }
 
 Value CsvData::getShopInfoGrowId(const Value& row) {
-  const auto prop = split(row["prop"].toText(), ",");
-  if (prop.size() < 2) return {};
-  return {{"growId", Value(prop[0]).toInt()}, {"growValue", Value(prop[1]).toInt()}};
+  const auto idAndCount = split(row["prop"].toText(), ",");
+  if (idAndCount.size() < 2) return {};
+  return {{"growId", Value(idAndCount[0]).toInt()}, {"growValue", Value(idAndCount[1]).toInt()}};
 }
 
-const std::vector<std::string>& CsvData::getRandRedData(int kind) {
-  std::vector<std::string>& texts = winnerTexts_[kind];
+const std::vector<std::string>& CsvData::getRandRedData(int prizeKind) {
+  std::vector<std::string>& texts = winnerTexts_[prizeKind];
   if (!texts.empty()) return texts;
   for (const auto& [id, row] : table("red")) {
     const std::string prize =
-        kind == 1 ? "微信" + row["red_des"].toText() : row["red_des1"].toText();
+        prizeKind == 1 ? "微信" + row["red_des"].toText() : row["red_des1"].toText();
     texts.push_back("恭喜玩家" + row["name"].toText() + "\n  成功兑换" + prize);
   }
   std::ranges::shuffle(texts, std::mt19937(std::random_device{}()));

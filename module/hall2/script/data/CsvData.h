@@ -16,8 +16,8 @@ enum class ItemKind {
   Prop,
   Skill,
   Cannon,
-  CardRole,
-  CardScene,
+  CardGameRole,
+  CardGameScene,
   GameGift,
   Virtual,
   Parcel,
@@ -41,8 +41,9 @@ class CsvData : public Object {
   CsvData();
 
   // --- A row by its id; null if there is none ---
-  const Value& getItem(int id) const { return row("item", id); }  // of everything with a grow id
-  ItemKind getKind(int id) const { return ItemKind(getItem(id)["type2"].toInt()); }
+  // For everything with a grow id.
+  const Value& getItem(int growId) const { return row("item", growId); }
+  ItemKind getKind(int growId) const { return ItemKind(getItem(growId)["type2"].toInt()); }
   const Value& getMember(int vipLevel) const { return row("GameVip", vipLevel); }
   const Value& getSign(int day) const { return row("GameSign", day); }
   const Value& getHallTask(int taskId) const { return row("hall_tasks", taskId); }
@@ -52,25 +53,25 @@ class CsvData : public Object {
   const Table& table(std::string_view name) const;  // also "vip" and "expression"
 
   // --- Kinds of items ---
-  bool checkItemIsTimeProp(int id) const;   // has an end; its count is in seconds
-  bool checkItemIsTimeSkill(int id) const;  // has an end; its count is in days
-  bool checkItemIsCannon(int id) const;
+  bool checkItemIsTimeProp(int growId) const;   // it expires; a reward is a number of seconds
+  bool checkItemIsTimeSkill(int growId) const;  // it expires; a reward is a number of days
+  bool checkItemIsCannon(int growId) const;
 
   // --- The shop's goods ---
-  Value getGameShopByGroupType(int group) const;  // in the order of the shop
+  Value getGameShopByGroupType(int goodsGroup) const;  // in the order of the shop
   const Value& getGameShopByShopId(int shopId) const;
   int getGroupTypeByShopId(int shopId) const;  // 0 if the goods are unknown
-  bool checkItemInThisShop(int group, int growId) const;
+  bool checkItemInThisShop(int goodsGroup, int growId) const;
   // The item in a row, {growId, growValue}. Null if the row has none.
   static Value getShopInfoGrowId(const Value& row);
 
   // Up to 30 lines about players who won: money for kind 1, goods for kind 2. They are selected at
   // random by the first call and stay the same.
-  const std::vector<std::string>& getRandRedData(int kind);
+  const std::vector<std::string>& getRandRedData(int prizeKind);
 
  private:
   void updateJsonData();
-  const Value& row(std::string_view table, int id) const;
+  const Value& row(std::string_view tableName, int id) const;
 
   std::map<std::string, Table, std::less<>> tables_;
   std::map<int, std::vector<std::string>> winnerTexts_;  // by kind

@@ -30,22 +30,22 @@ Store& Data::addStore(Args&&... args) {
 }
 
 template <class Store, class... Args>
-Store& Data::addPlayerStore(Args&&... args) {
+Store& Data::addResettableStore(Args&&... args) {
   Store& store = addStore<Store>(args...);
-  resets_.push_back([&store] { store.resetData(); });
+  resetFunctions_.push_back([&store] { store.resetData(); });
   return store;
 }
 
 Data::Data() = default;
 
 void Data::applyLogin(const Value& reply) {
-  player.login(reply);
+  player.applyLogin(reply);
   if (!reply["playerInfo"]) return;  // after a reconnection the server may omit it
-  login.lastReply = reply;
+  login.lastLoginReply = reply;
   switches.setFuncs(reply["functions"]);
   offers.set_redPacket(reply["redPacket"]);
 }
 
 void Data::resetData() {
-  for (const auto& reset : resets_) reset();
+  for (const auto& reset : resetFunctions_) reset();
 }

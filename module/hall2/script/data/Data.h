@@ -29,36 +29,37 @@ struct Data {
   Store& addStore(Args&&... args);
   // The same for a store of the player's data: Data::resetData() also resets this store.
   template <class Store, class... Args>
-  Store& addPlayerStore(Args&&... args);
+  Store& addResettableStore(Args&&... args);
   std::forward_list<std::shared_ptr<void>> stores_;  // destroyed in reverse order of creation
-  std::vector<std::function<void()>> resets_;
+  std::vector<std::function<void()>> resetFunctions_;
 
  public:
   class ChannelData& channelData = addStore<ChannelData>();
   class CsvData& csv = addStore<CsvData>();
   class SwitchData& switches = addStore<SwitchData>();
-  PlayerStore& player = addPlayerStore<PlayerStore>();
-  class OfferData& offers = addPlayerStore<OfferData>();
-  class TopicData& topics = addStore<TopicData>();
-  class GamesData& games = addPlayerStore<GamesData>();
+  PlayerStore& player = addResettableStore<PlayerStore>();
+  class OfferData& offers = addResettableStore<OfferData>();
+  class TopicData& eventTopics = addStore<TopicData>();
+  class GamesData& games = addResettableStore<GamesData>();
   class LoginData& login = addStore<LoginData>();
-  class IndulgeData& indulge = addPlayerStore<IndulgeData>();
-  class SeaTaskData& seaTasks = addPlayerStore<SeaTaskData>();
-  class TreasureHuntData& treasureHunt = addPlayerStore<TreasureHuntData>();
-  class ZoneData& zones = addPlayerStore<ZoneData>();
-  class FishRooms& fishRooms = addPlayerStore<FishRooms>();
-  class ShopData& shop = addPlayerStore<ShopData>();
-  class ShowAwardData& showAward = addStore<ShowAwardData>();
-  class RankData& rank = addPlayerStore<RankData>();
-  class ReliefAllData& relief = addPlayerStore<ReliefAllData>();
-  class MailData& mail = addPlayerStore<MailData>();
-  class TaskData& task = addPlayerStore<TaskData>();
-  class WelfareData& welfare = addPlayerStore<WelfareData>(player);
-  class ExMallData& change = addPlayerStore<ExMallData>();
-  class InviteData& invites = addPlayerStore<InviteData>();
-  class ChatData& chat = addPlayerStore<ChatData>();
-  class ActiveData &activeData = addPlayerStore<ActiveData>("btnActivity"),
-                   &newerTopic = addPlayerStore<ActiveData>("btnNewPlayerAct");
+  class IndulgeData& playTime = addResettableStore<IndulgeData>();
+  class SeaTaskData& seaTasks = addResettableStore<SeaTaskData>();
+  class TreasureHuntData& treasureHunt = addResettableStore<TreasureHuntData>();
+  class ZoneData& zoneRecords = addResettableStore<ZoneData>();
+  class FishRooms& fishRooms = addResettableStore<FishRooms>();
+  class ShopData& shop = addResettableStore<ShopData>();
+  class ShowAwardData& itemDelivery = addStore<ShowAwardData>();
+  class RankData& rank = addResettableStore<RankData>();
+  class ReliefAllData& relief = addResettableStore<ReliefAllData>();  // the relief centre
+  class MailData& mail = addResettableStore<MailData>();
+  class TaskData& task = addResettableStore<TaskData>();
+  class WelfareData& welfare = addResettableStore<WelfareData>(player);
+  class ExMallData& exchangeMall = addResettableStore<ExMallData>();
+  class InviteData& invites = addResettableStore<InviteData>();
+  class ChatData& chat = addResettableStore<ChatData>();
+  // The activity centre, and the newcomer centre.
+  class ActiveData &activeData = addResettableStore<ActiveData>("btnActivity"),
+                   &newerTopic = addResettableStore<ActiveData>("btnNewPlayerAct");
 };
 
 Data& data();

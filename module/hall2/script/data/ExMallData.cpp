@@ -7,14 +7,14 @@
 void ExMallData::setshopMsg(const Value& reply) {
   constexpr const char* requiredFields[] = {"consume", "consumeType", "remain",
                                             "name",    "type",        "vipLimit"};
-  size_t count = std::min(reply["exchangeIds"].size(), reply["award"].size());
-  for (const char* field : requiredFields) count = std::min(count, reply[field].size());
+  size_t goodsCount = std::min(reply["exchangeIds"].size(), reply["award"].size());
+  for (const char* field : requiredFields) goodsCount = std::min(goodsCount, reply[field].size());
 
   goods_ = Value::list();
-  for (size_t i = 0; i < count; ++i) {
+  for (size_t i = 0; i < goodsCount; ++i) {
     if (!reply["open"][i].toBool()) continue;
     Value goods{{"exchangeId", reply["exchangeIds"][i]},
-                {"award", awardItems(reply["award"][i].toText())[0]},
+                {"award", parseAwardItems(reply["award"][i].toText())[0]},
                 {"dailyAlreadyExchangeCount", reply["dailyAlreadyExchangeCount"][i].toInt()},
                 {"dailyExchangeCountLimit", reply["dailyExchangeCountLimit"][i].toInt(-1)}};
     for (const char* field : requiredFields) goods.set(field, reply[field][i]);

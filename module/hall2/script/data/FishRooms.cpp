@@ -11,32 +11,32 @@
 
 namespace {
 
-constexpr int64_t kMinShots = 20;            // a player should have gold for this many
-constexpr int64_t kMinCouponMillis = 10000;  // of today's time that must be left
+constexpr int64_t kMinAffordableShots = 20;      // a player should have gold for this many
+constexpr int64_t kMinCouponRoomMillis = 10000;  // of today's time that must be left
 
 const Value kNoRoom;
 
-const Value& recordOf(const Value& rooms, const char* idField, int zone) {
-  const Value* found =
-      std::ranges::find_if(rooms, [&](const Value& room) { return room[idField].toInt() == zone; });
+const Value& findRoom(const Value& rooms, const char* idField, int zoneId) {
+  const Value* found = std::ranges::find_if(
+      rooms, [&](const Value& room) { return room[idField].toInt() == zoneId; });
   return found == rooms.end() ? kNoRoom : *found;
 }
 
-int64_t cannonLevel() { return data().player.grow(Grow::KELPORA_GROW_GUNMAX); }
-int64_t gold() { return data().player.grow(Grow::GOLD); }
-int64_t vipLevel() { return data().player.grow(Grow::VIP); }
+int64_t cannonLevel() { return data().player.count(Grow::KELPORA_GROW_GUNMAX); }
+int64_t gold() { return data().player.count(Grow::GOLD); }
+int64_t vipLevel() { return data().player.count(Grow::VIP); }
 
 }  // namespace
 
 // --- Races ---
 
-bool FishRace::changeTaskHitFish(int fishKind) {
+bool FishRace::countCatchForTasks(int fishKind) {
   bool isCounted = false;
-  for (const auto& [list, countField] :
+  for (const auto& [listField, countField] :
        {std::pair("taskInfo", "alreadyKillCount"), std::pair("specialFishKillInfo", "killCount")})
-    for (size_t i = 0; i < taskInfo[list].size(); ++i) {
-      if (taskInfo[list][i]["fishKindId"].toInt() != fishKind) continue;
-      Value& task = taskInfo.at(list).at(i);
+    for (size_t i = 0; i < taskInfo[listField].size(); ++i) {
+      if (taskInfo[listField][i]["fishKindId"].toInt() != fishKind) continue;
+      Value& task = taskInfo.at(listField).at(i);
       task.set(countField, task[countField].toInt() + 1);
       isCounted = true;
       break;
@@ -44,7 +44,7 @@ bool FishRace::changeTaskHitFish(int fishKind) {
   return isCounted;
 }
 
-bool FishRace::isTaskHitFish(int fishKind) const {
+bool FishRace::isNeededForTask(int fishKind) const {
   return std::ranges::any_of(taskInfo["taskInfo"], [fishKind](const Value& task) {
     return task["fishKindId"].toInt() == fishKind &&
            task["alreadyKillCount"].toInt() < task["needKillCount"].toInt();
@@ -63,101 +63,104 @@ void FishRooms::setClassicRoomData(const Value& reply) {
   conchRooms_ = listOf("conchInfo");
   specialRooms_ = listOf("specialInfo");
   if (const Value& couponRoom = reply["couponInfo"]) classicRooms_.push(couponRoom);
+  // In this reply, scoreInfo and matchInfo are the rooms of the two races.
   if (reply.has("scoreInfo")) scoreRace.roomInfo = reply["scoreInfo"];
   if (reply.has("matchInfo")) goldRace.roomInfo = reply["matchInfo"];
   changed();
 }
 
 // The server's records of a room. If several have the same field, the last one is used.
-std::vector<const Value*> FishRooms::recordsOf(int zone) const {
+std::vector<const Value*> FishRooms::recordsOf(int zoneId) const {
   std::vector<const Value*> records;
   for (const Value* rooms : {&classicRooms_, &conchRooms_, &specialRooms_})
-    if (const Value& room = recordOf(*rooms, "zoneId", zone)) records.push_back(&room);
+    if (const Value& room = findRoom(*rooms, "zoneId", zoneId)) records.push_back(&room);
   for (const FishRace* race : {&goldRace, &scoreRace})
-    if (race->roomInfo["zoneId"] == zone) records.push_back(&race->roomInfo);
+    if (race->roomInfo["zoneId"] == zoneId) records.push_back(&race->roomInfo);
   return records;
 }
 
-const Value& FishRooms::row(int zone) const { return recordOf(zones_, "id", zone); }
+const Value& FishRooms::zoneRow(int zoneId) const { return findRoom(zones_, "id", zoneId); }
 
-FishRooms::Limit FishRooms::limit(int zone, std::string_view field,
+FishRooms::Limit FishRooms::limit(int zoneId, std::string_view field,
                                   std::string_view fallbackColumn) const {
-  Value value = row(zone)[fallbackColumn];
-  for (const Value* record : recordsOf(zone))
+  Value value = zoneRow(zoneId)[fallbackColumn];
+  for (const Value* record : recordsOf(zoneId))
     if (record->has(field)) value = (*record)[field];
   return value.isNull() ? Limit() : value.toInt();
 }
 
-bool FishRooms::isOutgrown(int zone) const {
-  const Value& levels = row(zone)["outgrownAt"];
-  return levels && cannonLevel() >= levels[0].toInt() &&
-         data().player.grow(Grow::KVOR_PLAYER_LV) >= levels[1].toInt();
+bool FishRooms::isLevelTooHigh(int zoneId) const {
+  const Value& outgrownLevels = zoneRow(zoneId)["outgrownAt"];
+  return outgrownLevels && cannonLevel() >= outgrownLevels[0].toInt() &&
+         data().player.count(Grow::KVOR_PLAYER_LV) >= outgrownLevels[1].toInt();
 }
 
-FishRooms::Entry FishRooms::checkCannon(int zone) const {
-  const Limit minLevel = getClassicRoomMinPower(zone);
-  if (minLevel && *minLevel <= cannonLevel()) return {.canEnter = true};
-  const Limit minVip = getClassicRoomMinVip(zone), vipMinLevel = getClassicRoomVipMinPower(zone);
-  if (!isCouponRoom(zone) || !minVip || !vipMinLevel)
-    return {.neededCannonLevel = minLevel.value_or(0)};
-  const bool isVip = *minVip <= vipLevel();
-  if (*vipMinLevel <= cannonLevel()) return {.canEnter = isVip, .needsVip = !isVip};
-  return {.neededCannonLevel = isVip ? *vipMinLevel : minLevel.value_or(0)};
+FishRooms::EntryCheck FishRooms::checkLevels(int zoneId) const {
+  const Limit minCannonLevel = getClassicRoomMinPower(zoneId);
+  if (minCannonLevel && *minCannonLevel <= cannonLevel()) return {.canEnter = true};
+  const Limit minVipLevel = getClassicRoomMinVip(zoneId),
+              vipMinCannonLevel = getClassicRoomVipMinPower(zoneId);
+  if (!isCouponRoom(zoneId) || !minVipLevel || !vipMinCannonLevel)
+    return {.neededCannonLevel = minCannonLevel.value_or(0)};
+  const bool isVip = *minVipLevel <= vipLevel();
+  if (*vipMinCannonLevel <= cannonLevel()) return {.canEnter = isVip, .needsVip = !isVip};
+  return {.neededCannonLevel = isVip ? *vipMinCannonLevel : minCannonLevel.value_or(0)};
 }
 
-FishRooms::Entry FishRooms::checkCanGoToZhiDingRoom(int zone) const {
-  const Limit minLevel = getClassicRoomMinPower(zone);
-  if (recordOf(conchRooms_, "zoneId", zone)) {
-    const Limit minGold = getClassicRoomMinGold(zone);
-    if (!minLevel || !minGold) return {};
-    if (cannonLevel() < *minLevel) return {.neededCannonLevel = *minLevel};
+FishRooms::EntryCheck FishRooms::checkCanGoToZhiDingRoom(int zoneId) const {
+  const Limit minCannonLevel = getClassicRoomMinPower(zoneId);
+  if (findRoom(conchRooms_, "zoneId", zoneId)) {
+    const Limit minGold = getClassicRoomMinGold(zoneId);
+    if (!minCannonLevel || !minGold) return {};
+    if (cannonLevel() < *minCannonLevel) return {.neededCannonLevel = *minCannonLevel};
     if (gold() < *minGold) return {.neededGold = *minGold};
     return {.canEnter = true};
   }
-  if (goldRace.roomInfo["zoneId"] == zone || scoreRace.roomInfo["zoneId"] == zone) {
-    if (!minLevel) return {};
-    if (cannonLevel() < *minLevel) return {.neededCannonLevel = *minLevel};
-    const bool isVip = getClassicRoomMinVip(zone).value_or(0) <= vipLevel();
+  if (goldRace.roomInfo["zoneId"] == zoneId || scoreRace.roomInfo["zoneId"] == zoneId) {
+    if (!minCannonLevel) return {};
+    if (cannonLevel() < *minCannonLevel) return {.neededCannonLevel = *minCannonLevel};
+    const bool isVip = getClassicRoomMinVip(zoneId).value_or(0) <= vipLevel();
     return {.canEnter = isVip, .needsVip = !isVip};
   }
-  if (!recordOf(classicRooms_, "zoneId", zone) && !recordOf(specialRooms_, "zoneId", zone))
+  if (!findRoom(classicRooms_, "zoneId", zoneId) && !findRoom(specialRooms_, "zoneId", zoneId))
     return {};
 
-  const Entry entry = checkCannon(zone);
+  const EntryCheck levelCheck = checkLevels(zoneId);
   const bool hasTimeLeft =
-      !isCouponRoom(zone) || OfferData::getCouponZoneLeftTime() > kMinCouponMillis;
-  return entry.canEnter && !hasTimeLeft ? Entry{.isTimeUsedUp = true} : entry;
+      !isCouponRoom(zoneId) || OfferData::getCouponZoneLeftTime() > kMinCouponRoomMillis;
+  return levelCheck.canEnter && !hasTimeLeft ? EntryCheck{.isTimeUsedUp = true} : levelCheck;
 }
 
 int FishRooms::checkQuickEnterGameThing() const {
   // Of the rooms that the cannon level allows and `isAllowed` accepts, the one with the highest
   // required level. If several are equal, the last one.
-  const auto bestRoom = [this](const std::function<bool(int zone)>& isAllowed) {
-    int bestZone = 0;
-    int64_t highestLevel = 0;
+  const auto findBestZoneId = [this](const std::function<bool(int zoneId)>& isAllowed) {
+    int bestZoneId = 0;
+    int64_t highestMinLevel = 0;
     for (const Value& room : classicRooms_) {
-      const int zone = int(room["zoneId"].toInt());
-      const Limit minLevel = getClassicRoomMinPower(zone);
-      if (isCouponRoom(zone) || isOutgrown(zone) || !minLevel || *minLevel > cannonLevel())
+      const int zoneId = int(room["zoneId"].toInt());
+      const Limit minCannonLevel = getClassicRoomMinPower(zoneId);
+      if (isCouponRoom(zoneId) || isLevelTooHigh(zoneId) || !minCannonLevel ||
+          *minCannonLevel > cannonLevel())
         continue;
-      if (*minLevel < highestLevel || !isAllowed(zone)) continue;
-      bestZone = zone;
-      highestLevel = *minLevel;
+      if (*minCannonLevel < highestMinLevel || !isAllowed(zoneId)) continue;
+      bestZoneId = zoneId;
+      highestMinLevel = *minCannonLevel;
     }
-    return bestZone;
+    return bestZoneId;
   };
-  const auto anyRoom = [](int) { return true; };
-  if (gold() >= kMinShots * cannonLevel()) return bestRoom(anyRoom);
-  const int affordableZone = bestRoom([this](int zone) {
-    const Limit maxLevel = getClassicRoomMaxPower(zone);
-    return maxLevel && kMinShots * *maxLevel <= gold();
+  const auto allowAnyRoom = [](int) { return true; };
+  if (gold() >= kMinAffordableShots * cannonLevel()) return findBestZoneId(allowAnyRoom);
+  const int affordableZoneId = findBestZoneId([this](int zoneId) {
+    const Limit maxCannonLevel = getClassicRoomMaxPower(zoneId);
+    return maxCannonLevel && kMinAffordableShots * *maxCannonLevel <= gold();
   });
-  return affordableZone ? affordableZone : bestRoom(anyRoom);
+  return affordableZoneId ? affordableZoneId : findBestZoneId(allowAnyRoom);
 }
 
 // --- The dragon's treasure ---
 
-void FishRooms::applyGrows(const Value& record) {
+void FishRooms::applyItemCounts(const Value& record) {
   if (!record.has("growIds") || !record.has("growValues")) return;
   const Value items = itemsOf(record["growIds"], record["growValues"]);
   data().player.setGrows(items);
@@ -167,7 +170,7 @@ void FishRooms::applyGrows(const Value& record) {
 
 void FishRooms::setDragonTreasureInfo(const Value& record) {
   treasure_ = record;
-  applyGrows(record);
+  applyItemCounts(record);
   changed();
 }
 
@@ -175,31 +178,32 @@ void FishRooms::refreshDragonTreasureInfo(const Value& update) {
   for (const char* field : {"growIds", "growValues", "exchangeId", "exchangeCount", "propId",
                             "propValue", "torpedoConch", "maxUseStone"})
     if (update.has(field)) treasure_.set(field, update[field]);
-  applyGrows(update);
+  applyItemCounts(update);
   changed();
 }
 
-void FishRooms::changeDragonTreasureInfo(Value change) {
+void FishRooms::changeDragonTreasureInfo(Value changedFields) {
   if (treasure_.isNull()) return;
   constexpr int kNoLimit = -9;  // in a change of a limited offer it means "unchanged"
-  applyGrows(change);
-  const Value &ids = treasure_["exchangeId"], &exchangesLeft = change["exchangeCount"];
-  for (size_t i = 0; i < ids.size() && i < treasure_["exchangeCount"].size(); ++i)
-    if (ids[i] == change["exchangeId"] && !exchangesLeft.isNull() && exchangesLeft != kNoLimit &&
-        treasure_["exchangeCount"][i] != kNoLimit)
+  applyItemCounts(changedFields);
+  const Value &exchangeIds = treasure_["exchangeId"],
+              &exchangesLeft = changedFields["exchangeCount"];
+  for (size_t i = 0; i < exchangeIds.size() && i < treasure_["exchangeCount"].size(); ++i)
+    if (exchangeIds[i] == changedFields["exchangeId"] && !exchangesLeft.isNull() &&
+        exchangesLeft != kNoLimit && treasure_["exchangeCount"][i] != kNoLimit)
       treasure_.at("exchangeCount").at(i) = exchangesLeft;
-  if (change.has("expertState")) treasure_.set("expertState", change["expertState"]);
+  if (changedFields.has("expertState")) treasure_.set("expertState", changedFields["expertState"]);
   changed();
 }
 
 int64_t FishRooms::getDragonConchTimes() {
   const PlayerStore& player = data().player;
   return data().csv.getMember(int(vipLevel()))["conthTorpedoCount"].toInt() -
-         player.grow(Grow::CONCH_TIMES_ID) + player.grow(Grow::CONCH_TIMES_ADD_ID);
+         player.count(Grow::CONCH_TIMES_ID) + player.count(Grow::CONCH_TIMES_ADD_ID);
 }
 
 int64_t FishRooms::getDragonLastExcTimes() const {
   if (!treasure_.has("maxUseStone")) return 0;
   return std::max<int64_t>(0, treasure_["maxUseStone"].toInt() + getDragonConchTimes() -
-                                  data().player.grow(Grow::CONCH_TIMES_ADD_ID));
+                                  data().player.count(Grow::CONCH_TIMES_ADD_ID));
 }

@@ -14,11 +14,12 @@ const Value& findGame(const Value& games, const char* field, const Value& value)
   return none;
 }
 
-// Two rooms of one game share an entry. It gets the first one's tag, unless that is "coming soon".
-void mergeTags(Value& wrnn, const Value& brnn, bool isBrnnFirst) {
-  const Value& brnnTag = brnn["tag"];
-  if (wrnn["tag"] == kComingSoonTag || (isBrnnFirst && brnnTag != kComingSoonTag))
-    wrnn.set("tag", brnnTag);
+// Two rooms of one game, "wrnn" and "brnn", share an entry. It gets the first one's tag, unless
+// that is "coming soon".
+void mergeTags(Value& wrnnGame, const Value& brnnGame, bool isBrnnFirst) {
+  const Value& brnnTag = brnnGame["tag"];
+  if (wrnnGame["tag"] == kComingSoonTag || (isBrnnFirst && brnnTag != kComingSoonTag))
+    wrnnGame.set("tag", brnnTag);
 }
 
 }  // namespace
@@ -31,7 +32,7 @@ void GamesData::setGames(const Value& reply) {
 }
 
 void GamesData::storeGames(const Value& games) {
-  const Value brnn = findGame(games, "gameName", "brnn");
+  const Value brnnGame = findGame(games, "gameName", "brnn");
   bool isBrnnFirst = false;
   games_ = Value::list();
   for (Value game : games) {
@@ -39,7 +40,7 @@ void GamesData::storeGames(const Value& games) {
       isBrnnFirst = true;
       continue;
     }
-    if (game["gameName"] == "wrnn" && brnn) mergeTags(game, brnn, isBrnnFirst);
+    if (game["gameName"] == "wrnn" && brnnGame) mergeTags(game, brnnGame, isBrnnFirst);
     games_.push(game);
   }
 }

@@ -5,19 +5,20 @@
 #include "module/hall2/script/Hall.h"
 
 void IndulgeData::setonlineTime(const Value& notice) {
-  times_ = notice;
-  const std::string view = reminderView();
-  if (!config().onlyFishGame || view.empty()) return;
-  hall().removeView(view);  // its text may be out of date
-  hall().addView(view);
+  playTimes_ = notice;
+  const std::string viewName = reminderViewName();
+  if (!config().isFishingOnlyEdition || viewName.empty()) return;
+  hall().removeView(viewName);  // its text may be out of date
+  hall().addView(viewName);
 }
 
-std::string IndulgeData::reminderView() const {
+std::string IndulgeData::reminderViewName() const {
   constexpr int64_t kMillisPerSecond = 1000;
-  const int64_t onlineMillis = times_["onlineTime"].toInt();
+  const int64_t onlineMillis = playTimes_["onlineTime"].toInt();
   if (onlineMillis >= 2 * kMillisPerHour &&
       onlineMillis < 5 * kMillisPerHour + 10 * kMillisPerSecond)
     return "TimeRemindView";
-  return onlineMillis >= 5 * kMillisPerHour && times_["antiAddictionTime"].toInt() ? "AlsoTimeView"
-                                                                                   : "";
+  return onlineMillis >= 5 * kMillisPerHour && playTimes_["antiAddictionTime"].toInt()
+             ? "AlsoTimeView"
+             : "";
 }

@@ -11,13 +11,13 @@ class IndulgeData {
   // {onlineTime, antiAddictionTime} in milliseconds. antiAddictionTime is how long the player can't
   // log in.
   void setonlineTime(const Value& notice);
-  const Value& getonlineTime() const { return times_; }
-  std::string reminderView() const;  // the view for the current time, or ""
+  const Value& getonlineTime() const { return playTimes_; }
+  std::string reminderViewName() const;  // the view for the current time, or ""
 
   bool isReal = false;  // the player was asked for an identity since the login
 
   void resetData() { *this = {}; }
 
  private:
-  Value times_;
+  Value playTimes_;
 };

@@ -9,13 +9,13 @@
 
 namespace {
 
-constexpr const char* kAccountsKey = "newLoginAccount";
-constexpr const char* kGuestKey = "newGuestLoginAccount";
+constexpr const char* kAccountsSetting = "newLoginAccount";
+constexpr const char* kGuestSetting = "newGuestLoginAccount";
 constexpr size_t kMaxSavedAccounts = 10;
 
-// The copy stays when the game is uninstalled, but the device's own key doesn't. So without a
-// configured key there is no copy.
-bool hasLastingKey() { return !config().services["STORE_KEY"].toText().empty(); }
+// The host application's copy of the accounts stays when the game is uninstalled, but the device's
+// own key doesn't. So without a configured key there is no copy.
+bool hasConfiguredKey() { return !config().externalServices["STORE_KEY"].toText().empty(); }
 
 std::string hostCopy() { return vqInterface().call("getSdcardAccount").toText(); }
 
@@ -32,10 +32,11 @@ void moveToEnd(Value& accounts, Value account) {
 }  // namespace
 
 LoginData::LoginData()
-    : accounts_(listOrNull(savedAccounts(kAccountsKey))), guest_(savedAccounts(kGuestKey)[0]) {
-  if (accounts_.isNull() && hasLastingKey()) {
+    : accounts_(listOrNull(savedAccounts(kAccountsSetting))),
+      savedGuest_(savedAccounts(kGuestSetting)[0]) {
+  if (accounts_.isNull() && hasConfiguredKey()) {
     accounts_ = listOrNull(decryptAccounts(hostCopy()));
-    if (accounts_) saveAccounts(kAccountsKey, accounts_);
+    if (accounts_) saveAccounts(kAccountsSetting, accounts_);
   }
   if (accounts_.isNull()) accounts_ = Value::list();
 }
@@ -49,19 +50,19 @@ void LoginData::saveLoginData(const std::string& type, const std::string& name,
   moveToEnd(accounts_, account);
   Value newestAccounts = accounts_;
   while (newestAccounts.size() > kMaxSavedAccounts) newestAccounts.eraseAt(0);
-  saveAccounts(kAccountsKey, newestAccounts);
+  saveAccounts(kAccountsSetting, newestAccounts);
   updateHostCopy(account);
 }
 
 // The copy also has the accounts of earlier installations. If it can't be read, it isn't changed.
 void LoginData::updateHostCopy(const Value& account) const {
-  if (!hasLastingKey()) return;
+  if (!hasConfiguredKey()) return;
   const std::string oldCopy = hostCopy();
   Value copiedAccounts =
-      oldCopy.empty() ? savedAccounts(kAccountsKey) : listOrNull(decryptAccounts(oldCopy));
+      oldCopy.empty() ? savedAccounts(kAccountsSetting) : listOrNull(decryptAccounts(oldCopy));
   if (copiedAccounts.isNull()) return;
-  const bool isCopied = std::ranges::any_of(copiedAccounts, [&](const Value& other) {
-    return other["name_"] == account["name_"] && other["pwd_"] == account["pwd_"];
+  const bool isCopied = std::ranges::any_of(copiedAccounts, [&](const Value& copiedAccount) {
+    return copiedAccount["name_"] == account["name_"] && copiedAccount["pwd_"] == account["pwd_"];
   });
   if (!isCopied) moveToEnd(copiedAccounts, account);
   // Also if only the key has changed: the next installation doesn't have the old one.
@@ -69,40 +70,44 @@ void LoginData::updateHostCopy(const Value& account) const {
     vqInterface().call("saveSdcardAccount", {{"text", newCopy}});
 }
 
-Value LoginData::getThirdguestRecord(const std::string& band) const {
-  return guest_["type_"] == band ? guest_ : Value();
+Value LoginData::getThirdguestRecord(const std::string& accountProvider) const {
+  return savedGuest_["type_"] == accountProvider ? savedGuest_ : Value();
 }
 
-void LoginData::saveGuestAccount(const std::string& band, const std::string& name,
+void LoginData::saveGuestAccount(const std::string& accountProvider, const std::string& name,
                                  const std::string& password, bool isBound,
                                  const std::string& guestAccount) {
-  if (guest_["guestAccount_"] != guestAccount)
-    guest_ = {
-        {"type_", band}, {"name_", name}, {"pwd_", password}, {"guestAccount_", guestAccount}};
-  guest_.set("bind_", int(isBound));
+  if (savedGuest_["guestAccount_"] != guestAccount)
+    savedGuest_ = {{"type_", accountProvider},
+                   {"name_", name},
+                   {"pwd_", password},
+                   {"guestAccount_", guestAccount}};
+  savedGuest_.set("bind_", int(isBound));
   saveGuest();
 }
 
 void LoginData::GuestAccountBindSave(int64_t playerId) {
   const std::string guestName = "guest_" + std::to_string(playerId),
-                    account = guest_["guestAccount_"].toText();
-  const bool isOwnAccount =
-      account.starts_with(guestName) && !std::isdigit(account[guestName.size()]);
-  if (!isOwnAccount || guest_["bind_"] == 1) return;
-  guest_.set("bind_", 1);
+                    guestAccount = savedGuest_["guestAccount_"].toText();
+  const bool belongsToPlayer =
+      guestAccount.starts_with(guestName) && !std::isdigit(guestAccount[guestName.size()]);
+  if (!belongsToPlayer || savedGuest_["bind_"] == 1) return;
+  savedGuest_.set("bind_", 1);
   saveGuest();
 }
 
-bool LoginData::isGusetBind(const std::string& band, const std::string& guestAccount) const {
-  return guest_["type_"] == band && guest_["guestAccount_"] == guestAccount && guest_["bind_"] == 1;
+bool LoginData::isGusetBind(const std::string& accountProvider,
+                            const std::string& guestAccount) const {
+  return savedGuest_["type_"] == accountProvider && savedGuest_["guestAccount_"] == guestAccount &&
+         savedGuest_["bind_"] == 1;
 }
 
-void LoginData::saveGuest() const { saveAccounts(kGuestKey, Value::list({guest_})); }
+void LoginData::saveGuest() const { saveAccounts(kGuestSetting, Value::list({savedGuest_})); }
 
 Value LoginData::GetSysNotice() const {
   constexpr int kSystemType = 1;
   Value notices = Value::list();
-  for (Value message : lastReply["broadcastList"]) {
+  for (Value message : lastLoginReply["broadcastList"]) {
     message.set("types", kSystemType);
     notices.push(message);
   }

@@ -15,13 +15,13 @@ enum State { New, Read, RewardClaimed };
 }  // namespace
 
 MailData::MailData() {
-  constexpr double kCheckSeconds = 10;
-  scheduler().every(this, kCheckSeconds, [this] { checkMails(); });
+  constexpr double kExpiryCheckSeconds = 10;
+  scheduler().every(this, kExpiryCheckSeconds, [this] { checkMails(); });
 }
 
 void MailData::setMails(const Value& mails) {
-  boxes_ = {};
-  isDownloaded_ = true;
+  mailsByKind_ = {};
+  areMailsReceived_ = true;
   hasRedDot_ = false;
   handleNewMailMsg(mails);
 }
@@ -31,11 +31,11 @@ void MailData::handleNewMailMsg(const Value& mails) {
   bool hasRedDot = hasRedDot_;
   for (const Value& mail : mails) {
     const auto kind = size_t(mail["kind"].toInt());
-    if (kind >= boxes_.size() || isExpired(mail)) continue;
+    if (kind >= mailsByKind_.size() || isExpired(mail)) continue;
     hasRedDot = hasRedDot || wantsAttention(mail);
-    boxes_[kind].push(mail);
+    mailsByKind_[kind].push(mail);
   }
-  announce(hasRedDot);
+  announceChange(hasRedDot);
 }
 
 void MailData::handleOperationMailMsg(const Value& reply) {
@@ -51,17 +51,17 @@ void MailData::mailShipData(const Value& reply) {
 
 // The state never decreases, so a late reply can't undo a newer one.
 void MailData::raiseState(const Value& mailIds, int64_t state) {
-  for (Value& box : boxes_)
-    for (size_t i = 0; i < box.size(); ++i)
-      if (mailIds.contains(box[i]["id"]) && box[i]["state"].toInt() < state)
-        box.at(i).set("state", state);
-  announce(rednum() > 0);
+  for (Value& mails : mailsByKind_)
+    for (size_t i = 0; i < mails.size(); ++i)
+      if (mailIds.contains(mails[i]["id"]) && mails[i]["state"].toInt() < state)
+        mails.at(i).set("state", state);
+  announceChange(rednum() > 0);
 }
 
 const Value& MailData::getMail(int64_t id) const {
   static const Value none;
-  for (const Value& box : boxes_)
-    for (const Value& mail : box)
+  for (const Value& mails : mailsByKind_)
+    for (const Value& mail : mails)
       if (mail["id"] == id) return mail;
   return none;
 }
@@ -72,11 +72,11 @@ bool MailData::isExpired(const Value& mail) {
 }
 
 void MailData::checkMails() {
-  size_t removedMails = 0;
-  for (Value& box : boxes_)
-    for (size_t i = box.size(); i-- > 0;)
-      if (isExpired(box[i])) box.eraseAt(i), ++removedMails;
-  if (removedMails > 0) announce(rednum() > 0);
+  size_t removedCount = 0;
+  for (Value& mails : mailsByKind_)
+    for (size_t i = mails.size(); i-- > 0;)
+      if (isExpired(mails[i])) mails.eraseAt(i), ++removedCount;
+  if (removedCount > 0) announceChange(rednum() > 0);
 }
 
 bool MailData::wantsAttention(const Value& mail) {
@@ -86,11 +86,12 @@ bool MailData::wantsAttention(const Value& mail) {
 
 int MailData::rednum() const {
   int count = 0;
-  for (const Value& box : boxes_) count += int(std::ranges::count_if(box, wantsAttention));
+  for (const Value& mails : mailsByKind_)
+    count += int(std::ranges::count_if(mails, wantsAttention));
   return count;
 }
 
-void MailData::announce(bool hasRedDot) {
+void MailData::announceChange(bool hasRedDot) {
   hasRedDot_ = hasRedDot;
   redManager().updateRedState("btnMail", hasRedDot);
   vqsdk().sendToGame(NetEventName::MAIL_RED_POINT_STATE, {{"redState", hasRedDot}});
@@ -98,6 +99,6 @@ void MailData::announce(bool hasRedDot) {
 }
 
 void MailData::resetData() {
-  boxes_ = {};
-  isDownloaded_ = hasRedDot_ = false;
+  mailsByKind_ = {};
+  areMailsReceived_ = hasRedDot_ = false;
 }

@@ -18,23 +18,23 @@ class MailData : public Object {
   void handleOperationMailMsg(const Value& reply);  // mails were read, or their rewards claimed
   void mailShipData(const Value& reply);            // a posted prize has a new state
 
-  const Value& getMails() const { return boxes_[0]; }
-  const Value& getMailNotice() const { return boxes_[1]; }
-  const Value& getMail(int64_t id) const;  // null if there is none
-  bool isdownMail() const { return isDownloaded_; }
+  const Value& getMails() const { return mailsByKind_[0]; }
+  const Value& getMailNotice() const { return mailsByKind_[1]; }
+  const Value& getMail(int64_t id) const;                // null if there is none
+  bool isdownMail() const { return areMailsReceived_; }  // since the login
   void checkMails();  // removes expired mails; also runs by itself
 
   // True if it is new and has no reward, or if its reward isn't claimed yet.
   static bool wantsAttention(const Value& mail);
   static bool isExpired(const Value& mail);
-  int rednum() const;
+  int rednum() const;  // how many mails want attention
 
   void resetData();
 
  private:
   void raiseState(const Value& mailIds, int64_t state);
-  void announce(bool hasRedDot);
+  void announceChange(bool hasRedDot);
 
-  std::array<Value, 2> boxes_;  // by kind
-  bool isDownloaded_ = false, hasRedDot_ = false;
+  std::array<Value, 2> mailsByKind_;
+  bool areMailsReceived_ = false, hasRedDot_ = false;
 };

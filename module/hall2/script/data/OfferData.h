@@ -15,16 +15,16 @@ class OfferData {
   static int64_t getLimitTime();                        // the limited-time shop
   static int64_t getSeekDroganTime();                   // the voyage to the dragons
   static int64_t getMakeGiftTime();                     // the gift made for this player
-  static int64_t getChargeBaseSeconds();                // the shop's tip; 0 if there is none
+  static int64_t getShopTipSecondsLeft();               // the shop's tip; 0 if there is none
   // Applies a message with an offer's start and end, and the server's current time.
-  static void reschedule(std::string_view record, const Value& times);
-  static void end(std::string_view record) {
-    reschedule(record, {{"startTime", 0}, {"endTime", 0}});
+  static void reschedule(std::string_view recordName, const Value& times);
+  static void endOffer(std::string_view recordName) {
+    reschedule(recordName, {{"startTime", 0}, {"endTime", 0}});
   }
 
   // --- Coupons that add something to a purchase, {couponId, expiredTime in seconds} each ---
-  static void addOrLowAddGiveVolume(const Value& notice);
-  static std::optional<int64_t> nextCouponExpiry();  // in how many seconds; empty if none is valid
+  static void addOrLowAddGiveVolume(const Value& notice);     // some were added or removed
+  static std::optional<int64_t> secondsToNextCouponExpiry();  // empty if none is valid
 
   // --- The red packet of the day ---
   static void set_redPacket(const Value& record);

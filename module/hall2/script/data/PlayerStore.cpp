@@ -48,15 +48,15 @@ const Value& defaultFields() {
 
 }  // namespace
 
-void PlayerStore::login(const Value& reply) {
+void PlayerStore::applyLogin(const Value& reply) {
   if (reply["playerInfo"]) player_.merge(defaultFields());
   player_.set("bindMobile", reply["bindMobile"].toBool());
   player_.set("firstLogin", reply["firstLogin"].toInt());
-  const bool isFirstLogin = grows_.empty();
+  const bool isNewLogin = pursesByGrowId_.empty();
   setPlayer(reply["playerInfo"]);
-  if (isFirstLogin)  // these totals contain no win that a later message reports: add() ignores them
-    for (auto& [id, purse] : grows_) purse.excludeFromAdd();
-  announcedVipLevel = grow(Grow::VIP);
+  if (isNewLogin)  // these totals contain no win that a later message reports: add() ignores them
+    for (auto& [growId, purse] : pursesByGrowId_) purse.expectNoMessageForLastTotal();
+  announcedVipLevel = count(Grow::VIP);
 }
 
 // Moves gold, VIP level and items from the record to the grow table.
@@ -71,58 +71,61 @@ void PlayerStore::setPlayer(const Value& fields) {
   for (const Value& item : itemsOf(player_)) items.push(item);
   for (const char* field : {"gold", "growId", "growValue"}) player_.erase(field);
   setGrows(items);
-  announce(0);
+  announceChange(0);
 }
 
-void PlayerStore::setField(std::string_view record, std::string_view field, Value value) {
-  player_.at(record).set(field, std::move(value));
-  announce(0);
+void PlayerStore::setField(std::string_view recordName, std::string_view field, Value value) {
+  player_.at(recordName).set(field, std::move(value));
+  announceChange(0);
 }
 
 bool PlayerStore::getTodayFirstShowState() const {
   return player_["todayFirstLogin"].toBool() && player_["noviceActivePeriod"].toBool();
 }
 
-int64_t PlayerStore::grow(int id) const {
-  const auto found = grows_.find(id);
-  return found == grows_.end() ? 0 : found->second.amount();
+int64_t PlayerStore::count(int growId) const {
+  const auto found = pursesByGrowId_.find(growId);
+  return found == pursesByGrowId_.end() ? 0 : found->second.amount();
 }
 
-int64_t PlayerStore::displayedCount(int id) const {
-  const auto found = grows_.find(id);
-  return found == grows_.end() ? 0 : found->second.shown();
+int64_t PlayerStore::displayedCount(int growId) const {
+  const auto found = pursesByGrowId_.find(growId);
+  return found == pursesByGrowId_.end() ? 0 : found->second.shownAmount();
 }
 
-Purse& PlayerStore::purse(int id, int64_t initialCount) {
-  return grows_.try_emplace(id, initialCount, [this, id] { changed(id); }).first->second;
+Purse& PlayerStore::purse(int growId, int64_t initialCount) {
+  return pursesByGrowId_.try_emplace(growId, initialCount, [this, growId] { changed(growId); })
+      .first->second;
 }
 
-Hold PlayerStore::hold(int id, int64_t amount) { return purse(id).hold(amount); }
-
-void PlayerStore::announce(int id) {
-  if (id == Grow::VIP || id == 0) updateRedDots();
-  changed(id);
+HeldBackWin PlayerStore::holdBack(int growId, int64_t amount) {
+  return purse(growId).holdBack(amount);
 }
 
-void PlayerStore::setGrow(int id, int64_t value) {
-  if (hasGrow(id) && grow(id) == value) return;
-  purse(id).set(value);
-  announce(id);
+void PlayerStore::announceChange(int growId) {
+  if (growId == Grow::VIP || growId == 0) updateRedDots();
+  changed(growId);
 }
 
-void PlayerStore::addGrow(int id, int64_t change) {
-  if (data().csv.checkItemIsTimeProp(id)) {
-    const int64_t expiresAt = grow(id);
+void PlayerStore::setGrow(int growId, int64_t value) {
+  if (hasGrow(growId) && count(growId) == value) return;
+  purse(growId).set(value);
+  announceChange(growId);
+}
+
+void PlayerStore::addGrow(int growId, int64_t change) {
+  if (data().csv.checkItemIsTimeProp(growId)) {
+    const int64_t expiresAt = count(growId);
     if (expiresAt == ShopData::Permanent) return;
     change += std::max<int64_t>(0, VQTimeUtil::getCurrentSecondInt() - expiresAt);
   }
-  if (purse(id).add(change, pbManager().requestTime())) announce(id);
+  if (purse(growId).add(change, pbManager().requestSentAt())) announceChange(growId);
 }
 
 // Skips permanent items, since they have no count. The server sends their new state separately.
 void PlayerStore::addItems(const Value& items) {
   for (const Value& item : items)
-    if (!isRealGoods(item["growId"].toInt()) && item["value"].toInt() > 0)
+    if (!isPhysicalItem(item["growId"].toInt()) && item["value"].toInt() > 0)
       addGrow(int(item["growId"].toInt()), item["value"].toInt());
 }
 
@@ -131,44 +134,45 @@ void PlayerStore::setGold(int64_t total) {
 }
 
 void PlayerStore::setGrows(const Value& items, bool includesWins) {
-  std::vector<int> changedIds;
+  std::vector<int> changedGrowIds;
   for (const Value& item : items) {
-    const int id = int(item["growId"].toInt());
+    const int growId = int(item["growId"].toInt());
     const int64_t total = item["value"].toInt();
-    if (!hasGrow(id) || grow(id) != total) changedIds.push_back(id);
-    if (!includesWins) grows_.erase(id);  // a new purse adds later wins in full
-    includesWins ? purse(id).setTotal(total) : void(purse(id, total));
+    if (!hasGrow(growId) || count(growId) != total) changedGrowIds.push_back(growId);
+    if (!includesWins) pursesByGrowId_.erase(growId);  // a new purse adds later wins in full
+    includesWins ? purse(growId).setServerTotal(total) : void(purse(growId, total));
   }
-  for (const int id : changedIds) announce(id);
+  for (const int growId : changedGrowIds) announceChange(growId);
 }
 
 // The red dot for verifying the identity, if the server requires that, or otherwise for binding a
 // phone.
 void PlayerStore::updateRedDots() const {
   const Value& identityState = player_["realNameState"];
-  const bool canBind = data().channelData.isphoneBind() && !player_["bindMobile"].toBool();
+  const bool canBindPhone = data().channelData.isphoneBind() && !player_["bindMobile"].toBool();
   const bool mustVerify =
       identityState != RealName::InReview && identityState != RealName::Verified;
   redManager().updateRedState(
-      "btnPhoneBind", player_["realNameWindow"] == RealName::Required ? mustVerify : canBind);
-  redManager().updateRedState("btnVipRight", hasVipAward());
+      "btnPhoneBind", player_["realNameWindow"] == RealName::Required ? mustVerify : canBindPhone);
+  redManager().updateRedState("btnVipRight", hasClaimableVipReward());
 }
 
-PlayerStore::Member PlayerStore::getMemberInfo(bool withAllDigits) const {
-  const int level = int(std::min(grow(Grow::VIP), kMaxVipLevel));
+PlayerStore::VipProgress PlayerStore::getMemberInfo(bool withAllDigits) const {
+  const int level = int(std::min(count(Grow::VIP), kMaxVipLevel));
   if (level == kMaxVipLevel) return {level, 0, 100, "最高等级特权"};
-  const int64_t credits = grow(Grow::VIP_CREDITS);
-  const int64_t goal = data().csv.getMember(level + 1)["levelUp"].toInt();
-  const auto text = [withAllDigits](int64_t count) {
+  const int64_t credits = count(Grow::VIP_CREDITS);
+  const int64_t neededCredits = data().csv.getMember(level + 1)["levelUp"].toInt();
+  const auto countText = [withAllDigits](int64_t count) {
     return withAllDigits ? std::to_string(count) : amountText(count);
   };
-  return {level, goal - credits, goal ? 100. * double(credits) / double(goal) : 0,
-          text(credits) + "/" + text(goal)};
+  return {level, neededCredits - credits,
+          neededCredits ? 100. * double(credits) / double(neededCredits) : 0,
+          countText(credits) + "/" + countText(neededCredits)};
 }
 
-bool PlayerStore::hasVipAward() const {
+bool PlayerStore::hasClaimableVipReward() const {
   const std::string claimedLevels = player_["vipInfo"]["vipAward"].toText();
-  return int64_t(claimedLevels.empty() ? 0 : split(claimedLevels, ",").size()) < grow(Grow::VIP);
+  return int64_t(claimedLevels.empty() ? 0 : split(claimedLevels, ",").size()) < count(Grow::VIP);
 }
 
 bool PlayerStore::isVipAwardClaimed(int level) const {
@@ -176,7 +180,7 @@ bool PlayerStore::isVipAwardClaimed(int level) const {
   return std::ranges::find(claimedLevels, std::to_string(level)) != claimedLevels.end();
 }
 
-void PlayerStore::claimVipAward(int level) {
+void PlayerStore::markVipAwardClaimed(int level) {
   const std::string claimedLevels = player_["vipInfo"]["vipAward"].toText();
   setField("vipInfo", "vipAward",
            (claimedLevels.empty() ? "" : claimedLevels + ",") + std::to_string(level));
@@ -184,5 +188,5 @@ void PlayerStore::claimVipAward(int level) {
 
 void PlayerStore::resetData() {
   player_ = defaultFields();
-  grows_.clear();
+  pursesByGrowId_.clear();
 }

@@ -24,22 +24,22 @@ class PlayerStore : public Object {
   Signal<int> changed;
 
   // --- The player record ---
-  void login(const Value& reply);
+  void applyLogin(const Value& reply);
   void setPlayer(const Value& fields);  // merges these fields into the record
   // Sets a field of a record inside the player record: setField("monthCardInfo", "dayStatus", 1).
-  void setField(std::string_view record, std::string_view field, Value value);
+  void setField(std::string_view recordName, std::string_view field, Value value);
   const Value& getPlayer() const { return player_; }
   int64_t getPlayerId() const { return player_["playerId"].toInt(); }
   bool getTodayFirstShowState() const;  // true for a new player's first login of the day
 
   // --- The grow table ---
-  int64_t grow(int id) const;  // grow(Grow::GOLD)
-  bool hasGrow(int id) const { return grows_.contains(id); }
-  void setGrow(int id, int64_t value);
+  int64_t count(int growId) const;  // count(Grow::GOLD)
+  bool hasGrow(int growId) const { return pursesByGrowId_.contains(growId); }
+  void setGrow(int growId, int64_t value);
   // Adds a change, such as a win, that the current message reports. If a total from the server has
   // already included the change, it isn't added again: see Purse.h. For timed items the change is
   // the number of seconds by which they last longer.
-  void addGrow(int id, int64_t change);
+  void addGrow(int growId, int64_t change);
   void addItems(const Value& items);  // addGrow for a list of {growId, value}
   // Sets totals from the server, {growId, value} each. Listeners are notified after all totals are
   // set. `includesWins` means that the totals include all wins up to now; if it is false, wins that
@@ -49,34 +49,35 @@ class PlayerStore : public Object {
   void setGrows(const Value& ids, const Value& values) { setGrows(itemsOf(ids, values)); }
 
   // --- Displayed counts ---
-  // A win counts at once, but is held back from the display until its animation reveals it: see
-  // Purse.h.
-  int64_t displayedCount(int id) const;
-  [[nodiscard]] Hold hold(int id, int64_t amount);
-  Purse& purse(int id, int64_t initialCount = 0);              // the count is for a new purse
-  void excludeFromAdd(int id) { purse(id).excludeFromAdd(); }  // see Purse.h
+  // A win counts at once, but is held back from the display until its animation reveals it. Each
+  // grow id has a purse for that: see Purse.h.
+  int64_t displayedCount(int growId) const;
+  [[nodiscard]] HeldBackWin holdBack(int growId, int64_t amount);
+  Purse& purse(int growId, int64_t initialCount = 0);  // the count is for a new purse
+  // See Purse.h.
+  void expectNoMessageForLastTotal(int growId) { purse(growId).expectNoMessageForLastTotal(); }
 
   // --- VIP ---
   // The last level that the player was notified of, or had at the login.
   int64_t announcedVipLevel = 0;
-  struct Member {
+  struct VipProgress {
     int level;
-    int64_t missingCredits;  // VIP credits missing for the next level
-    double percent;
-    std::string text;  // "350/1000"
+    int64_t missingCredits;   // VIP credits missing for the next level
+    double percent;           // of the credits that the next level needs
+    std::string creditsText;  // "350/1000"
   };
   // With all digits, the text isn't shortened to "1.2万".
-  Member getMemberInfo(bool withAllDigits = false) const;
-  bool hasVipAward() const;  // true if the gift of a level can be claimed
+  VipProgress getMemberInfo(bool withAllDigits = false) const;
+  bool hasClaimableVipReward() const;  // true if the gift of a level can be claimed
   bool isVipAwardClaimed(int level) const;
-  void claimVipAward(int level);
+  void markVipAwardClaimed(int level);
 
   void resetData();
 
  private:
-  void announce(int id);
+  void announceChange(int growId);
   void updateRedDots() const;
 
   Value player_;
-  std::unordered_map<int, Purse> grows_;
+  std::unordered_map<int, Purse> pursesByGrowId_;
 };

@@ -12,16 +12,16 @@ class RankData : public Object {
   Signal<int> changed;  // with the type of the board, 1 to 4
 
   void setRank(const Value& reply) {
-    const int64_t type = reply["rankType"].toInt();
-    if (type < 1 || type > int64_t(boards_.size())) return;
-    boards_[type - 1] = reply;
-    receivedAt_[type - 1] = steadySeconds();
-    changed(int(type));
+    const int64_t boardType = reply["rankType"].toInt();
+    if (boardType < 1 || boardType > int64_t(boards_.size())) return;
+    boards_[boardType - 1] = reply;
+    receivedAt_[boardType - 1] = steadySeconds();
+    changed(int(boardType));
   }
   // {rankType, version, ranks}; null until it has arrived.
-  const Value& getRank(int type) const { return boards_.at(type - 1); }
-  bool isCurrent(int type) const {  // the server updates them every hour
-    return getRank(type) && steadySeconds() < receivedAt_[type - 1] + kSecondsPerHour;
+  const Value& getRank(int boardType) const { return boards_.at(boardType - 1); }
+  bool isUpToDate(int boardType) const {  // the server updates them every hour
+    return getRank(boardType) && steadySeconds() < receivedAt_[boardType - 1] + kSecondsPerHour;
   }
 
   void resetData() { boards_ = {}; }

@@ -4,25 +4,25 @@
 #include "module/hall2/script/data/Data.h"
 #include "module/sdk/util/VQInterface.h"
 
-Value roleFacts() {
+Value playerAndChannelFacts() {
   const ChannelData& channel = data().channelData;
-  const PlayerStore& store = data().player;
-  const Value& player = store.getPlayer();
-  const int64_t registeredMillis = player["registerTime"].toInt();
+  const PlayerStore& playerStore = data().player;
+  const Value& playerRecord = playerStore.getPlayer();
+  const int64_t registeredAtMillis = playerRecord["registerTime"].toInt();
   Value facts = channel.row();
   facts.merge({{"channel", host().facts.channel},
                {"band", channel.get_product_band()},
                {"analytics", channel.reyun_reportRegister()},
                {"analyticsPurchase", channel.reyun_reportPurchase()},
-               {"playerId", store.getPlayerId()},
-               {"nick", player["nick"].toText()},
-               {"level", std::max<int64_t>(store.grow(Grow::KVOR_PLAYER_LV), 1)},
-               {"vipLevel", store.grow(Grow::VIP)},
-               {"vipCredit", store.grow(Grow::VIP_CREDITS)},
-               {"gold", store.grow(Grow::GOLD)},
-               {"diamond", store.grow(Grow::DIAMOND)},
-               {"charge", store.grow(Grow::CHARGE)},
-               {"registerTime", registeredMillis},
-               {"seconds", double(registeredMillis) / 1000}});
+               {"playerId", playerStore.getPlayerId()},
+               {"nick", playerRecord["nick"].toText()},
+               {"level", std::max<int64_t>(playerStore.count(Grow::KVOR_PLAYER_LV), 1)},
+               {"vipLevel", playerStore.count(Grow::VIP)},
+               {"vipCredit", playerStore.count(Grow::VIP_CREDITS)},
+               {"gold", playerStore.count(Grow::GOLD)},
+               {"diamond", playerStore.count(Grow::DIAMOND)},
+               {"charge", playerStore.count(Grow::CHARGE)},
+               {"registerTime", registeredAtMillis},
+               {"seconds", double(registeredAtMillis) / 1000}});
   return facts;
 }

@@ -14,9 +14,9 @@ void SeaTaskData::setMaritimeMissionInfoMsg(const Value& reply) {
     if (category >= Daily && category <= Master) boards_[size_t(category - 1)].push(task);
   }
   for (Value& board : boards_) board = orderedTasks(board);
-  points = achievement = 0;
+  voyagePoints = achievementPoints = 0;
   addPoints(itemsOf(reply["seaGrowId"], reply["seaGrowValue"]));
-  announce();
+  announceChange();
 }
 
 void SeaTaskData::changeMaritimeMissionTaskInfo(Value reply) {
@@ -27,22 +27,23 @@ void SeaTaskData::changeMaritimeMissionTaskInfo(Value reply) {
       info_.at("activityBox").at(i).set("alreadyGetAward", true);
   const int64_t category = reply.has("category") ? reply["category"].toInt() : 0;
   if (category >= Daily && category <= Master)
-    for (const Value& update : reply["seaTaskUpdate"])
-      finishTask(boards_[size_t(category - 1)], update["taskId"], update["nextTaskInfo"]);
+    for (const Value& taskUpdate : reply["seaTaskUpdate"])
+      markTaskClaimed(boards_[size_t(category - 1)], taskUpdate["taskId"],
+                      taskUpdate["nextTaskInfo"]);
   addPoints(itemsOf(reply["growId"], reply["growValue"]));
-  announce();
+  announceChange();
 }
 
 void SeaTaskData::addPoints(const Value& items) {
-  constexpr int kPointsId = 1001037, kAchievementId = 1001038;
+  constexpr int kVoyagePointsGrowId = 1001037, kAchievementPointsGrowId = 1001038;
   for (const Value& item : items) {
-    if (item["growId"] == kPointsId) points += item["value"].toInt();
-    if (item["growId"] == kAchievementId) achievement += item["value"].toInt();
+    if (item["growId"] == kVoyagePointsGrowId) voyagePoints += item["value"].toInt();
+    if (item["growId"] == kAchievementPointsGrowId) achievementPoints += item["value"].toInt();
   }
 }
 
-void SeaTaskData::announce() {
-  redManager().updateRedState("btnSeaTask", hasAward());
+void SeaTaskData::announceChange() {
+  redManager().updateRedState("btnSeaTask", hasClaimableChestOrTask());
   changed();
 }
 
@@ -55,9 +56,11 @@ bool SeaTaskData::findMaritimeMissionTaskIsHaveBaoXiangAward() const {
 }
 
 bool SeaTaskData::findMaritimeMissionTaskIsCanChou() const {
-  return info_.has("lotteryAwardPlateCost") && points >= info_["lotteryAwardPlateCost"].toInt();
+  return info_.has("lotteryAwardPlateCost") &&
+         voyagePoints >= info_["lotteryAwardPlateCost"].toInt();
 }
 
-bool SeaTaskData::hasAward() const {
-  return findMaritimeMissionTaskIsHaveBaoXiangAward() || std::ranges::any_of(boards_, hasClaimable);
+bool SeaTaskData::hasClaimableChestOrTask() const {
+  return findMaritimeMissionTaskIsHaveBaoXiangAward() ||
+         std::ranges::any_of(boards_, hasClaimableTask);
 }

@@ -16,22 +16,22 @@ class SeaTaskData : public Object {
   const Value& getMaritimeMissionInfo() const { return info_; }
 
   enum Board { Daily = 1, DayCard, WeekCard, Achievements, Master };
-  const Value& board(int board) const { return boards_.at(board - 1); }
-  int64_t points = 0, achievement = 0;
+  const Value& board(int boardNumber) const { return boards_.at(boardNumber - 1); }
+  int64_t voyagePoints = 0, achievementPoints = 0;
 
   bool findMaritimeMissionTaskIsHaveBaoXiangAward() const;  // a chest can be opened
   bool findMaritimeMissionTaskIsCanChou() const;            // there are enough points for the draw
-  bool hasAward() const;                                    // a chest, or a task of any board
+  bool hasClaimableChestOrTask() const;                     // a chest, or a task of any board
 
   void resetData() {
     info_ = {};
     boards_ = {};
-    points = achievement = 0;
+    voyagePoints = achievementPoints = 0;
   }
 
  private:
   void addPoints(const Value& items);
-  void announce();
+  void announceChange();
 
   Value info_;
   std::array<Value, Master> boards_;

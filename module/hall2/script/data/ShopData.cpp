@@ -20,24 +20,25 @@ const Value& playerField(const char* field) { return data().player.getPlayer()[f
 
 // Counters that purchases also increase, such as the VIP level. They aren't shown as items.
 bool isCounter(int64_t growId) {
-  constexpr int64_t counters[] = {
+  constexpr int64_t counterIds[] = {
       -1,     Grow::CHARGE, Grow::VIP, Grow::VIP_CREDITS, Grow::DRAGON_LOTTERY_COUNT_ID,
       1001630};  // draws in an activity
-  return std::ranges::find(counters, growId) != std::end(counters);
+  return std::ranges::find(counterIds, growId) != std::end(counterIds);
 }
 
 }  // namespace
 
-void ShopData::payShopGoods(int shopId, const Value& happyPurchase) {
-  if (shopId) payWayManager().initConfig(shopId, happyPurchase);
+void ShopData::payShopGoods(int shopId, const Value& cartContents) {
+  if (shopId) payWayManager().initConfig(shopId, cartContents);
 }
 
 Value ShopData::getShopListByGameId(int gameId) {
-  const Value table = files().readJson("hall2/res/pay/tabs.json");
+  const Value tabSettings = files().readJson("hall2/res/pay/tabs.json");
   const std::string gameKey = std::to_string(gameId);
   Value tabs = Value::list();
-  for (const Value& tabNumber : table["games"][table["games"].has(gameKey) ? gameKey : "0"])
-    tabs.push(table["tabs"][tabNumber.toInt() - 1]);
+  for (const Value& tabNumber :
+       tabSettings["games"][tabSettings["games"].has(gameKey) ? gameKey : "0"])
+    tabs.push(tabSettings["tabs"][tabNumber.toInt() - 1]);
   return tabs;
 }
 
@@ -61,7 +62,7 @@ bool ShopData::checkFirstChargeDoubleGoods(int shopId) const {
 int64_t ShopData::getItemLastTime(int growId) {
   if (growId == Grow::KELPORA_GROW_GUN1) return Permanent;  // all players own it
   if (!data().player.hasGrow(growId)) return NotOwned;
-  const int64_t expiresAt = data().player.grow(growId);
+  const int64_t expiresAt = data().player.count(growId);
   if (expiresAt == Permanent) return Permanent;
   return std::max<int64_t>(0, expiresAt - VQTimeUtil::getCurrentSecondInt());
 }
@@ -92,10 +93,10 @@ const Value& ShopData::isCheckPaySale() {
   return packs.empty() ? none : packs;
 }
 
-Value ShopData::getSpeialGifgData(int type) {
+Value ShopData::getSpeialGifgData(int pageType) {
   Value pagePacks = Value::list();
   for (const Value& pack : isCheckPaySale())
-    if (pack["type"] == type) pagePacks.push(pack);
+    if (pack["type"] == pageType) pagePacks.push(pack);
   return pagePacks;
 }
 
@@ -122,7 +123,8 @@ bool ShopData::isCheckGoldWeekCard() {
 }
 
 Value ShopData::getMonthCard() {
-  return data().csv.getGameShopByGroupType(GoodsGroup::Cards)[1];  // the first is the week card
+  // The first is the week card.
+  return data().csv.getGameShopByGroupType(GoodsGroup::WeekAndMonthCards)[1];
 }
 
 bool ShopData::getMonthCardStatus() { return playerField("monthCardInfo")["dayStatus"].toBool(); }
@@ -139,9 +141,9 @@ void ShopData::setWeekCardStatus(bool isClaimed) {
   data().player.setField("goldWeekCardInfo", "alreadyGetDayAward", isClaimed);
 }
 
-void ShopData::updateMonthEndTime(const Value& award) {
-  if (award.has("monthCardEndTime"))
-    data().player.setField("monthCardInfo", "endTime", award["monthCardEndTime"]);
+void ShopData::updateMonthEndTime(const Value& goods) {
+  if (goods.has("monthCardEndTime"))
+    data().player.setField("monthCardInfo", "endTime", goods["monthCardEndTime"]);
 }
 
 void ShopData::setDayGiftState(const Value& gifts) {
@@ -151,9 +153,9 @@ void ShopData::setDayGiftState(const Value& gifts) {
   changed();
 }
 
-Value ShopData::getResetItems(const Value& award) {
+Value ShopData::getResetItems(const Value& goods) {
   Value items = Value::list();
-  for (const Value& item : itemsOf(award))
+  for (const Value& item : itemsOf(goods))
     if (!isCounter(item["growId"].toInt())) items.push(item);
   return items;
 }

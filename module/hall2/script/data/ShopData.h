@@ -10,24 +10,24 @@
 class ShopData : public Object {
  public:
   // Starts a purchase for money. Only purchases of the shopping cart activity have a
-  // `happyPurchase`, the contents of the cart: {propId1, cnt1, propId2, cnt2}.
-  static void payShopGoods(int shopId, const Value& happyPurchase = {});
+  // `cartContents`, the contents of the cart: {propId1, cnt1, propId2, cnt2}.
+  static void payShopGoods(int shopId, const Value& cartContents = {});
 
   // Sent when the server reports a payment, with its message and the group of the goods (0: none).
   // An open shop then updates its stock, and the choice of payment methods closes.
-  Signal<const Value&, int> paid;
+  Signal<const Value&, int> goodsPaid;
   Signal<> changed;  // the timed offers or the daily gifts have changed
 
   // --- The shop ---
   // The shop's tabs in a game, {type, name, page, shows} each: see res/pay/tabs.json.
   static Value getShopListByGameId(int gameId);
-  static std::string getShopInfo(int shopId);
+  static std::string getShopInfo(int shopId);  // the description of these goods
 
   // --- Timed offers: {shopId, growId, startTime, endTime}, times in server milliseconds ---
   void updataActive() const;  // requests them; the reply is passed to setShopActiveData
   void setShopActiveData(const Value& record);
   const Value& getShopActiveData() const { return timedOffers_; }
-  bool checkFirstChargeDoubleGoods(int shopId) const;
+  bool checkFirstChargeDoubleGoods(int shopId) const;  // the first purchase gives twice as much
 
   // --- Timed items: the grow value is when they expire, in seconds of the server's clock ---
   enum ItemTime : int64_t { NotOwned = -1, Permanent = -9 };
@@ -39,10 +39,11 @@ class ShopData : public Object {
   static bool isFristPay();   // true if the first-charge offer is used up
   static bool isOneYuan();    // true if its 1-yuan pack was bought: now the week card is offered
   static bool isHalfMonth();  // true if the half-month card is offered instead
-  static const Value& isCheckPaySale();      // the discount packs on offer; null if there are none
-  static Value getSpeialGifgData(int type);  // the packs of one page: 1 sale, 2 group, 3 upgrade
-  static bool isFirstChargeDiscount();       // true if the first-charge offer can still be bought
-  static void refreshActiveIcon();           // shows or hides the buttons that open these offers
+  static const Value& isCheckPaySale();  // the discount packs on offer; null if there are none
+  // The packs of one page: 1 sale, 2 group, 3 upgrade.
+  static Value getSpeialGifgData(int pageType);
+  static bool isFirstChargeDiscount();  // true if the first-charge offer can still be bought
+  static void refreshActiveIcon();      // shows or hides the buttons that open these offers
 
   // --- Cards ---
   static int64_t getMonthCardEnd();  // in milliseconds of the server's clock
@@ -54,7 +55,7 @@ class ShopData : public Object {
   static void setMonthCardStatus(bool canClaim);
   static bool getWeekCardStatus();  // true if today's gift was already claimed
   static void setWeekCardStatus(bool isClaimed);
-  static void updateMonthEndTime(const Value& award);  // if these goods extend the month card
+  static void updateMonthEndTime(const Value& goods);  // if these goods extend the month card
 
   // --- Daily gifts ---
   void setDayGiftState(const Value& gifts);
@@ -62,7 +63,7 @@ class ShopData : public Object {
 
   // The items to show for these goods, {growId, value} each. Leaves out mere counters such as VIP
   // credits.
-  static Value getResetItems(const Value& award);
+  static Value getResetItems(const Value& goods);
 
   void resetData() { timedOffers_ = dayGifts_ = {}; }
 

@@ -15,17 +15,17 @@
 
 namespace {
 
-void fristPay(const Value& goods) {
+void saveFirstPurchase(const Value& goods) {
   data().player.setField("firstGift", "currBuyShopId", goods["shopId"]);
 }
 
-void halfMonth(const Value&) {
+void markHalfMonthCardBought(const Value&) {
   Value card = data().player.getPlayer()["firstGift"]["halfMonthCarge"];
   card.set("state", 2);
   data().player.setField("firstGift", "halfMonthCarge", card);
 }
 
-void specialPaySale(const Value& goods) {
+void decreasePackCount(const Value& goods) {
   Value remainingPacks = Value::list();
   for (Value pack : data().shop.isCheckPaySale()) {
     if (pack["shopId"] == goods["shopId"]) {
@@ -37,21 +37,21 @@ void specialPaySale(const Value& goods) {
   data().player.setPlayer({{"specialGifgBag", remainingPacks}});
 }
 
-void gunGiftIsBuy(const Value&) {
+void endGunGift(const Value&) {
   data().player.setPlayer({{"gunGiftbag", {}}});
   data().switches.updateStateByKey("btnBatteryGift", false);
 }
 
 // The one-yuan pack is in the same group, but has nothing to do with the month card.
-void monthCardBuy(const Value& goods) {
+void updateMonthCardAndRedPacket(const Value& goods) {
   if (goods["shopId"] == 100) return;
   cmd("hall_month_card_search");
-  const bool isPacketEmpty = data().player.grow(Grow::RED_PACKET) == 0;
-  if (isPacketEmpty && data().player.getPlayer()["redPacket"]["expiredDay"].toInt() <= 8)
+  const bool isRedPacketEmpty = data().player.count(Grow::RED_PACKET) == 0;
+  if (isRedPacketEmpty && data().player.getPlayer()["redPacket"]["expiredDay"].toInt() <= 8)
     data().switches.updateStateByKey("btnRed", false);
 }
 
-void shopBuyCurrency(const Value&) { data().shop.updataActive(); }
+void requestTimedOffers(const Value&) { data().shop.updataActive(); }
 
 }  // namespace
 
@@ -67,29 +67,30 @@ void ShowAwardData::showView(const Value& goods, std::function<void()> onClosed)
 }
 
 void ShowAwardData::saveToPlayerInfo(const Value& goods) {
-  static const std::map<std::string, void (*)(const Value&)> steps{
-      {"fristPay", fristPay},
-      {"halfMonth", halfMonth},
-      {"specialPaySale", specialPaySale},
-      {"gunGiftIsBuy", gunGiftIsBuy},
-      {"monthCardBuy", monthCardBuy},
-      {"shopBuyCurrency", shopBuyCurrency}};
+  static const std::map<std::string, void (*)(const Value&)> updateFunctions{
+      {"fristPay", saveFirstPurchase},
+      {"halfMonth", markHalfMonthCardBought},
+      {"specialPaySale", decreasePackCount},
+      {"gunGiftIsBuy", endGunGift},
+      {"monthCardBuy", updateMonthCardAndRedPacket},
+      {"shopBuyCurrency", requestTimedOffers}};
   if (!goods.has("shopId")) return;
-  const int group = data().csv.getGroupTypeByShopId(int(goods["shopId"].toInt()));
-  if (!group) return;
+  const int goodsGroup = data().csv.getGroupTypeByShopId(int(goods["shopId"].toInt()));
+  if (!goodsGroup) return;
   const Value rules = files().readJson("hall2/res/pay/goods.json");
-  for (const Value& step : rules["groups"][std::to_string(group)]) steps.at(step.toText())(goods);
+  for (const Value& functionName : rules["groups"][std::to_string(goodsGroup)])
+    updateFunctions.at(functionName.toText())(goods);
   data().shop.refreshActiveIcon();
-  announce(group);
+  announcePurchaseSoon(goodsGroup);
 }
 
 // Waits a little, until the server's own messages about the purchase have arrived too.
-void ShowAwardData::announce(int group) {
-  scheduler().after(this, 0.1, [this, group] { purchaseSaved(group); });
+void ShowAwardData::announcePurchaseSoon(int goodsGroup) {
+  scheduler().after(this, 0.1, [this, goodsGroup] { purchaseApplied(goodsGroup); });
 }
 
 void ShowAwardData::setEcaMsg(const Value& notice) {
-  const int64_t firstId = notice["growList"][0]["growId"].toInt();
-  if (firstId == Grow::DDZ_SCENE) announce(GoodsGroup::CardScenes);
-  if (firstId == Grow::DDZ_ROLE) announce(GoodsGroup::CardRoles);
+  const int64_t firstGrowId = notice["growList"][0]["growId"].toInt();
+  if (firstGrowId == Grow::DDZ_SCENE) announcePurchaseSoon(GoodsGroup::CardGameScenes);
+  if (firstGrowId == Grow::DDZ_ROLE) announcePurchaseSoon(GoodsGroup::CardGameRoles);
 }

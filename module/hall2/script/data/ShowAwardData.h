@@ -16,12 +16,12 @@ class ShowAwardData : public Object {
 
   // The player record is up to date after a purchase. The argument is the group of the goods. A
   // screen that sells such goods redraws.
-  Signal<int> purchaseSaved;
+  Signal<int> purchaseApplied;
 
   // New roles and scenes of the card game arrive without a purchase.
   void setEcaMsg(const Value& notice);
 
  private:
   void saveToPlayerInfo(const Value& goods);
-  void announce(int group);
+  void announcePurchaseSoon(int goodsGroup);
 };

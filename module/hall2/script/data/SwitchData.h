@@ -23,7 +23,7 @@ class SwitchData : public Object {
 
   Signal<std::string_view> changed;  // the argument is the key
 
-  void setFuncs(const Value& functions);  // the server's list, from the login reply
+  void setFuncs(const Value& serverValues);  // the server's list, from the login reply
 
   bool isOn(std::string_view key) const;
   void updateStateByKey(std::string_view key, bool on);
@@ -35,13 +35,13 @@ class SwitchData : public Object {
  private:
   struct State {
     int serverValue = 2;
-    bool isEnabled = true;
+    bool isAllowedByProgram = true;
     bool operator==(const State&) const = default;
   };
   static bool isLevelReached(std::string_view key);
   const State& state(std::string_view key) const;
   void setState(std::string_view key, State newState);
 
-  const Value keys_;
+  const Value keyLists_;
   std::map<std::string, State, std::less<>> states_;
 };

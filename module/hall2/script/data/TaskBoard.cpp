@@ -4,11 +4,11 @@
 
 namespace {
 
-enum Group { Claimable, Open, Claimed };
+enum SortGroup { Claimable, Incomplete, Claimed };
 
-Group groupOf(const Value& task) {
+SortGroup sortGroupOf(const Value& task) {
   if (task["alreadyGetAward"].toBool()) return Claimed;
-  return task["isComplete"].toBool() ? Claimable : Open;
+  return task["isComplete"].toBool() ? Claimable : Incomplete;
 }
 
 }  // namespace
@@ -16,16 +16,17 @@ Group groupOf(const Value& task) {
 Value orderedTasks(const Value& tasks) {
   std::vector<Value> sortedTasks(tasks.begin(), tasks.end());
   std::ranges::sort(sortedTasks, {}, [](const Value& task) {
-    return std::pair(groupOf(task), task["taskId"].toInt());
+    return std::pair(sortGroupOf(task), task["taskId"].toInt());
   });
   return sortedTasks;
 }
 
-bool hasClaimable(const Value& tasks) {
-  return std::ranges::any_of(tasks, [](const Value& task) { return groupOf(task) == Claimable; });
+bool hasClaimableTask(const Value& tasks) {
+  return std::ranges::any_of(tasks,
+                             [](const Value& task) { return sortGroupOf(task) == Claimable; });
 }
 
-void finishTask(Value& tasks, const Value& taskId, const Value& nextTask) {
+void markTaskClaimed(Value& tasks, const Value& taskId, const Value& nextTask) {
   for (size_t i = 0; i < tasks.size(); ++i) {
     if (tasks[i]["taskId"] != taskId) continue;
     Value& task = tasks.at(i);

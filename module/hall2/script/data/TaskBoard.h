@@ -5,6 +5,6 @@
 #include "engine/core/Value.h"
 
 Value orderedTasks(const Value& tasks);
-bool hasClaimable(const Value& tasks);
+bool hasClaimableTask(const Value& tasks);
 // The reward of a task was claimed. `nextTask` can replace the task.
-void finishTask(Value& tasks, const Value& taskId, const Value& nextTask = {});
+void markTaskClaimed(Value& tasks, const Value& taskId, const Value& nextTask = {});

@@ -45,18 +45,18 @@ void TaskData::setTaskInfo(const Value& reply) {
   tasks_ = Value::list();
   for (const char* field : {"hallTasks", "dayTasks"})
     if (tasks_.empty() && !reply[field].empty()) tasks_ = reply[field];
-  sortTasks(true);
+  sortAndAnnounceTasks(true);
 }
 
 // Moves complete tasks to the front. In a new list the last of them comes first; later they keep
 // their order. Only the fishing game keeps claimed tasks.
-void TaskData::sortTasks(bool isNew) {
+void TaskData::sortAndAnnounceTasks(bool isNewList) {
   std::vector<Value> tasks(tasks_.begin(), tasks_.end());
   if (!GamesData::isFishing())
     std::erase_if(tasks, [](const Value& task) { return task["alreadyGetAward"].toBool(); });
-  const auto openTasks = std::ranges::stable_partition(
+  const auto incompleteTasks = std::ranges::stable_partition(
       tasks, [](const Value& task) { return task["isComplete"].toBool(); });
-  if (isNew) std::reverse(tasks.begin(), openTasks.begin());
+  if (isNewList) std::reverse(tasks.begin(), incompleteTasks.begin());
   if (!tasks_.isNull()) tasks_ = tasks;
   changed();
 }
@@ -69,22 +69,22 @@ size_t TaskData::indexOf(int taskId) const {
 
 void TaskData::updateFishTask(int taskId, int64_t progress) {
   setTask(indexOf(taskId), taskId, progress);
-  sortTasks();
+  sortAndAnnounceTasks();
 }
 
 void TaskData::setClaimed(const Value& taskIds, const Value& reply) {
   if (reply.has("curActivity")) activityPoints_ = int(reply["curActivity"].toInt());
   for (const Value& taskId : taskIds)
     replaceClaimed(int(taskId.toInt()), int(reply["nextId"].toInt()), reply["curProgress"].toInt());
-  sortTasks();
+  sortAndAnnounceTasks();
 }
 
-void TaskData::replaceClaimed(int taskId, int nextId, int64_t progress) {
+void TaskData::replaceClaimed(int taskId, int nextTaskId, int64_t progress) {
   const size_t index = indexOf(taskId);
   if (index == tasks_.size()) return;
   // If several tasks were claimed together, only one is replaced by the next task.
-  if (nextId && (nextId == taskId || indexOf(nextId) == tasks_.size()))
-    setTask(index, nextId, progress);
+  if (nextTaskId && (nextTaskId == taskId || indexOf(nextTaskId) == tasks_.size()))
+    setTask(index, nextTaskId, progress);
   else
     tasks_.at(index).set("alreadyGetAward", true);
 }
@@ -94,7 +94,7 @@ void TaskData::setTask(size_t index, int taskId, int64_t progress) {
   const Value& row =
       mainController().isHall() ? data().csv.getHallTask(taskId) : data().csv.getGameTask(taskId);
   if (row.isNull() || index == tasks_.size()) return;
-  const Value reward = awardItems(row["reward"].toText())[0];
+  const Value reward = parseAwardItems(row["reward"].toText())[0];
   Value& task = tasks_.at(index);
   task.set("taskId", taskId);
   task.set("curProgress", progress);
@@ -128,7 +128,7 @@ void TaskData::resetData() {
 
 void TaskData::getJumpShowView(int jumpId) {
   if (jumpId >= 100) return hall().showAdJump("game", jumpId);
-  const Value jumps = files().readJson("hall2/res/task/jumps.json");
-  const Value& jump = jumps[std::to_string(jumpId)];
-  hall().showAdJump(jump[0].toText(), jump[1]);
+  const Value targets = files().readJson("hall2/res/task/jumps.json");
+  const Value& target = targets[std::to_string(jumpId)];
+  hall().showAdJump(target[0].toText(), target[1]);
 }

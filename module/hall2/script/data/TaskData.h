@@ -21,17 +21,17 @@ class TaskData : public Object {
   bool checkDayTasksIsHaveAward() const;
 
   // --- The points of the day and the rewards for them, {activityId, activity, state} ---
-  bool isArriveActivity(int activityId) const;
-  bool isGotActivity(int activityId) const;  // also true if there is no such reward
+  bool isArriveActivity(int activityId) const;  // there are enough points for this reward
+  bool isGotActivity(int activityId) const;     // also true if there is no such reward
 
-  static void getJumpShowView(int jumpId);  // what the button of an open task opens
+  static void getJumpShowView(int jumpId);  // opens what the button of an open task leads to
 
   void resetData();
 
  private:
   void requestTasks();
-  void sortTasks(bool isNew = false);
-  void replaceClaimed(int taskId, int nextId, int64_t progress);
+  void sortAndAnnounceTasks(bool isNewList = false);
+  void replaceClaimed(int taskId, int nextTaskId, int64_t progress);
   void setTask(size_t index, int taskId, int64_t progress);
   size_t indexOf(int taskId) const;  // the size of the list if it isn't found
 

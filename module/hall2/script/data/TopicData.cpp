@@ -6,20 +6,22 @@
 
 namespace {
 
-struct Kind {
-  const char *recordField, *versionField, *groupField, *folder;
+struct TopicInfo {
+  const char *recordField, *versionField, *packageIdField, *folder;
   int gameId, minCannonLevel;
 };
 
-const Kind& kindOf(Topic topic) {
-  static constexpr Kind kinds[] = {
+const TopicInfo& topicInfo(EventTopic topic) {
+  static constexpr TopicInfo topicInfos[] = {
       {"activeTopicBaseInfo", "topicActiveVersion", "topicActiveGroup", "activetopic", 997, 800},
       {"smallBaseInfo", "activeVersion", "activeGroupId", "actsmalltopic", 1100, 1000},
       {"elfCenturyInfo", "activeVersion", "", "elftopic", 1200, 800}};
-  return kinds[int(topic)];
+  return topicInfos[int(topic)];
 }
 
-const Value& recordOf(Topic topic) { return data().player.getPlayer()[kindOf(topic).recordField]; }
+const Value& recordOf(EventTopic topic) {
+  return data().player.getPlayer()[topicInfo(topic).recordField];
+}
 
 Value packageInfo(int gameId, const std::string& folder, const std::string& versionText) {
   const Version version = Version::parse(versionText);
@@ -30,45 +32,48 @@ Value packageInfo(int gameId, const std::string& folder, const std::string& vers
 
 }  // namespace
 
-void TopicData::update(Topic topic, const Value& fields) {
+void TopicData::update(EventTopic topic, const Value& fields) {
   Value record = recordOf(topic);
   record.merge(fields);
-  data().player.setPlayer({{kindOf(topic).recordField, record}});
+  data().player.setPlayer({{topicInfo(topic).recordField, record}});
   changed(topic);
 }
 
-std::string TopicData::getVersion(Topic topic) {
-  return recordOf(topic)[kindOf(topic).versionField].toText("0.0");
+std::string TopicData::getVersion(EventTopic topic) {
+  return recordOf(topic)[topicInfo(topic).versionField].toText("0.0");
 }
 
-int TopicData::getGroup(Topic topic) {
-  if (topic == Topic::Elf) return 1;
-  return std::max(1, int(recordOf(topic)[kindOf(topic).groupField].toInt()));
+int TopicData::getPackageId(EventTopic topic) {
+  if (topic == EventTopic::Elf) return 1;
+  return std::max(1, int(recordOf(topic)[topicInfo(topic).packageIdField].toInt()));
 }
 
-int TopicData::getMinCannonLevel(Topic topic) {
-  const Kind& kind = kindOf(topic);
-  if (topic == Topic::Active) return kind.minCannonLevel;
-  return int(recordOf(topic)["minCannonLevel"].toInt(kind.minCannonLevel));
+int TopicData::getMinCannonLevel(EventTopic topic) {
+  const TopicInfo& info = topicInfo(topic);
+  if (topic == EventTopic::Main) return info.minCannonLevel;
+  return int(recordOf(topic)["minCannonLevel"].toInt(info.minCannonLevel));
 }
 
-int TopicData::getCoinSkin() { return int(recordOf(Topic::Active)["topicCoinSkin"].toInt(1)); }
+int TopicData::getCoinPictureNumber() {
+  return int(recordOf(EventTopic::Main)["topicCoinSkin"].toInt(1));
+}
 
-std::string TopicData::getFolderName(Topic topic) {
-  const std::string folder = kindOf(topic).folder;
-  const int group = getGroup(topic);
+std::string TopicData::getFolderName(EventTopic topic) {
+  const std::string folder = topicInfo(topic).folder;
+  const int packageId = getPackageId(topic);
   // The folder of the first main topic has no number.
-  if (topic == Topic::Elf || (topic == Topic::Active && group == 1)) return folder;
-  return folder + "_" + std::to_string(group);
+  if (topic == EventTopic::Elf || (topic == EventTopic::Main && packageId == 1)) return folder;
+  return folder + "_" + std::to_string(packageId);
 }
 
-Value TopicData::getFigure(Topic topic) {
+Value TopicData::getButtonAnimation(EventTopic topic) {
   if (getVersion(topic) == "0.0") return {};
   return files().readJson(getFolderName(topic) + "/res/figure.json");
 }
 
-Value TopicData::getVersionInfo(Topic topic, const std::string& version) {
-  const int gameId = kindOf(topic).gameId + (topic == Topic::Active ? getGroup(topic) : 0);
+Value TopicData::getVersionInfo(EventTopic topic, const std::string& version) {
+  const int gameId =
+      topicInfo(topic).gameId + (topic == EventTopic::Main ? getPackageId(topic) : 0);
   return packageInfo(gameId, getFolderName(topic), version.empty() ? getVersion(topic) : version);
 }
 

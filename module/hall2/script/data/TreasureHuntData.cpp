@@ -17,20 +17,20 @@ Value* entryOf(Value& record, const char* listField, const Value& torpedoType) {
 }  // namespace
 
 void TreasureHuntData::setTreasureHuntCampRankMsg(const Value& reply) {
-  rank_ = reply;
-  announce();
+  scoreRewards_ = reply;
+  announceChange();
 }
 
 void TreasureHuntData::changeTreasureHuntCampRankMsg(Value reply) {
-  if (Value* entry = entryOf(rank_, "finalistAwardDatas", reply["torpedoTypeId"]))
+  if (Value* entry = entryOf(scoreRewards_, "finalistAwardDatas", reply["torpedoTypeId"]))
     for (size_t i = 0; i < (*entry)["configs"].size(); ++i)
       if (reply["finalistIds"].contains((*entry)["configs"][i]["id"]))
         entry->at("configs").at(i).set("alreadyReceiveAwardState", true);
-  announce();
+  announceChange();
 }
 
 bool TreasureHuntData::checkTreasureHuntCampRankRedPoint() const {
-  for (const Value& entry : rank_["finalistAwardDatas"])
+  for (const Value& entry : scoreRewards_["finalistAwardDatas"])
     for (const Value& award : entry["configs"])
       if (!award["alreadyReceiveAwardState"].toBool() && entry.has("dayMaxScore") &&
           award.has("condition") && award["condition"].toInt() <= entry["dayMaxScore"].toInt())
@@ -40,7 +40,7 @@ bool TreasureHuntData::checkTreasureHuntCampRankRedPoint() const {
 
 void TreasureHuntData::setTreasureAncientSealMsg(const Value& reply) {
   seals_ = reply;
-  announce();
+  announceChange();
 }
 
 void TreasureHuntData::changeTreasureAncientSealMsg(Value reply) {
@@ -52,16 +52,16 @@ void TreasureHuntData::changeTreasureAncientSealMsg(Value reply) {
     if (reply.has("alreadyExploreCount"))
       entry->set("alreadyExploreCount", reply["alreadyExploreCount"]);
   }
-  announce();
+  announceChange();
 }
 
 bool TreasureHuntData::checkTreasureAncientSealRedPoint() const {
-  const Value& seals = seals_["exploreCountDatas"];
-  return std::ranges::any_of(seals,
+  const Value& sealStates = seals_["exploreCountDatas"];
+  return std::ranges::any_of(sealStates,
                              [](const Value& seal) { return seal["exploreState"].toBool(); });
 }
 
-void TreasureHuntData::announce() {
+void TreasureHuntData::announceChange() {
   const bool hasRedDot = checkTreasureHuntCampRankRedPoint() || checkTreasureAncientSealRedPoint();
   data().switches.changeFuncsValue("torpenotreasure", hasRedDot ? 2 : 1);
   changed();

@@ -11,18 +11,18 @@ class TreasureHuntData : public Object {
 
   void setTreasureHuntCampRankMsg(const Value& reply);
   void changeTreasureHuntCampRankMsg(Value reply);  // after rewards were claimed
-  const Value& rank() const { return rank_; }
-  bool checkTreasureHuntCampRankRedPoint() const;  // one can be claimed
+  const Value& scoreRewards() const { return scoreRewards_; }
+  bool checkTreasureHuntCampRankRedPoint() const;  // a reward can be claimed
 
   void setTreasureAncientSealMsg(const Value& reply);
   void changeTreasureAncientSealMsg(Value reply);  // a seal was explored, or its prize claimed
   const Value& seals() const { return seals_; }
   bool checkTreasureAncientSealRedPoint() const;  // an exploration is open
 
-  void resetData() { rank_ = seals_ = {}; }
+  void resetData() { scoreRewards_ = seals_ = {}; }
 
  private:
-  void announce();
+  void announceChange();
 
-  Value rank_, seals_;
+  Value scoreRewards_, seals_;
 };

@@ -16,24 +16,24 @@ WelfareData::WelfareData(PlayerStore& player) {
 
 void WelfareData::setRelief(const Value& reply) {
   relief_ = reply;
-  announce();
+  announceChange();
 }
 
 void WelfareData::setFixed(const Value& reply) {
   timedGift_ = reply;
-  announce();
+  announceChange();
 }
 
 void WelfareData::setdaySign(const Value& reply) {
   signIn_ = reply;
-  announce();
+  announceChange();
 }
 
-std::optional<WelfareData::NextDay> WelfareData::getNextDay() const {
+std::optional<WelfareData::NextSignIn> WelfareData::getNextDay() const {
   if (signIn_.isNull()) return {};
   const int day = int(signIn_["signDay"].toInt()) % 7 + 1;
-  const Value items = awardItems(data().csv.getSign(day)["reward"].toText());
-  return NextDay{items[0]["value"].toText(), checkSign() ? "今日奖励可领" : "明日登陆可领"};
+  const Value items = parseAwardItems(data().csv.getSign(day)["reward"].toText());
+  return NextSignIn{items[0]["value"].toText(), checkSign() ? "今日奖励可领" : "明日登陆可领"};
 }
 
 bool WelfareData::checkFixed() const {
@@ -45,12 +45,12 @@ bool WelfareData::checkSign() const { return !signIn_.isNull() && !signIn_["isSi
 bool WelfareData::checkBroke() {
   constexpr int64_t kLastVipRow = 10;
   const auto& player = data().player;
-  const int level = int(std::min(player.grow(Grow::VIP), kLastVipRow));
-  return player.grow(Grow::GOLD) < data().csv.getMember(level)["gold"].toInt() &&
-         player.grow(Grow::RELIEF_CNT) > 0;
+  const int vipLevel = int(std::min(player.count(Grow::VIP), kLastVipRow));
+  return player.count(Grow::GOLD) < data().csv.getMember(vipLevel)["gold"].toInt() &&
+         player.count(Grow::RELIEF_CNT) > 0;
 }
 
-void WelfareData::announce() {
+void WelfareData::announceChange() {
   updateRedDots();
   changed();
 }

@@ -17,29 +17,29 @@ class WelfareData : public Object {
   Signal<> changed;
 
   void setRelief(const Value& reply);  // {reliefCnt, addGold}; the gold is already added
-  void setFixed(const Value& reply);
+  void setFixed(const Value& reply);   // the timed gift
   void setdaySign(const Value& reply);
   const Value& getRelief() const { return relief_; }
   const Value& getFixed() const { return timedGift_; }
   const Value& getdaySign() const { return signIn_; }
 
   // The reward of the next sign-in: its amount, and whether it is for today or tomorrow.
-  struct NextDay {
-    std::string count, hint;
+  struct NextSignIn {
+    std::string rewardAmount, hint;
   };
-  std::optional<NextDay> getNextDay() const;
+  std::optional<NextSignIn> getNextDay() const;
 
   // Whether something can be claimed.
-  bool checkFixed() const;
+  bool checkFixed() const;  // the timed gift
   bool checkSign() const;
-  static bool checkBroke();
+  static bool checkBroke();  // the relief
 
   bool isFirst = true;  // true until the first popups after a login
 
   void resetData();
 
  private:
-  void announce();
+  void announceChange();
   void updateRedDots() const;
 
   Value relief_, timedGift_, signIn_;

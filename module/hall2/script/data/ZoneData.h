@@ -12,7 +12,7 @@ class ZoneData : public Object {
   Signal<> changed;
 
   // If the reply doesn't have the record, the known one stays:
-  //   data().zones.set("demonCaveCostInfo", reply["demonCaveCostInfo"]);
+  //   data().zoneRecords.set("demonCaveCostInfo", reply["demonCaveCostInfo"]);
   void set(std::string_view name, const Value& record);
   const Value& get(std::string_view name) const { return records_[name]; }  // or null
 

@@ -17,7 +17,7 @@ namespace {
 
 // Whether a name from the server is safe as a folder and in a URL. "hall" isn't allowed: its
 // archives are the lobby's, and an old one could be installed as a game.
-bool isPlain(const std::string& name) {
+bool isSafeFolderName(const std::string& name) {
   return !name.empty() && name != "hall" && std::ranges::all_of(name, [](unsigned char letter) {
     return std::islower(letter) || std::isdigit(letter) || letter == '_';
   });
@@ -37,17 +37,17 @@ std::string GameItemManager::folder() const {
 
 GameItemManager::GameStatus GameItemManager::checkStatus() const {
   constexpr int kComingSoonTag = 4;
-  if (!game["gameOpen"].toBool() || game["tag"] == kComingSoonTag || !isPlain(folder()))
+  if (!game["gameOpen"].toBool() || game["tag"] == kComingSoonTag || !isSafeFolderName(folder()))
     return GameStatus::NOTOPEN;
-  if (serverConfig().flag("closed")) return GameStatus::MAINTAIN;
-  const Value installed = installedVersion(folder());
-  if (!installed) return GameStatus::DOWNLOAD;
-  const bool isOld = Version::of(installed) < Version::of(game);
-  return config().canUpdate() && isOld ? GameStatus::UPDATE : GameStatus::NORMAL;
+  if (serverConfig().isFlagOn("closed")) return GameStatus::MAINTAIN;
+  const Value localVersion = installedVersion(folder());
+  if (!localVersion) return GameStatus::DOWNLOAD;
+  const bool isOutdated = Version::of(localVersion) < Version::of(game);
+  return config().canUpdate() && isOutdated ? GameStatus::UPDATE : GameStatus::NORMAL;
 }
 
-void GameItemManager::onIcon(const std::function<void()>& download) const {
-  if (hall().warnIfDownloading() || !hall().acceptClick()) return;
+void GameItemManager::onIcon(const std::function<void()>& startDownload) const {
+  if (hall().warnIfDownloading() || !hall().acceptGameTap()) return;
   switch (checkStatus()) {
     case GameStatus::NORMAL:
       return enterGame();
@@ -57,46 +57,47 @@ void GameItemManager::onIcon(const std::function<void()>& download) const {
       return newTip("游戏维护中");
     case GameStatus::DOWNLOAD:
     case GameStatus::UPDATE:
-      return download();
+      return startDownload();
   }
 }
 
 std::string GameItemManager::getIconLocal() const {
-  const std::string icon = "icons/" + game["gameId"].toText() + ".png",
-                    downloadedIcon = "update/http/" + icon;
-  return files().exists(downloadedIcon) ? downloadedIcon : "hall2/res/" + icon;
+  const std::string iconPath = "icons/" + game["gameId"].toText() + ".png",
+                    downloadedIconPath = "update/http/" + iconPath;
+  return files().exists(downloadedIconPath) ? downloadedIconPath : "hall2/res/" + iconPath;
 }
 
-void GameItemManager::downloadGame(Steps steps) {
+void GameItemManager::downloadGame(Callbacks callbacks) {
   hall().downloader = this;
-  const Value installed = installedVersion(folder());
+  const Value localVersion = installedVersion(folder());
   const auto handleResult = [=, this](Update::Result result) {
     hall().downloader = {};
     const bool hasNoUpdate =
-        result == Update::Result::Missing || result == Update::Result::NotSigned;
-    if (hasNoUpdate && installed) {  // the installed version runs
-      steps.installed(true);
+        result == Update::Result::Missing || result == Update::Result::InvalidSignature;
+    if (hasNoUpdate && localVersion) {  // the installed version runs
+      callbacks.onInstalled(true);
       return enterGame();
     }
     if (result == Update::Result::Missing || result == Update::Result::DownloadFailed)
-      return steps.downloaded(false);
+      return callbacks.onDownloaded(false);
     const bool isInstalled = result == Update::Result::Installed;
     // The folder may be new.
-    if (isInstalled) files().addSearchPath(paths().updateModule + folder() + "/res/");
-    steps.installed(isInstalled);
+    if (isInstalled) files().addSearchPath(paths().updateModuleFolder + folder() + "/res/");
+    callbacks.onInstalled(isInstalled);
     if (isInstalled) enterGame();
   };
-  const Version oldVersion = Version::of(installed);
-  installUpdate({.urls = updateUrls(folder(), oldVersion, Version::of(game)),
-                 .file = "temp/" + folder() + ".zip",  // each download has a separate file
-                 .maxRetries = 0,                      // the player may want to do something else
-                 .progress = [=](double percent) { steps.progress(int(std::ceil(percent))); },
-                 .arrived = [=] { steps.downloaded(true); },
-                 .ended = handleResult},
-                this);
+  const Version oldVersion = Version::of(localVersion);
+  installUpdate(
+      {.urls = updateUrls(folder(), oldVersion, Version::of(game)),
+       .archiveFile = "temp/" + folder() + ".zip",  // each download has a separate file
+       .maxRetries = 0,                             // the player may want to do something else
+       .onDownloadProgress = [=](double percent) { callbacks.onProgress(int(std::ceil(percent))); },
+       .onDownloaded = [=] { callbacks.onDownloaded(true); },
+       .onEnded = handleResult},
+      this);
 }
 
 void GameItemManager::enterGame() const {
-  if (const auto enter = enter_) return enter();  // a copy: it may delete this object
+  if (const auto onReady = onReady_) return onReady();  // a copy: it may delete this object
   mainController().startGameById(int(game["gameId"].toInt()));
 }

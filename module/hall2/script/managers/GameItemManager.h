@@ -11,30 +11,31 @@
 
 class GameItemManager : public Object {
  public:
-  // `enter` is called when the package is ready. By default it starts the game.
-  explicit GameItemManager(const Value& game, std::function<void()> enter = {})
-      : game(game), enter_(std::move(enter)) {}
+  // `onReady` is called when the package is ready. By default it starts the game.
+  explicit GameItemManager(const Value& game, std::function<void()> onReady = {})
+      : game(game), onReady_(std::move(onReady)) {}
 
   enum class GameStatus { NORMAL, NOTOPEN, DOWNLOAD, UPDATE, MAINTAIN };
   GameStatus checkStatus() const;
   // Handles a tap on the game's entry: enters the game, tells the player why he can't, or calls
-  // `download`.
-  void onIcon(const std::function<void()>& download) const;
+  // `startDownload`.
+  void onIcon(const std::function<void()>& startDownload) const;
   std::string getIconLocal() const;
 
-  // Downloads and installs the package, then enters the game. Meanwhile most openers are blocked.
-  struct Steps {
-    std::function<void(int percent)> progress;
-    std::function<void(bool arrived)> downloaded;
-    std::function<void(bool installed)> installed;
+  // Downloads and installs the package, then enters the game. Meanwhile most windows can't be
+  // opened.
+  struct Callbacks {
+    std::function<void(int percent)> onProgress;
+    std::function<void(bool isDownloaded)> onDownloaded;
+    std::function<void(bool isInstalled)> onInstalled;
   };
-  void downloadGame(Steps steps);
-  void enterGame() const;
+  void downloadGame(Callbacks callbacks);
+  void enterGame() const;  // calls `onReady`
 
   const Value game;  // {gameId, gameName, gameOpen, major, minor, tag, gamePeople}
 
  private:
   std::string folder() const;
 
-  const std::function<void()> enter_;
+  const std::function<void()> onReady_;
 };

@@ -2,13 +2,14 @@
 
 #include "module/hall2/script/Hall.h"
 
-void askIdentity(const Value& reply, const Object* owner,
-                 std::function<void(bool canContinue)> decided) {
-  const Value& tag = reply["identityTag"];
-  if (tag != RealName::Optional && tag != RealName::Required) return decided(true);
+void askIdentityIfRequested(const Value& reply, const Object* owner,
+                            std::function<void(bool canContinue)> onIdentityChecked) {
+  const Value& identityTag = reply["identityTag"];
+  if (identityTag != RealName::Optional && identityTag != RealName::Required)
+    return onIdentityChecked(true);
   hall()
-      .open("showCertificationLayer", {{"identityTag", tag}})
-      ->closed.connect(owner, [decided = std::move(decided), canSkip = tag == RealName::Optional] {
-        decided(canSkip);
-      });
+      .open("showCertificationLayer", {{"identityTag", identityTag}})
+      ->onClose.connect(
+          owner, [onIdentityChecked = std::move(onIdentityChecked),
+                  canSkip = identityTag == RealName::Optional] { onIdentityChecked(canSkip); });
 }

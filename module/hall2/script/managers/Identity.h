@@ -1,6 +1,6 @@
 // Some replies of the server require that the player enters his identity. This opens the form if
-// the reply has an identityTag. When the form closes, `decided` is called with true for the tag 1
-// and with false for 2. Without a tag it is called immediately, with true.
+// the reply has an identityTag. When the form closes, `onIdentityChecked` is called with true for
+// the tag 1 and with false for 2. Without a tag it is called immediately, with true.
 #pragma once
 
 #include <functional>
@@ -15,5 +15,5 @@ constexpr int Optional = 1, Required = 2;  // the form: realNameWindow, and iden
 
 }  // namespace RealName
 
-void askIdentity(const Value& reply, const Object* owner,
-                 std::function<void(bool canContinue)> decided);
+void askIdentityIfRequested(const Value& reply, const Object* owner,
+                            std::function<void(bool canContinue)> onIdentityChecked);

@@ -24,16 +24,16 @@ namespace {
 constexpr double kReplyTimeout = 15;  // for the connection and the reply together
 constexpr int kReconnectSeconds = 15;
 constexpr double kFirstAttemptTimeout = 5;  // it may get no reply
-constexpr int kOnTop = 1001;                // above message boxes too: nothing can be tapped
-constexpr const char* kNotLoggedIn = "登录失败";
-constexpr const char* kReconnectFailed = "自动连接失败，请重新登录";
+constexpr int kTopZOrder = 1001;            // above message boxes too: nothing can be tapped
+constexpr const char* kLoginFailedText = "登录失败";
+constexpr const char* kReconnectFailedText = "自动连接失败，请重新登录";
 
 }  // namespace
 
 LoginManager::LoginManager() {
   keepAlive().isLogin = [this] { return state_ == State::Succ; };
-  keepAlive().reLogin = [this](bool sync) { reLogin(sync); };
-  vqsdk().gameMessage.connect(this, [this](const Message& message) {
+  keepAlive().reLogin = [this](bool isSync) { reLogin(isSync); };
+  vqsdk().onGameMessage.connect(this, [this](const Message& message) {
     if (message.name == "disconnect") attempt_ = nullptr;
   });
 }
@@ -43,12 +43,12 @@ void LoginManager::init() {
   keepAlive().disconnect();
   state_ = State::Init;
   reconnectionId_ = 0;
-  guestAccount_ = bandAccount_ = bandPw_ = "";
-  loginType_ = 1;
+  guestAccount_ = storeAccountName_ = storePassword_ = "";
+  storeLoginType_ = 1;
 }
 
-bool LoginManager::isClosed() {
-  if (!serverConfig().flag("closed")) return false;
+bool LoginManager::warnIfInMaintenance() {
+  if (!serverConfig().isFlagOn("closed")) return false;
   const std::string reason = serverConfig().text("closedtip");
   newTip(reason.empty() ? "服务器正在维护" : reason, 8);
   return true;
@@ -59,36 +59,37 @@ bool LoginManager::isClosed() {
 void LoginManager::login(const std::string& account, const std::string& password,
                          const std::string& type) {
   if (account.empty() || password.empty()) return newTip("账号密码不可为空");
-  type_ = type;
-  name_ = account;
-  pwd_ = password;
-  ask("login", {{"account", name_}, {"pw", pwd_}},
-      [this](const Value& reply) { handleReply(reply); });
+  accountType_ = type;
+  accountName_ = account;
+  password_ = password;
+  sendLoginRequest("login", {{"account", accountName_}, {"pw", password_}},
+                   [this](const Value& reply) { handleLoginReply(reply); });
 }
 
 void LoginManager::loginGuest() {
   const Value lastAccount = data().login.getLastRecord();
   if (!lastAccount) return registerGuest();
   login(lastAccount["name_"].toText(), lastAccount["pwd_"].toText(), lastAccount["type_"].toText());
-  isSavedGuest_ = type_ == "GUEST";
+  usesSavedGuest_ = accountType_ == "GUEST";
 }
 
 void LoginManager::registerGuest() {
-  ask("quick_register", {}, [this](const Value& reply) {
+  sendLoginRequest("quick_register", {}, [this](const Value& reply) {
     const std::string account = reply["account"].toText(), password = reply["pw"].toText();
     // If the account is already saved, a new password would replace the only copy of the old one.
     const bool isSaved = std::ranges::any_of(
-        data().login.getLoginData(), [&](const Value& saved) { return saved["name_"] == account; });
+        data().login.getLoginData(),
+        [&](const Value& savedAccount) { return savedAccount["name_"] == account; });
     if (!reply["result"].toBool()) return newTip(reasonOf(reply), 3);
     if (account.empty() || isSaved) {
       logWarn("QUICK_REGISTER_ACKC has no new account");
-      return newTip(kNotLoggedIn, 3);
+      return newTip(kLoginFailedText, 3);
     }
-    if (password.empty()) return needsPassword(account);
+    if (password.empty()) return passwordNeeded(account);
     data().login.saveLoginData("GUEST", account, password);
-    const auto play = [=, this] { login(account, password, "GUEST"); };
-    if (userDefault().flush()) return play();
-    newDialog("无法保存账号，请检查磁盘空间。继续游戏的话，游客账号在退出后会丢失", play);
+    const auto enterAsGuest = [=, this] { login(account, password, "GUEST"); };
+    if (userDefault().flush()) return enterAsGuest();
+    newDialog("无法保存账号，请检查磁盘空间。继续游戏的话，游客账号在退出后会丢失", enterAsGuest);
   });
 }
 
@@ -99,57 +100,59 @@ void LoginManager::loginAuto() {
 }
 
 void LoginManager::registerAccount(const std::string& mobile, const std::string& password,
-                                   const std::string& code) {
+                                   const std::string& smsCode) {
   if (mobile.empty() || password.empty()) return newTip("账号密码不可为空");
-  type_ = "VQ";
-  name_ = mobile;
-  pwd_ = password;
-  ask("register", {{"account", name_}, {"pw", pwd_}, {"code", code}},
-      [this](const Value& reply) { handleReply(reply); });
+  accountType_ = "VQ";
+  accountName_ = mobile;
+  password_ = password;
+  sendLoginRequest("register", {{"account", accountName_}, {"pw", password_}, {"code", smsCode}},
+                   [this](const Value& reply) { handleLoginReply(reply); });
 }
 
 void LoginManager::findPassword(const std::string& mobile, const std::string& newPassword,
-                                const std::string& code) {
-  type_ = "VQ";
-  ask("change_pw", {{"mobile", mobile}, {"newPw", newPassword}, {"code", code}},
-      [=, this](const Value& reply) {
-        if (!reply["result"].toBool()) return loginFail(reply);
-        newTip("修改密码成功");
-        login(mobile, newPassword);
-      });
+                                const std::string& smsCode) {
+  accountType_ = "VQ";
+  sendLoginRequest("change_pw", {{"mobile", mobile}, {"newPw", newPassword}, {"code", smsCode}},
+                   [=, this](const Value& reply) {
+                     if (!reply["result"].toBool()) return loginFail(reply);
+                     newTip("修改密码成功");
+                     login(mobile, newPassword);
+                   });
 }
 
 // --- One request on a new connection ---
 
-void LoginManager::connect(const char* request, const Value& record, double timeout, Reply answered,
-                           Failed connectionFailed) {
-  const auto endAttempt = [this,
-                           connectionFailed = std::move(connectionFailed)](const char* reason) {
+void LoginManager::connectAndSend(const char* request, const Value& requestFields, double timeout,
+                                  ReplyCallback onAnswered, FailureCallback onConnectionFailed) {
+  const auto failAttempt = [this, onConnectionFailed =
+                                      std::move(onConnectionFailed)](const char* reason) {
     keepAlive().disconnect();
     attempt_ = nullptr;
-    connectionFailed(reason);
+    onConnectionFailed(reason);
   };
-  const auto onReply = [this, answered = std::move(answered)](const Value& reply) {
+  const auto finishAttempt = [this, onAnswered = std::move(onAnswered)](const Value& reply) {
     attempt_ = nullptr;
-    answered(reply);
+    onAnswered(reply);
   };
   attempt_ = make<Attempt>();
-  scheduler().after(attempt_.get(), timeout, [=] { endAttempt("连接服务器超时"); });
-  keepAlive().startConnect([=, this] { cmd(request, record, attempt_.get(), onReply); },
-                           [endAttempt, waiting = Weak(attempt_)] {
-                             if (waiting) endAttempt("连接网络失败");
-                           });
+  scheduler().after(attempt_.get(), timeout, [=] { failAttempt("连接服务器超时"); });
+  keepAlive().startConnect(
+      [=, this] { cmd(request, requestFields, attempt_.get(), finishAttempt); },
+      [failAttempt, waitingAttempt = Weak(attempt_)] {
+        if (waitingAttempt) failAttempt("连接网络失败");
+      });
 }
 
-void LoginManager::ask(const char* request, const Value& record, Reply answered) {
+void LoginManager::sendLoginRequest(const char* request, const Value& requestFields,
+                                    ReplyCallback onAnswered) {
   state_ = State::Logining;
-  isSavedGuest_ = false;
+  usesSavedGuest_ = false;
   hall().addView("ConnView");
-  connect(
-      request, record, kReplyTimeout,
-      [this, answered = std::move(answered)](const Value& reply) {
+  connectAndSend(
+      request, requestFields, kReplyTimeout,
+      [this, onAnswered = std::move(onAnswered)](const Value& reply) {
         closeConn();
-        answered(reply);
+        onAnswered(reply);
       },
       [this](const char* reason) {
         closeConn();
@@ -159,16 +162,18 @@ void LoginManager::ask(const char* request, const Value& record, Reply answered)
       });
 }
 
+// Closes the views, but not the connection.
 void LoginManager::closeConn() {
   attempt_ = nullptr;
   scheduler().cancel(std::exchange(reconnectTimer_, 0));
-  for (const char* view : {"ConnView", "ReconnectView"})
-    while (hall().getView(view)) hall().removeView(view);  // also on a scene that is covered now
+  for (const char* viewName : {"ConnView", "ReconnectView"})
+    while (hall().getView(viewName))
+      hall().removeView(viewName);  // also on a scene that is covered now
 }
 
 // --- After the login reply ---
 
-void LoginManager::handleReply(const Value& reply) {
+void LoginManager::handleLoginReply(const Value& reply) {
   if (!reply["result"].toBool()) return loginFail(reply);
   loginSucc(reply);
 }
@@ -186,27 +191,27 @@ void LoginManager::loginSucc(const Value& reply) {
   saveAccount(reply, isReconnected);
   if (isReconnected) returnToRoom(reply);
   // On the login screen it counts as a new login.
-  if (!isReconnected || hall().getView("LoginView")) newLogin(reply);
-  loggedIn(reply);
+  if (!isReconnected || hall().getView("LoginView")) newLoginSucceeded(reply);
+  loggedInOrReconnected(reply);
 }
 
 void LoginManager::saveAccount(const Value& reply, bool isReconnected) {
   auto& accounts = data().login;
   // After a reconnection the last account stays: it may be a mobile number that was bound since.
   if (!data().channelData.isThirdLogin()) {
-    if (!isReconnected) accounts.saveLoginData(type_, name_, pwd_);
+    if (!isReconnected) accounts.saveLoginData(accountType_, accountName_, password_);
     return;
   }
   const bool hasAccount = reply["bandAccount"] && reply["bandPw"];
   if (hasAccount) {
-    bandAccount_ = reply["bandAccount"].toText();
-    bandPw_ = reply["bandPw"].toText();
+    storeAccountName_ = reply["bandAccount"].toText();
+    storePassword_ = reply["bandPw"].toText();
   }
-  if (!hasAccount || type_ == "GUEST") {
+  if (!hasAccount || accountType_ == "GUEST") {
     guestAccount_ = reply["guestAccount"].toText(guestAccount_);
     return;
   }
-  accounts.saveLoginData(data().channelData.get_product_band(), bandAccount_, bandPw_);
+  accounts.saveLoginData(data().channelData.get_product_band(), storeAccountName_, storePassword_);
   accounts.GuestAccountBindSave(reply["playerInfo"]["playerId"].toInt());
   if (!isReconnected) vqInterface().report("login", reply);
 }
@@ -215,7 +220,7 @@ std::string LoginManager::reasonOf(const Value& refusal) {
   const std::string reason = refusal["msg"].toText();
   if (!reason.empty()) return reason;
   logWarn("the login was refused without a reason");
-  return kNotLoggedIn;
+  return kLoginFailedText;
 }
 
 void LoginManager::loginFail(const Value& reply) {
@@ -225,7 +230,7 @@ void LoginManager::loginFail(const Value& reply) {
   // he can have a new account. After any other error he keeps his account.
   const bool isAccountRejected =
       reason.find("密码") != reason.npos || reason.find("不存在") != reason.npos;
-  if (isSavedGuest_ && isAccountRejected)
+  if (usesSavedGuest_ && isAccountRejected)
     newDialog(reason + "\n是否使用新的游客账号？原账号会保留", [this] { registerGuest(); }, [] {});
   else
     newTip(reasonOf(reply), 3);
@@ -242,56 +247,57 @@ void LoginManager::reLogin(bool isSync) {
 }
 
 Value LoginManager::credentials() const {
-  Value record{{"account", name_}, {"pw", pwd_}, {"reconnectionId", reconnectionId_}};
-  if (!data().channelData.isThirdLogin()) return record;
-  if (isneedthird_bind() || bandAccount_.empty())
-    record.set("guestAccount", guestAccount_);
+  Value loginFields{
+      {"account", accountName_}, {"pw", password_}, {"reconnectionId", reconnectionId_}};
+  if (!data().channelData.isThirdLogin()) return loginFields;
+  if (isneedthird_bind() || storeAccountName_.empty())
+    loginFields.set("guestAccount", guestAccount_);
   else
-    record.merge({{"account", bandAccount_}, {"pw", bandPw_}});
-  return record;
+    loginFields.merge({{"account", storeAccountName_}, {"pw", storePassword_}});
+  return loginFields;
 }
 
 void LoginManager::sync() {
-  constexpr const char* kSyncFailed = "同步数据失败，请重新登录";
-  hall().addView("ConnView", {{"text", "同步数据中..."}}, nullptr, kOnTop);
-  connect(
+  constexpr const char* kSyncFailedText = "同步数据失败，请重新登录";
+  hall().addView("ConnView", {{"text", "同步数据中..."}}, nullptr, kTopZOrder);
+  connectAndSend(
       "login", credentials(), kReplyTimeout,
       [this](const Value& reply) {
-        if (!reply["result"].toBool()) return giveUp(kSyncFailed, reply);
+        if (!reply["result"].toBool()) return giveUp(kSyncFailedText, reply);
         closeConn();
         loginSucc(reply);
         newTip("同步数据成功");
       },
       [this](const char* reason) {
         newTip(reason, 3);
-        giveUp(kSyncFailed);
+        giveUp(kSyncFailedText);
       });
 }
 
 void LoginManager::doBreakReconnect() {
   keepAlive().isReconnecting = true;
   secondsLeft_ = kReconnectSeconds + 1;
-  reconnectTimer_ = scheduler().every(this, 1, [this] { tick(); });
-  tick();
+  reconnectTimer_ = scheduler().every(this, 1, [this] { countDown(); });
+  countDown();
 }
 
 // If a connection is refused, tries again a second later, so that players return after a restart of
 // the server.
-void LoginManager::tick() {
-  if (--secondsLeft_ == 0) return giveUp(kReconnectFailed);
-  hall().addView("ReconnectView", {}, nullptr, kOnTop);
+void LoginManager::countDown() {
+  if (--secondsLeft_ == 0) return giveUp(kReconnectFailedText);
+  hall().addView("ReconnectView", {}, nullptr, kTopZOrder);
   reconnecting(secondsLeft_);
   if (!attempt_) tryToReconnect();
 }
 
 // Later attempts have more time, for a slow server.
 void LoginManager::tryToReconnect() {
-  connect(
+  connectAndSend(
       "login", credentials(),
       secondsLeft_ > kReconnectSeconds - kFirstAttemptTimeout ? kFirstAttemptTimeout
                                                               : kReplyTimeout,
       [this](const Value& reply) {
-        if (!reply["result"].toBool()) return giveUp(kReconnectFailed, reply);
+        if (!reply["result"].toBool()) return giveUp(kReconnectFailedText, reply);
         keepAlive().isReconnecting = false;
         closeConn();
         loginSucc(reply);
@@ -319,11 +325,11 @@ void LoginManager::returnToRoom(const Value& reply) {
   if (mainController().curZoneId &&
       data().player.getPlayer()["realNameWindow"] == RealName::Optional)
     data().player.setPlayer({{"realNameWindow", 0}});
-  roomEntry().afterLogin();
-  const Value place{{"gameId", reply["gameId"].toInt()}, {"zoneId", reply["zoneId"].toInt()}};
-  const bool isChoosingRoom = place["gameId"] != 0 && place["zoneId"] == 0;
-  if (!isChoosingRoom) vqsdk().sendToGame("reconn_succ", place);
-  if (place["gameId"] != 0) return;
+  roomEntry().resumeAfterLogin();
+  const Value gameAndZone{{"gameId", reply["gameId"].toInt()}, {"zoneId", reply["zoneId"].toInt()}};
+  const bool isChoosingRoom = gameAndZone["gameId"] != 0 && gameAndZone["zoneId"] == 0;
+  if (!isChoosingRoom) vqsdk().sendToGame("reconn_succ", gameAndZone);
+  if (gameAndZone["gameId"] != 0) return;
   vqsdk().sendToGame(NetEventName::KVOR_UPDATE_CONCH_HALL);
   cmd("games");
 }

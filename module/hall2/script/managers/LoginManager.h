@@ -18,8 +18,8 @@ class LoginManager : public Object {
 
   enum class State { Init, Logining, Relogining, Succ, Fail };
   State state() const { return state_; }
-  void init();             // for the login screen: cancels any login or reconnection
-  static bool isClosed();  // true during maintenance; also shows the player the reason
+  void init();                        // for the login screen: cancels any login or reconnection
+  static bool warnIfInMaintenance();  // true during maintenance; also shows the player the reason
 
   // --- Login with an account of the game's own servers ---
   // The type is "VQ" if the player registered the account, or "GUEST" if it was created for a
@@ -29,65 +29,69 @@ class LoginManager : public Object {
   void loginGuest();  // with the last account of this device, or a new guest account
   void loginAuto();   // in the same way as the last time
   void registerAccount(const std::string& mobile, const std::string& password,
-                       const std::string& code);
+                       const std::string& smsCode);
+  // Sets a new password, and logs in with it.
   void findPassword(const std::string& mobile, const std::string& newPassword,
-                    const std::string& code);
-  double nextCodeAt = 0;  // when the player may request the next SMS code, in steady-clock seconds
+                    const std::string& smsCode);
+  // When the player may request the next SMS code, in steady-clock seconds.
+  double nextSmsCodeAt = 0;
 
   // --- Login through a store ---
-  // Guests can bind their game account to a store account later.
-  void loginThird(const std::string& kind = {});  // "QQ" or "WX" if the store has both
+  // Guests can bind their game account to a store account later. "Third" in a name means the store,
+  // as a third party.
+  void loginThird(const std::string& accountKind = {});  // "QQ" or "WX" if the store has both
   void loginThirdGuest();
   void loginWx();
-  void third_bind(std::function<void()> bound = {});
+  void third_bind(std::function<void()> onBound = {});
   // True for a guest without a store account, who would lose everything with this device.
   bool isneedthird_bind() const;
   bool isHaveThirdLogin() const;  // true if a store account has logged in on this device
   // True if the login resumes the last game.
-  bool resumesLastGame() const { return loginType_ == 1; }
+  bool resumesLastGame() const { return storeLoginType_ == 1; }
 
-  Signal<const Value&> newLogin;             // a new login has succeeded: the server's reply
-  Signal<const Value&> loggedIn;             // sent after `newLogin`, and after each reconnection
-  Signal<const std::string&> failed;         // the server's reason, or "" if it didn't answer
-  Signal<const std::string&> needsPassword;  // the name of a new account that has no password yet
-  Signal<int> reconnecting;                  // the seconds left to reconnect
+  Signal<const Value&> newLoginSucceeded;  // a new login has succeeded: the server's reply
+  Signal<const Value&>
+      loggedInOrReconnected;          // sent after `newLoginSucceeded`, and after each reconnection
+  Signal<const std::string&> failed;  // the server's reason, or "" if it didn't answer
+  Signal<const std::string&> passwordNeeded;  // the name of a new account that has no password yet
+  Signal<int> reconnecting;                   // the seconds left to reconnect
 
  private:
-  using Reply = std::function<void(const Value& reply)>;
-  using Failed = std::function<void(const char* reason)>;
+  using ReplyCallback = std::function<void(const Value& reply)>;
+  using FailureCallback = std::function<void(const char* reason)>;
 
   struct Attempt : Object {};
 
-  void connect(const char* request, const Value& record, double timeout, Reply answered,
-               Failed connectionFailed);
-  void ask(const char* request, const Value& record, Reply answered);
+  void connectAndSend(const char* request, const Value& requestFields, double timeout,
+                      ReplyCallback onAnswered, FailureCallback onConnectionFailed);
+  void sendLoginRequest(const char* request, const Value& requestFields, ReplyCallback onAnswered);
   void registerGuest();
-  void handleReply(const Value& reply);
+  void handleLoginReply(const Value& reply);
   void loginSucc(const Value& reply);
   void loginFail(const Value& reply);
   static std::string reasonOf(const Value& refusal);
   void saveAccount(const Value& reply, bool isReconnected);
-  void closeConn();
+  void closeConn();  // ends the attempt, and closes the views that cover the screen
 
   void reLogin(bool isSync);
   Value credentials() const;
-  void sync();
-  void doBreakReconnect();
-  void tick();
+  void sync();              // logs in again to get the current state
+  void doBreakReconnect();  // after a lost connection
+  void countDown();
   void tryToReconnect();
   void returnToRoom(const Value& reply);
   void giveUp(const std::string& text, const Value& refusal = {});
 
-  void enterThird(const Value& thirdLogin);
-  void askWx(const Object* owner, std::function<void(const Value& thirdLogin)> done);
-  void bind(const Value& thirdLogin, const std::function<void()>& bound);
+  void loginWithStoreAccount(const Value& thirdLogin);
+  void requestWxLogin(const Object* owner, std::function<void(const Value& thirdLogin)> done);
+  void bindGuest(const Value& thirdLogin, const std::function<void()>& onBound);
 
   State state_ = State::Init;
-  std::string type_, name_, pwd_;
+  std::string accountType_, accountName_, password_;
   int64_t reconnectionId_ = 0;
-  std::string guestAccount_, bandAccount_, bandPw_;
-  bool isSavedGuest_ = false;  // the current login uses a guest account saved on this device
-  int loginType_ = 1;
+  std::string guestAccount_, storeAccountName_, storePassword_;
+  bool usesSavedGuest_ = false;  // the current login uses a guest account saved on this device
+  int storeLoginType_ = 1;       // from the store's login; 1 resumes the last game
 
   Ref<Attempt> attempt_;  // owns the callbacks of the current attempt: a new one cancels them
   int secondsLeft_ = 0;   // to reconnect

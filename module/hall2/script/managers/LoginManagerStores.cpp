@@ -1,5 +1,5 @@
 // Login through stores: with the store's account, or as a guest who can bind his game account to it
-// later.
+// later. "Third" in a name means the store, as a third party.
 #include <algorithm>
 
 #include "engine/core/Text.h"
@@ -22,81 +22,84 @@ namespace {
 
 // Reports the steps of a store login to the configuration server, if it wants that. It expects some
 // steps before the version and some after it.
-void report(const std::string& beforeVersion, const std::string& afterVersion = {}) {
-  if (!serverConfig().flag("game_send_config")) return;
+void reportStep(const std::string& stepBeforeVersion, const std::string& stepAfterVersion = {}) {
+  if (!serverConfig().isFlagOn("game_send_config")) return;
   const HostFacts& facts = host().facts;
-  networkHelper().post("http://" + config().configServer + "/ConfigServer/ConfigCheck?channel=" +
-                           facts.channel + "&markid=" + util().getClientMarkId() + beforeVersion +
-                           "&ver=" + facts.packageVersion + afterVersion,
+  networkHelper().post("http://" + config().configServerAddress +
+                           "/ConfigServer/ConfigCheck?channel=" + facts.channel +
+                           "&markid=" + util().getClientMarkId() + stepBeforeVersion +
+                           "&ver=" + facts.packageVersion + stepAfterVersion,
                        "");
 }
 
 void showUnsupported() {
-  if (vqInterface().reportsFailure()) report("&SDK=failed");
+  if (vqInterface().reportsLoginFailure()) reportStep("&SDK=failed");
   newTip("暂不支持该平台");
 }
 
-std::string band() { return data().channelData.get_product_band(); }
+std::string accountProvider() { return data().channelData.get_product_band(); }
 
 }  // namespace
 
-void LoginManager::loginThird(const std::string& kind) {
-  report("&SDK=begin");
+void LoginManager::loginThird(const std::string& accountKind) {
+  reportStep("&SDK=begin");
   attempt_ = make<Attempt>();
-  const auto done = [this](const Value& thirdLogin, int loginType) {
-    loginType_ = loginType;
-    enterThird(thirdLogin);
+  const auto onStoreLogin = [this](const Value& thirdLogin, int loginType) {
+    storeLoginType_ = loginType;
+    loginWithStoreAccount(thirdLogin);
   };
-  if (!vqInterface().login(kind, attempt_.get(), done)) showUnsupported();
+  if (!vqInterface().login(accountKind, attempt_.get(), onStoreLogin)) showUnsupported();
 }
 
 void LoginManager::loginWx() {
   attempt_ = make<Attempt>();
-  askWx(attempt_.get(), [this](const Value& thirdLogin) { enterThird(thirdLogin); });
+  requestWxLogin(attempt_.get(),
+                 [this](const Value& thirdLogin) { loginWithStoreAccount(thirdLogin); });
 }
 
 // If the guest account isn't bound yet, sends it too.
-void LoginManager::enterThird(const Value& thirdLogin) {
-  report("&SDK=done");
-  type_ = band();
-  name_ = pwd_ = "";
-  Value record{{"thirdLogin", thirdLogin}};
-  const Value guest = data().login.getThirdguestRecord(type_);
-  if (guest && guest["bind_"] == 0) record.set("guestAccount", guest["guestAccount_"]);
-  ask("login", record, [this](const Value& reply) { handleReply(reply); });
+void LoginManager::loginWithStoreAccount(const Value& thirdLogin) {
+  reportStep("&SDK=done");
+  accountType_ = accountProvider();
+  accountName_ = password_ = "";
+  Value requestFields{{"thirdLogin", thirdLogin}};
+  const Value guest = data().login.getThirdguestRecord(accountType_);
+  if (guest && guest["bind_"] == 0) requestFields.set("guestAccount", guest["guestAccount_"]);
+  sendLoginRequest("login", requestFields, [this](const Value& reply) { handleLoginReply(reply); });
 }
 
 void LoginManager::loginThirdGuest() {
-  const auto play = [this](const Value& guest) {
-    name_ = guest["name_"].toText();
-    pwd_ = guest["pwd_"].toText();
+  const auto enterAsGuest = [this](const Value& guest) {
+    accountName_ = guest["name_"].toText();
+    password_ = guest["pwd_"].toText();
     guestAccount_ = guest["guestAccount_"].toText();
-    ask("login", {{"guestAccount", guestAccount_}}, [this](const Value& reply) {
-      if (reply["result"].toBool()) report("", "&guest=done");
-      handleReply(reply);
+    sendLoginRequest("login", {{"guestAccount", guestAccount_}}, [this](const Value& reply) {
+      if (reply["result"].toBool()) reportStep("", "&guest=done");
+      handleLoginReply(reply);
     });
   };
-  report("", "&guest=begin");
-  type_ = "GUEST";
-  if (const Value savedGuest = data().login.getThirdguestRecord(band())) return play(savedGuest);
-  ask("quick_register", {}, [=](const Value& reply) {
+  reportStep("", "&guest=begin");
+  accountType_ = "GUEST";
+  if (const Value savedGuest = data().login.getThirdguestRecord(accountProvider()))
+    return enterAsGuest(savedGuest);
+  sendLoginRequest("quick_register", {}, [=](const Value& reply) {
     if (!reply["result"].toBool()) return newTip(reasonOf(reply), 3);
     if (!reply["guestAccount"]) return;
     auto& accounts = data().login;
-    accounts.saveGuestAccount(band(), reply["account"].toText(), reply["pw"].toText(), false,
-                              reply["guestAccount"].toText());
-    play(accounts.getThirdguestRecord(band()));
+    accounts.saveGuestAccount(accountProvider(), reply["account"].toText(), reply["pw"].toText(),
+                              false, reply["guestAccount"].toText());
+    enterAsGuest(accounts.getThirdguestRecord(accountProvider()));
   });
 }
 
 // The host application knows the app's secret and returns the complete query. Its first parameter
 // is the app's id.
-void LoginManager::askWx(const Object* owner, std::function<void(const Value&)> done) {
+void LoginManager::requestWxLogin(const Object* owner, std::function<void(const Value&)> done) {
   if (host().facts.platform != "android") return newTip("暂不支持该平台");
-  const auto authorised = [=](const Value& query) {
-    const std::string text = query.toText(), firstParam = split(text, "&")[0];
+  const auto onAuthorised = [=](const Value& query) {
+    const std::string queryText = query.toText(), firstParam = split(queryText, "&")[0];
     const std::string appId = firstParam.substr(firstParam.find('=') + 1);
-    const auto exchanged = [=](const std::optional<std::string>& body) {
+    const auto onTokenReceived = [=](const std::optional<std::string>& body) {
       const Value reply = body ? parseJson(*body, "The reply of the WeChat login") : Value();
       if (!reply.isRecord()) return;
       Value params = Value::list();
@@ -104,48 +107,54 @@ void LoginManager::askWx(const Object* owner, std::function<void(const Value&)> 
         if (reply.has(field)) params.push(reply[field]);
       done({{"band", "WX"}, {"appId", appId}, {"params", params}});
     };
-    networkHelper().get(config().services["WX_LOGIN"].toText() + "/sns/oauth2/access_token?" + text,
-                        owner, exchanged);
+    networkHelper().get(
+        config().externalServices["WX_LOGIN"].toText() + "/sns/oauth2/access_token?" + queryText,
+        owner, onTokenReceived);
   };
-  vqInterface().call("WXLogin", {}, owner, authorised);
+  vqInterface().call("WXLogin", {}, owner, onAuthorised);
 }
 
 // --- Binding a guest account ---
 
 bool LoginManager::isneedthird_bind() const {
-  return data().channelData.isThirdLogin() && type_ == "GUEST" &&
-         !data().login.isGusetBind(band(), guestAccount_);
+  return data().channelData.isThirdLogin() && accountType_ == "GUEST" &&
+         !data().login.isGusetBind(accountProvider(), guestAccount_);
 }
 
 bool LoginManager::isHaveThirdLogin() const {
-  if (const Value guest = data().login.getThirdguestRecord(band())) return guest["bind_"] == 1;
-  return std::ranges::any_of(data().login.getLoginData(),
-                             [](const Value& account) { return account["type_"] == band(); });
+  if (const Value guest = data().login.getThirdguestRecord(accountProvider()))
+    return guest["bind_"] == 1;
+  return std::ranges::any_of(data().login.getLoginData(), [](const Value& account) {
+    return account["type_"] == accountProvider();
+  });
 }
 
-void LoginManager::third_bind(std::function<void()> bound) {
-  const bool byWx = band() == "vuwezi";
-  if (byWx ? host().facts.platform != "android" : !vqInterface().canBind())
+void LoginManager::third_bind(std::function<void()> onBound) {
+  const bool usesWx = accountProvider() == "vuwezi";
+  if (usesWx ? host().facts.platform != "android" : !vqInterface().canBind())
     return newTip("暂不支持该平台");
-  report("&SDK=begin", "&playerid=" + std::to_string(data().player.getPlayerId()));
-  if (byWx) return askWx(this, [=, this](const Value& thirdLogin) { bind(thirdLogin, bound); });
-  const auto done = [=, this](const Value& thirdLogin, int loginType) {
-    loginType_ = loginType;
-    bind(thirdLogin, bound);
+  reportStep("&SDK=begin", "&playerid=" + std::to_string(data().player.getPlayerId()));
+  if (usesWx)
+    return requestWxLogin(this,
+                          [=, this](const Value& thirdLogin) { bindGuest(thirdLogin, onBound); });
+  const auto onStoreLogin = [=, this](const Value& thirdLogin, int loginType) {
+    storeLoginType_ = loginType;
+    bindGuest(thirdLogin, onBound);
   };
-  if (!vqInterface().bind(this, done)) showUnsupported();
+  if (!vqInterface().bind(this, onStoreLogin)) showUnsupported();
 }
 
-void LoginManager::bind(const Value& thirdLogin, const std::function<void()>& bound) {
-  report("&SDK=done");
-  cmd("bind_guest", {{"thirdLogin", thirdLogin}}, this, [bound](const Value& reply) {
+void LoginManager::bindGuest(const Value& thirdLogin, const std::function<void()>& onBound) {
+  reportStep("&SDK=done");
+  cmd("bind_guest", {{"thirdLogin", thirdLogin}}, this, [onBound](const Value& reply) {
     const std::string message = reply["msg"].toText();
     if (reply["result"].toBool()) {
-      data().login.saveGuestAccount(band(), "", "", true, reply["guestAccount"].toText());
+      data().login.saveGuestAccount(accountProvider(), "", "", true,
+                                    reply["guestAccount"].toText());
       data().player.setPlayer({{"guestState", 1}});
-      if (!bound) return newTip(message);
+      if (!onBound) return newTip(message);
       vqInterface().report("bound", reply);
-      bound();
+      onBound();
     } else if (reply["switchAccount"].toBool()) {
       newDialog(message + ",是否用该账号重新登陆？", [] { hall().showLogin(); }, [] {});
     } else {

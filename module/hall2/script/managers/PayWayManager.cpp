@@ -14,7 +14,7 @@
 #include "engine/scene/Director.h"
 #include "host/Host.h"
 #include "module/hall2/script/Hall.h"
-#include "module/hall2/script/component/HeldPrizes.h"
+#include "module/hall2/script/component/HeldBackPrizes.h"
 #include "module/hall2/script/data/Data.h"
 #include "module/hall2/script/data/ShopData.h"
 #include "module/hall2/script/managers/Identity.h"
@@ -28,28 +28,31 @@
 
 namespace {
 
-constexpr const char *kFailed = "请求失败，请稍后重试", *kUnderWay = "订单处理中，请稍候";
-constexpr const char* kUnconfirmed =
+constexpr const char *kFailedText = "请求失败，请稍后重试",
+                     *kUnfinishedOrderText = "订单处理中，请稍候";
+constexpr const char* kUnconfirmedText =
     "商店没有确认订单。如果您已完成支付，商品稍后会发放，请勿重复购买。";
 
 // The methods that work here, each once, in the server's order. Alipay may also offer credit.
-Value supportedMethods(const Value& offers, const Value& shopId) {
+Value supportedMethods(const Value& offeredMethods, const Value& shopId) {
   std::vector<Value> methods;
-  Value credit;
-  for (Value method : offers) {
-    const std::string offered = method["label"].toText();
-    const Value label = vqInterface().payLabel(offered);
-    if (label == "") logWarn("unknown payment method \"%s\"", offered.c_str());
-    const auto isSame = [&](const Value& other) { return other["label"] == label; };
-    if (label == "" || std::ranges::any_of(methods, isSame)) continue;
-    method.set("label", label);
+  Value creditMethod;
+  for (Value method : offeredMethods) {
+    const std::string offeredMethodId = method["label"].toText();
+    const Value methodId = vqInterface().payMethodLabel(offeredMethodId);
+    if (methodId == "") logWarn("unknown payment method \"%s\"", offeredMethodId.c_str());
+    const auto hasSameId = [&](const Value& supportedMethod) {
+      return supportedMethod["label"] == methodId;
+    };
+    if (methodId == "" || std::ranges::any_of(methods, hasSameId)) continue;
+    method.set("label", methodId);
     method.set("shopId", shopId);
     methods.push_back(method);
-    if (label != "zhifubao" || !vqInterface().call("isSuppprtPcredit").toBool()) continue;
-    credit = method;
-    credit.set("label", "huabei");
+    if (methodId != "zhifubao" || !vqInterface().call("isSuppprtPcredit").toBool()) continue;
+    creditMethod = method;
+    creditMethod.set("label", "huabei");
   }
-  if (credit) methods.push_back(credit);
+  if (creditMethod) methods.push_back(creditMethod);
   return methods;
 }
 
@@ -63,10 +66,10 @@ std::string desktopStoreUrl() {
 
 // True if the store hasn't taken the order. After any other failure it may have taken it.
 bool isRefused(const HttpReply& reply) {
-  constexpr int kTimeout = 408, kTooManyRequests = 429;
+  constexpr int kTimeoutStatus = 408, kTooManyRequestsStatus = 429;
   const int status = reply.status;
-  return !reply.mayHaveArrived ||
-         (status / 100 == 4 && status != kTimeout && status != kTooManyRequests);
+  return !reply.requestMayHaveArrived ||
+         (status / 100 == 4 && status != kTimeoutStatus && status != kTooManyRequestsStatus);
 }
 
 // The setting with the player's last order that a store may have taken but not delivered. It is
@@ -74,27 +77,27 @@ bool isRefused(const HttpReply& reply) {
 std::string orderKey() { return "order_" + std::to_string(data().player.getPlayerId()); }
 
 // How many seconds ago that order was made; empty if there is none.
-std::optional<double> openOrderAge() {
+std::optional<double> unfinishedOrderAgeSeconds() {
   constexpr double kMaxPaySeconds = 7200;  // paying in a phone's store may take as long
-  const auto order = split(userDefault().getString(orderKey()), " ");
-  if (order.size() != 2) return {};
-  const double seconds = std::abs(double(wallMillis()) / 1000 - toNumber(order[1]));
-  return seconds < kMaxPaySeconds ? std::optional(seconds) : std::nullopt;
+  const auto shopIdAndTime = split(userDefault().getString(orderKey()), " ");
+  if (shopIdAndTime.size() != 2) return {};
+  const double ageSeconds = std::abs(double(wallMillis()) / 1000 - toNumber(shopIdAndTime[1]));
+  return ageSeconds < kMaxPaySeconds ? std::optional(ageSeconds) : std::nullopt;
 }
 
 }  // namespace
 
-void PayWayManager::initConfig(int shopId, const Value& happyPurchase) {
+void PayWayManager::initConfig(int shopId, const Value& cartContents) {
   constexpr double kReplyTimeout = 10;  // seconds; then the player can do something else
   requestedGoods_ = {{"shopId", shopId}};
   scheduler().cancel(replyTimer_);
   replyTimer_ = scheduler().after(this, kReplyTimeout, [this] {
     requestedGoods_ = {};
-    runWhenLoggedIn([] { newTip(kFailed); });
+    runWhenLoggedIn([] { newTip(kFailedText); });
   });
-  Value request = requestedGoods_;
-  if (!happyPurchase.isNull()) request.set("happyPurchase", happyPurchase);
-  cmd("game_shop_search", request);
+  Value requestFields = requestedGoods_;
+  if (!cartContents.isNull()) requestFields.set("happyPurchase", cartContents);
+  cmd("game_shop_search", requestFields);
   Node& blocker = blockScreen(*director().getRunningScene(), 0.4);
   blocker.scheduleUpdate([this, &blocker](double) {
     if (requestedGoods_.isNull()) blocker.removeFromParent();
@@ -106,42 +109,46 @@ void PayWayManager::MsgData(const Value& reply) {
   const bool isForOtherGoods = offeredShopId.toInt() && offeredShopId != requestedGoods_["shopId"];
   if (requestedGoods_.isNull() || isForOtherGoods) return;
   scheduler().cancel(replyTimer_);
-  askIdentity(reply, this,
-              [this, reply, order = std::exchange(requestedGoods_, {})](bool canContinue) {
-                if (canContinue && checkReply("game_shop_search", reply))
-                  choose(order, reply["shops"]);
-              });
+  askIdentityIfRequested(
+      reply, this, [this, reply, order = std::exchange(requestedGoods_, {})](bool canContinue) {
+        if (canContinue && checkReply("game_shop_search", reply))
+          chooseMethod(order, reply["shops"]);
+      });
 }
 
-void PayWayManager::choose(Value order, const Value& offers) {
-  const Value methods = supportedMethods(offers, order["shopId"]);
-  if (methods.empty()) return newTip(offers.empty() ? "未配置对应支付" : "本地未配置支付");
+void PayWayManager::chooseMethod(Value order, const Value& offeredMethods) {
+  const Value methods = supportedMethods(offeredMethods, order["shopId"]);
+  if (methods.empty()) return newTip(offeredMethods.empty() ? "未配置对应支付" : "本地未配置支付");
   order.set("PayWay", methods);
   if (methods.size() > 1) {
     hall().addView("PaySelectView", order);
     return;
   }
-  const auto pay = [this, order] { this->pay(1, order); };
-  if (loginManager().isneedthird_bind())
-    loginManager().third_bind(pay);  // a guest's goods must not be lost with the device
+  const auto payWithFirstMethod = [this, order] { this->pay(1, order); };
+  if (loginManager().isneedthird_bind())  // a guest's goods must not be lost with the device
+    loginManager().third_bind(payWithFirstMethod);
   else
-    pay();
+    payWithFirstMethod();
 }
 
-void PayWayManager::pay(int method, const Value& order, const Object* owner,
+void PayWayManager::pay(int methodNumber, const Value& order, const Object* callbackOwner,
                         std::function<void()> done) {
-  constexpr double kDeliverySeconds = 180;  // normally the goods arrive earlier
-  const std::string store = desktopStoreUrl();
-  const auto orderAge = openOrderAge();
-  if (!store.empty() && orderAge) {
+  constexpr double kMaxDeliverySeconds = 180;  // normally the goods arrive earlier
+  const std::string storeUrl = desktopStoreUrl();
+  const auto orderAgeSeconds = unfinishedOrderAgeSeconds();
+  if (!storeUrl.empty() && orderAgeSeconds) {
     warningScene_ = {};
-    return *orderAge < kDeliverySeconds ? newTip(kUnderWay) : warnOfOrder();
+    return *orderAgeSeconds < kMaxDeliverySeconds ? newTip(kUnfinishedOrderText)
+                                                  : warnOfUnfinishedOrder();
   }
-  if (store.empty() && !vqInterface().GamePay(method, order, owner, std::move(done))) return;
+  if (storeUrl.empty() &&
+      !vqInterface().GamePay(methodNumber, order, callbackOwner, std::move(done)))
+    return;
   const int64_t shopId = order["shopId"].toInt();
   scheduler().cancel(warningTimer_);  // for the previous order
   userDefault().set(orderKey(), textf("%d %.0f", int(shopId), double(wallMillis()) / 1000));
-  if (!store.empty()) sendToDesktopStore(store, shopId, order["PayWay"][method - 1]["label"]);
+  if (!storeUrl.empty())
+    sendToDesktopStore(storeUrl, shopId, order["PayWay"][methodNumber - 1]["label"]);
 }
 
 void PayWayManager::endOrder(int64_t shopId) {
@@ -151,30 +158,33 @@ void PayWayManager::endOrder(int64_t shopId) {
     requestedGoods_ = {};
     scheduler().cancel(replyTimer_);
   }
-  const std::string order = userDefault().getString(orderKey());
-  if (!shopId || order.starts_with(std::to_string(shopId) + " ")) userDefault().remove(orderKey());
+  const std::string savedOrder = userDefault().getString(orderKey());
+  if (!shopId || savedOrder.starts_with(std::to_string(shopId) + " "))
+    userDefault().remove(orderKey());
 }
 
-void PayWayManager::sendToDesktopStore(const std::string& store, int64_t shopId,
-                                       const Value& label) {
+void PayWayManager::sendToDesktopStore(const std::string& storeUrl, int64_t shopId,
+                                       const Value& methodId) {
   constexpr double kTipDelay = 1;  // seconds; most goods arrive earlier
-  const std::string key = orderKey(), order = userDefault().getString(key);
-  const auto isOrderOpen = [=] { return userDefault().getString(key) == order; };
-  const auto notify = [=](const std::function<void()>& show) {
-    if (isOrderOpen() && key == orderKey()) show();  // only if the same player is still logged in
+  const std::string key = orderKey(), savedOrder = userDefault().getString(key);
+  const auto isOrderUnfinished = [=] { return userDefault().getString(key) == savedOrder; };
+  const auto showIfOrderUnfinished = [=](const std::function<void()>& show) {
+    if (isOrderUnfinished() && key == orderKey())
+      show();  // only if the same player is still logged in
   };
-  const TimerId tip =
-      scheduler().after(this, kTipDelay, [=] { notify([] { newTip(kUnderWay); }); });
-  const Value record{
-      {"playerId", data().player.getPlayerId()}, {"shopId", shopId}, {"label", label}};
-  http().send({.url = store, .method = HttpMethod::Post, .body = toJson(record)}, this,
+  const TimerId tipTimer = scheduler().after(
+      this, kTipDelay, [=] { showIfOrderUnfinished([] { newTip(kUnfinishedOrderText); }); });
+  const Value orderFields{
+      {"playerId", data().player.getPlayerId()}, {"shopId", shopId}, {"label", methodId}};
+  http().send({.url = storeUrl, .method = HttpMethod::Post, .body = toJson(orderFields)}, this,
               [=](const HttpReply& reply) {
                 // After a success, the goods follow or are here.
-                if (reply.status / 100 == 2 || !isOrderOpen()) return;
-                logWarn("the store didn't confirm an order: %s", reply.reason().c_str());
-                scheduler().cancel(tip);
-                if (!isRefused(reply)) return notify([] { newDialog(kUnconfirmed); });
-                notify([] { newTip(kFailed); });
+                if (reply.status / 100 == 2 || !isOrderUnfinished()) return;
+                logWarn("the store didn't confirm an order: %s", reply.failureReason().c_str());
+                scheduler().cancel(tipTimer);
+                if (!isRefused(reply))
+                  return showIfOrderUnfinished([] { newDialog(kUnconfirmedText); });
+                showIfOrderUnfinished([] { newTip(kFailedText); });
                 userDefault().remove(key);
               });
 }
@@ -182,12 +192,12 @@ void PayWayManager::sendToDesktopStore(const std::string& store, int64_t shopId,
 // The server reports a purchase only once. A player who was offline may have missed that, and
 // should not pay twice by mistake. After reading the warning he can buy again. If the screen
 // changes, the message box closes with it, so the next screen shows it again.
-void PayWayManager::warnOfOrder() {
-  if (!openOrderAge()) return;
+void PayWayManager::warnOfUnfinishedOrder() {
+  if (!unfinishedOrderAgeSeconds()) return;
   hall().removeView("PaySelectView");
   scheduler().cancel(warningTimer_);
   warningTimer_ = scheduler().every(this, 1, [this] {
-    if (!openOrderAge()) return scheduler().cancel(warningTimer_);
+    if (!unfinishedOrderAgeSeconds()) return scheduler().cancel(warningTimer_);
     Scene* scene = director().getRunningScene();
     if (loginManager().state() != LoginManager::State::Succ || warningScene_.get() == scene) return;
     warningScene_ = Weak<Scene>(scene);

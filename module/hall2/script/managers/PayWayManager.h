@@ -11,25 +11,27 @@
 
 class PayWayManager : public Object {
  public:
-  void initConfig(int shopId, const Value& happyPurchase);  // cancels an earlier purchase
+  // Starts a purchase, and cancels an earlier one.
+  void initConfig(int shopId, const Value& cartContents);
   void MsgData(const Value& reply);  // the offered methods; ignored if late or for other goods
   // Uses one of the order's payment methods, counted from 1. `done` is called at the end, if the
-  // method reports it. On a desktop computer an open order blocks the next one for some minutes.
-  void pay(int method, const Value& order, const Object* owner = nullptr,
+  // method reports it. On a desktop computer an unfinished order blocks the next one for some
+  // minutes.
+  void pay(int methodNumber, const Value& order, const Object* callbackOwner = nullptr,
            std::function<void()> done = {});
   // The goods have arrived, or the server has refused the order. Without a shopId it ends any
   // order.
   void endOrder(int64_t shopId = 0);
-  void warnOfOrder();  // after a login, if an order is still open
+  void warnOfUnfinishedOrder();  // after a login, if there is one
 
  private:
-  void choose(Value order, const Value& offers);
-  void sendToDesktopStore(const std::string& store, int64_t shopId, const Value& label);
+  void chooseMethod(Value order, const Value& offeredMethods);
+  void sendToDesktopStore(const std::string& storeUrl, int64_t shopId, const Value& methodId);
 
   // {shopId} while the server is asked for its payment methods, otherwise null.
   Value requestedGoods_;
   TimerId replyTimer_ = 0, warningTimer_ = 0;
-  Weak<Scene> warningScene_;
+  Weak<Scene> warningScene_;  // the last scene that showed the warning
 };
 
 PayWayManager& payWayManager();

@@ -13,45 +13,46 @@ namespace {
 
 // The messages of the timed topics. In those of the oldest topic the fields aren't in a "baseInfo".
 struct TopicMessages {
-  Topic topic;
-  const char *switchKey, *request, *reply, *refusal, *status;
-  const char *versionField, *newVersionField;  // the field's name in the store and in a refusal
+  EventTopic topic;
+  const char *switchKey, *requestName, *replyName, *refusalName, *statusName;
+  // The name of the version's field in the player record and in a refusal.
+  const char *savedVersionField, *refusalVersionField;
 };
-constexpr TopicMessages kTopics[] = {
-    {Topic::Active, "btnActiveTopic", "active_topic_info", "active_topic_info_succ",
+constexpr TopicMessages kTopicMessages[] = {
+    {EventTopic::Main, "btnActiveTopic", "active_topic_info", "active_topic_info_succ",
      "active_topic_info_fail", "active_topic_open_or_close_push", "topicActiveVersion",
      "topicActiveVersion"},
-    {Topic::Small, "btnTopicSmallActive", "active_small_topic_info", "active_small_topic_info",
+    {EventTopic::Small, "btnTopicSmallActive", "active_small_topic_info", "active_small_topic_info",
      "active_small_topic_info_fail", "active_small_topic_status_push", "activeVersion",
      "topicActiveVersion"},
-    {Topic::Elf, "btnElfTopicActive", "active_elf_century_info", "active_elf_century_info",
+    {EventTopic::Elf, "btnElfTopicActive", "active_elf_century_info", "active_elf_century_info",
      "active_elf_century_info_fail", "active_elf_century_status_push", "activeVersion",
      "activeVersion"}};
 
-const Value& infoOf(Topic topic, const Value& message) {
-  return topic == Topic::Active ? message : message["baseInfo"];
+const Value& infoOf(EventTopic topic, const Value& message) {
+  return topic == EventTopic::Main ? message : message["baseInfo"];
 }
 
 }  // namespace
 
 ActiveMsgManager::ActiveMsgManager() : BaseMsg("hall2/res/pb/PBActive.pb") {
-  for (const TopicMessages& messages : kTopics) {
-    onDeferred(messages.reply, [this, messages](const Value& reply) {
-      data().topics.update(messages.topic, infoOf(messages.topic, reply));
-      answer(messages.request, reply);
+  for (const TopicMessages& messages : kTopicMessages) {
+    onWithDeferredAnswer(messages.replyName, [this, messages](const Value& reply) {
+      data().eventTopics.update(messages.topic, infoOf(messages.topic, reply));
+      answerCaller(messages.requestName, reply);
     });
-    onDeferred(messages.refusal, [this, messages](const Value& reply) {
-      constexpr int kNewVersion = 2;
-      if (reply["resultId"] == kNewVersion && reply.has(messages.newVersionField))
-        data().topics.update(messages.topic,
-                             {{messages.versionField, reply[messages.newVersionField]}});
-      answer(messages.request, reply);
+    onWithDeferredAnswer(messages.refusalName, [this, messages](const Value& reply) {
+      constexpr int kNewVersionResult = 2;
+      if (reply["resultId"] == kNewVersionResult && reply.has(messages.refusalVersionField))
+        data().eventTopics.update(
+            messages.topic, {{messages.savedVersionField, reply[messages.refusalVersionField]}});
+      answerCaller(messages.requestName, reply);
     });
-    on(messages.status, [messages](const Value& notice) {
+    on(messages.statusName, [messages](const Value& notice) {
       constexpr int kOpened = 1, kClosed = 2;
       const Value& status = infoOf(messages.topic, notice);
       if (!status) return;
-      data().topics.update(messages.topic, status);
+      data().eventTopics.update(messages.topic, status);
       const int64_t state = status["pushState"].toInt();
       if (state == kOpened || state == kClosed)
         data().switches.updateStateByKey(messages.switchKey, state == kOpened);
@@ -61,32 +62,32 @@ ActiveMsgManager::ActiveMsgManager() : BaseMsg("hall2/res/pb/PBActive.pb") {
   // names. The server also sends their progress without a request.
   constexpr int kRebateType = 1, kTurntableType = 3;
   // The id of the entry that was requested last.
-  const auto requestedId = std::make_shared<Value>();
+  const auto requestedEntryId = std::make_shared<Value>();
   for (const auto& [name, type] : {std::pair<std::string, int>("active_condition", kRebateType),
                                    {"active_turntablelottery", kTurntableType}})
     on(name + "_main", [=, this, request = name + "_seach_main"](const Value& reply) {
       const auto isSameEntry = [&](const Value& entry) {
         return entry["type"] == type && entry["id"] == reply["id"];
       };
-      if (type == kRebateType && reply["id"] != *requestedId &&
+      if (type == kRebateType && reply["id"] != *requestedEntryId &&
           std::ranges::any_of(data().activeData.getEntries(), isSameEntry))
         return;  // for another rebate, whose page has closed
-      if (!answer(request, reply)) data().activeData.recordReceived(type, reply);
+      if (!answerCaller(request, reply)) data().activeData.unrequestedRecordReceived(type, reply);
     });
   for (const char* request :
        {"active_condition_seach_main", "active_turntablelottery_seach_main", "active_big_carnival"})
-    setRequestBuilder(request, [requestedId](const Value& entry) {
-      *requestedId = entry["activityId"];
-      return Value{{"id", entry["activityId"]}, {"activityType", entry["activityType"]}};
+    setRequestBuilder(request, [requestedEntryId](const Value& arguments) {
+      *requestedEntryId = arguments["activityId"];
+      return Value{{"id", arguments["activityId"]}, {"activityType", arguments["activityType"]}};
     });
   // The reply to a choice contains all that can be chosen. If the page has requested that too, the
   // first reply answers both requests, and only the second one contains the choice.
-  onDeferred("active_optional_gift_info", [this](const Value& reply) {
+  onWithDeferredAnswer("active_optional_gift_info", [this](const Value& reply) {
     constexpr int kOptionalGiftType = 212;
     bool isAwaited = false;
     for (const char* request : {"active_optional_gift_choice", "active_optional_gift_info"})
-      isAwaited = answer(request, reply) || isAwaited;
-    if (!isAwaited) data().newerTopic.recordReceived(kOptionalGiftType, reply);
+      isAwaited = answerCaller(request, reply) || isAwaited;
+    if (!isAwaited) data().newerTopic.unrequestedRecordReceived(kOptionalGiftType, reply);
   });
   on("active_push_module_type_red", [](const Value& notice) {
     constexpr int kActivityModule = 1, kNewcomerModule = 3;  // the others are timed topics: ignored
@@ -101,12 +102,13 @@ ActiveMsgManager::ActiveMsgManager() : BaseMsg("hall2/res/pb/PBActive.pb") {
   setRequestBuilder("active_level_fund_award", [](const Value& arguments) {
     return Value{{"id", arguments["id"]}};  // there is only one such fund
   });
-  setRequestBuilder("active_draw_lot_exchange", [](Value record) {
-    if (!record.has("exchangeId")) record.set("exchangeId", -1);  // as much as the player can pay
-    return record;
+  setRequestBuilder("active_draw_lot_exchange", [](Value arguments) {
+    if (!arguments.has("exchangeId"))
+      arguments.set("exchangeId", -1);  // as much as the player can pay
+    return arguments;
   });
   // After a purchase the saved replies are out of date, also those of closed pages.
-  data().shop.paid.connect(this, [](const Value&, int) {
+  data().shop.goodsPaid.connect(this, [](const Value&, int) {
     for (const Value& entry : data().activeData.getEntries()) data().activeData.saveData(entry, {});
   });
 }

@@ -17,10 +17,11 @@
 namespace {
 
 // A store's SDK has sold something: signature||purchase. The purchase may contain "||" too.
-void verifyPurchase(const std::string& text) {
-  const size_t separator = text.find("||");
-  Value token{{"inAppDataSignature", text.substr(0, separator)}};
-  if (separator != text.npos) token.set("inAppPurchaseData", text.substr(separator + 2));
+void verifyPurchase(const std::string& signedPurchase) {
+  const size_t separator = signedPurchase.find("||");
+  Value token{{"inAppDataSignature", signedPurchase.substr(0, separator)}};
+  if (separator != signedPurchase.npos)
+    token.set("inAppPurchaseData", signedPurchase.substr(separator + 2));
   cmd("charge_huaw_order_verify_token", token);
 }
 
@@ -46,9 +47,9 @@ ChargeMsgManager::ChargeMsgManager() : BaseMsg("hall2/res/pb/PBCharge.pb") {
   host().call("G_HuaweiConsumePurchase", {}, this,
               [](const Value& text) { verifyPurchase(text.toText()); });
 
-  on("charge_order_sigin", [](const Value& order) {
-    if (order["failId"] != 1) payWayManager().endOrder();
-    vqInterface().WXgetPayOrder(order);
+  on("charge_order_sigin", [](const Value& reply) {
+    if (reply["failId"] != 1) payWayManager().endOrder();
+    vqInterface().WXgetPayOrder(reply);
   });
   on("charge_ios_verify_receipt_delete",
      [](const Value& reply) { vqInterface().call("iapComplate", reply); });
@@ -63,10 +64,10 @@ ChargeMsgManager::ChargeMsgManager() : BaseMsg("hall2/res/pb/PBCharge.pb") {
 
 void ChargeMsgManager::charge_notify(const Value& notice) {
   const int shopId = int(notice["shopId"].toInt());
-  const int group = data().csv.getGroupTypeByShopId(shopId);
+  const int goodsGroup = data().csv.getGroupTypeByShopId(shopId);
   payWayManager().endOrder(shopId);
   if (shopId) {
-    data().shop.paid(notice, group);
+    data().shop.goodsPaid(notice, goodsGroup);
     const Value& price = notice.has("moneyCent") ? notice["moneyCent"]
                                                  : data().csv.getGameShopByShopId(shopId)["price"];
     if (price.toInt() > 0) vqInterface().report("purchase", {{"price", price}});
@@ -74,13 +75,13 @@ void ChargeMsgManager::charge_notify(const Value& notice) {
 
   const Value rules = files().readJson("hall2/res/pay/goods.json");
   const bool hasTickets = rules["tickets"].contains(shopId) && !notice["fishTickets"].empty();
-  if (group == GoodsGroup::CustomGift) {
+  if (goodsGroup == GoodsGroup::CustomGift) {
     data().player.setPlayer({{"customGift", {}}});
     data().switches.updateStateByKey("btnMakeGift", false);
   }
-  if (hasTickets || group == GoodsGroup::CustomGift || rules["room"].contains(shopId))
+  if (hasTickets || goodsGroup == GoodsGroup::CustomGift || rules["room"].contains(shopId))
     vqsdk().sendToGame("charge_notify", notice);
   constexpr double kMaxDeliverySeconds = 30;  // totals since then may already include the goods
-  pbManager().setRequestTime(steadySeconds() - kMaxDeliverySeconds);
-  if (!hasTickets) data().showAward.showView(notice);
+  pbManager().setRequestSentAt(steadySeconds() - kMaxDeliverySeconds);
+  if (!hasTickets) data().itemDelivery.showView(notice);
 }

@@ -15,17 +15,18 @@ void handleMessage(const Value& message) {
     return newTip(message["msg"].toText());
   }
   // The gold that is left after throwing something. Phrases and expressions cost nothing.
-  if (message.has("gold") && message["faceId"].toInt() < kPhrase) {
+  if (message.has("gold") && message["faceId"].toInt() < kPhraseOffset) {
     const int64_t gold = message["gold"].toInt(), playerId = message["playerId"].toInt();
     if (playerId == data().player.getPlayerId()) data().player.setGold(gold);
     mainController().dispatchGold(gold, playerId);
   }
-  data().chat.broadcast(Value::list({message}));
+  data().chat.addMessagesAndNotices(Value::list({message}));
 }
 
 }  // namespace
 
 ChatMsgManager::ChatMsgManager() : BaseMsg("hall2/res/pb/PBChat.pb") {
   on("chat_face", handleMessage);
-  on("broadcast", [](const Value& notice) { data().chat.broadcast(notice["broadcastList"]); });
+  on("broadcast",
+     [](const Value& notice) { data().chat.addMessagesAndNotices(notice["broadcastList"]); });
 }

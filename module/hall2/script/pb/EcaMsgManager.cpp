@@ -16,32 +16,32 @@
 
 namespace {
 
-bool isOwn(const Value& record) {
+bool isForThisPlayer(const Value& record) {
   const int64_t playerId = record["playerId"].toInt();
   return !playerId || playerId == data().player.getPlayerId();
 }
 
-Value item(int growId, const Value& value) { return {{"growId", growId}, {"value", value}}; }
+Value itemRecord(int growId, const Value& value) { return {{"growId", growId}, {"value", value}}; }
 
 }  // namespace
 
 EcaMsgManager::EcaMsgManager() : BaseMsg("hall2/res/pb/PBEca.pb") {
   on("push_update_grow", [this](const Value& notice) { push_update_grow(notice); });
   on("push_vip_info", [this](const Value& notice) { push_vip_info(notice); });
-  onDeferred("get_relief_fund", [this](const Value& reply) {
+  onWithDeferredAnswer("get_relief_fund", [this](const Value& reply) {
     get_relief_fund(reply);
-    if (!isOwn(reply) || answer("get_relief_fund", reply)) return;
+    if (!isForThisPlayer(reply) || answerCaller("get_relief_fund", reply)) return;
     // No screen has requested it, so the gold must be added here.
     if (reply["gold"].toInt() <= 0) data().player.addGrow(Grow::GOLD, reply["addGold"].toInt());
   });
 
-  on("coupon_shop_info", [](const Value& reply) { data().change.setshopMsg(reply); });
+  on("coupon_shop_info", [](const Value& reply) { data().exchangeMall.setshopMsg(reply); });
   on("coupon_exchange_history",
-     [](const Value& reply) { data().change.setMaterRecord(reply["couponHistory"]); });
-  for (const char* exchange : {"coupon_exchange", "coupon_exchange_goods"})
-    on(exchange, [](const Value& reply) {
+     [](const Value& reply) { data().exchangeMall.setMaterRecord(reply["couponHistory"]); });
+  for (const char* request : {"coupon_exchange", "coupon_exchange_goods"})
+    on(request, [](const Value& reply) {
       if (resultCode(reply) != 0) return cmd("coupon_shop_info");  // the offers have changed
-      data().change.setexChange(reply);
+      data().exchangeMall.setexChange(reply);
       cmd("coupon_exchange_history");
     });
 
@@ -49,19 +49,20 @@ EcaMsgManager::EcaMsgManager() : BaseMsg("hall2/res/pb/PBEca.pb") {
     if (reply["result"] == 0) data().fishRooms.changeDragonTreasureInfo(reply);
   });
 
-  for (const char* reply : {"get_relief_fund", "conch_exchange_torpedo", "fish_torpedo_compose"})
-    forwardToGame(reply);
+  for (const char* replyName :
+       {"get_relief_fund", "conch_exchange_torpedo", "fish_torpedo_compose"})
+    forwardToGame(replyName);
   preventRepeats("get_relief_fund");
 }
 
 void EcaMsgManager::push_update_grow(Value notice) const {
   notice.set("isUpdateGold", notice.has("gold"));
-  if (isOwn(notice)) {
+  if (isForThisPlayer(notice)) {
     Value items = notice["growList"];
-    if (notice.has("gold")) items.push(item(Grow::GOLD, notice["gold"]));
+    if (notice.has("gold")) items.push(itemRecord(Grow::GOLD, notice["gold"]));
     data().player.setGrows(items);
-    notice.set("gold", data().player.grow(Grow::GOLD));
-    data().showAward.setEcaMsg(notice);
+    notice.set("gold", data().player.count(Grow::GOLD));
+    data().itemDelivery.setEcaMsg(notice);
 
     constexpr int kSmallTopicModule = 4;
     for (const Value& changedItem : notice["growList"])
@@ -73,7 +74,7 @@ void EcaMsgManager::push_update_grow(Value notice) const {
 
 void EcaMsgManager::get_relief_fund(const Value& reply) const {
   const int64_t gold = reply["gold"].toInt();  // 0 if the server doesn't send it
-  if (isOwn(reply)) {
+  if (isForThisPlayer(reply)) {
     PlayerStore& player = data().player;
     player.setGrow(Grow::RELIEF_CNT, reply["reliefCnt"].toInt());
     if (gold > 0) player.setGold(gold);

@@ -13,9 +13,10 @@ namespace {
 
 // Some replies are sent to all seats of a room. Only the one for the player's own seat ends the
 // wait. Otherwise he could tap again and pay twice.
-bool isOwnSeat(const Value& reply) {
-  auto* room = dynamic_cast<PlaySceneController*>(sceneStack().getTop());
-  return !room || !reply.has("seat") || reply["seat"] == room->getGameData().selfSeat;
+bool isForOwnSeat(const Value& reply) {
+  auto* roomController = dynamic_cast<PlaySceneController*>(sceneStack().getTop());
+  return !roomController || !reply.has("seat") ||
+         reply["seat"] == roomController->getGameData().ownSeatNumber;
 }
 
 }  // namespace
@@ -30,15 +31,15 @@ FishBaseMsgManager::FishBaseMsgManager() : BaseMsg("hall2/res/pb/PBFish_base.pb"
      [](const Value& reply) { data().fishRooms.setDragonTreasureInfo(reply); });
   on("fish_conch_exchange_torpedo_info",
      [](const Value& reply) { data().fishRooms.refreshDragonTreasureInfo(reply); });
-  for (const char* reply : {"fish_conch_zone_info", "fish_conch_exchange_torpedo_info"})
-    forwardToGame(reply);
+  for (const char* replyName : {"fish_conch_zone_info", "fish_conch_exchange_torpedo_info"})
+    forwardToGame(replyName);
 
   // What the player wears. In a room the server tells all seats, and the room handles it.
-  const auto addEquipmentHandler = [this](const char* message, const char* field, int growId) {
-    on(message, [field, growId](const Value& reply) {
+  const auto addEquipmentHandler = [this](const char* messageName, const char* field, int growId) {
+    on(messageName, [field, growId](const Value& reply) {
       if (mainController().curZoneId == 0) data().player.setGrow(growId, reply[field].toInt());
     });
-    forwardToGame(message);
+    forwardToGame(messageName);
   };
   addEquipmentHandler("fish_switch_wing", "wingId", Grow::USE_WING_ID);
   addEquipmentHandler("fish_switch_title_type", "titleType", Grow::KVOR_TITLE_TYPE);
@@ -46,12 +47,12 @@ FishBaseMsgManager::FishBaseMsgManager() : BaseMsg("hall2/res/pb/PBFish_base.pb"
 
   addEquipmentHandler("fish_switch_cannon_type", "cannonType", Grow::KELPORA_CURRENT_GUN);
 
-  const auto addRaceHandler = [this](const char* message, FishRace FishRooms::* race) {
-    on(message, [race](const Value& reply) {
+  const auto addRaceHandler = [this](const char* messageName, FishRace FishRooms::* race) {
+    on(messageName, [race](const Value& reply) {
       (data().fishRooms.*race).matchInfo = reply;
       data().fishRooms.changed();
     });
-    forwardToGame(message);
+    forwardToGame(messageName);
   };
   addRaceHandler("fish_match_info", &FishRooms::goldRace);
   addRaceHandler("fish_score_zone_info", &FishRooms::scoreRace);
@@ -67,8 +68,8 @@ FishBaseMsgManager::FishBaseMsgManager() : BaseMsg("hall2/res/pb/PBFish_base.pb"
 
   for (const char* request : {"fish_cannon_upgrade", "fish_lotter", "monkey_coin_compound",
                               "fish_call_ghost_ship", "fish_use_torpedo"}) {
-    onDeferred(request, [this, request](const Value& reply) {
-      if (isOwnSeat(reply)) answer(request, reply);
+    onWithDeferredAnswer(request, [this, request](const Value& reply) {
+      if (isForOwnSeat(reply)) answerCaller(request, reply);
     });
     forwardToGame(request);
     preventRepeats(request);

@@ -8,6 +8,7 @@
 #include "module/public/script/utils/VQTimeUtil.h"
 
 GameMsgManager::GameMsgManager() : BaseMsg("hall2/res/pb/PBGame.pb") {
+  // Without a zone nothing is sent.
   const auto requireZone = [](const Value& arguments) -> std::optional<Value> {
     if (arguments["zoneId"].toInt() == 0) return {};
     return arguments;
@@ -16,10 +17,11 @@ GameMsgManager::GameMsgManager() : BaseMsg("hall2/res/pb/PBGame.pb") {
   setRequestBuilder("enter_game_verify", requireZone);
 
   on("enter_game", [this](const Value& reply) {
-    roomEntry().stopRetrying();
-    askIdentity(reply, this, [this, reply](bool canContinue) {
+    roomEntry().stopRetryingToEnter();
+    askIdentityIfRequested(reply, this, [this, reply](bool canContinue) {
       Value replyWithTip = reply;
-      replyWithTip.set("failMsg", tips.text("enter_game", reply, {{kNoText, RoomEntry::kBusy}}));
+      replyWithTip.set("failMsg", tipTable.text("enter_game", reply,
+                                                {{kFallbackTextCode, RoomEntry::kBusyText}}));
       roomEntry().onEnterReply(canContinue ? replyWithTip : Value{{"result", false}});
     });
   });
@@ -34,7 +36,7 @@ GameMsgManager::GameMsgManager() : BaseMsg("hall2/res/pb/PBGame.pb") {
 }
 
 // Saves the current stage of the online reward and when it ends. Fields that a reply omits stay.
-static void setOnlineProgress(const Value& message) {
+static void saveOnlineRewardProgress(const Value& message) {
   Value progress = data().player.getPlayer()["online_Progress"];
   for (const char* field : {"curProgress", "gameTimeRewards"})
     if (message.has(field)) progress.set(field, message[field]);
@@ -44,14 +46,14 @@ static void setOnlineProgress(const Value& message) {
 
 GameBaseMsgManager::GameBaseMsgManager() : BaseMsg("hall2/res/pb/PBGame_base.pb") {
   on("game_time_progress_info", [](const Value& notice) {
-    if (data().channelData.get_product_band() != "vuwezi") setOnlineProgress(notice);
+    if (data().channelData.get_product_band() != "vuwezi") saveOnlineRewardProgress(notice);
   });
   on("game_time_progress_reward", [](const Value& reply) {
     if (!reply["result"].toBool()) return;
-    setOnlineProgress(reply);
+    saveOnlineRewardProgress(reply);
     auto& player = data().player;
     if (const int64_t gold = reply["gold"].toInt(); gold > 0) player.setGold(gold);
-    mainController().dispatchGold(player.grow(Grow::GOLD), player.getPlayerId());
+    mainController().dispatchGold(player.count(Grow::GOLD), player.getPlayerId());
   });
   on("update_player_gold", [](const Value& notice) {
     auto& player = data().player;

@@ -8,11 +8,12 @@
 #include "module/sdk/VQSDK.h"
 
 void HallMsgManager::addEventHandlers() {
-  for (const char* reply : {"torpeno_rank_type", "torpeno_treasure_info", "torpeno_treasure_rank",
-                            "torpeno_treasure_get_finalist_award", "torpeno_treasure_relic_info",
-                            "torpeno_treasure_relic_explore", "torpeno_treasure_relic_lottery",
-                            "query_module_red_info", "modify_fish_sign"})
-    forwardToGame(reply);
+  for (const char* replyName :
+       {"torpeno_rank_type", "torpeno_treasure_info", "torpeno_treasure_rank",
+        "torpeno_treasure_get_finalist_award", "torpeno_treasure_relic_info",
+        "torpeno_treasure_relic_explore", "torpeno_treasure_relic_lottery", "query_module_red_info",
+        "modify_fish_sign"})
+    forwardToGame(replyName);
 
   on("torpeno_treasure_rank",
      [](const Value& reply) { data().treasureHunt.setTreasureHuntCampRankMsg(reply); });
@@ -20,19 +21,19 @@ void HallMsgManager::addEventHandlers() {
      [](const Value& reply) { data().treasureHunt.setTreasureAncientSealMsg(reply); });
   onSuccess("torpeno_treasure_get_finalist_award",
             [](const Value& reply) { data().treasureHunt.changeTreasureHuntCampRankMsg(reply); });
-  for (const char* request : {"torpeno_treasure_relic_explore", "torpeno_treasure_relic_lottery"})
-    onSuccess(request,
+  for (const char* replyName : {"torpeno_treasure_relic_explore", "torpeno_treasure_relic_lottery"})
+    onSuccess(replyName,
               [](const Value& reply) { data().treasureHunt.changeTreasureAncientSealMsg(reply); });
 
   on("modify_fish_sign", [](const Value& reply) {
     if (reply["result"].toBool()) data().player.setPlayer({{"fishSign", reply["fishSign"]}});
   });
   on("torpeno_treasure_red", [](const Value&) {
-    constexpr int kWithRedDot = 2;
-    data().switches.changeFuncsValue("torpenotreasure", kWithRedDot);
+    constexpr int kOnWithRedDot = 2;
+    data().switches.changeFuncsValue("torpenotreasure", kOnWithRedDot);
   });
-  for (const char* reply : {"dig_gold_start_game_succ", "dig_gold_quick_result"})
-    on(reply, [this](const Value& result) { answer("dig_gold_start_game", result); });
+  for (const char* replyName : {"dig_gold_start_game_succ", "dig_gold_quick_result"})
+    on(replyName, [this](const Value& reply) { answerCaller("dig_gold_start_game", reply); });
 
   // The buttons of these two offers are visible between their start and end.
   on("limit_time_buy_activity_open_push", [](const Value& notice) {
@@ -42,10 +43,10 @@ void HallMsgManager::addEventHandlers() {
                            {"endTime", notice["endTime"]}});
   });
   on("limit_time_buy_activity_close_push",
-     [](const Value&) { OfferData::end("limitTimeBuyInfo"); });
+     [](const Value&) { OfferData::endOffer("limitTimeBuyInfo"); });
   on("sailing_base_info_push", [](const Value& notice) {
     const Value& info = notice["baseInfo"];
-    info ? OfferData::reschedule("sailingBaseInfo", info) : OfferData::end("sailingBaseInfo");
+    info ? OfferData::reschedule("sailingBaseInfo", info) : OfferData::endOffer("sailingBaseInfo");
   });
   on("custom_gift_update", [](const Value& notice) {
     data().player.setPlayer(notice);
@@ -53,14 +54,14 @@ void HallMsgManager::addEventHandlers() {
   });
 
   on("query_module_red_info", [](const Value& reply) {
-    constexpr const char* buttons[] = {"",
-                                       "btnActivity",
-                                       "btnActiveTopic",
-                                       "btnNewPlayerAct",
-                                       "btnTopicSmallActive",
-                                       "btnElfTopicActive"};
-    const auto module = size_t(reply["module"].toInt());
-    if (module > 0 && module < std::size(buttons))
-      redManager().updateRedState(buttons[module], reply["redPoint"].toBool());
+    constexpr const char* kButtonKeys[] = {"",
+                                           "btnActivity",
+                                           "btnActiveTopic",
+                                           "btnNewPlayerAct",
+                                           "btnTopicSmallActive",
+                                           "btnElfTopicActive"};
+    const auto moduleNumber = size_t(reply["module"].toInt());
+    if (moduleNumber > 0 && moduleNumber < std::size(kButtonKeys))
+      redManager().updateRedState(kButtonKeys[moduleNumber], reply["redPoint"].toBool());
   });
 }

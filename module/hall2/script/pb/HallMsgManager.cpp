@@ -24,20 +24,21 @@
 
 namespace {
 
-void version_update_award(const Value& reply) {
+void handleVersionUpdateReward(const Value& reply) {
   const int64_t result = reply["result"].toInt();
   if (result == 0) newTip("没有奖励！");
-  if (result == 1) data().showAward.showView(reply);
+  if (result == 1) data().itemDelivery.showView(reply);
   if (result == 2) newTip("奖励已领取，不能重复领取！");
 }
 
-void friend_invite_info(const Value& reply) {
+void handleInvitationInfo(const Value& reply) {
   const bool wasClaimable =
-      !checkFriendsInvitationAward(data().invites.getInfo()).claimable.empty();
+      !checkFriendsInvitationAward(data().invites.getInfo()).claimableItems.empty();
   data().invites.setInfo(reply);
   const InvitationAwards awards = checkFriendsInvitationAward(reply);
-  const bool isClaimable = !awards.claimable.empty(),
-             isAllClaimed = awards.claimed && reply["state"].toBool();
+  // itemsIfAllClaimed is null until every reward has been claimed.
+  const bool isClaimable = !awards.claimableItems.empty(),
+             isAllClaimed = awards.itemsIfAllClaimed && reply["state"].toBool();
   // Otherwise the dot stays as it is: it may be a reminder for players who haven't opened the
   // screen.
   if (isClaimable || wasClaimable || isAllClaimed)
@@ -54,37 +55,38 @@ HallMsgManager::HallMsgManager() : BaseMsg("hall2/res/pb/PBHall.pb") {
 }
 
 void HallMsgManager::addDailyHandlers() {
-  on("update_info", [this](const Value& message) { update_info(message); });
-  loginManager().newLogin.connect(this, [this](const Value&) {
-    update_info({{"sign", true}, {"convert", true}, {"timeGift", true}});
+  on("update_info", [this](const Value& notice) { requestChangedData(notice); });
+  loginManager().newLoginSucceeded.connect(this, [this](const Value&) {
+    requestChangedData({{"sign", true}, {"convert", true}, {"timeGift", true}});
   });
   // A day may have begun while the connection was lost.
-  loginManager().loggedIn.connect(this, [this](const Value&) {
+  loginManager().loggedInOrReconnected.connect(this, [this](const Value&) {
     const std::string previousDay =
         std::exchange(lastLoginDay_, VQTimeUtil::getCurrentServerDateString());
     if (!previousDay.empty() && previousDay != lastLoginDay_)
-      update_info({{"task", true}, {"sign", true}, {"convert", true}, {"timeGift", true}});
+      requestChangedData({{"task", true}, {"sign", true}, {"convert", true}, {"timeGift", true}});
   });
   on("player_sign_seach", [](const Value& reply) { data().welfare.setdaySign(reply); });
   on("hall_dategift_seach", [](const Value& reply) { data().welfare.setFixed(reply); });
   on("hall_game_date_update", [](const Value&) { cmd("hall_dategift_seach"); });
   on("hall_relief_search", [](const Value& reply) { data().relief.setRelief(reply); });
-  on("version_update_award", version_update_award);
+  on("version_update_award", handleVersionUpdateReward);
   preventRepeats("version_update_award");
   onSuccess("advertise_receive_award", [](const Value& reply) {
     data().player.setPlayer({{"nextCanReceiveADRewardTime", reply["nextCanReceiveADRewardTime"]}});
   });
-  on("friend_invite_info", friend_invite_info);
+  on("friend_invite_info", handleInvitationInfo);
 
   // After each claim, also a refused one, the record is out of date.
   constexpr struct {
-    const char *claim, *request;
+    const char *claimRequest, *reloadRequest;
   } kClaims[] = {{"player_sign_get", "player_sign_seach"},
                  {"player_sign_total_reward_get", "player_sign_seach"},
                  {"hall_dategift_get", "hall_dategift_seach"},
                  {"friend_invite_code_award_get", "friend_invite_info"},
                  {"friend_invite_total_charge_award_get", "friend_invite_info"}};
-  for (const auto& [claim, request] : kClaims) on(claim, [request](const Value&) { cmd(request); });
+  for (const auto& [claimRequest, reloadRequest] : kClaims)
+    on(claimRequest, [reloadRequest](const Value&) { cmd(reloadRequest); });
 }
 
 void HallMsgManager::addProfileHandlers() {
@@ -99,13 +101,15 @@ void HallMsgManager::addProfileHandlers() {
 
 void HallMsgManager::addShopHandlers() {
   on("game_shop_search", [](const Value& reply) { payWayManager().MsgData(reply); });
-  loginManager().loggedIn.connect(this, [](const Value&) { payWayManager().warnOfOrder(); });
+  loginManager().loggedInOrReconnected.connect(
+      this, [](const Value&) { payWayManager().warnOfUnfinishedOrder(); });
   onSuccess("game_shop_buy", [](const Value& reply) {
-    data().showAward.showView(reply);
+    data().itemDelivery.showView(reply);
     if (reply["growId"][0].toInt() == Grow::CONCH_TIMES_STONE_ID)
       vqsdk().sendToGame("game_shop_buy", reply);
   });
-  onSuccess("vip_shop_diamond_buy", [](const Value& reply) { data().showAward.showView(reply); });
+  onSuccess("vip_shop_diamond_buy",
+            [](const Value& reply) { data().itemDelivery.showView(reply); });
 
   on("hall_month_card_search", [](const Value& reply) {
     data().shop.setMonthCardStatus(reply["status"].toBool());
@@ -133,9 +137,9 @@ void HallMsgManager::addShopHandlers() {
 }
 
 // The server sends what has changed since the last request, and when a new day begins.
-void HallMsgManager::update_info(const Value& message) const {
-  if (message["task"].toBool()) data().task.updataTaskData();
-  if (message["shop"].toBool()) data().shop.updataActive();
+void HallMsgManager::requestChangedData(const Value& changes) const {
+  if (changes["task"].toBool()) data().task.updataTaskData();
+  if (changes["shop"].toBool()) data().shop.updataActive();
   constexpr struct {
     const char *flag, *request;
   } kRequests[] = {{"sign", "player_sign_seach"},
@@ -144,31 +148,32 @@ void HallMsgManager::update_info(const Value& message) const {
                    {"timeGift", "hall_dategift_seach"},
                    {"monthCard", "hall_month_card_search"}};
   for (const auto& [flag, request] : kRequests)
-    if (message[flag].toBool()) cmd(request);
-  if (message["newDay"].toBool()) startNewDay(message);
+    if (changes[flag].toBool()) cmd(request);
+  if (changes["newDay"].toBool()) startNewDay(changes);
 }
 
-void HallMsgManager::startNewDay(const Value& message) const {
+void HallMsgManager::startNewDay(const Value& changes) const {
   auto& player = data().player;
-  if (Value packet = player.getPlayer()["redPacket"]) {
-    packet.set("state", 0);
-    packet.set("expiredDay", packet["expiredDay"].toInt() - 1);
-    packet.set("redPacketMoney", player.grow(Grow::RED_PACKET));
-    OfferData::set_redPacket(packet);
+  if (Value redPacket = player.getPlayer()["redPacket"]) {
+    redPacket.set("state", 0);
+    redPacket.set("expiredDay", redPacket["expiredDay"].toInt() - 1);
+    redPacket.set("redPacketMoney", player.count(Grow::RED_PACKET));
+    OfferData::set_redPacket(redPacket);
   }
   // What the fishing game counts for each day: card colours, points, conches, time in coupon rooms.
-  Value items = Value::list();
+  Value dailyCounts = Value::list();
   for (const int growId :
        {Grow::COLOR_CLUB_ID, Grow::COLOR_DIAMOND_ID, Grow::COLOR_HEART_ID, Grow::COLOR_SPIDER_ID,
         Grow::COLOR_CROWN_ID, Grow::monkey_Integral, Grow::Pirate_Integral,
         Grow::SeaMonster_Integral, Grow::CONCH_TIMES_ID, Grow::CONCH_TIMES_ADD_ID,
         Grow::KVOR_CONCH_ID, Grow::COUPON_ZONE_TIME_ID})
-    items.push({{"growId", growId}, {"value", 0}});
-  const Value& vipRow = data().csv.getMember(int(player.grow(Grow::VIP)));
-  if (vipRow.has("count")) items.push({{"growId", Grow::RELIEF_CNT}, {"value", vipRow["count"]}});
-  player.setGrows(items);
+    dailyCounts.push({{"growId", growId}, {"value", 0}});
+  const Value& vipRow = data().csv.getMember(int(player.count(Grow::VIP)));
+  if (vipRow.has("count"))
+    dailyCounts.push({{"growId", Grow::RELIEF_CNT}, {"value", vipRow["count"]}});
+  player.setGrows(dailyCounts);
 
   for (const char* key : {"btnVipShop", "btnDayTreasure"}) redManager().updateRedState(key, true);
   vqsdk().sendToGame(NetEventName::KVOR_GOLD_FISH_CLEAR);
-  vqsdk().sendToGame("update_info", message);
+  vqsdk().sendToGame("update_info", changes);
 }

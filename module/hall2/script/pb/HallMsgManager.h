@@ -14,8 +14,8 @@ class HallMsgManager : public BaseMsg {
   void addShopHandlers();
   void addEventHandlers();
 
-  void update_info(const Value& message) const;
-  void startNewDay(const Value& message) const;
+  void requestChangedData(const Value& changes) const;
+  void startNewDay(const Value& changes) const;
 
   std::string lastLoginDay_;
 };

@@ -25,8 +25,8 @@ namespace {
 // Data about the device: each field with the host call that returns its value.
 Value deviceRecord(std::initializer_list<std::pair<const char*, const char*>> fields) {
   Value record = Value::record();
-  for (const auto& [field, operation] : fields)
-    record.set(field, vqInterface().call(operation).toText());
+  for (const auto& [field, hostCall] : fields)
+    record.set(field, vqInterface().call(hostCall).toText());
   record.set("channel", host().facts.channel);
   record.set("os", host().facts.platform);
   return record;
@@ -35,19 +35,20 @@ Value deviceRecord(std::initializer_list<std::pair<const char*, const char*>> fi
 // Which advert or partner brought the player here. Only two of the stores report it, and "vivo"
 // only whether there is one.
 void addAdChannel(Value& record) {
-  const std::string band = data().channelData.get_product_band();
-  const auto info = vqInterface().tryCall("getChannelInfo");
-  std::string source = info ? info->toText() : "";
-  const bool isReported =
-      data().channelData.isThirdLogin() ? band == "oppo" || band == "vivo" : !source.empty();
-  if (info && band == "vivo") source = source.empty() ? "1" : "2";
-  if (isReported) record.set("adChannel", source);
+  const std::string accountProvider = data().channelData.get_product_band();
+  const auto channelInfo = vqInterface().tryCall("getChannelInfo");
+  std::string adSource = channelInfo ? channelInfo->toText() : "";
+  const bool isReported = data().channelData.isThirdLogin()
+                              ? accountProvider == "oppo" || accountProvider == "vivo"
+                              : !adSource.empty();
+  if (channelInfo && accountProvider == "vivo") adSource = adSource.empty() ? "1" : "2";
+  if (isReported) record.set("adChannel", adSource);
 }
 
-void handleIdentity(const Value& reply) {
+void handleIdentityReply(const Value& reply) {
   data().player.setPlayer({{"realNameState", reply["realNameState"]}, {"realNameWindow", 0}});
   if (!wonItems(reply).empty())  // no toast in front of the list
-    return data().showAward.showView(
+    return data().itemDelivery.showView(
         {{"growId", reply["growIds"]}, {"growValue", reply["growValues"]}});
   if (reply["realNameState"] == RealName::InReview) newTip("认证中");
   if (reply["realNameState"] == RealName::Verified) newTip("认证成功");
@@ -57,12 +58,12 @@ void handleIdentity(const Value& reply) {
 
 LoginMsgManager::LoginMsgManager() : BaseMsg("hall2/res/pb/PBLogin.pb") {
   setRequestBuilder("login", [this](const Value& arguments) {
-    loginRequest_ = "login";
-    return loginRecord(arguments, false);
+    lastLoginRequest_ = "login";
+    return loginRequestFields(arguments, false);
   });
   setRequestBuilder("register", [this](const Value& arguments) {
-    loginRequest_ = "register";
-    return Value{{"register", loginRecord(arguments, true)}, {"code", arguments["code"]}};
+    lastLoginRequest_ = "register";
+    return Value{{"register", loginRequestFields(arguments, true)}, {"code", arguments["code"]}};
   });
   setRequestBuilder("quick_register", [](const Value&) {
     Value record = deviceRecord({{"imei", "getIMEI"},
@@ -84,33 +85,34 @@ LoginMsgManager::LoginMsgManager() : BaseMsg("hall2/res/pb/PBLogin.pb") {
 
   resendUntilAnswered("bind_guest", "bind_guest");
 
-  onDeferred("login", [this](const Value& reply) { handleLogin(reply); });
+  onWithDeferredAnswer("login", [this](const Value& reply) { handleLogin(reply); });
   forwardToGame("login");
   on("games", [](const Value& reply) { data().games.setGames(reply); });
-  on("anti_addiction", [](const Value& notice) { data().indulge.setonlineTime(notice); });
+  on("anti_addiction", [](const Value& notice) { data().playTime.setonlineTime(notice); });
   on("anti_addiction_gold_upper", [](const Value& notice) {
     hall().removeView("LimitView");  // the new one restarts the countdown
     hall().addView("LimitView", notice);
   });
-  onSuccess("real_name", handleIdentity);
+  onSuccess("real_name", handleIdentityReply);
   on("push_real_name_state", [](const Value& notice) { data().player.setPlayer(notice); });
   on("bind_mobile", [](const Value& reply) {
     data().player.setPlayer({{"bindMobile", reply["result"].toBool()}});
   });
   preventRepeats("bind_guest_award");
-  onDeferred("bind_guest_award", [this](const Value& reply) { handleBindingReward(reply); });
+  onWithDeferredAnswer("bind_guest_award",
+                       [this](const Value& reply) { handleBindingReward(reply); });
   on("heart", [](const Value& reply) {
     if (!reply.has("systemTime")) return;
-    const int64_t previousTime = VQTimeUtil::getCurrentServerTime(),
+    const int64_t expectedTime = VQTimeUtil::getCurrentServerTime(),
                   serverTime = reply["systemTime"].toInt();
     VQTimeUtil::setServerTime(serverTime);
     // The device's clock was changed, so countdowns are wrong.
     constexpr int64_t kMinJumpMillis = 5000;
-    if (std::abs(serverTime - previousTime) > kMinJumpMillis) data().player.changed(0);
+    if (std::abs(serverTime - expectedTime) > kMinJumpMillis) data().player.changed(0);
   });
 }
 
-Value LoginMsgManager::loginRecord(const Value& arguments, bool isRegistration) const {
+Value LoginMsgManager::loginRequestFields(const Value& arguments, bool isRegistration) const {
   const std::string account = arguments["account"].toText();
   Value record = deviceRecord({{"imei", "getIMEI"},
                                {"imsi", "getIMSI"},
@@ -151,23 +153,24 @@ void LoginMsgManager::handleLogin(const Value& reply) {
     startSession(reply);
   else  // it may have the reason, such as a rejected identity
     data().player.setPlayer(reply["playerInfo"]);
-  answer(loginRequest_, reply);
+  answerCaller(lastLoginRequest_, reply);
 }
 
 void LoginMsgManager::startSession(const Value& reply) {
   if (reply["zoneId"].toInt() > 0)
-    mainController().nextRoom = {int(reply["gameId"].toInt()), int(reply["zoneId"].toInt())};
+    mainController().roomAfterLoading = {int(reply["gameId"].toInt()),
+                                         int(reply["zoneId"].toInt())};
   keepAlive().startHeartBeatTimer();
   data().applyLogin(reply);
-  outbox().loggedIn(data().player.getPlayerId());
+  outbox().handleLogin(data().player.getPlayerId());
   host().setCrashUser(reply["playerInfo"]["playerId"].toText());
 }
 
 void LoginMsgManager::handleBindingReward(const Value& reply) {
-  if (!checkReply("bind_guest_award", reply)) return void(answer("bind_guest_award", reply));
+  if (!checkReply("bind_guest_award", reply)) return void(answerCaller("bind_guest_award", reply));
   data().player.addItems(wonItems(reply));
   hall().show_RewardList(wonItems(reply), this, [this, reply] {
     data().player.setPlayer({{"guestState", 2}});
-    answer("bind_guest_award", reply);
+    answerCaller("bind_guest_award", reply);
   });
 }

@@ -8,12 +8,11 @@ class LoginMsgManager : public BaseMsg {
   LoginMsgManager();
 
  private:
-  Value loginRecord(const Value& arguments, bool isRegistration) const;
+  Value loginRequestFields(const Value& arguments, bool isRegistration) const;
   void handleLogin(const Value& reply);
   void startSession(const Value& reply);
   void handleBindingReward(const Value& reply);  // for binding the guest account
 
-  // The server also answers a registration with the login reply. This is the last request of the
-  // two.
-  std::string loginRequest_ = "login";
+  // "login" or "register", whichever was sent last: the server answers both with the login reply.
+  std::string lastLoginRequest_ = "login";
 };

@@ -17,7 +17,7 @@ constexpr struct {
 
 MailMsgManager::MailMsgManager() : BaseMsg("hall2/res/pb/PBMail.pb") {
   for (const auto& [request, operation] : kOperations) {
-    alias(request, "operation_mail");
+    addAlias(request, "operation_mail");
     setRequestBuilder(request, [operation](const Value& arguments) -> Value {
       if (arguments.has("mailId"))
         return {{"operation", operation}, {"mailId", arguments["mailId"]}};
@@ -27,15 +27,16 @@ MailMsgManager::MailMsgManager() : BaseMsg("hall2/res/pb/PBMail.pb") {
 
   on("mail_info", [](const Value& reply) { data().mail.setMails(reply["mails"]); });
   on("new_mail_info", [](const Value& notice) { data().mail.handleNewMailMsg(notice["mails"]); });
-  onDeferred("operation_mail", [this](const Value& reply) {
-    // The player's total after a claim. Some servers send 0 instead of omitting it.
+  onWithDeferredAnswer("operation_mail", [this](const Value& reply) {
+    // After a claim, `gold` is the player's new balance. Some servers send 0 instead of omitting
+    // it.
     const bool isClaimed = reply["operation"] == "getMailReward" && reply["result"].toBool();
     if (const int64_t gold = reply["gold"].toInt(); isClaimed && gold > 0)
       data().player.setGold(gold);
     data().mail.handleOperationMailMsg(reply);
-    mainController().dispatchGold(data().player.grow(Grow::GOLD), data().player.getPlayerId());
+    mainController().dispatchGold(data().player.count(Grow::GOLD), data().player.getPlayerId());
     for (const auto& [request, operation] : kOperations)
-      if (reply["operation"] == operation) answer(request, reply);
+      if (reply["operation"] == operation) answerCaller(request, reply);
   });
   onSuccess("fillin_realthing_mail_ship",
             [](const Value& reply) { data().mail.mailShipData(reply); });

@@ -20,18 +20,19 @@ TaskMsgManager::TaskMsgManager() : BaseMsg("hall2/res/pb/PBTask.pb") {
   });
   onSuccess("task_akey_receive_award",
             [](const Value& reply) { data().task.setClaimed(reply["awardTaskIds"], reply); });
-  onSuccess("daily_activity_award", {});
+  onSuccess("daily_activity_award", {});  // so the game gets no refusals
 
   on("sea_task_info", [](const Value& reply) { data().seaTasks.setMaritimeMissionInfoMsg(reply); });
   on("sea_task_red_point", [](const Value&) { redManager().updateRedState("btnSeaTask", true); });
-  for (const char* claim : {"sea_task_reward", "sea_task_activity_box_reward", "sea_task_lottery"})
-    onSuccess(claim,
+  for (const char* claimRequest :
+       {"sea_task_reward", "sea_task_activity_box_reward", "sea_task_lottery"})
+    onSuccess(claimRequest,
               [](const Value& reply) { data().seaTasks.changeMaritimeMissionTaskInfo(reply); });
 
-  for (const char* claim :
+  for (const char* claimRequest :
        {"task_receive_award", "task_akey_receive_award", "daily_activity_award", "sea_task_reward",
         "sea_task_activity_box_reward", "sea_task_lottery", "fish_novice_task_award"})
-    forwardToGame(claim);
+    forwardToGame(claimRequest);
   for (const char* name : {"task_info", "sea_task_info", "sea_task_red_point",
                            "fish_novice_task_info", "fish_novice_task_complete"})
     forwardToGame(name);

@@ -9,5 +9,5 @@ class TaskMsgManager : public BaseMsg {
   TaskMsgManager();
 
  private:
-  int claimedTaskId_ = 0;  // the requested task, since the reply doesn't name it
+  int claimedTaskId_ = 0;  // of the last claim request, since the reply doesn't name it
 };

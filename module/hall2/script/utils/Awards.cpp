@@ -25,35 +25,35 @@ Value mergeItems(const Value& items) {
 }
 
 void equipNewItems(const Value& items) {
-  bool hasTitle = data().player.grow(Grow::KVOR_TITLE_TYPE) != 0,
-       hasWings = data().player.grow(Grow::USE_WING_ID) != 0;
+  bool hasTitle = data().player.count(Grow::KVOR_TITLE_TYPE) != 0,
+       hasWings = data().player.count(Grow::USE_WING_ID) != 0;
   for (const Value& item : items) {
-    const int id = int(item["growId"].toInt());
-    const ItemKind kind = data().csv.getKind(id);
-    if (std::ranges::find(kHeadFrames, id) != std::end(kHeadFrames))
-      cmd("fish_switch_head_frame_type", {{"headFrameType", id}});
+    const int growId = int(item["growId"].toInt());
+    const ItemKind kind = data().csv.getKind(growId);
+    if (std::ranges::find(kHeadFrames, growId) != std::end(kHeadFrames))
+      cmd("fish_switch_head_frame_type", {{"headFrameType", growId}});
     if (kind == ItemKind::Title && !std::exchange(hasTitle, true))
-      cmd("fish_switch_title_type", {{"titleType", id}});
+      cmd("fish_switch_title_type", {{"titleType", growId}});
     if (kind == ItemKind::Wing && !std::exchange(hasWings, true))
-      cmd("fish_switch_wing", {{"wingId", id}});
+      cmd("fish_switch_wing", {{"wingId", growId}});
   }
 }
 
 InvitationAwards checkFriendsInvitationAward(const Value& info) {
-  Value claimable = Value::list(), claimed = Value::list();
-  size_t claimedSteps = 0;
+  Value claimableItems = Value::list(), claimedItems = Value::list();
+  size_t claimedStepCount = 0;
   const Value& steps = info["friendTotalChargeAwards"];
   for (const Value& step : steps) {
     if (step["charge"].toInt() > info["friendTotalCharge"].toInt()) continue;
     const auto state = AwardState(step["state"].toInt());
-    claimedSteps += state == AwardState::Claimed;
+    claimedStepCount += state == AwardState::Claimed;
     for (const Value& item : itemsOf(step)) {
-      if (state == AwardState::Claimable) claimable.push(item);
-      if (state == AwardState::Claimed) claimed.push(item);
+      if (state == AwardState::Claimable) claimableItems.push(item);
+      if (state == AwardState::Claimed) claimedItems.push(item);
     }
   }
-  const bool isAllClaimed = !steps.empty() && claimedSteps == steps.size();
-  return {mergeItems(claimable), isAllClaimed ? mergeItems(claimed) : Value()};
+  const bool isAllClaimed = !steps.empty() && claimedStepCount == steps.size();
+  return {mergeItems(claimableItems), isAllClaimed ? mergeItems(claimedItems) : Value()};
 }
 
 GoldCard goldCard(int growId) {
@@ -67,28 +67,30 @@ GoldCard goldCard(int growId) {
   return index < std::size(cards) ? cards[index] : GoldCard{"", 0};
 }
 
-int64_t valueOfCards(const Value& growIds) {
+int64_t valueOfGoldCards(const Value& growIds) {
   int64_t totalValue = 0;
-  for (const Value& card : growIds) totalValue += goldCard(int(card.toInt())).value;
+  for (const Value& growId : growIds) totalValue += goldCard(int(growId.toInt())).value;
   return totalValue;
 }
 
-static tm localNow() {
+static tm localServerTime() {
   const time_t now = VQTimeUtil::getCurrentSecondInt();
   return *std::localtime(&now);
 }
 
-int secondsToNext(int minutes) {
-  const tm now = localNow();
-  return (minutes - now.tm_min % minutes) * 60 - now.tm_sec;
+int secondsToNextInterval(int intervalMinutes) {
+  const tm now = localServerTime();
+  return (intervalMinutes - now.tm_min % intervalMinutes) * 60 - now.tm_sec;
 }
 
 int64_t secondsToNextDay() {
-  tm nextDay = localNow();
+  tm nextDay = localServerTime();
   ++nextDay.tm_mday;
   nextDay.tm_hour = nextDay.tm_min = nextDay.tm_sec = 0;
   nextDay.tm_isdst = -1;
   return std::mktime(&nextDay) - VQTimeUtil::getCurrentSecondInt();
 }
 
-std::string giftHours() { return localNow().tm_hour < 14 ? "12:00-14:00" : "19:00-21:00"; }
+std::string timedGiftPeriodText() {
+  return localServerTime().tm_hour < 14 ? "12:00-14:00" : "19:00-21:00";
+}

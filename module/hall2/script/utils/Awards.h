@@ -18,8 +18,8 @@ void equipNewItems(const Value& items);
 // The rewards for inviting friends. The reply to friend_invite_info has steps: a step is reached
 // when the friends have paid that sum together.
 struct InvitationAwards {
-  Value claimable;  // can be claimed now; one item of each kind
-  Value claimed;    // all rewards if all of them were claimed, otherwise null
+  Value claimableItems;     // can be claimed now; one item of each kind
+  Value itemsIfAllClaimed;  // all rewards if all of them were claimed, otherwise null
 };
 InvitationAwards checkFriendsInvitationAward(const Value& info);
 
@@ -29,11 +29,12 @@ struct GoldCard {
   int64_t value;
 };
 GoldCard goldCard(int growId);  // "" and 0 if the item isn't a card
-int64_t valueOfCards(const Value& growIds);
+int64_t valueOfGoldCards(const Value& growIds);
 
 // Races and their popups begin on the minute. Returns the seconds until the server's clock reaches
-// a minute that is a multiple of `minutes`.
-int secondsToNext(int minutes);
+// a minute that is a multiple of `intervalMinutes`.
+int secondsToNextInterval(int intervalMinutes);
 int64_t secondsToNextDay();
 
-std::string giftHours();  // of the timed gift: today's first period until it ends, then the second
+// When the timed gift can be claimed: today's first period until it ends, then the second.
+std::string timedGiftPeriodText();

@@ -14,49 +14,50 @@ constexpr Color kViolet{170, 0, 255}, kBlue{0, 213, 255}, kYellow{255, 255, 128}
 
 }  // namespace
 
-void writeMessage(RichText& text, const Value& message, float fontSize) {
-  const auto add = [&](const std::string& part, Color color) {
-    text.addText(part, {.color = color, .fontSize = fontSize});
+void appendChatMessage(RichText& text, const Value& message, float fontSize) {
+  const auto addText = [&](const std::string& textPart, Color color) {
+    text.addText(textPart, {.color = color, .fontSize = fontSize});
   };
   const int faceId = int(message["faceId"].toInt());
-  const std::string name = message["name"].toText("玩家");
-  if (faceId > kExpression) {
-    add(name + ": ", {});
-    text.addNode(newExpression(faceId - kExpression, 2 * fontSize));
-  } else if (faceId > kPhrase) {
-    add(name + ": ", {});
-    add(data().chat.table["phrases"][faceId - kPhrase - 1].toText(), talkColor(message["color"]));
+  const std::string playerName = message["name"].toText("玩家");
+  if (faceId > kExpressionOffset) {
+    addText(playerName + ": ", {});
+    text.addNode(newExpressionSprite(faceId - kExpressionOffset, 2 * fontSize));
+  } else if (faceId > kPhraseOffset) {
+    addText(playerName + ": ", {});
+    addText(data().chat.resources["phrases"][faceId - kPhraseOffset - 1].toText(),
+            chatTextColor(message["color"]));
   } else {
-    add("玩家 ", {});
-    add(name, kViolet);
-    add(" 对 ", kBlue);
-    add(message["toPlayerId"].toInt() ? message["toName"].toText() : "系统小美", kYellow);
-    add(" 使用了 ", {});
-    loadFaces();
-    text.addPicture(data().chat.getThing(faceId)["icon"].toText() + ".png",
+    addText("玩家 ", {});
+    addText(playerName, kViolet);
+    addText(" 对 ", kBlue);
+    addText(message["toPlayerId"].toInt() ? message["toName"].toText() : "系统小美", kYellow);
+    addText(" 使用了 ", {});
+    loadChatPictures();
+    text.addPicture(data().chat.getThrownItem(faceId)["icon"].toText() + ".png",
                     {1.5f * fontSize, 1.5f * fontSize});
   }
 }
 
-void writeNotice(RichText& text, const Value& notice, float fontSize) {
+void appendNotice(RichText& text, const Value& notice, float fontSize) {
   addMarkup(text, notice["text"].toText(),
             {.color = markupColor(notice["color"].toText(), {}), .fontSize = fontSize});
 }
 
-void loadFaces() { pictures().loadSheet("exp/exp_plist.plist"); }
+void loadChatPictures() { pictures().loadSheet("exp/exp_plist.plist"); }
 
-Ref<Sprite> newExpression(int number, float size) {
+Ref<Sprite> newExpressionSprite(int number, float size) {
   constexpr double kFrameSeconds = 0.2;
-  const int frameCount = int(data().chat.table["expressionFrames"][number - 1].toInt());
-  const std::string pattern = textf("exp/bq%d_%%02d.png", number);
-  loadFaces();
-  auto face = make<Sprite>();
-  face->setContentSize({size, size});
-  face->runAction(repeatForever(
-      animate(make<Animation>(pattern, 1, frameCount, kFrameSeconds, Size{size, size}))));
-  return face;
+  const int frameCount = int(data().chat.resources["expressionFrames"][number - 1].toInt());
+  const std::string pathPattern = textf("exp/bq%d_%%02d.png", number);
+  loadChatPictures();
+  auto expression = make<Sprite>();
+  expression->setContentSize({size, size});
+  expression->runAction(repeatForever(
+      animate(make<Animation>(pathPattern, 1, frameCount, kFrameSeconds, Size{size, size}))));
+  return expression;
 }
 
-Color talkColor(const Value& number) {
-  return markupColor(data().chat.table["colors"][number.toInt()]["color"].toText(), {});
+Color chatTextColor(const Value& colorIndex) {
+  return markupColor(data().chat.resources["colors"][colorIndex.toInt()]["color"].toText(), {});
 }

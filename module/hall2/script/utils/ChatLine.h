@@ -8,14 +8,14 @@
 
 class Sprite;
 
-enum Face { kPhrase = 200, kExpression = 300 };
+enum FaceIdOffset { kPhraseOffset = 200, kExpressionOffset = 300 };
 
-void writeMessage(RichText& text, const Value& message, float fontSize);
-void writeNotice(RichText& text, const Value& notice, float fontSize);
+void appendChatMessage(RichText& text, const Value& message, float fontSize);
+void appendNotice(RichText& text, const Value& notice, float fontSize);
 
-void loadFaces();  // loads the pictures of expressions and thrown items
+void loadChatPictures();  // loads the pictures of expressions and thrown items
 // An animated expression by its number, from 1.
-Ref<Sprite> newExpression(int number, float size);
+Ref<Sprite> newExpressionSprite(int number, float size);
 
-// The colour of a player's text, by the number in the message.
-Color talkColor(const Value& number);
+// The colour of a player's text, by the index in the message, from 0.
+Color chatTextColor(const Value& colorIndex);

@@ -10,11 +10,11 @@ Value serviceContacts() {
   const Value table = files().readJson("hall2/res/service/contacts.json");
   Value contacts = table["others"];
   contacts.merge(table[host().facts.channel]);
-  if (!contacts.has("link")) contacts.set("link", config().services["QQ_GROUP"]);
+  if (!contacts.has("link")) contacts.set("link", config().externalServices["QQ_GROUP"]);
   return contacts;
 }
 
-void shareGame(const Object* owner, std::function<void()> shared) {
+void shareGame(const Object* owner, std::function<void()> onShared) {
   vqInterface().shareWeb("WechatMoments", serverConfig().text("share_url"), host().facts.appTitle,
-                         "一", "public/assets/logo001.png", owner, std::move(shared));
+                         "一", "public/assets/logo001.png", owner, std::move(onShared));
 }

@@ -9,4 +9,4 @@
 class Object;
 
 Value serviceContacts();  // a row of service/contacts.json
-void shareGame(const Object* owner, std::function<void()> shared);  // posts a link to all friends
+void shareGame(const Object* owner, std::function<void()> onShared);  // posts a link to all friends

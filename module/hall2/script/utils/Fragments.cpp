@@ -4,8 +4,8 @@
 
 #include "module/game/def/Grow.h"
 
-int productOf(int fragment) {
-  static const std::map<int, int> products{
+int combinedItemId(int fragmentId) {
+  static const std::map<int, int> combinedItemIds{
       {Grow::BRONZE_FRAGMENTS_ID, Grow::TORPEDO_BRONDE_ID},
       {Grow::SILVER_FRAGMENTS_ID, Grow::TORPEDO_SILVER_ID},
       {Grow::GOLD_FRAGMENTS_ID, Grow::TORPEDO_GOLD_ID},
@@ -19,6 +19,6 @@ int productOf(int fragment) {
       {Grow::GUN_FRAGMENT_FLOW_JADE_ID, Grow::KELPORA_GROW_FLFC},
       {Grow::WING_FRAGMENT_SNOW_ID, Grow::WING_FXNS_ID},
       {Grow::WING_FRAGMENT_DANCE_ID, Grow::WING_CCZW_ID}};
-  const auto found = products.find(fragment);
-  return found == products.end() ? 0 : found->second;
+  const auto found = combinedItemIds.find(fragmentId);
+  return found == combinedItemIds.end() ? 0 : found->second;
 }

@@ -6,37 +6,38 @@
 
 namespace {
 
-std::string dayKey(std::string_view key) { return "red" + std::string(key); }
+std::string lastSeenSetting(std::string_view key) { return "red" + std::string(key); }
 std::string today() { return VQTimeUtil::getCurrentServerDateString(); }
 
 }  // namespace
 
 RedManager::RedManager() : features_(files().readJson("public/res/features.json")) {
   for (const auto& [key, row] : features_.fields())
-    if (row["lit"].toBool() || (row["until"] == "day" && isNewToday(key))) litKeys_.emplace(key);
+    if (row["lit"].toBool() || (row["until"] == "day" && isUnseenToday(key)))
+      keysWithDot_.emplace(key);
 }
 
 void RedManager::updateRedState(std::string_view key, bool on) {
-  if (on == litKeys_.contains(key)) return;
+  if (on == keysWithDot_.contains(key)) return;
   if (on)
-    litKeys_.emplace(key);
+    keysWithDot_.emplace(key);
   else
-    litKeys_.erase(litKeys_.find(key));
+    keysWithDot_.erase(keysWithDot_.find(key));
   changed(key);
 }
 
-bool RedManager::isNewToday(std::string_view key) const {
-  return userDefault().getString(dayKey(key)) != today();
+bool RedManager::isUnseenToday(std::string_view key) const {
+  return userDefault().getString(lastSeenSetting(key)) != today();
 }
 
 void RedManager::markSeen(std::string_view key) {
-  const std::string until = feature(key)["until"].toText();
-  if (until.empty()) return;
-  if (until == "run" && !seenKeys_.emplace(key).second) return;
-  if (until == "day") {
-    if (!isNewToday(key)) return;
-    userDefault().set(dayKey(key), today());
+  const std::string hiddenUntil = featureRow(key)["until"].toText();
+  if (hiddenUntil.empty()) return;
+  if (hiddenUntil == "run" && !keysSeenThisRun_.emplace(key).second) return;
+  if (hiddenUntil == "day") {
+    if (!isUnseenToday(key)) return;
+    userDefault().set(lastSeenSetting(key), today());
   }
-  litKeys_.erase(std::string(key));
+  keysWithDot_.erase(std::string(key));
   changed(key);  // always, as a button may have another reason for its dot
 }

@@ -24,18 +24,18 @@ void playLandingSound(int faceId) {
 
 void showThrownItem(Vec2 from, Vec2 to, const Value& message) {
   constexpr double kFlightSeconds = 1.2, kLandingSeconds = 0.3;
-  constexpr float kSize = 80;
+  constexpr float kItemSize = 80;
   constexpr int kItemZOrder = 1000;
   const int faceId = int(message["faceId"].toInt());
-  const Value& item = ChatData::getThing(faceId);
+  const Value& item = ChatData::getThrownItem(faceId);
   if (!item) return;
-  loadFaces();
+  loadChatPictures();
   auto& picture = director().getRunningScene()->addChild(
       make<Sprite>(item["icon"].toText() + ".png"), kItemZOrder, "Image_thrown");
-  picture.setContentSize({kSize, kSize});
+  picture.setContentSize({kItemSize, kItemSize});
   picture.setPosition(from);
   picture.setFlippedX(to.x < from.x || (to.x == from.x && to.y > from.y));
   picture.runAction(
       sequence(moveTo(kFlightSeconds, to), call([faceId] { playLandingSound(faceId); }),
-               spawn(scaleTo(kLandingSeconds, 1.6f), fadeOut(kLandingSeconds)), removeSelf()));
+               together(scaleTo(kLandingSeconds, 1.6f), fadeOut(kLandingSeconds)), removeSelf()));
 }

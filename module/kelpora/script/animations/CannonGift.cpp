@@ -7,35 +7,35 @@
 
 namespace {
 
-constexpr double kMaxOpenSeconds = 8;
-constexpr Vec2 kButtonPosition{460, 120}, kItemsPosition{640, 460};  // relative to the middle
+constexpr double kBlockSeconds = 8;
+constexpr Vec2 kStartOffset{460, 120}, kItemsPosition{640, 460};  // the offset is from the middle
 
 }  // namespace
 
-CannonGift::CannonGift(Winnings winnings, std::function<void()> done)
+CannonGift::CannonGift(Winnings winnings, std::function<void()> barUnblocked)
     : winnings_(std::move(winnings)) {
-  Node& gift = showEffect("cannonGift", *this, kButtonPosition,
-                          [this] { showEffect("giftOpens", *this, {}, [this] { showItems(); }); });
-  gift.runAction(ease(Ease::InOut, moveTo(0.5, {0, 20})));
+  Node& box = showEffect("cannonGift", *this, kStartOffset,
+                         [this] { showEffect("giftOpens", *this, {}, [this] { showItems(); }); });
+  box.runAction(ease(Ease::InOut, moveTo(0.5, {0, 20})));
   performWithDelay(
-      [this, done = std::move(done)] {
-        isOpen = false;
-        done();
+      [this, barUnblocked = std::move(barUnblocked)] {
+        blocksUnlockBar = false;
+        barUnblocked();
         removeIfDone();
       },
-      kMaxOpenSeconds);
+      kBlockSeconds);
 }
 
 void CannonGift::showItems() {
-  hall().show_RewardList(winnings_.takeItems(), this, [this] {
+  hall().show_RewardList(winnings_.takeItemsForList(), this, [this] {
     winnings_.flyToWinner(kItemsPosition);
     const Room* room = Room::current();
-    if (Tray* tray = room ? room->part<Tray>() : nullptr) tray->offer(winnings_.items);
-    isClaimed_ = true;
+    if (Tray* tray = room ? room->part<Tray>() : nullptr) tray->openForGifts(winnings_.items);
+    isListClosed_ = true;
     removeIfDone();
   });
 }
 
 void CannonGift::removeIfDone() {
-  if (!isOpen && isClaimed_) removeFromParent();
+  if (!blocksUnlockBar && isListClosed_) removeFromParent();
 }

@@ -6,14 +6,14 @@
 
 class CannonGift : public Node {
  public:
-  CannonGift(Winnings winnings, std::function<void()> done);
+  CannonGift(Winnings winnings, std::function<void()> barUnblocked);
 
-  bool isOpen = true;  // false after 8 s, even if the list is still open
+  bool blocksUnlockBar = true;  // for 8 s, even if the list is closed sooner
 
  private:
   void showItems();
   void removeIfDone();
 
   Winnings winnings_;
-  bool isClaimed_ = false;
+  bool isListClosed_ = false;
 };

@@ -11,9 +11,10 @@
 
 struct KingWin {
   const FishKind& king;
-  int times;
+  int multiplier;
   int64_t coins;
-  int seat;
+  int seatNumber;
 };
 
-void showKing(Room& room, Vec2 position, const KingWin& win, std::function<void()> done = {});
+void showKingWin(Room& room, Vec2 fishPosition, const KingWin& win,
+                 std::function<void()> done = {});

@@ -15,6 +15,6 @@ class GoodsBox : public Node {
 
   Room& room_;
   Winnings winnings_;
-  const Vec2 to_;
+  const Vec2 openPosition_;
   const bool isOwn_;
 };

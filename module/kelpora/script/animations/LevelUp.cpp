@@ -7,7 +7,7 @@
 
 namespace {
 
-constexpr double kTitleDelay = 0.6, kItemsDelay = 2.2, kItemInterval = 0.13, kTapDelay = 2,
+constexpr double kTitleDelay = 0.6, kItemsDelay = 2.2, kItemIntervalSeconds = 0.13, kTapDelay = 2,
                  kCloseDelay = 5;
 constexpr float kItemsY = -130;  // relative to the middle
 
@@ -21,8 +21,8 @@ LevelUp::LevelUp(Winnings winnings, int level) : winnings_(std::move(winnings)) 
         setEffectText(showEffect("levelUp", *this, {0, 50}), "level", std::to_string(level));
       },
       kTitleDelay);
-  addChild(make<GoodsRow>(winnings_.items, goodsPlaces(winnings_.items.size()), kItemsDelay,
-                          kItemInterval),
+  addChild(make<GoodsRow>(winnings_.items, itemOffsetsX(winnings_.items.size()), kItemsDelay,
+                          kItemIntervalSeconds),
            1)
       .setPosition(0, kItemsY);
   performWithDelay([this] { click("Panel_dark", [this] { close(); }); }, kTapDelay);

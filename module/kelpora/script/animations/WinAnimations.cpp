@@ -32,7 +32,7 @@ class BoardRemover : public Node {
 }  // namespace
 
 WinAnimations::WinAnimations(Room& room) : room_(room) {
-  setPosition(0, room.fieldView.offsetY());
+  setPosition(0, room.fieldView.fieldNodeY());
   room.cleared.connect(this, [this] {
     stopAllActions();
     removeAllChildren();
@@ -43,7 +43,7 @@ WinAnimations::WinAnimations(Room& room) : room_(room) {
 
 // If the same animation is already running, a second reward is given without one.
 
-void WinAnimations::levelUp(Winnings winnings, int level) {
+void WinAnimations::showLevelUp(Winnings winnings, int level) {
   if (findRunning<LevelUp>(*this)) return winnings.flyToWinner(FieldView::kMiddle);
   addChild(make<LevelUp>(std::move(winnings), level)).setPosition(FieldView::kMiddle);
 }
@@ -52,36 +52,38 @@ void WinAnimations::closeLevelUp() {
   if (auto* animation = findRunning<LevelUp>(*this)) animation->close();
 }
 
-void WinAnimations::openGift(Winnings winnings, std::function<void()> done) {
-  if (findRunning<CannonGift>(*this)) return winnings.flyToWinner(FieldView::kMiddle), done();
-  addChild(make<CannonGift>(std::move(winnings), std::move(done))).setPosition(FieldView::kMiddle);
+void WinAnimations::showCannonGift(Winnings winnings, std::function<void()> barUnblocked) {
+  if (findRunning<CannonGift>(*this))
+    return winnings.flyToWinner(FieldView::kMiddle), barUnblocked();
+  addChild(make<CannonGift>(std::move(winnings), std::move(barUnblocked)))
+      .setPosition(FieldView::kMiddle);
 }
 
-bool WinAnimations::isGiftOpen() const {
+bool WinAnimations::blocksUnlockBar() const {
   const auto* gift = findRunning<CannonGift>(*this);
-  return gift && gift->isOpen;
+  return gift && gift->blocksUnlockBar;
 }
 
 // --- Tasks ---
 
-void WinAnimations::endBounty(Node& board, int winnerSeat, const Value& items) {
+void WinAnimations::endBounty(Node& board, int winnerSeatNumber, const Value& items) {
   constexpr double kBoardSeconds = 3, kBoxDelaySeconds = 0.2;
   const SeatRecord* ownSeat = room_.ownSeat();
-  showEffect(ownSeat && ownSeat->seat == winnerSeat ? "bountyWon" : "bountyLost", *this,
+  showEffect(ownSeat && ownSeat->seatNumber == winnerSeatNumber ? "bountyWon" : "bountyLost", *this,
              FieldView::kMiddle + Vec2{0, 20});
-  if (winnerSeat < 0) return board.removeFromParent();
+  if (winnerSeatNumber < 0) return board.removeFromParent();
 
-  SeatRecord* seat = room_.seat(winnerSeat);
-  auto winnings = seat ? std::make_shared<Winnings>(room_, *seat, items) : nullptr;
-  const Vec2 from = convertToNodeSpace(board.getCascadeBoundingBox().center());
-  const auto showBox = [this, winnings, from] {
-    if (winnings) addChild(make<GoodsBox>(room_, std::move(*winnings), from));
+  SeatRecord* winnerSeat = room_.seat(winnerSeatNumber);
+  auto winnings = winnerSeat ? std::make_shared<Winnings>(room_, *winnerSeat, items) : nullptr;
+  const Vec2 boardMiddle = convertToNodeSpace(board.getCascadeBoundingBox().center());
+  const auto showBox = [this, winnings, boardMiddle] {
+    if (winnings) addChild(make<GoodsBox>(room_, std::move(*winnings), boardMiddle));
   };
   addChild(make<BoardRemover>(board))
       .runAction(sequence(wait(kBoardSeconds + kBoxDelaySeconds), call(showBox), removeSelf()));
 }
 
-void WinAnimations::endTask(Winnings winnings, Vec2 from, bool isInBox) {
+void WinAnimations::showTaskReward(Winnings winnings, Vec2 from, bool isInBox) {
   if (!isInBox) return winnings.flyToWinner({from.x, 400});
   addChild(make<GoodsBox>(room_, std::move(winnings), from));
 }

@@ -1,7 +1,7 @@
 // Animations for rewards that aren't catches: a new player level, the gift for a higher cannon
 // level, a bounty or a task. The items are given to the player once, however an animation ends.
-//   room.part<WinAnimations>()->levelUp({room, seat, items}, level);
-//   room.part<WinAnimations>()->endBounty(*board, winnerSeat, items);
+//   room.part<WinAnimations>()->showLevelUp({room, seat, items}, level);
+//   room.part<WinAnimations>()->endBounty(*board, winnerSeatNumber, items);
 #pragma once
 
 #include "module/kelpora/script/animations/Winnings.h"
@@ -10,19 +10,19 @@ class WinAnimations : public Node {
  public:
   explicit WinAnimations(Room& room);
 
-  void levelUp(Winnings winnings, int level);  // of the local player
+  void showLevelUp(Winnings winnings, int level);  // of the local player
   void closeLevelUp();  // closes the level-up animation, which would hide the fleeing fish
 
-  // The gift for a new level of the local player's cannon. While isGiftOpen(), the bar that unlocks
-  // the next level ignores taps.
-  void openGift(Winnings winnings, std::function<void()> done);
-  bool isGiftOpen() const;
+  // The gift for a new level of the local player's cannon. While blocksUnlockBar(), the bar that
+  // unlocks the next level ignores taps. This ends after 8 s, and then `barUnblocked` is called.
+  void showCannonGift(Winnings winnings, std::function<void()> barUnblocked);
+  bool blocksUnlockBar() const;
 
   // Ends the bounty and removes its board: immediately if nobody has won. Otherwise the board stays
   // until the box with the items comes out of it and flies to the winner.
-  void endBounty(Node& board, int winnerSeat = -1, const Value& items = {});
+  void endBounty(Node& board, int winnerSeatNumber = -1, const Value& items = {});
   // The same for a task of the local player, with the box or with the items alone.
-  void endTask(Winnings winnings, Vec2 from, bool isInBox);
+  void showTaskReward(Winnings winnings, Vec2 from, bool isInBox);
 
  private:
   Room& room_;

@@ -2,7 +2,7 @@
 
 #include "module/game/def/Grow.h"
 #include "module/hall2/script/Hall.h"
-#include "module/hall2/script/component/HeldPrizes.h"
+#include "module/hall2/script/component/HeldBackPrizes.h"
 #include "module/hall2/script/data/Data.h"
 #include "module/kelpora/script/coins/Coins.h"
 #include "module/kelpora/script/data/TableItem.h"
@@ -11,17 +11,17 @@
 #include "module/public/script/utils/Items.h"
 
 Winnings::Winnings(Room& room, SeatRecord& seat, const Value& items)
-    : seat(seat.seat), items(items), room_(room), isListSkipped_(!seat.isSelf) {
+    : seatNumber(seat.seatNumber), items(items), room_(room), isListSkipped_(!seat.isSelf) {
   for (const Value& item : items) {
-    const int id = int(item["growId"].toInt());
-    const RoomItem* roomItem = tables().items.getRecordById(id);
-    if (id != Grow::GOLD && (!roomItem || !roomItem->isTotalSentSeparately))
-      itemHolds_.push_back(seat.addWonItem(id, item["value"].toInt()));
+    const int growId = int(item["growId"].toInt());
+    const RoomItem* roomItem = tables().items.getRecordById(growId);
+    if (growId != Grow::GOLD && (!roomItem || !roomItem->isTotalSentSeparately))
+      heldBackItems_.push_back(seat.addWonItem(growId, item["value"].toInt()));
   }
   const int64_t coins = amountOf(items, Grow::GOLD);
   if (!coins) return;
   room.addGold(seat, coins);
-  coinHold_ = seat.purse().hold(coins);
+  heldBackCoins_ = seat.purse().holdBack(coins);
 }
 
 Winnings::~Winnings() {
@@ -29,22 +29,22 @@ Winnings::~Winnings() {
     runWhenLoggedIn([items = items] { hall().show_RewardList(items); });
 }
 
-const Value& Winnings::takeItems() {
+const Value& Winnings::takeItemsForList() {
   isListSkipped_ = true;
   return items;
 }
 
-void Winnings::reveal() {
+void Winnings::showNewCounts() {
   isListSkipped_ = true;
-  itemHolds_.clear();
-  coinHold_.releaseAll();
+  heldBackItems_.clear();
+  heldBackCoins_.releaseAll();
 }
 
-void Winnings::flyToWinner(Vec2 middle) {
-  const int64_t coins = coinHold_.amount();
-  reveal();
-  room_.part<Coins>()->showItems(middle, seat, items);
-  if (coins) room_.part<Guns>()->showWin(seat, coins);
+void Winnings::flyToWinner(Vec2 rowMiddle) {
+  const int64_t coins = heldBackCoins_.amount();
+  showNewCounts();
+  room_.part<Coins>()->showOwnedItems(rowMiddle, seatNumber, items);
+  if (coins) room_.part<Guns>()->showWonCoins(seatNumber, coins);
 }
 
 namespace {
@@ -63,7 +63,7 @@ void giveAndShowItems(Room& room, const Value& items, std::function<void()> done
   if (items.empty()) return done ? done() : void();  // the server has sent only new totals
   WinningsHolder& holder = room.part<Coins>()->addChild(make<WinningsHolder>(room, items));
   hall().show_RewardList(
-      holder.winnings.takeItems(), &hall(),
+      holder.winnings.takeItemsForList(), &hall(),
       [holder = Weak(&holder)] {
         if (!holder) return;
         holder->winnings.flyToWinner();

@@ -1,9 +1,9 @@
 // Won items that an animation reveals. The winner owns them as soon as the server reports them, but
-// they are not displayed until the animation calls flyToWinner() or reveal(), or deletes this
-// object.
+// they are not displayed until the animation calls flyToWinner() or showNewCounts(), or deletes
+// this object.
 //
-// Unlike HeldPrizes, they can belong to any seat, and they fly to it. If the animation ends before
-// it has shown the local player's items, a list shows them.
+// Unlike HeldBackPrizes, they can belong to any seat, and they fly to it. If the animation ends
+// before it has shown the local player's items, a list shows them.
 #pragma once
 
 #include <functional>
@@ -20,19 +20,21 @@ class Winnings {
 
   // Displays the items: they fall from a row around this point and fly to the winner. Call it only
   // once.
-  void flyToWinner(Vec2 middle = {640, 190});
-  void reveal();             // displays the new counts without an animation
-  const Value& takeItems();  // the caller shows this list, not the destructor
-  Hold takeCoins() { return std::move(coinHold_); }  // if the caller displays the coins itself
+  void flyToWinner(Vec2 rowMiddle = {640, 190});
+  void showNewCounts();             // displays the new counts without an animation
+  const Value& takeItemsForList();  // the caller shows this list, not the destructor
+  HeldBackWin takeHeldBackCoins() {
+    return std::move(heldBackCoins_);
+  }  // if the caller displays the coins itself
 
-  const int seat;
+  const int seatNumber;
   Value items;
 
  private:
   Room& room_;
   bool isListSkipped_;  // true if the destructor doesn't need to show a list
-  std::vector<Hold> itemHolds_;
-  Hold coinHold_;
+  std::vector<HeldBackWin> heldBackItems_;
+  HeldBackWin heldBackCoins_;
 };
 
 // Gives items to the local player. A list shows them, and when it is closed, they fly to their

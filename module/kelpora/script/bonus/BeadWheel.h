@@ -5,4 +5,4 @@
 
 #include "module/kelpora/script/catches/Catch.h"
 
-void turnBeadWheel(Catch& caught);
+void startBeadWheel(Catch& caught);

@@ -14,28 +14,29 @@ namespace {
 
 constexpr int kCountdownTag = 7411;
 
-void showSign(std::string_view sign, const std::shared_ptr<BonusPrize>& win) {
+void showSignThenPay(std::string_view signEffect, const std::shared_ptr<BonusPrize>& prize) {
   constexpr float kGunDistance = 180;
   Room* room = Room::current();
   if (!room) return;
-  showEffect(sign, *room->part<Coins>(), room->fieldView.inFrontOf(win->seat, kGunDistance),
-             [win] { win->settle(); });
+  showEffect(signEffect, *room->part<Coins>(),
+             room->fieldView.inFrontOf(prize->seatNumber, kGunDistance), [prize] { prize->pay(); });
 }
 
 }  // namespace
 
-void startBonusGame(std::string_view popup, std::string_view sign, const Value& record,
-                    const std::shared_ptr<BonusPrize>& win, IfGameOpen ifOpen) {
-  if (!win->isOwn) return showSign(sign, win);
-  ViewBase* openView = findPopup(popup);
-  if (openView && ifOpen == IfGameOpen::Waits) {
-    openView->closed.connect(openView->getParent(), [=, popup = std::string(popup)] {
-      startBonusGame(popup, "", record, win, IfGameOpen::Waits);
+void startBonusGame(std::string_view popupKey, std::string_view signEffect, const Value& message,
+                    const std::shared_ptr<BonusPrize>& prize, IfSameGameOpen ifOpen) {
+  if (!prize->isOwn) return showSignThenPay(signEffect, prize);
+  ViewBase* openView = findPopup(popupKey);
+  if (openView && ifOpen == IfSameGameOpen::StartLater) {
+    openView->onClose.connect(openView->getParent(), [=, popupKey = std::string(popupKey)] {
+      startBonusGame(popupKey, "", message, prize, IfSameGameOpen::StartLater);
     });
     return;
   }
-  if (auto* game = dynamic_cast<BonusGame*>(showPopup(popup, record))) return game->start(win);
-  win->settle();
+  if (auto* game = dynamic_cast<BonusGame*>(showPopup(popupKey, message)))
+    return game->start(prize);
+  prize->pay();
 }
 
 bool isBonusGameInFront() {
@@ -48,42 +49,44 @@ bool isBonusGameInFront() {
   return false;
 }
 
-void BonusGame::start(std::shared_ptr<BonusPrize> win) {
-  win_ = std::move(win);
-  bool hasBegun = false;
-  guarded([&] { hasBegun = begin(); });
-  if (!hasBegun) removeSelf();
+void BonusGame::start(std::shared_ptr<BonusPrize> prize) {
+  prize_ = std::move(prize);
+  bool isSetUp = false;
+  runAndReportErrors([&] { isSetUp = setUp(); });
+  if (!isSetUp) removeSelf();
 }
 
 void BonusGame::removeSelf() {
   const Ref<Node> self(this);
-  if (win_) win_->settle();
+  if (prize_) prize_->pay();
   ViewBase::removeSelf();
 }
 
-void BonusGame::waitForPlayer(int seconds, std::string_view label, std::string format,
-                              std::function<void()> next, Clock clock) {
+void BonusGame::waitForPlayer(int seconds, std::string_view labelName, std::string textTemplate,
+                              std::function<void()> afterWait, Clock clock) {
   constexpr double kTickSeconds = 0.5;
   stopActionByTag(kCountdownTag);
-  next_ = std::move(next);
-  auto* timeLabel = label.empty() ? nullptr : &part<Label>(label);
+  afterWait_ = std::move(afterWait);
+  auto* timeLabel = labelName.empty() ? nullptr : &part<Label>(labelName);
   timeLabel_ = timeLabel;
-  const auto showSeconds = [timeLabel, format = std::move(format)](int64_t secondsLeft) {
-    if (timeLabel) timeLabel->setText(replaceAll(format, "{}", std::to_string(secondsLeft)));
+  const auto showSeconds = [timeLabel,
+                            textTemplate = std::move(textTemplate)](int64_t secondsLeft) {
+    if (timeLabel) timeLabel->setText(replaceAll(textTemplate, "{}", std::to_string(secondsLeft)));
   };
   if (timeLabel) timeLabel->setVisible(true);
   showSeconds(seconds);
-  const auto currentSecond = [clock, ticks = 0]() mutable {
+  const auto clockReader = [clock, ticks = 0]() mutable {
     return clock == Clock::Server ? VQTimeUtil::getCurrentServerTime() / 1000 : ticks++ / 2;
   };
-  const auto tick = [=, this, readClock = currentSecond, previous = int64_t(-1),
+  const auto tick = [=, this, readClock = clockReader, previousSecond = int64_t(-1),
                      secondsLeft = int64_t(seconds)]() mutable {
     constexpr int kMaxCoveredSeconds = 30;  // for which windows can stop the countdown
-    const int64_t now = readClock();        // only once per call: the plain clock counts its calls
-    const int64_t elapsed = previous < 0 ? 0 : now - previous;
+    // Only once per call: the local clock counts its calls.
+    const int64_t currentSecond = readClock();
+    const int64_t elapsed = previousSecond < 0 ? 0 : currentSecond - previousSecond;
     const bool isPaused = isCovered(*this) && (coveredSeconds_ += elapsed) <= kMaxCoveredSeconds;
     if (!isPaused) secondsLeft -= elapsed;
-    previous = now;
+    previousSecond = currentSecond;
     secondsLeft > 0 ? showSeconds(secondsLeft) : endWait();
   };
   runAction(repeatForever(sequence(call(tick), wait(kTickSeconds))), kCountdownTag);
@@ -92,12 +95,13 @@ void BonusGame::waitForPlayer(int seconds, std::string_view label, std::string f
 void BonusGame::endWait() {
   stopActionByTag(kCountdownTag);
   if (Node* label = std::exchange(timeLabel_, nullptr)) label->setVisible(false);
-  if (const auto next = std::exchange(next_, nullptr)) next();
+  if (const auto afterWait = std::exchange(afterWait_, nullptr)) afterWait();
 }
 
-Row BonusGame::addCopy(std::string_view holder, std::string_view hiddenNode, size_t index) const {
-  Node& copy = part(holder).addChild(part(hiddenNode).clone());
-  copy.setName("");  // so that the name still finds only the hidden node
+Row BonusGame::addCopy(std::string_view holderName, std::string_view templateName,
+                       size_t index) const {
+  Node& copy = part(holderName).addChild(part(templateName).clone());
+  copy.setName("");  // so that the name still finds only the template
   copy.setVisible(true);
   return {copy, index};
 }

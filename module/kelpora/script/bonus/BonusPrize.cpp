@@ -7,7 +7,7 @@
 namespace {
 
 // One list with the coins first. Gold in `items` is left out: it is the same as `coins`.
-Value allItems(int64_t coins, const Value& items) {
+Value coinsAndItems(int64_t coins, const Value& items) {
   Value list = Value::list();
   if (coins > 0) list.push({{"growId", Grow::GOLD}, {"value", coins}});
   for (const Value& item : items)
@@ -17,42 +17,46 @@ Value allItems(int64_t coins, const Value& items) {
 
 }  // namespace
 
-BonusPrize::BonusPrize(const Catch& caught, int64_t coins, double times, const Value& items)
-    : BonusPrize(caught.room, caught.seat, caught.fish.empty() ? nullptr : &caught.kind(),
-                 caught.level, coins, times, items) {}
+BonusPrize::BonusPrize(const Catch& caught, int64_t coins, double multiplier, const Value& items)
+    : BonusPrize(caught.room, caught.seat,
+                 caught.fishList.empty() ? nullptr : &caught.firstFishKind(), caught.cannonLevel,
+                 coins, multiplier, items) {}
 
-BonusPrize::BonusPrize(Room& room, SeatRecord& winner, const FishKind* kind, int level,
-                       int64_t coins, double times, const Value& items)
-    : seat(winner.seat),
+BonusPrize::BonusPrize(Room& room, SeatRecord& winner, const FishKind* fishKind, int cannonLevel,
+                       int64_t coins, double multiplier, const Value& items)
+    : seatNumber(winner.seatNumber),
       isOwn(winner.isSelf),
-      listedItems(isOwn ? allItems(coins, items) : Value::list()),
-      flyingItems(isOwn ? Value::list() : allItems(0, items)),
-      winnings_(room, winner, allItems(coins, items)),
-      level_(level),
-      kind_(kind),
-      times_(times) {}
+      listedItems(isOwn ? coinsAndItems(coins, items) : Value::list()),
+      flyingItems(isOwn ? Value::list() : coinsAndItems(0, items)),
+      winnings_(room, winner, coinsAndItems(coins, items)),
+      cannonLevel_(cannonLevel),
+      fishKind_(fishKind),
+      multiplier_(multiplier) {}
 
-void BonusPrize::settle() {
-  if (std::exchange(isSettled_, true)) return;
+void BonusPrize::pay() {
+  if (std::exchange(isPaid_, true)) return;
   Room* room = Room::current();
-  Hold coins = winnings_.takeCoins();
-  const int64_t amount = coins.amount();
-  if (room && room->seat(seat) && coins.hasPurse() && amount > 0) {
-    room->part<Coins>()->burst(from, seat, std::move(coins), int(times_));
-    if (kind_) showPlate(*room, {seat, *kind_, amount, level_, times_, std::max(1., times_ / 4)});
+  HeldBackWin heldBackCoins = winnings_.takeHeldBackCoins();
+  const int64_t coins = heldBackCoins.amount();
+  if (room && room->seat(seatNumber) && heldBackCoins.isPurseAlive() && coins > 0) {
+    room->part<Coins>()->burst(startPosition, seatNumber, std::move(heldBackCoins),
+                               int(multiplier_));
+    if (fishKind_)
+      showWinPlate(*room, {seatNumber, *fishKind_, coins, cannonLevel_, multiplier_,
+                           std::max(1., multiplier_ / 4)});
   }
-  coins.releaseAll();
+  heldBackCoins.releaseAll();
   // Without a room the list has to show everything.
-  const Value& shownItems = room ? listedItems : winnings_.items;
-  if (!isOwn || shownItems.empty()) return showItems();
-  winnings_.reveal();
-  hall().show_RewardList(shownItems, room, [self = shared_from_this()] { self->showItems(); });
+  const Value& rewards = room ? listedItems : winnings_.items;
+  if (!isOwn || rewards.empty()) return flyItems();
+  winnings_.showNewCounts();
+  hall().show_RewardList(rewards, room, [self = shared_from_this()] { self->flyItems(); });
 }
 
-void BonusPrize::showItems() {
+void BonusPrize::flyItems() {
   Room* room = Room::current();
-  winnings_.reveal();
+  winnings_.showNewCounts();
   if (!room) return;
-  room->part<Coins>()->showItems(from, seat, flyingItems, counterX);
-  if (const auto callback = std::exchange(itemsShown, nullptr)) callback(*room);
+  room->part<Coins>()->showOwnedItems(startPosition, seatNumber, flyingItems, itemTargetX);
+  if (const auto callback = std::exchange(onItemsFly, nullptr)) callback(*room);
 }

@@ -8,6 +8,6 @@ constexpr std::string_view kDicePopup = "popupconchdice", kReelsPopup = "popupDr
 
 // Creates a prize of conches. `message` is the server's message, with the other won items and the
 // new total of conches. A list shows the conches, then everything flies to their counter.
-std::shared_ptr<BonusPrize> winConches(Room& room, SeatRecord& seat, int64_t conches,
-                                       const Value& message);
-int64_t conchesOf(const Value& caught);
+std::shared_ptr<BonusPrize> makeConchPrize(Room& room, SeatRecord& seat, int64_t conches,
+                                           const Value& message);
+int64_t conchesWonIn(const Value& message);

@@ -14,7 +14,7 @@ namespace {
 constexpr size_t kSectorCount = 8;
 
 // The index of the winning sector, or kSectorCount if there is none.
-size_t wonSector(const Value& message) {
+size_t findWonSectorIndex(const Value& message) {
   const Value& sectors = message["awardShowData"];
   for (size_t i = 0; i < std::min(kSectorCount, sectors.size()); ++i)
     if (sectors[i].has("lotteryId") && sectors[i]["lotteryId"] == message["lotteryId"]) return i;
@@ -26,36 +26,37 @@ class Cornucopia : public BonusGame {
   Cornucopia() : BonusGame("kelpora/res/plays/Cornucopia.csb") {}
 
  protected:
-  bool begin() override {
-    wonSector_ = wonSector(arguments());
-    if (wonSector_ == kSectorCount) return false;
+  bool setUp() override {
+    wonSectorIndex_ = findWonSectorIndex(arguments());
+    if (wonSectorIndex_ == kSectorCount) return false;
     const Value sectors = firstFew(arguments()["awardShowData"], kSectorCount);
     for (size_t i = 0; i < sectors.size(); ++i) showSector(i, sectors[i]);
-    const Value bestPrize = itemsOf(arguments()["highAwardId"], arguments()["highAwardCnt"]);
-    setShown("Panel_best", !bestPrize.empty());
-    if (!bestPrize.empty()) showItem(Row(part("Panel_best"), 0), bestPrize[0]);
+    const Value bestPrizes = itemsOf(arguments()["highAwardId"], arguments()["highAwardCnt"]);
+    setShown("Panel_best", !bestPrizes.empty());
+    if (!bestPrizes.empty()) showItem(Row(part("Panel_best"), 0), bestPrizes[0]);
     click("Panel_needle", SoundCue::Open, [this] { endWait(); });
     waitForPlayer(3, "Text_time", "倒计时：{}", [this] { turn(); });
     return true;
   }
 
  private:
-  static float sectorAngle(size_t sector) { return -45 * float(sector); }
+  static float sectorAngle(size_t sectorIndex) { return -45 * float(sectorIndex); }
 
   // Sectors of the types 1 and 2 show their multiplier, the types 3 to 5 only a picture.
   void showSector(size_t index, const Value& sector) {
-    const int64_t type = sector["awardType"].toInt();
-    if (!sector.has("lotteryId") || !sector.has("multiple") || type < 1 || type > 5) return;
+    const int64_t sectorType = sector["awardType"].toInt();
+    if (!sector.has("lotteryId") || !sector.has("multiple") || sectorType < 1 || sectorType > 5)
+      return;
     const Row row = addCopy("Image_wheel", "Panel_sector", index);
     row.node.setRotation(sectorAngle(index));
-    row.setText("Text_times", type < 3 ? sector["multiple"].toText() + "倍" : "");
+    row.setText("Text_times", sectorType < 3 ? sector["multiple"].toText() + "倍" : "");
     row.setPicture("Image_look", "kelpora/res/img/kelpora/cornucopiaZhuanPan/look" +
-                                     std::to_string(type) + ".png");
+                                     std::to_string(sectorType) + ".png");
   }
 
   void turn() {
     setShown("Panel_best", false);
-    turnWheel(part("Image_wheel"), -sectorAngle(wonSector_), [this] {
+    turnWheel(part("Image_wheel"), -sectorAngle(wonSectorIndex_), [this] {
       setShown("Image_flash", true);
       part("Image_flash").runAction(blink(2, 10));
       showEffect("coins", part("Panel_view"), part("Image_wheel").getPosition());
@@ -63,7 +64,7 @@ class Cornucopia : public BonusGame {
     });
   }
 
-  size_t wonSector_ = 0;
+  size_t wonSectorIndex_ = 0;
 };
 
 REGISTER_POPUP("popupCornucopiaZhuanPan", Cornucopia, PopupKind::NoBackKey);
@@ -74,17 +75,19 @@ void startGame(Catch& caught) {
   int64_t coins = 0;
   for (const Value& item : items)
     if (item["growId"].toInt() == Grow::GOLD) coins = item["value"].toInt();
-  const size_t sector = wonSector(message);
-  const double times =
-      sector < kSectorCount ? message["awardShowData"][sector]["multiple"].toDouble() : 0;
-  const auto win = std::make_shared<BonusPrize>(caught, coins, times, items);
-  win->listedItems = items;          // exactly as the server sent them
-  win->flyingItems = Value::list();  // nothing flies to the gun
-  startBonusGame("popupCornucopiaZhuanPan", "cornucopiaSign", message, win);
+  const size_t sectorIndex = findWonSectorIndex(message);
+  const double multiplier =
+      sectorIndex < kSectorCount ? message["awardShowData"][sectorIndex]["multiple"].toDouble() : 0;
+  const auto prize = std::make_shared<BonusPrize>(caught, coins, multiplier, items);
+  prize->listedItems = items;          // exactly as the server sent them
+  prize->flyingItems = Value::list();  // nothing flies to the gun
+  startBonusGame("popupCornucopiaZhuanPan", "cornucopiaSign", message, prize);
 }
 
-const bool catches = Catch::addRules(
-    {.name = "fish_gather_treasure_catch", .items = ""},
-    {{.coins = false, .plate = false, .prepare = payNothing, .showMore = startGame}});
+const bool areRulesAdded = Catch::addRules({.name = "fish_gather_treasure_catch", .itemsField = ""},
+                                           {{.hasFlyingCoins = false,
+                                             .showsWinPlate = false,
+                                             .beforeShowing = clearWonCoins,
+                                             .extraStep = startGame}});
 
 }  // namespace

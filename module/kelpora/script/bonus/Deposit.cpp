@@ -11,9 +11,9 @@ class Deposit : public BonusGame {
   Deposit() : BonusGame("kelpora/res/plays/Deposit.csb") {}
 
  protected:
-  bool begin() override {
+  bool setUp() override {
     click("Panel_touch", SoundCue::Open, [this] { endWait(); });
-    waitForPlayer(3, "", "", [this] { smash(); }, Clock::Plain);
+    waitForPlayer(3, "", "", [this] { smash(); }, Clock::Local);
     return true;
   }
 
@@ -31,15 +31,16 @@ REGISTER_POPUP("Deposit", Deposit);
 void startGame(Catch& caught) {
   const Value items = itemsOf(caught.message["growId"], caught.message["growCnt"]);
   if (items.empty()) return;
-  const auto win = std::make_shared<BonusPrize>(caught, 0, 0, items);
-  win->listedItems = Value::list();
-  if (caught.win) win->listedItems.push({{"growId", Grow::GOLD}, {"value", caught.win}});
-  for (const Value& item : items) win->listedItems.push(item);
-  win->flyingItems = items;
-  startBonusGame("Deposit", "depositSign", caught.message, win);
+  const auto prize = std::make_shared<BonusPrize>(caught, 0, 0, items);
+  prize->listedItems = Value::list();
+  if (caught.wonCoins)
+    prize->listedItems.push({{"growId", Grow::GOLD}, {"value", caught.wonCoins}});
+  for (const Value& item : items) prize->listedItems.push(item);
+  prize->flyingItems = items;
+  startBonusGame("Deposit", "depositSign", caught.message, prize);
 }
 
-const bool catches = Catch::addRules({.name = "kvor_catch_deposit_fish", .items = ""},
-                                     {{.plate = false, .showMore = startGame}});
+const bool areRulesAdded = Catch::addRules({.name = "kvor_catch_deposit_fish", .itemsField = ""},
+                                           {{.showsWinPlate = false, .extraStep = startGame}});
 
 }  // namespace

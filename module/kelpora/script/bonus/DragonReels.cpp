@@ -16,12 +16,14 @@ class DragonReels : public BonusGame {
 
  protected:
   // Stays hidden until the slot machine has flown here from the fish.
-  bool begin() override {
-    const Value& drops = arguments()["conchDrop"];
-    if (drops.empty()) return false;
-    reels_.push_back(makeReel("Panel_big", textf("%06lld", (long long)drops[0].toInt())));
-    if (drops.size() > 1)
-      reels_.push_back(makeReel("Panel_little", textf("%05lld", (long long)drops[1].toInt())));
+  bool setUp() override {
+    const Value& wonConchCounts = arguments()["conchDrop"];
+    if (wonConchCounts.empty()) return false;
+    digitPanels_.push_back(
+        makeDigitPanel("Panel_big", textf("%06lld", (long long)wonConchCounts[0].toInt())));
+    if (wonConchCounts.size() > 1)
+      digitPanels_.push_back(
+          makeDigitPanel("Panel_little", textf("%05lld", (long long)wonConchCounts[1].toInt())));
     const Room* room = Room::current();
     const bool isInnerHall = room && room->zone.id != Zone::OuterHall;
     setShown("Image_more", isInnerHall);
@@ -36,57 +38,59 @@ class DragonReels : public BonusGame {
   }
 
  private:
-  struct Reel {
+  struct DigitPanel {
     std::string digits;
     std::vector<Row> cells;
   };
 
-  Reel makeReel(std::string_view panel, const std::string& digits) {
-    Reel reel{digits, {}};
+  DigitPanel makeDigitPanel(std::string_view panelName, const std::string& digits) {
+    DigitPanel digitPanel{digits, {}};
     fillPanel(
-        panel, "Panel_cell", std::vector<Value>(digits.size()),
-        [&](Row cell, const Value&) { reel.cells.push_back(cell); }, 6);
-    return reel;
+        panelName, "Panel_cell", std::vector<Value>(digits.size()),
+        [&](Row cell, const Value&) { digitPanel.cells.push_back(cell); }, 6);
+    return digitPanel;
   }
 
   // The countdown shows 0 for one more second.
-  void offerSpin(size_t index) {
+  void offerSpin(size_t panelIndex) {
     setShown("Button_spin", true);
     waitForPlayer(
         3, "Text_time", "转动 {}s",
-        [this, index] {
-          waitForPlayer(1, "Text_time", "转动 0s", [this, index] { spin(index); }, Clock::Plain);
+        [this, panelIndex] {
+          waitForPlayer(
+              1, "Text_time", "转动 0s", [this, panelIndex] { spin(panelIndex); }, Clock::Local);
         },
-        Clock::Plain);
+        Clock::Local);
   }
 
-  void spin(size_t index) {
+  void spin(size_t panelIndex) {
     constexpr int kTurnTag = 1;
     setShown("Button_spin", false);
     double stopDelay = 0.9;
-    const Reel& reel = reels_[index];
-    for (const Row& cell : reel.cells) {
-      auto& digit = cell.part<Label>("Text_digit");
-      const auto showNextDigit = [&digit, value = int(cell.index)]() mutable {
-        digit.setText(std::to_string(++value % 10));
+    const DigitPanel& digitPanel = digitPanels_[panelIndex];
+    for (const Row& cell : digitPanel.cells) {
+      auto& digitLabel = cell.part<Label>("Text_digit");
+      const auto showNextDigit = [&digitLabel, digit = int(cell.index)]() mutable {
+        digitLabel.setText(std::to_string(++digit % 10));
       };
-      digit.runAction(repeatForever(sequence(call(showNextDigit), wait(0.08))), kTurnTag);
+      digitLabel.runAction(repeatForever(sequence(call(showNextDigit), wait(0.08))), kTurnTag);
       stopDelay += cell.index < 3 ? 0.2 : cell.index < 6 ? 0.13 : 0.07;
-      after(stopDelay, [&digit, wonDigit = reel.digits.substr(cell.index, 1)] {
-        digit.stopActionByTag(kTurnTag);
-        digit.setText(wonDigit);
-        popIn(digit);
+      after(stopDelay, [&digitLabel, wonDigit = digitPanel.digits.substr(cell.index, 1)] {
+        digitLabel.stopActionByTag(kTurnTag);
+        digitLabel.setText(wonDigit);
+        popIn(digitLabel);
       });
     }
-    const bool hasNextReel = index + 1 < reels_.size();
-    if (hasNextReel)
+    const bool hasNextPanel = panelIndex + 1 < digitPanels_.size();
+    if (hasNextPanel)
       after(stopDelay,
             [this] { setPicture("Image_more", "kelpora/res/img/kelpora/dragonking/w2.png"); });
-    after(stopDelay + 1.3,
-          [this, index, hasNextReel] { hasNextReel ? offerSpin(index + 1) : removeSelf(); });
+    after(stopDelay + 1.3, [this, panelIndex, hasNextPanel] {
+      hasNextPanel ? offerSpin(panelIndex + 1) : removeSelf();
+    });
   }
 
-  std::vector<Reel> reels_;
+  std::vector<DigitPanel> digitPanels_;
 };
 
 REGISTER_POPUP(kReelsPopup, DragonReels, PopupKind::NoBackKey);

@@ -13,13 +13,15 @@
 namespace {
 
 // How full the gauge is, in percent. It is linear between two marks.
-float gaugePercent(double times) {
+float gaugePercent(double multiplier) {
   constexpr std::pair<double, double> kMarks[] = {{0, 0},   {20, 27}, {40, 50},
                                                   {60, 68}, {80, 84}, {100, 100}};
   for (size_t i = 1; i < std::size(kMarks); ++i) {
-    const auto [from, low] = kMarks[i - 1];
-    const auto [to, high] = kMarks[i];
-    if (times < to) return float(low + (times - from) / (to - from) * (high - low));
+    const auto [lowMultiplier, lowPercent] = kMarks[i - 1];
+    const auto [highMultiplier, highPercent] = kMarks[i];
+    if (multiplier < highMultiplier)
+      return float(lowPercent + (multiplier - lowMultiplier) / (highMultiplier - lowMultiplier) *
+                                    (highPercent - lowPercent));
   }
   return 100;
 }
@@ -29,10 +31,10 @@ class DragonSoaring : public BonusGame {
   DragonSoaring() : BonusGame("kelpora/res/plays/DragonSoaring.csb") {}
 
  protected:
-  bool begin() override {
-    const int64_t level = arguments()["bulletLevel"].toInt();
-    if (level <= 0 || arguments()["conchDrop"].empty()) return false;
-    times_ = double(conchesOf(arguments())) * 100 / double(level);
+  bool setUp() override {
+    const int64_t cannonLevel = arguments()["bulletLevel"].toInt();
+    if (cannonLevel <= 0 || arguments()["conchDrop"].empty()) return false;
+    multiplier_ = double(conchesWonIn(arguments())) * 100 / double(cannonLevel);
     click("Button_begin", SoundCue::Open, [this] { endWait(); });
     waitForPlayer(5, "Text_time", "{}", [this] { strike(); });
     return true;
@@ -43,25 +45,25 @@ class DragonSoaring : public BonusGame {
     constexpr double kRiseSeconds = 1.4;
     setEnabled("Button_begin", false);
     part("Image_hammer").runAction(sequence(rotateBy(0.3, 50), rotateBy(0.15, -80)));
-    const float percent = gaugePercent(times_);
+    const float percent = gaugePercent(multiplier_);
     after(0.5, [this, percent] {
       auto& gauge = part<LoadingBar>("Bar_gauge");
       gauge.runAction(progressTo(kRiseSeconds, percent));
       part("Image_mark")
           .runAction(moveBy(kRiseSeconds, {0, gauge.getContentSize().height * percent / 100}));
     });
-    after(0.5 + kRiseSeconds + 0.5, [this] { soar(); });
+    after(0.5 + kRiseSeconds + 0.5, [this] { showResult(); });
   }
 
-  void soar() {
-    setText("Text_times", textf("%.12g倍", std::round(times_ * 100) / 100));
+  void showResult() {
+    setText("Text_times", textf("%.12g倍", std::round(multiplier_ * 100) / 100));
     setShown("Panel_gauge", false);
     setShown("Panel_dragon", true);
     popIn(part("Panel_dragon"));
     after(2.5, [this] { removeSelf(); });
   }
 
-  double times_ = 0;
+  double multiplier_ = 0;
 };
 
 REGISTER_POPUP("popupDragonSoaring", DragonSoaring);

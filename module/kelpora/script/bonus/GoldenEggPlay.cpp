@@ -18,14 +18,14 @@ class GoldenEggPlay : public BonusGame {
   GoldenEggPlay() : BonusGame("kelpora/res/plays/GoldenEggs.csb") {}
 
  protected:
-  bool begin() override {
+  bool setUp() override {
     prizes_ = itemsOf(arguments()["eggGrowId"], arguments()["eggGrowCnt"]);
     setShown("Button_close", false);
-    fillPanel("Panel_eggs", "Panel_egg", std::vector<Value>(kEggCount),
-              [this](Row egg, const Value&) {
-                eggs_.push_back(egg);
-                egg.click("Button_egg", SoundCue::None, [this, index = egg.index] { pick(index); });
-              });
+    fillPanel(
+        "Panel_eggs", "Panel_egg", std::vector<Value>(kEggCount), [this](Row egg, const Value&) {
+          eggs_.push_back(egg);
+          egg.click("Button_egg", SoundCue::None, [this, index = egg.index] { pickEgg(index); });
+        });
     offerEgg();
     return true;
   }
@@ -34,44 +34,44 @@ class GoldenEggPlay : public BonusGame {
   // If the player doesn't choose, the first whole egg is smashed.
   void offerEgg() {
     const auto isWhole = [](const Row& egg) { return egg.part("Button_egg").isVisible(); };
-    chosenEgg_ = size_t(std::ranges::find_if(eggs_, isWhole) - eggs_.begin());
-    waitForPlayer(10, "Text_time", "{}", [this] { smash(eggs_[chosenEgg_]); }, Clock::Plain);
+    chosenEggIndex_ = size_t(std::ranges::find_if(eggs_, isWhole) - eggs_.begin());
+    waitForPlayer(10, "Text_time", "{}", [this] { smash(eggs_[chosenEggIndex_]); }, Clock::Local);
   }
-  void pick(size_t egg) {
+  void pickEgg(size_t eggIndex) {
     if (isOver_ || !isWaiting()) return;
-    chosenEgg_ = egg;
+    chosenEggIndex_ = eggIndex;
     endWait();
   }
 
   void smash(const Row& egg) {
-    const Vec2 middle = egg.part("Button_egg").getPosition();
-    if (smashedEggs_ == prizes_.size()) {
-      showEffect("eggBomb", egg.node, middle, [this] { end(); });
+    const Vec2 eggPosition = egg.part("Button_egg").getPosition();
+    if (smashedEggCount_ == prizes_.size()) {
+      showEffect("eggBomb", egg.node, eggPosition, [this] { finishGame(); });
       return;
     }
-    const Value prize = prizes_[smashedEggs_++];
+    const Value prize = prizes_[smashedEggCount_++];
     egg.setShown("Button_egg", false);
-    showEffect("eggPrize", egg.node, middle);
+    showEffect("eggPrize", egg.node, eggPosition);
     after(1, [this, egg, prize] {
       egg.setShown("Panel_prize", true);
-      showItem(egg, prize, kFullStyle);
+      showItem(egg, prize, kFullAmountStyle);
       if (prize["growId"].toInt() == Grow::GOLD) egg.setText("Text_count", prize["value"]);
-      smashedEggs_ == kEggCount ? end() : offerEgg();
+      smashedEggCount_ == kEggCount ? finishGame() : offerEgg();
     });
   }
 
-  void end() {
+  void finishGame() {
     isOver_ = true;
     skipPrizeList();
     setShown("Button_close", true);
     closeByMask();
-    waitForPlayer(5, "Text_time", "{}", [this] { removeSelf(); }, Clock::Plain);
+    waitForPlayer(5, "Text_time", "{}", [this] { removeSelf(); }, Clock::Local);
   }
 
   Value prizes_;
-  size_t smashedEggs_ = 0;
+  size_t smashedEggCount_ = 0;
   std::vector<Row> eggs_;
-  size_t chosenEgg_ = 0;
+  size_t chosenEggIndex_ = 0;
   bool isOver_ = false;
 };
 
@@ -82,23 +82,27 @@ REGISTER_POPUP("popupSmashGoldenEggs", GoldenEggPlay, PopupKind::NoBackKey);
 void startGame(Catch& caught) {
   const Value& message = caught.message;
   caught.room.part<GoldenEggs>()->remove(message["eggId"].toInt());
-  const Value prizes = itemsOf(message["eggGrowId"], message["eggGrowCnt"]);
-  const int64_t coins = amountOf(prizes, Grow::GOLD);
-  const auto win =
-      std::make_shared<BonusPrize>(caught, coins, double(coins) / caught.level, prizes);
-  win->flyingItems = Value::list();
-  for (const Value& prize : prizes)
-    if (win->isOwn && prize["growId"].toInt() != Grow::GOLD) win->flyingItems.push(prize);
+  const Value items = itemsOf(message["eggGrowId"], message["eggGrowCnt"]);
+  const int64_t coins = amountOf(items, Grow::GOLD);
+  const auto prize =
+      std::make_shared<BonusPrize>(caught, coins, double(coins) / caught.cannonLevel, items);
+  prize->flyingItems = Value::list();
+  for (const Value& item : items)
+    if (prize->isOwn && item["growId"].toInt() != Grow::GOLD) prize->flyingItems.push(item);
   if (coins)
-    win->itemsShown = [seat = caught.seat.seat, coins](Room& room) {
-      showPlate(room, seat, "big 54", coins);
+    prize->onItemsFly = [seatNumber = caught.seat.seatNumber, coins](Room& room) {
+      showWinPlate(room, seatNumber, "big 54", coins);
     };
-  if (!win->isOwn) return win->settle();
-  startBonusGame("popupSmashGoldenEggs", "", message, win, IfGameOpen::Waits);
+  if (!prize->isOwn) return prize->pay();
+  startBonusGame("popupSmashGoldenEggs", "", message, prize, IfSameGameOpen::StartLater);
 }
 
-const bool opened = Catch::addRules(
-    {.name = "fish_open_egg", .fish = "eggId", .level = "", .skill = "", .items = ""},
-    {{.coins = false, .plate = false, .showMore = startGame}});
+const bool catchRules =
+    Catch::addRules({.name = "fish_open_egg",
+                     .fishField = "eggId",
+                     .cannonLevelField = "",
+                     .skillField = "",
+                     .itemsField = ""},
+                    {{.hasFlyingCoins = false, .showsWinPlate = false, .extraStep = startGame}});
 
 }  // namespace

@@ -1,7 +1,7 @@
 // A banner with won items in two rows. The upper row shows the prizes of a god's game or of a wish
 // itself, the lower one additional items.
-//   showBanner("popupYaoChiShenDiGet", caught);  // after a god's game
-//   showBanner("popupNvWaSecretSeaGet", reply);  // after a wish
+//   showRewardBanner("popupYaoChiShenDiGet", caught);  // after a god's game
+//   showRewardBanner("popupNvWaSecretSeaGet", reply);  // after a wish
 // If the banner is still open, the new items are added to it.
 #pragma once
 
@@ -11,7 +11,7 @@
 
 #include "engine/core/Value.h"
 
-void showBanner(std::string_view popup, const Value& record);
-Value godPrizes(const Value& caught);  // without the items that the fish has dropped
-Value lampPrizes(const Value& wish);   // without the items that each wish gives
-std::string godTitle(int64_t god);     // `god` is 1 for the first
+void showRewardBanner(std::string_view popupKey, const Value& message);
+Value godPrizes(const Value& message);  // without the items that the fish has dropped
+Value lampPrizes(const Value& wish);  // for the lamps that it lights; without the wish's own items
+std::string godTitle(int64_t godId);  // `godId` is 1 for the first

@@ -17,42 +17,43 @@ class StarBeads : public BonusGame {
   StarBeads() : BonusGame("kelpora/res/plays/StarBeads.csb") {}
 
  protected:
-  bool begin() override {
-    const int64_t level = arguments()["bulletLevel"].toInt();
-    if (level <= 0 || arguments()["conchDrop"].empty()) return false;
-    for (const Value& conches : arguments()["conchDrop"]) {
-      times_.push_back(conches.toInt() * 100 / level);  // each is rounded down separately
-      totalTimes_ += times_.back();
+  bool setUp() override {
+    const int64_t cannonLevel = arguments()["bulletLevel"].toInt();
+    if (cannonLevel <= 0 || arguments()["conchDrop"].empty()) return false;
+    for (const Value& beadConches : arguments()["conchDrop"]) {
+      // Each is rounded down separately.
+      multipliers_.push_back(beadConches.toInt() * 100 / cannonLevel);
+      totalMultiplier_ += multipliers_.back();
     }
-    setText("Text_base", totalTimes_ ? conchesOf(arguments()) / totalTimes_ : 0);
+    setText("Text_base", totalMultiplier_ ? conchesWonIn(arguments()) / totalMultiplier_ : 0);
     click("Button_begin", SoundCue::Open, [this] { endWait(); });
-    waitForPlayer(10, "Text_time", "{}s", [this] { rollBeads(); }, Clock::Plain);
+    waitForPlayer(10, "Text_time", "{}s", [this] { rollBeads(); }, Clock::Local);
     return true;
   }
 
  private:
   void rollBeads() {
     setEnabled("Button_begin", false);
-    const size_t beads = std::min(times_.size(), kMaxBeads);
-    for (size_t i = 0; i < beads; ++i) after(0.5 + double(i), [this, i] { roll(i); });
+    const size_t beadCount = std::min(multipliers_.size(), kMaxBeads);
+    for (size_t i = 0; i < beadCount; ++i) after(0.5 + double(i), [this, i] { rollBead(i); });
     after(0.5 + kRollSeconds + 1, [this] {
-      setText("Text_sum", totalTimes_);
-      setText("Text_all", conchesOf(arguments()));
-      for (const char* text : {"Text_sum", "Text_all"}) popIn(part(text));
+      setText("Text_sum", totalMultiplier_);
+      setText("Text_all", conchesWonIn(arguments()));
+      for (const char* labelName : {"Text_sum", "Text_all"}) popIn(part(labelName));
     });
     after(0.5 + kRollSeconds + 2.2, [this] { removeSelf(); });
   }
 
   // The first bead rolls the farthest.
-  void roll(size_t index) {
+  void rollBead(size_t index) {
     constexpr float kFirstDistance = 640, kDistanceStep = 160;
     const Row bead = addCopy("Panel_beads", "Panel_bead", index);
-    bead.setText("Text_times", textf("%d倍", int(times_[index])));
-    const double seconds = kRollSeconds - double(index);
+    bead.setText("Text_times", textf("%d倍", int(multipliers_[index])));
+    const double rollSeconds = kRollSeconds - double(index);
     Node& ball = bead.part("Image_ball");
-    ball.runAction(rotateBy(seconds, 360 * float(seconds)));
-    bead.node.runAction(moveBy(seconds, {kFirstDistance - kDistanceStep * float(index), 0}));
-    after(seconds, [bead] {
+    ball.runAction(rotateBy(rollSeconds, 360 * float(rollSeconds)));
+    bead.node.runAction(moveBy(rollSeconds, {kFirstDistance - kDistanceStep * float(index), 0}));
+    after(rollSeconds, [bead] {
       bead.setShown("Text_times", true);
       popIn(bead.part("Text_times"));
       showEffect("eggPrize", bead.node, bead.part("Image_ball").getPosition()).setScale(0.35f);
@@ -63,8 +64,8 @@ class StarBeads : public BonusGame {
     popIn(part("Text_chain"));
   }
 
-  std::vector<int64_t> times_;
-  int64_t totalTimes_ = 0;
+  std::vector<int64_t> multipliers_;
+  int64_t totalMultiplier_ = 0;
 };
 
 REGISTER_POPUP("popupAncientStart", StarBeads);

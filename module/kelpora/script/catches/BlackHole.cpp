@@ -5,18 +5,18 @@
 #include "module/kelpora/script/effects/Effects.h"
 #include "module/kelpora/script/fish/FishField.h"
 
-Node& openHole(Room& room, std::string_view effect, Vec2 at, const Value& fishIds,
-               std::function<void()> closed) {
+Node& openBlackHole(Room& room, std::string_view effectName, Vec2 position, const Value& fishIds,
+                    std::function<void()> onClosed) {
   FishField& field = *room.part<FishField>();
-  std::vector<Ref<Fish>> swallowed;
+  std::vector<Ref<Fish>> swallowedFish;
   for (const Value& id : fishIds)
     if (auto fish = field.remove(id.toInt())) {
-      fish->sink(at);
-      swallowed.push_back(std::move(fish));
+      fish->spiralInto(position);
+      swallowedFish.push_back(std::move(fish));
     }
-  return showEffect(effect, field, at,
-                    [swallowed = std::move(swallowed), closed = std::move(closed)] {
-                      for (const auto& fish : swallowed) fish->removeFromParent();
-                      closed();
+  return showEffect(effectName, field, position,
+                    [swallowedFish = std::move(swallowedFish), onClosed = std::move(onClosed)] {
+                      for (const auto& fish : swallowedFish) fish->removeFromParent();
+                      onClosed();
                     });
 }

@@ -8,7 +8,7 @@
 
 #include "module/kelpora/script/room/Room.h"
 
-// `effect` defines how the hole looks and how long it is open. Fish that have already left are
+// `effectName` defines how the hole looks and how long it is open. Fish that have already left are
 // ignored. Fish that haven't started yet never appear.
-Node& openHole(Room& room, std::string_view effect, Vec2 at, const Value& fishIds,
-               std::function<void()> closed);
+Node& openBlackHole(Room& room, std::string_view effectName, Vec2 position, const Value& fishIds,
+                    std::function<void()> onClosed);

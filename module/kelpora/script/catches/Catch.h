@@ -3,12 +3,12 @@
 //   1. The fish are removed from the field.
 //   2. Coins and items fly to the winner. The purse doesn't show the coins before they land.
 //   3. A plate over the winner's gun shows the sum.
-//   4. Room::caught is emitted, for tasks and races.
+//   4. Room::fishCaught is emitted, for tasks and races.
 //
 // How a fish dies and which plate it has is defined by its kind, in fish.json. What else differs is
 // defined by a CatchRule. For a new message, register its rules; the first one is the default:
-//   const bool catches = Catch::addRules(
-//       {"kvor_fish_catch", Room::SinceState},
+//   const bool areRulesAdded = Catch::addRules(
+//       {"kvor_fish_catch", Room::OnlyWithRoomState},
 //       {{}, {.type = FishType::EFT_Bomb, .othersDieAfter = 1.3}});
 #pragma once
 
@@ -19,16 +19,16 @@
 struct Catch;
 
 // The names of the message's fields. "" means that the message doesn't have the field.
-struct CatchMessage {
+struct CatchMessageFormat {
   std::string_view name;
   Room::When when = Room::Always;
-  const char* fish = "fishId";  // one id, or a list. The first fish decides which rule applies
+  const char* fishField = "fishId";  // one id, or a list. The first fish decides which rule applies
   // The won coins: one sum, or a list with one for each fish. With "" they are calculated from the
   // new gold total of the seat.
-  const char* win = "";
-  const char* level = "bulletLevel";
-  const char* skill = "skillTypeId";
-  const char *items = "growId", *counts = "growCnt";
+  const char* wonCoinsField = "";
+  const char* cannonLevelField = "bulletLevel";
+  const char* skillField = "skillTypeId";
+  const char *itemsField = "growId", *countsField = "growCnt";
 };
 
 struct CatchRule {
@@ -36,53 +36,58 @@ struct CatchRule {
 
   // Seconds until the first fish dies, and until the others do.
   double firstDiesAfter = 0, othersDieAfter = 0;
-  bool coins = true;      // coins fly to the winner; if false, the purse shows them immediately
-  double itemsAfter = 1;  // s until the items fly
-  float counterX = 0;     // the x of the counter for the player's own items, see Coins::dropItems
-  bool plate = true;
-  bool countsForBounty = true;         // the catch counts for the bounty
-  bool countsForTasks = true;          // the catch counts for tasks and races
-  void (*prepare)(Catch&) = nullptr;   // called before anything is shown; may change the rule
-  void (*showMore)(Catch&) = nullptr;  // shows additional effects; the fish are still visible
+  bool hasFlyingCoins =
+      true;               // coins fly to the winner; if false, the purse shows them immediately
+  double itemDelay = 1;   // s until the items fly
+  float itemTargetX = 0;  // the x that the player's own items fly to; 0 for the usual one
+  bool showsWinPlate = true;
+  bool countsForBounty = true;              // the catch counts for the bounty
+  bool countsForTasks = true;               // the catch counts for tasks and races
+  void (*beforeShowing)(Catch&) = nullptr;  // called before anything is shown; may change the rule
+  void (*extraStep)(Catch&) = nullptr;      // shows additional effects; the fish are still visible
 };
 
-// For `prepare`, if the fish itself pays no coins.
-void payNothing(Catch& caught);
+// For `beforeShowing`, if the fish itself pays no coins.
+void clearWonCoins(Catch& caught);
 
 // Whether the same message came within the last second. Some servers send a catch twice, and it
-// must be paid only once.
+// must be paid only once. Remembers the message, so call this once for each message.
 bool isDuplicate(Room& room, const Value& message);
 
-Value goodsOf(const Value& dropped);  // converts a list of {goodsId, goodsCnt} to a list of items
+// Converts a list of {goodsId, goodsCnt} to a list of items.
+Value droppedItems(const Value& drops);
 
 // The coins of a lottery fish that died together with others. Servers use two names for this field.
-int64_t coinsOf(const Value& lotteryFish);
+int64_t lotteryFishCoins(const Value& lotteryRecord);
 
 // Pays the items of a boss, and the lottery fish that died with it.
-void payBossGoods(Catch& caught);
-void payBoss(Catch& caught);  // the same, and shows the panel with the sum if a boss was caught
+void payItemsAndLotteryFish(Catch& caught);
+// The same, and shows the panel with the sum if a boss was caught.
+void payBossCatch(Catch& caught);
 
 struct Catch {
   struct CaughtFish {
     Ref<Fish> fish;
-    int64_t win = 0;
+    int64_t wonCoins = 0;
   };
 
   Room& room;
   SeatRecord& seat;
-  const CatchMessage& fields;
+  const CatchMessageFormat& messageFormat;
   const Value& message;
   CatchRule rule;
-  int level = 1;
-  std::vector<CaughtFish> fish;  // the caught fish, except those that weren't on the field any more
-  int64_t win = 0;               // the coins of all fish together
-  Vec2 from = FieldView::kMiddle;  // where the first fish was
-  double panelDelay = 0;           // s until a panel in the middle shows the win; 0 for no panel
+  int cannonLevel = 1;
+  std::vector<CaughtFish>
+      fishList;          // the caught fish, except those that weren't on the field any more
+  int64_t wonCoins = 0;  // the coins of all fish together
+  Vec2 position = FieldView::kMiddle;  // where the first fish was
+  double rewardPanelDelay = 0;  // s until a panel in the middle shows the win; 0 for no panel
 
-  Coins& coins() const { return *room.part<Coins>(); }
-  const FishKind& kind() const { return fish.front().fish->kind; }  // only if `fish` isn't empty
-  const Value& valueOf(const char* field) const;
+  Coins& coinsLayer() const { return *room.part<Coins>(); }
+  // Only if `fishList` isn't empty.
+  const FishKind& firstFishKind() const { return fishList.front().fish->kind; }
+  const Value& messageValue(const char* field) const;
   Value items() const;  // the won items
 
-  static bool addRules(const CatchMessage& message, std::vector<CatchRule> rules);
+  static bool addRules(const CatchMessageFormat& messageFormat, std::vector<CatchRule> rules);
 };

@@ -6,27 +6,31 @@
 
 namespace {
 
-const bool lottery = Catch::addRules({.name = "kvor_lottery_fish_catch",
-                                      .win = "fishGold",
-                                      .level = "",
-                                      .skill = "skilltypeid",
-                                      .items = ""},
-                                     {{.plate = false, .showMore = [](Catch& caught) {
-                                         if (caught.fish.size())
-                                           showLottery(caught, caught.fish.front(), caught.message);
-                                       }}});
+const bool catchRules =
+    Catch::addRules({.name = "kvor_lottery_fish_catch",
+                     .wonCoinsField = "fishGold",
+                     .cannonLevelField = "",
+                     .skillField = "skilltypeid",
+                     .itemsField = ""},
+                    {{.showsWinPlate = false, .extraStep = [](Catch& caught) {
+                        if (caught.fishList.size())
+                          showLotteryWin(caught, caught.fishList.front(), caught.message);
+                      }}});
 
 }  // namespace
 
-void flyCard(Room& room, Vec2 from) {
+void showFlyingLotteryCard(Room& room, Vec2 from) {
   constexpr double kShownSeconds = 0.57, kFlightSeconds = 0.5;
-  const Vec2 counter{540, room.fieldView.visibleArea().top() - 50};
+  const Vec2 counterPosition{540, room.fieldView.visibleArea().top() - 50};
   showEffect("card", *room.part<Coins>(), from)
-      .runAction(
-          sequence(wait(kShownSeconds + 0.2), moveTo(kFlightSeconds, counter), removeSelf()));
+      .runAction(sequence(wait(kShownSeconds + 0.2), moveTo(kFlightSeconds, counterPosition),
+                          removeSelf()));
 }
 
-void showLottery(const Catch& caught, const Catch::CaughtFish& prey, const Value& won) {
-  if (!prey.fish->isFormation) showLotteryPlate(caught.room, caught.seat, prey.win);
-  if (won["lotteryFee"].toInt() > 0) flyCard(caught.room, prey.fish->getPosition());
+void showLotteryWin(const Catch& caught, const Catch::CaughtFish& caughtFish,
+                    const Value& lotteryRecord) {
+  if (!caughtFish.fish->isFormation)
+    showLotteryWinPlate(caught.room, caught.seat, caughtFish.wonCoins);
+  if (lotteryRecord["lotteryFee"].toInt() > 0)
+    showFlyingLotteryCard(caught.room, caughtFish.fish->getPosition());
 }

@@ -3,5 +3,6 @@
 
 #include "module/kelpora/script/catches/Catch.h"
 
-void showLottery(const Catch& caught, const Catch::CaughtFish& prey, const Value& won);
-void flyCard(Room& room, Vec2 from);  // to the lottery's counter
+void showLotteryWin(const Catch& caught, const Catch::CaughtFish& caughtFish,
+                    const Value& lotteryRecord);
+void showFlyingLotteryCard(Room& room, Vec2 from);  // to the lottery's counter

@@ -10,24 +10,25 @@ class WorldBoss : public Node {
  public:
   explicit WorldBoss(Room& room);
 
-  bool isActive = false;  // the hunt is on, and this zone takes part
+  bool isHuntActive = false;  // the hunt is on, and this zone takes part
 
-  void updateEnd(const Value& message);      // updates the end of the hunt
-  void onArrived(const Value& message);      // it has arrived, or was here before the player
-  void onLifeChanged(const Value& message);  // its life has changed
-  void hit(SeatRecord& seat, const Value& won);
-  void onKilled(const Value& message);
-  void flees();  // at the end of the hunt
-  void burn();   // flames on the whole screen
+  void updateHuntEndTime(const Value& message);
+  void handleArrival(const Value& message);  // it has arrived, or was here before the player
+  void handleLifeChange(const Value& message);
+  void handleHit(SeatRecord& seat, const Value& message);
+  void handleKill(const Value& message);
+  void endHunt();     // the boss flees
+  void showFlames();  // flames on the whole screen
 
  private:
   void showLife(const Value& message);
   void hideLife();
-  Fish* boss(const Value& message) const;
-  void mark(int seat, int kind, int64_t coins);
+  Fish* findBoss(const Value& message) const;
+  // `markType` is 1 to 3 for a hit, 4 for the kill.
+  void showHitMark(int seatNumber, int markType, int64_t coins);
 
   Room& room_;
-  Node* life_ = nullptr;
-  int64_t left_ = -1;  // life in percent
-  int64_t ends_ = 0;   // server time in ms; 0 if unknown
+  Node* lifeBar_ = nullptr;
+  int64_t lifePercent_ = -1;
+  int64_t huntEndsAt_ = 0;  // server time in ms; 0 if unknown
 };

@@ -9,9 +9,9 @@
 
 namespace {
 
-constexpr double kHopSeconds = 0.3, kFlightStart = 0.9;  // s after the coin has popped up
+constexpr double kHopSeconds = 0.3, kFlightDelay = 0.9;  // s after the coin has popped up
 constexpr float kPi = std::numbers::pi_v<float>;
-constexpr float kHopHeight = 70, kSpeed = 1200;
+constexpr float kHopHeight = 70, kFlightSpeed = 1200;
 constexpr float kOwnCoinSize = 46, kOtherCoinSize = 36, kLandedSize = 30;
 constexpr double kFrameSeconds = 1 / 15.;
 
@@ -22,67 +22,70 @@ Ref<Animation> coinAnimation(bool isOwn) {
 
 }  // namespace
 
-CoinBurst::CoinBurst(Vec2 to, int coins, bool isOwn, Hold win, double delay,
-                     std::function<void()> firstLanded)
-    : to_(to),
-      coins_(coinStack(coins)),
-      size_(isOwn ? kOwnCoinSize : kOtherCoinSize),
+CoinBurst::CoinBurst(Vec2 pursePosition, int coinCount, bool isOwn, HeldBackWin heldBackCoins,
+                     double delay, std::function<void()> onFirstLanded)
+    : pursePosition_(pursePosition),
+      coins_(coinStack(coinCount)),
+      coinSize_(isOwn ? kOwnCoinSize : kOtherCoinSize),
       animation_(coinAnimation(isOwn)),
-      win_(std::move(win)),
-      firstLanded_(std::move(firstLanded)),
-      time_(-delay) {
-  scheduleOwnUpdate([this](double seconds) { advance(seconds); });
+      heldBackCoins_(std::move(heldBackCoins)),
+      onFirstLanded_(std::move(onFirstLanded)),
+      elapsed_(-delay) {
+  scheduleInternalUpdate([this](double seconds) { advance(seconds); });
 }
 
 double CoinBurst::flightSeconds(const StackedCoin& coin) const {
-  return (to_ - getPosition() - coin.position).length() / kSpeed;
+  return (pursePosition_ - getPosition() - coin.offsetFromCatch).length() / kFlightSpeed;
 }
 
 float CoinBurst::flownFraction(const StackedCoin& coin, double age) const {
-  return eased(Ease::In, float(std::max(0., age - kFlightStart) / flightSeconds(coin)));
+  return eased(Ease::In, float(std::max(0., age - kFlightDelay) / flightSeconds(coin)));
 }
 
 // A coin hops out of the fish to its place, hops once more, rests, and flies to the purse faster
 // and faster. It flies in a curve, because the number of the purse is next to the place where it
 // lands.
-Vec2 CoinBurst::placeOf(const StackedCoin& coin, double age) const {
-  const auto hops = float(age / kHopSeconds);
-  if (hops < 2) {
-    const float height = (hops < 1 ? 1 : 0.5f) * kHopHeight * std::abs(std::sin(kPi * hops));
-    return coin.position * eased(Ease::Out, hops) + Vec2{0, height};
+Vec2 CoinBurst::positionOf(const StackedCoin& coin, double age) const {
+  const auto finishedHops = float(age / kHopSeconds);
+  if (finishedHops < 2) {
+    const float height =
+        (finishedHops < 1 ? 1 : 0.5f) * kHopHeight * std::abs(std::sin(kPi * finishedHops));
+    return coin.offsetFromCatch * eased(Ease::Out, finishedHops) + Vec2{0, height};
   }
-  const Vec2 flight = to_ - getPosition() - coin.position;
-  const float flown = flownFraction(coin, age);
-  return coin.position + Vec2{flight.x * flown * (2 - flown), flight.y * flown};
+  const Vec2 flight = pursePosition_ - getPosition() - coin.offsetFromCatch;
+  const float fraction = flownFraction(coin, age);
+  return coin.offsetFromCatch + Vec2{flight.x * fraction * (2 - fraction), flight.y * fraction};
 }
 
 Rect CoinBurst::area() const {
-  if (time_ > kFlightStart) return {};
-  const Vec2 first = getPosition() + coins_.front().position,
-             last = getPosition() + coins_.back().position;
-  return {first.x - size_ / 2, first.y - size_ / 2, last.x - first.x + size_,
-          last.y - first.y + size_};
+  if (elapsed_ > kFlightDelay) return {};
+  const Vec2 firstPosition = getPosition() + coins_.front().offsetFromCatch,
+             lastPosition = getPosition() + coins_.back().offsetFromCatch;
+  return {firstPosition.x - coinSize_ / 2, firstPosition.y - coinSize_ / 2,
+          lastPosition.x - firstPosition.x + coinSize_,
+          lastPosition.y - firstPosition.y + coinSize_};
 }
 
 void CoinBurst::advance(double seconds) {
-  time_ += seconds;
+  elapsed_ += seconds;
   const auto hasLanded = [this](const StackedCoin& coin) {
-    return time_ - coin.delay >= kFlightStart + flightSeconds(coin);
+    return elapsed_ - coin.delay >= kFlightDelay + flightSeconds(coin);
   };
-  const auto count = size_t(std::ranges::count_if(coins_, hasLanded));
-  if (count && !landedCoins_) firstLanded_();
-  for (; landedCoins_ < count; ++landedCoins_)
-    win_.release(win_.amount() / int64_t(coins_.size() - landedCoins_));
-  if (landedCoins_ == coins_.size()) removeFromParent();
+  const auto landedCount = size_t(std::ranges::count_if(coins_, hasLanded));
+  if (landedCount && !releasedCoinCount_) onFirstLanded_();
+  for (; releasedCoinCount_ < landedCount; ++releasedCoinCount_)
+    heldBackCoins_.release(heldBackCoins_.amount() / int64_t(coins_.size() - releasedCoinCount_));
+  if (releasedCoinCount_ == coins_.size()) removeFromParent();
 }
 
 void CoinBurst::draw(Canvas& canvas) {
   for (const StackedCoin& coin : coins_) {
-    const double age = time_ - coin.delay;
-    if (age < 0 || age >= kFlightStart + flightSeconds(coin)) continue;
-    const Vec2 position = placeOf(coin, age);
-    const float burstSize = size_ * std::min(1.f, 0.4f + float(age) * 6),
-                size = burstSize + (kLandedSize - burstSize) * flownFraction(coin, age);
+    const double age = elapsed_ - coin.delay;
+    if (age < 0 || age >= kFlightDelay + flightSeconds(coin)) continue;
+    const Vec2 position = positionOf(coin, age);
+    const float sizeBeforeFlight = coinSize_ * std::min(1.f, 0.4f + float(age) * 6),
+                size =
+                    sizeBeforeFlight + (kLandedSize - sizeBeforeFlight) * flownFraction(coin, age);
     canvas.drawPicture(*animation_->frames[size_t(age / kFrameSeconds) % animation_->frames.size()],
                        {position.x - size / 2, position.y - size / 2, size, size});
   }

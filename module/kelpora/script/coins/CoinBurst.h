@@ -10,10 +10,10 @@
 
 class CoinBurst : public Node {
  public:
-  // The player's own coins are golden, those of others silver. `firstLanded` is called with the
-  // first coin that lands.
-  CoinBurst(Vec2 to, int coins, bool isOwn, Hold win, double delay,
-            std::function<void()> firstLanded);
+  // The player's own coins are golden, those of others silver. `pursePosition` is in the parent.
+  // `onFirstLanded` is called with the first coin that lands.
+  CoinBurst(Vec2 pursePosition, int coinCount, bool isOwn, HeldBackWin heldBackCoins, double delay,
+            std::function<void()> onFirstLanded);
 
   Rect area() const;  // in the parent; empty once the coins fly
 
@@ -22,16 +22,17 @@ class CoinBurst : public Node {
 
  private:
   void advance(double seconds);
-  Vec2 placeOf(const StackedCoin& coin, double age) const;
+  // `age` is the time in s since this coin popped up. The position is relative to this node.
+  Vec2 positionOf(const StackedCoin& coin, double age) const;
   double flightSeconds(const StackedCoin& coin) const;
   float flownFraction(const StackedCoin& coin, double age) const;
 
-  const Vec2 to_;
+  const Vec2 pursePosition_;
   const std::vector<StackedCoin> coins_;
-  const float size_;  // of a coin
+  const float coinSize_;
   const Ref<Animation> animation_;
-  Hold win_;
-  std::function<void()> firstLanded_;
-  double time_;  // since the first one popped up
-  size_t landedCoins_ = 0;
+  HeldBackWin heldBackCoins_;
+  std::function<void()> onFirstLanded_;
+  double elapsed_;  // s since the first one popped up
+  size_t releasedCoinCount_ = 0;
 };

@@ -7,11 +7,12 @@
 
 class FallingItem : public Node {
  public:
-  // `goal` is relative to the start. `hold` is released when the item appears.
-  FallingItem(const RoomItem& item, int64_t count, bool isOwn, Vec2 goal, Hold hold, double delay);
+  // `goalOffset` is relative to the start. `heldBackItem` is released when the item appears.
+  FallingItem(const RoomItem& item, int64_t amount, bool isOwn, Vec2 goalOffset,
+              HeldBackWin heldBackItem, double delay);
 
  private:
-  void start(const RoomItem& item, int64_t count, bool isOwn, Vec2 goal);
+  void start(const RoomItem& item, int64_t amount, bool isOwn, Vec2 goalOffset);
 
-  Hold hold_;
+  HeldBackWin heldBackItem_;
 };

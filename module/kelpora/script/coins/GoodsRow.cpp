@@ -8,58 +8,62 @@
 #include "module/kelpora/script/effects/Effects.h"
 #include "module/public/script/component/Motions.h"
 
-std::vector<float> goodsPlaces(size_t count) {
-  static const std::vector<std::vector<float>> kPlaces{{},
-                                                       {0},
-                                                       {-150, 150},
-                                                       {-180, 0, 180},
-                                                       {-180, -60, 60, 180},
-                                                       {-180, -90, 0, 90, 180},
-                                                       {-230, -150, -80, 80, 150, 230},
-                                                       {-230, -150, -80, 0, 80, 150, 230},
-                                                       {-310, -230, -150, -80, 80, 150, 230, 310}};
-  constexpr float kMaxWidth = 1000, kStep = 80;
-  if (count < kPlaces.size()) return kPlaces[count];
-  return goodsPlaces(count, std::min(kStep, kMaxWidth / float(count - 1)));
+std::vector<float> itemOffsetsX(size_t count) {
+  static const std::vector<std::vector<float>> kOffsetsX{
+      {},
+      {0},
+      {-150, 150},
+      {-180, 0, 180},
+      {-180, -60, 60, 180},
+      {-180, -90, 0, 90, 180},
+      {-230, -150, -80, 80, 150, 230},
+      {-230, -150, -80, 0, 80, 150, 230},
+      {-310, -230, -150, -80, 80, 150, 230, 310}};
+  constexpr float kMaxWidth = 1000, kItemDistance = 80;
+  if (count < kOffsetsX.size()) return kOffsetsX[count];
+  return itemOffsetsX(count, std::min(kItemDistance, kMaxWidth / float(count - 1)));
 }
 
-std::vector<float> goodsPlaces(size_t count, float step) {
-  std::vector<float> places;
-  for (size_t i = 0; i < count; ++i) places.push_back((float(i) - float(count - 1) / 2) * step);
-  return places;
+std::vector<float> itemOffsetsX(size_t count, float itemDistance) {
+  std::vector<float> offsetsX;
+  for (size_t i = 0; i < count; ++i)
+    offsetsX.push_back((float(i) - float(count - 1) / 2) * itemDistance);
+  return offsetsX;
 }
 
-Ref<Sprite> goodsIcon(int growId, float size) {
-  const std::string picture = itemIcon(growId);
+Ref<Sprite> itemSprite(int growId, float size) {
+  const std::string picture = itemIconPath(growId);
   auto icon = make<Sprite>(picture.empty() ? tables().items.picture(growId) : picture);
   const auto [width, height] = icon->getContentSize();
   icon->setScale(size / std::max({width, height, 1.f}));
   return icon;
 }
 
-Ref<Label> goodsLabel(const std::string& text, float size) {
-  auto label = make<Label>(text, size, Color{255, 246, 176});
+Ref<Label> wonItemLabel(const std::string& text, float fontSize) {
+  auto label = make<Label>(text, fontSize, Color{255, 246, 176});
   label->setOutline({90, 45, 0}, 3);
   return label;
 }
 
-GoodsRow::GoodsRow(const Value& items, const std::vector<float>& places, double firstDelay,
-                   double interval) {
-  for (size_t i = 0; i < std::min(items.size(), places.size()); ++i)
-    performWithDelay([this, item = items[i], x = places[i]] { show(item, x); },
-                     firstDelay + interval * double(i));
+GoodsRow::GoodsRow(const Value& items, const std::vector<float>& offsetsX, double firstDelay,
+                   double intervalSeconds) {
+  for (size_t i = 0; i < std::min(items.size(), offsetsX.size()); ++i)
+    performWithDelay([this, item = items[i], x = offsetsX[i]] { addItem(item, x); },
+                     firstDelay + intervalSeconds * double(i));
 }
 
-void GoodsRow::show(const Value& item, float x) {
-  constexpr float kIconSize = 84, kLabelWidth = 110;
-  const int id = int(item["growId"].toInt());
+void GoodsRow::addItem(const Value& item, float x) {
+  constexpr float kIconSize = 84, kMaxLabelWidth = 110;
+  const int growId = int(item["growId"].toInt());
   showEffect("prizeBurst", *this, {x, 0});
   Node& prize = addChild(make<Node>());
   prize.setPosition(x, 0);
   showEffect("prizeHalo", prize, {}).setScale(0.55f);
-  prize.addChild(goodsIcon(id, kIconSize));
-  auto& count = prize.addChild(goodsLabel(itemAmount(id, item["value"].toInt()), 26));
-  count.setPosition(0, -56);
-  count.setScale(std::min(1.f, kLabelWidth / std::max(count.getContentSize().width, 1.f)));
+  prize.addChild(itemSprite(growId, kIconSize));
+  auto& amountLabel =
+      prize.addChild(wonItemLabel(itemAmountText(growId, item["value"].toInt()), 26));
+  amountLabel.setPosition(0, -56);
+  amountLabel.setScale(
+      std::min(1.f, kMaxLabelWidth / std::max(amountLabel.getContentSize().width, 1.f)));
   popIn(prize);
 }

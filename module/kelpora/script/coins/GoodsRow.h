@@ -9,17 +9,17 @@
 #include "engine/draw/Sprite.h"
 
 // The x of each item, relative to the middle. If there are many items, they are closer together.
-std::vector<float> goodsPlaces(size_t count);
-std::vector<float> goodsPlaces(size_t count, float step);
+std::vector<float> itemOffsetsX(size_t count);
+std::vector<float> itemOffsetsX(size_t count, float itemDistance);
 
-Ref<Sprite> goodsIcon(int growId, float size);
-Ref<Label> goodsLabel(const std::string& text, float size);
+Ref<Sprite> itemSprite(int growId, float size);
+Ref<Label> wonItemLabel(const std::string& text, float fontSize);
 
 class GoodsRow : public Node {
  public:
-  GoodsRow(const Value& items, const std::vector<float>& places, double firstDelay,
-           double interval);
+  GoodsRow(const Value& items, const std::vector<float>& offsetsX, double firstDelay,
+           double intervalSeconds);
 
  private:
-  void show(const Value& item, float x);
+  void addItem(const Value& item, float x);
 };

@@ -3,10 +3,10 @@
 #include "engine/action/Actions.h"
 #include "module/kelpora/script/coins/GoodsRow.h"
 
-WinLabel::WinLabel(const Ref<Label>& text, float scale, double visibleSeconds)
-    : size_(text->getContentSize() * scale) {
+WinLabel::WinLabel(const Ref<Label>& label, float scale, double visibleSeconds)
+    : size_(label->getContentSize() * scale) {
   constexpr double kGrowSeconds = 0.2, kFadeSeconds = 0.5;
-  addChild(text);
+  addChild(label);
   setScale(0);
   runAction(sequence(ease(Ease::BackOut, scaleTo(kGrowSeconds, scale)), wait(visibleSeconds),
                      fadeOut(kFadeSeconds), removeSelf()));
@@ -17,7 +17,7 @@ WinLabel::WinLabel(int64_t coins, bool isOwn)
                                  "+" + std::to_string(coins)),
                isOwn ? 0.9f : 0.65f, 0.8) {}
 
-WinLabel::WinLabel(const std::string& text) : WinLabel(goodsLabel(text, 24), 1, 1.5) {}
+WinLabel::WinLabel(const std::string& text) : WinLabel(wonItemLabel(text, 24), 1, 1.5) {}
 
 Rect WinLabel::area() const {
   constexpr float kGap = 16;  // otherwise two labels are read as one

@@ -11,7 +11,7 @@ class WinLabel : public Node {
   Rect area() const;  // in the parent, at full size
 
  private:
-  WinLabel(const Ref<Label>& text, float scale, double visibleSeconds);
+  WinLabel(const Ref<Label>& label, float scale, double visibleSeconds);
 
   const Size size_;
 };

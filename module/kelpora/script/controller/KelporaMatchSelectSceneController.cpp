@@ -34,14 +34,14 @@ class KelporaMatchSelectScene : public SceneBase {
   void initView() override { controller<KelporaMatchSelectSceneController>().showView(); }
 };
 
-std::string viewName(MatchView view) {
-  constexpr const char* kNames[] = {"", "matchSelectView", "PvpSelectView", "DragonSelectView",
-                                    "SpecialSelectView"};
-  return view == MatchView::Home ? KelporaUI::current().view : kNames[int(view)];
+std::string viewNameOf(SelectionPage page) {
+  constexpr const char* kViewNames[] = {"", "matchSelectView", "PvpSelectView", "DragonSelectView",
+                                        "SpecialSelectView"};
+  return page == SelectionPage::Home ? KelporaUI::current().homeViewName : kViewNames[int(page)];
 }
 
 // If the fishing game is the only game, there is no lobby to return to.
-void leaveOnlyGame() {
+void leaveWithoutLobby() {
   const std::string& channel = host().facts.channel;
   if (channel == "41801" || channel == "42001") return hall().showLogin();
   hall().addView("LeveGameView");
@@ -50,26 +50,29 @@ void leaveOnlyGame() {
 // Shows the rewards for a cannon level that was unlocked outside of a room. In a room,
 // GunChanges.cpp does this. If the player needed the level for a zone, he then sees that it is
 // open.
-void showUpgrade(const Value& reply) {
-  storeUnlock(reply);
-  int zone = 0;
-  if (const ViewBase* introduction = findPopup("popupintroduce")) zone = introduction->getTag();
-  for (const char* key : {"popupOneClickUnlockTip", "popupintroduce"})
-    if (ViewBase* popup = findPopup(key)) popup->removeSelf();
+void showUnlockRewards(const Value& reply) {
+  storeUnlockReply(reply);
+  int introducedZoneId = 0;  // 0 if no introduction is open
+  if (const ViewBase* introduction = findPopup("popupintroduce"))
+    introducedZoneId = introduction->getTag();
+  for (const char* popupKey : {"popupOneClickUnlockTip", "popupintroduce"})
+    if (ViewBase* popup = findPopup(popupKey)) popup->removeSelf();
   Value rewards = itemsOf(reply["upgradeAwardId"], reply["upgradeAwardCount"]);
-  for (const Value& item : giftsOf(reply)) rewards.push(item);
-  Value items = Value::list();
+  for (const Value& item : giftsForUnlock(reply)) rewards.push(item);
+  Value shownItems = Value::list();
   for (const Value& item : mergeItems(rewards)) {
     if (item["growId"] != Grow::DIAMOND)  // the new total includes them
       data().player.addItems(Value::list({item}));
     if (item["growId"] != Grow::KVOR_HOOK_UNLOCK && item["growId"] != Grow::KVOR_CHAIN_LIGHTING)
-      items.push(item);
+      shownItems.push(item);
   }
-  const auto showUnlockedZone = [zone] {
+  const auto showUnlockedZone = [introducedZoneId] {
     // The halls of the dragon's treasure have no such window.
-    if (zone && !tables().zones[zone].isHall()) showPopup("UpgradeScene", zone);
+    if (introducedZoneId && !tables().zones[introducedZoneId].isDragonHall())
+      showPopup("UpgradeScene", introducedZoneId);
   };
-  items.empty() ? showUnlockedZone() : hall().show_RewardList(items, &hall(), {}, showUnlockedZone);
+  shownItems.empty() ? showUnlockedZone()
+                     : hall().show_RewardList(shownItems, &hall(), {}, showUnlockedZone);
 }
 
 }  // namespace
@@ -80,16 +83,16 @@ KelporaMatchSelectSceneController::KelporaMatchSelectSceneController(const Value
     : MatchSelectSceneController(params) {
   constexpr int kGuideDone = 9999;
   const PlayerStore& player = data().player;
-  if (!player.hasGrow(Grow::KELPORA_GROW_FISHCOIN) || player.grow(Grow::KELPORA_GROW_FISHCOIN))
-    KelporaUserDefault::newerGuide.set(kGuideDone);
+  if (!player.hasGrow(Grow::KELPORA_GROW_FISHCOIN) || player.count(Grow::KELPORA_GROW_FISHCOIN))
+    KelporaUserDefault::newcomerGuideStep.set(kGuideDone);
 }
 
 void KelporaMatchSelectSceneController::showView() {
   if (!getScene()) return;
   data().task.getTaskDatas(Kelpora::kId);  // catches in rooms change them
-  ViewBase& view = kelpora().addView(viewName(currentView_), {}, &getScene()->getRootView());
+  ViewBase& view = kelpora().addView(viewNameOf(currentPage_), {}, &getScene()->getRootView());
   view.RefreshSize();
-  if (currentView_ != MatchView::Home) return;
+  if (currentPage_ != SelectionPage::Home) return;
   const int64_t realNameWindow = data().player.getPlayer()["realNameWindow"].toInt();
   if (realNameWindow != RealName::Optional && realNameWindow != RealName::Required) return;
   const Value arguments{{"identityTag", realNameWindow},
@@ -98,19 +101,19 @@ void KelporaMatchSelectSceneController::showView() {
   view.performWithDelay([arguments] { hall().open("showCertificationLayer", arguments); }, 0);
 }
 
-void KelporaMatchSelectSceneController::transferView(MatchView view) {
-  if (view == currentView_) return;
-  kelpora().removeView(viewName(std::exchange(currentView_, view)));
+void KelporaMatchSelectSceneController::transferView(SelectionPage page) {
+  if (page == currentPage_) return;
+  kelpora().removeView(viewNameOf(std::exchange(currentPage_, page)));
   showView();
   // Blocks taps for a moment: a quick second tap was meant for the previous view.
-  if (auto* newView = kelpora().getView<SelectView>(viewName(view)))
+  if (auto* newView = kelpora().getView<SelectView>(viewNameOf(page)))
     newView->addChild(loadLayout("public/res/Wait.csb"), 1)
         .runAction(sequence(wait(0.3), removeSelf()));
 }
 
 void KelporaMatchSelectSceneController::onBackPressed() {
-  if (currentView_ == MatchView::Home && data().games.isSingle()) return leaveOnlyGame();
-  if (auto* view = kelpora().getView<SelectView>(viewName(currentView_))) view->back();
+  if (currentPage_ == SelectionPage::Home && data().games.isSingle()) return leaveWithoutLobby();
+  if (auto* view = kelpora().getView<SelectView>(viewNameOf(currentPage_))) view->back();
 }
 
 // --- Messages that open something in any view. Others change stores, which the views observe ---
@@ -118,17 +121,17 @@ void KelporaMatchSelectSceneController::onBackPressed() {
 void KelporaMatchSelectSceneController::handleMsg(const Message& message) {
   const Value& reply = message.data;
   if (message.name == "KVOR_FIRST_ENTER_GAME") {
-    if (auto* home = kelpora().getView<PatternSelectView>(KelporaUI::current().view))
-      home->showFirstEnterFish();
+    if (auto* homeView = kelpora().getView<PatternSelectView>(KelporaUI::current().homeViewName))
+      homeView->showFirstEnterFish();
   } else if (message.name == "KVOR_GOTO_CONCH") {  // the player wants to exchange conches
     hall().removeView("PersonalView");
-    currentView_ == MatchView::Home ? transferView(MatchView::SpecialSelect)
-                                    : enterDragon(*getScene());
+    currentPage_ == SelectionPage::Home ? transferView(SelectionPage::SpecialZones)
+                                        : showDragonHalls(*getScene());
   } else if (message.name == "KVOR_UPDATE_CONCH_HALL") {
     // Sent after a reconnect. In spite of its name, it isn't about conches.
-    showPrivilege();
+    showVipNews();
   } else if (message.name == "fish_cannon_upgrade") {
-    showUpgrade(reply);
+    showUnlockRewards(reply);
   } else if (message.name == "torpeno_rank_type") {
     showPopup("popupPdRank", reply);
   } else if (message.name == "conch_exchange_torpedo" && reply["result"] == 2) {
@@ -138,9 +141,9 @@ void KelporaMatchSelectSceneController::handleMsg(const Message& message) {
   }
 }
 
-void transferView(MatchView view) {
-  if (auto* top = dynamic_cast<KelporaMatchSelectSceneController*>(sceneStack().getTop()))
-    top->transferView(view);
+void transferView(SelectionPage page) {
+  if (auto* topController = dynamic_cast<KelporaMatchSelectSceneController*>(sceneStack().getTop()))
+    topController->transferView(page);
 }
 
 REGISTER_CONTROLLER(Kelpora::kId, VQSceneDef::ID_MATCH_SELECT, KelporaMatchSelectSceneController);

@@ -4,20 +4,20 @@
 
 #include "module/game/ui/controller/MatchSelectSceneController.h"
 
-enum class MatchView { Home, Classical, Pvp, Dragon, SpecialSelect };
+enum class SelectionPage { Home, Classical, Pvp, DragonHalls, SpecialZones };
 
 class KelporaMatchSelectSceneController : public MatchSelectSceneController {
  public:
   explicit KelporaMatchSelectSceneController(const Value& params);
 
-  void transferView(MatchView view);
+  void transferView(SelectionPage page);
   void showView();  // the last view, in a new scene
 
   void onBackPressed() override;
   void handleMsg(const Message& message) override;
 
  private:
-  MatchView currentView_ = MatchView::Home;
+  SelectionPage currentPage_ = SelectionPage::Home;
 };
 
-void transferView(MatchView view);  // of the controller in front
+void transferView(SelectionPage page);  // of the controller in front

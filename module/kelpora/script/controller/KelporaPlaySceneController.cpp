@@ -23,8 +23,8 @@
 
 KelporaPlaySceneController::KelporaPlaySceneController(const Value& params)
     : PlaySceneController(params) {
-  room_.zone = zoneId;
-  room_.userId = data().player.getPlayerId();
+  roomData_.zoneId = zoneId;
+  roomData_.ownUserId = data().player.getPlayerId();
   director().onForeground.connect(this, [] { closeAllPopup(); });
 }
 
@@ -37,33 +37,34 @@ Ref<VQMatchView> KelporaPlaySceneController::getMatchView(int viewId) {
 // The steps to load a room. Each frame loads one figure, so that the progress bar moves.
 // Rasterizing the sea takes longest, so it is started first and drawn last. Creating a page of the
 // texture atlas takes long, too, so it is done here and not at the first shot.
-std::vector<std::function<void()>> KelporaPlaySceneController::load() {
+std::vector<std::function<void()>> KelporaPlaySceneController::loadingSteps() {
   const Zone& zone = tables().zones[zoneId];
   std::vector<std::function<void()>> steps{[&zone] {
     textureAtlas().startNewPage();
-    rasterizeAhead(*loadLayouts({tables().resources.sea(zone)}));
+    rasterizeAhead(*loadLayouts({tables().resources.backgroundLayout(zone)}));
   }};
-  for (const std::string& figure : tables().resources.figuresOf(zone, tables().fish))
-    steps.push_back([figure] {
-      const auto& data = kelpora().figures[figure] = SkeletonData::get(figure);
-      rasterizeAhead(*data->root);
+  for (const std::string& figurePath : tables().resources.figurePathsOf(zone, tables().fish))
+    steps.push_back([figurePath] {
+      const auto& skeletonData = kelpora().loadedFigures[figurePath] =
+          SkeletonData::get(figurePath);
+      rasterizeAhead(*skeletonData->root);
     });
   const std::vector<std::string> layoutGroups[] = {
       {"kelpora/res/guns/Gun", "kelpora/res/guns/Wallet", "kelpora/res/guns/GunMenu",
        "kelpora/res/guns/WingPanel"},
       {"kelpora/res/hud/Menu", "kelpora/res/hud/GunGift", "kelpora/res/hud/Jackpot",
        "kelpora/res/skills/SkillButton", "kelpora/res/tasks/DayTask", "kelpora/res/weapons/Tray"},
-      {tables().resources.sea(zone)}};
+      {tables().resources.backgroundLayout(zone)}};
   for (const auto& layouts : layoutGroups)
-    steps.push_back([layouts] { drawWithoutDisplay(*loadLayouts(layouts)); });
+    steps.push_back([layouts] { prepareForDisplay(*loadLayouts(layouts)); });
   steps.push_back([] { sounds().preLoadGameEffect(); });
   return steps;
 }
 
 // An avatar frame whose time has run out is worn until the player leaves the room.
 void KelporaPlaySceneController::onDestory() {
-  const int avatarFrame = int(data().player.grow(Grow::FrameType));
-  if (avatarFrame && !ShopData::hasItem(avatarFrame)) data().player.setGrow(Grow::FrameType, 0);
+  const int avatarFrameId = int(data().player.count(Grow::FrameType));
+  if (avatarFrameId && !ShopData::hasItem(avatarFrameId)) data().player.setGrow(Grow::FrameType, 0);
   sounds().clearSoundData();
   PlaySceneController::onDestory();
 }
@@ -71,45 +72,45 @@ void KelporaPlaySceneController::onDestory() {
 // --- Players are seated immediately, even while the room loads ---
 
 void KelporaPlaySceneController::handleMsg(const Message& message) {
-  if (message.name == "add_game_player_info") sit(message.data["playerInfoList"]);
-  if (message.name == "other_leave_game") leave(message.data["playerId"].toInt());
+  if (message.name == "add_game_player_info") seatPlayers(message.data["playerInfoList"]);
+  if (message.name == "other_leave_game") removePlayer(message.data["playerId"].toInt());
   PlaySceneController::handleMsg(message);
 }
 
-void KelporaPlaySceneController::sit(const Value& players) {
-  const bool wasTurned = room_.fieldViewFor(0).isUpsideDown();
+void KelporaPlaySceneController::seatPlayers(const Value& players) {
+  const bool wasUpsideDown = roomData_.fieldViewFor(0).isUpsideDown();  // for any height
   for (const Value& player : players) {
-    const int seat = int(player["seat"].toInt(-1));
+    const int seatNumber = int(player["seat"].toInt(-1));
     const int64_t userId = player["playerId"].toInt();
-    const SeatRecord* previousSeat = room_.getPlayerInfoByUserId(userId);
-    if (previousSeat && previousSeat->seat != seat) leave(userId);
-    const SeatRecord* occupant = room_.getPlayerInfo(seat);
-    if (occupant && occupant->userId != userId) leave(occupant->userId);
-    SeatRecord* record = room_.sit(seat, userId);
-    if (!record) continue;
-    record->nickName = player["nick"].toText();
-    record->figureId = int(player["headId"].toInt());
+    const SeatRecord* previousSeat = roomData_.getPlayerInfoByUserId(userId);
+    if (previousSeat && previousSeat->seatNumber != seatNumber) removePlayer(userId);
+    const SeatRecord* occupant = roomData_.getPlayerInfo(seatNumber);
+    if (occupant && occupant->userId != userId) removePlayer(occupant->userId);
+    SeatRecord* seat = roomData_.giveSeatToPlayer(seatNumber, userId);
+    if (!seat) continue;
+    seat->nickName = player["nick"].toText();
+    seat->figureId = int(player["headId"].toInt());
   }
-  if (room_.fieldViewFor(0).isUpsideDown() == wasTurned) return;
+  if (roomData_.fieldViewFor(0).isUpsideDown() == wasUpsideDown) return;
   const auto* room = dynamic_cast<Room*>(getCurrentView());
-  const bool hasBegun = room && !room->awaitsState();
+  const bool hadReceivedState = room && !room->awaitsState();
   renewPlayView();
-  if (hasBegun) cmd("kvor_sync");  // the new view needs the state of the room
+  if (hadReceivedState) cmd("kvor_sync");  // the new view needs the state of the room
 }
 
-void KelporaPlaySceneController::leave(int64_t userId) {
-  const SeatRecord* record = room_.getPlayerInfoByUserId(userId);
-  if (!record) return;
-  const int seat = record->seat;
-  room_.removePlayerInfo(seat);
-  if (auto* room = dynamic_cast<Room*>(getCurrentView())) room->playerLeft(seat);
+void KelporaPlaySceneController::removePlayer(int64_t userId) {
+  const SeatRecord* seat = roomData_.getPlayerInfoByUserId(userId);
+  if (!seat) return;
+  const int seatNumber = seat->seatNumber;
+  roomData_.removePlayerInfo(seatNumber);
+  if (auto* room = dynamic_cast<Room*>(getCurrentView())) room->playerLeft(seatNumber);
 }
 
 // --- After a reconnect the server sends everything again ---
 
 void KelporaPlaySceneController::onReconnected() {
-  for (const SeatRecord& player : room_.seats) leave(player.userId);
-  room_.bounty->end();
+  for (const SeatRecord& seat : roomData_.seats) removePlayer(seat.userId);
+  roomData_.bounty->end();
 }
 
 void KelporaPlaySceneController::onRoomEntered(bool isReconnected) {

@@ -9,19 +9,19 @@ class KelporaPlaySceneController : public PlaySceneController {
  public:
   explicit KelporaPlaySceneController(const Value& params);
 
-  RoomData& getGameData() override { return room_; }
+  RoomData& getGameData() override { return roomData_; }
   void handleMsg(const Message& message) override;
   void onDestory() override;
 
  protected:
   Ref<VQMatchView> getMatchView(int viewId) override;
-  std::vector<std::function<void()>> load() override;
+  std::vector<std::function<void()>> loadingSteps() override;
   void onRoomEntered(bool isReconnected) override;
   void onReconnected() override;
 
  private:
-  void sit(const Value& players);
-  void leave(int64_t userId);
+  void seatPlayers(const Value& players);
+  void removePlayer(int64_t userId);
 
-  RoomData room_;
+  RoomData roomData_;
 };

@@ -18,47 +18,47 @@ FishPath::FishPath(const Value& record) : endSpeed_(float(record["endSpeed"].toD
     const Value& points = segment["point"];
     const double seconds = segment["t"].toDouble();
     if (segment["cir"].toBool()) {
-      add({.kind = Piece::Circle,
-           .points = {pointOf(points[0]), pointOf(points[1]), pointOf(points[2])},
-           .turns = int(segment["cnt"].toInt()),
-           .isClockwise = segment["orl"].toBool()},
-          seconds);
+      addPiece({.kind = Piece::Circle,
+                .points = {pointOf(points[0]), pointOf(points[1]), pointOf(points[2])},
+                .turns = int(segment["cnt"].toInt()),
+                .isClockwise = segment["orl"].toBool()},
+               seconds);
     } else if (points.size() == 2) {
-      add({.kind = Piece::Line, .points = {pointOf(points[0]), pointOf(points[1])}}, seconds);
+      addPiece({.kind = Piece::Line, .points = {pointOf(points[0]), pointOf(points[1])}}, seconds);
     } else {
       for (size_t i = 0; i + 2 < points.size(); i += 2)
-        add({.kind = Piece::Curve,
-             .points = {pointOf(points[i]), pointOf(points[i + 1]), pointOf(points[i + 2])}},
-            points[i + 2]["t"].toDouble() - points[i]["t"].toDouble());
+        addPiece({.kind = Piece::Curve,
+                  .points = {pointOf(points[i]), pointOf(points[i + 1]), pointOf(points[i + 2])}},
+                 points[i + 2]["t"].toDouble() - points[i]["t"].toDouble());
     }
   }
 }
 
-void FishPath::add(Piece piece, double seconds) {
+void FishPath::addPiece(Piece piece, double durationSeconds) {
   piece.startsAt = duration();
-  piece.endsAt = piece.startsAt + std::max(seconds, 0.0);
+  piece.endsAt = piece.startsAt + std::max(durationSeconds, 0.0);
   pieces_.push_back(piece);
 }
 
-PathPoint FishPath::Piece::at(double seconds) const {
+PathPoint FishPath::Piece::pointAt(double seconds) const {
   const float fraction =
       endsAt > startsAt ? float(std::clamp((seconds - startsAt) / (endsAt - startsAt), 0.0, 1.0))
                         : 1;
   switch (kind) {
     case Line:
-      return travelLine(points[0], points[1], fraction);
+      return pointOnLine(points[0], points[1], fraction);
     case Curve:
-      return travelCurve(points[0], points[1], points[2], fraction);
+      return pointOnCurve(points[0], points[1], points[2], fraction);
     default:
-      return travelCircle(points[0], points[1], points[2], turns, isClockwise, fraction);
+      return pointOnCircle(points[0], points[1], points[2], turns, isClockwise, fraction);
   }
 }
 
-PathPoint FishPath::at(double seconds) const {
+PathPoint FishPath::pointAt(double seconds) const {
   if (pieces_.empty()) return {{float(seconds) * endSpeed_, 0}, 0};
   const auto piece = std::ranges::upper_bound(pieces_, seconds, {}, &Piece::endsAt);
-  if (piece != pieces_.end()) return piece->at(seconds);
-  PathPoint point = pieces_.back().at(seconds);
+  if (piece != pieces_.end()) return piece->pointAt(seconds);
+  PathPoint point = pieces_.back().pointAt(seconds);
   point.position += Vec2::fromAngle(point.heading) * (endSpeed_ * float(seconds - duration()));
   return point;
 }
@@ -70,7 +70,7 @@ FishPathConfig::FishPathConfig() {
 }
 
 const FishPath& FishPathConfig::getPath(int id) const {
-  static const FishPath kStraight;
+  static const FishPath kStraightPath;
   const auto found = paths_.contains(id) ? paths_.find(id) : paths_.find(0);
-  return found == paths_.end() ? kStraight : found->second;
+  return found == paths_.end() ? kStraightPath : found->second;
 }

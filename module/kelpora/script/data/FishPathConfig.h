@@ -22,21 +22,22 @@ class FishPath {
   explicit FishPath(const Value& record = {});
 
   // The position this many seconds after the start.
-  PathPoint at(double seconds) const;
-  Vec2 start() const { return at(0).position; }
+  PathPoint pointAt(double seconds) const;
+  Vec2 startPosition() const { return pointAt(0).position; }
   double duration() const { return pieces_.empty() ? 0 : pieces_.back().endsAt; }
 
  private:
+  // A line or a circle, or one curve of a segment.
   struct Piece {
     enum Kind { Line, Curve, Circle } kind;
-    Vec2 points[3];
+    Vec2 points[3];  // line: from, to; curve: from, control point, to; circle: center, from, to
     int turns = 0;
     bool isClockwise = false;
-    double startsAt = 0, endsAt = 0;
+    double startsAt = 0, endsAt = 0;  // s after the start of the path
 
-    PathPoint at(double seconds) const;
+    PathPoint pointAt(double seconds) const;
   };
-  void add(Piece piece, double seconds);
+  void addPiece(Piece piece, double durationSeconds);
 
   std::vector<Piece> pieces_;
   float endSpeed_ = 100;

@@ -10,37 +10,43 @@
 #include "module/kelpora/script/data/Zones.h"
 #include "module/kelpora/script/utils/TableRows.h"
 
-static auto namesOf(Topic) { return std::to_array<std::string_view>({"Active", "Small", "Elf"}); }
-static void readCell(const Value& value, std::optional<Topic>& cell) {
+static auto namesOf(EventTopic) {
+  return std::to_array<std::string_view>({"Active", "Small", "Elf"});
+}
+static void readCell(const Value& value, std::optional<EventTopic>& cell) {
   readCell(value, cell.emplace());
 }
 
 template <>
-const Columns<GiftButton>& columns<GiftButton>() {
-  using Button = GiftButton;
-  static const Columns<Button> all{
-      {"btnImage", &Button::btnImage}, {"name", &Button::name},
-      {"funcType", &Button::funcType}, {"popup", &Button::popup},
-      {"opener", &Button::opener},     {"topic", &Button::topic},
-      {"outdated", &Button::outdated}, {"stateKey", &Button::stateKey},
-      {"rank", &Button::rank},         {"groupType", &Button::groupType}};
+const Columns<OfferButton>& columns<OfferButton>() {
+  using Button = OfferButton;
+  static const Columns<Button> all{{"btnImage", &Button::btnImage},
+                                   {"name", &Button::name},
+                                   {"funcType", &Button::funcType},
+                                   {"popup", &Button::popupKey},
+                                   {"opener", &Button::windowName},
+                                   {"topic", &Button::topic},
+                                   {"outdated", &Button::updateNeededText},
+                                   {"stateKey", &Button::stateKey},
+                                   {"rank", &Button::priority},
+                                   {"groupType", &Button::groupType}};
   return all;
 }
 
 namespace {
 
-constexpr int kMinTopicLevel = 800;  // the cannon level that opens the topics
-constexpr const char kMakeGift[] = "btnMakeGift", kSmallTopic[] = "btnTopicSmallActive";
+constexpr int kMinTopicCannonLevel = 800;  // the cannon level that opens the topics
+constexpr const char kCustomPackKey[] = "btnMakeGift", kSmallTopicKey[] = "btnTopicSmallActive";
 
-bool isShown(const GiftButton& button) {
+bool isEventShown(const OfferButton& button) {
   if (!data().switches.isOn(button.stateKey)) return false;
   if (button.stateKey == "btnNewPlayerAct")
     return data().player.getPlayer()["noviceActivePeriod"].toBool();
   return button.stateKey == "btnActivity" ||
-         data().player.grow(Grow::KVOR_GUN_LV) >= kMinTopicLevel;
+         data().player.count(Grow::KVOR_GUN_LV) >= kMinTopicCannonLevel;
 }
 
-std::vector<GiftButton> withoutHighest(std::vector<GiftButton> buttons) {
+std::vector<OfferButton> withoutHighestPriority(std::vector<OfferButton> buttons) {
   if (!buttons.empty()) buttons.pop_back();
   return buttons;
 }
@@ -48,47 +54,48 @@ std::vector<GiftButton> withoutHighest(std::vector<GiftButton> buttons) {
 }  // namespace
 
 KelporaGiftBtnDatas::KelporaGiftBtnDatas()
-    : events_(readRows<GiftButton>("event-buttons")), gifts_(readRows<GiftButton>("gift-buttons")) {
-  for (auto* buttons : {&events_, &gifts_})
-    std::ranges::stable_sort(*buttons, {}, &GiftButton::rank);
+    : events_(readRows<OfferButton>("event-buttons")),
+      packs_(readRows<OfferButton>("gift-buttons")) {
+  for (auto* buttons : {&events_, &packs_})
+    std::ranges::stable_sort(*buttons, {}, &OfferButton::priority);
 }
 
-std::vector<GiftButton> KelporaGiftBtnDatas::events() const {
-  std::vector<GiftButton> shownEvents;
-  std::ranges::copy_if(events_, std::back_inserter(shownEvents), isShown);
-  for (GiftButton& button : shownEvents)
-    if (button.stateKey == kSmallTopic && TopicData::getGroup(Topic::Small) == 2)
+std::vector<OfferButton> KelporaGiftBtnDatas::visibleEvents() const {
+  std::vector<OfferButton> shownEvents;
+  std::ranges::copy_if(events_, std::back_inserter(shownEvents), isEventShown);
+  for (OfferButton& button : shownEvents)
+    if (button.stateKey == kSmallTopicKey && TopicData::getPackageId(EventTopic::Small) == 2)
       button.btnImage = "img/kelpora/gameUI/mjbz.png";
   return shownEvents;
 }
 
-std::vector<GiftButton> KelporaGiftBtnDatas::gifts() const {
-  std::vector<GiftButton> runningGifts;
-  for (GiftButton button : gifts_) {
-    const auto found = endTimes_.find(button.groupType);
-    if (button.stateKey != kMakeGift)
-      button.limitTimes = found == endTimes_.end() ? 0 : found->second;
+std::vector<OfferButton> KelporaGiftBtnDatas::offeredPacks() const {
+  std::vector<OfferButton> runningPacks;
+  for (OfferButton button : packs_) {
+    const auto foundEndTime = endTimeByGroup_.find(button.groupType);
+    if (button.stateKey != kCustomPackKey)
+      button.endTime = foundEndTime == endTimeByGroup_.end() ? 0 : foundEndTime->second;
     else if (OfferData::getMakeGiftTime() > 0)
-      button.limitTimes = data().player.getPlayer()["customGift"]["endTime"].toInt();
-    if (button.limitTimes > 0) runningGifts.push_back(button);
+      button.endTime = data().player.getPlayer()["customGift"]["endTime"].toInt();
+    if (button.endTime > 0) runningPacks.push_back(button);
   }
-  return runningGifts;
+  return runningPacks;
 }
 
-std::vector<GiftButton> KelporaGiftBtnDatas::leftButtons() const {
-  return withoutHighest(events());
+std::vector<OfferButton> KelporaGiftBtnDatas::eventButtons() const {
+  return withoutHighestPriority(visibleEvents());
 }
 
-std::vector<GiftButton> KelporaGiftBtnDatas::rightButtons(const Zone& zone) const {
+std::vector<OfferButton> KelporaGiftBtnDatas::packButtons(const Zone& zone) const {
   if (zone.giftButtons.empty()) return {};
-  std::vector<GiftButton> buttons = zone.giftButtons;
-  std::ranges::copy(withoutHighest(gifts()), std::back_inserter(buttons));
+  std::vector<OfferButton> buttons = zone.giftButtons;
+  std::ranges::copy(withoutHighestPriority(offeredPacks()), std::back_inserter(buttons));
   return buttons;
 }
 
-std::vector<GiftButton> KelporaGiftBtnDatas::promoted() const {
-  std::vector<GiftButton> highest;
-  for (const auto& buttons : {events(), gifts()})
-    if (!buttons.empty()) highest.push_back(buttons.back());
-  return highest;
+std::vector<OfferButton> KelporaGiftBtnDatas::promotedButtons() const {
+  std::vector<OfferButton> topButtons;
+  for (const auto& buttons : {visibleEvents(), offeredPacks()})
+    if (!buttons.empty()) topButtons.push_back(buttons.back());
+  return topButtons;
 }

@@ -19,14 +19,14 @@ class KelporaResources {
 
   // "game/animation/baokai/baokai" for "baokai". An unknown name is returned as it is: it is a
   // path.
-  std::string figure(std::string_view name) const;
-  std::string fishFigure(std::string_view fish) const;
-  std::string sea(const Zone& zone) const;  // a layout
+  std::string figurePath(std::string_view figureName) const;
+  std::string fishFigurePath(std::string_view fishName) const;
+  std::string backgroundLayout(const Zone& zone) const;  // the path of a layout
 
   // The figures to load while the loading screen is visible.
-  std::vector<std::string> figuresOf(const Zone& zone, const TableFish& fish) const;
+  std::vector<std::string> figurePathsOf(const Zone& zone, const TableFish& fishTable) const;
 
  private:
-  const Value table_;
-  std::map<std::string, std::string, std::less<>> paths_;
+  const Value figuresTable_;
+  std::map<std::string, std::string, std::less<>> pathByFigure_;
 };

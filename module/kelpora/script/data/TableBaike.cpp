@@ -7,14 +7,14 @@
 namespace {
 
 // A special fish may have no FishKind. Its entry then contains the name.
-BaikeEntry entryOf(const TableFish& fish, const Value& id, const Value& record = {}) {
+BaikeEntry entryOf(const TableFish& fishTable, const Value& id, const Value& record = {}) {
   BaikeEntry entry{.picture = "baike/" + id.toText() + ".png",
                    .name = record["name"].toText(),
                    .des = record["des"].toText()};
-  if (const FishKind* kind = fish.getRecordById(int(id.toInt()))) {
+  if (const FishKind* kind = fishTable.getRecordById(int(id.toInt()))) {
     if (entry.name.empty()) entry.name = kind->chinesename;
-    entry.kind = kind->id;
-    entry.point = kind->point;
+    entry.fishKindId = kind->id;
+    entry.baseValue = kind->baseValue;
     entry.rank = kind->rank;
   }
   if (entry.name.empty())
@@ -25,9 +25,9 @@ BaikeEntry entryOf(const TableFish& fish, const Value& id, const Value& record =
 
 }  // namespace
 
-TableBaike::TableBaike(const TableFish& fish) {
+TableBaike::TableBaike(const TableFish& fishTable) {
   const Value lists = readTable("baike");
-  for (const Value& id : lists["allfish"]) allfish.push_back(entryOf(fish, id));
+  for (const Value& id : lists["allfish"]) allfish.push_back(entryOf(fishTable, id));
   for (const Value& record : lists["specialfish"])
-    specialfish.push_back(entryOf(fish, record["fishId"], record));
+    specialfish.push_back(entryOf(fishTable, record["fishId"], record));
 }

@@ -10,14 +10,14 @@ class TableFish;
 struct BaikeEntry {
   std::string picture;  // in the folder baike/
   std::string name, des;
-  int kind = 0;   // the id of a FishKind; 0 for none
-  int point = 0;  // coins at cannon level 1
-  int rank = 0;   // 0 ordinary, 1 elite, 2 boss
+  int fishKindId = 0;  // the id of a FishKind; 0 for none
+  int baseValue = 0;   // coins at cannon level 1
+  int rank = 0;        // 0 ordinary, 1 elite, 2 boss
 };
 
 class TableBaike {
  public:
-  explicit TableBaike(const TableFish& fish);
+  explicit TableBaike(const TableFish& fishTable);
 
   std::vector<BaikeEntry> allfish, specialfish;
 };

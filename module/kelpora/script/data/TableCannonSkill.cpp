@@ -10,8 +10,8 @@ const Columns<EnergySkill>& columns<EnergySkill>() {
                                   {"desc", &Skill::desc},
                                   {"costEnergy", &Skill::costEnergy},
                                   {"costFishcoin", &Skill::costFishcoin},
-                                  {"img", &Skill::img},
-                                  {"disable", &Skill::disable}};
+                                  {"img", &Skill::icon},
+                                  {"disable", &Skill::greyIcon}};
   return all;
 }
 

@@ -9,7 +9,7 @@ struct EnergySkill {
   std::string name, desc;
   int costEnergy = 0;    // for one use
   int costFishcoin = 0;  // coins, times the cannon's level
-  std::string img, disable;
+  std::string icon, greyIcon;
 };
 
 class TableCannonSkill {

@@ -6,13 +6,13 @@
 #include "module/kelpora/script/utils/TableRows.h"
 
 template <>
-const Columns<PropShots>& columns<PropShots>() {
-  static const Columns<PropShots> all{
-      {"fireFrequencyAddedPercent", &PropShots::fireFrequencyAddedPercent},
-      {"ghostNum", &PropShots::ghostNum},
-      {"passThroughNum", &PropShots::passThroughNum},
-      {"costMuti", &PropShots::costMuti},
-      {"DeadProb", &PropShots::DeadProb}};
+const Columns<PropShotRules>& columns<PropShotRules>() {
+  static const Columns<PropShotRules> all{
+      {"fireFrequencyAddedPercent", &PropShotRules::fireFrequencyAddedPercent},
+      {"ghostNum", &PropShotRules::ghostNum},
+      {"passThroughNum", &PropShotRules::passThroughNum},
+      {"costMuti", &PropShotRules::costMuti},
+      {"DeadProb", &PropShotRules::DeadProb}};
   return all;
 }
 
@@ -37,19 +37,19 @@ const Columns<CannonSkin>& columns<CannonSkin>() {
                                  {"bombScale", &Skin::bombScale},
                                  {"bombFrameSpeed", &Skin::bombFrameSpeed},
                                  {"fireSound", &Skin::fireSound},
-                                 {"skillcut", &Skin::skillcut},
+                                 {"skillcut", &Skin::propPriceFactor},
                                  {"autoLock", &Skin::autoLock},
-                                 {"lock", &Skin::lock},
-                                 {"fury", &Skin::fury}};
+                                 {"lock", &Skin::lockShotRules},
+                                 {"fury", &Skin::furyShotRules}};
   return all;
 }
 
 int64_t roundedUp(double price) { return std::llround(std::ceil(price - 1e-6)); }
 
-const PropShots& CannonSkin::shots(int prop) const {
-  static const PropShots kPlainShots;
-  if (prop == KelporaDef::ItemID::Prop_Lock) return lock;
-  return prop == KelporaDef::ItemID::Prop_Violent ? fury : kPlainShots;
+const PropShotRules& CannonSkin::shotRules(int activePropId) const {
+  static const PropShotRules kPlainShotRules;
+  if (activePropId == KelporaDef::ItemID::Prop_Lock) return lockShotRules;
+  return activePropId == KelporaDef::ItemID::Prop_Violent ? furyShotRules : kPlainShotRules;
 }
 
 TableCannonSkin::TableCannonSkin() : records_(readRows<CannonSkin>("skins")) {
@@ -60,11 +60,11 @@ const CannonSkin* TableCannonSkin::getRecordById(int growId) const {
   return findRow(records_, &CannonSkin::growId, growId);
 }
 
-const CannonSkin& TableCannonSkin::equipped(int growId) const {
+const CannonSkin& TableCannonSkin::skinOrDefault(int growId) const {
   const CannonSkin* skin = getRecordById(growId);
   return skin ? *skin : records_.front();
 }
 
 std::vector<const CannonSkin*> TableCannonSkin::getOrderCannon() const {
-  return wardrobe(records_);
+  return sortedWearables(records_);
 }

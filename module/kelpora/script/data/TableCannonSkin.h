@@ -8,15 +8,17 @@
 #include "module/kelpora/script/data/Wardrobe.h"
 
 // How a cannon shoots while a prop is active.
-struct PropShots {
+struct PropShotRules {
   int fireFrequencyAddedPercent = 0;
   int ghostNum = 1;        // barrels; each aims at a separate fish
   int passThroughNum = 0;  // fish that a bullet passes through
   double costMuti = 1;     // multiplies the cost of a shot
   double DeadProb = 1;     // divides the percentage that wings add to the cost
 
-  // The cost as a multiple of a plain shot. `surcharge` is what the wings add, in percent.
-  double multiple(int surcharge) const { return costMuti * (1 + surcharge / DeadProb / 100); }
+  // The cost as a multiple of a plain shot. `surchargePercent` is what the wings add, in percent.
+  double costFactor(int surchargePercent) const {
+    return costMuti * (1 + surchargePercent / DeadProb / 100);
+  }
 };
 
 int64_t roundedUp(double price);  // a price after all factors, in whole coins or diamonds
@@ -33,12 +35,12 @@ struct CannonSkin : Wearable {
   float bombScale = 1;
   int bombFrameSpeed = 15;
   std::string fireSound = "SendBullet";
-  double skillcut = 1;  // multiplies the diamond price of the common props
+  double propPriceFactor = 1;  // multiplies the diamond price of the common props
 
   // Whether the fury prop also locks on a fish. If not, the shots go where the finger is.
   bool autoLock = true;
-  PropShots lock, fury;
-  const PropShots& shots(int prop) const;  // normal ones for any other prop
+  PropShotRules lockShotRules, furyShotRules;
+  const PropShotRules& shotRules(int activePropId) const;  // normal ones for any other prop
 };
 
 class TableCannonSkin {
@@ -46,7 +48,7 @@ class TableCannonSkin {
   TableCannonSkin();
   const std::vector<CannonSkin>& getRecords() const { return records_; }
   const CannonSkin* getRecordById(int growId) const;  // null if there is none
-  const CannonSkin& equipped(int growId) const;       // the first skin if there is none
+  const CannonSkin& skinOrDefault(int growId) const;  // the first skin if there is none
   std::vector<const CannonSkin*> getOrderCannon() const;
 
  private:

@@ -7,11 +7,11 @@
 template <>
 const Columns<CannonLevel>& columns<CannonLevel>() {
   static const Columns<CannonLevel> all{{"level", &CannonLevel::level},
-                                        {"gold", &CannonLevel::gold},
+                                        {"gold", &CannonLevel::rewardGold},
                                         {"oceanStarNum", &CannonLevel::oceanStarNum},
                                         {"costType", &CannonLevel::costType},
                                         {"maxEnergy", &CannonLevel::maxEnergy},
-                                        {"gift", &CannonLevel::gift},
+                                        {"gift", &CannonLevel::giftName},
                                         {"awards", &CannonLevel::awards}};
   return all;
 }
@@ -38,26 +38,26 @@ const CannonLevel& TableCannonUpgrade::getLowerLevelRecord(int level) const {
   return record && record != &records_.front() ? record[-1] : records_.back();
 }
 
-int TableCannonUpgrade::above(int level, int minLevel, int maxLevel) const {
-  const int next = getHigherLevelRecord(level).level;
-  return next > maxLevel || next <= minLevel ? minLevel : next;
+int TableCannonUpgrade::levelAbove(int level, int minLevel, int maxLevel) const {
+  const int nextLevel = getHigherLevelRecord(level).level;
+  return nextLevel > maxLevel || nextLevel <= minLevel ? minLevel : nextLevel;
 }
 
-int TableCannonUpgrade::below(int level, int minLevel, int maxLevel) const {
-  const int next = getLowerLevelRecord(level).level;
-  return next > maxLevel || next < minLevel ? maxLevel : next;
+int TableCannonUpgrade::levelBelow(int level, int minLevel, int maxLevel) const {
+  const int nextLevel = getLowerLevelRecord(level).level;
+  return nextLevel > maxLevel || nextLevel < minLevel ? maxLevel : nextLevel;
 }
 
-int64_t TableCannonUpgrade::getUnlockCount(int from, int to) const {
-  int64_t count = 0;
+int64_t TableCannonUpgrade::getUnlockCount(int fromLevel, int toLevel) const {
+  int64_t stoneCount = 0;
   for (const CannonLevel& record : records_)
-    if (record.level > from && record.level <= to) count += record.oceanStarNum;
-  return count;
+    if (record.level > fromLevel && record.level <= toLevel) stoneCount += record.oceanStarNum;
+  return stoneCount;
 }
 
 const CannonLevel* TableCannonUpgrade::getNextGiftRecord(int level) const {
   const auto found = std::ranges::find_if(records_, [level](const CannonLevel& record) {
-    return record.level > level && !record.gift.empty();
+    return record.level > level && !record.giftName.empty();
   });
   return found == records_.end() ? nullptr : &*found;
 }

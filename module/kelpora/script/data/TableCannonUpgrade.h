@@ -10,13 +10,13 @@
 
 struct CannonLevel {
   int level = 0;
-  int64_t gold = 0;          // a reward for unlocking it
+  int64_t rewardGold = 0;    // a reward for unlocking it
   int64_t oceanStarNum = 0;  // the price, in stones (强化石, KVOR_OCEAN_STAR_ID)
   int costType = 0;          // 1: the price is in sea-eagle stones instead
   int maxEnergy = 0;         // for energy skills
 
   // Further rewards: the name of a gift, and its items.
-  std::string gift;
+  std::string giftName;
   Value awards;
   std::string giftDesc() const;
 };
@@ -35,12 +35,13 @@ class TableCannonUpgrade {
   const CannonLevel& getHigherLevelRecord(int level) const;
   const CannonLevel& getLowerLevelRecord(int level) const;
 
-  // The next level for the plus and minus buttons, within a room's limits.
-  int above(int level, int minLevel, int maxLevel) const;
-  int below(int level, int minLevel, int maxLevel) const;
+  // The next level for the plus and minus buttons, within a room's limits. After the highest level
+  // follows the lowest, and the other way round.
+  int levelAbove(int level, int minLevel, int maxLevel) const;
+  int levelBelow(int level, int minLevel, int maxLevel) const;
 
-  int64_t getUnlockCount(int from, int to) const;         // the price of all levels in between
-  const CannonLevel* getNextGiftRecord(int level) const;  // null if there is none
+  int64_t getUnlockCount(int fromLevel, int toLevel) const;  // the stones for all levels in between
+  const CannonLevel* getNextGiftRecord(int level) const;     // null if there is none
 
  private:
   std::vector<CannonLevel> records_;

@@ -9,7 +9,7 @@ const Columns<Wing>& columns<Wing>() {
                                  {"level", &Wing::level},
                                  {"unlockType", &Wing::unlockType},
                                  {"unlockCondition", &Wing::unlockCondition},
-                                 {"prob", &Wing::prob},
+                                 {"prob", &Wing::baseSurchargePercent},
                                  {"spineName", &Wing::spineName},
                                  {"spineScale", &Wing::spineScale}};
   return all;
@@ -17,7 +17,8 @@ const Columns<Wing>& columns<Wing>() {
 
 template <>
 const Columns<WingLevel>& columns<WingLevel>() {
-  static const Columns<WingLevel> all{{"cost", &WingLevel::cost}, {"push", &WingLevel::push}};
+  static const Columns<WingLevel> all{{"cost", &WingLevel::stoneCost},
+                                      {"push", &WingLevel::surchargeFactor}};
   return all;
 }
 
@@ -28,14 +29,16 @@ const Wing* TableChiBangSkin::getRecordBygrowId(int growId) const {
   return findRow(records_, &Wing::growId, growId);
 }
 
-std::vector<const Wing*> TableChiBangSkin::getOrderChiBang() const { return wardrobe(records_); }
+std::vector<const Wing*> TableChiBangSkin::getOrderChiBang() const {
+  return sortedWearables(records_);
+}
 
-const WingLevel* TableChiBangSkin::getUpCost(int level) const {
+const WingLevel* TableChiBangSkin::getLevel(int level) const {
   return level >= 1 && level <= maxLevel() ? &levels_[level - 1] : nullptr;
 }
 
-int TableChiBangSkin::surcharge(int growId, int level) const {
+int TableChiBangSkin::surchargePercent(int growId, int level) const {
   const Wing* wing = getRecordBygrowId(growId);
-  const WingLevel* wingLevel = getUpCost(level);
-  return wing && wingLevel ? wing->prob * wingLevel->push : 0;
+  const WingLevel* wingLevel = getLevel(level);
+  return wing && wingLevel ? wing->baseSurchargePercent * wingLevel->surchargeFactor : 0;
 }

@@ -5,14 +5,14 @@
 #include "module/kelpora/script/data/Wardrobe.h"
 
 struct Wing : Wearable {
-  int prob = 0;           // the increase in percent, multiplied by "push" of the level
-  std::string spineName;  // its figure
+  int baseSurchargePercent = 0;  // the increase in percent, multiplied by "push" of the level
+  std::string spineName;         // its figure
   float spineScale = 1;
 };
 
 struct WingLevel {
-  int cost = 0;  // feather stones for this level
-  int push = 1;
+  int stoneCost = 0;  // feather stones for this level
+  int surchargeFactor = 1;
 };
 
 class TableChiBangSkin {
@@ -23,8 +23,8 @@ class TableChiBangSkin {
   std::vector<const Wing*> getOrderChiBang() const;
 
   int maxLevel() const { return int(levels_.size()); }
-  const WingLevel* getUpCost(int level) const;  // starts with 1; null after the last one
-  int surcharge(int growId, int level) const;   // in percent; 0 without wings
+  const WingLevel* getLevel(int level) const;         // starts with 1; null after the last one
+  int surchargePercent(int growId, int level) const;  // in percent; 0 without wings
 
  private:
   std::vector<Wing> records_;

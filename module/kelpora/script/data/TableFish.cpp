@@ -18,13 +18,13 @@ static void readCell(const Value& value, std::optional<Vec2>& point) {
   readCell(value, point.emplace());
 }
 
-static auto namesOf(FishKind::Heading) {
+static auto namesOf(FishKind::Orientation) {
   return std::to_array<std::string_view>({"free", "level", "right", "upright"});
 }
-static auto namesOf(FishKind::Target) {
+static auto namesOf(FishKind::Targetable) {
   return std::to_array<std::string_view>({"no", "alone", "yes"});
 }
-static auto namesOf(FishArrival::Kind) {
+static auto namesOf(FishArrival::Style) {
   return std::to_array<std::string_view>({"none", "banner", "dragon", "strip"});
 }
 static auto namesOf(FishKind::Death) {
@@ -34,11 +34,11 @@ static auto namesOf(FishKind::Death) {
 template <>
 const Columns<FishSign>& columns<FishSign>() {
   static const Columns<FishSign> all{
-      {"pos", &FishSign::pos},           {"mirrored", &FishSign::mirrored},
-      {"scale", &FishSign::scale},       {"item", &FishSign::item},
+      {"pos", &FishSign::pos},           {"mirrored", &FishSign::mirroredPos},
+      {"scale", &FishSign::scale},       {"item", &FishSign::itemId},
       {"picture", &FishSign::picture},   {"figure", &FishSign::figure},
       {"artScale", &FishSign::artScale}, {"artPos", &FishSign::artPos},
-      {"ring", &FishSign::ring},         {"bobs", &FishSign::bobs}};
+      {"ring", &FishSign::bubblePos},    {"bobs", &FishSign::bobs}};
   return all;
 }
 
@@ -51,8 +51,8 @@ const Columns<FishParticle>& columns<FishParticle>() {
 
 template <>
 const Columns<FishArrival>& columns<FishArrival>() {
-  static const Columns<FishArrival> all{{"kind", &FishArrival::kind},
-                                        {"reward", &FishArrival::reward}};
+  static const Columns<FishArrival> all{{"kind", &FishArrival::style},
+                                        {"reward", &FishArrival::rewardItemId}};
   return all;
 }
 
@@ -64,70 +64,70 @@ const Columns<FishKind>& columns<FishKind>() {
                                  {"figure", &Kind::figure},
                                  {"chinesename", &Kind::chinesename},
                                  {"type", &Kind::type},
-                                 {"point", &Kind::point},
-                                 {"conches", &Kind::conches},
+                                 {"point", &Kind::baseValue},
+                                 {"conches", &Kind::conchRange},
                                  {"lockClass", &Kind::lockClass},
                                  {"lockValue", &Kind::lockValue},
-                                 {"pickTimes", &Kind::pickTimes},
+                                 {"pickTimes", &Kind::touchFactor},
                                  {"scale", &Kind::scale},
                                  {"imageFactor", &Kind::imageFactor},
                                  {"imageOffset", &Kind::imageOffset},
                                  {"shadowOffset", &Kind::shadowOffset},
-                                 {"aim", &Kind::aim},
-                                 {"crash", &Kind::crash},
-                                 {"circles", &Kind::circles},
+                                 {"aim", &Kind::aimPoint},
+                                 {"crash", &Kind::hitShapes},
+                                 {"circles", &Kind::touchRadii},
                                  {"isFishFlipX", &Kind::isFishFlipX},
-                                 {"z", &Kind::z},
+                                 {"z", &Kind::zOrder},
                                  {"particle", &Kind::particle},
                                  {"sign", &Kind::sign},
-                                 {"coinCounter", &Kind::coinCounter},
-                                 {"bossBackground", &Kind::bossBackground},
-                                 {"ornament", &Kind::ornament},
+                                 {"coinCounter", &Kind::hasCoinCounter},
+                                 {"bossBackground", &Kind::frontFigure},
+                                 {"ornament", &Kind::backFigure},
                                  {"iceScale", &Kind::iceScale},
                                  {"icePos", &Kind::icePos},
-                                 {"kingPos", &Kind::kingPos},
-                                 {"dizzyStars", &Kind::dizzyStars},
+                                 {"kingPos", &Kind::backFigurePos},
+                                 {"dizzyStars", &Kind::dizzyStarsOffset},
                                  {"discOffset", &Kind::discOffset},
                                  {"markScale", &Kind::markScale},
-                                 {"hook", &Kind::hook},
-                                 {"torpedo", &Kind::torpedo},
-                                 {"refusesLightning", &Kind::refusesLightning},
+                                 {"hook", &Kind::targetableByHook},
+                                 {"torpedo", &Kind::targetableByTorpedo},
+                                 {"refusesLightning", &Kind::lightningRefusalText},
                                  {"ignoresFreeze", &Kind::ignoresFreeze},
                                  {"staysAtTide", &Kind::staysAtTide},
-                                 {"startsLate", &Kind::startsLate},
+                                 {"startsLate", &Kind::startDelay},
                                  {"arrival", &Kind::arrival},
-                                 {"alarm", &Kind::alarm},
-                                 {"bossMusic", &Kind::bossMusic},
+                                 {"alarm", &Kind::hasAlarm},
+                                 {"bossMusic", &Kind::hasBossMusic},
                                  {"death", &Kind::death},
                                  {"deathDelay", &Kind::deathDelay},
                                  {"dropDelay", &Kind::dropDelay},
-                                 {"armourBreak", &Kind::armourBreak},
+                                 {"armourBreak", &Kind::armourBreakEffect},
                                  {"voices", &Kind::voices},
-                                 {"voiceOwn", &Kind::voiceOwn},
-                                 {"voiceOther", &Kind::voiceOther},
-                                 {"share", &Kind::share},
+                                 {"voiceOwn", &Kind::ownVoiceChance},
+                                 {"voiceOther", &Kind::otherVoiceChance},
+                                 {"share", &Kind::paidFraction},
                                  {"countsForBounty", &Kind::countsForBounty},
                                  {"plate", &Kind::plate},
-                                 {"rewardPanel", &Kind::rewardPanel},
-                                 {"goldTwin", &Kind::goldTwin},
+                                 {"rewardPanel", &Kind::rewardPanelDelay},
+                                 {"goldTwin", &Kind::goldFishId},
                                  {"rank", &Kind::rank},
-                                 {"taskPicture", &Kind::taskPicture},
-                                 {"cardScore", &Kind::cardScore},
+                                 {"taskPicture", &Kind::hasTaskPicture},
+                                 {"cardScore", &Kind::isValueShown},
                                  {"size", &Kind::size},
-                                 {"heading", &Kind::heading}};
+                                 {"heading", &Kind::orientation}};
   return all;
 }
 
 TableFish::TableFish() {
   const Value types = readTable("fish-types");
-  for (const auto& [name, type] : types.fields()) types_[numberOf(name)] = type;
+  for (const auto& [name, type] : types.fields()) typeRows_[numberForName(name)] = type;
   for (const Value& record : readTable("fish")) {
     FishKind& kind = records_.emplace_back();
     if (const Value& type = record["type"]; !type.isNull())
-      readRow(types_[numberOf(type.toText())], kind);
+      readRow(typeRows_[numberForName(type.toText())], kind);
     readRow(record, kind);
-    if (kind.crash.empty()) kind.crash = {Shape::box(kind.size)};
-    if (!kind.point)
+    if (kind.hitShapes.empty()) kind.hitShapes = {Shape::box(kind.size)};
+    if (!kind.baseValue)
       logError("fish.json: fish %d (%s) needs a \"point\"", kind.id, kind.name.c_str());
   }
 }
@@ -143,17 +143,17 @@ const FishKind* TableFish::getRecordByName(std::string_view name) const {
 const FishKind* TableFish::getRecordById(int id, int type) const {
   const FishKind* kind = getRecordById(id);
   if (!kind || kind->type == type) return kind;
-  const auto [found, added] = retypedKinds_.try_emplace({id, type}, *kind);
-  if (added) {
+  const auto [entry, isNew] = retypedKinds_.try_emplace({id, type}, *kind);
+  if (isNew) {
     for (int typeId : {int(FishType::EFT_Normal), type})  // resets the values of its former type
-      if (const auto typeRow = types_.find(typeId); typeRow != types_.end())
-        readRow(typeRow->second, found->second);
-    found->second.type = type;
+      if (const auto typeRow = typeRows_.find(typeId); typeRow != typeRows_.end())
+        readRow(typeRow->second, entry->second);
+    entry->second.type = type;
   }
-  return &found->second;
+  return &entry->second;
 }
 
 int TableFish::getGoldFishIdByGoldKingFishId(int id) const {
   const FishKind* kind = getRecordById(id);
-  return kind && kind->goldTwin ? kind->goldTwin : id;
+  return kind && kind->goldFishId ? kind->goldFishId : id;
 }

@@ -11,19 +11,19 @@ const Columns<RoomItem>& columns<RoomItem>() {
                                      {"description", &RoomItem::description},
                                      {"icon", &RoomItem::icon},
                                      {"torpedoAnim", &RoomItem::torpedoAnim},
-                                     {"beam", &RoomItem::beam},
+                                     {"beam", &RoomItem::superWeaponAnimation},
                                      {"heap", &RoomItem::heap},
-                                     {"counter", &RoomItem::counter},
-                                     {"toGun", &RoomItem::toGun},
-                                     {"redModule", &RoomItem::redModule},
-                                     {"ownOnly", &RoomItem::ownOnly},
+                                     {"counter", &RoomItem::targetX},
+                                     {"toGun", &RoomItem::alwaysFliesToGun},
+                                     {"redModule", &RoomItem::redDotModule},
+                                     {"ownOnly", &RoomItem::isVisibleToWinnerOnly},
                                      {"isPushed", &RoomItem::isTotalSentSeparately}};
   return all;
 }
 
 std::string RoomItem::picture() const {
   const std::string path = "game/" + (icon.empty() ? "items/" + std::to_string(id) + ".png" : icon);
-  const std::string lobbyPicture = pictures().has(path) ? "" : itemIcon(id);
+  const std::string lobbyPicture = pictures().has(path) ? "" : itemIconPath(id);
   return lobbyPicture.empty() ? path : lobbyPicture;
 }
 

@@ -22,15 +22,15 @@ struct Tables : GameSingleton<const Tables> {
 
  public:
   const class TableFish& fish = load<TableFish>();
-  const class FishPathConfig& paths = load<FishPathConfig>();
+  const class FishPathConfig& fishPaths = load<FishPathConfig>();
   const class Zones& zones = load<Zones>();
   const class TableCannonUpgrade& cannons = load<TableCannonUpgrade>();
-  const class TableCannonSkill& skills = load<TableCannonSkill>();
+  const class TableCannonSkill& energySkills = load<TableCannonSkill>();
   const class TableCannonSkin& skins = load<TableCannonSkin>();
   const class TableChiBangSkin& wings = load<TableChiBangSkin>();
   const class TableItem& items = load<TableItem>();
   const class TableEffects& effects = load<TableEffects>();
-  const class TableBaike& baike = load<TableBaike>(fish);
+  const class TableBaike& encyclopaedia = load<TableBaike>(fish);
   const class ZoneLists& zoneLists = load<ZoneLists>();
   const class KelporaResources& resources = load<KelporaResources>();
   const Value plates;      // the texts of the plates that show a good catch

@@ -7,8 +7,8 @@
 bool Wearable::isOwned() const { return ShopData::hasItem(growId); }
 
 bool isSortedBefore(const Wearable& a, const Wearable& b) {
-  const auto rank = [](const Wearable& item) {
+  const auto sortKey = [](const Wearable& item) {
     return std::tuple(!item.isOwned(), item.unlockType, -item.unlockCondition);
   };
-  return rank(a) < rank(b);
+  return sortKey(a) < sortKey(b);
 }

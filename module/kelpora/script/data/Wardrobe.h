@@ -7,7 +7,8 @@
 #include <string_view>
 #include <vector>
 
-// How the player gets it: free, for a rank, bought in two ways, in an event, or with a VIP level.
+// How the player gets it: free, for a rank, bought (BUYR and BUYD), in an event, or with a VIP
+// level.
 enum class CannnonLockType { NONE, RANK, BUYR, BUYD, ACTIVITY, VIP };
 inline auto namesOf(CannnonLockType) {
   return std::to_array<std::string_view>({"NONE", "RANK", "BUYR", "BUYD", "ACTIVITY", "VIP"});
@@ -26,10 +27,10 @@ struct Wearable {
 // The order in the wardrobe: owned items first, then by unlockType, then by falling
 // unlockCondition.
 bool isSortedBefore(const Wearable& a, const Wearable& b);
-template <class Kind>
-std::vector<const Kind*> wardrobe(const std::vector<Kind>& records) {
-  std::vector<const Kind*> sorted;
-  for (const Kind& record : records) sorted.push_back(&record);
+template <class Item>
+std::vector<const Item*> sortedWearables(const std::vector<Item>& records) {
+  std::vector<const Item*> sorted;
+  for (const Item& record : records) sorted.push_back(&record);
   std::ranges::stable_sort(sorted, [](auto* a, auto* b) { return isSortedBefore(*a, *b); });
   return sorted;
 }

@@ -15,12 +15,12 @@ const Columns<ColorExchange>& columns<ColorExchange>() {
 
 bool ColorExchange::isAffordable() const {
   return std::ranges::all_of(cards, [](const Value& card) {
-    return data().player.grow(int(card["growId"].toInt())) >= card["value"].toInt();
+    return data().player.count(int(card["growId"].toInt())) >= card["value"].toInt();
   });
 }
 
 ZoneLists::ZoneLists()
-    : colorExchange(readRows<ColorExchange>("color-exchange")),
+    : colorExchanges(readRows<ColorExchange>("color-exchange")),
       rewards_(readTable("rewards")),
       rules_(readTable("rules")) {}
 

@@ -19,7 +19,7 @@ class ZoneLists {
  public:
   ZoneLists();
 
-  const std::vector<ColorExchange> colorExchange;
+  const std::vector<ColorExchange> colorExchanges;
   Value rewards(std::string_view name) const;  // by name: CaptainReward, FengYinBox, …
   std::vector<std::string> rules(std::string_view name) const;  // by name: CaptainGhostRule, …
 

@@ -6,21 +6,21 @@
 
 template <>
 const Columns<ZoneBuff>& columns<ZoneBuff>() {
-  static const Columns<ZoneBuff> all{{"high", &ZoneBuff::high},
-                                     {"low", &ZoneBuff::low},
-                                     {"art", &ZoneBuff::art},
-                                     {"highArt", &ZoneBuff::highArt},
-                                     {"lowArt", &ZoneBuff::lowArt}};
+  static const Columns<ZoneBuff> all{{"high", &ZoneBuff::highItemId},
+                                     {"low", &ZoneBuff::lowItemId},
+                                     {"art", &ZoneBuff::figure},
+                                     {"highArt", &ZoneBuff::highAnimation},
+                                     {"lowArt", &ZoneBuff::lowAnimation}};
   return all;
 }
 
 template <>
-const Columns<Zone::Notice>& columns<Zone::Notice>() {
-  using Notice = Zone::Notice;
-  static const Columns<Notice> all{{"zone", &Notice::zone},
+const Columns<Zone::NoticeRule>& columns<Zone::NoticeRule>() {
+  using Notice = Zone::NoticeRule;
+  static const Columns<Notice> all{{"zone", &Notice::zoneId},
                                    {"rewardType", &Notice::rewardType},
                                    {"multiFish", &Notice::multiFish},
-                                   {"least", &Notice::least}};
+                                   {"least", &Notice::minCoins}};
   return all;
 }
 
@@ -39,66 +39,66 @@ const Columns<Zone::Reward>& columns<Zone::Reward>() {
 }
 
 template <>
-const Columns<GiftButton>& columns<GiftButton>();
+const Columns<OfferButton>& columns<OfferButton>();
 
 template <>
 const Columns<Zone>& columns<Zone>() {
   static const Columns<Zone> all{{"id", &Zone::id},
                                  {"name", &Zone::name},
-                                 {"island", &Zone::island},
-                                 {"rankWord", &Zone::rankWord},
+                                 {"island", &Zone::islandName},
+                                 {"rankWord", &Zone::islandLevelName},
                                  {"islandLevel", &Zone::islandLevel},
                                  {"levelLimit", &Zone::levelLimit},
                                  {"autoBuy", &Zone::autoBuy},
                                  {"vipLimit", &Zone::vipLimit},
-                                 {"outgrownAt", &Zone::outgrownAt},
-                                 {"lowCannon", &Zone::lowCannon},
-                                 {"cardTitle", &Zone::cardTitle},
-                                 {"cardItem", &Zone::cardItem},
-                                 {"cardBoss", &Zone::cardBoss},
+                                 {"outgrownAt", &Zone::outgrownLevels},
+                                 {"lowCannon", &Zone::lowCannonMessage},
+                                 {"cardTitle", &Zone::cardTitlePicture},
+                                 {"cardItem", &Zone::cardItemId},
+                                 {"cardBoss", &Zone::bossFishId},
                                  {"desc", &Zone::desc},
                                  {"rewards", &Zone::rewards},
-                                 {"sceneFish", &Zone::sceneFish},
-                                 {"background", &Zone::background},
+                                 {"sceneFish", &Zone::introducedFishIds},
+                                 {"background", &Zone::backgroundNumber},
                                  {"music", &Zone::music},
-                                 {"fish", &Zone::fish},
-                                 {"armatures", &Zone::armatures},
-                                 {"worldBoss", &Zone::worldBoss},
+                                 {"fish", &Zone::extraFishNames},
+                                 {"armatures", &Zone::effectFigureNames},
+                                 {"worldBoss", &Zone::hasWorldBoss},
                                  {"hudLayer", &Zone::hudLayer},
                                  {"hudPanel", &Zone::hudPanel},
-                                 {"hudAsks", &Zone::hudAsks},
-                                 {"window", &Zone::window},
-                                 {"water", &Zone::water},
+                                 {"hudAsks", &Zone::panelRequests},
+                                 {"window", &Zone::popupKey},
+                                 {"water", &Zone::popupColor},
                                  {"giftButtons", &Zone::giftButtons},
-                                 {"summonProp", &Zone::summonProp},
+                                 {"summonProp", &Zone::summonPropId},
                                  {"summonPrice", &Zone::summonPrice},
-                                 {"summonArt", &Zone::summonArt},
+                                 {"summonArt", &Zone::summonPicture},
                                  {"summonEffect", &Zone::summonEffect},
-                                 {"freeLockUntil", &Zone::freeLockUntil},
-                                 {"freeFuryUntil", &Zone::freeFuryUntil},
+                                 {"freeLockUntil", &Zone::freeLockItemId},
+                                 {"freeFuryUntil", &Zone::freeFuryItemId},
                                  {"buff", &Zone::buff},
                                  {"secondBuff", &Zone::secondBuff},
-                                 {"coinCheck", &Zone::coinCheck},
-                                 {"bulletCap", &Zone::bulletCap},
-                                 {"raceBullet", &Zone::raceBullet},
-                                 {"raceScore", &Zone::raceScore},
-                                 {"raceBonus", &Zone::raceBonus},
-                                 {"minRaceLevel", &Zone::minRaceLevel},
-                                 {"asksScore", &Zone::asksScore},
-                                 {"fixedLevel", &Zone::fixedLevel},
-                                 {"couponLevels", &Zone::couponLevels},
-                                 {"chainLightning", &Zone::chainLightning},
-                                 {"coinDrop", &Zone::coinDrop},
-                                 {"nextTier", &Zone::nextTier},
-                                 {"offersNewZone", &Zone::offersNewZone},
-                                 {"offerAt100", &Zone::offerAt100},
-                                 {"guideSteps", &Zone::guideSteps},
-                                 {"guideSetting", &Zone::guideSetting},
-                                 {"limitedGiftWaits", &Zone::limitedGiftWaits},
-                                 {"startGift", &Zone::startGift},
-                                 {"firstFireMark", &Zone::firstFireMark},
-                                 {"newcomerExtras", &Zone::newcomerExtras},
-                                 {"notices", &Zone::notices},
+                                 {"coinCheck", &Zone::shotsCostCoins},
+                                 {"bulletCap", &Zone::limitsBullets},
+                                 {"raceBullet", &Zone::raceBulletId},
+                                 {"raceScore", &Zone::raceScoreId},
+                                 {"raceBonus", &Zone::raceBonusIds},
+                                 {"minRaceLevel", &Zone::minRaceCannonLevel},
+                                 {"asksScore", &Zone::requestsScore},
+                                 {"fixedLevel", &Zone::hasFixedCannonLevel},
+                                 {"couponLevels", &Zone::isCouponZone},
+                                 {"chainLightning", &Zone::allowsChainLightning},
+                                 {"coinDrop", &Zone::dropsCoins},
+                                 {"nextTier", &Zone::nextZoneId},
+                                 {"offersNewZone", &Zone::offersZoneOpenedByLevel},
+                                 {"offerAt100", &Zone::offersNextZoneAtLevel100},
+                                 {"guideSteps", &Zone::guideStepRange},
+                                 {"guideSetting", &Zone::guideSettingName},
+                                 {"limitedGiftWaits", &Zone::startsWithGuide},
+                                 {"startGift", &Zone::showsStartReward},
+                                 {"firstFireMark", &Zone::isShotHintOnlyForNewPlayers},
+                                 {"newcomerExtras", &Zone::hasNewPlayerExtras},
+                                 {"notices", &Zone::noticeRules},
                                  {"seaTasks", &Zone::seaTasks}};
   return all;
 }
@@ -114,7 +114,7 @@ const Zone& Zones::operator[](int id) const {
   return zone ? *zone : records_.front();
 }
 
-int Zones::ofTask(int type, int subtype) const {
+int Zones::zoneIdOfTask(int type, int subtype) const {
   for (const Zone& zone : records_)
     for (const Zone::SeaTask& task : zone.seaTasks)
       if (task.type == type && std::ranges::count(task.subtypes, subtype)) return zone.id;

@@ -15,8 +15,9 @@
 // A timed bonus that improves the player's chances, shown as a badge over the props. It has two
 // grades. For each there is an item whose count is the time when the grade ends.
 struct ZoneBuff {
-  int high = 0, low = 0;
-  std::string art, highArt, lowArt;  // the skeleton, and its animation for each grade
+  int highItemId = 0, lowItemId = 0;
+  std::string figure, highAnimation,
+      lowAnimation;  // the skeleton, and its animation for each grade
 };
 
 struct Zone {
@@ -35,23 +36,27 @@ struct Zone {
     Nvwa
   };
   int id = 0;
-  bool isHall() const { return id == OuterHall || id == InnerHall; }  // of the dragon's treasure
+  bool isDragonHall() const {
+    return id == OuterHall || id == InnerHall;
+  }  // of the dragon's treasure
   std::string name;
-  std::string island, rankWord;  // names for the zone in prompts and notices; "" for none
-  int islandLevel = -1;          // a KelporaDef::IslandLevel; -1 for none
+  std::string islandName,
+      islandLevelName;   // names for the zone in prompts and notices; "" for none
+  int islandLevel = -1;  // a KelporaDef::IslandLevel; -1 for none
 
   // --- What a player needs to enter. If the server sends other limits, those apply ---
-  int levelLimit = 0;  // cannon level
-  int autoBuy = 0;     // gold
-  int vipLimit = 0;
-  std::array<int, 2> outgrownAt{};  // players with this cannon and player level can't enter
+  int levelLimit = 0;  // the lowest cannon level
+  int autoBuy = 0;     // the gold that a player needs
+  int vipLimit = 0;    // the lowest VIP level
+  // Players who have reached both this cannon level and this player level can't enter.
+  std::array<int, 2> outgrownLevels{};
   // The message for players whose cannon level is too low. # is replaced by the level that they
   // need.
-  std::string lowCannon = "#倍率解锁";  // the zone's name is added to this default
+  std::string lowCannonMessage = "#倍率解锁";  // the zone's name is added to this default
 
   // --- Its card in the view where the player chooses a zone ---
-  std::string cardTitle;
-  int cardItem = 0, cardBoss = 0;  // the id of an item, and of a FishKind
+  std::string cardTitlePicture;
+  int cardItemId = 0, bossFishId = 0;  // the id of an item, and of a FishKind
 
   std::string desc;
   struct Reward {  // an item, and the text below its picture
@@ -59,57 +64,58 @@ struct Zone {
     std::string name;
   };
   std::vector<Reward> rewards;
-  std::vector<int> sceneFish;  // the ids of the fish that its introduction shows
+  std::vector<int> introducedFishIds;  // the ids of the fish that its introduction shows
 
   // --- The room ---
-  int background = 1;
+  int backgroundNumber = 1;
   std::string music;
-  std::vector<std::string> fish;        // the figures of fish that only some zones have
-  std::vector<std::string> armatures;   // the figures of its effects
-  bool worldBoss = false;               // whether the phoenix comes here
-  std::string hudLayer, hudPanel;       // "" for none
-  std::vector<std::string> hudAsks;     // requests that the panel sends when it is created
-  std::string window;                   // the popup with the special features of the zone
-  std::string water;                    // the colour of that popup; "" for the default
-  std::vector<GiftButton> giftButtons;  // buttons for gift packs of this zone
+  std::vector<std::string> extraFishNames;     // the figures of fish that only some zones have
+  std::vector<std::string> effectFigureNames;  // the figures of its effects
+  bool hasWorldBoss = false;                   // whether the phoenix comes here
+  std::string hudLayer, hudPanel;          // the extra layer and panel of this zone; "" for none
+  std::vector<std::string> panelRequests;  // requests that the panel sends when it is created
+  std::string popupKey;                    // the popup with the special features of the zone
+  std::string popupColor;                  // the colour of that popup; "" for the default
+  std::vector<OfferButton> giftButtons;    // buttons for gift packs of this zone
 
   // --- Props ---
-  int summonProp = 0, summonPrice = 0;  // diamonds
-  std::string summonArt, summonEffect;
-  int freeLockUntil = 0, freeFuryUntil = 0;  // items whose count is the time when free use ends
+  int summonPropId = 0, summonPrice = 0;  // diamonds
+  std::string summonPicture, summonEffect;
+  int freeLockItemId = 0, freeFuryItemId = 0;  // items whose count is the time when free use ends
   ZoneBuff buff, secondBuff;
 
   // --- Shooting ---
-  bool coinCheck = true;              // shots, lock and fury need enough coins
-  bool bulletCap = true;              // limits the player's own bullets in flight
-  int raceBullet = 0, raceScore = 0;  // in a race: the item that shots use up, and the score's
-  std::array<int, 2> raceBonus{};     // in a race: items whose count is the time when a bonus ends
-  int minRaceLevel = 0;               // in a race: the lowest cannon level
-  bool asksScore = false;             // in a race: asks for the score when the last bullets hit
-  bool fixedLevel = false;            // the cannon level is always 1
-  bool couponLevels = false;          // cannon levels below that of the coupon offer aren't allowed
-  bool chainLightning = true;         // the player can use the lightning skill
-  bool coinDrop = true;               // coins fly from the caught fish to the winner
+  bool shotsCostCoins = true;             // shots, lock and fury need enough coins
+  bool limitsBullets = true;              // limits the player's own bullets in flight
+  int raceBulletId = 0, raceScoreId = 0;  // in a race: the item that shots use up, and the score's
+  std::array<int, 2> raceBonusIds{};  // in a race: items whose count is the time when a bonus ends
+  int minRaceCannonLevel = 0;         // in a race: the lowest cannon level
+  bool requestsScore = false;         // in a race: asks for the score when the last bullets hit
+  bool hasFixedCannonLevel = false;   // the cannon level is always 1
+  bool isCouponZone = false;          // cannon levels below that of the coupon offer aren't allowed
+  bool allowsChainLightning = true;   // the player can use the lightning skill
+  bool dropsCoins = true;             // coins fly from the caught fish to the winner
 
   // --- The next zone, offered to players who are too good for this one ---
-  int nextTier = 0;            // 0 for none
-  bool offersNewZone = false;  // when a new cannon level opens a zone
-  bool offerAt100 = true;      // after the gift for cannon level 100
+  int nextZoneId = 0;                    // 0 for none
+  bool offersZoneOpenedByLevel = false;  // when a new cannon level opens a zone
+  bool offersNextZoneAtLevel100 = true;  // after the gift for cannon level 100
 
   // --- Beginners ---
-  std::array<int, 2> guideSteps{};  // the first and last guide step that can be shown here
-  std::string guideSetting;         // the player setting that stores the last step; 0 for none yet
-  bool limitedGiftWaits = false;    // offers wait until the guide has started
-  bool startGift = true;
-  bool firstFireMark = true;  // from player level 2 on, the hint for the first shot isn't shown
-  bool newcomerExtras = false;
+  std::array<int, 2> guideStepRange{};  // the first and last guide step that can be shown here
+  std::string guideSettingName;  // the player setting that stores the last step; 0 for none yet
+  bool startsWithGuide = false;  // offers wait until the guide has started
+  bool showsStartReward = true;
+  // From player level 2 on, the hint for the first shot isn't shown.
+  bool isShotHintOnlyForNewPlayers = true;
+  bool hasNewPlayerExtras = false;  // gifts for new players, free auto-fire, coupons at the gun
 
   // --- Notices ---
-  struct Notice {  // which big wins in other rooms are announced here
-    int zone = 0, rewardType = 0, multiFish = 0;
-    int64_t least = 0;  // the smallest win, in coins
+  struct NoticeRule {  // which big wins in other rooms are announced here
+    int zoneId = 0, rewardType = 0, multiFish = 0;
+    int64_t minCoins = 0;  // the smallest win, in coins
   };
-  std::vector<Notice> notices;
+  std::vector<NoticeRule> noticeRules;
 
   struct SeaTask {  // a task whose button leads to this zone
     int type = 0;
@@ -126,7 +132,7 @@ class Zones {
   const Zone* find(int id) const;        // null if there is none
   const Zone& operator[](int id) const;  // the first zone if there is none
 
-  int ofTask(int type, int subtype) const;  // the zone that a sea task leads to; 0 for none
+  int zoneIdOfTask(int type, int subtype) const;  // the zone that a sea task leads to; 0 for none
 
  private:
   std::vector<Zone> records_;

@@ -10,10 +10,14 @@
 
 template <>
 const Columns<Effect>& columns<Effect>() {
-  static const Columns<Effect> all{{"name", &Effect::name},         {"figure", &Effect::figure},
-                                   {"movement", &Effect::movement}, {"loops", &Effect::loops},
-                                   {"scale", &Effect::scale},       {"z", &Effect::z},
-                                   {"seconds", &Effect::seconds},   {"sound", &Effect::sound}};
+  static const Columns<Effect> all{{"name", &Effect::name},
+                                   {"figure", &Effect::figure},
+                                   {"movement", &Effect::animationName},
+                                   {"loops", &Effect::loops},
+                                   {"scale", &Effect::scale},
+                                   {"z", &Effect::zOrder},
+                                   {"seconds", &Effect::durationSeconds},
+                                   {"sound", &Effect::sound}};
   return all;
 }
 
@@ -28,40 +32,42 @@ namespace {
 constexpr double kParticleSeconds = 2;  // until a burst of particles has faded
 
 // The node of an effect, and its duration in seconds.
-std::pair<Ref<Node>, double> makeArt(const Effect& effect) {
+std::pair<Ref<Node>, double> makeEffectNode(const Effect& effect) {
   if (effect.figure.ends_with(".plist")) return {make<Particles>(effect.figure), kParticleSeconds};
-  const std::string path = tables().resources.figure(effect.figure);
+  const std::string path = tables().resources.figurePath(effect.figure);
   auto skeleton = make<Skeleton>(path);
-  skeleton->play(effect.movement, effect.loops ? Skeleton::Play::Loop : Skeleton::Play::Once);
-  return {skeleton, SkeletonData::get(path)->animation(effect.movement).seconds};
+  skeleton->play(effect.animationName, effect.loops ? Skeleton::Play::Loop : Skeleton::Play::Once);
+  return {skeleton, SkeletonData::get(path)->animation(effect.animationName).durationSeconds};
 }
 
 }  // namespace
 
-Node& showEffect(std::string_view name, Node& parent, Vec2 position, std::function<void()> done) {
-  static const Effect kNone;
-  const Effect* row = tables().effects.find(name);
-  if (!row) logUnknownName(name);
-  const Effect& effect = row ? *row : kNone;
-  const auto [art, seconds] = row ? makeArt(effect) : std::pair(make<Node>(), 0.);
+Node& showEffect(std::string_view effectName, Node& parent, Vec2 position,
+                 std::function<void()> done) {
+  static const Effect kNoEffect;
+  const Effect* row = tables().effects.find(effectName);
+  if (!row) logUnknownName(effectName);
+  const Effect& effect = row ? *row : kNoEffect;
+  const auto [effectNode, figureSeconds] =
+      row ? makeEffectNode(effect) : std::pair(make<Node>(), 0.);
   sounds().playEffect(effect.sound);
   effectStarted(effect);
-  Node& node = parent.addChild(art, effect.z);
+  Node& node = parent.addChild(effectNode, effect.zOrder);
   node.setPosition(position);
   node.setScale(effect.scale);
-  if (!effect.loops || effect.seconds)
-    node.runAction(sequence(wait(effect.seconds ? effect.seconds : seconds),
+  if (!effect.loops || effect.durationSeconds)
+    node.runAction(sequence(wait(effect.durationSeconds ? effect.durationSeconds : figureSeconds),
                             call(done ? std::move(done) : [] {}), removeSelf()));
   return node;
 }
 
-Node& effectPart(Node& effect, std::string_view name) {
+Node& effectPart(Node& effect, std::string_view partName) {
   auto* skeleton = dynamic_cast<Skeleton*>(&effect);
-  return skeleton ? skeleton->part(name) : effect;
+  return skeleton ? skeleton->part(partName) : effect;
 }
 
-void setEffectText(Node& effect, std::string_view part, std::string_view text, float maxWidth) {
-  auto* label = dynamic_cast<Label*>(&effectPart(effect, part));
+void setEffectText(Node& effect, std::string_view partName, std::string_view text, float maxWidth) {
+  auto* label = dynamic_cast<Label*>(&effectPart(effect, partName));
   if (!label) return;
   label->setText(text);
   const float width = label->getContentSize().width;

@@ -14,12 +14,12 @@
 
 struct Effect {
   std::string name;
-  std::string figure;    // its name in figures.json or its path; "x.plist" for particles
-  std::string movement;  // the animation of the figure; "" for its first one
-  bool loops = false;    // until "seconds" are over; if they are 0, until the node is removed
-  double seconds = 0;    // the duration; 0 for that of the animation
+  std::string figure;          // its name in figures.json or its path; "x.plist" for particles
+  std::string animationName;   // the animation of the figure; "" for its first one
+  bool loops = false;          // until "seconds" are over; if they are 0, until the node is removed
+  double durationSeconds = 0;  // the duration; 0 for that of the animation
   float scale = 1;
-  int z = 0;
+  int zOrder = 0;
   std::string sound;
 };
 
@@ -38,10 +38,11 @@ inline Signal<const Effect&> effectStarted;  // for tests
 // Starts an effect as a child of "parent" and returns its node. The caller may move, rotate or
 // remove it. When the effect ends, it calls `done` and removes itself. An effect that loops without
 // "seconds" never ends, so it doesn't call `done`.
-Node& showEffect(std::string_view effect, Node& parent, Vec2 position,
+Node& showEffect(std::string_view effectName, Node& parent, Vec2 position,
                  std::function<void()> done = {});
 // The part of an effect's figure with this name. If there is none, the effect's node itself.
-Node& effectPart(Node& effect, std::string_view name);
+Node& effectPart(Node& effect, std::string_view partName);
 // Sets the text of a label in an effect. If `maxWidth` isn't 0 and the text is wider, it is
 // squeezed.
-void setEffectText(Node& effect, std::string_view part, std::string_view text, float maxWidth = 0);
+void setEffectText(Node& effect, std::string_view partName, std::string_view text,
+                   float maxWidth = 0);

@@ -11,7 +11,7 @@ class CountTo : public Interval {
  public:
   CountTo(double seconds, int64_t from, int64_t to) : Interval(seconds), from_(from), to_(to) {}
 
-  void begin(Node&) override {}
+  void saveStartValues(Node&) override {}
   void apply(Node& target, float progress) override {
     const int64_t number =
         progress < 1 ? from_ + std::llround(double(to_ - from_) * progress) : to_;

@@ -1,6 +1,6 @@
-// Shakes the room, for example for an explosion: `times` circles of `cycleSeconds` each.
+// Shakes the room, for example for an explosion: `cycleCount` circles of `cycleSeconds` each.
 #pragma once
 
 class Node;
 
-void shake(Node& view, double cycleSeconds, int times, float distance = 10);
+void shake(Node& view, double cycleSeconds, int cycleCount, float distance = 10);

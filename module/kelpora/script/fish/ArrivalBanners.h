@@ -15,12 +15,12 @@ class ArrivalBanners : public Node {
   void announce(const FishKind& kind, bool isSummoned, bool paysCoins = true);
   void showTide();
   // True while a banner or the tide covers the room. A strip leaves it visible.
-  bool isCovering() const;
+  bool coversRoom() const;
 
  private:
-  void showStrip();
+  void showStripIfPossible();
   void showBanner(const FishKind& kind, bool paysCoins);
 
   Room& room_;
-  std::set<std::string> nextNames_, currentNames_;  // on the strips
+  std::set<std::string> nextFishNames_, shownFishNames_;  // on the strips
 };

@@ -15,13 +15,13 @@ constexpr float kBubbleScale = 0.85f, kIconSize = 54;  // the icon fits into the
 
 Ref<Node> makeArt(const FishSign& sign) {
   if (!sign.figure.empty()) {
-    auto skeleton = make<Skeleton>(tables().resources.figure(sign.figure));
+    auto skeleton = make<Skeleton>(tables().resources.figurePath(sign.figure));
     skeleton->play();
     return skeleton;
   }
-  if (!sign.item) return make<Sprite>(sign.picture + ".png");
-  const RoomItem* item = tables().items.getRecordById(sign.item);
-  auto icon = make<Sprite>(item ? item->picture() : itemIcon(sign.item));
+  if (!sign.itemId) return make<Sprite>(sign.picture + ".png");
+  const RoomItem* item = tables().items.getRecordById(sign.itemId);
+  auto icon = make<Sprite>(item ? item->picture() : itemIconPath(sign.itemId));
   icon->setContentSize({kIconSize, kIconSize});
   return icon;
 }
@@ -29,14 +29,14 @@ Ref<Node> makeArt(const FishSign& sign) {
 }  // namespace
 
 FishBadge::FishBadge(const FishKind& kind) : sign_(kind.sign) {
-  if (sign_.ring) {
-    auto& bubble = addChild(make<Skeleton>(tables().resources.figure("BY_PFDJ_G")));
-    bubble.setPosition(*sign_.ring);
+  if (sign_.bubblePos) {
+    auto& bubble = addChild(make<Skeleton>(tables().resources.figurePath("BY_PFDJ_G")));
+    bubble.setPosition(*sign_.bubblePos);
     bubble.setScale(kBubbleScale);
     bubble.play();
   }
-  if (sign_.item || !sign_.picture.empty() || !sign_.figure.empty()) addArt(sign_);
-  if (kind.coinCounter) addCoins(0);
+  if (sign_.itemId || !sign_.picture.empty() || !sign_.figure.empty()) addArt(sign_);
+  if (kind.hasCoinCounter) addGatheredCoins(0);
   setMirrored(false);
 }
 
@@ -50,20 +50,20 @@ void FishBadge::addArt(const FishSign& sign) {
 }
 
 void FishBadge::setMirrored(bool isMirrored) {
-  const Vec2 mirroredPosition = sign_.mirrored.value_or(Vec2{sign_.pos.x, -sign_.pos.y});
+  const Vec2 mirroredPosition = sign_.mirroredPos.value_or(Vec2{sign_.pos.x, -sign_.pos.y});
   setPosition(isMirrored ? Vec2{mirroredPosition.x, -mirroredPosition.y} : sign_.pos);
   setScale(isMirrored ? -sign_.scale : sign_.scale, sign_.scale);
 }
 
 void FishBadge::showBossSign() {
-  const Children hidden = getChildren();
-  for (const auto& child : hidden) child->setVisible(false);
-  showEffect("bossSign", *this, {}, [hidden] {
-    for (const auto& child : hidden) child->setVisible(true);
+  const Children hiddenChildren = getChildren();
+  for (const auto& child : hiddenChildren) child->setVisible(false);
+  showEffect("bossSign", *this, {}, [hiddenChildren] {
+    for (const auto& child : hiddenChildren) child->setVisible(true);
   });
 }
 
-void FishBadge::setNumber(const std::string& text) {
+void FishBadge::setNumberText(const std::string& text) {
   if (!numberLabel_) {
     numberLabel_ = &addChild(make<BitmapLabel>("font/num_base.fnt"));
     numberLabel_->setPosition(0, 60);
@@ -71,10 +71,12 @@ void FishBadge::setNumber(const std::string& text) {
   numberLabel_->setText(text);
 }
 
-void FishBadge::setScore(int64_t score) { setNumber("x" + std::to_string(score)); }
+void FishBadge::setMultiplier(int64_t multiplier) {
+  setNumberText("x" + std::to_string(multiplier));
+}
 
-void FishBadge::addCoins(int64_t coins) {
-  coins_ += coins;
-  const int64_t step = coins_ < 100'000 ? 2'000 : 10'000;
-  setNumber(std::to_string(coins_ / step * step));
+void FishBadge::addGatheredCoins(int64_t coins) {
+  gatheredCoins_ += coins;
+  const int64_t roundingStep = gatheredCoins_ < 100'000 ? 2'000 : 10'000;
+  setNumberText(std::to_string(gatheredCoins_ / roundingStep * roundingStep));
 }

@@ -1,5 +1,5 @@
 // The badge over a fish, which shows what it pays: an item in a bubble, a picture or a figure, and
-// a number. The number is its gathered coins or its multiple.
+// a number. The number is its gathered coins or its multiplier.
 #pragma once
 
 #include <algorithm>
@@ -13,15 +13,17 @@ class FishBadge : public Node {
 
   void setMirrored(bool isMirrored);  // turns it with the fish, but keeps it readable
   void showBossSign();                // shows a boss sign for a moment
-  void setScore(int64_t score);
-  void addCoins(int64_t coins);
-  void raiseCoinsTo(int64_t coins) { addCoins(std::max<int64_t>(coins - coins_, 0)); }
+  void setMultiplier(int64_t multiplier);
+  void addGatheredCoins(int64_t coins);
+  void raiseGatheredCoinsTo(int64_t coins) {
+    addGatheredCoins(std::max<int64_t>(coins - gatheredCoins_, 0));
+  }
 
  private:
   void addArt(const FishSign& sign);
-  void setNumber(const std::string& text);
+  void setNumberText(const std::string& text);
 
   const FishSign& sign_;
   Label* numberLabel_ = nullptr;
-  int64_t coins_ = 0;
+  int64_t gatheredCoins_ = 0;
 };

@@ -6,34 +6,35 @@
 #include "module/kelpora/script/data/Tables.h"
 
 FishBody::FishBody(const FishKind& kind, double startFraction)
-    : Skeleton(tables().resources.fishFigure(kind.figureName())), kind(kind) {
+    : Skeleton(tables().resources.fishFigurePath(kind.figureName())), kind(kind) {
   setPosition(kind.imageOffset);
-  setGrowth(0);
+  setExtraScale(0);
   play("yourong", Play::Loop, 0, startFraction);
   if (std::ranges::count(SkeletonData::get(describeSelf())->animations, "special",
                          &SkeletonAnimation::name))
     repeatSpecialAnimation();
 }
 
-// Some kinds have a special animation. It is played after every few rounds of the normal one.
+// Some kinds have a special animation. It is played after every few rounds of the normal
+// one, "yourong" (swimming).
 void FishBody::repeatSpecialAnimation() {
   on(Event::Complete, [this](const std::string& animation) {
     constexpr int kRoundsPerSpecial = 7;
     if (animation == "special")
       play("yourong", Play::Loop);
-    else if (animation == "yourong" && ++rounds_ % kRoundsPerSpecial == 0)
+    else if (animation == "yourong" && ++normalRounds_ % kRoundsPerSpecial == 0)
       play("special", Play::Once);
   });
 }
 
-void FishBody::setGrowth(float growth) {
-  const float scale = kind.imageScale() + growth;
+void FishBody::setExtraScale(float extraScale) {
+  const float scale = kind.imageScale() + extraScale;
   setScale(kind.isFishFlipX ? -scale : scale, scale);
 }
 
-double FishBody::die() {
+double FishBody::playDeath() {
   play("die", Play::Once);
-  return SkeletonData::get(describeSelf())->animation("die").seconds;
+  return SkeletonData::get(describeSelf())->animation("die").durationSeconds;
 }
 
 // The shadow is always below the fish on the screen, even if the fish is turned.

@@ -13,8 +13,8 @@ class FishBody : public Skeleton {
 
   const FishKind& kind;
 
-  void setGrowth(float growth);  // in addition to the scale of its kind
-  double die();                  // plays its death animation, and returns the duration
+  void setExtraScale(float extraScale);  // in addition to the scale of its kind
+  double playDeath();                    // plays its death animation, and returns the duration
 
  protected:
   void drawTree(Canvas& canvas) override;
@@ -22,5 +22,5 @@ class FishBody : public Skeleton {
  private:
   void repeatSpecialAnimation();
 
-  int rounds_ = 0;
+  int normalRounds_ = 0;  // of the normal animation
 };

@@ -14,22 +14,23 @@ REGISTER_ROOM_PART(FishField, RoomLayer::Fish);
 
 namespace {
 
-// Each kind has a separate z, so that fish with the same pictures are drawn one after the other.
+// Each kind has a separate z order, so that fish with the same pictures are drawn one after the
+// other.
 constexpr int kMaxKinds = 128;
 
-std::vector<FishField::ShouldHighlight>& highlightRules() {
-  static std::vector<FishField::ShouldHighlight> rules;
+std::vector<FishField::HighlightRule>& highlightRules() {
+  static std::vector<FishField::HighlightRule> rules;
   return rules;
 }
 
-const bool bounty = FishField::addHighlight([](Room& room, const FishKind& kind) {
+const bool isBountyRuleAdded = FishField::addHighlightRule([](Room& room, const FishKind& kind) {
   const SeatRecord* ownSeat = room.ownSeat();
-  return ownSeat && room.roomData.bounty->wants(ownSeat->seat, kind.id);
+  return ownSeat && room.roomData.bounty->isFishNeeded(ownSeat->seatNumber, kind.id);
 });
 
 }  // namespace
 
-bool FishField::addHighlight(ShouldHighlight shouldHighlight) {
+bool FishField::addHighlightRule(HighlightRule shouldHighlight) {
   highlightRules().push_back(std::move(shouldHighlight));
   return true;
 }
@@ -48,38 +49,39 @@ Fish* FishField::find(int64_t id) const {
 }
 
 // The server may use an id again for a new fish that starts now.
-bool FishField::isKnown(const Spawn& spawn) const {
-  constexpr double kNewFishSeconds = 1;
-  const Fish* fish = find(spawn.id);
-  if (fish && &fish->kind == spawn.kind && spawn.startsAt < room_.clock.now() - kNewFishSeconds)
+bool FishField::isKnown(const NewFish& newFish) const {
+  constexpr double kRecentStartSeconds = 1;
+  const Fish* fish = find(newFish.id);
+  if (fish && &fish->kind == newFish.kind &&
+      newFish.startsAt < room_.clock.now() - kRecentStartSeconds)
     return true;
-  return std::ranges::any_of(announcedFish_, [&spawn](const Spawn& other) {
-    return other.id == spawn.id && other.kind == spawn.kind;
+  return std::ranges::any_of(announcedFish_, [&newFish](const NewFish& announcedFish) {
+    return announcedFish.id == newFish.id && announcedFish.kind == newFish.kind;
   });
 }
 
-Fish* FishField::startNow(int64_t id) {
-  const auto announced = std::ranges::find(announcedFish_, id, &Spawn::id);
+Fish* FishField::findOrStart(int64_t id) {
+  const auto announced = std::ranges::find(announcedFish_, id, &NewFish::id);
   if (announced == announcedFish_.end()) return find(id);
-  Spawn spawn = std::move(*announced);
+  NewFish newFish = std::move(*announced);
   announcedFish_.erase(announced);
-  spawn.startsAt = std::min(spawn.startsAt, room_.clock.now());
-  return &startFish(spawn);
+  newFish.startsAt = std::min(newFish.startsAt, room_.clock.now());
+  return &startFish(newFish);
 }
 
-void FishField::add(Spawn spawn) {
-  if (spawn.waitsForThaw) spawn.startsAt = std::max(spawn.startsAt, thawsAt_);
-  if (spawn.startsAt <= room_.clock.now())
-    startFish(spawn);
+void FishField::add(NewFish newFish) {
+  if (newFish.waitsForThaw) newFish.startsAt = std::max(newFish.startsAt, thawsAt_);
+  if (newFish.startsAt <= room_.clock.now())
+    startFish(newFish);
   else
-    announcedFish_.push_back(std::move(spawn));
+    announcedFish_.push_back(std::move(newFish));
 }
 
-Fish& FishField::startFish(const Spawn& spawn) {
-  if (const Ref<Fish> previous = find(spawn.id) ? remove(spawn.id) : nullptr)
+Fish& FishField::startFish(const NewFish& newFish) {
+  if (const Ref<Fish> previous = find(newFish.id) ? remove(newFish.id) : nullptr)
     previous->removeFromParent();
-  auto fish = make<Fish>(room_, spawn);
-  fish_[spawn.id] = fish;
+  auto fish = make<Fish>(room_, newFish);
+  fish_[newFish.id] = fish;
   addChild(fish);
   fish->setLocalZOrder(zOrderOf(*fish));
   return *fish;
@@ -89,17 +91,17 @@ void FishField::moveFish() {
   const double now = room_.clock.now();
   bool hasBoss = false;
   for (size_t i = 0; i < announcedFish_.size(); ++i) {
-    hasBoss |= announcedFish_[i].kind->bossMusic;
+    hasBoss |= announcedFish_[i].kind->hasBossMusic;
     if (announcedFish_[i].startsAt > now) continue;
-    const Spawn spawn = std::move(announcedFish_[i]);
+    const NewFish newFish = std::move(announcedFish_[i]);
     announcedFish_.erase(announcedFish_.begin() + ptrdiff_t(i--));
-    startFish(spawn);
+    startFish(newFish);
   }
   std::erase_if(fish_, [&](const auto& entry) {
     const Ref<Fish>& fish = entry.second;
     const bool hasLeft = !fish->swim();
     if (hasLeft) fish->removeFromParent();
-    hasBoss |= fish->kind.bossMusic && !hasLeft;
+    hasBoss |= fish->kind.hasBossMusic && !hasLeft;
     return hasLeft;
   });
   if (hasBoss != bool(bossMusic_)) bossMusic_ = hasBoss ? sounds().playBossBgSound() : nullptr;
@@ -116,84 +118,85 @@ void FishField::clear() {
 
 void FishField::shiftTimes(double seconds) {
   thawsAt_ += seconds;
-  for (Spawn& spawn : announcedFish_) spawn.startsAt += seconds;
+  for (NewFish& newFish : announcedFish_) newFish.startsAt += seconds;
   for (const auto& [id, fish] : fish_) fish->shiftTimes(seconds);
 }
 
 // --- Appearance ---
 
 bool FishField::isHookTarget(const Fish& fish) {
-  return !fish.isLocked && FishOrder::isHookTarget(fish.kind, !fish.isFormation);
+  return !fish.isLockedOn && FishOrder::isHookTarget(fish.kind, !fish.isFormation);
 }
 bool FishField::isTorpedoTarget(const Fish& fish) {
-  return !fish.isLocked && FishOrder::isTorpedoTarget(fish.kind, !fish.isFormation);
+  return !fish.isLockedOn && FishOrder::isTorpedoTarget(fish.kind, !fish.isFormation);
 }
 
 void FishField::updateMarks() {
   for (const auto& [id, fish] : fish_) {
-    fish->setMark(Fish::Mark::Hook, order_.hookMask && isHookTarget(*fish));
-    fish->setMark(Fish::Mark::Torpedo, order_.torpedoMask && isTorpedoTarget(*fish));
-    fish->setMark(
-        Fish::Mark::Wanted,
-        std::ranges::any_of(highlightRules(), [&](const ShouldHighlight& shouldHighlight) {
-          return shouldHighlight(room_, fish->kind);
-        }));
+    fish->setMark(Fish::Mark::Hook, drawingOrder_.isHookAimed && isHookTarget(*fish));
+    fish->setMark(Fish::Mark::Torpedo, drawingOrder_.isTorpedoAimed && isTorpedoTarget(*fish));
+    fish->setMark(Fish::Mark::Wanted,
+                  std::ranges::any_of(highlightRules(), [&](const HighlightRule& shouldHighlight) {
+                    return shouldHighlight(room_, fish->kind);
+                  }));
   }
 }
 
 int FishField::zOrderOf(const Fish& fish) const {
-  return order_.zOf(fish.kind, fish.isSummoned || !fish.isStopped(), !fish.isFormation) *
+  return drawingOrder_.zOrder(fish.kind, fish.isSummoned || !fish.isStopped(), !fish.isFormation) *
              kMaxKinds +
          fish.kind.id % kMaxKinds;
 }
 
-void FishField::sortFish() {
+void FishField::updateZOrders() {
   for (const auto& [id, fish] : fish_) fish->setLocalZOrder(zOrderOf(*fish));
 }
 
-void FishField::showTargets(bool ofHook, bool ofTorpedo) {
-  order_.hookMask = ofHook;
-  order_.torpedoMask = ofTorpedo;
-  if (!mask_) {
-    auto& mask =
-        addChild(make<Panel>(Size{1800, 900}), FishOrder::kMaskOrder * kMaxKinds - kMaxKinds);
-    mask.setPosition(-260, -90);
-    mask.setFill({0, 0, 0, 153});
-    mask_ = &mask;
+void FishField::showHookAndTorpedoTargets(bool isHookAimed, bool isTorpedoAimed) {
+  drawingOrder_.isHookAimed = isHookAimed;
+  drawingOrder_.isTorpedoAimed = isTorpedoAimed;
+  if (!darkOverlay_) {
+    auto& darkOverlay = addChild(make<Panel>(Size{1800, 900}),
+                                 FishOrder::kDarkOverlayZOrder * kMaxKinds - kMaxKinds);
+    darkOverlay.setPosition(-260, -90);
+    darkOverlay.setFill({0, 0, 0, 153});
+    darkOverlay_ = &darkOverlay;
   }
-  mask_->setVisible(ofHook || ofTorpedo);
-  sortFish();
+  darkOverlay_->setVisible(isHookAimed || isTorpedoAimed);
+  updateZOrders();
   updateMarks();
 }
 
 // --- Aiming ---
 
-std::vector<Fish*> FishField::lockTargets(size_t count, bool skipLocked) const {
+std::vector<Fish*> FishField::bestLockTargets(size_t barrelCount, bool skipLocked) const {
   std::vector<Fish*> targets, lockedFish;
   for (const auto& [id, fish] : fish_) {
-    if (skipLocked && fish->isLocked)
+    if (skipLocked && fish->isLockedOn)
       lockedFish.push_back(fish.get());
     else if (room_.fieldView.visibleArea().contains(fish->aimPoint()))
       targets.push_back(fish.get());
   }
   if (targets.empty()) targets = std::move(lockedFish);
-  std::ranges::stable_sort(targets, [](const Fish* a, const Fish* b) {
-    return std::pair(a->kind.lockClass, -a->kind.lockRank()) <
-           std::pair(b->kind.lockClass, -b->kind.lockRank());
+  std::ranges::stable_sort(targets, [](const Fish* first, const Fish* second) {
+    return std::pair(first->kind.lockClass, -first->kind.lockPriority()) <
+           std::pair(second->kind.lockClass, -second->kind.lockPriority());
   });
-  if (!targets.empty()) targets.resize(count, targets.back());
+  if (!targets.empty()) targets.resize(barrelCount, targets.back());
   return targets;
 }
 
-Fish* FishField::fishAt(Vec2 point, const std::function<bool(const Fish&)>& fits) const {
-  constexpr float kMaxOutside = 45;  // distance of its centre from the visible area
-  Rect area = room_.fieldView.visibleArea();
-  area = {area.x - kMaxOutside, area.y - kMaxOutside, area.width + 2 * kMaxOutside,
-          area.height + 2 * kMaxOutside};
+Fish* FishField::fishAt(Vec2 point, const std::function<bool(const Fish&)>& isAllowed) const {
+  constexpr float kMaxOutsideDistance = 45;  // distance of its centre from the visible area
+  Rect touchableArea = room_.fieldView.visibleArea();
+  touchableArea = {touchableArea.x - kMaxOutsideDistance, touchableArea.y - kMaxOutsideDistance,
+                   touchableArea.width + 2 * kMaxOutsideDistance,
+                   touchableArea.height + 2 * kMaxOutsideDistance};
   Fish* bestFish = nullptr;
   for (const auto& [id, fish] : fish_)
-    if (fish->kind.pickRank() > (bestFish ? bestFish->kind.pickRank() : 0) &&
-        area.contains(fish->getPosition()) && fish->isTouchedAt(point) && (!fits || fits(*fish)))
+    if (fish->kind.touchPriority() > (bestFish ? bestFish->kind.touchPriority() : 0) &&
+        touchableArea.contains(fish->getPosition()) && fish->isTouchedAt(point) &&
+        (!isAllowed || isAllowed(*fish)))
       bestFish = fish.get();
   return bestFish;
 }
@@ -201,12 +204,12 @@ Fish* FishField::fishAt(Vec2 point, const std::function<bool(const Fish&)>& fits
 // --- The end of a fish ---
 
 Ref<Fish> FishField::remove(int64_t id) {
-  std::erase_if(announcedFish_, [id](const Spawn& spawn) { return spawn.id == id; });
+  std::erase_if(announcedFish_, [id](const NewFish& newFish) { return newFish.id == id; });
   const auto entry = fish_.extract(id);
   return entry ? entry.mapped() : nullptr;
 }
 
-void FishField::flee() {
+void FishField::makeFishFlee() {
   announcedFish_.clear();
   std::erase_if(fish_, [](const auto& entry) {
     if (entry.second->kind.staysAtTide) return false;
@@ -218,17 +221,17 @@ void FishField::flee() {
 // --- A freeze ---
 
 // Fish that haven't started yet start later. Only the summoned ones appear immediately, in the ice.
-void FishField::freeze(double since, double until) {
-  const double startsAt = std::max(since, thawsAt_);
-  if (until <= startsAt) return;
+void FishField::freeze(double frozenAt, double thawsAt) {
+  const double newFreezeStart = std::max(frozenAt, thawsAt_);  // after the current freeze
+  if (thawsAt <= newFreezeStart) return;
   for (size_t i = announcedFish_.size(); i-- > 0;)
     if (announcedFish_[i].isSummoned)
-      startNow(announcedFish_[i].id);
+      findOrStart(announcedFish_[i].id);
     else
-      announcedFish_[i].startsAt += until - startsAt;
+      announcedFish_[i].startsAt += thawsAt - newFreezeStart;
   for (const auto& [id, fish] : fish_)
-    if (!fish->kind.ignoresFreeze) fish->freeze(since, until);
-  thawsAt_ = until;
+    if (!fish->kind.ignoresFreeze) fish->freeze(frozenAt, thawsAt);
+  thawsAt_ = thawsAt;
   showIce();
 }
 
@@ -237,18 +240,18 @@ void FishField::showIce() {
     Vec2 position;
     float scale, rotation;
     double delay;
-  } kBursts[] = {{{640, 500}, 3.5f, 0, 0},    {{280, 550}, 3, 0, 0.1},
-                 {{1000, 500}, 2.4f, 0, 0.2}, {{1050, 230}, 2.5f, -45, 0.25},
-                 {{700, 250}, 2.4f, 0, 0.3},  {{250, 260}, 2.6f, 0, 0.35}};
+  } kIceBursts[] = {{{640, 500}, 3.5f, 0, 0},    {{280, 550}, 3, 0, 0.1},
+                    {{1000, 500}, 2.4f, 0, 0.2}, {{1050, 230}, 2.5f, -45, 0.25},
+                    {{700, 250}, 2.4f, 0, 0.3},  {{250, 260}, 2.6f, 0, 0.35}};
   if (!ice_) {
     ice_ = &addChild(make<Node>());
-    auto& sheet = ice_->addChild(make<Sprite>("game/skill/frozenMask.png"));
-    sheet.setContentSize({1800, 900});
-    sheet.setPosition(640, 360);
-    sheet.setOpacity(0);
-    sheet.runAction(fadeTo(0.3, 180));
+    auto& iceSheet = ice_->addChild(make<Sprite>("game/skill/frozenMask.png"));
+    iceSheet.setContentSize({1800, 900});
+    iceSheet.setPosition(640, 360);
+    iceSheet.setOpacity(0);
+    iceSheet.runAction(fadeTo(0.3, 180));
   }
-  for (const auto& burst : kBursts)
+  for (const auto& burst : kIceBursts)
     ice_->performWithDelay(
         [this, &burst] {
           Node& effect = showEffect("iceBurst", *ice_, burst.position);
@@ -257,13 +260,13 @@ void FishField::showIce() {
         },
         burst.delay);
   sounds().playEffect("IceEffect");
-  order_.frozen = true;
-  sortFish();
+  drawingOrder_.isRoomFrozen = true;
+  updateZOrders();
 }
 
 void FishField::endIce() {
   ice_->removeFromParent();
   ice_ = nullptr;
-  order_.frozen = false;
-  sortFish();
+  drawingOrder_.isRoomFrozen = false;
+  updateZOrders();
 }

@@ -16,21 +16,21 @@ class FishField : public Node {
  public:
   explicit FishField(Room& room);
 
-  bool isKnown(const Spawn& spawn) const;  // whether this fish swims or is announced already
-  Fish* find(int64_t id) const;            // null if it doesn't swim now
-  Fish* startNow(int64_t id);              // the same, but an announced fish starts immediately
-  const std::map<int64_t, Ref<Fish>>& all() const { return fish_; }
-  void add(Spawn spawn);
+  bool isKnown(const NewFish& newFish) const;  // whether this fish swims or is announced already
+  Fish* find(int64_t id) const;                // null if it doesn't swim now
+  Fish* findOrStart(int64_t id);               // the same, but an announced fish starts immediately
+  const std::map<int64_t, Ref<Fish>>& allFish() const { return fish_; }
+  void add(NewFish newFish);
 
   // --- Aiming ---
-  // The best fish to lock on, one for each of "count" barrels: sorted by lock class, then by value.
-  // If there are too few fish, the last one is repeated.
-  std::vector<Fish*> lockTargets(size_t count, bool skipLocked = false) const;
-  // The most valuable fish at a point that was touched. "fits" can exclude fish.
-  Fish* fishAt(Vec2 point, const std::function<bool(const Fish&)>& fits = {}) const;
-  // Darkens all fish that aren't targets of the hook or the torpedo. showTargets(false, false) ends
-  // this.
-  void showTargets(bool ofHook, bool ofTorpedo);
+  // The best fish to lock on, one for each of "barrelCount" barrels: sorted by lock class, then by
+  // value. If there are too few fish, the last one is repeated.
+  std::vector<Fish*> bestLockTargets(size_t barrelCount, bool skipLocked = false) const;
+  // The most valuable fish at a point that was touched. "isAllowed" can exclude fish.
+  Fish* fishAt(Vec2 point, const std::function<bool(const Fish&)>& isAllowed = {}) const;
+  // Darkens all fish that aren't targets of the hook or the torpedo.
+  // showHookAndTorpedoTargets(false, false) ends this.
+  void showHookAndTorpedoTargets(bool isHookAimed, bool isTorpedoAimed);
   static bool isHookTarget(const Fish& fish);
   static bool isTorpedoTarget(const Fish& fish);
 
@@ -40,31 +40,31 @@ class FishField : public Node {
   Ref<Fish> remove(int64_t id);
 
   // --- All fish ---
-  void freeze(double since, double until);
-  void flee();                      // when a tide comes
+  void freeze(double frozenAt, double thawsAt);
+  void makeFishFlee();              // when a tide comes
   void clear();                     // removes them without an animation
   void shiftTimes(double seconds);  // adds this to all times, after the room's clock was changed
 
   // Marks the fish that the player should catch with a ring, for example for a task:
-  //   const bool race = FishField::addHighlight([](Room& room, const FishKind& kind) { … });
-  using ShouldHighlight = std::function<bool(Room& room, const FishKind& kind)>;
-  static bool addHighlight(ShouldHighlight shouldHighlight);
+  //   const bool race = FishField::addHighlightRule([](Room& room, const FishKind& kind) { … });
+  using HighlightRule = std::function<bool(Room& room, const FishKind& kind)>;
+  static bool addHighlightRule(HighlightRule shouldHighlight);
 
  private:
   void moveFish();
-  Fish& startFish(const Spawn& spawn);
+  Fish& startFish(const NewFish& newFish);
   void updateMarks();
   int zOrderOf(const Fish& fish) const;
-  void sortFish();
+  void updateZOrders();
   void showIce();
   void endIce();
 
   Room& room_;
   std::map<int64_t, Ref<Fish>> fish_;
-  std::vector<Spawn> announcedFish_;
-  FishOrder order_;
+  std::vector<NewFish> announcedFish_;
+  FishOrder drawingOrder_;
   double thawsAt_ = 0;  // when the last freeze ends, by the room's clock
   Node* ice_ = nullptr;
-  Node* mask_ = nullptr;
+  Node* darkOverlay_ = nullptr;
   std::shared_ptr<void> bossMusic_;  // plays the boss music while a boss swims or is announced
 };

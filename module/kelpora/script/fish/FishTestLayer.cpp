@@ -25,7 +25,8 @@
 #include "module/kelpora/script/unopened/LotteryBox.h"
 #include "module/public/script/utils/Items.h"
 
-REGISTER_ROOM_PART(FishTestLayer, RoomLayer::Front, [](const Zone&) { return config().showError; });
+REGISTER_ROOM_PART(FishTestLayer, RoomLayer::Front,
+                   [](const Zone&) { return config().isDeveloperMode; });
 
 namespace {
 
@@ -35,7 +36,7 @@ std::vector<FishTestLayer::Test>& allTests() {
 }
 
 void forEachFish(Room& room, const std::function<void(Fish&)>& act) {
-  const auto allFish = room.part<FishField>()->all();
+  const auto allFish = room.part<FishField>()->allFish();
   for (const auto& [id, fish] : allFish) act(*fish);
 }
 
@@ -46,15 +47,18 @@ const bool fishTests = FishTestLayer::addTests({
        room.part<FishField>()->freeze(now, now + 5);
      }},
     {"眩晕", [](Room& room) { forEachFish(room, [](Fish& fish) { fish.stun(3); }); }},
-    {"受击", [](Room& room) { forEachFish(room, [](Fish& fish) { fish.flinch(); }); }},
+    {"受击", [](Room& room) { forEachFish(room, [](Fish& fish) { fish.showHit(); }); }},
     {"鱼潮", [](Room& room) { room.handleMsg({.name = "kvor_scene_change"}); }},
     {"首领来袭",
      [](Room& room) {
        room.part<ArrivalBanners>()->announce(*tables().fish.getRecordByName("santoulong"), false);
      }},
-    {"钩子瞄准", [](Room& room) { room.part<FishField>()->showTargets(true, false); }},
-    {"鱼雷瞄准", [](Room& room) { room.part<FishField>()->showTargets(false, true); }},
-    {"取消瞄准", [](Room& room) { room.part<FishField>()->showTargets(false, false); }},
+    {"钩子瞄准",
+     [](Room& room) { room.part<FishField>()->showHookAndTorpedoTargets(true, false); }},
+    {"鱼雷瞄准",
+     [](Room& room) { room.part<FishField>()->showHookAndTorpedoTargets(false, true); }},
+    {"取消瞄准",
+     [](Room& room) { room.part<FishField>()->showHookAndTorpedoTargets(false, false); }},
     {"全部死亡",
      [](Room& room) {
        FishField& field = *room.part<FishField>();
@@ -64,9 +68,9 @@ const bool fishTests = FishTestLayer::addTests({
 
 SeatRecord& ownSeat(Room& room) { return *room.ownSeat(); }
 
-void useProp(Room& room, int prop) {
-  ownSeat(room).runningProp = prop;
-  ownSeat(room).propSecondsLeft = prop ? 10 : 0;
+void useProp(Room& room, int propId) {
+  ownSeat(room).runningPropId = propId;
+  ownSeat(room).propSecondsLeft = propId ? 10 : 0;
   room.seatChanged(ownSeat(room));
 }
 
@@ -78,8 +82,8 @@ Value sampleItems() {
 // Uses the first skin that aims at several fish with the lock prop.
 void useSplitGun(Room& room) {
   const auto& skins = tables().skins.getRecords();
-  const auto skin =
-      std::ranges::find_if(skins, [](auto& candidate) { return candidate.lock.ghostNum > 1; });
+  const auto skin = std::ranges::find_if(
+      skins, [](auto& candidate) { return candidate.lockShotRules.ghostNum > 1; });
   if (skin != skins.end()) ownSeat(room).skinId = skin->growId;
   useProp(room, KelporaDef::Prop_Lock);
 }
@@ -93,28 +97,33 @@ const bool seatTests = FishTestLayer::addTests({
     {"破产补助", [](Room& room) { room.part<Relief>()->offerIfNeeded(ownSeat(room)); }},
     {"添加玩家",
      [](Room& room) {
-       for (int seat = 0; seat < 4; ++seat) {
-         if (room.seat(seat)) continue;
-         SeatRecord& player = *room.roomData.sit(seat, seat + 1);
-         player.entered = true;
+       for (int seatNumber = 0; seatNumber < 4; ++seatNumber) {
+         if (room.seat(seatNumber)) continue;
+         SeatRecord& player = *room.roomData.giveSeatToPlayer(seatNumber, seatNumber + 1);
+         player.hasFullRecord = true;
          return room.playerSeated(player);
        }
      }},
     {"掉金币",
-     [](Room& room) { room.part<Coins>()->burst(FieldView::kMiddle, ownSeat(room).seat, {}, 20); }},
+     [](Room& room) {
+       room.part<Coins>()->burst(FieldView::kMiddle, ownSeat(room).seatNumber, {}, 20);
+     }},
     {"爆炸金币",
      [](Room& room) {
-       room.part<Coins>()->burst(FieldView::kMiddle, ownSeat(room).seat, {}, 500);
+       room.part<Coins>()->burst(FieldView::kMiddle, ownSeat(room).seatNumber, {}, 500);
      }},
     {"掉落物品",
      [](Room& room) {
-       room.part<Coins>()->dropItems(FieldView::kMiddle, ownSeat(room).seat, sampleItems());
+       room.part<Coins>()->dropItems(FieldView::kMiddle, ownSeat(room).seatNumber, sampleItems());
      }},
-    {"分红", [](Room& room) { room.part<Coins>()->dropPrizes(ownSeat(room).seat, sampleItems()); }},
+    {"分红",
+     [](Room& room) {
+       room.part<Coins>()->dropItemRowInMiddle(ownSeat(room).seatNumber, sampleItems());
+     }},
     {"破甲",
      [](Room& room) {
        showEffect("armour", *room.part<Coins>(), FieldView::kMiddle);
-       showArmourPlate(room, ownSeat(room).seat, 10'000);
+       showArmourWinPlate(room, ownSeat(room).seatNumber, 10'000);
      }},
     {"大招Boss弹板", [](Room& room) { showBigWin(room, 10'000'000); }},
 });
@@ -131,10 +140,10 @@ LotteryBox& lotteryBox(Room& room) {
 const bool animationTests = FishTestLayer::addTests({
     {"一等奖弹板",
      [](Room& room) {
-       celebrate(room, {.seat = ownSeat(room).seat,
-                        .grade = JackpotResult::First,
-                        .coins = 100'000'000,
-                        .share = 2500});
+       showJackpotPrize(room, {.seatNumber = ownSeat(room).seatNumber,
+                               .grade = JackpotResult::First,
+                               .coins = 100'000'000,
+                               .poolShareBasisPoints = 2500});
      }},
     {"二三等奖",
      [](Room& room) {
@@ -142,34 +151,37 @@ const bool animationTests = FishTestLayer::addTests({
        auto& slot = room.part<WinAnimations>()->addChild(make<JackpotSlot>(room));
        slot.setPosition(FieldView::kMiddle + Vec2{0, 160});
        slot.setPool(123'456'789);
-       slot.add({.seat = ownSeat(room).seat, .grade = JackpotResult::Third, .coins = 1'000'000});
+       slot.addResult({.seatNumber = ownSeat(room).seatNumber,
+                       .grade = JackpotResult::Third,
+                       .coins = 1'000'000});
        slot.runAction(sequence(wait(kVisibleSeconds), removeSelf()));
      }},
     {"奖励弹板",
      [](Room& room) {
-       room.part<WinAnimations>()->levelUp({room, ownSeat(room), sampleItems()},
-                                           ownSeat(room).gameRank + 1);
+       room.part<WinAnimations>()->showLevelUp({room, ownSeat(room), sampleItems()},
+                                               ownSeat(room).playerLevel + 1);
      }},
     {"解锁炮台",
      [](Room& room) {
-       room.part<WinAnimations>()->openGift({room, ownSeat(room), sampleItems()}, [] {});
+       room.part<WinAnimations>()->showCannonGift({room, ownSeat(room), sampleItems()}, [] {});
      }},
     {"悬赏任务",
      [](Room& room) {
        WinAnimations& animations = *room.part<WinAnimations>();
-       animations.endBounty(animations.addChild(make<Node>()), ownSeat(room).seat, sampleItems());
+       animations.endBounty(animations.addChild(make<Node>()), ownSeat(room).seatNumber,
+                            sampleItems());
      }},
     {"十倍鱼王",
      [](Room& room) {
        const FishKind& king = *tables().fish.getRecordByName("dalongxiawang");
-       showKing(room, FieldView::kMiddle, {king, 10, 9'876'543'210, ownSeat(room).seat});
+       showKingWin(room, FieldView::kMiddle, {king, 10, 9'876'543'210, ownSeat(room).seatNumber});
      }},
     {"捕获boss奖励", [](Room& room) { showBossWin(room, 15'000, 0); }},
-    {"卡牌动画", [](Room& room) { flyCard(room, FieldView::kMiddle); }},
+    {"卡牌动画", [](Room& room) { showFlyingLotteryCard(room, FieldView::kMiddle); }},
     {"雷神垂爆炸",
      [](Room& room) {
        for (const Vec2 corner : {Vec2{1280, 0}, Vec2{1280, 720}})
-         strikeChain(*room.part<WinAnimations>(), {FieldView::kMiddle, corner});
+         showLightningChain(*room.part<WinAnimations>(), {FieldView::kMiddle, corner});
      }},
     {"测试动画2", [](Room& room) { lotteryBox(room).pushCard({28, 31, 29}); }},
     {"测试动画3",
@@ -195,27 +207,27 @@ void FishTestLayer::onCreate() {
   click("Button_show", [this] { setShown("Panel_tests", true); });
   click("Button_hide", [this] { setShown("Panel_tests", false); });
   click("Button_create", [this] { addFish(); });
-  Value labels = Value::list();
-  for (const Test& test : allTests()) labels.push(test.label);
-  fillGrid("ListView_tests", "Panel_test", labels, [this](Row row, const Value& label) {
-    row.setText("Button_test", label);
-    row.click("Button_test", [this, label] {
+  Value buttonTexts = Value::list();
+  for (const Test& test : allTests()) buttonTexts.push(test.buttonText);
+  fillGrid("ListView_tests", "Panel_test", buttonTexts, [this](Row row, const Value& buttonText) {
+    row.setText("Button_test", buttonText);
+    row.click("Button_test", [this, buttonText] {
       setShown("Panel_tests", false);  // so that the result is visible
       for (const Test& test : allTests())
-        if (test.label == label.toText()) test.act(room_);
+        if (test.buttonText == buttonText.toText()) test.run(room_);
     });
   });
 }
 
 // Adds a fish with the entered kind and path, without a server.
 void FishTestLayer::addFish() {
-  const auto numberIn = [this](const char* field, int fallback) {
-    const std::string& text = part<TextField>(field).getText();
+  const auto enteredNumber = [this](const char* fieldName, int fallback) {
+    const std::string& text = part<TextField>(fieldName).getText();
     return text.empty() ? fallback : int(toNumber(text));
   };
-  Spawn spawn{.id = -++spawnedFish_,
-              .kind = tables().fish.getRecordById(numberIn("TextField_fish", 1)),
-              .path = &tables().paths.getPath(numberIn("TextField_path", 0)),
-              .startsAt = room_.clock.now()};
-  if (spawn.kind) room_.part<FishField>()->add(std::move(spawn));
+  NewFish newFish{.id = -++addedFishCount_,
+                  .kind = tables().fish.getRecordById(enteredNumber("TextField_fish", 1)),
+                  .path = &tables().fishPaths.getPath(enteredNumber("TextField_path", 0)),
+                  .startsAt = room_.clock.now()};
+  if (newFish.kind) room_.part<FishField>()->add(std::move(newFish));
 }

@@ -1,5 +1,5 @@
 // A menu of tests for developers in a room. To add a button, call this next to the code that it
-// tests. The menu exists only in builds that show errors.
+// tests. The menu exists only in builds for developers.
 //   const bool tests = FishTestLayer::addTests({{"全屏冰冻", [](Room& room) { … }}});
 #pragma once
 
@@ -11,8 +11,8 @@ class FishTestLayer : public ViewBase {
   explicit FishTestLayer(Room& room);
 
   struct Test {
-    std::string label;
-    std::function<void(Room& room)> act;
+    std::string buttonText;
+    std::function<void(Room& room)> run;
   };
   static bool addTests(std::initializer_list<Test> tests);
 
@@ -21,5 +21,5 @@ class FishTestLayer : public ViewBase {
   void addFish();
 
   Room& room_;
-  int64_t spawnedFish_ = 0;
+  int64_t addedFishCount_ = 0;
 };

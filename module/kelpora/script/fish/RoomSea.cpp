@@ -11,7 +11,7 @@ namespace {
 class Sea : public Node {
  public:
   explicit Sea(Room& room) {
-    addChild(loadLayout(tables().resources.sea(room.zone)));
+    addChild(loadLayout(tables().resources.backgroundLayout(room.zone)));
     // The ground is at the lower edge of every screen.
     setPositionY(room.fieldView.visibleArea().y);
     // Seconds of the animation of the distant shoals. Each visit starts it at a random point.

@@ -25,29 +25,30 @@
 namespace {
 
 struct Step {
-  int step = 0;
-  std::string spot, sound;
+  int stepNumber = 0;
+  std::string spotPath, soundName;
   std::vector<std::string> lines;  // a title, and what the player has to do
   Vec2 textOffset;                 // the position of the lines, from the middle of the screen
   std::string seenSetting;         // the player setting that becomes true when he taps the spot
-  double seconds = 0;
+  double durationSeconds = 0;
   // For a step without a spot: ignores taps for so many seconds. After that, a tap ends the step
   // and also has its usual effect.
   double blockSeconds = 0;
-  int next = 0;
-  Value needs = Value::list();  // items that the player needs to follow the step
+  int nextStepNumber = 0;
+  Value neededItems = Value::list();  // items that the player needs to follow the step
 };
 
 }  // namespace
 
 template <>
 const Columns<Step>& columns<Step>() {
-  static const Columns<Step> all{{"step", &Step::step},         {"spot", &Step::spot},
-                                 {"lines", &Step::lines},       {"words", &Step::textOffset},
-                                 {"seen", &Step::seenSetting},  {"seconds", &Step::seconds},
-                                 {"deaf", &Step::blockSeconds}, {"next", &Step::next},
-                                 {"sound", &Step::sound},       {"needs", &Step::needs}};
-  return all;
+  static const Columns<Step> stepColumns{
+      {"step", &Step::stepNumber},   {"spot", &Step::spotPath},
+      {"lines", &Step::lines},       {"words", &Step::textOffset},
+      {"seen", &Step::seenSetting},  {"seconds", &Step::durationSeconds},
+      {"deaf", &Step::blockSeconds}, {"next", &Step::nextStepNumber},
+      {"sound", &Step::soundName},   {"needs", &Step::neededItems}};
+  return stepColumns;
 }
 
 namespace {
@@ -56,14 +57,14 @@ constexpr const char* kGuideName = "Guide";
 
 int64_t playerId() { return data().player.getPlayerId(); }
 
-PlayerSetting<int> savedStep(const Zone& zone) { return {zone.guideSetting.c_str()}; }
+PlayerSetting<int> lastStepSetting(const Zone& zone) { return {zone.guideSettingName.c_str()}; }
 
-Node* findSpot(const std::string& spot) {
-  const auto pathAndNumber = split(spot, "#");
-  auto nodes = Parts(*director().getRunningScene()).all(pathAndNumber[0]);
-  std::erase_if(nodes, [](const Node* node) { return !node->isShown(); });
-  const size_t number = pathAndNumber.size() > 1 ? size_t(toNumber(pathAndNumber[1])) : 1;
-  return number >= 1 && number <= nodes.size() ? nodes[number - 1] : nullptr;
+Node* findSpot(const std::string& spotPath) {
+  const auto pathAndNumber = split(spotPath, "#");
+  auto nodes = Parts(*director().getRunningScene()).findAll(pathAndNumber[0]);
+  std::erase_if(nodes, [](const Node* node) { return !node->isVisibleWithParents(); });
+  const size_t spotNumber = pathAndNumber.size() > 1 ? size_t(toNumber(pathAndNumber[1])) : 1;
+  return spotNumber >= 1 && spotNumber <= nodes.size() ? nodes[spotNumber - 1] : nullptr;
 }
 
 class Guide : public PartsNode {
@@ -78,19 +79,19 @@ class Guide : public PartsNode {
       setText("Text_line", step.lines.back(), 400);
       part("Panel_words").setPosition(part("Panel_words").getPosition() + step.textOffset);
     }
-    setShown("Node_hand", !step.spot.empty());
+    setShown("Node_hand", !step.spotPath.empty());
     part("Image_hand")
         .runAction(repeatForever(sequence(moveBy(0.5, {20, -20}), moveBy(0.5, {-20, 20}))));
     part("Image_ring")
-        .runAction(repeatForever(
-            sequence(spawn(scaleTo(0.9, 1.5f), fadeOut(0.9)), spawn(scaleTo(0, 0.6f), fadeIn(0)))));
+        .runAction(repeatForever(sequence(together(scaleTo(0.9, 1.5f), fadeOut(0.9)),
+                                          together(scaleTo(0, 0.6f), fadeIn(0)))));
     setTouchListener({.began = [this](const Touch& touch) { return handleTouch(touch); },
                       .ended =
                           [this](const Touch&) {
-                            if (step_.spot.empty() && !step_.blockSeconds) finish();
+                            if (step_.spotPath.empty() && !step_.blockSeconds) finish();
                           }});
-    if (step.seconds) performWithDelay([this] { finish(); }, step.seconds);
-    scheduleUpdate([this](double seconds) { followSpot(seconds); });
+    if (step.durationSeconds) performWithDelay([this] { finish(); }, step.durationSeconds);
+    scheduleUpdate([this](double frameSeconds) { followSpot(frameSeconds); });
     followSpot(0);
   }
 
@@ -98,49 +99,50 @@ class Guide : public PartsNode {
   // Cuts a hole for the spot into the dark panel.
   void darken() {
     const Ref<Node> dark(&part("Panel_dark"));
-    const auto light = make<Sprite>("guide/light.png");
-    light->setCaps({40, 40, 10, 10});
+    const auto hole = make<Sprite>("guide/light.png");
+    hole->setStretchedArea({40, 40, 10, 10});
     dark->removeFromParent(false);
-    light_ = light.get();
-    auto& stencil = addChild(make<StencilNode>(light), -1);
+    hole_ = hole.get();
+    auto& stencil = addChild(make<StencilNode>(hole), -1);
     stencil.setInverted(true);
     stencil.setAlphaThreshold(0.5f);
     stencil.addChild(dark);
   }
 
-  void followSpot(double seconds) {
-    if (step_.spot.empty()) setVisible(!isCovered(*this));  // hidden while a window covers it
-    if (isVisible()) visibleSeconds_ += seconds;
-    const Node* spot = step_.spot.empty() ? nullptr : findSpot(step_.spot);
-    light_->setVisible(spot);
+  void followSpot(double frameSeconds) {
+    if (step_.spotPath.empty()) setVisible(!isCovered(*this));  // hidden while a window covers it
+    if (isVisible()) visibleSeconds_ += frameSeconds;
+    const Node* spot = step_.spotPath.empty() ? nullptr : findSpot(step_.spotPath);
+    hole_->setVisible(spot);
     if (!spot) {
       // The spot has disappeared. If it doesn't come back within a second, as it does when the room
       // is created again, the step ends.
       constexpr double kMaxMissingSeconds = 1;
-      missingSeconds_ += seconds;
-      if (!step_.spot.empty() && missingSeconds_ > kMaxMissingSeconds) removeFromParent();
+      spotMissingSeconds_ += frameSeconds;
+      if (!step_.spotPath.empty() && spotMissingSeconds_ > kMaxMissingSeconds) removeFromParent();
       return;
     }
-    missingSeconds_ = 0;
+    spotMissingSeconds_ = 0;
     setVisible(!isCovered(*spot));  // hidden while a window covers the spot
     constexpr float kMinSize = 80, kMaxWidth = 900, kMargin = 12;
-    const Rect box = spot->getCascadeBoundingBox();
-    const Vec2 middle = convertToNodeSpace({box.x + box.width / 2, box.y + box.height / 2});
-    const bool isWholeSea = box.width > kMaxWidth;  // then only its middle is marked
-    const Size size = isWholeSea
-                          ? Size{kMinSize * 2, kMinSize * 2}
-                          : Size{std::max(box.width, kMinSize), std::max(box.height, kMinSize)};
-    spot_ = {middle.x - size.width / 2, middle.y - size.height / 2, size.width, size.height};
-    light_->setPosition(middle);
-    light_->setContentSize({size.width + kMargin, size.height + kMargin});
+    const Rect spotBounds = spot->getCascadeBoundingBox();
+    const Vec2 middle = convertToNodeSpace(
+        {spotBounds.x + spotBounds.width / 2, spotBounds.y + spotBounds.height / 2});
+    const bool isWholeSea = spotBounds.width > kMaxWidth;  // then only its middle is marked
+    const Size size = isWholeSea ? Size{kMinSize * 2, kMinSize * 2}
+                                 : Size{std::max(spotBounds.width, kMinSize),
+                                        std::max(spotBounds.height, kMinSize)};
+    spotArea_ = {middle.x - size.width / 2, middle.y - size.height / 2, size.width, size.height};
+    hole_->setPosition(middle);
+    hole_->setContentSize({size.width + kMargin, size.height + kMargin});
     part("Node_hand").setPosition(middle);
   }
 
   TouchClaim handleTouch(const Touch& touch) {
     const Vec2 point = convertToNodeSpace(touch.point);
-    const bool endsStep = step_.spot.empty()
+    const bool endsStep = step_.spotPath.empty()
                               ? step_.blockSeconds && visibleSeconds_ > step_.blockSeconds
-                              : !missingSeconds_ && spot_.contains(point);
+                              : !spotMissingSeconds_ && spotArea_.contains(point);
     if (!endsStep) return TouchClaim::Yes;
     if (!step_.seenSetting.empty())
       PlayerSetting<bool>{step_.seenSetting.c_str()}.set(playerId(), true);
@@ -149,66 +151,70 @@ class Guide : public PartsNode {
   }
 
   void finish() {
-    const int nextStep = step_.next;
+    const int nextStepNumber = step_.nextStepNumber;
     removeFromParent();
-    if (nextStep) showGuide(nextStep);
+    if (nextStepNumber) showGuide(nextStepNumber);
   }
 
   const Step step_;
-  Node* light_ = nullptr;
-  Rect spot_;
-  double visibleSeconds_ = 0, missingSeconds_ = 0;
+  Node* hole_ = nullptr;
+  Rect spotArea_;
+  double visibleSeconds_ = 0, spotMissingSeconds_ = 0;
 };
 
-std::optional<Step> findStep(int step) {
+// Returns nothing if the player doesn't have the items for the step.
+std::optional<Step> findStep(int stepNumber) {
   for (const Value& record : tables().guides) {
-    if (record["step"] != step) continue;
-    Step row;
-    readRow(record, row);
-    return canAfford(row.needs) ? std::optional(row) : std::nullopt;
+    if (record["step"] != stepNumber) continue;
+    Step foundStep;
+    readRow(record, foundStep);
+    return canAfford(foundStep.neededItems) ? std::optional(foundStep) : std::nullopt;
   }
   return {};
 }
 
 }  // namespace
 
-bool isGuiding() {
+bool isGuideVisible() {
   const Scene* scene = director().getRunningScene();
   const Node* guide = scene ? scene->findChild(kGuideName) : nullptr;
   return guide && guide->isVisible();
 }
 
-bool showGuide(int step) {
+bool showGuide(int stepNumber) {
   const Room* room = Room::current();
-  const std::optional<Step> row = room ? findStep(step) : std::nullopt;
-  if (!row) return false;
-  const auto& [firstStep, lastStep] = room->zone.guideSteps;
-  // The last step of the harbour's guide is outside its range of steps.
-  const bool isReward = step == KelporaDef::First_Reward && firstStep == KelporaDef::First_Enter;
-  if (!isReward && (step < firstStep || step > lastStep)) return false;
-  if (!row->spot.empty() && !findSpot(row->spot)) return false;
+  const std::optional<Step> step = room ? findStep(stepNumber) : std::nullopt;
+  if (!step) return false;
+  const auto& [firstStep, lastStep] = room->zone.guideStepRange;
+  // The last step of the guide for the first zone is outside its range of steps.
+  const bool isRewardStep =
+      stepNumber == KelporaDef::First_Reward && firstStep == KelporaDef::First_Enter;
+  if (!isRewardStep && (stepNumber < firstStep || stepNumber > lastStep)) return false;
+  if (!step->spotPath.empty() && !findSpot(step->spotPath)) return false;
   Node& scene = *director().getRunningScene();
   if (scene.findChild(kGuideName)) return false;  // another step is open
-  constexpr int kGuideOrder = 101;
-  scene.addChild(make<Guide>(*row), kGuideOrder, kGuideName);
-  if (!row->sound.empty()) soundManager().playEffect("public/res/audio/" + row->sound + ".mp3");
-  if (!room->zone.guideSetting.empty()) savedStep(room->zone).set(playerId(), step);
+  constexpr int kGuideZOrder = 101;
+  scene.addChild(make<Guide>(*step), kGuideZOrder, kGuideName);
+  if (!step->soundName.empty())
+    soundManager().playEffect("public/res/audio/" + step->soundName + ".mp3");
+  if (!room->zone.guideSettingName.empty()) lastStepSetting(room->zone).set(playerId(), stepNumber);
   return true;
 }
 
-void continueGuide(int step) {
+void showGuideIfNext(int stepNumber) {
   const Room* room = Room::current();
-  if (room && !room->zone.guideSetting.empty() && savedStep(room->zone).get(playerId()) == step - 1)
-    showGuide(step);
+  if (room && !room->zone.guideSettingName.empty() &&
+      lastStepSetting(room->zone).get(playerId()) == stepNumber - 1)
+    showGuide(stepNumber);
 }
 
 bool isGuidePending(const Room& room) {
-  if (!room.zone.limitedGiftWaits || room.roomData.isGuided) return false;
-  const bool isUnstarted =
-      room.zone.guideSetting.empty()
-          ? room.ownSeat() && room.ownSeat()->item(Grow::SeaMonsterCaveChouCount) == 0
-          : savedStep(room.zone).get(playerId()) == 0;
-  return isUnstarted && findStep(room.zone.guideSteps[0]);
+  if (!room.zone.startsWithGuide || room.roomData.hasGuideStarted) return false;
+  const bool isNotStarted =
+      room.zone.guideSettingName.empty()
+          ? room.ownSeat() && room.ownSeat()->itemCount(Grow::SeaMonsterCaveChouCount) == 0
+          : lastStepSetting(room.zone).get(playerId()) == 0;
+  return isNotStarted && findStep(room.zone.guideStepRange[0]);
 }
 
 namespace {
@@ -224,12 +230,12 @@ class ZoneGuide : public Node {
  private:
   void startIfPossible() {
     if (room_.ownSeat() && !isCovered(room_) && isGuidePending(room_))
-      room_.roomData.isGuided = showGuide(room_.zone.guideSteps[0]);
+      room_.roomData.hasGuideStarted = showGuide(room_.zone.guideStepRange[0]);
   }
 
   Room& room_;
 };
 REGISTER_ROOM_PART(ZoneGuide, RoomLayer::Front,
-                   [](const Zone& zone) { return zone.limitedGiftWaits; });
+                   [](const Zone& zone) { return zone.startsWithGuide; });
 
 }  // namespace

@@ -13,10 +13,10 @@ class Room;
 
 // Shows a step. Returns false if it can't be shown now: the zone doesn't have it, another step is
 // open, its spot isn't visible, or the player doesn't have the items that it "needs".
-bool showGuide(int step);
+bool showGuide(int stepNumber);
 // For the windows of a zone: shows the step if the last step that the player has seen is the one
 // before it.
-void continueGuide(int step);
+void showGuideIfNext(int stepNumber);
 // Whether the zone's guide is still to come. Offers wait for it.
 bool isGuidePending(const Room& room);
-bool isGuiding();  // whether a step is visible: it blocks all taps except those on its spot
+bool isGuideVisible();  // whether a step is visible: it blocks all taps except those on its spot

@@ -21,7 +21,7 @@ Value itemList(std::initializer_list<int> ids) {
   return items;
 }
 
-void showWithoutCount(const Row& row, const Value& item) {
+void showItemWithoutCount(const Row& row, const Value& item) {
   showItem(row, item);
   row.setText("Text_count", "");
   if (item.has("name")) row.setText("Text_name", item["name"]);
@@ -45,24 +45,25 @@ class PopupStartReward : public ViewBase {
     fillPanel(
         "Panel_exchange", "Panel_prop",
         showsRealGoods() ? itemList({1001, 1002, 1003}) : itemList({1001013, 1001015, 1001012}),
-        showWithoutCount);
+        showItemWithoutCount);
     click("Button_receive", SoundCue::Reward, [this] { claimGift(); });
 
     soundManager().playEffect("public/res/audio/qh_gift.mp3");
-    constexpr double kShowDelay = 0.3, kGrowSeconds = 1.2;
-    Node& bag = part("Panel_view");
-    bag.setScale(0);
-    bag.runAction(sequence(wait(kShowDelay), ease(Ease::ElasticOut, scaleTo(kGrowSeconds, 1)),
-                           call([this] { click("Panel_mask", [this] { claimGift(); }); })));
+    constexpr double kShowDelay = 0.3, kPopInSeconds = 1.2;
+    Node& panel = part("Panel_view");
+    panel.setScale(0);
+    panel.runAction(sequence(wait(kShowDelay), ease(Ease::ElasticOut, scaleTo(kPopInSeconds, 1)),
+                             call([this] { click("Panel_mask", [this] { claimGift(); }); })));
   }
   void claimGift() {
     cmd("fish_new_player_gift_bag_award");
     removeSelf();
   }
 };
-// Lasting: it stays when the player comes back from another app.
-REGISTER_POPUP("StartReward", PopupStartReward, PopupKind::Lasting);
+// It stays when the player comes back from another app.
+REGISTER_POPUP("StartReward", PopupStartReward, PopupKind::ClosedByButtonsOnly);
 
+// Explains coupons. Its button starts the first guide.
 class PopupFirstShowCharge : public ViewBase {
  public:
   PopupFirstShowCharge() : ViewBase("kelpora/res/guides/FirstCharge.csb") {}
@@ -74,14 +75,14 @@ class PopupFirstShowCharge : public ViewBase {
 
  private:
   void onCreate() override {
-    constexpr int kPhoneCredit = 1021, kWarhead = 1001012;
-    const Value prize = showsRealGoods() ? Value{{"growId", kPhoneCredit}, {"name", "话费券"}}
+    constexpr int kPhoneCreditId = 1021, kWarheadId = 1001012;
+    const Value prize = showsRealGoods() ? Value{{"growId", kPhoneCreditId}, {"name", "话费券"}}
                                          : Value{{"growId", Grow::GOLD}, {"name", "金币"}};
     fillPanel("Panel_items", "Panel_item",
               Value::list({{{"growId", Grow::COUPON}, {"name", "奖券"}},
                            prize,
-                           {{"growId", kWarhead}, {"name", "弹头"}}}),
-              showWithoutCount);
+                           {{"growId", kWarheadId}, {"name", "弹头"}}}),
+              showItemWithoutCount);
     click("Button_getJJ", SoundCue::Open, [this] {
       const int guideStep = int(arguments()["guide"].toInt());
       removeSelf();
@@ -92,22 +93,22 @@ class PopupFirstShowCharge : public ViewBase {
 // Only the back key closes it otherwise, since its button starts the first guide.
 REGISTER_POPUP("popupFirstCharge", PopupFirstShowCharge, PopupKind::OnlyBackKey);
 
-const bool handlers = Room::addHandlers({
+const bool areHandlersAdded = Room::addHandlers({
     {"fish_new_player_gift_bag_info",
-     [](Room& room, const Value& bag) {
-       if (room.ownSeat() && !room.ownSeat()->item(Grow::KVOR_NEW_GUIDE_STATE_ID))
+     [](Room& room, const Value& notice) {
+       if (room.ownSeat() && !room.ownSeat()->itemCount(Grow::KVOR_NEW_GUIDE_STATE_ID))
          cmd("fish_new_guide_finish");
-       if (room.zone.startGift) showPopup("StartReward", bag);
+       if (room.zone.showsStartReward) showPopup("StartReward", notice);
      }},
     {"fish_new_guide_finish",
      [](Room& room, const Value& reply) {
        if (reply["result"].toBool() && room.ownSeat())
-         room.ownSeat()->setItem(Grow::KVOR_NEW_GUIDE_STATE_ID, 1);
+         room.ownSeat()->setItemCount(Grow::KVOR_NEW_GUIDE_STATE_ID, 1);
      }},
     {"fish_new_player_gift_bag_award",
-     [](Room& room, SeatRecord& seat, const Value& bag) {
-       if (!seat.isSelf || !bag["result"].toBool()) return;
-       giveAndShowItems(room, itemsOf(bag["awardGrowId"], bag["awardGrowCnt"]), [] {
+     [](Room& room, SeatRecord& seat, const Value& reply) {
+       if (!seat.isSelf || !reply["result"].toBool()) return;
+       giveAndShowItems(room, itemsOf(reply["awardGrowId"], reply["awardGrowCnt"]), [] {
          if (data().channelData.get_product_band() == "vuvevi")
            showGuide(KelporaDef::First_Enter);
          else

@@ -10,12 +10,12 @@
 
 struct BulletKind {
   float speed = 1000;
-  bool follows = false;   // its target; while that exists, it hits nothing else
-  bool bounces = true;    // if false, it bursts at its goal
-  bool isCounted = true;  // for the limit of bullets that a player may have in flight
+  bool followsTarget = false;  // while the target exists, it hits nothing else
+  bool bounces = true;         // if false, it bursts at its goal
+  bool countsForLimit = true;  // for the limit of bullets that a player may have in flight
 };
-inline constexpr BulletKind kPlainBullet, kFollowingBullet{.speed = 1100, .follows = true},
-    kPointBullet{.bounces = false};
+inline constexpr BulletKind kPlainBullet, kFollowingBullet{.speed = 1100, .followsTarget = true},
+    kGoalBullet{.bounces = false};
 
 // A shot of a gun. Points and angles are those on the screen.
 struct Shot {
@@ -24,33 +24,34 @@ struct Shot {
   float degrees = 90;    // not used if it has a target or a goal
   int64_t targetId = 0;  // the id of a fish; 0 for none
   Vec2 goal;             // for bullets that don't bounce
-  size_t barrel = 0;
-  int passesLeft = 0;       // fish that it passes through before it bursts
-  double costMultiple = 1;  // of the cannon's level
+  size_t barrelIndex = 0;
+  int passThroughsLeft = 0;  // fish that it passes through before it bursts
+  double costFactor = 1;     // its cost as a multiple of the cannon's level
 };
 
 class Bullet : public Sprite {
  public:
-  Bullet(const Shot& shot, int seat, int level, const CannonSkin& skin, bool inFury);
+  Bullet(const Shot& shot, int seatNumber, int cannonLevel, const CannonSkin& skin, bool isInFury);
 
   Shot shot;
-  const int seat, level;
+  const int seatNumber, cannonLevel;
   const CannonSkin& skin;
 
-  double age = 0;             // s; negative while it waits for its turn
-  double secondsToBurst = 0;  // counts down after it has hit a big fish
+  double secondsSinceLaunch = 0;  // negative while it waits for its turn
+  double secondsToBurst = 0;      // counts down after it has hit a big fish
   int64_t lastHitFishId = 0;
   std::vector<int64_t> touchedFishIds;  // the fish that it is going through
 
-  void start(Vec2 from, float degrees);
-  bool fly(double seconds, const Rect& walls);  // returns whether it has bounced off a wall
+  void flyFrom(Vec2 from, float degrees);  // also changes the direction of a flying bullet
+  // Returns whether it has bounced off a wall.
+  bool flyAndCheckBounce(double seconds, const Rect& walls);
   float heading() const { return heading_; }
   bool isAtGoal() const {
     return !shot.kind->bounces && (shot.goal - getPosition()).dot(Vec2::fromAngle(heading_)) <= 0;
   }
-  std::array<Vec2, 3> corners() const;  // of the part that hits fish
+  std::array<Vec2, 3> hitCorners() const;  // of the part that hits fish
 
  private:
-  Vec2 from_;
+  Vec2 startPosition_;
   float startHeading_ = 0, heading_ = 0, flownDistance_ = 0;
 };

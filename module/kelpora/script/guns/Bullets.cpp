@@ -20,14 +20,15 @@
 namespace {
 
 constexpr double kMinWaitSeconds = 0.002;  // a shot that is due so soon is fired now
-constexpr double kLongWaitSeconds = 0.25;
+constexpr double kLongWaitSeconds = 0.25;  // if a shot waits longer, the next ones follow faster
 constexpr float kBigFishWidth = 200;
 
 // The player's own bullets are drawn over those of others, which are more transparent.
-constexpr int kOtherNetOrder = -2, kOwnNetOrder = -1, kOtherBulletOrder = 0, kOwnBulletOrder = 1;
+constexpr int kOtherNetZOrder = -2, kOwnNetZOrder = -1, kOtherBulletZOrder = 0,
+              kOwnBulletZOrder = 1;
 constexpr int kOtherBulletOpacity = 140, kOtherNetOpacity = 105;
 
-Rect boxAround(std::span<const Vec2> corners, float margin = 0) {
+Rect boundsAround(std::span<const Vec2> corners, float margin = 0) {
   const auto [left, right] = std::ranges::minmax(corners, {}, &Vec2::x);
   const auto [bottom, top] = std::ranges::minmax(corners, {}, &Vec2::y);
   return {left.x - margin, bottom.y - margin, right.x - left.x + 2 * margin,
@@ -36,35 +37,35 @@ Rect boxAround(std::span<const Vec2> corners, float margin = 0) {
 
 }  // namespace
 
-Bullets::Bullets(Room& room) : room_(room), isReconnected_(room.roomData.started) {
+Bullets::Bullets(Room& room) : room_(room), mayHaveLostBullets_(room.roomData.hasReceivedState) {
   pictures().loadSheet("game/effect/bulletAtlas");
   for (const CannonSkin& skin : tables().skins.getRecords())
     pictures().loadSheet("game/effect/" + skin.bombAnim);
   room.cleared.connect(this, [this] {
-    isReconnected_ |= room_.awaitsState();
+    mayHaveLostBullets_ |= room_.awaitsState();
     clear();
   });
   // The last bullets of a race may have been lost without a hit, so the score has to be requested.
   room.playerSeated.connect(this, [this](const SeatRecord& seat) {
-    if (seat.isSelf && std::exchange(isReconnected_, false)) requestScore();
+    if (seat.isSelf && std::exchange(mayHaveLostBullets_, false)) requestScoreIfOutOfBullets();
   });
   scheduleUpdate([this](double seconds) { update(seconds); });
 }
 
 // --- Shots ---
 
-void Bullets::shoot(const SeatRecord& seat, const std::vector<Shot>& shots) {
-  double& nextShotAt = nextShotAt_.at(size_t(seat.seat));
-  const double shotAt = std::max(time_, nextShotAt), delay = shotAt - time_;
+void Bullets::fireConfirmedShots(const SeatRecord& seat, const std::vector<Shot>& shots) {
+  double& nextShotAt = nextShotAt_.at(size_t(seat.seatNumber));
+  const double shotAt = std::max(now_, nextShotAt), delay = shotAt - now_;
   nextShotAt = shotAt + seat.fireInterval() * (delay > kLongWaitSeconds ? 0.5 : 1);
 
-  const CannonSkin& skin = tables().skins.equipped(seat.skinId);
-  const bool inFury = seat.runningProp == KelporaDef::ItemID::Prop_Violent;
+  const CannonSkin& skin = tables().skins.skinOrDefault(seat.skinId);
+  const bool isInFury = seat.runningPropId == KelporaDef::ItemID::Prop_Violent;
   for (const Shot& shot : shots) {
-    Bullet& bullet = addChild(make<Bullet>(shot, seat.seat, seat.cannonLevel, skin, inFury),
-                              seat.isSelf ? kOwnBulletOrder : kOtherBulletOrder, "Bullet");
+    Bullet& bullet = addChild(make<Bullet>(shot, seat.seatNumber, seat.cannonLevel, skin, isInFury),
+                              seat.isSelf ? kOwnBulletZOrder : kOtherBulletZOrder, "Bullet");
     if (!seat.isSelf) bullet.setOpacity(kOtherBulletOpacity);
-    bullet.age = -delay;
+    bullet.secondsSinceLaunch = -delay;
     bullets_.emplace_back(&bullet);
     if (delay < kMinWaitSeconds) launch(bullet);
   }
@@ -74,23 +75,25 @@ void Bullets::launch(Bullet& bullet) {
   const FieldView& fieldView = room_.fieldView;
   const Shot& shot = bullet.shot;
   const Fish* target = room_.part<FishField>()->find(shot.targetId);
-  const float degrees = target               ? fieldView.gunAngle(bullet.seat, target->aimPoint())
+  const float degrees = target ? fieldView.gunAngle(bullet.seatNumber, target->aimPoint())
                         : shot.kind->bounces ? shot.degrees
-                                             : fieldView.gunAngle(bullet.seat, shot.goal);
-  bullet.start(fieldView.muzzle(bullet.seat, degrees), degrees);
+                                             : fieldView.gunAngle(bullet.seatNumber, shot.goal);
+  bullet.flyFrom(fieldView.muzzle(bullet.seatNumber, degrees), degrees);
   bullet.setVisible(true);
   // The player's own gun has already moved when the shot was requested.
-  if (bullet.seat != room_.roomData.selfSeat)
-    room_.part<Guns>()->showShot(bullet.seat, degrees, shot.barrel);
+  if (bullet.seatNumber != room_.roomData.ownSeatNumber)
+    room_.part<Guns>()->showShot(bullet.seatNumber, degrees, shot.barrelIndex);
 }
 
-int Bullets::ownInFlight() const {
+int Bullets::ownBulletsInFlight() const {
   return int(std::ranges::count_if(bullets_, [this](const Ref<Bullet>& bullet) {
-    return bullet->seat == room_.roomData.selfSeat && bullet->shot.kind->isCounted;
+    return bullet->seatNumber == room_.roomData.ownSeatNumber && bullet->shot.kind->countsForLimit;
   }));
 }
 
-bool Bullets::canFire() const { return ownInFlight() < KelporaDef::SelfMaxExistNum; }
+bool Bullets::isBelowBulletLimit() const {
+  return ownBulletsInFlight() < KelporaDef::SelfMaxExistNum;
+}
 
 void Bullets::clear() {
   for (const auto& bullet : std::exchange(bullets_, {})) bullet->removeFromParent();
@@ -100,83 +103,86 @@ void Bullets::clear() {
 // --- Flight ---
 
 void Bullets::update(double seconds) {
-  time_ += seconds;
+  now_ += seconds;
   if (bullets_.empty()) return;
-  const auto targets = this->findTargets();
+  const auto hittableFish = this->findHittableFish();
   for (const auto& bullet : std::vector(bullets_)) {
-    const bool wasWaiting = bullet->age < 0;
-    bullet->age += seconds;
-    if (bullet->age < -kMinWaitSeconds) continue;
+    const bool wasWaiting = bullet->secondsSinceLaunch < 0;
+    bullet->secondsSinceLaunch += seconds;
+    if (bullet->secondsSinceLaunch < -kMinWaitSeconds) continue;
     if (wasWaiting) launch(*bullet);
-    const double flightSeconds = wasWaiting ? std::max(bullet->age, 0.) : seconds;
+    const double flightSeconds = wasWaiting ? std::max(bullet->secondsSinceLaunch, 0.) : seconds;
     steer(*bullet, flightSeconds);
-    if (bullet->fly(flightSeconds, room_.fieldView.visibleArea())) bullet->shot.targetId = 0;
+    if (bullet->flyAndCheckBounce(flightSeconds, room_.fieldView.visibleArea()))
+      bullet->shot.targetId = 0;
     if (bullet->secondsToBurst > 0) {
       if ((bullet->secondsToBurst -= flightSeconds) <= 0) burst(*bullet);
       continue;
     }
-    checkHits(*bullet, targets);
+    checkHits(*bullet, hittableFish);
     if (bullet->isAtGoal() && bullet->getParent()) burst(*bullet);
   }
 }
 
 // Turns the bullet towards its target, until it is very near or the target has left.
 void Bullets::steer(Bullet& bullet, double seconds) const {
-  if (!bullet.shot.kind->follows || !bullet.shot.targetId) return;
+  if (!bullet.shot.kind->followsTarget || !bullet.shot.targetId) return;
   const Fish* target = room_.part<FishField>()->find(bullet.shot.targetId);
-  if (!target || !target->isInView()) {
+  if (!target || !target->hasBeenInView()) {
     bullet.shot.targetId = 0;
     return;
   }
   const Vec2 offset = target->aimPoint() - bullet.getPosition();
   if (offset.length() > bullet.shot.kind->speed * float(seconds))
-    bullet.start(bullet.getPosition(), headingOf(offset));
+    bullet.flyFrom(bullet.getPosition(), headingOf(offset));
 }
 
-std::vector<Bullets::Target> Bullets::findTargets() const {
-  std::vector<Target> targets;
-  for (const auto& [id, fish] : room_.part<FishField>()->all()) {
-    if (!fish->isInView()) continue;
-    Target target{fish.get(), fish->outline(), {}};
-    for (Shape& shape : target.outline) {
-      for (Vec2& corner : shape.points) corner = fish->toParent().apply(corner);
-      shape.radius *= fish->toParent().scale();
-      target.box = target.box.united(boxAround(shape.points, shape.radius));
+std::vector<Bullets::HittableFish> Bullets::findHittableFish() const {
+  std::vector<HittableFish> hittableFish;
+  for (const auto& [id, fish] : room_.part<FishField>()->allFish()) {
+    if (!fish->hasBeenInView()) continue;
+    HittableFish candidate{fish.get(), fish->hitShapes(), {}};
+    for (Shape& shape : candidate.outline) {
+      for (Vec2& corner : shape.points) corner = fish->transformToParent().apply(corner);
+      shape.radius *= fish->transformToParent().scale();
+      candidate.bounds = candidate.bounds.united(boundsAround(shape.points, shape.radius));
     }
-    targets.push_back(std::move(target));
+    hittableFish.push_back(std::move(candidate));
   }
-  return targets;
+  return hittableFish;
 }
 
 // --- Hits ---
 
-bool Bullets::Target::isTouchedBy(std::span<const Vec2> corners, const Rect& cornerBox) const {
-  return !cornerBox.intersected(box).empty() &&
+bool Bullets::HittableFish::isTouchedBy(std::span<const Vec2> corners,
+                                        const Rect& cornerBounds) const {
+  return !cornerBounds.intersected(bounds).empty() &&
          std::ranges::any_of(outline, [&](const Shape& shape) {
            return ::shapesOverlap(corners.data(), corners.size(), 0, shape.points.data(),
                                   shape.points.size(), shape.radius);
          });
 }
 
-std::vector<Fish*> Bullets::touchedFish(const std::vector<Vec2>& corners) const {
-  const Rect box = boxAround(corners);
+std::vector<Fish*> Bullets::findTouchedFish(const std::vector<Vec2>& corners) const {
+  const Rect bounds = boundsAround(corners);
   std::vector<Fish*> touched;
-  for (const Target& target : findTargets())
-    if (target.isTouchedBy(corners, box)) touched.push_back(target.fish);
+  for (const HittableFish& candidate : findHittableFish())
+    if (candidate.isTouchedBy(corners, bounds)) touched.push_back(candidate.fish);
   return touched;
 }
 
-void Bullets::checkHits(Bullet& bullet, const std::vector<Target>& targets) {
-  const auto corners = bullet.corners();
-  const Rect box = boxAround(corners);
+void Bullets::checkHits(Bullet& bullet, const std::vector<HittableFish>& hittableFish) {
+  const auto corners = bullet.hitCorners();
+  const Rect bounds = boundsAround(corners);
   std::vector<int64_t> touchedIds;
   Fish* hitFish = nullptr;
-  for (const Target& target : targets) {
-    const int64_t id = target.fish->id;
-    if ((bullet.shot.targetId && bullet.shot.targetId != id) || !target.isTouchedBy(corners, box))
+  for (const HittableFish& candidate : hittableFish) {
+    const int64_t id = candidate.fish->id;
+    if ((bullet.shot.targetId && bullet.shot.targetId != id) ||
+        !candidate.isTouchedBy(corners, bounds))
       continue;
     touchedIds.push_back(id);
-    if (!hitFish && !std::ranges::count(bullet.touchedFishIds, id)) hitFish = target.fish;
+    if (!hitFish && !std::ranges::count(bullet.touchedFishIds, id)) hitFish = candidate.fish;
   }
   bullet.touchedFishIds = std::move(touchedIds);
   if (hitFish) handleHit(bullet, *hitFish);
@@ -184,24 +190,24 @@ void Bullets::checkHits(Bullet& bullet, const std::vector<Target>& targets) {
 
 void Bullets::reportHit(const Bullet& bullet, const Fish& fish) const {
   cmd("kvor_bullet_bomb", {{"fishId", fish.id}, {"bulletId", bullet.shot.id}});
-  if (bullet.shot.passesLeft <= 0) requestScore();
+  if (bullet.shot.passThroughsLeft <= 0) requestScoreIfOutOfBullets();
 }
 
-void Bullets::requestScore() const {
+void Bullets::requestScoreIfOutOfBullets() const {
   const Zone& zone = room_.zone;
-  if (zone.asksScore && !room_.ownSeat()->item(zone.raceBullet)) cmd("fish_match_score");
+  if (zone.requestsScore && !room_.ownSeat()->itemCount(zone.raceBulletId)) cmd("fish_match_score");
 }
 
 void Bullets::handleHit(Bullet& bullet, Fish& fish) {
-  const bool isOwn = bullet.seat == room_.roomData.selfSeat;
+  const bool isOwn = bullet.seatNumber == room_.roomData.ownSeatNumber;
   if (isOwn) reportHit(bullet, fish);
-  fish.flinch();
+  fish.showHit();
   // 9 % of the cost of the shot.
-  if (fish.kind.coinCounter)
-    fish.addToCounter(int64_t(bullet.level * bullet.shot.costMultiple * 9 / 100));
+  if (fish.kind.hasCoinCounter)
+    fish.addToCoinCounter(int64_t(bullet.cannonLevel * bullet.shot.costFactor * 9 / 100));
   bullet.shot.targetId = 0;
   bullet.lastHitFishId = fish.id;
-  if (--bullet.shot.passesLeft >= 0) return showNet(bullet, bullet.getPosition(), 0.6f);
+  if (--bullet.shot.passThroughsLeft >= 0) return showNet(bullet, bullet.getPosition(), 0.6f);
 
   // The player's own net opens over the middle of a big fish, not at its edge.
   const float distanceToMiddle =
@@ -214,11 +220,12 @@ void Bullets::handleHit(Bullet& bullet, Fish& fish) {
 
 void Bullets::burst(Bullet& bullet) {
   // A bullet that has followed its fish opens its net over it.
-  const Fish* hitFish =
-      bullet.shot.kind->follows ? room_.part<FishField>()->find(bullet.lastHitFishId) : nullptr;
+  const Fish* hitFish = bullet.shot.kind->followsTarget
+                            ? room_.part<FishField>()->find(bullet.lastHitFishId)
+                            : nullptr;
   if (hitFish) bullet.setPosition(hitFish->aimPoint());
   showNet(bullet, bullet.getPosition());
-  if (bullet.seat == room_.roomData.selfSeat) sounds().playEffect("BulletExplode");
+  if (bullet.seatNumber == room_.roomData.ownSeatNumber) sounds().playEffect("BulletExplode");
   bullet.removeFromParent();
   std::erase(bullets_, &bullet);
 }
@@ -229,9 +236,9 @@ void Bullets::showNet(const Bullet& bullet, Vec2 position, float scale) {
   Ref<Animation>& animation = netAnimations_[skin.bombAnim];
   if (!animation)
     animation = make<Animation>(skin.bombAnim + "_%02d.png", 0, 30, 1. / skin.bombFrameSpeed);
-  const bool isOwn = bullet.seat == room_.roomData.selfSeat;
+  const bool isOwn = bullet.seatNumber == room_.roomData.ownSeatNumber;
   auto& net =
-      addChild(make<Sprite>(animation->frames.front()), isOwn ? kOwnNetOrder : kOtherNetOrder);
+      addChild(make<Sprite>(animation->frames.front()), isOwn ? kOwnNetZOrder : kOtherNetZOrder);
   isOwn ? void(showEffect("hit", *this, position)) : net.setOpacity(kOtherNetOpacity);
   net.setPosition(position);
   net.setScale(skin.bombScale * scale);

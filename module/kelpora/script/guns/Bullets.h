@@ -20,38 +20,38 @@ class Bullets : public Node {
 
   // Fires confirmed shots. Their messages arrive at irregular intervals. So each shot waits for its
   // turn, and they leave at a regular rate.
-  void shoot(const SeatRecord& seat, const std::vector<Shot>& shots);
+  void fireConfirmedShots(const SeatRecord& seat, const std::vector<Shot>& shots);
 
   // The fish that a shape with these corners touches.
-  std::vector<Fish*> touchedFish(const std::vector<Vec2>& corners) const;
+  std::vector<Fish*> findTouchedFish(const std::vector<Vec2>& corners) const;
 
-  int ownInFlight() const;  // counted each time, so that the gun can't be blocked forever
-  bool canFire() const;
+  int ownBulletsInFlight() const;  // counted each time, so that the gun can't be blocked forever
+  bool isBelowBulletLimit() const;
   void clear();
 
  private:
-  struct Target {  // an obstacle for bullets, in points of the field
+  struct HittableFish {  // with its outline, in points of the field
     Fish* fish;
     std::vector<Shape> outline;
-    Rect box;
-    bool isTouchedBy(std::span<const Vec2> corners, const Rect& cornerBox) const;
+    Rect bounds;
+    bool isTouchedBy(std::span<const Vec2> corners, const Rect& cornerBounds) const;
   };
-  std::vector<Target> findTargets() const;
+  std::vector<HittableFish> findHittableFish() const;
 
   void update(double seconds);
   void launch(Bullet& bullet);
   void steer(Bullet& bullet, double seconds) const;
-  void checkHits(Bullet& bullet, const std::vector<Target>& targets);
+  void checkHits(Bullet& bullet, const std::vector<HittableFish>& hittableFish);
   void handleHit(Bullet& bullet, Fish& fish);
   void reportHit(const Bullet& bullet, const Fish& fish) const;  // for the player's own bullets
-  void requestScore() const;  // in a race, when the player has no bullets left
+  void requestScoreIfOutOfBullets() const;  // in a race, when the player has no bullets left
   void burst(Bullet& bullet);
   void showNet(const Bullet& bullet, Vec2 position, float scale = 1);
 
   Room& room_;
-  bool isReconnected_;  // after a reconnect or a break, until the player's record arrives
+  bool mayHaveLostBullets_;  // after a reconnect or a break, until the player's record arrives
   std::vector<Ref<Bullet>> bullets_;
-  double time_ = 0;
-  std::array<double, 4> nextShotAt_{};  // by seat
+  double now_ = 0;                      // s since this part was created
+  std::array<double, 4> nextShotAt_{};  // by seat, compared with now_
   std::map<std::string, Ref<Animation>> netAnimations_;
 };

@@ -20,39 +20,41 @@ void requestLevel(int level) {
   sounds().playEffect("CannonMulti");
 }
 
-void showTip(const char* tip) {
+void showTipWithSound(const char* tip) {
   newTip(tip);
   sounds().playEffect("CannonMulti");
 }
 
 }  // namespace
 
-void raiseLevel(Room& room) {
+void raiseCannonLevel(Room& room) {
   const SeatRecord* ownSeat = room.ownSeat();
   if (!ownSeat) return;
   const int level = ownSeat->cannonLevel, maxLevel = room.roomData.maxCannonLevel;
-  if (level == maxLevel && (level == KelporaDef::CannonUpgradeMaxLevel || !room.zone.nextTier))
-    return showTip("已是最高炮倍!");
+  if (level == maxLevel && (level == KelporaDef::CannonUpgradeMaxLevel || !room.zone.nextZoneId))
+    return showTipWithSound("已是最高炮倍!");
   if (level == maxLevel)
     offerNextZone();
-  else if (level == ownSeat->unlockedMaxLevel)
+  else if (level == ownSeat->unlockedCannonLevel)
     showPopup("UnlockCannon");
   else
-    requestLevel(
-        tables().cannons.above(level, room.roomData.minCannonLevel, room.roomData.highestLevel()));
+    requestLevel(tables().cannons.levelAbove(level, room.roomData.minCannonLevel,
+                                             room.roomData.highestUsableCannonLevel()));
 }
 
-void lowerLevel(Room& room) {
+void lowerCannonLevel(Room& room) {
   const SeatRecord* ownSeat = room.ownSeat();
   if (!ownSeat) return;
-  const int level = ownSeat->cannonLevel, highestLevel = room.roomData.highestLevel();
-  if (level < room.zone.minRaceLevel) return newTip("只有使用最高炮倍才可以进行比赛哦!");
-  if (room.zone.couponLevels) {
+  const int level = ownSeat->cannonLevel,
+            highestUsableLevel = room.roomData.highestUsableCannonLevel();
+  if (level < room.zone.minRaceCannonLevel) return newTip("只有使用最高炮倍才可以进行比赛哦!");
+  if (room.zone.isCouponZone) {
     const int64_t minLevel = data().offers.couponRoomInfo["minCannonLv"].toInt();
     if (level < minLevel) return;
-    if (level == minLevel) return requestLevel(highestLevel);
+    if (level == minLevel) return requestLevel(highestUsableLevel);  // starts again at the top
   }
-  if (level == std::max(room.roomData.minCannonLevel, room.zone.minRaceLevel))
-    return showTip("已是最低炮倍!");
-  requestLevel(tables().cannons.below(level, room.roomData.minCannonLevel, highestLevel));
+  if (level == std::max(room.roomData.minCannonLevel, room.zone.minRaceCannonLevel))
+    return showTipWithSound("已是最低炮倍!");
+  requestLevel(
+      tables().cannons.levelBelow(level, room.roomData.minCannonLevel, highestUsableLevel));
 }

@@ -4,5 +4,5 @@
 
 class Room;
 
-void raiseLevel(Room& room);
-void lowerLevel(Room& room);
+void raiseCannonLevel(Room& room);
+void lowerCannonLevel(Room& room);

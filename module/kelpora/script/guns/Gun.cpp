@@ -25,29 +25,32 @@ constexpr Color kOwnColor{254, 254, 254}, kOtherColor{118, 179, 219};
 float rotationOf(float degrees) { return 90 - degrees; }
 
 Skeleton& addSkeleton(Node& holder, const std::string& name, float scale) {
-  auto& skeleton = holder.addChild(make<Skeleton>(tables().resources.figure(name)));
+  auto& skeleton = holder.addChild(make<Skeleton>(tables().resources.figurePath(name)));
   skeleton.setScale(scale);
   return skeleton;
 }
 
 }  // namespace
 
-Gun::Gun(bool isBelow) : isBelow_(isBelow), layout_(loadLayout("kelpora/res/guns/Gun.csb")) {
+Gun::Gun(bool isAtBottom)
+    : isAtBottom_(isAtBottom), layout_(loadLayout("kelpora/res/guns/Gun.csb")) {
   addChild(layout_);
-  if (!isBelow)
+  if (!isAtBottom)
     for (const auto& part : layout_->getChildren()) part->setPositionY(-part->getPositionY());
-  for (const char* name : {"base", "seat"}) layout_->child(name).setRotation(isBelow ? 0 : 180);
+  for (const char* name : {"base", "seat"}) layout_->child(name).setRotation(isAtBottom ? 0 : 180);
 }
 
 void Gun::show(const SeatRecord& player, int cannonLevel) {
-  const int barrels = tables().skins.equipped(player.skinId).shots(player.runningProp).ghostNum;
-  setAppearance({player.skinId, player.wing.id, player.runningProp, size_t(std::max(barrels, 1))});
-  showWeapon(player.weapon);
+  const int barrelCount =
+      tables().skins.skinOrDefault(player.skinId).shotRules(player.runningPropId).ghostNum;
+  setAppearance(
+      {player.skinId, player.wing.id, player.runningPropId, size_t(std::max(barrelCount, 1))});
+  showWeapon(player.specialWeapon);
 
-  const std::string level = std::to_string(cannonLevel);
+  const std::string levelText = std::to_string(cannonLevel);
   Node& label = layout_->child("Text_level");
-  Parts(*layout_).setText("Text_level", level);
-  label.setScale(level.size() > 5 ? 0.48f : 0.55f);
+  Parts(*layout_).setText("Text_level", levelText);
+  label.setScale(levelText.size() > 5 ? 0.48f : 0.55f);
   label.setColor(player.isSelf ? kOwnColor : kOtherColor);
 }
 
@@ -55,40 +58,41 @@ void Gun::show(const SeatRecord& player, int cannonLevel) {
 void Gun::setAppearance(const Appearance& appearance) {
   if (appearance == appearance_) return;
   const float angle = degrees();
-  const bool hasNewWings = appearance.wing != appearance_.wing;
-  if (appearance.prop != appearance_.prop) showCircle(appearance.prop);
+  const bool hasNewWings = appearance.wingId != appearance_.wingId;
+  if (appearance.propId != appearance_.propId) showMagicCircle(appearance.propId);
   appearance_ = appearance;
 
-  const CannonSkin& skin = tables().skins.equipped(appearance.skin);
-  Node &barrels = layout_->child("barrels"), &seat = layout_->child("seat");
-  barrels.removeAllChildren();
+  const CannonSkin& skin = tables().skins.skinOrDefault(appearance.skinId);
+  Node &barrelHolder = layout_->child("barrels"), &seatHolder = layout_->child("seat");
+  barrelHolder.removeAllChildren();
   barrels_.clear();
-  for (size_t i = 0; i < appearance.barrels; ++i) {
-    Skeleton& barrel = addSkeleton(barrels, skin.spineName, skin.bodyScale);
+  for (size_t i = 0; i < appearance.barrelCount; ++i) {
+    Skeleton& barrel = addSkeleton(barrelHolder, skin.spineName, skin.bodyScale);
     barrel.setPosition(skin.gamePaoAddPos);
     barrels_.emplace_back(&barrel);
   }
-  seat.removeAllChildren();
+  seatHolder.removeAllChildren();
   layout_->child("base").setOpacity(skin.seatName.empty() ? 255 : 0);
   if (!skin.seatName.empty())
-    addSkeleton(seat, skin.seatName, skin.seatScale).setPosition(skin.gameSeatAddPos);
+    addSkeleton(seatHolder, skin.seatName, skin.seatScale).setPosition(skin.gameSeatAddPos);
 
   if (hasNewWings) {
     Node& wings = layout_->child("wings");
     wings.removeAllChildren();
-    if (const Wing* wing = tables().wings.getRecordBygrowId(appearance.wing)) {
+    if (const Wing* wing = tables().wings.getRecordBygrowId(appearance.wingId)) {
       Skeleton& skeleton = addSkeleton(wings, wing->spineName, wing->spineScale);
+      // First the animation of its arrival, then the normal one.
       skeleton.on(Skeleton::Event::End,
                   [&skeleton](auto&) { skeleton.play("daiji", Skeleton::Play::Loop); });
       skeleton.play("ruchang", Skeleton::Play::Once);
     }
   }
-  for (size_t i = 0; i < barrels_.size(); ++i) turn(angle, i);
+  for (size_t i = 0; i < barrels_.size(); ++i) turnTo(angle, i);
 }
 
 void Gun::showWeapon(const SeatRecord::Weapon& weapon) {
   using Weapon = SeatRecord::Weapon;
-  if (weapon.is(weapon_) && weapon.fired == weapon_.fired) return;
+  if (weapon.isSame(weapon_) && weapon.isFired == weapon_.isFired) return;
   weapon_ = weapon;
   const Parts parts(*layout_);
   for (const char* gunPart : {"barrels", "wings", "own"}) parts.setShown(gunPart, !weapon);
@@ -97,24 +101,24 @@ void Gun::showWeapon(const SeatRecord::Weapon& weapon) {
 
   Node& holder = layout_->child("weapon");
   holder.removeAllChildren();
-  if (weapon.kind == Weapon::Drill && !weapon.fired) {
+  if (weapon.kind == Weapon::Drill && !weapon.isFired) {
     addSkeleton(holder, "BY_PANGXIE_zuantou", 1).play("BY_PANGXIE_ZT");
   } else if (weapon.kind == Weapon::SkyGun) {
     Skeleton& gun = addSkeleton(holder, "jkxkp_fashe", 1);
-    weapon.fired ? gun.play("jkxkp_fashe", Skeleton::Play::Once) : gun.play("jkxkp_djzt");
+    weapon.isFired ? gun.play("jkxkp_fashe", Skeleton::Play::Once) : gun.play("jkxkp_djzt");
   } else if (weapon.kind == Weapon::SuperWeapon) {
-    const RoomItem* item = tables().items.getRecordById(weapon.item);
-    addSkeleton(holder, "cnwq", 1).play(item ? item->beam : "");
+    const RoomItem* item = tables().items.getRecordById(weapon.itemId);
+    addSkeleton(holder, "cnwq", 1).play(item ? item->superWeaponAnimation : "");
   }
-  turn(degrees());
+  turnTo(degrees());
 }
 
 // The circle turns under the gun while the prop is active.
-void Gun::showCircle(int prop) {
+void Gun::showMagicCircle(int propId) {
   Node& holder = layout_->child("circle");
   holder.removeAllChildren();
-  const bool isLock = prop == KelporaDef::ItemID::Prop_Lock;
-  if (!isLock && prop != KelporaDef::ItemID::Prop_Violent) return;
+  const bool isLock = propId == KelporaDef::ItemID::Prop_Lock;
+  if (!isLock && propId != KelporaDef::ItemID::Prop_Violent) return;
   pictures().loadSheet(isLock ? "game/effect/lockMagic" : "game/effect/magicCircleGlow");
   holder.addChild(make<Sprite>(isLock ? "lockMagicBig.png" : "magicCircle.png"))
       .runAction(repeatForever(rotateBy(3, 360)));
@@ -123,21 +127,21 @@ void Gun::showCircle(int prop) {
           isLock ? "lockMagicGlow_%02d.png" : "magicCircleGlow_%02d.png", 0, 30, 0.125))));
 }
 
-float Gun::degrees(size_t barrel) const {
-  if (barrel >= barrels_.size()) return isBelow_ ? 90 : -90;
-  return 90 - barrels_[barrel]->getRotation();
+float Gun::degrees(size_t barrelIndex) const {
+  if (barrelIndex >= barrels_.size()) return isAtBottom_ ? 90 : -90;
+  return 90 - barrels_[barrelIndex]->getRotation();
 }
 
-void Gun::turn(float degrees, size_t barrel) {
-  if (barrel >= barrels_.size()) return;
-  barrels_[barrel]->setRotation(rotationOf(degrees));
-  if (barrel > 0) return;
+void Gun::turnTo(float degrees, size_t barrelIndex) {
+  if (barrelIndex >= barrels_.size()) return;
+  barrels_[barrelIndex]->setRotation(rotationOf(degrees));
+  if (barrelIndex > 0) return;
   for (const char* name : {"wings", "weapon"})
     layout_->child(name).setRotation(rotationOf(degrees));
 }
 
-void Gun::kick(size_t barrel) {
-  if (barrel < barrels_.size()) barrels_[barrel]->play("sheji", Skeleton::Play::Once);
+void Gun::showRecoil(size_t barrelIndex) {
+  if (barrelIndex < barrels_.size()) barrels_[barrelIndex]->play("sheji", Skeleton::Play::Once);
   fadeAimedButton();
 }
 
@@ -165,7 +169,7 @@ void Gun::animateTap() {
 void Gun::showUnlockedLevel(int level) {
   layout_->child("plate").runAction(sequence(scaleTo(0.15, 1.5f), scaleTo(0.2, 1)));
   auto& label = layout_->addChild(make<Label>("解锁" + std::to_string(level) + "倍炮", 34));
-  label.setPosition(0, isBelow_ ? 238 : -238);
+  label.setPosition(0, isAtBottom_ ? 238 : -238);
   label.setOutline(Color::parse("#7a3200"), 2);
   label.setTextColor(Color::parse("#ffe9a8"));
   label.runAction(sequence(wait(3), removeSelf()));
@@ -174,9 +178,9 @@ void Gun::showUnlockedLevel(int level) {
 void Gun::showTitle(const SeatRecord& player) {
   const Title* title = titleOf(player.useTitleType);
   if (!title) return;
-  auto& skeleton = layout_->addChild(make<Skeleton>(title->skeleton), 1);
+  auto& skeleton = layout_->addChild(make<Skeleton>(title->skeletonPath), 1);
   // The buttons next to the player's own gun are open at that time.
-  skeleton.setPosition(0, !isBelow_ ? -230 : player.isSelf ? 380 : 260);
+  skeleton.setPosition(0, !isAtBottom_ ? -230 : player.isSelf ? 380 : 260);
   skeleton.play(title->animation);
   skeleton.runAction(sequence(wait(3), removeSelf()));
 }

@@ -11,33 +11,33 @@ class Skeleton;
 
 class Gun : public Node {
  public:
-  explicit Gun(bool isBelow);
+  explicit Gun(bool isAtBottom);
 
-  void show(const SeatRecord& player, int level);  // updates it from the player's record
+  void show(const SeatRecord& player, int cannonLevel);  // updates it from the player's record
   void showTitle(const SeatRecord& player);  // shows it for a moment when the player sits down
   // Shows a special weapon in place of barrels and wings. A super weapon also replaces the base.
   // Without a weapon they are visible again.
   void showWeapon(const SeatRecord::Weapon& weapon);
-  void turn(float degrees, size_t barrel = 0);
-  void kick(size_t barrel = 0);  // the recoil of a shot
+  void turnTo(float degrees, size_t barrelIndex = 0);
+  void showRecoil(size_t barrelIndex = 0);  // the recoil of a shot
 
   void animateTap();
   void showUnlockedLevel(int level);
 
-  float degrees(size_t barrel = 0) const;
-  size_t barrels() const { return barrels_.size(); }
+  float degrees(size_t barrelIndex = 0) const;
+  size_t barrelCount() const { return barrels_.size(); }
 
  private:
   struct Appearance {
-    int skin = 0, wing = 0, prop = 0;
-    size_t barrels = 0;
+    int skinId = 0, wingId = 0, propId = 0;
+    size_t barrelCount = 0;
     bool operator==(const Appearance&) const = default;
   };
   void setAppearance(const Appearance& appearance);
-  void showCircle(int prop);
+  void showMagicCircle(int propId);
   void fadeAimedButton();
 
-  const bool isBelow_;
+  const bool isAtBottom_;
   Appearance appearance_;
   SeatRecord::Weapon weapon_;
   Ref<Node> layout_;

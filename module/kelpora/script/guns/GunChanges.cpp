@@ -27,14 +27,15 @@
 
 namespace {
 
-// If it is the player himself, this also updates the lobby's wardrobe.
-void setEquipped(Room& room, SeatRecord& seat, int growId, int equippedId) {
-  if (seat.isSelf) data().player.setGrow(growId, equippedId);
+// Redraws a seat whose record has changed. If it is the player's own, this also updates the lobby's
+// wardrobe, which stores what is equipped under `wardrobeSlotGrowId`.
+void showEquipped(Room& room, SeatRecord& seat, int wardrobeSlotGrowId, int equippedId) {
+  if (seat.isSelf) data().player.setGrow(wardrobeSlotGrowId, equippedId);
   room.seatChanged(seat);
 }
-void changeGun(Room& room, SeatRecord& seat, int growId, int equippedId) {
+void showEquippedWithSound(Room& room, SeatRecord& seat, int wardrobeSlotGrowId, int equippedId) {
   if (seat.isSelf) sounds().playEffect("SwitchSkin");
-  setEquipped(room, seat, growId, equippedId);
+  showEquipped(room, seat, wardrobeSlotGrowId, equippedId);
 }
 
 void readWing(SeatRecord& seat, const Value& wing) {
@@ -42,7 +43,7 @@ void readWing(SeatRecord& seat, const Value& wing) {
                int(wing["maxWingLv"].toInt())};
 }
 
-const bool changes = Room::addHandlers({
+const bool areHandlersAdded = Room::addHandlers({
     {"fish_switch_cannon_level",
      [](Room& room, SeatRecord& seat, const Value& message) {
        const int level = int(message["level"].toInt());
@@ -58,15 +59,15 @@ const bool changes = Room::addHandlers({
     // If this version of the game doesn't know the skin, the gun stays as it is.
     {"fish_switch_cannon_type",
      [](Room& room, SeatRecord& seat, const Value& message) {
-       const int skin = int(message["cannonType"].toInt());
-       if (!tables().skins.getRecordById(skin)) return;
-       seat.skinId = skin;
-       changeGun(room, seat, Grow::KELPORA_CURRENT_GUN, seat.skinId);
+       const int skinId = int(message["cannonType"].toInt());
+       if (!tables().skins.getRecordById(skinId)) return;
+       seat.skinId = skinId;
+       showEquippedWithSound(room, seat, Grow::KELPORA_CURRENT_GUN, seat.skinId);
      }},
     {"fish_switch_wing",
      [](Room& room, SeatRecord& seat, const Value& message) {
        readWing(seat, message);
-       changeGun(room, seat, Grow::USE_WING_ID, seat.wing.id);
+       showEquippedWithSound(room, seat, Grow::USE_WING_ID, seat.wing.id);
      }},
     {"fish_switch_wing_lv",
      [](Room& room, SeatRecord& seat, const Value& message) {
@@ -76,24 +77,24 @@ const bool changes = Room::addHandlers({
     {"fish_switch_title_type",
      [](Room& room, SeatRecord& seat, const Value& message) {
        seat.useTitleType = int(message["titleType"].toInt());
-       setEquipped(room, seat, Grow::KVOR_TITLE_TYPE, seat.useTitleType);
+       showEquipped(room, seat, Grow::KVOR_TITLE_TYPE, seat.useTitleType);
      }},
     {"fish_switch_head_frame_type",
      [](Room& room, SeatRecord& seat, const Value& message) {
        seat.useHeadFrameType = int(message["headFrameType"].toInt());
-       seat.vip = int(message["vip"].toInt(seat.vip));
-       setEquipped(room, seat, Grow::FrameType, seat.useHeadFrameType);
+       seat.vipLevel = int(message["vip"].toInt(seat.vipLevel));
+       showEquipped(room, seat, Grow::FrameType, seat.useHeadFrameType);
      }},
     // The first packs that a player buys contain a skin for a limited time. This offers to equip
     // it.
     {"charge_notify",
      [](Room& room, const Value& purchase) {
-       constexpr int kPacksWithSkin[] = {101, 102};
-       if (!room.ownSeat() || !std::ranges::count(kPacksWithSkin, purchase["shopId"].toInt()))
+       constexpr int kPackIdsWithSkin[] = {101, 102};
+       if (!room.ownSeat() || !std::ranges::count(kPackIdsWithSkin, purchase["shopId"].toInt()))
          return;
-       for (const Value& item : purchase["growId"])
-         if (data().csv.checkItemIsTimeProp(int(item.toInt()))) {
-           if (item != room.ownSeat()->skinId) showPopup("skin");
+       for (const Value& itemId : purchase["growId"])
+         if (data().csv.checkItemIsTimeProp(int(itemId.toInt()))) {
+           if (itemId != room.ownSeat()->skinId) showPopup("skin");
            return;
          }
      }},
@@ -102,75 +103,83 @@ const bool changes = Room::addHandlers({
 // --- Unlocking a higher level ---
 
 // The zone that the player can enter from now on; 0 for none.
-int zoneOpenedBy(const Room& room, int level, bool hasGift) {
-  constexpr int kHarbourEndLevel = 100;
-  if (room.zone.offersNewZone)
+int zoneIdOpenedBy(const Room& room, int level, bool hasGift) {
+  constexpr int kFirstZoneEndLevel = 100;
+  if (room.zone.offersZoneOpenedByLevel)
     for (const Value& roomInfo : data().fishRooms.getClassicRoomData())
-      if (const int zone = int(roomInfo["zoneId"].toInt());
-          roomInfo["minCannonLv"] == level && !tables().zones[zone].couponLevels)
-        return zone;
-  return hasGift && level == kHarbourEndLevel && room.zone.offerAt100 ? room.zone.nextTier : 0;
+      if (const int zoneId = int(roomInfo["zoneId"].toInt());
+          roomInfo["minCannonLv"] == level && !tables().zones[zoneId].isCouponZone)
+        return zoneId;
+  return hasGift && level == kFirstZoneEndLevel && room.zone.offersNextZoneAtLevel100
+             ? room.zone.nextZoneId
+             : 0;
 }
 
-void upgrade(Room& room, SeatRecord& seat, const Value& message) {
+void handleUnlock(Room& room, SeatRecord& seat, const Value& message) {
   const int level = int(message["level"].toInt());
   if (!tables().cannons.getRecordByLevel(level)) return;
-  seat.unlockedMaxLevel = level;
+  seat.unlockedCannonLevel = level;
   const Value awards = itemsOf(message["upgradeAwardId"], message["upgradeAwardCount"]);
-  const Value gift = giftsOf(message);
+  const Value giftItems = giftsForUnlock(message);
   if (seat.isSelf) {
-    storeUnlock(message);
+    storeUnlockReply(message);
     // The new total includes the diamonds that are about to fly to the player. These are added
     // later, when they are shown.
-    const int64_t flyingDiamonds = amountOf(awards, Grow::DIAMOND) + amountOf(gift, Grow::DIAMOND);
-    data().player.setGrow(Grow::DIAMOND, seat.item(Grow::DIAMOND) - flyingDiamonds);
+    const int64_t flyingDiamonds =
+        amountOf(awards, Grow::DIAMOND) + amountOf(giftItems, Grow::DIAMOND);
+    data().player.setGrow(Grow::DIAMOND, seat.itemCount(Grow::DIAMOND) - flyingDiamonds);
   } else if (message.has("diamond")) {
-    seat.setItem(Grow::DIAMOND, message["diamond"].toInt());
+    seat.setItemCount(Grow::DIAMOND, message["diamond"].toInt());
   }
   // The message has no gold total, so the coins are added here.
   const int64_t coins =
-      amountOf(awards, Grow::GOLD) + (seat.isSelf ? 0 : amountOf(gift, Grow::GOLD));
+      amountOf(awards, Grow::GOLD) + (seat.isSelf ? 0 : amountOf(giftItems, Grow::GOLD));
   room.addGold(seat, coins);
-  room.part<Guns>()->showWin(seat.seat, coins);
+  room.part<Guns>()->showWonCoins(seat.seatNumber, coins);
   if (!seat.isSelf) return;
 
-  room.part<Coins>()->dropAwards(room.fieldView.inFrontOf(seat.seat, 330), seat.seat, awards);
+  room.part<Coins>()->dropItemRowAround(room.fieldView.inFrontOf(seat.seatNumber, 330),
+                                        seat.seatNumber, awards);
   cmd("fish_switch_cannon_level", {{"level", level}});
   sounds().playEffect("CannonLevelUpgrade");
   room.part<GunMenu>()->close();  // it would cover the messages that follow
-  if (Gun* gun = room.part<Guns>()->gun(seat.seat)) gun->showUnlockedLevel(level);
-  const int zone = zoneOpenedBy(room, level, gift.size() > 0);
-  const auto offerZone = [zone] {
-    if (ViewBase* previousView = zone ? findPopup("UpgradeScene") : nullptr)
+  if (Gun* gun = room.part<Guns>()->gun(seat.seatNumber)) gun->showUnlockedLevel(level);
+  const int zoneId = zoneIdOpenedBy(room, level, giftItems.size() > 0);
+  const auto offerZone = [zoneId] {
+    if (ViewBase* previousView = zoneId ? findPopup("UpgradeScene") : nullptr)
       previousView->removeSelf();
-    if (zone) showPopup("UpgradeScene", zone);
+    if (zoneId) showPopup("UpgradeScene", zoneId);
   };
-  gift.size() ? room.part<WinAnimations>()->openGift({room, seat, gift}, offerZone) : offerZone();
-  constexpr int kNewPlayerLevel = 25, kFirstPaymentLevel = 40;  // levels that open a window
-  if (level == kNewPlayerLevel) whenUncovered(room, [] { hall().open("showNewerTopicView"); });
-  if (level == kFirstPaymentLevel) whenUncovered(room, [] { hall().open("showPayFirst"); });
+  giftItems.size() ? room.part<WinAnimations>()->showCannonGift({room, seat, giftItems}, offerZone)
+                   : offerZone();
+  constexpr int kNewPlayerWindowLevel = 25,
+                kFirstPaymentWindowLevel = 40;  // levels that open a window
+  if (level == kNewPlayerWindowLevel)
+    runWhenUncovered(room, [] { hall().open("showNewerTopicView"); });
+  if (level == kFirstPaymentWindowLevel)
+    runWhenUncovered(room, [] { hall().open("showPayFirst"); });
 }
 
-const bool upgrades = Room::addHandlers({{"fish_cannon_upgrade", upgrade}});
+const bool areUnlockHandlersAdded = Room::addHandlers({{"fish_cannon_upgrade", handleUnlock}});
 
 // --- Items with a limited time are taken off at its end ---
 
 class Worn : public Node {
  public:
   explicit Worn(Room& room) {
-    watch_.watch([&room] { return room.ownSeat() ? room.ownSeat()->skinId : 0; },
-                 [] {
-                   newTip("限时炮台到期");
-                   equipFirstSkin();
-                 });
-    watch_.watch([&room] { return room.ownSeat() ? room.ownSeat()->wing.id : 0; },
-                 [] {
-                   newTip("限时翅膀到期");
-                   cmd("fish_switch_wing", {{"wingId", 0}});
-                 });
+    expiryWatch_.watch([&room] { return room.ownSeat() ? room.ownSeat()->skinId : 0; },
+                       [] {
+                         newTip("限时炮台到期");
+                         equipFirstSkin();
+                       });
+    expiryWatch_.watch([&room] { return room.ownSeat() ? room.ownSeat()->wing.id : 0; },
+                       [] {
+                         newTip("限时翅膀到期");
+                         cmd("fish_switch_wing", {{"wingId", 0}});
+                       });
     schedule(
         [this, &room] {
-          if (room.ownSeat() && !room.ownSeat()->runningProp) watch_.check();
+          if (room.ownSeat() && !room.ownSeat()->runningPropId) expiryWatch_.check();
         },
         1);
   }
@@ -180,7 +189,7 @@ class Worn : public Node {
     cmd("fish_switch_cannon_type", {{"cannonType", Grow::KELPORA_GROW_GUN1}});
   }
 
-  ExpiryWatch watch_;
+  ExpiryWatch expiryWatch_;
 };
 REGISTER_ROOM_PART(Worn, RoomLayer::Seats);
 

@@ -28,22 +28,22 @@ GunMenu::GunMenu(Room& room) : room_(room) {
   for (const char* button : {"Button_auto", "Button_stop"})
     parts.click(button, SoundCue::Open, [this, &guns] {
       guns.toggleAutoFire();
-      if (guns.autoFire) close();
+      if (guns.isAutoFireOn) close();
     });
-  scheduleUpdate([this](double) { showAutoFire(); });
+  scheduleUpdate([this](double) { updateAutoFireButtons(); });
 }
 
 void GunMenu::toggle() {
   const SeatRecord* ownSeat = room_.ownSeat();
   if (!ownSeat || isVisible()) return close();
-  Parts(*this).part("Node_buttons").setPosition(room_.fieldView.foot(ownSeat->seat));
+  Parts(*this).part("Node_buttons").setPosition(room_.fieldView.gunFoot(ownSeat->seatNumber));
   setVisible(true);
-  showAutoFire();
+  updateAutoFireButtons();
   opened();
 }
 
-void GunMenu::showAutoFire() {
-  const bool isOn = room_.part<Guns>()->autoFire;
+void GunMenu::updateAutoFireButtons() {
+  const bool isOn = room_.part<Guns>()->isAutoFireOn;
   const Parts parts(*this);
   parts.setShown("Button_auto", !isOn);
   parts.setShown("Button_stop", isOn);

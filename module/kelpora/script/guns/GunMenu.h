@@ -13,7 +13,7 @@ class GunMenu : public Node {
   Signal<> opened;
 
  private:
-  void showAutoFire();
+  void updateAutoFireButtons();
 
   Room& room_;
   bool wasShown_ = false;

@@ -15,57 +15,59 @@
 #include "module/public/script/utils/ScreenFit.h"
 
 Guns::Guns(Room& room) : room_(room) {
-  for (int seat = 0; seat < int(seats_.size()); ++seat) {
+  for (int seatNumber = 0; seatNumber < int(seats_.size()); ++seatNumber) {
     Node& emptySeat = addChild(loadLayout("kelpora/res/guns/EmptySeat.csb"));
-    emptySeat.setPosition(room.fieldView.inFrontOf(seat, 40));
-    seats_[size_t(seat)].emptySeat = Ref(&emptySeat);
-    if (const SeatRecord* player = room.seat(seat); player && player->entered) show(*player);
+    emptySeat.setPosition(room.fieldView.inFrontOf(seatNumber, 40));
+    seats_[size_t(seatNumber)].emptySeat = Ref(&emptySeat);
+    if (const SeatRecord* player = room.seat(seatNumber); player && player->hasFullRecord)
+      showSeat(*player);
   }
-  room.playerSeated.connect(this, [this](const SeatRecord& player) { show(player); });
-  room.seatChanged.connect(this, [this](const SeatRecord& player) { show(player); });
-  room.playerLeft.connect(this, [this](int seat) { clear(seat); });
-  scheduleUpdate([this, elapsed = Elapsed()](double) mutable { updateProps(elapsed()); });
+  room.playerSeated.connect(this, [this](const SeatRecord& player) { showSeat(player); });
+  room.seatChanged.connect(this, [this](const SeatRecord& player) { showSeat(player); });
+  room.playerLeft.connect(this, [this](int seatNumber) { clearSeat(seatNumber); });
+  scheduleUpdate([this, elapsed = Elapsed()](double) mutable { countDownProps(elapsed()); });
 }
 
-void Guns::updateProps(double seconds) {
+void Guns::countDownProps(double seconds) {
   for (SeatRecord& player : room_.roomData.seats) {
-    if (!player.runningProp || (player.propSecondsLeft -= seconds) > 0) continue;
-    player.runningProp = 0;
+    if (!player.runningPropId || (player.propSecondsLeft -= seconds) > 0) continue;
+    player.runningPropId = 0;
     room_.seatChanged(player);
   }
 }
 
-void Guns::show(const SeatRecord& player) {
-  if (!player.entered) return;  // the server hasn't sent the player's record yet
-  auto& [gun, wallet, emptySeat] = seats_.at(size_t(player.seat));
+void Guns::showSeat(const SeatRecord& player) {
+  if (!player.hasFullRecord) return;  // the server hasn't sent the player's record yet
+  auto& [gun, wallet, emptySeat] = seats_.at(size_t(player.seatNumber));
   if (!gun) {
-    const bool isBelow = room_.fieldView.isBelow(player.seat);
-    gun = make<Gun>(isBelow);
-    gun->setPosition(room_.fieldView.foot(player.seat));
+    const bool isAtBottom = room_.fieldView.isAtBottom(player.seatNumber);
+    gun = make<Gun>(isAtBottom);
+    gun->setPosition(room_.fieldView.gunFoot(player.seatNumber));
     addChild(gun, 0, player.isSelf ? "OwnGun" : "Gun");
     gun->showTitle(player);
-    const Vec2 toMiddle{room_.fieldView.isLeft(player.seat) ? 1.f : -1.f, isBelow ? 1.f : -1.f};
-    wallet = make<Wallet>(player, toMiddle, room_.zone.coinCheck);
-    wallet->setPosition(pursePosition(player.seat));
+    const Vec2 inwardDirection{room_.fieldView.isLeft(player.seatNumber) ? 1.f : -1.f,
+                               isAtBottom ? 1.f : -1.f};
+    wallet = make<Wallet>(player, inwardDirection, room_.zone.shotsCostCoins);
+    wallet->setPosition(walletPosition(player.seatNumber));
     addChild(wallet, 0, player.isSelf ? "OwnWallet" : "Wallet");
     if (player.isSelf) connectOwnSeat(*gun, *wallet);
-    Parts(*wallet).click("iv_frame", SoundCue::Open, [this, seat = player.seat] {
-      if (SeatRecord* tapped = room_.seat(seat)) avatarTapped(*tapped);
+    Parts(*wallet).click("iv_frame", SoundCue::Open, [this, seatNumber = player.seatNumber] {
+      if (SeatRecord* tappedSeat = room_.seat(seatNumber)) avatarTapped(*tappedSeat);
     });
   }
   emptySeat->setVisible(false);
-  gun->show(player, room_.zone.fixedLevel ? 1 : player.cannonLevel);
+  gun->show(player, room_.zone.hasFixedCannonLevel ? 1 : player.cannonLevel);
 }
 
 void Guns::connectOwnSeat(Gun& gun, Wallet& wallet) {
-  if (room_.zone.newcomerExtras) {
-    const auto showCoupons = [&wallet] {
-      if (Node* oldMark = wallet.findChild("yuan")) oldMark->removeFromParent();
+  if (room_.zone.hasNewPlayerExtras) {
+    const auto showCouponValue = [&wallet] {
+      if (Node* previousMark = wallet.findChild("yuan")) previousMark->removeFromParent();
       createYuanMark(wallet, {20, 55}, data().player.displayedCount(Grow::COUPON));
     };
-    showCoupons();
-    data().player.changed.connect(&wallet, [showCoupons](int id) {
-      if (id == Grow::COUPON) showCoupons();
+    showCouponValue();
+    data().player.changed.connect(&wallet, [showCouponValue](int id) {
+      if (id == Grow::COUPON) showCouponValue();
     });
   }
   const Parts parts(gun);
@@ -74,14 +76,14 @@ void Guns::connectOwnSeat(Gun& gun, Wallet& wallet) {
     gun.animateTap();
     ownGunTapped();
   });
-  if (room_.zone.fixedLevel) return;
+  if (room_.zone.hasFixedCannonLevel) return;
   for (const char* button : {"Button_less", "Button_more"}) parts.setShown(button, true);
-  parts.click("Button_less", SoundCue::None, [this] { lowerLevel(room_); });
-  parts.click("Button_more", SoundCue::None, [this] { raiseLevel(room_); });
+  parts.click("Button_less", SoundCue::None, [this] { lowerCannonLevel(room_); });
+  parts.click("Button_more", SoundCue::None, [this] { raiseCannonLevel(room_); });
 }
 
-void Guns::clear(int seat) {
-  auto& [gun, wallet, emptySeat] = seats_.at(size_t(seat));
+void Guns::clearSeat(int seatNumber) {
+  auto& [gun, wallet, emptySeat] = seats_.at(size_t(seatNumber));
   if (gun) gun->removeFromParent();
   if (wallet) wallet->removeFromParent();
   gun = nullptr;
@@ -89,36 +91,38 @@ void Guns::clear(int seat) {
   emptySeat->setVisible(true);
 }
 
-Gun* Guns::gun(int seat) const {
-  return seat < 0 ? nullptr : seats_.at(size_t(seat)).gun.get();  // -1 if the player has left
+Gun* Guns::gun(int seatNumber) const {
+  return seatNumber < 0 ? nullptr
+                        : seats_.at(size_t(seatNumber)).gun.get();  // -1 if the player has left
 }
 
-void Guns::showShot(int seat, float degrees, size_t barrel) {
-  if (Gun* gun = this->gun(seat)) {
-    gun->turn(degrees, barrel);
-    gun->kick(barrel);
+void Guns::showShot(int seatNumber, float degrees, size_t barrelIndex) {
+  if (Gun* gun = this->gun(seatNumber)) {
+    gun->turnTo(degrees, barrelIndex);
+    gun->showRecoil(barrelIndex);
   }
 }
 
-Vec2 Guns::pursePosition(int seat) const {
+Vec2 Guns::walletPosition(int seatNumber) const {
   const Vec2 inset = IPhoneXMore() ? Vec2{5, 10} : Vec2{};
   const float x = 120 + inset.x;
-  return {room_.fieldView.isLeft(seat) ? x : FieldView::kField.width - x,
-          room_.fieldView.inFrontOf(seat, 42 + inset.y).y};
+  return {room_.fieldView.isLeft(seatNumber) ? x : FieldView::kFieldSize.width - x,
+          room_.fieldView.inFrontOf(seatNumber, 42 + inset.y).y};
 }
 
-Vec2 Guns::coinIconPosition(int seat) const {
-  return pursePosition(seat) + Vec2{-29, 0} + room_.fieldView.toMiddle(seat) * 16;
+Vec2 Guns::coinIconPosition(int seatNumber) const {
+  return walletPosition(seatNumber) + Vec2{-29, 0} +
+         room_.fieldView.directionToMiddle(seatNumber) * 16;
 }
 
-void Guns::showWin(int seat, int64_t coins) {
-  if (auto& wallet = seats_.at(size_t(seat)).wallet) wallet->showWin(coins);
+void Guns::showWonCoins(int seatNumber, int64_t coins) {
+  if (auto& wallet = seats_.at(size_t(seatNumber)).wallet) wallet->showWonCoins(coins);
 }
 
 void Guns::toggleAutoFire() {
-  const bool hasCard = ShopData::isCheckMonthCard() || ShopData::isCheckGoldWeekCard();
-  if (autoFire || hasCard)
-    autoFire = !autoFire;
+  const bool hasAutoFireCard = ShopData::isCheckMonthCard() || ShopData::isCheckGoldWeekCard();
+  if (isAutoFireOn || hasAutoFireCard)
+    isAutoFireOn = !isAutoFireOn;
   else
     hall().open(ShopData::isFirstChargeDiscount() ? "showPayFirst" : "showMonthCard");
 }

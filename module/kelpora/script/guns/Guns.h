@@ -12,14 +12,15 @@ class Guns : public Node {
  public:
   explicit Guns(Room& room);
 
-  Gun* gun(int seat) const;  // null if the seat is empty
+  Gun* gun(int seatNumber) const;  // null if the seat is empty
   // Turns the gun and shows the recoil of a shot. `degrees` is the angle on the screen.
-  void showShot(int seat, float degrees, size_t barrel = 0);
-  Vec2 pursePosition(int seat) const;     // where won items fly to
-  Vec2 coinIconPosition(int seat) const;  // where coins fly to: their picture next to the number
-  void showWin(int seat, int64_t coins);  // shows "+500" for one catch
+  void showShot(int seatNumber, float degrees, size_t barrelIndex = 0);
+  Vec2 walletPosition(int seatNumber) const;  // where won items fly to
+  // Where coins fly to: their picture next to the number.
+  Vec2 coinIconPosition(int seatNumber) const;
+  void showWonCoins(int seatNumber, int64_t coins);  // shows "+500" for one catch
 
-  bool autoFire = false;
+  bool isAutoFireOn = false;
   void toggleAutoFire();  // switches it on or off; offers a card if the player needs one for it
 
   Signal<> ownGunTapped;
@@ -31,10 +32,10 @@ class Guns : public Node {
     Ref<Wallet> wallet;
     Ref<Node> emptySeat;  // visible while the seat is empty
   };
-  void show(const SeatRecord& player);
+  void showSeat(const SeatRecord& player);
   void connectOwnSeat(Gun& gun, Wallet& wallet);
-  void updateProps(double seconds);
-  void clear(int seat);
+  void countDownProps(double seconds);
+  void clearSeat(int seatNumber);
 
   Room& room_;
   std::array<SeatNodes, 4> seats_;

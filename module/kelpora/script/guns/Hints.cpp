@@ -15,33 +15,33 @@
 
 namespace {
 
-struct Guide {
+struct Hint {
   const Setting<bool>& seenSetting;
   const char* text;
-  int shotsNeeded;         // with a level in the range below, until the hint appears
-  int minLevel, maxLevel;  // of the player's highest level
-  const char* propButton;  // "" if the hint is about the gun
-  int propId;              // the player must have some of it
-  double seconds;          // 0: until the player does what the hint says
-  bool (*isDue)(const SeatRecord&) = nullptr;
+  int shotsNeeded;             // with a level in the range below, until the hint appears
+  int minLevel, maxLevel;      // of the player's highest cannon level
+  const char* propButtonPath;  // "" if the hint is about the gun
+  int propId;                  // the player must have some of it
+  double visibleSeconds;       // 0: until the player does what the hint says
+  bool (*isExtraConditionMet)(const SeatRecord&) = nullptr;
 };
 
-bool ownsAnotherSkin(const SeatRecord& ownSeat) {
-  return !KelporaUserDefault::everEnterCannonView.get() &&
+bool hasUndiscoveredSkin(const SeatRecord& ownSeat) {
+  return !KelporaUserDefault::hasOpenedWardrobe.get() &&
          std::ranges::any_of(tables().skins.getRecords(), [&](const CannonSkin& skin) {
            return skin.growId != ownSeat.skinId && skin.isOwned();
          });
 }
 
-const Setting<bool>& kGunWasTapped = KelporaUserDefault::guideCannon;
+const Setting<bool>& kGunMenuOpenedSetting = KelporaUserDefault::hasOpenedGunMenu;
 
-const Guide kGuides[] = {
-    {kGunWasTapped, "点击炮台查看其他捕鱼辅助功能吧", 30, 0, 100, "", 0, 0},
-    {KelporaUserDefault::guideCannonChange, "点击炮台可以更换外观", 60, 0, 100, "", 0, 5,
-     ownsAnotherSkin},
-    {KelporaUserDefault::clickLockToolGuide, "试试锁定，子弹会追踪目标", 20, 25, 50,
+const Hint kHints[] = {
+    {kGunMenuOpenedSetting, "点击炮台查看其他捕鱼辅助功能吧", 30, 0, 100, "", 0, 0},
+    {KelporaUserDefault::hasSeenSkinHint, "点击炮台可以更换外观", 60, 0, 100, "", 0, 5,
+     hasUndiscoveredSkin},
+    {KelporaUserDefault::hasSeenLockHint, "试试锁定，子弹会追踪目标", 20, 25, 50,
      "SkillBar/icon_lockSkill", KelporaDef::ItemID::Prop_Lock, 9},
-    {KelporaUserDefault::clickCrazyToolGuide, "试试狂暴，火力大增", 20, 50, 100,
+    {KelporaUserDefault::hasSeenFuryHint, "试试狂暴，火力大增", 20, 50, 100,
      "SkillBar/icon_violentSkill", KelporaDef::ItemID::Prop_Violent, 9},
 };
 
@@ -49,65 +49,68 @@ class Hints : public Node {
  public:
   explicit Hints(Room& room) : room_(room) {
     if (room.zone.islandLevel != KelporaDef::Junior) return;
-    room.part<Trigger>()->pulled.connect(this, [this] { countShot(); });
+    room.part<Trigger>()->shotAttempted.connect(this, [this] { countShotAndShowHints(); });
     room.part<GunMenu>()->opened.connect(this, [this] {
-      kGunWasTapped.set(true);
-      close(0);
+      kGunMenuOpenedSetting.set(true);
+      closeHints(0);
     });
     room.seatChanged.connect(this, [this](const SeatRecord& player) {
-      if (player.isSelf && player.runningProp) close(player.runningProp);
+      if (player.isSelf && player.runningPropId) closeHints(player.runningPropId);
     });
   }
 
  private:
-  void countShot() {
+  void countShotAndShowHints() {
     const SeatRecord* ownSeat = room_.ownSeat();
     if (!ownSeat) return;
-    for (size_t i = 0; i < std::size(kGuides); ++i) {
-      const Guide& guide = kGuides[i];
-      const int level = ownSeat->unlockedMaxLevel;
-      if (guide.seenSetting.get() || level < guide.minLevel || level > guide.maxLevel) continue;
-      if (++shots_[i] < guide.shotsNeeded || (guide.propId && ownSeat->item(guide.propId) <= 0))
+    for (size_t i = 0; i < std::size(kHints); ++i) {
+      const Hint& hint = kHints[i];
+      const int level = ownSeat->unlockedCannonLevel;
+      if (hint.seenSetting.get() || level < hint.minLevel || level > hint.maxLevel) continue;
+      if (++shotCounts_[i] < hint.shotsNeeded ||
+          (hint.propId && ownSeat->itemCount(hint.propId) <= 0))
         continue;
       // The hints about props are too wide to be shown together, so the second one waits.
-      if (*guide.propButton && isAnyPropShown()) continue;
-      if ((!guide.isDue || guide.isDue(*ownSeat)) && !findChild(guide.text)) show(guide, *ownSeat);
+      if (*hint.propButtonPath && isAnyPropHintShown()) continue;
+      if ((!hint.isExtraConditionMet || hint.isExtraConditionMet(*ownSeat)) &&
+          !findChild(hint.text))
+        show(hint, *ownSeat);
     }
   }
 
-  bool isAnyPropShown() const {
+  bool isAnyPropHintShown() const {
     return std::ranges::any_of(
-        kGuides, [this](const Guide& guide) { return *guide.propButton && findChild(guide.text); });
+        kHints, [this](const Hint& hint) { return *hint.propButtonPath && findChild(hint.text); });
   }
 
-  void show(const Guide& guide, const SeatRecord& ownSeat) {
-    Vec2 position = room_.fieldView.inFrontOf(ownSeat.seat, 190);
-    if (!*guide.propButton) {
+  void show(const Hint& hint, const SeatRecord& ownSeat) {
+    Vec2 position = room_.fieldView.inFrontOf(ownSeat.seatNumber, 190);
+    if (!*hint.propButtonPath) {
       if (room_.part<GunMenu>()->isVisible()) return;  // he has found it already
     } else {
-      const Node* button = getParent()->findChild(guide.propButton);
+      const Node* button = getParent()->findChild(hint.propButtonPath);
       if (!button) return;
       const Size size = button->getContentSize();
       position = convertToNodeSpace(button->convertToWorldSpace({size.width / 2, size.height}));
     }
-    Node& hint = addChild(loadLayout("kelpora/res/guns/Guide.csb"), 0, guide.text);
-    hint.setPosition(position);
-    Parts(hint).setText("Text_hint", guide.text);
-    Parts(hint).part("Text_arrow").runAction(repeatForever(jumpBy(1, {}, 10)));
-    if (!guide.seconds) return;
-    guide.seenSetting.set(true);
-    hint.runAction(sequence(wait(guide.seconds), removeSelf()));
+    Node& hintNode = addChild(loadLayout("kelpora/res/guns/Guide.csb"), 0, hint.text);
+    hintNode.setPosition(position);
+    Parts(hintNode).setText("Text_hint", hint.text);
+    Parts(hintNode).part("Text_arrow").runAction(repeatForever(jumpBy(1, {}, 10)));
+    if (!hint.visibleSeconds) return;
+    hint.seenSetting.set(true);
+    hintNode.runAction(sequence(wait(hint.visibleSeconds), removeSelf()));
   }
 
   // Closes the hint about this prop. If `propId` is 0, closes those about the gun.
-  void close(int propId) {
-    for (const Guide& guide : kGuides)
-      if (Node* hint = guide.propId == propId ? findChild(guide.text) : nullptr)
-        hint->removeFromParent();
+  void closeHints(int propId) {
+    for (const Hint& hint : kHints)
+      if (Node* hintNode = hint.propId == propId ? findChild(hint.text) : nullptr)
+        hintNode->removeFromParent();
   }
 
   Room& room_;
-  std::array<int, std::size(kGuides)> shots_{};
+  std::array<int, std::size(kHints)> shotCounts_{};
 };
 REGISTER_ROOM_PART(Hints, RoomLayer::Drops);
 

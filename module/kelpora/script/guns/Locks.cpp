@@ -8,7 +8,7 @@
 Fish* Locks::findInReach(int64_t id) const {
   constexpr float kMaxDistance = 45;
   Fish* fish = room_.part<FishField>()->find(id);
-  if (!fish || !fish->isInView()) return nullptr;
+  if (!fish || !fish->hasBeenInView()) return nullptr;
   const Rect visibleArea = room_.fieldView.visibleArea();
   const Vec2 position = fish->aimPoint();
   const float distance = std::max({visibleArea.x - position.x, position.x - visibleArea.right(),
@@ -17,42 +17,43 @@ Fish* Locks::findInReach(int64_t id) const {
 }
 
 void Locks::setLocked(int64_t id, bool isLocked) const {
-  if (Fish* fish = room_.part<FishField>()->find(id)) fish->isLocked = isLocked;
+  if (Fish* fish = room_.part<FishField>()->find(id)) fish->isLockedOn = isLocked;
 }
 
 std::vector<Fish*> Locks::chooseFish(size_t barrelCount) {
-  while (fishIds_.size() > barrelCount) {
-    setLocked(fishIds_.back(), false);
-    fishIds_.pop_back();
+  while (fishIdsByBarrel_.size() > barrelCount) {
+    setLocked(fishIdsByBarrel_.back(), false);
+    fishIdsByBarrel_.pop_back();
   }
-  fishIds_.resize(barrelCount);
+  fishIdsByBarrel_.resize(barrelCount);
   std::vector<Fish*> candidates, aimedFish;
-  for (int64_t& id : fishIds_) {
+  for (int64_t& id : fishIdsByBarrel_) {
     Fish* fish = findInReach(id);
     if (!fish) {
       setLocked(id, false);
-      if (candidates.empty()) candidates = room_.part<FishField>()->lockTargets(barrelCount, true);
+      if (candidates.empty())
+        candidates = room_.part<FishField>()->bestLockTargets(barrelCount, true);
       const auto isFree = [&](const Fish* candidate) {
-        return !std::ranges::count(fishIds_, candidate->id);
+        return !std::ranges::count(fishIdsByBarrel_, candidate->id);
       };
       const auto freeFish = std::ranges::find_if(candidates, isFree);
       if (candidates.empty()) return {};
       fish = freeFish == candidates.end() ? candidates.front() : *freeFish;
       id = fish->id;
     }
-    fish->isLocked = true;
+    fish->isLockedOn = true;
     aimedFish.push_back(fish);
   }
   return aimedFish;
 }
 
-void Locks::lock(Fish& fish) {
-  if (fishIds_.empty()) fishIds_.resize(1);
-  int64_t& id = fishIds_[nextBarrel_++ % fishIds_.size()];
+void Locks::lockOn(Fish& fish) {
+  if (fishIdsByBarrel_.empty()) fishIdsByBarrel_.resize(1);
+  int64_t& id = fishIdsByBarrel_[nextBarrel_++ % fishIdsByBarrel_.size()];
   setLocked(id, false);
   id = fish.id;
 }
 
 void Locks::pause() {
-  for (const int64_t id : fishIds_) setLocked(id, false);
+  for (const int64_t id : fishIdsByBarrel_) setLocked(id, false);
 }

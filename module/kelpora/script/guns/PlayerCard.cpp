@@ -18,27 +18,27 @@ class PlayerCard : public PartsNode {
     click("Panel_mask", SoundCue::None, [this] { setVisible(false); });
     room.part<Guns>()->avatarTapped.connect(this,
                                             [this](const SeatRecord& player) { show(player); });
-    room.playerLeft.connect(this, [this](int seat) {
-      if (seat == seat_) setVisible(false);
+    room.playerLeft.connect(this, [this](int seatNumber) {
+      if (seatNumber == seatNumber_) setVisible(false);
     });
   }
 
  private:
   void show(const SeatRecord& player) {
     room_.part<GunMenu>()->close();
-    seat_ = player.seat;
+    seatNumber_ = player.seatNumber;
     setText("Text_name", "昵称：" + player.nickName);
-    setText("Text_level", "等级：" + std::to_string(player.gameRank));
+    setText("Text_level", "等级：" + std::to_string(player.playerLevel));
     setText("Text_id", "ID : " + std::to_string(player.userId));
     const bool showsCoupons = player.isSelf && data().switches.isOn("CouponYuan");
     setText("Text_coupon",
-            showsCoupons ? "奖券 : " + RMBFormat(data().player.grow(Grow::COUPON)) : "");
-    part("Panel_card").setPosition(room_.fieldView.inFrontOf(player.seat, 230));
+            showsCoupons ? "奖券 : " + RMBFormat(data().player.count(Grow::COUPON)) : "");
+    part("Panel_card").setPosition(room_.fieldView.inFrontOf(player.seatNumber, 230));
     setVisible(true);
   }
 
   Room& room_;
-  int seat_ = -1;
+  int seatNumber_ = -1;
 };
 REGISTER_ROOM_PART(PlayerCard, RoomLayer::Front);  // over the scores next to the guns
 

@@ -18,34 +18,34 @@ Relief::Relief(Room& room) : room_(room) {
 
 void Relief::offerIfNeeded(const SeatRecord& ownSeat) {
   // Coins that are still flying to him count, too.
-  if (ownSeat.purse().amount() < ownSeat.shotCost(ownSeat.runningProp)) showReliefOffer(ownSeat);
+  if (ownSeat.purse().amount() < ownSeat.shotCost(ownSeat.runningPropId)) showReliefOffer(ownSeat);
 }
 
 void Relief::showReliefOffer(const SeatRecord& ownSeat) {
   constexpr double kMinRepeatSeconds = 10;
   if (!getChildren().empty() || steadySeconds() < nextOfferAt_) return;
   nextOfferAt_ = steadySeconds() + kMinRepeatSeconds;
-  const int64_t remaining = data().player.grow(Grow::RELIEF_CNT);
-  if (remaining <= 0) {
+  const int64_t claimsLeft = data().player.count(Grow::RELIEF_CNT);
+  if (claimsLeft <= 0) {
     showPopup("lackofgold");
     return;
   }
   coinsAtOffer_ = ownSeat.purse().amount();
-  costAtOffer_ = ownSeat.shotCost(ownSeat.runningProp);
-  wasAutoFiring_ |= std::exchange(room_.part<Guns>()->autoFire, false);
-  const Value& gold = data().csv.getMember(int(data().player.grow(Grow::VIP)))["goldnumber"];
+  costAtOffer_ = ownSeat.shotCost(ownSeat.runningPropId);
+  wasAutoFiring_ |= std::exchange(room_.part<Guns>()->isAutoFireOn, false);
+  const Value& reliefGold = data().csv.getMember(int(data().player.count(Grow::VIP)))["goldnumber"];
   Node& button = addChild(loadLayout("kelpora/res/guns/Relief.csb"));
-  button.setPosition(room_.fieldView.inFrontOf(ownSeat.seat, 290));
+  button.setPosition(room_.fieldView.inFrontOf(ownSeat.seatNumber, 290));
   const Parts parts(button);
-  parts.setText("Text_gold", "金币X" + gold.toText());
-  parts.setText("Text_left", "免费领取" + std::to_string(remaining) + "/3");
+  parts.setText("Text_gold", "金币X" + reliefGold.toText());
+  parts.setText("Text_left", "免费领取" + std::to_string(claimsLeft) + "/3");
   parts.click("Button_relief", [this] {
     cmd("get_relief_fund", {{"gameId", Kelpora::kId}});
     removeAllChildren();
   });
 }
 
-void Relief::requestCoins() {
+void Relief::requestCoinBalance() {
   constexpr double kMinRepeatSeconds = 10;
   if (steadySeconds() < nextRequestAt_) return;
   nextRequestAt_ = steadySeconds() + kMinRepeatSeconds;
@@ -58,7 +58,7 @@ void Relief::updateOffer() {
   constexpr double kNextOfferDelay = 0.5;
   const SeatRecord* ownSeat = room_.ownSeat();
   if (!costAtOffer_ || !ownSeat) return;
-  const int64_t coins = ownSeat->purse().amount(), cost = ownSeat->shotCost(ownSeat->runningProp);
+  const int64_t coins = ownSeat->purse().amount(), cost = ownSeat->shotCost(ownSeat->runningPropId);
   if (coins < cost || (coins <= coinsAtOffer_ && cost >= costAtOffer_)) {
     // A lower total has arrived: compare with that now.
     coinsAtOffer_ = std::min(coinsAtOffer_, coins);
@@ -67,18 +67,20 @@ void Relief::updateOffer() {
   removeAllChildren();
   costAtOffer_ = 0;
   nextOfferAt_ = steadySeconds() + kNextOfferDelay;  // he may soon need another offer
-  if (std::exchange(wasAutoFiring_, false) && !ownSeat->weapon) room_.part<Guns>()->autoFire = true;
+  if (std::exchange(wasAutoFiring_, false) && !ownSeat->specialWeapon)
+    room_.part<Guns>()->isAutoFireOn = true;
 }
 
 REGISTER_ROOM_PART(Relief, RoomLayer::Seats);
 
-static const bool relief = Room::addHandlers({
+static const bool areHandlersAdded = Room::addHandlers({
     {"kvor_bullet_create_fail",
      [](Room& room, const Value& notice) {
-       constexpr int kNoReason = 0, kTooFewCoins = 2;
-       const int64_t reason = notice["failType"].toInt();
-       if (reason == kNoReason || reason == kTooFewCoins) room.part<Relief>()->requestCoins();
-       if (reason == kTooFewCoins && room.ownSeat())
+       constexpr int kNoReasonCode = 0, kTooFewCoinsCode = 2;
+       const int64_t reasonCode = notice["failType"].toInt();
+       if (reasonCode == kNoReasonCode || reasonCode == kTooFewCoinsCode)
+         room.part<Relief>()->requestCoinBalance();
+       if (reasonCode == kTooFewCoinsCode && room.ownSeat())
          room.part<Relief>()->showReliefOffer(*room.ownSeat());
      }},
     {"get_relief_fund",
@@ -88,7 +90,7 @@ static const bool relief = Room::addHandlers({
            playerId ? room.roomData.getPlayerInfoByUserId(playerId) : room.ownSeat();
        const int64_t gold = reply["addGold"].toInt();
        if (!seat || gold <= 0) return;
-       room.part<Guns>()->showWin(seat->seat, gold);
+       room.part<Guns>()->showWonCoins(seat->seatNumber, gold);
        if (seat->isSelf) newTip("获得救济金" + std::to_string(gold) + "金币");
      }},
 });

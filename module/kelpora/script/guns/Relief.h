@@ -11,7 +11,7 @@ class Relief : public Node {
 
   void offerIfNeeded(const SeatRecord& ownSeat);    // only if he can't pay a shot
   void showReliefOffer(const SeatRecord& ownSeat);  // the server says that he can't pay
-  void requestCoins();  // the server has refused a shot: requests the current coins
+  void requestCoinBalance();  // the server has refused a shot: requests the current coins
 
  private:
   void updateOffer();

@@ -8,8 +8,8 @@
 
 struct Title {
   int type;
-  const char *name, *skeleton, *animation;
-  const char* border;  // the frame of the wallet
+  const char *name, *skeletonPath, *animation;
+  const char* walletFramePath;
 };
 inline constexpr Title kTitles[] = {
     {KelporaDef::TitleType::YHLH, "渊海龙皇", "game/titlename/BYchenghao", "longhuang",

@@ -19,145 +19,148 @@
 
 namespace {
 
-// 12 frames at 60 per second are often slightly shorter than 0.2 s.
+// A shot may leave this much too early: 12 frames at 60 per second are often slightly shorter than
+// 0.2 s.
 constexpr double kToleranceSeconds = 0.002;
 
-enum class AimMode { Ahead, AtFish, AtPoint };
+enum class AimMode { InDirection, AtFish, AtPoint };
 AimMode aimMode(const SeatRecord& ownSeat) {
-  if (ownSeat.runningProp == KelporaDef::ItemID::Prop_Lock) return AimMode::AtFish;
-  if (ownSeat.runningProp != KelporaDef::ItemID::Prop_Violent) return AimMode::Ahead;
-  return tables().skins.equipped(ownSeat.skinId).autoLock ? AimMode::AtFish : AimMode::AtPoint;
+  if (ownSeat.runningPropId == KelporaDef::ItemID::Prop_Lock) return AimMode::AtFish;
+  if (ownSeat.runningPropId != KelporaDef::ItemID::Prop_Violent) return AimMode::InDirection;
+  return tables().skins.skinOrDefault(ownSeat.skinId).autoLock ? AimMode::AtFish : AimMode::AtPoint;
 }
 
 }  // namespace
 
 Trigger::Trigger(Room& room) : room_(room), locks_(room) {
-  setContentSize(FieldView::kField);
-  const auto release = [this](const Touch& touch) {
-    if (touchId_ != touch.id) return false;
-    touchId_.reset();
-    room_.roomData.firingTouch.reset();
+  setContentSize(FieldView::kFieldSize);
+  const auto releaseTouch = [this](const Touch& touch) {
+    if (currentTouchId_ != touch.id) return false;
+    currentTouchId_.reset();
+    room_.roomData.firingTouchId.reset();
     return true;
   };
   setTouchListener({.began = [this](const Touch& touch) { return handleTouch(touch); },
                     .moved = [this](const Touch& touch) { aim(touch); },
                     .ended =
-                        [this, release](const Touch& touch) {
-                          if (release(touch)) lifted(convertToNodeSpace(touch.point));
+                        [this, releaseTouch](const Touch& touch) {
+                          if (releaseTouch(touch)) fingerLifted(convertToNodeSpace(touch.point));
                         },
-                    .cancelled = release});
+                    .cancelled = releaseTouch});
   scheduleUpdate([this](double seconds) { update(seconds); });
 }
 
+// After a reconnect, the finger that fired in the previous Room goes on firing here.
 void Trigger::onEnter() {
-  auto& firingTouch = room_.roomData.firingTouch;
-  const auto touch = firingTouch ? director().takeTouch(*firingTouch, *this) : std::nullopt;
-  if (!touch) return firingTouch.reset();
-  touchId_ = touch->id;
+  auto& firingTouchId = room_.roomData.firingTouchId;
+  const auto touch = firingTouchId ? director().takeOverTouch(*firingTouchId, *this) : std::nullopt;
+  if (!touch) return firingTouchId.reset();
+  currentTouchId_ = touch->id;
   aim(*touch);
 }
 
 // Only the last finger is used.
 TouchClaim Trigger::handleTouch(const Touch& touch) {
-  touchId_ = touch.id;
+  currentTouchId_ = touch.id;
   touched();
   aim(touch);
   const SeatRecord* ownSeat = room_.ownSeat();
-  auto& firingTouch = room_.roomData.firingTouch;
-  firingTouch = touchHandler ? std::nullopt : touchId_;
-  wasTapped_ = firingTouch && ownSeat && !ownSeat->weapon;
-  if (const auto handler = touchHandler)  // a copy, because the call may replace it
+  auto& firingTouchId = room_.roomData.firingTouchId;
+  firingTouchId = touchOverride ? std::nullopt : currentTouchId_;
+  hasPendingTap_ = firingTouchId && ownSeat && !ownSeat->specialWeapon;
+  if (const auto handler = touchOverride)  // a copy, because the call may replace it
     handler(convertToNodeSpace(touch.point));
   else if (ownSeat && aimMode(*ownSeat) == AimMode::AtFish)
     if (Fish* fish = room_.part<FishField>()->fishAt(convertToNodeSpace(touch.point)))
-      locks_.lock(*fish);
+      locks_.lockOn(*fish);
   return TouchClaim::Yes;
 }
 
 // The point is never below the centre of the gun, so the gun can point to the side but not down.
 void Trigger::aim(const Touch& touch) {
-  if (touchId_ != touch.id) return;
-  touchPoint_ = convertToNodeSpace(touch.point);
+  if (currentTouchId_ != touch.id) return;
+  aimedPoint_ = convertToNodeSpace(touch.point);
   const SeatRecord* ownSeat = room_.ownSeat();
   if (!ownSeat) return;
-  touchPoint_->y = std::max(touchPoint_->y, room_.fieldView.center(ownSeat->seat).y);
-  Gun* gun = room_.part<Guns>()->gun(ownSeat->seat);
+  aimedPoint_->y = std::max(aimedPoint_->y, room_.fieldView.gunCenter(ownSeat->seatNumber).y);
+  Gun* gun = room_.part<Guns>()->gun(ownSeat->seatNumber);
   if (gun && aimMode(*ownSeat) != AimMode::AtFish)
-    gun->turn(room_.fieldView.gunAngle(ownSeat->seat, *touchPoint_));
+    gun->turnTo(room_.fieldView.gunAngle(ownSeat->seatNumber, *aimedPoint_));
 }
 
 void Trigger::update(double seconds) {
   SeatRecord* ownSeat = room_.ownSeat();
-  if (!ownSeat || !ownSeat->entered || room_.awaitsState() || !isConnected_) return;
+  if (!ownSeat || !ownSeat->hasFullRecord || room_.awaitsState() || !isConnected_) return;
   secondsSinceShot_ += seconds;
   aimMode(*ownSeat) == AimMode::AtFish ? void(aimAtFish(*ownSeat)) : locks_.pause();
-  if (!isPulled(*ownSeat) || secondsSinceShot_ < ownSeat->fireInterval() - kToleranceSeconds)
+  if (!wantsToShoot(*ownSeat) || secondsSinceShot_ < ownSeat->fireInterval() - kToleranceSeconds)
     return;
   secondsSinceShot_ = 0;  // also after a shot that is refused below
-  wasTapped_ = false;
-  if (canShoot(*ownSeat)) shoot(*ownSeat);
-  pulled();
+  hasPendingTap_ = false;
+  if (canShootOrWarn(*ownSeat)) shoot(*ownSeat);
+  shotAttempted();
 }
 
-bool Trigger::isPulled(const SeatRecord& ownSeat) const {
-  if (ownSeat.weapon) return false;
-  if (aimMode(ownSeat) == AimMode::AtFish || wasTapped_ || room_.roomData.firingTouch) return true;
-  return room_.part<Guns>()->autoFire && aimMode(ownSeat) == AimMode::Ahead;
+bool Trigger::wantsToShoot(const SeatRecord& ownSeat) const {
+  if (ownSeat.specialWeapon) return false;
+  if (aimMode(ownSeat) == AimMode::AtFish || hasPendingTap_ || room_.roomData.firingTouchId)
+    return true;
+  return room_.part<Guns>()->isAutoFireOn && aimMode(ownSeat) == AimMode::InDirection;
 }
 
-bool Trigger::canShoot(const SeatRecord& ownSeat) {
+bool Trigger::canShootOrWarn(const SeatRecord& ownSeat) {
   const Zone& zone = room_.zone;
-  if (zone.coinCheck && !ownSeat.canShoot(ownSeat.runningProp)) {
+  if (zone.shotsCostCoins && !ownSeat.canPayShot(ownSeat.runningPropId)) {
     room_.part<Relief>()->offerIfNeeded(ownSeat);
     return false;
   }
-  if (zone.bulletCap && !room_.part<Bullets>()->canFire()) return false;
-  const bool hasBullets = !zone.raceBullet || ownSeat.item(zone.raceBullet) > 0;
-  if (!hasBullets && !hasWarned_) newTip("发射子弹数量不足");
-  hasWarned_ = !hasBullets;
+  if (zone.limitsBullets && !room_.part<Bullets>()->isBelowBulletLimit()) return false;
+  const bool hasBullets = !zone.raceBulletId || ownSeat.itemCount(zone.raceBulletId) > 0;
+  if (!hasBullets && !hasWarnedAboutBullets_) newTip("发射子弹数量不足");
+  hasWarnedAboutBullets_ = !hasBullets;
   return hasBullets;
 }
 
 std::vector<Fish*> Trigger::aimAtFish(const SeatRecord& ownSeat) {
-  Gun& gun = *room_.part<Guns>()->gun(ownSeat.seat);
-  const auto fish = locks_.chooseFish(gun.barrels());
+  Gun& gun = *room_.part<Guns>()->gun(ownSeat.seatNumber);
+  const auto fish = locks_.chooseFish(gun.barrelCount());
   for (size_t i = 0; i < fish.size(); ++i)
-    gun.turn(room_.fieldView.gunAngle(ownSeat.seat, fish[i]->aimPoint()), i);
+    gun.turnTo(room_.fieldView.gunAngle(ownSeat.seatNumber, fish[i]->aimPoint()), i);
   return fish;
 }
 
 void Trigger::shoot(SeatRecord& ownSeat) {
   const FieldView& fieldView = room_.fieldView;
-  Gun& gun = *room_.part<Guns>()->gun(ownSeat.seat);
+  Gun& gun = *room_.part<Guns>()->gun(ownSeat.seatNumber);
   if (aimMode(ownSeat) == AimMode::AtFish) {
     Value targets = Value::list();
     for (const Fish* fish : aimAtFish(ownSeat)) targets.push(fish->id);
     if (!targets.size()) return;
-    const bool isLock = ownSeat.runningProp == KelporaDef::ItemID::Prop_Lock;
+    const bool isLock = ownSeat.runningPropId == KelporaDef::ItemID::Prop_Lock;
     cmd("kvor_special_bullet_fire_create", {{"lockFishId", targets}, {"isLock", isLock}});
   } else {
-    const Vec2 goal = touchPoint_.value_or(fieldView.inFrontOf(ownSeat.seat, 500));
-    const float degrees = fieldView.gunAngle(ownSeat.seat, goal);
-    gun.turn(degrees);
+    const Vec2 goal = aimedPoint_.value_or(fieldView.inFrontOf(ownSeat.seatNumber, 500));
+    const float degrees = fieldView.gunAngle(ownSeat.seatNumber, goal);
+    gun.turnTo(degrees);
     // The server's angles are clockwise, and y counts from the top.
-    const Vec2 serverPoint = fieldView.toScreen(goal);
+    const Vec2 flippedGoal = fieldView.flipForOwnSeat(goal);
     if (aimMode(ownSeat) == AimMode::AtPoint)
       cmd("kvor_special_bullet_fire_create",
-          {{"x", serverPoint.x}, {"y", FieldView::kField.height - serverPoint.y}});
+          {{"x", flippedGoal.x}, {"y", FieldView::kFieldSize.height - flippedGoal.y}});
     else
-      cmd("kvor_bullet_create", {{"angle", -fieldView.toScreenAngle(degrees)}});
+      cmd("kvor_bullet_create", {{"angle", -fieldView.flipAngleForOwnSeat(degrees)}});
   }
-  for (size_t barrel = 0; barrel < gun.barrels(); ++barrel) gun.kick(barrel);
-  sounds().playEffect(tables().skins.equipped(ownSeat.skinId).fireSound);
-  ownSeat.lastFireTime = VQTimeUtil::getCurrentServerTime();
+  for (size_t barrel = 0; barrel < gun.barrelCount(); ++barrel) gun.showRecoil(barrel);
+  sounds().playEffect(tables().skins.skinOrDefault(ownSeat.skinId).fireSound);
+  ownSeat.lastShotAt = VQTimeUtil::getCurrentServerTime();
 }
 
 REGISTER_ROOM_PART(Trigger, RoomLayer::Touch);
 
 // The guns stop until the connection is back.
-static const bool connectionLoss = Room::addHandlers({{"disconnect", [](Room& room, const Value&) {
-                                                         room.part<Trigger>()->connectionLost();
-                                                         room.part<Guns>()->autoFire = false;
-                                                         if (SeatRecord* ownSeat = room.ownSeat())
-                                                           ownSeat->propSecondsLeft = 0;
-                                                       }}});
+static const bool areHandlersAdded =
+    Room::addHandlers({{"disconnect", [](Room& room, const Value&) {
+                          room.part<Trigger>()->stopUntilReconnect();
+                          room.part<Guns>()->isAutoFireOn = false;
+                          if (SeatRecord* ownSeat = room.ownSeat()) ownSeat->propSecondsLeft = 0;
+                        }}});

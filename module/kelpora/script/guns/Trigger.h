@@ -12,32 +12,32 @@ class Trigger : public Node {
  public:
   explicit Trigger(Room& room);
 
-  Signal<> pulled;   // a shot is due, even if it can't be fired
-  Signal<> touched;  // a finger came down
-  Signal<Vec2> lifted;
+  Signal<> shotAttempted;  // a shot is due, even if it can't be fired
+  Signal<> touched;        // a finger came down
+  Signal<Vec2> fingerLifted;
 
   // Set while the player aims a skill or a torpedo. It is called with the point of each new touch,
   // which then doesn't fire the gun.
-  std::function<void(Vec2 point)> touchHandler;
+  std::function<void(Vec2 point)> touchOverride;
 
-  void connectionLost() { isConnected_ = false; }  // no shots until a reconnect creates a new Room
+  void stopUntilReconnect() { isConnected_ = false; }  // a reconnect creates a new Room
 
  private:
   void onEnter() override;
   TouchClaim handleTouch(const Touch& touch);
   void aim(const Touch& touch);
   void update(double seconds);
-  bool isPulled(const SeatRecord& ownSeat) const;
+  bool wantsToShoot(const SeatRecord& ownSeat) const;
   std::vector<Fish*> aimAtFish(const SeatRecord& ownSeat);  // turns each barrel to its fish
   void shoot(SeatRecord& ownSeat);
-  bool canShoot(const SeatRecord& ownSeat);
+  bool canShootOrWarn(const SeatRecord& ownSeat);
 
   Room& room_;
   Locks locks_;
-  std::optional<int> touchId_;
+  std::optional<int> currentTouchId_;
   bool isConnected_ = true;         // false after the connection was lost
-  bool wasTapped_ = false;          // so that a short tap between two shots isn't lost
-  std::optional<Vec2> touchPoint_;  // the last touched point
+  bool hasPendingTap_ = false;      // so that a short tap between two shots isn't lost
+  std::optional<Vec2> aimedPoint_;  // the last touched point, but never below the gun
   double secondsSinceShot_ = 1;
-  bool hasWarned_ = false;
+  bool hasWarnedAboutBullets_ = false;
 };

@@ -17,111 +17,113 @@ namespace {
 
 constexpr int kStoneCostType = 1;  // the cost type of the higher levels
 
-int64_t amountOwned(int item) { return data().player.grow(item); }
+int64_t ownedAmount(int itemId) { return data().player.count(itemId); }
 
 // Missing stones can be made from fragments.
-void checkFragments(UnlockPlan& plan) {
+void planFragmentPayment(UnlockPlan& plan) {
   const int64_t fragmentsPerStone =
       data().csv.getItem(Grow::SEA_STONE_FRAGMENTS)["spprice1"].toInt();
-  plan.replacementCost = (plan.cost - plan.owned) * fragmentsPerStone;
-  if (fragmentsPerStone && amountOwned(Grow::SEA_STONE_FRAGMENTS) >= plan.replacementCost)
+  plan.replacementCost = (plan.cost - plan.ownedAmount) * fragmentsPerStone;
+  if (fragmentsPerStone && ownedAmount(Grow::SEA_STONE_FRAGMENTS) >= plan.replacementCost)
     plan.payment = UnlockPlan::ByFragments;
 }
 
 std::string costText(const UnlockPlan& plan, const char* itemName) {
-  return "解锁至" + std::to_string(plan.next.level) + "倍炮需要消耗" + std::to_string(plan.cost) +
-         itemName;
+  return "解锁至" + std::to_string(plan.nextLevel.level) + "倍炮需要消耗" +
+         std::to_string(plan.cost) + itemName;
 }
 
-const bool fragments = addPrompt("popupCostSeaStoneTip", [](const Value&) {
+const bool isFragmentPromptAdded = addPrompt("popupCostSeaStoneTip", [](const Value&) {
   const UnlockPlan plan = nextUnlock();
   return Prompt{costText(plan, "个海皇石，") + "\n是否消耗" + std::to_string(plan.replacementCost) +
                     "个海皇石碎片来合成补足？",
-                [] { sendUnlock(); }};
+                [] { requestUnlock(); }};
 });
 
-const bool diamonds = addPrompt("UnlockDiamond", [](const Value&) {
+const bool isDiamondPromptAdded = addPrompt("UnlockDiamond", [](const Value&) {
   const UnlockPlan plan = nextUnlock();
   return Prompt{costText(plan, "个强化石，") + "\n是否消耗" + std::to_string(plan.replacementCost) +
                     "个钻石来补足强化石？",
                 [neededDiamonds = plan.replacementCost] {
                   const Room* room = Room::current();
-                  if (amountOwned(Grow::DIAMOND) < neededDiamonds)
+                  if (ownedAmount(Grow::DIAMOND) < neededDiamonds)
                     showPopup("Message", {{"index", 2}});
-                  else if (room && unlockedLevel() >= room->roomData.maxCannonLevel)
+                  else if (room && unlockedCannonLevel() >= room->roomData.maxCannonLevel)
                     offerNextZone();
                   else
-                    sendUnlock();
+                    requestUnlock();
                 }};
 });
 
 }  // namespace
 
-int unlockedLevel() {
+int unlockedCannonLevel() {
   int level = tables().cannons.getFirstRecord().level;
   for (const CannonLevel& record : tables().cannons.records())
-    if (record.level <= amountOwned(Grow::KELPORA_GROW_GUNMAX)) level = record.level;
+    if (record.level <= ownedAmount(Grow::KELPORA_GROW_GUNMAX)) level = record.level;
   return level;
 }
 
-bool hasAllLevels() { return unlockedLevel() >= tables().cannons.getLastRecord().level; }
+bool hasAllCannonLevels() {
+  return unlockedCannonLevel() >= tables().cannons.getLastRecord().level;
+}
 
 UnlockPlan nextUnlock() {
-  UnlockPlan plan{tables().cannons.getHigherLevelRecord(unlockedLevel())};
-  const bool needsStones = plan.next.costType == kStoneCostType;
-  plan.currency = needsStones ? Grow::SEA_EAGLE_STONE : Grow::KVOR_OCEAN_STAR_ID;
-  plan.cost = plan.next.oceanStarNum;
-  plan.owned = amountOwned(plan.currency);
-  if (plan.owned >= plan.cost) {
-    plan.payment = UnlockPlan::Ready;
+  UnlockPlan plan{tables().cannons.getHigherLevelRecord(unlockedCannonLevel())};
+  const bool needsStones = plan.nextLevel.costType == kStoneCostType;
+  plan.currencyId = needsStones ? Grow::SEA_EAGLE_STONE : Grow::KVOR_OCEAN_STAR_ID;
+  plan.cost = plan.nextLevel.oceanStarNum;
+  plan.ownedAmount = ownedAmount(plan.currencyId);
+  if (plan.ownedAmount >= plan.cost) {
+    plan.payment = UnlockPlan::ByItems;
   } else if (needsStones) {
-    checkFragments(plan);
+    planFragmentPayment(plan);
   } else {
-    plan.replacementCost = plan.cost - plan.owned;
+    plan.replacementCost = plan.cost - plan.ownedAmount;
     plan.payment = UnlockPlan::ByDiamonds;
   }
   return plan;
 }
 
-void payUnlock() {
+void tryUnlock() {
   switch (nextUnlock().payment) {
-    case UnlockPlan::Ready:
-      return sendUnlock();
+    case UnlockPlan::ByItems:
+      return requestUnlock();
     case UnlockPlan::ByFragments:
       showPopup("popupCostSeaStoneTip");
       return;
     case UnlockPlan::ByDiamonds:
       showPopup("UnlockDiamond");
       return;
-    case UnlockPlan::Lacks:
+    case UnlockPlan::Unaffordable:
       newTip("海皇石不足！");
   }
 }
 
-void sendUnlock(int level) { cmd("fish_cannon_upgrade", {{"cannonLv", level}}); }
+void requestUnlock(int level) { cmd("fish_cannon_upgrade", {{"cannonLv", level}}); }
 
 void offerNextZone() {
   const Room* room = Room::current();
-  if (!room || room->zone.raceScore) return;
-  if (room->zone.nextTier)
-    showPopup("UpgradeScene", room->zone.nextTier);
+  if (!room || room->zone.raceScoreId) return;
+  if (room->zone.nextZoneId)
+    showPopup("UpgradeScene", room->zone.nextZoneId);
   else
     newTip("已是最高炮倍!");
 }
 
-void storeUnlock(const Value& reply) {
+void storeUnlockReply(const Value& reply) {
   // In one step: the old count must not seem to pay for the next level.
   Value totals = Value::list();
-  for (const auto& [item, field] : {std::pair{Grow::KELPORA_GROW_GUNMAX, "level"},
-                                    {Grow::KVOR_OCEAN_STAR_ID, "oceanStar"},
-                                    {Grow::DIAMOND, "diamond"},
-                                    {Grow::SEA_EAGLE_STONE, "seaKingStone"},
-                                    {Grow::SEA_STONE_FRAGMENTS, "seaKingDebris"}})
-    if (reply.has(field)) totals.push({{"growId", item}, {"value", reply[field]}});
+  for (const auto& [itemId, field] : {std::pair{Grow::KELPORA_GROW_GUNMAX, "level"},
+                                      {Grow::KVOR_OCEAN_STAR_ID, "oceanStar"},
+                                      {Grow::DIAMOND, "diamond"},
+                                      {Grow::SEA_EAGLE_STONE, "seaKingStone"},
+                                      {Grow::SEA_STONE_FRAGMENTS, "seaKingDebris"}})
+    if (reply.has(field)) totals.push({{"growId", itemId}, {"value", reply[field]}});
   data().player.setGrows(totals, false);  // the totals may not include the gifts
 }
 
-Value giftsOf(const Value& reply) {
+Value giftsForUnlock(const Value& reply) {
   Value items = Value::list();
   for (const Value& gift : reply["giftList"])
     for (const Value& item : itemsOf(gift)) items.push(item);

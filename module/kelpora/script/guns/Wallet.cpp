@@ -29,18 +29,18 @@ void pulse(Node& node, Vec2 normalScale = {1, 1}) {
 
 }  // namespace
 
-Wallet::Wallet(const SeatRecord& player, Vec2 toMiddle, bool countsCoins)
+Wallet::Wallet(const SeatRecord& player, Vec2 inwardDirection, bool shotsCostCoins)
     : player_(player),
-      countsCoins_(countsCoins),
-      toMiddle_(toMiddle),
+      shotsCostCoins_(shotsCostCoins),
+      inwardDirection_(inwardDirection),
       panel_(loadLayout("kelpora/res/guns/Wallet.csb")) {
   addChild(panel_);
-  for (const char* row : {"Row_gold", "Row_diamond", "Text_gold", "Text_diamond"}) {
-    Node& node = panel_->child(row);
-    node.setPositionY(node.getPositionY() * toMiddle_.y);
+  for (const char* partName : {"Row_gold", "Row_diamond", "Text_gold", "Text_diamond"}) {
+    Node& node = panel_->child(partName);
+    node.setPositionY(node.getPositionY() * inwardDirection_.y);
   }
-  for (const char* number : {"Text_gold", "Text_diamond"})
-    panel_->child(number).setColor(player.isSelf ? kOwnColor : kOtherColor);
+  for (const char* labelName : {"Text_gold", "Text_diamond"})
+    panel_->child(labelName).setColor(player.isSelf ? kOwnColor : kOtherColor);
   refresh();
   scheduleUpdate([this](double) { refresh(); });
 }
@@ -49,25 +49,27 @@ Wallet::Wallet(const SeatRecord& player, Vec2 toMiddle, bool countsCoins)
 // lobby's data is newer than the room's.
 void Wallet::refresh() {
   const PlayerStore& store = data().player;
-  const int vip = player_.isSelf ? int(store.grow(Grow::VIP)) : player_.vip;
-  const std::array profile{player_.figureId, vip, player_.useHeadFrameType, player_.useTitleType};
+  const int vipLevel = player_.isSelf ? int(store.count(Grow::VIP)) : player_.vipLevel;
+  const std::array profile{player_.figureId, vipLevel, player_.useHeadFrameType,
+                           player_.useTitleType};
   if (std::exchange(profile_, profile) != profile) showProfile();
-  setGold(player_.purse().shown());
-  setDiamonds(player_.isSelf ? store.displayedCount(Grow::DIAMOND) : player_.item(Grow::DIAMOND));
+  setGold(player_.purse().shownAmount());
+  setDiamonds(player_.isSelf ? store.displayedCount(Grow::DIAMOND)
+                             : player_.itemCount(Grow::DIAMOND));
 }
 
 void Wallet::showProfile() {
-  const auto& [avatar, vip, frameType, titleType] = profile_;
-  showHead(*panel_, avatar, vip, frameType);
+  const auto& [avatar, vipLevel, frameType, titleType] = profile_;
+  showHead(*panel_, avatar, vipLevel, frameType);
   const Title* title = titleOf(titleType);
   const Parts parts(*panel_);
   parts.setShown("Image_title", title);
-  if (title) parts.setPicture("Image_title", title->border);
+  if (title) parts.setPicture("Image_title", title->walletFramePath);
 }
 
 void Wallet::setGold(int64_t gold) {
   if (std::exchange(gold_, gold) == gold) return;
-  Parts(*panel_).setText("Text_gold", countsCoins_ ? Value(gold) : Value("锁  定"),
+  Parts(*panel_).setText("Text_gold", shotsCostCoins_ ? Value(gold) : Value("锁  定"),
                          kMaxNumberWidth);
 }
 
@@ -86,12 +88,12 @@ void Wallet::setDiamonds(int64_t count) {
 void Wallet::showBriefly(Ref<Label> label) {
   if (briefLabel_) briefLabel_->removeFromParent();
   briefLabel_ = label;
-  label->setAnchorPoint({toMiddle_.x > 0 ? 0.f : 1.f, 0.5f});
-  panel_->addChild(label, 1).setPosition(62 * toMiddle_.x, 62 * toMiddle_.y);
+  label->setAnchorPoint({inwardDirection_.x > 0 ? 0.f : 1.f, 0.5f});
+  panel_->addChild(label, 1).setPosition(62 * inwardDirection_.x, 62 * inwardDirection_.y);
   label->runAction(sequence(wait(0.7), fadeOut(0.2), removeSelf()));
 }
 
-void Wallet::showWin(int64_t coins) {
+void Wallet::showWonCoins(int64_t coins) {
   if (coins <= 0) return;
   auto label = make<BitmapLabel>(player_.isSelf ? "font/goldnum.fnt" : "font/silverNum.fnt",
                                  "+" + std::to_string(coins));

@@ -10,10 +10,11 @@ struct SeatRecord;
 
 class Wallet : public Node {
  public:
-  // If `countsCoins` is false, shots cost no coins in this zone, and the coins are shown as locked.
-  Wallet(const SeatRecord& player, Vec2 toMiddle, bool countsCoins);
+  // If `shotsCostCoins` is false, shots cost no coins in this zone, and the coins are shown as
+  // locked.
+  Wallet(const SeatRecord& player, Vec2 inwardDirection, bool shotsCostCoins);
 
-  void showWin(int64_t coins);  // shows "+500" for a moment
+  void showWonCoins(int64_t coins);  // shows "+500" for a moment
 
  private:
   void refresh();
@@ -23,8 +24,8 @@ class Wallet : public Node {
   void showBriefly(Ref<Label> label);
 
   const SeatRecord& player_;
-  const bool countsCoins_;
-  const Vec2 toMiddle_;  // the direction to the middle of the screen: 1 or -1 each
+  const bool shotsCostCoins_;
+  const Vec2 inwardDirection_;  // the direction to the middle of the screen: 1 or -1 each
   Ref<Node> panel_;
   Weak<Label> briefLabel_;
   std::array<int, 4> profile_{-1};  // avatar, VIP level, frame, title

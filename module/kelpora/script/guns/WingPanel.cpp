@@ -21,18 +21,18 @@
 
 namespace {
 
-std::string percent(int64_t number) { return std::to_string(number) + "%"; }
+std::string percentText(int64_t percent) { return std::to_string(percent) + "%"; }
 
-std::string remainingText(int64_t seconds) { return timeText(seconds, TimeStyle::ShortClock); }
+std::string timeLeftText(int64_t seconds) { return timeText(seconds, TimeStyle::ShortClock); }
 
-int64_t autoFireEndsAt() { return data().player.grow(Grow::AUTO_CANNON_END_TIME_ID); }
-bool isPast(int64_t time) { return VQTimeUtil::getCurrentSecondInt() >= time; }
+int64_t autoFireEndsAt() { return data().player.count(Grow::AUTO_CANNON_END_TIME_ID); }
+bool isPast(int64_t serverSecond) { return VQTimeUtil::getCurrentSecondInt() >= serverSecond; }
 
 }  // namespace
 
 WingPanel::WingPanel(Room& room)
     : room_(room),
-      autoFireState_(room.roomData.freeAutoFire.status),
+      freeAutoFireState_(room.roomData.freeAutoFire.status),
       claimableAt_(room.roomData.freeAutoFire.claimableAt) {
   addChild(loadLayout("kelpora/res/guns/WingPanel.csb"));
   setVisible(false);
@@ -46,22 +46,23 @@ WingPanel::WingPanel(Room& room)
     room_.part<GunMenu>()->close();
     showPopup("skin", {{"page", "wing"}});
   });
-  click("Button_change2", SoundCue::Open, ignoreDoubleTap([this] { toggleLevels(); }));
+  click("Button_change2", SoundCue::Open, ignoreDoubleTap([this] { toggleLevelList(); }));
   click("Button_help", SoundCue::Open,
         ignoreDoubleTap([this] { setShown("Image_help", !part("Image_help").isVisible()); }));
 
-  setShown("Node_auto", room.zone.newcomerExtras);
-  if (!room.zone.newcomerExtras) return;
-  if (!autoFireState_) autoFireState_ = isPast(autoFireEndsAt()) ? Nothing : Claimed;
-  click("Button_auto", SoundCue::None, [this] { tapAuto(); });
-  click("Button_autostop", SoundCue::None, [this] { setAutoFire(false); });
+  setShown("Node_auto", room.zone.hasNewPlayerExtras);
+  if (!room.zone.hasNewPlayerExtras) return;
+  if (!freeAutoFireState_) freeAutoFireState_ = isPast(autoFireEndsAt()) ? Unavailable : Claimed;
+  click("Button_auto", SoundCue::None, [this] { handleAutoFireTap(); });
+  click("Button_autostop", SoundCue::None, [this] { switchAutoFire(false); });
   showFreeAutoFire();
   // Auto-fire can be switched elsewhere, too.
   scheduleUpdate([this](double) {
     const SeatRecord* ownSeat = room_.ownSeat();
-    const bool isOn = room_.part<Guns>()->autoFire, isClaimed = autoFireState_ == Claimed;
-    const bool hasWeapon = ownSeat && ownSeat->weapon;
-    setShown("Button_auto", !hasWeapon && (autoFireState_ == Claimable || (isClaimed && !isOn)));
+    const bool isOn = room_.part<Guns>()->isAutoFireOn, isClaimed = freeAutoFireState_ == Claimed;
+    const bool hasWeapon = ownSeat && ownSeat->specialWeapon;
+    setShown("Button_auto",
+             !hasWeapon && (freeAutoFireState_ == Claimable || (isClaimed && !isOn)));
     setShown("Button_autostop", !hasWeapon && isClaimed && isOn);
   });
 }
@@ -71,51 +72,53 @@ WingPanel::WingPanel(Room& room)
 void WingPanel::show(const SeatRecord& ownSeat) {
   setVisible(true);
   // Between the gun and the props. Panels open on the side that is away from the gun.
-  const Vec2 foot = room_.fieldView.foot(ownSeat.seat);
-  const float inward = room_.fieldView.isLeft(ownSeat.seat) ? 1 : -1;
-  setPosition(foot + Vec2{126 * inward, 34});
-  part("Image_help").setPositionX(20 + 140 * inward);
+  const Vec2 foot = room_.fieldView.gunFoot(ownSeat.seatNumber);
+  const float directionX = room_.fieldView.isLeft(ownSeat.seatNumber) ? 1 : -1;
+  setPosition(foot + Vec2{126 * directionX, 34});
+  part("Image_help").setPositionX(20 + 140 * directionX);
 
   const auto& wing = ownSeat.wing;
   setShown("Button_change1", !wing.id);
   setShown("Button_change2", wing.id);
-  setText("Button_change2/Text_name", percent(tables().wings.surcharge(wing.id, wing.level)));
+  setText("Button_change2/Text_name",
+          percentText(tables().wings.surchargePercent(wing.id, wing.level)));
   const std::pair equippedWing(wing.id, wing.level);
-  if (std::exchange(equippedWing_, equippedWing) != equippedWing) openLevels(false);
+  if (std::exchange(equippedWing_, equippedWing) != equippedWing) setLevelListOpen(false);
 
-  const auto costText = [&](int prop) {
-    return textf("%.14g", ownSeat.shotMultiple(prop) * ownSeat.cannonLevel);
+  const auto costText = [&](int propId) {
+    return textf("%.14g", ownSeat.shotCostFactor(propId) * ownSeat.cannonLevel);
   };
   setText("Text_1", "普通：" + costText(0));
   setText("Text_2", "锁定：" + costText(KelporaDef::ItemID::Prop_Lock));
   setText("Text_3", "狂暴：" + costText(KelporaDef::ItemID::Prop_Violent));
 }
 
-void WingPanel::toggleLevels() {
-  const bool opens = !part("Panel_list").isVisible();
-  if (const SeatRecord* own = room_.ownSeat(); own && opens) showLevels(*own);
-  openLevels(opens);
+void WingPanel::toggleLevelList() {
+  const bool isOpening = !part("Panel_list").isVisible();
+  if (const SeatRecord* ownSeat = room_.ownSeat(); ownSeat && isOpening) fillLevelList(*ownSeat);
+  setLevelListOpen(isOpening);
   room_.part<GunMenu>()->close();
 }
 
 // The levels take the place of the button for new players.
-void WingPanel::openLevels(bool open) {
-  setShown("Panel_list", open);
-  setShown("Button_help", open);
+void WingPanel::setLevelListOpen(bool isOpen) {
+  setShown("Panel_list", isOpen);
+  setShown("Button_help", isOpen);
   setShown("Image_help", false);
-  setShown("Node_auto", !open && room_.zone.newcomerExtras);
+  setShown("Node_auto", !isOpen && room_.zone.hasNewPlayerExtras);
 }
 
-void WingPanel::showLevels(const SeatRecord& ownSeat) {
-  const int64_t maxLevel = data().player.grow(Grow::WING_LV_ID);
+void WingPanel::fillLevelList(const SeatRecord& ownSeat) {
+  const int64_t maxLevel = data().player.count(Grow::WING_LV_ID);
   Value levels = Value::list();
   for (int64_t level = maxLevel; level >= 0; --level) levels.push(level);
   Node& list = part("Panel_list");
   list.setContentSize({76, 30 + 48 * float(maxLevel + 1)});
   part("Button_help").setPositionY(list.getPositionY() + list.getContentSize().height + 24);
-  const int wing = ownSeat.wing.id;
-  const auto fill = [wing](Row row, const Value& level) {
-    row.setText("Text_num", percent(tables().wings.surcharge(wing, int(level.toInt()))));
+  const int wingId = ownSeat.wing.id;
+  const auto fill = [wingId](Row row, const Value& level) {
+    row.setText("Text_num",
+                percentText(tables().wings.surchargePercent(wingId, int(level.toInt()))));
     row.click(SoundCue::Open, [level] { cmd("fish_switch_wing_lv", {{"wingUseLv", level}}); });
   };
   fillPanel("Panel_list", "Panel_item", levels, fill, 6);
@@ -123,45 +126,46 @@ void WingPanel::showLevels(const SeatRecord& ownSeat) {
 
 // --- Auto-fire for new players ---
 
-void WingPanel::setFreeAutoFire(const Value& status) {
-  autoFireState_ = int(status["statusId"].toInt(Nothing));
+void WingPanel::handleFreeAutoFireStatus(const Value& status) {
+  freeAutoFireState_ = int(status["statusId"].toInt(Unavailable));
   claimableAt_ = status["receiveTime"].toInt();
   showFreeAutoFire();
 }
 
 void WingPanel::showFreeAutoFire() {
-  const int64_t endsAt = autoFireState_ == Claimable ? claimableAt_ : autoFireEndsAt();
-  const bool isOver = isPast(endsAt);
-  if (autoFireState_ == Claimed && isOver) {
-    autoFireState_ = Nothing;
-    setAutoFire(false);
+  const int64_t countdownEndsAt = freeAutoFireState_ == Claimable ? claimableAt_ : autoFireEndsAt();
+  const bool isCountdownOver = isPast(countdownEndsAt);
+  if (freeAutoFireState_ == Claimed && isCountdownOver) {
+    freeAutoFireState_ = Unavailable;
+    switchAutoFire(false);
   }
   for (const char* button : {"Button_auto", "Button_autostop"}) {
     auto& timeLabel = part<Label>(std::string(button) + "/Text_time");
     stopCountdown(timeLabel);
-    if (autoFireState_ == Claimable && isOver)
+    if (freeAutoFireState_ == Claimable && isCountdownOver)
       timeLabel.setText("点击领取");
-    else if (autoFireState_ != Nothing)
-      showCountdown(timeLabel, endsAt * 1000, [this] { showFreeAutoFire(); }, remainingText);
+    else if (freeAutoFireState_ != Unavailable)
+      showCountdown(
+          timeLabel, countdownEndsAt * 1000, [this] { showFreeAutoFire(); }, timeLeftText);
   }
-  setText("Button_auto/Text_name", autoFireState_ == Claimed ? "剩余时间" : "自动开炮");
+  setText("Button_auto/Text_name", freeAutoFireState_ == Claimed ? "剩余时间" : "自动开炮");
 }
 
-void WingPanel::tapAuto() {
-  if (autoFireState_ == Claimable)
+void WingPanel::handleAutoFireTap() {
+  if (freeAutoFireState_ == Claimable)
     cmd("fish_new_player_auto_cannon");
   else
-    setAutoFire(true);
+    switchAutoFire(true);
 }
 
-void WingPanel::setAutoFire(bool isOn) {
-  room_.part<Guns>()->autoFire = isOn && !isPast(autoFireEndsAt());
+void WingPanel::switchAutoFire(bool isOn) {
+  room_.part<Guns>()->isAutoFireOn = isOn && !isPast(autoFireEndsAt());
 }
 
-void WingPanel::handleClaim(const Value& reply) {
+void WingPanel::handleClaimReply(const Value& reply) {
   if (!checkReply("fish_new_player_auto_cannon", reply)) return;
   data().player.setGrows(reply["growId"], reply["growValue"]);
-  autoFireState_ = Claimed;
+  freeAutoFireState_ = Claimed;
   showFreeAutoFire();
   Node& picture = part("Image_auto");
   picture.stopAllActions();
@@ -170,9 +174,11 @@ void WingPanel::handleClaim(const Value& reply) {
 
 REGISTER_ROOM_PART(WingPanel, RoomLayer::Seats);
 
-static const bool newcomers = Room::addHandlers({
+static const bool areHandlersAdded = Room::addHandlers({
     {"fish_new_player_auto_cannon_info",
-     [](Room& room, const Value& status) { room.part<WingPanel>()->setFreeAutoFire(status); }},
+     [](Room& room, const Value& status) {
+       room.part<WingPanel>()->handleFreeAutoFireStatus(status);
+     }},
     {"fish_new_player_auto_cannon",
-     [](Room& room, const Value& reply) { room.part<WingPanel>()->handleClaim(reply); }},
+     [](Room& room, const Value& reply) { room.part<WingPanel>()->handleClaimReply(reply); }},
 });

@@ -1,6 +1,6 @@
 // The panel next to the player's gun that shows the level of the wings and what they add to each
-// shot. In the zone for new players it also has their free auto-fire, which they can claim for a
-// limited time.
+// shot. In the zone for new players it also has their free auto-fire. They can claim it after a
+// countdown, and it then works for a limited time.
 #pragma once
 
 #include "module/kelpora/script/room/Room.h"
@@ -10,22 +10,23 @@ class WingPanel : public PartsNode {
  public:
   explicit WingPanel(Room& room);
 
-  void setFreeAutoFire(const Value& status);  // {statusId, receiveTime}
-  void handleClaim(const Value& reply);
+  void handleFreeAutoFireStatus(const Value& status);  // {statusId, receiveTime}
+  void handleClaimReply(const Value& reply);
 
  private:
-  enum FreeAutoFire { Nothing = 3, Claimable = 1, Claimed = 2 };
+  // It can be claimed after a countdown.
+  enum FreeAutoFireState { Unavailable = 3, Claimable = 1, Claimed = 2 };
 
   void show(const SeatRecord& ownSeat);
-  void toggleLevels();
-  void showLevels(const SeatRecord& ownSeat);
-  void openLevels(bool open);
+  void toggleLevelList();
+  void fillLevelList(const SeatRecord& ownSeat);
+  void setLevelListOpen(bool isOpen);
   void showFreeAutoFire();
-  void setAutoFire(bool isOn);
-  void tapAuto();
+  void switchAutoFire(bool isOn);
+  void handleAutoFireTap();
 
   Room& room_;
   std::pair<int, int> equippedWing_;  // a wing and its level
-  int& autoFireState_;                // in RoomData, because they have to outlive a reconnect
-  int64_t& claimableAt_;
+  int& freeAutoFireState_;            // this and the next are in RoomData, to outlive a reconnect
+  int64_t& claimableAt_;              // server time in s
 };

@@ -5,14 +5,14 @@
 #include "module/public/script/mvc/Parts.h"
 
 void ExitNotice::setText(const std::string& text) {
-  constexpr int kOverPopups = 11;
+  constexpr int kNoticeZOrder = 11;
   if (text.empty()) {
     if (notice_) notice_->removeFromParent();
     return;
   }
   if (!notice_) {
     Scene& scene = *director().getRunningScene();
-    Node& notice = scene.addChild(loadLayout("kelpora/res/hud/Idle.csb"), kOverPopups);
+    Node& notice = scene.addChild(loadLayout("kelpora/res/hud/Idle.csb"), kNoticeZOrder);
     notice.setPositionY((scene.getContentSize().height - 720) / 2);
     notice_ = &notice;
   }

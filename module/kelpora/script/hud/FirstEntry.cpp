@@ -12,14 +12,16 @@ class FirstEntry : public Node {
  public:
   explicit FirstEntry(Room&) {
     const int64_t playerId = data().player.getPlayerId();
-    if (PlayerSettings::firstEnterConch.get(playerId)) return;
+    if (PlayerSettings::hasSeenTreasureStory.get(playerId)) return;
     performWithDelay(
         [playerId] {
-          if (showPopup("popupdragonfirst")) PlayerSettings::firstEnterConch.set(playerId, true);
+          if (showPopup("popupdragonfirst"))
+            PlayerSettings::hasSeenTreasureStory.set(playerId, true);
         },
         0);
   }
 };
-REGISTER_ROOM_PART(FirstEntry, RoomLayer::Hud, [](const Zone& zone) { return zone.isHall(); });
+REGISTER_ROOM_PART(FirstEntry, RoomLayer::Hud,
+                   [](const Zone& zone) { return zone.isDragonHall(); });
 
 }  // namespace

@@ -24,14 +24,14 @@ const Value& onlineReward() { return data().player.getPlayer()["online_Progress"
 class FreeGold : public PartsNode {
  public:
   explicit FreeGold(Room& room) : room_(room) {
-    Node& corner = addHudSide(*this, Corner::Left).addChild(make<Node>());
-    room.part<HudEdges>()->add(corner, {Corner::Left, 1});
-    corner.addChild(make<Node>(), 0, "row").setVisible(false);
-    showHudButton(corner, {.name = "Panel_freegold",
-                           .picture = "gameUI/freeGold.png",
-                           .text = "免费金币",
-                           .open = ignoreDoubleTap([this] { toggle(); })});
-    if (room.zone.newcomerExtras) addSpeechBubble(corner);
+    Node& buttonArea = addHudLayout(*this, Side::Left).addChild(make<Node>());
+    room.part<HudEdges>()->placeAtEdge(buttonArea, {Side::Left, 1});
+    buttonArea.addChild(make<Node>(), 0, "row").setVisible(false);
+    createHudButton(buttonArea, {.name = "Panel_freegold",
+                                 .picture = "gameUI/freeGold.png",
+                                 .text = "免费金币",
+                                 .open = ignoreDoubleTap([this] { toggle(); })});
+    if (room.zone.hasNewPlayerExtras) addSpeechBubble(buttonArea);
     performWithDelay(
         [this, &room] {
           room.part<Offers>()->changed.connect(this, [this] { refresh(); });
@@ -39,16 +39,16 @@ class FreeGold : public PartsNode {
         },
         0.1);
     redManager().changed.connect(this, [this](std::string_view) { refresh(); });
-    data().player.changed.connect(this, [this](int id) {
-      if (id == 0) refresh();
+    data().player.changed.connect(this, [this](int growId) {
+      if (growId == 0) refresh();  // the player record has changed
     });
     if (data().switches.isOn("btnSeaTask")) cmd("sea_task_info");
   }
 
  private:
   // New players see this speech bubble again and again.
-  static void addSpeechBubble(Node& corner) {
-    Node& bubble = corner.addChild(make<Sprite>("gameUI/picV450_gameUI_qiPao.png"));
+  static void addSpeechBubble(Node& buttonArea) {
+    Node& bubble = buttonArea.addChild(make<Sprite>("gameUI/picV450_gameUI_qiPao.png"));
     bubble.setAnchorPoint({0, 0});
     bubble.setPosition(8, 34);
     bubble.setScale(0);
@@ -57,8 +57,8 @@ class FreeGold : public PartsNode {
   }
 
   std::vector<HudButton> buttons() const {
-    std::vector<HudButton> buttons = hudButtons(HudButton::Free, room_.zone);
-    std::ranges::copy(room_.part<Offers>()->events(), std::back_inserter(buttons));
+    std::vector<HudButton> buttons = hudButtons(HudButton::FreeGold, room_.zone);
+    std::ranges::copy(room_.part<Offers>()->eventButtons(), std::back_inserter(buttons));
     return buttons;
   }
 
@@ -67,17 +67,17 @@ class FreeGold : public PartsNode {
     Node& row = part("row");
     if (!row.isVisible()) {
       row.removeAllChildren();
-      Vec2 place{kFirstX, 0};
+      Vec2 position{kFirstX, 0};
       if (onlineReward()["curProgress"].toInt()) {
         Node& icon = row.addChild(make<Node>());
         icon.setScale(kIconScale);
-        icon.setPosition(place - Vec2{48, 48} * kIconScale);
+        icon.setPosition(position - Vec2{48, 48} * kIconScale);
         hall().open("showOnlineIcon", {}, &icon);
-        place.x += kButtonStep;
+        position.x += kButtonStep;
       }
       for (const HudButton& button : buttons()) {
-        addToRow(row, button, place);
-        place.x += kButtonStep;
+        addToRow(row, button, position);
+        position.x += kButtonStep;
       }
     }
     toggleRow(row);
@@ -88,7 +88,7 @@ class FreeGold : public PartsNode {
         onlineReward()["curProgress"].toInt() ? onlineReward()["endTime"].toInt() : 0;
     const bool isClaimable = endTime && endTime <= VQTimeUtil::getCurrentServerTime();
     Node& button = part("Panel_freegold");
-    showTimeOn(button, isClaimable ? 0 : endTime, [this] { refresh(); }, false);
+    showTimeLeft(button, isClaimable ? 0 : endTime, [this] { refresh(); }, false);
     const auto rowButtons = buttons();
     setRedDot(button, isClaimable || std::ranges::any_of(rowButtons, &HudButton::hasRedDot));
   }
@@ -97,11 +97,12 @@ class FreeGold : public PartsNode {
 };
 REGISTER_ROOM_PART(FreeGold, RoomLayer::Hud);
 
-const bool voyage = addHudButton({.name = "Button_hangHaiRenWu",
-                                  .picture = "gameUI/voyage.png",
-                                  .text = "航海任务",
-                                  .open = [] { showPopup("popupMaritimeMission", true); },
-                                  .row = HudButton::Free,
-                                  .feature = "btnSeaTask"});
+const bool isVoyageButtonAdded =
+    registerHudButton({.name = "Button_hangHaiRenWu",
+                       .picture = "gameUI/voyage.png",
+                       .text = "航海任务",
+                       .open = [] { showPopup("popupMaritimeMission", true); },
+                       .group = HudButton::FreeGold,
+                       .feature = "btnSeaTask"});
 
 }  // namespace

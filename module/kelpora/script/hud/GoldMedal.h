@@ -1,6 +1,6 @@
-// The table of playing cards in the palace's room. Fish drop cards on it. If two cards are alike,
-// they and the cards between them are taken. The player who has added the second one gets coins for
-// them.
+// The gold medal game: a table of playing cards in the palace's room. Fish drop cards on it. If two
+// cards are alike, they and the cards between them are taken. The player who has added the second
+// one gets coins for them.
 #pragma once
 
 #include <deque>
@@ -13,28 +13,28 @@ class GoldMedal : public PartsNode {
   explicit GoldMedal(Room& room);
 
   void setCards(const Value& cards);  // replaces the table and stops its animations
-  void addDrop(const Value& record);
+  void addDrop(const Value& record);  // a fish has dropped a card on the table
   // Pays the coins for the taken cards. They fly from the table to the seat.
-  void pay(SeatRecord& seat, const Value& record);
+  void payForTakenCards(SeatRecord& seat, const Value& record);
   const Value& cards() const { return cards_; }
   Signal<> changed;
 
  private:
   struct Drop {
-    Value before, after;
-    int card;
+    Value cardsBefore, cardsAfter;
+    int cardId;
     bool takesCards;
   };
-  void showNext();
-  void show(const Value& cards);
-  void blinkTaken(const Drop& drop);
+  void showNextDrop();
+  void showCards(const Value& cards);
+  void blinkTakenCards(const Drop& drop);
 
   Room& room_;
   Value cards_ = Value::list();
   bool hasReceivedCards_ = false;
-  std::deque<Drop> drops_;
+  std::deque<Drop> pendingDrops_;
   std::vector<Row> cardRows_;
 };
 
 // Shows a card with its letter, such as "K".
-void showCard(const Row& row, int card);
+void showCard(const Row& row, int cardId);

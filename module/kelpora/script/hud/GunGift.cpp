@@ -15,12 +15,12 @@ namespace {
 class GunGift : public PartsNode {
  public:
   explicit GunGift(Room& room) {
-    addHudSide(*this, Corner::Right, "kelpora/res/hud/GunGift.csb");
-    room.part<HudEdges>()->add(part("corner"), {Corner::Right, 5});
+    addHudLayout(*this, Side::Right, "kelpora/res/hud/GunGift.csb");
+    room.part<HudEdges>()->placeAtEdge(part("corner"), {Side::Right, 5});
     part("Node_gift").runAction(repeatForever(sequence(moveBy(1, {0, 7}), moveBy(1, {0, -7}))));
     click("Button_gift", SoundCue::Open, [] { showPopup("Gift"); });
-    data().player.changed.connect(this, [this](int id) {
-      if (id == Grow::KELPORA_GROW_GUNMAX) refresh();
+    data().player.changed.connect(this, [this](int growId) {
+      if (growId == Grow::KELPORA_GROW_GUNMAX) refresh();
     });
     refresh();
   }
@@ -28,15 +28,16 @@ class GunGift : public PartsNode {
  private:
   void refresh() {
     constexpr int kMaxGiftLevel = 1000;
-    const CannonLevel* next = tables().cannons.getNextGiftRecord(unlockedLevel());
-    setVisible(next && unlockedLevel() < kMaxGiftLevel);
-    if (!next) return;
-    setText("Text_gift", std::to_string(next->level) + "炮倍奖励", 74);
-    const bool isSingleItem = next->awards.size() == 1;  // several are shown as a box
+    const CannonLevel* levelWithGift = tables().cannons.getNextGiftRecord(unlockedCannonLevel());
+    setVisible(levelWithGift && unlockedCannonLevel() < kMaxGiftLevel);
+    if (!levelWithGift) return;
+    setText("Text_gift", std::to_string(levelWithGift->level) + "炮倍奖励", 74);
+    const bool isSingleItem = levelWithGift->awards.size() == 1;  // several are shown as a box
     setShown("Image_item", isSingleItem);
     part("Button_gift").setOpacity(isSingleItem ? 0 : 255);
     if (isSingleItem)
-      setPicture("Image_item", tables().items.picture(int(next->awards[0]["growId"].toInt())));
+      setPicture("Image_item",
+                 tables().items.picture(int(levelWithGift->awards[0]["growId"].toInt())));
   }
 };
 REGISTER_ROOM_PART(GunGift, RoomLayer::Hud);

@@ -24,13 +24,18 @@ std::vector<HudButton>& allButtons() {
 class EdgeButtons : public Node {
  public:
   explicit EdgeButtons(Room& room) {
-    Node &left = addHudSide(*this, Corner::Left), &right = addHudSide(*this, Corner::Right);
+    Node &leftLayout = addHudLayout(*this, Side::Left),
+         &rightLayout = addHudLayout(*this, Side::Right);
     for (const HudButton& button : allButtons()) {
-      if (button.row != HudButton::Edge || (button.inZone && !button.inZone(room.zone))) continue;
-      Node& shown = showHudButton(button.place.side == Corner::Left ? left : right, button);
-      room.part<HudEdges>()->add(shown, button.place);
-      const auto refresh = [&shown, &button](std::string_view) { shown.setVisible(button.isOn()); };
-      data().switches.changed.connect(&shown, refresh);
+      if (button.group != HudButton::Edge || (button.isInZone && !button.isInZone(room.zone)))
+        continue;
+      Node& buttonNode =
+          createHudButton(button.place.side == Side::Left ? leftLayout : rightLayout, button);
+      room.part<HudEdges>()->placeAtEdge(buttonNode, button.place);
+      const auto refresh = [&buttonNode, &button](std::string_view) {
+        buttonNode.setVisible(button.isOn());
+      };
+      data().switches.changed.connect(&buttonNode, refresh);
       refresh({});
     }
   }
@@ -39,7 +44,7 @@ REGISTER_ROOM_PART(EdgeButtons, RoomLayer::Hud);
 
 }  // namespace
 
-bool addHudButton(HudButton button) {
+bool registerHudButton(HudButton button) {
   allButtons().push_back(std::move(button));
   return true;
 }
@@ -49,35 +54,37 @@ bool HudButton::hasRedDot() const {
   return !feature.empty() && redManager().getRedStateWithKey(feature);
 }
 
-std::vector<HudButton> hudButtons(HudButton::Row row, const Zone& zone) {
+std::vector<HudButton> hudButtons(HudButton::Group group, const Zone& zone) {
   std::vector<HudButton> buttons;
   std::ranges::copy_if(allButtons(), std::back_inserter(buttons), [&](const HudButton& button) {
-    return button.row == row && button.isOn() && (!button.inZone || button.inZone(zone));
+    return button.group == group && button.isOn() && (!button.isInZone || button.isInZone(zone));
   });
   std::ranges::stable_sort(buttons, {}, &HudButton::order);
   return buttons;
 }
 
-Node& addHudSide(Node& part, Corner corner, const std::string& layout) {
-  const float inset = corner == Corner::Left ? OFFSET_FOR_IPX.x : -OFFSET_FOR_IPX.x;
-  return addBar(part, layout, corner, {inset, 0});
+Node& addHudLayout(Node& part, Side side, const std::string& layout) {
+  const float inset = side == Side::Left ? OFFSET_FOR_IPX.x : -OFFSET_FOR_IPX.x;
+  return addBar(part, layout, side, {inset, 0});
 }
 
-Node& showHudButton(Node& parent, const HudButton& button, Vec2 place) {
-  Node& shown = parent.addChild(loadLayout("kelpora/res/hud/Button.csb"), 0, button.name);
-  shown.setAnchorPoint({0.5f, 0.5f});
-  shown.setPosition(place);
-  const Row row(shown, 0);
-  dynamic_cast<Button&>(shown).setPictures(button.picture);
+Node& createHudButton(Node& parent, const HudButton& button, Vec2 position) {
+  Node& buttonNode = parent.addChild(loadLayout("kelpora/res/hud/Button.csb"), 0, button.name);
+  buttonNode.setAnchorPoint({0.5f, 0.5f});
+  buttonNode.setPosition(position);
+  const Row row(buttonNode, 0);
+  dynamic_cast<Button&>(buttonNode).setPictures(button.picture);
   row.setText("Text_name", button.text);
   row.click(SoundCue::Open, button.open);
-  const auto refresh = [&shown, button](std::string_view) { setRedDot(shown, button.hasRedDot()); };
-  redManager().changed.connect(&shown, refresh);
+  const auto refresh = [&buttonNode, button](std::string_view) {
+    setRedDot(buttonNode, button.hasRedDot());
+  };
+  redManager().changed.connect(&buttonNode, refresh);
   refresh({});
-  return shown;
+  return buttonNode;
 }
 
-void showTimeOn(Node& button, int64_t endTime, std::function<void()> ended, bool withHours) {
+void showTimeLeft(Node& button, int64_t endTime, std::function<void()> ended, bool withHours) {
   const Parts parts(button);
   auto& label = parts.part<Label>("Text_time");
   parts.setShown("Panel_time", endTime > 0);
@@ -95,10 +102,10 @@ void toggleRow(Node& row) {
   if (row.isVisible()) row.performWithDelay([&row] { row.setVisible(false); }, kOpenSeconds);
 }
 
-Node& addToRow(Node& row, HudButton button, Vec2 place) {
+Node& addToRow(Node& row, HudButton button, Vec2 position) {
   button.open = [&row, open = std::move(button.open)] {
     row.setVisible(false);
     open();
   };
-  return showHudButton(row, button, place);
+  return createHudButton(row, button, position);
 }

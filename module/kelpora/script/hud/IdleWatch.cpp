@@ -24,9 +24,9 @@ class IdleWatch : public Node {
  private:
   void update(double seconds) {
     constexpr double kMaxIdleSeconds = 180, kNoticeSeconds = 30;
-    if (isGuiding() || isBonusGameInFront()) return;
+    if (isGuideVisible() || isBonusGameInFront()) return;
     const SeatRecord* ownSeat = room_.ownSeat();
-    if (!ownSeat || std::exchange(lastShotTime_, ownSeat->lastFireTime) != ownSeat->lastFireTime)
+    if (!ownSeat || std::exchange(lastShotAt_, ownSeat->lastShotAt) != ownSeat->lastShotAt)
       idleSeconds_ = 0;
     idleSeconds_ += seconds;
     const double secondsLeft = kMaxIdleSeconds - idleSeconds_;
@@ -40,7 +40,7 @@ class IdleWatch : public Node {
 
   Room& room_;
   ExitNotice notice_;
-  int64_t lastShotTime_ = 0;
+  int64_t lastShotAt_ = 0;  // server time in ms
   double idleSeconds_ = 0;
 };
 REGISTER_ROOM_PART(IdleWatch, RoomLayer::Front);

@@ -21,36 +21,36 @@
 
 namespace jackpot {
 
-int64_t fish() { return data().player.grow(Grow::KVOR_LOTTER_FISH); }
-int64_t credits() { return data().player.grow(Grow::KVOR_LOTTER_CREDITS); }
+int64_t caughtFishCount() { return data().player.count(Grow::KVOR_LOTTER_FISH); }
+int64_t lotteryPoints() { return data().player.count(Grow::KVOR_LOTTER_CREDITS); }
 
-void set(int64_t fish, int64_t credits) {
+void setFishCountAndPoints(int64_t caughtCount, int64_t points) {
   data().player.setGrows(Value::list(
-      {{{"growId", Grow::KVOR_LOTTER_FISH}, {"value", std::min(fish, kNeededFish)}},
-       {{"growId", Grow::KVOR_LOTTER_CREDITS}, {"value", std::min(credits, kMaxCredits)}}}));
+      {{{"growId", Grow::KVOR_LOTTER_FISH}, {"value", std::min(caughtCount, kNeededFishCount)}},
+       {{"growId", Grow::KVOR_LOTTER_CREDITS}, {"value", std::min(points, kMaxLotteryPoints)}}}));
 }
 
 const Value& grades() { return tables().lottery["fishLottery"]; }
 
-// Of the reached grades, the one that needs the most credits.
-int reachedGrade() {
-  int64_t highestCredits = 0;
-  int bestGrade = 0;
+// Of the reached grades, the one that needs the most points.
+int reachedGradeId() {
+  int64_t highestPoints = 0;
+  int bestGradeId = 0;
   for (const Value& grade : grades()) {
-    const int64_t neededCredits = grade["credits"].toInt();
-    if (neededCredits > credits() || grade["fish"].toInt() > fish() ||
-        neededCredits <= highestCredits)
+    const int64_t neededPoints = grade["credits"].toInt();
+    if (neededPoints > lotteryPoints() || grade["fish"].toInt() > caughtFishCount() ||
+        neededPoints <= highestPoints)
       continue;
-    highestCredits = neededCredits;
-    bestGrade = int(grade["id"].toInt());
+    highestPoints = neededPoints;
+    bestGradeId = int(grade["id"].toInt());
   }
-  return bestGrade;
+  return bestGradeId;
 }
 
-bool isNewcomer() {
+bool needsGuide() {
   constexpr int kGuideEndLevel = 2;
-  return data().player.grow(Grow::KVOR_PLAYER_LV) < kGuideEndLevel &&
-         !KelporaUserDefault::firstPhoneChargeGuide.get(data().player.getPlayerId());
+  return data().player.count(Grow::KVOR_PLAYER_LV) < kGuideEndLevel &&
+         !KelporaUserDefault::isLotteryGuideDone.get(data().player.getPlayerId());
 }
 
 }  // namespace jackpot
@@ -61,63 +61,67 @@ class Jackpot : public PartsNode {
  public:
   explicit Jackpot(Room& room) {
     // Players with a higher level don't need the guide.
-    if (!jackpot::isNewcomer())
-      KelporaUserDefault::firstPhoneChargeGuide.set(data().player.getPlayerId(), true);
-    addHudSide(*this, Corner::Left, "kelpora/res/hud/Jackpot.csb");
-    room.part<HudEdges>()->add(part("corner"), {Corner::Left, 2});
-    showHudButton(part("corner"), {.name = "Button_charge",
-                                   .picture = "gameUI/charge.png",
-                                   .text = "抽奖",
-                                   .open = ignoreDoubleTap([this] { setOpen(!isOpen_); })});
+    if (!jackpot::needsGuide())
+      KelporaUserDefault::isLotteryGuideDone.set(data().player.getPlayerId(), true);
+    addHudLayout(*this, Side::Left, "kelpora/res/hud/Jackpot.csb");
+    room.part<HudEdges>()->placeAtEdge(part("corner"), {Side::Left, 2});
+    createHudButton(part("corner"), {.name = "Button_charge",
+                                     .picture = "gameUI/charge.png",
+                                     .text = "抽奖",
+                                     .open = ignoreDoubleTap([this] { setBarOpen(!isBarOpen_); })});
     part("Image_ring").runAction(repeatForever(rotateBy(2, 360)));
     click("Image_charge", SoundCue::Open, [this] {
-      setOpen(false);
-      showPhoneCharge();
+      setBarOpen(false);
+      openGoldFishLottery();
     });
-    room.caught.connect(this, [this](const Room::Caught& caught) {
-      if (!caught.seat.isSelf || !caught.credits) return;
-      jackpot::set(jackpot::fish() + 1, jackpot::credits() + caught.credits);
-      setOpen(true);
+    room.fishCaught.connect(this, [this](const Room::CaughtFish& caught) {
+      if (!caught.seat.isSelf || !caught.lotteryPoints) return;
+      jackpot::setFishCountAndPoints(jackpot::caughtFishCount() + 1,
+                                     jackpot::lotteryPoints() + caught.lotteryPoints);
+      setBarOpen(true);
     });
-    data().player.changed.connect(this, [this](int id) {
-      if (id == Grow::KVOR_LOTTER_FISH || id == Grow::KVOR_LOTTER_CREDITS) refresh();
+    data().player.changed.connect(this, [this](int growId) {
+      if (growId == Grow::KVOR_LOTTER_FISH || growId == Grow::KVOR_LOTTER_CREDITS) refresh();
     });
     refresh();
-    setOpen(true);
-    constexpr double kGuideCheckSeconds = 4;
-    schedule([this] { checkGuide(); }, kGuideCheckSeconds);
+    setBarOpen(true);
+    constexpr double kGuideCheckInterval = 4;
+    schedule([this] { startGuideIfNeeded(); }, kGuideCheckInterval);
   }
 
  private:
   void refresh() {
-    const int64_t fish = jackpot::fish();
+    const int64_t fishCount = jackpot::caughtFishCount();
     part<LoadingBar>("LoadingBar_count")
-        .setPercent(100.f * float(fish) / float(jackpot::kNeededFish));
-    setText("Text_count", std::to_string(fish) + "/" + std::to_string(jackpot::kNeededFish));
-    constexpr AmountStyle kCreditsStyle{10'000, 2, "万", "亿"};
-    setText("Text_jackpot", amountText(jackpot::credits(), kCreditsStyle));
-    setShown("Image_ring", fish >= jackpot::kNeededFish);
+        .setPercent(100.f * float(fishCount) / float(jackpot::kNeededFishCount));
+    setText("Text_count",
+            std::to_string(fishCount) + "/" + std::to_string(jackpot::kNeededFishCount));
+    constexpr AmountStyle kPointsAmountStyle{10'000, 2, "万", "亿"};
+    setText("Text_jackpot", amountText(jackpot::lotteryPoints(), kPointsAmountStyle));
+    setShown("Image_ring", fishCount >= jackpot::kNeededFishCount);
   }
 
   // Comes after the guide for unlocking a level, and only once per visit.
-  void checkGuide() {
-    if (!hasShownGuide_ && jackpot::fish() >= jackpot::kNeededFish && jackpot::isNewcomer() &&
-        KelporaUserDefault::firstUnlock.get(data().player.getPlayerId()))
+  void startGuideIfNeeded() {
+    if (!hasShownGuide_ && jackpot::caughtFishCount() >= jackpot::kNeededFishCount &&
+        jackpot::needsGuide() &&
+        KelporaUserDefault::isUnlockGuideDone.get(data().player.getPlayerId()))
       hasShownGuide_ = showGuide(KelporaDef::First_Charges);
   }
 
   // The bar closes by itself. But for a new player it stays open once he can draw.
-  void setOpen(bool open) {
+  void setBarOpen(bool isOpen) {
     constexpr double kSlideSeconds = 0.2, kOpenSeconds = 4;
     constexpr int kCloseTag = 1;
     stopActionByTag(kCloseTag);
-    const bool closesItself = jackpot::fish() < jackpot::kNeededFish || !jackpot::isNewcomer();
-    if (open && closesItself)
-      runAction(sequence(wait(kOpenSeconds), call([this] { setOpen(false); })), kCloseTag);
-    if (std::exchange(isOpen_, open) == open) return;
+    const bool closesItself =
+        jackpot::caughtFishCount() < jackpot::kNeededFishCount || !jackpot::needsGuide();
+    if (isOpen && closesItself)
+      runAction(sequence(wait(kOpenSeconds), call([this] { setBarOpen(false); })), kCloseTag);
+    if (std::exchange(isBarOpen_, isOpen) == isOpen) return;
     Node& bar = part("Image_charge");
     bar.stopAllActions();
-    if (open) {
+    if (isOpen) {
       bar.setScaleX(0.01f);
       bar.runAction(sequence(show(), scaleTo(kSlideSeconds, 1, 1)));
     } else {
@@ -125,39 +129,40 @@ class Jackpot : public PartsNode {
     }
   }
 
-  bool isOpen_ = false, hasShownGuide_ = false;
+  bool isBarOpen_ = false, hasShownGuide_ = false;
 };
 REGISTER_ROOM_PART(Jackpot, RoomLayer::Hud);
 
-// The player gets the prize immediately, but it is hidden until the returned Hold is released.
-Hold givePrize(Room& room, SeatRecord& seat, int item, int64_t count) {
-  if (item != Grow::GOLD) return seat.addWonItem(item, count);
+// The player gets the prize immediately, but it is hidden until the returned HeldBackWin is
+// released.
+HeldBackWin givePrize(Room& room, SeatRecord& seat, int itemId, int64_t count) {
+  if (itemId != Grow::GOLD) return seat.addWonItem(itemId, count);
   room.addGold(seat, count);
-  return seat.purse().hold(count);
+  return seat.purse().holdBack(count);
 }
 
-const bool handlers = Room::addHandlers({
+const bool areHandlersAdded = Room::addHandlers({
     {"fish_lotter",
      [](Room& room, SeatRecord& seat, const Value& reply) {
-       const int item = int(reply["awardGrowId"].toInt());
+       const int itemId = int(reply["awardGrowId"].toInt());
        const int64_t count = reply["awardGrowCnt"].toInt();
-       Hold prize = givePrize(room, seat, item, count);
+       HeldBackWin prize = givePrize(room, seat, itemId, count);
        if (!seat.isSelf) return;
        auto* popup = getPopup<LotteryPopup>("popupphonecharge");
-       if (popup && popup->isWaiting())
-         popup->reveal(reply, std::move(prize));
+       if (popup && popup->awaitsReply())
+         popup->revealPrize(reply, std::move(prize));
        else
-         hall().show_RewardList(Value::list({{{"growId", item}, {"value", count}}}));
-       jackpot::set(0, 0);
+         hall().show_RewardList(Value::list({{{"growId", itemId}, {"value", count}}}));
+       jackpot::setFishCountAndPoints(0, 0);
      }},
     {"fish_lotter_fail",
      [](Room& room, const Value& reply) {
-       if (!room.ownSeat() || reply["seat"] != room.ownSeat()->seat) return;
-       jackpot::set(reply["fishNum"].toInt(), reply["credits"].toInt());
-       if (auto* popup = getPopup<LotteryPopup>("popupphonecharge")) popup->fail();
+       if (!room.ownSeat() || reply["seat"] != room.ownSeat()->seatNumber) return;
+       jackpot::setFishCountAndPoints(reply["fishNum"].toInt(), reply["credits"].toInt());
+       if (auto* popup = getPopup<LotteryPopup>("popupphonecharge")) popup->handleFailure();
      }},
     {"KVOR_GOLD_FISH_CLEAR",  // a new day has begun
-     [](Room&, const Value&) { jackpot::set(0, jackpot::credits()); }},
+     [](Room&, const Value&) { jackpot::setFishCountAndPoints(0, jackpot::lotteryPoints()); }},
 });
 
 }  // namespace

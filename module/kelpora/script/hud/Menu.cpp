@@ -18,28 +18,28 @@ namespace {
 class Menu : public PartsNode {
  public:
   explicit Menu(Room& room) {
-    constexpr float kButtonWidth = 54, kButtonScale = 0.66f, kRightEdge = 1121;
-    addHudSide(*this, Corner::Right, "kelpora/res/hud/Menu.csb");
+    constexpr float kButtonWidth = 54, kButtonScale = 0.66f, kRightX = 1121;
+    addHudLayout(*this, Side::Right, "kelpora/res/hud/Menu.csb");
     HudEdges& edges = *room.part<HudEdges>();
-    edges.add(part("Button_menu"), {Corner::Right, 1});
-    edges.add(part("Button_mail"), {Corner::Right, 2, 2});
+    edges.placeAtEdge(part("Button_menu"), {Side::Right, 1});
+    edges.placeAtEdge(part("Button_mail"), {Side::Right, 2, 2});
     Node& row = part("Image_menu");
-    float width = 4;
+    float rowWidth = 4;
     for (HudButton button : hudButtons(HudButton::Menu, room.zone)) {
       button.open = [&row, open = button.open] {
         if (!row.actionCount()) open();
       };
-      showHudButton(row, button, {width + kButtonWidth / 2, 32}).setScale(kButtonScale);
-      width += kButtonWidth;
+      createHudButton(row, button, {rowWidth + kButtonWidth / 2, 32}).setScale(kButtonScale);
+      rowWidth += kButtonWidth;
     }
-    row.setContentSize({width + 4, row.getContentSize().height});
-    openX_ = kRightEdge - row.getContentSize().width;
+    row.setContentSize({rowWidth + 4, row.getContentSize().height});
+    openX_ = kRightX - row.getContentSize().width;
     click("Button_menu", SoundCue::Open, ignoreDoubleTap([this] { toggle(); }));
     click("Button_mail", SoundCue::Open, [] { hall().open("showMail"); });
     const auto refresh = [this](std::string_view) {
-      const char* kMail = "btnMail";
+      const char* kMailFeature = "btnMail";
       setShown("Button_mail",
-               data().switches.isOn(kMail) && redManager().getRedStateWithKey(kMail));
+               data().switches.isOn(kMailFeature) && redManager().getRedStateWithKey(kMailFeature));
     };
     data().switches.changed.connect(this, refresh);
     redManager().changed.connect(this, refresh);
@@ -69,40 +69,43 @@ class Menu : public PartsNode {
 REGISTER_ROOM_PART(Menu, RoomLayer::Hud);
 
 bool addToMenu(int order, const char* name, const char* picture, std::function<void()> open) {
-  return addHudButton({.name = name,
-                       .picture = picture,
-                       .open = std::move(open),
-                       .row = HudButton::Menu,
-                       .order = order});
+  return registerHudButton({.name = name,
+                            .picture = picture,
+                            .open = std::move(open),
+                            .group = HudButton::Menu,
+                            .order = order});
 }
 
-const bool help = addToMenu(1, "Button_help", "gameUI/help.png", [] { showPopup("popupbaike"); });
-const bool settings =
+const bool isHelpButtonAdded =
+    addToMenu(1, "Button_help", "gameUI/help.png", [] { showPopup("popupbaike"); });
+const bool isSettingsButtonAdded =
     addToMenu(2, "Button_set", "public/btn_set.png", [] { showPopup("popupsetting", true); });
-const bool back = addToMenu(3, "Button_back", "gameUI/back.png", [] {
+const bool isBackButtonAdded = addToMenu(3, "Button_back", "gameUI/back.png", [] {
   soundManager().playEffect("public/res/audio/exit_game.mp3");
   showPopup("leavegame");
 });
 
-const bool shop = addHudButton({.name = "Button_coin",
-                                .picture = "public/btn_mall.png",
-                                .text = "商城",
-                                .open = [] { hall().open("showShop"); },
-                                .place = {Corner::Right, 1, 2},
-                                .feature = "btnMall"});
+const bool isShopButtonAdded = registerHudButton({.name = "Button_coin",
+                                                  .picture = "public/btn_mall.png",
+                                                  .text = "商城",
+                                                  .open = [] { hall().open("showShop"); },
+                                                  .place = {Side::Right, 1, 2},
+                                                  .feature = "btnMall"});
 
 // Windows that only some zones have.
-const bool welfare = addHudButton({.name = "Button_new",
-                                   .picture = "gameUI/newWelfare.png",
-                                   .text = "新手福利",
-                                   .open = [] { showPopup("NewWelfare"); },
-                                   .place = {Corner::Left, 3},
-                                   .inZone = [](const Zone& zone) { return zone.newcomerExtras; }});
-const bool challenge = addHudButton({.name = "Button_meiritiaozhan",
-                                     .picture = "gameUI/dailyChallenge.png",
-                                     .text = "每日挑战",
-                                     .open = [] { showPopup("DailyChallenges"); },
-                                     .place = {Corner::Left, 3},
-                                     .inZone = [](const Zone& zone) { return zone.couponLevels; }});
+const bool isWelfareButtonAdded =
+    registerHudButton({.name = "Button_new",
+                       .picture = "gameUI/newWelfare.png",
+                       .text = "新手福利",
+                       .open = [] { showPopup("NewWelfare"); },
+                       .place = {Side::Left, 3},
+                       .isInZone = [](const Zone& zone) { return zone.hasNewPlayerExtras; }});
+const bool isChallengeButtonAdded =
+    registerHudButton({.name = "Button_meiritiaozhan",
+                       .picture = "gameUI/dailyChallenge.png",
+                       .text = "每日挑战",
+                       .open = [] { showPopup("DailyChallenges"); },
+                       .place = {Side::Left, 3},
+                       .isInZone = [](const Zone& zone) { return zone.isCouponZone; }});
 
 }  // namespace

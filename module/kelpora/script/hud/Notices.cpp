@@ -6,11 +6,13 @@ namespace {
 
 struct Notices : Node {
   explicit Notices(Room& room) {
-    constexpr float kFromTop = 140, kWidth = 600;
-    const float top = room.getContentSize().height - kFromTop;
+    constexpr float kTopDistance = 140, kNoticesWidth = 600;
+    const float noticesY = room.getContentSize().height - kTopDistance;
     // Only when the scene is running: the notices need that.
     performWithDelay(
-        [this, top] { hall().open("showBorn", {{"x", 640}, {"y", top}, {"width", kWidth}}, this); },
+        [this, noticesY] {
+          hall().open("showBorn", {{"x", 640}, {"y", noticesY}, {"width", kNoticesWidth}}, this);
+        },
         0);
   }
 };

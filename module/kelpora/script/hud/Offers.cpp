@@ -21,111 +21,117 @@ namespace {
 
 constexpr float kButtonStep = 88;
 
-void open(const Node& owner, const GiftButton& gift, const Value& records) {
-  if (!gift.popup.empty()) return void(showPopup(gift.popup, records[gift.popup]));
-  if (!gift.topic) return void(hall().open(gift.opener));
-  const auto package = make<GameItemManager>(TopicData::getVersionInfo(*gift.topic));
-  if (package->checkStatus() != GameItemManager::GameStatus::NORMAL) return newTip(gift.outdated);
-  openTopic(owner, *gift.topic);
+void openOffer(const Node& owner, const OfferButton& offer, const Value& packRecords) {
+  if (!offer.popupKey.empty()) return void(showPopup(offer.popupKey, packRecords[offer.popupKey]));
+  if (!offer.topic) return void(hall().open(offer.windowName));
+  const auto eventPackage = make<GameItemManager>(TopicData::getVersionInfo(*offer.topic));
+  if (eventPackage->checkStatus() != GameItemManager::GameStatus::NORMAL)
+    return newTip(offer.updateNeededText);
+  openTopic(owner, *offer.topic);
 }
 
 }  // namespace
 
-Offers::Offers(Room& room) : room_(room), offers_(*room.roomData.offers) {
-  Node& side = addHudSide(*this, Corner::Left);
+Offers::Offers(Room& room) : room_(room), giftButtons_(*room.roomData.giftButtonData) {
+  Node& layout = addHudLayout(*this, Side::Left);
   HudEdges& edges = *room.part<HudEdges>();
-  Node& promoted = side.addChild(make<Node>(), 0, "promoted");
-  promoted.setVisible(false);
-  edges.add(promoted, {Corner::Left, 4});
+  Node& promotedRow = layout.addChild(make<Node>(), 0, "promoted");
+  promotedRow.setVisible(false);
+  edges.placeAtEdge(promotedRow, {Side::Left, 4});
   // In zones for new players and for coupons, another button has this place.
-  if (!room.zone.newcomerExtras && !room.zone.couponLevels) {
-    Node& packs = side.addChild(make<Node>(), 0, "packs");
-    edges.add(packs, {Corner::Left, 3});
-    packs.addChild(make<Node>(), 0, "gifts").setVisible(false);
-    const auto open = ignoreDoubleTap([this] {
-      fillGifts();
+  if (!room.zone.hasNewPlayerExtras && !room.zone.isCouponZone) {
+    Node& buttonArea = layout.addChild(make<Node>(), 0, "packs");
+    edges.placeAtEdge(buttonArea, {Side::Left, 3});
+    buttonArea.addChild(make<Node>(), 0, "gifts").setVisible(false);
+    const auto togglePackRow = ignoreDoubleTap([this] {
+      fillPackRow();
       toggleRow(part("gifts"));
     });
-    showHudButton(
-        packs, {.name = "Button_yCLB", .picture = "gameUI/yclb.png", .text = "礼包", .open = open});
+    createHudButton(buttonArea, {.name = "Button_yCLB",
+                                 .picture = "gameUI/yclb.png",
+                                 .text = "礼包",
+                                 .open = togglePackRow});
   }
   data().switches.changed.connect(this, [this](std::string_view) { refresh(); });
-  data().player.changed.connect(this, [this](int id) {
-    if (id == 0 || id == Grow::KVOR_GUN_LV) refresh();
+  data().player.changed.connect(this, [this](int growId) {  // 0 for the player record
+    if (growId == 0 || growId == Grow::KVOR_GUN_LV) refresh();
   });
   refresh();
 }
 
-void Offers::setEndTime(int group, int64_t endTime) {
-  offers_.setGiftBagTime(group, endTime);
+void Offers::setEndTime(int goodsGroup, int64_t endTime) {
+  giftButtons_.setGiftBagTime(goodsGroup, endTime);
   refresh();
 }
 
-void Offers::offer(const char* popup, const Value& record) {
-  offers_.records.set(popup, record);
-  if (auto* open = getPopup<OfferPopup>(popup)) open->sell(record);
+void Offers::setOffer(const char* popupKey, const Value& record) {
+  giftButtons_.packRecords.set(popupKey, record);
+  if (auto* openedPopup = getPopup<OfferPopup>(popupKey)) openedPopup->showOffer(record);
 }
 
-void Offers::withdraw(const char* popup) {
-  offers_.records.set(popup, {});
-  if (ViewBase* open = findPopup(popup)) open->removeSelf();
+void Offers::removeOffer(const char* popupKey) {
+  giftButtons_.packRecords.set(popupKey, {});
+  if (ViewBase* openedPopup = findPopup(popupKey)) openedPopup->removeSelf();
 }
 
-HudButton Offers::buttonOf(const GiftButton& gift) const {
-  return {.name = gift.funcType,
-          .picture = gift.btnImage,
-          .text = gift.name,
-          .open = [this, gift] { open(*this, gift, offers_.records); },
-          .feature = gift.stateKey};
+HudButton Offers::buttonOf(const OfferButton& offer) const {
+  return {.name = offer.funcType,
+          .picture = offer.btnImage,
+          .text = offer.name,
+          .open = [this, offer] { openOffer(*this, offer, giftButtons_.packRecords); },
+          .feature = offer.stateKey};
 }
 
-std::vector<HudButton> Offers::events() const {
+std::vector<HudButton> Offers::eventButtons() const {
   std::vector<HudButton> buttons;
-  for (const GiftButton& event : offers_.leftButtons()) buttons.push_back(buttonOf(event));
+  for (const OfferButton& event : giftButtons_.eventButtons()) buttons.push_back(buttonOf(event));
   return buttons;
 }
 
 void Offers::refresh() {
-  showPromoted();
-  if (const auto buttons = all("Button_yCLB"); !buttons.empty()) {
-    const auto gifts = offers_.rightButtons(room_.zone);
-    GiftButton firstToEnd;
-    for (const GiftButton& gift : gifts)
-      if (gift.limitTimes && (!firstToEnd.limitTimes || gift.limitTimes < firstToEnd.limitTimes))
-        firstToEnd = gift;
-    setShown("packs", !gifts.empty());
-    showTime(*buttons.front(), firstToEnd);
+  showPromotedOffers();
+  if (const auto buttons = findAll("Button_yCLB"); !buttons.empty()) {
+    const auto packs = giftButtons_.packButtons(room_.zone);
+    OfferButton firstEndingPack;
+    for (const OfferButton& pack : packs)
+      if (pack.endTime && (!firstEndingPack.endTime || pack.endTime < firstEndingPack.endTime))
+        firstEndingPack = pack;
+    setShown("packs", !packs.empty());
+    showOfferTimeLeft(*buttons.front(), firstEndingPack);
   }
   changed();
 }
 
-void Offers::showTime(Node& button, const GiftButton& gift, bool withHours) {
-  showTimeOn(
-      button, gift.limitTimes, [this, group = gift.groupType] { setEndTime(group, 0); }, withHours);
+void Offers::showOfferTimeLeft(Node& button, const OfferButton& offer, bool withHours) {
+  showTimeLeft(
+      button, offer.endTime, [this, goodsGroup = offer.groupType] { setEndTime(goodsGroup, 0); },
+      withHours);
 }
 
-void Offers::showPromoted() {
-  const std::vector<GiftButton> gifts = offers_.promoted();
-  std::string content;
-  for (const GiftButton& gift : gifts) content += gift.btnImage + std::to_string(gift.limitTimes);
-  if (std::exchange(promoted_, content) == content) return;  // the player may be pressing one
+void Offers::showPromotedOffers() {
+  const std::vector<OfferButton> promotedOffers = giftButtons_.promotedButtons();
+  std::string promotedContent;
+  for (const OfferButton& offer : promotedOffers)
+    promotedContent += offer.btnImage + std::to_string(offer.endTime);
+  if (std::exchange(shownPromotedContent_, promotedContent) == promotedContent)
+    return;  // the player may be pressing one
   Node& row = part("promoted");
   row.removeAllChildren();
-  row.setVisible(!gifts.empty());
-  Vec2 place;
-  for (const GiftButton& gift : gifts) {
-    showTime(showHudButton(row, buttonOf(gift), place), gift, !place.x);
-    place.x += kButtonStep;
+  row.setVisible(!promotedOffers.empty());
+  Vec2 position;
+  for (const OfferButton& offer : promotedOffers) {
+    showOfferTimeLeft(createHudButton(row, buttonOf(offer), position), offer, !position.x);
+    position.x += kButtonStep;
   }
 }
 
-void Offers::fillGifts() {
+void Offers::fillPackRow() {
   Node& row = part("gifts");
   row.removeAllChildren();
-  Vec2 place;
-  for (const GiftButton& gift : offers_.rightButtons(room_.zone)) {
-    place.x += kButtonStep;
-    showTime(addToRow(row, buttonOf(gift), place), gift);
+  Vec2 position;
+  for (const OfferButton& pack : giftButtons_.packButtons(room_.zone)) {
+    position.x += kButtonStep;
+    showOfferTimeLeft(addToRow(row, buttonOf(pack), position), pack);
   }
 }
 
@@ -136,43 +142,44 @@ REGISTER_ROOM_PART(Offers, RoomLayer::Hud);
 namespace {
 
 void handleLimitedGift(Room& room, const Value& message) {
-  constexpr const char* kPopupName = "fishlimit";
-  Offers& offers = *room.part<Offers>();
+  constexpr const char* kPopupKey = "fishlimit";
+  Offers& offersPart = *room.part<Offers>();
   const bool isOpen = message["open"].toBool();
-  offers.setEndTime(GoodsGroup::LimitedGift, isOpen ? message["shopInfo"]["endTime"].toInt() : 0);
-  if (!isOpen) return offers.withdraw(kPopupName);
+  offersPart.setEndTime(GoodsGroup::LimitedGift,
+                        isOpen ? message["shopInfo"]["endTime"].toInt() : 0);
+  if (!isOpen) return offersPart.removeOffer(kPopupKey);
   const bool opensPopup = message["popup"].toBool(),
              isForThisZone = message["zoneId"] == room.zone.id;
   if (!isForThisZone || (opensPopup && isGuidePending(room))) {  // then only its button appears
-    room.roomData.offers->records.set(kPopupName, message);
+    room.roomData.giftButtonData->packRecords.set(kPopupKey, message);
     return;
   }
-  offers.offer(kPopupName, message);
-  if (opensPopup) showPopup(kPopupName, message);
+  offersPart.setOffer(kPopupKey, message);
+  if (opensPopup) showPopup(kPopupKey, message);
 }
 
-const bool handlers = Room::addHandlers({
+const bool areHandlersAdded = Room::addHandlers({
     {"fish_boss_fatwa_info",
      [](Room& room, const Value& message) {
-       room.part<Offers>()->offer("popuplimitpackage", message);
+       room.part<Offers>()->setOffer("popuplimitpackage", message);
        if (message.has("bossFatwaTime"))
          room.part<Offers>()->setEndTime(GoodsGroup::BossGift, message["bossFatwaTime"].toInt());
      }},
     {"fish_boss_fatwa_close",
      [](Room& room, const Value&) {
        room.part<Offers>()->setEndTime(GoodsGroup::BossGift, 0);
-       room.part<Offers>()->withdraw("popuplimitpackage");
+       room.part<Offers>()->removeOffer("popuplimitpackage");
      }},
     {"fish_power_gift_info",
      [](Room& room, const Value& message) {
-       room.part<Offers>()->setEndTime(GoodsGroup::PowerGift, message["endTime"].toInt());
-       room.part<Offers>()->offer("luckgifts", message);
+       room.part<Offers>()->setEndTime(GoodsGroup::LuckyGift, message["endTime"].toInt());
+       room.part<Offers>()->setOffer("luckgifts", message);
        if (message["popWindow"].toBool()) showPopup("luckgifts", message);
      }},
     {"fish_power_gift_close",
      [](Room& room, const Value&) {
-       room.part<Offers>()->setEndTime(GoodsGroup::PowerGift, 0);
-       room.part<Offers>()->withdraw("luckgifts");
+       room.part<Offers>()->setEndTime(GoodsGroup::LuckyGift, 0);
+       room.part<Offers>()->removeOffer("luckgifts");
      }},
     {"fish_limit_gift_info", handleLimitedGift},
     {"custom_gift_update",
@@ -181,11 +188,11 @@ const bool handlers = Room::addHandlers({
      }},
     {"fish_universal_gift",
      [](Room& room, const Value& message) {
-       constexpr const char* kPopupName = "omnipotentgift";
+       constexpr const char* kPopupKey = "omnipotentgift";
        if (message["universalGiftbagBuy"].toBool())
-         room.part<Offers>()->withdraw(kPopupName);
+         room.part<Offers>()->removeOffer(kPopupKey);
        else
-         room.part<Offers>()->offer(kPopupName, message);
+         room.part<Offers>()->setOffer(kPopupKey, message);
      }},
 });
 

@@ -7,34 +7,34 @@
 #include "module/public/script/mvc/ViewBase.h"
 
 class KelporaGiftBtnDatas;
-struct GiftButton;
+struct OfferButton;
 
 class Offers : public PartsNode {
  public:
   explicit Offers(Room& room);
 
   // Offers a kind of packs until this server time in ms. 0 ends the offer.
-  void setEndTime(int group, int64_t endTime);
-  void offer(const char* popup, const Value& record);  // and updates an open popup
-  void withdraw(const char* popup);                    // also closes the popup
-  std::vector<HudButton> events() const;               // without the one that has a separate button
+  void setEndTime(int goodsGroup, int64_t endTime);
+  void setOffer(const char* popupKey, const Value& record);  // and updates an open popup
+  void removeOffer(const char* popupKey);                    // also closes the popup
+  std::vector<HudButton> eventButtons() const;  // without the one that has a separate button
   Signal<> changed;
 
  private:
   void refresh();
-  HudButton buttonOf(const GiftButton& gift) const;
-  void showTime(Node& button, const GiftButton& gift, bool withHours = true);
-  void showPromoted();
-  void fillGifts();
+  HudButton buttonOf(const OfferButton& offer) const;
+  void showOfferTimeLeft(Node& button, const OfferButton& offer, bool withHours = true);
+  void showPromotedOffers();
+  void fillPackRow();
 
   Room& room_;
-  KelporaGiftBtnDatas& offers_;
-  std::string promoted_;  // the content of the separate buttons
+  KelporaGiftBtnDatas& giftButtons_;
+  std::string shownPromotedContent_;  // the content of the separate buttons
 };
 
 // A popup that sells an offer. `record` is what the server has sent about it.
 struct OfferPopup : ViewBase {
   using ViewBase::ViewBase;
-  void onCreate() override { sell(arguments()); }
-  virtual void sell(const Value& record) = 0;
+  void onCreate() override { showOffer(arguments()); }
+  virtual void showOffer(const Value& record) = 0;
 };

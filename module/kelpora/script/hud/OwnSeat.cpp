@@ -17,10 +17,11 @@ class OwnSeat : public Node {
  public:
   explicit OwnSeat(Room& room) : room_(room) {
     constexpr int kGuideEndLevel = 2;
-    if (room.zone.firstFireMark && data().player.grow(Grow::KVOR_PLAYER_LV) >= kGuideEndLevel)
-      KelporaUserDefault::firstFire.set(data().player.getPlayerId(), true);
+    if (room.zone.isShotHintOnlyForNewPlayers &&
+        data().player.count(Grow::KVOR_PLAYER_LV) >= kGuideEndLevel)
+      KelporaUserDefault::isFirstShotGuideDone.set(data().player.getPlayerId(), true);
     room.playerSeated.connect(this, [this](const SeatRecord& player) {
-      if (player.isSelf && !std::exchange(hasShownArrow_, true)) showArrow(player.seat);
+      if (player.isSelf && !std::exchange(hasShownArrow_, true)) showArrow(player.seatNumber);
     });
     room.part<Trigger>()->touched.connect(this, [this] { handleTouch(); });
     room.part<HeldWeapons>()->changed.connect(this, [this] { removeAllChildren(); });
@@ -30,14 +31,16 @@ class OwnSeat : public Node {
   }
 
  private:
-  static bool hasFired() { return KelporaUserDefault::firstFire.get(data().player.getPlayerId()); }
+  static bool hasDoneFirstShotGuide() {
+    return KelporaUserDefault::isFirstShotGuideDone.get(data().player.getPlayerId());
+  }
 
-  void showArrow(int seat) {
+  void showArrow(int seatNumber) {
     Node& arrow = addChild(loadLayout("kelpora/res/hud/OwnSeat.csb"));
-    arrow.setPosition(room_.fieldView.foot(seat));
+    arrow.setPosition(room_.fieldView.gunFoot(seatNumber));
     arrow.child("Image_arrow")
         .runAction(repeatForever(sequence(moveBy(0.5, {0, -10}), moveBy(0.5, {0, 10}))));
-    isFirstShotPending_ = !hasFired();
+    isFirstShotPending_ = !hasDoneFirstShotGuide();
     if (!isFirstShotPending_) removeLater(arrow);
   }
   static void removeLater(Node& arrow) {
@@ -48,7 +51,7 @@ class OwnSeat : public Node {
   // If a guide has just led the player to his first shot, he still has to find his gun. So the
   // arrow stays for a moment.
   void handleTouch() {
-    if (!isFirstShotPending_ || !hasFired()) return removeAllChildren();
+    if (!isFirstShotPending_ || !hasDoneFirstShotGuide()) return removeAllChildren();
     isFirstShotPending_ = false;
     for (const auto& arrow : getChildren()) removeLater(*arrow);
   }
@@ -58,10 +61,10 @@ class OwnSeat : public Node {
 };
 REGISTER_ROOM_PART(OwnSeat, RoomLayer::Drops);
 
-void handleProp(Room& room, SeatRecord& seat, const Value&) {
+void hideArrow(Room& room, SeatRecord& seat, const Value&) {
   if (seat.isSelf) room.part<OwnSeat>()->removeAllChildren();
 }
 const bool handlers =
-    Room::addHandlers({{"kvor_user_prop", handleProp}, {"kvor_user_prop_summon", handleProp}});
+    Room::addHandlers({{"kvor_user_prop", hideArrow}, {"kvor_user_prop_summon", hideArrow}});
 
 }  // namespace

@@ -22,122 +22,126 @@
 
 namespace {
 
-constexpr double kSlideSeconds = 0.2, kShortStay = 2, kLongStay = 5;  // s
-constexpr int kCloseTag = 1, kCountdownTag = 2;                       // tags
-constexpr int kMaxGuideLevel = 10;  // players above this level need no guide
+constexpr double kSlideSeconds = 0.2, kShortStaySeconds = 2, kLongStaySeconds = 5;
+constexpr int kCloseTag = 1, kCountdownTag = 2;
+constexpr int kMaxGuidedCannonLevel = 10;  // players with a higher one need no guide
 
 class UnlockBar : public PartsNode {
  public:
   explicit UnlockBar(Room& room) : room_(room) {
-    addHudSide(*this, Corner::Right, "kelpora/res/hud/UnlockBar.csb");
-    room.part<HudEdges>()->add(part("corner"), {Corner::Right, 3});
+    addHudLayout(*this, Side::Right, "kelpora/res/hud/UnlockBar.csb");
+    room.part<HudEdges>()->placeAtEdge(part("corner"), {Side::Right, 3});
     openPosition_ = part("Panel_bar").getPosition();
     part("Image_ring").runAction(repeatForever(rotateBy(2, 360)));
     click("Button_upgrade", SoundCue::Open, ignoreDoubleTap([this] { toggle(); }));
-    click("Panel_bar", SoundCue::Open, [this] { unlock(); });
+    click("Panel_bar", SoundCue::Open, [this] { handleBarTap(); });
     room.playerSeated.connect(this, [this](const SeatRecord& player) {
       if (!player.isSelf) return;
       refresh();
-      if (nextUnlock().isCovered() && unlockedLevel() > kMaxGuideLevel) openBar(kShortStay);
+      if (nextUnlock().canPayWithoutDiamonds() && unlockedCannonLevel() > kMaxGuidedCannonLevel)
+        openBar(kShortStaySeconds);
     });
-    data().player.changed.connect(this, [this](int id) {
-      constexpr int kPriceItems[] = {Grow::KELPORA_GROW_GUNMAX, Grow::SEA_EAGLE_STONE,
-                                     Grow::SEA_STONE_FRAGMENTS, Grow::KVOR_OCEAN_STAR_ID};
-      if (!std::ranges::count(kPriceItems, id)) return;
+    data().player.changed.connect(this, [this](int growId) {
+      constexpr int kUnlockItemIds[] = {Grow::KELPORA_GROW_GUNMAX, Grow::SEA_EAGLE_STONE,
+                                        Grow::SEA_STONE_FRAGMENTS, Grow::KVOR_OCEAN_STAR_ID};
+      if (!std::ranges::count(kUnlockItemIds, growId)) return;
       refresh();
-      if (room_.ownSeat() && isVisible() && opensFor(id)) openBar(kShortStay);
+      if (room_.ownSeat() && isVisible() && opensAfterChangeOf(growId)) openBar(kShortStaySeconds);
     });
     refresh();
   }
 
  private:
   // High levels need many items. For these the bar opens only when the player has enough.
-  static bool opensFor(int item) {
+  static bool opensAfterChangeOf(int changedItemId) {
     constexpr int kMaxEasyLevel = 500;
     const UnlockPlan plan = nextUnlock();
-    return item == Grow::KELPORA_GROW_GUNMAX || plan.isCovered() ||
-           (item == plan.currency && unlockedLevel() <= kMaxEasyLevel);
+    return changedItemId == Grow::KELPORA_GROW_GUNMAX || plan.canPayWithoutDiamonds() ||
+           (changedItemId == plan.currencyId && unlockedCannonLevel() <= kMaxEasyLevel);
   }
-  bool isAtTop() const { return unlockedLevel() >= room_.roomData.maxCannonLevel; }
+  bool isLevelAtRoomLimit() const { return unlockedCannonLevel() >= room_.roomData.maxCannonLevel; }
 
   void refresh() {
-    setVisible(!hasAllLevels());
+    setVisible(!hasAllCannonLevels());
     if (!isVisible()) return stopCountdown();
     const UnlockPlan plan = nextUnlock();
-    const bool isCovered = plan.isCovered();
-    setText("Text_level", "点击解锁" + std::to_string(plan.next.level) + "倍炮");
-    showItemIcon(part<Sprite>("Image_item"), isCovered ? Grow::GOLD : plan.currency);
-    setShown("Bar_count", !isCovered);
-    setShown("Image_back", !isCovered);
+    const bool canPay = plan.canPayWithoutDiamonds();
+    setText("Text_level", "点击解锁" + std::to_string(plan.nextLevel.level) + "倍炮");
+    showItemIcon(part<Sprite>("Image_item"), canPay ? Grow::GOLD : plan.currencyId);
+    setShown("Bar_count", !canPay);
+    setShown("Image_back", !canPay);
     setText("Text_count",
-            isCovered ? "" : std::to_string(plan.owned) + "/" + std::to_string(plan.cost));
+            canPay ? "" : std::to_string(plan.ownedAmount) + "/" + std::to_string(plan.cost));
     part<LoadingBar>("Bar_count")
-        .setPercent(plan.cost ? 100.f * float(plan.owned) / float(plan.cost) : 0);
-    setText("Text_gold", isCovered ? "送" + amountText(plan.next.gold) : "");
-    setShown("Image_ring", isCovered && !isOpen_);
-    if (plan.payment != UnlockPlan::Ready) stopCountdown();
+        .setPercent(plan.cost ? 100.f * float(plan.ownedAmount) / float(plan.cost) : 0);
+    setText("Text_gold", canPay ? "送" + amountText(plan.nextLevel.rewardGold) : "");
+    setShown("Image_ring", canPay && !isOpen_);
+    if (plan.payment != UnlockPlan::ByItems) stopCountdown();
   }
 
-  // --- In and out ---
-  void setOpen(bool open) {
+  // --- Opening and closing ---
+  void setOpen(bool isOpen) {
     Node& bar = part("Panel_bar");
-    if (isOpen_ == open) return;
-    isOpen_ = open;
+    if (isOpen_ == isOpen) return;
+    isOpen_ = isOpen;
     bar.stopAllActions();
     constexpr float kSlideDistance = 110;
-    if (open) {
+    if (isOpen) {
       bar.setPosition(openPosition_ + Vec2{kSlideDistance, 0});
       bar.setOpacity(0);
       bar.runAction(
-          sequence(show(), spawn(moveTo(kSlideSeconds, openPosition_), fadeIn(kSlideSeconds))));
+          sequence(show(), together(moveTo(kSlideSeconds, openPosition_), fadeIn(kSlideSeconds))));
     } else {
-      bar.runAction(sequence(spawn(moveTo(kSlideSeconds, openPosition_ + Vec2{kSlideDistance, 0}),
-                                   fadeOut(kSlideSeconds)),
-                             hide(), place(openPosition_)));
+      bar.runAction(
+          sequence(together(moveTo(kSlideSeconds, openPosition_ + Vec2{kSlideDistance, 0}),
+                            fadeOut(kSlideSeconds)),
+                   hide(), place(openPosition_)));
     }
     refresh();
   }
 
+  // The bar closes after `staySeconds`, unless the player can unlock the level now.
   void openBar(double staySeconds) {
     setOpen(true);
     stopActionByTag(kCloseTag);
     const UnlockPlan plan = nextUnlock();
-    if (plan.isCovered() && !isAtTop()) {
-      if (unlockedLevel() <= kMaxGuideLevel) {
-        if (!KelporaUserDefault::firstUnlock.get(data().player.getPlayerId()))
+    if (plan.canPayWithoutDiamonds() && !isLevelAtRoomLimit()) {
+      if (unlockedCannonLevel() <= kMaxGuidedCannonLevel) {
+        if (!KelporaUserDefault::isUnlockGuideDone.get(data().player.getPlayerId()))
           runAction(sequence(wait(2 * kSlideSeconds), call([] {
-                               if (unlockedLevel() <= kMaxGuideLevel)  // it may be unlocked by now
+                               // The player may have unlocked more levels by now.
+                               if (unlockedCannonLevel() <= kMaxGuidedCannonLevel)
                                  showGuide(KelporaDef::First_Unlock);
                              })));
         return;
       }
-      KelporaUserDefault::firstUnlock.set(data().player.getPlayerId(), true);
-      if (plan.payment == UnlockPlan::Ready) startCountdown();
+      KelporaUserDefault::isUnlockGuideDone.set(data().player.getPlayerId(), true);
+      if (plan.payment == UnlockPlan::ByItems) startCountdown();
       return;
     }
     runAction(sequence(wait(staySeconds), call([this] { setOpen(false); })), kCloseTag);
   }
 
   void toggle() {
-    if (room_.part<WinAnimations>()->isGiftOpen()) return;
+    if (room_.part<WinAnimations>()->blocksUnlockBar()) return;
     room_.part<GunMenu>()->close();
-    if (!isOpen_) return openBar(kLongStay);
+    if (!isOpen_) return openBar(kLongStaySeconds);
     stopActionByTag(kCloseTag);
-    if (!nextUnlock().isCovered() || isAtTop()) setOpen(false);
+    if (!nextUnlock().canPayWithoutDiamonds() || isLevelAtRoomLimit()) setOpen(false);
   }
 
   // --- Unlocking ---
-  void unlock() {
-    if (room_.part<WinAnimations>()->isGiftOpen()) return;
-    KelporaUserDefault::clickCannonUnlock.set(true);
+  void handleBarTap() {
+    if (room_.part<WinAnimations>()->blocksUnlockBar()) return;
+    KelporaUserDefault::hasTappedUnlockBar.set(true);
     stopCountdown();
-    if (!nextUnlock().isCovered()) {
+    if (!nextUnlock().canPayWithoutDiamonds()) {
       if (showPopup("UnlockCannon")) setOpen(false);
-    } else if (isAtTop()) {
+    } else if (isLevelAtRoomLimit()) {
       offerNextZone();
       setOpen(false);
     } else {
-      payUnlock();
+      tryUnlock();
     }
   }
 
@@ -148,10 +152,10 @@ class UnlockBar : public PartsNode {
     runAction(repeatForever(sequence(wait(1), call([this] { countDown(); }))), kCountdownTag);
   }
   void countDown() {
-    if (isGuiding()) return;  // the player couldn't stop the countdown now
+    if (isGuideVisible()) return;  // the player couldn't stop the countdown now
     if (--secondsLeft_ >= 0) return showSecondsLeft();
     stopCountdown();
-    if (nextUnlock().payment == UnlockPlan::Ready && !isAtTop()) sendUnlock();
+    if (nextUnlock().payment == UnlockPlan::ByItems && !isLevelAtRoomLimit()) requestUnlock();
   }
   void showSecondsLeft() { setText("Text_auto", std::to_string(secondsLeft_) + "秒后自动解锁"); }
   void stopCountdown() {

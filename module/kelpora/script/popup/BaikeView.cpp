@@ -6,28 +6,29 @@
 
 namespace {
 
+// For ordinary fish, elites and bosses.
 constexpr Color kRankColors[] = {{125, 208, 255}, {214, 150, 255}, {255, 180, 90}};
 
 void showEntry(const Row& row, const BaikeEntry& entry) {
   row.setText("Text_name", entry.name);
   row.part("Text_name").setColor(kRankColors[entry.rank]);
-  if (entry.kind)
-    showFish(row.part("Node_fish"), entry.kind, {140, 104});
+  if (entry.fishKindId)
+    showFish(row.part("Node_fish"), entry.fishKindId, {140, 104});
   else
     row.setPicture("Image_fish", entry.picture);
-  row.setShown("Image_fish", !entry.kind);
+  row.setShown("Image_fish", !entry.fishKindId);
 }
 
 struct BaikeView : ViewBase {
   BaikeView() : ViewBase("kelpora/res/popup/Baike.csb") {}
 
   void onCreate() override {
-    const TableBaike& book = tables().baike;
+    const TableBaike& book = tables().encyclopaedia;
     fillGrid("ListView_1", "Panel_fish", std::vector<Value>(book.allfish.size()),
              [&book](Row row, const Value&) {
                const BaikeEntry& entry = book.allfish[row.index];
                showEntry(row, entry);
-               row.setText("Text_point", entry.point);
+               row.setText("Text_point", entry.baseValue);
              });
     fillGrid("ListView_2", "Panel_special", std::vector<Value>(book.specialfish.size()),
              [&book](Row row, const Value&) {

@@ -14,9 +14,10 @@
 namespace {
 
 std::string timedGiftText() {
-  // So long before midnight, today's last gift is over.
-  constexpr int64_t kEveningSeconds = 3 * kSecondsPerHour;
-  return secondsToNextDay() <= kEveningSeconds ? "明日再领取哦！" : "领奖时间:\n" + giftHours();
+  // From the end of the day's last gift to midnight.
+  constexpr int64_t kSecondsAfterLastGift = 3 * kSecondsPerHour;
+  return secondsToNextDay() <= kSecondsAfterLastGift ? "明日再领取哦！"
+                                                     : "领奖时间:\n" + timedGiftPeriodText();
 }
 
 struct FishExitView : ViewBase {
@@ -30,7 +31,7 @@ struct FishExitView : ViewBase {
     if (data().channelData.get_product_band() != "vuwezi")
       items.push({{"name", "在线奖励"}, {"icon", "public/btn_time_buy.png"}, {"online", true}});
     const std::string reliefText =
-        "剩余" + std::to_string(data().player.grow(Grow::RELIEF_CNT)) + "次";
+        "剩余" + std::to_string(data().player.count(Grow::RELIEF_CNT)) + "次";
     const bool hasSignedIn = data().welfare.getdaySign()["isSign"].toBool();
     items.push({{"name", "破产补助"}, {"icon", "Items/coin.png"}, {"state", reliefText}});
     items.push(
@@ -51,15 +52,15 @@ struct FishExitView : ViewBase {
 
   // Shows only minutes and seconds, like the countdown at the reward itself.
   static void showOnlineReward(Label& label) {
-    const Value& stages = data().player.getPlayer()["online_Progress"];
-    if (!stages["curProgress"].toInt()) return label.setText("今日已领取完");
-    const auto textFor = [](int64_t secondsLeft) {
+    const Value& onlineReward = data().player.getPlayer()["online_Progress"];
+    if (!onlineReward["curProgress"].toInt()) return label.setText("今日已领取完");
+    const auto claimTimeText = [](int64_t secondsLeft) {
       return timeText(secondsLeft % kSecondsPerHour, TimeStyle::ShortClock) + "可领取";
     };
-    label.setText(textFor(0));
+    label.setText(claimTimeText(0));
     showCountdown(
-        label, stages["endTime"].toInt(), [&label, textFor] { label.setText(textFor(0)); },
-        textFor);
+        label, onlineReward["endTime"].toInt(),
+        [&label, claimTimeText] { label.setText(claimTimeText(0)); }, claimTimeText);
   }
 };
 REGISTER_POPUP("leavegame", FishExitView);

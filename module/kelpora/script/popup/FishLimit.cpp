@@ -19,14 +19,14 @@ Value firstItem(const Value& record) {
   return items.empty() ? Value() : items[0];
 }
 
-std::string memberText(int64_t level) {
-  return "会员" + std::to_string(std::max<int64_t>(level, 1));
+std::string vipText(int64_t vipLevel) {
+  return "会员" + std::to_string(std::max<int64_t>(vipLevel, 1));
 }
 
-std::string levelsText(const Value& tier) {
+std::string vipLevelsText(const Value& tier) {
   const int64_t minLevel = tier["minVip"].toInt(), maxLevel = tier["maxVip"].toInt();
-  return minLevel == maxLevel ? memberText(minLevel)
-                              : memberText(minLevel) + "-" + std::to_string(maxLevel);
+  return minLevel == maxLevel ? vipText(minLevel)
+                              : vipText(minLevel) + "-" + std::to_string(maxLevel);
 }
 
 Value tiersOf(const Value& vipInfo) {
@@ -41,7 +41,7 @@ struct FishLimitVipInfo : ViewBase {
 
   void onCreate() override {
     fillList("ListView_view", "Panel_base", tiersOf(arguments()), [](Row row, const Value& tier) {
-      row.setText("Text_vipWord", levelsText(tier));
+      row.setText("Text_vipWord", vipLevelsText(tier));
       showItem(Row(row.part("Panel_item"), 0), firstItem(tier));
     });
   }
@@ -52,22 +52,22 @@ class FishLimit : public OfferPopup {
  public:
   FishLimit() : OfferPopup("kelpora/res/popup/FishLimit.csb") {}
 
-  void sell(const Value& record) override {
+  void showOffer(const Value& record) override {
     const Value& goods = record["shopInfo"];
-    const int64_t limit = goods["limitCount"].toInt();
-    const bool isSoldOut = limit > 0 && goods["alreadyBuyCount"].toInt() >= limit;
-    setText("Text_buyCount", limit > 0 ? "限购" + goods["alreadyBuyCount"].toText() + "/" +
-                                             goods["limitCount"].toText() + "次"
-                                       : "");
+    const int64_t purchaseLimit = goods["limitCount"].toInt();
+    const bool isSoldOut = purchaseLimit > 0 && goods["alreadyBuyCount"].toInt() >= purchaseLimit;
+    setText("Text_buyCount", purchaseLimit > 0 ? "限购" + goods["alreadyBuyCount"].toText() + "/" +
+                                                     goods["limitCount"].toText() + "次"
+                                               : "");
     showOfferCountdown(part<Label>("Text_time"), goods["endTime"].toInt(), TimeStyle::Clock);
-    constexpr size_t kMaxSureItems = 3, kMaxRandomItems = 5;
-    fillPanel("Panel_sure", "Panel_item", firstFew(itemsOf(goods), kMaxSureItems), showItem);
+    constexpr size_t kMaxGuaranteedItems = 3, kMaxRandomItems = 5;
+    fillPanel("Panel_sure", "Panel_item", firstFew(itemsOf(goods), kMaxGuaranteedItems), showItem);
     Value randomItems = Value::list();
-    for (const Value& chance : goods["randomInfo"])
-      if (const Value item = firstItem(chance)) randomItems.push(item);
+    for (const Value& randomRecord : goods["randomInfo"])
+      if (const Value item = firstItem(randomRecord)) randomItems.push(item);
     setShown("Text_random", !randomItems.empty());
     fillPanel("Panel_random", "Panel_item", firstFew(randomItems, kMaxRandomItems), showItem);
-    showTier(tiersOf(goods["vipInfo"]));
+    showVipItem(tiersOf(goods["vipInfo"]));
     const int shopId = int(goods["shopId"].toInt());
     setShown("Button_buy", shopId && goods["price"].toInt() > 0);
     if (shopId)
@@ -77,15 +77,15 @@ class FishLimit : public OfferPopup {
 
  private:
   // Shows the additional item for the player's VIP level, or the first one if there is none for it.
-  void showTier(const Value& tiers) {
+  void showVipItem(const Value& tiers) {
     setShown("Panel_vip", !tiers.empty());
     if (tiers.empty()) return;
-    const int64_t level = data().player.grow(Grow::VIP);
+    const int64_t vipLevel = data().player.count(Grow::VIP);
     const Value* ownTier = nullptr;
     for (const Value& tier : tiers)
-      if (tier["minVip"].toInt() <= level && level <= tier["maxVip"].toInt()) ownTier = &tier;
-    setText("Text_vipWord", memberText(ownTier ? level : tiers[0]["minVip"].toInt()));
-    setShown("Text_orn", !ownTier || level == 0);
+      if (tier["minVip"].toInt() <= vipLevel && vipLevel <= tier["maxVip"].toInt()) ownTier = &tier;
+    setText("Text_vipWord", vipText(ownTier ? vipLevel : tiers[0]["minVip"].toInt()));
+    setShown("Text_orn", !ownTier || vipLevel == 0);
     showItem(Row(part("Panel_vipItem"), 0), firstItem(ownTier ? *ownTier : tiers[0]));
     click("Button_vipBut", SoundCue::Open, [tiers] { showPopup("fishLimitVipInfo", tiers); });
   }

@@ -18,7 +18,7 @@ namespace {
 void quit(bool fromRoom) {
   if (fromRoom) {
     showPopup("leavegame");
-  } else if (config().onlyFishGame) {
+  } else if (config().isFishingOnlyEdition) {
     newDialog("确定退出游戏", [] { hall().showLogin(); }, [] {});
   } else if (data().channelData.get_product_band() == "vuzazoz") {
     vqInterface().report("logout");
@@ -31,26 +31,27 @@ struct FishSetView : ViewBase {
   FishSetView() : ViewBase("kelpora/res/popup/FishSet.csb") {}
 
   void onCreate() override {
-    setCheckBox("Image_music", Settings::music.get(), [](bool on) {
-      Settings::music.set(on);
+    setCheckBox("Image_music", Settings::isMusicOn.get(), [](bool on) {
+      Settings::isMusicOn.set(on);
+      // sounds() knows which music belongs to the room.
       on ? sounds().resumeBgMusic() : soundManager().pauseBg();
     });
-    setCheckBox("Image_sound", Settings::soundEffect.get(),
-                [](bool on) { Settings::soundEffect.set(on); });
+    setCheckBox("Image_sound", Settings::areSoundEffectsOn.get(),
+                [](bool on) { Settings::areSoundEffectsOn.set(on); });
     click("Button_custom", SoundCue::Close, [] { hall().open("showService"); });
     click("Button_help", SoundCue::Close, [] { showPopup("popupbaike"); });
     click("Button_quit", SoundCue::Close, [fromRoom = arguments().toBool()] { quit(fromRoom); });
     click("Panel_fwxy", SoundCue::Close, [] { hall().open("showXieyi", {{"tab", 1}}); });
     click("Panel_ysxy", SoundCue::Close, [] { hall().open("showXieyi", {{"tab", 2}}); });
 
-    const bool hasService = data().switches.isOn("btncustomService");
-    setShown("Button_custom", hasService);
-    const float middle = part("Panel_buttons").getContentSize().width / 2;
-    float x = middle - (hasService ? 200 : 105);
+    const bool hasCustomerService = data().switches.isOn("btncustomService");
+    setShown("Button_custom", hasCustomerService);
+    const float middleX = part("Panel_buttons").getContentSize().width / 2;
+    float x = middleX - (hasCustomerService ? 200 : 105);
     for (const char* button : {"Button_custom", "Button_help", "Button_quit"}) {
       if (!part(button).isVisible()) continue;
       part(button).setPositionX(x);
-      x += hasService ? 200 : 210;
+      x += hasCustomerService ? 200 : 210;
     }
   }
 };

@@ -21,31 +21,31 @@
 
 namespace {
 
-constexpr int kEggs = 6, kCountdownTag = 1;
+constexpr int kEggCount = 6, kCountdownTag = 1;
 
 std::string tabName(int grade) { return "Button_" + std::to_string(grade); }
-std::string drawName(const Value& grade) { return grade["name"].toText() + "抽奖"; }
+std::string lotteryName(const Value& gradeInfo) { return gradeInfo["name"].toText() + "抽奖"; }
 
 }  // namespace
 
 void LotteryPopup::onCreate() {
   std::vector<std::string> tabNames;
   for (size_t i = 0; i < jackpot::grades().size(); ++i) tabNames.push_back(tabName(int(i)));
-  shownGrade_ = drawGrade_ = jackpot::reachedGrade();
+  shownGrade_ = drawGrade_ = jackpot::reachedGradeId();
   setTabs(tabNames, [this](size_t tab) { showGrade(int(tab)); }, size_t(drawGrade_));
   // The player can catch more fish while this is open.
-  observe(data().player.changed, [this](int id) {
-    if (id == Grow::KVOR_LOTTER_FISH || id == Grow::KVOR_LOTTER_CREDITS) refresh();
+  observe(data().player.changed, [this](int growId) {
+    if (growId == Grow::KVOR_LOTTER_FISH || growId == Grow::KVOR_LOTTER_CREDITS) refresh();
   });
   click("Button_check", SoundCue::Open, [] { showPopup("popupbaike"); });
-  click("Button_draw", SoundCue::Open, [this] { drawLots(); });
+  click("Button_draw", SoundCue::Open, [this] { startDraw(); });
   click("Button_cancel", [this] { setShown("Panel_Confirm", false); });
   click("Button_confirm", [this] { showEggs(); });
   click("Button_exchange", [this] {
     removeSelf();
     hall().open("showPhoneCost");
   });
-  if (jackpot::isNewcomer())
+  if (jackpot::needsGuide())
     performWithDelay([this] { isGuided_ = showGuide(KelporaDef::First_Draw); }, 0.1);
 }
 
@@ -53,7 +53,7 @@ void LotteryPopup::onCreate() {
 
 void LotteryPopup::refresh() {
   if (part("Panel_eggs").isVisible()) return;
-  const int previousGrade = std::exchange(drawGrade_, jackpot::reachedGrade());
+  const int previousGrade = std::exchange(drawGrade_, jackpot::reachedGradeId());
   if (drawGrade_ > previousGrade && drawGrade_ != shownGrade_)
     part<Control>(tabName(drawGrade_)).click();  // shows the better draw
   else
@@ -63,14 +63,14 @@ void LotteryPopup::refresh() {
 // The prizes of a grade in the order in which they are displayed, also in the eggs.
 Value LotteryPopup::prizes(int grade) const {
   const Value& sheet = tables().lottery[jackpot::grades()[size_t(grade)]["sheet"].toText()];
-  std::vector<Value> sorted(sheet.begin(), sheet.end());
-  std::ranges::stable_sort(sorted, {}, [](const Value& prize) {
+  std::vector<Value> sortedPrizes(sheet.begin(), sheet.end());
+  std::ranges::stable_sort(sortedPrizes, {}, [](const Value& prize) {
     return std::pair(prize["type"].toInt(), prize["num"].toInt());
   });
-  Value list = Value::list();
-  for (const Value& prize : sorted)
-    list.push({{"growId", prize["growId"]}, {"value", prize["num"]}, {"id", prize["id"]}});
-  return list;
+  Value prizeList = Value::list();
+  for (const Value& prize : sortedPrizes)
+    prizeList.push({{"growId", prize["growId"]}, {"value", prize["num"]}, {"id", prize["id"]}});
+  return prizeList;
 }
 
 void LotteryPopup::showGrade(int grade) {
@@ -79,41 +79,42 @@ void LotteryPopup::showGrade(int grade) {
       "Panel_prizes", "Panel_prize", prizes(grade),
       [](Row row, const Value& prize) {
         showItem(Row(row.part("Panel_item"), 0), prize);
-        const bool isMoney = prize["growId"] == Grow::COUPON && data().switches.isOn("CouponYuan");
-        row.setText("Text_price", isMoney ? RMBFormat(prize["value"].toInt()) : "");
+        const bool showsYuanPrice =
+            prize["growId"] == Grow::COUPON && data().switches.isOn("CouponYuan");
+        row.setText("Text_price", showsYuanPrice ? RMBFormat(prize["value"].toInt()) : "");
       },
       14);
   const Value& grades = jackpot::grades();
   const Value& gradeInfo = grades[size_t(grade)];
-  const int64_t fish = jackpot::fish(), credits = jackpot::credits();
+  const int64_t fishCount = jackpot::caughtFishCount(), points = jackpot::lotteryPoints();
   const bool isReached =
-      credits >= gradeInfo["credits"].toInt() && fish >= gradeInfo["fish"].toInt();
-  // If the player has reached this grade, the bar shows the credits for the next one.
-  const Value& nextGrade =
+      points >= gradeInfo["credits"].toInt() && fishCount >= gradeInfo["fish"].toInt();
+  // If the player has reached this grade, the bar shows the points for the next one.
+  const Value& nextGradeInfo =
       isReached && size_t(grade) + 1 < grades.size() ? grades[size_t(grade) + 1] : gradeInfo;
-  const auto showProgress = [this](const char* bar, const char* text, int64_t current,
-                                   int64_t needed) {
-    part<LoadingBar>(bar).setPercent(
-        std::min(100.f, 100.f * float(current) / float(std::max<int64_t>(needed, 1))));
-    setText(text, std::to_string(current) + "/" + std::to_string(needed));
+  const auto showProgress = [this](const char* barName, const char* labelName, int64_t currentCount,
+                                   int64_t neededCount) {
+    part<LoadingBar>(barName).setPercent(
+        std::min(100.f, 100.f * float(currentCount) / float(std::max<int64_t>(neededCount, 1))));
+    setText(labelName, std::to_string(currentCount) + "/" + std::to_string(neededCount));
   };
-  showProgress("LoadingBar_count", "Text_fish", fish, gradeInfo["fish"].toInt());
-  showProgress("LoadingBar_Money", "Text_Money", credits, nextGrade["credits"].toInt());
-  setText("Text_type", nextGrade["name"].toText() + "彩金");
-  setText("Button_draw", drawName(gradeInfo));
+  showProgress("LoadingBar_count", "Text_fish", fishCount, gradeInfo["fish"].toInt());
+  showProgress("LoadingBar_Money", "Text_Money", points, nextGradeInfo["credits"].toInt());
+  setText("Text_type", nextGradeInfo["name"].toText() + "彩金");
+  setText("Button_draw", lotteryName(gradeInfo));
   setShown("Button_draw", isReached);
   setShown("Button_check", !isReached);
 }
 
-// Starts the draw. If there is a better one, first shows how many credits are missing for it.
-void LotteryPopup::drawLots() {
-  drawGrade_ = jackpot::reachedGrade();
+// Starts the draw. If there is a better one, first shows how many points are missing for it.
+void LotteryPopup::startDraw() {
+  drawGrade_ = jackpot::reachedGradeId();
   const Value& grades = jackpot::grades();
-  const Value& nextGrade = grades[size_t(drawGrade_) + 1];
-  const int64_t missingCredits = nextGrade["credits"].toInt() - jackpot::credits();
-  if (!nextGrade || missingCredits < 0) return showEggs();
+  const Value& nextGradeInfo = grades[size_t(drawGrade_) + 1];
+  const int64_t missingPoints = nextGradeInfo["credits"].toInt() - jackpot::lotteryPoints();
+  if (!nextGradeInfo || missingPoints < 0) return showEggs();
   setText("Text_NextMoney",
-          "您距离" + drawName(nextGrade) + "仅差" + std::to_string(missingCredits) + "彩金");
+          "您距离" + lotteryName(nextGradeInfo) + "仅差" + std::to_string(missingPoints) + "彩金");
   setShown("Panel_Confirm", true);
   if (isGuided_) showGuide(KelporaDef::First_Confirm);
 }
@@ -123,18 +124,19 @@ void LotteryPopup::drawLots() {
 void LotteryPopup::showEggs() {
   constexpr int kChooseSeconds = 9;
   constexpr double kCloseDelay = 17;
-  KelporaUserDefault::firstPhoneChargeGuide.set(data().player.getPlayerId(), true);
+  KelporaUserDefault::isLotteryGuideDone.set(data().player.getPlayerId(), true);
   for (const char* name : {"Panel_Confirm", "Panel_browse", "Button_close"}) setShown(name, false);
   setShown("Panel_eggs", true);
   fillPanel(
-      "Panel_row", "Panel_egg", std::vector<Value>(kEggs),
+      "Panel_row", "Panel_egg", std::vector<Value>(kEggCount),
       [this](Row row, const Value&) {
         eggs_.push_back(row);
-        Node& shell = row.part("Image_egg");
-        shell.runAction(repeatForever(sequence(wait(0.2 * double(row.index)), rotateBy(0.15, 6),
-                                               rotateBy(0.3, -12), rotateBy(0.15, 6), wait(1))));
+        Node& eggPicture = row.part("Image_egg");
+        eggPicture.runAction(
+            repeatForever(sequence(wait(0.2 * double(row.index)), rotateBy(0.15, 6),
+                                   rotateBy(0.3, -12), rotateBy(0.15, 6), wait(1))));
         row.click(SoundCue::Open,
-                  ignoreDoubleTap([this, egg = int(row.index)] { chooseEgg(egg); }));
+                  ignoreDoubleTap([this, eggIndex = int(row.index)] { chooseEgg(eggIndex); }));
       },
       12);
   secondsLeft_ = kChooseSeconds;
@@ -149,63 +151,64 @@ void LotteryPopup::showEggs() {
 
 // Requests the draw of the grade that was reached when the eggs were shown, even if the player has
 // caught more fish since then.
-void LotteryPopup::chooseEgg(int egg) {
-  if (chosenEgg_ >= 0) return;
-  chosenEgg_ = egg;
+void LotteryPopup::chooseEgg(int eggIndex) {
+  if (chosenEggIndex_ >= 0) return;
+  chosenEggIndex_ = eggIndex;
   stopActionByTag(kCountdownTag);
   setText("BitmapTime", "");
   cmd("fish_lotter", {{"lotterType", drawGrade_}});
 }
 
-void LotteryPopup::openEgg(int egg, const Value& item, bool isOwn) {
-  if (egg >= kEggs) return;  // more prizes than eggs
-  const Row& row = eggs_[size_t(egg)];
-  Node& shell = row.part("Image_egg");
-  shell.stopAllActions();
-  shell.runAction(sequence(spawn(scaleTo(0.3, 1.3f), fadeOut(0.3)), hide()));
+void LotteryPopup::openEgg(int eggIndex, const Value& item, bool isChosen) {
+  if (eggIndex >= kEggCount) return;  // more prizes than eggs
+  const Row& row = eggs_[size_t(eggIndex)];
+  Node& eggPicture = row.part("Image_egg");
+  eggPicture.stopAllActions();
+  eggPicture.runAction(sequence(together(scaleTo(0.3, 1.3f), fadeOut(0.3)), hide()));
   Node& cell = row.part("Panel_item");
-  showItem(Row(cell, 0), item, kFullStyle);
+  showItem(Row(cell, 0), item, kFullAmountStyle);
   cell.setVisible(true);
-  cell.setOpacity(isOwn ? 255 : 150);
+  cell.setOpacity(isChosen ? 255 : 150);
   cell.setScale(0.1f);
-  cell.runAction(ease(Ease::BackOut, scaleTo(0.4, isOwn ? 1.3f : 1)));
+  cell.runAction(ease(Ease::BackOut, scaleTo(0.4, isChosen ? 1.3f : 1)));
 }
 
-void LotteryPopup::reveal(const Value& reply, Hold prize) {
+void LotteryPopup::revealPrize(const Value& reply, HeldBackWin heldBackPrize) {
   constexpr double kOtherEggsDelay = 1.5, kFinishDelay = 4;
-  prize_ = std::move(prize);
-  won_ = {{"growId", reply["awardGrowId"]}, {"value", reply["awardGrowCnt"]}};
+  heldBackPrize_ = std::move(heldBackPrize);
+  wonItem_ = {{"growId", reply["awardGrowId"]}, {"value", reply["awardGrowCnt"]}};
   stopAllActions();
-  openEgg(chosenEgg_, won_, true);
+  openEgg(chosenEggIndex_, wonItem_, true);
   performWithDelay(
-      [this, id = reply["lotterId"]] {
-        int egg = 0;
+      [this, wonPrizeId = reply["lotterId"]] {
+        int eggIndex = 0;
         for (const Value& otherPrize : prizes(drawGrade_)) {
-          if (otherPrize["id"] == id) continue;
-          if (egg == chosenEgg_) ++egg;
-          openEgg(egg++, otherPrize, false);
+          if (otherPrize["id"] == wonPrizeId) continue;
+          if (eggIndex == chosenEggIndex_) ++eggIndex;
+          openEgg(eggIndex++, otherPrize, false);
         }
       },
       kOtherEggsDelay);
-  performWithDelay([this] { finish(); }, kFinishDelay);
+  performWithDelay([this] { finishDraw(); }, kFinishDelay);
 }
 
 // If a guide has led the player here, it goes on and explains what the first prize is for.
-void LotteryPopup::finish() {
+void LotteryPopup::finishDraw() {
   constexpr int kFirstGrade = 0;
   const bool continuesGuide = isGuided_ && drawGrade_ == kFirstGrade;
   for (const char* button : {"Button_exchange", "Button_close"}) setShown(button, continuesGuide);
   if (!continuesGuide || !showGuide(KelporaDef::First_Reward)) removeSelf();
 }
 
-void LotteryPopup::fail() {
-  constexpr double kReadSeconds = 2;
-  if (isWaiting()) performWithDelay([this] { removeSelf(); }, kReadSeconds);
+void LotteryPopup::handleFailure() {
+  constexpr double kCloseDelay = 2;
+  if (awaitsReply()) performWithDelay([this] { removeSelf(); }, kCloseDelay);
 }
 
 void LotteryPopup::removeSelf() {
-  prize_.releaseAll();
-  if (const Value won = std::exchange(won_, {})) hall().show_RewardList(Value::list({won}));
+  heldBackPrize_.releaseAll();
+  if (const Value wonItem = std::exchange(wonItem_, {}))
+    hall().show_RewardList(Value::list({wonItem}));
   ViewBase::removeSelf();
 }
 

@@ -9,26 +9,27 @@ class LotteryPopup : public ViewBase {
  public:
   LotteryPopup() : ViewBase("kelpora/res/popup/Lottery.csb") {}
 
-  bool isWaiting() const { return chosenEgg_ >= 0 && !won_; }  // for the server's reply
-  void reveal(const Value& reply, Hold prize);
-  void fail();
+  // True after the player has chosen an egg, until the server replies.
+  bool awaitsReply() const { return chosenEggIndex_ >= 0 && !wonItem_; }
+  void revealPrize(const Value& reply, HeldBackWin heldBackPrize);
+  void handleFailure();
   void removeSelf() override;  // first shows the prize, if there is one
 
  private:
   void onCreate() override;
   void refresh();
   void showGrade(int grade);
-  void drawLots();
+  void startDraw();
   void showEggs();
-  void finish();
-  void chooseEgg(int egg);
-  void openEgg(int egg, const Value& item, bool isOwn);
+  void finishDraw();
+  void chooseEgg(int eggIndex);
+  void openEgg(int eggIndex, const Value& item, bool isChosen);
   Value prizes(int grade) const;
 
   int drawGrade_ = 0, shownGrade_ = 0;  // the grade that can be drawn; the one that is displayed
   std::vector<Row> eggs_;
-  int chosenEgg_ = -1, secondsLeft_ = 0;
-  bool isGuided_ = false;
-  Value won_;
-  Hold prize_;
+  int chosenEggIndex_ = -1, secondsLeft_ = 0;
+  bool isGuided_ = false;  // whether a guide explains this draw
+  Value wonItem_;
+  HeldBackWin heldBackPrize_;
 };

@@ -22,106 +22,112 @@ namespace {
 struct Pack {
   Value items;
   int shopId = 0;
-  int64_t price = 0, oldPrice = 0;  // fen
-  int64_t endsAt = 0;               // server time in ms; 0 if there is no time limit
+  int64_t price = 0, originalPrice = 0;  // fen
+  int64_t endsAt = 0;                    // server time in ms; 0 if there is no time limit
   bool isBought = false;
-  std::string title, text;  // instead of the row's title; the text if there is no old price
+  // The title replaces that of the kind, if it isn't empty.
+  std::string title, textInsteadOfOriginalPrice;
 };
 
-struct PackRow {
+struct PackKind {
   const char* title;
   Pack (*readPack)(const Value& record);
-  bool closesAtEnd = false, closesWhenPaid = false;
+  bool closesWhenExpired = false, closesWhenBought = false;
 };
 
 class PackView : public OfferPopup {
  public:
-  explicit PackView(const PackRow& row) : OfferPopup("kelpora/res/popup/Offer.csb"), row_(row) {}
+  explicit PackView(const PackKind& kind)
+      : OfferPopup("kelpora/res/popup/Offer.csb"), kind_(kind) {}
 
   void onCreate() override {
     OfferPopup::onCreate();
-    if (row_.closesWhenPaid) closeWhenBought(*this, "specialGifgBag");
+    if (kind_.closesWhenBought) closeWhenBought(*this, "specialGifgBag");
   }
 
-  void sell(const Value& record) override {
-    const Pack pack = row_.readPack(record);
-    setText("Text_title", pack.title.empty() ? row_.title : pack.title);
+  void showOffer(const Value& record) override {
+    const Pack pack = kind_.readPack(record);
+    setText("Text_title", pack.title.empty() ? kind_.title : pack.title);
     fillPanel("Panel_items", "Panel_item", pack.items, showItem);
-    setText("Text_before", pack.oldPrice ? "原价" + yuanText(pack.oldPrice) : pack.text);
+    setText("Text_before", pack.originalPrice ? "原价" + yuanText(pack.originalPrice)
+                                              : pack.textInsteadOfOriginalPrice);
     setShown("Button_buy", pack.shopId != 0);
     if (pack.shopId)
       setBuyButton(part<Button>("Button_buy"), pack.shopId, pack.price, pack.isBought, {"元购买"});
     showOfferCountdown(part<Label>("Text_time"), pack.endsAt, TimeStyle::ShortClock, [this] {
-      if (row_.closesAtEnd) removeSelf();
+      if (kind_.closesWhenExpired) removeSelf();
     });
   }
 
  private:
-  const PackRow row_;
+  const PackKind kind_;
 };
 
-bool addPack(std::string_view key, const PackRow& row) {
-  return addPopup(key, [row] { return Ref<ViewBase>(make<PackView>(row)); });
+bool addPack(std::string_view key, const PackKind& kind) {
+  return addPopup(key, [kind] { return Ref<ViewBase>(make<PackView>(kind)); });
 }
 
-Pack plainPack(const Value& offer) {
+Pack readPlainPack(const Value& offer) {
   return {.items = itemsOf(offer),
           .shopId = int(offer["shopId"].toInt()),
           .price = offer["price"].toInt(),
           .endsAt = offer["endTime"].toInt()};
 }
-const bool power = addPack("luckgifts", {"鸿运礼包", plainPack});
-const bool boss =
+const bool isLuckyPackAdded = addPack("luckgifts", {"鸿运礼包", readPlainPack});
+const bool isBossPackAdded =
     addPack("popuplimitpackage", {"BOSS礼包",
                                   [](const Value& offer) {
                                     return Pack{.items = itemsOf(offer["growIds"], offer["values"]),
                                                 .shopId = int(offer["shopId"].toInt()),
                                                 .price = offer["price"].toInt(),
-                                                .oldPrice = offer["initialPrice"].toInt(),
+                                                .originalPrice = offer["initialPrice"].toInt(),
                                                 .endsAt = offer["bossFatwaTime"].toInt()};
                                   },
                                   true});
 
 // The pack that unlocks the VIP room.
-constexpr int kVipUnlockShopId = 201;
-const Value& vipUnlockPack() {
-  for (const Value& pack : data().player.getPlayer()["specialGifgBag"])
-    if (pack["shopId"] == kVipUnlockShopId) return pack;
-  static const Value kNone;
-  return kNone;
+constexpr int kVipRoomPackShopId = 201;
+const Value& vipRoomPackRecord() {
+  for (const Value& record : data().player.getPlayer()["specialGifgBag"])
+    if (record["shopId"] == kVipRoomPackShopId) return record;
+  static const Value kNoRecord;
+  return kNoRecord;
 }
-const bool members = addPack(
+const bool isVipRoomPackAdded = addPack(
     "popupvipunlockconfirm",
     {.title = "会员场礼包",
      .readPack =
          [](const Value&) {
-           const Value& pack = vipUnlockPack();
-           return Pack{.items = itemsOf(pack["awardGrowId"], pack["awardGrowValue"]),
-                       .shopId = int(pack["shopId"].toInt()),
-                       .price = data().csv.getGameShopByShopId(kVipUnlockShopId)["price"].toInt(),
-                       .oldPrice = pack["originalPrice"].toInt()};
+           const Value& record = vipRoomPackRecord();
+           return Pack{.items = itemsOf(record["awardGrowId"], record["awardGrowValue"]),
+                       .shopId = int(record["shopId"].toInt()),
+                       .price = data().csv.getGameShopByShopId(kVipRoomPackShopId)["price"].toInt(),
+                       .originalPrice = record["originalPrice"].toInt()};
          },
-     .closesWhenPaid = true});
+     .closesWhenBought = true});
 
 // The free gift for the next cannon level.
-const bool gift = addPack(
-    "Gift", {"炮倍礼包", [](const Value&) {
-               const CannonLevel* level = tables().cannons.getNextGiftRecord(unlockedLevel());
-               if (!level) return Pack{};
-               return Pack{.items = level->awards, .title = level->gift, .text = level->giftDesc()};
-             }});
+const bool isCannonLevelGiftAdded =
+    addPack("Gift", {"炮倍礼包", [](const Value&) {
+                       const CannonLevel* giftLevel =
+                           tables().cannons.getNextGiftRecord(unlockedCannonLevel());
+                       if (!giftLevel) return Pack{};
+                       return Pack{.items = giftLevel->awards,
+                                   .title = giftLevel->giftName,
+                                   .textInsteadOfOriginalPrice = giftLevel->giftDesc()};
+                     }});
 
 // Nothing opens these two yet: the custom pack and the universal pack.
-const bool custom = addPack("makegift", {"定制礼包", plainPack});
-const bool universal =
+const bool isCustomPackAdded = addPack("makegift", {"定制礼包", readPlainPack});
+const bool isUniversalPackAdded =
     addPack("omnipotentgift", {"万能礼包", [](const Value& offer) {
                                  return Pack{.items = itemsOf(offer),
                                              .shopId = int(offer["shopId"].toInt()),
                                              .price = offer["currentPrice"].toInt(),
-                                             .oldPrice = offer["originalPrice"].toInt(),
+                                             .originalPrice = offer["originalPrice"].toInt(),
                                              .isBought = offer["universalGiftbagBuy"].toBool()};
                                }});
 
 }  // namespace
 
-bool offersVipUnlock() { return bool(vipUnlockPack()); }
+bool isVipRoomPackOnSale() { return bool(vipRoomPackRecord()); }

@@ -1,4 +1,4 @@
 // Gift packs that are sold for money for a limited time. See Packs.cpp.
 #pragma once
 
-bool offersVipUnlock();  // whether a pack that unlocks the VIP room is on sale
+bool isVipRoomPackOnSale();  // whether a pack that unlocks the VIP room is on sale

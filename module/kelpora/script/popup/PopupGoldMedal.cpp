@@ -17,27 +17,27 @@ struct PopupGoldMedal : ViewBase {
   void onCreate() override {
     click("Button_take", SoundCue::Open, [] { cmd("kvor_eliminate_use_take_all_card"); });
     Room* room = Room::current();
-    if (auto* table = room ? room->part<GoldMedal>() : nullptr)
-      observe(table->changed, [this] { refresh(); });
-    observe(data().player.changed, [this](int id) {
-      if (id == Grow::FlowerFruitPai_Wang) refresh();
+    if (auto* cardTable = room ? room->part<GoldMedal>() : nullptr)
+      observe(cardTable->changed, [this] { refresh(); });
+    observe(data().player.changed, [this](int growId) {
+      if (growId == Grow::FlowerFruitPai_Wang) refresh();
     });
     refresh();
   }
 
   void refresh() {
     const Room* room = Room::current();
-    const auto* table = room ? room->part<GoldMedal>() : nullptr;
-    const Value cards = table ? table->cards() : Value::list();
+    const auto* cardTable = room ? room->part<GoldMedal>() : nullptr;
+    const Value cards = cardTable ? cardTable->cards() : Value::list();
     fillPanel(
         "Panel_cards", "Panel_card", cards,
         [](Row row, const Value& card) { showCard(row, int(card.toInt())); }, 4);
     setShown("Text_none", cards.empty());
-    setText("Text_pool", "奖池:" + amountText(valueOfCards(cards), kNoDecimalsStyle));
-    const int64_t kingCards = data().player.grow(Grow::FlowerFruitPai_Wang);
+    setText("Text_pool", "奖池:" + amountText(valueOfGoldCards(cards), kNoDecimalsAmountStyle));
+    const int64_t kingCardCount = data().player.count(Grow::FlowerFruitPai_Wang);
     showItem(Row(part("Panel_item"), 0),
-             {{"growId", Grow::FlowerFruitPai_Wang}, {"value", kingCards}});
-    setEnabled("Button_take", kingCards > 0 && !cards.empty());
+             {{"growId", Grow::FlowerFruitPai_Wang}, {"value", kingCardCount}});
+    setEnabled("Button_take", kingCardCount > 0 && !cards.empty());
   }
 };
 REGISTER_POPUP("popupGoldMedal", PopupGoldMedal);

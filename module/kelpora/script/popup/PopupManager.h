@@ -5,7 +5,7 @@
 //   struct FishSetView : ViewBase {
 //     FishSetView() : ViewBase("kelpora/res/popup/FishSet.csb") {}
 //     void onCreate() override {
-//       setCheckBox("CheckBox_sound", …);               // arguments() is the param of showPopup()
+//       setCheckBox("CheckBox_sound", …);               // arguments() are those of showPopup()
 //       click("Button_ok", [this] { removeSelf(); });
 //     }
 //   };
@@ -29,15 +29,15 @@
 
 // What closes a popup besides its own buttons: the back key, and closeAllPopup().
 enum class PopupKind {
-  Usual,        // both
-  NoBackKey,    // only closeAllPopup(), for example a bonus game
-  Lasting,      // neither, for example the result of a race
-  OnlyBackKey,  // for example a message that the player has to read
+  Usual,                // both
+  NoBackKey,            // only closeAllPopup(), for example a bonus game
+  ClosedByButtonsOnly,  // neither, for example the result of a race
+  OnlyBackKey,          // for example a message that the player has to read
 };
 
 // Opens a popup. Returns null if there is no popup with this key, or if it is already open. An open
 // popup doesn't change.
-ViewBase* showPopup(std::string_view key, const Value& param = {});
+ViewBase* showPopup(std::string_view key, const Value& arguments = {});
 ViewBase* findPopup(std::string_view key);  // null if it isn't open
 template <class T>
 T* getPopup(std::string_view key) {

@@ -9,16 +9,17 @@ namespace {
 struct PopupNoFreeSkillWarning : ViewBase {
   PopupNoFreeSkillWarning() : ViewBase("kelpora/res/popup/PopupNoFreeSkillWarning.csb") {}
 
-  std::function<void()> confirmed;
+  std::function<void()> onConfirm;
 
   void onCreate() override {
     closeByMask();
     closeBy("Button_cancel");
     // The check box is used only if the player confirms.
     click("Button_confirm", [this] {
-      KelporaUserDefault::noFreeSkillWarning.set(!part<CheckBox>("CheckBox_never").isSelected());
+      KelporaUserDefault::asksBeforeDiamondPayment.set(
+          !part<CheckBox>("CheckBox_never").isSelected());
       removeSelf();
-      if (confirmed) confirmed();
+      if (onConfirm) onConfirm();
     });
   }
 };
@@ -26,8 +27,8 @@ REGISTER_POPUP("nofreeskillwarning", PopupNoFreeSkillWarning);
 
 }  // namespace
 
-void askBeforeDiamonds(std::function<void()> confirmed) {
-  if (!KelporaUserDefault::noFreeSkillWarning.get()) return confirmed();
+void askBeforeDiamondPayment(std::function<void()> onConfirm) {
+  if (!KelporaUserDefault::asksBeforeDiamondPayment.get()) return onConfirm();
   if (auto* popup = dynamic_cast<PopupNoFreeSkillWarning*>(showPopup("nofreeskillwarning")))
-    popup->confirmed = std::move(confirmed);
+    popup->onConfirm = std::move(onConfirm);
 }

@@ -19,8 +19,8 @@ struct PopupPhoneChargeTip : ViewBase {
     showItemIcon(part<Sprite>("Image_item1/Image_icon"), Grow::COUPON);
     click("Button_begin", [this] {
       if (part<CheckBox>("CheckBox_today").isSelected())
-        PlayerSettings::phoneChargeTip.set(data().player.getPlayerId(),
-                                           int(VQTimeUtil::getCurrentSecondInt()));
+        PlayerSettings::phoneChargeTipHiddenAt.set(data().player.getPlayerId(),
+                                                   int(VQTimeUtil::getCurrentSecondInt()));
       removeSelf();
       showPopup("popupphonecharge");
     });
@@ -30,8 +30,9 @@ REGISTER_POPUP("popupChargeTip", PopupPhoneChargeTip);
 
 }  // namespace
 
-void showPhoneCharge() {
-  const int hiddenAt = PlayerSettings::phoneChargeTip.get(data().player.getPlayerId());
+// The key of the lottery is "popupphonecharge".
+void openGoldFishLottery() {
+  const int hiddenAt = PlayerSettings::phoneChargeTipHiddenAt.get(data().player.getPlayerId());
   const bool skipsTip =
       VQTimeUtil::checkIsToday(hiddenAt) || data().channelData.get_product_band() == "vuvevi";
   showPopup(skipsTip ? "popupphonecharge" : "popupChargeTip");

@@ -2,4 +2,4 @@
 // for today.
 #pragma once
 
-void showPhoneCharge();
+void openGoldFishLottery();

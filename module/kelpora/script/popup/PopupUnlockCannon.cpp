@@ -12,7 +12,7 @@
 namespace {
 
 // Such as 1.20w.
-constexpr AmountStyle kShortStyle{10'000, 2, "w", "y"};
+constexpr AmountStyle kShortAmountStyle{10'000, 2, "w", "y"};
 
 struct PopupUnlockCannon : ViewBase {
   PopupUnlockCannon() : ViewBase("kelpora/res/popup/UnlockCannon.csb") {}
@@ -20,26 +20,28 @@ struct PopupUnlockCannon : ViewBase {
   void onCreate() override {
     const UnlockPlan plan = nextUnlock();
     const TableCannonUpgrade& cannons = tables().cannons;
-    const int level = unlockedLevel();
-    const bool isLast = &plan.next == &cannons.getLastRecord();
-    Value levels = Value::list({level, plan.next.level});
-    if (isLast)
-      levels = Value::list({cannons.getLowerLevelRecord(level).level, level, plan.next.level});
+    const int currentLevel = unlockedCannonLevel();
+    const bool isNextLevelLast = &plan.nextLevel == &cannons.getLastRecord();
+    Value levels = Value::list({currentLevel, plan.nextLevel.level});
+    if (isNextLevelLast)
+      levels = Value::list(
+          {cannons.getLowerLevelRecord(currentLevel).level, currentLevel, plan.nextLevel.level});
     else
-      levels.push(cannons.getHigherLevelRecord(plan.next.level).level);
-    fillPanel("Panel_boxes", "Panel_box", levels, [level, &plan](Row box, const Value& boxLevel) {
-      showLevel(box, *tables().cannons.getRecordByLevel(int(boxLevel.toInt())), level,
-                plan.next.level);
-    });
+      levels.push(cannons.getHigherLevelRecord(plan.nextLevel.level).level);
+    fillPanel("Panel_boxes", "Panel_box", levels,
+              [currentLevel, &plan](Row box, const Value& boxLevel) {
+                showLevel(box, *tables().cannons.getRecordByLevel(int(boxLevel.toInt())),
+                          currentLevel, plan.nextLevel.level);
+              });
 
-    showItemIcon(part<Sprite>("Image_stone_1"), plan.currency);
+    showItemIcon(part<Sprite>("Image_stone_1"), plan.currencyId);
     part<LoadingBar>("LoadingBar_pro")
-        .setPercent(plan.cost ? 100.f * float(plan.owned) / float(plan.cost) : 0);
-    setText("Text_pro", std::to_string(plan.owned) + "/" + std::to_string(plan.cost));
-    setText("Text_word", plan.next.costType ? "不足时碎片自动合成" : "不足时可用钻石补足");
+        .setPercent(plan.cost ? 100.f * float(plan.ownedAmount) / float(plan.cost) : 0);
+    setText("Text_pro", std::to_string(plan.ownedAmount) + "/" + std::to_string(plan.cost));
+    setText("Text_word", plan.nextLevel.costType ? "不足时碎片自动合成" : "不足时可用钻石补足");
     click("Button_unlock", SoundCue::Open, [this] {
       removeSelf();
-      payUnlock();
+      tryUnlock();
     });
   }
 
@@ -48,7 +50,7 @@ struct PopupUnlockCannon : ViewBase {
     const bool isUnlocked = record.level <= currentLevel;
     box.setText("Text_mutil", std::to_string(record.level) + "倍");
     showItemIcon(box.part<Sprite>("Image_coin"), Grow::GOLD);
-    box.setText("Text_count", "x" + amountText(record.gold, kShortStyle));
+    box.setText("Text_count", "x" + amountText(record.rewardGold, kShortAmountStyle));
     box.setShown("Text_success", isUnlocked);
     box.setShown("Image_stone", !isUnlocked);
     box.setText("Text_cost", isUnlocked ? "" : "x" + std::to_string(record.oceanStarNum));

@@ -14,11 +14,11 @@ class PromptView : public ViewBase {
   void onCreate() override {
     const Prompt prompt = makePrompt_(arguments());
     setText("Text_desc", prompt.text);
-    click("Button_confirm", [this, confirmed = prompt.confirmed] {
+    click("Button_confirm", [this, onConfirm = prompt.onConfirm] {
       removeSelf();
-      if (confirmed) confirmed();
+      if (onConfirm) onConfirm();
     });
-    pressOnEnter("Button_confirm");
+    pressOnEnterKey("Button_confirm");
     closeBy("Button_cancel");
     if (prompt.closesByMask) closeByMask();
     if (prompt.canRefuse) return;
@@ -32,7 +32,7 @@ class PromptView : public ViewBase {
 
 }  // namespace
 
-bool addPrompt(std::string_view key, std::function<Prompt(const Value& param)> makePrompt) {
+bool addPrompt(std::string_view key, std::function<Prompt(const Value& arguments)> makePrompt) {
   return addPopup(key, [makePrompt = std::move(makePrompt)] {
     return Ref<ViewBase>(make<PromptView>(makePrompt));
   });

@@ -1,5 +1,5 @@
 // Popups with a text and one or two buttons. Each is a row:
-//   const bool gold = addPrompt("lackofgold", [](const Value&) {
+//   const bool isNoGoldPromptAdded = addPrompt("lackofgold", [](const Value&) {
 //     return Prompt{"您的金币不足，是否立即购买？", [] { hall().open("showShop"); }};
 //   });
 #pragma once
@@ -12,9 +12,9 @@
 
 struct Prompt {
   std::string text;
-  std::function<void()> confirmed;  // called after the popup has closed, so it can open it again
-  bool canRefuse = true;
-  bool closesByMask = false;
+  std::function<void()> onConfirm;  // called after the popup has closed, so it can open it again
+  bool canRefuse = true;            // if false, there is only the button to confirm
+  bool closesByMask = false;        // whether a tap beside the window closes it
 };
-// `makePrompt` gets the param of showPopup().
-bool addPrompt(std::string_view key, std::function<Prompt(const Value& param)> makePrompt);
+// `makePrompt` gets the arguments of showPopup().
+bool addPrompt(std::string_view key, std::function<Prompt(const Value& arguments)> makePrompt);

@@ -8,32 +8,34 @@
 
 namespace {
 
-std::function<void()> shopOpener(int goodsType) {
+// Type 1 is gold, type 2 is diamonds.
+std::function<void()> openShopCallback(int goodsType) {
   return [goodsType] { hall().open("showShop", {{"goodsType", goodsType}}); };
 }
 
 constexpr const char* kNoDiamondsText = "您的钻石不足，是否立即购买？";
 
-const bool gold = addPrompt("lackofgold", [](const Value&) {
-  return Prompt{"您的金币不足，是否立即购买？", shopOpener(1)};
+const bool isNoGoldPromptAdded = addPrompt("lackofgold", [](const Value&) {
+  return Prompt{"您的金币不足，是否立即购买？", openShopCallback(1)};
 });
-const bool diamond = addPrompt("lackofdiamond", [](const Value&) {
-  return Prompt{kNoDiamondsText, shopOpener(2), true, true};
+const bool isNoDiamondsPromptAdded = addPrompt("lackofdiamond", [](const Value&) {
+  return Prompt{kNoDiamondsText, openShopCallback(2), true, true};
 });
 
-// `param` is {index, progress, condition, data}. Only index 1 uses the others: the diamonds that
-// the player has, the diamonds that replace the missing stones, and the cannon level to unlock.
-Prompt messagePrompt(const Value& param) {
-  switch (param["index"].toInt()) {
+// The arguments are {index, progress, condition, data}. Only index 1 uses the others: the diamonds
+// that the player has, the diamonds that replace the missing stones, and the cannon level to
+// unlock.
+Prompt messagePrompt(const Value& arguments) {
+  switch (arguments["index"].toInt()) {
     case 1:
-      return {"强化石数量不足，是否消耗钻石补足强化石？", [param] {
-                if (param["progress"].toInt() < param["condition"].toInt())
+      return {"强化石数量不足，是否消耗钻石补足强化石？", [arguments] {
+                if (arguments["progress"].toInt() < arguments["condition"].toInt())
                   showPopup("Message", {{"index", 2}});
                 else
-                  sendUnlock(int(param["data"].toInt()));
+                  requestUnlock(int(arguments["data"].toInt()));
               }};
     case 2:
-      return {kNoDiamondsText, shopOpener(2)};
+      return {kNoDiamondsText, openShopCallback(2)};
     case 3:
       return {"您未达到奖励领取条件", {}, false};
     case 4:
@@ -44,6 +46,6 @@ Prompt messagePrompt(const Value& param) {
       return {};
   }
 }
-const bool messages = addPrompt("Message", messagePrompt);
+const bool isMessagePromptAdded = addPrompt("Message", messagePrompt);
 
 }  // namespace

@@ -30,7 +30,7 @@ void showRewards(const Parts& parts, const Zone& zone) {
 }
 
 std::string scoreText(const FishKind& fish) {
-  return fish.point && fish.cardScore ? std::to_string(fish.point) : "";
+  return fish.baseValue && fish.isValueShown ? std::to_string(fish.baseValue) : "";
 }
 
 // The argument is the id of the zone, which also becomes the tag of this view.
@@ -43,7 +43,7 @@ struct FishIntroduceView : ViewBase {
     setTag(zoneId);
     setText("Text_title", zone.name);
     setText("Text_desc", zone.desc);
-    const FishKind* boss = tables().fish.getRecordById(zone.cardBoss);
+    const FishKind* boss = tables().fish.getRecordById(zone.bossFishId);
     if (boss) {
       const std::string score = scoreText(*boss);
       showFish(part("Node_boss"), boss->id, {330, 200});
@@ -51,30 +51,30 @@ struct FishIntroduceView : ViewBase {
       setText("Text_score", score.empty() ? "" : "分数：" + score);
     }
     showRewards(*this, zone);
-    Value kinds = Value::list();
-    for (const int kind : zone.sceneFish)
-      if (tables().fish.getRecordById(kind)) kinds.push(kind);
-    fillGrid("ListView_1", "Panel_1", kinds, [](Row row, const Value& kind) {
-      const FishKind& fish = *tables().fish.getRecordById(int(kind.toInt()));
+    Value kindIds = Value::list();
+    for (const int kindId : zone.introducedFishIds)
+      if (tables().fish.getRecordById(kindId)) kindIds.push(kindId);
+    fillGrid("ListView_1", "Panel_1", kindIds, [](Row row, const Value& kindId) {
+      const FishKind& fish = *tables().fish.getRecordById(int(kindId.toInt()));
       showFish(row.part("Node_fish"), fish.id, {130, 110});
       row.setText("Text_name", fish.chinesename, 136);
       row.setText("Text_type", scoreText(fish));
-      if (fish.sign.item) showItemIcon(row.part<Sprite>("Image_icon"), fish.sign.item);
+      if (fish.sign.itemId) showItemIcon(row.part<Sprite>("Image_icon"), fish.sign.itemId);
     });
 
     click("Button_enter", SoundCue::Open, [this, zoneId] { enterZone(*this, zoneId); });
     click("Button_unlock", SoundCue::Open, [zoneId, &zone] {
-      showPopup(zone.couponLevels && offersVipUnlock() ? "popupvipunlockconfirm"
-                                                       : "popupOneClickUnlockTip",
+      showPopup(zone.isCouponZone && isVipRoomPackOnSale() ? "popupvipunlockconfirm"
+                                                           : "popupOneClickUnlockTip",
                 zoneId);
     });
-    const auto refreshLock = [this, zoneId] { showLock(zoneId); };
-    observe(data().player.changed, [refreshLock](int) { refreshLock(); });
-    observe(data().fishRooms.changed, refreshLock);
-    refreshLock();
+    const auto refreshLockState = [this, zoneId] { showLockState(zoneId); };
+    observe(data().player.changed, [refreshLockState](int) { refreshLockState(); });
+    observe(data().fishRooms.changed, refreshLockState);
+    refreshLockState();
   }
 
-  void showLock(int zoneId) {
+  void showLockState(int zoneId) {
     const bool isOpen = data().fishRooms.isUnlocked(zoneId);
     setText("Text_multiple", levelLimitText(zoneId));
     setText("Text_status", isOpen ? "已开启" : "未开启");
@@ -91,11 +91,11 @@ struct PopupUpgradeScene : ViewBase {
 
   void onCreate() override {
     const Room* room = Room::current();
-    const int zoneId = int(arguments().toInt(room ? room->zone.nextTier : 0));
+    const int zoneId = int(arguments().toInt(room ? room->zone.nextZoneId : 0));
     const Zone& zone = tables().zones[zoneId];
     setText("Text_zone", zone.name);
     setText("Text_desc", zone.desc);
-    showFish(part("Node_boss"), zone.cardBoss, {270, 280});
+    showFish(part("Node_boss"), zone.bossFishId, {270, 280});
     showRewards(*this, zone);
     closeBy("Button_continue");
     click("Button_go", SoundCue::Open, [this, zoneId] {
@@ -114,21 +114,23 @@ struct PopupOneClickUnlockTip : ViewBase {
   void onCreate() override {
     const int zoneId = int(arguments().toInt(1));
     const int neededLevel = int(data().fishRooms.getClassicRoomMinPower(zoneId).value_or(0));
-    const int64_t neededStones = tables().cannons.getUnlockCount(unlockedLevel(), neededLevel);
-    const int64_t usedStones = std::min(neededStones, data().player.grow(Grow::KVOR_OCEAN_STAR_ID));
+    const int64_t neededStones =
+        tables().cannons.getUnlockCount(unlockedCannonLevel(), neededLevel);
+    const int64_t usedStones =
+        std::min(neededStones, data().player.count(Grow::KVOR_OCEAN_STAR_ID));
     setText("Text_word1", "解锁" + tables().zones[zoneId].name + "还需要" +
                               std::to_string(neededStones) + "个强化石");
     fillPanel("Panel_costs", "Panel_item",
               Value::list({{{"growId", Grow::KVOR_OCEAN_STAR_ID}, {"value", usedStones}},
                            {{"growId", Grow::DIAMOND}, {"value", neededStones - usedStones}}}),
-              [](Row row, const Value& item) { showItem(row, item, kFullStyle); });
-    const bool canPay = data().player.grow(Grow::DIAMOND) >= neededStones - usedStones;
+              [](Row row, const Value& item) { showItem(row, item, kFullAmountStyle); });
+    const bool canPay = data().player.count(Grow::DIAMOND) >= neededStones - usedStones;
     setShown("Button_unlock", canPay);
     setShown("Button_buy", !canPay);
     closeBy("Button_cancel");
     click("Button_unlock", SoundCue::Open, [this, neededLevel] {
       removeSelf();
-      sendUnlock(neededLevel);
+      requestUnlock(neededLevel);
     });
     click("Button_buy", SoundCue::Open, [this] {
       removeSelf();

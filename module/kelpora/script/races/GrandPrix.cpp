@@ -16,7 +16,7 @@
 namespace {
 
 constexpr double kSlideSeconds = 0.2;
-constexpr float kHiddenY = 116;
+constexpr float kHiddenTaskY = 116;
 
 }  // namespace
 
@@ -24,49 +24,50 @@ GrandPrixUILayer::GrandPrixUILayer(Room& room) {
   addChild(loadLayout("kelpora/res/races/GrandPrix.csb"));
   addChild(make<SeatScores>(room));
   part("Node_top").setPositionY(room.getContentSize().height);
-  part("Image_Task").setPositionY(kHiddenY);
+  part("Image_Task").setPositionY(kHiddenTaskY);
   click("Button_rank", SoundCue::Open, [] { cmd("fish_match_info", {{"gameId", Kelpora::kId}}); });
-  taskFish_ = &part("Node_tasks").addChild(make<TaskFish>());
-  room.caught.connect(this, [this](const Room::Caught& caught) {
-    if (caught.seat.isSelf && caught.forTasks) catchFish(caught.kind.id);
+  taskFishBar_ = &part("Node_tasks").addChild(make<TaskFishBar>());
+  room.fishCaught.connect(this, [this](const Room::CaughtFish& caught) {
+    if (caught.seat.isSelf && caught.countsForTasks) countCatch(caught.kind.id);
   });
 }
 
-void GrandPrixUILayer::begin(std::vector<Bounty::Target> targets, int64_t credits, double seconds) {
+void GrandPrixUILayer::beginTask(std::vector<Bounty::CatchTarget> targets, int64_t rewardScore,
+                                 double totalSeconds) {
   targets_ = std::move(targets);
-  secondsLeft_ = seconds;
-  setText("Text_reward_score", "奖励积分 " + amountText(credits));
-  taskFish_->show(targets_);
-  Node& task = part("Image_Task");
-  task.stopAllActions();
-  task.runAction(moveTo(kSlideSeconds, {0, 0}));
-  task.runAction(repeatForever(sequence(wait(1), call([this] { tick(); }))));
+  secondsLeft_ = totalSeconds;
+  setText("Text_reward_score", "奖励积分 " + amountText(rewardScore));
+  taskFishBar_->show(targets_);
+  Node& taskPanel = part("Image_Task");
+  taskPanel.stopAllActions();
+  taskPanel.runAction(moveTo(kSlideSeconds, {0, 0}));
+  taskPanel.runAction(repeatForever(sequence(wait(1), call([this] { tick(); }))));
   showTime();
 }
 
-void GrandPrixUILayer::end(bool isDone) {
+void GrandPrixUILayer::endTask(bool isDone) {
   targets_.clear();
-  Node& task = part("Image_Task");
-  task.stopAllActions();
-  task.runAction(moveTo(kSlideSeconds, {0, kHiddenY}));
+  Node& taskPanel = part("Image_Task");
+  taskPanel.stopAllActions();
+  taskPanel.runAction(moveTo(kSlideSeconds, {0, kHiddenTaskY}));
   newTip(isDone ? "任务完成" : "任务失败");
 }
 
 void GrandPrixUILayer::tick() {
   secondsLeft_ -= 1;
-  secondsLeft_ < 0 ? end(false) : showTime();
+  secondsLeft_ < 0 ? endTask(false) : showTime();
 }
 
 void GrandPrixUILayer::showTime() {
   setText("Text_time", timeText(int64_t(secondsLeft_), TimeStyle::ShortClock));
 }
 
-void GrandPrixUILayer::catchFish(int kind) {
-  const auto target = std::ranges::find(targets_, kind, &Bounty::Target::kind);
-  if (target == targets_.end() || !target->isOpen()) return;
-  ++target->caught;
-  taskFish_->show(targets_);
-  if (std::ranges::none_of(targets_, &Bounty::Target::isOpen)) end(true);
+void GrandPrixUILayer::countCatch(int kindId) {
+  const auto target = std::ranges::find(targets_, kindId, &Bounty::CatchTarget::kindId);
+  if (target == targets_.end() || !target->isIncomplete()) return;
+  ++target->caughtCount;
+  taskFishBar_->show(targets_);
+  if (std::ranges::none_of(targets_, &Bounty::CatchTarget::isIncomplete)) endTask(true);
 }
 
 REGISTER_ROOM_PART(GrandPrixUILayer, RoomLayer::Menu,

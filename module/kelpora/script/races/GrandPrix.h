@@ -9,15 +9,16 @@ class GrandPrixUILayer : public PartsNode {
  public:
   explicit GrandPrixUILayer(Room& room);
 
-  void begin(std::vector<Bounty::Target> targets, int64_t credits, double seconds);
-  void end(bool isDone);
+  void beginTask(std::vector<Bounty::CatchTarget> targets, int64_t rewardScore,
+                 double totalSeconds);
+  void endTask(bool isDone);
 
  private:
   void tick();
   void showTime();
-  void catchFish(int kind);
+  void countCatch(int kindId);
 
-  TaskFish* taskFish_;
-  std::vector<Bounty::Target> targets_;  // empty if no task is running
+  TaskFishBar* taskFishBar_;
+  std::vector<Bounty::CatchTarget> targets_;  // empty if no task is running
   double secondsLeft_ = 0;
 };

@@ -12,9 +12,9 @@
 #include "module/public/script/utils/Amounts.h"
 #include "module/sdk/pb/Ask.h"
 
-const std::array<RaceKind, 2> kRaces{{{.zone = Zone::GoldRace,
-                                       .record = &FishRooms::goldRace,
-                                       .hubPopup = "popupGoldCoinRace",
+const std::array<RaceKind, 2> kRaces{{{.zoneId = Zone::GoldRace,
+                                       .serverDataField = &FishRooms::goldRace,
+                                       .mainPopup = "popupGoldCoinRace",
                                        .tasksPopup = "popupGoldCoinRaceTask",
                                        .resultPopup = "popupGoldCoinRaceResult",
                                        .infoRequest = "fish_match_info",
@@ -23,12 +23,12 @@ const std::array<RaceKind, 2> kRaces{{{.zone = Zone::GoldRace,
                                        .stateField = "matchState",
                                        .costField = "spendDiamond",
                                        .currencyName = "钻石",
-                                       .currency = Grow::DIAMOND,
-                                       .tooFewPopup = "lackofdiamond",
-                                       .figure = "jinchan"},
-                                      {.zone = Zone::ScoreRace,
-                                       .record = &FishRooms::scoreRace,
-                                       .hubPopup = "popupPointRace",
+                                       .currencyId = Grow::DIAMOND,
+                                       .notEnoughMoneyPopup = "lackofdiamond",
+                                       .figureName = "jinchan"},
+                                      {.zoneId = Zone::ScoreRace,
+                                       .serverDataField = &FishRooms::scoreRace,
+                                       .mainPopup = "popupPointRace",
                                        .tasksPopup = "popupPointRaceTask",
                                        .resultPopup = "popupPointRaceResult",
                                        .infoRequest = "fish_score_zone_info",
@@ -37,51 +37,53 @@ const std::array<RaceKind, 2> kRaces{{{.zone = Zone::GoldRace,
                                        .stateField = "state",
                                        .costField = "spendGold",
                                        .currencyName = "金币",
-                                       .currency = Grow::GOLD,
-                                       .tooFewPopup = "lackofgold",
-                                       .figure = "sunwukong"}}};
+                                       .currencyId = Grow::GOLD,
+                                       .notEnoughMoneyPopup = "lackofgold",
+                                       .figureName = "sunwukong"}}};
 
 namespace {
 
-enum State { Free, Running, Over };
+// What the player can do: start for free, continue, or pay for a new start.
+enum AttemptState { FreeStart, Running, Over };
 
 }  // namespace
 
-const RaceKind* raceOf(int zone) {
-  const auto found = std::ranges::find(kRaces, zone, &RaceKind::zone);
+const RaceKind* raceOf(int zoneId) {
+  const auto found = std::ranges::find(kRaces, zoneId, &RaceKind::zoneId);
   return found == kRaces.end() ? nullptr : &*found;
 }
 
-FishRace& RaceKind::race() const { return data().fishRooms.*record; }
+FishRace& RaceKind::serverData() const { return data().fishRooms.*serverDataField; }
 
-std::string RaceKind::buttonText() const {
-  if (!match().has(stateField)) return "";
-  switch (match()[stateField].toInt()) {
-    case Free:
+std::string RaceKind::enterButtonText() const {
+  if (!matchInfo().has(stateField)) return "";
+  switch (matchInfo()[stateField].toInt()) {
+    case FreeStart:
       return "免费挑战";
     case Running:
       return "继续挑战";
     case Over:
-      if (match().has(costField)) return restartText();
+      if (matchInfo().has(costField)) return restartButtonText();
   }
   return "";
 }
 
-std::string RaceKind::restartText() const {
+std::string RaceKind::restartButtonText() const {
   const std::string text = "重新挑战";
-  return match().has(costField)
-             ? text + " " + amountText(match()[costField].toInt(), kAwardStyle) + currencyName
+  return matchInfo().has(costField)
+             ? text + " " + amountText(matchInfo()[costField].toInt(), kAwardAmountStyle) +
+                   currencyName
              : text;
 }
 
 void RaceKind::enter() const {
-  const auto enterRoom = [zone = zone] { roomEntry().enter({Kelpora::kId, zone}); };
-  if (match()[stateField].toInt() != Over) return enterRoom();
-  payRestart(*director().getRunningScene(), enterRoom);
+  const auto enterRoom = [zone = zoneId] { roomEntry().enter({Kelpora::kId, zone}); };
+  if (matchInfo()[stateField].toInt() != Over) return enterRoom();
+  payForRestart(*director().getRunningScene(), enterRoom);
 }
 
-void RaceKind::payRestart(const Node& owner, std::function<void()> paid) const {
-  if (data().player.grow(currency) < match()[costField].toInt())
-    return void(showPopup(tooFewPopup));
-  ask(owner, restartRequest, {}, [paid = std::move(paid)](const Value&) { paid(); });
+void RaceKind::payForRestart(const Node& owner, std::function<void()> onPaid) const {
+  if (data().player.count(currencyId) < matchInfo()[costField].toInt())
+    return void(showPopup(notEnoughMoneyPopup));
+  askServer(owner, restartRequest, {}, [onPaid = std::move(onPaid)](const Value&) { onPaid(); });
 }

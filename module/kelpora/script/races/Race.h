@@ -1,5 +1,5 @@
-// The two races: one for gold coins, one for points. Each has its own zone, but they share their
-// windows.
+// The two races: one for gold coins, one for points. A race is a contest: the players with the best
+// scores win prizes. Each race has its own zone, but they share their windows.
 #pragma once
 
 #include <array>
@@ -11,25 +11,26 @@
 class Node;
 
 struct RaceKind {
-  int zone;
-  FishRace FishRooms::* record;
-  const char *hubPopup, *tasksPopup, *resultPopup;
+  int zoneId;
+  FishRace FishRooms::* serverDataField;
+  // The keys of the popups.
+  const char *mainPopup, *tasksPopup, *resultPopup;
   const char *infoRequest, *taskInfoRequest, *restartRequest;  // messages
   // Fields of the server's record; the name of the currency.
   const char *stateField, *costField, *currencyName;
-  int currency;             // the item that a new start costs
-  const char* tooFewPopup;  // the popup if the player doesn't have enough of it
-  std::string_view figure;  // the kind of fish in the window
+  int currencyId;                   // the item that a new start costs
+  const char* notEnoughMoneyPopup;  // the popup if the player doesn't have enough of it
+  std::string_view figureName;      // the fish in the main window
 
-  FishRace& race() const;
-  const Value& match() const { return race().matchInfo; }
+  FishRace& serverData() const;
+  const Value& matchInfo() const { return serverData().matchInfo; }
   // The text of the button that enters the race, with the price if there is one. "" if the player
   // can't take part now.
-  std::string buttonText() const;
-  std::string restartText() const;  // the text for a new start, with the price if it is known
-  void enter() const;               // enters the race, and pays for it if necessary
-  void payRestart(const Node& owner, std::function<void()> paid) const;  // pays for a new start
+  std::string enterButtonText() const;
+  std::string restartButtonText() const;  // the text for a new start, with the price if it is known
+  void enter() const;                     // enters the race, and pays for it if necessary
+  void payForRestart(const Node& owner, std::function<void()> onPaid) const;
 };
 
 extern const std::array<RaceKind, 2> kRaces;
-const RaceKind* raceOf(int zone);  // null if the zone has no race
+const RaceKind* raceOf(int zoneId);  // null if the zone has no race

@@ -20,20 +20,21 @@
 
 namespace {
 
-bool isRace(const Zone& zone) { return raceOf(zone.id); }
+bool hasRace(const Zone& zone) { return raceOf(zone.id); }
 
 class RaceHud : public PartsNode {
  public:
   explicit RaceHud(Room& room)
-      : room_(room), race_(*raceOf(room.zone.id)), tasksShown_(room.roomData.started) {
+      : room_(room), race_(*raceOf(room.zone.id)), hasShownTasks_(room.roomData.hasReceivedState) {
     addChild(loadLayout("kelpora/res/races/Hud.csb"));
     part("Node_top").setPositionY(room.getContentSize().height);
     setText("Text_scoreName", room.zone.name);
     click("taskBaseTop", SoundCue::Open, [this] { showPopup(race_.tasksPopup); });
     addChild(make<SeatScores>(room));
-    taskFish_ = &part("Node_tasks").addChild(make<TaskFish>());
-    room.caught.connect(this, [this](const Room::Caught& caught) {
-      if (caught.seat.isSelf && caught.forTasks && race_.race().changeTaskHitFish(caught.kind.id))
+    taskFishBar_ = &part("Node_tasks").addChild(make<TaskFishBar>());
+    room.fishCaught.connect(this, [this](const Room::CaughtFish& caught) {
+      if (caught.seat.isSelf && caught.countsForTasks &&
+          race_.serverData().countCatchForTasks(caught.kind.id))
         data().fishRooms.changed();
     });
     data().fishRooms.changed.connect(this, [this] { showTasks(); });
@@ -44,45 +45,46 @@ class RaceHud : public PartsNode {
 
   // Shows the window with the tasks when the player enters the room, but not after a reconnection.
   void updateTasks(const Value& reply) {
-    race_.race().taskInfo = reply;
+    race_.serverData().taskInfo = reply;
     data().fishRooms.changed();
-    if (!std::exchange(tasksShown_, true))
+    if (!std::exchange(hasShownTasks_, true))
       performWithDelay([this] { showPopup(race_.tasksPopup); }, 0.5);
   }
 
  private:
   void showTasks() {
-    std::vector<Bounty::Target> targets;
-    for (const Value& task : race_.race().taskInfo["taskInfo"])
-      targets.push_back({.kind = int(task["fishKindId"].toInt()),
-                         .needed = int(task["needKillCount"].toInt()),
-                         .caught = int(task["alreadyKillCount"].toInt())});
-    taskFish_->show(targets);
+    std::vector<Bounty::CatchTarget> targets;
+    for (const Value& task : race_.serverData().taskInfo["taskInfo"])
+      targets.push_back({.kindId = int(task["fishKindId"].toInt()),
+                         .neededCount = int(task["needKillCount"].toInt()),
+                         .caughtCount = int(task["alreadyKillCount"].toInt())});
+    taskFishBar_->show(targets);
   }
 
-  // The bonus that ends first is in front.
+  // The count of a bonus item is the time when the bonus ends. The bonus that ends first is in
+  // front.
   void updateBonuses() {
     SeatRecord* ownSeat = room_.ownSeat();
     if (!ownSeat) return;
     struct Bonus {
-      const char* badge;
+      const char* badgeName;
       int64_t secondsLeft;
     };
-    constexpr const char* kBadges[] = {"tanLanBase", "tanLanBase2"};
+    constexpr const char* kBadgeNames[] = {"tanLanBase", "tanLanBase2"};
     std::vector<Bonus> runningBonuses;
-    for (size_t i = 0; i < std::size(kBadges); ++i) {
-      const int item = room_.zone.raceBonus[i];
+    for (size_t i = 0; i < std::size(kBadgeNames); ++i) {
+      const int bonusItemId = room_.zone.raceBonusIds[i];
       const int64_t secondsLeft =
-          item ? ownSeat->item(item) - VQTimeUtil::getCurrentSecondInt() : 0;
-      setShown(kBadges[i], secondsLeft > 0);
-      if (secondsLeft > 0) runningBonuses.push_back({kBadges[i], secondsLeft});
-      constexpr int kFireBonus = 30;  // percent
-      if (i == 1) ownSeat->fireBonus = secondsLeft > 0 ? kFireBonus : 0;
+          bonusItemId ? ownSeat->itemCount(bonusItemId) - VQTimeUtil::getCurrentSecondInt() : 0;
+      setShown(kBadgeNames[i], secondsLeft > 0);
+      if (secondsLeft > 0) runningBonuses.push_back({kBadgeNames[i], secondsLeft});
+      constexpr int kFireRateBonusPercent = 30;
+      if (i == 1) ownSeat->fireRateBonusPercent = secondsLeft > 0 ? kFireRateBonusPercent : 0;
     }
     std::ranges::stable_sort(runningBonuses, {}, &Bonus::secondsLeft);
     for (size_t i = 0; i < runningBonuses.size(); ++i) {
       constexpr float kFirstX = -86, kBadgeStep = 180;
-      Node& badge = part(runningBonuses[i].badge);
+      Node& badge = part(runningBonuses[i].badgeName);
       badge.setPositionX(runningBonuses.size() == 1 ? 0 : kFirstX + kBadgeStep * float(i));
       badge.setScale(i ? 0.8f : 1);
       Parts(badge).setText("Text_word", std::to_string(runningBonuses[i].secondsLeft) + "s");
@@ -91,51 +93,53 @@ class RaceHud : public PartsNode {
 
   Room& room_;
   const RaceKind& race_;
-  bool tasksShown_;
-  TaskFish* taskFish_;
+  bool hasShownTasks_;
+  TaskFishBar* taskFishBar_;
 };
-REGISTER_ROOM_PART(RaceHud, RoomLayer::Menu, isRace);
+REGISTER_ROOM_PART(RaceHud, RoomLayer::Menu, hasRace);
 
-const bool rank = addHudButton({.name = "But_rank",
-                                .picture = "gameUI/rank.png",
-                                .text = "排行",
-                                .open =
-                                    [] {
-                                      if (const Room* room = Room::current())
-                                        showPopup(raceOf(room->zone.id)->hubPopup);
-                                    },
-                                .place = {Corner::Right, 2},
-                                .inZone = isRace});
+const bool isRankButtonAdded =
+    registerHudButton({.name = "But_rank",
+                       .picture = "gameUI/rank.png",
+                       .text = "排行",
+                       .open =
+                           [] {
+                             if (const Room* room = Room::current())
+                               showPopup(raceOf(room->zone.id)->mainPopup);
+                           },
+                       .place = {Side::Right, 2},
+                       .isInZone = hasRace});
 
-const bool highlight = FishField::addHighlight([](Room& room, const FishKind& kind) {
+const bool isHighlightAdded = FishField::addHighlightRule([](Room& room, const FishKind& kind) {
   const RaceKind* race = raceOf(room.zone.id);
-  return race && race->race().isTaskHitFish(kind.id);
+  return race && race->serverData().isNeededForTask(kind.id);
 });
 
 void updateTasks(Room& room, const Value& reply) {
   if (auto* hud = room.part<RaceHud>()) hud->updateTasks(reply);
 }
-const bool handlers = Room::addHandlers(
+const bool areHandlersAdded = Room::addHandlers(
     {{"fish_match_task_info", updateTasks}, {"fish_score_zone_task_info", updateTasks}});
 
 // --- Some fish in races give a bonus for a limited time: a higher score or faster shots ---
 
-// The field is the time when the bonus ends. A message without it gives no bonus.
-void applyBonus(const Catch& caught, size_t bonus, const char* field) {
-  const int64_t endsAt = caught.message[field].toInt();
+// A message without an end time gives no bonus.
+void applyBonus(const Catch& caught, size_t bonusIndex, const char* endTimeField) {
+  const int64_t endsAt = caught.message[endTimeField].toInt();
   if (caught.seat.isSelf && endsAt > 0)
-    caught.seat.setItem(caught.room.zone.raceBonus[bonus], endsAt);
+    caught.seat.setItemCount(caught.room.zone.raceBonusIds[bonusIndex], endsAt);
 }
 
-const bool catches = Catch::addRules({"kvor_match_fish_catch"},
-                                     {{.showMore =
-                                           [](Catch& caught) {
-                                             applyBonus(caught, 0, "timeAddScoreFishEndTime");
-                                             applyBonus(caught, 1, "timeFireRateFishEndTime");
-                                           }}}) &&
-                     Catch::addRules({"kvor_score_whale_fish_catch"},
-                                     {{.coins = false, .showMore = [](Catch& caught) {
-                                         applyBonus(caught, 0, "timeWhaleEndTime");
-                                       }}});
+const bool areCatchRulesAdded =
+    Catch::addRules({"kvor_match_fish_catch"},
+                    {{.extraStep =
+                          [](Catch& caught) {
+                            applyBonus(caught, 0, "timeAddScoreFishEndTime");
+                            applyBonus(caught, 1, "timeFireRateFishEndTime");
+                          }}}) &&
+    Catch::addRules({"kvor_score_whale_fish_catch"},
+                    {{.hasFlyingCoins = false, .extraStep = [](Catch& caught) {
+                        applyBonus(caught, 0, "timeWhaleEndTime");
+                      }}});
 
 }  // namespace

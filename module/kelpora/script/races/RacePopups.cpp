@@ -17,9 +17,9 @@ namespace {
 Value playerScores(const Room& room) {
   std::vector<Value> players;
   for (const SeatRecord& seat : room.roomData.seats)
-    if (room.seat(seat.seat))
+    if (room.seat(seat.seatNumber))
       players.push_back({{"name", seat.nickName},
-                         {"score", seat.item(room.zone.raceScore)},
+                         {"score", seat.itemCount(room.zone.raceScoreId)},
                          {"own", seat.isSelf}});
   std::ranges::stable_sort(players, std::greater{},
                            [](const Value& player) { return player["score"].toInt(); });
@@ -28,7 +28,7 @@ Value playerScores(const Room& room) {
 
 bool isInRace(const RaceKind& race) {
   const Room* room = Room::current();
-  return room && room->zone.id == race.zone;
+  return room && room->zone.id == race.zoneId;
 }
 
 void showScores(const Parts& parts, const RaceKind& race) {
@@ -42,36 +42,38 @@ void showScores(const Parts& parts, const RaceKind& race) {
                  });
 }
 
-void requestInfo(Node& window, const RaceKind& race) {
-  load(window, race.infoRequest,
-       race.record == &FishRooms::goldRace ? Value{{"gameId", Kelpora::kId}} : Value::record());
+void requestRaceInfo(Node& window, const RaceKind& race) {
+  loadFromServer(window, race.infoRequest,
+                 race.serverDataField == &FishRooms::goldRace ? Value{{"gameId", Kelpora::kId}}
+                                                              : Value::record());
 }
 
 // --- The race: its opening hours, and the ranking or the button to take part ---
 
-class RaceHub : public ViewBase {
+class RaceMainPopup : public ViewBase {
  public:
-  explicit RaceHub(const RaceKind& race) : ViewBase("kelpora/res/races/Hub.csb"), race_(race) {}
+  explicit RaceMainPopup(const RaceKind& race)
+      : ViewBase("kelpora/res/races/Hub.csb"), race_(race) {}
 
  private:
   void onCreate() override {
     constexpr double kPollSeconds = 300;
-    setText("Text_title", tables().zones[race_.zone].name);
-    showFish(part("Node_figure"), race_.figure, {340, 260});
+    setText("Text_title", tables().zones[race_.zoneId].name);
+    showFish(part("Node_figure"), race_.figureName, {340, 260});
     observe(data().fishRooms.changed, [this] { refresh(); });
     click("Button_take", SoundCue::Open, [this, &race = race_] {
       removeSelf();
       race.enter();
     });
-    const auto request = [this] { requestInfo(*this, race_); };
+    const auto request = [this] { requestRaceInfo(*this, race_); };
     schedule(request, kPollSeconds);
     request();
     refresh();
   }
   void refresh() {
-    const std::string buttonText = race_.buttonText();
+    const std::string buttonText = race_.enterButtonText();
     const bool isRacing = isInRace(race_);
-    setText("Text_hours", "开放时间：" + race_.match()["startTime"].toText());
+    setText("Text_hours", "开放时间：" + race_.matchInfo()["startTime"].toText());
     setShown("Panel_ranks", isRacing);
     setShown("Text_state", !isRacing);
     setText("Text_state",
@@ -95,32 +97,33 @@ class RaceTasks : public ViewBase {
     observe(data().fishRooms.changed, [this] { refresh(); });
     refresh();
   }
-  static void showFishKind(const Row& row, int kind) {
-    const FishKind* fish = tables().fish.getRecordById(kind);
+  static void showFishKind(const Row& row, int kindId) {
+    const FishKind* fish = tables().fish.getRecordById(kindId);
     row.setText("Text_name", fish ? fish->chinesename : "", 150);
     row.part("Node_fish").removeAllChildren();
-    showFish(row.part("Node_fish"), kind, {190, 112});
+    showFish(row.part("Node_fish"), kindId, {190, 112});
   }
   void refresh() {
-    const Value& info = race_.race().taskInfo;
+    const Value& info = race_.serverData().taskInfo;
     setShown("Text_none", info["taskInfo"].empty());
     fillPanel("Panel_tasks", "Panel_task", info["taskInfo"], [](const Row& row, const Value& task) {
-      const int64_t done = task["alreadyKillCount"].toInt(), goal = task["needKillCount"].toInt();
+      const int64_t caughtCount = task["alreadyKillCount"].toInt(),
+                    neededCount = task["needKillCount"].toInt();
       showFishKind(row, int(task["fishKindId"].toInt()));
-      row.setText("Text_count", progressText(done, goal));
-      row.setShown("Image_done", done >= goal);
+      row.setText("Text_count", progressText(caughtCount, neededCount));
+      row.setShown("Image_done", caughtCount >= neededCount);
     });
     fillPanel("Panel_specials", "Panel_special", info["specialFishKillInfo"],
               [](const Row& row, const Value& fish) {
                 showFishKind(row, int(fish["fishKindId"].toInt()));
                 row.setText("Text_count", "已捕获 " + std::to_string(fish["killCount"].toInt()));
               });
-    const bool hasSpecials = !info["specialFishKillInfo"].empty();
-    setShown("text_specials", hasSpecials);
-    part("Panel_tasks").setPositionY(hasSpecials ? 400 : 280);
+    const bool hasSpecialFish = !info["specialFishKillInfo"].empty();
+    setShown("text_specials", hasSpecialFish);
+    part("Panel_tasks").setPositionY(hasSpecialFish ? 400 : 280);
     // Without special fish, a few tasks are enlarged to fill the window.
-    const float scale = 3.3f / float(std::max<size_t>(1, info["taskInfo"].size()));
-    part("Panel_tasks").setScale(hasSpecials ? 1 : std::clamp(scale, 1.f, 1.5f));
+    const float tasksScale = 3.3f / float(std::max<size_t>(1, info["taskInfo"].size()));
+    part("Panel_tasks").setScale(hasSpecialFish ? 1 : std::clamp(tasksScale, 1.f, 1.5f));
   }
 
   const RaceKind& race_;
@@ -137,15 +140,15 @@ class RaceResult : public ViewBase {
   void onCreate() override {
     const Room* room = Room::current();
     const int64_t score =
-        isInRace(race_) && room->ownSeat() ? room->ownSeat()->item(room->zone.raceScore) : 0;
+        isInRace(race_) && room->ownSeat() ? room->ownSeat()->itemCount(room->zone.raceScoreId) : 0;
     setText("Text_score", "本场积分 " + amountText(score));
     showScores(*this, race_);
-    const auto showPrice = [this] { setText("Button_again", race_.restartText()); };
+    const auto showPrice = [this] { setText("Button_again", race_.restartButtonText()); };
     observe(data().fishRooms.changed, showPrice);
     showPrice();
-    requestInfo(*this, race_);  // the price can rise each time
+    requestRaceInfo(*this, race_);  // the price can rise each time
     click("Button_again", SoundCue::Open, [this] {
-      race_.payRestart(*this, [this] {
+      race_.payForRestart(*this, [this] {
         cmd(race_.taskInfoRequest);
         removeSelf();
       });
@@ -159,30 +162,30 @@ class RaceResult : public ViewBase {
   const RaceKind& race_;
 };
 
-const bool popups = [] {
+const bool arePopupsAdded = [] {
   for (const RaceKind& race : kRaces) {
-    addPopup(race.hubPopup, [&race] { return Ref<ViewBase>(make<RaceHub>(race)); });
+    addPopup(race.mainPopup, [&race] { return Ref<ViewBase>(make<RaceMainPopup>(race)); });
     addPopup(race.tasksPopup, [&race] { return Ref<ViewBase>(make<RaceTasks>(race)); });
     addPopup(
         race.resultPopup, [&race] { return Ref<ViewBase>(make<RaceResult>(race)); },
-        PopupKind::Lasting);
+        PopupKind::ClosedByButtonsOnly);
   }
   return true;
 }();
 
 // --- Server messages ---
 
-void endRace(Room& room, SeatRecord& seat, const Value& reply) {
+void showRaceResult(Room& room, SeatRecord& seat, const Value& notice) {
   const RaceKind* race = raceOf(room.zone.id);
   if (!seat.isSelf || !race) return;
-  showPopup(race->resultPopup, reply);
-  giveAndShowItems(room, itemsOf(reply["firstGrowIds"], reply["firstValues"]));
+  showPopup(race->resultPopup, notice);
+  giveAndShowItems(room, itemsOf(notice["firstGrowIds"], notice["firstValues"]));
 }
 
 // Marks a task as complete when the server reports it, even if this client hasn't seen the last
 // catch.
-void finishTask(const RaceKind& race, const Value& taskId) {
-  Value& info = race.race().taskInfo;
+void markTaskCompleted(const RaceKind& race, const Value& taskId) {
+  Value& info = race.serverData().taskInfo;
   for (size_t i = 0; i < info["taskInfo"].size(); ++i)
     if (Value& task = info.at("taskInfo").at(i); task["taskId"] == taskId)
       task.set("alreadyKillCount", task["needKillCount"]);
@@ -190,15 +193,15 @@ void finishTask(const RaceKind& race, const Value& taskId) {
 }
 
 // Pays the reward of a task. For some tasks a list shows it, too.
-void payTask(Room& room, const Value& notice) {
-  constexpr int kListedTask = 2;
-  if (const RaceKind* race = raceOf(room.zone.id)) finishTask(*race, notice["taskId"]);
+void giveTaskReward(Room& room, const Value& notice) {
+  constexpr int kListedTaskType = 2;
+  if (const RaceKind* race = raceOf(room.zone.id)) markTaskCompleted(*race, notice["taskId"]);
   const Value items = itemsOf(notice);
-  if (notice["taskType"] == kListedTask) return giveAndShowItems(room, items);
+  if (notice["taskType"] == kListedTaskType) return giveAndShowItems(room, items);
   if (room.ownSeat() && !items.empty()) Winnings(room, *room.ownSeat(), items).flyToWinner();
 }
 
-void closeRace(Room& room, const Value& message) {
+void handleRaceState(Room& room, const Value& message) {
   constexpr int kOverState = 2, kMaintenanceState = 3;
   if (message["gameId"] != Kelpora::kId || message["zoneId"] != room.zone.id ||
       !raceOf(room.zone.id))
@@ -208,10 +211,10 @@ void closeRace(Room& room, const Value& message) {
     newDialog(state == kOverState ? "比赛已结束" : "临时维护", [] { roomEntry().leave(); });
 }
 
-const bool handlers = Room::addHandlers({{"fish_match_score_award", endRace},
-                                         {"fish_score_zone_award", endRace},
-                                         {"fish_match_task_award", payTask},
-                                         {"fish_score_zone_task_award", payTask},
-                                         {"game_match_boradcast", closeRace}});
+const bool areHandlersAdded = Room::addHandlers({{"fish_match_score_award", showRaceResult},
+                                                 {"fish_score_zone_award", showRaceResult},
+                                                 {"fish_match_task_award", giveTaskReward},
+                                                 {"fish_score_zone_task_award", giveTaskReward},
+                                                 {"game_match_boradcast", handleRaceState}});
 
 }  // namespace

@@ -8,37 +8,37 @@
 
 namespace {
 
-std::string nodeName(int seat) { return "Image_score_" + std::to_string(seat); }
+std::string scorePanelName(int seatNumber) { return "Image_score_" + std::to_string(seatNumber); }
 
 }  // namespace
 
 SeatScores::SeatScores(Room& room) : room_(room) {
-  const auto showSeat = [this](const SeatRecord& seat) { show(seat); };
-  room.playerSeated.connect(this, showSeat);
-  room.seatChanged.connect(this, showSeat);
-  room.playerLeft.connect(this, [this](int seat) {
-    if (Node* score = findChild(nodeName(seat))) score->removeFromParent();
+  const auto showSeatScore = [this](const SeatRecord& seat) { showScore(seat); };
+  room.playerSeated.connect(this, showSeatScore);
+  room.seatChanged.connect(this, showSeatScore);
+  room.playerLeft.connect(this, [this](int seatNumber) {
+    if (Node* scorePanel = findChild(scorePanelName(seatNumber))) scorePanel->removeFromParent();
   });
   // Also called while the room closes, if the animation of a win hasn't ended.
   data().player.changed.connect(this, [this](int) {
     if (isRunning() && room_.ownSeat())  // not while the room closes
-      show(*room_.ownSeat());
+      showScore(*room_.ownSeat());
   });
 }
 
-void SeatScores::show(const SeatRecord& seat) {
-  Node* panel = findChild(nodeName(seat.seat));
+void SeatScores::showScore(const SeatRecord& seat) {
+  Node* panel = findChild(scorePanelName(seat.seatNumber));
   if (!panel) {
     panel = &addChild(
         loadLayout(seat.isSelf ? "kelpora/res/races/OwnScore.csb" : "kelpora/res/races/Score.csb"),
-        0, nodeName(seat.seat));
+        0, scorePanelName(seat.seatNumber));
     panel->setPosition(seat.isSelf ? Vec2{640, room_.getContentSize().height - 102}
-                                   : room_.fieldView.inFrontOf(seat.seat, 198) +
-                                         Vec2{0, room_.fieldView.offsetY()});
+                                   : room_.fieldView.inFrontOf(seat.seatNumber, 198) +
+                                         Vec2{0, room_.fieldView.fieldNodeY()});
   }
   const Parts parts(*panel);
-  const std::string score = "积分 " + amountText(seat.item(room_.zone.raceScore));
+  const std::string score = "积分 " + amountText(seat.itemCount(room_.zone.raceScoreId));
   if (!seat.isSelf) return parts.setText("Text_score", score, 140);
   parts.setText("Text_myScore", score);
-  parts.setText("Text_myCount", "子弹 " + std::to_string(seat.item(room_.zone.raceBullet)));
+  parts.setText("Text_myCount", "子弹 " + std::to_string(seat.itemCount(room_.zone.raceBulletId)));
 }

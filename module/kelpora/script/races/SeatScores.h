@@ -9,7 +9,7 @@ class SeatScores : public Node {
   explicit SeatScores(Room& room);
 
  private:
-  void show(const SeatRecord& seat);
+  void showScore(const SeatRecord& seat);
 
   Room& room_;
 };

@@ -6,10 +6,11 @@
 #include "engine/scene/Node.h"
 #include "module/kelpora/script/room/Bounty.h"
 
-class TaskFish : public Node {
+class TaskFishBar : public Node {
  public:
-  void show(const std::vector<Bounty::Target>& targets);
+  // A race describes its targets like the bounty, which is another feature.
+  void show(const std::vector<Bounty::CatchTarget>& targets);
 
  private:
-  std::vector<int> kinds_;
+  std::vector<int> kindIds_;
 };

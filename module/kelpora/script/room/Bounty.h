@@ -8,38 +8,39 @@
 
 class Bounty {
  public:
-  struct Target {
-    int kind = 0, needed = 0, caught = 0;
+  struct CatchTarget {  // races use it for their tasks, too
+    int kindId = 0, neededCount = 0, caughtCount = 0;
 
-    bool isOpen() const { return caught < needed; }
+    bool isIncomplete() const { return caughtCount < neededCount; }
   };
-  struct Place {
-    int rank, seat;
-    int64_t value;
+  struct RankedSeat {
+    int rank, seatNumber;
+    int64_t catchValue;
   };
 
-  // The targets contain the progress of the player's own seat, which is -1 if he has none. For the
-  // other seats, call setProgress().
-  void begin(const std::vector<Target>& targets, int ownSeat);
+  // The targets contain the progress of the player's own seat. Its number is -1 if he has no seat.
+  // For the other seats, call setCaughtCount().
+  void begin(const std::vector<CatchTarget>& targets, int ownSeatNumber);
   void end() { *this = {}; }
   bool isRunning() const { return !targets_.empty(); }
 
-  void setProgress(int seat, int kind, int count);
-  void leave(int seat) { caughtCounts_.at(seat) = {}; }
+  void setCaughtCount(int seatNumber, int kindId, int caughtCount);
+  void clearSeat(int seatNumber) { caughtCounts_.at(seatNumber) = {}; }
   // Counts a caught fish. Returns whether the seat still needed one of this kind.
-  bool caught(int seat, int kind, int count = 1);
+  bool countCatch(int seatNumber, int kindId, int count = 1);
   // Whether the seat still needs fish of this kind.
-  bool wants(int seat, int kind) const;
+  bool isFishNeeded(int seatNumber, int kindId) const;
 
-  std::vector<Target> targets(int seat) const;
-  // Without seats that have caught nothing. Equal sums share a rank.
-  std::vector<Place> ranking() const;
+  // With the progress of this seat.
+  std::vector<CatchTarget> targets(int seatNumber) const;
+  // Without seats that have caught nothing. Equal values share a rank.
+  std::vector<RankedSeat> ranking() const;
 
-  double totalSeconds = 0, secondsLeft = 0;  // in seconds
+  double totalSeconds = 0, secondsLeft = 0;
 
  private:
-  int indexOf(int kind) const;  // -1 if it isn't a target
+  int targetIndexOf(int kindId) const;  // -1 if it isn't a target
 
-  std::vector<Target> targets_;
-  std::array<std::vector<int>, 4> caughtCounts_;
+  std::vector<CatchTarget> targets_;
+  std::array<std::vector<int>, 4> caughtCounts_;  // for each seat, in the order of the targets
 };

@@ -1,15 +1,15 @@
 #include "module/kelpora/script/room/CoinStack.h"
 
-std::vector<StackedCoin> coinStack(int coins) {
-  constexpr float kStep = 40, kBottomGap = 15;
+std::vector<StackedCoin> coinStack(int coinCount) {
+  constexpr float kCoinStep = 40, kBottomGap = 15;
   constexpr double kCoinInterval = 1 / 30.;
-  const int rows = coins > 8 ? 2 : 1, columns = (coins + rows - 1) / rows;
+  const int rowCount = coinCount > 8 ? 2 : 1, columnCount = (coinCount + rowCount - 1) / rowCount;
   std::vector<StackedCoin> stack;
-  for (int i = 0; i < coins; ++i) {
-    const int column = i / rows, row = i % rows;
-    stack.push_back(
-        {{kStep * (float(column) - float(columns - 1) / 2), kStep * float(row + 1) + kBottomGap},
-         kCoinInterval * (i + 1)});
+  for (int i = 0; i < coinCount; ++i) {
+    const int column = i / rowCount, row = i % rowCount;
+    stack.push_back({{kCoinStep * (float(column) - float(columnCount - 1) / 2),
+                      kCoinStep * float(row + 1) + kBottomGap},
+                     kCoinInterval * (i + 1)});
   }
   return stack;
 }

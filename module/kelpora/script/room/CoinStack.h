@@ -7,8 +7,8 @@
 #include "engine/core/Geometry.h"
 
 struct StackedCoin {
-  Vec2 position;  // relative to the place of the catch
-  double delay;   // delay in seconds
+  Vec2 offsetFromCatch;  // relative to the place of the catch
+  double delay;          // seconds until it appears
 };
 
-std::vector<StackedCoin> coinStack(int coins);
+std::vector<StackedCoin> coinStack(int coinCount);

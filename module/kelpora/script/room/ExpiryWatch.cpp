@@ -4,14 +4,14 @@
 #include "module/hall2/script/data/ShopData.h"
 
 bool ExpiryWatch::isExpired(int growId) {
-  return data().player.grow(growId) != 0 && ShopData::getItemLastTime(growId) == 0;
+  return data().player.count(growId) != 0 && ShopData::getItemLastTime(growId) == 0;
 }
 
 void ExpiryWatch::check() {
-  for (Item& item : items_) {
-    const int id = item.equippedId();
-    const bool mustRemove = id && isExpired(id);
-    if (mustRemove && item.removedId != id) item.takeOff();
-    item.removedId = mustRemove ? id : 0;
+  for (EquipmentSlot& slot : slots_) {
+    const int growId = slot.getEquippedId();
+    const bool mustRemove = growId && isExpired(growId);
+    if (mustRemove && slot.requestedRemovalId != growId) slot.requestRemoval();
+    slot.requestedRemovalId = mustRemove ? growId : 0;
   }
 }

@@ -1,6 +1,6 @@
 // Takes off the cannon skin and the wings of the player when their time is over.
-//   watch_.watch([this] { return ownSeat().skinId; }, [this] { request another skin });
-//   watch_.check();  // call this each second while no prop is active
+//   expiryWatch_.watch([this] { return ownSeat().skinId; }, [this] { request another skin });
+//   expiryWatch_.check();  // call this each second while no prop is active
 #pragma once
 
 #include <functional>
@@ -8,19 +8,19 @@
 
 class ExpiryWatch {
  public:
-  // `equippedId` returns the grow id of the equipped item, or 0. `takeOff` asks the server to
-  // remove it. It is called only once for each item.
-  void watch(std::function<int()> equippedId, std::function<void()> takeOff) {
-    items_.push_back({std::move(equippedId), std::move(takeOff)});
+  // `getEquippedId` returns the grow id of the equipped item, or 0. `requestRemoval` asks the
+  // server to remove it. It is called only once for each item.
+  void watch(std::function<int()> getEquippedId, std::function<void()> requestRemoval) {
+    slots_.push_back({std::move(getEquippedId), std::move(requestRemoval)});
   }
   void check();
 
  private:
   static bool isExpired(int growId);  // false for items that the player owns forever or doesn't own
-  struct Item {
-    std::function<int()> equippedId;
-    std::function<void()> takeOff;
-    int removedId = 0;
+  struct EquipmentSlot {
+    std::function<int()> getEquippedId;
+    std::function<void()> requestRemoval;
+    int requestedRemovalId = 0;  // the item for which `requestRemoval` was called
   };
-  std::vector<Item> items_;
+  std::vector<EquipmentSlot> slots_;
 };

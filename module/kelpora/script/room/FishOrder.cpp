@@ -4,24 +4,28 @@
 
 namespace {
 
-bool isTarget(FishKind::Target target, bool alone) {
-  return target == FishKind::Target::yes || (target == FishKind::Target::alone && alone);
+bool isTarget(FishKind::Targetable targetRule, bool isOutsideFormation) {
+  return targetRule == FishKind::Targetable::yes ||
+         (targetRule == FishKind::Targetable::alone && isOutsideFormation);
 }
 
 }  // namespace
 
-bool FishOrder::isHookTarget(const FishKind& kind, bool alone) {
-  return isTarget(kind.hook, alone);
+bool FishOrder::isHookTarget(const FishKind& kind, bool isOutsideFormation) {
+  return isTarget(kind.targetableByHook, isOutsideFormation);
 }
-bool FishOrder::isTorpedoTarget(const FishKind& kind, bool alone) {
-  return isTarget(kind.torpedo, alone);
+bool FishOrder::isTorpedoTarget(const FishKind& kind, bool isOutsideFormation) {
+  return isTarget(kind.targetableByTorpedo, isOutsideFormation);
 }
 
-int FishOrder::zOf(const FishKind& kind, bool swims, bool alone) const {
-  const bool inFormation = kind.hook == FishKind::Target::alone && !alone;
-  int z = inFormation ? FishKind{}.z : kind.z;
-  if (frozen && swims) z += 100;
-  if ((hookMask && isHookTarget(kind, alone)) || (torpedoMask && isTorpedoTarget(kind, alone)))
-    z += kMaskOrder;
+int FishOrder::zOrder(const FishKind& kind, bool isMoving, bool isOutsideFormation) const {
+  // A fish that the hook can hit only outside a formation is drawn like a common one inside it.
+  const bool isDrawnLikeCommonFish =
+      kind.targetableByHook == FishKind::Targetable::alone && !isOutsideFormation;
+  int z = isDrawnLikeCommonFish ? FishKind{}.zOrder : kind.zOrder;
+  if (isRoomFrozen && isMoving) z += 100;
+  if ((isHookAimed && isHookTarget(kind, isOutsideFormation)) ||
+      (isTorpedoAimed && isTorpedoTarget(kind, isOutsideFormation)))
+    z += kDarkOverlayZOrder;
   return z;
 }

@@ -10,24 +10,26 @@ namespace {
 
 bool isAnimationShown(const Room& room) {
   return !room.part<WinAnimations>()->getChildren().empty() ||
-         room.part<ArrivalBanners>()->isCovering();
+         room.part<ArrivalBanners>()->coversRoom();
 }
 
 }  // namespace
 
 bool isCovered(const Node& node) {
   const Room* room = Room::current();
-  if (room && (&node == room || node.isInside(*room)) && isAnimationShown(*room)) return true;
-  bool isAbove = false;
+  if (room && (&node == room || node.isDescendantOf(*room)) && isAnimationShown(*room)) return true;
+  bool isAboveNode = false;
   for (const auto& layer : director().getRunningScene()->getChildren()) {
-    if (isAbove && layer->isVisible() && dynamic_cast<const ViewBase*>(layer.get())) return true;
-    if (&node == layer.get() || node.isInside(*layer)) isAbove = true;
+    if (isAboveNode && layer->isVisible() && dynamic_cast<const ViewBase*>(layer.get()))
+      return true;
+    if (&node == layer.get() || node.isDescendantOf(*layer)) isAboveNode = true;
   }
   return false;
 }
 
-void whenUncovered(Room& room, std::function<void()> act) {
+void runWhenUncovered(Room& room, std::function<void()> act) {
   constexpr double kRetryDelay = 0.5;
-  if (!isCovered(room) && !isGuiding()) return act();
-  room.performWithDelay([&room, act = std::move(act)] { whenUncovered(room, act); }, kRetryDelay);
+  if (!isCovered(room) && !isGuideVisible()) return act();
+  room.performWithDelay([&room, act = std::move(act)] { runWhenUncovered(room, act); },
+                        kRetryDelay);
 }

@@ -11,4 +11,4 @@ class Room;
 // or a boss banner.
 bool isCovered(const Node& node);
 // Calls `act` as soon as the room isn't covered and no guide is running. That can be immediately.
-void whenUncovered(Room& room, std::function<void()> act);
+void runWhenUncovered(Room& room, std::function<void()> act);

@@ -7,16 +7,16 @@
 #include "module/public/script/utils/Items.h"
 #include "module/sdk/util/VQInterface.h"
 
-static const bool rankUps = Room::addHandlers({
+static const bool areHandlersAdded = Room::addHandlers({
     {"fish_player_upgrade_award",
      [](Room& room, SeatRecord& seat, const Value& message) {
-       seat.gameRank = int(message["playerLevel"].toInt());
-       Winnings won(room, seat, itemsOf(message["awardGrowId"], message["awardGrowCnt"]));
+       seat.playerLevel = int(message["playerLevel"].toInt());
+       Winnings winnings(room, seat, itemsOf(message["awardGrowId"], message["awardGrowCnt"]));
        if (seat.isSelf) {
-         data().player.setGrow(Grow::KVOR_PLAYER_LV, seat.gameRank);
+         data().player.setGrow(Grow::KVOR_PLAYER_LV, seat.playerLevel);
          vqInterface().report("levelUp");
          sounds().playEffect("UpgradeEffect");
-         room.part<WinAnimations>()->levelUp(std::move(won), seat.gameRank);
+         room.part<WinAnimations>()->showLevelUp(std::move(winnings), seat.playerLevel);
        }
        room.seatChanged(seat);
      }},

@@ -19,17 +19,17 @@
 
 namespace {
 
-struct PartRow {
+struct RegisteredPart {
   std::type_index type;
   std::string_view name;
-  Room::MakePart make;
+  Room::MakePart makePart;
   RoomLayer layer;
-  Room::InZone inZone;
+  Room::InZone isInZone;
 };
 
-std::vector<PartRow>& partRows() {
-  static std::vector<PartRow> rows;
-  return rows;
+std::vector<RegisteredPart>& registeredParts() {
+  static std::vector<RegisteredPart> parts;
+  return parts;
 }
 
 using HandlerMap = std::multimap<std::string_view, Room::Handler>;
@@ -38,37 +38,40 @@ HandlerMap& handlerMap() {
   return handlers;
 }
 
-SeatRecord* seatIn(Room& room, const Value& message) {
+SeatRecord* seatOfMessage(Room& room, const Value& message) {
   return message.has("seat") ? room.seat(int(message["seat"].toInt())) : nullptr;
 }
 
 }  // namespace
 
-bool Room::addPart(std::type_index type, std::string_view name, MakePart make, RoomLayer layer,
-                   InZone inZone) {
-  partRows().push_back({type, name, std::move(make), layer, std::move(inZone)});
+bool Room::addPart(std::type_index type, std::string_view name, MakePart makePart, RoomLayer layer,
+                   InZone isInZone) {
+  registeredParts().push_back({type, name, std::move(makePart), layer, std::move(isInZone)});
   return true;
 }
 
 Room::Room(KelporaPlaySceneController& controller)
     : VQMatchView(controller),
       roomData(controller.getGameData()),
-      zone(tables().zones[roomData.zone]),
+      zone(tables().zones[roomData.zoneId]),
       fieldView(roomData.fieldViewFor(getContentSize().height)) {
   roomData.recentCatches.clear();  // what the server sends again is no duplicate
   // On a low screen the field keeps its size, but its top and bottom are cut off.
   Node& field = addChild(make<Node>());
-  field.setPosition(0, fieldView.offsetY());
-  auto& rows = partRows();
-  std::ranges::sort(rows, {}, [](const PartRow& row) { return std::tie(row.layer, row.name); });
-  for (const PartRow& row : rows) {
-    if (row.inZone && !row.inZone(zone)) continue;
-    Node& parent = row.layer < RoomLayer::Menu ? field : *this;
-    parts_[row.type] = &parent.addChild(row.make(*this), int(row.layer), row.name);
+  field.setPosition(0, fieldView.fieldNodeY());
+  auto& sortedParts = registeredParts();
+  std::ranges::sort(sortedParts, {}, [](const RegisteredPart& registeredPart) {
+    return std::tie(registeredPart.layer, registeredPart.name);
+  });
+  for (const RegisteredPart& registeredPart : sortedParts) {
+    if (registeredPart.isInZone && !registeredPart.isInZone(zone)) continue;
+    Node& parent = registeredPart.layer < RoomLayer::Menu ? field : *this;
+    parts_[registeredPart.type] = &parent.addChild(registeredPart.makePart(*this),
+                                                   int(registeredPart.layer), registeredPart.name);
   }
   // Lobby windows that are open over the room change the player's gold, too.
-  data().player.changed.connect(this, [this](int id) {
-    if (id == Grow::GOLD && ownSeat()) seatChanged(*ownSeat());
+  data().player.changed.connect(this, [this](int growId) {
+    if (growId == Grow::GOLD && ownSeat()) seatChanged(*ownSeat());
   });
   scheduleUpdate([this](double seconds) { clock.advanceBy(seconds); });
   sounds().playBg(zone.music);
@@ -80,61 +83,63 @@ Node* Room::findPart(std::type_index type) const {
 }
 
 Room* Room::current() {
-  const auto* top = dynamic_cast<PlaySceneController*>(sceneStack().getTop());
-  return top ? dynamic_cast<Room*>(top->getCurrentView()) : nullptr;
+  const auto* topController = dynamic_cast<PlaySceneController*>(sceneStack().getTop());
+  return topController ? dynamic_cast<Room*>(topController->getCurrentView()) : nullptr;
 }
 
 // Called only if no window covers the room.
 void Room::onBackPressed() {
   HeldWeapons& weapons = *part<HeldWeapons>();
-  if (weapons.aimed() != HeldWeapons::AimKind::Nothing) return weapons.stopAiming();
+  if (weapons.aimKind() != HeldWeapons::AimKind::Nothing) return weapons.stopAiming();
   showPopup("leavegame");
 }
 
 // --- Seats ---
 
-void Room::requestSeat() { controller().verify(true); }
+void Room::requestOwnSeat() { controller().requestEntryConfirmation(true); }
 
 void Room::setGold(SeatRecord& seat, int64_t gold) {
   if (seat.isSelf) return data().player.setGold(gold);
-  seat.purse().setTotal(gold);
+  seat.purse().setServerTotal(gold);
   seatChanged(seat);
 }
 
-void Room::addGold(SeatRecord& seat, int64_t change) {
-  if (seat.isSelf) return data().player.addGrow(Grow::GOLD, change);
-  seat.purse().add(change, pbManager().requestTime());
+void Room::addGold(SeatRecord& seat, int64_t amount) {
+  if (seat.isSelf) return data().player.addGrow(Grow::GOLD, amount);
+  seat.purse().add(amount, pbManager().requestSentAt());
   seatChanged(seat);
 }
 
 // --- State ---
 
-void Room::clear() {
+void Room::clearAndAwaitState() {
   awaitsState_ = true;
   roomData.recentCatches.clear();
   cleared();
 }
 
-void Room::begin(double seconds) {
+void Room::startAtServerTime(double serverSeconds) {
   constexpr double kMaxStateAgeSeconds = 30;  // for a state that is sent again
-  const bool wasAwaited = std::exchange(awaitsState_, false);
-  if (wasAwaited) cleared();
-  if (wasAwaited || seconds < clock.now() - kMaxStateAgeSeconds)
-    clock.set(seconds);
+  const bool wasStateAwaited = std::exchange(awaitsState_, false);
+  if (wasStateAwaited) cleared();
+  if (wasStateAwaited || serverSeconds < clock.now() - kMaxStateAgeSeconds)
+    clock.set(serverSeconds);
   else
-    clock.sync(seconds * 1000, kMaxStateAgeSeconds);
+    clock.sync(serverSeconds * 1000, kMaxStateAgeSeconds);
   if (std::exchange(hasMissedFish_, false)) cmd("kvor_sync");
 }
 
 // --- Server messages ---
 
-Room::Handler::Handler(std::string_view message, When when, SeatAct act)
-    : Handler(message, when, [act = std::move(act)](Room& room, const Value& record) {
-        if (SeatRecord* seat = room.updateSeat(record)) act(room, *seat, record);
-      }) {}
+Room::Handler::Handler(std::string_view messageName, When when, HandleSeatMessage handleSeatMessage)
+    : Handler(messageName, when,
+              [handleSeatMessage = std::move(handleSeatMessage)](Room& room, const Value& message) {
+                if (SeatRecord* seat = room.updateSeatGold(message))
+                  handleSeatMessage(room, *seat, message);
+              }) {}
 
-bool Room::addHandlers(std::initializer_list<Handler> rows) {
-  for (const Handler& row : rows) handlerMap().emplace(row.message, row);
+bool Room::addHandlers(std::initializer_list<Handler> newHandlers) {
+  for (const Handler& handler : newHandlers) handlerMap().emplace(handler.messageName, handler);
   return true;
 }
 
@@ -143,25 +148,26 @@ std::vector<std::string_view> Room::handledMessages() {
   return {names.begin(), names.end()};
 }
 
-SeatRecord* Room::updateSeat(const Value& message) {
-  SeatRecord* seat = seatIn(*this, message);
+SeatRecord* Room::updateSeatGold(const Value& message) {
+  SeatRecord* seat = seatOfMessage(*this, message);
   if (seat && message.has("gold")) setGold(*seat, message["gold"].toInt());
   return seat;
 }
 
 void Room::handleMsg(const Message& message) {
   const auto [first, last] = handlerMap().equal_range(message.name);
-  for (auto row = first; row != last; ++row)
-    if (row->second.when == Always || !awaitsState_) {
-      guarded([&] { row->second.act(*this, message.data); });
+  for (auto entry = first; entry != last; ++entry)
+    if (entry->second.when == Always || !awaitsState_) {
+      runAndReportErrors([&] { entry->second.handleMessage(*this, message.data); });
     } else {
-      updateSeat(message.data);  // its gold total is valid anyway
+      updateSeatGold(message.data);  // its gold total is valid anyway
       hasMissedFish_ |= message.name.starts_with("kvor_create_");
     }
   // A gold total includes the win that its own message reports. So a win in a later message isn't
   // part of this total. Shots are different: they report no win, so if their total has grown, the
   // message about that win is still to come.
   const bool isShot = message.name.ends_with("_create");
-  SeatRecord* seat = !isShot && message.data.has("gold") ? seatIn(*this, message.data) : nullptr;
-  if (seat) seat->purse().excludeFromAdd();
+  SeatRecord* seat =
+      !isShot && message.data.has("gold") ? seatOfMessage(*this, message.data) : nullptr;
+  if (seat) seat->purse().expectNoMessageForLastTotal();
 }

@@ -8,8 +8,8 @@
 // Handlers for server messages are registered in the same way. A handler with a SeatRecord is
 // called only if somebody sits in the message's seat. The seat then already has the gold that the
 // message reports:
-//   const bool shots = Room::addHandlers({
-//       {"kvor_bullet_create", Room::SinceState,
+//   const bool areHandlersAdded = Room::addHandlers({
+//       {"kvor_bullet_create", Room::OnlyWithRoomState,
 //        [](Room& room, SeatRecord& seat, const Value& shot) { … }},
 //   });
 //
@@ -29,7 +29,8 @@
 #include "module/kelpora/script/room/RoomData.h"
 
 // The drawing order of the parts, from back to front. Parts of the same layer are drawn in the
-// order of their class names.
+// order of their class names. Drops has the flying coins and what appears next to the guns. The
+// panels in Menu are behind the buttons in Hud.
 enum class RoomLayer { Sea, Fish, Bullets, Touch, Seats, Drops, Menu, Hud, Front };
 
 class KelporaPlaySceneController;
@@ -57,62 +58,68 @@ class Room : public VQMatchView {
   // --- Seats. A part that shows a seat redraws it from its record when these are emitted ---
   Signal<SeatRecord&> playerSeated;  // a player came, or the server sent the whole record again
   Signal<SeatRecord&> seatChanged;   // gold, gun or items of a player changed
-  Signal<int> playerLeft;            // the seat is empty now
+  Signal<int> playerLeft;            // the number of the seat, which is empty now
   SeatRecord* seat(int number) const { return roomData.getPlayerInfo(number); }
   SeatRecord* ownSeat() const { return roomData.getPlayerSelf(); }
-  void requestSeat();                            // asks the server to confirm the player's own seat
+  void requestOwnSeat();                         // asks the server to confirm the player's own seat
   void setGold(SeatRecord& seat, int64_t gold);  // the total that the server reports
-  void addGold(SeatRecord& seat, int64_t change);  // a change that the server reports: see Purse.h
+  void addGold(SeatRecord& seat, int64_t amount);  // a change that the server reports: see Purse.h
 
   // A fish was caught by any seat. Tasks, races and the lottery count these.
-  struct Caught {
+  struct CaughtFish {
     SeatRecord& seat;
     const FishKind& kind;
-    int64_t value;         // in coins
-    bool forTasks = true;  // false if the catch doesn't count for tasks, such as one by a torpedo
-    int64_t credits = 0;   // what a gold fish adds to the lottery
+    int64_t coins;  // what the player wins
+    // False if the catch doesn't count for tasks, such as one by a torpedo.
+    bool countsForTasks = true;
+    int64_t lotteryPoints = 0;  // what a gold fish adds to the lottery
   };
-  Signal<const Caught&> caught;
+  Signal<const CaughtFish&> fishCaught;
 
   // Emitted when fish, bullets and animations have to be removed, because the server sends the
-  // state of the room again. Until it arrives, handlers that are registered with SinceState are
-  // skipped.
+  // state of the room again. Until it arrives, handlers that are registered with OnlyWithRoomState
+  // are skipped.
   Signal<> cleared;
-  void clear();
+  void clearAndAwaitState();
   bool awaitsState() const { return awaitsState_; }
-  // The state has arrived. "seconds" is the server's time. If messages about new fish were skipped
-  // until now, the server is asked for those fish again.
-  void begin(double seconds);
+  // The state has arrived. "serverSeconds" is the server's time. If messages about new fish were
+  // skipped until now, the server is asked for those fish again.
+  void startAtServerTime(double serverSeconds);
 
   // --- Server messages ---
-  enum When { Always, SinceState };  // SinceState: not while the room waits for its state
+  enum When {
+    Always,
+    OnlyWithRoomState
+  };  // OnlyWithRoomState: not while the room waits for its state
   struct Handler {
-    using Act = std::function<void(Room&, const Value&)>;
-    using SeatAct = std::function<void(Room&, SeatRecord&, const Value&)>;
+    using HandleMessage = std::function<void(Room&, const Value&)>;
+    using HandleSeatMessage = std::function<void(Room&, SeatRecord&, const Value&)>;
 
-    Handler(std::string_view message, Act act) : Handler(message, Always, std::move(act)) {}
-    Handler(std::string_view message, SeatAct act) : Handler(message, Always, std::move(act)) {}
-    Handler(std::string_view message, When when, Act act)
-        : message(message), when(when), act(std::move(act)) {}
-    Handler(std::string_view message, When when, SeatAct act);
+    Handler(std::string_view messageName, HandleMessage handleMessage)
+        : Handler(messageName, Always, std::move(handleMessage)) {}
+    Handler(std::string_view messageName, HandleSeatMessage handleSeatMessage)
+        : Handler(messageName, Always, std::move(handleSeatMessage)) {}
+    Handler(std::string_view messageName, When when, HandleMessage handleMessage)
+        : messageName(messageName), when(when), handleMessage(std::move(handleMessage)) {}
+    Handler(std::string_view messageName, When when, HandleSeatMessage handleSeatMessage);
 
-    std::string_view message;
+    std::string_view messageName;
     When when;
-    Act act;
+    HandleMessage handleMessage;
   };
-  static bool addHandlers(std::initializer_list<Handler> rows);
+  static bool addHandlers(std::initializer_list<Handler> newHandlers);
   static std::vector<std::string_view> handledMessages();  // all messages that have a handler
   void handleMsg(const Message& message) override;
   void onBackPressed() override;
   // The seat that a message is about, or null if nobody sits there. If the message has a gold
   // total, the seat gets it.
-  SeatRecord* updateSeat(const Value& message);
+  SeatRecord* updateSeatGold(const Value& message);
 
   // --- Registration ---
   using MakePart = std::function<Ref<Node>(Room&)>;
   using InZone = std::function<bool(const Zone&)>;  // if empty, all zones have the part
-  static bool addPart(std::type_index type, std::string_view name, MakePart make, RoomLayer layer,
-                      InZone inZone = {});
+  static bool addPart(std::type_index type, std::string_view name, MakePart makePart,
+                      RoomLayer layer, InZone isInZone = {});
 
  private:
   Node* findPart(std::type_index type) const;

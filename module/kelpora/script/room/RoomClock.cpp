@@ -10,27 +10,29 @@ namespace {
 constexpr double kMinJumpSeconds = 0.5, kMaxSpeedChange = 0.1;
 }
 
-double RoomClock::at(const Value& time) const {
-  return time.isNull() ? now_ : secondsOf(time) - offset_;
+double RoomClock::toRoomTime(const Value& serverMillis) const {
+  return serverMillis.isNull() ? now_ : secondsFromMillis(serverMillis) - seasonOffset_;
 }
 
 void RoomClock::set(double seconds) {
   now_ = seconds;
-  secondsBehind_ = offset_ = previousSeasonTime_ = 0;
+  secondsBehind_ = seasonOffset_ = previousSeasonEnd_ = 0;
   isStarted_ = true;
 }
 
 void RoomClock::restart() {
-  const double previousTime = now_ + offset_;
+  const double previousSeasonEnd = now_ + seasonOffset_;
   set(0);
-  previousSeasonTime_ = previousTime;
+  previousSeasonEnd_ = previousSeasonEnd;
 }
 
-void RoomClock::sync(const Value& time, double maxDelay) {
-  const double previousTime = std::exchange(previousSeasonTime_, 0), seconds = secondsOf(time);
-  if (std::abs(seconds - previousTime - now_) < std::abs(seconds - now_)) offset_ = previousTime;
-  secondsBehind_ = at(time) - now_;
-  if (secondsBehind_ < 0) secondsBehind_ = std::min(0., secondsBehind_ + maxDelay);
+void RoomClock::sync(const Value& serverMillis, double maxAgeSeconds) {
+  const double previousSeasonEnd = std::exchange(previousSeasonEnd_, 0),
+               serverSeconds = secondsFromMillis(serverMillis);
+  if (std::abs(serverSeconds - previousSeasonEnd - now_) < std::abs(serverSeconds - now_))
+    seasonOffset_ = previousSeasonEnd;
+  secondsBehind_ = toRoomTime(serverMillis) - now_;
+  if (secondsBehind_ < 0) secondsBehind_ = std::min(0., secondsBehind_ + maxAgeSeconds);
   if (std::abs(secondsBehind_) >= kMinJumpSeconds) now_ += std::exchange(secondsBehind_, 0);
 }
 

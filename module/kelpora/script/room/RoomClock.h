@@ -10,12 +10,13 @@ class RoomClock {
   double now() const { return now_; }
   // Converts a time in a message, in milliseconds, to the room's time. Returns now() if the message
   // has none.
-  double at(const Value& time) const;
+  double toRoomTime(const Value& serverMillis) const;
 
   void set(double seconds);  // the time in the state of the room
   void restart();            // at the start of a fish season, whose time begins at 0
-  // Corrects the clock by a time in another message, which was sent at most `maxDelay` seconds ago.
-  void sync(const Value& time, double maxDelay = 0);
+  // Corrects the clock by a time in another message, which was sent at most `maxAgeSeconds` seconds
+  // ago.
+  void sync(const Value& serverMillis, double maxAgeSeconds = 0);
   void advanceBy(double seconds);  // called each frame; does nothing before the first set()
 
  private:
@@ -23,5 +24,5 @@ class RoomClock {
   bool isStarted_ = false;
   // Some servers don't restart their time with a season. The first time that they send in the
   // season shows whether they do.
-  double offset_ = 0, previousSeasonTime_ = 0;
+  double seasonOffset_ = 0, previousSeasonEnd_ = 0;
 };

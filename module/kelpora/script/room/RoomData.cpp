@@ -7,38 +7,40 @@
 #include "module/kelpora/script/room/SkillEnergy.h"
 
 RoomData::RoomData()
-    : energy(std::make_shared<SkillEnergy>()),
+    : skillEnergy(std::make_shared<SkillEnergy>()),
       bounty(std::make_shared<Bounty>()),
-      offers(std::make_shared<KelporaGiftBtnDatas>()) {}
+      giftButtonData(std::make_shared<KelporaGiftBtnDatas>()) {}
 
-SeatRecord* RoomData::getPlayerInfo(int seat) {
-  return seat >= 0 && seat < int(seats.size()) && seats[seat].userId ? &seats[seat] : nullptr;
+SeatRecord* RoomData::getPlayerInfo(int seatNumber) {
+  return seatNumber >= 0 && seatNumber < int(seats.size()) && seats[seatNumber].userId
+             ? &seats[seatNumber]
+             : nullptr;
 }
 
-SeatRecord* RoomData::getPlayerInfoByUserId(int64_t id) {
-  const auto found = std::ranges::find(seats, id, &SeatRecord::userId);
-  return id && found != seats.end() ? &*found : nullptr;
+SeatRecord* RoomData::getPlayerInfoByUserId(int64_t playerId) {
+  const auto found = std::ranges::find(seats, playerId, &SeatRecord::userId);
+  return playerId && found != seats.end() ? &*found : nullptr;
 }
 
-SeatRecord* RoomData::sit(int seat, int64_t id) {
-  if (seat < 0 || seat >= int(seats.size()) || !id) return nullptr;
-  SeatRecord& record = seats[seat];
-  if (record.userId != id) removePlayerInfo(seat);
-  record.seat = seat;
-  record.userId = id;
-  record.isSelf = id == userId;
-  if (record.isSelf) selfSeat = seat;
+SeatRecord* RoomData::giveSeatToPlayer(int seatNumber, int64_t playerId) {
+  if (seatNumber < 0 || seatNumber >= int(seats.size()) || !playerId) return nullptr;
+  SeatRecord& record = seats[seatNumber];
+  if (record.userId != playerId) removePlayerInfo(seatNumber);
+  record.seatNumber = seatNumber;
+  record.userId = playerId;
+  record.isSelf = playerId == ownUserId;
+  if (record.isSelf) ownSeatNumber = seatNumber;
   return &record;
 }
 
-void RoomData::removePlayerInfo(int seat) {
-  if (!getPlayerInfo(seat)) return;
-  seats[seat] = {};
-  bounty->leave(seat);
-  if (selfSeat == seat) selfSeat = -1;
+void RoomData::removePlayerInfo(int seatNumber) {
+  if (!getPlayerInfo(seatNumber)) return;
+  seats[seatNumber] = {};
+  bounty->clearSeat(seatNumber);
+  if (ownSeatNumber == seatNumber) ownSeatNumber = -1;
 }
 
-int RoomData::highestLevel() {
+int RoomData::highestUsableCannonLevel() {
   const SeatRecord* ownSeat = getPlayerSelf();
-  return ownSeat ? std::min(ownSeat->unlockedMaxLevel, maxCannonLevel) : maxCannonLevel;
+  return ownSeat ? std::min(ownSeat->unlockedCannonLevel, maxCannonLevel) : maxCannonLevel;
 }

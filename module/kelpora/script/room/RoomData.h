@@ -24,36 +24,38 @@ class SkillEnergy;
 struct RoomData : GameData {
   RoomData();
 
-  int zone = 0;
+  int zoneId = 0;
 
   // --- Seats. A seat without a player has a record too, but these functions don't return it ---
   std::array<SeatRecord, 4> seats;
-  SeatRecord* getPlayerInfo(int seat);  // null if nobody sits there or there is no such seat
-  SeatRecord* getPlayerInfoByUserId(int64_t userId);
-  SeatRecord* getPlayerSelf() { return getPlayerInfo(selfSeat); }
+  SeatRecord* getPlayerInfo(int seatNumber);  // null if nobody sits there or there is no such seat
+  SeatRecord* getPlayerInfoByUserId(int64_t playerId);
+  SeatRecord* getPlayerSelf() { return getPlayerInfo(ownSeatNumber); }
   // Gives a seat to a player and returns its record, or null if there is no such seat. If the
   // player sits there already, the record stays as it is.
-  SeatRecord* sit(int seat, int64_t userId);
-  void removePlayerInfo(int seat);
-  FieldView fieldViewFor(float height) const { return FieldView(selfSeat, height); }
+  SeatRecord* giveSeatToPlayer(int seatNumber, int64_t playerId);
+  void removePlayerInfo(int seatNumber);
+  FieldView fieldViewFor(float visibleHeight) const {
+    return FieldView(ownSeatNumber, visibleHeight);
+  }
 
   // --- What the room allows ---
   int minCannonLevel = 1, maxCannonLevel = 1;
-  int highestLevel();    // the highest level that the player's own cannon can have in this room
-  bool started = false;  // true once the server has sent the state of the room
-  int unansweredRequests =
-      0;                  // unanswered requests in a row, for the room's state or the player's seat
-  bool isGuided = false;  // true once the zone's guide has started during this visit
-  struct {                // the free auto-fire of a new player, see WingPanel
+  int highestUsableCannonLevel();  // of the player's own cannon, in this room
+  bool hasReceivedState = false;   // true once the server has sent the state of the room
+  int unansweredRequestCount = 0;  // in a row, for the room's state or the player's seat
+  bool hasGuideStarted = false;    // true once the zone's guide has started during this visit
+  struct {                         // the free auto-fire of a new player, see WingPanel
     int status = 0;
     int64_t claimableAt = 0;  // s
   } freeAutoFire;
 
-  const std::shared_ptr<SkillEnergy> energy;
+  const std::shared_ptr<SkillEnergy> skillEnergy;
   const std::shared_ptr<Bounty> bounty;
-  const std::shared_ptr<KelporaGiftBtnDatas> offers;  // gift packs and events, with their end times
+  // Gift packs and events, with their end times.
+  const std::shared_ptr<KelporaGiftBtnDatas> giftButtonData;
 
-  std::map<int, Value> dailyTasks;  // by their order
+  std::map<int, Value> dailyTasks;  // by their order number
 
   // Messages about catches from the last second, of all seats. Some servers send them twice.
   struct RecentCatch {
@@ -64,10 +66,10 @@ struct RoomData : GameData {
 
   // The player's own torpedoes in flight. For each, this is the record of the request that reports
   // its landing. If the view is replaced during the flight, the new view sends these requests.
-  std::deque<Value> torpedoes;
-  std::map<int64_t, int64_t> bolts;  // the player's lightning bolts in flight, and their fish
+  std::deque<Value> torpedoLandingReports;
+  std::map<int64_t, int64_t> boltTargets;  // the player's lightning bolts in flight, and their fish
 
   // The finger that fires the gun. Empty if it came down to use something else, such as a torpedo.
   // It is kept here so that the gun goes on firing after the view was replaced.
-  std::optional<int> firingTouch;
+  std::optional<int> firingTouchId;
 };

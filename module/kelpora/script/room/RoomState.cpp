@@ -14,13 +14,13 @@ namespace {
 
 void applyState(Room& room, const Value& state) {
   RoomData& roomData = room.roomData;
-  roomData.started = true;
+  roomData.hasReceivedState = true;
   roomData.minCannonLevel = std::max(1, int(state["allowedMinCannonLevel"].toInt()));
   const int maxLevel = int(state["allowedMaxCannonLevel"].toInt());
   roomData.maxCannonLevel = maxLevel > 0 ? maxLevel : KelporaDef::CannonUpgradeMaxLevel;
-  roomData.energy->coinsPerPoint =
+  roomData.skillEnergy->coinsPerPoint =
       state["onOffEnergySkill"].toInt() == 1 ? state["accEnergyStandard"].toInt() : 0;
-  room.begin(secondsOf(state["curTime"]));
+  room.startAtServerTime(secondsFromMillis(state["curTime"]));
 }
 
 // Replaces the purse of the seat. Coins that animations still held back become visible, and wins
@@ -33,41 +33,43 @@ void applyItems(SeatRecord& seat, const Value& player) {
     return data().player.setGrows(items, false);
   }
   seat.purse() = Purse(gold);
-  for (const Value& item : items) seat.setItem(int(item["growId"].toInt()), item["value"].toInt());
+  for (const Value& item : items)
+    seat.setItemCount(int(item["growId"].toInt()), item["value"].toInt());
 }
 
 // Later messages report only changes of the energy and of the bounty, so this sets their start
 // values.
-void applyProgress(Room& room, const SeatRecord& seat, const Value& player) {
+void applyEnergyAndBounty(Room& room, const SeatRecord& seat, const Value& player) {
   RoomData& roomData = room.roomData;
-  if (const Value& skill = player["energySkill"]; seat.isSelf && skill) {
-    roomData.energy->energy = skill["accEnergy"].toInt();
-    roomData.energy->coinRemainder = skill["energyAccFishCoin"].toInt();
+  if (const Value& energyRecord = player["energySkill"]; seat.isSelf && energyRecord) {
+    roomData.skillEnergy->points = energyRecord["accEnergy"].toInt();
+    roomData.skillEnergy->coinRemainder = energyRecord["energyAccFishCoin"].toInt();
   }
-  const Value &kinds = player["gameTaskFishKindId"],
+  const Value &kindIds = player["gameTaskFishKindId"],
               &caughtCounts = player["gameTaskFinishedFishCnt"];
-  for (size_t i = 0; i < kinds.size(); ++i)
-    roomData.bounty->setProgress(seat.seat, int(kinds[i].toInt()), int(caughtCounts[i].toInt()));
+  for (size_t i = 0; i < kindIds.size(); ++i)
+    roomData.bounty->setCaughtCount(seat.seatNumber, int(kindIds[i].toInt()),
+                                    int(caughtCounts[i].toInt()));
 }
 
 void applyPlayer(Room& room, SeatRecord& seat, const Value& player) {
-  seat.entered = true;
+  seat.hasFullRecord = true;
   seat.skinId = int(player["cannonType"].toInt());
   seat.cannonLevel = int(player["cannonLevel"].toInt());
-  seat.unlockedMaxLevel = int(player["maxCannonLevel"].toInt());
+  seat.unlockedCannonLevel = int(player["maxCannonLevel"].toInt());
   seat.cannonPower = std::max(int(player["cannonPower"].toInt()), 1);
-  seat.gameRank = int(player["playerLevel"].toInt());
-  seat.vip = int(player["vip"].toInt());
+  seat.playerLevel = int(player["playerLevel"].toInt());
+  seat.vipLevel = int(player["vip"].toInt());
   seat.useTitleType = int(player["useTitleType"].toInt());
   seat.useHeadFrameType = int(player["useHeadFrameType"].toInt());
   seat.wing = {int(player["useWingId"].toInt()), int(player["useWingLv"].toInt()),
                int(player["maxWingLv"].toInt())};
   applyItems(seat, player);
-  applyProgress(room, seat, player);
+  applyEnergyAndBounty(room, seat, player);
   room.playerSeated(seat);
 }
 
-const bool state = Room::addHandlers({
+const bool areHandlersAdded = Room::addHandlers({
     {"kvor_init_game", applyState},
     {"kvor_player_info",
      [](Room& room, const Value& message) {
@@ -75,8 +77,9 @@ const bool state = Room::addHandlers({
          if (SeatRecord* seat = room.seat(int(player["seat"].toInt(-1))))
            applyPlayer(room, *seat, player);
      }},
-    {"kvor_init_game_fail", [](Room&, const Value&) { roomEntry().leaveNow(RoomEntry::kBusy); }},
-    // The player's own items are already in the lobby's store. Of other players only the gold is
+    {"kvor_init_game_fail",
+     [](Room&, const Value&) { roomEntry().leaveNow(RoomEntry::kBusyText); }},
+    // The lobby's data already has the player's own items. Of other players only the gold is
     // visible.
     {"push_update_grow",
      [](Room& room, const Value& notice) {

@@ -11,52 +11,53 @@
 #include "module/kelpora/script/data/TableChiBangSkin.h"
 #include "module/kelpora/script/data/Tables.h"
 
-int64_t SeatRecord::item(int growId) const {
-  if (isSelf || growId == Grow::KVOR_BOSS_STL_BOX_ID) return data().player.grow(growId);
-  const auto found = itemData_.find(growId);
-  return found == itemData_.end() ? 0 : found->second;
+int64_t SeatRecord::itemCount(int growId) const {
+  if (isSelf || growId == Grow::KVOR_BOSS_STL_BOX_ID) return data().player.count(growId);
+  const auto found = itemCounts_.find(growId);
+  return found == itemCounts_.end() ? 0 : found->second;
 }
 
-void SeatRecord::setItem(int growId, int64_t count) {
+void SeatRecord::setItemCount(int growId, int64_t count) {
   if (!isSelf)
-    itemData_[growId] = count;
+    itemCounts_[growId] = count;
   else if (growId != Grow::GOLD)  // gold is in the purse
     data().player.setGrows(Value::list({{{"growId", growId}, {"value", count}}}));
 }
 
-Hold SeatRecord::addWonItem(int growId, int64_t count) {
+HeldBackWin SeatRecord::addWonItem(int growId, int64_t count) {
   if (growId == Grow::GOLD) return {};
   if (!isSelf) {
-    setItem(growId, item(growId) + count);
+    setItemCount(growId, itemCount(growId) + count);
     return {};
   }
   data().player.addGrow(growId, count);
-  return data().csv.checkItemIsTimeProp(growId) ? Hold() : data().player.hold(growId, count);
+  return data().csv.checkItemIsTimeProp(growId) ? HeldBackWin()
+                                                : data().player.holdBack(growId, count);
 }
 
 Purse& SeatRecord::purse() { return isSelf ? data().player.purse(Grow::GOLD) : purse_; }
 
-int SeatRecord::levelOf(int64_t reported) const {
-  return reported > 0 ? int(reported) : std::max(1, cannonLevel);
+int SeatRecord::reportedOrCurrentLevel(int64_t reportedLevel) const {
+  return reportedLevel > 0 ? int(reportedLevel) : std::max(1, cannonLevel);
 }
 
-double SeatRecord::shotMultiple(int prop) const {
-  const int surcharge = tables().wings.surcharge(wing.id, wing.level);
-  return tables().skins.equipped(skinId).shots(prop).multiple(surcharge);
+double SeatRecord::shotCostFactor(int propId) const {
+  const int surcharge = tables().wings.surchargePercent(wing.id, wing.level);
+  return tables().skins.skinOrDefault(skinId).shotRules(propId).costFactor(surcharge);
 }
 
-int64_t SeatRecord::shotCost(int prop) const {
-  return roundedUp(cannonLevel * cannonPower * shotMultiple(prop));
+int64_t SeatRecord::shotCost(int propId) const {
+  return roundedUp(cannonLevel * cannonPower * shotCostFactor(propId));
 }
 
 double SeatRecord::fireInterval() const {
   constexpr double kNormalInterval = 0.2;
-  const int fasterPercent =
-      tables().skins.equipped(skinId).shots(runningProp).fireFrequencyAddedPercent;
-  return kNormalInterval * 100 / (100 + fasterPercent) * 100 / (100 + fireBonus);
+  const int skinBonusPercent =
+      tables().skins.skinOrDefault(skinId).shotRules(runningPropId).fireFrequencyAddedPercent;
+  return kNormalInterval * 100 / (100 + skinBonusPercent) * 100 / (100 + fireRateBonusPercent);
 }
 
 bool SeatRecord::canPaySkill(int skillId) const {
-  const EnergySkill* skill = tables().skills.getRecordById(skillId);
+  const EnergySkill* skill = tables().energySkills.getRecordById(skillId);
   return skill && purse().amount() >= int64_t(cannonLevel) * skill->costFishcoin;
 }

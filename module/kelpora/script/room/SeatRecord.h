@@ -12,55 +12,56 @@
 
 struct SeatRecord : PlayerInfo {
   bool isSelf = false;
-  bool entered = false;       // true once the server has sent the whole record, not only the name
-  int vip = 0, gameRank = 0;  // the VIP level, and the player level
-  int useTitleType = 0, useHeadFrameType = 0;
+  bool hasFullRecord = false;  // true once the server has sent the whole record, not only the name
+  int vipLevel = 0, playerLevel = 0;
+  int useTitleType = 0, useHeadFrameType = 0;  // the equipped title and avatar frame
 
   Purse& purse();
   const Purse& purse() const { return const_cast<SeatRecord*>(this)->purse(); }
 
   // --- Items, by their grow ids ---
-  int64_t item(int growId) const;
-  void setItem(int growId, int64_t count);  // the total that the server reports
-  // Adds a won item. The new count isn't shown before the returned Hold is released, at the end of
+  int64_t itemCount(int growId) const;
+  void setItemCount(int growId, int64_t count);  // the total that the server reports
+  // Adds a won item. The new count isn't shown before the returned win is released, at the end of
   // the animation that reveals the item. A timed item is prolonged by "count" seconds. For coins
   // use the purse: this ignores them.
-  [[nodiscard]] Hold addWonItem(int growId, int64_t count);
+  [[nodiscard]] HeldBackWin addWonItem(int growId, int64_t count);
 
   // --- The gun ---
   int skinId = 0;
-  int cannonLevel = 1, unlockedMaxLevel = 1;
+  int cannonLevel = 1, unlockedCannonLevel = 1;
   int cannonPower = 1;
-  int levelOf(int64_t reported) const;  // the level that a message reports, or the current one if 0
-  struct {
+  // The level that a message reports, or the current one if 0.
+  int reportedOrCurrentLevel(int64_t reportedLevel) const;
+  struct {  // the wings that the gun wears
     int id = 0, level = 0, maxLevel = 0;
   } wing;
-  int runningProp = 0;          // the lock or the fury prop, by its item id
-  double propSecondsLeft = 0;   // s that the prop still runs
-  int64_t lastFireTime = 0;     // server time in ms
-  int fireBonus = 0;            // percent by which a race makes the gun faster
-  double fireInterval() const;  // s between two shots
+  int runningPropId = 0;         // the lock or the fury prop, by its item id
+  double propSecondsLeft = 0;    // s that the prop still runs
+  int64_t lastShotAt = 0;        // server time in ms
+  int fireRateBonusPercent = 0;  // by which a race makes the gun faster
+  double fireInterval() const;   // s between two shots
 
   // What a shot costs while this prop runs.
-  double shotMultiple(int prop = 0) const;  // as a multiple of the cannon's level and power
-  int64_t shotCost(int prop = 0) const;
+  double shotCostFactor(int propId = 0) const;  // as a multiple of the cannon's level and power
+  int64_t shotCost(int propId = 0) const;
   // Shots are paid from the coins that are shown. Energy skills are paid from all coins, including
   // a win that an animation hasn't revealed yet.
-  bool canShoot(int prop = 0) const { return purse().shown() >= shotCost(prop); }
+  bool canPayShot(int propId = 0) const { return purse().shownAmount() >= shotCost(propId); }
   bool canPaySkill(int skillId) const;
 
   // --- The special weapon that replaces the gun, see HeldWeapons ---
   struct Weapon {
     enum Kind { None, Drill, SkyGun, SuperWeapon } kind = None;
     int64_t id = 0;          // the server's; a super weapon gets it when it is fired
-    int item = 0;            // the item of a super weapon, which says its kind
+    int itemId = 0;          // the item of a super weapon, which says its kind
     double secondsLeft = 0;  // until it ends by itself
-    bool fired = false;
+    bool isFired = false;
     explicit operator bool() const { return kind != None; }
-    bool is(const Weapon& other) const { return kind == other.kind && id == other.id; }
-  } weapon;
+    bool isSame(const Weapon& other) const { return kind == other.kind && id == other.id; }
+  } specialWeapon;
 
  private:
   Purse purse_;
-  std::unordered_map<int, int64_t> itemData_;
+  std::unordered_map<int, int64_t> itemCounts_;
 };

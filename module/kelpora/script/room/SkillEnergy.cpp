@@ -6,18 +6,18 @@
 #include "module/kelpora/script/data/Tables.h"
 
 int64_t SkillEnergy::maximum() {
-  const auto level = data().player.grow(Grow::KELPORA_GROW_GUNMAX);
+  const auto level = data().player.count(Grow::KELPORA_GROW_GUNMAX);
   const CannonLevel* record = tables().cannons.getRecordByLevel(int(level));
   return record ? record->maxEnergy : 0;
 }
 
 void SkillEnergy::addShot(int64_t cost) {
   const int64_t maxEnergy = maximum();
-  if (coinsPerPoint <= 0 || energy >= maxEnergy) return;
+  if (coinsPerPoint <= 0 || points >= maxEnergy) return;
   coinRemainder += cost;
-  energy += coinRemainder / coinsPerPoint;
+  points += coinRemainder / coinsPerPoint;
   coinRemainder %= coinsPerPoint;
-  if (energy < maxEnergy) return;
-  energy = maxEnergy;
+  if (points < maxEnergy) return;
+  points = maxEnergy;
   coinRemainder = 0;
 }

@@ -6,11 +6,11 @@
 
 class SkillEnergy {
  public:
-  int64_t coinsPerPoint = 0;  // coins per point; 0 if the room gives no energy
-  int64_t energy = 0;
+  int64_t coinsPerPoint = 0;  // 0 if the room gives no energy
+  int64_t points = 0;
   int64_t coinRemainder = 0;  // spent coins that don't make a whole point yet
 
   void addShot(int64_t cost);
-  void use(int64_t amount) { energy = energy > amount ? energy - amount : 0; }
+  void use(int64_t amount) { points = points > amount ? points - amount : 0; }
   static int64_t maximum();  // 0 before the skills are unlocked
 };

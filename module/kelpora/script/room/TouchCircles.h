@@ -12,12 +12,12 @@ class TouchCircles {
  public:
   TouchCircles(Size size, const std::vector<float>& radii);
 
-  // Whether a circle around `point` touches the fish, which is at `position` and turned
-  // counter-clockwise by `degrees`.
-  bool touches(Vec2 position, float degrees, Vec2 point, float radius = 1) const;
+  // Whether a circle around `point` touches the fish, which is at `fishPosition` and turned
+  // counter-clockwise by `fishDegrees`.
+  bool touches(Vec2 fishPosition, float fishDegrees, Vec2 point, float radius = 1) const;
 
   struct Circle {
-    float x = 0;  // along the body
+    float offset = 0;  // of its centre from the middle, along the body
     float radius = 0;
 
     bool operator==(const Circle&) const = default;

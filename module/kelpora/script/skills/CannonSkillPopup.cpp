@@ -11,14 +11,15 @@
 
 namespace {
 
-struct Unlock {
+struct UnlockRule {
   // The cannon level that unlocks the skill, and the item that marks it as owned.
-  int skillId, level, ownedItem;
+  int skillId, cannonLevel, skillItemId;
 };
-constexpr Unlock kUnlocks[] = {{KelporaDef::ESkill_ID_Hook, KelporaDef::SHARPPIRATELEVEL,
-                                Grow::KELPORA_GROW_SKILL_SHARPPIRATE},
-                               {KelporaDef::ESkill_ID_ChainLighting, KelporaDef::LINKAGELIGHTNING,
-                                Grow::KELPORA_GROW_BUY_SKILL_LINKAGELIGHTNING}};
+constexpr UnlockRule kUnlockRules[] = {
+    {KelporaDef::ESkill_ID_Hook, KelporaDef::SHARPPIRATELEVEL,
+     Grow::KELPORA_GROW_SKILL_SHARPPIRATE},
+    {KelporaDef::ESkill_ID_ChainLighting, KelporaDef::LINKAGELIGHTNING,
+     Grow::KELPORA_GROW_BUY_SKILL_LINKAGELIGHTNING}};
 
 class PopupCannonSkill : public ViewBase {
  public:
@@ -27,25 +28,25 @@ class PopupCannonSkill : public ViewBase {
  private:
   void onCreate() override {
     closeByMask();
-    fillPanel("Panel_skills", "Panel_skill", Value(std::vector<Value>(std::size(kUnlocks))),
-              [](const Row& row, const Value&) { fill(row, kUnlocks[row.index]); });
+    fillPanel("Panel_skills", "Panel_skill", Value(std::vector<Value>(std::size(kUnlockRules))),
+              [](const Row& row, const Value&) { fillSkill(row, kUnlockRules[row.index]); });
     scheduleUpdate([this](double) { showEnergy(); });
     showEnergy();
   }
-  static void fill(const Row& row, const Unlock& unlock) {
-    const EnergySkill* skill = tables().skills.getRecordById(unlock.skillId);
+  static void fillSkill(const Row& row, const UnlockRule& rule) {
+    const EnergySkill* skill = tables().energySkills.getRecordById(rule.skillId);
     if (!skill) return;
-    const bool isOwned = data().player.grow(unlock.ownedItem) > 0;
-    row.setPicture("Image_icon", isOwned ? skill->img : skill->disable);
+    const bool isOwned = data().player.count(rule.skillItemId) > 0;
+    row.setPicture("Image_icon", isOwned ? skill->icon : skill->greyIcon);
     row.setText("Text_name", skill->name);
     row.setText("Text_desc", skill->desc);
     row.setText("Text_cost", isOwned ? "能量 " + std::to_string(skill->costEnergy)
-                                     : std::to_string(unlock.level) + "倍解锁");
+                                     : std::to_string(rule.cannonLevel) + "倍解锁");
     row.setShown("Image_lock", !isOwned);
   }
   void showEnergy() {
     const Room* room = Room::current();
-    setText("Text_energy", std::to_string(room ? room->roomData.energy->energy : 0) + "/" +
+    setText("Text_energy", std::to_string(room ? room->roomData.skillEnergy->points : 0) + "/" +
                                std::to_string(SkillEnergy::maximum()));
   }
 };

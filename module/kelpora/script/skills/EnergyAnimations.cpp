@@ -19,7 +19,7 @@ class Hook : public Node {
   Hook(Room& room, const HookThrow& hookThrow)
       : room_(room),
         hookThrow_(hookThrow),
-        gunCenter_(room.fieldView.center(hookThrow.seat)),
+        gunCenter_(room.fieldView.gunCenter(hookThrow.seatNumber)),
         rope_(make<Sprite>("game/animation/hook/rope.png")),
         hook_(make<Sprite>("game/animation/hook/hook.png")) {
     rope_->setTiled(true);
@@ -36,37 +36,39 @@ class Hook : public Node {
   // The hook flies to the fish and pulls it to its new place. From there the hook returns without
   // it.
   void advance(double seconds) {
-    constexpr double kOutFraction = 5. / 14;
-    time_ += seconds;
-    const double progress = std::clamp(time_ / hookThrow_.flightSeconds, 0., 1.);
-    if (progress < kOutFraction) {
+    constexpr double kThrowFraction = 5. / 14;
+    elapsed_ += seconds;
+    const double progress = std::clamp(elapsed_ / hookThrow_.totalSeconds, 0., 1.);
+    if (progress < kThrowFraction) {
       if (fish()) caughtPosition_ = fish()->getPosition();
-      return show(gunCenter_ + (caughtPosition_ - gunCenter_) * float(progress / kOutFraction));
+      return showHookAt(gunCenter_ +
+                        (caughtPosition_ - gunCenter_) * float(progress / kThrowFraction));
     }
-    const float pullDistance = caughtPosition_.distance(hookThrow_.to),
-                returnDistance = hookThrow_.to.distance(gunCenter_);
-    const float travelled =
-        (pullDistance + returnDistance) * float((progress - kOutFraction) / (1 - kOutFraction));
-    const Vec2 fishPosition =
-        travelled < pullDistance
-            ? caughtPosition_ + (hookThrow_.to - caughtPosition_) * (travelled / pullDistance)
-            : hookThrow_.to;
+    const float pullDistance = caughtPosition_.distance(hookThrow_.destination),
+                returnDistance = hookThrow_.destination.distance(gunCenter_);
+    const float travelledDistance =
+        (pullDistance + returnDistance) * float((progress - kThrowFraction) / (1 - kThrowFraction));
+    const Vec2 fishPosition = travelledDistance < pullDistance
+                                  ? caughtPosition_ + (hookThrow_.destination - caughtPosition_) *
+                                                          (travelledDistance / pullDistance)
+                                  : hookThrow_.destination;
     if (fish()) fish()->moveTo(fishPosition);
-    show(travelled < pullDistance || returnDistance <= 0
-             ? fishPosition
-             : hookThrow_.to +
-                   (gunCenter_ - hookThrow_.to) * ((travelled - pullDistance) / returnDistance));
+    showHookAt(travelledDistance < pullDistance || returnDistance <= 0
+                   ? fishPosition
+                   : hookThrow_.destination +
+                         (gunCenter_ - hookThrow_.destination) *
+                             ((travelledDistance - pullDistance) / returnDistance));
     if (progress < 1) return;
     if (fish()) fish()->stun(hookThrow_.stunSeconds);
     removeFromParent();
   }
 
-  void show(Vec2 tip) {
-    constexpr float kWidth = 16;
-    const Vec2 rope = tip - gunCenter_;
-    rope_->setContentSize({rope.length(), kWidth});
-    rope_->setRotation(-headingOf(rope));
-    hook_->setPosition(tip);
+  void showHookAt(Vec2 hookPosition) {
+    constexpr float kRopeWidth = 16;
+    const Vec2 ropeOffset = hookPosition - gunCenter_;
+    rope_->setContentSize({ropeOffset.length(), kRopeWidth});
+    rope_->setRotation(-headingOf(ropeOffset));
+    hook_->setPosition(hookPosition);
     hook_->setRotation(-headingOf(caughtPosition_ - gunCenter_));
   }
 
@@ -75,7 +77,7 @@ class Hook : public Node {
   const Vec2 gunCenter_;
   const Ref<Sprite> rope_, hook_;
   Vec2 caughtPosition_;
-  double time_ = 0;
+  double elapsed_ = 0;
 };
 
 }  // namespace
@@ -87,24 +89,25 @@ void throwHook(Room& room, Node& parent, const HookThrow& hookThrow) {
 }
 
 // Reports the hit of an own bolt to the server: once, and only while there is a connection.
-void reportBoltHit(Room& room, int64_t boltId, int64_t fishId) {
-  if (connectManager().isConnect() && room.roomData.bolts.erase(boltId))
+void reportBoltHitIfOwn(Room& room, int64_t boltId, int64_t fishId) {
+  if (connectManager().isConnect() && room.roomData.boltTargets.erase(boltId))
     cmd("kvor_chain_lighting_bullet_bomb",
         {{"fishId", Value::list({fishId})}, {"bulletId", boltId}});
 }
 
-void reportBoltHits(Room& room) {
-  for (const auto& [boltId, fishId] : std::map(room.roomData.bolts))
-    reportBoltHit(room, boltId, fishId);
+void reportPendingBoltHits(Room& room) {
+  for (const auto& [boltId, fishId] : std::map(room.roomData.boltTargets))
+    reportBoltHitIfOwn(room, boltId, fishId);
 }
 
 void shootBolt(Room& room, Node& parent, const Bolt& bolt) {
   const Fish* target = room.part<FishField>()->find(bolt.fishId);
   if (!target) return;
-  if (bolt.seat == room.roomData.selfSeat) room.roomData.bolts[bolt.id] = bolt.fishId;
+  if (bolt.seatNumber == room.roomData.ownSeatNumber)
+    room.roomData.boltTargets[bolt.id] = bolt.fishId;
   sounds().playEffect("flashBullet");
-  const float degrees = room.fieldView.gunAngle(bolt.seat, target->aimPoint());
-  Node& ball = showEffect("lightningBall", parent, room.fieldView.muzzle(bolt.seat, degrees));
+  const float degrees = room.fieldView.gunAngle(bolt.seatNumber, target->aimPoint());
+  Node& ball = showEffect("lightningBall", parent, room.fieldView.muzzle(bolt.seatNumber, degrees));
   ball.scheduleUpdate([&room, &ball, bolt, heading = degrees](double seconds) mutable {
     constexpr Size kBallSize{60, 60};
     const Vec2 position = ball.getPosition();
@@ -116,34 +119,35 @@ void shootBolt(Room& room, Node& parent, const Bolt& bolt) {
     }
     if (!fish) {  // flies straight on until it meets another fish
       const auto touchedFish =
-          room.part<Bullets>()->touchedFish(Shape::box(kBallSize, position).points);
+          room.part<Bullets>()->findTouchedFish(Shape::box(kBallSize, position).points);
       if (touchedFish.empty()) {
         const PathPoint pathPoint =
-            travelBounce(room.fieldView.visibleArea(), position, heading, distance);
+            pointAfterBounces(room.fieldView.visibleArea(), position, heading, distance);
         heading = pathPoint.heading;
         return ball.setPosition(pathPoint.position);
       }
       fish = touchedFish.front();
     }
-    reportBoltHit(room, bolt.id, fish->id);
+    reportBoltHitIfOwn(room, bolt.id, fish->id);
     ball.removeFromParent();
   });
 }
 
-void strikeChain(Node& parent, const std::vector<Vec2>& points) {
+void showLightningChain(Node& parent, const std::vector<Vec2>& fishPositions) {
   constexpr double kHitInterval = 0.1;  // from one fish to the next
   constexpr float kFlashLength = 330;   // the length of the picture of a flash, in points
   Node& chain = parent.addChild(make<Node>());
   chain.runAction(sequence(wait(kChainSeconds), removeSelf()));
   sounds().playEffect("flashConnect");
-  for (size_t i = 0; i < points.size(); ++i) {
-    const Vec2 point = points[i], nextPoint = points[std::min(i + 1, points.size() - 1)];
-    chain.performWithDelay([&chain, point] { showEffect("lightningHit", chain, point); },
+  for (size_t i = 0; i < fishPositions.size(); ++i) {
+    const Vec2 position = fishPositions[i],
+               nextPosition = fishPositions[std::min(i + 1, fishPositions.size() - 1)];
+    chain.performWithDelay([&chain, position] { showEffect("lightningHit", chain, position); },
                            kHitInterval * double(i));
-    if (i + 1 < points.size())
+    if (i + 1 < fishPositions.size())
       chain.performWithDelay(
-          [&chain, point, offset = nextPoint - point] {
-            Node& flash = showEffect("lightningFlash", chain, point);
+          [&chain, position, offset = nextPosition - position] {
+            Node& flash = showEffect("lightningFlash", chain, position);
             flash.setRotation(-headingOf(offset));
             flash.setScaleX(offset.length() / kFlashLength);
           },

@@ -36,7 +36,7 @@ using namespace KelporaDef;
 
 constexpr int kDeselectTag = 1;
 constexpr size_t kSlotCount = 3;
-constexpr int kHintedUses = 3;  // the first uses of a skill show a hint
+constexpr int kUsesWithHint = 3;  // the first uses of a skill show a hint
 
 // The differences between the two skills.
 struct SkillKind {
@@ -44,153 +44,158 @@ struct SkillKind {
   HeldWeapons::AimKind aimKind;
   int unlockLevel;  // of the cannon
   const char *ringEffect, *readyEffect;
-  const Setting<int>& usesSetting;
+  const Setting<int>& useCountSetting;
 };
 const SkillKind kSkillKinds[] = {
     {ESkill_ID_Hook, HeldWeapons::AimKind::Hook, SHARPPIRATELEVEL, "hookRing", "hookReady",
-     KelporaUserDefault::energySkillHookGuide},
+     KelporaUserDefault::hookUseCount},
     {ESkill_ID_ChainLighting, HeldWeapons::AimKind::Lightning, LINKAGELIGHTNING, "lightningRing",
-     "lightningHit", KelporaUserDefault::energySkillFlashChainGuide}};
+     "lightningHit", KelporaUserDefault::lightningUseCount}};
 
-const SkillKind& kindOf(int id) { return kSkillKinds[id == ESkill_ID_ChainLighting]; }
+const SkillKind& skillKindOf(int skillId) {
+  return kSkillKinds[skillId == ESkill_ID_ChainLighting];
+}
 
 // The x of the closed panel, which slides in from the nearer side.
-float closedX(bool isLeft) { return isLeft ? -220 : 660; }
+float closedPanelX(bool isSeatOnLeft) { return isSeatOnLeft ? -220 : 660; }
 
-int64_t highestLevel() { return data().player.grow(Grow::KELPORA_GROW_GUNMAX); }
+int64_t maxUnlockedCannonLevel() { return data().player.count(Grow::KELPORA_GROW_GUNMAX); }
 
 }  // namespace
 
 EnergySkills::EnergySkills(Room& room) : room_(room) {
   addChild(loadLayout("kelpora/res/skills/EnergySkills.csb"));
-  click("Button_energy", SoundCue::Open, ignoreDoubleTap([this] { toggle(); }));
+  click("Button_energy", SoundCue::Open, ignoreDoubleTap([this] { togglePanelOrStopAiming(); }));
   click("Button_skills", SoundCue::Open, [] { showPopup("cannonskill"); });
-  room.part<Trigger>()->touched.connect(this, [this] { slide(false); });
+  room.part<Trigger>()->touched.connect(this, [this] { setOpen(false); });
   room.playerSeated.connect(this, [this](const SeatRecord&) { refresh(); });
   room.playerLeft.connect(this, [this](int) { refresh(); });
-  data().player.changed.connect(this, [this](int id) {
-    if (id == Grow::KELPORA_GROW_GUNMAX) refresh();
+  data().player.changed.connect(this, [this](int growId) {
+    if (growId == Grow::KELPORA_GROW_GUNMAX) refresh();
     // The hook was unlocked. Its energy is part of the room's state, so that is requested again.
-    if (isRunning() && id == Grow::KELPORA_GROW_SKILL_SHARPPIRATE &&
-        room_.roomData.energy->coinsPerPoint)
+    if (isRunning() && growId == Grow::KELPORA_GROW_SKILL_SHARPPIRATE &&
+        room_.roomData.skillEnergy->coinsPerPoint)
       cmd("kvor_sync");
   });
   // Each shot adds energy, and the cooldowns end.
-  scheduleUpdate([this, elapsed = Elapsed()](double) mutable {
-    const double seconds = elapsed();
-    bool hasEnded = false;
+  scheduleUpdate([this, secondsSinceLastCall = Elapsed()](double) mutable {
+    const double seconds = secondsSinceLastCall();
+    bool hasCooldownEnded = false;
     for (auto& [id, cooldown] : cooldowns_)
-      hasEnded |= cooldown.secondsLeft > 0 && (cooldown.secondsLeft -= seconds) <= 0;
-    if (hasEnded || shownEnergy_ != room_.roomData.energy->energy) refresh();
+      hasCooldownEnded |= cooldown.secondsLeft > 0 && (cooldown.secondsLeft -= seconds) <= 0;
+    if (hasCooldownEnded || shownEnergy_ != room_.roomData.skillEnergy->points) refresh();
   });
   refresh();
-  reportBoltHits(room);
-  roomEntry().beforeLeaving.connect(this, [&room] { reportBoltHits(room); });
-  director().onBackground.connect(this, [&room] { reportBoltHits(room); });
+  reportPendingBoltHits(room);
+  roomEntry().onBeforeLeaving.connect(this, [&room] { reportPendingBoltHits(room); });
+  director().onBackground.connect(this, [&room] { reportPendingBoltHits(room); });
 }
 
 void EnergySkills::refresh() {
   const SeatRecord* ownSeat = room_.ownSeat();
-  const SkillEnergy& energy = *room_.roomData.energy;
-  const bool hasSkills =
-      ownSeat && ownSeat->entered && energy.coinsPerPoint > 0 && highestLevel() >= SHARPPIRATELEVEL;
+  const SkillEnergy& energy = *room_.roomData.skillEnergy;
+  const bool hasSkills = ownSeat && ownSeat->hasFullRecord && energy.coinsPerPoint > 0 &&
+                         maxUnlockedCannonLevel() >= SHARPPIRATELEVEL;
   setShown("Node_energy", hasSkills);
   if (!hasSkills) return;
-  isLeft_ = room_.fieldView.isLeft(ownSeat->seat);
-  part("Node_ring").setPosition(isLeft_ ? 100 : 1150, room_.fieldView.visibleArea().y + 146);
-  part("Panel_window").setPosition(isLeft_ ? 300 : 980, room_.fieldView.visibleArea().y + 256);
+  isSeatOnLeft_ = room_.fieldView.isLeft(ownSeat->seatNumber);
+  part("Node_ring").setPosition(isSeatOnLeft_ ? 100 : 1150, room_.fieldView.visibleArea().y + 146);
+  part("Panel_window")
+      .setPosition(isSeatOnLeft_ ? 300 : 980, room_.fieldView.visibleArea().y + 256);
   if (!isOpen_ && !part("Panel_skills").actionCount())
-    part("Panel_skills").setPositionX(closedX(isLeft_));
-  shownEnergy_ = energy.energy;
+    part("Panel_skills").setPositionX(closedPanelX(isSeatOnLeft_));
+  shownEnergy_ = energy.points;
   part<RadialProgress>("Radial_energy")
       .setPercent(float(100 * shownEnergy_) / float(std::max<int64_t>(SkillEnergy::maximum(), 1)));
-  if (isOpen_) fill();
+  if (isOpen_) fillSlots();
 }
 
 // The energy changes with every shot. But the panel is filled again only if a skill becomes ready
 // or stops being ready, since a finger may be on a button.
-void EnergySkills::fill() {
+void EnergySkills::fillSlots() {
   Value slots = Value::list();
   for (const Value& savedSkill : KelporaSaveDataToLocal::getSavedCannonSkills()) {
-    const int id = int(savedSkill["id"].toInt());
-    const EnergySkill* skill = tables().skills.getRecordById(id);
-    if (skill && highestLevel() >= kindOf(id).unlockLevel)
-      slots.push({{"id", id}, {"ready", isReady(*skill)}});
+    const int skillId = int(savedSkill["id"].toInt());
+    const EnergySkill* skill = tables().energySkills.getRecordById(skillId);
+    if (skill && maxUnlockedCannonLevel() >= skillKindOf(skillId).unlockLevel)
+      slots.push({{"id", skillId}, {"ready", isReady(*skill)}});
   }
   while (slots.size() < kSlotCount) slots.push(Value::record());
-  if (slots == slots_) return;
-  slots_ = slots;
+  if (slots == shownSlots_) return;
+  shownSlots_ = slots;
   fillPanel(
       "Panel_slots", "Panel_slot", slots,
       [this](Row row, const Value& slot) {
-        const EnergySkill* skill = tables().skills.getRecordById(int(slot["id"].toInt()));
+        const EnergySkill* skill = tables().energySkills.getRecordById(int(slot["id"].toInt()));
         row.setShown("Image_lock", !skill);
         row.setShown("Image_skill", skill);
         row.setShown("Node_cost", skill && skill->costFishcoin);
         if (!skill) return;
-        const bool ready = slot["ready"].toBool();
+        const bool isSkillReady = slot["ready"].toBool();
         const Cooldown& cooldown = cooldowns_[skill->id];
-        row.setPicture("Image_skill", ready ? skill->img : skill->disable);
+        row.setPicture("Image_skill", isSkillReady ? skill->icon : skill->greyIcon);
         row.setText("Text_cost", std::to_string(skill->costFishcoin) + "倍炮台消耗", 100);
-        auto& ring = row.part<RadialProgress>("Radial_rest");
-        ring.setPercent(float(std::max(cooldown.secondsLeft / cooldown.totalSeconds, 0.) * 100));
-        if (cooldown.secondsLeft > 0) ring.runAction(progressTo(cooldown.secondsLeft, 0));
-        if (ready) row.click([this, skill] { select(*skill); });
+        auto& cooldownRing = row.part<RadialProgress>("Radial_rest");
+        cooldownRing.setPercent(
+            float(std::max(cooldown.secondsLeft / cooldown.totalSeconds, 0.) * 100));
+        if (cooldown.secondsLeft > 0) cooldownRing.runAction(progressTo(cooldown.secondsLeft, 0));
+        if (isSkillReady) row.click([this, skill] { select(*skill); });
       },
       1);
 }
 
 // Opens or closes the panel. If the player is aiming with a skill, stops that instead.
-void EnergySkills::toggle() {
+void EnergySkills::togglePanelOrStopAiming() {
   room_.part<GunMenu>()->close();
-  const bool isInHand = isSelected(ESkill_ID_Hook) || isSelected(ESkill_ID_ChainLighting);
-  isInHand ? room_.part<HeldWeapons>()->stopAiming() : slide(!isOpen_);
+  const bool isSkillSelected = isSelected(ESkill_ID_Hook) || isSelected(ESkill_ID_ChainLighting);
+  isSkillSelected ? room_.part<HeldWeapons>()->stopAiming() : setOpen(!isOpen_);
 }
 
-void EnergySkills::slide(bool open) {
+void EnergySkills::setOpen(bool isOpen) {
   Node& panel = part("Panel_skills");
-  if (open == isOpen_ || panel.actionCount()) return;
-  isOpen_ = open;
-  slots_ = {};
-  if (open) fill();
-  panel.runAction(moveTo(0.2, {open ? 220 : closedX(isLeft_), panel.getPositionY()}));
+  if (isOpen == isOpen_ || panel.actionCount()) return;
+  isOpen_ = isOpen;
+  shownSlots_ = {};
+  if (isOpen) fillSlots();
+  panel.runAction(moveTo(0.2, {isOpen ? 220 : closedPanelX(isSeatOnLeft_), panel.getPositionY()}));
 }
 
 // --- Use ---
 
 bool EnergySkills::isReady(const EnergySkill& skill) {
-  const bool isAllowed = skill.id != ESkill_ID_ChainLighting || room_.zone.chainLightning;
+  const bool isAllowed = skill.id != ESkill_ID_ChainLighting || room_.zone.allowsChainLightning;
   return isAllowed && cooldowns_[skill.id].secondsLeft <= 0 &&
-         room_.roomData.energy->energy >= skill.costEnergy;
+         room_.roomData.skillEnergy->points >= skill.costEnergy;
 }
 
 void EnergySkills::select(const EnergySkill& skill) {
   const SeatRecord* ownSeat = room_.ownSeat();
   if (!ownSeat || !isReady(skill)) return;
-  if (ownSeat->weapon.kind == SeatRecord::Weapon::SkyGun) return newTip("星空炮期间不能使用技能");
+  if (ownSeat->specialWeapon.kind == SeatRecord::Weapon::SkyGun)
+    return newTip("星空炮期间不能使用技能");
   HeldWeapons& weapons = *room_.part<HeldWeapons>();
   if (weapons.warnIfAiming()) return;
-  slide(false);
+  setOpen(false);
 
-  const SkillKind& kind = kindOf(skill.id);
+  const SkillKind& kind = skillKindOf(skill.id);
   const bool isHook = skill.id == ESkill_ID_Hook;
   weapons.startAiming({.kind = kind.aimKind,
-                       .touched = [this, &skill](Vec2 point) { return useSkill(skill, point); },
-                       .ended =
+                       .onTouch = [this, &skill](Vec2 point) { return useSkill(skill, point); },
+                       .onEnd =
                            [this] {
                              stopActionByTag(kDeselectTag);
                              part("Node_ready").removeAllChildren();
                              setShown("Text_guide", false);
                              setPicture("Button_energy", "game/cannonskill/skill_icon.png");
-                             room_.part<FishField>()->showTargets(false, false);
+                             room_.part<FishField>()->showHookAndTorpedoTargets(false, false);
                            }});
   setPicture("Button_energy", "game/cannonskill/cancel_icon.png");
-  setShown("Text_guide", kind.usesSetting.get() < kHintedUses);
-  Node& ready = part("Node_ready");
-  ready.setPosition(room_.fieldView.inFrontOf(ownSeat->seat, 70));
-  showEffect(kind.ringEffect, ready, {});
-  if (*kind.readyEffect) showEffect(kind.readyEffect, ready, {}).setName("Ready");
-  if (isHook) room_.part<FishField>()->showTargets(true, false);
+  setShown("Text_guide", kind.useCountSetting.get() < kUsesWithHint);
+  Node& readyNode = part("Node_ready");
+  readyNode.setPosition(room_.fieldView.inFrontOf(ownSeat->seatNumber, 70));
+  showEffect(kind.ringEffect, readyNode, {});
+  if (*kind.readyEffect) showEffect(kind.readyEffect, readyNode, {}).setName("Ready");
+  if (isHook) room_.part<FishField>()->showHookAndTorpedoTargets(true, false);
 }
 
 // Returns whether a request was sent.
@@ -206,8 +211,8 @@ bool EnergySkills::useSkill(const EnergySkill& skill, Vec2 point) {
     return !isHook || FishField::isHookTarget(candidate);
   });
   if (!fish) return false;
-  if (!isHook && !fish->kind.refusesLightning.empty()) {
-    newTip(fish->kind.refusesLightning);
+  if (!isHook && !fish->kind.lightningRefusalText.empty()) {
+    newTip(fish->kind.lightningRefusalText);
     return false;
   }
   cmd("kvor_use_energy_skill",
@@ -215,8 +220,8 @@ bool EnergySkills::useSkill(const EnergySkill& skill, Vec2 point) {
   return true;
 }
 
-bool EnergySkills::isSelected(int skill) const {
-  return room_.part<HeldWeapons>()->aimed() == kindOf(skill).aimKind;
+bool EnergySkills::isSelected(int skillId) const {
+  return room_.part<HeldWeapons>()->aimKind() == skillKindOf(skillId).aimKind;
 }
 
 // Deselects the skill after this time, even if the server sends nothing more.
@@ -228,63 +233,65 @@ void EnergySkills::deselectAfter(double delay) {
 
 // --- Server messages ---
 
-void EnergySkills::showSkill(SeatRecord& seat, const Value& message) {
-  const EnergySkill* skill = tables().skills.getRecordById(int(message["energySkillType"].toInt()));
+void EnergySkills::handleUsedSkill(SeatRecord& seat, const Value& message) {
+  const EnergySkill* skill =
+      tables().energySkills.getRecordById(int(message["energySkillType"].toInt()));
   if (!skill) return;
-  double duration = 0;
+  double animationSeconds = 0;
   const Value& hook = message["energySkillHook"];
   for (const Value& caughtFish : hook["grapFishInfo"]) {
-    const Vec2 to{float(caughtFish["destinationX"].toDouble()),
-                  float(caughtFish["destinationY"].toDouble())};
-    const HookThrow hookThrow{
-        seat.seat, caughtFish["grapFishId"].toInt(), room_.fieldView.toScreen(to / 100),
-        std::max(secondsOf(caughtFish["runTime"]), 0.1), secondsOf(hook["dizzniss"])};
+    const Vec2 destination{float(caughtFish["destinationX"].toDouble()),
+                           float(caughtFish["destinationY"].toDouble())};
+    const HookThrow hookThrow{seat.seatNumber, caughtFish["grapFishId"].toInt(),
+                              room_.fieldView.flipForOwnSeat(destination / 100),
+                              std::max(secondsFromMillis(caughtFish["runTime"]), 0.1),
+                              secondsFromMillis(hook["dizzniss"])};
     throwHook(room_, *this, hookThrow);
     if (room_.part<FishField>()->find(hookThrow.fishId))
-      duration = std::max(duration, hookThrow.flightSeconds);
+      animationSeconds = std::max(animationSeconds, hookThrow.totalSeconds);
   }
   const Value& chain = message["energyChainLighting"];
   for (size_t i = 0; i < chain["bulletId"].size(); ++i) {
     constexpr double kFlightSeconds = 3;
-    const Bolt bolt{seat.seat, chain["bulletId"][i].toInt(), chain["lockFishId"][i].toInt(),
+    const Bolt bolt{seat.seatNumber, chain["bulletId"][i].toInt(), chain["lockFishId"][i].toInt(),
                     float(std::max(chain["speed"][i].toDouble(100'000), 10'000.) / 100)};
     shootBolt(room_, *this, bolt);
-    if (room_.part<FishField>()->find(bolt.fishId)) duration = kFlightSeconds;
+    if (room_.part<FishField>()->find(bolt.fishId)) animationSeconds = kFlightSeconds;
   }
   if (const int64_t cost = message["costFishCoin"].toInt()) room_.addGold(seat, -cost);
   if (!seat.isSelf) return;
 
-  room_.roomData.energy->use(message["costEnergy"].toInt());
+  room_.roomData.skillEnergy->use(message["costEnergy"].toInt());
   // The cooldown began when the skill was used. The time since then is limited to the cooldown,
   // because a new season may have reset the room's clock to 0.
-  const double totalSeconds = secondsOf(message["cdTime"]);
-  const double elapsed = room_.clock.now() - room_.clock.at(message["startTime"]);
+  const double totalSeconds = secondsFromMillis(message["cdTime"]);
+  const double elapsed = room_.clock.now() - room_.clock.toRoomTime(message["startTime"]);
   cooldowns_[skill->id] = {totalSeconds - std::clamp(elapsed, 0., totalSeconds),
                            std::max(totalSeconds, 0.01)};
-  const Setting<int>& usesSetting = kindOf(skill->id).usesSetting;
-  if (usesSetting.get() < kHintedUses) usesSetting.set(usesSetting.get() + 1);
+  const Setting<int>& useCountSetting = skillKindOf(skill->id).useCountSetting;
+  if (useCountSetting.get() < kUsesWithHint) useCountSetting.set(useCountSetting.get() + 1);
   refresh();
   if (!isSelected(skill->id)) return;  // deselected; something else may be selected now
-  room_.part<FishField>()->showTargets(false, false);
-  if (Node* ready = part("Node_ready").findChild("Ready")) ready->removeFromParent();
-  deselectAfter(duration);
+  room_.part<FishField>()->showHookAndTorpedoTargets(false, false);
+  if (Node* readyEffect = part("Node_ready").findChild("Ready")) readyEffect->removeFromParent();
+  deselectAfter(animationSeconds);
 }
 
 void EnergySkills::showLightning(const SeatRecord& seat, const Value& fishIds) {
-  std::vector<Vec2> points;
+  std::vector<Vec2> fishPositions;
   for (const Value& id : fishIds)
     if (const Fish* fish = room_.part<FishField>()->find(id.toInt()))
-      points.push_back(fish->aimPoint());
-  strikeChain(*this, points);
+      fishPositions.push_back(fish->aimPoint());
+  showLightningChain(*this, fishPositions);
   if (seat.isSelf && isSelected(ESkill_ID_ChainLighting)) deselectAfter(kChainSeconds);
 }
 
 REGISTER_ROOM_PART(EnergySkills, RoomLayer::Seats);
 
-static const bool energy = Room::addHandlers({
+static const bool areHandlersAdded = Room::addHandlers({
     {"kvor_use_energy_skill_success",
      [](Room& room, SeatRecord& seat, const Value& message) {
-       room.part<EnergySkills>()->showSkill(seat, message);
+       room.part<EnergySkills>()->handleUsedSkill(seat, message);
      }},
     {"kvor_use_energy_skill_fail",
      [](Room& room, const Value&) { room.part<HeldWeapons>()->handleRefusal(); }},

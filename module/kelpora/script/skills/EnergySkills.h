@@ -14,7 +14,7 @@ class EnergySkills : public PartsNode {
  public:
   explicit EnergySkills(Room& room);
 
-  void showSkill(SeatRecord& seat, const Value& message);
+  void handleUsedSkill(SeatRecord& seat, const Value& message);
   // Strikes these fish, one after the other.
   void showLightning(const SeatRecord& seat, const Value& fishIds);
 
@@ -24,18 +24,18 @@ class EnergySkills : public PartsNode {
   };
 
   void refresh();
-  void fill();
-  void toggle();
-  void slide(bool open);
+  void fillSlots();
+  void togglePanelOrStopAiming();
+  void setOpen(bool isOpen);
   bool isReady(const EnergySkill& skill);
   void select(const EnergySkill& skill);
   bool useSkill(const EnergySkill& skill, Vec2 point);
-  bool isSelected(int skill) const;
+  bool isSelected(int skillId) const;
   void deselectAfter(double delay);
 
   Room& room_;
-  bool isLeft_ = true, isOpen_ = false;
+  bool isSeatOnLeft_ = true, isOpen_ = false;
   int64_t shownEnergy_ = -1;
-  Value slots_;                        // as they are displayed
-  std::map<int, Cooldown> cooldowns_;  // by skill
+  Value shownSlots_;                   // as they are displayed
+  std::map<int, Cooldown> cooldowns_;  // by the id of the skill
 };

@@ -13,59 +13,59 @@ namespace {
 class LockLines : public Node {
  public:
   explicit LockLines(Room& room) : room_(room) {
-    scheduleUpdate([this](double) { follow(); });
+    scheduleUpdate([this](double) { updateLines(); });
   }
 
  private:
   struct Line {
-    Ref<Sprite> dots, cross;
+    Ref<Sprite> dots, crossHair;
   };
 
-  void follow() {
+  void updateLines() {
     const SeatRecord* ownSeat = room_.ownSeat();
-    const int previousProp = std::exchange(prop_, ownSeat ? ownSeat->runningProp : 0);
-    const bool isSameProp = prop_ == previousProp;
+    const int previousPropId = std::exchange(shownPropId_, ownSeat ? ownSeat->runningPropId : 0);
+    const bool isSameProp = shownPropId_ == previousPropId;
     std::map<int64_t, Line> previousLines = std::exchange(lines_, {});
-    for (const auto& [id, fish] : room_.part<FishField>()->all())
-      if (ownSeat && fish->isLocked) {
+    for (const auto& [id, fish] : room_.part<FishField>()->allFish())
+      if (ownSeat && fish->isLockedOn) {
         Line& line = lines_[id] = isSameProp && previousLines.contains(id)
                                       ? previousLines.extract(id).mapped()
                                       : makeLine(*ownSeat, isSameProp);
-        aim(line, ownSeat->seat, fish->aimPoint());
+        placeLine(line, ownSeat->seatNumber, fish->aimPoint());
       }
     for (const auto& [id, line] : previousLines)
-      for (const Ref<Sprite>& sprite : {line.dots, line.cross}) sprite->removeFromParent();
+      for (const Ref<Sprite>& sprite : {line.dots, line.crossHair}) sprite->removeFromParent();
   }
 
   // When a prop has just started, the cross-hair is large at first and shrinks.
   Line makeLine(const SeatRecord& ownSeat, bool isSameProp) {
-    const bool inFury = ownSeat.runningProp == KelporaDef::Prop_Violent;
+    const bool isFuryActive = ownSeat.runningPropId == KelporaDef::Prop_Violent;
     auto dots = make<Sprite>("game/cannon/aimAtPoint.png");
     dots->setTiled(true);
     dots->setAnchorPoint({0, 0.5f});
-    auto cross =
-        make<Sprite>(inFury ? "game/cannon/redCrossHairs.png" : "game/cannon/crossHairs.png");
-    cross->setScale(isSameProp ? 1 : 10);
-    if (!isSameProp) cross->runAction(scaleTo(0.5, 1));
-    cross->runAction(repeatForever(rotateBy(3, 360)));
+    auto crossHair =
+        make<Sprite>(isFuryActive ? "game/cannon/redCrossHairs.png" : "game/cannon/crossHairs.png");
+    crossHair->setScale(isSameProp ? 1 : 10);
+    if (!isSameProp) crossHair->runAction(scaleTo(0.5, 1));
+    crossHair->runAction(repeatForever(rotateBy(3, 360)));
     addChild(dots);
-    addChild(cross, 1);
+    addChild(crossHair, 1);
     if (lines_.empty()) sounds().playEffect("LockEffect");
-    return {dots, cross};
+    return {dots, crossHair};
   }
 
-  void aim(const Line& line, int seat, Vec2 to) const {
-    constexpr float kWidth = 16;
-    const Vec2 from = room_.fieldView.center(seat);
+  void placeLine(const Line& line, int seatNumber, Vec2 to) const {
+    constexpr float kLineWidth = 16;
+    const Vec2 from = room_.fieldView.gunCenter(seatNumber);
     line.dots->setPosition(from);
-    line.dots->setContentSize({from.distance(to), kWidth});
-    line.dots->setRotation(-room_.fieldView.gunAngle(seat, to));
-    line.cross->setPosition(to);
+    line.dots->setContentSize({from.distance(to), kLineWidth});
+    line.dots->setRotation(-room_.fieldView.gunAngle(seatNumber, to));
+    line.crossHair->setPosition(to);
   }
 
   Room& room_;
-  int prop_ = 0;
-  std::map<int64_t, Line> lines_;  // by fish
+  int shownPropId_ = 0;
+  std::map<int64_t, Line> lines_;  // by the id of the fish
 };
 REGISTER_ROOM_PART(LockLines, RoomLayer::Bullets);
 

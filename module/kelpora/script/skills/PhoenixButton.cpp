@@ -21,7 +21,7 @@ class PhoenixButton : public PartsNode {
     addChild(loadLayout("kelpora/res/skills/PhoenixButton.csb"));
     setVisible(false);
     room.playerSeated.connect(this, [this](const SeatRecord& player) {
-      if (player.isSelf) place(player);
+      if (player.isSelf) placeNearGun(player);
     });
     // The phoenix may have left while the program was in the background.
     room.cleared.connect(this, [this] {
@@ -30,15 +30,15 @@ class PhoenixButton : public PartsNode {
   }
 
   // Several messages contain the remaining time.
-  void updateEnd(const Value& message) {
+  void updateEndTime(const Value& message) {
     if (!message.has("residueTime")) return;
     endsAt_ = VQTimeUtil::getCurrentServerTime() + message["residueTime"].toInt();
     showCountdown(part<Label>("Text_left"), endsAt_, {}, remainingText);
   }
 
  private:
-  void place(const SeatRecord& ownSeat) {
-    setPosition(room_.fieldView.isLeft(ownSeat.seat) ? 663 : 617,
+  void placeNearGun(const SeatRecord& ownSeat) {
+    setPosition(room_.fieldView.isLeft(ownSeat.seatNumber) ? 663 : 617,
                 room_.fieldView.visibleArea().y + 140);
   }
 
@@ -46,27 +46,27 @@ class PhoenixButton : public PartsNode {
   int64_t endsAt_ = 0;  // server time in ms
 };
 REGISTER_ROOM_PART(PhoenixButton, RoomLayer::Seats,
-                   [](const Zone& zone) { return zone.worldBoss; });
+                   [](const Zone& zone) { return zone.hasWorldBoss; });
 
 void withButton(Room& room, auto act) {
   if (auto* button = room.part<PhoenixButton>()) act(*button);
 }
 
-void updateEnd(Room& room, const Value& message) {
-  withButton(room, [&](PhoenixButton& button) { button.updateEnd(message); });
+void updateEndTime(Room& room, const Value& message) {
+  withButton(room, [&](PhoenixButton& button) { button.updateEndTime(message); });
 }
 
-const bool handlers = Room::addHandlers({
+const bool areHandlersAdded = Room::addHandlers({
     {"kvor_world_boss_start",
      [](Room& room, const Value& message) {
        withButton(room, [&](PhoenixButton& button) {
          if (message.has("first")) button.setVisible(true);
-         button.updateEnd(message);
+         button.updateEndTime(message);
        });
      }},
-    {"kvor_create_world_boss_fish", updateEnd},
-    {"kvor_world_boss_fish_hp", updateEnd},
-    {"kvor_world_boss_hp_discolor", updateEnd},
+    {"kvor_create_world_boss_fish", updateEndTime},
+    {"kvor_world_boss_fish_hp", updateEndTime},
+    {"kvor_world_boss_hp_discolor", updateEndTime},
     {"kvor_world_boss_stop",
      [](Room& room, const Value&) {
        withButton(room, [](PhoenixButton& button) { button.setVisible(false); });

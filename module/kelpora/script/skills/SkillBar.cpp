@@ -18,14 +18,14 @@ constexpr float kButtonStep = 85, kButtonY = 45;
 
 std::vector<Prop> propsOf(const Zone& zone) {
   std::vector<Prop> props{
-      {Prop_Lock, "icon_lockSkill", diamondCostNum::Lock, zone.freeLockUntil, true},
+      {Prop_Lock, "icon_lockSkill", diamondCostNum::Lock, zone.freeLockItemId, true},
       {Prop_Frozen, "icon_frozenSkill", diamondCostNum::Frozen},
       {Prop_Summon, "icon_summonSkill", diamondCostNum::Summon},
-      {Prop_Violent, "icon_violentSkill", diamondCostNum::Violent, zone.freeFuryUntil, true,
+      {Prop_Violent, "icon_violentSkill", diamondCostNum::Violent, zone.freeFuryItemId, true,
        "会员1解锁消耗钻石使用狂暴道具功能"}};
-  if (zone.summonProp)
-    props.push_back({.id = zone.summonProp,
-                     .picture = zone.summonArt,
+  if (zone.summonPropId)
+    props.push_back({.id = zone.summonPropId,
+                     .picture = zone.summonPicture,
                      .price = zone.summonPrice,
                      .helpOffset = {-410, -134}});  // not behind the gift for the gun
   return props;
@@ -35,49 +35,49 @@ std::vector<Prop> propsOf(const Zone& zone) {
 
 SkillBar::SkillBar(Room& room) : room_(room) {
   // After a reconnection, a prop that was active before has ended.
-  if (SeatRecord* ownSeat = room.ownSeat()) ownSeat->runningProp = 0;
-  Node& edge = addHudSide(*this, Corner::Right);
-  edge.setPositionY(edge.getPositionY() + room.fieldView.visibleArea().y);
+  if (SeatRecord* ownSeat = room.ownSeat()) ownSeat->runningPropId = 0;
+  Node& rightCorner = addHudLayout(*this, Side::Right);
+  rightCorner.setPositionY(rightCorner.getPositionY() + room.fieldView.visibleArea().y);
   for (const Prop& prop : propsOf(room.zone)) {
-    Node& parent = prop.id == room.zone.summonProp ? edge : *this;
+    Node& parent = prop.id == room.zone.summonPropId ? rightCorner : *this;
     buttons_.push_back(&parent.addChild(make<SkillButton>(room, prop), 0, prop.picture));
   }
-  const auto refreshOwn = [this](const SeatRecord& seat) {
+  const auto refreshIfOwn = [this](const SeatRecord& seat) {
     if (seat.isSelf) refresh();
   };
-  room.playerSeated.connect(this, refreshOwn);
-  room.seatChanged.connect(this, refreshOwn);
+  room.playerSeated.connect(this, refreshIfOwn);
+  room.seatChanged.connect(this, refreshIfOwn);
   room.playerLeft.connect(this, [this](int) { refresh(); });
   room.part<HeldWeapons>()->changed.connect(this, [this] { refresh(); });
-  data().player.changed.connect(this, [this](int id) {
-    if (id != Grow::GOLD) refresh();
+  data().player.changed.connect(this, [this](int growId) {
+    if (growId != Grow::GOLD) refresh();
   });
   schedule([this] { refresh(); }, 1);  // the free use of a prop may end
   refresh();
 }
 
-Vec2 SkillBar::firstPosition() const {
+Vec2 SkillBar::firstButtonPosition() const {
   const SeatRecord* ownSeat = room_.ownSeat();
-  const bool isRight = ownSeat && !room_.fieldView.isLeft(ownSeat->seat);
+  const bool isRight = ownSeat && !room_.fieldView.isLeft(ownSeat->seatNumber);
   return {isRight ? 488.5f : 536.5f, room_.fieldView.visibleArea().y + kButtonY};
 }
 
 void SkillBar::refresh() {
   const SeatRecord* ownSeat = room_.ownSeat();
-  setVisible(ownSeat && ownSeat->entered);
+  setVisible(ownSeat && ownSeat->hasFullRecord);
   if (!isVisible()) return;
-  constexpr Vec2 kSummonPosition{1234, 475};
+  constexpr Vec2 kSummonPosition{1234, 475};  // in the right corner
   for (size_t i = 0; i < buttons_.size(); ++i) {
-    const bool isSummonProp = buttons_[i]->prop.id == room_.zone.summonProp;
-    buttons_[i]->setPosition(isSummonProp ? kSummonPosition
-                                          : firstPosition() + Vec2{kButtonStep * float(i), 0});
+    const bool isSummonProp = buttons_[i]->prop.id == room_.zone.summonPropId;
+    buttons_[i]->setPosition(
+        isSummonProp ? kSummonPosition : firstButtonPosition() + Vec2{kButtonStep * float(i), 0});
     buttons_[i]->refresh();
   }
 }
 
-SkillButton* SkillBar::button(int prop) const {
+SkillButton* SkillBar::button(int propId) const {
   const auto found =
-      std::ranges::find_if(buttons_, [prop](auto* button) { return button->prop.id == prop; });
+      std::ranges::find_if(buttons_, [propId](auto* button) { return button->prop.id == propId; });
   return found == buttons_.end() ? nullptr : *found;
 }
 

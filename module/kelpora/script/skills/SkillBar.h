@@ -12,8 +12,8 @@ class SkillBar : public Node {
  public:
   explicit SkillBar(Room& room);
 
-  SkillButton* button(int prop) const;  // null if the room doesn't have this prop
-  Vec2 firstPosition() const;           // the middle of the first button
+  SkillButton* button(int propId) const;  // null if the room doesn't have this prop
+  Vec2 firstButtonPosition() const;       // the middle of the first button
 
  private:
   void refresh();

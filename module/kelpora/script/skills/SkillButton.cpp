@@ -27,7 +27,7 @@
 
 namespace {
 
-constexpr float kScale = 0.85f, kPressedScale = 0.95f;
+constexpr float kButtonScale = 0.85f, kPressedScale = 0.95f;
 constexpr double kLongPressSeconds = 1;  // a longer press shows the description
 constexpr double kReplyTimeout = 2;
 
@@ -37,18 +37,19 @@ SkillButton::SkillButton(Room& room, const Prop& prop) : prop(prop), room_(room)
   const Node& layout = addChild(loadLayout("kelpora/res/skills/SkillButton.csb"));
   setContentSize(layout.getContentSize());
   setAnchorPoint({0.5f, 0.5f});
-  setScale(kScale);
+  setScale(kButtonScale);
   setPicture("icon", "game/skill/" + prop.picture + ".png");
   if (const RoomItem* item = tables().items.getRecordById(prop.id)) {
     setText("Text_title", item->name);
     setText("Text_help", item->description);
-    if (prop.id == room.zone.summonProp) setText("Text_name", item->name);
+    if (prop.id == room.zone.summonPropId) setText("Text_name", item->name);
   }
   Node& help = part("Panel_help");
   help.setPosition(help.getPosition() + prop.helpOffset);
 
+  // Returns whether the press was short enough for a tap.
   const auto endPress = [this](const Touch& touch) {
-    const bool wasLongPress = heldSeconds_ > kLongPressSeconds;
+    const bool wasLongPress = pressedSeconds_ > kLongPressSeconds;
     if (!press_.end(touch)) return false;
     resetPress();
     return !wasLongPress;
@@ -64,67 +65,71 @@ SkillButton::SkillButton(Room& room, const Prop& prop) : prop(prop), room_(room)
                           if (endPress(touch) && isTap(*this, touch)) tap();
                         },
                     .cancelled = [endPress](const Touch& touch) { endPress(touch); }});
-  scheduleUpdate([this, elapsed = Elapsed()](double) mutable { advance(elapsed()); });
+  scheduleUpdate([this, secondsSinceLastCall = Elapsed()](double) mutable {
+    advance(secondsSinceLastCall());
+  });
 }
 
 void SkillButton::resetPress() {
-  heldSeconds_ = 0;
-  setScale(kScale);
+  pressedSeconds_ = 0;
+  setScale(kButtonScale);
   setShown("Panel_help", false);
 }
 
 // --- Display ---
 
-int64_t SkillButton::count() const { return room_.ownSeat() ? room_.ownSeat()->item(prop.id) : 0; }
+int64_t SkillButton::ownedCount() const {
+  return room_.ownSeat() ? room_.ownSeat()->itemCount(prop.id) : 0;
+}
 
 // Some skins make the props cheaper.
-int SkillButton::price() const {
+int SkillButton::currentPrice() const {
   const SeatRecord* ownSeat = room_.ownSeat();
-  if (!ownSeat || prop.id == room_.zone.summonProp) return prop.price;
-  return int(roundedUp(prop.price * tables().skins.equipped(ownSeat->skinId).skillcut));
+  if (!ownSeat || prop.id == room_.zone.summonPropId) return prop.price;
+  return int(roundedUp(prop.price * tables().skins.skinOrDefault(ownSeat->skinId).propPriceFactor));
 }
 
 bool SkillButton::isFree() const {
-  return !count() && prop.freeUntilItem &&
-         data().player.grow(prop.freeUntilItem) > VQTimeUtil::getCurrentSecondInt();
+  return !ownedCount() && prop.freeUntilItemId &&
+         data().player.count(prop.freeUntilItemId) > VQTimeUtil::getCurrentSecondInt();
 }
 
 bool SkillButton::isBlocked() const {
   const SeatRecord* ownSeat = room_.ownSeat();
-  const bool inFury = ownSeat && ownSeat->runningProp == KelporaDef::Prop_Violent;
-  return (prop.id == KelporaDef::Prop_Lock && inFury) ||
-         (prop.shoots && room_.part<HeldWeapons>()->blocksProps());
+  const bool isFuryActive = ownSeat && ownSeat->runningPropId == KelporaDef::Prop_Violent;
+  return (prop.id == KelporaDef::Prop_Lock && isFuryActive) ||
+         (prop.isGunProp && room_.part<HeldWeapons>()->blocksProps());
 }
 
 void SkillButton::refresh() {
   if (isBlocked()) secondsLeft_ = 0;
-  const int64_t count = data().player.displayedCount(prop.id);
+  const int64_t displayedCount = data().player.displayedCount(prop.id);
   setShown("Image_count", secondsLeft_ <= 0);
-  setShown("Text_count", count > 0);
+  setShown("Text_count", displayedCount > 0);
   setShown("Text_free", isFree());
-  setShown("Node_price", !count && !isFree());
-  setText("Text_count", std::min<int64_t>(count, 9999));
-  setText("Text_price", price());
+  setShown("Node_price", !displayedCount && !isFree());
+  setText("Text_count", std::min<int64_t>(displayedCount, 9999));
+  setText("Text_price", currentPrice());
   part("icon").setGrey(isBlocked());
   part<RadialProgress>("Radial_left").setPercent(float(secondsLeft_ / totalSeconds_ * 100));
 }
 
-void SkillButton::run(double secondsLeft, double totalSeconds) {
+void SkillButton::startCountdown(double secondsLeft, double totalSeconds) {
   secondsLeft_ = secondsLeft;
   totalSeconds_ = totalSeconds;
-  replyTimeout_ = 0;
+  replySecondsLeft_ = 0;
   refresh();
   if (std::exchange(paysWithoutAsking_, false)) showPayment();
 }
 
 void SkillButton::handleRefusal() {
-  replyTimeout_ = 0;
+  replySecondsLeft_ = 0;
   paysWithoutAsking_ = false;
 }
 
 void SkillButton::advance(double seconds) {
-  replyTimeout_ = std::max(0., replyTimeout_ - seconds);
-  if (press_.isDown() && (heldSeconds_ += seconds) > kLongPressSeconds)
+  replySecondsLeft_ = std::max(0., replySecondsLeft_ - seconds);
+  if (press_.isDown() && (pressedSeconds_ += seconds) > kLongPressSeconds)
     setShown("Panel_help", true);
   if (secondsLeft_ <= 0) return;
   secondsLeft_ = std::max(0., secondsLeft_ - seconds);
@@ -138,27 +143,28 @@ void SkillButton::advance(double seconds) {
 void SkillButton::tap() {
   sounds().playEffect("ClickItemBtn");
   SeatRecord* ownSeat = room_.ownSeat();
-  if (!ownSeat || secondsLeft_ > 0 || replyTimeout_ > 0 || isBlocked()) return;
+  if (!ownSeat || secondsLeft_ > 0 || replySecondsLeft_ > 0 || isBlocked()) return;
   room_.part<GunMenu>()->close();
-  if (prop.shoots && room_.zone.coinCheck && !ownSeat->canShoot(prop.id)) return newTip("金币不足");
-  if (count()) return use();
-  if (*prop.noVipTip && !data().player.grow(Grow::VIP)) return newTip(prop.noVipTip);
-  if (isFree()) return use();
-  if (data().player.grow(Grow::DIAMOND) < price()) return void(showPopup("lackofdiamond"));
-  paysWithoutAsking_ = !KelporaUserDefault::noFreeSkillWarning.get();
-  askBeforeDiamonds([id = prop.id, button = Weak(this)] {
-    if (button) button->replyTimeout_ = kReplyTimeout;
-    cmd("kvor_user_prop", {{"propType", id}});
+  if (prop.isGunProp && room_.zone.shotsCostCoins && !ownSeat->canPayShot(prop.id))
+    return newTip("金币不足");
+  if (ownedCount()) return useProp();
+  if (*prop.vipNeededTip && !data().player.count(Grow::VIP)) return newTip(prop.vipNeededTip);
+  if (isFree()) return useProp();
+  if (data().player.count(Grow::DIAMOND) < currentPrice()) return void(showPopup("lackofdiamond"));
+  paysWithoutAsking_ = !KelporaUserDefault::asksBeforeDiamondPayment.get();
+  askBeforeDiamondPayment([propId = prop.id, button = Weak(this)] {
+    if (button) button->replySecondsLeft_ = kReplyTimeout;
+    cmd("kvor_user_prop", {{"propType", propId}});
   });
 }
 
-void SkillButton::use() {
-  replyTimeout_ = kReplyTimeout;
+void SkillButton::useProp() {
+  replySecondsLeft_ = kReplyTimeout;
   cmd("kvor_user_prop", {{"propType", prop.id}});
 }
 
 void SkillButton::showPayment() {
-  auto& label = addChild(make<Label>("-" + std::to_string(price()), 24), 6);
+  auto& label = addChild(make<Label>("-" + std::to_string(currentPrice()), 24), 6);
   label.setTextColor({255, 255, 0});
   label.setPosition(40, 100);
   auto& icon = label.addChild(make<Sprite>("game/popup/zuanshi.png"));

@@ -10,16 +10,16 @@
 #include "module/public/script/mvc/Parts.h"
 
 struct Prop {
-  int id = 0;             // of the item
-  std::string picture;    // below game/skill/
-  int price = 0;          // diamonds, if the player has none of the prop
-  int freeUntilItem = 0;  // its count is the time when free use ends
+  int id = 0;               // of the item
+  std::string picture;      // below game/skill/
+  int price = 0;            // diamonds, if the player has none of the prop
+  int freeUntilItemId = 0;  // its count is the time when free use ends
   // True for the lock and the fury. They shoot, so they need coins, and can't be used together with
   // a special weapon.
-  bool shoots = false;
+  bool isGunProp = false;
   // The message for players without a VIP level who want to pay with diamonds.
-  const char* noVipTip = "";
-  Vec2 helpOffset;  // the position of the description, from the middle
+  const char* vipNeededTip = "";
+  Vec2 helpOffset;  // moves the description from its place in the layout
 };
 
 class SkillButton : public PartsNode {
@@ -27,26 +27,26 @@ class SkillButton : public PartsNode {
   SkillButton(Room& room, const Prop& prop);
 
   const Prop prop;
-  void run(double secondsLeft, double totalSeconds);
+  void startCountdown(double secondsLeft, double totalSeconds);
   void refresh();
   void handleRefusal();
 
  private:
-  int64_t count() const;
-  int price() const;
+  int64_t ownedCount() const;
+  int currentPrice() const;
   bool isFree() const;
   bool isBlocked() const;
 
   void advance(double seconds);
   void resetPress();
   void tap();
-  void use();
+  void useProp();
   void showPayment();
 
   Room& room_;
   Press press_;
-  double heldSeconds_ = 0;
+  double pressedSeconds_ = 0;
   double secondsLeft_ = 0, totalSeconds_ = 1;  // for the ring
-  double replyTimeout_ = 0;                    // counts down while the server's reply is missing
+  double replySecondsLeft_ = 0;                // counts down while the server's reply is missing
   bool paysWithoutAsking_ = false;             // with diamonds, without asking the player
 };

@@ -23,8 +23,8 @@ namespace {
 class BountyBoard : public PartsNode {
  public:
   explicit BountyBoard(Room& room) : room_(room), bounty_(*room.roomData.bounty) {
-    room.caught.connect(this, [this](const Room::Caught&) { refresh(); });
-    room.playerLeft.connect(this, [this](int seat) { showRank(seat, 0); });
+    room.fishCaught.connect(this, [this](const Room::CaughtFish&) { refresh(); });
+    room.playerLeft.connect(this, [this](int seatNumber) { showRank(seatNumber, 0); });
     if (bounty_.isRunning()) begin(false);  // after a reconnection
   }
 
@@ -38,18 +38,18 @@ class BountyBoard : public PartsNode {
           ignoreDoubleTap([this] { setShown("Panel_rules", !part("Panel_rules").isVisible()); }));
     runAction(repeatForever(sequence(wait(1), call([this] { tick(); }))), kTickTag);
     showEffect("bountyBegins", *board_, FieldView::kMiddle, [this, isNew] {
-      if (board_) isNew ? countDown() : open();  // the bounty may be over already
+      if (board_) isNew ? countDown() : openBoard();  // the bounty may be over already
     });
   }
 
   // Ends the bounty, with or without a winner. The board stays until the result was shown. If the
   // message about a winner arrives after the board has closed, only the items are shown.
-  void end(int winner, const Value& items) {
+  void end(int winnerSeatNumber, const Value& items) {
     bounty_.end();
     stopAllActions();
     if (Node* board = std::exchange(board_, nullptr))
-      room_.part<WinAnimations>()->endBounty(*board, winner, items);
-    else if (SeatRecord* seat = room_.seat(winner))
+      room_.part<WinAnimations>()->endBounty(*board, winnerSeatNumber, items);
+    else if (SeatRecord* seat = room_.seat(winnerSeatNumber))
       Winnings(room_, *seat, items).flyToWinner(FieldView::kMiddle);
   }
 
@@ -59,29 +59,30 @@ class BountyBoard : public PartsNode {
 
   // --- The opening ---
   void countDown() {
-    struct Count {
+    struct CountdownStep {
       const char *text, *voice;
     };
-    static constexpr Count kCounts[] = {{"3", "Three"}, {"2", "Two"}, {"1", "One"}, {"GO", "Go"}};
+    static constexpr CountdownStep kCountdownSteps[] = {
+        {"3", "Three"}, {"2", "Two"}, {"1", "One"}, {"GO", "Go"}};
     double delay = 0;
-    for (const Count& count : kCounts)
+    for (const CountdownStep& step : kCountdownSteps)
       performWithDelay(
-          [this, &count] {
-            setText("Text_count", count.text);
+          [this, &step] {
+            setText("Text_count", step.text);
             part("Text_count").setScale(0.4f);
             part("Text_count").runAction(ease(Ease::BackOut, scaleTo(0.4, 1)));
-            sounds().playVoice(count.voice);
+            sounds().playVoice(step.voice);
           },
           delay++);
     performWithDelay(
         [this] {
-          open();
+          openBoard();
           explainRules();
         },
         delay - 0.6);
   }
 
-  void open() {
+  void openBoard() {
     setShown("Panel_dark", false);
     setShown("Text_count", false);
     setShown("Panel_board", true);
@@ -90,17 +91,17 @@ class BountyBoard : public PartsNode {
   }
 
   void explainRules() {
-    constexpr int kMaxBeginnerLevel = 250;
+    constexpr int kMaxBeginnerCannonLevel = 250;
     constexpr double kShowDelay = 5, kHideDelay = 13;
     const SeatRecord* ownSeat = room_.ownSeat();
-    if (!ownSeat || ownSeat->unlockedMaxLevel > kMaxBeginnerLevel ||
-        KelporaUserDefault::wantedGuideFlag.get())
+    if (!ownSeat || ownSeat->unlockedCannonLevel > kMaxBeginnerCannonLevel ||
+        KelporaUserDefault::hasSeenBountyRules.get())
       return;
     performWithDelay([this] { setShown("Panel_rules", true); }, kShowDelay);
     performWithDelay(
         [this] {
           setShown("Panel_rules", false);
-          KelporaUserDefault::wantedGuideFlag.set(true);
+          KelporaUserDefault::hasSeenBountyRules.set(true);
         },
         kHideDelay);
   }
@@ -112,13 +113,15 @@ class BountyBoard : public PartsNode {
         "Panel_targets", "Panel_target", Value(std::vector<Value>(targets().size())),
         [this](const Row& row, const Value&) {
           targetRows_.push_back(row);
-          showFish(row.part("Node_fish"), targets()[row.index].kind, {72, 46});
+          showFish(row.part("Node_fish"), targets()[row.index].kindId, {72, 46});
         },
         4);
     refresh();
   }
 
-  std::vector<Bounty::Target> targets() const { return bounty_.targets(room_.roomData.selfSeat); }
+  std::vector<Bounty::CatchTarget> targets() const {
+    return bounty_.targets(room_.roomData.ownSeatNumber);
+  }
 
   // Uses the server's time, because the time also runs while the game is in the background.
   void tick() {
@@ -129,21 +132,22 @@ class BountyBoard : public PartsNode {
   void refresh() {
     if (!board_ || !bounty_.isRunning()) return;
     setText("Text_time", timeText(int64_t(bounty_.secondsLeft), TimeStyle::ShortClock));
-    const auto wantedFish = targets();
-    for (size_t i = 0; i < std::min(targetRows_.size(), wantedFish.size()); ++i)
-      targetRows_[i].setText("Text_progress",
-                             progressText(wantedFish[i].caught, wantedFish[i].needed));
-    for (const Bounty::Place& place : bounty_.ranking())
-      if (room_.seat(place.seat)) showRank(place.seat, place.rank);
+    const auto currentTargets = targets();
+    for (size_t i = 0; i < std::min(targetRows_.size(), currentTargets.size()); ++i)
+      targetRows_[i].setText("Text_progress", progressText(currentTargets[i].caughtCount,
+                                                           currentTargets[i].neededCount));
+    for (const Bounty::RankedSeat& rankedSeat : bounty_.ranking())
+      if (room_.seat(rankedSeat.seatNumber)) showRank(rankedSeat.seatNumber, rankedSeat.rank);
   }
 
-  void showRank(int seat, int rank) {
-    const std::string name = "Place" + std::to_string(seat);
-    Node* badge = board_ ? board_->findChild(name) : nullptr;
+  // Rank 0 removes the badge.
+  void showRank(int seatNumber, int rank) {
+    const std::string badgeName = "Place" + std::to_string(seatNumber);
+    Node* badge = board_ ? board_->findChild(badgeName) : nullptr;
     if (!rank) return badge ? badge->removeFromParent() : void();
     if (!badge) {
-      badge = &board_->addChild(loadLayout("kelpora/res/tasks/BountyPlace.csb"), 0, name);
-      badge->setPosition(room_.fieldView.inFrontOf(seat, 200));
+      badge = &board_->addChild(loadLayout("kelpora/res/tasks/BountyPlace.csb"), 0, badgeName);
+      badge->setPosition(room_.fieldView.inFrontOf(seatNumber, 200));
     }
     Parts(*badge).setText("Text_rank", "第" + std::to_string(rank) + "名");
   }
@@ -157,21 +161,21 @@ class BountyBoard : public PartsNode {
 REGISTER_ROOM_PART(BountyBoard, RoomLayer::Drops);
 
 // A new bounty: the wanted fish, and the player's progress so far.
-void begin(Room& room, const Value& task) {
-  std::vector<Bounty::Target> targets;
+void handleNewBounty(Room& room, const Value& task) {
+  std::vector<Bounty::CatchTarget> targets;
   for (size_t i = 0; i < task["fishKindId"].size(); ++i)
     targets.push_back({int(task["fishKindId"][i].toInt()), int(task["targetFishCnt"][i].toInt()),
                        int(task["finishedFishCnt"][i].toInt())});
   Bounty& bounty = *room.roomData.bounty;
-  bounty.begin(targets, room.roomData.selfSeat);
+  bounty.begin(targets, room.roomData.ownSeatNumber);
   bounty.totalSeconds = task["totalTime"].toDouble();
   bounty.secondsLeft = bounty.totalSeconds - task["elapsedTime"].toDouble();
   if (bounty.isRunning())
     room.part<BountyBoard>()->begin(bounty.secondsLeft >= bounty.totalSeconds);
 }
 
-const bool handlers = Room::addHandlers({
-    {"kvor_create_time_task", begin},
+const bool areHandlersAdded = Room::addHandlers({
+    {"kvor_create_time_task", handleNewBounty},
     {"kvor_time_task_complete",
      [](Room& room, const Value& notice) {
        sounds().playEffect("TaskAnimFinish");

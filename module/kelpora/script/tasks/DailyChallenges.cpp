@@ -7,9 +7,9 @@
 namespace {
 
 // Sets the red dot of the button that opens this window.
-void setButtonRedDot(bool on) {
+void setButtonRedDot(bool isShown) {
   if (Room* room = Room::current())
-    for (Node* button : Parts(*room).all("Button_meiritiaozhan")) setRedDot(*button, on);
+    for (Node* button : Parts(*room).findAll("Button_meiritiaozhan")) setRedDot(*button, isShown);
 }
 
 class PopupDailyChallenges : public ViewBase {
@@ -18,40 +18,40 @@ class PopupDailyChallenges : public ViewBase {
 
  private:
   void onCreate() override {
-    load(*this, "fish_coupon_daily_award_info", {}, [this](const Value& info) {
-      info_ = info;
+    loadFromServer(*this, "fish_coupon_daily_award_info", {}, [this](const Value& reply) {
+      challengeInfo_ = reply;
       refresh();
     });
   }
   void refresh() {
-    const Value& awards = info_["awardInfo"];
-    setText("Text_coupon", "今日获得奖券：" + amountText(info_["coupon"].toInt()));
+    const Value& awards = challengeInfo_["awardInfo"];
+    setText("Text_coupon", "今日获得奖券：" + amountText(challengeInfo_["coupon"].toInt()));
     setShown("Text_none", awards.empty());
     fillList("ListView_awards", "Panel_award", sortedByState(awards),
              [this](const Row& row, const Value& award) {
                const int64_t neededCoupons = award["needCoupon"].toInt();
-               claimRow(row, "获得" + amountText(neededCoupons) + "奖券", award,
-                        [this, id = award["id"]] { claimAward(id); });
+               fillClaimRow(row, "获得" + amountText(neededCoupons) + "奖券", award,
+                            [this, id = award["id"]] { claimAward(id); });
              });
     setButtonRedDot(hasClaimableReward(awards));
   }
   void claimAward(const Value& id) {
     claim(*this, "fish_coupon_daily_award_get", {{"id", id}}, [this, id](const Value&) {
-      Value awards = info_["awardInfo"];
+      Value awards = challengeInfo_["awardInfo"];
       markRewardClaimed(awards, id);
-      info_.set("awardInfo", awards);
+      challengeInfo_.set("awardInfo", awards);
       refresh();
     });
   }
 
-  Value info_;
+  Value challengeInfo_;
 };
 REGISTER_POPUP("DailyChallenges", PopupDailyChallenges);
 
 const bool handlers =
     Room::addHandlers({{"fish_coupon_daily_new_award", [](Room&, const Value& notice) {
-                          constexpr int kOpensPopup = 1;
-                          if (notice["flag"] == kOpensPopup)
+                          constexpr int kOpenPopupFlag = 1;
+                          if (notice["flag"] == kOpenPopupFlag)
                             showPopup("DailyChallenges");
                           else
                             setButtonRedDot(true);

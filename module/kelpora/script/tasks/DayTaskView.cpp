@@ -20,40 +20,40 @@ namespace {
 
 using namespace KelporaDef;
 
-constexpr int kAnySubject = -1;  // any fish or item; not 0, which is the type of common fish
-constexpr int kLastTask = 3;     // its reward is in a box
+constexpr int kAnySubject = -1;     // any fish or item; not 0, which is the type of common fish
+constexpr int kLastTaskNumber = 3;  // its reward is in a box
 
 std::string taskText(const Value& task) {
-  constexpr std::pair<int, const char*> kTypes[] = {{FishType::EFT_NetGroup, "一网打尽"},
-                                                    {FishType::EFT_King, "鱼王"},
-                                                    {FishType::EFT_ElectricEel, "电鳗"},
-                                                    {FishType::EFT_Bomb, "炸弹"},
-                                                    {FishType::EFT_Boss, "BOSS"}};
-  const std::string count = amountText(task["taskTarget"].toInt());
+  constexpr std::pair<int, const char*> kFishTypeNames[] = {{FishType::EFT_NetGroup, "一网打尽"},
+                                                            {FishType::EFT_King, "鱼王"},
+                                                            {FishType::EFT_ElectricEel, "电鳗"},
+                                                            {FishType::EFT_Bomb, "炸弹"},
+                                                            {FishType::EFT_Boss, "BOSS"}};
+  const std::string countText = amountText(task["taskTarget"].toInt());
   const int subject = int(task["taskKey"].toInt());
   switch (task["taskType"].toInt()) {
     case EDTT_CatchAnyFish:
-      return "捕获" + count + "条鱼,不限种类";
+      return "捕获" + countText + "条鱼,不限种类";
     case EDTT_GetFishCoin:
-      return "获得" + count + "金币";
+      return "获得" + countText + "金币";
     case EDTT_UpgradeCannon:
-      return "升级至" + count + "倍炮";
+      return "升级至" + countText + "倍炮";
     case EDTT_FinishGameTask:
-      return "完成" + count + "次悬赏任务";
+      return "完成" + countText + "次悬赏任务";
     case EDTT_GoldFishLottery:
-      return "完成" + count + "次黄金鱼抽奖";
+      return "完成" + countText + "次黄金鱼抽奖";
     case EDTT_UseProp:
       if (const RoomItem* item = tables().items.getRecordById(subject))
-        return "使用" + count + "次" + item->name + "道具";
+        return "使用" + countText + "次" + item->name + "道具";
       return "";
     case EDTT_CatchOneKindFish:
       if (const FishKind* kind = tables().fish.getRecordById(subject))
-        return "捕获" + count + "条" + kind->chinesename;
+        return "捕获" + countText + "条" + kind->chinesename;
       return "";
     case EDTT_CatchOneTypeFish:
-      if (subject == FishType::EFT_Gold) return "捕获" + count + "条黄金鱼";
-      for (const auto& [type, name] : kTypes)
-        if (type == subject) return "捕获" + count + "次" + name;
+      if (subject == FishType::EFT_Gold) return "捕获" + countText + "条黄金鱼";
+      for (const auto& [fishType, name] : kFishTypeNames)
+        if (fishType == subject) return "捕获" + countText + "次" + name;
   }
   return "";
 }
@@ -62,70 +62,72 @@ class DayTaskView : public PartsNode {
  public:
   explicit DayTaskView(Room& room) : room_(room) {
     addChild(loadLayout("kelpora/res/tasks/DayTask.csb"));
-    setPosition(FieldView::kField.width, 130);
+    setPosition(FieldView::kFieldSize.width, 130);
     setVisible(false);
     click("Button_fold", SoundCue::Open, [this] {
       room_.part<GunMenu>()->close();
       setFolded(isUnfolded_);
     });
-    room.caught.connect(this, [this](const Room::Caught& caught) {
+    room.fishCaught.connect(this, [this](const Room::CaughtFish& caught) {
       if (!caught.seat.isSelf) return;
-      addProgress(EDTT_GetFishCoin, kAnySubject, caught.value);
-      if (!caught.forTasks) return;
+      addProgress(EDTT_GetFishCoin, kAnySubject, caught.coins);
+      if (!caught.countsForTasks) return;
       addProgress(EDTT_CatchAnyFish);
       addProgress(EDTT_CatchOneKindFish, caught.kind.id);
       addProgress(EDTT_CatchOneTypeFish, caught.kind.type);
     });
-    if (!room.roomData.dailyTasks.empty()) begin(room.roomData.dailyTasks.begin()->second);
+    if (!room.roomData.dailyTasks.empty()) beginTask(room.roomData.dailyTasks.begin()->second);
   }
 
   // Progress counts immediately, but the task is displayed only after some seconds.
-  void begin(const Value& task, double delay = 0) {
-    constexpr double kReadSeconds = 5;
+  void beginTask(const Value& task, double delay = 0) {
+    constexpr double kUnfoldedSeconds = 5;
     task_ = task;
     if (hasType(EDTT_UpgradeCannon) && room_.ownSeat())
-      task_.set("curTaskProgress", room_.ownSeat()->unlockedMaxLevel);
+      task_.set("curTaskProgress", room_.ownSeat()->unlockedCannonLevel);
     refresh();
-    runAction(sequence(wait(delay), show(), call([this] { setFolded(false); }), wait(kReadSeconds),
-                       call([this] { setFolded(true); })));
+    runAction(sequence(wait(delay), show(), call([this] { setFolded(false); }),
+                       wait(kUnfoldedSeconds), call([this] { setFolded(true); })));
   }
 
   // `subject` is the fish or item, if the task is about one.
-  void addProgress(int type, int subject = kAnySubject, int64_t amount = 1) {
-    if (!hasType(type) || (subject != kAnySubject && task_["taskKey"] != subject)) return;
-    const int64_t previous = type == EDTT_UpgradeCannon ? 0 : task_["curTaskProgress"].toInt();
-    task_.set("curTaskProgress", previous + amount);
+  void addProgress(int taskType, int subject = kAnySubject, int64_t amount = 1) {
+    if (!hasType(taskType) || (subject != kAnySubject && task_["taskKey"] != subject)) return;
+    // The progress of the cannon task is the cannon level itself.
+    const int64_t previousProgress =
+        taskType == EDTT_UpgradeCannon ? 0 : task_["curTaskProgress"].toInt();
+    task_.set("curTaskProgress", previousProgress + amount);
     refresh();
   }
 
-  void finish(SeatRecord& ownSeat, const Value& items) {
-    if (!task_) return Winnings(room_, ownSeat, items).flyToWinner({640, 400});
-    const int order = int(task_["taskOrder"].toInt());
-    room_.roomData.dailyTasks.erase(order);
+  void finishTask(SeatRecord& ownSeat, const Value& rewardItems) {
+    if (!task_) return Winnings(room_, ownSeat, rewardItems).flyToWinner({640, 400});
+    const int taskNumber = int(task_["taskOrder"].toInt());
+    room_.roomData.dailyTasks.erase(taskNumber);
     stopAllActions();
     setVisible(false);
     task_ = {};
-    room_.part<WinAnimations>()->endTask(Winnings(room_, ownSeat, items), {1000, 360},
-                                         order == kLastTask);
+    room_.part<WinAnimations>()->showTaskReward(Winnings(room_, ownSeat, rewardItems), {1000, 360},
+                                                taskNumber == kLastTaskNumber);
     const auto& waitingTasks = room_.roomData.dailyTasks;
     constexpr double kNextTaskDelay = 4;
-    if (!waitingTasks.empty()) begin(waitingTasks.begin()->second, kNextTaskDelay);
+    if (!waitingTasks.empty()) beginTask(waitingTasks.begin()->second, kNextTaskDelay);
   }
 
  private:
-  bool hasType(int type) const { return task_["taskType"] == type; }
+  bool hasType(int taskType) const { return task_["taskType"] == taskType; }
 
   void refresh() {
     const int64_t goal = std::max<int64_t>(1, task_["taskTarget"].toInt()),
-                  done = std::clamp<int64_t>(task_["curTaskProgress"].toInt(), 0, goal);
-    task_.set("curTaskProgress", done);
+                  progress = std::clamp<int64_t>(task_["curTaskProgress"].toInt(), 0, goal);
+    task_.set("curTaskProgress", progress);
     setText("Text_task", taskText(task_), 250);
     setText("Text_stars", std::string("★★★").substr(0, 3 * size_t(task_["taskOrder"].toInt())));
-    setText("Text_progress", progressText(done, goal));
-    part<LoadingBar>("Bar_progress").setPercent(100 * float(done) / float(goal));
+    setText("Text_progress", progressText(progress, goal));
+    part<LoadingBar>("Bar_progress").setPercent(100 * float(progress) / float(goal));
     const Value award = itemsOf(task_["awardGrowId"], task_["awardGrowCnt"])[0];
     const RoomItem* item = tables().items.getRecordById(int(award["growId"].toInt()));
-    setText("Text_award", task_["taskOrder"] == kLastTask ? "奖励：宝箱"
+    setText("Text_award", task_["taskOrder"] == kLastTaskNumber ? "奖励：宝箱"
                           : item ? "奖励：" + item->name + "x" + amountText(award["value"].toInt())
                                  : "");
   }
@@ -134,7 +136,7 @@ class DayTaskView : public PartsNode {
     constexpr double kSlideSeconds = 0.3;
     constexpr float kSlideDistance = 290;
     Node& bar = part("Panel_bar");
-    if (isUnfolded_ != isFolded || bar.actionCount()) return;
+    if (isUnfolded_ != isFolded || bar.actionCount()) return;  // nothing to do, or still moving
     isUnfolded_ = !isFolded;
     bar.runAction(moveBy(kSlideSeconds, {isFolded ? kSlideDistance : -kSlideDistance, 0}));
   }
@@ -145,27 +147,27 @@ class DayTaskView : public PartsNode {
 };
 REGISTER_ROOM_PART(DayTaskView, RoomLayer::Menu);
 
-void countProp(Room& room, SeatRecord& seat, const Value& notice) {
+void countUsedProp(Room& room, SeatRecord& seat, const Value& notice) {
   if (seat.isSelf)
     room.part<DayTaskView>()->addProgress(EDTT_UseProp, int(notice["propType"].toInt()));
 }
 
-const bool handlers = Room::addHandlers({
+const bool areHandlersAdded = Room::addHandlers({
     {"kvor_create_daily_task",
      [](Room& room, SeatRecord& seat, const Value& task) {
        if (!seat.isSelf) return;
        auto& tasks = room.roomData.dailyTasks;
        tasks[int(task["taskOrder"].toInt())] = task;
-       if (tasks.size() == 1) room.part<DayTaskView>()->begin(task);
+       if (tasks.size() == 1) room.part<DayTaskView>()->beginTask(task);
      }},
     {"kvor_daily_task_complete",
      [](Room& room, SeatRecord& seat, const Value& notice) {
        if (seat.isSelf)
-         room.part<DayTaskView>()->finish(seat,
-                                          itemsOf(notice["awardGrowId"], notice["awardGrowCnt"]));
+         room.part<DayTaskView>()->finishTask(
+             seat, itemsOf(notice["awardGrowId"], notice["awardGrowCnt"]));
      }},
-    {"kvor_user_prop", countProp},
-    {"kvor_user_prop_summon", countProp},
+    {"kvor_user_prop", countUsedProp},
+    {"kvor_user_prop_summon", countUsedProp},
     {"fish_cannon_upgrade",
      [](Room& room, SeatRecord& seat, const Value& reply) {
        if (seat.isSelf)

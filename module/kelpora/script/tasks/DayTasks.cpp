@@ -11,51 +11,54 @@
 
 namespace {
 
-constexpr int kShoppingType = 6, kTorpedoType = 7;
+constexpr int kShoppingTaskType = 6, kTorpedoTaskType = 7;
 
-// `progressOf` returns how much a task advances, from its row in the table.
-void countProgress(const std::function<int(const Value& row)>& progressOf) {
+// `addedProgressFor` returns how much a task advances, from its row in the table.
+void addProgress(const std::function<int(const Value& tableRow)>& addedProgressFor) {
   TaskData& taskData = data().task;
   const Value tasks = taskData.getTaskDatas(Kelpora::kId);  // counting changes their order
   for (const Value& task : tasks) {
     if (task["isComplete"].toBool()) continue;
     const int id = int(task["taskId"].toInt());
-    const Value& row = data().csv.getGameTask(id);
-    if (const int progress = row ? progressOf(row) : 0)
-      taskData.updateFishTask(id, task["curProgress"].toInt() + progress);
+    const Value& tableRow = data().csv.getGameTask(id);
+    if (const int addedProgress = tableRow ? addedProgressFor(tableRow) : 0)
+      taskData.updateFishTask(id, task["curProgress"].toInt() + addedProgress);
   }
 }
 
 class DayTask : public Node {
  public:
   explicit DayTask(Room& room) {
-    room.caught.connect(this, [](const Room::Caught& caught) {
-      if (caught.seat.isSelf && caught.forTasks) catchFish(caught.kind.id);
+    room.fishCaught.connect(this, [](const Room::CaughtFish& caught) {
+      if (caught.seat.isSelf && caught.countsForTasks) countCatch(caught.kind.id);
     });
   }
 
  private:
-  static void catchFish(int kind) {
-    countProgress([kind](const Value& row) {
+  static void countCatch(int kindId) {
+    addProgress([kindId](const Value& tableRow) {
       constexpr int kAnyFish = 0;
-      const int64_t type = row["type"].toInt(), subject = row["subType"].toInt(kAnyFish);
-      return type != kShoppingType && type != kTorpedoType &&
-             (subject == kAnyFish || subject == kind);
+      const int64_t taskType = tableRow["type"].toInt(),
+                    subject = tableRow["subType"].toInt(kAnyFish);
+      return taskType != kShoppingTaskType && taskType != kTorpedoTaskType &&
+             (subject == kAnyFish || subject == kindId);
     });
   }
 };
 REGISTER_ROOM_PART(DayTask, RoomLayer::Hud);
 
-const bool handlers = Room::addHandlers({
+const bool areHandlersAdded = Room::addHandlers({
     {"kvor_user_prop",
      [](Room&, SeatRecord& seat, const Value& notice) {
        if (seat.isSelf)
-         countProgress([&](const Value& row) { return int(row["subType"] == notice["propType"]); });
+         addProgress(
+             [&](const Value& tableRow) { return int(tableRow["subType"] == notice["propType"]); });
      }},
     {"fish_use_torpedo",
      [](Room&, SeatRecord& seat, const Value&) {
        if (seat.isSelf)
-         countProgress([](const Value& row) { return int(row["type"] == kTorpedoType); });
+         addProgress(
+             [](const Value& tableRow) { return int(tableRow["type"] == kTorpedoTaskType); });
      }},
 });
 

@@ -26,13 +26,13 @@ class PopupNewWelfare : public ViewBase {
     cmd("fish_diamond_coupon_drop");
   }
   void refresh() {
-    setText("Text_lottery", std::to_string(data().player.grow(Grow::NEW_FIELD_COUPON_DROP_ID)));
-    setText("Text_diamond", std::to_string(data().player.grow(Grow::NEW_FIELD_DIAMOND_DROP_ID)));
+    setText("Text_lottery", std::to_string(data().player.count(Grow::NEW_FIELD_COUPON_DROP_ID)));
+    setText("Text_diamond", std::to_string(data().player.count(Grow::NEW_FIELD_DIAMOND_DROP_ID)));
   }
 };
 REGISTER_POPUP("NewWelfare", PopupNewWelfare);
 
-const bool handlers = Room::addHandlers(
+const bool areHandlersAdded = Room::addHandlers(
     {{"fish_diamond_coupon_drop", [](Room&, const Value& reply) {
         data().player.setGrow(Grow::NEW_FIELD_DIAMOND_DROP_ID, reply["diamondDrop"].toInt());
         data().player.setGrow(Grow::NEW_FIELD_COUPON_DROP_ID, reply["couponDrop"].toInt());

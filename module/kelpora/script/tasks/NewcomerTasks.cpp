@@ -32,19 +32,19 @@ constexpr float kHiddenY = 140;  // above the edge
 
 NewTaskUILayer::NewTaskUILayer(Room& room) {
   addChild(loadLayout("kelpora/res/tasks/Newcomer.csb"));
-  setPosition(FieldView::kField.width / 2, room.getContentSize().height);
+  setPosition(FieldView::kFieldSize.width / 2, room.getContentSize().height);
   Node& strip = part("Image_bg");
   strip.setPositionY(kHiddenY);
   strip.setVisible(false);
   click("Image_bg", SoundCue::Open, [] { showPopup("NewTask"); });
   part("Text_taskFinish").runAction(repeatForever(sequence(scaleTo(0.5, 1), scaleTo(0.5, 1.1f))));
-  room.caught.connect(this, [this](const Room::Caught& caught) { handleCatch(caught); });
+  room.fishCaught.connect(this, [this](const Room::CaughtFish& caught) { handleCatch(caught); });
   cmd("fish_novice_task_info");
 }
 
 // --- The list ---
 
-void NewTaskUILayer::set(const Value& tasks) {
+void NewTaskUILayer::setTasks(const Value& tasks) {
   Value shownTasks = Value::list();
   for (const Value& task : tasks)
     if (task["isComplete"].toBool() || !task["alreadyGetAward"].toBool()) shownTasks.push(task);
@@ -54,61 +54,63 @@ void NewTaskUILayer::set(const Value& tasks) {
   refresh();
 }
 
-void NewTaskUILayer::update(const Value& tasks) {
+void NewTaskUILayer::updateTasks(const Value& changedTasks) {
   Value updatedTasks = tasks_;
   for (size_t i = 0; i < updatedTasks.size(); ++i)
-    for (const Value& task : tasks)
+    for (const Value& task : changedTasks)
       if (task["taskId"] == updatedTasks[i]["taskId"]) updatedTasks.at(i) = task;
-  set(updatedTasks);
+  setTasks(updatedTasks);
 }
 
 void NewTaskUILayer::markClaimed(const Value& taskIds) {
-  for (const Value& id : taskIds) finishTask(tasks_, id);
+  for (const Value& id : taskIds) markTaskClaimed(tasks_, id);
   refresh();
 }
 
-void NewTaskUILayer::end() {
+void NewTaskUILayer::endTasks() {
   tasks_ = Value::list();
-  if (ViewBase* list = findPopup("NewTask")) list->removeSelf();
+  if (ViewBase* tasksPopup = findPopup("NewTask")) tasksPopup->removeSelf();
   refresh();
 }
 
 const Value& NewTaskUILayer::currentTask() const {
-  static const Value kNone;
-  const Value& first = tasks_[0];
-  return first["taskId"].toInt() && !first["alreadyGetAward"].toBool() ? first : kNone;
+  static const Value kNoTask;
+  const Value& firstTask = tasks_[0];
+  return firstTask["taskId"].toInt() && !firstTask["alreadyGetAward"].toBool() ? firstTask
+                                                                               : kNoTask;
 }
 
 // --- What the player does ---
 
-bool NewTaskUILayer::isAbout(int type, int subType) const {
+bool NewTaskUILayer::isCurrentTask(int type, int subType) const {
   const Value& task = currentTask();
   return task["taskType"] == type && task["subType"].toInt() == subType;
 }
 
-bool NewTaskUILayer::wants(const FishKind& kind) const {
+bool NewTaskUILayer::isFishNeeded(const FishKind& kind) const {
   const Value& task = currentTask();
-  return KelporaUserDefault::firstUnlock.get(data().player.getPlayerId()) &&
-         isAbout(kCatchFish, kind.id) &&
+  return KelporaUserDefault::isUnlockGuideDone.get(data().player.getPlayerId()) &&
+         isCurrentTask(kCatchFishTaskType, kind.id) &&
          task["curProgress"].toInt() < task["totalProgress"].toInt();
 }
 
-void NewTaskUILayer::handleCatch(const Room::Caught& caught) {
-  if (!caught.seat.isSelf || !caught.forTasks) return;
+void NewTaskUILayer::handleCatch(const Room::CaughtFish& caught) {
+  if (!caught.seat.isSelf || !caught.countsForTasks) return;
   const bool isGold = caught.kind.type == FishType::EFT_Gold;
-  if (isAbout(kCatchFish, 0) || isAbout(kCatchFish, caught.kind.id) ||
-      (isGold && isAbout(kGoldFishOrProp, kGoldFish)))
+  if (isCurrentTask(kCatchFishTaskType, 0) || isCurrentTask(kCatchFishTaskType, caught.kind.id) ||
+      (isGold && isCurrentTask(kGoldFishOrPropTaskType, kGoldFishSubtype)))
     setProgress(currentTask()["curProgress"].toInt() + 1);
 }
 
-void NewTaskUILayer::usedProp(int prop) {
-  if (isAbout(kGoldFishOrProp, prop)) setProgress(currentTask()["curProgress"].toInt() + 1);
+void NewTaskUILayer::countUsedProp(int propType) {
+  if (isCurrentTask(kGoldFishOrPropTaskType, propType))
+    setProgress(currentTask()["curProgress"].toInt() + 1);
 }
 
-void NewTaskUILayer::unlocked(int level) {
-  constexpr int kEndLevel = 100;
-  if (level >= kEndLevel) return end();
-  if (currentTask()["taskType"] == kUnlock) setProgress(level);
+void NewTaskUILayer::handleCannonUnlock(int cannonLevel) {
+  constexpr int kNewcomerEndLevel = 100;
+  if (cannonLevel >= kNewcomerEndLevel) return endTasks();
+  if (currentTask()["taskType"] == kUnlockTaskType) setProgress(cannonLevel);
 }
 
 void NewTaskUILayer::setProgress(int64_t progress) {
@@ -122,21 +124,22 @@ void NewTaskUILayer::setProgress(int64_t progress) {
 void NewTaskUILayer::refresh() {
   const Value& task = currentTask();
   Node& strip = part("Image_bg");
-  if (isHidden_ != task.isNull()) {
-    isHidden_ = task.isNull();
+  if (isStripHidden_ != task.isNull()) {
+    isStripHidden_ = task.isNull();
     strip.stopAllActions();
-    if (isHidden_)
+    if (isStripHidden_)
       strip.runAction(sequence(moveTo(kSlideSeconds, {0, kHiddenY}), hide()));
     else
       strip.runAction(sequence(show(), moveTo(kSlideSeconds, {0, 0})));
   }
   if (task) {
     const bool isDone = task["isComplete"].toBool();
-    const int64_t done = task["curProgress"].toInt(), goal = task["totalProgress"].toInt();
+    const int64_t progress = task["curProgress"].toInt(), goal = task["totalProgress"].toInt();
     showPicture(task);
     setText("Text_desc", task["name"], 210);
-    setText("Text_progress", std::to_string(done) + "/" + std::to_string(goal));
-    part<LoadingBar>("LoadingBar_task").setPercent(goal ? 100.f * float(done) / float(goal) : 0);
+    setText("Text_progress", std::to_string(progress) + "/" + std::to_string(goal));
+    part<LoadingBar>("LoadingBar_task")
+        .setPercent(goal ? 100.f * float(progress) / float(goal) : 0);
     setShown("Text_taskFinish", isDone);
     setShown("Image_glow", isDone);
     setShown("Node_reward", !isDone);
@@ -144,69 +147,76 @@ void NewTaskUILayer::refresh() {
       showItemIcon(part<Sprite>("Image_item"), int(reward[0]["growId"].toInt()));
       setText("Text_count", "x" + amountText(reward[0]["value"].toInt()));
     }
-    Node& progress = part("Text_progress");
-    if (std::exchange(shownProgress_, done) != done && !progress.actionCount())
-      progress.runAction(sequence(scaleTo(0.2, 1.5f), scaleTo(0.2, 1)));
+    Node& progressLabel = part("Text_progress");
+    if (std::exchange(shownProgress_, progress) != progress && !progressLabel.actionCount())
+      progressLabel.runAction(sequence(scaleTo(0.2, 1.5f), scaleTo(0.2, 1)));
   }
   changed();
 }
 
 void NewTaskUILayer::showPicture(const Value& task) {
-  constexpr int kItemTask = 2;
+  constexpr int kItemTaskType = 2;
   constexpr std::string_view kCommonFish = "shenxianyu", kGoldenFish = "huangjinshuimu";
   constexpr Size kFigureSize{80, 62};
   const int subject = int(task["subType"].toInt());
-  Node &item = part("Image_taskItem"), &fish = part("Node_taskFish");
-  item.setVisible(task["taskType"] == kItemTask);
-  fish.setVisible(!item.isVisible());
-  if (item.isVisible()) return showItemIcon(part<Sprite>("Image_taskItem"), subject);
-  if (std::exchange(picturedTask_, task["taskId"].toInt()) == task["taskId"].toInt()) return;
+  Node &itemNode = part("Image_taskItem"), &fishNode = part("Node_taskFish");
+  itemNode.setVisible(task["taskType"] == kItemTaskType);
+  fishNode.setVisible(!itemNode.isVisible());
+  if (itemNode.isVisible()) return showItemIcon(part<Sprite>("Image_taskItem"), subject);
+  if (std::exchange(picturedTaskId_, task["taskId"].toInt()) == task["taskId"].toInt()) return;
   const FishKind* kind = tables().fish.getRecordById(subject);
-  fish.removeAllChildren();
-  showFish(fish,
-           task["taskType"] == kGoldFishOrProp ? kGoldenFish
-           : kind && kind->taskPicture         ? kind->name
-                                               : kCommonFish,
+  fishNode.removeAllChildren();
+  showFish(fishNode,
+           task["taskType"] == kGoldFishOrPropTaskType ? kGoldenFish
+           : kind && kind->hasTaskPicture              ? kind->name
+                                                       : kCommonFish,
            kFigureSize);
 }
 
 namespace {
 
-const bool highlight = FishField::addHighlight([](Room& room, const FishKind& kind) {
-  const NewTaskUILayer* tasks = room.part<NewTaskUILayer>();
-  return tasks && tasks->wants(kind);
+const bool isHighlightAdded = FishField::addHighlightRule([](Room& room, const FishKind& kind) {
+  const NewTaskUILayer* taskStrip = room.part<NewTaskUILayer>();
+  return taskStrip && taskStrip->isFishNeeded(kind);
 });
 
 // Handlers that are called only in rooms with these tasks.
-Room::Handler handler(std::string_view message, void (*act)(NewTaskUILayer&, const Value&)) {
-  return {message, Room::Handler::Act([act](Room& room, const Value& record) {
-            if (auto* tasks = room.part<NewTaskUILayer>()) act(*tasks, record);
+Room::Handler newcomerHandler(std::string_view message,
+                              void (*handle)(NewTaskUILayer&, const Value&)) {
+  return {message, Room::Handler::HandleMessage([handle](Room& room, const Value& record) {
+            if (auto* taskStrip = room.part<NewTaskUILayer>()) handle(*taskStrip, record);
           })};
 }
-Room::Handler ownHandler(std::string_view message, void (*act)(NewTaskUILayer&, const Value&)) {
-  return {message, Room::Handler::SeatAct([act](Room& room, SeatRecord& seat, const Value& record) {
-            if (auto* tasks = room.part<NewTaskUILayer>(); tasks && seat.isSelf)
-              act(*tasks, record);
+Room::Handler ownSeatHandler(std::string_view message,
+                             void (*handle)(NewTaskUILayer&, const Value&)) {
+  return {message, Room::Handler::HandleSeatMessage([handle](Room& room, SeatRecord& seat,
+                                                             const Value& record) {
+            if (auto* taskStrip = room.part<NewTaskUILayer>(); taskStrip && seat.isSelf)
+              handle(*taskStrip, record);
           })};
 }
 
-const bool handlers = Room::addHandlers({
-    handler("fish_novice_task_info",
-            [](NewTaskUILayer& tasks, const Value& reply) { tasks.set(reply["taskInfo"]); }),
-    handler("fish_novice_task_complete",
-            [](NewTaskUILayer& tasks, const Value& notice) { tasks.update(notice["taskInfo"]); }),
-    handler("fish_novice_task_award",
-            [](NewTaskUILayer& tasks, const Value& reply) {
-              if (reply["resultId"].toInt() == 0) tasks.markClaimed(reply["taskIds"]);
-            }),
-    ownHandler("kvor_user_prop",
-               [](NewTaskUILayer& tasks, const Value& notice) {
-                 tasks.usedProp(int(notice["propType"].toInt()));
-               }),
-    ownHandler("fish_cannon_upgrade",
-               [](NewTaskUILayer& tasks, const Value& reply) {
-                 tasks.unlocked(int(reply["level"].toInt()));
-               }),
+const bool areHandlersAdded = Room::addHandlers({
+    newcomerHandler("fish_novice_task_info",
+                    [](NewTaskUILayer& taskStrip, const Value& reply) {
+                      taskStrip.setTasks(reply["taskInfo"]);
+                    }),
+    newcomerHandler("fish_novice_task_complete",
+                    [](NewTaskUILayer& taskStrip, const Value& notice) {
+                      taskStrip.updateTasks(notice["taskInfo"]);
+                    }),
+    newcomerHandler("fish_novice_task_award",
+                    [](NewTaskUILayer& taskStrip, const Value& reply) {
+                      if (reply["resultId"].toInt() == 0) taskStrip.markClaimed(reply["taskIds"]);
+                    }),
+    ownSeatHandler("kvor_user_prop",
+                   [](NewTaskUILayer& taskStrip, const Value& notice) {
+                     taskStrip.countUsedProp(int(notice["propType"].toInt()));
+                   }),
+    ownSeatHandler("fish_cannon_upgrade",
+                   [](NewTaskUILayer& taskStrip, const Value& reply) {
+                     taskStrip.handleCannonUnlock(int(reply["level"].toInt()));
+                   }),
 });
 
 }  // namespace

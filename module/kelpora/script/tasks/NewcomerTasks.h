@@ -10,30 +10,30 @@ class NewTaskUILayer : public PartsNode {
  public:
   explicit NewTaskUILayer(Room& room);
 
-  const Value& all() const { return tasks_; }  // first those whose reward can be claimed
+  const Value& tasks() const { return tasks_; }  // first those whose reward can be claimed
   Signal<> changed;
 
-  void set(const Value& tasks);
-  void update(const Value& tasks);  // some of them
+  void setTasks(const Value& tasks);
+  void updateTasks(const Value& changedTasks);  // some of them
   void markClaimed(const Value& taskIds);
-  void end();  // the player isn't new any more
-  void usedProp(int prop);
-  void unlocked(int level);
-  bool wants(const FishKind& kind) const;
+  void endTasks();  // the player isn't new any more
+  void countUsedProp(int propType);
+  void handleCannonUnlock(int cannonLevel);
+  bool isFishNeeded(const FishKind& kind) const;
 
  private:
-  static constexpr int kCatchFish = 4, kGoldFishOrProp = 5, kUnlock = 8;  // types
-  static constexpr int kGoldFish = 1;  // a subtype; the others are props
+  static constexpr int kCatchFishTaskType = 4, kGoldFishOrPropTaskType = 5, kUnlockTaskType = 8;
+  static constexpr int kGoldFishSubtype = 1;  // the others are props
 
   const Value& currentTask() const;  // the first that is not claimed, or null
-  bool isAbout(int type, int subType) const;
-  void handleCatch(const Room::Caught& caught);
+  bool isCurrentTask(int type, int subType) const;
+  void handleCatch(const Room::CaughtFish& caught);
   void setProgress(int64_t progress);
   void refresh();
   void showPicture(const Value& task);
 
   Value tasks_ = Value::list();
   int64_t shownProgress_ = -1;  // the progress that was displayed last
-  int64_t picturedTask_ = 0;    // the task whose fish is shown
-  bool isHidden_ = true;
+  int64_t picturedTaskId_ = 0;  // the task whose fish is shown
+  bool isStripHidden_ = true;
 };

@@ -15,20 +15,20 @@ class PopupNewTask : public ViewBase {
     click("Button_unlock", SoundCue::Open, [] { showPopup("popupOneClickUnlockTip", 2); });
     click("Button_receiveAll", [this] { claimReward(kAllTasks); });
     const Room* room = Room::current();
-    if (auto* tasks = room ? room->part<NewTaskUILayer>() : nullptr) {
-      observe(tasks->changed, [this, tasks] { show(tasks->all()); });
-      show(tasks->all());
+    if (auto* taskStrip = room ? room->part<NewTaskUILayer>() : nullptr) {
+      observe(taskStrip->changed, [this, taskStrip] { showTasks(taskStrip->tasks()); });
+      showTasks(taskStrip->tasks());
     }
     cmd("fish_novice_task_info");
   }
 
-  void show(const Value& tasks) {
+  void showTasks(const Value& tasks) {
     fillList("ListView_task", "Panel_item", tasks, [this](const Row& row, const Value& task) {
-      const int64_t done = task["curProgress"].toInt(),
+      const int64_t progress = task["curProgress"].toInt(),
                     goal = std::max<int64_t>(1, task["totalProgress"].toInt());
       row.setText("Text_taskDes", task["name"], 290);
-      row.setText("Text_progress", std::to_string(done) + "/" + std::to_string(goal));
-      row.part<LoadingBar>("LoadingBar_task").setPercent(float((done * 100 + goal - 1) / goal));
+      row.setText("Text_progress", std::to_string(progress) + "/" + std::to_string(goal));
+      row.part<LoadingBar>("LoadingBar_task").setPercent(float((progress * 100 + goal - 1) / goal));
       row.fillPanel("Panel_items", "Panel_reward", itemsOf(task), showItem, 6);
       const AwardState state = taskState(task);
       auto& button = row.part<Button>("Button_get");
@@ -42,7 +42,7 @@ class PopupNewTask : public ViewBase {
   }
 
   static constexpr int64_t kAllTasks = -1;
-  void claimReward(int64_t id) { claim(*this, "fish_novice_task_award", {{"taskId", id}}); }
+  void claimReward(int64_t taskId) { claim(*this, "fish_novice_task_award", {{"taskId", taskId}}); }
 };
 REGISTER_POPUP("NewTask", PopupNewTask);
 

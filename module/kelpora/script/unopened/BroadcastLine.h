@@ -14,7 +14,7 @@ class BroadcastMsgView : public PartsNode {
  public:
   explicit BroadcastMsgView(Room& room);
 
-  void add(const Value& notice);  // only if the zone's notices include it
+  void add(const Value& notice);  // ignored if no rule of the zone (Zone::noticeRules) fits
 
  private:
   void advance(double seconds);

@@ -10,11 +10,11 @@ namespace {
 struct GetLucky : ViewBase {
   GetLucky() : ViewBase("kelpora/res/popup/GetLucky.csb") {}
 
-  static constexpr int kCards = 6;
+  static constexpr int kCardCount = 6;
 
   void onCreate() override {
     closeByMask();
-    for (int i = 0; i < kCards; ++i) addCard(i, arguments()[size_t(i)]);
+    for (int i = 0; i < kCardCount; ++i) addCard(i, arguments()[size_t(i)]);
     click("Button_roll", [this] { shuffle(); });
   }
 
@@ -36,9 +36,9 @@ struct GetLucky : ViewBase {
     constexpr double kShuffleDelay = 1.5, kMoveSeconds = 0.2;
     setShown("Text_title", false);
     setShown("Button_roll", false);
-    for (int i = 0; i < kCards; ++i) {
+    for (int i = 0; i < kCardCount; ++i) {
       Node& card = part("card" + std::to_string(i));
-      const float firstX = i < kCards / 2 ? 700 : 580, secondX = i < kCards / 2 ? 580 : 700;
+      const float firstX = i < kCardCount / 2 ? 700 : 580, secondX = i < kCardCount / 2 ? 580 : 700;
       card.runAction(sequence(wait(kMoveSeconds * (i + 1)), call([&card] { turnToBack(card); })));
       card.runAction(sequence(wait(kShuffleDelay), moveTo(kMoveSeconds, {firstX, 360}),
                               moveTo(kMoveSeconds, {secondX, 360}),

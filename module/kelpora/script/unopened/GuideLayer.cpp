@@ -11,8 +11,8 @@ namespace {
 
 struct Tip {
   const char* text;
-  Vec2 position;            // for a player on the right side
-  bool isMirrored = false;  // for a player on the left side
+  Vec2 position;  // for a player on the right side
+  bool isMirroredForLeftSeat = false;
 };
 constexpr Tip kTips[] = {{"点击海面，向鱼群开炮", {640, 540}},
                          {"点击这里，解锁更高的炮倍", {1040, 250}},
@@ -25,30 +25,33 @@ class GuideLayer : public ViewBase {
   GuideLayer() : ViewBase("kelpora/res/guides/GuideLayer.csb") {}
 
  private:
-  enum Kind { Dark = 1, Exchange, AllAtOnce };
+  // ExchangeTip is also saved as the guide's step.
+  enum Kind { DarkenOnly = 1, ExchangeTip, AllTips };
 
   void onCreate() override {
     const auto kind = arguments()["kind"].toInt();
-    click("Panel_mask", [this] { showNext(); });
-    if (kind == Exchange) {
+    click("Panel_mask", [this] { showNextTipOrClose(); });
+    if (kind == ExchangeTip) {
       addTip({"奖券可以兑换丰富的奖品", {300, 100}}).setVisible(true);
       Node& hand = part("Image_hand");
       hand.setVisible(true);
       hand.runAction(
-          repeatForever(sequence(spawn(scaleTo(0.3, 1.03f), rotateTo(0.3, -6)),
-                                 spawn(scaleTo(0.3, 1.179f), rotateTo(0.3, 7)), wait(0.3))));
-      KelporaUserDefault::newerGuide.set(Exchange);
+          repeatForever(sequence(together(scaleTo(0.3, 1.03f), rotateTo(0.3, -6)),
+                                 together(scaleTo(0.3, 1.179f), rotateTo(0.3, 7)), wait(0.3))));
+      KelporaUserDefault::newcomerGuideStep.set(ExchangeTip);
     }
-    if (kind == Dark || kind == Exchange) return;
+    if (kind == DarkenOnly || kind == ExchangeTip) return;
     const Room* room = Room::current();
-    const int seat = room && room->ownSeat() ? room->ownSeat()->seat : 0;
-    const bool isOnLeft = seat == 1 || seat == 2;
+    const int seatNumber = room && room->ownSeat() ? room->ownSeat()->seatNumber : 0;
+    const bool isOnLeft = seatNumber == 1 || seatNumber == 2;
     for (Tip tip : kTips) {
-      if (isOnLeft && tip.isMirrored) tip.position.x = FieldView::kField.width - tip.position.x;
-      tips_.push_back(&addTip(tip));
+      if (isOnLeft && tip.isMirroredForLeftSeat)
+        tip.position.x = FieldView::kFieldSize.width - tip.position.x;
+      tipPanels_.push_back(&addTip(tip));
     }
-    for (Node* tip : tips_) tip->setVisible(kind == AllAtOnce || tip == tips_.front());
-    if (kind == AllAtOnce) shownTips_ = tips_.size();
+    for (Node* tipPanel : tipPanels_)
+      tipPanel->setVisible(kind == AllTips || tipPanel == tipPanels_.front());
+    if (kind == AllTips) shownTipCount_ = tipPanels_.size();
   }
 
   Node& addTip(const Tip& tip) {
@@ -59,20 +62,21 @@ class GuideLayer : public ViewBase {
     return panel;
   }
 
-  void showNext() {
-    constexpr int kGuideSeen = 3;
-    if (shownTips_ < tips_.size()) {
-      tips_[shownTips_++]->setVisible(true);
-      if (shownTips_ == tips_.size()) KelporaUserDefault::newerGuide.set(kGuideSeen);
+  void showNextTipOrClose() {
+    constexpr int kAllTipsSeen = 3;
+    if (shownTipCount_ < tipPanels_.size()) {
+      tipPanels_[shownTipCount_++]->setVisible(true);
+      if (shownTipCount_ == tipPanels_.size())
+        KelporaUserDefault::newcomerGuideStep.set(kAllTipsSeen);
       return;
     }
     removeSelf();
-    if (Room* room = tips_.empty() ? nullptr : Room::current())
+    if (Room* room = tipPanels_.empty() ? nullptr : Room::current())
       Parts(*room).part<Control>("Button_menu").click();
   }
 
-  std::vector<Node*> tips_;
-  size_t shownTips_ = 1;
+  std::vector<Node*> tipPanels_;
+  size_t shownTipCount_ = 1;
 };
 REGISTER_POPUP("guidelayer", GuideLayer);
 

@@ -16,7 +16,7 @@ constexpr double kFirstPrizeDelay = 6, kPrizeDelay = 4, kBonusDelay = 4.5;
 
 void showFirstPrize(Room& room, const SeatRecord& seat, const JackpotResult& result) {
   Node& effect = showEffect("firstPrize", *room.part<WinAnimations>(), FieldView::kMiddle);
-  setEffectText(effect, "name", "恭喜 " + seat.nickName + " 赢得 " + result.shareText(), 900);
+  setEffectText(effect, "name", "恭喜 " + seat.nickName + " 赢得 " + result.poolShareText(), 900);
   effectPart(effect, "amount")
       .runAction(sequence(countTo(1.5, result.coins / 10, result.coins),
                           call([&effect, coins = result.coins] {
@@ -25,21 +25,22 @@ void showFirstPrize(Room& room, const SeatRecord& seat, const JackpotResult& res
 }
 
 void showPlate(Room& room, const SeatRecord& seat, const JackpotResult& result) {
-  const bool isSecond = result.grade == JackpotResult::Second;
-  const char* effectName = seat.isSelf ? (isSecond ? "ownSecondPrize" : "ownThirdPrize")
-                                       : (isSecond ? "secondPrize" : "thirdPrize");
-  const Vec2 position = seat.isSelf ? FieldView::kMiddle : room.fieldView.inFrontOf(seat.seat, 180);
+  const bool isSecondPrize = result.grade == JackpotResult::Second;
+  const char* effectName = seat.isSelf ? (isSecondPrize ? "ownSecondPrize" : "ownThirdPrize")
+                                       : (isSecondPrize ? "secondPrize" : "thirdPrize");
+  const Vec2 position =
+      seat.isSelf ? FieldView::kMiddle : room.fieldView.inFrontOf(seat.seatNumber, 180);
   setEffectText(showEffect(effectName, *room.part<Coins>(), position), "amount",
                 withCommas(result.coins));
 }
 
 }  // namespace
 
-void celebrate(Room& room, const JackpotResult& result) {
-  SeatRecord* seat = room.seat(result.seat);
+void showJackpotPrize(Room& room, const JackpotResult& result) {
+  SeatRecord* seat = room.seat(result.seatNumber);
   if (!seat || !result.isWon()) return;
-  const bool isFirst = result.grade == JackpotResult::First;
-  isFirst ? showFirstPrize(room, *seat, result) : showPlate(room, *seat, result);
+  const bool isFirstPrize = result.grade == JackpotResult::First;
+  isFirstPrize ? showFirstPrize(room, *seat, result) : showPlate(room, *seat, result);
 
   Coins& coins = *room.part<Coins>();
   const auto payLater = [&coins](Winnings winnings, double delay) {
@@ -48,7 +49,8 @@ void celebrate(Room& room, const JackpotResult& result) {
                            delay);
   };
   payLater({room, *seat, Value::list({{{"growId", Grow::GOLD}, {"value", result.coins}}})},
-           isFirst ? kFirstPrizeDelay : kPrizeDelay);
-  for (const auto& [winner, items] : result.bonuses)
-    if (SeatRecord* otherSeat = room.seat(winner)) payLater({room, *otherSeat, items}, kBonusDelay);
+           isFirstPrize ? kFirstPrizeDelay : kPrizeDelay);
+  for (const auto& [seatNumber, items] : result.bonuses)
+    if (SeatRecord* otherSeat = room.seat(seatNumber))
+      payLater({room, *otherSeat, items}, kBonusDelay);
 }

@@ -8,15 +8,15 @@
 
 namespace {
 
-constexpr double kLeverDelay = 0.3, kPullSeconds = 1, kLampSeconds = 1.7;
-// How long the lamps shine afterwards.
-constexpr double kPrizeSeconds = 3, kFirstPrizeSeconds = 4, kNothingSeconds = 2.25;
-constexpr double kCountSeconds = 1.5, kTipSeconds = 3;
+constexpr double kLeverDelay = 0.3, kPullSeconds = 1, kResultDelay = 1.7;
+// How long a result is shown.
+constexpr double kPrizeSeconds = 3, kFirstPrizeSeconds = 4, kNoPrizeSeconds = 2.25;
+constexpr double kPaidInCoinsSeconds = 1.5, kTipSeconds = 3;
 constexpr float kLineHeight = 50;
-constexpr int kTipTag = 1, kCountTag = 2, kLampTag = 3;
+constexpr int kTipTag = 1, kPaidInCoinsTag = 2, kLampTag = 3;
 
-Ref<Action> flicker(double fadeSeconds, int times) {
-  return repeat(sequence(fadeTo(fadeSeconds, 60), fadeTo(fadeSeconds, 255)), times);
+Ref<Action> flicker(double fadeSeconds, int flickerCount) {
+  return repeat(sequence(fadeTo(fadeSeconds, 60), fadeTo(fadeSeconds, 255)), flickerCount);
 }
 
 }  // namespace
@@ -28,9 +28,9 @@ std::string withCommas(int64_t number) {
   return text;
 }
 
-std::string JackpotResult::shareText() const {
-  const int decimals = share % 100 == 0 ? 0 : share % 10 == 0 ? 1 : 2;
-  return textf("%.*f", decimals, share / 100.) + "%大奖池";
+std::string JackpotResult::poolShareText() const {
+  const int decimals = poolShareBasisPoints % 100 == 0 ? 0 : poolShareBasisPoints % 10 == 0 ? 1 : 2;
+  return textf("%.*f", decimals, poolShareBasisPoints / 100.) + "%大奖池";
 }
 
 JackpotSlot::JackpotSlot(Room& room) : room_(room) {
@@ -44,23 +44,24 @@ JackpotSlot::JackpotSlot(Room& room) : room_(room) {
 
 void JackpotSlot::setPool(int64_t coins) { setText("Text_pool", withCommas(coins)); }
 
-void JackpotSlot::add(JackpotResult result) {
+void JackpotSlot::addResult(JackpotResult result) {
   pendingResults_.push_back(std::move(result));
-  startNext();
+  startNextPull();
 }
 
-void JackpotSlot::startNext() {
+void JackpotSlot::startNextPull() {
   if (isBusy_ || pendingResults_.empty()) return;
   isBusy_ = true;
   const JackpotResult result = std::move(pendingResults_.front());
   pendingResults_.pop_front();
-  const double pullStart = std::exchange(delay_, 0) + kLeverDelay,
-               pullEnd = pullStart + kPullSeconds;
+  const double pullDelay = std::exchange(extraPullDelay_, 0) + kLeverDelay,
+               pullEndDelay = pullDelay + kPullSeconds;
   part("Image_lever")
       .runAction(
-          sequence(wait(pullStart), rotateTo(kPullSeconds / 2, 60), rotateTo(kPullSeconds / 2, 0)));
-  performWithDelay([this] { part("Node_lamps").runAction(flicker(0.1, 8), kLampTag); }, pullEnd);
-  performWithDelay([this, result] { showResult(result); }, pullEnd + kLampSeconds);
+          sequence(wait(pullDelay), rotateTo(kPullSeconds / 2, 60), rotateTo(kPullSeconds / 2, 0)));
+  performWithDelay([this] { part("Node_lamps").runAction(flicker(0.1, 8), kLampTag); },
+                   pullEndDelay);
+  performWithDelay([this, result] { showResult(result); }, pullEndDelay + kResultDelay);
 }
 
 void JackpotSlot::showResult(const JackpotResult& result) {
@@ -68,19 +69,19 @@ void JackpotSlot::showResult(const JackpotResult& result) {
   if (result.isWon()) {
     resultSeconds = result.grade == JackpotResult::First ? kFirstPrizeSeconds : kPrizeSeconds;
     setText("Text_result",
-            "奖励" + (result.grade == JackpotResult::First ? result.shareText()
+            "奖励" + (result.grade == JackpotResult::First ? result.poolShareText()
                                                            : withCommas(result.coins)));
     part("Node_lines").runAction(moveBy(0.1, {0, -kLineHeight}));
-    celebrate(room_, result);
+    showJackpotPrize(room_, result);
   } else if (result.grade == JackpotResult::Nothing) {
-    resultSeconds = kNothingSeconds;
+    resultSeconds = kNoPrizeSeconds;
   }
   if (resultSeconds)
     part("Node_lamps").runAction(flicker(0.25, int(resultSeconds / 0.5)), kLampTag);
   performWithDelay(
       [this] {
         showPool();
-        startNext();
+        startNextPull();
       },
       resultSeconds);
 }
@@ -92,15 +93,15 @@ void JackpotSlot::showPool() {
   part("Node_lamps").setOpacity(255);
 }
 
-void JackpotSlot::count(int64_t coins, bool isOwn) {
+void JackpotSlot::showCoinsPaidIn(int64_t coins, bool isOwn) {
   setText("Text_own", isOwn ? std::to_string(coins) : "");
   setText("Text_other", isOwn ? "" : std::to_string(coins));
-  stopActionByTag(kCountTag);
-  runAction(sequence(wait(kCountSeconds), call([this] {
+  stopActionByTag(kPaidInCoinsTag);
+  runAction(sequence(wait(kPaidInCoinsSeconds), call([this] {
                        setText("Text_own", "");
                        setText("Text_other", "");
                      })),
-            kCountTag);
+            kPaidInCoinsTag);
 }
 
 void JackpotSlot::showParticipation(bool takesPart) {

@@ -13,22 +13,22 @@ class LotteryBox : public Node {
  public:
   LotteryBox();
 
-  void pushCard(std::vector<int> kinds);  // of fish, one card each
-  void pullDownTopCard();                 // its draw begins
-  void recycleTopCard();                  // its draw has ended
+  void pushCard(std::vector<int> kindIds);  // of fish, one card each
+  void pullDownTopCard();                   // its draw begins
+  void recycleTopCard();                    // its draw has ended
   size_t count() const { return cards_.size(); }
 
  private:
   struct Card {
     Ref<Node> node;
-    bool isTurned = false, isPulled = false, isThrown = false;
+    bool isTurned = false, isPulledDown = false, isThrown = false;
   };
-  void deal();
-  void align();
-  void turnTop();
+  void dealBatch();
+  void alignCards();
+  void turnTopCard();
 
   std::deque<std::vector<int>> pendingBatches_;
   std::deque<Card> cards_;  // the oldest first
   bool isDealing_ = false;
-  int nextOrder_ = 9999;  // older ones lie on top
+  int nextZOrder_ = 9999;  // older ones lie on top
 };

@@ -10,9 +10,9 @@ struct PopupEnergySkillDetail : ViewBase {
 
   void onCreate() override {
     closeByMask();
-    const EnergySkill* skill = tables().skills.getRecordById(int(arguments()["id"].toInt()));
+    const EnergySkill* skill = tables().energySkills.getRecordById(int(arguments()["id"].toInt()));
     if (!skill) return setText("Text_name", "没有这个技能");
-    setPicture("Image_icon", skill->img);
+    setPicture("Image_icon", skill->icon);
     setText("Text_name", skill->name);
     setText("Text_energy", "能量 " + std::to_string(skill->costEnergy));
     setText("Text_coin", "金币 " + std::to_string(skill->costFishcoin) + "X倍率");

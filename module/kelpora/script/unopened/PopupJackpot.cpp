@@ -1,5 +1,5 @@
 // The jackpot of gold fish: its prizes and its winners. The arguments are {joined, joinedKing,
-// rate, plans, winners, own}. The game doesn't open it yet.
+// rate, plans, winners, own}, where "own" are the player's wins. The game doesn't open it yet.
 #include "engine/core/Text.h"
 #include "engine/draw/Label.h"
 #include "engine/ui/CheckBox.h"
@@ -16,20 +16,20 @@ namespace {
 
 constexpr PlayerSetting<int> kPageSetting{"jackpotPage_"};  // 1: the winners, 2: the prizes
 
-// Hundredths of a percent: 1500 is 15%, 1234 is 12.34%.
-std::string percentText(int64_t hundredths) { return textf("%g%%", double(hundredths) / 100); }
+// A basis point is a hundredth of a percent: 1500 is 15%, 1234 is 12.34%.
+std::string percentText(int64_t basisPoints) { return textf("%g%%", double(basisPoints) / 100); }
 
 struct PopupJackpot : ViewBase {
   PopupJackpot() : ViewBase("kelpora/res/popup/Jackpot.csb") {}
 
   void onCreate() override {
     closeByMask();
-    isJoined_ = arguments()["joined"].toBool();
+    hasJoined_ = arguments()["joined"].toBool();
     part<CheckBox>("CheckBox_king").setSelected(arguments()["joinedKing"].toBool());
-    showJoined();
+    showJoinState();
     click("Button_join", [this] {
-      isJoined_ = !isJoined_;
-      showJoined();
+      hasJoined_ = !hasJoined_;
+      showJoinState();
     });
     click("Button_record", [this] { showPopup("mylottery", arguments()["own"]); });
     const int64_t playerId = data().player.getPlayerId();
@@ -37,15 +37,15 @@ struct PopupJackpot : ViewBase {
         {"rewardDes", "luckyPlayer"},
         [this, playerId](size_t tab) {
           kPageSetting.set(playerId, tab ? 1 : 2);
-          tab ? showWinners() : showPlans();
+          tab ? showWinners() : showPrizes();
         },
         kPageSetting.get(playerId) == 2 ? 0 : 1);
   }
 
-  void showJoined() {
-    setText("Button_join", isJoined_ ? "退出抽奖" : "参加抽奖");
-    setShown("CheckBox_king", isJoined_);
-    setShown("Text_king", isJoined_);
+  void showJoinState() {
+    setText("Button_join", hasJoined_ ? "退出抽奖" : "参加抽奖");
+    setShown("CheckBox_king", hasJoined_);
+    setShown("Text_king", hasJoined_);
   }
 
   void showTable(const Value& header, const Value& rows) {
@@ -77,7 +77,7 @@ struct PopupJackpot : ViewBase {
     showTable(Value::list({"玩家", "时间", "捕获鱼种", "威力", "炮倍率", "奖池比", "金额"}), rows);
   }
 
-  void showPlans() {
+  void showPrizes() {
     const Value& plans = arguments()["plans"];
     setShown("Button_record", false);
     setShown("Text_none", plans.empty());
@@ -97,12 +97,12 @@ struct PopupJackpot : ViewBase {
               rows);
   }
 
-  bool isJoined_ = false;
+  bool hasJoined_ = false;
 };
 REGISTER_POPUP("popupJackpot", PopupJackpot);
 
 // An item in the bag, and what can be made of it. The param is {id, name, description, schemeName}.
-const bool itemPrompt = addPrompt("PopupItem", [](const Value& item) {
+const bool isItemPromptAdded = addPrompt("PopupItem", [](const Value& item) {
   return Prompt{item["name"].toText() + "\n" + item["description"].toText(),
                 [schemeId = item["schemeName"]] {
                   if (schemeId) cmd("eca_compose", {{"schemeId", schemeId}});

@@ -13,9 +13,9 @@ class PublishNode : public ViewBase {
   PublishNode() : ViewBase("kelpora/res/shows/PublishNode.csb") {}
 
   void onCreate() override {
-    const int item = int(arguments()["item"].toInt(Grow::DIAMOND));
-    showItemIcon(part<Sprite>("Image_icon"), item);
-    setText("Text_count", itemAmount(item, arguments()["count"].toInt(1)));
+    const int itemId = int(arguments()["item"].toInt(Grow::DIAMOND));
+    showItemIcon(part<Sprite>("Image_icon"), itemId);
+    setText("Text_count", itemAmountText(itemId, arguments()["count"].toInt(1)));
     closeByMask();
     click("Button_get", [this] {
       newTip("不满足领奖条件！");

@@ -9,9 +9,9 @@ namespace {
 
 struct RecordList {
   const char* title;
-  Value columns;
+  Value columnTitles;
   Value (*getRecords)(const Value& param);
-  Value (*getTexts)(const Value& record);  // one for each column
+  Value (*getColumnTexts)(const Value& record);  // one for each column
 };
 
 class RecordListView : public ViewBase {
@@ -23,10 +23,10 @@ class RecordListView : public ViewBase {
   void onCreate() override {
     setText("Text_title", list_.title);
     closeByMask();
-    fillCells(*this, "Panel_head", list_.columns);
+    fillCells(*this, "Panel_head", list_.columnTitles);
     const Value records = list_.getRecords(arguments());
     fillList("ListView_records", "Panel_record", records, [this](Row row, const Value& record) {
-      fillCells(row, "Panel_words", list_.getTexts(record));
+      fillCells(row, "Panel_words", list_.getColumnTexts(record));
     });
     setShown("Text_none", records.empty());
   }
@@ -39,13 +39,13 @@ class RecordListView : public ViewBase {
   const RecordList list_;
 };
 
-bool addRecords(std::string_view key, RecordList list) {
+bool addRecordList(std::string_view key, RecordList list) {
   return addPopup(key,
                   [list = std::move(list)] { return Ref<ViewBase>(make<RecordListView>(list)); });
 }
 
 // The player's wins in the jackpot of PopupJackpot.cpp. They are the argument of the popup.
-const bool lottery = addRecords(
+const bool isJackpotListAdded = addRecordList(
     "mylottery",
     {"我的中奖记录", Value::list({"时间", "捕获鱼种", "炮倍率", "奖项", "金额"}),
      [](const Value& wins) { return wins; },
@@ -56,7 +56,7 @@ const bool lottery = addRecords(
      }});
 
 // The player's lucky draws, newest first. They are stored on the device.
-const bool draws = addRecords(
+const bool isLuckyDrawListAdded = addRecordList(
     "myluckydraw",
     {"我的夺宝记录", Value::list({"时间", "通过", "获得"}),
      [](const Value&) {
@@ -65,11 +65,11 @@ const bool draws = addRecords(
      },
      [](const Value& draw) {
        if (!draw.has("drawType")) return Value::list({"", "", ""});  // an unknown record
-       const int64_t type = draw["drawType"].toInt(), count = draw["count"].toInt();
+       const int64_t drawType = draw["drawType"].toInt(), count = draw["count"].toInt();
        return Value::list({draw["time"],
-                           type == 2   ? "遗迹夺宝"
-                           : type == 3 ? "秘境夺宝"
-                                       : "浅滩夺宝",
+                           drawType == 2   ? "遗迹夺宝"
+                           : drawType == 3 ? "秘境夺宝"
+                                           : "浅滩夺宝",
                            (count == 1 ? "" : std::to_string(count)) + draw["index"].toText()});
      }});
 

@@ -7,16 +7,16 @@
 namespace {
 
 // The param is {ecaId, cost, buy, towards}, where "ecaId" is the number of the exchange.
-const bool purchase = addPrompt("PopupConfirm", [](const Value& param) {
+const bool isPurchasePromptAdded = addPrompt("PopupConfirm", [](const Value& param) {
   return Prompt{"是否消耗" + param["cost"].toText() + "兑换" + param["buy"].toText() + "，用于" +
                     param["towards"].toText() + "？",
                 [id = param["ecaId"]] { cmd("eca_compose", {{"schemeId", id}}); }, true, true};
 });
-const bool cannon = addPrompt("PopupCannonOutOfDate", [](const Value& param) {
+const bool isExpiredCannonPromptAdded = addPrompt("PopupCannonOutOfDate", [](const Value& param) {
   return Prompt{"您的" + param["cannonName"].toText() + "炮台皮肤已到期，是否续购？",
                 [] { showPopup("skin"); }, true, true};
 });
-const bool plainText = addPrompt("PopupPromt", [](const Value& param) {
+const bool isPlainTextPromptAdded = addPrompt("PopupPromt", [](const Value& param) {
   return Prompt{param["text"].toText(), {}, false, true};
 });
 

@@ -6,11 +6,11 @@
 
 #include "engine/core/Errors.h"
 
-template <class Only>
+template <class Derived>
 class GameSingleton {
  public:
-  static Only& instance() {
-    if (instance_) return static_cast<Only&>(*instance_);
+  static Derived& instance() {
+    if (instance_) return static_cast<Derived&>(*instance_);
     throw ProgramError("This object exists only while the fishing game is open.");
   }
 

@@ -11,7 +11,7 @@
 
 namespace {
 
-ViewBase* showUpdate() {
+ViewBase* showUpdateNews() {
   if (data().player.getPlayer()["versionPop"] != 1) return nullptr;
   data().player.setPlayer({{"versionPop", 0}});
   return hall().open("showUpdateTipsLayer", {{"award", true}});
@@ -19,35 +19,35 @@ ViewBase* showUpdate() {
 
 // Reminds a guest once a day that creating an account brings a reward.
 void displayGuestBindTips() {
-  const int64_t player = data().player.getPlayerId();
+  const int64_t playerId = data().player.getPlayerId();
   if (!loginManager().isneedthird_bind() ||
-      VQTimeUtil::checkIsToday(PlayerSettings::guestBind.get(player)))
+      VQTimeUtil::checkIsToday(PlayerSettings::guestReminderShownAt.get(playerId)))
     return;
-  PlayerSettings::guestBind.set(player, int(VQTimeUtil::getCurrentSecondInt()));
+  PlayerSettings::guestReminderShownAt.set(playerId, int(VQTimeUtil::getCurrentSecondInt()));
   newDialog("绑定账号有奖励！", [] { loginManager().third_bind(); }, [] {});
 }
 
 }  // namespace
 
 ViewBase* showAddedGold() {
-  const Value gold = data().player.getPlayer()["replenishGoldInfo"];
-  const bool isNew = gold["push"].toBool() || gold["inform"].toBool();
-  return isNew ? hall().open("showPrivilegeGold") : nullptr;
+  const Value goldInfo = data().player.getPlayer()["replenishGoldInfo"];
+  const bool hasAddedGold = goldInfo["push"].toBool() || goldInfo["inform"].toBool();
+  return hasAddedGold ? hall().open("showPrivilegeGold") : nullptr;
 }
 
-ViewBase* showPrivilege() {
-  if (ViewBase* gold = showAddedGold()) return gold;
+ViewBase* showVipNews() {
+  if (ViewBase* goldView = showAddedGold()) return goldView;
   const Value player = data().player.getPlayer();
   if (!player["privilegeAuthPopupInfo"]["popupPrivilegeAuth"].toBool()) return nullptr;
   data().player.setField("privilegeAuthPopupInfo", "popupPrivilegeAuth", 0);
   return hall().open("showVipCer");
 }
 
-void greet() {
-  const bool isFirst = data().welfare.isFirst;
-  ViewBase* view = isFirst ? showUpdate() : nullptr;
-  if (isFirst && !view) view = showPrivilege();
-  if (view) return view->closed.connect(&hall(), greet);
+void showWelcomeWindows() {
+  const bool isFirstAfterLogin = data().welfare.isFirst;
+  ViewBase* view = isFirstAfterLogin ? showUpdateNews() : nullptr;
+  if (isFirstAfterLogin && !view) view = showVipNews();
+  if (view) return view->onClose.connect(&hall(), showWelcomeWindows);
   showPopups();
-  if (!isFirst) displayGuestBindTips();
+  if (!isFirstAfterLogin) displayGuestBindTips();
 }

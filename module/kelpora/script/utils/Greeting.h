@@ -6,9 +6,9 @@ class ViewBase;
 // If the fishing game is the only game, players never see the lobby. For them this shows what the
 // lobby shows to others: first the news of an update, then the offers. If they have seen these
 // before, it reminds guests to create an account.
-void greet();
+void showWelcomeWindows();
 
 // For VIP players. The first shows the gold that was added today. The second does the same, or
 // shows an invitation if no gold was added. Null if there is nothing to show.
 ViewBase* showAddedGold();
-ViewBase* showPrivilege();
+ViewBase* showVipNews();

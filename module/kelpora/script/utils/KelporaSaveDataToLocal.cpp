@@ -5,14 +5,14 @@
 #include "module/kelpora/script/def/KelporaDef.h"
 
 // Null if the player has no list, or if the file is missing or can't be read.
-static Value listOf(const char* file) {
+static Value savedList(const char* file) {
   const Value lists =
       files().readJson(std::string("update/module/kelpora/res/config/") + file + ".json");
   return lists[std::to_string(data().player.getPlayerId())];
 }
 
 Value KelporaSaveDataToLocal::getSavedCannonSkills() {
-  Value skills = listOf("fish_ChoosedSkills");
+  Value skills = savedList("fish_ChoosedSkills");
   if (skills.isList()) return skills;
   for (const int id : {KelporaDef::ESkill_ID_Hook, KelporaDef::ESkill_ID_ChainLighting})
     skills.push({{"id", id}});
@@ -20,6 +20,6 @@ Value KelporaSaveDataToLocal::getSavedCannonSkills() {
 }
 
 Value KelporaSaveDataToLocal::getLuckyDrawData() {
-  const Value draws = listOf("fish_LuckyDraw");
+  const Value draws = savedList("fish_LuckyDraw");
   return draws.isList() ? draws : Value::list();
 }

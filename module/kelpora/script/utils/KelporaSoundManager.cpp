@@ -9,49 +9,49 @@
 
 namespace {
 constexpr const char kLobbyMusic[] = "DaTing", kBattleMusic[] = "BossZhan";
-constexpr double kMinVoiceInterval = 6;
+constexpr double kMinVoiceIntervalSeconds = 6;
 }  // namespace
 
-struct KelporaSoundManager::Battle {
-  Weak<KelporaSoundManager> sounds;
+struct KelporaSoundManager::BattleMusicHold {
+  Weak<KelporaSoundManager> manager;
 
-  ~Battle() {
-    if (sounds) sounds->playRoomMusic();
+  ~BattleMusicHold() {
+    if (manager) manager->playRoomMusic();
   }
 };
 
-KelporaSoundManager::KelporaSoundManager() : table_(readTable("sounds")) {}
+KelporaSoundManager::KelporaSoundManager() : soundTable_(readTable("sounds")) {}
 
 std::string KelporaSoundManager::getFullPathName(std::string_view name) const {
-  return "sound/fish/" + table_["files"][name].toText(name) + ".mp3";
+  return "sound/fish/" + soundTable_["files"][name].toText(name) + ".mp3";
 }
 
 void KelporaSoundManager::playRoomMusic() const {
-  if (!music_.empty()) soundManager().playBg(getFullPathName(music_));
+  if (!roomMusic_.empty()) soundManager().playBg(getFullPathName(roomMusic_));
 }
 
 void KelporaSoundManager::playBg(std::string_view name) {
-  music_ = name;
-  clickSound = getFullPathName("ClickBtnEffect1");
+  roomMusic_ = name;
+  currentClickSound = getFullPathName("ClickBtnEffect1");
   if (!getIsPlayBossSound()) playRoomMusic();
 }
 
 std::shared_ptr<void> KelporaSoundManager::playBossBgSound() {
-  if (const auto battle = battle_.lock()) return battle;
-  const auto battle = std::make_shared<Battle>(this);
-  battle_ = battle;
+  if (const auto battleMusicHold = battleMusicHold_.lock()) return battleMusicHold;
+  const auto battleMusicHold = std::make_shared<BattleMusicHold>(this);
+  battleMusicHold_ = battleMusicHold;
   soundManager().playBg(getFullPathName(kBattleMusic));
-  return battle;
+  return battleMusicHold;
 }
 
 void KelporaSoundManager::resumeBgMusic() {
-  const std::string name = music_.empty() ? kLobbyMusic : music_;
+  const std::string name = roomMusic_.empty() ? kLobbyMusic : roomMusic_;
   soundManager().playBg(getFullPathName(getIsPlayBossSound() ? kBattleMusic : name));
 }
 
 void KelporaSoundManager::clearSoundData() {
-  music_.clear();
-  clickSound = kClickSound;
+  roomMusic_.clear();
+  currentClickSound = kDefaultClickSound;
   soundManager().stopBg();
 }
 
@@ -59,24 +59,24 @@ void KelporaSoundManager::playEffect(std::string_view name) const {
   if (!name.empty()) soundManager().playEffect(getFullPathName(name));
 }
 
-void KelporaSoundManager::playVoice(const std::string& name, bool limited) {
+void KelporaSoundManager::playVoice(const std::string& name, bool skipsIfRecent) {
   const double now = steadySeconds();
-  if (limited) {
+  if (skipsIfRecent) {
     const auto [entry, isFirst] = voicePlayedAt_.try_emplace(name, now);
-    if (!isFirst && now - entry->second <= kMinVoiceInterval) return;
+    if (!isFirst && now - entry->second <= kMinVoiceIntervalSeconds) return;
     entry->second = now;
   }
   soundManager().playVoice(getFullPathName(name));
 }
 
-void KelporaSoundManager::playFishDeadSound(const FishKind& kind, bool isOwn) {
-  const double chance = isOwn ? kind.voiceOwn : kind.voiceOther;
+void KelporaSoundManager::playFishDeadSound(const FishKind& kind, bool isOwnCatch) {
+  const double chance = isOwnCatch ? kind.ownVoiceChance : kind.otherVoiceChance;
   if (kind.voices.empty() || randomBetween(0., 1.) >= chance) return;
   playVoice(kind.voices[randomBetween<size_t>(0, kind.voices.size() - 1)], true);
 }
 
-void KelporaSoundManager::preload(std::string_view list) const {
+void KelporaSoundManager::preload(std::string_view listName) const {
   std::vector<std::string> files;
-  for (const Value& name : table_[list]) files.push_back(getFullPathName(name.toText()));
+  for (const Value& name : soundTable_[listName]) files.push_back(getFullPathName(name.toText()));
   soundManager().preLoadEffect(files);
 }

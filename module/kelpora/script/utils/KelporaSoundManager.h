@@ -2,7 +2,7 @@
 // name, kelporaconfig/sounds.json contains it.
 //
 // Each room has its music. While a boss swims or is announced, the battle music replaces it:
-//   music_ = sounds().playBossBgSound();  // until the returned pointer is released
+//   bossMusic_ = sounds().playBossBgSound();  // until the returned pointer is released
 #pragma once
 
 #include <map>
@@ -23,27 +23,28 @@ class KelporaSoundManager : public Object, public GameSingleton<KelporaSoundMana
   // --- Music ---
   void playBg(std::string_view name);  // of a room; during a battle it starts afterwards
   [[nodiscard]] std::shared_ptr<void> playBossBgSound();
-  bool getIsPlayBossSound() const { return !battle_.expired(); }
+  bool getIsPlayBossSound() const { return !battleMusicHold_.expired(); }
   void resumeBgMusic();   // after the player has switched music on
   void clearSoundData();  // when the player leaves the room
 
   // --- Effects and voices ---
   void playEffect(std::string_view name) const;
-  void playVoice(const std::string& name, bool limited = false);  // limited: not again for 6 s
-  void playFishDeadSound(const FishKind& kind, bool isOwn);       // some fish say something
+  // With `skipsIfRecent` the same voice isn't played again for 6 s.
+  void playVoice(const std::string& name, bool skipsIfRecent = false);
+  void playFishDeadSound(const FishKind& kind, bool isOwnCatch);  // some fish say something
 
   void preLoadEffect() const { preload("early"); }     // before the game opens
   void preLoadGameEffect() const { preload("room"); }  // before a room opens
   std::string getFullPathName(std::string_view name) const;
 
  private:
-  struct Battle;
+  struct BattleMusicHold;
   void playRoomMusic() const;
-  void preload(std::string_view list) const;
+  void preload(std::string_view listName) const;
 
-  const Value table_;
-  std::string music_;  // of the room, "" outside
-  std::weak_ptr<Battle> battle_;
+  const Value soundTable_;
+  std::string roomMusic_;  // "" outside
+  std::weak_ptr<BattleMusicHold> battleMusicHold_;
   std::map<std::string, double> voicePlayedAt_;  // by voice
 };
 

@@ -5,8 +5,9 @@
 #include "module/kelpora/script/utils/TableRows.h"
 
 KelporaUI KelporaUI::current() {
-  const Value styles = readTable("styles"), &found = styles[data().channelData.channelWithUI()];
-  const Value& style = found ? found : styles["UI0"];
+  const Value styles = readTable("styles"),
+              &channelStyle = styles[data().channelData.channelWithUI()];
+  const Value& style = channelStyle ? channelStyle : styles["UI0"];
   return {style["view"].toText(), style["path"].toText(), style["loading"].toText(),
           style["tellsOffers"].toBool()};
 }

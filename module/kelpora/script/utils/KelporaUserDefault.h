@@ -1,31 +1,37 @@
 // Settings of the fishing game, stored on the device. Most are shared by all players of the device,
 // the others are separate for each player:
-//   if (!KelporaUserDefault::guideCannon.get()) …
-//   KelporaUserDefault::firstFire.set(playerId, true);
+//   if (!KelporaUserDefault::hasOpenedGunMenu.get()) …
+//   KelporaUserDefault::isFirstShotGuideDone.set(playerId, true);
 #pragma once
 
 #include "module/game/settings/PlayerSettings.h"
 
 struct KelporaUserDefault {
   // --- Guides and tips that were seen ---
-  static constexpr Setting<int> newerGuide{"fish_newerGuideShow", -1};    // the step; 9999: done
-  static constexpr Setting<bool> guideCannon{"fish_GuideCannon", false};  // the gun's menu
-  static constexpr Setting<bool> guideCannonChange{"fish_GuideCannonChange", false};
-  static constexpr Setting<bool> everEnterCannonView{"fish_EverEnterCannonView", false};
-  static constexpr Setting<bool> clickCannonUnlock{"fish_unlockGuide", false};
-  static constexpr Setting<bool> clickLockToolGuide{"fish_LockToolGuide", false};
+  static constexpr Setting<int> newcomerGuideStep{"fish_newerGuideShow",
+                                                  -1};  // the last step that was seen; 9999: done
+  static constexpr Setting<bool> hasOpenedGunMenu{"fish_GuideCannon", false};  // the gun's menu
+  // The hint that the gun can have other skins.
+  static constexpr Setting<bool> hasSeenSkinHint{"fish_GuideCannonChange", false};
+  static constexpr Setting<bool> hasOpenedWardrobe{"fish_EverEnterCannonView", false};
+  // A tap on the bar that unlocks a cannon level.
+  static constexpr Setting<bool> hasTappedUnlockBar{"fish_unlockGuide", false};
+  // The lock prop.
+  static constexpr Setting<bool> hasSeenLockHint{"fish_LockToolGuide", false};
   // The fury prop.
-  static constexpr Setting<bool> clickCrazyToolGuide{"fish_CrazyToolGuide", false};
+  static constexpr Setting<bool> hasSeenFuryHint{"fish_CrazyToolGuide", false};
   // The rules of the bounty.
-  static constexpr Setting<bool> wantedGuideFlag{"fish_wantedGuideShow", false};
+  static constexpr Setting<bool> hasSeenBountyRules{"fish_wantedGuideShow", false};
   // How often the player has used each energy skill, up to 3. Until then a hint is shown.
-  static constexpr Setting<int> energySkillHookGuide{"fish_energySkillHookGuide", 0};
-  static constexpr Setting<int> energySkillFlashChainGuide{"fish_energySkillFlashChain", 0};
-  static constexpr PlayerSetting<bool> firstFire{"FirstFire_"};
+  static constexpr Setting<int> hookUseCount{"fish_energySkillHookGuide", 0};
+  static constexpr Setting<int> lightningUseCount{"fish_energySkillFlashChain", 0};
+  // The guide for the first shot.
+  static constexpr PlayerSetting<bool> isFirstShotGuideDone{"FirstFire_"};
   // The lottery for gold fish.
-  static constexpr PlayerSetting<bool> firstPhoneChargeGuide{"FirstPhoneCharge_"};
-  static constexpr PlayerSetting<bool> firstUnlock{"FirstUnlock_"};
+  static constexpr PlayerSetting<bool> isLotteryGuideDone{"FirstPhoneCharge_"};
+  // The guide for unlocking a cannon level.
+  static constexpr PlayerSetting<bool> isUnlockGuideDone{"FirstUnlock_"};
 
-  // Asks before a skill is paid with diamonds.
-  static constexpr Setting<bool> noFreeSkillWarning{"fish_noFreeSkillWarning", true};
+  // True: a warning is shown before a prop is paid with diamonds.
+  static constexpr Setting<bool> asksBeforeDiamondPayment{"fish_noFreeSkillWarning", true};
 };

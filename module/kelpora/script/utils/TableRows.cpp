@@ -13,7 +13,7 @@ void logUnknownName(std::string_view name) {
            std::string(name).c_str());
 }
 
-int numberOf(std::string_view name) {
+int numberForName(std::string_view name) {
   if (!name.empty() && std::isdigit(uint8_t(name[0]))) return int(toNumber(name));
   for (const auto& [knownName, number] : Grow::kNames)
     if (knownName == name) return number;
@@ -26,7 +26,7 @@ int numberOf(std::string_view name) {
 void readCell(const Value& value, Value& items) {
   items = Value::list();
   for (const auto& [name, count] : value.fields())
-    items.push({{"growId", numberOf(name)}, {"value", count}});
+    items.push({{"growId", numberForName(name)}, {"value", count}});
 }
 
 Value readTable(std::string_view name) {

@@ -23,7 +23,7 @@
 
 // The number for "EFT_Boss" or "KELPORA_GROW_LOCK". If the name is unknown, logs an error and
 // returns 0.
-int numberOf(std::string_view name);
+int numberForName(std::string_view name);
 void logUnknownName(std::string_view name);  // logs the error
 
 // To use an enumeration in a table, define a function with its names in the order of the numbers:
@@ -33,8 +33,9 @@ template <class Row>
 struct Column {
   template <class Cell, class Owner>
     requires std::derived_from<Row, Owner>
-  Column(std::string_view name, Cell Owner::* cell)
-      : name(name), read([cell](Row& row, const Value& value) { readCell(value, row.*cell); }) {}
+  Column(std::string_view name, Cell Owner::* member)
+      : name(name),
+        read([member](Row& row, const Value& value) { readCell(value, row.*member); }) {}
 
   std::string_view name;
   std::function<void(Row&, const Value&)> read;
@@ -60,7 +61,7 @@ void readCell(const Value& value, Number& cell) {
   if constexpr (std::same_as<Number, bool>)
     cell = value.toBool();
   else
-    cell = Number(value.isText() ? numberOf(value.toText()) : value.toInt());
+    cell = Number(value.isText() ? numberForName(value.toText()) : value.toInt());
 }
 template <std::floating_point Number>
 void readCell(const Value& value, Number& cell) {
@@ -112,8 +113,8 @@ std::vector<Row> readRows(std::string_view table) {
 
 // The first row with this value in the column, or null if there is none.
 template <class Row, class Cell, class Owner>
-const Row* findRow(const std::vector<Row>& rows, Cell Owner::* cell,
+const Row* findRow(const std::vector<Row>& rows, Cell Owner::* member,
                    const std::type_identity_t<Cell>& value) {
-  const auto found = std::ranges::find(rows, value, cell);
+  const auto found = std::ranges::find(rows, value, member);
   return found == rows.end() ? nullptr : &*found;
 }

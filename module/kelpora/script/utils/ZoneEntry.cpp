@@ -18,79 +18,81 @@
 
 namespace {
 
-constexpr const char* kIntroduction = "popupintroduce";
+constexpr const char* kIntroductionPopup = "popupintroduce";
 
-void withZones(const Node& owner, std::function<void()> done) {
+void loadZonesIfNeeded(const Node& owner, std::function<void()> done) {
   if (!data().fishRooms.getClassicRoomData().empty()) return done();
-  ask(owner, "fish_zone_info", {{"gameId", Kelpora::kId}},
-      [done = std::move(done)](const Value&) { done(); });
+  askServer(owner, "fish_zone_info", {{"gameId", Kelpora::kId}},
+            [done = std::move(done)](const Value&) { done(); });
 }
 
-std::string lowCannonText(const Zone& zone, int64_t level) {
-  const std::string text = replaceAll(zone.lowCannon, "#", std::to_string(level));
-  return zone.lowCannon == Zone().lowCannon ? text + zone.name : text;
+std::string lowCannonText(const Zone& zone, int64_t neededCannonLevel) {
+  const std::string text =
+      replaceAll(zone.lowCannonMessage, "#", std::to_string(neededCannonLevel));
+  return zone.lowCannonMessage == Zone().lowCannonMessage ? text + zone.name : text;
 }
 
 // Why the player can't enter, or "" if he can.
-std::string refusal(const Zone& zone) {
-  const FishRooms::Entry entry = data().fishRooms.checkCanGoToZhiDingRoom(zone.id);
-  const bool isRace = zone.raceScore != 0;
-  if (entry.canEnter)
-    return data().fishRooms.isOutgrown(zone.id) ? "您已不是新手啦，去更高的场次" : "";
-  if (entry.isTimeUsedUp) return "会员奖券场时间已使用完，升级会员可重置时间";
-  if (entry.needsVip) return isRace ? "您的会员等级不足！" : "您还不是会员！";
-  if (entry.neededCannonLevel) return lowCannonText(zone, entry.neededCannonLevel);
-  if (entry.neededGold) return "金币不足" + amountText(entry.neededGold);
+std::string refusalReason(const Zone& zone) {
+  const FishRooms::EntryCheck entryCheck = data().fishRooms.checkCanGoToZhiDingRoom(zone.id);
+  const bool isRace = zone.raceScoreId != 0;
+  if (entryCheck.canEnter)
+    return data().fishRooms.isLevelTooHigh(zone.id) ? "您已不是新手啦，去更高的场次" : "";
+  if (entryCheck.isTimeUsedUp) return "会员奖券场时间已使用完，升级会员可重置时间";
+  if (entryCheck.needsVip) return isRace ? "您的会员等级不足！" : "您还不是会员！";
+  if (entryCheck.neededCannonLevel) return lowCannonText(zone, entryCheck.neededCannonLevel);
+  if (entryCheck.neededGold) return "金币不足" + amountText(entryCheck.neededGold);
   return isRace ? "没有获取到比赛房间信息，请重新登录！" : "房间暂未开放";
 }
 
 }  // namespace
 
-bool hasIntroduction() {
+bool hasZoneIntroductions() {
   const auto keys = popupKeys();
-  return std::ranges::find(keys, kIntroduction) != keys.end();
+  return std::ranges::find(keys, kIntroductionPopup) != keys.end();
 }
 
-void ifAllowed(const Node& owner, int zone, std::function<void()> done) {
-  withZones(owner, [zone, done = std::move(done)] {
-    const std::string reason = refusal(tables().zones[zone]);
-    reason.empty() ? done() : newTip(reason);
+void runIfZoneAllowed(const Node& owner, int zoneId, std::function<void()> onAllowed) {
+  loadZonesIfNeeded(owner, [zoneId, onAllowed = std::move(onAllowed)] {
+    const std::string reason = refusalReason(tables().zones[zoneId]);
+    reason.empty() ? onAllowed() : newTip(reason);
   });
 }
 
-void enterZone(const Node& owner, int zone) {
-  ifAllowed(owner, zone, [zone] { roomEntry().enter({Kelpora::kId, zone}); });
+void enterZone(const Node& owner, int zoneId) {
+  runIfZoneAllowed(owner, zoneId, [zoneId] { roomEntry().enter({Kelpora::kId, zoneId}); });
 }
 
 void quickEnterGame(const Node& owner) {
-  withZones(owner, [] {
-    const int zone = data().fishRooms.checkQuickEnterGameThing();
-    if (zone) return roomEntry().enter({Kelpora::kId, zone});
+  loadZonesIfNeeded(owner, [] {
+    const int zoneId = data().fishRooms.checkQuickEnterGameThing();
+    if (zoneId) return roomEntry().enter({Kelpora::kId, zoneId});
     logWarn("FISH_ZONE_INFO_ACKC has no room for a player with KVOR_GUN_LV %d",
-            int(data().player.grow(Grow::KVOR_GUN_LV)));
+            int(data().player.count(Grow::KVOR_GUN_LV)));
     newTip("没有适合您的房间，请先升级炮倍");
   });
 }
 
-std::string levelLimitText(int zone) {
+std::string levelLimitText(int zoneId) {
   const FishRooms& rooms = data().fishRooms;
-  const auto minLevel = rooms.getClassicRoomMinPower(zone);
-  if (!minLevel) return "";
-  if (!rooms.isCouponRoom(zone)) return "炮倍≥" + std::to_string(*minLevel);
-  const auto minVipLevel = rooms.getClassicRoomVipMinPower(zone);
-  if (!minVipLevel) return "";
-  return "会员炮倍≥" + std::to_string(*minVipLevel) + "\n或炮倍≥" + std::to_string(*minLevel);
+  const auto minCannonLevel = rooms.getClassicRoomMinPower(zoneId);
+  if (!minCannonLevel) return "";
+  if (!rooms.isCouponRoom(zoneId)) return "炮倍≥" + std::to_string(*minCannonLevel);
+  const auto minCannonLevelForVips = rooms.getClassicRoomVipMinPower(zoneId);
+  if (!minCannonLevelForVips) return "";
+  return "会员炮倍≥" + std::to_string(*minCannonLevelForVips) + "\n或炮倍≥" +
+         std::to_string(*minCannonLevel);
 }
 
-bool isDragonOpen() {
-  const Value& state = data().fishRooms.getDragonTreasureInfo()["openState"];
-  if (state == 0) newTip("亲，还未到开放时间！");
-  if (state == 2) newTip("龙宫夺宝维护中...");
-  return state == 1;
+bool checkDragonHallsAreOpen() {
+  const Value& openState = data().fishRooms.getDragonTreasureInfo()["openState"];
+  if (openState == 0) newTip("亲，还未到开放时间！");
+  if (openState == 2) newTip("龙宫夺宝维护中...");
+  return openState == 1;
 }
 
-void enterDragon(const Node& owner) {
-  ask(owner, "fish_conch_zone_info", {{"gameId", Kelpora::kId}}, [](const Value&) {
-    if (isDragonOpen()) transferView(MatchView::Dragon);
+void showDragonHalls(const Node& owner) {
+  askServer(owner, "fish_conch_zone_info", {{"gameId", Kelpora::kId}}, [](const Value&) {
+    if (checkDragonHallsAreOpen()) transferView(SelectionPage::DragonHalls);
   });
 }

@@ -7,14 +7,14 @@
 
 class Node;
 
-void enterZone(const Node& owner, int zone);
-void quickEnterGame(const Node& owner);  // the best room for this player
-void enterDragon(const Node& owner);     // the selection of the treasure's halls, if it is open
-bool isDragonOpen();                     // by the server's last reply; if not, a tip says why
+void enterZone(const Node& owner, int zoneId);
+void quickEnterGame(const Node& owner);   // the best room for this player
+void showDragonHalls(const Node& owner);  // opens their selection, if the halls are open
+bool checkDragonHallsAreOpen();           // by the server's last reply; if not, a tip says why
 
-// Calls `done` if the player can enter the zone: for a window that is shown before the room.
-void ifAllowed(const Node& owner, int zone, std::function<void()> done);
+// Calls `onAllowed` if the player can enter the zone: for a window that is shown before the room.
+void runIfZoneAllowed(const Node& owner, int zoneId, std::function<void()> onAllowed);
 
-std::string levelLimitText(int zone);  // a text with the cannon level that the zone needs
+std::string levelLimitText(int zoneId);  // a text with the cannon level that the zone needs
 
-bool hasIntroduction();  // whether zones have one, where the player can unlock cannon levels
+bool hasZoneIntroductions();  // whether zones have one, where the player can unlock cannon levels

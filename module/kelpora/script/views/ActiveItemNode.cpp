@@ -14,23 +14,23 @@ using Status = GameItemManager::GameStatus;
 
 }  // namespace
 
-ActiveItemNode::ActiveItemNode(Topic topic) : topic_(topic) {
+ActiveItemNode::ActiveItemNode(EventTopic topic) : topic_(topic) {
   root_ = &addChild(loadLayout("activeItem/ActiveItem.csb"));
-  data().topics.changed.connect(this, [this](Topic changedTopic) {
-    if (changedTopic == topic_ && hall().downloader.get() != manager_.get()) checkPackage();
+  data().eventTopics.changed.connect(this, [this](EventTopic changedTopic) {
+    if (changedTopic == topic_ && hall().downloader.get() != packageManager_.get()) checkPackage();
   });
   checkPackage();
 }
 
 void ActiveItemNode::checkPackage() {
-  manager_ = make<GameItemManager>(TopicData::getVersionInfo(topic_), [this] {
+  packageManager_ = make<GameItemManager>(TopicData::getVersionInfo(topic_), [this] {
     openTopic(*this, topic_, {{1, "活动尚未开放"}, {2, "活动已更新，请重新进入"}, {3, "炮倍不足"}});
   });
   refresh();
 }
 
 void ActiveItemNode::refresh() {
-  const Status status = manager_->checkStatus();
+  const Status status = packageManager_->checkStatus();
   showState(status == Status::DOWNLOAD ? "点击下载" : status == Status::UPDATE ? "点击更新" : "");
 }
 
@@ -40,33 +40,33 @@ void ActiveItemNode::showState(const std::string& text) {
 }
 
 void ActiveItemNode::onIcon() {
-  manager_->onIcon([this] { download(); });
+  packageManager_->onIcon([this] { download(); });
 }
 
 void ActiveItemNode::download() {
-  manager_->downloadGame(
+  packageManager_->downloadGame(
       {[this](int percent) { showState(std::to_string(percent) + "%"); },
-       [this](bool downloaded) {
-         if (downloaded) return showState("正在安装");
+       [this](bool isDownloaded) {
+         if (isDownloaded) return showState("正在安装");
          refresh();
          newTip("下载失败");
        },
-       [this](bool installed) { installed ? refresh() : showState("下载失败"); }});
+       [this](bool isInstalled) { isInstalled ? refresh() : showState("下载失败"); }});
 }
 
-void bindTopic(Node& button, Topic topic, std::string_view key) {
-  bindFeature(button, key);
-  auto& item = button.addChild(make<ActiveItemNode>(topic));
-  onTap(button, [&item] {
+void setUpTopicButton(Node& button, EventTopic topic, std::string_view featureKey) {
+  bindFeature(button, featureKey);
+  auto& topicNode = button.addChild(make<ActiveItemNode>(topic));
+  onTap(button, [&topicNode] {
     playCue(SoundCue::Open);
-    item.onIcon();
+    topicNode.onIcon();
   });
 }
 
-void openTopic(const Node& owner, Topic topic, Tips refusals) {
+void openTopic(const Node& owner, EventTopic topic, Tips refusalTexts) {
   constexpr const char* kInfoRequests[] = {"active_topic_info", "active_small_topic_info",
                                            "active_elf_century_info"};
-  ask(
+  askServer(
       owner, kInfoRequests[int(topic)], {},
-      [topic](const Value& reply) { hall().showTopic(topic, reply); }, std::move(refusals));
+      [topic](const Value& reply) { hall().showTopic(topic, reply); }, std::move(refusalTexts));
 }

@@ -9,7 +9,7 @@
 
 class ActiveItemNode : public Node, private Parts {
  public:
-  explicit ActiveItemNode(Topic topic);
+  explicit ActiveItemNode(EventTopic topic);
 
   void onIcon();
 
@@ -19,9 +19,10 @@ class ActiveItemNode : public Node, private Parts {
   void showState(const std::string& text);
   void download();
 
-  const Topic topic_;
-  Ref<GameItemManager> manager_;
+  const EventTopic topic_;
+  Ref<GameItemManager> packageManager_;
 };
 
-void bindTopic(Node& button, Topic topic, std::string_view key);
-void openTopic(const Node& owner, Topic topic, Tips refusals = {});  // needs its package
+// Shows the topic's state on the button, and opens the topic when it is tapped.
+void setUpTopicButton(Node& button, EventTopic topic, std::string_view featureKey);
+void openTopic(const Node& owner, EventTopic topic, Tips refusalTexts = {});  // needs its package

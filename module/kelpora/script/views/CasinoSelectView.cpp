@@ -14,10 +14,10 @@
 
 namespace {
 
-constexpr int64_t kMinGold = 1'000'000;
+constexpr int64_t kMinChestGold = 1'000'000;
 
-bool isMember() { return data().player.grow(Grow::VIP) > 0; }
-bool hasEnoughGold() { return data().player.grow(Grow::GOLD) >= kMinGold; }
+bool isVip() { return data().player.count(Grow::VIP) > 0; }
+bool hasEnoughGold() { return data().player.count(Grow::GOLD) >= kMinChestGold; }
 
 class CasinoSelectView : public SelectView {
  public:
@@ -29,27 +29,27 @@ class CasinoSelectView : public SelectView {
 
  private:
   void onCreate() override {
-    showTop();
+    addTopBar();
     Value games = Value::list({Value()});  // the first card is for the chests
     for (const Value& game : data().games.getFishGames())
       if (game["gameOpen"].toBool()) games.push(game);
     fillList("ListView_casino", "Panel_item", games, [this](Row row, const Value& game) {
       row.setShown("Button_box", !game);
       if (game) return void(row.node.addChild(make<GameItemView>(game, Size{300, 376}, 1)));
-      row.setShown("Panel_limit", !isMember() || !hasEnoughGold());
-      row.click("Button_box", SoundCue::Open, [this] { enterBox(); });
+      row.setShown("Panel_limit", !isVip() || !hasEnoughGold());
+      row.click("Button_box", SoundCue::Open, [this] { openChests(); });
     });
-    showArrows(part<ListView>("ListView_casino"), part("Button_left"), part("Button_right"));
+    setUpScrollArrows(part<ListView>("ListView_casino"), part("Button_left"), part("Button_right"));
   }
 
-  void enterBox() {
-    if (hall().warnIfDownloading() || !hall().acceptClick()) return;
-    if (!isMember() && !hasEnoughGold()) return newTip("VIP等级和金币不足");
-    if (!isMember()) return newTip("VIP等级需要达到1级以上");
+  void openChests() {
+    if (hall().warnIfDownloading() || !hall().acceptGameTap()) return;
+    if (!isVip() && !hasEnoughGold()) return newTip("VIP等级和金币不足");
+    if (!isVip()) return newTip("VIP等级需要达到1级以上");
     if (!hasEnoughGold()) return newTip("金币需要达到100万以上");
-    ask(*this, "open_box_info", {}, [](const Value& reply) {
+    askServer(*this, "open_box_info", {}, [](const Value& reply) {
       const int64_t neededGold = reply["conditionGold"].toInt();
-      if (data().player.grow(Grow::GOLD) < neededGold)
+      if (data().player.count(Grow::GOLD) < neededGold)
         newTip("您的金币不足" + amountText(neededGold) + "，不能进行开宝箱游戏哦");
       else if (hall().hasView("OpenBoxView"))
         hall().addView("OpenBoxView", reply);

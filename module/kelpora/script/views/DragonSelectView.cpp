@@ -24,18 +24,18 @@ class DragonSelectView : public SelectView {
 
  private:
   void onCreate() override {
-    showTop().click("Button_back", SoundCue::Close, [] {
-      data().player.grow(Grow::KVOR_CONCH_ID) > 0 ? void(showPopup("popupConchExit"))
-                                                  : transferView(MatchView::SpecialSelect);
+    addTopBar().click("Button_back", SoundCue::Close, [] {
+      data().player.count(Grow::KVOR_CONCH_ID) > 0 ? void(showPopup("popupConchExit"))
+                                                   : transferView(SelectionPage::SpecialZones);
     });
-    showConchPurse(*this);
+    showConchCounts(*this);
     showConchOffers(*this);
     click("Button_ruls", SoundCue::Open, [] { showPopup("popupdragonruls"); });
     click("Button_hldr", SoundCue::Open, [] { showPopup("popupconcher"); });
-    click("But_waiDian", SoundCue::Open, [this] { onEnroll(Zone::OuterHall); });
-    click("But_neiDian", SoundCue::Open, [this] { onEnroll(Zone::InnerHall); });
+    click("But_waiDian", SoundCue::Open, [this] { enterHall(Zone::OuterHall); });
+    click("But_neiDian", SoundCue::Open, [this] { enterHall(Zone::InnerHall); });
     setTabs({"But_thisWeek", "But_lastWeek"}, [this](size_t tab) {
-      weekTab_ = tab;
+      weekTabIndex_ = tab;
       showRankInfo();
       part<ListView>("ListView_right").jumpToPercent(0);
     });
@@ -43,70 +43,72 @@ class DragonSelectView : public SelectView {
     observe(data().player.changed, [this](int) { refreshViews(); });
     refreshViews();
     pollZones();
-    requestAtMarks(10, 2,
-                   [this] { load(*this, "fish_conch_zone_info", {{"gameId", Kelpora::kId}}); });
+    requestEveryMinutes(10, 2, [this] {
+      loadFromServer(*this, "fish_conch_zone_info", {{"gameId", Kelpora::kId}});
+    });
   }
 
-  static const Value& record() { return data().fishRooms.getDragonTreasureInfo(); }
+  static const Value& treasureInfo() { return data().fishRooms.getDragonTreasureInfo(); }
 
   // If the player's cannon level is too low, opens the introduction of the hall: he can unlock a
   // higher level there.
-  void onEnroll(int zoneId) {
-    if (!record() || !isDragonOpen()) return;
-    if (hasIntroduction() && data().fishRooms.checkCanGoToZhiDingRoom(zoneId).neededCannonLevel)
+  void enterHall(int zoneId) {
+    if (!treasureInfo() || !checkDragonHallsAreOpen()) return;
+    if (hasZoneIntroductions() &&
+        data().fishRooms.checkCanGoToZhiDingRoom(zoneId).neededCannonLevel)
       showPopup("popupintroduce", zoneId);
     else
       enterZone(*this, zoneId);
   }
 
   void refreshViews() {
-    setText("week_have", "本周海螺：" + allDigits(data().player.grow(Grow::CONCH_WEEK_ID)));
-    const int64_t rank = record()["rank"].toInt();
-    setText("rank_num", rank > 0 ? "我的排名：" + std::to_string(rank) : "我的排名：未上榜");
-    constexpr int kClaimableState =
-        2;  // the states of the popup count differently: there 1 is claimable
-    const int64_t expertState = record()["expertState"].toInt();
+    setText("week_have", "本周海螺：" + fullCountText(data().player.count(Grow::CONCH_WEEK_ID)));
+    const int64_t ownRank = treasureInfo()["rank"].toInt();
+    setText("rank_num", ownRank > 0 ? "我的排名：" + std::to_string(ownRank) : "我的排名：未上榜");
+    // In the popup for conch experts the states count differently: there 1 is claimable.
+    constexpr int kClaimableState = 2;
+    const int64_t expertState = treasureInfo()["expertState"].toInt();
     setShown("Button_hldr", expertState != 0);
     setShown("lingjiang_tip", expertState == kClaimableState);
-    showHall(Zone::OuterHall, "But_waiDian", "Text_limit6");
-    showHall(Zone::InnerHall, "But_neiDian", "Text_limit10");
+    refreshHallButton(Zone::OuterHall, "But_waiDian", "Text_limit6");
+    refreshHallButton(Zone::InnerHall, "But_neiDian", "Text_limit10");
     // The list is filled again only if it has changed, since the player may be about to press
     // something in it.
-    if (shownRecord_ != record()) {
-      shownRecord_ = record();
+    if (shownTreasureInfo_ != treasureInfo()) {
+      shownTreasureInfo_ = treasureInfo();
       showRankInfo();
     }
   }
 
   // The hall is grey if the player can't enter it.
-  void showHall(int zoneId, const std::string& button, const char* limitLabel) {
-    const auto cannonLevel = data().fishRooms.getClassicRoomMinPower(zoneId);
-    const bool isOpen =
-        record()["openState"] == 1 && data().fishRooms.checkCanGoToZhiDingRoom(zoneId).canEnter;
-    part(button + "/Node_glow").setGrey(!isOpen);
-    setText(limitLabel, cannonLevel ? "炮倍≥" + std::to_string(*cannonLevel) : "");
+  void refreshHallButton(int zoneId, const std::string& buttonName, const char* limitLabelName) {
+    const auto minCannonLevel = data().fishRooms.getClassicRoomMinPower(zoneId);
+    const bool canEnter = treasureInfo()["openState"] == 1 &&
+                          data().fishRooms.checkCanGoToZhiDingRoom(zoneId).canEnter;
+    part(buttonName + "/Node_glow").setGrey(!canEnter);
+    setText(limitLabelName, minCannonLevel ? "炮倍≥" + std::to_string(*minCannonLevel) : "");
   }
 
   // --- The ranking of this week, or the first three places of last week ---
 
   void showRankInfo() {
-    constexpr int kMedals = 3;
-    const bool isLastWeek = weekTab_ == 1;
+    constexpr int kMedalCount = 3;
+    const bool isLastWeek = weekTabIndex_ == 1;
     Value entries = Value::list();
-    for (const Value& entry : record()[isLastWeek ? "lastWeekShow" : "weekShow"])
+    for (const Value& entry : treasureInfo()[isLastWeek ? "lastWeekShow" : "weekShow"])
       if (entry.has("startRank") && entry.has("endRank") &&
-          (!isLastWeek || entry["endRank"].toInt() <= kMedals))
+          (!isLastWeek || entry["endRank"].toInt() <= kMedalCount))
         entries.push(entry);
     setShown("Text_wurank", entries.empty());
     fillList("ListView_right", "Panel_rankItem", entries, [](Row row, const Value& entry) {
       const int64_t startRank = entry["startRank"].toInt(), endRank = entry["endRank"].toInt();
-      const bool hasMedal = startRank == endRank && endRank <= kMedals;
-      showPlace(row, hasMedal ? endRank : 0);
+      const bool hasMedal = startRank == endRank && endRank <= kMedalCount;
+      showMedalOrPlace(row, hasMedal ? endRank : 0);
       if (!hasMedal)
         row.setText("Text_rank", std::to_string(startRank) + "-" + std::to_string(endRank), 72);
       row.setText("Text_name",
                   hasMedal ? nameOf(entry) : "进入前" + std::to_string(endRank) + "所需", 118);
-      row.setText("Text_hlnum", "海螺 " + allDigits(entry["credits"].toInt()));
+      row.setText("Text_hlnum", "海螺 " + fullCountText(entry["credits"].toInt()));
       row.fillPanel("Panel_awards", "awardItem", itemsOf(entry), showItem, 4);
     });
   }
@@ -117,8 +119,8 @@ class DragonSelectView : public SelectView {
     return playerId ? std::to_string(playerId) : "";
   }
 
-  size_t weekTab_ = 0;
-  Value shownRecord_;
+  size_t weekTabIndex_ = 0;
+  Value shownTreasureInfo_;
 };
 
 }  // namespace

@@ -41,10 +41,10 @@ class KelporaSwitchToGameScene : public SwitchToGameScene {
 
   void initView() override {
     const Parts layout(getRootView().addView(loadLayout(kLayout)));
-    const auto& [title, channel] = std::tie(host().facts.appTitle, host().facts.channel);
-    showPicture(layout,
-                channel == "14501" ? "UI/14501/14501loading.jpg" : KelporaUI::current().loading);
-    layout.setShown("Image_logo", title == "Tessarin" && channel != "44801" &&
+    const auto& [appTitle, channel] = std::tie(host().facts.appTitle, host().facts.channel);
+    showPicture(layout, channel == "14501" ? "UI/14501/14501loading.jpg"
+                                           : KelporaUI::current().loadingPicture);
+    layout.setShown("Image_logo", appTitle == "Tessarin" && channel != "44801" &&
                                       !files().find("switchtogame/lologo.png").empty());
   }
 };

@@ -12,7 +12,7 @@
 
 namespace {
 
-constexpr size_t kDigits = 9;
+constexpr size_t kDigitCount = 9;
 constexpr float kDigitWidth = 22, kDigitHeight = 30;
 
 }  // namespace
@@ -20,14 +20,14 @@ constexpr float kDigitWidth = 22, kDigitHeight = 30;
 // Each cell has a strip with the digits 0 to 9 and a second 0, and shows one of them.
 LotteryTicketNode::LotteryTicketNode()
     : panel_(addChild(loadLayout("lotteryTicket/LotteryTicketNode.csb")).child("Panel_bg")),
-      digits_(kDigits, '0') {
-  const Node& cell = panel_.child("Panel_cell");
-  for (size_t i = 0; i < kDigits; ++i) {
-    Node& copy = panel_.addChild(cell.clone(), 0, std::to_string(i));
-    copy.setVisible(true);
-    copy.setPositionX(cell.getPositionX() + float(i) * kDigitWidth);
+      digits_(kDigitCount, '0') {
+  const Node& cellTemplate = panel_.child("Panel_cell");
+  for (size_t i = 0; i < kDigitCount; ++i) {
+    Node& newCell = panel_.addChild(cellTemplate.clone(), 0, std::to_string(i));
+    newCell.setVisible(true);
+    newCell.setPositionX(cellTemplate.getPositionX() + float(i) * kDigitWidth);
     for (int digit = 0; digit <= 10; ++digit) {
-      auto& label = copy.child("Node_strip").addChild(copy.child("Text_digit").clone());
+      auto& label = newCell.child("Node_strip").addChild(newCell.child("Text_digit").clone());
       dynamic_cast<Label&>(label).setText(std::to_string(digit % 10));
       label.setVisible(true);
       label.setPosition(kDigitWidth / 2, kDigitHeight / 2 - float(digit) * kDigitHeight);
@@ -40,24 +40,28 @@ LotteryTicketNode::LotteryTicketNode()
   showPool();
 }
 
-void LotteryTicketNode::rotate_frame(int64_t pool) {
+void LotteryTicketNode::rotate_frame(int64_t poolAmount) {
   constexpr int64_t kMaxPool = 999'999'999;
-  const std::string next = textf("%09lld", (long long)std::clamp<int64_t>(pool, 0, kMaxPool));
-  const std::string previous = std::exchange(digits_, next);
-  for (size_t i = 0; i < kDigits; ++i)
-    if (previous[i] != next[i]) roll(i, next[i] - '0', next > previous);
+  const std::string nextDigits =
+      textf("%09lld", (long long)std::clamp<int64_t>(poolAmount, 0, kMaxPool));
+  const std::string previousDigits = std::exchange(digits_, nextDigits);
+  for (size_t i = 0; i < kDigitCount; ++i)
+    if (previousDigits[i] != nextDigits[i])
+      roll(i, nextDigits[i] - '0', nextDigits > previousDigits);
 }
 
 // If a digit passes 0, the strip jumps to its other 0 and rolls on.
-void LotteryTicketNode::roll(size_t cell, int digit, bool isRising) {
-  Node& strip = panel_.child(std::to_string(cell) + "/Node_strip");
-  const auto positionOf = [](int number) { return Vec2{0, float(number) * kDigitHeight}; };
-  const auto rollTo = [&](int number) {
-    return ease(Ease::SineInOut, moveTo(0.5, positionOf(number)));
+void LotteryTicketNode::roll(size_t cellIndex, int digit, bool isRising) {
+  Node& strip = panel_.child(std::to_string(cellIndex) + "/Node_strip");
+  const auto stripPositionFor = [](int labelIndex) {
+    return Vec2{0, float(labelIndex) * kDigitHeight};
   };
-  const float current = strip.getPositionY() / kDigitHeight;
+  const auto rollTo = [&](int labelIndex) {
+    return ease(Ease::SineInOut, moveTo(0.5, stripPositionFor(labelIndex)));
+  };
+  const float currentDigit = strip.getPositionY() / kDigitHeight;
   strip.stopAllActions();
-  if (isRising == (float(digit) > current)) return void(strip.runAction(rollTo(digit)));
-  strip.runAction(
-      sequence(rollTo(isRising ? 10 : 0), place(positionOf(isRising ? 0 : 10)), rollTo(digit)));
+  if (isRising == (float(digit) > currentDigit)) return void(strip.runAction(rollTo(digit)));
+  strip.runAction(sequence(rollTo(isRising ? 10 : 0), place(stripPositionFor(isRising ? 0 : 10)),
+                           rollTo(digit)));
 }

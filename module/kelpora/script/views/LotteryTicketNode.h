@@ -9,10 +9,10 @@ class LotteryTicketNode : public Node {
  public:
   LotteryTicketNode();
 
-  void rotate_frame(int64_t pool);
+  void rotate_frame(int64_t poolAmount);
 
  private:
-  void roll(size_t cell, int digit, bool isRising);
+  void roll(size_t cellIndex, int digit, bool isRising);
 
   Node& panel_;
   std::string digits_;

@@ -31,9 +31,10 @@
 
 namespace {
 
-const bool registered = [] {
-  for (const char* style : {"PatternSelectView", "PatternSelectView_UI2", "PatternSelectView_UI3"})
-    ViewRegistry::add(__FILE__, style, [] { return Ref<ViewBase>(make<PatternSelectView>()); });
+const bool areViewsRegistered = [] {
+  for (const char* viewName :
+       {"PatternSelectView", "PatternSelectView_UI2", "PatternSelectView_UI3"})
+    ViewRegistry::add(__FILE__, viewName, [] { return Ref<ViewBase>(make<PatternSelectView>()); });
   return true;
 }();
 
@@ -44,10 +45,10 @@ bool hidesClosedFeatures() {
 }
 
 void requestRedDots() {
-  constexpr const char* kModules[] = {"btnActivity", "btnActiveTopic", "btnNewPlayerAct",
-                                      "btnTopicSmallActive", "btnElfTopicActive"};
-  for (int i = 0; i < int(std::size(kModules)); ++i)
-    if (!redManager().getRedStateWithKey(kModules[i]))
+  constexpr const char* kFeatureKeys[] = {"btnActivity", "btnActiveTopic", "btnNewPlayerAct",
+                                          "btnTopicSmallActive", "btnElfTopicActive"};
+  for (int i = 0; i < int(std::size(kFeatureKeys)); ++i)
+    if (!redManager().getRedStateWithKey(kFeatureKeys[i]))
       cmd("query_module_red_info", {{"module", i + 1}});
   cmd("fish_conch_zone_info", {{"gameId", Kelpora::kId}});
 }
@@ -55,26 +56,26 @@ void requestRedDots() {
 }  // namespace
 
 PatternSelectView::PatternSelectView()
-    : SelectView(KelporaUI::current().path + "PatternSelectView.csb") {}
+    : SelectView(KelporaUI::current().folder + "PatternSelectView.csb") {}
 
 void PatternSelectView::onCreate() {
   fillModes();
-  showTop().setShown("Button_back", !data().games.isSingle());
+  addTopBar().setShown("Button_back", !data().games.isSingle());
   createTopBtns(*this, "patternselect/PatternOffers.csb");
   createLeftBtns(*this);
   fillLeftBar();
   fillRightBar();
   pollZones();
   requestRedDots();
-  if (config().onlyFishGame) performWithDelay([] { hall().open("showIndulge"); }, 0.1);
-  if (data().games.isSingle()) performWithDelay(greet, 0);
+  if (config().isFishingOnlyEdition) performWithDelay([] { hall().open("showIndulge"); }, 0.1);
+  if (data().games.isSingle()) performWithDelay(showWelcomeWindows, 0);
 }
 
 void PatternSelectView::back() { mainController().backToHallforOriginal(); }
 
 // Sets a click handler that does nothing while a package is being downloaded.
-void PatternSelectView::clickUnlessBusy(const Parts& parts, std::string_view button,
-                                        std::function<void()> act) const {
+void PatternSelectView::onClickUnlessDownloading(const Parts& parts, std::string_view button,
+                                                 std::function<void()> act) const {
   parts.click(button, SoundCue::Open, [act = std::move(act)] {
     if (!hall().warnIfDownloading()) act();
   });
@@ -83,23 +84,25 @@ void PatternSelectView::clickUnlessBusy(const Parts& parts, std::string_view but
 // --- The modes ---
 
 void PatternSelectView::fillModes() {
-  clickUnlessBusy(*this, "Button_classical", [] { transferView(MatchView::Classical); });
-  clickUnlessBusy(*this, "Button_happy", [] { transferView(MatchView::SpecialSelect); });
-  for (const Node* arena : all("Button_sports"))
-    clickUnlessBusy(*this, arena->getParent()->getName() + "/Button_sports",
-                    [] { transferView(MatchView::Pvp); });
-  clickUnlessBusy(*this, "Button_dt", [] {
+  onClickUnlessDownloading(*this, "Button_classical",
+                           [] { transferView(SelectionPage::Classical); });
+  onClickUnlessDownloading(*this, "Button_happy",
+                           [] { transferView(SelectionPage::SpecialZones); });
+  for (const Node* arenaButton : findAll("Button_sports"))
+    onClickUnlessDownloading(*this, arenaButton->getParent()->getName() + "/Button_sports",
+                             [] { transferView(SelectionPage::Pvp); });
+  onClickUnlessDownloading(*this, "Button_dt", [] {
     if (data().switches.isOn("torpenotreasure"))
       showPopup("popupTreasureHuntCamp");
     else
       newTip("活动尚未开放");
   });
-  clickUnlessBusy(*this, "Button_specail", checkVDQVersion);
+  onClickUnlessDownloading(*this, "Button_specail", checkVDQVersion);
 
-  Node& pool = part("Node_pool").addChild(make<LotteryTicketNode>());
-  pool.setPosition(0, 0);
+  Node& poolDisplay = part("Node_pool").addChild(make<LotteryTicketNode>());
+  poolDisplay.setPosition(0, 0);
   part("Image_hf").runAction(repeatForever(sequence(show(), wait(2), hide(), wait(5))));
-  for (Node* cloud : all("Node_clond1"))
+  for (Node* cloud : findAll("Node_clond1"))
     cloud->runAction(repeatForever(sequence(moveBy(40, {420, 0}), moveBy(40, {-420, 0}))));
   observe(data().switches.changed, [this](std::string_view) { refreshModes(); });
   observe(redManager().changed, [this](std::string_view) { refreshModes(); });
@@ -112,7 +115,7 @@ void PatternSelectView::refreshModes() {
   constexpr Vec2 kRedDotOffset{-18, -18};
   const SwitchData& switches = data().switches;
   const bool hasSmallGames = switches.isOn("openBox") || switches.isOn("btnDiggold");
-  if (!all("Image_jjc2").empty()) {
+  if (!findAll("Image_jjc2").empty()) {
     setShown("Image_jjc2", !hasSmallGames);
     setShown("Image_jjc", hasSmallGames);
     setShown("Button_specail", hasSmallGames);
@@ -124,18 +127,19 @@ void PatternSelectView::refreshModes() {
   setRedDot(part("Button_specail"), redManager().getRedStateWithKey("btnDiggold"), kRedDotOffset);
 
   constexpr int kRedDotValue = 2;
-  const bool isHuntOpen = switches.isOn("torpenotreasure");
-  setShown("Button_dt", isHuntOpen || !hidesClosedFeatures());
-  setShown("Image_soon", !isHuntOpen);
-  part<Control>("Button_dt").setBright(isHuntOpen);
+  const bool isTreasureHuntOpen = switches.isOn("torpenotreasure");
+  setShown("Button_dt", isTreasureHuntOpen || !hidesClosedFeatures());
+  setShown("Image_soon", !isTreasureHuntOpen);
+  part<Control>("Button_dt").setBright(isTreasureHuntOpen);
   setRedDot(part("Button_dt"),
-            isHuntOpen && switches.getFuncsValue("torpenotreasure") == kRedDotValue, kRedDotOffset);
+            isTreasureHuntOpen && switches.getFuncsValue("torpenotreasure") == kRedDotValue,
+            kRedDotOffset);
 }
 
 // --- The bars ---
 
 void PatternSelectView::fillLeftBar() {
-  Node& bar = addBar(*this, "patternselect/PatternLeft.csb", Corner::Left, {OFFSET_FOR_IPX.x, 0});
+  Node& bar = addBar(*this, "patternselect/PatternLeft.csb", Side::Left, {OFFSET_FOR_IPX.x, 0});
   leftBar_ = Parts(bar);
   hall().open("showBorn", {{"x", 394}, {"y", 588}, {"width", 440}}, &bar.child("Node_born"));
   bindBar(bar, {{"Button_mail", "btnMail"},
@@ -145,28 +149,28 @@ void PatternSelectView::fillLeftBar() {
                 {"Button_bag", "btnBag"},
                 {"Button_competitive", "btnCompetitive"}});
   bindFeature(bar.child("Button_shop"), "btnMall");
-  clickUnlessBusy(leftBar_, "Button_seaTask", [] {
+  onClickUnlessDownloading(leftBar_, "Button_seaTask", [] {
     redManager().markSeen("btnSeaTask");
     showPopup("popupMaritimeMission");
   });
-  clickUnlessBusy(leftBar_, "Button_bag", [] { hall().open("showPlayer"); });
-  clickUnlessBusy(leftBar_, "Button_competitive", [] { showPopup("popupCompetition"); });
+  onClickUnlessDownloading(leftBar_, "Button_bag", [] { hall().open("showPlayer"); });
+  onClickUnlessDownloading(leftBar_, "Button_competitive", [] { showPopup("popupCompetition"); });
 
-  const int64_t offerSeconds =
-      KelporaUI::current().tellsOffers ? OfferData::getChargeBaseSeconds() : 0;
-  leftBar_.setShown("Image_offer", offerSeconds > 0);
-  if (offerSeconds > 0)
-    performWithDelay([this] { leftBar_.setShown("Image_offer", false); }, double(offerSeconds));
+  const int64_t offerSecondsLeft =
+      KelporaUI::current().showsOffers ? OfferData::getShopTipSecondsLeft() : 0;
+  leftBar_.setShown("Image_offer", offerSecondsLeft > 0);
+  if (offerSecondsLeft > 0)
+    performWithDelay([this] { leftBar_.setShown("Image_offer", false); }, double(offerSecondsLeft));
 }
 
 void PatternSelectView::fillRightBar() {
-  Node& bar = addBar(*this, "patternselect/PatternRight.csb", Corner::Right, {0, 0});
+  Node& bar = addBar(*this, "patternselect/PatternRight.csb", Side::Right, {0, 0});
   rightBar_ = Parts(bar);
-  bindTopic(bar.child("Button_activetopic"), Topic::Active, "btnActiveTopic");
-  bindTopic(bar.child("Button_Topic_s"), Topic::Small, "btnTopicSmallActive");
-  bindTopic(bar.child("Button_Elf"), Topic::Elf, "btnElfTopicActive");
-  clickUnlessBusy(rightBar_, "Button_play", [this] { play(); });
-  rightBar_.click("Image_mask", SoundCue::None, [this] { play(); });
+  setUpTopicButton(bar.child("Button_activetopic"), EventTopic::Main, "btnActiveTopic");
+  setUpTopicButton(bar.child("Button_Topic_s"), EventTopic::Small, "btnTopicSmallActive");
+  setUpTopicButton(bar.child("Button_Elf"), EventTopic::Elf, "btnElfTopicActive");
+  onClickUnlessDownloading(rightBar_, "Button_play", [this] { enterBestRoom(); });
+  rightBar_.click("Image_mask", SoundCue::None, [this] { enterBestRoom(); });
   bar.child("Button_play")
       .runAction(repeatForever(sequence(ease(Ease::SineInOut, scaleTo(0.9, 1.04)),
                                         ease(Ease::SineInOut, scaleTo(0.9, 1)))));
@@ -175,31 +179,33 @@ void PatternSelectView::fillRightBar() {
 
 void PatternSelectView::fillMoreMenu() {
   rightBar_.setShown("Button_keFu", data().switches.isOn("btncustomService"));
-  clickUnlessBusy(rightBar_, "Button_keFu", [] { hall().open("showService"); });
-  const auto toggle = ignoreDoubleTap([this] {
-    const bool opens = !rightBar_.part("Node_more").isVisible();
-    rightBar_.setShown("Node_more", opens);
-    rightBar_.setShown("Image_more", opens);
+  onClickUnlessDownloading(rightBar_, "Button_keFu", [] { hall().open("showService"); });
+  const auto toggleMoreMenu = ignoreDoubleTap([this] {
+    const bool isOpening = !rightBar_.part("Node_more").isVisible();
+    rightBar_.setShown("Node_more", isOpening);
+    rightBar_.setShown("Image_more", isOpening);
   });
-  rightBar_.click("Button_node", SoundCue::Open, toggle);
-  rightBar_.click("Image_more", SoundCue::None, toggle);
-  Node& more = rightBar_.part("Node_more");
-  bindBar(more,
+  rightBar_.click("Button_node", SoundCue::Open, toggleMoreMenu);
+  rightBar_.click("Image_more", SoundCue::None, toggleMoreMenu);
+  Node& moreMenu = rightBar_.part("Node_more");
+  bindBar(moreMenu,
           {{"Button_set", "btnSetting"},
            {"Button_notice", ""},
            {"Button_shape", "btnShare"},
            {"Button_exchange", "btnExchangeCode"},
            {"Button_feedback", "btnFeedBack"}},
-          [&more](size_t shown) { more.setContentSize({24 + 108 * float(shown), 124}); });
-  clickUnlessBusy(rightBar_, "Button_set", [] { showPopup("popupsetting", false); });
-  clickUnlessBusy(rightBar_, "Button_notice",
-                  [] { hall().open("showUpdateTipsLayer", {{"award", true}}); });
+          [&moreMenu](size_t shownButtonCount) {
+            moreMenu.setContentSize({24 + 108 * float(shownButtonCount), 124});
+          });
+  onClickUnlessDownloading(rightBar_, "Button_set", [] { showPopup("popupsetting", false); });
+  onClickUnlessDownloading(rightBar_, "Button_notice",
+                           [] { hall().open("showUpdateTipsLayer", {{"award", true}}); });
 }
 
 // --- Directly into a room ---
 
-void PatternSelectView::play() {
-  if (autoPlay_) stopAction(*autoPlay_);
+void PatternSelectView::enterBestRoom() {
+  if (autoEnterAction_) stopAction(*autoEnterAction_);
   rightBar_.setShown("Image_mask", false);
   quickEnterGame(*this);
 }
@@ -211,5 +217,5 @@ void PatternSelectView::showFirstEnterFish() {
   hand.setScale(0.01f);
   hand.runAction(sequence(ease(Ease::ElasticOut, scaleTo(0.8, 1.3)), scaleTo(0.3, 1),
                           repeatForever(sequence(moveBy(0.4, {18, 0}), moveBy(0.4, {-18, 0})))));
-  autoPlay_ = performWithDelay([this] { play(); }, 3);
+  autoEnterAction_ = performWithDelay([this] { enterBestRoom(); }, 3);
 }

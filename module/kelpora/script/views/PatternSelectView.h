@@ -19,11 +19,11 @@ class PatternSelectView : public SelectView {
   void fillLeftBar();
   void fillRightBar();
   void fillMoreMenu();
-  void clickUnlessBusy(const Parts& parts, std::string_view button,
-                       std::function<void()> act) const;
-  void play();
+  void onClickUnlessDownloading(const Parts& parts, std::string_view button,
+                                std::function<void()> act) const;
+  void enterBestRoom();
 
   // The bars at the sides of the screen.
   Parts leftBar_{static_cast<Node&>(*this)}, rightBar_ = leftBar_;
-  Ref<Action> autoPlay_;  // takes a new player to his first room after some seconds
+  Ref<Action> autoEnterAction_;  // takes a new player to his first room after some seconds
 };

@@ -16,26 +16,26 @@ class PvpSelectView : public SelectView {
 
  private:
   void onCreate() override {
-    showTop();
+    addTopBar();
     fillPanel("Panel_content", "Panel_race", Value::list({0, 1}),
               [this](Row row, const Value& index) { fillRace(row, kRaces[index.toInt()]); });
     observe(data().fishRooms.changed, [this] { refresh(); });
     refresh();
     pollZones();
-    requestAtMarks(5, 1, [this] {
-      load(*this, "fish_match_info", {{"gameId", Kelpora::kId}});
-      load(*this, "fish_score_zone_info");
+    requestEveryMinutes(5, 1, [this] {
+      loadFromServer(*this, "fish_match_info", {{"gameId", Kelpora::kId}});
+      loadFromServer(*this, "fish_score_zone_info");
     });
   }
 
   void fillRace(const Row& row, const RaceKind& race) {
-    const std::string zone = std::to_string(race.zone);
-    row.setPicture("Image_race", "pvpSelect/card_" + zone + ".png");
-    row.setPicture("Image_title", "pvpSelect/title_" + zone + ".png");
-    showFish(row.part("Node_figure"), race.figure, {280, 220});
+    const std::string zoneId = std::to_string(race.zoneId);
+    row.setPicture("Image_race", "pvpSelect/card_" + zoneId + ".png");
+    row.setPicture("Image_title", "pvpSelect/title_" + zoneId + ".png");
+    showFish(row.part("Node_figure"), race.figureName, {280, 220});
     for (const char* button : {"Image_race", "But_challenge"})
       row.click(button, SoundCue::Open, [this, &race] {
-        ifAllowed(*this, race.zone, [&race] { showPopup(race.hubPopup); });
+        runIfZoneAllowed(*this, race.zoneId, [&race] { showPopup(race.mainPopup); });
       });
     rows_.push_back(row);
   }
@@ -44,13 +44,13 @@ class PvpSelectView : public SelectView {
     for (size_t i = 0; i < rows_.size(); ++i) {
       const RaceKind& race = kRaces[i];
       const FishRooms& rooms = data().fishRooms;
-      const auto cannonLevel = rooms.getClassicRoomMinPower(race.zone),
-                 vipLevel = rooms.getClassicRoomMinVip(race.zone);
-      const std::string buttonText = race.buttonText();
-      std::string limits = cannonLevel ? "炮倍≥" + std::to_string(*cannonLevel) : "";
-      if (vipLevel.value_or(0) > 0) limits += "    vip≥" + std::to_string(*vipLevel);
+      const auto minCannonLevel = rooms.getClassicRoomMinPower(race.zoneId),
+                 minVipLevel = rooms.getClassicRoomMinVip(race.zoneId);
+      const std::string buttonText = race.enterButtonText();
+      std::string limits = minCannonLevel ? "炮倍≥" + std::to_string(*minCannonLevel) : "";
+      if (minVipLevel.value_or(0) > 0) limits += "    vip≥" + std::to_string(*minVipLevel);
       rows_[i].setText("Text_pao", limits);
-      rows_[i].setText("Text_time", race.match()["startTime"], 440);
+      rows_[i].setText("Text_time", race.matchInfo()["startTime"], 440);
       rows_[i].setText("But_challenge", buttonText);
       rows_[i].setShown("But_challenge", !buttonText.empty());
     }

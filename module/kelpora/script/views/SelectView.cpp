@@ -11,22 +11,22 @@
 #include "module/kelpora/script/data/TableFish.h"
 #include "module/public/script/utils/VQTimeUtil.h"
 
-Parts SelectView::showTop() {
+Parts SelectView::addTopBar() {
   const Parts bar(createTopBar(*this, "patternselect/PatternSelectNode.csb"));
   bar.click("Button_back", SoundCue::Close, [this] { back(); });
   return bar;
 }
 
-void showFish(Node& parent, int kind, Size size) {
-  const FishKind* fish = tables().fish.getRecordById(kind);
+void showFish(Node& parent, int kindId, Size size) {
+  const FishKind* fish = tables().fish.getRecordById(kindId);
   if (fish) return showFish(parent, fish->name, size);
-  if (kind) logError("fish.json has no fish with the id %d", kind);
+  if (kindId) logError("fish.json has no fish with the id %d", kindId);
 }
 
-void showFish(Node& parent, std::string_view name, Size size) {
-  const FishKind* fish = tables().fish.getRecordByName(name);
-  if (!fish) return logError("fish.json has no fish named %s", std::string(name).c_str());
-  const Ref<Node> figure = make<Skeleton>(tables().resources.fishFigure(fish->figureName()));
+void showFish(Node& parent, std::string_view fishName, Size size) {
+  const FishKind* fish = tables().fish.getRecordByName(fishName);
+  if (!fish) return logError("fish.json has no fish named %s", std::string(fishName).c_str());
+  const Ref<Node> figure = make<Skeleton>(tables().resources.fishFigurePath(fish->figureName()));
   const Rect bounds = figure->getCascadeBoundingBox();  // including all its parts
   const float scale = std::min(size.width / bounds.width, size.height / bounds.height);
   figure->setScale(scale);
@@ -35,19 +35,21 @@ void showFish(Node& parent, std::string_view name, Size size) {
 }
 
 void SelectView::pollZones() {
-  const auto request = [this] { load(*this, "fish_zone_info", {{"gameId", Kelpora::kId}}); };
-  request();
-  schedule(request, 120);
+  const auto requestZones = [this] {
+    loadFromServer(*this, "fish_zone_info", {{"gameId", Kelpora::kId}});
+  };
+  requestZones();
+  schedule(requestZones, 120);
 }
 
-void SelectView::requestAtMarks(int minutes, int seconds, std::function<void()> request) {
-  const auto markIndex = [spanSeconds = minutes * 60, seconds] {
-    return (VQTimeUtil::getCurrentSecondInt() - seconds) / spanSeconds;
+void SelectView::requestEveryMinutes(int minutes, int delaySeconds, std::function<void()> request) {
+  const auto periodIndex = [periodSeconds = minutes * 60, delaySeconds] {
+    return (VQTimeUtil::getCurrentSecondInt() - delaySeconds) / periodSeconds;
   };
   request();
   schedule(
-      [markIndex, previousIndex = markIndex(), request = std::move(request)]() mutable {
-        if (std::exchange(previousIndex, markIndex()) != previousIndex) request();
+      [periodIndex, previousIndex = periodIndex(), request = std::move(request)]() mutable {
+        if (std::exchange(previousIndex, periodIndex()) != previousIndex) request();
       },
       1);
 }

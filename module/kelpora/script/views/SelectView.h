@@ -8,17 +8,17 @@
 class SelectView : public ViewBase {
  public:
   using ViewBase::ViewBase;
-  virtual void back() { transferView(MatchView::Home); }  // the back key
+  virtual void back() { transferView(SelectionPage::Home); }  // the back key
 
  protected:
-  Parts showTop();   // the back button, and the player's coins
-  void pollZones();  // requests the zones now and every two minutes
+  Parts addTopBar();  // the back button, and the player's coins
+  void pollZones();   // requests the zones now and every two minutes
 
   // Calls `request` now, and again whenever the server's time is so many seconds after a multiple
   // of the minutes. At these multiples the server calculates new values.
-  void requestAtMarks(int minutes, int seconds, std::function<void()> request);
+  void requestEveryMinutes(int minutes, int delaySeconds, std::function<void()> request);
 };
 
 // Shows a moving fish of this kind, centred in `parent` and scaled to `size`.
-void showFish(Node& parent, int kind, Size size);
-void showFish(Node& parent, std::string_view name, Size size);
+void showFish(Node& parent, int kindId, Size size);
+void showFish(Node& parent, std::string_view fishName, Size size);

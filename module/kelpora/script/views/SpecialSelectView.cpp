@@ -17,21 +17,22 @@ class SpecialSelectView : public SelectView {
 
  private:
   void onCreate() override {
-    showTop();
+    addTopBar();
     const Value rows = Value::list({{{"zone", int(Zone::OuterHall)}, {"title", "title_lgxb"}},
                                     {{"zone", int(Zone::Nvwa)}, {"title", "title_nwmh"}}});
     fillPanel("PlayView", "Panel_Item", rows, [this](Row row, const Value& record) {
       const Zone& zone = tables().zones[int(record["zone"].toInt())];
       row.setPicture("Button_Play", "specialselect/card_" + std::to_string(zone.id) + ".png");
       row.setPicture("Image_name", "specialselect/" + record["title"].toText() + ".png");
-      showFish(row.part("Panel_Icon"), zone.cardBoss, {320, 300});
-      showItemIcon(row.part<Sprite>("Image_sIcon"), zone.cardItem);
-      row.click("Button_Play", SoundCue::Open, [this, id = zone.id] {
-        id == Zone::OuterHall ? enterDragon(*this) : enterZone(*this, id);
+      showFish(row.part("Panel_Icon"), zone.bossFishId, {320, 300});
+      showItemIcon(row.part<Sprite>("Image_sIcon"), zone.cardItemId);
+      row.click("Button_Play", SoundCue::Open, [this, zoneId = zone.id] {
+        zoneId == Zone::OuterHall ? showDragonHalls(*this) : enterZone(*this, zoneId);
       });
       const auto showLimit = [row, &zone] {
-        const auto cannonLevel = data().fishRooms.getClassicRoomMinPower(zone.id);
-        row.setText("Text_paobei", "炮倍≥" + std::to_string(cannonLevel.value_or(zone.levelLimit)));
+        const auto minCannonLevel = data().fishRooms.getClassicRoomMinPower(zone.id);
+        row.setText("Text_paobei",
+                    "炮倍≥" + std::to_string(minCannonLevel.value_or(zone.levelLimit)));
       };
       data().fishRooms.changed.connect(&row.node, showLimit);
       showLimit();

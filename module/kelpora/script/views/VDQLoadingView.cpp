@@ -25,26 +25,27 @@ class VDQLoadingView : public ViewBase {
 
  private:
   void onCreate() override {
-    manager_.downloadGame({[this](int percent) {
-                             part<LoadingBar>("LoadingProgress").setPercent(float(percent));
-                             setText("Text_state", "正在下载 " + std::to_string(percent) + "%");
-                           },
-                           [this](bool downloaded) {
-                             downloaded ? setText("Text_state", "正在安装") : fail("下载失败");
-                           },
-                           [this](bool installed) {
-                             if (!installed) fail("解压失败");
-                           }});
+    packageManager_.downloadGame(
+        {[this](int percent) {
+           part<LoadingBar>("LoadingProgress").setPercent(float(percent));
+           setText("Text_state", "正在下载 " + std::to_string(percent) + "%");
+         },
+         [this](bool isDownloaded) {
+           isDownloaded ? setText("Text_state", "正在安装") : fail("下载失败");
+         },
+         [this](bool isInstalled) {
+           if (!isInstalled) fail("解压失败");
+         }});
   }
   void fail(const char* message) {
     newTip(message);
     removeSelf();
   }
 
-  GameItemManager manager_{TopicData::getVdqInfo(), [this] {
-                             removeSelf();
-                             showVDQ();
-                           }};
+  GameItemManager packageManager_{TopicData::getVdqInfo(), [this] {
+                                    removeSelf();
+                                    showVDQ();
+                                  }};
 };
 REGISTER_VIEW(VDQLoadingView);
 

@@ -18,21 +18,22 @@
 
 namespace {
 
-Value zoneOrder(int64_t cannonLevel, int64_t playerLevel) {
+Value orderedZoneIds(int64_t cannonLevel, int64_t playerLevel) {
   using enum Zone::Id;
-  constexpr Zone::Id kOrders[][7] = {{Beginners, Pirates, Demon, Dragon, Gods, Monkey, Coupons},
-                                     {Pirates, Demon, Dragon, Gods, Monkey, Beginners, Coupons},
-                                     {Demon, Dragon, Gods, Monkey, Pirates, Beginners, Coupons},
-                                     {Dragon, Gods, Monkey, Demon, Pirates, Beginners, Coupons},
-                                     {Gods, Monkey, Dragon, Demon, Pirates, Beginners, Coupons}};
+  constexpr Zone::Id kZoneOrders[][7] = {
+      {Beginners, Pirates, Demon, Dragon, Gods, Monkey, Coupons},
+      {Pirates, Demon, Dragon, Gods, Monkey, Beginners, Coupons},
+      {Demon, Dragon, Gods, Monkey, Pirates, Beginners, Coupons},
+      {Dragon, Gods, Monkey, Demon, Pirates, Beginners, Coupons},
+      {Gods, Monkey, Dragon, Demon, Pirates, Beginners, Coupons}};
   const bool isNewPlayer = playerLevel < 10;
   int orderIndex = 0;
   for (const int minLevel : {isNewPlayer ? 500 : 300, 1000, 2000, 5000})
     orderIndex += cannonLevel >= minLevel;
-  Value zones;
-  for (const Zone::Id zone : kOrders[orderIndex])
-    if (zone != Beginners || isNewPlayer || orderIndex == 0) zones.push(int(zone));
-  return zones;
+  Value zoneIds;
+  for (const Zone::Id zoneId : kZoneOrders[orderIndex])
+    if (zoneId != Beginners || isNewPlayer || orderIndex == 0) zoneIds.push(int(zoneId));
+  return zoneIds;
 }
 
 class matchSelectView : public SelectView {
@@ -40,17 +41,18 @@ class matchSelectView : public SelectView {
   matchSelectView() : SelectView("matchselect/matchSelectView.csb") {}
 
   void back() override {
-    if (!config().onlyFishGame) SelectView::back();
+    if (!config().isFishingOnlyEdition) SelectView::back();
   }
 
  private:
   void onCreate() override {
-    showTop().click("Button_back", SoundCue::Close, [] { transferView(MatchView::Home); });
+    addTopBar().click("Button_back", SoundCue::Close, [] { transferView(SelectionPage::Home); });
     const PlayerStore& player = data().player;
-    zones_ = zoneOrder(player.grow(Grow::KELPORA_GROW_GUNMAX), player.grow(Grow::KVOR_PLAYER_LV));
-    fillList("ListView_1", "Panel_1", zones_,
-             [this](Row row, const Value& zone) { fillCard(row, int(zone.toInt())); });
-    showArrows(part<ListView>("ListView_1"), part("Button_left"), part("Button_right"));
+    zoneIds_ =
+        orderedZoneIds(player.count(Grow::KELPORA_GROW_GUNMAX), player.count(Grow::KVOR_PLAYER_LV));
+    fillList("ListView_1", "Panel_1", zoneIds_,
+             [this](Row row, const Value& zoneId) { fillCard(row, int(zoneId.toInt())); });
+    setUpScrollArrows(part<ListView>("ListView_1"), part("Button_left"), part("Button_right"));
     observe(data().fishRooms.changed, [this] { refreshZone(); });
     pollZones();
   }
@@ -58,23 +60,23 @@ class matchSelectView : public SelectView {
   void fillCard(const Row& row, int zoneId) {
     const Zone& zone = tables().zones[zoneId];
     row.setPicture("Button_play", "matchselect/card_" + std::to_string(zoneId) + ".png");
-    row.setPicture("Image_title", "matchselect/" + zone.cardTitle + ".png");
-    showFish(row.part("Image_spine_bg"), zone.cardBoss, {212, 236});
-    showItemIcon(row.part<Sprite>("Image_drop"), zone.cardItem);
+    row.setPicture("Image_title", "matchselect/" + zone.cardTitlePicture + ".png");
+    showFish(row.part("Image_spine_bg"), zone.bossFishId, {212, 236});
+    showItemIcon(row.part<Sprite>("Image_drop"), zone.cardItemId);
     row.setText("Text_info", levelLimitText(zoneId));
     if (zoneId == Zone::Coupons) row.part("Node_pool").addChild(make<LotteryTicketNode>());
     row.click("Button_play", SoundCue::Open, [this, zoneId] { enterZone(*this, zoneId); });
-    row.setShown("Button_info", hasIntroduction());
+    row.setShown("Button_info", hasZoneIntroductions());
     row.click("Button_info", SoundCue::Open, [zoneId] { showPopup("popupintroduce", zoneId); });
   }
 
   void refreshZone() {
     auto& list = part<ListView>("ListView_1");
-    for (size_t i = 0; i < zones_.size(); ++i)
-      Parts(list.row(i)).setText("Text_info", levelLimitText(int(zones_[i].toInt())));
+    for (size_t i = 0; i < zoneIds_.size(); ++i)
+      Parts(list.row(i)).setText("Text_info", levelLimitText(int(zoneIds_[i].toInt())));
   }
 
-  Value zones_;
+  Value zoneIds_;
 };
 
 }  // namespace

@@ -31,8 +31,8 @@ constexpr double kGraceSeconds = 10;      // after its time is over, in case the
 constexpr double kMaxFlightSeconds = 60;  // in case the server never ends it
 constexpr double kBlastSeconds = 1.2, kResultSeconds = 2.5;
 
-Weapon drillWeapon(const Value& message, double seconds) {
-  return {.kind = Weapon::Drill, .id = message["drillId"].toInt(), .secondsLeft = seconds};
+Weapon drillWeapon(const Value& message, double secondsLeft) {
+  return {.kind = Weapon::Drill, .id = message["drillId"].toInt(), .secondsLeft = secondsLeft};
 }
 
 // --- In flight ---
@@ -45,14 +45,14 @@ class Drill : public Node {
       : id(shot["drillId"].toInt()), room_(room), isOwn_(seat.isSelf) {
     // The angle is the same on all screens, also on those that show the field upside down.
     heading_ = -float(shot["angle"].toDouble());
-    from_ = room.fieldView.muzzle(seat.seat, heading_);
-    age_ = secondsOf(shot["shootTime"]);
+    from_ = room.fieldView.muzzle(seat.seatNumber, heading_);
+    flightSeconds_ = secondsFromMillis(shot["shootTime"]);
     trail_ = &addChild(make<MotionStreak>("game/popup/picV213_game_guang.png", 50, 1));
     trail_->setBlend(Blend::Add);
     head_ = Ref(&showEffect("drillHead", *this, from_));
-    const float offsetY = room.fieldView.isBelow(seat.seat) ? 70 : -60;
-    counter_ =
-        Ref(&showEffect("drillCounter", *this, room.fieldView.foot(seat.seat) + Vec2{0, offsetY}));
+    const float offsetY = room.fieldView.isAtBottom(seat.seatNumber) ? 70 : -60;
+    coinCounter_ = Ref(&showEffect("drillCounter", *this,
+                                   room.fieldView.gunFoot(seat.seatNumber) + Vec2{0, offsetY}));
     scheduleUpdate([this](double seconds) { fly(seconds); });
     runAction(sequence(wait(kMaxFlightSeconds), removeSelf()));
   }
@@ -61,19 +61,19 @@ class Drill : public Node {
 
   void showGold(const Value& gold) {
     if (gold.isNull()) return;
-    effectPart(*counter_, "amount")
-        .runAction(countTo(1, std::exchange(gold_, gold.toInt()), gold.toInt()));
+    effectPart(*coinCounter_, "amount")
+        .runAction(countTo(1, std::exchange(shownGold_, gold.toInt()), gold.toInt()));
   }
 
-  void turnRed() {
-    if (std::exchange(isRed_, true)) return;
+  void announceBlast() {
+    if (std::exchange(isBlastAnnounced_, true)) return;
     const Vec2 headPosition = position();
     head_->removeFromParent();
     head_ = Ref(&showEffect("drillBursts", *this, headPosition));
   }
 
-  // The counter with the won coins stays visible for a moment.
-  void burst() {
+  // The drill explodes. The counter with the won coins stays visible for a moment.
+  void endFlight() {
     unscheduleUpdate();
     head_->setVisible(false);
     stopAllActions();
@@ -84,12 +84,12 @@ class Drill : public Node {
  private:
   void fly(double seconds) {
     constexpr float kSpeed = 1000;
-    age_ += seconds;
-    const PathPoint pathPoint =
-        travelBounce(room_.fieldView.visibleArea(), from_, heading_, kSpeed * float(age_));
+    flightSeconds_ += seconds;
+    const PathPoint pathPoint = pointAfterBounces(room_.fieldView.visibleArea(), from_, heading_,
+                                                  kSpeed * float(flightSeconds_));
     head_->setPosition(pathPoint.position);
     trail_->setPosition(pathPoint.position);
-    if (!isRed_) head_->setRotation(90 - pathPoint.heading);
+    if (!isBlastAnnounced_) head_->setRotation(90 - pathPoint.heading);
     checkHits(pathPoint.heading);
   }
 
@@ -97,145 +97,156 @@ class Drill : public Node {
   void checkHits(float heading) {
     constexpr float kHalfSize = 36;
     const Vec2 forward = Vec2::fromAngle(heading) * kHalfSize, sideways{-forward.y, forward.x};
-    const auto touchedFish = room_.part<Bullets>()->touchedFish(
+    const auto touchedFish = room_.part<Bullets>()->findTouchedFish(
         {position() + forward + sideways, position() + forward - sideways,
          position() - forward - sideways, position() - forward + sideways});
     std::vector<int64_t> touchedIds;
     for (Fish* fish : touchedFish) {
       touchedIds.push_back(fish->id);
-      if (std::ranges::count(touchedIds_, fish->id)) continue;
-      fish->flinch();
-      if (isRed_) continue;
+      if (std::ranges::count(previousTouchedIds_, fish->id)) continue;
+      fish->showHit();
+      if (isBlastAnnounced_) continue;
       showEffect("drillHit", *this, fish->aimPoint());
       if (isOwn_) cmd("fish_drill_crash", {{"drillId", id}, {"fishId", fish->id}});
     }
-    touchedIds_ = std::move(touchedIds);
+    previousTouchedIds_ = std::move(touchedIds);
   }
 
   Room& room_;
   const bool isOwn_;
   Vec2 from_;
   float heading_;
-  double age_;
-  Ref<Node> head_, counter_;
+  double flightSeconds_;
+  Ref<Node> head_, coinCounter_;
   MotionStreak* trail_;
-  int64_t gold_ = 0;
-  bool isRed_ = false;
-  std::vector<int64_t> touchedIds_;
+  int64_t shownGold_ = 0;
+  bool isBlastAnnounced_ = false;
+  std::vector<int64_t> previousTouchedIds_;
 };
 
-Drill* findDrill(Room& room, const Value& message) {
-  const int64_t seat = message["seat"].toInt();
-  return room.seat(int(seat))
-             ? static_cast<Drill*>(room.part<HeldWeapons>()->flight(int(seat), Weapon::Drill))
-             : nullptr;
+Drill* findFlyingDrill(Room& room, const Value& message) {
+  const int64_t seatNumber = message["seat"].toInt();
+  return room.seat(int(seatNumber)) ? static_cast<Drill*>(room.part<HeldWeapons>()->weaponFigure(
+                                          int(seatNumber), Weapon::Drill))
+                                    : nullptr;
 }
 
-Drill& launch(Room& room, SeatRecord& seat, const Value& shot) {
+Drill& launchDrill(Room& room, SeatRecord& seat, const Value& shot) {
   HeldWeapons& weapons = *room.part<HeldWeapons>();
-  weapons.fire(seat, drillWeapon(shot, kMaxFlightSeconds));
-  Drill& flying = weapons.addChild(make<Drill>(room, seat, shot));
-  weapons.setFlight(seat.seat, Weapon::Drill, flying);
-  return flying;
+  weapons.setFired(seat, drillWeapon(shot, kMaxFlightSeconds));
+  Drill& drill = weapons.addChild(make<Drill>(room, seat, shot));
+  weapons.setWeaponFigure(seat.seatNumber, Weapon::Drill, drill);
+  return drill;
 }
 
 // --- Before the shot ---
 
-void addButton(Room& room, Node& node, int seat, const Weapon& drill) {
-  Node& button = node.addChild(loadLayout("kelpora/res/weapons/DrillFire.csb"));
-  button.setPosition(room.fieldView.inFrontOf(seat, 26));
-  pressAfter(button, drill.secondsLeft - kGraceSeconds, [&room, seat, id = drill.id] {
-    if (const Gun* gun = room.part<Guns>()->gun(seat))
+void addFireButton(Room& room, Node& weaponNode, int seatNumber, const Weapon& drill) {
+  Node& button = weaponNode.addChild(loadLayout("kelpora/res/weapons/DrillFire.csb"));
+  button.setPosition(room.fieldView.inFrontOf(seatNumber, 26));
+  setUpTimedButton(button, drill.secondsLeft - kGraceSeconds, [&room, seatNumber, id = drill.id] {
+    if (const Gun* gun = room.part<Guns>()->gun(seatNumber))
       cmd("fish_drill_shoot", {{"drillId", id}, {"angle", -gun->degrees()}});
   });
 }
 
 // The time runs from the server's message on, even while the drill waits for another weapon to end.
-void arm(Room& room, SeatRecord& seat, const Value& prize, double elapsed = 0) {
-  if (const Drill* flying = findDrill(room, prize);
-      flying && flying->id == prize["drillId"].toInt())
+void armDrill(Room& room, SeatRecord& seat, const Value& drillRecord, double elapsed = 0) {
+  if (const Drill* flyingDrill = findFlyingDrill(room, drillRecord);
+      flyingDrill && flyingDrill->id == drillRecord["drillId"].toInt())
     return;
-  const Weapon weapon =
-      drillWeapon(prize, secondsOf(prize["residueTime"]) - elapsed + kGraceSeconds);
+  const Weapon weapon = drillWeapon(
+      drillRecord, secondsFromMillis(drillRecord["residueTime"]) - elapsed + kGraceSeconds);
   room.part<HeldWeapons>()->arm(seat, weapon, [&](Node& node) {
-    if (seat.isSelf) addButton(room, node, seat.seat, weapon);
+    if (seat.isSelf) addFireButton(room, node, seat.seatNumber, weapon);
   });
 }
 
 void giveDrill(Catch& caught) {
   Room& room = caught.room;
-  if (!caught.message["dead"].toBool()) return arm(room, caught.seat, caught.message);
+  // If `dead` is false, the crab was caught earlier, and the server sends its unused drill again.
+  if (!caught.message["dead"].toBool()) return armDrill(room, caught.seat, caught.message);
   auto icon = make<Sprite>("game/popup/picV212_game_bit.png");
-  const int seat = caught.seat.seat;
-  if (!room.fieldView.isBelow(seat)) icon->setRotation(180);
-  flyToHand(room, caught.seat, icon, caught.from, room.fieldView.inFrontOf(seat, 130),
-            kFishDeathSeconds, [&room, prize = caught.message](SeatRecord& seat) {
-              arm(room, seat, prize, kPickupSeconds);
-            });
+  const int seatNumber = caught.seat.seatNumber;
+  if (!room.fieldView.isAtBottom(seatNumber)) icon->setRotation(180);
+  flyToOwner(room, caught.seat, icon, caught.position, room.fieldView.inFrontOf(seatNumber, 130),
+             kFishDeathSeconds, [&room, drillRecord = caught.message](SeatRecord& seat) {
+               armDrill(room, seat, drillRecord, kPickupSeconds);
+             });
 }
 
 // --- Catches ---
 
-void showTouch(Catch& caught) {
-  payBoss(caught);
-  if (Drill* drill = findDrill(caught.room, caught.message))
+void showDrillHit(Catch& caught) {
+  payBossCatch(caught);
+  if (Drill* drill = findFlyingDrill(caught.room, caught.message))
     drill->showGold(caught.message["drillGold"]);
 }
 
 void showBlast(Catch& caught) {
-  payBoss(caught);
+  payBossCatch(caught);
   Room& room = caught.room;
   const Value& message = caught.message;
-  Drill* flying = findDrill(room, message);
-  if (flying) flying->burst();
-  room.part<HeldWeapons>()->fire(caught.seat, drillWeapon(message, kBlastSeconds + kResultSeconds));
-  const Vec2 position = flying ? flying->position() : FieldView::kMiddle;
-  showEffect("drillBlast", *room.part<HeldWeapons>(), position,
-             [&room, message, seat = caught.seat.seat, level = caught.level] {
-               if (Drill* drill = findDrill(room, message)) drill->showGold(message["drillGold"]);
-               const FishKind* crab = tables().fish.getRecordByName("bitfish");
-               const int64_t coins = message["drillGold"].toInt();
-               if (crab)
-                 showPlate(room, {.seat = seat, .kind = *crab, .coins = coins, .level = level});
-             });
+  Drill* flyingDrill = findFlyingDrill(room, message);
+  if (flyingDrill) flyingDrill->endFlight();
+  room.part<HeldWeapons>()->setFired(caught.seat,
+                                     drillWeapon(message, kBlastSeconds + kResultSeconds));
+  const Vec2 position = flyingDrill ? flyingDrill->position() : FieldView::kMiddle;
+  showEffect(
+      "drillBlast", *room.part<HeldWeapons>(), position,
+      [&room, message, seatNumber = caught.seat.seatNumber, cannonLevel = caught.cannonLevel] {
+        if (Drill* drill = findFlyingDrill(room, message)) drill->showGold(message["drillGold"]);
+        const FishKind* drillCrab = tables().fish.getRecordByName("bitfish");
+        const int64_t coins = message["drillGold"].toInt();
+        if (drillCrab)
+          showWinPlate(room, {.seatNumber = seatNumber,
+                              .fishKind = *drillCrab,
+                              .coins = coins,
+                              .cannonLevel = cannonLevel});
+      });
 }
 
-const bool catches =
-    Catch::addRules({.name = "fish_drill_info", .fish = "drillId", .level = "", .skill = ""},
-                    {{.coins = false,
-                      .itemsAfter = 0.5,
-                      .plate = false,
-                      .prepare = payNothing,
-                      .showMore = giveDrill}}) &&
-    Catch::addRules({.name = "fish_drill_crash", .level = "drillMulti"},
-                    {{.countsForBounty = false, .showMore = showTouch}}) &&
-    Catch::addRules({.name = "fish_drill_bomb", .fish = "fishIds", .level = "drillMulti"},
-                    {{.firstDiesAfter = kBlastSeconds,
-                      .othersDieAfter = kBlastSeconds,
-                      .plate = false,
-                      .countsForBounty = false,
-                      .showMore = showBlast}});
+const bool catchRules =
+    Catch::addRules({.name = "fish_drill_info",
+                     .fishField = "drillId",
+                     .cannonLevelField = "",
+                     .skillField = ""},
+                    {{.hasFlyingCoins = false,
+                      .itemDelay = 0.5,
+                      .showsWinPlate = false,
+                      .beforeShowing = clearWonCoins,
+                      .extraStep = giveDrill}}) &&
+    Catch::addRules({.name = "fish_drill_crash", .cannonLevelField = "drillMulti"},
+                    {{.countsForBounty = false, .extraStep = showDrillHit}}) &&
+    Catch::addRules(
+        {.name = "fish_drill_bomb", .fishField = "fishIds", .cannonLevelField = "drillMulti"},
+        {{.firstDiesAfter = kBlastSeconds,
+          .othersDieAfter = kBlastSeconds,
+          .showsWinPlate = false,
+          .countsForBounty = false,
+          .extraStep = showBlast}});
 
-const bool shots = Room::addHandlers({
+const bool areHandlersAdded = Room::addHandlers({
     {"fish_drill_shoot",
-     [](Room& room, SeatRecord& seat, const Value& shot) { launch(room, seat, shot); }},
+     [](Room& room, SeatRecord& seat, const Value& shot) { launchDrill(room, seat, shot); }},
     // This drill was already in flight when the player entered. The seat holds no drill, so its gun
     // can shoot.
     {"fish_drill_shoot_info",
      [](Room& room, SeatRecord& seat, const Value& shot) {
-       Drill& drill = launch(room, seat, shot);
+       Drill& drill = launchDrill(room, seat, shot);
        drill.showGold(shot["drillGold"]);
-       if (shot["bombTime"].toInt() > 0) drill.turnRed();
+       if (shot["bombTime"].toInt() > 0) drill.announceBlast();
      }},
     {"fish_drill_shoot_fail",
      [](Room& room, const Value&) {
        SeatRecord* ownSeat = room.ownSeat();
-       if (ownSeat && ownSeat->weapon.kind == Weapon::Drill && !ownSeat->weapon.fired)
-         room.part<HeldWeapons>()->disarm(*ownSeat, ownSeat->weapon);
+       if (ownSeat && ownSeat->specialWeapon.kind == Weapon::Drill &&
+           !ownSeat->specialWeapon.isFired)
+         room.part<HeldWeapons>()->disarm(*ownSeat, ownSeat->specialWeapon);
      }},
     {"fish_drill_begin_bomb",
      [](Room& room, const Value& message) {
-       if (Drill* drill = findDrill(room, message)) drill->turnRed();
+       if (Drill* drill = findFlyingDrill(room, message)) drill->announceBlast();
      }},
 });
 

@@ -12,23 +12,23 @@ namespace {
 void sail(Room& room, const Value& message) {
   constexpr float kOutsideDistance = 300, kMiddleY = 360;
   const bool isGolden = message["shipmasterId"].toInt() == 1;
-  Coins& coins = *room.part<Coins>();
-  Node& ship = coins.addChild(make<Node>(), -1, "GhostShip");
+  Coins& coinsLayer = *room.part<Coins>();
+  Node& ship = coinsLayer.addChild(make<Node>(), -1, "GhostShip");
   showEffect("ghostShipWake", ship, {-300, 30});
   showEffect(isGolden ? "goldenGhostShip" : "ghostShip", ship, {50, 50});
   ship.setPosition(-kOutsideDistance, kMiddleY);
-  ship.runAction(sequence(moveTo(secondsOf(message["animTime"]),
-                                 {FieldView::kField.width + kOutsideDistance, kMiddleY}),
+  ship.runAction(sequence(moveTo(secondsFromMillis(message["animTime"]),
+                                 {FieldView::kFieldSize.width + kOutsideDistance, kMiddleY}),
                           removeSelf()));
-  showEffect("ghostShipComes", coins, {640, kMiddleY + 250});
+  showEffect("ghostShipComes", coinsLayer, {640, kMiddleY + 250});
   for (const char* sound : {"GhostShipAni", "GhostShipBtn"}) sounds().playEffect(sound);
 }
 
-const bool ship = Room::addHandlers({
+const bool areHandlersAdded = Room::addHandlers({
     {"fish_call_ghost_ship",
      [](Room& room, SeatRecord& seat, const Value& message) {
        if (seat.isSelf)
-         seat.setItem(Grow::DRAGON_BALL_GREEN_ID, message["dragonBallGreen"].toInt());
+         seat.setItemCount(Grow::DRAGON_BALL_GREEN_ID, message["dragonBallGreen"].toInt());
        sail(room, message);
      }},
 });

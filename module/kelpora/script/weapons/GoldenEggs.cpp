@@ -13,7 +13,7 @@
 
 namespace {
 
-std::string nameOf(int64_t eggId) { return "Egg" + std::to_string(eggId); }
+std::string nodeNameOf(int64_t eggId) { return "Egg" + std::to_string(eggId); }
 
 }  // namespace
 
@@ -22,39 +22,41 @@ GoldenEggs::GoldenEggs(Room& room) : room_(room) {
   room.cleared.connect(this, [this] {
     if (room_.awaitsState()) removeAllChildren();
   });
-  room.playerLeft.connect(this, [this](int seat) {
+  room.playerLeft.connect(this, [this](int seatNumber) {
     for (const auto& egg : getChildren())
-      if (egg->getTag() == seat) egg->removeFromParent();
+      if (egg->getTag() == seatNumber) egg->removeFromParent();
   });
 }
 
 // In a row from the gun towards the middle of the screen.
-Vec2 GoldenEggs::freePosition(int seat) const {
-  constexpr float kFirstDistance = 100, kStep = 90;
-  const float inward = room_.fieldView.isLeft(seat) ? 1 : -1;
+Vec2 GoldenEggs::freePosition(int seatNumber) const {
+  constexpr float kFirstDistance = 100, kEggDistance = 90;
+  const float directionX = room_.fieldView.isLeft(seatNumber) ? 1 : -1;
   const auto isTaken = [&](Vec2 position) {
     return std::ranges::any_of(
         getChildren(), [position](const auto& egg) { return egg->getPosition() == position; });
   };
-  Vec2 freePoint = room_.fieldView.inFrontOf(seat, 130) + Vec2{kFirstDistance * inward, 0};
-  while (isTaken(freePoint)) freePoint.x += kStep * inward;
+  Vec2 freePoint =
+      room_.fieldView.inFrontOf(seatNumber, 130) + Vec2{kFirstDistance * directionX, 0};
+  while (isTaken(freePoint)) freePoint.x += kEggDistance * directionX;
   return freePoint;
 }
 
-void GoldenEggs::add(const SeatRecord& seat, int64_t eggId, double seconds) {
-  if (findChild(nameOf(eggId))) return;
-  const Vec2 position = freePosition(seat.seat);
-  Node& button = addChild(loadLayout("kelpora/res/weapons/Egg.csb"), 0, nameOf(eggId));
-  button.setTag(seat.seat);
+void GoldenEggs::add(const SeatRecord& seat, int64_t eggId, double secondsLeft) {
+  if (findChild(nodeNameOf(eggId))) return;
+  const Vec2 position = freePosition(seat.seatNumber);
+  Node& button = addChild(loadLayout("kelpora/res/weapons/Egg.csb"), 0, nodeNameOf(eggId));
+  button.setTag(seat.seatNumber);
   button.setPosition(position);
   if (seat.isSelf)
-    return pressAfter(button, seconds, [eggId] { cmd("fish_open_egg", {{"eggId", eggId}}); });
+    return setUpTimedButton(button, secondsLeft,
+                            [eggId] { cmd("fish_open_egg", {{"eggId", eggId}}); });
   Parts(button).part("Button").setTouchEnabled(false);
-  button.performWithDelay([&button] { button.removeFromParent(); }, seconds);
+  button.performWithDelay([&button] { button.removeFromParent(); }, secondsLeft);
 }
 
 void GoldenEggs::remove(int64_t eggId) {
-  if (Node* button = findChild(nameOf(eggId))) button->removeFromParent();
+  if (Node* button = findChild(nodeNameOf(eggId))) button->removeFromParent();
 }
 
 REGISTER_ROOM_PART(GoldenEggs, RoomLayer::Seats);
@@ -62,30 +64,31 @@ REGISTER_ROOM_PART(GoldenEggs, RoomLayer::Seats);
 namespace {
 
 // The time runs from the server's message on.
-void add(Room& room, const SeatRecord& seat, const Value& prize, double elapsed = 0) {
-  room.part<GoldenEggs>()->add(seat, prize["eggId"].toInt(),
-                               secondsOf(prize["residueTime"]) - elapsed);
+void addEgg(Room& room, const SeatRecord& seat, const Value& eggRecord, double elapsed = 0) {
+  room.part<GoldenEggs>()->add(seat, eggRecord["eggId"].toInt(),
+                               secondsFromMillis(eggRecord["residueTime"]) - elapsed);
 }
 
 void giveEgg(Catch& caught) {
   Room& room = caught.room;
   // If `dead` is false, the fish was caught earlier, and the server sends its unopened egg again.
-  if (!caught.message["dead"].toBool()) return add(room, caught.seat, caught.message);
-  flyToHand(room, caught.seat, make<Sprite>("game/popup/picV213_game_egg.png"), caught.from,
-            room.part<GoldenEggs>()->freePosition(caught.seat.seat), kFishDeathSeconds,
-            [&room, prize = caught.message](SeatRecord& seat) {
-              add(room, seat, prize, kPickupSeconds);
-            });
+  if (!caught.message["dead"].toBool()) return addEgg(room, caught.seat, caught.message);
+  flyToOwner(room, caught.seat, make<Sprite>("game/popup/picV213_game_egg.png"), caught.position,
+             room.part<GoldenEggs>()->freePosition(caught.seat.seatNumber), kFishDeathSeconds,
+             [&room, eggRecord = caught.message](SeatRecord& seat) {
+               addEgg(room, seat, eggRecord, kPickupSeconds);
+             });
 }
 
-const bool catches = Catch::addRules(
-    {.name = "fish_egg_catch", .fish = "eggId", .level = "", .skill = ""}, {{.coins = false,
-                                                                             .itemsAfter = 0.5,
-                                                                             .plate = false,
-                                                                             .prepare = payNothing,
-                                                                             .showMore = giveEgg}});
+const bool areRulesAdded = Catch::addRules(
+    {.name = "fish_egg_catch", .fishField = "eggId", .cannonLevelField = "", .skillField = ""},
+    {{.hasFlyingCoins = false,
+      .itemDelay = 0.5,
+      .showsWinPlate = false,
+      .beforeShowing = clearWonCoins,
+      .extraStep = giveEgg}});
 
-const bool eggs = Room::addHandlers({
+const bool areHandlersAdded = Room::addHandlers({
     {"fish_open_egg_fail",
      [](Room& room, const Value& notice) {
        if (notice["failId"] == 1) room.part<GoldenEggs>()->remove(notice["eggId"].toInt());

@@ -8,10 +8,10 @@ class GoldenEggs : public Node {
  public:
   explicit GoldenEggs(Room& room);
 
-  // The egg opens by itself after `seconds`.
-  void add(const SeatRecord& seat, int64_t eggId, double seconds);
+  // The egg opens by itself after `secondsLeft`.
+  void add(const SeatRecord& seat, int64_t eggId, double secondsLeft);
   void remove(int64_t eggId);
-  Vec2 freePosition(int seat) const;  // for the next egg
+  Vec2 freePosition(int seatNumber) const;  // for the next egg
 
  private:
   Room& room_;

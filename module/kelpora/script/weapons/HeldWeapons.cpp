@@ -14,40 +14,42 @@ constexpr const char* kAimingTips[] = {"", "正在使用海神之钩", "正在�
                                        "正在使用弹头技能", "正在使用超能武器技能"};
 
 bool awaitsTouch(const SeatRecord::Weapon& weapon) {  // a super weapon that waits for its touch
-  return weapon.kind == SeatRecord::Weapon::SuperWeapon && !weapon.fired;
+  return weapon.kind == SeatRecord::Weapon::SuperWeapon && !weapon.isFired;
 }
 
 }  // namespace
 
 // A reconnect creates a new room. The server then sends the weapons that players still hold.
 HeldWeapons::HeldWeapons(Room& room) : room_(room) {
-  for (SeatRecord& seat : room.roomData.seats) seat.weapon = {};
+  for (SeatRecord& seat : room.roomData.seats) seat.specialWeapon = {};
   room.cleared.connect(this, [this] {
     if (room_.awaitsState()) resetAfterBackground();
   });
-  room.playerLeft.connect(this, [this](int seat) {
-    clear(seat);
+  room.playerLeft.connect(this, [this](int seatNumber) {
+    clearSeat(seatNumber);
     if (!room_.ownSeat()) stopAiming();
   });
   scheduleUpdate([this](double seconds) { advance(seconds); });
 }
 
-void HeldWeapons::clear(int seat) {
-  SeatWeapons& weapons = seatWeapons_.at(size_t(seat));
-  for (const auto& flight : weapons.flights)
-    if (flight) flight->removeFromParent();
-  removeWaiting(weapons, [](const WonWeapon&) { return true; });
-  if (weapons.node) weapons.node->removeFromParent();
+void HeldWeapons::clearSeat(int seatNumber) {
+  SeatWeapons& weapons = seatWeapons_.at(size_t(seatNumber));
+  for (const auto& figure : weapons.figures)
+    if (figure) figure->removeFromParent();
+  removeWaitingWeapons(weapons, [](const HeldWeapon&) { return true; });
+  if (weapons.currentNode) weapons.currentNode->removeFromParent();
   weapons = {};
 }
 
 void HeldWeapons::advance(double seconds) {
-  replyTimeout_ = std::max(0., replyTimeout_ - seconds);
+  replySecondsLeft_ = std::max(0., replySecondsLeft_ - seconds);
   for (SeatRecord& seat : room_.roomData.seats) {
     SeatWeapons& weapons = seatWeapons_.at(size_t(&seat - room_.roomData.seats.data()));
-    for (WonWeapon& won : weapons.waiting) won.weapon.secondsLeft -= seconds;
-    removeWaiting(weapons, [](const WonWeapon& won) { return won.weapon.secondsLeft <= 0; });
-    if (seat.weapon && (seat.weapon.secondsLeft -= seconds) <= 0) disarm(seat, seat.weapon);
+    for (HeldWeapon& heldWeapon : weapons.waitingWeapons) heldWeapon.weapon.secondsLeft -= seconds;
+    removeWaitingWeapons(
+        weapons, [](const HeldWeapon& heldWeapon) { return heldWeapon.weapon.secondsLeft <= 0; });
+    if (seat.specialWeapon && (seat.specialWeapon.secondsLeft -= seconds) <= 0)
+      disarm(seat, seat.specialWeapon);
   }
 }
 
@@ -56,128 +58,141 @@ void HeldWeapons::advance(double seconds) {
 void HeldWeapons::resetAfterBackground() {
   stopAiming();
   SeatRecord* ownSeat = room_.ownSeat();
-  if (ownSeat && ownSeat->weapon.kind == Weapon::SkyGun) disarm(*ownSeat, ownSeat->weapon);
+  if (ownSeat && ownSeat->specialWeapon.kind == Weapon::SkyGun)
+    disarm(*ownSeat, ownSeat->specialWeapon);
 }
 
 // --- Weapons ---
 
-void HeldWeapons::arm(SeatRecord& seat, const Weapon& weapon, std::function<void(Node&)> fill) {
+void HeldWeapons::arm(SeatRecord& seat, const Weapon& weapon, std::function<void(Node&)> fillNode) {
   SeatWeapons& weapons = weaponsOf(seat);
-  const auto isSame = [&](const WonWeapon& won) { return won.weapon.is(weapon); };
-  if (seat.weapon.is(weapon) || std::ranges::any_of(weapons.waiting, isSame))
+  const auto isDuplicate = [&](const HeldWeapon& heldWeapon) {
+    return heldWeapon.weapon.isSame(weapon);
+  };
+  if (seat.specialWeapon.isSame(weapon) || std::ranges::any_of(weapons.waitingWeapons, isDuplicate))
     return;  // a duplicate
-  if (awaitsTouch(seat.weapon)) seat.isSelf ? stopAiming() : disarm(seat, seat.weapon);
-  const WonWeapon won{weapon, make<Node>()};
-  addChild(won.node);
-  won.node->setVisible(false);
-  if (fill) fill(*won.node);
-  const bool hasTime = seat.weapon.kind == Weapon::SkyGun && !seat.weapon.fired;
-  if (weapon.kind == Weapon::Drill && hasTime) {
-    weapons.node->setVisible(false);
-    weapons.waiting.push_front(
-        {std::exchange(seat.weapon, {}), std::exchange(weapons.node, nullptr)});
-    weapons.waiting.push_front(won);
+  if (awaitsTouch(seat.specialWeapon))
+    seat.isSelf ? stopAiming() : disarm(seat, seat.specialWeapon);
+  const HeldWeapon heldWeapon{weapon, make<Node>()};
+  addChild(heldWeapon.node);
+  heldWeapon.node->setVisible(false);
+  if (fillNode) fillNode(*heldWeapon.node);
+  const bool canSkyGunWait =
+      seat.specialWeapon.kind == Weapon::SkyGun && !seat.specialWeapon.isFired;
+  if (weapon.kind == Weapon::Drill && canSkyGunWait) {
+    weapons.currentNode->setVisible(false);
+    weapons.waitingWeapons.push_front(
+        {std::exchange(seat.specialWeapon, {}), std::exchange(weapons.currentNode, nullptr)});
+    weapons.waitingWeapons.push_front(heldWeapon);
   } else {
-    weapons.waiting.push_back(won);
+    weapons.waitingWeapons.push_back(heldWeapon);
   }
-  if (!seat.weapon) endWeapon(seat);
+  if (!seat.specialWeapon) switchToNextWeapon(seat);
 }
 
-void HeldWeapons::beginWeapon(SeatRecord& seat, const WonWeapon& won) {
-  seat.weapon = won.weapon;
-  if (seat.weapon.kind != Weapon::SuperWeapon) {
-    seat.runningProp = 0;
+void HeldWeapons::beginWeapon(SeatRecord& seat, const HeldWeapon& heldWeapon) {
+  seat.specialWeapon = heldWeapon.weapon;
+  if (seat.specialWeapon.kind != Weapon::SuperWeapon) {
+    seat.runningPropId = 0;
     seat.propSecondsLeft = 0;
-    if (seat.isSelf) room_.part<Guns>()->autoFire = false;
+    if (seat.isSelf) room_.part<Guns>()->isAutoFireOn = false;
   }
-  weaponsOf(seat).node = won.node;
-  won.node->setVisible(true);
+  weaponsOf(seat).currentNode = heldWeapon.node;
+  heldWeapon.node->setVisible(true);
 }
 
-void HeldWeapons::removeWaiting(SeatWeapons& weapons, const Condition& condition) {
-  std::erase_if(weapons.waiting, [&](const WonWeapon& won) {
-    const bool isRemoved = condition(won);
-    if (isRemoved) won.node->removeFromParent();
+void HeldWeapons::removeWaitingWeapons(SeatWeapons& weapons, const Condition& shouldRemove) {
+  std::erase_if(weapons.waitingWeapons, [&](const HeldWeapon& heldWeapon) {
+    const bool isRemoved = shouldRemove(heldWeapon);
+    if (isRemoved) heldWeapon.node->removeFromParent();
     return isRemoved;
   });
 }
 
-void HeldWeapons::fire(SeatRecord& seat, const Weapon& weapon) {
-  seat.lastFireTime = VQTimeUtil::getCurrentServerTime();
-  removeWaiting(weaponsOf(seat), [&](const WonWeapon& won) { return won.weapon.is(weapon); });
-  if (seat.weapon.kind != weapon.kind || (seat.weapon.id && seat.weapon.id != weapon.id)) return;
-  if (const auto node = std::exchange(weaponsOf(seat).node, nullptr)) node->removeFromParent();
-  seat.weapon = weapon;
-  seat.weapon.fired = true;
-  notify(seat);
+void HeldWeapons::setFired(SeatRecord& seat, const Weapon& weapon) {
+  seat.lastShotAt = VQTimeUtil::getCurrentServerTime();
+  removeWaitingWeapons(weaponsOf(seat), [&](const HeldWeapon& heldWeapon) {
+    return heldWeapon.weapon.isSame(weapon);
+  });
+  if (seat.specialWeapon.kind != weapon.kind ||
+      (seat.specialWeapon.id && seat.specialWeapon.id != weapon.id))
+    return;
+  if (const auto node = std::exchange(weaponsOf(seat).currentNode, nullptr))
+    node->removeFromParent();
+  seat.specialWeapon = weapon;
+  seat.specialWeapon.isFired = true;
+  emitChanges(seat);
 }
 
 void HeldWeapons::disarm(SeatRecord& seat, const Weapon& weapon) {
-  removeWaiting(weaponsOf(seat), [&](const WonWeapon& won) { return won.weapon.is(weapon); });
-  if (seat.weapon.is(weapon)) endWeapon(seat);
+  removeWaitingWeapons(weaponsOf(seat), [&](const HeldWeapon& heldWeapon) {
+    return heldWeapon.weapon.isSame(weapon);
+  });
+  if (seat.specialWeapon.isSame(weapon)) switchToNextWeapon(seat);
 }
 
-void HeldWeapons::endWeapon(SeatRecord& seat) {
+void HeldWeapons::switchToNextWeapon(SeatRecord& seat) {
   SeatWeapons& weapons = weaponsOf(seat);
-  if (const auto node = std::exchange(weapons.node, nullptr)) node->removeFromParent();
-  seat.weapon = {};
-  if (!weapons.waiting.empty()) {
-    const WonWeapon next = std::move(weapons.waiting.front());
-    weapons.waiting.pop_front();
-    beginWeapon(seat, next);
+  if (const auto node = std::exchange(weapons.currentNode, nullptr)) node->removeFromParent();
+  seat.specialWeapon = {};
+  if (!weapons.waitingWeapons.empty()) {
+    const HeldWeapon nextWeapon = std::move(weapons.waitingWeapons.front());
+    weapons.waitingWeapons.pop_front();
+    beginWeapon(seat, nextWeapon);
   }
-  notify(seat);
+  emitChanges(seat);
 }
 
-void HeldWeapons::notify(SeatRecord& seat) {
+void HeldWeapons::emitChanges(SeatRecord& seat) {
   room_.seatChanged(seat);
   if (seat.isSelf) changed();
 }
 
-void HeldWeapons::setFlight(int seat, Weapon::Kind kind, Node& flight) {
-  endFlight(seat, kind);
-  seatWeapons_.at(size_t(seat)).flights[kind] = Weak(&flight);
+void HeldWeapons::setWeaponFigure(int seatNumber, Weapon::Kind kind, Node& figure) {
+  removeWeaponFigure(seatNumber, kind);
+  seatWeapons_.at(size_t(seatNumber)).figures[kind] = Weak(&figure);
 }
 
-void HeldWeapons::endFlight(int seat, Weapon::Kind kind) {
-  if (Node* previous = flight(seat, kind)) previous->removeFromParent();
+void HeldWeapons::removeWeaponFigure(int seatNumber, Weapon::Kind kind) {
+  if (Node* previousFigure = weaponFigure(seatNumber, kind)) previousFigure->removeFromParent();
 }
 
 bool HeldWeapons::blocksProps() const {
   const SeatRecord* ownSeat = room_.ownSeat();
-  return ownSeat && ownSeat->weapon;
+  return ownSeat && ownSeat->specialWeapon;
 }
 
 // --- The next touch ---
 
 bool HeldWeapons::warnIfAiming() const {
   const SeatRecord* ownSeat = room_.ownSeat();
-  const bool hasSuper = ownSeat && ownSeat->weapon.kind == Weapon::SuperWeapon;
-  const AimKind kind = aimed() == AimKind::Nothing && hasSuper ? AimKind::SuperWeapon : aimed();
+  const bool hasSuperWeapon = ownSeat && ownSeat->specialWeapon.kind == Weapon::SuperWeapon;
+  const AimKind kind =
+      aimKind() == AimKind::Nothing && hasSuperWeapon ? AimKind::SuperWeapon : aimKind();
   newTip(kAimingTips[size_t(kind)]);
   return kind != AimKind::Nothing;
 }
 
-void HeldWeapons::startAiming(Aimed aimed) {
+void HeldWeapons::startAiming(AimingMode aimingMode) {
   stopAiming();
-  aimed_ = std::move(aimed);
-  replyTimeout_ = 0;
-  room_.part<Trigger>()->touchHandler = [this](Vec2 point) { handleTouch(point); };
+  aimingMode_ = std::move(aimingMode);
+  replySecondsLeft_ = 0;
+  room_.part<Trigger>()->touchOverride = [this](Vec2 point) { handleTouch(point); };
   changed();
 }
 
 void HeldWeapons::handleTouch(Vec2 point) {
-  if (replyTimeout_ > 0) return;
-  const auto act = aimed_.touched;  // a copy, because the call may replace aimed_
-  if (act && act(point)) replyTimeout_ = kReplyTimeout;
+  if (replySecondsLeft_ > 0) return;
+  const auto handler = aimingMode_.onTouch;  // a copy, because the call may replace aimingMode_
+  if (handler && handler(point)) replySecondsLeft_ = kReplyTimeout;
 }
 
 void HeldWeapons::stopAiming() {
-  if (aimed() == AimKind::Nothing) return;
-  const Aimed previous = std::exchange(aimed_, {});
-  replyTimeout_ = 0;
-  room_.part<Trigger>()->touchHandler = {};
-  if (previous.ended) previous.ended();
+  if (aimKind() == AimKind::Nothing) return;
+  const AimingMode previousMode = std::exchange(aimingMode_, {});
+  replySecondsLeft_ = 0;
+  room_.part<Trigger>()->touchOverride = {};
+  if (previousMode.onEnd) previousMode.onEnd();
   changed();
 }
 

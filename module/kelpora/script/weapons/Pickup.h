@@ -6,8 +6,8 @@
 #include "module/kelpora/script/catches/Catch.h"
 
 // `delay` is the time before the flight, for example kFishDeathSeconds until the fish has died.
-// `arrived` is called at the end of the flight, unless the player has left. That is kPickupSeconds
-// after the catch.
+// `onArrived` is called at the end of the flight, unless the player has left. After a
+// delay of kFishDeathSeconds, that is kPickupSeconds after the catch.
 constexpr double kFishDeathSeconds = 0.8, kPickupSeconds = kFishDeathSeconds + 0.7;
-void flyToHand(Room& room, const SeatRecord& winner, Ref<Node> icon, Vec2 from, Vec2 to,
-               double delay, std::function<void(SeatRecord& winner)> arrived);
+void flyToOwner(Room& room, const SeatRecord& winner, Ref<Node> icon, Vec2 from, Vec2 to,
+                double delay, std::function<void(SeatRecord& winner)> onArrived);

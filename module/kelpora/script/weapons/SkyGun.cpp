@@ -25,127 +25,136 @@ using Weapon = SeatRecord::Weapon;
 
 constexpr double kMaxHeldSeconds = 300;  // in case the server never ends it
 constexpr double kReplyTimeout = 10;     // until the gun is removed if the server refuses the shot
-// Seconds after the shot until the shell leaves, and until the gun is removed.
-constexpr double kShellDelay = 0.6, kRemoveDelay = 3;
+// Seconds after the shot until the projectile leaves, and until the gun is removed.
+constexpr double kProjectileDelay = 0.6, kRemoveDelay = 3;
 
 // The server's points count from the lower edge of the area that the shooter sees.
-Vec2 toServer(const FieldView& fieldView, Vec2 point) {
-  point.y = std::max(point.y + fieldView.offsetY(), 50.f) - fieldView.offsetY();
-  return fieldView.toScreen(point) + Vec2{0, fieldView.offsetY()};
+Vec2 toServerPoint(const FieldView& fieldView, Vec2 point) {
+  point.y = std::max(point.y + fieldView.fieldNodeY(), 50.f) - fieldView.fieldNodeY();
+  return fieldView.flipForOwnSeat(point) + Vec2{0, fieldView.fieldNodeY()};
 }
-Vec2 fromServer(const FieldView& fieldView, const Value& shot) {
-  return fieldView.toScreen(pointOf(shot) - Vec2{0, fieldView.offsetY()});
+Vec2 goalFromServer(const FieldView& fieldView, const Value& shot) {
+  return fieldView.flipForOwnSeat(serverPointOf(shot) - Vec2{0, fieldView.fieldNodeY()});
 }
 
 // Aims the player's own sky gun at the point where his finger leaves the sea. The request is
 // repeated until the server accepts it. If it never does, the gun no longer exists there and is
 // removed here, even while the finger is still aiming.
-class Aim : public Node {
+class SkyGunAim : public Node {
  public:
-  Aim(Room& room, const Weapon& gun) : room_(room), gun_(gun) {
+  SkyGunAim(Room& room, const Weapon& skyGun) : room_(room), skyGun_(skyGun) {
     Node& prompt = addChild(loadLayout("kelpora/res/weapons/Prompt.csb"));
-    prompt.setPosition(room.fieldView.inFrontOf(room.ownSeat()->seat, 300));
+    prompt.setPosition(room.fieldView.inFrontOf(room.ownSeat()->seatNumber, 300));
     prompt.child("Text_prompt").runAction(repeatForever(sequence(fadeOut(0.5), fadeIn(0.5))));
     Trigger& trigger = *room.part<Trigger>();
     trigger.touched.connect(this, [this, &prompt] {
-      if (isHeld()) prompt.setVisible(false);
+      if (hasSkyGun()) prompt.setVisible(false);
       goal_.reset();
-      aimsOther_ = room_.part<HeldWeapons>()->aimed() != HeldWeapons::AimKind::Nothing;
+      aimsOtherItem_ = room_.part<HeldWeapons>()->aimKind() != HeldWeapons::AimKind::Nothing;
     });
-    trigger.lifted.connect(this, [this](Vec2 goal) {
-      if (!aimsOther_ && isHeld()) goal_ = goal;
+    trigger.fingerLifted.connect(this, [this](Vec2 goal) {
+      if (!aimsOtherItem_ && hasSkyGun()) goal_ = goal;
     });
     scheduleUpdate([this](double seconds) { tryToShoot(seconds); });
   }
 
  private:
-  bool isHeld() const { return room_.ownSeat() && room_.ownSeat()->weapon.is(gun_); }
+  bool hasSkyGun() const {
+    return room_.ownSeat() && room_.ownSeat()->specialWeapon.isSame(skyGun_);
+  }
 
   void tryToShoot(double seconds) {
     secondsSinceRequest_ += seconds;
-    if (!isHeld() || (!goal_ && !waitedSeconds_)) return;
+    if (!hasSkyGun() || (!goal_ && !secondsSinceFirstRequest_)) return;
     SeatRecord& ownSeat = *room_.ownSeat();
-    if ((waitedSeconds_ += seconds) > kReplyTimeout)
-      return room_.part<HeldWeapons>()->disarm(ownSeat, gun_);
+    if ((secondsSinceFirstRequest_ += seconds) > kReplyTimeout)
+      return room_.part<HeldWeapons>()->disarm(ownSeat, skyGun_);
     if (!goal_ || secondsSinceRequest_ < ownSeat.fireInterval()) return;
     secondsSinceRequest_ = 0;
-    const Vec2 to = toServer(room_.fieldView, *goal_) * 100;
-    cmd("fish_starry_sky_shoot",
-        {{"starrySkyId", gun_.id}, {"x", std::lround(to.x)}, {"y", std::lround(to.y)}});
+    const Vec2 serverGoal = toServerPoint(room_.fieldView, *goal_) * 100;
+    cmd("fish_starry_sky_shoot", {{"starrySkyId", skyGun_.id},
+                                  {"x", std::lround(serverGoal.x)},
+                                  {"y", std::lround(serverGoal.y)}});
   }
 
   Room& room_;
-  const Weapon gun_;
+  const Weapon skyGun_;
   std::optional<Vec2> goal_;
-  bool aimsOther_ = false;  // the touch aims something else, such as a torpedo
-  double secondsSinceRequest_ = 1, waitedSeconds_ = 0;
+  bool aimsOtherItem_ = false;  // the touch aims something else, such as a torpedo
+  double secondsSinceRequest_ = 1, secondsSinceFirstRequest_ = 0;
 };
 
-void arm(Room& room, SeatRecord& seat, const Value& prize) {
-  if (prize["residueTime"].toInt() < 1) return;
-  const Weapon gun{
-      .kind = Weapon::SkyGun, .id = prize["starrySkyId"].toInt(), .secondsLeft = kMaxHeldSeconds};
-  room.part<HeldWeapons>()->arm(seat, gun, [&](Node& node) {
-    if (seat.isSelf) node.addChild(make<Aim>(room, gun));
+void armSkyGun(Room& room, SeatRecord& seat, const Value& gunRecord) {
+  if (gunRecord["residueTime"].toInt() < 1) return;
+  const Weapon skyGun{.kind = Weapon::SkyGun,
+                      .id = gunRecord["starrySkyId"].toInt(),
+                      .secondsLeft = kMaxHeldSeconds};
+  room.part<HeldWeapons>()->arm(seat, skyGun, [&](Node& node) {
+    if (seat.isSelf) node.addChild(make<SkyGunAim>(room, skyGun));
   });
 }
 
-// The win is held back from the shot until its coins land, however long the shell flies.
-void shoot(Room& room, SeatRecord& seat, const Value& shot) {
-  const int64_t times = shot["starrySkyMulti"].toInt();
-  auto win = std::make_shared<Hold>(seat.purse().hold(shot["bulletLevel"].toInt() * times));
+// The win is held back from the shot until its coins land, however long the projectile flies.
+void showShot(Room& room, SeatRecord& seat, const Value& shot) {
+  const int64_t multiplier = shot["starrySkyMulti"].toInt();
+  auto heldBackWin = std::make_shared<HeldBackWin>(
+      seat.purse().holdBack(shot["bulletLevel"].toInt() * multiplier));
   room.seatChanged(seat);
   HeldWeapons& weapons = *room.part<HeldWeapons>();
-  weapons.endFlight(seat.seat, Weapon::SkyGun);
-  weapons.fire(
+  weapons.removeWeaponFigure(seat.seatNumber, Weapon::SkyGun);  // if it still flies to the seat
+  weapons.setFired(
       seat,
       {.kind = Weapon::SkyGun, .id = shot["starrySkyId"].toInt(), .secondsLeft = kRemoveDelay});
 
-  const Vec2 goal = fromServer(room.fieldView, shot);
+  const Vec2 goal = goalFromServer(room.fieldView, shot);
   Vec2 aimPoint = goal;
-  if (seat.isSelf) aimPoint.y = std::max(aimPoint.y, room.fieldView.center(seat.seat).y);
-  const float degrees = room.fieldView.gunAngle(seat.seat, aimPoint);
-  if (Gun* gun = room.part<Guns>()->gun(seat.seat)) gun->turn(degrees);
+  if (seat.isSelf) aimPoint.y = std::max(aimPoint.y, room.fieldView.gunCenter(seat.seatNumber).y);
+  const float degrees = room.fieldView.gunAngle(seat.seatNumber, aimPoint);
+  if (Gun* gun = room.part<Guns>()->gun(seat.seatNumber)) gun->turnTo(degrees);
 
-  const auto swallow = [&room, goal, shot, times, seat = seat.seat, win] {
-    openHole(room, "starHole", goal, shot["fishId"], [&room, goal, times, seat, win] {
-      if (!win->hasPurse()) return;
-      showEffect("bigKill", *room.part<Coins>(), goal);
-      room.part<Coins>()->burst(goal, seat, std::move(*win), int(times));
-    });
+  const auto swallowFish = [&room, goal, shot, multiplier, seatNumber = seat.seatNumber,
+                            heldBackWin] {
+    openBlackHole(
+        room, "starHole", goal, shot["fishId"], [&room, goal, multiplier, seatNumber, heldBackWin] {
+          if (!heldBackWin->isPurseAlive()) return;
+          showEffect("bigKill", *room.part<Coins>(), goal);
+          room.part<Coins>()->burst(goal, seatNumber, std::move(*heldBackWin), int(multiplier));
+        });
   };
-  constexpr float kSpeed = 700;
-  const Vec2 from = room.fieldView.muzzle(seat.seat, degrees);
-  const double flightSeconds = from.distance(goal) / kSpeed - secondsOf(shot["shootTime"]);
-  Node& shell = showEffect("skyShell", weapons, from);
-  shell.setVisible(false);
-  shell.setRotation(90 - room.fieldView.gunAngle(seat.seat, goal));
-  shell.runAction(
-      sequence(wait(kShellDelay), show(), moveTo(std::max(flightSeconds, 0.), goal),
-               call([&weapons, goal, swallow] { showEffect("skyHit", weapons, goal, swallow); }),
-               removeSelf()));
+  constexpr float kProjectileSpeed = 700;
+  const Vec2 from = room.fieldView.muzzle(seat.seatNumber, degrees);
+  const double flightSeconds =
+      from.distance(goal) / kProjectileSpeed - secondsFromMillis(shot["shootTime"]);
+  Node& projectile = showEffect("skyShell", weapons, from);
+  projectile.setVisible(false);
+  projectile.setRotation(90 - room.fieldView.gunAngle(seat.seatNumber, goal));
+  projectile.runAction(sequence(
+      wait(kProjectileDelay), show(), moveTo(std::max(flightSeconds, 0.), goal),
+      call([&weapons, goal, swallowFish] { showEffect("skyHit", weapons, goal, swallowFish); }),
+      removeSelf()));
 }
 
-const bool skyGun = Room::addHandlers({
+const bool areHandlersAdded = Room::addHandlers({
     {"fish_starry_sky_sync",
-     [](Room& room, SeatRecord& seat, const Value& message) { arm(room, seat, message); }},
-    // After a refusal there is nothing to do: Aim repeats the request, and a gun that has shot ends
-    // by itself.
+     [](Room& room, SeatRecord& seat, const Value& message) { armSkyGun(room, seat, message); }},
+    // After a refusal there is nothing to do: SkyGunAim repeats the request, and a gun that has
+    // shot ends by itself.
     {"fish_starry_sky_shoot",
      [](Room& room, const Value& shot) {
        if (shot["failId"].toInt() != 0) return;
-       if (SeatRecord* seat = room.updateSeat(shot)) shoot(room, *seat, shot);
+       if (SeatRecord* seat = room.updateSeatGold(shot)) showShot(room, *seat, shot);
      }},
 });
 
 }  // namespace
 
-void winSkyGun(Room& room, SeatRecord& seat, const Value& prize) {
-  if (prize["residueTime"].toInt() <= 0) return;
-  auto gun = make<Skeleton>(tables().resources.figure("jkxkp_fashe"));
-  gun->setRotation(room.fieldView.isBelow(seat.seat) ? 0 : 180);
-  room.part<HeldWeapons>()->setFlight(seat.seat, Weapon::SkyGun, *gun);
-  flyToHand(room, seat, gun, FieldView::kMiddle - room.fieldView.toMiddle(seat.seat) * 150,
-            room.fieldView.foot(seat.seat), 0,
-            [&room, prize](SeatRecord& seat) { arm(room, seat, prize); });
+void giveSkyGun(Room& room, SeatRecord& seat, const Value& gunRecord) {
+  if (gunRecord["residueTime"].toInt() <= 0) return;
+  auto gunFigure = make<Skeleton>(tables().resources.figurePath("jkxkp_fashe"));
+  gunFigure->setRotation(room.fieldView.isAtBottom(seat.seatNumber) ? 0 : 180);
+  room.part<HeldWeapons>()->setWeaponFigure(seat.seatNumber, Weapon::SkyGun, *gunFigure);
+  flyToOwner(room, seat, gunFigure,
+             FieldView::kMiddle - room.fieldView.directionToMiddle(seat.seatNumber) * 150,
+             room.fieldView.gunFoot(seat.seatNumber), 0,
+             [&room, gunRecord](SeatRecord& winner) { armSkyGun(room, winner, gunRecord); });
 }

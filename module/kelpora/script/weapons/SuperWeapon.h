@@ -4,4 +4,4 @@
 
 #include "module/kelpora/script/room/Room.h"
 
-void chooseSuperWeapon(Room& room, int item);  // the next touch on the sea fires it
+void aimSuperWeapon(Room& room, int itemId);  // the next touch on the sea fires it

@@ -5,15 +5,15 @@
 #include "engine/scene/Node.h"
 #include "module/public/script/mvc/Parts.h"
 
-void pressAfter(Node& layout, double seconds, std::function<void()> act) {
+void setUpTimedButton(Node& layout, double timeout, std::function<void()> onPressed) {
   constexpr double kDisabledSeconds = 2;
   const Parts parts(layout);
-  const auto press = [&layout, parts, act = std::move(act)] {
+  const auto press = [&layout, parts, onPressed = std::move(onPressed)] {
     layout.stopAllActions();
     parts.setEnabled("Button", false);
     layout.performWithDelay([parts] { parts.setEnabled("Button", true); }, kDisabledSeconds);
-    act();
+    onPressed();
   };
   parts.click("Button", SoundCue::Open, press);
-  layout.performWithDelay(press, std::max(seconds, 0.));
+  layout.performWithDelay(press, std::max(timeout, 0.));
 }

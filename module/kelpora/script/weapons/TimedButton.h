@@ -6,4 +6,5 @@
 
 class Node;
 
-void pressAfter(Node& layout, double seconds, std::function<void()> act);  // uses the node "Button"
+// Uses the node "Button".
+void setUpTimedButton(Node& layout, double timeout, std::function<void()> onPressed);

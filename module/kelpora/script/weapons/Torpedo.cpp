@@ -37,60 +37,63 @@ constexpr double kReplyTimeout = 10;  // until the server reports the blast
 class Torpedoes : public Node {
  public:
   explicit Torpedoes(Room& room) : room_(room) {
-    room.playerLeft.connect(this, [this](int seat) { torpedoes_.at(size_t(seat)).clear(); });
+    room.playerLeft.connect(
+        this, [this](int seatNumber) { torpedoesBySeat_.at(size_t(seatNumber)).clear(); });
     // Reports the landing of torpedoes that were in flight when the previous view was replaced, or
     // whose landing the server hasn't confirmed.
-    for (const Value& landing : std::exchange(room.roomData.torpedoes, {}))
-      cmd("fish_torpedo_bomb", landing);
-    roomEntry().beforeLeaving.connect(this,
-                                      [this] { landOwn(std::numeric_limits<double>::max()); });
+    for (const Value& landingReport : std::exchange(room.roomData.torpedoLandingReports, {}))
+      cmd("fish_torpedo_bomb", landingReport);
+    roomEntry().onBeforeLeaving.connect(
+        this, [this] { landOwnTorpedoes(std::numeric_limits<double>::max()); });
     // In the background nothing is animated, but the server's fish swim on.
-    director().onBackgroundTick.connect(this, [this] { landOwn(steadySeconds()); });
+    director().onBackgroundTick.connect(this, [this] { landOwnTorpedoes(steadySeconds()); });
   }
 
   // Whether a torpedo flies to this fish, or a player who uses the lock or the fury prop shoots at
   // it.
   bool isAimedAt(int64_t fishId) const {
-    for (size_t index = 0; index < torpedoes_.size(); ++index) {
-      const SeatRecord* seat = room_.seat(int(index));
-      if (seat && seat->runningProp && lockedFishIds_[index] == fishId) return true;
-      if (std::ranges::count(torpedoes_[index], fishId, &Torpedo::fishId)) return true;
+    for (size_t seatNumber = 0; seatNumber < torpedoesBySeat_.size(); ++seatNumber) {
+      const SeatRecord* seat = room_.seat(int(seatNumber));
+      if (seat && seat->runningPropId && lockedFishIds_[seatNumber] == fishId) return true;
+      if (std::ranges::count(torpedoesBySeat_[seatNumber], fishId, &Torpedo::fishId)) return true;
     }
     return false;
   }
   void setLockedFish(const SeatRecord& seat, int64_t fishId) {
-    lockedFishIds_.at(size_t(seat.seat)) = fishId;
+    lockedFishIds_.at(size_t(seat.seatNumber)) = fishId;
   }
 
-  void send(const SeatRecord& seat, const Value& notice) {
-    const double seconds = secondsOf(notice["animTime"]);
+  void launch(const SeatRecord& seat, const Value& notice) {
+    const double flightSeconds = secondsFromMillis(notice["animTime"]);
     const Torpedo torpedo{notice["torpedoId"].toInt(), notice["goldFishId"].toInt(),
-                          room_.fieldView.toScreen(pointOf(notice)), steadySeconds() + seconds};
-    auto& torpedoes = torpedoes_.at(size_t(seat.seat));
+                          room_.fieldView.flipForOwnSeat(serverPointOf(notice)),
+                          steadySeconds() + flightSeconds};
+    auto& torpedoes = torpedoesBySeat_.at(size_t(seat.seatNumber));
     torpedoes.push_back(torpedo);
-    if (seat.isSelf) room_.roomData.torpedoes.push_back(torpedo.landing());
+    if (seat.isSelf) room_.roomData.torpedoLandingReports.push_back(torpedo.landingReport());
     const RoomItem* item = tables().items.getRecordById(int(notice["torpedoTypeId"].toInt()));
-    torpedoes.back().node = &fly(seat, torpedo, item ? item->torpedoAnim : "", seconds);
+    torpedoes.back().node =
+        &startFlight(seat, torpedo, item ? item->torpedoAnim : "", flightSeconds);
     // In case the server never reports the blast.
     performWithDelay(
         [&torpedoes, id = torpedo.id] {
           std::erase_if(torpedoes, [id](const Torpedo& other) { return other.id == id; });
         },
-        seconds + kReplyTimeout);
+        flightSeconds + kReplyTimeout);
   }
 
   // Removes the torpedo that has exploded and returns its place, or `fallback` if there is none.
   // The player's own torpedoes are removed only after their landing was reported to the server.
   Vec2 removeLanded(const SeatRecord& seat, Vec2 fallback) {
-    auto& torpedoes = torpedoes_.at(size_t(seat.seat));
+    auto& torpedoes = torpedoesBySeat_.at(size_t(seat.seatNumber));
     const auto found = std::ranges::find_if(
         torpedoes, [&seat](const Torpedo& torpedo) { return !seat.isSelf || !torpedo.node; });
     if (found == torpedoes.end()) return fallback;
-    const Torpedo landed = *found;
+    const Torpedo landedTorpedo = *found;
     torpedoes.erase(found);
-    std::erase(room_.roomData.torpedoes, landed.landing());
-    if (landed.node) landed.node->removeFromParent();
-    return landed.goal;
+    std::erase(room_.roomData.torpedoLandingReports, landedTorpedo.landingReport());
+    if (landedTorpedo.node) landedTorpedo.node->removeFromParent();
+    return landedTorpedo.goal;
   }
 
  private:
@@ -99,23 +102,23 @@ class Torpedoes : public Node {
     Vec2 goal;       // where it lands
     double landsAt;  // time of the landing, as steadySeconds()
     Weak<Node> node = {};
-    Value landing() const { return {{"torpedoId", id}, {"fishId", fishId}}; }
+    Value landingReport() const { return {{"torpedoId", id}, {"fishId", fishId}}; }
   };
 
   // Ends the flights that should have landed by then. The server relies on this client's reports.
-  void landOwn(double time) {
+  void landOwnTorpedoes(double latestLandingAt) {
     const SeatRecord* ownSeat = room_.ownSeat();
     if (!ownSeat) return;
-    for (const Torpedo& torpedo : torpedoes_.at(size_t(ownSeat->seat))) {
-      if (!torpedo.node || torpedo.landsAt > time) continue;
+    for (const Torpedo& torpedo : torpedoesBySeat_.at(size_t(ownSeat->seatNumber))) {
+      if (!torpedo.node || torpedo.landsAt > latestLandingAt) continue;
       torpedo.node->removeFromParent();
-      cmd("fish_torpedo_bomb", torpedo.landing());
+      cmd("fish_torpedo_bomb", torpedo.landingReport());
     }
   }
 
-  Vec2 updateGoal(int seat, int64_t id) {
-    auto& torpedoes = torpedoes_.at(size_t(seat));
-    const auto found = std::ranges::find(torpedoes, id, &Torpedo::id);
+  Vec2 updateGoal(int seatNumber, int64_t torpedoId) {
+    auto& torpedoes = torpedoesBySeat_.at(size_t(seatNumber));
+    const auto found = std::ranges::find(torpedoes, torpedoId, &Torpedo::id);
     if (found == torpedoes.end()) return FieldView::kMiddle;
     if (const Fish* fish = room_.part<FishField>()->find(found->fishId))
       found->goal = fish->aimPoint();
@@ -123,38 +126,39 @@ class Torpedoes : public Node {
   }
 
   // Flies to the side and off the screen, and then straight down on the fish.
-  Node& fly(const SeatRecord& seat, const Torpedo& torpedo, const std::string& animation,
-            double seconds) {
-    auto& node = addChild(make<Skeleton>(tables().resources.figure("hedantou")));
+  Node& startFlight(const SeatRecord& seat, const Torpedo& torpedo, const std::string& animation,
+                    double flightSeconds) {
+    auto& node = addChild(make<Skeleton>(tables().resources.figurePath("hedantou")));
     node.play(animation, Skeleton::Play::Loop);
-    const float directionY = room_.fieldView.toMiddle(seat.seat).y;
-    const Vec2 from = room_.fieldView.foot(seat.seat) + Vec2{60, 10},
-               offScreen = from + Vec2{0, 1280 * directionY};
-    const bool isLeft =
-        updateGoal(seat.seat, torpedo.id).x >= from.x;  // at first away from the fish
-    const Vec2 curvePoint = from + Vec2{isLeft ? -400.f : 400.f, 200 * directionY};
+    const float directionY = room_.fieldView.directionToMiddle(seat.seatNumber).y;
+    const Vec2 from = room_.fieldView.gunFoot(seat.seatNumber) + Vec2{60, 10},
+               offScreenPoint = from + Vec2{0, 1280 * directionY};
+    // At first away from the fish.
+    const bool startsToLeft = updateGoal(seat.seatNumber, torpedo.id).x >= from.x;
+    const Vec2 curvePoint = from + Vec2{startsToLeft ? -400.f : 400.f, 200 * directionY};
     node.setPosition(from);
-    node.setRotation(directionY * (isLeft ? -153 : -27));
-    const auto rise = ease(Ease::In, bezierTo(0.6 * seconds, from, curvePoint, offScreen), 0.5f);
-    const auto turn =
-        ease(Ease::In, rotateTo(0.6 * seconds, directionY * (isLeft ? -70 : -110)), 0.5f);
-    const auto dive = [=, this, &node, seat = seat.seat, isOwn = seat.isSelf] {
-      const Vec2 goal = updateGoal(seat, torpedo.id);
+    node.setRotation(directionY * (startsToLeft ? -153 : -27));
+    const auto rise =
+        ease(Ease::In, bezierTo(0.6 * flightSeconds, from, curvePoint, offScreenPoint), 0.5f);
+    const auto turn = ease(
+        Ease::In, rotateTo(0.6 * flightSeconds, directionY * (startsToLeft ? -70 : -110)), 0.5f);
+    const auto dive = [=, this, &node, seatNumber = seat.seatNumber, isOwn = seat.isSelf] {
+      const Vec2 goal = updateGoal(seatNumber, torpedo.id);
       node.setPositionX(goal.x);
       node.setRotation(directionY * 90);
-      const auto hit = [=, this] {
-        updateGoal(seat, torpedo.id);
-        if (isOwn) cmd("fish_torpedo_bomb", torpedo.landing());
+      const auto reportHit = [=, this] {
+        updateGoal(seatNumber, torpedo.id);
+        if (isOwn) cmd("fish_torpedo_bomb", torpedo.landingReport());
       };
-      node.runAction(
-          sequence(ease(Ease::In, moveTo(0.4 * seconds, goal), 0.5f), call(hit), removeSelf()));
+      node.runAction(sequence(ease(Ease::In, moveTo(0.4 * flightSeconds, goal), 0.5f),
+                              call(reportHit), removeSelf()));
     };
-    node.runAction(sequence(spawn(rise, turn), call(dive)));
+    node.runAction(sequence(together(rise, turn), call(dive)));
     return node;
   }
 
   Room& room_;
-  std::array<std::deque<Torpedo>, 4> torpedoes_;
+  std::array<std::deque<Torpedo>, 4> torpedoesBySeat_;
   std::array<int64_t, 4> lockedFishIds_{};  // the fish that each seat has shot at last
 };
 REGISTER_ROOM_PART(Torpedoes, RoomLayer::Drops);
@@ -162,8 +166,8 @@ REGISTER_ROOM_PART(Torpedoes, RoomLayer::Drops);
 // --- The blast ---
 
 // The effect of an item that explodes immediately; null for torpedoes.
-const char* blastEffect(int64_t item) {
-  switch (item) {
+const char* immediateBlastEffect(int64_t itemId) {
+  switch (itemId) {
     case Grow::GOLDEN_CUDGEL_ID:
       return "goldenCudgel";
     case Grow::Nine_Thunder_Jade:
@@ -179,49 +183,52 @@ const char* blastEffect(int64_t item) {
 
 void explode(Catch& caught) {
   Room& room = caught.room;
-  const int64_t type = caught.message["torpedoTypeId"].toInt();
-  const bool isDivine = type == Grow::TORPEDO_POSEIDON_ID || type == Grow::TORPEDO_SUPRE;
-  const Vec2 middle = blastEffect(type)
-                          ? caught.from
-                          : room.part<Torpedoes>()->removeLanded(caught.seat, caught.from);
+  const int64_t itemId = caught.message["torpedoTypeId"].toInt();
+  const bool isDivine = itemId == Grow::TORPEDO_POSEIDON_ID || itemId == Grow::TORPEDO_SUPRE;
+  const Vec2 blastPosition = immediateBlastEffect(itemId) ? caught.position
+                                                          : room.part<Torpedoes>()->removeLanded(
+                                                                caught.seat, caught.position);
   double delay = 0;
   for (const Vec2 offset : {Vec2{0, 250}, Vec2{-200, -200}, Vec2{200, -200}}) {
-    caught.coins().performWithDelay(
-        [&room, isDivine, position = middle + offset] {
+    caught.coinsLayer().performWithDelay(
+        [&room, isDivine, position = blastPosition + offset] {
           showEffect(isDivine ? "divineTorpedo" : "torpedo", *room.part<Coins>(), position);
         },
         delay);
     delay += 0.3;
   }
-  const Value scores = itemsOf(caught.message["addGrowId"], caught.message["addGrowValue"]);
-  if (scores.size()) showPlate(room, caught.seat.seat, "big 39", scores[0]["value"].toInt());
+  const Value addedItems = itemsOf(caught.message["addGrowId"], caught.message["addGrowValue"]);
+  if (addedItems.size())
+    showWinPlate(room, caught.seat.seatNumber, "big 39", addedItems[0]["value"].toInt());
   if (caught.seat.isSelf) showBigWin(room, caught.message["torpedoGold"].toInt());
 }
 
-const bool catches = Catch::addRules(
-    {.name = "fish_torpedo_bomb",
-     .fish = "fishIds",
-     .win = "torpedoGold",
-     .level = "",
-     .skill = "",
-     .items = ""},
-    {{.plate = false, .countsForBounty = false, .countsForTasks = false, .showMore = explode}});
+const bool areRulesAdded = Catch::addRules({.name = "fish_torpedo_bomb",
+                                            .fishField = "fishIds",
+                                            .wonCoinsField = "torpedoGold",
+                                            .cannonLevelField = "",
+                                            .skillField = "",
+                                            .itemsField = ""},
+                                           {{.showsWinPlate = false,
+                                             .countsForBounty = false,
+                                             .countsForTasks = false,
+                                             .extraStep = explode}});
 
-const bool uses = Room::addHandlers({
+const bool areHandlersAdded = Room::addHandlers({
     {"fish_use_torpedo",
      [](Room& room, SeatRecord& seat, const Value& notice) {
-       const int64_t item = notice["torpedoTypeId"].toInt();
+       const int64_t itemId = notice["torpedoTypeId"].toInt();
        if (seat.isSelf) {
-         seat.setItem(int(item), notice["torpedoCnt"].toInt());
-         seat.lastFireTime = VQTimeUtil::getCurrentServerTime();
+         seat.setItemCount(int(itemId), notice["torpedoCnt"].toInt());
+         seat.lastShotAt = VQTimeUtil::getCurrentServerTime();
          HeldWeapons& weapons = *room.part<HeldWeapons>();
-         if (weapons.aimed() == HeldWeapons::AimKind::Torpedo) weapons.stopAiming();
+         if (weapons.aimKind() == HeldWeapons::AimKind::Torpedo) weapons.stopAiming();
        }
-       if (item == Grow::GOLDEN_CUDGEL_ID) sounds().playEffect("GoldenCudgelBtn");
-       if (const char* blast = blastEffect(item))
-         showEffect(blast, *room.part<Coins>(), FieldView::kMiddle);
+       if (itemId == Grow::GOLDEN_CUDGEL_ID) sounds().playEffect("GoldenCudgelBtn");
+       if (const char* effect = immediateBlastEffect(itemId))
+         showEffect(effect, *room.part<Coins>(), FieldView::kMiddle);
        else
-         room.part<Torpedoes>()->send(seat, notice);
+         room.part<Torpedoes>()->launch(seat, notice);
      }},
     {"fish_use_torpedo_fail",
      [](Room& room, const Value&) { room.part<HeldWeapons>()->handleRefusal(); }},
@@ -236,23 +243,23 @@ const bool uses = Room::addHandlers({
 
 // Shows the torpedo's name, which flies out of the corner at the player's gun. After that it shows
 // what to do.
-Ref<Node> makePrompt(Room& room, int item) {
-  const int seat = room.ownSeat()->seat;
-  const Vec2 foot = room.fieldView.foot(seat);
+Ref<Node> makePrompt(Room& room, int itemId) {
+  const int seatNumber = room.ownSeat()->seatNumber;
+  const Vec2 gunFoot = room.fieldView.gunFoot(seatNumber);
   auto prompt = make<Node>();
   Node& glow = showEffect("overload", *prompt, {});
-  const auto followBarrel = [&room, &glow, seat](double) {  // at the end of the barrel
-    if (const Gun* gun = room.part<Guns>()->gun(seat))
-      glow.setPosition(room.fieldView.muzzle(seat, gun->degrees()));
+  const auto followBarrel = [&room, &glow, seatNumber](double) {  // at the end of the barrel
+    if (const Gun* gun = room.part<Guns>()->gun(seatNumber))
+      glow.setPosition(room.fieldView.muzzle(seatNumber, gun->degrees()));
   };
   glow.scheduleUpdate(followBarrel);
   followBarrel(0);
-  const RoomItem* torpedo = tables().items.getRecordById(item);
+  const RoomItem* torpedo = tables().items.getRecordById(itemId);
   Node& layout = prompt->addChild(loadLayout("kelpora/res/weapons/Prompt.csb"));
   auto& label = static_cast<Label&>(layout.child("Text_prompt"));
   label.setText(torpedo ? torpedo->name : "");
-  label.setPosition(room.fieldView.isLeft(seat) ? 0 : FieldView::kField.width, 0);
-  label.runAction(sequence(moveTo(0.5, foot + Vec2{0, 220}), wait(1), call([&label] {
+  label.setPosition(room.fieldView.isLeft(seatNumber) ? 0 : FieldView::kFieldSize.width, 0);
+  label.runAction(sequence(moveTo(0.5, gunFoot + Vec2{0, 220}), wait(1), call([&label] {
                              label.setText("点击黄金鱼发射");
                              label.runAction(repeatForever(sequence(fadeOut(0.5), fadeIn(0.5))));
                            })));
@@ -261,26 +268,26 @@ Ref<Node> makePrompt(Room& room, int item) {
 
 }  // namespace
 
-void aimTorpedo(Room& room, int item) {
-  const Ref<Node> prompt = makePrompt(room, item);
+void aimTorpedo(Room& room, int itemId) {
+  const Ref<Node> prompt = makePrompt(room, itemId);
   FishField& field = *room.part<FishField>();
-  const auto send = [&room, &field, item](Vec2 point) {
+  const auto requestLaunch = [&room, &field, itemId](Vec2 point) {
     const Fish* fish = field.fishAt(point, FishField::isTorpedoTarget);
     if (!fish) return false;
     if (room.part<Torpedoes>()->isAimedAt(fish->id)) {
       newTip("亲，该黄金鱼已被其他玩家锁定，请更换目标黄金鱼");
       return false;
     }
-    cmd("fish_use_torpedo", {{"torpedoTypeId", item}, {"goldFishId", fish->id}});
+    cmd("fish_use_torpedo", {{"torpedoTypeId", itemId}, {"goldFishId", fish->id}});
     return true;
   };
   const auto removePrompt = [&field, prompt] {
     prompt->removeFromParent();
-    field.showTargets(false, false);
+    field.showHookAndTorpedoTargets(false, false);
   };
   HeldWeapons& weapons = *room.part<HeldWeapons>();
   weapons.startAiming(
-      {.kind = HeldWeapons::AimKind::Torpedo, .touched = send, .ended = removePrompt});
+      {.kind = HeldWeapons::AimKind::Torpedo, .onTouch = requestLaunch, .onEnd = removePrompt});
   weapons.addChild(prompt, 30);
-  field.showTargets(false, true);
+  field.showHookAndTorpedoTargets(false, true);
 }

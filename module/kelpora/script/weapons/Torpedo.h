@@ -5,4 +5,4 @@
 
 #include "module/kelpora/script/room/Room.h"
 
-void aimTorpedo(Room& room, int item);  // the next touch on a gold fish sends it
+void aimTorpedo(Room& room, int itemId);  // the next touch on a gold fish sends it

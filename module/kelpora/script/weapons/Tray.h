@@ -14,30 +14,31 @@ class Tray : public PartsNode {
  public:
   explicit Tray(Room& room);
 
-  void slide(bool out);
-  void offer(const Value& gifts);  // opens the tray by itself if it shows one of these items
+  void setOpen(bool isOpen);
+  void openForGifts(const Value& items);  // opens the tray by itself for most torpedoes and cudgels
 
  private:
   struct Slot {
-    enum Use { Aimed, Immediate, Super } use;
-    int item;
-    int fragments = 0;  // the item whose fragments make a torpedo; 0 if there are none
+    enum Kind { Torpedo, Immediate, SuperWeapon } kind;
+    int itemId;
+    int fragmentId = 0;  // the fragments that make a torpedo; 0 if there are none
     // For the tip if the player has none. Null for the item's own name.
     const char* kindName = nullptr;
   };
   static const std::vector<Slot>& slots();
 
-  void add(const Slot& slot, size_t number);
+  void addSlot(const Slot& slot, size_t slotNumber);
   void updateCounts();
-  void showAim();
-  void showHint();
+  void updateCancelButton();
+  void updateHint();
   void setIgnoresTouches(bool ignores);
+  // After the tray has opened by itself, this asks for a second tap.
   bool isConfirmed(const Slot& slot);
   void use(const Slot& slot);
-  bool canUseSuper() const;
+  bool canUseSuperWeapon() const;  // if not, tells the player why
 
   Room& room_;
   std::vector<Node*> buttons_;
-  bool isOut_ = false, openedByItself_ = false;
-  int tappedItem_ = 0;  // the item that a second tap uses
+  bool isOpen_ = false, openedByItself_ = false;
+  int tappedItemId_ = 0;  // the item that a second tap uses
 };

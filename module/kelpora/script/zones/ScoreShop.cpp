@@ -8,10 +8,10 @@
 namespace {
 
 struct ScoreShop {
-  const char *key, *title;
-  int type;                      // the server's number for it
-  const char* packsField;        // of the reply, with the packs
-  std::vector<int> hiddenItems;  // items that aren't shown: the times when a bonus ends
+  const char *popupKey, *title;
+  int shopTypeId;                    // the server's number for it
+  const char* packsField;            // of the reply, with the packs
+  std::vector<int> bonusEndItemIds;  // their counts are the times when a bonus ends; not shown
 };
 
 class ScoreShopView : public ViewBase {
@@ -22,10 +22,10 @@ class ScoreShopView : public ViewBase {
  private:
   void onCreate() override {
     setText("Text_title", shop_.title);
-    observe(data().shop.paid, [this](const Value&, int) { reload(); });
+    observe(data().shop.goodsPaid, [this](const Value&, int) { reload(); });
     // The bonus arrives after the payment.
     observe(data().player.changed, [this](int growId) {
-      if (std::ranges::count(shop_.hiddenItems, growId)) reload();
+      if (std::ranges::count(shop_.bonusEndItemIds, growId)) reload();
     });
     reload();
     const Vec2 middle = boxOf(part("Panel_gifts")).center();
@@ -33,15 +33,15 @@ class ScoreShopView : public ViewBase {
   }
 
   void reload() {
-    load(*this, "fish_score_rank_shop_info", {{"scoreRankTypeId", shop_.type}},
-         [this](const Value& reply) {
-           setShown("Text_none", spinner_ && reply[shop_.packsField].empty());
-           if (spinner_) spinner_->removeFromParent();
-           if (reply.has(shop_.packsField)) show(reply[shop_.packsField]);
-         });
+    loadFromServer(*this, "fish_score_rank_shop_info", {{"scoreRankTypeId", shop_.shopTypeId}},
+                   [this](const Value& reply) {
+                     setShown("Text_none", spinner_ && reply[shop_.packsField].empty());
+                     if (spinner_) spinner_->removeFromParent();
+                     if (reply.has(shop_.packsField)) showPacks(reply[shop_.packsField]);
+                   });
   }
 
-  void show(const Value& packs) {
+  void showPacks(const Value& packs) {
     constexpr size_t kMaxPacks = 2;
     fillPanel("Panel_gifts", "Panel_gift", firstFew(packs, kMaxPacks),
               [this](Row row, const Value& pack) { showPack(row, pack); });
@@ -50,23 +50,24 @@ class ScoreShopView : public ViewBase {
   // A pack with a bonus can be bought if no bonus is active, the others a limited number of times.
   void showPack(const Row& row, const Value& pack) const {
     constexpr int64_t kNoLimit = -1;
-    const bool hasBonus = !shop_.hiddenItems.empty();
-    const int64_t limit = pack["limitCount"].toInt(),
-                  remaining = std::max<int64_t>(limit - pack["alreadyBuyCount"].toInt(), 0);
+    const bool hasBonus = !shop_.bonusEndItemIds.empty();
+    const int64_t maxPurchases = pack["limitCount"].toInt(),
+                  purchasesLeft =
+                      std::max<int64_t>(maxPurchases - pack["alreadyBuyCount"].toInt(), 0);
     const bool canBeBought =
-        hasBonus ? pack["canBuy"].toBool() : limit == kNoLimit || remaining > 0;
-    Value goods = pack, ids = Value::list(), values = Value::list();
+        hasBonus ? pack["canBuy"].toBool() : maxPurchases == kNoLimit || purchasesLeft > 0;
+    Value goods = pack, itemIds = Value::list(), amounts = Value::list();
     for (const Value& item : itemsOf(pack))
-      if (!std::ranges::count(shop_.hiddenItems, item["growId"].toInt())) {
-        ids.push(item["growId"]);
-        values.push(item["value"]);
+      if (!std::ranges::count(shop_.bonusEndItemIds, item["growId"].toInt())) {
+        itemIds.push(item["growId"]);
+        amounts.push(item["value"]);
       }
-    goods.set("growId", ids);
-    goods.set("growValue", values);
+    goods.set("growId", itemIds);
+    goods.set("growValue", amounts);
     goods.set("alreadyBuy", !canBeBought);
     showGoods(row, goods, {"元购买", hasBonus ? "已存在加成" : "已售罄"});
-    if (!hasBonus && limit != kNoLimit)
-      row.setText("Text_limit", "剩余" + std::to_string(remaining) + "次");
+    if (!hasBonus && maxPurchases != kNoLimit)
+      row.setText("Text_limit", "剩余" + std::to_string(purchasesLeft) + "次");
   }
 
   const ScoreShop shop_;
@@ -75,11 +76,11 @@ class ScoreShopView : public ViewBase {
 
 bool addShops(std::initializer_list<ScoreShop> shops) {
   for (const ScoreShop& shop : shops)
-    addPopup(shop.key, [shop] { return Ref<ViewBase>(make<ScoreShopView>(shop)); });
+    addPopup(shop.popupKey, [shop] { return Ref<ViewBase>(make<ScoreShopView>(shop)); });
   return true;
 }
 
-const bool shops = addShops({
+const bool areShopsAdded = addShops({
     {"popupPirateTreasuryGift", "船长礼包", 1, "dragonBallGiftbagShop", {}},
     {"popupDragonIntegralGift", "神龙礼包", 2, "shopInfos", {1001500, 1001501}},
     {"popupMonkeyKingGift", "大圣礼包", 3, "monkeyShopInfos", {1001508, 1001509}},

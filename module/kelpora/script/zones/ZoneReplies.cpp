@@ -10,7 +10,7 @@
 
 Room::Handler storeReply(std::string_view replyName) {
   return {replyName, [replyName](Room&, const Value& reply) {
-            if (resultCode(reply) == 0) data().zones.set(replyName, reply);
+            if (resultCode(reply) == 0) data().zoneRecords.set(replyName, reply);
           }};
 }
 
@@ -21,25 +21,25 @@ Room::Handler storeItemTotals(std::string_view replyName, std::string_view idsFi
           }};
 }
 
-Value priceIn(int growId, int64_t count) {
-  return Value::list({{{"growId", growId}, {"value", count}}});
+Value priceIn(int growId, int64_t amount) {
+  return Value::list({{{"growId", growId}, {"value", amount}}});
 }
 
 bool canAfford(const Value& price) {
   return std::ranges::all_of(price, [](const Value& item) {
-    return data().player.grow(int(item["growId"].toInt())) >= item["value"].toInt();
+    return data().player.count(int(item["growId"].toInt())) >= item["value"].toInt();
   });
 }
 
-bool reachesDearest(const Value& offers, int scoreId) {
-  int64_t firstCost = -1, highestCost = -1;
+bool canAffordMostExpensive(const Value& offers, int scoreId) {
+  int64_t firstCost = -1, lastCostAboveFirst = -1;
   for (const Value& offer : offers) {
     if (!offer.has("needCostScore")) continue;
     const int64_t cost = offer["needCostScore"].toInt();
     if (firstCost < 0)
       firstCost = cost;
     else if (cost >= firstCost)
-      highestCost = cost;
+      lastCostAboveFirst = cost;
   }
-  return highestCost >= 0 && data().player.grow(scoreId) >= highestCost;
+  return lastCostAboveFirst >= 0 && data().player.count(scoreId) >= lastCostAboveFirst;
 }

@@ -1,7 +1,7 @@
 // Handlers for the server's replies about special zones. They store a reply even if the window that
 // needs it is closed. The windows and panels update themselves:
-//   const bool handlers = Room::addHandlers({
-//       storeReply("dragon_score_info"),       // for data().zones.get("dragon_score_info")
+//   const bool areHandlersAdded = Room::addHandlers({
+//       storeReply("dragon_score_info"),       // for data().zoneRecords.get("dragon_score_info")
 //       storeItemTotals("dragon_score_info"),  // its counts are the player's new totals
 //   });
 // If the server refuses a request, nothing changes. ZoneView::trade() adds the prizes of a trade
@@ -15,8 +15,8 @@ Room::Handler storeItemTotals(std::string_view replyName, std::string_view idsFi
                               std::string_view valuesField = "growValue");
 
 // --- Prices for trades, and tests for red dots and for the panel's glow ---
-Value priceIn(int growId, int64_t count);  // in one kind of item
-bool canAfford(const Value& price);        // a list of items; true if it is empty
+Value priceIn(int growId, int64_t amount);  // in one kind of item
+bool canAfford(const Value& price);         // a list of items; true if it is empty
 // Whether the player's score is enough for the most expensive of several offers, {needCostScore, …}
 // each. False if there is only one. Offers that cost less than the first are ignored.
-bool reachesDearest(const Value& offers, int scoreId);
+bool canAffordMostExpensive(const Value& offers, int scoreId);

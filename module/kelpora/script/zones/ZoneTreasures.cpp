@@ -7,110 +7,112 @@
 
 namespace {
 
-class CavesPage : public ZonePage {
+class TreasuresPage : public ZonePage {
  public:
-  explicit CavesPage(const ZoneTreasures& treasures)
-      : ZonePage("kelpora/res/zones/Caves.csb", treasures.request), treasures_(treasures) {}
+  explicit TreasuresPage(const TreasurePageOptions& options)
+      : ZonePage("kelpora/res/zones/Caves.csb", options.request), options_(options) {}
 
  private:
   void build() override {
-    const std::string name = itemName(treasures_.score);
-    bindCount(part<Label>("Text_myScore"), treasures_.score,
-              [name](int64_t score) { return name + "：" + allDigits(score); });
-    click("But_getAward", SoundCue::Open, [this] { openChosen(); });
+    const std::string scoreName = itemName(options_.scoreId);
+    bindCount(part<Label>("Text_myScore"), options_.scoreId,
+              [scoreName](int64_t score) { return scoreName + "：" + fullCountText(score); });
+    click("But_getAward", SoundCue::Open, [this] { openTreasure(); });
   }
 
   Value priceOf(const Value& treasure) const {
-    return priceIn(treasures_.score, treasure["needCostScore"].toInt());
+    return priceIn(options_.scoreId, treasure["needCostScore"].toInt());
   }
-  static const char* textOf(const std::vector<const char*>& texts, const Value& type) {
-    const size_t index = size_t(type.toInt() - 1);
-    return index < texts.size() ? texts[index] : "";
+  static const char* entryForType(const std::vector<const char*>& entries,
+                                  const Value& treasureType) {
+    const size_t index = size_t(treasureType.toInt() - 1);
+    return index < entries.size() ? entries[index] : "";
   }
   const Value& chosenTreasure() const {
     static const Value kNone;
-    for (const Value& treasure : info()[treasures_.listField])
-      if (treasure[treasures_.typeField] == chosenType_) return treasure;
+    for (const Value& treasure : storedReply()[options_.treasuresField])
+      if (treasure[options_.typeField] == chosenType_) return treasure;
     return kNone;
   }
 
   Value prizeIds(const char* field) const {
     const Value& ids = chosenTreasure()[field];
-    std::vector<Value> sorted(ids.begin(), ids.end());
-    if (treasures_.sortsPrizes)
-      std::ranges::sort(sorted, {}, [](const Value& id) { return id.toInt(); });
-    return sorted;
+    std::vector<Value> orderedIds(ids.begin(), ids.end());
+    if (options_.sortsPrizes)
+      std::ranges::sort(orderedIds, {}, [](const Value& id) { return id.toInt(); });
+    return orderedIds;
   }
 
   void chooseDefault() {
     chosenType_ = 1;
-    if (!treasures_.startsAtBest) return;
-    for (const Value& treasure : info()[treasures_.listField])
+    if (!options_.preselectsBest) return;
+    for (const Value& treasure : storedReply()[options_.treasuresField])
       if (canAfford(priceOf(treasure)))
-        chosenType_ = std::max(chosenType_, treasure[treasures_.typeField].toInt());
+        chosenType_ = std::max(chosenType_, treasure[options_.typeField].toInt());
   }
 
   void show() override {
     if (!chosenType_) chooseDefault();
-    rows_.clear();
+    treasureRows_.clear();
     fillPanel(
-        "Panel_caves", "Panel_cave", info()[treasures_.listField],
+        "Panel_caves", "Panel_cave", storedReply()[options_.treasuresField],
         [this](Row row, const Value& treasure) {
-          rows_.push_back(row);
-          const Value& type = treasure[treasures_.typeField];
-          row.setText("Text_name", textOf(treasures_.names, type));
-          if (const char* picture = textOf(treasures_.pictures, type); *picture)
+          treasureRows_.push_back(row);
+          const Value& treasureType = treasure[options_.typeField];
+          row.setText("Text_name", entryForType(options_.names, treasureType));
+          if (const char* picture = entryForType(options_.pictures, treasureType); *picture)
             row.setPicture("Image_cave", picture);
           showPrice(row, "Text_cost", "消耗积分：" + treasure["needCostScore"].toText(),
                     priceOf(treasure));
-          row.setChosen(type == chosenType_);
-          row.click(SoundCue::Open, [this, type = type.toInt()] {
-            chosenType_ = type;
+          row.setChosen(treasureType == chosenType_);
+          row.click(SoundCue::Open, [this, treasureType = treasureType.toInt()] {
+            chosenType_ = treasureType;
             refresh();
           });
         },
         14);
-    showChances(*this, "ListView_canGet", prizeIds("awardIds"));
-    showChances(*this, "ListView_canGetE", prizeIds("extraAwardIds"));
+    showPossiblePrizes(*this, "ListView_canGet", prizeIds("awardIds"));
+    showPossiblePrizes(*this, "ListView_canGetE", prizeIds("extraAwardIds"));
     setShown("But_getAward", !chosenTreasure().isNull());
   }
 
-  void openChosen() {
-    trade({.request = treasures_.openRequest,
-           .record = {{treasures_.typeField, chosenType_}},
+  void openTreasure() {
+    trade({.request = options_.openRequest,
+           .requestFields = {{options_.typeField, chosenType_}},
            .price = priceOf(chosenTreasure()),
-           .tooFew = treasures_.tooFew,
-           .score = treasures_.score},
+           .tooFewText = options_.tooFewText,
+           .scoreId = options_.scoreId},
           [this](const Value& reply, const Done& done) {
-            for (const Row& row : rows_)
-              if (info()[treasures_.listField][row.index][treasures_.typeField] ==
-                  reply[treasures_.typeField])
+            for (const Row& row : treasureRows_)
+              if (storedReply()[options_.treasuresField][row.index][options_.typeField] ==
+                  reply[options_.typeField])
                 return void(showEffect("treasureOpens", row.part("Node_opening"), {}, done));
             done();
           });
   }
 
-  const ZoneTreasures treasures_;
-  std::vector<Row> rows_;
+  const TreasurePageOptions options_;
+  std::vector<Row> treasureRows_;
   int64_t chosenType_ = 0;
 };
 
-std::map<std::string, ZoneTreasures, std::less<>>& allTreasures() {
-  static std::map<std::string, ZoneTreasures, std::less<>> treasuresByWindow;
-  return treasuresByWindow;
+std::map<std::string, TreasurePageOptions, std::less<>>& allOptions() {
+  static std::map<std::string, TreasurePageOptions, std::less<>> optionsByWindow;
+  return optionsByWindow;
 }
 
 }  // namespace
 
-bool addZoneTreasures(std::string_view window, ZoneTab tab, const ZoneTreasures& treasures) {
-  Room::addHandlers({storeReply(treasures.request), storeItemTotals(treasures.request)});
-  allTreasures().emplace(window, treasures);
-  tab.hasRedDot = [key = std::string(window)] { return canOpenTreasures(key); };
-  return addZonePage(window, tab,
-                     [treasures] { return Ref<ZonePage>(make<CavesPage>(treasures)); });
+bool addZoneTreasures(std::string_view windowKey, ZoneTab tab, const TreasurePageOptions& options) {
+  Room::addHandlers({storeReply(options.request), storeItemTotals(options.request)});
+  allOptions().emplace(windowKey, options);
+  tab.checkRedDot = [key = std::string(windowKey)] { return canOpenBestTreasure(key); };
+  return addZonePage(windowKey, tab,
+                     [options] { return Ref<ZonePage>(make<TreasuresPage>(options)); });
 }
 
-bool canOpenTreasures(std::string_view window) {
-  const ZoneTreasures& treasures = allTreasures().find(window)->second;
-  return reachesDearest(data().zones.get(treasures.request)[treasures.listField], treasures.score);
+bool canOpenBestTreasure(std::string_view windowKey) {
+  const TreasurePageOptions& options = allOptions().find(windowKey)->second;
+  return canAffordMostExpensive(data().zoneRecords.get(options.request)[options.treasuresField],
+                                options.scoreId);
 }

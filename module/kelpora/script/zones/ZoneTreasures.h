@@ -6,15 +6,15 @@
 
 #include "module/kelpora/script/zones/ZoneWindow.h"
 
-struct ZoneTreasures {
-  const char *request, *listField;      // a request, and the field of its reply with the treasures
+struct TreasurePageOptions {
+  const char *request, *treasuresField;  // a request, and the field of its reply with the treasures
   const char *openRequest, *typeField;  // the request that opens one, and its field that says which
-  int score;                            // the item that pays for it
-  const char* tooFew;
+  int scoreId;                          // the item that pays for it
+  const char* tooFewText;
   std::vector<const char*> names;  // by their types, from 1; so are the pictures
   std::vector<const char*> pictures;
   bool sortsPrizes = false;
-  bool startsAtBest = false;  // selects the best one that the player can open, not the first
+  bool preselectsBest = false;  // selects the best one that the player can open, not the first
 };
-bool addZoneTreasures(std::string_view window, ZoneTab tab, const ZoneTreasures& treasures);
-bool canOpenTreasures(std::string_view window);  // the same as for the red dot
+bool addZoneTreasures(std::string_view windowKey, ZoneTab tab, const TreasurePageOptions& options);
+bool canOpenBestTreasure(std::string_view windowKey);  // whether its tab has a red dot

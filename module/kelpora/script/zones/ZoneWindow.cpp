@@ -14,15 +14,15 @@
 
 namespace {
 
-using Entry = std::pair<ZoneTab, MakeZonePage>;
+using PageEntry = std::pair<ZoneTab, MakeZonePage>;
 
-struct WindowRow {
-  std::vector<Entry> pages;
+struct WindowEntry {
+  std::vector<PageEntry> pages;
   bool closesByBackKey = false;
 };
 
-std::map<std::string, WindowRow, std::less<>>& windows() {
-  static std::map<std::string, WindowRow, std::less<>> windowsByKey;
+std::map<std::string, WindowEntry, std::less<>>& registeredWindows() {
+  static std::map<std::string, WindowEntry, std::less<>> windowsByKey;
   return windowsByKey;
 }
 
@@ -32,109 +32,111 @@ bool isFeatureOn(std::string_view feature) {
 
 // Gold is ignored: it changes with each shot, and no page shows it.
 template <class Changed>
-void observeStores(Node& node, Changed changed) {
+void observeData(Node& node, Changed changed) {
   data().player.changed.connect(&node, [changed](int growId) {
     if (growId != Grow::GOLD) changed();
   });
-  data().zones.changed.connect(&node, changed);
+  data().zoneRecords.changed.connect(&node, changed);
 }
 
 }  // namespace
 
-bool addZonePage(std::string_view window, const ZoneTab& tab, MakeZonePage makePage) {
-  auto& pages = windows()[std::string(window)].pages;
+bool addZonePage(std::string_view windowKey, const ZoneTab& tab, MakeZonePage makePage) {
+  auto& pages = registeredWindows()[std::string(windowKey)].pages;
   if (pages.empty())
     addPopup(
-        window, [key = std::string(window)] { return Ref<ViewBase>(::make<ZoneWindow>(key)); },
+        windowKey,
+        [key = std::string(windowKey)] { return Ref<ViewBase>(::make<ZoneWindow>(key)); },
         PopupKind::NoBackKey);
   pages.emplace_back(tab, std::move(makePage));
   return true;
 }
 
-bool closeByBackKey(std::string_view window) {
-  return windows()[std::string(window)].closesByBackKey = true;
+bool allowBackKey(std::string_view windowKey) {
+  return registeredWindows()[std::string(windowKey)].closesByBackKey = true;
 }
 
-std::vector<std::string> zoneWindows() {
+std::vector<std::string> zoneWindowKeys() {
   std::vector<std::string> keys;
-  for (const auto& [key, row] : windows()) keys.push_back(key);
+  for (const auto& [key, entry] : registeredWindows()) keys.push_back(key);
   return keys;
 }
 
 // --- The window ---
 
 ZoneWindow::ZoneWindow(std::string_view key) : ZoneView("kelpora/res/zones/Window.csb"), key_(key) {
-  for (const Entry& page : windows().find(key)->second.pages)
+  for (const PageEntry& page : registeredWindows().find(key)->second.pages)
     if (isFeatureOn(page.first.feature)) pages_.push_back(page);
-  std::ranges::sort(pages_, {}, [](const Entry& page) { return page.first.order; });
-  choices_.resize(pages_.size());
+  std::ranges::sort(pages_, {}, [](const PageEntry& page) { return page.first.order; });
+  choiceByPage_.resize(pages_.size());
 }
 
 void ZoneWindow::onCreate() {
   const auto& zones = tables().zones.records();
-  if (const auto zone = std::ranges::find(zones, key_, &Zone::window); zone != zones.end()) {
+  if (const auto zone = std::ranges::find(zones, key_, &Zone::popupKey); zone != zones.end()) {
     setText("Text_title", zone->name);
-    if (const auto water = Color::tryParse(zone->water)) part("Image_water").setColor(*water);
+    if (const auto color = Color::tryParse(zone->popupColor)) part("Image_water").setColor(*color);
     showBoss(*zone);
   }
-  if (windows().find(key_)->second.closesByBackKey) setKeyEnable({});
+  if (registeredWindows().find(key_)->second.closesByBackKey) setKeyEnable({});
   if (pages_.empty()) return;
-  observeStores(*this, [this] { redraw_.soon(); });
-  const size_t tab = arguments()["tab"].toInt();
-  choose(tab < pages_.size() ? tab : 0);
+  observeData(*this, [this] { redraw_.schedule(); });
+  const size_t tabIndex = arguments()["tab"].toInt();
+  openTab(tabIndex < pages_.size() ? tabIndex : 0);
 }
 
 // Shows the boss below the tabs.
 void ZoneWindow::showBoss(const Zone& zone) {
-  constexpr float kBottom = 15, kColumnHeight = 550, kTabHeight = 84, kMaxHeight = 200;
+  constexpr float kBottomMargin = 15, kColumnHeight = 550, kTabHeight = 84, kMaxHeight = 200;
   const float height = std::min(kMaxHeight, kColumnHeight - kTabHeight * float(pages_.size()));
-  Node& boss = part("Node_hero");
-  boss.setPositionY(kBottom + height / 2);
-  showFish(boss, zone.cardBoss, {210, height});
+  Node& bossNode = part("Node_hero");
+  bossNode.setPositionY(kBottomMargin + height / 2);
+  showFish(bossNode, zone.bossFishId, {210, height});
 }
 
 // Updates only the red dots. The tabs aren't filled again, since a finger may be on one.
-void ZoneWindow::refresh() {
-  const auto& tabs = part<ListView>("ListView_tabs").inner().getChildren();
+void ZoneWindow::updateRedDots() {
+  const auto& tabs = part<ListView>("ListView_tabs").innerNode().getChildren();
   for (size_t i = 0; i < tabs.size(); ++i) {
-    const auto& hasRedDot = pages_[i].first.hasRedDot;
-    setRedDot(*tabs[i], hasRedDot && hasRedDot(), {-14, -14});
+    const auto& checkRedDot = pages_[i].first.checkRedDot;
+    setRedDot(*tabs[i], checkRedDot && checkRedDot(), {-14, -14});
   }
 }
 
-void ZoneWindow::choose(size_t tab) {
-  chosenTab_ = tab;
+void ZoneWindow::openTab(size_t tabIndex) {
+  chosenTab_ = tabIndex;
   Value titles = Value::list();
-  for (const Entry& page : pages_) titles.push(page.first.title);
+  for (const PageEntry& page : pages_) titles.push(page.first.title);
   fillList("ListView_tabs", "Panel_tab", titles, [this](Row row, const Value& title) {
     row.setText("Text_name", title);
     row.setChosen(row.index == chosenTab_);
     if (row.index != chosenTab_)
-      row.click(SoundCue::Open, [this, index = row.index] { choose(index); });
+      row.click(SoundCue::Open, [this, index = row.index] { openTab(index); });
   });
-  refresh();
-  Node& holder = part("Panel_page");
-  holder.removeAllChildren();
-  const Ref<ZonePage> page = pages_[tab].second();
-  holder.addChild(page);
+  updateRedDots();
+  Node& pagePanel = part("Panel_page");
+  pagePanel.removeAllChildren();
+  // Each entry is a tab and the function that makes its page.
+  const Ref<ZonePage> page = pages_[tabIndex].second();
+  pagePanel.addChild(page);
   page->window_ = this;
-  page->choice_ = &choices_[tab];
+  page->rememberedChoice_ = &choiceByPage_[tabIndex];
   page->create(getApp(), "page", {});
-  if (const int step = pages_[tab].first.guideStep) continueGuide(step);
+  if (const int step = pages_[tabIndex].first.guideStep) showGuideIfNext(step);
 }
 
 // --- A page ---
 
 void ZonePage::onCreate() {
   build();
-  observeStores(*this, [this] { refresh(); });
+  observeData(*this, [this] { refresh(); });
   observe(window_->animationEnded, [this] { refresh(); });
-  if (*request_) reload();
+  if (*requestName_) reload();
   redraw();
 }
 
 void ZonePage::redraw() {
-  const bool isLoaded = !*request_ || !info().isNull();
+  const bool isLoaded = !*requestName_ || !storedReply().isNull();
   root_->setVisible(isLoaded || showsBeforeReply());
   if (root_->isVisible()) show();
   if (isLoaded && spinner_) spinner_->removeFromParent();

@@ -4,7 +4,7 @@
 //     Horns() : ZonePage("kelpora/res/zones/Horns.csb", "color_extract_info") {}
 //     void show() override { … }
 //   };
-//   const bool horns = addZonePage<Horns>("ColorExchange", {2, "号角提取", canCombine});
+//   const bool isPageAdded = addZonePage<Horns>("ColorExchange", {2, "号角提取", canJoin});
 #pragma once
 
 #include "module/hall2/script/data/ZoneData.h"
@@ -16,22 +16,27 @@ class ZonePage : public ViewBase {
  public:
   // The request is sent when the page opens and after a reconnection. A handler must store its
   // reply, see ZoneReplies.h.
-  explicit ZonePage(std::string layout, const char* request = "", Value record = Value::record())
-      : ViewBase(std::move(layout)), request_(request), record_(std::move(record)) {}
+  explicit ZonePage(std::string layout, const char* requestName = "",
+                    Value requestFields = Value::record())
+      : ViewBase(std::move(layout)),
+        requestName_(requestName),
+        requestFields_(std::move(requestFields)) {}
 
  protected:
-  // Draws everything from the stores. Called at first, and again in the frame after they have
-  // changed. During an animation it is delayed.
+  // Draws everything from data(). Called at first, and again in the frame after data().player or
+  // zones has changed. During an animation it is delayed.
   virtual void show() = 0;
   virtual void build() {}  // called once before show(), for the click handlers
   virtual bool showsBeforeReply() const { return false; }  // true: visible before the reply, too
 
-  const Value& info() const { return data().zones.get(request_); }  // null before the first reply
+  // The stored reply to the request. Null before the first one.
+  const Value& storedReply() const { return data().zoneRecords.get(requestName_); }
   // What the player has chosen on this page. It is kept while the window is open, even if he
   // changes the tab.
-  Value& choice() const { return *choice_; }
-  void reload() { load(*this, request_, record_); }
-  void refresh() { redraw_.soon(); }
+  Value& rememberedChoice() const { return *rememberedChoice_; }
+  // Requests the data again; refresh() only draws the page again, in the next frame.
+  void reload() { loadFromServer(*this, requestName_, requestFields_); }
+  void refresh() { redraw_.schedule(); }
 
   ZoneView& window() const { return *window_; }
   using Animate = ZoneView::Animate;
@@ -48,11 +53,11 @@ class ZonePage : public ViewBase {
   void onCreate() final;
   void redraw();
 
-  const char* request_;
-  const Value record_;
+  const char* requestName_;
+  const Value requestFields_;
   Weak<Node> spinner_;
   ZoneView* window_ = nullptr;
-  Value* choice_ = nullptr;
+  Value* rememberedChoice_ = nullptr;
   Redraw redraw_{*this, [this] {
                    if (!window_->isAnimating()) redraw();
                  }};
@@ -63,20 +68,20 @@ struct Zone;
 struct ZoneTab {
   int order;
   const char* title;
-  std::function<bool()> hasRedDot;  // whether the tab has a red dot
-  const char* feature = "";         // the server's switch for the tab
-  int guideStep = 0;                // the guide's step for this page: see Guide.h
+  std::function<bool()> checkRedDot;  // whether the tab has a red dot
+  const char* feature = "";           // the server's switch for the tab
+  int guideStep = 0;                  // the guide's step for this page: see Guide.h
 };
 using MakeZonePage = std::function<Ref<ZonePage>()>;
-// `window` is the key of the popup, and the "window" of the zone's row in zones.json. The first
+// `windowKey` is the key of the popup, and the "window" of the zone's row in zones.json. The first
 // page of a window also registers the popup.
-bool addZonePage(std::string_view window, const ZoneTab& tab, MakeZonePage makePage);
+bool addZonePage(std::string_view windowKey, const ZoneTab& tab, MakeZonePage makePage);
 template <class Page>
-bool addZonePage(std::string_view window, const ZoneTab& tab) {
-  return addZonePage(window, tab, [] { return Ref<ZonePage>(make<Page>()); });
+bool addZonePage(std::string_view windowKey, const ZoneTab& tab) {
+  return addZonePage(windowKey, tab, [] { return Ref<ZonePage>(make<Page>()); });
 }
-bool closeByBackKey(std::string_view window);  // lets the back key close this window
-std::vector<std::string> zoneWindows();
+bool allowBackKey(std::string_view windowKey);  // lets the back key close this window
+std::vector<std::string> zoneWindowKeys();
 
 // The arguments are {"tab": n}. By default the first page is open.
 class ZoneWindow : public ZoneView {
@@ -87,12 +92,12 @@ class ZoneWindow : public ZoneView {
  private:
   void onCreate() override;
   void showBoss(const Zone& zone);
-  void refresh();
-  void choose(size_t tab);
+  void updateRedDots();
+  void openTab(size_t tabIndex);
 
   const std::string key_;
   std::vector<std::pair<ZoneTab, MakeZonePage>> pages_;
-  std::vector<Value> choices_;  // on each page
+  std::vector<Value> choiceByPage_;  // what the player has chosen on each page
   size_t chosenTab_ = 0;
-  Redraw redraw_{*this, [this] { refresh(); }};
+  Redraw redraw_{*this, [this] { updateRedDots(); }};
 };

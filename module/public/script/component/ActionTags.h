@@ -2,4 +2,4 @@
 // before a new one starts.
 #pragma once
 
-enum ActionTag { kCountdownTag = 7301, kSlideTag, kCircleTag };
+enum ActionTag { kCountdownTag = 7301, kSlideTag, kMovePageTag };

@@ -5,12 +5,12 @@
 #include "engine/ui/PageView.h"
 #include "module/public/script/utils/SoundCue.h"
 
-void showArrows(ListView& list, Node& left, Node& right) {
+void setUpScrollArrows(ListView& list, Node& leftArrow, Node& rightArrow) {
   const auto updateArrows = [&](auto) {
     constexpr float kEndPercent = 1;
     const bool isScrollable = list.getInnerSize().width > list.getContentSize().width;
-    left.setVisible(isScrollable && list.getPercent() > kEndPercent);
-    right.setVisible(isScrollable && list.getPercent() < 100 - kEndPercent);
+    leftArrow.setVisible(isScrollable && list.getPercent() > kEndPercent);
+    rightArrow.setVisible(isScrollable && list.getPercent() < 100 - kEndPercent);
   };
   const auto scrollOnTap = [&list](Node& arrow, float percent) {
     onTap(arrow, [&list, percent] {
@@ -19,24 +19,24 @@ void showArrows(ListView& list, Node& left, Node& right) {
     });
   };
   list.onScroll = updateArrows;
-  scrollOnTap(left, 0);
-  scrollOnTap(right, 100);
+  scrollOnTap(leftArrow, 0);
+  scrollOnTap(rightArrow, 100);
   list.performWithDelay([updateArrows] { updateArrows(0); }, 0);
 }
 
-void showPageArrows(PageView& pages, Node& left, Node& right) {
+void setUpPageArrows(PageView& pages, Node& leftArrow, Node& rightArrow) {
   const auto updateArrows = [&] {
-    left.setVisible(pages.current() > 0);
-    right.setVisible(pages.current() + 1 < pages.count());
+    leftArrow.setVisible(pages.currentIndex() > 0);
+    rightArrow.setVisible(pages.currentIndex() + 1 < pages.count());
   };
-  const auto turnOnTap = [&pages](Node& arrow, int pageStep) {
+  const auto turnPageOnTap = [&pages](Node& arrow, int pageStep) {
     onTap(arrow, [&pages, pageStep] {
       playCue(SoundCue::Click);
-      pages.turnTo(size_t(int64_t(pages.current()) + pageStep));
+      pages.turnTo(size_t(int64_t(pages.currentIndex()) + pageStep));
     });
   };
   pages.onTurn = [updateArrows](size_t) { updateArrows(); };
-  turnOnTap(left, -1);
-  turnOnTap(right, 1);
+  turnPageOnTap(leftArrow, -1);
+  turnPageOnTap(rightArrow, 1);
   updateArrows();
 }

@@ -6,6 +6,6 @@ class ListView;
 class Node;
 class PageView;
 
-void showArrows(ListView& list, Node& left, Node& right);
+void setUpScrollArrows(ListView& list, Node& leftArrow, Node& rightArrow);
 // The same for a PageView. Here, a tap turns one page.
-void showPageArrows(PageView& pages, Node& left, Node& right);
+void setUpPageArrows(PageView& pages, Node& leftArrow, Node& rightArrow);

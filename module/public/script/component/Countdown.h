@@ -10,15 +10,15 @@
 
 class Label;
 
-inline std::string clockText(int64_t seconds) { return timeText(seconds); }  // 01:02:05
+inline std::string durationText(int64_t seconds) { return timeText(seconds); }  // 01:02:05
 
-// `endsAt` is a time of the server in milliseconds. `ended` is called when it is reached. A new
-// countdown replaces the previous one of this label. To change the text, pass `format`:
+// `endsAt` is a time of the server in milliseconds. `onEnd` is called when it is reached. A new
+// countdown replaces the previous one of this label. To change the text, pass `formatTime`:
 //   [](int64_t seconds) { return "剩余 " + timeText(seconds, TimeStyle::Rough); }
-void showCountdown(Label& label, int64_t endsAt, std::function<void()> ended = {},
-                   std::function<std::string(int64_t seconds)> format = clockText);
+void showCountdown(Label& label, int64_t endsAt, std::function<void()> onEnd = {},
+                   std::function<std::string(int64_t seconds)> formatTime = durationText);
 void stopCountdown(Label& label);
 // For offers: shows "剩余时间：01:02:05", and at the end that the offer has ended. If `endsAt` is
 // 0, the label stays empty.
 void showOfferCountdown(Label& label, int64_t endsAt, TimeStyle style,
-                        std::function<void()> ended = {});
+                        std::function<void()> onEnd = {});

@@ -11,19 +11,20 @@ void popIn(Node& panel) {
       sequence(scaleTo(0.2, 1.15f * scale), scaleTo(0.15, 0.85f * scale), scaleTo(0.15, scale)));
 }
 
-void popOut(Node& panel, std::function<void()> done) {
+void shrinkAway(Node& panel, std::function<void()> done) {
   panel.runAction(
       sequence(scaleTo(0.15, 1.2f * panel.getScale()), scaleTo(0.15, 0), call(std::move(done))));
 }
 
-std::function<void(bool slideIn)> slidePanel(Node& panel, Edge edge) {
+std::function<void(bool slideIn)> setUpSlidingPanel(Node& panel, Edge edge) {
   constexpr double kSlideSeconds = 0.25;
-  const Size size = panel.getContentSize(), screen = director().getDesignSize();
-  const Rect area = panel.toWorld().apply(Rect{0, 0, size.width, size.height});
-  const Vec2 hiddenOffsets[] = {{-area.right(), 0},
-                                {screen.width - area.x, 0},
-                                {0, screen.height - area.y},
-                                {0, -area.top()}};
+  const Size panelSize = panel.getContentSize(), screenSize = director().getDesignSize();
+  const Rect panelArea =
+      panel.transformToWorld().apply(Rect{0, 0, panelSize.width, panelSize.height});
+  const Vec2 hiddenOffsets[] = {{-panelArea.right(), 0},
+                                {screenSize.width - panelArea.x, 0},
+                                {0, screenSize.height - panelArea.y},
+                                {0, -panelArea.top()}};
   const Vec2 shownPosition = panel.getPosition(),
              hiddenPosition = shownPosition + hiddenOffsets[int(edge)];
   panel.setPosition(hiddenPosition);

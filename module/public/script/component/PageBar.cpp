@@ -9,28 +9,28 @@ namespace {
 
 constexpr float kDotStep = 16;
 
-PageBar& addBar(const PageView& pages, Node& holder) {
-  auto& bar = holder.addChild(make<PageBar>(pages.count()));
-  const Size size = holder.getContentSize();
+PageBar& addBar(const PageView& pages, Node& parent) {
+  auto& bar = parent.addChild(make<PageBar>(pages.count()));
+  const Size size = parent.getContentSize();
   bar.setPosition(size.width / 2, size.height / 2);
-  bar.showIndex(pages.current());
+  bar.showIndex(pages.currentIndex());
   return bar;
 }
 
 // At the first or last page, moves a page from the other end next to it. So there is always a next
 // page. Waits until the page has turned.
 void ensureNeighbourPage(PageView& pages) {
-  const size_t lastIndex = pages.count() - 1, current = pages.current();
+  const size_t lastIndex = pages.count() - 1, currentIndex = pages.currentIndex();
   const auto movePage = [&pages](size_t from, size_t to) {
     const Ref<Node> page(&pages.page(from));
     pages.remove(from);
     pages.insert(page, to);
   };
-  pages.stopActionByTag(kCircleTag);
-  if (current == lastIndex)
-    pages.runAction(sequence(wait(0.04), call([=] { movePage(0, lastIndex); })), kCircleTag);
-  else if (current == 0)
-    pages.runAction(sequence(wait(1), call([=] { movePage(lastIndex, 0); })), kCircleTag);
+  pages.stopActionByTag(kMovePageTag);
+  if (currentIndex == lastIndex)
+    pages.runAction(sequence(wait(0.04), call([=] { movePage(0, lastIndex); })), kMovePageTag);
+  else if (currentIndex == 0)
+    pages.runAction(sequence(wait(1), call([=] { movePage(lastIndex, 0); })), kMovePageTag);
 }
 
 }  // namespace
@@ -48,14 +48,14 @@ void PageBar::showIndex(size_t index) {
                                                           : "public/dian_2.png");
 }
 
-PageBar& newPageBar(PageView& pages, Node& holder) {
-  auto& bar = addBar(pages, holder);
+PageBar& newPageBar(PageView& pages, Node& parent) {
+  auto& bar = addBar(pages, parent);
   pages.onTurn = [&bar](size_t index) { bar.showIndex(index); };
   return bar;
 }
 
-PageBar& newCirclePageBar(PageView& pages, Node& holder) {
-  auto& bar = addBar(pages, holder);
+PageBar& newCirclePageBar(PageView& pages, Node& parent) {
+  auto& bar = addBar(pages, parent);
   if (pages.count() < 2) return bar;
   for (size_t i = 0; i < pages.count(); ++i) pages.page(i).setTag(int(i));
   pages.onTurn = [&bar, &pages](size_t index) {

@@ -2,14 +2,14 @@
 
 #include "engine/draw/Sprite.h"
 
-void setRedDot(Node& node, bool shown, Vec2 offset, std::string_view picture) {
+void setRedDot(Node& node, bool isShown, Vec2 offset, std::string_view picture) {
   constexpr std::string_view kDotName = "red_dot";
-  constexpr int kDotOrder = 300;
+  constexpr int kDotZOrder = 300;
   Node* dot = node.findChild(kDotName);
-  if (!dot && shown) {
+  if (!dot && isShown) {
     const Size size = node.getContentSize();
-    dot = &node.addChild(make<Sprite>(picture), kDotOrder, kDotName);
+    dot = &node.addChild(make<Sprite>(picture), kDotZOrder, kDotName);
     dot->setPosition(Vec2{size.width, size.height} + offset);
   }
-  if (dot) dot->setVisible(shown);
+  if (dot) dot->setVisible(isShown);
 }

@@ -8,5 +8,5 @@
 constexpr std::string_view kRedDotPicture = "public/res/img/icon_red_point.png";
 
 // `offset` is relative to the node's upper right corner.
-void setRedDot(Node& node, bool shown, Vec2 offset = {-10, -10},
+void setRedDot(Node& node, bool isShown, Vec2 offset = {-10, -10},
                std::string_view picture = kRedDotPicture);

@@ -1,6 +1,6 @@
-// Updates a view only once if several stores change in the same frame: in the next frame.
+// Updates a view only once if several parts of data() change in the same frame: in the next frame.
 //   Redraw redraw_{*this, [this] { refresh(); }};
-//   observe(data().player.changed, [this](int) { redraw_.soon(); });
+//   observe(data().player.changed, [this](int) { redraw_.schedule(); });
 #pragma once
 
 #include <functional>
@@ -13,7 +13,7 @@ class Redraw {
   Redraw(Node& node, std::function<void()> draw) : node_(node), draw_(std::move(draw)) {}
   Redraw(const Redraw&) = delete;
 
-  void soon() {
+  void schedule() {
     if (std::exchange(isScheduled_, true)) return;
     node_.performWithDelay(
         [this] {

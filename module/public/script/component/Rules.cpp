@@ -12,21 +12,21 @@ void fillRules(Node& window, const std::vector<std::string>& lines, std::string_
   window.child<Label>("Panel_view/Text_title").setText(title);
   auto& list = window.child<ListView>("Panel_view/ListView_rules");
   list.setTemplate(list.child("Text_rule"));
-  size_t number = 0;
+  size_t ruleNumber = 0;
   for (const std::string& line : lines) {
     const bool isHeading = line.ends_with("：");
-    if (!isHeading) ++number;
+    if (!isHeading) ++ruleNumber;
     if (line.empty()) continue;
-    dynamic_cast<Label&>(list.pushTemplate())
-        .setText(isHeading ? line : std::to_string(number) + "、" + line);
+    dynamic_cast<Label&>(list.pushTemplateCopy())
+        .setText(isHeading ? line : std::to_string(ruleNumber) + "、" + line);
   }
 }
 
 void showRules(const std::vector<std::string>& lines, std::string_view title) {
   Scene* scene = director().getRunningScene();
   if (lines.empty() || !scene) return;
-  constexpr int kRulesOrder = 995;
-  Node& window = scene->addChild(loadLayout("public/res/Rules.csb"), kRulesOrder, "Rules");
+  constexpr int kWindowZOrder = 995;
+  Node& window = scene->addChild(loadLayout("public/res/Rules.csb"), kWindowZOrder, "Rules");
   fillRules(window, lines, title);
   auto& closeButton = window.child<Button>("Panel_view/Button_close");
   closeButton.onClick = [&window] {

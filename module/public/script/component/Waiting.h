@@ -5,9 +5,9 @@
 
 #include "engine/scene/Scene.h"
 
-// Blocks all touches of the screen. A turning wheel appears after `wheelDelay`. To end this,
-// remove the returned node.
-Node& blockScreen(Scene& scene, double wheelDelay);
+// Blocks all touches of the screen. The spinner, a turning wheel, appears after `spinnerDelay`. To
+// end this, remove the returned node.
+Node& blockScreen(Scene& scene, double spinnerDelay);
 
 // Shows a turning wheel after 0.4 s. After 5 s there is also a button, which calls `retry`. To
 // end this, remove the returned node.
@@ -15,5 +15,5 @@ Node& showLoading(Node& parent, Vec2 position, std::function<void()> retry);
 
 // Hides a part of a screen that is empty before the reply, and shows the loading sign in its place.
 // When the reply has arrived, call hideLoading().
-void showLoadingInstead(Node& part, std::function<void()> retry);
+void showLoadingInPlaceOf(Node& part, std::function<void()> retry);
 void hideLoading(Node& part);

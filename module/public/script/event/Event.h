@@ -1,5 +1,6 @@
-// An event dispatcher, for classes that don't know each other. Events have names, which ignore
-// case. A listener is removed when its tag is deleted. The tag is usually the view that added it.
+// A dispatcher of events, for classes that don't know each other. An event itself is an EventData.
+// Events have names, which ignore case. A listener is removed when its tag is deleted. The tag is
+// usually the view that added it.
 #pragma once
 
 #include <functional>
@@ -16,9 +17,9 @@ class Event : public Object {
     std::string name;  // in upper case
     Value param;
     const Object* tag = nullptr;  // of the listener that is called now
-    bool stopped = false;
+    bool isStopped = false;
 
-    void stop() { stopped = true; }  // the remaining listeners aren't called
+    void stop() { isStopped = true; }  // the remaining listeners aren't called
   };
   using Listener = std::function<void(EventData& event)>;
 
@@ -30,12 +31,12 @@ class Event : public Object {
   void dispatch(std::string_view name, const Value& param = {});
 
  private:
-  struct Entry {
+  struct ListenerEntry {
     std::string name;
     Listener listener;
     const Object* tag;
-    AliveCheck life;
+    AliveCheck tagCheck;
   };
-  std::map<int, Entry> entries_;  // by handle
+  std::map<int, ListenerEntry> listeners_;  // by handle
   int lastHandle_ = 0;
 };

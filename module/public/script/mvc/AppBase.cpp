@@ -62,19 +62,20 @@ ViewBase& AppBase::replaceScene(std::string_view name, Value arguments, Transiti
   return view;
 }
 
-ViewBase& AppBase::addView(std::string_view name, Value arguments, Node* parent, int z) {
+ViewBase& AppBase::addView(std::string_view name, Value arguments, Node* parent, int zOrder) {
   name = withoutFolder(name);
-  if (!parent) parent = director().getComingScene();
+  if (!parent) parent = director().getTopScene();
   if (!parent) throw ProgramError("there is no scene in which to show " + std::string(name));
-  const Ref<ViewBase> openView(dynamic_cast<ViewBase*>(parent->findChild(name)));
-  if (openView && (arguments.isNull() || arguments == openView->arguments_)) return *openView;
+  const Ref<ViewBase> existingView(dynamic_cast<ViewBase*>(parent->findChild(name)));
+  if (existingView && (arguments.isNull() || arguments == existingView->arguments_))
+    return *existingView;
   const Ref<ViewBase> view = createView(name, std::move(arguments));
-  if (openView) {
-    view->closed = std::exchange(openView->closed, {});
-    openView->removeFromParent();
+  if (existingView) {
+    view->onClose = std::exchange(existingView->onClose, {});
+    existingView->removeFromParent();
   }
   if (dynamic_cast<Scene*>(parent) || dynamic_cast<ViewBase*>(parent)) view->RefreshSize();
-  return parent->addChild(view, std::max(z, settings_.overlayOrder), name);
+  return parent->addChild(view, std::max(zOrder, settings_.minOverlayZOrder), name);
 }
 
 ViewBase* AppBase::findView(std::string_view name) const {

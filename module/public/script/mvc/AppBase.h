@@ -15,7 +15,7 @@ class AppBase : public Object {
   struct Settings {
     std::string defaultSceneName;
     std::string gamename;                          // its folder below module/
-    int overlayOrder = 1;                          // the lowest z order of views on top of a scene
+    int minOverlayZOrder = 1;                      // the lowest z order of views on top of a scene
     std::vector<std::string> packages;             // folders of downloadable parts; searched last
     std::vector<std::string> folders{"res/", ""};  // the search paths below its folder
   };
@@ -25,13 +25,15 @@ class AppBase : public Object {
 
   void run() { replaceScene(settings_.defaultSceneName); }
 
+  // Whether a view is registered under this name, open or not.
   bool hasView(std::string_view name) const;
   // Replaces the current scene by one with this view.
   ViewBase& replaceScene(std::string_view name, Value arguments = {}, Transition transition = {});
   // Shows a view on top of the current scene, or in a parent. If the view is already open, returns
   // it. If it is open with other arguments, a new view replaces it and takes over the listeners of
-  // its `closed` signal.
-  ViewBase& addView(std::string_view name, Value arguments = {}, Node* parent = nullptr, int z = 0);
+  // its `onClose` signal.
+  ViewBase& addView(std::string_view name, Value arguments = {}, Node* parent = nullptr,
+                    int zOrder = 0);
 
   // The open view with this name, or null.
   template <class T = ViewBase>

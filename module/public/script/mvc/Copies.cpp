@@ -1,17 +1,17 @@
 #include "module/public/script/mvc/Copies.h"
 
-void fillPlaced(const Parts& parts, std::string_view path, std::string_view cell,
-                const Value& records, const Parts::Fill& fill) {
-  Node& panel = parts.part(path);
-  const Node& templateNode = templateFor(parts, panel, cell);
+void fillAtPositions(const Parts& parts, std::string_view panelPath, std::string_view cellPath,
+                     const Value& records, const Parts::FillFunction& fill) {
+  Node& panel = parts.part(panelPath);
+  const Node& templateNode = prepareTemplate(parts, panel, cellPath);
   const auto [width, height] = panel.getContentSize();
   for (size_t i = 0; i < records.size(); ++i)
     fill(Row(addCopy(panel, templateNode, {width / 2, height / 2}), i), records[i]);
 }
 
-Node& templateFor(const Parts& parts, Node& panel, std::string_view cell) {
-  Node* const ownTemplate = panel.findChild(cell);
-  Node& templateNode = ownTemplate ? *ownTemplate : parts.part(cell);
+Node& prepareTemplate(const Parts& parts, Node& panel, std::string_view cellPath) {
+  Node* const templateInPanel = panel.findChild(cellPath);
+  Node& templateNode = templateInPanel ? *templateInPanel : parts.part(cellPath);
   const Children oldChildren = panel.getChildren();
   for (const auto& child : oldChildren)
     if (child != &templateNode && child->getName() == templateNode.getName())

@@ -10,12 +10,12 @@
 class PanelFit {
  public:
   // An item that is larger than the panel isn't scaled to fit: the layout is meant that way.
-  PanelFit(Size panel, Size item, size_t count, float gap, float maxScale = 1);
+  PanelFit(Size panelSize, Size itemSize, size_t itemCount, float gap, float maxScale = 1);
 
   float scale = 1;
-  Vec2 middleOf(size_t index) const;
+  Vec2 middleOf(size_t index) const;  // of an item, from the panel's lower left corner
 
  private:
-  Size panel_, step_;
-  size_t count_, lines_ = 1, columns_ = 1;
+  Size panelSize_, cellSize_;
+  size_t itemCount_, lineCount_ = 1, columnCount_ = 1;
 };

@@ -34,14 +34,14 @@ class Parts {
     if (auto* found = dynamic_cast<T*>(&find(path))) return *found;
     throw ProgramError(std::string(path) + " is a node of another type than the code expects");
   }
-  std::vector<Node*> all(std::string_view path) const;  // every node that matches
+  std::vector<Node*> findAll(std::string_view path) const;  // every node that matches
 
   // The text of a label or a button. If it is wider than `maxWidth` (by default the button's own
   // width), it is squeezed, then shortened.
   void setText(std::string_view path, const Value& text, float maxWidth = 0) const;
   void setPicture(std::string_view path, std::string_view picture) const;
   void setShown(std::string_view path, bool shown) const {
-    with(path, [&](Node& node) { node.setVisible(shown); });
+    withPart(path, [&](Node& node) { node.setVisible(shown); });
   }
   void setEnabled(std::string_view path, bool enabled) const;  // if not, it is also grey
 
@@ -50,25 +50,25 @@ class Parts {
   void click(std::string_view path, std::function<void()> act) const {
     click(path, SoundCue::Click, std::move(act));
   }
-  // Sets a check box, and calls `changed` when the player switches it.
-  void setCheckBox(std::string_view path, bool on, std::function<void(bool on)> changed) const;
-  // Uses these buttons as tabs. Calls `show` with the index of the first tab now, and of each tab
-  // that the player chooses. The chosen button is disabled, so it shows its third picture.
-  void setTabs(std::vector<std::string> buttons, std::function<void(size_t tab)> show,
-               size_t firstTab = 0) const;
+  // Sets a check box, and calls `onChange` when the player switches it.
+  void setCheckBox(std::string_view path, bool isOn, std::function<void(bool isOn)> onChange) const;
+  // Uses these buttons as tabs. Calls `showTab` with the index of the first tab now, and of each
+  // tab that the player chooses. The chosen button is disabled, so it shows its third picture.
+  void setTabs(std::vector<std::string> buttonPaths, std::function<void(size_t tab)> showTab,
+               size_t firstTabIndex = 0) const;
 
   // --- Lists. Each function copies a template node once for each record. The template is inside
   // the list or panel, or anywhere else in the layout. A list that is filled again keeps its scroll
   // position. If the rows have tags, it even keeps showing the same rows. ---
-  using Fill = std::function<void(Row row, const Value& record)>;
-  void fillList(std::string_view list, std::string_view row, const Value& records,
-                const Fill& fill) const;
+  using FillFunction = std::function<void(Row row, const Value& record)>;
+  void fillList(std::string_view listPath, std::string_view rowPath, const Value& records,
+                const FillFunction& fill) const;
   // With as many cells in a line as fit.
-  void fillGrid(std::string_view list, std::string_view cell, const Value& records,
-                const Fill& fill) const;
+  void fillGrid(std::string_view listPath, std::string_view cellPath, const Value& records,
+                const FillFunction& fill) const;
   // Without scrolling: centred in a panel. If necessary, in several lines and smaller.
-  void fillPanel(std::string_view panel, std::string_view cell, const Value& records,
-                 const Fill& fill, float gap = 20) const;
+  void fillPanel(std::string_view panelPath, std::string_view cellPath, const Value& records,
+                 const FillFunction& fill, float gap = 20) const;
 
  protected:
   Parts() = default;  // for a view, which sets root_ when its layout is loaded
@@ -77,11 +77,11 @@ class Parts {
  private:
   Node& find(std::string_view path) const;
   template <class T = Node>
-  void with(std::string_view path, auto use) const {
-    guarded([&] { use(part<T>(path)); });
+  void withPart(std::string_view path, auto update) const {
+    runAndReportErrors([&] { update(part<T>(path)); });
   }
-  void refill(std::string_view list, std::string_view row,
-              const std::function<void(ListView& list, const Node& row)>& pushRows) const;
+  void refillList(std::string_view listPath, std::string_view rowPath,
+                  const std::function<void(ListView& list, const Node& row)>& pushRows) const;
 };
 
 // A node that can use these functions for its own children.

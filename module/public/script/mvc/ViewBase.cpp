@@ -10,21 +10,21 @@
 
 namespace {
 
-bool press(Node* node) {
-  auto* button = dynamic_cast<Control*>(node);
-  if (button && button->isShown()) button->click();
-  return button;
+bool pressIfControl(Node* node) {
+  auto* control = dynamic_cast<Control*>(node);
+  if (control && control->isVisibleWithParents()) control->click();
+  return control;
 }
 
 }  // namespace
 
-struct ViewBase::Keys {
-  std::vector<Weak<Node>> closingNodes;
+struct ViewBase::KeyActions {
+  std::vector<Weak<Node>> closeButtonsAndMasks;  // the buttons and masks that close the view
   std::function<void()> backAction;
-  Weak<Node> enterButton;
+  Weak<Node> enterKeyButton;
 };
 
-ViewBase::ViewBase(std::string layout) : layout_(std::move(layout)) {}
+ViewBase::ViewBase(std::string layoutPath) : layoutPath_(std::move(layoutPath)) {}
 ViewBase::~ViewBase() = default;
 
 void ViewBase::create(AppBase& app, std::string_view name, Value arguments) {
@@ -32,11 +32,11 @@ void ViewBase::create(AppBase& app, std::string_view name, Value arguments) {
   setName(name);
   arguments_ = std::move(arguments);
   setContentSize(director().getDesignSize());
-  if (!layout_.empty()) {
-    Ref<Node> layout = loadLayout(layout_);
-    if (!layout) throw ProgramError(getName() + " can't load its layout " + layout_);
+  if (!layoutPath_.empty()) {
+    Ref<Node> layout = loadLayout(layoutPath_);
+    if (!layout) throw ProgramError(getName() + " can't load its layout " + layoutPath_);
     root_ = &addChild(std::move(layout));
-    for (Node* button : all("Button_close")) closeOnTap(*button, SoundCue::Close);
+    for (Node* button : findAll("Button_close")) closeOnTap(*button, SoundCue::Close);
   }
   onCreate();
 }
@@ -44,54 +44,55 @@ void ViewBase::create(AppBase& app, std::string_view name, Value arguments) {
 void ViewBase::removeSelf() {
   const Ref<ViewBase> self(this);
   removeFromParent();
-  closed();
+  onClose();
 }
 
-void ViewBase::closeBy(std::string_view button, std::string_view mask) {
-  guarded([&] { closeOnTap(part(button), SoundCue::Close); });
-  if (!mask.empty()) closeByMask(mask);
+void ViewBase::closeBy(std::string_view buttonPath, std::string_view maskPath) {
+  runAndReportErrors([&] { closeOnTap(part(buttonPath), SoundCue::Close); });
+  if (!maskPath.empty()) closeByMask(maskPath);
 }
 
-void ViewBase::closeByMask(std::string_view mask) {
-  guarded([&] {
-    Node& maskNode = part(mask);
+void ViewBase::closeByMask(std::string_view maskPath) {
+  runAndReportErrors([&] {
+    Node& maskNode = part(maskPath);
+    // A Row isn't only for lists: its click() makes the node itself react to taps.
     Row(maskNode, 0).click(SoundCue::None, ignoreDoubleTap([this] { removeSelf(); }));
-    keys().closingNodes.push_back(&maskNode);
+    keyActions().closeButtonsAndMasks.push_back(&maskNode);
   });
 }
 
-void ViewBase::closeOnTap(Node& closingNode, SoundCue cue) {
-  Row(closingNode, 0).click(cue, [this] { removeSelf(); });
-  keys().closingNodes.push_back(&closingNode);
+void ViewBase::closeOnTap(Node& tappedNode, SoundCue cue) {
+  Row(tappedNode, 0).click(cue, [this] { removeSelf(); });
+  keyActions().closeButtonsAndMasks.push_back(&tappedNode);
 }
 
 // --- The keys ---
 
 // A view listens for keys only when it has a function for one of them. Views without any are parts
 // of other views, or cover the whole screen.
-ViewBase::Keys& ViewBase::keys() {
-  if (keys_) return *keys_;
-  keys_ = std::make_unique<Keys>();
+ViewBase::KeyActions& ViewBase::keyActions() {
+  if (keyActions_) return *keyActions_;
+  keyActions_ = std::make_unique<KeyActions>();
   director().addKeyListener(*this, [this](Key key) {
-    if (key == Key::Back) goBack();
-    if (key == Key::Enter) press(keys_->enterButton.get());
+    if (key == Key::Back) handleBackKey();
+    if (key == Key::Enter) pressIfControl(keyActions_->enterKeyButton.get());
   });
-  return *keys_;
+  return *keyActions_;
 }
 
 void ViewBase::setKeyEnable(std::function<void()> backAction) {
-  keys().backAction = std::move(backAction);
+  keyActions().backAction = std::move(backAction);
 }
 
-void ViewBase::pressOnEnter(std::string_view button) {
-  guarded([&] { keys().enterButton = &part(button); });
+void ViewBase::pressOnEnterKey(std::string_view buttonPath) {
+  runAndReportErrors([&] { keyActions().enterKeyButton = &part(buttonPath); });
 }
 
-void ViewBase::goBack() {
-  if (const auto backAction = keys_->backAction) return backAction();
-  for (const auto& closingNode : std::vector(keys_->closingNodes)) {
-    if (!closingNode || !closingNode->isShown()) continue;
-    if (!press(closingNode.get())) removeSelf();  // it is a mask, not a button
+void ViewBase::handleBackKey() {
+  if (const auto backAction = keyActions_->backAction) return backAction();
+  for (const auto& buttonOrMask : std::vector(keyActions_->closeButtonsAndMasks)) {
+    if (!buttonOrMask || !buttonOrMask->isVisibleWithParents()) continue;
+    if (!pressIfControl(buttonOrMask.get())) removeSelf();  // it is a mask, not a button
     return;
   }
 }
@@ -101,19 +102,19 @@ namespace {
 constexpr Size kLayoutSize{1280, 720};
 
 // Nodes of the full screen size, such as backgrounds and masks, must still cover the whole screen.
-void coverScreen(const Node& parent, float width, float scale, float middleX) {
+void coverScreen(const Node& parent, float screenWidth, float scale, float middleX) {
   for (const auto& child : parent.getChildren()) {
     if (child->getContentSize() != kLayoutSize) continue;
     const auto innerNodes = child->getChildren();
     if (std::ranges::any_of(innerNodes,
                             [](auto& node) { return node->getContentSize() == kLayoutSize; })) {
-      coverScreen(*child, width, scale, middleX);
+      coverScreen(*child, screenWidth, scale, middleX);
       continue;
     }
-    child->setContentSize({width / scale, kLayoutSize.height});
+    child->setContentSize({screenWidth / scale, kLayoutSize.height});
     child->setPositionX(middleX + (child->getPositionX() - middleX) / scale);
-    for (const auto& node : innerNodes)  // they stay where they are
-      node->setPositionX(node->getPositionX() + (width / scale - width) / 2);
+    for (const auto& node : innerNodes)  // keeps them where they are on the screen
+      node->setPositionX(node->getPositionX() + (screenWidth / scale - screenWidth) / 2);
   }
 }
 

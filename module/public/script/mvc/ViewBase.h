@@ -26,7 +26,7 @@ class AppBase;
 
 class ViewBase : public Node, protected Parts {
  public:
-  explicit ViewBase(std::string layout = {});
+  explicit ViewBase(std::string layoutPath = {});
   ~ViewBase() override;
 
   // For AppBase: loads the layout and calls onCreate(). Throws if the layout can't be loaded.
@@ -38,7 +38,7 @@ class ViewBase : public Node, protected Parts {
 
   AppBase& getApp() const { return *app_; }
   virtual void removeSelf();  // closes the view; all ways to close it call this
-  Signal<> closed;            // sent after that, but not if the whole scene was replaced
+  Signal<> onClose;           // sent after that, but not if the whole scene was replaced
 
   // Sets what the back key does while the view is in front. By default it closes the view, if the
   // view has a visible close button or mask.
@@ -49,25 +49,25 @@ class ViewBase : public Node, protected Parts {
 
   const Value& arguments() const { return arguments_; }  // as passed to addView()
   // Every Button_close closes the view. These add another button, or the mask around the window.
-  void closeBy(std::string_view button, std::string_view mask = {});
-  void closeByMask(std::string_view mask = "Panel_mask");
+  void closeBy(std::string_view buttonPath, std::string_view maskPath = {});
+  void closeByMask(std::string_view maskPath = "Panel_mask");
   // Calls the listener whenever the signal is sent, until the view is deleted.
   template <class... Args, class Listener>
   void observe(Signal<Args...>& signal, Listener listener) {
     signal.connect(this, std::move(listener));
   }
-  void pressOnEnter(std::string_view button);  // the Enter key presses it
+  void pressOnEnterKey(std::string_view buttonPath);  // the Enter key presses it
 
  private:
   friend class AppBase;
-  struct Keys;
+  struct KeyActions;
 
-  void closeOnTap(Node& closingNode, SoundCue cue);
-  Keys& keys();
-  void goBack();
+  void closeOnTap(Node& tappedNode, SoundCue cue);
+  KeyActions& keyActions();
+  void handleBackKey();
 
-  std::string layout_;
+  std::string layoutPath_;
   Value arguments_;
   AppBase* app_ = nullptr;
-  std::unique_ptr<Keys> keys_;  // null: it handles no keys
+  std::unique_ptr<KeyActions> keyActions_;  // null: it handles no keys
 };

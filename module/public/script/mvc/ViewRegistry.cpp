@@ -25,7 +25,7 @@ const ViewRegistry::Maker* ViewRegistry::find(std::string_view name) {
   return found == views().end() ? nullptr : &found->second.maker;
 }
 
-std::vector<std::string> ViewRegistry::names(std::string_view folder) {
+std::vector<std::string> ViewRegistry::namesInFolder(std::string_view folder) {
   std::vector<std::string> matchingNames;
   for (const auto& [name, view] : views())
     if (view.sourceFile.find(folder) != std::string::npos) matchingNames.push_back(name);

@@ -16,7 +16,8 @@ class ViewRegistry {
 
   static bool add(std::string_view sourceFile, std::string_view name, Maker maker);
   static const Maker* find(std::string_view name);
-  static std::vector<std::string> names(std::string_view folder);  // the views in a source folder
+  static std::vector<std::string> namesInFolder(
+      std::string_view folder);  // the views in a source folder
 };
 
 #define REGISTER_VIEW(Class)           \

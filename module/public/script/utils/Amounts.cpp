@@ -21,21 +21,21 @@ std::string amountText(int64_t amount, const AmountStyle& style) {
   if (amount < style.minWithUnit) return std::to_string(amount);
   constexpr int64_t kWan = 10'000, kYi = 100'000'000;
   const bool usesYi = amount >= kYi;
-  const int64_t unit = usesYi ? kYi : kWan;
-  std::string text = std::to_string(amount / unit);
-  int64_t remainder = amount % unit;
+  const int64_t unitValue = usesYi ? kYi : kWan;
+  std::string text = std::to_string(amount / unitValue);
+  int64_t remainder = amount % unitValue;
   const int decimals = usesYi ? 2 : style.decimals;
   for (int i = 0; i < decimals; ++i) remainder *= 10;
-  if (remainder >= unit) text += textf(".%0*d", decimals, int(remainder / unit));
-  return text + (!usesYi ? style.wan : style.yi ? style.yi : "亿");
+  if (remainder >= unitValue) text += textf(".%0*d", decimals, int(remainder / unitValue));
+  return text + (!usesYi ? style.wanUnit : style.yiUnit ? style.yiUnit : "亿");
 }
 
 std::string atMostText(int64_t amount, int64_t limit) {
   return amount > limit ? std::to_string(limit) + "+" : std::to_string(amount);
 }
 
-std::string progressText(int64_t done, int64_t goal) {
-  return std::to_string(std::min(done, goal)) + "/" + std::to_string(goal);
+std::string progressText(int64_t current, int64_t goal) {
+  return std::to_string(std::min(current, goal)) + "/" + std::to_string(goal);
 }
 
 std::string yuanText(int64_t fen, std::string_view suffix) {
@@ -44,34 +44,39 @@ std::string yuanText(int64_t fen, std::string_view suffix) {
 
 std::string RMBFormat(int64_t fen) {
   std::string text = yuanNumber(fen);
-  if (text.size() > 4) text = fen / 100 < kUsualStyle.minWithUnit ? text : amountText(fen / 100);
+  if (text.size() > 4)
+    text = fen / 100 < kUsualAmountStyle.minWithUnit ? text : amountText(fen / 100);
   if (text.size() < 3) text.resize(3, ' ');
   return text + "元";
 }
 
 std::string timeText(int64_t seconds, TimeStyle style) {
   const int64_t duration = std::max<int64_t>(seconds, 0);
-  const int d = int(duration / kSecondsPerDay),
-            h = int(duration % kSecondsPerDay / kSecondsPerHour),
-            m = int(duration % kSecondsPerHour / 60), s = int(duration % 60);
-  const std::string days = d ? textf("%d天", d) : "", hours = h ? textf("%d小时", h) : "";
+  const int days = int(duration / kSecondsPerDay),
+            hours = int(duration % kSecondsPerDay / kSecondsPerHour),
+            minutes = int(duration % kSecondsPerHour / 60), secondOfMinute = int(duration % 60);
+  const std::string daysText = days ? textf("%d天", days) : "",
+                    hoursText = hours ? textf("%d小时", hours) : "";
   switch (style) {
     case TimeStyle::Clock:
-      return textf("%02d:%02d:%02d", int(duration / kSecondsPerHour), m, s);
+      return textf("%02d:%02d:%02d", int(duration / kSecondsPerHour), minutes, secondOfMinute);
     case TimeStyle::ShortClock:
-      return duration < kSecondsPerHour ? textf("%02d:%02d", m, s) : timeText(duration);
+      return duration < kSecondsPerHour ? textf("%02d:%02d", minutes, secondOfMinute)
+                                        : timeText(duration);
     case TimeStyle::DaysOrClock:
-      return duration > kSecondsPerDay ? days + hours : timeText(duration);
-    case TimeStyle::Parts:
-      return d ? textf("%d天%02d时%02d分", d, h, m) : textf("%02d时%02d分%02d秒", h, m, s);
-    case TimeStyle::TwoParts:
-      if (d) return textf("%d天%02d小时", d, h);
-      return h ? textf("%02d小时%02d分", h, m) : textf("%02d分%02d秒", m, s);
+      return duration > kSecondsPerDay ? daysText + hoursText : timeText(duration);
+    case TimeStyle::ThreeUnits:
+      return days ? textf("%d天%02d时%02d分", days, hours, minutes)
+                  : textf("%02d时%02d分%02d秒", hours, minutes, secondOfMinute);
+    case TimeStyle::TwoUnits:
+      if (days) return textf("%d天%02d小时", days, hours);
+      return hours ? textf("%02d小时%02d分", hours, minutes)
+                   : textf("%02d分%02d秒", minutes, secondOfMinute);
     case TimeStyle::Hours:
-      return duration < kSecondsPerHour ? "小于1小时" : days + hours;
+      return duration < kSecondsPerHour ? "小于1小时" : daysText + hoursText;
     case TimeStyle::Rough:
       if (duration < 60) return "小于1分钟";
-      return duration < kSecondsPerHour ? textf("%d分钟", m) : days + hours;
+      return duration < kSecondsPerHour ? textf("%d分钟", minutes) : daysText + hoursText;
   }
   return "";
 }

@@ -2,10 +2,10 @@
 
 #include "engine/scene/Director.h"
 
-void listenForKeys(Node& box, Control& backButton, Control& enterButton) {
-  director().addKeyListener(box, [&backButton, &enterButton](Key key) {
+void listenForKeys(Node& box, Control& backKeyButton, Control& enterKeyButton) {
+  director().addKeyListener(box, [&backKeyButton, &enterKeyButton](Key key) {
     if (key == Key::Menu) return;
-    Control& button = key == Key::Back ? backButton : enterButton;
-    if (button.isShown()) button.click();
+    Control& button = key == Key::Back ? backKeyButton : enterKeyButton;
+    if (button.isVisibleWithParents()) button.click();
   });
 }

@@ -4,4 +4,4 @@
 
 #include "engine/ui/Control.h"
 
-void listenForKeys(Node& box, Control& backButton, Control& enterButton);
+void listenForKeys(Node& box, Control& backKeyButton, Control& enterKeyButton);

@@ -12,7 +12,7 @@ namespace {
 
 // Removes a field in quotation marks from the start of the line, and returns its text. In such a
 // field, "" means one quotation mark.
-std::optional<std::string> takeQuoted(std::string_view& line) {
+std::optional<std::string> takeQuotedField(std::string_view& line) {
   std::string field;
   line.remove_prefix(1);
   while (true) {
@@ -33,7 +33,7 @@ std::optional<std::vector<std::string>> fieldsOf(std::string_view line) {
   std::vector<std::string> fields;
   while (!line.empty()) {
     if (line[0] == '"') {
-      const auto field = takeQuoted(line);
+      const auto field = takeQuotedField(line);
       if (!field) return {};
       fields.push_back(*field);
     } else {

@@ -11,10 +11,10 @@
 // a menu closes by a tap outside it, use the same wrapped handler for that mask.
 inline std::function<void()> ignoreDoubleTap(std::function<void()> act) {
   constexpr double kDoubleTapSeconds = 0.35;
-  const auto readyAt = std::make_shared<double>(steadySeconds() + kDoubleTapSeconds);
-  return [readyAt, act = std::move(act)] {
-    if (steadySeconds() < *readyAt) return;
-    *readyAt = steadySeconds() + kDoubleTapSeconds;
+  const auto nextTapAllowedAt = std::make_shared<double>(steadySeconds() + kDoubleTapSeconds);
+  return [nextTapAllowedAt, act = std::move(act)] {
+    if (steadySeconds() < *nextTapAllowedAt) return;
+    *nextTapAllowedAt = steadySeconds() + kDoubleTapSeconds;
     act();
   };
 }

@@ -6,14 +6,14 @@
 #include "engine/core/Text.h"
 #include "module/public/script/utils/Capped.h"
 
-Value itemsOf(const Value& ids, const Value& values) {
+Value itemsOf(const Value& ids, const Value& amounts) {
   Value items = Value::list();
-  for (size_t i = 0; i < std::min(ids.size(), values.size()); ++i)
-    items.push({{"growId", ids[i].toInt()}, {"value", values[i].toInt()}});
+  for (size_t i = 0; i < std::min(ids.size(), amounts.size()); ++i)
+    items.push({{"growId", ids[i].toInt()}, {"value", amounts[i].toInt()}});
   return items;
 }
 
-bool isRealGoods(int64_t growId) { return 1000 <= growId && growId < 10000; }
+bool isPhysicalItem(int64_t growId) { return 1000 <= growId && growId < 10000; }
 
 int64_t amountOf(const Value& items, int growId) {
   int64_t amount = 0;
@@ -27,13 +27,14 @@ Value firstFew(Value list, size_t maxCount) {
   return list;
 }
 
-Value withFewItems(Value record, size_t maxCount) {
+// The amounts aren't shortened, since itemsOf() uses the length of the shorter list.
+Value withItemLimit(Value record, size_t maxCount) {
   if (record["growId"].size() > maxCount)
     record.set("growId", firstFew(record["growId"], maxCount));
   return record;
 }
 
-Value awardItems(std::string_view text) {
+Value parseAwardItems(std::string_view text) {
   Value items = Value::list();
   for (const std::string& pair : split(text, ";")) {
     const auto fields = split(pair, ",");
@@ -54,7 +55,7 @@ Value asList(const Value& value) {
 // contain what the player owns now.
 Value itemsAsSent(const Value& reply) {
   constexpr struct {
-    const char *ids, *values;
+    const char *idsField, *amountsField;
   } kFieldNames[] = {{"awardGrowId", "awardGrowCnt"},
                      {"awardGrowId", "awardGrowValue"},
                      {"addGrowId", "addGrowValue"},
@@ -70,14 +71,14 @@ Value itemsAsSent(const Value& reply) {
   const auto hasField = [&](const char* field) {
     return schema ? schema->has(field) : reply.has(field);
   };
-  for (const auto& [ids, values] : kFieldNames) {
-    if (!hasField(ids) || !hasField(values)) continue;
-    const Value items = itemsOf(asList(reply[ids]), asList(reply[values]));
+  for (const auto& [idsField, amountsField] : kFieldNames) {
+    if (!hasField(idsField) || !hasField(amountsField)) continue;
+    const Value items = itemsOf(asList(reply[idsField]), asList(reply[amountsField]));
     if (!items.empty()) return items;
     break;
   }
   for (const char* field : {"rewards", "awards", "award", "msg"})
-    if (const Value items = awardItems(reply.has(field) ? reply[field].toText() : "");
+    if (const Value items = parseAwardItems(reply.has(field) ? reply[field].toText() : "");
         !items.empty())
       return items;
   if (reply.has("addGold")) return Value::list({{{"growId", 100001}, {"value", reply["addGold"]}}});

@@ -18,32 +18,32 @@ std::string attribute(std::string tag, std::string_view name) {
 
 }  // namespace
 
-static void addRuns(RichText& label, std::string_view text, const RichText::Style& style) {
-  std::vector<RichText::Style> openStyles{style};
+static void addPieces(RichText& label, std::string_view text, const RichText::Style& style) {
+  std::vector<RichText::Style> openTagStyles{style};
   while (!text.empty()) {
     const size_t tagStart = std::min(text.find('<'), text.size()),
                  tagEnd = text.find('>', tagStart);
-    const bool isTag = tagEnd != text.npos;
-    if (const auto run = isTag ? text.substr(0, tagStart) : text; !run.empty())
-      label.addText(run, openStyles.back());
-    if (!isTag) return;
+    const bool hasTag = tagEnd != text.npos;
+    if (const auto piece = hasTag ? text.substr(0, tagStart) : text; !piece.empty())
+      label.addText(piece, openTagStyles.back());
+    if (!hasTag) return;
     const std::string tag(text.substr(tagStart + 1, tagEnd - tagStart - 1));
     if (!tag.starts_with("/")) {
-      RichText::Style& innerStyle = openStyles.emplace_back(style);
+      RichText::Style& innerStyle = openTagStyles.emplace_back(style);
       innerStyle.color =
           markupColor(attribute(tag, "fontcolor") + attribute(tag, "color"), style.color);
       // The size is limited, since the text can contain tags from the name of a player.
       innerStyle.fontSize = std::clamp(float(toNumber(attribute(tag, "font-size"), style.fontSize)),
                                        style.fontSize / 2, style.fontSize * 2);
-    } else if (openStyles.size() > 1) {
-      openStyles.pop_back();
+    } else if (openTagStyles.size() > 1) {
+      openTagStyles.pop_back();
     }
     text.remove_prefix(tagEnd + 1);
   }
 }
 
 void addMarkup(RichText& label, std::string_view text, const RichText::Style& style) {
-  label.fill([&] { addRuns(label, text, style); });
+  label.addInOneStep([&] { addPieces(label, text, style); });
 }
 
 void setMarkup(RichText& label, std::string_view text, const RichText::Style& style) {

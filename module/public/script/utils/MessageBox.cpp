@@ -13,7 +13,7 @@
 namespace {
 
 // On top of everything else, since the player may have to answer before he can continue.
-constexpr int kToastOrder = 1001, kBoxOrder = 1000;
+constexpr int kToastZOrder = 1001, kBoxZOrder = 1000;
 
 void setUpButton(Node& box, const char* name, const char* text, std::function<void()> act) {
   auto& button = box.child<Button>(name);
@@ -21,7 +21,7 @@ void setUpButton(Node& box, const char* name, const char* text, std::function<vo
   button.onClick = [&box, act = std::move(act)] {
     const Ref<Node> openedBox(&box);
     playCue(SoundCue::Open);
-    if (act) guarded(act);
+    if (act) runAndReportErrors(act);
     openedBox->removeFromParent();
   };
 }
@@ -31,50 +31,50 @@ void setUpButton(Node& box, const char* name, const char* text, std::function<vo
 void setBoxText(std::string_view text, Node& background, float screenHeight) {
   constexpr float kScreenMargin = 60;  // the free space above and below the box
   auto& label = background.child<Label>("Text_text");
-  const Size size = background.getContentSize(), labelSize = label.getContentSize();
+  const Size boxSize = background.getContentSize(), labelSize = label.getContentSize();
   label.setText(text);
-  label.setBox({labelSize.width, 0});
+  label.setTextArea({labelSize.width, 0});
   const float missingHeight = label.getContentSize().height - labelSize.height;
   const float addedHeight =
-      std::max(0.f, std::min(missingHeight, screenHeight - kScreenMargin - size.height));
-  label.setBox({labelSize.width, labelSize.height + addedHeight});
+      std::max(0.f, std::min(missingHeight, screenHeight - kScreenMargin - boxSize.height));
+  label.setTextArea({labelSize.width, labelSize.height + addedHeight});
   label.setEllipsis(missingHeight > addedHeight);
   label.setPositionY(label.getPositionY() + addedHeight / 2);
   Node& title = background.child("Text_title");
   title.setPositionY(title.getPositionY() + addedHeight);
-  background.setContentSize({size.width, size.height + addedHeight});
+  background.setContentSize({boxSize.width, boxSize.height + addedHeight});
 }
 
 Node* openBox(std::string_view text, std::function<void()> onConfirm,
-              std::function<void()> onCancel, const DialogTexts& texts) {
-  Scene* scene = director().getComingScene();
+              std::function<void()> onCancel, const DialogButtonTexts& buttonTexts) {
+  Scene* scene = director().getTopScene();
   if (text.empty() || !scene) return nullptr;
   const Ref<Node> box = loadLayout("public/res/MessageBox.csb");
   Node& background = box->child("Image_bg");
   setBoxText(text, background, scene->getContentSize().height);
-  setUpButton(*box, "Image_bg/Button_sure", texts.confirm, std::move(onConfirm));
+  setUpButton(*box, "Image_bg/Button_sure", buttonTexts.confirm, std::move(onConfirm));
   if (onCancel) {
-    setUpButton(*box, "Image_bg/Button_cancel", texts.cancel, std::move(onCancel));
+    setUpButton(*box, "Image_bg/Button_cancel", buttonTexts.cancel, std::move(onCancel));
   } else {
     background.child("Button_cancel").setVisible(false);
     background.child("Button_sure").setPositionX(background.getContentSize().width / 2);
   }
   background.setOpacity(0);
-  background.runAction(spawn(fadeIn(0.04), moveBy(0.2, {0, 30})));
+  background.runAction(together(fadeIn(0.04), moveBy(0.2, {0, 30})));
   // The back key presses the cancel button. If the box has only one button, the key does nothing.
   listenForKeys(*box, background.child<Button>("Button_cancel"),
                 background.child<Button>("Button_sure"));
-  return &scene->addChild(box, kBoxOrder);
+  return &scene->addChild(box, kBoxZOrder);
 }
 
 }  // namespace
 
 void newTip(std::string_view text, double seconds) {
-  Scene* scene = director().getComingScene();
+  Scene* scene = director().getTopScene();
   if (text.empty() || !scene) return;
   constexpr std::string_view kToastName = "Toast";
-  if (Node* previous = scene->findChild(kToastName))
-    previous->removeFromParent();  // they would overlap
+  if (Node* previousToast = scene->findChild(kToastName))
+    previousToast->removeFromParent();  // they would overlap
   const Ref<Node> toast = loadLayout("public/res/Toast.csb");
   Node& background = toast->child("Image_bg");
   auto& label = background.child<Label>("Text_text");
@@ -84,26 +84,27 @@ void newTip(std::string_view text, double seconds) {
   background.setContentSize({size.width, height});
   label.setPositionY(height / 2);
   toast->setOpacity(0);
-  toast->runAction(sequence(spawn(fadeIn(0.2), moveBy(0.2, {0, 20})), wait(seconds),
-                            spawn(fadeOut(0.2), moveBy(0.2, {0, 20})), removeSelf()));
-  scene->addChild(toast, kToastOrder, kToastName);
+  toast->runAction(sequence(together(fadeIn(0.2), moveBy(0.2, {0, 20})), wait(seconds),
+                            together(fadeOut(0.2), moveBy(0.2, {0, 20})), removeSelf()));
+  scene->addChild(toast, kToastZOrder, kToastName);
 }
 
 void newDialog(std::string_view text, std::function<void()> onConfirm,
-               std::function<void()> onCancel, const DialogTexts& texts) {
-  openBox(text, std::move(onConfirm), std::move(onCancel), texts);
+               std::function<void()> onCancel, const DialogButtonTexts& buttonTexts) {
+  openBox(text, std::move(onConfirm), std::move(onCancel), buttonTexts);
 }
 
 void newDialog(const Object& screen, std::string_view text, std::function<void()> onConfirm,
-               std::function<void()> onCancel, const DialogTexts& texts) {
-  const auto ifOpen = [life = AliveCheck(&screen)](std::function<void()> act) {
-    return [life, act = std::move(act)] {
-      if (life.alive()) act();
+               std::function<void()> onCancel, const DialogButtonTexts& buttonTexts) {
+  const auto ifScreenOpen = [screenCheck = AliveCheck(&screen)](std::function<void()> act) {
+    return [screenCheck, act = std::move(act)] {
+      if (screenCheck.isAlive()) act();
     };
   };
-  Node* box = openBox(text, ifOpen(std::move(onConfirm)), ifOpen(std::move(onCancel)), texts);
+  Node* box = openBox(text, ifScreenOpen(std::move(onConfirm)), ifScreenOpen(std::move(onCancel)),
+                      buttonTexts);
   if (!box) return;
-  box->scheduleUpdate([box, life = AliveCheck(&screen)](double) {
-    if (!life.alive()) box->removeFromParent();
+  box->scheduleUpdate([box, screenCheck = AliveCheck(&screen)](double) {
+    if (!screenCheck.isAlive()) box->removeFromParent();
   });
 }

@@ -11,13 +11,13 @@ void newTip(std::string_view text, double seconds = 1.5);
 
 // Shows a message box. It has a cancel button only if `onCancel` is passed. A button first calls
 // its function and then closes the box. The Enter key confirms, the back key cancels.
-struct DialogTexts {
+struct DialogButtonTexts {
   const char *confirm = "确认", *cancel = "取消";
 };
 void newDialog(std::string_view text, std::function<void()> onConfirm = {},
-               std::function<void()> onCancel = {}, const DialogTexts& texts = {});
+               std::function<void()> onCancel = {}, const DialogButtonTexts& buttonTexts = {});
 // The same for a question that belongs to a screen: if the screen is closed, the box is removed,
 // and neither function is called.
 void newDialog(
     const Object& screen, std::string_view text, std::function<void()> onConfirm,
-    std::function<void()> onCancel = [] {}, const DialogTexts& texts = {});
+    std::function<void()> onCancel = [] {}, const DialogButtonTexts& buttonTexts = {});

@@ -4,15 +4,15 @@
 
 #include "engine/core/Clock.h"
 
-Purse::Purse(int64_t amount, std::function<void()> changed)
-    : amount_(amount), held_(std::make_shared<Held>()) {
-  held_->changed = std::move(changed);
+Purse::Purse(int64_t amount, std::function<void()> onHeldBackChange)
+    : amount_(amount), heldBackTotal_(std::make_shared<HeldBackTotal>()) {
+  heldBackTotal_->onChange = std::move(onHeldBackChange);
 }
 
-// The count of a permanent item is negative. So the result is limited to 0 only if something is
+// The amount of a permanent item is negative. So the result is limited to 0 only if something is
 // held back.
-int64_t Purse::shown() const {
-  return held_->amount ? std::max<int64_t>(0, amount_ - held_->amount) : amount_;
+int64_t Purse::shownAmount() const {
+  return heldBackTotal_->amount ? std::max<int64_t>(0, amount_ - heldBackTotal_->amount) : amount_;
 }
 
 void Purse::set(int64_t amount) {
@@ -21,29 +21,31 @@ void Purse::set(int64_t amount) {
   changedAt_ = steadySeconds();
 }
 
-void Purse::setTotal(int64_t total) {
+void Purse::setServerTotal(int64_t total) {
   constexpr double kMaxMessageDelay = 30;  // between a total and the message about it
   const double now = steadySeconds();
-  while (!changes_.empty() && now - changes_.front().at > kMaxMessageDelay) changes_.pop_front();
-  if (total != amount_) changes_.push_back({now, total - amount_});
+  while (!totalChanges_.empty() && now - totalChanges_.front().receivedAt > kMaxMessageDelay)
+    totalChanges_.pop_front();
+  if (total != amount_) totalChanges_.push_back({now, total - amount_});
   set(total);
 }
 
-bool Purse::add(int64_t change, double requestTime) {
-  for (TotalChange& totalChange : changes_) {
-    if (totalChange.at < requestTime) continue;
-    const int64_t counted =
-        std::clamp(totalChange.change, std::min<int64_t>(0, change), std::max<int64_t>(0, change));
-    totalChange.change -= counted;
-    change -= counted;
+bool Purse::add(int64_t addedAmount, double requestedAt) {
+  for (TotalChange& totalChange : totalChanges_) {
+    if (totalChange.receivedAt < requestedAt) continue;
+    const int64_t alreadyAdded =
+        std::clamp(totalChange.unreportedAmount, std::min<int64_t>(0, addedAmount),
+                   std::max<int64_t>(0, addedAmount));
+    totalChange.unreportedAmount -= alreadyAdded;
+    addedAmount -= alreadyAdded;
   }
-  if (!change) return false;
-  set(std::max<int64_t>(0, amount_ + change));
+  if (!addedAmount) return false;
+  set(std::max<int64_t>(0, amount_ + addedAmount));
   return true;
 }
 
-void Purse::excludeFromAdd() {
-  if (!changes_.empty()) changes_.back().change = 0;
+void Purse::expectNoMessageForLastTotal() {
+  if (!totalChanges_.empty()) totalChanges_.back().unreportedAmount = 0;
 }
 
 int64_t Purse::recentGain() const {
@@ -51,28 +53,30 @@ int64_t Purse::recentGain() const {
   return steadySeconds() - changedAt_ > kRecentSeconds ? 0 : recentGain_;
 }
 
-Hold Purse::hold(int64_t amount) {
-  Hold hold(std::max<int64_t>(0, amount));
-  hold.purse_ = held_;
-  hold.held_ = std::min(hold.amount_, recentGain());
-  recentGain_ -= hold.held_;
-  held_->add(hold.held_);
-  return hold;
+HeldBackWin Purse::holdBack(int64_t amount) {
+  HeldBackWin heldBackWin(std::max<int64_t>(0, amount));
+  heldBackWin.heldBackTotal_ = heldBackTotal_;
+  heldBackWin.heldBackAmount_ = std::min(heldBackWin.unreleasedAmount_, recentGain());
+  recentGain_ -= heldBackWin.heldBackAmount_;
+  heldBackTotal_->add(heldBackWin.heldBackAmount_);
+  return heldBackWin;
 }
 
-void Purse::Held::add(int64_t change) {
+void Purse::HeldBackTotal::add(int64_t change) {
   amount += change;
-  if (changed && change) changed();
+  if (onChange && change) onChange();
 }
 
-void Hold::release(int64_t released) {
-  amount_ -= std::min(released, amount_);
-  const int64_t previous = std::exchange(held_, std::min(held_, amount_));
-  if (const auto purse = purse_.lock()) purse->add(held_ - previous);
+void HeldBackWin::release(int64_t releasedAmount) {
+  unreleasedAmount_ -= std::min(releasedAmount, unreleasedAmount_);
+  const int64_t previousHeldBackAmount =
+      std::exchange(heldBackAmount_, std::min(heldBackAmount_, unreleasedAmount_));
+  if (const auto heldBackTotal = heldBackTotal_.lock())
+    heldBackTotal->add(heldBackAmount_ - previousHeldBackAmount);
 }
 
-void Hold::swap(Hold& other) noexcept {
-  purse_.swap(other.purse_);
-  std::swap(amount_, other.amount_);
-  std::swap(held_, other.held_);
+void HeldBackWin::swap(HeldBackWin& other) noexcept {
+  heldBackTotal_.swap(other.heldBackTotal_);
+  std::swap(unreleasedAmount_, other.unreleasedAmount_);
+  std::swap(heldBackAmount_, other.heldBackAmount_);
 }

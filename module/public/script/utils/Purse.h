@@ -1,12 +1,13 @@
-// An amount that the player sees: his gold, one of his items, or the coins of another player.
+// An amount that the player sees: his gold, one of his items, or the coins of another player. So a
+// player has a purse for each kind of item.
 //
 // The server reports a win before the animation that reveals it. So the win is added to amount() at
-// once, but the animation holds it back from shown() until it has ended:
-//   win_ = data().player.hold(Grow::GOLD, win);
-//   chest.keepUntilRemoved(seat.purse().hold(win));  // until that node is removed
+// once, but the animation holds it back from shownAmount() until it has ended:
+//   win_ = data().player.holdBack(Grow::GOLD, win);
+//   chest.keepUntilRemoved(seat.purse().holdBack(win));  // until that node is removed
 //
 // A server may send the new total before the message about the win, after it, or never. To count a
-// win only once, add() leaves out what totals have already added. And hold() holds back at most
+// win only once, add() leaves out what totals have already added. And holdBack() holds back at most
 // what was added in the last second.
 #pragma once
 
@@ -16,68 +17,71 @@
 #include <memory>
 #include <utility>
 
-class Hold;
+class HeldBackWin;
 
 class Purse {
  public:
-  // `changed` is called when something is held back or released, but not when the count changes.
-  explicit Purse(int64_t amount = 0, std::function<void()> changed = {});
+  // `onHeldBackChange` is called when something is held back or released, but not when
+  // amount() changes.
+  explicit Purse(int64_t amount = 0, std::function<void()> onHeldBackChange = {});
   Purse(Purse&&) = default;
   Purse& operator=(Purse&&) = default;
 
   int64_t amount() const { return amount_; }
-  int64_t shown() const;         // without what is held back
-  void setTotal(int64_t total);  // sent by the server
-  void set(int64_t amount);      // calculated here
-  // Adds a change that a message reports. `requestTime` is the time of the request. False if the
+  int64_t shownAmount() const;         // without what is held back
+  void setServerTotal(int64_t total);  // sent by the server
+  void set(int64_t amount);            // calculated here
+  // Adds a change that a message reports. `requestedAt` is the time of the request. False if the
   // totals since then already contain the change.
-  bool add(int64_t change, double requestTime);
-  void excludeFromAdd();  // the last total came with its reason: add() ignores it
-  [[nodiscard]] Hold hold(int64_t amount);
+  bool add(int64_t addedAmount, double requestedAt);
+  // For a total whose change no later message reports: add() then ignores that change.
+  void expectNoMessageForLastTotal();
+  [[nodiscard]] HeldBackWin holdBack(int64_t amount);
   int64_t recentGain() const;  // what was added in the last second and isn't held back
 
  private:
-  friend class Hold;
-  struct Held {
+  friend class HeldBackWin;
+  struct HeldBackTotal {  // of all wins that are held back
     void add(int64_t change);
     int64_t amount = 0;
-    std::function<void()> changed;
+    std::function<void()> onChange;
   };
 
   struct TotalChange {
-    double at;
-    int64_t change;
+    double receivedAt;
+    int64_t unreportedAmount;  // what no message has reported to add() yet
   };
 
   int64_t amount_;
-  std::deque<TotalChange> changes_;  // by the last totals, without what add() has found in them
-  int64_t recentGain_ = 0;           // what the last change has added, without what is held back
+  std::deque<TotalChange> totalChanges_;  // by the last totals
+  int64_t recentGain_ = 0;  // what the last change has added, without what is held back
   double changedAt_ = 0;
-  std::shared_ptr<Held> held_;
+  std::shared_ptr<HeldBackTotal> heldBackTotal_;
 };
 
-// Holds back a win until it is released or deleted. amount() is the whole win, for texts and flying
-// coins, even if the purse contains only a part of it yet.
-class Hold {
+// Holds back a win until it is released or deleted. amount() is the win without what was released,
+// for texts and flying coins. The purse may contain only a part of it yet.
+class HeldBackWin {
  public:
-  Hold() = default;
-  explicit Hold(int64_t amount) : amount_(amount) {}  // without a purse, only for amount()
-  Hold(Hold&& other) noexcept { swap(other); }
-  Hold& operator=(Hold other) noexcept {
+  HeldBackWin() = default;
+  // Without a purse, only for amount().
+  explicit HeldBackWin(int64_t amount) : unreleasedAmount_(amount) {}
+  HeldBackWin(HeldBackWin&& other) noexcept { swap(other); }
+  HeldBackWin& operator=(HeldBackWin other) noexcept {
     swap(other);
     return *this;
   }
-  ~Hold() { releaseAll(); }
+  ~HeldBackWin() { releaseAll(); }
 
-  int64_t amount() const { return amount_; }
-  bool hasPurse() const { return !purse_.expired(); }  // false: its purse was deleted
-  void releaseAll() { release(amount_); }              // releases all of it
-  void release(int64_t released);  // releases a part, for example when a coin lands
+  int64_t amount() const { return unreleasedAmount_; }
+  bool isPurseAlive() const { return !heldBackTotal_.expired(); }  // false: its purse was deleted
+  void releaseAll() { release(unreleasedAmount_); }                // releases all of it
+  void release(int64_t releasedAmount);  // releases a part, for example when a coin lands
 
  private:
   friend class Purse;
-  void swap(Hold& other) noexcept;
+  void swap(HeldBackWin& other) noexcept;
 
-  std::weak_ptr<Purse::Held> purse_;
-  int64_t amount_ = 0, held_ = 0;
+  std::weak_ptr<Purse::HeldBackTotal> heldBackTotal_;
+  int64_t unreleasedAmount_ = 0, heldBackAmount_ = 0;
 };

@@ -5,7 +5,7 @@ void copyFields(Value& record, const Value& reply, std::initializer_list<const c
     if (reply.has(field)) record.set(field, reply[field]);
 }
 
-void setFieldById(Value& list, const Field& id, const Field& field) {
+void setFieldById(Value& list, const Field& idField, const Field& newField) {
   for (size_t i = 0; i < list.size(); ++i)
-    if (list[i][id.name] == id.value) list.at(i).set(field.name, field.value);
+    if (list[i][idField.name] == idField.value) list.at(i).set(newField.name, newField.value);
 }

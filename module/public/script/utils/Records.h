@@ -10,4 +10,4 @@ void copyFields(Value& record, const Value& reply, std::initializer_list<const c
 
 // Sets a field in the record of a list that has this id:
 //   setFieldById(info.at("shopInfo"), {"shopId", id}, {"alreadyBuy", true});
-void setFieldById(Value& list, const Field& id, const Field& field);
+void setFieldById(Value& list, const Field& idField, const Field& newField);

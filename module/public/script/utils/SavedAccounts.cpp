@@ -4,25 +4,25 @@
 #include "engine/file/UserDefault.h"
 #include "module/public/script/utils/Secret.h"
 
-Value savedAccounts(std::string_view setting) {
-  return decryptAccounts(userDefault().getString(setting));
+Value savedAccounts(std::string_view settingKey) {
+  return decryptAccounts(userDefault().getString(settingKey));
 }
 
-void saveAccounts(std::string_view setting, const Value& accounts) {
-  userDefault().set(setting, encryptAccounts(accounts));
+void saveAccounts(std::string_view settingKey, const Value& accounts) {
+  userDefault().set(settingKey, encryptAccounts(accounts));
   userDefault().flush();
 }
 
-Value decryptAccounts(const std::string& text) {
-  const std::string plain = decrypt(text);
-  return plain.empty() ? Value() : parseJson(plain, "the saved accounts");
+Value decryptAccounts(const std::string& encryptedText) {
+  const std::string plainText = decrypt(encryptedText);
+  return plainText.empty() ? Value() : parseJson(plainText, "the saved accounts");
 }
 
 std::string encryptAccounts(const Value& accounts) { return encrypt(toJson(accounts)); }
 
 Value withoutAccount(const Value& accounts, const Value& name) {
-  Value others = Value::list();
+  Value otherAccounts = Value::list();
   for (const Value& account : accounts)
-    if (account["name_"] != name) others.push(account);
-  return others;
+    if (account["name_"] != name) otherAccounts.push(account);
+  return otherAccounts;
 }

@@ -4,11 +4,12 @@
 
 #include "engine/core/Value.h"
 
-Value savedAccounts(std::string_view setting);  // null if there are none, or if they can't be read
-void saveAccounts(std::string_view setting, const Value& accounts);
+// Null if there are none, or if they can't be read.
+Value savedAccounts(std::string_view settingKey);
+void saveAccounts(std::string_view settingKey, const Value& accounts);
 
 // The same for a copy that is saved elsewhere.
-Value decryptAccounts(const std::string& text);
+Value decryptAccounts(const std::string& encryptedText);
 std::string encryptAccounts(const Value& accounts);
 
 Value withoutAccount(const Value& accounts, const Value& name);

@@ -6,14 +6,14 @@
 float windowScale() { return director().getDesignSize().height / 720; }
 
 bool IPhoneXMore() {
-  const Size frame = director().getFrameSize();
+  const Size frameSize = director().getFrameSize();
   for (const float width : {1792, 2436, 2688})
-    if (frame.width == width) return true;
-  return host().facts.platform == "android" && frame.width / frame.height >= 2.05f;
+    if (frameSize.width == width) return true;
+  return host().facts.platform == "android" && frameSize.width / frameSize.height >= 2.05f;
 }
 
 void fitScreen() {
-  const Size frame = director().getFrameSize();
-  const bool isWide = frame.width / frame.height >= 16 / 9.f;
+  const Size frameSize = director().getFrameSize();
+  const bool isWide = frameSize.width / frameSize.height >= 16 / 9.f;
   director().setDesignResolution({1280, 720}, isWide ? FitPolicy::FixedWidth : FitPolicy::ShowAll);
 }

@@ -7,7 +7,7 @@
 // design is less than 720 points high; on a narrower one there are black bands.
 void fitScreen();
 
-// The scale for the bars of the lobby.
+// The scale for bars and panels: less than 1 on a window wider than 16:9.
 float windowScale();
 
 // Whether this is a very long phone screen, with round corners and a notch. Nodes at its edges are

@@ -39,19 +39,18 @@ class Keys {
   }
 
   const std::vector<std::string>& all() {
-    current();
+    keyForNewTexts();  // adds STORE_KEY if it is new
     return keys_;
   }
 
-  // The key for new texts.
-  std::string current() {
-    const std::string storeKey = config().services["STORE_KEY"].toText();
-    if (storeKey.empty()) return keys_[0];
-    if (!std::ranges::count(keys_, storeKey)) {
-      keys_.push_back(storeKey);
+  std::string keyForNewTexts() {
+    const std::string configuredKey = config().externalServices["STORE_KEY"].toText();
+    if (configuredKey.empty()) return keys_[0];
+    if (!std::ranges::count(keys_, configuredKey)) {
+      keys_.push_back(configuredKey);
       save();
     }
-    return storeKey;
+    return configuredKey;
   }
 
  private:
@@ -72,13 +71,13 @@ class Keys {
 }  // namespace
 
 std::string encrypt(const std::string& text) {
-  return text.empty() ? "" : toBase64(xxteaEncrypt(text, service<Keys>().current()));
+  return text.empty() ? "" : toBase64(xxteaEncrypt(text, service<Keys>().keyForNewTexts()));
 }
 
-std::string decrypt(const std::string& text) {
-  const auto bytes = fromBase64(text);
+std::string decrypt(const std::string& encryptedText) {
+  const auto bytes = fromBase64(encryptedText);
   if (!bytes || bytes->empty()) return "";
   for (const std::string& key : service<Keys>().all())
-    if (const auto plain = xxteaDecrypt(*bytes, key)) return *plain;
+    if (const auto plainText = xxteaDecrypt(*bytes, key)) return *plainText;
   return "";
 }

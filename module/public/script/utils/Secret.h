@@ -5,5 +5,5 @@
 
 #include <string>
 
-std::string encrypt(const std::string& text);  // Base64; "" for ""
-std::string decrypt(const std::string& text);  // "" if no known key fits
+std::string encrypt(const std::string& text);           // Base64; "" for ""
+std::string decrypt(const std::string& encryptedText);  // "" if no known key fits

@@ -6,7 +6,7 @@
 enum class SoundCue { None, Click, Open, Close, Reward };
 
 // The file for SoundCue::Click. A game can replace it.
-inline constexpr const char* kClickSound = "audio/btn_sound.mp3";
-inline std::string clickSound = kClickSound;
+inline constexpr const char* kDefaultClickSound = "audio/btn_sound.mp3";
+inline std::string currentClickSound = kDefaultClickSound;
 
 void playCue(SoundCue cue);

@@ -24,11 +24,11 @@ struct VQTimeUtil {
     MONTH_DAY_HOUR_MIN,       // 01月02日03:04
     YEAR_MONTH_DAY_HOUR_MIN,  // 2020年01月02日 03:04
   };
-  static std::string formatDateTimesString(int64_t time, DateKind kind = FULL);
-  static std::string formatDateString(int64_t time);           // 2020-01-02
-  static std::string formatDateString2(int64_t time);          // 2020.01.02
-  static std::string formatDateTimeStringNoSec(int64_t time);  // 2020-01-02 03:04
-  static std::string formatDayTimeString(int64_t time);        // 03:04:05
+  static std::string formatDateTimesString(int64_t unixSeconds, DateKind kind = FULL);
+  static std::string formatDateString(int64_t unixSeconds);           // 2020-01-02
+  static std::string formatDateString2(int64_t unixSeconds);          // 2020.01.02
+  static std::string formatDateTimeStringNoSec(int64_t unixSeconds);  // 2020-01-02 03:04
+  static std::string formatDayTimeString(int64_t unixSeconds);        // 03:04:05
   static std::string getCurrentServerDateString() {
     return formatDateString(getCurrentSecondInt());
   }
@@ -36,13 +36,13 @@ struct VQTimeUtil {
   static int64_t dateToTimestamp(std::string_view text);
 
   // "明天 03:04"; in another month "2月3日 03:04"; today only "03:04".
-  static std::string getTimeString(int64_t time, bool withoutClock = false);
+  static std::string getTimeString(int64_t unixSeconds, bool withoutTimeOfDay = false);
   // "今天 03:04" up to two days from today in this month; "2月3日" in this year; otherwise
   // "2019.2.3".
-  static std::string getNoteTimeString(int64_t time);
+  static std::string getNoteTimeString(int64_t unixSeconds);
 
   // --- The current day ---
-  static bool checkIsToday(int64_t time);
+  static bool checkIsToday(int64_t unixSeconds);
   static bool checkIsFixedView();         // the hours of the timed gifts: 12 to 14 and 19 to 21
   static int64_t getOverTodayLastTime();  // seconds until 23:59:59
 };

@@ -32,7 +32,8 @@ bool isWeChatAccount(std::string_view text) {
 }
 
 std::string shortName(std::string_view name, size_t maxCharacters) {
-  const std::u32string decoded = decodeUtf8(name);
-  return decoded.size() <= maxCharacters ? std::string(name)
-                                         : encodeUtf8(decoded.substr(0, maxCharacters)) + "...";
+  const std::u32string characters = decodeUtf8(name);
+  return characters.size() <= maxCharacters
+             ? std::string(name)
+             : encodeUtf8(characters.substr(0, maxCharacters)) + "...";
 }

@@ -17,30 +17,32 @@ namespace {
 
 void install(const Update& update, const std::string& url, const Object* owner,
              const std::function<void()>& tryNextUrl) {
-  const size_t serverLength =
+  const size_t serverUrlLength =
       std::min(url.size(), serverConfig().getServerHallDownloadUrl().size());
-  const std::string& archive = update.file;
-  const std::string signedPath = url.substr(serverLength) + "\n",
-                    signature = files().read(archive + ".sig").value_or("");
-  files().remove(archive + ".sig");
+  const std::string& archiveFile = update.archiveFile;
+  const std::string signedPath = url.substr(serverUrlLength) + "\n",
+                    signature = files().read(archiveFile + ".sig").value_or("");
+  files().remove(archiveFile + ".sig");
   const auto isSignatureValid = std::make_shared<bool>(false);
-  const auto checkSignature = [=, path = files().find(archive), key = config().updateKey] {
-    std::string bytes = signedPath;  // one copy in memory, as archives are large
-    bytes.resize(signedPath.size() + std::filesystem::file_size(path));
-    std::ifstream(path, std::ios::binary)
-        .read(bytes.data() + signedPath.size(), std::streamsize(bytes.size() - signedPath.size()));
-    *isSignatureValid = isSigned(bytes, signature, key);
+  const auto checkSignature = [=, archivePath = files().find(archiveFile),
+                               publicKey = config().publicUpdateKey] {
+    std::string signedBytes = signedPath;  // one copy in memory, as archives are large
+    signedBytes.resize(signedPath.size() + std::filesystem::file_size(archivePath));
+    std::ifstream(archivePath, std::ios::binary)
+        .read(signedBytes.data() + signedPath.size(),
+              std::streamsize(signedBytes.size() - signedPath.size()));
+    *isSignatureValid = hasValidSignature(signedBytes, signature, publicKey);
     if (!*isSignatureValid) throw std::runtime_error("the signature doesn't match update_key.pem");
   };
-  const auto handleUnpacked = [=](const std::string& failure) {
-    files().remove(archive);
+  const auto handleUnpackResult = [=](const std::string& errorText) {
+    files().remove(archiveFile);
     // Instead of an error, some servers send a web page for a missing file.
-    if (!failure.empty() && !*isSignatureValid && update.urls.size() > 1) return tryNextUrl();
-    update.ended(failure.empty()     ? Update::Result::Installed
-                 : *isSignatureValid ? Update::Result::Broken
-                                     : Update::Result::NotSigned);
+    if (!errorText.empty() && !*isSignatureValid && update.urls.size() > 1) return tryNextUrl();
+    update.onEnded(errorText.empty()   ? Update::Result::Installed
+                   : *isSignatureValid ? Update::Result::UnpackFailed
+                                       : Update::Result::InvalidSignature);
   };
-  unpack(archive, "update", owner, handleUnpacked, update.unpacking, "version.json",
+  unpack(archiveFile, "update", owner, handleUnpackResult, update.onUnpackProgress, "version.json",
          checkSignature);
 }
 
@@ -55,41 +57,43 @@ std::vector<std::string> updateUrls(const std::string& folder, const Version& in
     return {};
   }
   const std::string folderUrl = serverUrl + folder + "/" + offeredVersion.text() + "/";
-  const std::string fullArchive = folderUrl + "update.zip";
+  const std::string fullArchiveUrl = folderUrl + "update.zip";
   if (installedVersion == Version() || installedVersion.major != offeredVersion.major)
-    return {fullArchive};
-  return {folderUrl + installedVersion.text() + "/update.zip", fullArchive};
+    return {fullArchiveUrl};
+  return {folderUrl + installedVersion.text() + "/update.zip", fullArchiveUrl};
 }
 
 void installUpdate(const Update& update, const Object* owner) {
   if (update.urls.empty()) {  // in the next frame, since the caller may still be opening its screen
-    scheduler().after(owner, 0, [=] { update.ended(Update::Result::Missing); });
+    scheduler().after(owner, 0, [=] { update.onEnded(Update::Result::Missing); });
     return;
   }
-  const std::string url = update.urls.front(), signature = update.file + ".sig";
+  const std::string url = update.urls.front(), signatureFile = update.archiveFile + ".sig";
   const auto tryNextUrl = [=] {
-    Update remaining = update;
-    remaining.urls.erase(remaining.urls.begin());
-    installUpdate(remaining, owner);
+    Update nextAttempt = update;
+    nextAttempt.urls.erase(nextAttempt.urls.begin());
+    installUpdate(nextAttempt, owner);
   };
-  const auto fetch = [=](DownloadManager::Download file, const std::function<void()>& downloaded) {
-    file.timeout = 20000;
-    file.maxRetries = update.maxRetries;
-    file.missing = tryNextUrl;
-    downloadManager().startDownload(std::move(file), owner, [=](bool arrived) {
-      arrived ? downloaded() : update.ended(Update::Result::DownloadFailed);
+  const auto fetch = [=](DownloadManager::Download download,
+                         const std::function<void()>& onFileDownloaded) {
+    download.timeout = 20000;
+    download.maxRetries = update.maxRetries;
+    download.onFileMissing = tryNextUrl;
+    downloadManager().startDownload(std::move(download), owner, [=](bool isDownloaded) {
+      isDownloaded ? onFileDownloaded() : update.onEnded(Update::Result::DownloadFailed);
     });
   };
-  fetch({.url = url + ".sig", .path = signature, .idleTimeout = 15, .maxBytes = 1 << 20}, [=] {
-    if (update.accepts && !update.accepts(files().read(signature).value_or("")))
-      return update.ended(Update::Result::Refused);
+  fetch({.url = url + ".sig", .path = signatureFile, .idleTimeout = 15, .maxBytes = 1 << 20}, [=] {
+    if (update.acceptsSignature &&
+        !update.acceptsSignature(files().read(signatureFile).value_or("")))
+      return update.onEnded(Update::Result::RefusedByCaller);
     constexpr size_t kMaxArchiveBytes = 512 << 20;  // limited, since it is checked in memory
     fetch({.url = url,
-           .path = update.file,
+           .path = update.archiveFile,
            .maxBytes = kMaxArchiveBytes,
-           .progress = update.progress},
+           .onProgress = update.onDownloadProgress},
           [=] {
-            update.arrived();
+            update.onDownloaded();
             install(update, url, owner, tryNextUrl);
           });
   });

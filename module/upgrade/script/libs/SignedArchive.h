@@ -11,17 +11,24 @@
 #include "module/config/Version.h"
 
 struct Update {
-  enum class Result { Installed, Missing, DownloadFailed, Refused, NotSigned, Broken };
+  enum class Result {
+    Installed,
+    Missing,
+    DownloadFailed,
+    RefusedByCaller,  // see acceptsSignature
+    InvalidSignature,
+    UnpackFailed
+  };
 
   std::vector<std::string> urls;  // if a file doesn't exist, the next address is tried
-  std::string file;               // where to save the archive until it is unpacked
+  std::string archiveFile;        // where to save the archive until it is unpacked
   int maxRetries = 2;
-  // Called before the archive is downloaded. If it returns false, the result is Refused.
-  std::function<bool(const std::string& signature)> accepts = {};
-  std::function<void(double percent)> progress;
-  std::function<void()> arrived;  // the download is complete
-  UnpackProgress unpacking = {};
-  std::function<void(Result)> ended;
+  // Called before the archive is downloaded. If it returns false, the result is RefusedByCaller.
+  std::function<bool(const std::string& signature)> acceptsSignature = {};
+  std::function<void(double percent)> onDownloadProgress;
+  std::function<void()> onDownloaded;  // the download is complete
+  UnpackProgress onUnpackProgress = {};
+  std::function<void(Result)> onEnded;
 };
 
 // The addresses of an update for a client with this installed version (0.0 if it has none): first

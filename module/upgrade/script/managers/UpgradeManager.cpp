@@ -23,33 +23,33 @@ const char* const kGameModules[] = {"kelpora",         "activetopic",   "activet
                                     "actsmalltopic_2", "elftopic",      "vdq"};
 const char* const kHallModules[] = {"config", "game", "hall2", "public", "sdk", "upgrade"};
 
-std::string updateFolder(std::string_view folder) {
-  return "update/module/" + std::string(folder) + "/";
+std::string moduleUpdateFolder(std::string_view module) {
+  return "update/module/" + std::string(module) + "/";
 }
 
 // The version of a module in the installed package. Null if the package doesn't contain it.
-Value packagedVersion(std::string_view module) {
-  return files().readJson(paths().module + std::string(module) + "/version.json");
+Value moduleVersionInPackage(std::string_view module) {
+  return files().readJson(paths().moduleFolder + std::string(module) + "/version.json");
 }
 
 // A module and its version, saved as "kelpora_5_4". Parsed from the end, since the name of a module
 // may also end in a number.
 struct SavedModule {
-  std::string module;
+  std::string name;
   Value version;
 
-  explicit SavedModule(const std::string& entry) : module(entry) {
+  explicit SavedModule(const std::string& entry) : name(entry) {
     const auto parts = split(entry, "_");
     if (parts.size() < 3 || !isOnlyNumber(parts.back()) || !isOnlyNumber(parts.end()[-2])) return;
-    version = Version::parse(parts.end()[-2] + "." + parts.back()).record();
-    module.resize(entry.size() - parts.back().size() - parts.end()[-2].size() - 2);
+    version = Version::parse(parts.end()[-2] + "." + parts.back()).toRecord();
+    name.resize(entry.size() - parts.back().size() - parts.end()[-2].size() - 2);
   }
 };
 
-Value moduleList(bool withVersions) {
+Value packagedGameModules(bool withVersions) {
   Value list = Value::list();
   for (const std::string module : kGameModules)
-    if (const Value version = packagedVersion(module))
+    if (const Value version = moduleVersionInPackage(module))
       list.push(withVersions
                     ? module + "_" + version["major"].toText() + "_" + version["minor"].toText()
                     : module);
@@ -57,7 +57,7 @@ Value moduleList(bool withVersions) {
 }
 
 void removeHallUpdate() {
-  for (const char* module : kHallModules) files().removeFolder(updateFolder(module));
+  for (const char* module : kHallModules) files().removeFolder(moduleUpdateFolder(module));
 }
 
 }  // namespace
@@ -67,41 +67,42 @@ Version UpgradeManager::packageVersion() const {
 }
 
 UpgradeManager::Decision UpgradeManager::checkUpdate() {
-  if (!deleteOldUpdates()) return {Decision::Restart};
-  const Version currentPackage = packageVersion(), installedVersion = hallVersion();
-  const Value& bin = serverConfig().bin();
-  if (Version::parse(bin["version"].toText()).major > currentPackage.major)
-    return {Decision::DownloadApk, {bin["where"].toText()}};
+  if (!canStartAfterDeletingOldUpdates()) return {Decision::Restart};
+  const Version currentPackageVersion = packageVersion(), installedHallVersion = hallVersion();
+  const Value& offeredPackage = serverConfig().packageConfig();
+  if (Version::parse(offeredPackage["version"].toText()).major > currentPackageVersion.major)
+    return {Decision::DownloadApk, {offeredPackage["where"].toText()}};
 
-  const Version offeredVersion = serverConfig().hallVersion();
-  if (offeredVersion < installedVersion)
+  const Version offeredHallVersion = serverConfig().hallVersion();
+  if (offeredHallVersion < installedHallVersion)
     logInfo("the server offers lobby %s, which is older than this one",
-            offeredVersion.text().c_str());
-  if (offeredVersion <= installedVersion) return {};
+            offeredHallVersion.text().c_str());
+  if (offeredHallVersion <= installedHallVersion) return {};
   if (!config().canUpdate()) {
     logWarn("no update to %s, since module/config/update_key.pem is missing: see docs/updates.md",
-            offeredVersion.text().c_str());
+            offeredHallVersion.text().c_str());
     return {};
   }
-  return {Decision::DownloadZip, updateUrls("hall", installedVersion, offeredVersion)};
+  return {Decision::DownloadZip, updateUrls("hall", installedHallVersion, offeredHallVersion)};
 }
 
 // Deletes updates that were made for another package than the installed one. Returns false if the
 // program has to restart without them. If the record can't be saved, returns true: otherwise the
 // program would restart forever.
-bool UpgradeManager::deleteOldUpdates() {
+bool UpgradeManager::canStartAfterDeletingOldUpdates() {
   const Value savedVersions = files().readJson(kVersionsFile);
-  const Version previousPackage = Version::of(savedVersions["bin"]),
-                currentPackage = packageVersion();
+  const Version previousPackageVersion = Version::of(savedVersions["bin"]),
+                currentPackageVersion = packageVersion();
   bool isUpdateValid = true;
   if (savedVersions && (savedVersions["channel"].toText() != host().facts.channel ||
-                        previousPackage.major != currentPackage.major)) {
+                        previousPackageVersion.major != currentPackageVersion.major)) {
     files().removeFolder("update/module/");
     isUpdateValid = false;
   } else if (savedVersions) {
-    removeGameUpdates(savedVersions["list"]);
-    isUpdateValid = previousPackage.minor == currentPackage.minor && savedVersions["old"] &&
-                    Version::of(savedVersions["old"]) == Version::of(packagedVersion("hall2"));
+    removeOutdatedGameUpdates(savedVersions["list"]);
+    isUpdateValid =
+        previousPackageVersion.minor == currentPackageVersion.minor && savedVersions["old"] &&
+        Version::of(savedVersions["old"]) == Version::of(moduleVersionInPackage("hall2"));
     if (!isUpdateValid) removeHallUpdate();
   }
   return !saveVersions() || isUpdateValid;
@@ -109,20 +110,20 @@ bool UpgradeManager::deleteOldUpdates() {
 
 // Keeps the update of a game module only while the package still has the version of this module
 // that the update was made for.
-void UpgradeManager::removeGameUpdates(const Value& savedModules) const {
+void UpgradeManager::removeOutdatedGameUpdates(const Value& savedModules) const {
   std::set<std::string> keptModules;
   for (const Value& entry : savedModules) {
     const SavedModule savedModule(entry.toText());
-    const Value currentVersion = packagedVersion(savedModule.module);
-    if (savedModule.version && currentVersion &&
-        Version::of(currentVersion) == Version::of(savedModule.version))
-      keptModules.insert(savedModule.module);
+    const Value packagedVersion = moduleVersionInPackage(savedModule.name);
+    if (savedModule.version && packagedVersion &&
+        Version::of(packagedVersion) == Version::of(savedModule.version))
+      keptModules.insert(savedModule.name);
     else
-      files().removeFolder(updateFolder(savedModule.module));
+      files().removeFolder(moduleUpdateFolder(savedModule.name));
   }
   for (const char* module : kGameModules)
-    if (packagedVersion(module) && !keptModules.contains(module))
-      files().removeFolder(updateFolder(module));
+    if (moduleVersionInPackage(module) && !keptModules.contains(module))
+      files().removeFolder(moduleUpdateFolder(module));
 }
 
 bool UpgradeManager::saveVersions() const {
@@ -131,31 +132,31 @@ bool UpgradeManager::saveVersions() const {
   if (!savedVersions.has("install")) savedVersions.set("install", nowSeconds);
   savedVersions.set("update", nowSeconds);
   savedVersions.set("channel", host().facts.channel);
-  savedVersions.set("bin", packageVersion().record());
-  savedVersions.set("lua", hallVersion().record());
-  savedVersions.set("old", Version::of(packagedVersion("hall2")).record());
-  savedVersions.set("list", moduleList(true));
+  savedVersions.set("bin", packageVersion().toRecord());
+  savedVersions.set("lua", hallVersion().toRecord());
+  savedVersions.set("old", Version::of(moduleVersionInPackage("hall2")).toRecord());
+  savedVersions.set("list", packagedGameModules(true));
   return files().writeJson(kVersionsFile, savedVersions);
 }
 
 // Writes the version file if the archive didn't contain one. Otherwise the client would download
 // the update again and again.
 void UpgradeManager::onUpdateInstalled() const {
-  const Version offeredVersion = serverConfig().hallVersion();
-  if (hallVersion() != offeredVersion)
-    files().writeJson(updateFolder("hall2") + "version.json", offeredVersion.record());
+  const Version offeredHallVersion = serverConfig().hallVersion();
+  if (hallVersion() != offeredHallVersion)
+    files().writeJson(moduleUpdateFolder("hall2") + "version.json", offeredHallVersion.toRecord());
   saveVersions();
 }
 
-void UpgradeManager::beforeNewPackage() const {
+void UpgradeManager::forgetModuleVersions() const {
   Value savedVersions = files().readJson(kVersionsFile);
   if (!savedVersions) return;
-  savedVersions.set("list", moduleList(false));
+  savedVersions.set("list", packagedGameModules(false));
   files().writeJson(kVersionsFile, savedVersions);
 }
 
 void UpgradeManager::markFaulty(const Version& version, const std::string& signature) const {
-  Value savedVersions = files().readJson(kVersionsFile), faultyVersion = version.record();
+  Value savedVersions = files().readJson(kVersionsFile), faultyVersion = version.toRecord();
   faultyVersion.set("signature", toBase64(signature));
   savedVersions.set("faulty", faultyVersion);
   files().writeJson(kVersionsFile, savedVersions);
@@ -166,9 +167,10 @@ bool UpgradeManager::isFaulty(const std::string& signature) const {
 }
 
 bool UpgradeManager::checknewVersion() const {
-  if (!config().checkUpdates) return false;
-  const Version offeredVersion = serverConfig().hallVersion();
-  return Version::parse(serverConfig().bin()["version"].toText()).major > packageVersion().major ||
-         (config().canUpdate() && offeredVersion > hallVersion() &&
-          offeredVersion != Version::of(files().readJson(kVersionsFile)["faulty"]));
+  if (!config().isUpdateCheckOn) return false;
+  const Version offeredHallVersion = serverConfig().hallVersion();
+  return Version::parse(serverConfig().packageConfig()["version"].toText()).major >
+             packageVersion().major ||
+         (config().canUpdate() && offeredHallVersion > hallVersion() &&
+          offeredHallVersion != Version::of(files().readJson(kVersionsFile)["faulty"]));
 }

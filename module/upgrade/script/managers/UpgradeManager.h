@@ -22,8 +22,8 @@ class UpgradeManager {
   };
 
   Decision checkUpdate();
-  void onUpdateInstalled() const;  // call this when the offered update of the lobby is installed
-  void beforeNewPackage() const;   // call this before a new package is installed
+  void onUpdateInstalled() const;     // call this when the offered update of the lobby is installed
+  void forgetModuleVersions() const;  // call this before a new package is installed
 
   // Remembers an update with which the program couldn't start. It is identified by its signature,
   // since a fixed update may have the same version.
@@ -34,9 +34,9 @@ class UpgradeManager {
   bool checknewVersion() const;  // whether the server offers a newer version
 
  private:
-  bool deleteOldUpdates();
+  bool canStartAfterDeletingOldUpdates();
   bool saveVersions() const;  // saves the installed versions; false if that fails
-  void removeGameUpdates(const Value& savedModules) const;
+  void removeOutdatedGameUpdates(const Value& savedModules) const;
 };
 
 UpgradeManager& upgradeManager();

@@ -14,12 +14,12 @@ class ErrorView : public ViewBase {
   void onCreate() override {
     auto& scrollView = part<ScrollView>("ScrollView_1");
     const Size visibleSize = scrollView.getContentSize();
-    auto& text = scrollView.inner().child<Label>("Text_1");
-    text.setBox({visibleSize.width - 20, 0});
-    text.setText(arguments()["text"].toText());
-    const float height = std::max(visibleSize.height, text.getContentSize().height + 20);
+    auto& label = scrollView.innerNode().child<Label>("Text_1");
+    label.setTextArea({visibleSize.width - 20, 0});
+    label.setText(arguments()["text"].toText());
+    const float height = std::max(visibleSize.height, label.getContentSize().height + 20);
     scrollView.setInnerSize({visibleSize.width, height});
-    text.setPosition(10, height - 10);
+    label.setPosition(10, height - 10);
     closeByMask("Image_mask");
   }
 };

@@ -10,14 +10,14 @@ namespace {
 // Swims across the screen, and then again from the other side. Smaller fish are slower, since they
 // look farther away.
 void swim(Node& fish) {
-  constexpr float kSwimDistance = 1700, kEdgeX = 1490;
+  constexpr float kSwimDistance = 1700, kRightEdgeX = 1490;
   const float speed = 110 * std::abs(fish.getScaleY());
   const float direction = fish.isFlippedX() ? -1 : 1;
-  const float distanceLeft =
-      direction > 0 ? kEdgeX - fish.getPositionX() : fish.getPositionX() + kSwimDistance - kEdgeX;
-  const Vec2 start{direction > 0 ? kEdgeX - kSwimDistance : kEdgeX, fish.getPositionY()};
+  const float remainingDistance = direction > 0 ? kRightEdgeX - fish.getPositionX()
+                                                : fish.getPositionX() + kSwimDistance - kRightEdgeX;
+  const Vec2 start{direction > 0 ? kRightEdgeX - kSwimDistance : kRightEdgeX, fish.getPositionY()};
   fish.runAction(
-      sequence(moveBy(distanceLeft / speed, {distanceLeft * direction, 0}),
+      sequence(moveBy(remainingDistance / speed, {remainingDistance * direction, 0}),
                call([&fish, start, direction, speed] {
                  fish.runAction(repeatForever(sequence(
                      place(start), moveBy(kSwimDistance / speed, {kSwimDistance * direction, 0}))));

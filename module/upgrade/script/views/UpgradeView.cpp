@@ -35,36 +35,39 @@ namespace {
 
 const std::string kArchiveFile = "update/tempUpdate.zip", kPackageFile = "update/tempUpdate.apk";
 constexpr const char* kDownloadFailedText = "下载失败，请检查网络和存储空间后重试";
-constexpr int kFirstSdkWithPermissions = 23;
+constexpr int kFirstApiLevelWithPermissions = 23;
 
 }  // namespace
 
 void UpgradeView::onCreate() {
   addChild(makeSea(), -1);
   setText("Text_title", host().facts.appTitle);
-  if (XieyiView::isAccepted() || App::current().hasAgreed) return splash();
+  if (XieyiView::isAcceptanceSaved() || App::current().hasAcceptedTerms) return showSplash();
   getApp().addView("XieyiView", {{"tab", 2}, {"isFirst", true}}, this);
   const auto handleAgreement = [this](const Event::EventData& event) {
     if (event.param["STATE_AGREE"].toText() != "ok") return;
-    App::current().hasAgreed = true;
-    splash();
+    App::current().hasAcceptedTerms = true;
+    showSplash();
   };
   netEventDispatch().addEventListener(NetEventName::CONTIUNE_GAME, handleAgreement, this);
 }
 
-void UpgradeView::splash() {
-  const Value notice = copyrightNotice(host().facts.channel, host().facts.appTitle);
-  setText("beian1", notice[0]);
-  setText("beian2", notice[1]);
-  Node& image = part("Image_4");
-  image.setVisible(true);
-  image.runAction(sequence(wait(1.5), fadeOut(0.2), hide(), call([this] { checkHome(); })));
+void UpgradeView::showSplash() {
+  const Value copyrightLines = copyrightNotice(host().facts.channel, host().facts.appTitle);
+  setText("beian1", copyrightLines[0]);
+  setText("beian2", copyrightLines[1]);
+  Node& splashImage = part("Image_4");
+  splashImage.setVisible(true);
+  splashImage.runAction(
+      sequence(wait(1.5), fadeOut(0.2), hide(), call([this] { checkHomeFolder(); })));
 }
 
 // Warns the player now if the home folder can't be written to: a guest account would then be lost
 // at the end of the program.
-void UpgradeView::checkHome() {
-  const auto continueStart = [this] { config().showSelectServer ? showServers() : start(); };
+void UpgradeView::checkHomeFolder() {
+  const auto continueStart = [this] {
+    config().isServerChoiceOn ? showServerChoice() : showProgressAndFetchConfig();
+  };
   const std::string testFile = "data/sample";
   if (files().write(testFile, std::string(4096, '.')) && files().remove(testFile))
     return continueStart();
@@ -73,14 +76,15 @@ void UpgradeView::checkHome() {
 }
 
 // Lets developers choose the server: the default one, one from the settings, or any address.
-void UpgradeView::showServers() {
+void UpgradeView::showServerChoice() {
   setShown("Panel_1", true);
   const auto chooseServer = [this](const std::string& server) {
-    config().configServer = server;
+    config().configServerAddress = server;
     setShown("Panel_1", false);
-    start();
+    showProgressAndFetchConfig();
   };
-  Value servers = Value::list({Value{{"name", "默认服务器"}, {"host", config().configServer}}});
+  Value servers =
+      Value::list({Value{{"name", "默认服务器"}, {"host", config().configServerAddress}}});
   for (const Value& server : config().developerServers) servers.push(server);
   fillPanel("Panel_1/Panel_servers", "Button_server", servers, [&](Row row, const Value& server) {
     dynamic_cast<Button&>(row.node).setText(server["name"].toText());
@@ -95,33 +99,33 @@ void UpgradeView::showServers() {
 
 // --- The start-up configuration ---
 
-void UpgradeView::start() {
+void UpgradeView::showProgressAndFetchConfig() {
   setShown("Panel_progress", true);
   setPercent(0);
   files().remove(kArchiveFile);  // left by an interrupted update
   host().setCrashUser(util().getClientMarkId());
-  fetchConfig("", !config().testServer);
+  fetchConfig("", !config().isTestServer);
 }
 
 void UpgradeView::fetchConfig(const std::string& server, bool canUseFallback) {
   showWaiting("正在检查更新...");
-  const bool hasFallback = canUseFallback && !config().fallbackServer.empty();
-  const auto handleResult = [=, this](bool arrived) {
-    scheduler().cancel(slowTimer_);
-    if (arrived) return decide();
-    if (hasFallback) return fetchConfig(config().fallbackServer, false);
+  const bool hasFallback = canUseFallback && !config().fallbackServerAddress.empty();
+  const auto handleResult = [=, this](bool isLoaded) {
+    scheduler().cancel(slowNetworkTimer_);
+    if (isLoaded) return handleUpdateDecision();
+    if (hasFallback) return fetchConfig(config().fallbackServerAddress, false);
     newDialog("网络连接失败，请检查您的网络", [this] { fetchConfig("", false); });
   };
   serverConfig().update(this, handleResult, server, hasFallback ? 4 : NetworkHelper::kIdleTimeout);
 }
 
-void UpgradeView::decide() {
-  const bool justUpdated = std::exchange(App::current().skipUpdates, false);
-  if (!config().checkUpdates || justUpdated) return askPermissions();
+void UpgradeView::handleUpdateDecision() {
+  const bool justUpdated = std::exchange(App::current().skipsNextUpdateCheck, false);
+  if (!config().isUpdateCheckOn || justUpdated) return askPermissionsAndLoad();
   const auto decision = upgradeManager().checkUpdate();
   switch (decision.kind) {
     case UpgradeManager::Decision::Start:
-      return askPermissions();
+      return askPermissionsAndLoad();
     case UpgradeManager::Decision::Restart:
       return restart();
     case UpgradeManager::Decision::DownloadZip:
@@ -133,7 +137,7 @@ void UpgradeView::decide() {
 
 // --- Updates ---
 
-void UpgradeView::showDownload(double percent) {
+void UpgradeView::showDownloadProgress(double percent) {
   if (percent > 0) setDesc("下载中...");
   setPercent(std::round(percent));
 }
@@ -141,43 +145,43 @@ void UpgradeView::showDownload(double percent) {
 void UpgradeView::downloadUpdate(const std::vector<std::string>& urls) {
   showWaiting("下载中...");
   setPercent(0);
-  const auto accepts = [](const std::string& signature) {
+  const auto acceptsSignature = [](const std::string& signature) {
     if (upgradeManager().isFaulty(signature)) return false;
-    App::current().lastUpdate = signature;
+    App::current().offeredUpdateSignature = signature;
     return true;
   };
-  const auto arrived = [this] {
+  const auto showUnpacking = [this] {
     setDesc("解压中...");
     setPercent(0);
   };
-  const auto ended = [this](Update::Result result) {
+  const auto handleResult = [this](Update::Result result) {
     switch (result) {
       case Update::Result::Missing:
         return offerRetry("服务器上没有更新包，请稍后重试");
       case Update::Result::DownloadFailed:
         return offerRetry(kDownloadFailedText);
-      case Update::Result::Refused:
-        return askPermissions();
-      case Update::Result::NotSigned:
+      case Update::Result::RefusedByCaller:
+        return askPermissionsAndLoad();
+      case Update::Result::InvalidSignature:
         return offerRetry("更新包校验失败，请重试");
-      case Update::Result::Broken:
+      case Update::Result::UnpackFailed:
         return offerRetry("更新包解压失败，请检查存储空间后重试");
       case Update::Result::Installed:
         upgradeManager().onUpdateInstalled();
-        App::current().skipUpdates = true;
+        App::current().skipsNextUpdateCheck = true;
         return restart();
     }
   };
   installUpdate({.urls = urls,
-                 .file = kArchiveFile,
-                 .accepts = accepts,
-                 .progress = [this](double percent) { showDownload(percent); },
-                 .arrived = arrived,
-                 .unpacking =
+                 .archiveFile = kArchiveFile,
+                 .acceptsSignature = acceptsSignature,
+                 .onDownloadProgress = [this](double percent) { showDownloadProgress(percent); },
+                 .onDownloaded = showUnpacking,
+                 .onUnpackProgress =
                      [this](int unpackedFiles, int fileCount) {
                        setPercent(fileCount > 0 ? unpackedFiles * 100.0 / fileCount : 0);
                      },
-                 .ended = ended},
+                 .onEnded = handleResult},
                 this);
 }
 
@@ -191,14 +195,15 @@ void UpgradeView::installNewPackage(const std::string& url) {
     showWaiting("下载中...");
     setPercent(0);
     files().remove(kPackageFile);
-    downloadManager().startDownload({.url = url,
-                                     .path = kPackageFile,
-                                     .timeout = 20000,
-                                     .progress = [this](double percent) { showDownload(percent); }},
-                                    this, [this](bool arrived) {
-                                      if (!arrived) return offerRetry(kDownloadFailedText);
-                                      performWithDelay([this] { installPackage(); }, 0.5);
-                                    });
+    downloadManager().startDownload(
+        {.url = url,
+         .path = kPackageFile,
+         .timeout = 20000,
+         .onProgress = [this](double percent) { showDownloadProgress(percent); }},
+        this, [this](bool isDownloaded) {
+          if (!isDownloaded) return offerRetry(kDownloadFailedText);
+          performWithDelay([this] { runPackageInstaller(); }, 0.5);
+        });
   } else {
     setDesc("有新版本，请下载安装");
     newDialog("有新版本，请下载安装\n" + (url.empty() ? "下载地址请咨询客服" : url), [=, this] {
@@ -209,46 +214,47 @@ void UpgradeView::installNewPackage(const std::string& url) {
 }
 
 // The system's installer installs the package. This program has to end first.
-void UpgradeView::installPackage() {
-  upgradeManager().beforeNewPackage();
-  if (host().installPackage(files().writableName(kPackageFile))) return director().quit();
+void UpgradeView::runPackageInstaller() {
+  upgradeManager().forgetModuleVersions();
+  if (host().installPackage(files().writableFullPath(kPackageFile))) return director().quit();
   offerRetry("安装失败，请重试");
 }
 
 void UpgradeView::offerRetry(const char* text) {
-  scheduler().cancel(slowTimer_);
+  scheduler().cancel(slowNetworkTimer_);
   setPercent(0);
-  newDialog(text, [this] { start(); });
+  newDialog(text, [this] { showProgressAndFetchConfig(); });
 }
 
 // --- Loading ---
 
 // On phones: asks once for all permissions that the program may need, then reads the copy of the
-// accounts that is kept outside of the program's folder.
-void UpgradeView::askPermissions() {
+// accounts that is kept outside of the program's folder. After that, the loading steps begin.
+void UpgradeView::askPermissionsAndLoad() {
   setDesc("");
   setShown("Panel_progress/Image_3", true);
   const auto continueStart = [this] {
     vqInterface().call("readSdcardAccount");
-    load();
+    runLoadingStep();
   };
-  const char* const kHasAsked = "app_get_all_permission_state";
-  if (userDefault().getBool(kHasAsked) ||
-      vqInterface().call("getSysSDKVersion").toInt() < kFirstSdkWithPermissions)
+  const char* const kHasAskedSetting = "app_get_all_permission_state";
+  if (userDefault().getBool(kHasAskedSetting) ||
+      vqInterface().call("getSysSDKVersion").toInt() < kFirstApiLevelWithPermissions)
     return continueStart();
-  userDefault().set(kHasAsked, true);
+  userDefault().set(kHasAskedSetting, true);
   const auto handleAnswer = [continueStart](const Value&) { continueStart(); };
   if (!vqInterface().tryCall("askAllPermission", {}, this, handleAnswer)) continueStart();
 }
 
-void UpgradeView::load(size_t step) {
+void UpgradeView::runLoadingStep(size_t stepIndex) {
   const auto& steps = appUpgrade().loadingSteps;
-  if (step == steps.size()) return fetchTables();
+  if (stepIndex == steps.size()) return fetchTables();
   performWithDelay(
       [=, this, &steps] {
-        guarded(steps[step]);  // most steps only save time later, so a failure doesn't matter
-        setPercent(std::ceil(double(step + 1) * 100 / double(steps.size())));
-        load(step + 1);
+        runAndReportErrors(
+            steps[stepIndex]);  // most steps only save time later, so a failure doesn't matter
+        setPercent(std::ceil(double(stepIndex + 1) * 100 / double(steps.size())));
+        runLoadingStep(stepIndex + 1);
       },
       0);
 }
@@ -257,11 +263,11 @@ void UpgradeView::load(size_t step) {
 // and after 3 s in any case.
 void UpgradeView::fetchTables() {
   constexpr double kTablesTimeout = 3;
-  const auto& names = NetworkHelper::configNames();
-  for (const std::string& name : names)
-    networkHelper().getJsonConf(name, this, [=, &names](bool usable) {
-      if (!usable) logInfo("the table %s couldn't be loaded", name.c_str());
-      if (name == names.back()) appUpgrade().showLobby();
+  const auto& tableNames = NetworkHelper::replaceableTableNames();
+  for (const std::string& tableName : tableNames)
+    networkHelper().getJsonConf(tableName, this, [=, &tableNames](bool isUsable) {
+      if (!isUsable) logInfo("the table %s couldn't be loaded", tableName.c_str());
+      if (tableName == tableNames.back()) appUpgrade().showLobby();
     });
   scheduler().after(this, kTablesTimeout, [] { appUpgrade().showLobby(); });
 }
@@ -274,12 +280,13 @@ void UpgradeView::setPercent(double percent) {
 }
 
 void UpgradeView::setDesc(const char* text) {
-  scheduler().cancel(slowTimer_);
+  scheduler().cancel(slowNetworkTimer_);
   setText("Panel_progress/Text_2", text);
 }
 
 void UpgradeView::showWaiting(const char* text) {
-  constexpr double kSlowDelay = 10;
+  constexpr double kSlowNetworkDelay = 10;
   setDesc(text);
-  slowTimer_ = scheduler().after(this, kSlowDelay, [this] { setDesc("网络较慢，请稍候..."); });
+  slowNetworkTimer_ =
+      scheduler().after(this, kSlowNetworkDelay, [this] { setDesc("网络较慢，请稍候..."); });
 }

@@ -14,23 +14,24 @@ class UpgradeView : public ViewBase {
   void onCreate() override;
 
  private:
-  void splash();
-  void checkHome();
-  void showServers();
+  void showSplash();
+  void checkHomeFolder();
+  void showServerChoice();
 
-  void start();
+  void showProgressAndFetchConfig();
+  // From the chosen server if `server` is "".
   void fetchConfig(const std::string& server, bool canUseFallback);
-  void decide();
+  void handleUpdateDecision();
 
-  void showDownload(double percent);
+  void showDownloadProgress(double percent);
   void downloadUpdate(const std::vector<std::string>& urls);
   void restart();
   void installNewPackage(const std::string& url);
-  void installPackage();
+  void runPackageInstaller();
   void offerRetry(const char* text);
 
-  void askPermissions();
-  void load(size_t step = 0);
+  void askPermissionsAndLoad();
+  void runLoadingStep(size_t stepIndex = 0);
   void fetchTables();
 
   void setPercent(double percent);
@@ -38,5 +39,5 @@ class UpgradeView : public ViewBase {
   // Like setDesc(). After 10 s it says that the network is slow.
   void showWaiting(const char* text);
 
-  TimerId slowTimer_ = 0;
+  TimerId slowNetworkTimer_ = 0;
 };

@@ -25,18 +25,18 @@ std::string editionText(const char* file) {
 
 REGISTER_VIEW(XieyiView);
 
-bool XieyiView::isAccepted() { return userDefault().getString(kAcceptedSetting) == "ok"; }
+bool XieyiView::isAcceptanceSaved() { return userDefault().getString(kAcceptedSetting) == "ok"; }
 
-void XieyiView::setAccepted(bool accepted) {
+void XieyiView::saveAcceptance(bool accepted) {
   userDefault().set(kAcceptedSetting, accepted ? "ok" : "not");
 }
 
 void XieyiView::onCreate() {
-  fill("ListView_1", editionText("upgrade/res/agreement.txt"));
-  std::string privacy = editionText("upgrade/res/privacy.txt");
+  fillList("ListView_1", editionText("upgrade/res/agreement.txt"));
+  std::string privacyText = editionText("upgrade/res/privacy.txt");
   if (host().facts.appTitle == "Tessarin")
-    privacy += files().read("upgrade/res/contact.txt").value_or("");
-  fill("ListView_2", privacy);
+    privacyText += files().read("upgrade/res/contact.txt").value_or("");
+  fillList("ListView_2", privacyText);
   click("Button_yh", [this] { showPage(1); });
   click("Button_ys", [this] { showPage(2); });
   click("Button_agree", [this] {
@@ -47,7 +47,7 @@ void XieyiView::onCreate() {
   showPage(int(arguments()["tab"].toInt(1)));
   if (arguments()["isFirst"].toBool()) return click("Button_ju", [] { director().quit(); });
 
-  const bool isAgreed = isAccepted();
+  const bool isAgreed = isAcceptanceSaved();
   setShown("Button_agree", !isAgreed);
   setShown("Button_ju", !isAgreed);
   setShown("Button_sure", isAgreed);
@@ -55,19 +55,20 @@ void XieyiView::onCreate() {
   closeBy("Button_sure");
 }
 
-void XieyiView::fill(const char* listName, const std::string& text) {
+void XieyiView::fillList(const char* listName, const std::string& text) {
   auto& list = part<ListView>(listName);
   const float width = list.getContentSize().width;
   // One row per paragraph, since the whole text would be too large for one texture.
   for (const std::string& paragraph : split(text, "\n")) {
     auto row = make<Label>(paragraph.empty() ? " " : paragraph, 20, Color{230, 246, 255});
-    row->setBox({width - 20, 0});
+    row->setTextArea({width - 20, 0});
     list.push(std::move(row));
   }
 }
 
-void XieyiView::showPage(int page) {
-  setShown("ListView_1", page == 1);
-  setShown("ListView_2", page == 2);
-  part("Image_btnbg").setPositionX(part(page == 1 ? "Button_yh" : "Button_ys").getPositionX());
+void XieyiView::showPage(int pageNumber) {
+  setShown("ListView_1", pageNumber == 1);
+  setShown("ListView_2", pageNumber == 2);
+  part("Image_btnbg")
+      .setPositionX(part(pageNumber == 1 ? "Button_yh" : "Button_ys").getPositionX());
 }

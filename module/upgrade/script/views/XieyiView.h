@@ -9,13 +9,13 @@ class XieyiView : public ViewBase {
  public:
   XieyiView() : ViewBase("hall2/res/login/LayerXieyi.csb") {}
 
-  static bool isAccepted();  // the player's last choice, which is saved
-  static void setAccepted(bool accepted);
+  static bool isAcceptanceSaved();  // the player's last choice, which is saved
+  static void saveAcceptance(bool accepted);
 
  protected:
   void onCreate() override;
 
  private:
-  void fill(const char* listName, const std::string& text);
-  void showPage(int page);
+  void fillList(const char* listName, const std::string& text);
+  void showPage(int pageNumber);
 };

@@ -20,7 +20,7 @@ struct Mode {
   const char *title, *buttonText;
   const char *accountLabel, *passwordLabel;  // labels of the fields
   const char *accountHint, *passwordHint;    // their placeholders
-  bool needsCode;                            // an SMS code proves the mobile number
+  bool needsSmsCode;                         // an SMS code proves the mobile number
 };
 constexpr Mode kLoginMode{
     "账号登录", "登录", "账号", "密码", "请输入您的账号或11位手机号", "请输入6-16位数字或字母",
@@ -38,16 +38,17 @@ class AccountView : public ViewBase {
   void onCreate() override {
     click("Button_register", [this] { showMode(kRegisterMode); });
     click("Button_forget", [this] { showMode(kNewPasswordMode); });
-    click("Button_start", [this] { confirm(); });
-    pressOnEnter("Button_start");
-    click("Button_get", [this] { requestCode(); });
+    click("Button_start", [this] { submit(); });
+    pressOnEnterKey("Button_start");
+    click("Button_get", [this] { requestSmsCode(); });
     click("Image_show", [this] { maskPassword(!isMasked_); });
-    click("Image_more", ignoreDoubleTap([this] { showAccounts(!usersPanel().isVisible()); }));
-    accountField().onChange = passwordField().onChange = [this] { savedAccount_ = {}; };
-    accountField().onReturn = [this] { passwordField().focus(); };
+    click("Image_more",
+          ignoreDoubleTap([this] { setAccountListShown(!accountListPanel().isVisible()); }));
+    accountField().onChange = passwordField().onChange = [this] { autofilledAccount_ = {}; };
+    accountField().onEnterKey = [this] { passwordField().focus(); };
     observe(loginManager().failed, [this](const std::string&) { setVisible(true); });
-    observe(loginManager().loggedIn, [this](const Value&) { removeSelf(); });
-    showWait();
+    observe(loginManager().loggedInOrReconnected, [this](const Value&) { removeSelf(); });
+    showCodeCountdown();
     showMode(kLoginMode);
     if (arguments().has("account")) fillFields({{"name_", arguments()["account"]}});
   }
@@ -56,7 +57,7 @@ class AccountView : public ViewBase {
   TextField& accountField() const { return part<TextField>("Tf_user"); }
   TextField& passwordField() const { return part<TextField>("Tf_pwd"); }
   TextField& codeField() const { return part<TextField>("Tf_code"); }
-  Node& usersPanel() const { return part("Panel_users"); }
+  Node& accountListPanel() const { return part("Panel_users"); }
 
   void showMode(const Mode& mode) {
     mode_ = &mode;
@@ -66,20 +67,20 @@ class AccountView : public ViewBase {
     setText("Panel_pwd/Text_name", mode.passwordLabel);
     accountField().setPlaceholder(mode.accountHint);
     passwordField().setPlaceholder(mode.passwordHint);
-    setShown("Panel_authcode", mode.needsCode);
-    setShown("Button_register", !mode.needsCode);
-    setShown("Button_forget", !mode.needsCode);
+    setShown("Panel_authcode", mode.needsSmsCode);
+    setShown("Button_register", !mode.needsSmsCode);
+    setShown("Button_forget", !mode.needsSmsCode);
     setShown("Image_more", &mode != &kRegisterMode);
     maskPassword(true);
-    showAccounts(false);
-    fillFields(mode.needsCode ? Value() : data().login.getLastRecord());
+    setAccountListShown(false);
+    fillFields(mode.needsSmsCode ? Value() : data().login.getLastRecord());
     codeField().setText("");
   }
   void fillFields(const Value& account) {
-    savedAccount_ = account;
+    autofilledAccount_ = account;
     accountField().setText(account["name_"].toText());
     passwordField().setText(account["pwd_"].toText());
-    showAccounts(false);
+    setAccountListShown(false);
   }
   void maskPassword(bool isMasked) {
     isMasked_ = isMasked;
@@ -88,11 +89,11 @@ class AccountView : public ViewBase {
   }
 
   // The accounts of this device, the one used last on top.
-  void showAccounts(bool isShown) {
-    constexpr size_t kMaxAccounts = 10, kVisibleAccounts = 5;
+  void setAccountListShown(bool isShown) {
+    constexpr size_t kMaxAccounts = 10, kMaxVisibleAccounts = 5;
     const Value& savedAccounts = data().login.getLoginData();
-    usersPanel().setVisible(isShown && !savedAccounts.empty());
-    if (!usersPanel().isVisible()) return;
+    accountListPanel().setVisible(isShown && !savedAccounts.empty());
+    if (!accountListPanel().isVisible()) return;
     Value accounts = Value::list();
     for (size_t i = savedAccounts.size(); i-- > 0 && accounts.size() < kMaxAccounts;)
       accounts.push(savedAccounts[i]);
@@ -100,69 +101,70 @@ class AccountView : public ViewBase {
       row.setText("Text_user", account["name_"]);
       row.click(SoundCue::None, [this, account] { fillFields(account); });
     });
-    Node& list = usersPanel().child("ListView_users");
-    const float width = list.getContentSize().width, border = 2 * list.getPositionY();
-    const float height = 50 * float(std::min(accounts.size(), kVisibleAccounts));
+    Node& list = accountListPanel().child("ListView_users");
+    const float width = list.getContentSize().width, bordersHeight = 2 * list.getPositionY();
+    const float height = 50 * float(std::min(accounts.size(), kMaxVisibleAccounts));
     list.setContentSize({width, height});
-    usersPanel().setContentSize({width, height + border});
+    accountListPanel().setContentSize({width, height + bordersHeight});
   }
 
   static void showError(const char* reason) { newTip(reason, 3); }
-  void confirm() {
-    if (LoginManager::isClosed()) return;
-    if (mode_ == &kLoginMode && !savedAccount_["pwd_"].toText().empty())
-      return login(savedAccount_["name_"].toText(), savedAccount_["pwd_"].toText());
-    const std::string name = accountField().getText(), password = passwordField().getText();
-    if (mode_->needsCode && !isMobileNumber(name)) return showError("请输入正确的11位手机号");
-    if (!mode_->needsCode && !isPwd(name))
+  void submit() {
+    if (LoginManager::warnIfInMaintenance()) return;
+    if (mode_ == &kLoginMode && !autofilledAccount_["pwd_"].toText().empty())
+      return login(autofilledAccount_["name_"].toText(), autofilledAccount_["pwd_"].toText());
+    const std::string accountName = accountField().getText(), password = passwordField().getText();
+    if (mode_->needsSmsCode && !isMobileNumber(accountName))
+      return showError("请输入正确的11位手机号");
+    if (!mode_->needsSmsCode && !isPwd(accountName))
       return showError("您输入的账号长度不正确，请输入6-16\n位的数字或字母。");
     if (!isPwd(password)) return showError("请输入6-16位的数字或者字母组成您的密码");
-    if (mode_->needsCode && !isVerifyCode(codeField().getText()))
+    if (mode_->needsSmsCode && !isVerifyCode(codeField().getText()))
       return showError("您输入的验证码不对，请重新输入");
-    if (mode_ == &kLoginMode) return login(name, password);
+    if (mode_ == &kLoginMode) return login(accountName, password);
     setVisible(false);
     if (mode_ == &kRegisterMode)
-      loginManager().registerAccount(name, password, codeField().getText());
+      loginManager().registerAccount(accountName, password, codeField().getText());
     else
-      loginManager().findPassword(name, password, codeField().getText());
+      loginManager().findPassword(accountName, password, codeField().getText());
   }
-  void login(const std::string& name, const std::string& password) {
+  void login(const std::string& accountName, const std::string& password) {
     setVisible(false);
-    loginManager().login(name, password, isMobileNumber(name) ? "VQ" : "GUEST");
+    loginManager().login(accountName, password, isMobileNumber(accountName) ? "VQ" : "GUEST");
   }
 
   // --- The SMS code ---
 
-  void requestCode() {
+  void requestSmsCode() {
     if (!isMobileNumber(accountField().getText())) return newTip("手机号码格式错误");
-    startWait(60);
+    startCodeCountdown(60);
     const auto handleReply = [view = Weak<AccountView>(this)](const Value& reply) {
       if (reply["result"].toBool()) return newTip(reply["tip"].toText(), 3);
       newTip("获取验证码失败");
-      loginManager().nextCodeAt = 0;
-      if (view) view->showWait();
+      loginManager().nextSmsCodeAt = 0;
+      if (view) view->showCodeCountdown();
     };
     vqInterface().getMobileCode(accountField().getText(), &loginManager(), handleReply);
   }
   // Starts the wait for the next code. It continues if the player closes the window.
-  void startWait(int seconds) {
-    loginManager().nextCodeAt = steadySeconds() + seconds;
-    showWait();
+  void startCodeCountdown(int seconds) {
+    loginManager().nextSmsCodeAt = steadySeconds() + seconds;
+    showCodeCountdown();
   }
-  void showWait() {
-    const int seconds = int(std::ceil(loginManager().nextCodeAt - steadySeconds()));
-    auto& waitLabel = part<Label>("Text_Time");
-    waitLabel.stopAllActions();
-    waitLabel.setText(seconds > 0 ? "重发(" + std::to_string(seconds) + "S)" : "");
-    setEnabled("Button_get", seconds <= 0);
-    setText("Button_get", seconds > 0 ? "" : "获取验证码");
-    if (seconds > 0) waitLabel.performWithDelay([this] { showWait(); }, 1);
+  void showCodeCountdown() {
+    const int secondsLeft = int(std::ceil(loginManager().nextSmsCodeAt - steadySeconds()));
+    auto& countdownLabel = part<Label>("Text_Time");
+    countdownLabel.stopAllActions();
+    countdownLabel.setText(secondsLeft > 0 ? "重发(" + std::to_string(secondsLeft) + "S)" : "");
+    setEnabled("Button_get", secondsLeft <= 0);
+    setText("Button_get", secondsLeft > 0 ? "" : "获取验证码");
+    if (secondsLeft > 0) countdownLabel.performWithDelay([this] { showCodeCountdown(); }, 1);
   }
 
   const Mode* mode_ = &kLoginMode;
   // The saved account in the fields, until the player types. Its password may be longer than the
   // field.
-  Value savedAccount_;
+  Value autofilledAccount_;
   bool isMasked_ = true;
 };
 

@@ -13,47 +13,49 @@ class BindView : public ViewBase {
 
  protected:
   void onCreate() override {
-    click("Button_get", SoundCue::Open, [this] { requestCode(); });
-    click("Button_bind", SoundCue::None, [this] { bind(); });
-    pressOnEnter("Button_bind");
+    click("Button_get", SoundCue::Open, [this] { requestSmsCode(); });
+    click("Button_bind", SoundCue::None, [this] { bindMobile(); });
+    pressOnEnterKey("Button_bind");
   }
 
  private:
   std::string enteredText(const char* field) const { return part<TextField>(field).getText(); }
 
-  void requestCode() {
+  void requestSmsCode() {
     constexpr int kCodeWaitSeconds = 60;
     if (!isMobileNumber(enteredText("TextField_tell"))) return newTip("手机号码格式错误");
-    countDown(kCodeWaitSeconds);
+    showCodeCountdown(kCodeWaitSeconds);
     vqInterface().getMobileCode(enteredText("TextField_tell"), this, [this](const Value& reply) {
       if (reply["result"].toBool()) return newTip(reply["tip"].toText(), 3);
       newTip("获取验证码失败");
-      countDown(0);
+      showCodeCountdown(0);
     });
   }
-  void countDown(int seconds) {
+  void showCodeCountdown(int seconds) {
     Node& button = part("Button_get");
     button.stopAllActions();
     setEnabled("Button_get", seconds <= 0);
     setText("Button_get", seconds > 0 ? std::to_string(seconds) + "S" : "获取验证码");
-    if (seconds > 0) button.performWithDelay([this, seconds] { countDown(seconds - 1); }, 1);
+    if (seconds > 0)
+      button.performWithDelay([this, seconds] { showCodeCountdown(seconds - 1); }, 1);
   }
 
-  void bind() {
+  void bindMobile() {
     const std::string mobile = enteredText("TextField_tell"),
                       password = enteredText("TextField_password"),
                       code = enteredText("TextField_verification");
     if (!isMobileNumber(mobile)) return newTip("请输入正确的11位手机号");
     if (!isPwd(password)) return newTip("请输入6-16位的数字或者字母组成您的密码");
     if (!isVerifyCode(code)) return newTip("您输入的验证码不对，请重新输入");
-    ask(*this, "bind_mobile", {{"mobile", mobile}, {"newPw", password}, {"code", code}},
-        [=, this](const Value&) {
-          const std::string type = data().login.getLoginData()[0]["type_"].toText("VQ");
-          data().login.saveLoginData(type, mobile, password);
-          data().player.changed(0);  // the last account has changed
-          newTip("绑定成功！");
-          removeSelf();
-        });
+    askServer(*this, "bind_mobile", {{"mobile", mobile}, {"newPw", password}, {"code", code}},
+              [=, this](const Value&) {
+                const std::string accountType =
+                    data().login.getLoginData()[0]["type_"].toText("VQ");
+                data().login.saveLoginData(accountType, mobile, password);
+                data().player.changed(0);  // the last account has changed
+                newTip("绑定成功！");
+                removeSelf();
+              });
   }
 };
 

@@ -33,24 +33,25 @@ class CertificationLayer : public ViewBase {
     }
 
     click("Button_comfirm", SoundCue::Open, [this] { submit(); });
-    pressOnEnter("Button_comfirm");
+    pressOnEnterKey("Button_comfirm");
     closeBy("Button_pass");
     for (const char* button : {"Panel_view/Image_rule", "Panel_view3/Image_rule"})
       click(button, SoundCue::Open, [this] { showPanel("Panel_view2"); });
-    click("Panel_view2/Button_close", SoundCue::Close, [this] { showState(); });
-    showState();
+    click("Panel_view2/Button_close", SoundCue::Close, [this] { showRealNameState(); });
+    showRealNameState();
   }
   void onExit() override { data().player.setPlayer({{"realNameWindow", 0}}); }
 
  private:
   static int64_t realNameState() { return data().player.getPlayer()["realNameState"].toInt(); }
 
+  // The panels are the form, the rules, and the state of a form that was sent.
   void showPanel(std::string_view shownPanel) {
     for (const char* panel : {"Panel_view", "Panel_view2", "Panel_view3"})
       setShown(panel, shownPanel == panel);
   }
 
-  void showState() {
+  void showRealNameState() {
     showPanel(realNameState() >= RealName::InReview ? "Panel_view3" : "Panel_view");
     if (realNameState() == RealName::InReview) setText("Panel_view3/Text_info", "国家认证中");
     if (realNameState() != RealName::Rejected) return;
@@ -64,8 +65,8 @@ class CertificationLayer : public ViewBase {
     const std::string name = part<TextField>("Image_name/TextField_1").getText(),
                       identityNumber = part<TextField>("Image_number/TextField_1").getText();
     if (name.empty() || identityNumber.empty()) return newTip("格式错误");
-    ask(*this, "real_name", {{"realName", name}, {"identityCard", identityNumber}},
-        [this](const Value&) { showState(); });
+    askServer(*this, "real_name", {{"realName", name}, {"identityCard", identityNumber}},
+              [this](const Value&) { showRealNameState(); });
   }
 };
 

@@ -21,48 +21,50 @@ class ChangeHeadView : public ViewBase {
 
  private:
   void showAvatars() {
-    Value avatars = Value::list();
-    for (int avatar = 0; avatar < kAvatarCount; ++avatar) avatars.push(avatar);
-    const int64_t currentAvatar =
-        std::min<int64_t>(data().player.grow(Grow::PLAYER_LOGO), kAvatarCount - 1);
-    fillGrid("ListView_1", "Panel_item", avatars, [=, this](const Row& row, const Value& avatar) {
+    Value avatarIds = Value::list();
+    for (int avatarId = 0; avatarId < kAvatarCount; ++avatarId) avatarIds.push(avatarId);
+    const int64_t currentAvatarId =
+        std::min<int64_t>(data().player.count(Grow::PLAYER_LOGO), kAvatarCount - 1);
+    fillGrid("ListView_1", "Panel_item", avatarIds, [=, this](const Row& row, const Value& avatar) {
       row.setPicture("Image_icon", get_head_img(int(avatar.toInt())));
-      row.setChosen(avatar == currentAvatar);
-      row.click([=, this, id = avatar.toInt()] {
-        if (id != currentAvatar)
-          ask(*this, "player_logo_update", {{"logoId", id}},
-              [this](const Value&) { removeSelf(); });
+      row.setChosen(avatar == currentAvatarId);
+      row.click([=, this, avatarId = avatar.toInt()] {
+        if (avatarId != currentAvatarId)
+          askServer(*this, "player_logo_update", {{"logoId", avatarId}},
+                    [this](const Value&) { removeSelf(); });
       });
     });
   }
 
   // All players have the frame of their VIP level. Its number is 0.
   void showFrames() {
-    Value frames = Value::list({0});
-    for (const int frame : kHeadFrames) frames.push(frame);
-    const int64_t currentFrame = data().player.grow(Grow::FrameType);
-    fillGrid("ListView_1", "Panel_item", frames, [=, this](const Row& row, const Value& frame) {
-      const int id = int(frame.toInt());
-      const int64_t secondsLeft = id ? ShopData::getItemLastTime(id) : int64_t(ShopData::Permanent);
-      const bool isOwned = !id || ShopData::hasItem(id);
-      row.setPicture("Image_icon", changeFrame(id, data().player.getMemberInfo().level));
+    Value frameIds = Value::list({0});
+    for (const int frame : kHeadFrames) frameIds.push(frame);
+    const int64_t currentFrameId = data().player.count(Grow::FrameType);
+    fillGrid("ListView_1", "Panel_item", frameIds, [=, this](const Row& row, const Value& frame) {
+      const int frameId = int(frame.toInt());
+      const int64_t secondsLeft =
+          frameId ? ShopData::getItemLastTime(frameId) : int64_t(ShopData::Permanent);
+      const bool isOwned = !frameId || ShopData::hasItem(frameId);
+      row.setPicture("Image_icon", changeFrame(frameId, data().player.getMemberInfo().level));
       row.setText("Text_name", !isOwned ? "未拥有"
                                : secondsLeft == ShopData::Permanent
                                    ? "永久"
                                    : timeText(secondsLeft, TimeStyle::Hours));
-      row.setChosen(id == currentFrame);
+      row.setChosen(frameId == currentFrameId);
       row.click(SoundCue::Open, [=, this] {
         if (!isOwned) return newTip("未拥有", 2);
-        if (id != currentFrame) equipFrame(id);
+        if (frameId != currentFrameId) equipFrame(frameId);
       });
     });
   }
 
   void equipFrame(int frameId) {
-    ask(*this, "fish_switch_head_frame_type", {{"headFrameType", frameId}}, [this](const Value&) {
-      newTip("头像框更换成功", 2);
-      removeSelf();
-    });
+    askServer(*this, "fish_switch_head_frame_type", {{"headFrameType", frameId}},
+              [this](const Value&) {
+                newTip("头像框更换成功", 2);
+                removeSelf();
+              });
   }
 };
 

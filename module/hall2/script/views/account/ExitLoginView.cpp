@@ -11,7 +11,7 @@ class ExitLoginView : public ViewBase {
  protected:
   void onCreate() override {
     closeBy("bg/exit");
-    pressOnEnter("bg/ok");
+    pressOnEnterKey("bg/ok");
     click("bg/ok", [] {
       vqInterface().report("quit");
       vqInterface().exitApp();

@@ -16,7 +16,7 @@
 namespace {
 
 // Two to ten Chinese characters.
-bool isName(const std::string& text) {
+bool isChineseName(const std::string& text) {
   return text.size() >= 6 && text.size() <= 30 &&
          std::ranges::all_of(text, [](unsigned char byte) { return byte >= 127; });
 }
@@ -29,7 +29,7 @@ bool isIdentityNumber(const std::string& text) {
 
 // Younger than 18, by the date of birth within the number.
 bool isMinor(const std::string& identityNumber) {
-  constexpr int64_t kAdultAge = 18'00'00;
+  constexpr int64_t kAdultAge = 18'00'00;  // years, months, days, as in the date 20240131
   const std::string today = replaceAll(VQTimeUtil::getCurrentServerDateString(), "-", "");
   return Value(identityNumber.substr(6, 8)).toInt() > Value(today).toInt() - kAdultAge;
 }
@@ -41,20 +41,20 @@ class IndulgeView : public ViewBase {
  protected:
   void onCreate() override {
     click("Button_confirm", SoundCue::Close, [this] { submit(); });
-    pressOnEnter("Button_confirm");
+    pressOnEnterKey("Button_confirm");
     click("Button_SuccConfirm", SoundCue::Close, [this] { hall().openInstead(*this, "showSign"); });
     click("Button_FailConfirm", SoundCue::Close, [this] { setShown("Failground", false); });
     click("Button_ChildConfirm", SoundCue::Close, [this] { setShown("Childground", false); });
   }
-  void onExit() override { data().indulge.isReal = true; }
+  void onExit() override { data().playTime.isReal = true; }
 
  private:
   void submit() {
     const std::string name = part<TextField>("TextField_name").getText(),
                       identityNumber = part<TextField>("TextField_num").getText();
-    if (!isName(name)) return newTip("名字输入有误");
+    if (!isChineseName(name)) return newTip("名字输入有误");
     if (!isIdentityNumber(identityNumber)) return newTip("身份证号码输入格式错误");
-    ask(
+    askServer(
         *this, "real_name", {{"realName", name}, {"identityCard", identityNumber}},
         [this, identityNumber](const Value&) {
           setShown("Registerground", false);

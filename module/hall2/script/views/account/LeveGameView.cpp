@@ -17,15 +17,15 @@ class LeveGameView : public ViewBase {
     closeBy("Button_playagain", "Panel_mask");
     click("Button_leave", SoundCue::Close, [] { logOut(); });
     const auto& player = data().player;
-    const Value& relief = data().csv.getMember(player.getMemberInfo().level);
+    const Value& vipRow = data().csv.getMember(player.getMemberInfo().level);
     const auto nextSignIn = data().welfare.getNextDay();
     const Value reminders =
-        Value::list({{{"name", "定时礼包"}, {"note", "领奖时间:\n" + giftHours()}},
+        Value::list({{{"name", "定时礼包"}, {"note", "领奖时间:\n" + timedGiftPeriodText()}},
                      {{"name", "破产补助"},
-                      {"money", "x" + amountText(relief["goldnumber"].toInt())},
-                      {"note", "还可以领" + std::to_string(player.grow(Grow::RELIEF_CNT)) + "次"}},
+                      {"money", "x" + amountText(vipRow["goldnumber"].toInt())},
+                      {"note", "还可以领" + std::to_string(player.count(Grow::RELIEF_CNT)) + "次"}},
                      {{"name", "每日签到"},
-                      {"money", nextSignIn ? "x" + nextSignIn->count : ""},
+                      {"money", nextSignIn ? "x" + nextSignIn->rewardAmount : ""},
                       {"note", nextSignIn ? nextSignIn->hint : ""}}});
     fillPanel("Panel_reminders", "Panel_reminder", reminders,
               [](const Row& row, const Value& reminder) {
@@ -38,8 +38,9 @@ class LeveGameView : public ViewBase {
  private:
   // Some stores log the player out themselves and then notify the program.
   static void logOut() {
-    const std::string band = data().channelData.get_product_band();
-    if (band == "iapppay" || band == "vuzazoz") return vqInterface().report("logout");
+    const std::string accountProvider = data().channelData.get_product_band();
+    if (accountProvider == "iapppay" || accountProvider == "vuzazoz")
+      return vqInterface().report("logout");
     hall().showLogin();
   }
 };

@@ -35,26 +35,27 @@ namespace {
 
 constexpr int kAutoLoginTag = 1;  // of its timer
 
-bool offerUpdate() {
+bool offerUpdateIfAvailable() {
   if (!upgradeManager().checknewVersion()) return false;
   newDialog("有新版本点击确认更新", [] { appUpgrade().run(); });
   return true;
 }
 
 // The buttons of a channel, from left to right.
-std::vector<std::string> loginButtons() {
+std::vector<std::string> loginButtonNames() {
   const auto& channel = data().channelData;
-  const std::string band = channel.get_product_band();
-  const bool hasStoreAccount = loginManager().isHaveThirdLogin();
-  const auto withOwnLogin = [&](std::vector<std::string> buttons) {
+  const std::string accountProvider = channel.get_product_band();
+  const bool hasUsedStoreAccount = loginManager().isHaveThirdLogin();
+  const auto withGameAccountButton = [&](std::vector<std::string> buttons) {
     if (!channel.isThirdLogin()) buttons.emplace_back("Button_vq");
     return buttons;
   };
-  if (band == "rome") return withOwnLogin({"Button_wx"});
-  if (band == "yyb" || band == "vuveviysdk") return withOwnLogin({"Button_qq", "Button_wx"});
-  if (!channel.isThirdLogin()) return withOwnLogin({"Button_guest"});
-  const char* const storeButton = band == "yly" ? "Button_wx" : "Button_guest";
-  if (hasStoreAccount || channel.isHideQuckLogin()) return {storeButton};
+  if (accountProvider == "rome") return withGameAccountButton({"Button_wx"});
+  if (accountProvider == "yyb" || accountProvider == "vuveviysdk")
+    return withGameAccountButton({"Button_qq", "Button_wx"});
+  if (!channel.isThirdLogin()) return withGameAccountButton({"Button_guest"});
+  const char* const storeButton = accountProvider == "yly" ? "Button_wx" : "Button_guest";
+  if (hasUsedStoreAccount || channel.isHideQuckLogin()) return {storeButton};
   return {storeButton, "Button_quick"};
 }
 
@@ -65,21 +66,21 @@ class LoginView : public ViewBase {
  protected:
   void onCreate() override {
     loginManager().init();
-    showChannel();
-    showButtons();
+    adaptToChannel();
+    setUpButtonsAndAutoLogin();
     setUpAgreement();
     loadNotices();
-    observe(loginManager().loggedIn, [this](const Value& reply) {
-      if (isRunning()) enter(reply);  // not if a game covers this screen
+    observe(loginManager().loggedInOrReconnected, [this](const Value& reply) {
+      if (isRunning()) enterLobbyOrGame(reply);  // not if a game covers this screen
     });
     observe(loginManager().failed, [this](const std::string& reason) {
       if (!reason.empty() && !data().channelData.isThirdLogin()) getApp().addView("AccountView");
     });
-    observe(loginManager().needsPassword, [this](const std::string& account) {
+    observe(loginManager().passwordNeeded, [this](const std::string& account) {
       getApp().addView("AccountView", {{"account", account}});
     });
     setKeyEnable([this] {
-      if (!vqInterface().exit()) getApp().addView("ExitLoginView");
+      if (!vqInterface().exitThroughStore()) getApp().addView("ExitLoginView");
     });
     updateConfigRegularly();
   }
@@ -90,7 +91,7 @@ class LoginView : public ViewBase {
   void onExit() override { soundManager().stopBg(); }
 
  private:
-  void showChannel() {
+  void adaptToChannel() {
     showBackground();
     setText("Text_title", host().facts.appTitle);
     part("Text_title")
@@ -99,12 +100,13 @@ class LoginView : public ViewBase {
     const Value& edition = data().channelData.row()["edition"];
     setShown("Image_edition", bool(edition));
     if (edition) setPicture("Image_edition", "login/edition" + edition.toText() + ".png");
-    const Version package = upgradeManager().packageVersion(), scripts = hallVersion();
+    const Version packageVersion = upgradeManager().packageVersion(), lobbyVersion = hallVersion();
     setText("Panel_di/Text_Version",
-            textf("V%d.%d.%d.%d", package.major, package.minor, scripts.major, scripts.minor));
-    const bool hasService = data().channelData.get_product_band() == "vuvevi";
-    setShown("Button_service", hasService);
-    setShown("Panel_di", !hasService);
+            textf("V%d.%d.%d.%d", packageVersion.major, packageVersion.minor, lobbyVersion.major,
+                  lobbyVersion.minor));
+    const bool hasServiceButton = data().channelData.get_product_band() == "vuvevi";
+    setShown("Button_service", hasServiceButton);
+    setShown("Panel_di", !hasServiceButton);
     if (IPhoneXMore()) part("Panel_di").setPositionY(part("Panel_di").getPositionY() + 20);
   }
   // The channel's picture, or the animation of its style, or the sea.
@@ -121,33 +123,35 @@ class LoginView : public ViewBase {
     skeleton.play("xindenglu", Skeleton::Play::Loop);
   }
 
-  void showButtons() {
+  void setUpButtonsAndAutoLogin() {
     constexpr float kButtonStep = 340;
-    const auto shownButtons = loginButtons();
+    const auto shownButtonNames = loginButtonNames();
     Node& panel = part("Panel_select");
     for (const auto& button : panel.getChildren()) button->setVisible(false);
-    float x = (panel.getContentSize().width - kButtonStep * float(shownButtons.size() - 1)) / 2;
-    for (const auto& name : shownButtons) {
-      panel.child(name).setVisible(true);
-      panel.child(name).setPositionX(std::exchange(x, x + kButtonStep));
+    float x = (panel.getContentSize().width - kButtonStep * float(shownButtonNames.size() - 1)) / 2;
+    for (const auto& buttonName : shownButtonNames) {
+      panel.child(buttonName).setVisible(true);
+      panel.child(buttonName).setPositionX(std::exchange(x, x + kButtonStep));
     }
 
     if (data().channelData.isThirdLogin()) setText("Panel_select/Button_guest", "登录游戏");
     addTapHandler("Panel_select/Button_guest", [this] {
       disableFor(part<Control>("Panel_select/Button_guest"), 2);
-      if (LoginManager::isClosed() || !checkAgreement() || offerUpdate()) return;
+      if (LoginManager::warnIfInMaintenance() || !checkAgreement() || offerUpdateIfAvailable())
+        return;
       data().channelData.isThirdLogin() ? loginManager().loginThird() : loginManager().loginGuest();
     });
     addTapHandler("Panel_select/Button_quick", [this] {
-      if (!LoginManager::isClosed() && checkAgreement()) loginManager().loginThirdGuest();
+      if (!LoginManager::warnIfInMaintenance() && checkAgreement())
+        loginManager().loginThirdGuest();
     });
     addTapHandler("Panel_select/Button_qq", [this] {
-      if (!LoginManager::isClosed() && checkAgreement()) loginManager().loginThird("QQ");
+      if (!LoginManager::warnIfInMaintenance() && checkAgreement()) loginManager().loginThird("QQ");
     });
     addTapHandler("Panel_select/Button_wx", [this] {
-      if (LoginManager::isClosed() || !checkAgreement()) return;
-      const std::string band = data().channelData.get_product_band();
-      if (band == "rome" || band == "yly") return loginManager().loginWx();
+      if (LoginManager::warnIfInMaintenance() || !checkAgreement()) return;
+      const std::string accountProvider = data().channelData.get_product_band();
+      if (accountProvider == "rome" || accountProvider == "yly") return loginManager().loginWx();
       loginManager().loginThird("WX");
     });
     addTapHandler("Panel_select/Button_vq", [this] {
@@ -158,26 +162,26 @@ class LoginView : public ViewBase {
       const auto tryAutoLogin = [this] {
         if (getApp().getView("ExitLoginView")) return;  // he may want to leave
         stopActionByTag(kAutoLoginTag);
-        if (!LoginManager::isClosed() && checkAgreement()) loginManager().loginAuto();
+        if (!LoginManager::warnIfInMaintenance() && checkAgreement()) loginManager().loginAuto();
       };
       runAction(repeatForever(sequence(wait(3), call(tryAutoLogin))), kAutoLoginTag);
     }
   }
   // After a tap the automatic login is cancelled.
-  void addTapHandler(const char* path, std::function<void()> act) {
-    click(path, [this, act = std::move(act)] {
+  void addTapHandler(const char* path, std::function<void()> onTap) {
+    click(path, [this, onTap = std::move(onTap)] {
       stopActionByTag(kAutoLoginTag);
-      act();
+      onTap();
     });
   }
 
   // --- The agreement ---
 
   void setUpAgreement() {
-    setAccepted(data().channelData.isxieyi() || XieyiView::isAccepted());
-    part<CheckBox>("Panel_di/CheckBox_agree").onChange = [this](bool on) {
+    setAccepted(data().channelData.isxieyi() || XieyiView::isAcceptanceSaved());
+    part<CheckBox>("Panel_di/CheckBox_agree").onChange = [this](bool isChecked) {
       stopActionByTag(kAutoLoginTag);
-      setAccepted(on);
+      setAccepted(isChecked);
     };
     addTapHandler("Panel_di/Button_fuwu", [this] { showAgreement(1); });
     addTapHandler("Panel_di/Button_yinsi", [this] { showAgreement(2); });
@@ -185,16 +189,17 @@ class LoginView : public ViewBase {
         NetEventName::CONTIUNE_GAME, [this](const Event::EventData&) { setAccepted(true); }, this);
   }
   void setAccepted(bool isAccepted) {
-    XieyiView::setAccepted(isAccepted);
+    XieyiView::saveAcceptance(isAccepted);
     part<CheckBox>("Panel_di/CheckBox_agree").setSelected(isAccepted);
     if (isAccepted) vqInterface().report("agreed");
   }
   bool checkAgreement() {
-    if (XieyiView::isAccepted()) return true;
+    if (XieyiView::isAcceptanceSaved()) return true;
     showAgreement(2);
     return false;
   }
-  void showAgreement(int page) { getApp().addView("XieyiView", {{"tab", page}}); }
+  // The tab 1 is the user agreement, 2 the privacy policy.
+  void showAgreement(int tab) { getApp().addView("XieyiView", {{"tab", tab}}); }
 
   // --- Texts from the servers ---
 
@@ -204,10 +209,10 @@ class LoginView : public ViewBase {
       networkHelper().get(url, &loginManager(),
                           [&text](const auto& body) { text = body.value_or(""); });
     };
-    loadText(serverConfig().getNoticeUrl(), data().login.notice);
-    loadText(serverConfig().text("probability_notice"), data().login.probability);
+    loadText(serverConfig().getNoticeUrl(), data().login.newsText);
+    loadText(serverConfig().text("probability_notice"), data().login.prizeOddsText);
   }
-  // Notices within half a minute if the servers close or open.
+  // So this screen knows within half a minute that the servers have closed or opened.
   void updateConfigRegularly() {
     const auto updateConfig = [this] { serverConfig().update(this, {}); };
     if (!arguments()["autoLogin"].toBool(true)) updateConfig();
@@ -216,17 +221,17 @@ class LoginView : public ViewBase {
 
   // --- After the login: into the lobby, or directly into a game ---
 
-  void enter(const Value& reply) {
-    ask(*this, "games", {}, [reply](const Value&) {
+  void enterLobbyOrGame(const Value& reply) {
+    askServer(*this, "games", {}, [reply](const Value&) {
       const auto& games = data().games;
       const bool returnsToGame = loginManager().resumesLastGame() && reply["zoneId"].toInt() != 0 &&
                                  ProjectConfig::find(int(reply["gameId"].toInt()));
       Value game = returnsToGame ? games.getGameInfoyId(int(reply["gameId"].toInt())) : Value();
-      if (!returnsToGame) mainController().nextRoom = {};
-      if (!game && (games.isSingle() || (!returnsToGame && config().onlyFishGame)))
+      if (!returnsToGame) mainController().roomAfterLoading = {};
+      if (!game && (games.isSingle() || (!returnsToGame && config().isFishingOnlyEdition)))
         game = games.getGames()[0];
       if (!game) return hall().showLobby();
-      hall().open("showUpdateView", game);
+      hall().open("showUpdateView", game);  // enters the game, after an update if it needs one
     });
   }
 };

@@ -10,25 +10,26 @@ class Modify_NameView : public ViewBase {
 
  protected:
   void onCreate() override {
-    setText("Text_cost", isFree() ? "首次修改免费" : "消耗20钻石");
-    click("Button_qrxg", SoundCue::Open, [this] { confirm(); });
-    pressOnEnter("Button_qrxg");
+    setText("Text_cost", isChangeFree() ? "首次修改免费" : "消耗20钻石");
+    click("Button_qrxg", SoundCue::Open, [this] { submitName(); });
+    pressOnEnterKey("Button_qrxg");
   }
 
  private:
-  static bool isFree() {
+  static bool isChangeFree() {
     return data().player.getPlayer()["nick"].toText().find("游客") != std::string::npos;
   }
 
-  void confirm() {
+  void submitName() {
     constexpr size_t kMinNameBytes = 6, kMaxNameBytes = 21;  // as the server counts them
     const std::string name = part<TextField>("name").getText();
     if (name.empty()) return newTip("请输入修改的名字！");
     if (name.size() < kMinNameBytes || name.size() > kMaxNameBytes)
       return newTip("名字长度不符合规范！");
-    newDialog(*this, isFree() ? "首次修改昵称免费，确定修改？" : "确认消耗20钻石更改昵称？",
+    newDialog(*this, isChangeFree() ? "首次修改昵称免费，确定修改？" : "确认消耗20钻石更改昵称？",
               [this, name] {
-                ask(*this, "modify_nick", {{"nick", name}}, [this](const Value&) { removeSelf(); });
+                askServer(*this, "modify_nick", {{"nick", name}},
+                          [this](const Value&) { removeSelf(); });
               });
   }
 };

@@ -19,7 +19,7 @@ namespace {
 constexpr int kClaimableGuestState = 1;  // a reward for binding the guest account
 
 struct Page {
-  const char *name, *view;
+  const char *caption, *viewName;
 };
 constexpr Page kPages[] = {
     {"背包", "Backpack"}, {"炮台", "SkinsPage"}, {"翅膀", "WingsPage"}, {"称号", "TitlesPage"}};
@@ -42,11 +42,12 @@ class PersonalView : public ViewBase {
           [] { vqInterface().copyToClipboard(std::to_string(data().player.getPlayerId())); });
     click("Image_certification", SoundCue::Open, [] { hall().open("showCertificationLayer"); });
     click("Button_change", SoundCue::Open, [] { changeAccount(); });
-    click("Button_binding", SoundCue::Open, [this] { bind(); });
-    setShown("Button_copy", !config().onlyFishGame);
+    click("Button_binding", SoundCue::Open, [this] { bindOrClaimReward(); });
+    setShown("Button_copy", !config().isFishingOnlyEdition);
     setShown("Panel_fishleve", GamesData::isFishing());
-    observe(data().player.changed, [this](int id) {
-      if (id == 0 || id == Grow::KVOR_PLAYER_LV || id == Grow::KVOR_EXPERIENCE) refresh();
+    observe(data().player.changed, [this](int growId) {
+      if (growId == 0 || growId == Grow::KVOR_PLAYER_LV || growId == Grow::KVOR_EXPERIENCE)
+        refresh();
     });
     refresh();
     if (GamesData::isFishing()) openPage(0);
@@ -57,11 +58,11 @@ class PersonalView : public ViewBase {
     const Value& player = data().player.getPlayer();
     const auto& channel = data().channelData;
     const bool hidesName = channel.get_product_band() == "vuvevi" || channel.isHideModifyName();
-    const std::string id = std::to_string(data().player.getPlayerId());
+    const std::string playerId = std::to_string(data().player.getPlayerId());
     constexpr size_t kMaxNameLength = 7;
-    setText("Text_nick", hidesName ? id : shortName(player["nick"].toText(), kMaxNameLength));
+    setText("Text_nick", hidesName ? playerId : shortName(player["nick"].toText(), kMaxNameLength));
     setShown("Button_namechange", !hidesName);
-    setText("Text_ID", "ID:" + id);
+    setText("Text_ID", "ID:" + playerId);
     const std::string account = data().login.getLastRecord()["name_"].toText();
     setText("Text_Account", channel.isThirdLogin() || account.empty() ? "" : "账号：" + account);
     const Value& realNameState = player["realNameState"];
@@ -71,35 +72,39 @@ class PersonalView : public ViewBase {
                                             ? "Personal/verified.png"
                                             : "Personal/review.png");
     showLevel();
-    showBinding();
+    showBindButton();
   }
 
   void showLevel() {
-    const int level = int(data().player.grow(Grow::KVOR_PLAYER_LV));
-    const int64_t reached = data().player.grow(Grow::KVOR_EXPERIENCE);
-    const Value goal = data().csv.getExperience(level + 1)["expTotal"];
-    setText("Panel_fishleve/Text_level", "Lv." + std::to_string(level));
-    setText("Panel_fishleve/Text_progress",
-            goal ? std::to_string(reached) + "/" + goal.toText() : "已满级");
+    const int playerLevel = int(data().player.count(Grow::KVOR_PLAYER_LV));
+    const int64_t experience = data().player.count(Grow::KVOR_EXPERIENCE);
+    const Value neededExperience = data().csv.getExperience(playerLevel + 1)["expTotal"];
+    setText("Panel_fishleve/Text_level", "Lv." + std::to_string(playerLevel));
+    setText(
+        "Panel_fishleve/Text_progress",
+        neededExperience ? std::to_string(experience) + "/" + neededExperience.toText() : "已满级");
     part<LoadingBar>("fish_leve_progress")
-        .setPercent(goal.toInt() ? 100 * float(reached) / float(goal.toInt()) : 100);
+        .setPercent(neededExperience.toInt()
+                        ? 100 * float(experience) / float(neededExperience.toInt())
+                        : 100);
   }
 
   // The button first binds a phone, then a store account. Then it claims the reward for that.
-  void showBinding() {
+  void showBindButton() {
     const Value& player = data().player.getPlayer();
-    const bool needsPhone = !player["bindMobile"].toBool() && data().channelData.isphoneBind();
-    const char* label = needsPhone                                     ? "绑定手机"
-                        : loginManager().isneedthird_bind()            ? "绑定账号"
-                        : player["guestState"] == kClaimableGuestState ? "领取奖励"
-                                                                       : nullptr;
-    setShown("Button_binding", label);
-    if (label) setText("Button_binding", label);
-    setRedDot(part("Button_binding"), needsPhone);
-    part("Button_change").setPositionX(label ? 310 : 200);
+    const bool needsPhoneBinding =
+        !player["bindMobile"].toBool() && data().channelData.isphoneBind();
+    const char* buttonText = needsPhoneBinding                              ? "绑定手机"
+                             : loginManager().isneedthird_bind()            ? "绑定账号"
+                             : player["guestState"] == kClaimableGuestState ? "领取奖励"
+                                                                            : nullptr;
+    setShown("Button_binding", buttonText);
+    if (buttonText) setText("Button_binding", buttonText);
+    setRedDot(part("Button_binding"), needsPhoneBinding);
+    part("Button_change").setPositionX(buttonText ? 310 : 200);
   }
 
-  void bind() {
+  void bindOrClaimReward() {
     if (!data().channelData.isThirdLogin()) return void(hall().open("To_Bind"));
     const auto claimReward = [] { cmd("bind_guest_award"); };
     data().player.getPlayer()["guestState"] == kClaimableGuestState
@@ -116,17 +121,18 @@ class PersonalView : public ViewBase {
     hall().addView("LeveGameView");
   }
 
-  void openPage(size_t chosenPage) {
-    Value pages = Value::list();
-    for (const Page& page : kPages) pages.push(page.name);
-    fillList("ListView_tabs", "Panel_tab", pages, [=, this](const Row& row, const Value& name) {
-      row.setText("Button_tab", name);
-      row.setEnabled("Button_tab", row.index != chosenPage);
-      row.click("Button_tab", [this, index = row.index] { openPage(index); });
-    });
+  void openPage(size_t chosenPageIndex) {
+    Value captions = Value::list();
+    for (const Page& page : kPages) captions.push(page.caption);
+    fillList("ListView_tabs", "Panel_tab", captions,
+             [=, this](const Row& row, const Value& caption) {
+               row.setText("Button_tab", caption);
+               row.setEnabled("Button_tab", row.index != chosenPageIndex);
+               row.click("Button_tab", [this, index = row.index] { openPage(index); });
+             });
     Node& pagePanel = part("Panel_page");
     pagePanel.removeAllChildren();
-    ViewBase& page = getApp().addView(kPages[chosenPage].view, {}, &pagePanel);
+    ViewBase& page = getApp().addView(kPages[chosenPageIndex].viewName, {}, &pagePanel);
     const float freeHeight =
         pagePanel.getContentSize().height - page.child("root").getContentSize().height;
     page.setPositionY(page.getPositionY() + freeHeight);

@@ -11,55 +11,57 @@
 
 namespace {
 
-bool isSame(const Value& entry, const Value& other) {
+bool isSameActivity(const Value& entry, const Value& other) {
   return entry["id"] == other["id"] && entry["type"] == other["type"];
 }
 
 // The colour of the page. Neighbours in the list have different ones.
-Color pageColor(int type) {
+Color pageColor(int activityType) {
   constexpr Color kPageColors[] = {
       {47, 141, 242}, {136, 88, 246}, {20, 164, 176}, {236, 62, 116}, {70, 96, 240}};
-  return kPageColors[type % std::size(kPageColors)];
+  return kPageColors[activityType % std::size(kPageColors)];
 }
 
 // Opens the limited-time shop once a day, when the player closes the activities. In a room the
 // newcomer centre doesn't open it, so that the player can go on.
-void offerLimitedShop(bool isNewcomer) {
+void offerLimitedShop(bool isNewcomerCentre) {
   Value offer = data().player.getPlayer()["limitTimeBuyInfo"];
   if (OfferData::getLimitTime() <= 0 || offer["dailyAlreadyPopUpWindow"].toBool()) return;
   offer.set("dailyAlreadyPopUpWindow", true);
   data().player.setPlayer({{"limitTimeBuyInfo", offer}});
-  if (!isNewcomer || mainController().curZoneId == 0) hall().open("showLimitShopLayer");
+  if (!isNewcomerCentre || mainController().curZoneId == 0) hall().open("showLimitShopLayer");
 }
 
 }  // namespace
 
 void ActivityCentre::onCreate() {
   click("Panel_wait", SoundCue::None, [] { newTip("点击太快了！"); });
-  closed.connect(&hall(), [isNewcomer = !hasTabs()] { offerLimitedShop(isNewcomer); });
-  observe(store_.changed, [this] { showRedDots(); });
+  onClose.connect(&hall(), [isNewcomerCentre = !hasTabs()] { offerLimitedShop(isNewcomerCentre); });
+  observe(activityData_.changed, [this] { showRedDots(); });
   bindCount(part<Label>("Text_ownGold"), Grow::GOLD);
   bindCount(part<Label>("Text_ownDiamonds"), Grow::DIAMOND);
   requestEntries();
-  if (store_.getEntries().empty())
-    showLoadingInstead(part("Panel_page"), [this] { requestEntries(); });
-  // Until the reply arrives, the last list is shown. The page of its first entry sends its request
-  // later, so the page decides last whether it has a red dot.
+  if (activityData_.getEntries().empty())
+    showLoadingInPlaceOf(part("Panel_page"), [this] { requestEntries(); });
+  // Until the reply arrives, the previous list is shown, with the page of its first entry. That
+  // page sends its request after this one, so it sets the entry's red dot after the new list has.
   if (hasTabs())
     setTabs({"Button_huodong", "Button_gonggao"},
             [this](size_t tab) { showTab(tab == 0 ? 1 : 0); });
   else
-    showTab(tab_);
+    showTab(openTabType_);
 }
 
 void ActivityCentre::requestEntries() {
-  load(*this, request_, {}, [this](const Value& reply) {
-    store_.setEntries(reply[listField_]);
-    hasList_ = true;
+  loadFromServer(*this, request_, {}, [this](const Value& reply) {
+    activityData_.setEntries(reply[listField_]);
+    isListLoaded_ = true;
     hideLoading(part("Panel_page"));
-    const auto isChosen = [this](const Value& entry) { return isSame(entry, chosenEntry_); };
-    if (std::ranges::any_of(store_.getEntries(), isChosen)) return refresh();
-    showTab(tab_);  // the chosen one has ended
+    const auto isChosen = [this](const Value& entry) {
+      return isSameActivity(entry, chosenEntry_);
+    };
+    if (std::ranges::any_of(activityData_.getEntries(), isChosen)) return showEntries();
+    showTab(openTabType_);  // the chosen one has ended
   });
 }
 
@@ -74,26 +76,26 @@ void ActivityCentre::unblockTaps() {
   setShown("Panel_wait", false);
 }
 
-void ActivityCentre::showEmptyText(const char* text) { setText("Text_empty", text); }
+void ActivityCentre::showTextInsteadOfPage(const char* text) { setText("Text_empty", text); }
 
-bool ActivityCentre::isListed(const Value& entry) const {
-  return !hasTabs() || entry["tableType"] == tab_;
+bool ActivityCentre::isInCurrentTab(const Value& entry) const {
+  return !hasTabs() || entry["tableType"] == openTabType_;
 }
 
-void ActivityCentre::showTab(int tab) {
-  tab_ = tab;
+void ActivityCentre::showTab(int tabType) {
+  openTabType_ = tabType;
   chosenEntry_ = {};
   part("Panel_page").removeAllChildren();
-  showEmptyText(!hasList_ ? "" : tab == 0 ? "暂无公告" : "暂无活动");
-  for (const Value& entry : store_.getEntries())
-    if (isListed(entry)) return choose(entry);
-  refresh();
+  showTextInsteadOfPage(!isListLoaded_ ? "" : tabType == 0 ? "暂无公告" : "暂无活动");
+  for (const Value& entry : activityData_.getEntries())
+    if (isInCurrentTab(entry)) return choose(entry);
+  showEntries();
 }
 
-void ActivityCentre::refresh() {
+void ActivityCentre::showEntries() {
   Value listedEntries = Value::list();
-  for (const Value& entry : store_.getEntries())
-    if (isListed(entry)) listedEntries.push(entry);
+  for (const Value& entry : activityData_.getEntries())
+    if (isInCurrentTab(entry)) listedEntries.push(entry);
   fillList("title_list", "Button_item", listedEntries,
            [this](const Row& row, const Value& entry) { fillRow(row, entry); });
   showRedDots();
@@ -103,38 +105,43 @@ void ActivityCentre::refresh() {
 void ActivityCentre::scrollToChosen() const {
   auto& list = part<ListView>("title_list");
   for (size_t i = 0; i < list.count(); ++i) {
-    const Rect row = list.row(i).getBoundingBox();
-    const float height = list.getContentSize().height, bottom = row.y + list.inner().getPositionY();
-    const bool isInView = bottom >= 0 && bottom + row.height <= height;
+    const Rect rowBox = list.row(i).getBoundingBox();
+    const float height = list.getContentSize().height,
+                bottom = rowBox.y + list.innerNode().getPositionY();
+    const bool isInView = bottom >= 0 && bottom + rowBox.height <= height;
     if (isInView || !Row(list.row(i), i).part("Image_chosen").isVisible()) continue;
-    const float visibleRows = std::floor(height / row.height),
-                hiddenRows = float(list.count()) - visibleRows;
-    list.scrollToPercent(100 * (float(i) - std::floor(visibleRows / 2)) / hiddenRows);
+    const float visibleRowCount = std::floor(height / rowBox.height),
+                hiddenRowCount = float(list.count()) - visibleRowCount;
+    list.scrollToPercent(100 * (float(i) - std::floor(visibleRowCount / 2)) / hiddenRowCount);
   }
 }
 
 // Changes only the red dots. Filling the list again would interrupt a touch.
 void ActivityCentre::showRedDots() {
-  bool hasRedDot[2] = {};
+  bool tabHasRedDot[2] = {};
   size_t i = 0;
-  const std::vector<Node*> rows = all("title_list/Button_item");
-  for (const Value& entry : store_.getEntries()) {
-    const bool isNew = entry["redPoint"] == 1;
-    if (isNew) hasRedDot[entry["tableType"] == 1] = true;
-    if (isListed(entry) && i < rows.size()) setRedDot(*rows[i++], isNew, {-14, -14});
+  const std::vector<Node*> rows = findAll("title_list/Button_item");
+  for (const Value& entry : activityData_.getEntries()) {
+    const bool hasRedDot = entry["redPoint"] == 1;
+    if (hasRedDot) tabHasRedDot[entry["tableType"] == 1] = true;
+    if (isInCurrentTab(entry) && i < rows.size()) setRedDot(*rows[i++], hasRedDot, {-14, -14});
   }
   if (!hasTabs()) return;
-  setRedDot(part("Button_huodong"), hasRedDot[1]);
-  setRedDot(part("Button_gonggao"), hasRedDot[0]);
+  setRedDot(part("Button_huodong"), tabHasRedDot[1]);
+  setRedDot(part("Button_gonggao"), tabHasRedDot[0]);
 }
 
 void ActivityCentre::fillRow(const Row& row, const Value& entry) {
   constexpr int kHotTag = 1, kNewTag = 2;
-  const bool isChosen = isSame(entry, chosenEntry_);
-  const ActivityKind* kind = activityKind(int(entry["type"].toInt()));
+  const bool isChosen = isSameActivity(entry, chosenEntry_);
+  const RegisteredPage* registeredPage = findActivityPage(int(entry["type"].toInt()));
   const std::string name = entry["name"].toText();
   row.setChosen(isChosen);
-  row.setText("Text_name", !name.empty() ? name : kind ? kind->title : "活动", 180);
+  row.setText("Text_name",
+              !name.empty()    ? name
+              : registeredPage ? registeredPage->title
+                               : "活动",
+              180);
   row.setText("Text_tag", entry["tag"] == kHotTag ? "热" : entry["tag"] == kNewTag ? "新" : "");
   if (!isChosen) row.click([this, entry] { choose(entry); });
   const std::string icon = entry["icon"].toText();
@@ -150,16 +157,16 @@ void ActivityCentre::fillRow(const Row& row, const Value& entry) {
 
 void ActivityCentre::choose(const Value& entry) {
   chosenEntry_ = entry;
-  showEmptyText("");
-  refresh();
+  showTextInsteadOfPage("");
+  showEntries();
   scrollToChosen();
   unblockTaps();
   part("Image_water").setColor(pageColor(int(entry["type"].toInt())));
   Node& pagePanel = part("Panel_page");
   pagePanel.removeAllChildren();
-  const ActivityKind* kind = activityKind(int(entry["type"].toInt()));
-  if (!kind) return showEmptyText("暂无内容");
-  const Ref<ActivityPage> page = kind->make();
+  const RegisteredPage* registeredPage = findActivityPage(int(entry["type"].toInt()));
+  if (!registeredPage) return showTextInsteadOfPage("暂无内容");
+  const Ref<ActivityPage> page = registeredPage->makePage();
   pagePanel.addChild(page);
-  page->open(*this, kind->name, entry);
+  page->open(*this, registeredPage->viewName, entry);
 }

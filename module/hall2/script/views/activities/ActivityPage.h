@@ -8,20 +8,20 @@
 
 class ActivityCentre;
 
-// The options of a page.
-struct ActivityRow {
+struct ActivityPageOptions {
   const char* layout;
-  const char* request = "";   // loads the record; "" for a page that shows only its entry
-  bool cached = false;        // if opened again within 15 s, show the last reply
-  bool afterPurchase = true;  // load the record again after every purchase
-  std::vector<const char*> keptIfMissing = {};  // fields whose old value stays
+  const char* request = "";          // loads the record; "" for a page that shows only its entry
+  bool cachesReply = false;          // if opened again within 15 s, show the last reply
+  bool reloadsAfterPurchase = true;  // load the record again after every purchase
+  std::vector<const char*> fieldsKeptIfMissing = {};  // fields whose old value stays
 };
 
 class ActivityPage : public ViewBase {
  public:
-  explicit ActivityPage(const ActivityRow& options) : ViewBase(options.layout), options_(options) {}
+  explicit ActivityPage(const ActivityPageOptions& options)
+      : ViewBase(options.layout), options_(options) {}
 
-  void open(ActivityCentre& centre, std::string_view name, const Value& entry);
+  void open(ActivityCentre& centre, std::string_view viewName, const Value& entry);
 
  protected:
   // Draws the whole page. Called for each new record and after each change.
@@ -31,23 +31,24 @@ class ActivityPage : public ViewBase {
   virtual bool isEmpty(const Value& info) const;
 
   const Value& entry() const { return arguments(); }  // {id, type, image, starttime, endtime, …}
-  const Value& info() const { return info_; }
+  const Value& currentInfo() const { return info_; }
 
-  // Changes the record and draws the page again. An empty `change` loads the record again instead.
-  using Change = std::function<void(Value& info, const Value& reply)>;
-  void change(const Change& change, const Value& reply = {});
+  // Changes the record and draws the page again. An empty `applyChange` loads the record again
+  // instead.
+  using RecordChange = std::function<void(Value& info, const Value& reply)>;
+  void changeRecord(const RecordChange& applyChange, const Value& reply = {});
   // Sends a request and blocks taps until the reply. If the server agrees, applies the change.
   // `claimReward` is for rewards: it also shows what the player won.
-  void sendRequest(std::string_view request, const Value& record, Change change = {},
-                   Tips tips = {});
-  void claimReward(std::string_view request, const Value& record, Change change = {},
-                   Tips tips = {});
-  void refresh();
+  void sendRequest(std::string_view request, const Value& requestFields,
+                   RecordChange applyChange = {}, Tips tips = {});
+  void claimReward(std::string_view request, const Value& requestFields,
+                   RecordChange applyChange = {}, Tips tips = {});
+  void reload();
   // Deletes the saved reply. Call it when the player changes something that the reply contains.
   // sendRequest and claimReward do it themselves.
-  void deleteSavedReply() const;
+  void deleteCachedReply() const;
 
-  void setEntryRedDot(bool on) const;  // the entry's red dot
+  void setEntryRedDot(bool on) const;  // at the entry in the centre's list
 
   // Blocks taps in the whole window during an animation, until unblockTaps() or for this long at
   // most.
@@ -55,47 +56,50 @@ class ActivityPage : public ViewBase {
   void unblockTaps() const;
 
   // Shows when the activity begins and ends: "01月02日-03月04日".
-  enum class Period { MonthDay, YearMonthDay, YearToMonthDay, Dots };
-  void showPeriod(std::string_view label, Period period = Period::YearMonthDay,
+  enum class PeriodFormat { MonthDay, YearMonthDay, YearAtStartOnly, DottedDates };
+  void showPeriod(std::string_view labelName, PeriodFormat format = PeriodFormat::YearMonthDay,
                   const std::string& prefix = "活动时间：", const char* separator = "-") const;
-  // Shows the time left, or if the activity isn't active for this player, the cannon level needed.
-  void showTimeLeft(std::string_view label, bool isActive);
+  // Shows the time left, or the cannon level that the player needs to unlock the activity.
+  void showTimeLeft(std::string_view labelName, bool isUnlocked);
   // Counts down to the end of an offer, then shows that it has expired.
-  void showExpiry(std::string_view label, int64_t endsAt,
-                  std::function<std::string(int64_t seconds)> format = clockText) const;
+  void showExpiry(std::string_view labelName, int64_t endsAt,
+                  std::function<std::string(int64_t seconds)> countdownText = durationText) const;
   // Shows the banner that the server names in the entry. Without one, the layout's own stays.
-  void showBanner(std::string_view image) const;
+  void showBanner(std::string_view imageNodeName) const;
 
   // Makes tabs of these buttons. Each shows its panel.
-  void tabPanels(const std::vector<std::string>& buttons, const std::vector<std::string>& panels);
+  void setPanelTabs(const std::vector<std::string>& buttons,
+                    const std::vector<std::string>& panels);
 
  private:
   void onCreate() final;
   void setRecord(const Value& reply);
 
-  const ActivityRow options_;
+  const ActivityPageOptions options_;
   ActivityCentre* centre_ = nullptr;
   Value info_;
-  size_t panelIndex_ = 0;  // the open tab of tabPanels
+  size_t panelIndex_ = 0;  // the open tab of setPanelTabs
 };
 
 // Like showItem, but abbreviates counts only from 100,000 on: x99999 and x10万, not x9.9万.
-inline void showItemExactly(const Row& row, const Value& item) { showItem(row, item, kUsualStyle); }
+inline void showItemWithLongCount(const Row& row, const Value& item) {
+  showItem(row, item, kUsualAmountStyle);
+}
 
-// Shows the rules of an activity, by their name in Activity/rules.json. `limit` is the score that a
-// player needs for the ranking; some rules mention it.
-void showActivityRules(std::string_view name, int64_t limit = 10'000);
+// Shows the rules of an activity, by their name in Activity/rules.json. `minRankScore` is the score
+// that a player needs for the ranking; some rules mention it.
+void showActivityRules(std::string_view name, int64_t minRankScore = 10'000);
 
 // The registered pages, by activity type. The title is shown until the server's picture of it has
 // been downloaded.
-struct ActivityKind {
-  const char *name, *title;
-  Ref<ActivityPage> (*make)();
+struct RegisteredPage {
+  const char *viewName, *title;
+  Ref<ActivityPage> (*makePage)();
 };
-const ActivityKind* activityKind(int type);  // null if the type has no page
+const RegisteredPage* findActivityPage(int type);  // null if the type has no page
 std::vector<int> activityTypes();
-bool addActivity(int type, const ActivityKind& kind);
+bool addActivityPage(int type, const RegisteredPage& page);
 
 #define REGISTER_ACTIVITY(type, Class, title) \
-  static const bool activity##type =          \
-      addActivity(type, {#Class, title, []() -> Ref<ActivityPage> { return make<Class>(); }})
+  static const bool isPageRegistered##type =  \
+      addActivityPage(type, {#Class, title, []() -> Ref<ActivityPage> { return make<Class>(); }})

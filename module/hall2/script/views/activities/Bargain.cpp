@@ -10,35 +10,38 @@ struct HLKJ : ActivityPage {
 
   // In shopInfo each group has its pack twice: for the full price, and for the lower one.
   void show(const Value& info) override {
-    Value groups = Value::list();
+    Value unboughtGroups = Value::list();
     for (size_t i = 0; i < info["groupInfo"].size(); ++i)
       if (const Value& group = info["groupInfo"][i]; !group["alreadyBuy"].toBool())
-        groups.push({{"need", group["needIntegral"]},
-                     {"full", info["shopInfo"][2 * i]},
-                     {"low", info["shopInfo"][2 * i + 1]}});
+        unboughtGroups.push({{"need", group["needIntegral"]},
+                             {"full", info["shopInfo"][2 * i]},
+                             {"low", info["shopInfo"][2 * i + 1]}});
     showPeriod("Text_time");
     setEntryRedDot(false);
-    setShown("Text_nomore_gift", groups.empty());
+    setShown("Text_nomore_gift", unboughtGroups.empty());
     click("Button_help", SoundCue::Open, [] { showActivityRules("bargain"); });
-    fillList("ListView_1", "Panel_item", groups,
+    fillList("ListView_1", "Panel_item", unboughtGroups,
              [this](const Row& row, const Value& group) { fillGroup(row, group); });
-    showArrows(part<ListView>("ListView_1"), part("Button_left"), part("Button_right"));
+    setUpScrollArrows(part<ListView>("ListView_1"), part("Button_left"), part("Button_right"));
   }
 
   void fillGroup(const Row& row, const Value& group) const {
-    const Value &fullPack = group["full"], &lowPack = group["low"];
-    const int64_t neededPoints = group["need"].toInt(), points = info()["curIntegral"].toInt();
-    const bool isReached = points >= neededPoints;
-    const std::string saving = yuanText(fullPack["price"].toInt() - lowPack["price"].toInt());
-    const Value& pack = isReached ? lowPack : fullPack;
+    const Value &fullPricePack = group["full"], &reducedPack = group["low"];
+    const int64_t neededPoints = group["need"].toInt(),
+                  points = currentInfo()["curIntegral"].toInt();
+    const bool hasEnoughPoints = points >= neededPoints;
+    const std::string savingText =
+        yuanText(fullPricePack["price"].toInt() - reducedPack["price"].toInt());
+    const Value& pack = hasEnoughPoints ? reducedPack : fullPricePack;
     const int shopId = int(pack["shopId"].toInt());
-    row.fillPanel("Panel_items", "Panel_item", itemsOf(fullPack), showItem);
+    row.fillPanel("Panel_items", "Panel_item", itemsOf(fullPricePack), showItem);
     row.setText("Text_jifen", "积分:" + progressText(points, neededPoints));
-    row.setText("Text_price", (isReached ? "积分已集满！减价" : "集满后可减价") + saving);
-    row.setText("Text_full", isReached ? "原价" + yuanText(fullPack["price"].toInt()) : "");
+    row.setText("Text_price", (hasEnoughPoints ? "积分已集满！减价" : "集满后可减价") + savingText);
+    row.setText("Text_full",
+                hasEnoughPoints ? "原价" + yuanText(fullPricePack["price"].toInt()) : "");
     auto& button = row.part<Button>("Button_buy");
     setBuyButton(button, shopId, pack["price"].toInt(), false, {"元购买"});
-    if (!isReached)
+    if (!hasEnoughPoints)
       button.onClick = [shopId, missingPoints = neededPoints - points] {
         newDialog(
             "还差 " + std::to_string(missingPoints) + "积分即可获得减价优惠，是否继续购买？",

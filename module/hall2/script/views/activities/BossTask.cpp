@@ -13,44 +13,44 @@ class BossTask : public TierPage {
       : TierPage({.layout = "hall2/res/Activity/new/BossTakandRank/BossTask.csb",
                   .request = "active_boss_task_info",
                   .claimRequest = "active_boss_task_akey_total_award",
-                  .ownField = "bossTotalScore",
+                  .pointsField = "bossTotalScore",
                   .goalsField = "totalScoreItems",
                   .tierNames = {"免费奖励", "深海礼包"},
-                  .goalText = "所需资源{}",
-                  .priceText = "元购买"}) {}
+                  .goalTemplate = "所需资源{}",
+                  .priceSuffix = "元购买"}) {}
 
  private:
   void show(const Value& info) override {
     TierPage::show(info);
     const Value& tasks = info["taskInfo"];
-    const bool hasTierReward = hasClaimableTier(info["shopInfo"]),
-               hasTaskReward = hasClaimable(tasks);
+    const bool hasTierReward = hasClaimableTierReward(info["shopInfo"]),
+               hasTaskReward = hasClaimableTask(tasks);
     setRedDot(part("Button_resources"), hasTierReward);
     setRedDot(part("Button_hunting"), hasTaskReward);
     setEntryRedDot(hasTierReward || hasTaskReward);
-    const bool isBought = info["shopInfo"][1]["alreadyBuy"].toBool();
-    setText("Text_tips", isBought ? "已解锁" : "购买礼包后解锁");
-    part<Label>("Text_tips").setColor(isBought ? Color{120, 200, 255} : Color{255, 233, 168});
+    const bool isGiftBought = info["shopInfo"][1]["alreadyBuy"].toBool();
+    setText("Text_tips", isGiftBought ? "已解锁" : "购买礼包后解锁");
+    part<Label>("Text_tips").setColor(isGiftBought ? Color{120, 200, 255} : Color{255, 233, 168});
     click("Button_rule", SoundCue::Open, [] { showActivityRules("bossTask"); });
-    tabPanels({"Button_resources", "Button_hunting"}, {"Panel_resources", "ListView_tasks"});
+    setPanelTabs({"Button_resources", "Button_hunting"}, {"Panel_resources", "ListView_tasks"});
     fillList("ListView_tasks", "Panel_task", orderedTasks(tasks),
              [this](const Row& row, const Value& task) {
-               taskRow(
+               fillTaskRow(
                    row, task,
                    [this, id = task["taskId"]] {
                      claimReward("active_boss_task_award", {{"taskId", id}});
                    },
-                   showItemExactly);
+                   showItemWithLongCount);
              });
   }
 
   // The reply lists all claimed ids, whichever tier they are in.
   void claimAll() override {
-    claimReward(style().claimRequest, {}, [](Value& info, const Value& reply) {
+    claimReward(pageConfig().claimRequest, {}, [](Value& info, const Value& reply) {
       Value& tiers = info.at("shopInfo");
-      for (size_t tier = 0; tier < tiers.size(); ++tier)
+      for (size_t tierIndex = 0; tierIndex < tiers.size(); ++tierIndex)
         for (const Value& id : reply["ids"])
-          markRewardClaimed(tiers.at(tier).at("awardItemInfo"), id);
+          markRewardClaimed(tiers.at(tierIndex).at("awardItemInfo"), id);
     });
   }
 };

@@ -7,13 +7,13 @@ namespace {
 
 constexpr size_t kMaxTabs = 3;
 
-AwardState stateOf(const Value& step, int64_t progress) {
-  return awardState(step, progress >= step["totalProgress"].toInt());
+AwardState stateOf(const Value& step, int64_t counterValue) {
+  return awardState(step, counterValue >= step["totalProgress"].toInt());
 }
 AwardState stateOf(const Value& bonus) { return stateOf(bonus, bonus["curProgress"].toInt()); }
 bool hasBonus(const Value& category) { return !itemsOf(category["taskAllDoneInfo"]).empty(); }
 
-bool hasClaimableStep(const Value& category) {
+bool hasClaimableStepOrBonus(const Value& category) {
   if (hasBonus(category) && stateOf(category["taskAllDoneInfo"]) == AwardState::Claimable)
     return true;
   for (const Value& group : category["groupInfo"])
@@ -31,15 +31,15 @@ class JXTZ : public ActivityPage {
     const Value& categories = info["categoryInfo"];
     const bool hasTabs = categories.size() > 1 && categories.size() <= kMaxTabs;
     showPeriod("Text_time");
-    setEntryRedDot(std::ranges::any_of(categories, hasClaimableStep));
+    setEntryRedDot(std::ranges::any_of(categories, hasClaimableStepOrBonus));
     setText("Text_title", categories.size() == 1 ? categories[0]["categoryName"] : Value(""));
     std::vector<std::string> buttons;
     for (size_t i = 0; i < kMaxTabs; ++i) {
-      const std::string name = "Button_tab" + std::to_string(i + 1);
-      setShown(name, hasTabs && i < categories.size());
-      setText(name, categories[i]["categoryName"]);
-      setRedDot(part(name), hasClaimableStep(categories[i]));
-      if (hasTabs && i < categories.size()) buttons.push_back(name);
+      const std::string buttonName = "Button_tab" + std::to_string(i + 1);
+      setShown(buttonName, hasTabs && i < categories.size());
+      setText(buttonName, categories[i]["categoryName"]);
+      setRedDot(part(buttonName), hasClaimableStepOrBonus(categories[i]));
+      if (hasTabs && i < categories.size()) buttons.push_back(buttonName);
     }
     setShown("Panel_all", false);
     if (categories.empty()) return fillList("ListView_groups", "Panel_group", {}, {});
@@ -49,7 +49,7 @@ class JXTZ : public ActivityPage {
 
   void showCategory(size_t tab) {
     const bool isNewTab = std::exchange(tab_, tab) != tab;
-    const Value& category = info()["categoryInfo"][tab];
+    const Value& category = currentInfo()["categoryInfo"][tab];
     setText("Text_reset",
             category["resetType"] == 1 ? "以下任务每日重置" : "以下任务每期可完成一次");
     fillList("ListView_groups", "Panel_group", category["groupInfo"],
@@ -60,36 +60,39 @@ class JXTZ : public ActivityPage {
   }
 
   void fillGroup(const Row& row, const Value& group) {
-    constexpr int kTimedType = 6;
-    const bool isTimed = group["taskType"] == kTimedType;
-    const int64_t progress = group["curProgress"].toInt();
+    constexpr int kSecondsTaskType = 6;
+    const bool countsSeconds = group["taskType"] == kSecondsTaskType;
+    const int64_t counterValue = group["curProgress"].toInt();
     row.setText("Text_name", group["taskGroupName"], 300);
     row.setText("Text_progress",
-                "当前进度:" + (isTimed ? allDigits(progress / 60) + "分钟" : allDigits(progress)));
+                "当前进度:" + (countsSeconds ? fullCountText(counterValue / 60) + "分钟"
+                                             : fullCountText(counterValue)));
     row.fillPanel(
         "Panel_steps", "Panel_step", group["taskInfo"],
         [&, this](const Row& cell, const Value& step) {
-          const AwardState state = stateOf(step, progress);
+          const AwardState state = stateOf(step, counterValue);
           const int64_t goal = step["totalProgress"].toInt();
-          if (const Value items = itemsOf(step); !items.empty()) showItemExactly(cell, items[0]);
+          if (const Value items = itemsOf(step); !items.empty())
+            showItemWithLongCount(cell, items[0]);
           cell.setShown("Button_get", state == AwardState::Claimable);
           cell.setShown("Text_taken", state == AwardState::Claimed);
           cell.setShown("Panel_goal", state == AwardState::NotReached);
-          cell.setText("Text_goal", isTimed ? allDigits(goal / 60) : amountText(goal), 96);
+          cell.setText("Text_goal", countsSeconds ? fullCountText(goal / 60) : amountText(goal),
+                       96);
           cell.click("Button_get", SoundCue::Open, [this, id = step["taskId"]] { claimStep(id); });
         },
         8);
   }
 
-  void claimStep(const Value& id) {
-    claimReward("active_challenge_task_get_award", {{"taskId", id}},
-                [id](Value& info, const Value&) {
+  void claimStep(const Value& stepId) {
+    claimReward("active_challenge_task_get_award", {{"taskId", stepId}},
+                [stepId](Value& info, const Value&) {
                   Value& categories = info.at("categoryInfo");
                   for (size_t i = 0; i < categories.size(); ++i)
                     for (size_t groupIndex = 0; groupIndex < categories[i]["groupInfo"].size();
                          ++groupIndex)
                       setFieldById(categories.at(i).at("groupInfo").at(groupIndex).at("taskInfo"),
-                                   {"taskId", id}, {"alreadyGetAward", true});
+                                   {"taskId", stepId}, {"alreadyGetAward", true});
                 });
   }
 
@@ -97,7 +100,7 @@ class JXTZ : public ActivityPage {
     setText("Text_all", bonus["totalProgress"].toText("0") + "组任务全达成\n可领取");
     setText("Text_done",
             bonus["curProgress"].toText("0") + "/" + bonus["totalProgress"].toText("0"));
-    fillPanel("Panel_bonus", "Panel_item", itemsOf(bonus), showItemExactly, 6);
+    fillPanel("Panel_bonus", "Panel_item", itemsOf(bonus), showItemWithLongCount, 6);
     setClaimButton(part<Button>("Button_all"), stateOf(bonus),
                    [this, categoryId] {
                      claimReward(

@@ -11,14 +11,15 @@ constexpr int kDrawCounts[] = {1, 3, 10};
 
 struct DeepSeaTreasure : RevealPage {
   DeepSeaTreasure()
-      : RevealPage({.layout = "hall2/res/Activity/DeepSeaTreasure.csb",
-                    .request = "active_deep_sea_snatch",
-                    .keptIfMissing = {"continueMoney", "currScore", "currRank", "awardStrs"}}) {}
+      : RevealPage(
+            {.layout = "hall2/res/Activity/DeepSeaTreasure.csb",
+             .request = "active_deep_sea_snatch",
+             .fieldsKeptIfMissing = {"continueMoney", "currScore", "currRank", "awardStrs"}}) {}
 
   void show(const Value& info) override {
-    if (!isPlaying()) {
+    if (!isAnimating()) {
       fillWheel(*this, "Panel_wheel", info["awardStrs"], [](const Row& cell, const Value& award) {
-        showItemExactly(cell, awardItems(award.toText())[0]);
+        showItemWithLongCount(cell, parseAwardItems(award.toText())[0]);
       });
       showScore();
     }
@@ -28,77 +29,78 @@ struct DeepSeaTreasure : RevealPage {
     };
     setText("Text_time", dateText("starttime") + "至" + dateText("endtime"));
     setText("Text_money", info["continueMoney"].toText("0"));
-    showDraws();
-    click("Button_start", SoundCue::None, [this] { drawTimes(drawsLeft(), 0); });
-    click("Button_rank", SoundCue::Open, [this] { showBoard(true); });
+    showDrawsLeft();
+    click("Button_start", SoundCue::None, [this] { drawPrizes(drawsLeft(), 0); });
+    click("Button_rank", SoundCue::Open, [this] { setLeaderboardShown(true); });
     click("Button_back", SoundCue::Close, [this] {
-      showBoard(false);
-      refresh();
+      setLeaderboardShown(false);
+      reload();
     });
   }
 
-  int64_t drawsLeft() const { return info()["lotteryCount"].toInt(); }
+  int64_t drawsLeft() const { return currentInfo()["lotteryCount"].toInt(); }
 
   void showScore() const {
-    setText("Text_score", info()["currScore"].toText("0"));
-    if (info()["currRank"].toInt() > 0) setText("Text_rank", info()["currRank"]);
+    setText("Text_score", currentInfo()["currScore"].toText("0"));
+    if (currentInfo()["currRank"].toInt() > 0) setText("Text_rank", currentInfo()["currRank"]);
   }
 
-  void showDraws() {
+  void showDrawsLeft() {
     setText("Text_left", drawsLeft());
     setEntryRedDot(drawsLeft() > 0);
     for (size_t i = 0; i < std::size(kDrawCounts); ++i) {
-      const std::string name = "Button_draw" + std::to_string(i + 1);
-      const int count = kDrawCounts[i];
-      const bool isEnough = count <= drawsLeft();
-      auto& button = part<Button>(name);
-      setButtonColor(button, !isEnough              ? ButtonColor::Gray
-                             : i + 1 == lastButton_ ? ButtonColor::Blue
-                                                    : ButtonColor::Green);
-      button.setEnabled(isEnough);
-      click(name, SoundCue::None, [this, count, i] { drawTimes(count, i + 1); });
+      const std::string buttonName = "Button_draw" + std::to_string(i + 1);
+      const int drawCount = kDrawCounts[i];
+      const bool hasEnoughDraws = drawCount <= drawsLeft();
+      auto& button = part<Button>(buttonName);
+      setButtonColor(button, !hasEnoughDraws              ? ButtonColor::Gray
+                             : i + 1 == lastButtonNumber_ ? ButtonColor::Blue
+                                                          : ButtonColor::Green);
+      button.setEnabled(hasEnoughDraws);
+      click(buttonName, SoundCue::None, [this, drawCount, i] { drawPrizes(drawCount, i + 1); });
     }
   }
 
   // --- Draws: one of the buttons, or all remaining draws with the button on the wheel ---
-  void drawTimes(int64_t drawCount, size_t button) {
-    if (drawCount <= 0 && !isPlaying()) return newTip("您的抽奖次数不足");
+  void drawPrizes(int64_t drawCount, size_t buttonNumber) {
+    if (drawCount <= 0 && !isAnimating()) return newTip("您的抽奖次数不足");
     playCue(SoundCue::Open);
-    askAndReveal("active_deep_sea_snatch_lottery", {{"times", drawCount}},
-                 {.play = [this](const Value& reply) { return playWheel(reply); },
-                  .change =
-                      [this, button](Value& info, const Value& reply) {
-                        lastButton_ = button;
-                        copyFields(info, reply, {"lotteryCount", "currScore", "currRank"});
-                      },
-                  .ended = [this](const Value&) { showScore(); }});
+    requestAndReveal("active_deep_sea_snatch_lottery", {{"times", drawCount}},
+                     {.playAndGetSeconds = [this](const Value& reply) { return playWheel(reply); },
+                      .applyChange =
+                          [this, buttonNumber](Value& info, const Value& reply) {
+                            lastButtonNumber_ = buttonNumber;
+                            copyFields(info, reply, {"lotteryCount", "currScore", "currRank"});
+                          },
+                      .onEnded = [this](const Value&) { showScore(); }});
   }
 
   // The wheel turns to the first prize. Then all won prizes light up: together if the player used
   // the button on the wheel, otherwise one after the other.
   double playWheel(const Value& reply) {
-    constexpr double kPrizeSeconds = 1, kGainSeconds = 1.5;
-    const bool isOneByOne = lastButton_ > 0;
+    constexpr double kSecondsPerPrize = 1, kScoreGainSeconds = 1.5;
+    const bool marksOneByOne = lastButtonNumber_ > 0;
     Node& wheel = part("Panel_wheel");
     std::vector<Ref<Action>> actions;
     std::map<int64_t, int64_t> winCounts;  // how often each prize was won
-    for (const Value& id : reply["lotteryId"]) {
-      const int64_t prizeId = id.toInt(), winCount = ++winCounts[prizeId];
-      actions.push_back(call([=, this] { markPrize(prizeId, winCount, isOneByOne); }));
-      if (isOneByOne) actions.push_back(wait(kPrizeSeconds));
+    for (const Value& drawnId : reply["lotteryId"]) {
+      const int64_t prizeId = drawnId.toInt(), winCount = ++winCounts[prizeId];
+      actions.push_back(call([=, this] { markPrize(prizeId, winCount, marksOneByOne); }));
+      if (marksOneByOne) actions.push_back(wait(kSecondsPerPrize));
     }
-    actions.push_back(call([this, reply] { showGain(reply); }));
-    const Ref<Action> marks = sequence(std::move(actions));
+    actions.push_back(call([this, reply] { showScoreGain(reply); }));
+    const Ref<Action> markAction = sequence(std::move(actions));
     clearMarks();
-    const Node* firstPrize = wheel.getChildByTag(int(reply["lotteryId"][0].toInt()));
-    return turnWheel(wheel, firstPrize ? -firstPrize->getRotation() : 0,
-                     [&wheel, marks] { wheel.runAction(marks); }) +
-           (isOneByOne ? kPrizeSeconds * double(reply["lotteryId"].size()) : 0) + kGainSeconds;
+    const Node* firstPrizeCell = wheel.getChildByTag(int(reply["lotteryId"][0].toInt()));
+    return turnWheel(wheel, firstPrizeCell ? -firstPrizeCell->getRotation() : 0,
+                     [&wheel, markAction] { wheel.runAction(markAction); }) +
+           (marksOneByOne ? kSecondsPerPrize * double(reply["lotteryId"].size()) : 0) +
+           kScoreGainSeconds;
   }
 
   void clearMarks() {
     lightPrize(part("Panel_wheel"), 0);
-    for (const Node* cell : all("Panel_wheel/Panel_prize")) showWins(*cell, 0);
+    for (const Node* cell : findAll("Panel_wheel/Panel_prize")) showWinCount(*cell, 0);
   }
 
   void markPrize(int64_t prizeId, int64_t winCount, bool blinks) {
@@ -108,20 +110,21 @@ struct DeepSeaTreasure : RevealPage {
     light.setVisible(true);
     light.stopAllActions();
     if (blinks) light.runAction(blink(1, 6));
-    showWins(*cell, winCount);
+    showWinCount(*cell, winCount);
   }
 
-  void showGain(const Value& reply) {
+  void showScoreGain(const Value& reply) {
     if (reply["lotteryScore"].toInt() <= 0) return;
-    Node& gain = part("Text_gain");
+    Node& gainLabel = part("Text_gain");
     setText("Text_gain", "+" + reply["lotteryScore"].toText());
-    gain.setOpacity(0);
-    gain.setVisible(true);
-    gain.runAction(sequence(fadeIn(0.2), moveBy(0.5, {0, 20}), fadeOut(0.5), moveBy(0, {0, -20})));
+    gainLabel.setOpacity(0);
+    gainLabel.setVisible(true);
+    gainLabel.runAction(
+        sequence(fadeIn(0.2), moveBy(0.5, {0, 20}), fadeOut(0.5), moveBy(0, {0, -20})));
   }
 
   // --- The leaderboard. Once it was opened, it is reloaded every five minutes ---
-  void showBoard(bool isShown) {
+  void setLeaderboardShown(bool isShown) {
     setShown("Panel_view", !isShown);
     setShown("Panel_board", isShown);
     if (!isShown) return;
@@ -130,7 +133,7 @@ struct DeepSeaTreasure : RevealPage {
   }
 
   void requestRanks() {
-    load(*this, "active_deep_sea_snatch_rank", {}, [this](const Value& board) {
+    loadFromServer(*this, "active_deep_sea_snatch_rank", {}, [this](const Value& board) {
       Value players = Value::list();
       for (const Value& record : board["ranks"]) {
         Value player = record;
@@ -140,11 +143,11 @@ struct DeepSeaTreasure : RevealPage {
       const int64_t ownRank = board["currRank"].toInt();
       setText("Text_myScore", "我的积分：" + board["currScore"].toText("0"));
       setText("Text_myRank", "我的名次：" + (ownRank > 0 ? std::to_string(ownRank) : "未上榜"));
-      showPlaces(*this, placeRows(players));
+      showLeaderboard(*this, leaderboardRows(players));
     });
   }
 
-  size_t lastButton_ = 1;  // the last used button; 0 for the one on the wheel
+  size_t lastButtonNumber_ = 1;  // the last used button; 0 for the one on the wheel
   bool reloadsRanks_ = false;
 };
 

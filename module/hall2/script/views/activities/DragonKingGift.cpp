@@ -9,7 +9,7 @@ namespace {
 AwardState wheelState(const Value& wheel) { return AwardState(wheel["state"].toInt()); }
 
 // Shows all digits: x1.2345万.
-std::string countText(int64_t count) {
+std::string exactCountText(int64_t count) {
   return "x" + (count < 10000 ? std::to_string(count) : textf("%.12g万", double(count) / 10000));
 }
 
@@ -19,32 +19,32 @@ struct DragonKingGift : RevealPage {
 
   void show(const Value& info) override {
     const Value& wheels = info["lotteryInfos"];
-    if (!isPlaying()) {
+    if (!isAnimating()) {
       fillList("PageView", "Page_wheel", wheels,
                [this](const Row& row, const Value& wheel) { fillPage(row, wheel); });
-      showPageArrows(pages(), part("Button_left"), part("Button_right"));
-      pages().turnTo(firstPage(), 0);
+      setUpPageArrows(pageView(), part("Button_left"), part("Button_right"));
+      pageView().turnTo(initialPageIndex(), 0);
     }
     const auto dateText = [this](const char* field) {
       return VQTimeUtil::formatDateString2(entry()[field].toInt() / 1000);
     };
     setText("Text_time", dateText("starttime") + "-" + dateText("endtime").substr(5));
-    showBar(wheels, info["totalCharge"].toInt());
-    showStates();
+    showProgress(wheels, info["totalCharge"].toInt());
+    showWheelStates();
   }
 
-  PageView& pages() const { return part<PageView>("PageView"); }
+  PageView& pageView() const { return part<PageView>("PageView"); }
 
   // The first wheel that can be used, otherwise the next one to pay for.
-  size_t firstPage() const {
-    const Value& wheels = info()["lotteryInfos"];
-    const bool canDraw = info()["lotteryCount"].toInt() > 0;
-    const int64_t charged = info()["totalCharge"].toInt();
-    const Value* found = std::ranges::find_if(wheels, [&](const Value& wheel) {
+  size_t initialPageIndex() const {
+    const Value& wheels = currentInfo()["lotteryInfos"];
+    const bool canDraw = currentInfo()["lotteryCount"].toInt() > 0;
+    const int64_t paidTotal = currentInfo()["totalCharge"].toInt();
+    const Value* foundWheel = std::ranges::find_if(wheels, [&](const Value& wheel) {
       return canDraw ? wheelState(wheel) == AwardState::Claimable
-                     : wheel["charge"].toInt() > charged;
+                     : wheel["charge"].toInt() > paidTotal;
     });
-    if (found != wheels.end()) return size_t(found - wheels.begin());
+    if (foundWheel != wheels.end()) return size_t(foundWheel - wheels.begin());
     return canDraw || wheels.empty() ? 0 : wheels.size() - 1;
   }
 
@@ -54,59 +54,66 @@ struct DragonKingGift : RevealPage {
     fillWheel(
         row, "Panel_wheel", wheel["awardStrs"],
         [](const Row& cell, const Value& award) {
-          const Value item = awardItems(award.toText())[0];
+          const Value item = parseAwardItems(award.toText())[0];
           showItem(cell, item);
-          cell.setText("Text_count", countText(item["value"].toInt()), 120);
+          cell.setText("Text_count", exactCountText(item["value"].toInt()), 120);
         },
         -22.5f);
     auto& button = row.part<Button>("Button_start");
     button.setActsWhenPressed(true);
-    button.onClick = [this, index = row.index] { drawPrize(index); };
+    button.onClick = [this, wheelIndex = row.index] { drawPrize(wheelIndex); };
   }
 
-  void showBar(const Value& wheels, int64_t charged) const {
-    const float width = part("Panel_goals").getContentSize().width, count = float(wheels.size());
+  void showProgress(const Value& wheels, int64_t paidTotal) const {
+    const float width = part("Panel_goals").getContentSize().width,
+                wheelCount = float(wheels.size());
     Value goals = Value::list();
-    fillPlaced(*this, "Panel_goals", "Panel_goal", wheels, [&](const Row& row, const Value& wheel) {
-      goals.push(wheel["charge"]);
-      row.setText("Text_goal", wheel["charge"]);
-      row.node.setPosition(width * float(row.index + 1) / count, 0);
-    });
+    fillAtPositions(*this, "Panel_goals", "Panel_goal", wheels,
+                    [&](const Row& row, const Value& wheel) {
+                      goals.push(wheel["charge"]);
+                      row.setText("Text_goal", wheel["charge"]);
+                      row.node.setPosition(width * float(row.index + 1) / wheelCount, 0);
+                    });
     part<LoadingBar>("LoadingBar")
-        .setPercent(count ? 100 * progressInColumns(goals, charged, 1) / count : 0);
+        .setPercent(wheelCount ? 100 * progressInColumns(goals, paidTotal, 1) / wheelCount : 0);
   }
 
-  void showStates() const {
-    const Value& wheels = info()["lotteryInfos"];
-    setText("Text_draws", "抽奖次数：" + info()["lotteryCount"].toText("0"));
+  void showWheelStates() const {
+    const Value& wheels = currentInfo()["lotteryInfos"];
+    setText("Text_draws", "抽奖次数：" + currentInfo()["lotteryCount"].toText("0"));
     for (size_t i = 0; i < wheels.size(); ++i) {
-      const Row row(pages().page(i), i);
+      const Row row(pageView().page(i), i);
       row.setEnabled("Button_start", wheelState(wheels[i]) == AwardState::Claimable);
       row.setText("Button_start", wheelState(wheels[i]) == AwardState::Claimed ? "已抽奖" : "抽奖");
     }
   }
 
-  void drawPrize(size_t index) {
+  void drawPrize(size_t wheelIndex) {
     const int64_t now = VQTimeUtil::getCurrentServerTime();
     if (now < entry()["starttime"].toInt()) return newTip("活动还没有开始");
     if (now > entry()["endtime"].toInt()) return newTip("活动已结束");
-    if (info()["lotteryCount"].toInt() <= 0) return newTip("你的抽奖次数不足哦！");
-    askAndReveal(
-        "active_dragon_king_gift_lottery", {{"type", info()["lotteryInfos"][index]["type"]}},
-        {.play = [this, index](const Value& reply) { return playWheel(index, reply["lotteryId"]); },
-         .change =
-             [this, index](Value& info, const Value& reply) {
+    if (currentInfo()["lotteryCount"].toInt() <= 0) return newTip("你的抽奖次数不足哦！");
+    requestAndReveal(
+        "active_dragon_king_gift_lottery",
+        {{"type", currentInfo()["lotteryInfos"][wheelIndex]["type"]}},
+        {.playAndGetSeconds =
+             [this, wheelIndex](const Value& reply) {
+               return playWheel(wheelIndex, reply["lotteryId"]);
+             },
+         .applyChange =
+             [this, wheelIndex](Value& info, const Value& reply) {
                info.set("lotteryCount", reply["lotteryCount"]);
-               info.at("lotteryInfos").at(index).set("state", int(AwardState::Claimed));
+               info.at("lotteryInfos").at(wheelIndex).set("state", int(AwardState::Claimed));
                setEntryRedDot(reply["lotteryCount"].toInt() > 0);
              }});
   }
 
-  double playWheel(size_t index, const Value& id) const {
-    const Value& ids = info()["lotteryInfos"][index]["lotteryIds"];
-    const Value* drawnId = std::ranges::find(ids, id);
-    const int64_t prizeNumber = drawnId == ids.end() ? 0 : drawnId - ids.begin() + 1;
-    return turnToPrize(Row(pages().page(index), index).part("Panel_wheel"), prizeNumber);
+  double playWheel(size_t wheelIndex, const Value& prizeId) const {
+    const Value& prizeIds = currentInfo()["lotteryInfos"][wheelIndex]["lotteryIds"];
+    const Value* foundId = std::ranges::find(prizeIds, prizeId);
+    const int64_t prizeNumber = foundId == prizeIds.end() ? 0 : foundId - prizeIds.begin() + 1;
+    return turnToPrize(Row(pageView().page(wheelIndex), wheelIndex).part("Panel_wheel"),
+                       prizeNumber);
   }
 };
 

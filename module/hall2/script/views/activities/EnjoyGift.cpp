@@ -8,7 +8,7 @@ struct ZXLB : ActivityPage {
   ZXLB() : ActivityPage({"hall2/res/Activity/new/ZXLB/ZXLB.csb", "active_enjoy_gift_info"}) {}
 
   void show(const Value& info) override {
-    const int64_t choiceId = info["choiceId"].toInt(-1);
+    const int64_t chosenExtraId = info["choiceId"].toInt(-1);
     showBanner("Image_bg");
     showPeriod("activity_time");
     setEntryRedDot(false);
@@ -16,20 +16,24 @@ struct ZXLB : ActivityPage {
     showPack("Image_right", info["customizeShopInfo"], 4);
     fillPanel(
         "Panel_extras", "Panel_extra", info["customizeExtras"],
-        [=, this](const Row& row, const Value& extra) {
-          const bool isChosen = extra["id"] == choiceId;
-          showItem(row, choiceId == kNoChoice ? withoutTap(itemsOf(extra)[0]) : itemsOf(extra)[0]);
+        [=, this](const Row& row, const Value& extraItem) {
+          const bool isChosen = extraItem["id"] == chosenExtraId;
+          showItem(row, chosenExtraId == kNoChoice ? withUntappablePicture(itemsOf(extraItem)[0])
+                                                   : itemsOf(extraItem)[0]);
           row.setShown("Text_prop_sel", isChosen);
           row.setChosen(isChosen);
-          if (choiceId == kNoChoice) row.click(SoundCue::Open, [this, extra] { choose(extra); });
+          if (chosenExtraId == kNoChoice)
+            row.click(SoundCue::Open, [this, extraItem] { choose(extraItem); });
         },
         4);
     auto& button = part<Button>("Image_right/Button_buy");
-    if (choiceId == kNoChoice && !isBought(info["customizeShopInfo"]))
+    if (chosenExtraId == kNoChoice && !isBought(info["customizeShopInfo"]))
       button.onClick = [] { newTip("请先选择自定奖励"); };
   }
 
-  bool isBought(const Value& pack) const { return info()["buyShopIds"].contains(pack["shopId"]); }
+  bool isBought(const Value& pack) const {
+    return currentInfo()["buyShopIds"].contains(pack["shopId"]);
+  }
 
   void showPack(const char* panel, const Value& pack, size_t maxItems) const {
     const Row row(part(panel), 0);
@@ -41,8 +45,8 @@ struct ZXLB : ActivityPage {
                  isBought, {"元购买"});
   }
 
-  void choose(const Value& extra) {
-    askForGift(*this, "showPopSelGiftLayer", extra, [this, id = extra["id"]] {
+  void choose(const Value& extraItem) {
+    askToConfirmGift(*this, "showPopSelGiftLayer", extraItem, [this, id = extraItem["id"]] {
       sendRequest("active_enjoy_gift_choice", {{"choiceId", id}},
                   [](Value& info, const Value& reply) { info.set("choiceId", reply["choiceId"]); });
     });

@@ -1,6 +1,6 @@
 // Duels between the player's shark and three rivals. They cost points, which come with packs.
 #include "engine/anim/Skeleton.h"
-#include "module/hall2/script/component/HeldPrizes.h"
+#include "module/hall2/script/component/HeldBackPrizes.h"
 #include "module/hall2/script/views/activities/ActivityPage.h"
 #include "module/hall2/script/views/activities/RevealPage.h"
 
@@ -12,12 +12,12 @@ class FFExchangePoint : public ViewBase {
   FFExchangePoint() : ViewBase("hall2/res/Activity/new/DYZZ/ExchangePointLayer.csb") {}
 
   void showView(const Value& info) {
-    Value rows = info["exchangeInfo"];
-    if (rows.isNull()) rows = Value::list();
-    rows.push({{"exchangeId", kAllPointsId}});
+    Value offers = info["exchangeInfo"];
+    if (offers.isNull()) offers = Value::list();
+    offers.push({{"exchangeId", kAllPointsOfferId}});
     goldPerPoint_ = info["fishPointExchangeGold"].toText("0");
     setText("Text_pointNum", info["fishPoint"].toText("0"));
-    fillList("ListView_exchange", "Item", rows,
+    fillList("ListView_exchange", "Item", offers,
              [this](const Row& row, const Value& offer) { fillOffer(row, offer); });
   }
   Signal<> exchanged;
@@ -29,30 +29,32 @@ class FFExchangePoint : public ViewBase {
   }
 
  private:
-  static constexpr int kAllPointsId = -1;
+  static constexpr int kAllPointsOfferId = -1;
 
   void fillOffer(const Row& row, const Value& offer) {
-    const bool isAll = offer["exchangeId"] == kAllPointsId;
+    const bool isForAllPoints = offer["exchangeId"] == kAllPointsOfferId;
     const Value &exchangeCount = offer["alreadyExchangeCount"], &limit = offer["limitCount"];
-    row.setShown("Panel_swap", !isAll);
-    row.setText("Text_allExchange", isAll ? "每点决斗点可兑换" + goldPerPoint_ + "金币" : "");
-    if (!isAll) {
+    row.setShown("Panel_swap", !isForAllPoints);
+    row.setText("Text_allExchange",
+                isForAllPoints ? "每点决斗点可兑换" + goldPerPoint_ + "金币" : "");
+    if (!isForAllPoints) {
       row.setText("Text_cost", "决斗点 " + offer["cost"].toText());
-      showItemExactly(Row(row.part("Panel_item"), 0), itemsOf(offer)[0]);
+      showItemWithLongCount(Row(row.part("Panel_item"), 0), itemsOf(offer)[0]);
       row.setText("Text_limit",
                   "兑换" + exchangeCount.toText("0") + "/" + limit.toText("0") + "次");
     }
-    const bool isAvailable = isAll || exchangeCount.toInt() < limit.toInt();
-    setClaimButton(
-        row.part<Button>("Image_btnEx"), isAvailable ? AwardState::Claimable : AwardState::Claimed,
-        [this, isAll, id = offer["exchangeId"]] {
-          if (!isAll) return exchange(id);
-          newDialog(*this, "将消耗所有的决斗点进行奖励兑换", [this] { exchange(kAllPointsId); });
-        },
-        {.claimable = isAll ? "全部兑换" : "兑换", .claimed = "已兑换"});
+    const bool isAvailable = isForAllPoints || exchangeCount.toInt() < limit.toInt();
+    setClaimButton(row.part<Button>("Image_btnEx"),
+                   isAvailable ? AwardState::Claimable : AwardState::Claimed,
+                   [this, isForAllPoints, id = offer["exchangeId"]] {
+                     if (!isForAllPoints) return exchange(id);
+                     newDialog(*this, "将消耗所有的决斗点进行奖励兑换",
+                               [this] { exchange(kAllPointsOfferId); });
+                   },
+                   {.claimable = isForAllPoints ? "全部兑换" : "兑换", .claimed = "已兑换"});
   }
-  void exchange(const Value& id) {
-    claim(*this, "active_fight_fish_exchange", {{"exchangeId", id}},
+  void exchange(const Value& offerId) {
+    claim(*this, "active_fight_fish_exchange", {{"exchangeId", offerId}},
           [this](const Value&) { exchanged(); });
   }
 
@@ -70,12 +72,13 @@ class FightingFish : public RevealPage {
 
  private:
   void show(const Value& info) override {
-    showPeriod("Text_activeTime", Period::MonthDay, "");
+    showPeriod("Text_activeTime", PeriodFormat::MonthDay, "");
     setEntryRedDot(false);
     setText("Text_fightingPoint", info["fishPoint"].toText("0"));
     click("Image_exchangePoint", SoundCue::Open, [this] {
-      auto* popup = dynamic_cast<FFExchangePoint*>(hall().open("showDuelExchange", this->info()));
-      if (popup) observe(popup->exchanged, [this] { refresh(); });
+      auto* popup =
+          dynamic_cast<FFExchangePoint*>(hall().open("showDuelExchange", this->currentInfo()));
+      if (popup) observe(popup->exchanged, [this] { reload(); });
     });
     click("Image_startDuel", SoundCue::Open, [this] { duel(); });
     if (auto* popup = hall().getView<FFExchangePoint>("FFExchangePoint")) popup->showView(info);
@@ -87,40 +90,42 @@ class FightingFish : public RevealPage {
           showGoods(row, pack, {"元购买"});
         },
         12);
-    setShown("Panel_arenas", !isPlaying());
+    setShown("Panel_arenas", !isAnimating());
     setTabs(
         {"Image_stadium1", "Image_stadium2", "Image_stadium3"},
-        [this](size_t arena) { showArena(arena); }, arena_);
+        [this](size_t arenaIndex) { showArena(arenaIndex); }, arenaIndex_);
   }
 
-  void showArena(size_t arena) {
-    const Value& arenaInfo = info()["houseInfo"][arena];
-    Node& rival = part("Image_duelBg2");
-    arena_ = arena;
-    setText("Text_rivalName", kRivals[arena].name);
-    if (Node* previousFish = rival.findChild("fish")) previousFish->removeFromParent();
-    const std::string skeletonName = kRivals[arena].skeleton;
-    auto& fish = rival.addChild(make<Skeleton>("kelpora/res/img/kelpora/game/fish/spine/" +
-                                               skeletonName + "/" + skeletonName),
-                                -1, "fish");
+  void showArena(size_t arenaIndex) {
+    const Value& arenaInfo = currentInfo()["houseInfo"][arenaIndex];
+    Node& rivalPanel = part("Image_duelBg2");
+    arenaIndex_ = arenaIndex;
+    setText("Text_rivalName", kRivals[arenaIndex].name);
+    if (Node* previousFish = rivalPanel.findChild("fish")) previousFish->removeFromParent();
+    const std::string skeletonName = kRivals[arenaIndex].skeleton;
+    auto& fish = rivalPanel.addChild(make<Skeleton>("kelpora/res/img/kelpora/game/fish/spine/" +
+                                                    skeletonName + "/" + skeletonName),
+                                     -1, "fish");
     fish.setScale(-1, 1);  // mirrored: the two face each other
     fish.play();
-    setShown("Panel_start", arenaInfo && !isPlaying());
+    setShown("Panel_start", arenaInfo && !isAnimating());
     setText("Text_duelTips", "消耗" + arenaInfo["point"].toText("0") + "决斗点参战");
-    fillPanel("Panel_prizes", "Panel_item", itemsOf(arenaInfo), showItemExactly, 4);
+    fillPanel("Panel_prizes", "Panel_item", itemsOf(arenaInfo), showItemWithLongCount, 4);
   }
 
   void duel() {
-    askAndReveal(
+    requestAndReveal(
         "active_fight_fish_lottery",
-        {{"houseType", info()["houseInfo"][arena_]["houseType"]}, {"times", 1}},
-        {.play = [this](const Value& reply) { return playFight(reply["descId"][0].toInt()); },
-         .change = [](Value& info, const Value& reply) { copyFields(info, reply, {"fishPoint"}); },
-         .ended =
+        {{"houseType", currentInfo()["houseInfo"][arenaIndex_]["houseType"]}, {"times", 1}},
+        {.playAndGetSeconds =
+             [this](const Value& reply) { return playFight(reply["descId"][0].toInt()); },
+         .applyChange = [](Value& info,
+                           const Value& reply) { copyFields(info, reply, {"fishPoint"}); },
+         .onEnded =
              [this](const Value&) {
                setShown("Image_evaluate", false);
                setShown("Image_duelVs", true);
-               show(info());
+               show(currentInfo());
              },
          .blocksTaps = false});
   }
@@ -138,37 +143,38 @@ class FightingFish : public RevealPage {
     part("Image_duelBg2").runAction(moveBy(0.3, {-distance, 0}));
   }
   void playClash() {
-    Node& ring = part("Panel_duelAni");
+    Node& fightPanel = part("Panel_duelAni");
     approach(kClashDistance);
-    auto& animation = ring.addChild(make<Skeleton>("Activity/spine/douyuzhanzheng"));
-    animation.setPosition(ring.getContentSize().width / 2, ring.getContentSize().height / 2 - 5);
+    auto& animation = fightPanel.addChild(make<Skeleton>("Activity/spine/douyuzhanzheng"));
+    animation.setPosition(fightPanel.getContentSize().width / 2,
+                          fightPanel.getContentSize().height / 2 - 5);
     animation.on(Skeleton::Event::End,
                  [&animation](const std::string&) { animation.removeFromParent(); });
     animation.play("douyuzhanzheng", Skeleton::Play::Once);
     setShown("Panel_duelAni", true);
     setShown("Image_alarm", true);
     setShown("Image_duelVs", false);
-    std::vector<Ref<Action>> steps;
+    std::vector<Ref<Action>> countdownActions;
     for (int count = 4; count >= 0; --count) {
-      steps.push_back(call([this, count] { setText("Text_countdown", count); }));
-      steps.push_back(wait(0.5));
+      countdownActions.push_back(call([this, count] { setText("Text_countdown", count); }));
+      countdownActions.push_back(wait(0.5));
     }
-    runAction(sequence(std::move(steps)));
+    runAction(sequence(std::move(countdownActions)));
   }
   void showGrade(int64_t grade) {
     constexpr const char* kGrades[] = {"S", "A", "B", "C", "D"};
-    const bool isKnown = grade >= 1 && grade <= int64_t(std::size(kGrades));
+    const bool isKnownGrade = grade >= 1 && grade <= int64_t(std::size(kGrades));
     approach(20 - kClashDistance);
     setShown("Panel_duelAni", false);
     setShown("Image_alarm", false);
-    setText("Image_evaluate", isKnown ? std::string("评价 ") + kGrades[grade - 1] : "");
+    setText("Image_evaluate", isKnownGrade ? std::string("评价 ") + kGrades[grade - 1] : "");
     part("Image_evaluate")
         .runAction(sequence(scaleTo(0, 2), ::show(), ease(Ease::BackOut, scaleTo(0.25, 1))));
   }
 
   static constexpr float kClashDistance = 180;  // how far they approach for the fight
 
-  size_t arena_ = 0;
+  size_t arenaIndex_ = 0;
 };
 
 }  // namespace

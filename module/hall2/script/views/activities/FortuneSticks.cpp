@@ -6,15 +6,16 @@
 
 namespace {
 
-constexpr int kStickId = 1001630, kAll = -1, kNoLimit = -1;
-constexpr Token kSticks[] = {{kStickId, "Activity/new/CQMB/yunqian.png"},
+constexpr int kDrawStickId = 1001630, kAllAtOnce = -1, kNoLimit = -1;
+// The stick that a draw costs, then those with a character.
+constexpr Token kSticks[] = {{kDrawStickId, "Activity/new/CQMB/yunqian.png"},
                              {1001631, "Activity/new/CQMB/tao.png"},
                              {1001632, "Activity/new/CQMB/f.png"},
                              {1001633, "Activity/new/CQMB/guan.png"},
                              {1001634, "Activity/new/CQMB/cai.png"}};
 
 void showStick(const Row& row, const Value& item) {
-  showItem(row, withPicture(item, kSticks), kFullStyle);
+  showItem(row, withTokenPicture(item, kSticks), kFullAmountStyle);
 }
 
 class CQMB : public RevealPage {
@@ -23,28 +24,29 @@ class CQMB : public RevealPage {
 
  private:
   void show(const Value& info) override {
-    const Value ownTokens = itemsOf(info), &offers = info["exchageInfo"];
-    Value characters = Value::list();
+    const Value ownSticks = itemsOf(info), &offers = info["exchageInfo"];
+    Value characterSticks = Value::list();
     for (const Token& stick : kSticks)
-      if (stick.id != kStickId)
-        characters.push({{"growId", stick.id}, {"value", amountOf(ownTokens, stick.id)}});
-    showPeriod("Text_activeTime", Period::MonthDay, "");
-    setEntryRedDot(hasTokens(info) || entry()["state"] == 1);
-    setText("Panel_draw/Text_count", amountOf(ownTokens, kStickId));
-    fillPanel("Panel_sticks", "Panel_stick", characters, showStick, 10);
-    fillPanel("Panel_held", "Panel_kind", characters, showStick, 4);
+      if (stick.id != kDrawStickId)
+        characterSticks.push({{"growId", stick.id}, {"value", amountOf(ownSticks, stick.id)}});
+    showPeriod("Text_activeTime", PeriodFormat::MonthDay, "");
+    setEntryRedDot(hasTokensToSpend(info) || entry()["state"] == 1);
+    setText("Panel_draw/Text_count", amountOf(ownSticks, kDrawStickId));
+    fillPanel("Panel_sticks", "Panel_stick", characterSticks, showStick, 10);
+    fillPanel("Panel_held", "Panel_kind", characterSticks, showStick, 4);
     for (const auto& [button, count] :
-         {std::pair("Button_once", 1), {"Button_tence", 10}, {"Button_all", kAll}})
+         {std::pair("Button_once", 1), {"Button_tence", 10}, {"Button_all", kAllAtOnce}})
       click(button, SoundCue::None, [=, this] { drawSticks(count); });
     fillPanel("Panel_packs", "Panel_pack", firstFew(info["shopInfo"], 3), fillPack, 4);
 
-    fillPanel("Panel_shown", "Panel_item", firstFew(prizesOf(offers[0]), 2), showItemExactly, 10);
+    fillPanel("Panel_shown", "Panel_item", firstFew(prizesOf(offers[0]), 2), showItemWithLongCount,
+              10);
     fillList("ListView_offers", "Panel_offer", offers,
              [this](const Row& row, const Value& offer) { fillOffer(row, offer); });
     click("Button_open", SoundCue::Open, [this] { setShown("Image_dh", true); });
     click("Button_back", SoundCue::Close, [this] { setShown("Image_dh", false); });
     click("Button_dhAll", SoundCue::Open,
-          [this] { newDialog(*this, "是否将所有签兑换", [this] { exchange(kAll); }); });
+          [this] { newDialog(*this, "是否将所有签兑换", [this] { exchange(kAllAtOnce); }); });
   }
 
   static Value prizesOf(const Value& offer) {
@@ -52,7 +54,7 @@ class CQMB : public RevealPage {
   }
 
   static void fillPack(const Row& row, const Value& pack) {
-    const Value& amounts = pack["growValue"];
+    const Value& amounts = pack["growValue"];  // of gold, and of sticks
     row.setText("Text_s", "赠送" + amounts[1].toText("0") + "支");
     row.setText("Button_buy",
                 yuanText(pack["price"].toInt(), "元购") + amountText(amounts[0].toInt()) + "金币");
@@ -65,7 +67,7 @@ class CQMB : public RevealPage {
                   exchangesLeft = limit - offer["alreadyExchangeCount"].toInt();
     row.fillPanel("Panel_costs", "Panel_item", itemsOf(offer["costGrowId"], offer["costGrowValue"]),
                   showStick, 4);
-    row.fillPanel("Panel_awards", "Panel_item", prizesOf(offer), showItemExactly, 4);
+    row.fillPanel("Panel_awards", "Panel_item", prizesOf(offer), showItemWithLongCount, 4);
     row.setText("Text_times",
                 limit == kNoLimit ? "无限次" : "剩余" + std::to_string(exchangesLeft) + "次");
     row.setEnabled("Button_dh", limit == kNoLimit || exchangesLeft > 0);
@@ -73,21 +75,24 @@ class CQMB : public RevealPage {
   }
 
   void drawSticks(int count) {
-    askAndReveal(
+    requestAndReveal(
         "active_draw_lot_lottery", {{"lotteryCount", count}},
-        {.play =
+        {.playAndGetSeconds =
              [this](const Value&) {
                part<Skeleton>("Node_cqAnim").play("animation", Skeleton::Play::Once);
                return 1.5;
              },
-         .ended = [this](const Value& reply) { change(storeTokenCounts, reply); },
-         .prizes = [](const Value& reply) { return prizesWithoutCost(reply, kSticks, kStickId); }});
+         .onEnded = [this](const Value& reply) { changeRecord(updateTokenCounts, reply); },
+         .getPrizes =
+             [](const Value& reply) {
+               return prizesWithoutSpentToken(reply, kSticks, kDrawStickId);
+             }});
   }
 
-  void exchange(const Value& id) {
-    claimReward("active_draw_lot_exchange", {{"exchangeId", id}},
+  void exchange(const Value& offerId) {
+    claimReward("active_draw_lot_exchange", {{"exchangeId", offerId}},
                 [](Value& info, const Value& reply) {
-                  storeTokenCounts(info, reply);
+                  updateTokenCounts(info, reply);
                   for (const Value& offer : reply["exchageCountUpdateData"])
                     setFieldById(info.at("exchageInfo"), {"exchangeId", offer["exchangeId"]},
                                  {"alreadyExchangeCount", offer["alreadyExchangeCount"]});

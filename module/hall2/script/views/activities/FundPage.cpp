@@ -5,48 +5,50 @@
 
 namespace {
 
-std::string conditionOf(const Value& reward) {
+std::string conditionText(const Value& reward) {
   if (reward["cannonLevel"].toInt() > 0) return "达到" + reward["cannonLevel"].toText() + "炮倍";
   return "达到" + reward["needPlayerLevel"].toText() + "级";
 }
 
 class FundPage : public ActivityPage {
  protected:
-  FundPage(const char* layout, const char* request, const char* rowsField, const char* giftName)
+  FundPage(const char* layout, const char* request, const char* rewardsField, const char* fundName)
       : ActivityPage({layout, request}),
         request_(request),
-        rowsField_(rowsField),
-        giftName_(giftName) {}
+        rewardsField_(rewardsField),
+        fundName_(fundName) {}
 
-  const Value& rows() const { return info()[rowsField_]; }
+  const Value& rewards() const { return currentInfo()[rewardsField_]; }
 
   // A fund is {shopId, price, alreadyBuyState}.
-  void showFund(const Value& fund, const Value& rows) {
+  void showFund(const Value& fund, const Value& fundRewards) {
     const bool isBought = fund["alreadyBuyState"].toBool();
     setBuyButton(part<Button>("Button_buy"), int(fund["shopId"].toInt()), fund["price"].toInt(),
                  isBought, {"元购买"});
-    fillList("ListView_items", "growItems", sortedByState(rows),
+    fillList("ListView_items", "growItems", sortedByState(fundRewards),
              [=, this](const Row& row, const Value& reward) {
-               claimRow(row, conditionOf(reward), withFewItems(reward, 3),
-                        [=, this] { claimFundReward(reward["id"], isBought); });
+               fillClaimRow(row, conditionText(reward), withItemLimit(reward, 3),
+                            [=, this] { claimFundReward(reward["id"], isBought); });
              });
   }
 
  private:
-  void claimFundReward(const Value& id, bool isBought) {
-    if (!isBought) return newTip("需要购买" + giftName_ + "礼包才能领取哦!");
+  void claimFundReward(const Value& rewardId, bool isBought) {
+    if (!isBought) return newTip("需要购买" + fundName_ + "礼包才能领取哦!");
     claimReward(
         request_ + "_award",
-        {{"activityType", entry()["type"]}, {"activityId", entry()["id"]}, {"id", id}},
-        [this, id](Value& info, const Value&) { markRewardClaimed(info.at(rowsField_), id); });
+        {{"activityType", entry()["type"]}, {"activityId", entry()["id"]}, {"id", rewardId}},
+        [this, rewardId](Value& info, const Value&) {
+          markRewardClaimed(info.at(rewardsField_), rewardId);
+        });
   }
 
   const std::string request_;
-  const char* rowsField_;
-  const std::string giftName_;
+  const char* rewardsField_;
+  const std::string fundName_;
 };
 
-// Five funds. Each row has the shop id of its fund.
+// Five funds. Each reward has the shop id of its fund.
 class CZJJ : public FundPage {
  public:
   CZJJ()
@@ -59,13 +61,13 @@ class CZJJ : public FundPage {
     std::vector<std::string> buttons;
     bool isAnyClaimable = false;
     for (size_t i = 0; i < 5; ++i) {
-      const std::string button = "Button_fund" + std::to_string(i + 1);
+      const std::string buttonName = "Button_fund" + std::to_string(i + 1);
       const bool isClaimable =
-          funds[i]["alreadyBuyState"].toBool() && hasClaimableReward(rowsOf(funds[i]));
-      setShown(button, i < funds.size());
-      setRedDot(part(button), isClaimable);
+          funds[i]["alreadyBuyState"].toBool() && hasClaimableReward(rewardsOf(funds[i]));
+      setShown(buttonName, i < funds.size());
+      setRedDot(part(buttonName), isClaimable);
       isAnyClaimable = isAnyClaimable || isClaimable;
-      buttons.push_back(button);
+      buttons.push_back(buttonName);
     }
     setShown("Button_buy", !funds.empty());
     if (funds.empty()) return;
@@ -74,24 +76,24 @@ class CZJJ : public FundPage {
         buttons,
         [this](size_t tab) {
           const bool isNewTab = std::exchange(tab_, tab) != tab;
-          const Value& fund = this->info()["fundTypes"][tab];
-          showFund(fund, rowsOf(fund));
+          const Value& fund = this->currentInfo()["fundTypes"][tab];
+          showFund(fund, rewardsOf(fund));
           if (isNewTab) part<ListView>("ListView_items").jumpToPercent(0);
         },
         tab_);
   }
 
-  Value rowsOf(const Value& fund) const {
-    Value fundRows = Value::list();
-    for (const Value& row : rows())
-      if (row["shopId"] == fund["shopId"]) fundRows.push(row);
-    return fundRows;
+  Value rewardsOf(const Value& fund) const {
+    Value fundRewards = Value::list();
+    for (const Value& reward : rewards())
+      if (reward["shopId"] == fund["shopId"]) fundRewards.push(reward);
+    return fundRewards;
   }
 
   size_t tab_ = 0;
 };
 
-// One fund. All rows belong to it, whatever shop id they have.
+// One fund. All rewards belong to it, whatever shop id they have.
 class DDJJ : public FundPage {
  public:
   DDJJ()
@@ -101,10 +103,10 @@ class DDJJ : public FundPage {
  private:
   void show(const Value& info) override {
     const Value& fund = info["fundTypes"][0];
-    setShown("Button_buy", fund && !rows().empty());
-    if (!fund || rows().empty()) return;
-    showFund(fund, rows());
-    setEntryRedDot(fund["alreadyBuyState"].toBool() && hasClaimableReward(rows()));
+    setShown("Button_buy", fund && !rewards().empty());
+    if (!fund || rewards().empty()) return;
+    showFund(fund, rewards());
+    setEntryRedDot(fund["alreadyBuyState"].toBool() && hasClaimableReward(rewards()));
   }
 };
 
@@ -116,8 +118,8 @@ class DJJJ : public FundPage {
 
  private:
   void show(const Value& info) override {
-    showFund(info, rows());
-    setEntryRedDot(info["alreadyBuyState"].toBool() && hasClaimableReward(rows()));
+    showFund(info, rewards());
+    setEntryRedDot(info["alreadyBuyState"].toBool() && hasClaimableReward(rewards()));
   }
 };
 

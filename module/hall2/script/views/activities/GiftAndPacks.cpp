@@ -5,17 +5,17 @@ namespace {
 
 class GiftAndPacks : public ActivityPage {
  protected:
-  using Period = ActivityPage::Period;
+  using PeriodFormat = ActivityPage::PeriodFormat;
   struct Gift {
     const char* claimRequest;
     AwardState state;
-    ClaimTexts texts;
-    ActivityPage::Change applyClaim;
+    ClaimTexts buttonTexts;
+    ActivityPage::RecordChange applyClaim;
   };
   using ActivityPage::ActivityPage;
 
-  void showAll(const Value& info, Period period, const Gift& gift) {
-    showPeriod("Text_activeTime", period);
+  void showPacksAndGift(const Value& info, PeriodFormat format, const Gift& gift) {
+    showPeriod("Text_activeTime", format);
     fillPanel("Panel_gifts", "Panel_gift", info["shopInfo"], [](const Row& row, const Value& pack) {
       const int64_t originalPrice = pack["originalPrice"].toInt();
       showGoods(row, pack, {"元购买", "已售罄"});
@@ -27,7 +27,7 @@ class GiftAndPacks : public ActivityPage {
         [this, claimRequest = gift.claimRequest, applyClaim = gift.applyClaim] {
           claimReward(claimRequest, {}, applyClaim);
         },
-        gift.texts);
+        gift.buttonTexts);
     setEntryRedDot(gift.state == AwardState::Claimable);
   }
 };
@@ -36,11 +36,12 @@ struct YQHL : GiftAndPacks {
   YQHL() : GiftAndPacks({"hall2/res/Activity/new/YQHL/YQHL.csb", "active_vitality_info"}) {}
 
   void show(const Value& info) override {
-    showAll(info, Period::YearMonthDay,
-            {"active_vitality_receive_award",
-             AwardState(info["status"].toInt()),
-             {.notReached = "立即领取", .claimable = "立即领取"},
-             [](Value& info, const Value&) { info.set("status", int(AwardState::Claimed)); }});
+    showPacksAndGift(
+        info, PeriodFormat::YearMonthDay,
+        {"active_vitality_receive_award",
+         AwardState(info["status"].toInt()),
+         {.notReached = "立即领取", .claimable = "立即领取"},
+         [](Value& info, const Value&) { info.set("status", int(AwardState::Claimed)); }});
   }
 };
 
@@ -48,14 +49,14 @@ struct MXLB : GiftAndPacks {
   MXLB() : GiftAndPacks({"hall2/res/Activity/new/MXLB/MXLB.csb", "active_superstar_info"}) {}
 
   void show(const Value& info) override {
-    Value shownInfo = withFewItems(info, 3);
+    Value shownInfo = withItemLimit(info, 3);
     for (size_t i = 0; i < shownInfo["shopInfo"].size(); ++i)
-      shownInfo.at("shopInfo").at(i) = withFewItems(shownInfo["shopInfo"][i], i < 2 ? 3 : 5);
-    showAll(shownInfo, Period::MonthDay,
-            {"active_superstar_sign_in",
-             info["signIn"].toBool() ? AwardState::Claimed : AwardState::Claimable,
-             {.claimable = "签到", .claimed = "已签到"},
-             [](Value& info, const Value&) { info.set("signIn", true); }});
+      shownInfo.at("shopInfo").at(i) = withItemLimit(shownInfo["shopInfo"][i], i < 2 ? 3 : 5);
+    showPacksAndGift(shownInfo, PeriodFormat::MonthDay,
+                     {"active_superstar_sign_in",
+                      info["signIn"].toBool() ? AwardState::Claimed : AwardState::Claimable,
+                      {.claimable = "签到", .claimed = "已签到"},
+                      [](Value& info, const Value&) { info.set("signIn", true); }});
   }
 };
 

@@ -25,8 +25,8 @@ class popSelGiftView : public ViewBase {
 
 REGISTER_VIEW(popSelGiftView);
 
-void askForGift(const Object& page, std::string_view opener, const Value& extra,
-                std::function<void()> confirmed) {
-  if (auto* chooser = dynamic_cast<popSelGiftView*>(hall().open(opener, extra)))
-    chooser->confirmed.connect(&page, std::move(confirmed));
+void askToConfirmGift(const Object& page, std::string_view windowName, const Value& extraItem,
+                      std::function<void()> onConfirm) {
+  if (auto* popup = dynamic_cast<popSelGiftView*>(hall().open(windowName, extraItem)))
+    popup->confirmed.connect(&page, std::move(onConfirm));
 }

@@ -1,5 +1,5 @@
 // Asks the player to confirm which extra item he wants in his pack, since he can choose only once.
-// If the page closes meanwhile, `confirmed` isn't called.
+// If the page closes meanwhile, `onConfirm` isn't called.
 #pragma once
 
 #include <functional>
@@ -7,5 +7,5 @@
 
 #include "engine/core/Value.h"
 
-void askForGift(const Object& page, std::string_view opener, const Value& extra,
-                std::function<void()> confirmed);
+void askToConfirmGift(const Object& page, std::string_view windowName, const Value& extraItem,
+                      std::function<void()> onConfirm);

@@ -8,7 +8,7 @@ class Gifts : public ActivityPage {
  protected:
   explicit Gifts(const char* request)
       : ActivityPage(
-            {.layout = "hall2/res/Activity/Gifts.csb", .request = request, .cached = true}) {}
+            {.layout = "hall2/res/Activity/Gifts.csb", .request = request, .cachesReply = true}) {}
 
   // If the record doesn't list the items, those of the shop's table are shown.
   void showPacks(const Value& packs, const char* priceField,
@@ -17,12 +17,12 @@ class Gifts : public ActivityPage {
     fillPanel("Panel_packs", "Panel_pack", firstFew(packs, 2), [&](const Row& row, Value pack) {
       const int shopId = int(pack["shopId"].toInt());
       const Value& goods = data().csv.getGameShopByShopId(shopId);
-      Value items = Value::list();  // permanent cannons; discounted packs don't list theirs
+      Value items = Value::list();  // cannons, permanent (-9); discounted packs don't list theirs
       if (pack.has("growId"))
         for (const Value& id : pack["growId"]) items.push({{"growId", id}, {"value", -9}});
       row.setText("Text_name", goods["name"], 360);
       row.fillPanel("Panel_items", "Panel_item",
-                    items.empty() ? awardItems(goods["prop"].toText()) : items, showItem);
+                    items.empty() ? parseAwardItems(goods["prop"].toText()) : items, showItem);
       setBuyButton(row.part<Button>("Button_buy"), shopId, pack[priceField].toInt(), isBought(pack),
                    {"元购买"});
     });
@@ -42,7 +42,7 @@ struct DiscountGift : Gifts {
   DiscountGift() : Gifts("active_discount_gift") {}
 
   void show(const Value& info) override {
-    showPeriod("Text_time", Period::YearToMonthDay, "");
+    showPeriod("Text_time", PeriodFormat::YearAtStartOnly, "");
     showPacks(firstFew(info["discountGift"], 2), "price",
               [](const Value& pack) { return pack["state"].toInt() != 0; });
   }

@@ -17,7 +17,7 @@ class GroupPurchase : public ActivityPage {
         int(std::clamp<int64_t>(pack["alreadyBuyCount"].toInt(), 0, kMaxPurchases));
     setText("personNum", "已有" + info["buyPeople"].toText("0") + "人购买");
     showExpiry("Text_tips", info["endTime"].toInt(), [](int64_t secondsLeft) {
-      return "倒计时：" + timeText(secondsLeft, TimeStyle::Parts);
+      return "倒计时：" + timeText(secondsLeft, TimeStyle::ThreeUnits);
     });
     click("Button_ruls", SoundCue::Open, [] { showActivityRules("groupPurchase"); });
     if (pack) showPack(pack, purchaseCount);
@@ -25,6 +25,7 @@ class GroupPurchase : public ActivityPage {
     fillPanel("Panel_awards", "Panel_award", firstFew(info["totalAwardInfo"], 3),
               [&, this](const Row& row, const Value& award) {
                 const bool isClaimed = claimedIds.contains(award["id"]);
+                // Each purchase makes one more reward claimable.
                 const AwardState state =
                     isClaimed ? AwardState::Claimed : AwardState(int(row.index) < purchaseCount);
                 row.setText("Text_buy", award["buyTimes"].toText() + "次购买可领");
@@ -42,7 +43,7 @@ class GroupPurchase : public ActivityPage {
   void showPack(const Value& pack, int purchaseCount) {
     constexpr int kBarPercents[] = {0, 10, 50, 100};
     const Row row(part("Panel_pack"), 0);
-    showGoods(row, withFewItems(pack, 4), {"元购买"});
+    showGoods(row, withItemLimit(pack, 4), {"元购买"});
     row.setText("Limit_sm",
                 "每人限购" + std::to_string(purchaseCount) + "/" + pack["limitCount"].toText());
     row.setText("Text_oldP", "原价：" + yuanText(pack["originalPrice"].toInt()));

@@ -8,12 +8,12 @@ struct HuntingElite : ActivityPage {
   HuntingElite()
       : ActivityPage({.layout = "hall2/res/Activity/HuntingElite.csb",
                       .request = "active_hunting_fish_elite",
-                      .afterPurchase = false}) {}
+                      .reloadsAfterPurchase = false}) {}
 
   void show(const Value& info) override {
     const Value& tasks = info["taskInfos"];
     showBanner("Image_banner");
-    showPeriod("Text_time", Period::MonthDay, "活动时间：");
+    showPeriod("Text_time", PeriodFormat::MonthDay, "活动时间：");
     setEntryRedDot(hasClaimableReward(tasks));
     fillList("ListView_tasks", "Panel_task", sortedByState(tasks),
              [this](const Row& row, const Value& task) { fillTask(row, task); });
@@ -23,7 +23,7 @@ struct HuntingElite : ActivityPage {
     constexpr int kDailyReset = 1, kNoReset = 2;
     const auto state = AwardState(task["state"].toInt());
     const Value itemIds = firstFew(task["awardGrowId"], 3);
-    taskRow(
+    fillTaskRow(
         row,
         {{"name", task["name"]},
          {"curProgress", task["curProgress"]},
@@ -38,7 +38,7 @@ struct HuntingElite : ActivityPage {
                         markRewardClaimed(info.at("taskInfos"), id);
                       });
         },
-        showItemExactly);
+        showItemWithLongCount);
     row.setText("Text_times", task["resetType"] == kDailyReset ? "每日可领一次"
                               : task["resetType"] == kNoReset  ? "活动可领一次"
                                                                : "");

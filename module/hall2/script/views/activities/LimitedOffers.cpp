@@ -11,21 +11,21 @@ class LimitedOffers : public ActivityPage {
  private:
   void show(const Value& info) override {
     const Value& offers = info["shopInfo"];
-    auto& pages = part<PageView>("PageView");
-    const size_t currentPage = pages.current();
+    auto& pageView = part<PageView>("PageView");
+    const size_t currentPageIndex = pageView.currentIndex();
     bool isAnyAvailable = false;
     fillList("PageView", "Page_Item", offers, [&](const Row& row, const Value& offer) {
       row.setText("Text_info", offer["giftDesc"]);
       showGoods(row, offer, {"元购买"});
       isAnyAvailable = isAnyAvailable || !offer["alreadyBuy"].toBool();
     });
-    pages.turnTo(currentPage, 0);  // stay on the page after a purchase
-    showPageArrows(pages, part("Button_left"), part("Button_right"));
+    pageView.turnTo(currentPageIndex, 0);  // stay on the page after a purchase
+    setUpPageArrows(pageView, part("Button_left"), part("Button_right"));
     showExpiry("Text_tips", info["activeEndTime"].toInt());
-    setEntryRedDot(std::exchange(wasSeen_, true) && isAnyAvailable);
+    setEntryRedDot(std::exchange(wasShown_, true) && isAnyAvailable);
   }
 
-  bool wasSeen_ = false;  // no red dot when the page has just been opened
+  bool wasShown_ = false;  // no red dot when the page has just been opened
 };
 
 struct XSTH : LimitedOffers {

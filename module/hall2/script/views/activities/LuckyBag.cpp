@@ -3,7 +3,7 @@
 
 namespace {
 
-constexpr int kFirstBagId = 3800;  // the shop id of the first bag; the others follow it
+constexpr int kFirstBagShopId = 3800;  // the shop id of the first bag; the others follow it
 constexpr size_t kBagCount = 5;
 
 bool isSoldOut(const Value& bag) {
@@ -14,42 +14,42 @@ struct JXFD : ActivityPage {
   JXFD() : ActivityPage({"hall2/res/Activity/new/JXFD/JXFD.csb", "active_lucky_bag_info"}) {}
 
   void show(const Value& info) override {
-    showPeriod("Text_activeTime", Period::MonthDay);
+    showPeriod("Text_activeTime", PeriodFormat::MonthDay);
     setEntryRedDot(false);
     Value bags = Value::list();
     for (const Value& bag : info["shopInfo"])
-      if (const int64_t index = bag["shopId"].toInt() - kFirstBagId;
-          index >= 0 && index < int64_t(kBagCount))
+      if (const int64_t bagIndex = bag["shopId"].toInt() - kFirstBagShopId;
+          bagIndex >= 0 && bagIndex < int64_t(kBagCount))
         bags.push(bag);
-    chosenIndex_ = std::min(chosenIndex_, bags.empty() ? 0 : bags.size() - 1);
+    chosenBagIndex_ = std::min(chosenBagIndex_, bags.empty() ? 0 : bags.size() - 1);
     fillPanel(
         "Panel_bags", "Panel_bag", bags,
         [this](const Row& row, const Value& bag) {
-          const int64_t number = bag["shopId"].toInt() - kFirstBagId + 1;
-          row.setPicture("Image_bag", "Activity/new/JXFD/bag" + std::to_string(number) + ".png");
-          row.setShown("Image_light", row.index == chosenIndex_);
+          const int64_t bagNumber = bag["shopId"].toInt() - kFirstBagShopId + 1;
+          row.setPicture("Image_bag", "Activity/new/JXFD/bag" + std::to_string(bagNumber) + ".png");
+          row.setShown("Image_light", row.index == chosenBagIndex_);
           row.setShown("Text_soldout", isSoldOut(bag));
           row.click(SoundCue::Open, [this, index = row.index] {
-            chosenIndex_ = index;
+            chosenBagIndex_ = index;
             animatesBag_ = true;
-            show(this->info());
+            show(this->currentInfo());
           });
-          if (row.index == chosenIndex_ && std::exchange(animatesBag_, false) && !isSoldOut(bag))
+          if (row.index == chosenBagIndex_ && std::exchange(animatesBag_, false) && !isSoldOut(bag))
             row.part("Image_bag")
                 .runAction(sequence(scaleTo(0.12, 1.2f, 0.85f), scaleTo(0.12, 0.9f, 1.15f),
                                     scaleTo(0.15, 1)));
         },
         6);
     setShown("Panel_chosen", !bags.empty());
-    if (const Value& bag = bags[chosenIndex_])
+    if (const Value& bag = bags[chosenBagIndex_])
       showGoods(Row(part("Panel_chosen"), 0), bag, {"元购买"});
     showSteps();
   }
 
   // Rewards for the number of purchases. They are claimed in order.
   void showSteps() {
-    const Value& steps = info()["totalAwardInfo"];
-    const int64_t purchaseCount = info()["totalBuyShopCount"].toInt();
+    const Value& steps = currentInfo()["totalAwardInfo"];
+    const int64_t purchaseCount = currentInfo()["totalBuyShopCount"].toInt();
     fillPanel("Panel_steps", "Panel_step", steps,
               [purchaseCount](const Row& row, const Value& step) {
                 constexpr const char* kNumerals[] = {"一", "二", "三", "四", "五",
@@ -61,7 +61,7 @@ struct JXFD : ActivityPage {
                 row.setShown("Image_check", purchaseCount >= int64_t(neededCount));
               });
     if (steps.empty()) return;
-    const size_t claimedCount = info()["alreadyReceiveIds"].size();
+    const size_t claimedCount = currentInfo()["alreadyReceiveIds"].size();
     const bool isAllClaimed = claimedCount >= steps.size();
     const Value& nextStep = steps[std::min(claimedCount, steps.size() - 1)];
     const bool isClaimable = !isAllClaimed && purchaseCount >= nextStep["buyTimes"].toInt();
@@ -79,7 +79,7 @@ struct JXFD : ActivityPage {
     });
   }
 
-  size_t chosenIndex_ = 0;
+  size_t chosenBagIndex_ = 0;
   bool animatesBag_ = false;  // animate the bag that was just tapped
 };
 

@@ -17,7 +17,7 @@ class GetCannon : public ViewBase {
   void onCreate() override { showView(arguments()); }
 
  private:
-  void showRebates(const Value& rebates, int64_t charged);
+  void showRebates(const Value& rebates, int64_t paidTotal);
 };
 
 class MonsterRank : public ViewBase {

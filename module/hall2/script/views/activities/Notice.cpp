@@ -5,8 +5,15 @@
 
 namespace {
 
-enum Type { Default = 0, Boss = 10, Picture = 24, GoldTime = 27, GoldWeekCard = 36, RedDot = 61 };
-constexpr int kProbabilitiesId = 49;  // the id of the notice with the odds of all prize draws
+enum NoticeType {
+  Default = 0,
+  Boss = 10,
+  Picture = 24,
+  GoldTime = 27,
+  GoldWeekCard = 36,
+  RedDotNotice = 61
+};
+constexpr int kProbabilitiesNoticeId = 49;  // the id of the notice with the odds of all prize draws
 
 struct Notice : ActivityPage {
   Notice() : ActivityPage({"hall2/res/Activity/Notice.csb"}) {}
@@ -15,29 +22,30 @@ struct Notice : ActivityPage {
     showBanner("Image_common");
     click("Image_common",
           [entry = entry()] { hall().showAdJump(entry["jump"].toText(), entry["jumpId"]); });
-    const int64_t type = entry()["type"].toInt();
-    if (type == Boss || type == GoldTime) showPeriod("Text_time", Period::MonthDay, "");
-    if (type == GoldWeekCard) showPeriod("Text_time");
-    if (type == RedDot) {
-      cmd("active_notice_read", {{"activityType", type}, {"activityId", entry()["id"]}});
+    const int64_t noticeType = entry()["type"].toInt();
+    if (noticeType == Boss || noticeType == GoldTime)
+      showPeriod("Text_time", PeriodFormat::MonthDay, "");
+    if (noticeType == GoldWeekCard) showPeriod("Text_time");
+    if (noticeType == RedDotNotice) {
+      cmd("active_notice_read", {{"activityType", noticeType}, {"activityId", entry()["id"]}});
       setEntryRedDot(false);
       // A list that was requested earlier may still have the red dot.
       observe(data().activeData.changed, [this] { setEntryRedDot(false); });
     }
-    if (entry()["id"] == kProbabilitiesId) showProbabilities();
+    if (entry()["id"] == kProbabilitiesNoticeId) showProbabilities();
   }
 
   bool isEmpty(const Value&) const override {
-    return entry()["type"] == int(Default) && entry()["id"] != kProbabilitiesId &&
+    return entry()["type"] == int(Default) && entry()["id"] != kProbabilitiesNoticeId &&
            entry()["image"].toText().empty();
   }
 
   void showProbabilities() {
-    auto& page = part<ScrollView>("ScrollView_1");
+    auto& scrollView = part<ScrollView>("ScrollView_1");
     auto& text = part<Label>("Text_notice");
-    text.setText(data().login.probability);
-    const float height = std::max(page.getContentSize().height, text.getContentSize().height);
-    page.setInnerSize({page.getContentSize().width, height});
+    text.setText(data().login.prizeOddsText);
+    const float height = std::max(scrollView.getContentSize().height, text.getContentSize().height);
+    scrollView.setInnerSize({scrollView.getContentSize().width, height});
     text.setPositionY(height);
     setShown("Panel_words", true);
   }

@@ -6,24 +6,24 @@
 
 namespace {
 
-enum Kind { Single = 1, Total };
+enum PaymentKind { SinglePayment = 1, AllPayments };
 
 struct ZSLC : ActivityPage {
   ZSLC()
       : ActivityPage({"hall2/res/Activity/new/ZSLC/ZSLC.csb", "active_official_recharge_info"}) {}
 
   void show(const Value& info) override {
-    const int64_t price = info["shopPrice"].toInt(), totalCharge = info["curTotalCharge"].toInt();
-    const AwardState singleState =
+    const int64_t packPrice = info["shopPrice"].toInt(), paidTotal = info["curTotalCharge"].toInt();
+    const AwardState singlePaymentRewardState =
         info["chargeTaskAlreadyGetAward"].toBool()
             ? AwardState::Claimed
             : AwardState(info["curMaxCharge"].toInt() >= info["chargeTaskProgress"].toInt());
     showPeriod("Text_activeTime");
-    setText("Text_tips", "今日单笔充值达到" + yuanText(price) + "\n可额外领取");
+    setText("Text_tips", "今日单笔充值达到" + yuanText(packPrice) + "\n可额外领取");
     showItem(Row(part("Image_reward"), 0), itemsOf(info["taskGrowId"], info["taskGrowValue"])[0]);
-    setClaimButton(part<Button>("Button_receive"), singleState, [this] { claimOne(Single, 0); },
-                   {.notReached = "领取"});
-    setText("Button_buy", yuanText(price, "元购买"));
+    setClaimButton(part<Button>("Button_receive"), singlePaymentRewardState,
+                   [this] { claimPaymentReward(SinglePayment, 0); }, {.notReached = "领取"});
+    setText("Button_buy", yuanText(packPrice, "元购买"));
     for (const char* button : {"Button_gift", "Button_buy"})
       click(button, SoundCue::Open, [this] {
         hall().open("showRecommendDailyGift",
@@ -32,16 +32,18 @@ struct ZSLC : ActivityPage {
 
     Value tiers = Value::list();
     for (const Value& tier : info["officialRechargeTotalInfo"])
-      tiers.push(withState(tier, totalCharge >= tier["totalProgress"].toInt()));
+      tiers.push(withState(tier, paidTotal >= tier["totalProgress"].toInt()));
     fillList("ListView_charge", "Image_item", tiers, [=, this](const Row& row, const Value& tier) {
-      claimRow(row, "今日累充" + progressText(totalCharge, tier["totalProgress"].toInt()) + "元",
-               tier, [this, id = tier["id"]] { claimOne(Total, id); }, {.notReached = "领取"});
+      fillClaimRow(row, "今日累充" + progressText(paidTotal, tier["totalProgress"].toInt()) + "元",
+                   tier, [this, id = tier["id"]] { claimPaymentReward(AllPayments, id); },
+                   {.notReached = "领取"});
     });
-    setEntryRedDot(singleState == AwardState::Claimable || hasClaimableReward(tiers));
+    setEntryRedDot(singlePaymentRewardState == AwardState::Claimable || hasClaimableReward(tiers));
   }
 
-  void claimOne(Kind kind, const Value& id) {
-    claimReward("active_official_recharge_get_award", {{"awardType", int(kind)}, {"id", id}});
+  void claimPaymentReward(PaymentKind paymentKind, const Value& tierId) {
+    claimReward("active_official_recharge_get_award",
+                {{"awardType", int(paymentKind)}, {"id", tierId}});
   }
 };
 
@@ -53,9 +55,9 @@ class TJLB : public ViewBase {
  protected:
   void onCreate() override {
     closeByMask();
-    load(*this, "active_official_recharge_info", arguments(),
-         [this](const Value& info) { show(info); });
-    observe(data().shop.paid, [this](const Value&, int) { removeSelf(); });
+    loadFromServer(*this, "active_official_recharge_info", arguments(),
+                   [this](const Value& info) { show(info); });
+    observe(data().shop.goodsPaid, [this](const Value&, int) { removeSelf(); });
   }
 
  private:

@@ -21,12 +21,12 @@ struct OptionalGift : ActivityPage {
              [this](const Row& row, const Value& pack) { fillPack(row, pack); });
     auto& pages = part<PageView>("PageView");
     if (!packs.empty()) pages.turnTo(packs.size() - 1, 0);
-    showPageArrows(pages, part("Button_leftArrow"), part("Button_rightArrow"));
+    setUpPageArrows(pages, part("Button_leftArrow"), part("Button_rightArrow"));
   }
 
   void fillPack(const Row& row, const Value& pack) {
     const Value& goods = pack["shopInfo"];
-    const int64_t choiceId = pack["choiceId"].toInt(-1), price = goods["price"].toInt();
+    const int64_t chosenExtraId = pack["choiceId"].toInt(-1), price = goods["price"].toInt();
     const bool isBought = pack["alreadyBuy"].toBool();
     row.setText("Text_tips", yuanText(price, "元自选礼包"));
     row.setText("Text_tips3", isBought ? "限购1/1次" : "限购0/1次");
@@ -34,24 +34,24 @@ struct OptionalGift : ActivityPage {
                   itemsOf(goods["baseGrowId"], goods["baseGrowValue"]), showItem);
     auto& purchaseButton = row.part<Button>("Button_buy");
     setBuyButton(purchaseButton, int(goods["shopId"].toInt()), price, isBought, {"元购买"});
-    if (choiceId < 0) purchaseButton.setEnabled(false);
+    if (chosenExtraId < 0) purchaseButton.setEnabled(false);
     if (!goods["shopId"].toInt()) purchaseButton.onClick = [] { newTip("还未选择礼包"); };
     row.fillPanel(
         "Panel_extraReward", "Panel_gift", pack["extras"],
-        [=, this](const Row& cell, const Value& extra) {
-          const bool isChosen = choiceId > 0 && extra["id"] == choiceId;
-          cell.fillPanel("Panel_items", "Panel_prop", itemsOf(extra), showItem, 4);
-          cell.setShown("Button_selected", choiceId <= 0 || isChosen);
+        [=, this](const Row& cell, const Value& extraItem) {
+          const bool isChosen = chosenExtraId > 0 && extraItem["id"] == chosenExtraId;
+          cell.fillPanel("Panel_items", "Panel_prop", itemsOf(extraItem), showItem, 4);
+          cell.setShown("Button_selected", chosenExtraId <= 0 || isChosen);
           setClaimButton(cell.part<Button>("Button_selected"),
                          isChosen ? AwardState::Claimed : AwardState::Claimable,
-                         [this, extra] { choose(extra); },
+                         [this, extraItem] { choose(extraItem); },
                          {.claimable = "选择", .claimed = "已选择"});
         },
         8);
   }
 
-  void choose(const Value& extra) {
-    askForGift(*this, "showOptionalGiftLayer", extra, [this, id = extra["id"]] {
+  void choose(const Value& extraItem) {
+    askToConfirmGift(*this, "showOptionalGiftLayer", extraItem, [this, id = extraItem["id"]] {
       sendRequest("active_optional_gift_choice", {{"choiceId", id}},
                   [](Value& info, const Value& reply) { info = reply; });
     });

@@ -23,7 +23,7 @@ struct DBJH : ActivityPage {
     }
     const bool isBundleBought = bundle["alreadyBuyCount"].toInt() > 0;
     const int64_t saving = totalPrice - bundle["price"].toInt();
-    showPeriod("Text_activeTime", Period::MonthDay);
+    showPeriod("Text_activeTime", PeriodFormat::MonthDay);
     setEntryRedDot(false);
     click("Button_rule", SoundCue::Open, [this] { showRules(rules()); });
 
@@ -31,27 +31,29 @@ struct DBJH : ActivityPage {
       showGoods(row, pack, {"元购买"});
       auto& button = row.part<Button>("Button_buy");
       if (isBundleBought)
-        showClosed(button, pack, "元购买");
+        showUnavailable(button, pack, "元购买");
       else if (bundle && !isAnyBought)
-        button.onClick = [id = int(pack["shopId"].toInt()), saving] { buyAlone(id, saving); };
+        button.onClick = [id = int(pack["shopId"].toInt()), saving] {
+          confirmSinglePurchase(id, saving);
+        };
     });
 
     setText("Text_original", "原价" + yuanText(totalPrice));
     setText("Text_tips", "节省" + yuanText(saving));
     setShown("Panel_all", bool(bundle));
-    auto& button = part<Button>("Button_purchase");
-    setBuyButton(button, int(bundle["shopId"].toInt()), bundle["price"].toInt(), isBundleBought,
-                 {"元全部购买"});
-    if (isAnyBought && !isBundleBought) showClosed(button, bundle, "元全部购买");
+    auto& bundleButton = part<Button>("Button_purchase");
+    setBuyButton(bundleButton, int(bundle["shopId"].toInt()), bundle["price"].toInt(),
+                 isBundleBought, {"元全部购买"});
+    if (isAnyBought && !isBundleBought) showUnavailable(bundleButton, bundle, "元全部购买");
   }
 
   // A pack that can't be bought any more still shows its price.
-  static void showClosed(Button& button, const Value& pack, const char* unit) {
-    const std::string price = yuanText(pack["price"].toInt(), unit);
-    setBuyButton(button, 0, 0, true, {.bought = price.c_str()});
+  static void showUnavailable(Button& button, const Value& pack, const char* priceSuffix) {
+    const std::string priceText = yuanText(pack["price"].toInt(), priceSuffix);
+    setBuyButton(button, 0, 0, true, {.bought = priceText.c_str()});
   }
 
-  static void buyAlone(int shopId, int64_t saving) {
+  static void confirmSinglePurchase(int shopId, int64_t saving) {
     playCue(SoundCue::Open);
     newDialog(
         "购买优惠礼包将无法再进行全部购买,是否继续购买?\n(全部购买可立即节省" + yuanText(saving) +
@@ -60,9 +62,9 @@ struct DBJH : ActivityPage {
   }
 
   std::vector<std::string> rules() const {
-    const std::string daily = info()["dayRefresh"].toBool() ? "每日" : "";
+    const std::string dailyText = currentInfo()["dayRefresh"].toBool() ? "每日" : "";
     return {"活动期间玩家可以用钜惠价格一次性全部购买三个礼包;",
-            "活动期间每个礼包" + daily + "限购一次;",
+            "活动期间每个礼包" + dailyText + "限购一次;",
             "当玩家单独购买任意优惠礼包后，不可再以钜惠价格一次性购买三个礼包"};
   }
 };

@@ -7,67 +7,72 @@
 
 namespace {
 
-class PrizeBoard : public RevealPage {
+class PrizeBoardPage : public RevealPage {
  protected:
   struct DrawConfig {
-    const char *request, *timesField;  // the request and its field
-    const char* prizesField;           // the field of the reply with the numbers of the prizes
-    const char* tooFewText;
+    const char *request, *drawCountField;  // the request and its field
+    const char* wonPrizesField;            // the field of the reply with the numbers of the prizes
+    const char* notEnoughText;
   };
-  PrizeBoard(const ActivityRow& options, const DrawConfig& config)
+  PrizeBoardPage(const ActivityPageOptions& options, const DrawConfig& config)
       : RevealPage(options), config_(config) {}
 
-  // A prize is {prize, growId, value}, where `prize` is its number. A way to draw is {times,
+  // A prize is {prize, growId, value}, where `prize` is its number. A draw option is {times,
   // growId, value}, with its price. Tokens that exist only in the activity have no growId.
-  void showBoard(const Value& prizes, const Value& drawKinds) {
+  void showBoard(const Value& prizes, const Value& drawOptions) {
     showPeriod("Text_time");
     lights_.clear();
     fillPanel(
         "Panel_prizes", "Panel_prize", prizes,
         [this](const Row& row, const Value& prize) {
-          showItemExactly(row, prize);
+          showItemWithLongCount(row, prize);
           lights_.push_back({prize["prize"], &row.part("Image_flash")});
         },
         12);
-    fillPanel("Panel_ways", "Panel_way", drawKinds, [this](const Row& row, const Value& drawKind) {
-      showItemExactly(row, drawKind);
-      row.setText("Button_get", "抽" + drawKind["times"].toText() + "次");
-      row.click("Button_get", SoundCue::Open, [this, drawKind] { startDraw(drawKind); });
-    });
+    fillPanel(
+        "Panel_ways", "Panel_way", drawOptions, [this](const Row& row, const Value& drawOption) {
+          showItemWithLongCount(row, drawOption);
+          row.setText("Button_get", "抽" + drawOption["times"].toText() + "次");
+          row.click("Button_get", SoundCue::Open, [this, drawOption] { startDraw(drawOption); });
+        });
   }
-  Row cell(const Node& light) const { return {*light.getParent(), 0}; }
+  Row cellWithLight(const Node& light) const { return {*light.getParent(), 0}; }
   const std::vector<LightRun::Light>& lights() const { return lights_; }
 
  private:
-  virtual int64_t ownedAmount(const Value& drawKind) const = 0;
-  // Shows what has changed, except for the prizes.
-  virtual void showChanges(const Value& reply) = 0;
-  virtual void reached(const Value& /*reply*/, size_t /*draw*/) {}
+  virtual int64_t ownedCurrencyFor(const Value& drawOption) const = 0;
+  // Called before the animation. Changes the record, but doesn't show the prizes yet.
+  virtual void applyReply(const Value& reply) = 0;
+  virtual void onPrizeReached(const Value& /*reply*/, size_t /*drawIndex*/) {}
 
-  void startDraw(const Value& drawKind) {
-    if (ownedAmount(drawKind) < drawKind["value"].toInt()) return newTip(config_.tooFewText);
-    askAndReveal(config_.request, {{config_.timesField, drawKind["times"]}},
-                 {.play =
-                      [this](const Value& reply) {
-                        showChanges(reply);
-                        return runLight(
-                            *this, {.lights = lights_,
-                                    .won = reply[config_.prizesField],
-                                    .reached = [=, this](size_t draw) { markPrize(reply, draw); }});
-                      },
-                  .price = drawKind.has("growId") ? Value::list({drawKind}) : Value()});
+  void startDraw(const Value& drawOption) {
+    if (ownedCurrencyFor(drawOption) < drawOption["value"].toInt())
+      return newTip(config_.notEnoughText);
+    requestAndReveal(config_.request, {{config_.drawCountField, drawOption["times"]}},
+                     {.playAndGetSeconds =
+                          [this](const Value& reply) {
+                            applyReply(reply);
+                            return runLight(*this,
+                                            {.lights = lights_,
+                                             .wonPrizeNumbers = reply[config_.wonPrizesField],
+                                             .onPrizeLit = [=, this](size_t drawIndex) {
+                                               markPrize(reply, drawIndex);
+                                             }});
+                          },
+                      .price = drawOption.has("growId") ? Value::list({drawOption}) : Value()});
   }
 
-  void markPrize(const Value& reply, size_t draw) {
-    const Value& wonPrizes = reply[config_.prizesField];
-    const auto light = std::ranges::find(lights_, wonPrizes[draw], &LightRun::Light::prize);
+  void markPrize(const Value& reply, size_t drawIndex) {
+    const Value& wonPrizes = reply[config_.wonPrizesField];
+    const auto light =
+        std::ranges::find(lights_, wonPrizes[drawIndex], &LightRun::Light::prizeNumber);
     if (light == lights_.end()) return;  // the board has changed meanwhile
     const auto winCount =
-        std::count(wonPrizes.begin(), wonPrizes.begin() + draw + 1, wonPrizes[draw]);
-    const Row row = cell(*light->node);
-    showWins(row.node, winCount);
+        std::count(wonPrizes.begin(), wonPrizes.begin() + drawIndex + 1, wonPrizes[drawIndex]);
+    const Row row = cellWithLight(*light->node);
+    showWinCount(row.node, winCount);
     row.part("Text_count").setColor({252, 255, 0});
-    reached(reply, draw);
+    onPrizeReached(reply, drawIndex);
   }
 
   const DrawConfig config_;
@@ -75,68 +80,71 @@ class PrizeBoard : public RevealPage {
 };
 
 // Draws for diamonds or tokens. After a certain number of draws the tenth prize is guaranteed.
-class QFCJ : public PrizeBoard {
+class QFCJ : public PrizeBoardPage {
  public:
   QFCJ()
-      : PrizeBoard(
+      : PrizeBoardPage(
             {"hall2/res/Activity/new/QFCJ/QFCJ.csb", "active_diamond_lottery_info", false, false},
             {"active_diamond_lottery", "lotteryCount", "lotteryIds", "活动道具不足"}) {}
 
  private:
   void show(const Value& info) override {
-    Value prizes = Value::list(), drawKinds = Value::list();
+    Value prizes = Value::list(), drawOptions = Value::list();
     for (const Value& prize : info["awardInfo"])
       prizes.push({{"prize", prize["lotteryId"]},
                    {"growId", prize["awardItemId"]},
                    {"value", prize["awardItemNum"]}});
     for (const Value& cost : info["costInfo"])
-      drawKinds.push({{"times", cost["lotteryCount"]},
-                      {"growId", cost["costItemId"]},
-                      {"value", cost["costItemNum"]}});
-    showBoard(prizes, drawKinds);
-    showGuarantee(info["lotteryBigAwardCount"]);
-    bindCount(part<Label>("Text_own"), int(drawKinds[drawKinds.size() - 1]["growId"].toInt()),
-              [](int64_t count) { return "活动道具：" + allDigits(count); });
+      drawOptions.push({{"times", cost["lotteryCount"]},
+                        {"growId", cost["costItemId"]},
+                        {"value", cost["costItemNum"]}});
+    showBoard(prizes, drawOptions);
+    showDrawsToBigPrize(info["lotteryBigAwardCount"]);
+    bindCount(part<Label>("Text_own"), int(drawOptions[drawOptions.size() - 1]["growId"].toInt()),
+              [](int64_t count) { return "活动道具：" + fullCountText(count); });
     setEntryRedDot(false);
   }
 
-  void showGuarantee(const Value& draws) {
+  void showDrawsToBigPrize(const Value& drawsToBigPrize) {
     constexpr size_t kBigPrizeIndex = 9;
     if (lights().size() > kBigPrizeIndex)
-      cell(*lights()[kBigPrizeIndex].node).setText("Text_tips", "再抽" + draws.toText() + "次必得");
+      cellWithLight(*lights()[kBigPrizeIndex].node)
+          .setText("Text_tips", "再抽" + drawsToBigPrize.toText() + "次必得");
   }
 
-  int64_t ownedAmount(const Value& drawKind) const override {
-    return data().player.grow(int(drawKind["growId"].toInt()));
+  int64_t ownedCurrencyFor(const Value& drawOption) const override {
+    return data().player.count(int(drawOption["growId"].toInt()));
   }
-  // The number of draws until then decreases with each prize that the light reaches.
-  void showChanges(const Value& reply) override {
-    const Value previousCount = info()["lotteryBigAwardCount"];
-    change([&](Value& info, const Value&) {
+  // The number of draws until the guaranteed prize decreases with each prize that the light
+  // reaches.
+  void applyReply(const Value& reply) override {
+    const Value previousDrawsToBigPrize = currentInfo()["lotteryBigAwardCount"];
+    changeRecord([&](Value& info, const Value&) {
       if (const Value& newCounts = reply["lotteryBigAwardCounts"]; !newCounts.empty())
         info.set("lotteryBigAwardCount", newCounts[newCounts.size() - 1]);
     });
-    showGuarantee(previousCount);
+    showDrawsToBigPrize(previousDrawsToBigPrize);
   }
-  void reached(const Value& reply, size_t draw) override {
-    showGuarantee(reply["lotteryBigAwardCounts"][draw]);
+  void onPrizeReached(const Value& reply, size_t drawIndex) override {
+    showDrawsToBigPrize(reply["lotteryBigAwardCounts"][drawIndex]);
   }
 };
 
 // Draws for cards, which are rewards of tasks.
-class CJKHD : public PrizeBoard {
+class CJKHD : public PrizeBoardPage {
  public:
   explicit CJKHD(const char* layout = "hall2/res/Activity/new/CJKHD/CJKHD.csb")
-      : PrizeBoard({layout, "active_card_lottery_info"},
-                   {"active_card_lottery_lottery", "times", "lotteryId", "您的抽奖卡不足"}) {}
+      : PrizeBoardPage({layout, "active_card_lottery_info"},
+                       {"active_card_lottery_lottery", "times", "lotteryId", "您的抽奖卡不足"}) {}
 
  protected:
   void show(const Value& info) override {
-    Value prizes = itemsOf(info), drawKinds = Value::list();
+    Value prizes = itemsOf(info), drawOptions = Value::list();
     for (size_t i = 0; i < prizes.size(); ++i) prizes.at(i).set("prize", i + 1);
-    for (const int times : {1, 10})
-      drawKinds.push({{"times", times}, {"img", "Items/card_king.png"}, {"value", times}});
-    showBoard(prizes, drawKinds);
+    for (const int drawCount : {1, 10})
+      drawOptions.push(
+          {{"times", drawCount}, {"img", "Items/card_king.png"}, {"value", drawCount}});
+    showBoard(prizes, drawOptions);
     setText("Text_own", "抽奖卡：" + info["cardCount"].toText("0"));
     if (info["cardCount"].toInt() == 0) setEntryRedDot(false);
     click("Button_help", SoundCue::Open, [this] { showRules(rules()); });
@@ -147,9 +155,11 @@ class CJKHD : public PrizeBoard {
   }
 
  private:
-  int64_t ownedAmount(const Value&) const override { return info()["cardCount"].toInt(); }
-  void showChanges(const Value& reply) override {
-    change([&](Value& info, const Value&) { info.set("cardCount", reply["cardCount"]); });
+  int64_t ownedCurrencyFor(const Value&) const override {
+    return currentInfo()["cardCount"].toInt();
+  }
+  void applyReply(const Value& reply) override {
+    changeRecord([&](Value& info, const Value&) { info.set("cardCount", reply["cardCount"]); });
   }
 };
 
@@ -160,9 +170,9 @@ class NewerCJKHD : public CJKHD {
  private:
   void show(const Value& info) override {
     CJKHD::show(info);
-    const int showcaseId = int(info["showGrowId"].toInt());
-    setShown("Panel_showcase", !itemIcon(showcaseId).empty());
-    showItem(Row(part("Panel_showcase"), 0), {{"growId", showcaseId}});
+    const int showcaseItemId = int(info["showGrowId"].toInt());
+    setShown("Panel_showcase", !itemIconPath(showcaseItemId).empty());
+    showItem(Row(part("Panel_showcase"), 0), {{"growId", showcaseItemId}});
   }
   std::vector<std::string> rules() const override {
     auto rules = CJKHD::rules();

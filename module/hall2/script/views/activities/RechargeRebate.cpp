@@ -10,39 +10,40 @@ struct RechargeRebate : ActivityPage {
 
   void show(const Value& info) override {
     showBanner("img_title");
-    showPeriod("Text_time", Period::MonthDay, "");
-    const int64_t charged = info["conditionData"]["count"].toInt();
+    showPeriod("Text_time", PeriodFormat::MonthDay, "");
+    const int64_t paidTotal = info["conditionData"]["count"].toInt();
     bool isAnyClaimable = false;
     fillList("Value_list", "item", info["activeConditionInfos"],
              [&, this](const Row& row, const Value& tier) {
                const int64_t goal = tier["charge"].toInt();
-               const AwardState state = stateOf(tier, charged);
+               const AwardState state = stateOf(tier, paidTotal);
                const bool isReached = state != AwardState::NotReached;
                isAnyClaimable = isAnyClaimable || state == AwardState::Claimable;
-               Value reward{{"state", int(state)}};
-               const Value items = awardItems(tier["award"].toText());
-               claimRow(row,
-                        "充值 " + allDigits(isReached ? goal : charged) + "/" + allDigits(goal),
-                        reward, [this, tier] { claimTier(tier); });
+               Value stateRecord{{"state", int(state)}};
+               const Value items = parseAwardItems(tier["award"].toText());
+               fillClaimRow(row,
+                            "充值 " + fullCountText(isReached ? goal : paidTotal) + "/" +
+                                fullCountText(goal),
+                            stateRecord, [this, tier] { claimTier(tier); });
                row.fillPanel("Panel_items", "Panel_item", items, showItem, 6);
              });
     setEntryRedDot(isAnyClaimable);
   }
 
   // Tiers without a record on the server aren't reached.
-  AwardState stateOf(const Value& tier, int64_t charged) const {
-    for (const Value& record : info()["conditionData"]["awards"])
-      if (record["order"] == tier["id"] && charged >= tier["charge"].toInt())
+  AwardState stateOf(const Value& tier, int64_t paidTotal) const {
+    for (const Value& record : currentInfo()["conditionData"]["awards"])
+      if (record["order"] == tier["id"] && paidTotal >= tier["charge"].toInt())
         return record["status"] == 1 ? AwardState::Claimable : AwardState::Claimed;
     return AwardState::NotReached;
   }
 
-  // The reply doesn't contain the reward, so it is taken from the record.
+  // The reply doesn't contain the reward, so it is taken from the tier.
   void claimTier(const Value& tier) {
-    ask(
-        *this, "active_condition_get", {{"id", info()["id"]}, {"order", tier["id"]}},
-        [this](const Value&) { refresh(); }, {},
-        [tier](const Value&) { addAndShowItems(awardItems(tier["award"].toText())); });
+    askServer(
+        *this, "active_condition_get", {{"id", currentInfo()["id"]}, {"order", tier["id"]}},
+        [this](const Value&) { reload(); }, {},
+        [tier](const Value&) { addAndShowItems(parseAwardItems(tier["award"].toText())); });
   }
 };
 

@@ -8,10 +8,11 @@
 namespace {
 
 // The server's numbers begin with 2.
-AwardState tierState(const Value& tier) { return AwardState(tier["status"].toInt() - 2); }
-bool hasClaimableAward(const Value& tiers) {
-  return std::ranges::any_of(
-      tiers, [](const Value& tier) { return tierState(tier) == AwardState::Claimable; });
+AwardState stateFromStatus(const Value& reward) { return AwardState(reward["status"].toInt() - 2); }
+bool isAnyRewardClaimable(const Value& rewards) {
+  return std::ranges::any_of(rewards, [](const Value& reward) {
+    return stateFromStatus(reward) == AwardState::Claimable;
+  });
 }
 
 std::string bubbleText(int growId) {
@@ -28,10 +29,10 @@ class LCFL : public ActivityPage {
   LCFL()
       : ActivityPage({.layout = "hall2/res/Activity/new/LCFL/LCFL.csb",
                       .request = "active_charge_continue_info",
-                      .keptIfMissing = {"chargeMoney", "awardInfo", "dayAwardInfo"}}) {}
+                      .fieldsKeptIfMissing = {"chargeMoney", "awardInfo", "dayAwardInfo"}}) {}
 
  private:
-  enum Kind { Whole = 1, Daily };
+  enum RewardKind { PaymentTotal = 1, PaymentDays };
 
   void show(const Value& info) override {
     showPeriod("Text_time");
@@ -40,58 +41,64 @@ class LCFL : public ActivityPage {
     click("Panel_peek", SoundCue::None, [this] { setShown("Panel_peek", false); });
     showTiers(info["awardInfo"]);
     showBoxes(info["dayAwardInfo"]);
-    setEntryRedDot(hasClaimableAward(info["awardInfo"]) || hasClaimableAward(info["dayAwardInfo"]));
+    setEntryRedDot(isAnyRewardClaimable(info["awardInfo"]) ||
+                   isAnyRewardClaimable(info["dayAwardInfo"]));
   }
 
   void showTiers(const Value& tiers) {
-    std::vector<Value> sorted(tiers.begin(), tiers.end());
-    std::ranges::stable_sort(sorted, {}, [](const Value& tier) {
-      const AwardState state = tierState(tier);
+    std::vector<Value> sortedTiers(tiers.begin(), tiers.end());
+    std::ranges::stable_sort(sortedTiers, {}, [](const Value& tier) {
+      const AwardState state = stateFromStatus(tier);
       return std::tuple(state == AwardState::Claimed, state != AwardState::Claimable,
                         tier["targetMoney"].toInt());
     });
-    fillList("ListView_tiers", "Panel_tier", sorted, [this](const Row& row, const Value& tier) {
-      const int64_t goal = tier["targetMoney"].toInt(), charged = info()["chargeMoney"].toInt();
-      row.setText("Text_words", "累积充值" + allDigits(goal) + "元可得:", 220);
-      row.setText("Text_progress", allDigits(std::min(charged, goal)) + "/" + allDigits(goal));
-      row.fillPanel("Panel_items", "Panel_item", itemsOf(tier), showItem, 4);
-      setClaimButton(row.part<Button>("Button_get"), tierState(tier),
-                     [this, id = tier["id"]] { claimTier(id, Whole); }, {.notReached = "领取"});
-    });
+    fillList("ListView_tiers", "Panel_tier", sortedTiers,
+             [this](const Row& row, const Value& tier) {
+               const int64_t goal = tier["targetMoney"].toInt(),
+                             paidTotal = currentInfo()["chargeMoney"].toInt();
+               row.setText("Text_words", "累积充值" + fullCountText(goal) + "元可得:", 220);
+               row.setText("Text_progress",
+                           fullCountText(std::min(paidTotal, goal)) + "/" + fullCountText(goal));
+               row.fillPanel("Panel_items", "Panel_item", itemsOf(tier), showItem, 4);
+               setClaimButton(row.part<Button>("Button_get"), stateFromStatus(tier),
+                              [this, id = tier["id"]] { claimRewardById(id, PaymentTotal); },
+                              {.notReached = "领取"});
+             });
   }
 
   // One row for each amount, and one column for each number of days.
   void showBoxes(const Value& boxes) {
-    std::set<int64_t> amounts, days;
+    std::set<int64_t> amounts, dayCounts;
     for (const Value& box : boxes) {
       amounts.insert(box["targetMoney"].toInt());
-      days.insert(box["targetDay"].toInt());
+      dayCounts.insert(box["targetDay"].toInt());
     }
     // If there are more than three columns, they are scaled down to fit.
     constexpr float kColumnWidth = 126;
-    const float scale = std::min(1.f, 3 / float(days.size()));
+    const float columnScale = std::min(1.f, 3 / float(dayCounts.size()));
     fillPanel(
-        "Panel_titles", "Text_title", listOf(days),
-        [](const Row& row, const Value& day) {
-          if (auto* title = dynamic_cast<Label*>(&row.node); title && row.index < 3)
-            title->setText("累计" + day.toText() + "天");
+        "Panel_titles", "Text_title", listOf(dayCounts),
+        [](const Row& titleCell, const Value& dayCount) {
+          if (auto* titleLabel = dynamic_cast<Label*>(&titleCell.node);
+              titleLabel && titleCell.index < 3)
+            titleLabel->setText("累计" + dayCount.toText() + "天");
         },
-        kColumnWidth * (scale - 1));
+        kColumnWidth * (columnScale - 1));
     fillList("ListView_boxes", "Panel_line", listOf(amounts),
              [&](const Row& row, const Value& amount) {
-               const auto reachedDays = std::ranges::count_if(
-                   info()["everyDayChargeMoney"],
-                   [&](const Value& day) { return day.toInt() >= amount.toInt(); });
+               const auto reachedDayCount = std::ranges::count_if(
+                   currentInfo()["everyDayChargeMoney"],
+                   [&](const Value& paidAmount) { return paidAmount.toInt() >= amount.toInt(); });
                Value rowBoxes = Value::list();
-               for (const int64_t day : days) {
+               for (const int64_t dayCount : dayCounts) {
                  const Value* box = std::ranges::find_if(boxes, [&](const Value& candidate) {
-                   return candidate["targetMoney"] == amount && candidate["targetDay"] == day;
+                   return candidate["targetMoney"] == amount && candidate["targetDay"] == dayCount;
                  });
                  rowBoxes.push(box == boxes.end() ? Value() : *box);
                }
                row.setText("Text_money", amount.toText() + "元");
-               row.setText("Text_days", "已累计" + allDigits(reachedDays) + "天");
-               row.part("Panel_box").setScale(scale);
+               row.setText("Text_days", "已累计" + fullCountText(reachedDayCount) + "天");
+               row.part("Panel_box").setScale(columnScale);
                row.fillPanel(
                    "Panel_boxes", "Panel_box", rowBoxes,
                    [this](const Row& cell, const Value& box) { fillBox(cell, box); }, 0);
@@ -104,7 +111,7 @@ class LCFL : public ActivityPage {
   }
 
   void fillBox(const Row& cell, const Value& box) {
-    const AwardState state = tierState(box);
+    const AwardState state = stateFromStatus(box);
     const int shownItemId = int(box["showId"].toInt());
     cell.node.setVisible(bool(box));
     cell.setShown("Image_rays", state == AwardState::Claimable);
@@ -120,34 +127,37 @@ class LCFL : public ActivityPage {
       cell.setText("Text_bubble", bubbleText(shownItemId), 106);
       Node& bubble = cell.part("Panel_bubble");
       bubble.setScale(0.1f);
-      bubble.runAction(repeatForever(sequence(spawn(scaleTo(0.5, 1.1f), fadeIn(0.5)),
-                                              scaleTo(0.2, 0.85f), scaleTo(0.15, 1), wait(5),
-                                              spawn(scaleTo(0.5, 0.01f), fadeOut(0.5)), wait(2))));
+      bubble.runAction(repeatForever(
+          sequence(together(scaleTo(0.5, 1.1f), fadeIn(0.5)), scaleTo(0.2, 0.85f), scaleTo(0.15, 1),
+                   wait(5), together(scaleTo(0.5, 0.01f), fadeOut(0.5)), wait(2))));
     }
     cell.click([this, box, state, &node = cell.node] {
-      if (state == AwardState::Claimable) return claimTier(box["id"], Daily);
+      if (state == AwardState::Claimable) return claimRewardById(box["id"], PaymentDays);
       showContent(node, itemsOf(box));
     });
   }
 
-  void showContent(const Node& box, const Value& items) {
+  void showContent(const Node& boxNode, const Value& items) {
     Node& popup = part("Panel_inside");
-    const Vec2 position = popup.getParent()->convertToNodeSpace(
-        box.convertToWorldSpace({box.getContentSize().width / 2, box.getContentSize().height}));
-    const Size size = popup.getContentSize(), parentSize = popup.getParent()->getContentSize();
-    popup.setPosition(std::clamp(position.x, size.width / 2, parentSize.width - size.width / 2),
-                      std::min(position.y + size.height / 2, parentSize.height - size.height / 2));
+    const Vec2 boxTopPosition = popup.getParent()->convertToNodeSpace(boxNode.convertToWorldSpace(
+        {boxNode.getContentSize().width / 2, boxNode.getContentSize().height}));
+    const Size popupSize = popup.getContentSize(), parentSize = popup.getParent()->getContentSize();
+    popup.setPosition(
+        std::clamp(boxTopPosition.x, popupSize.width / 2, parentSize.width - popupSize.width / 2),
+        std::min(boxTopPosition.y + popupSize.height / 2,
+                 parentSize.height - popupSize.height / 2));
     fillPanel("Panel_inside", "Panel_item", items, showItem, 6);
     setShown("Panel_peek", true);
   }
 
-  void claimTier(const Value& id, Kind kind) {
-    claimReward("active_charge_continue_award", {{"awardId", id}, {"awardType", int(kind)}},
-                [](Value& info, const Value& reply) {
-                  setFieldById(
-                      info.at(reply["awardType"] == int(Whole) ? "awardInfo" : "dayAwardInfo"),
-                      {"id", reply["awardId"]}, {"status", reply["status"]});
-                });
+  void claimRewardById(const Value& rewardId, RewardKind rewardKind) {
+    claimReward(
+        "active_charge_continue_award", {{"awardId", rewardId}, {"awardType", int(rewardKind)}},
+        [](Value& info, const Value& reply) {
+          setFieldById(
+              info.at(reply["awardType"] == int(PaymentTotal) ? "awardInfo" : "dayAwardInfo"),
+              {"id", reply["awardId"]}, {"status", reply["status"]});
+        });
   }
 };
 

@@ -1,35 +1,38 @@
 #include "module/hall2/script/views/activities/RevealPage.h"
 
-void RevealPage::askAndReveal(const char* request, const Value& record, const Reveal& reveal) {
-  if (warnIfAnimating(heldPrizes_)) return;
-  deleteSavedReply();
+void RevealPage::requestAndReveal(const char* request, const Value& requestRecord,
+                                  const Reveal& reveal) {
+  if (warnIfAnimating(heldBackPrizes_)) return;
+  deleteCachedReply();
   askForDraw(*this,
              {.request = request,
-              .record = record,
+              .requestFields = requestRecord,
               .price = reveal.price,
-              .items = reveal.prizes,
+              .getWonItems = reveal.getPrizes,
               .showPrizes = reveal.showPrizes,
-              .refused = [this] { refresh(); }},
-             [=, this](const Value& reply, const HeldPrizes& heldPrizes) {
-               startAnimation(reveal, reply, heldPrizes);
+              .onRefused = [this] { reload(); }},
+             [=, this](const Value& reply, const HeldBackPrizes& heldBackPrizes) {
+               startAnimation(reveal, reply, heldBackPrizes);
              });
 }
 
 void RevealPage::startAnimation(const Reveal& reveal, const Value& reply,
-                                const HeldPrizes& heldPrizes) {
+                                const HeldBackPrizes& heldBackPrizes) {
   constexpr double kMaxBlockSeconds = 7;  // then the player can leave a long animation
-  heldPrizes_ = heldPrizes;
-  if (reveal.change) change(reveal.change, reply);
+  heldBackPrizes_ = heldBackPrizes;
+  if (reveal.applyChange) changeRecord(reveal.applyChange, reply);
   double seconds = 0;
-  guarded([&] { seconds = reveal.play(reply); });
+  runAndReportErrors([&] { seconds = reveal.playAndGetSeconds(reply); });
   if (reveal.blocksTaps) blockTaps(std::min(seconds, kMaxBlockSeconds));
-  // A later draw may have begun meanwhile.
+  // The player sees the prizes when `releasedPrizes` is deleted, at the end of the function. A
+  // later draw may have begun meanwhile.
   performWithDelay(
-      [=, this, thisDraw = heldPrizes.get()] {
-        const HeldPrizes released =
-            heldPrizes_.get() == thisDraw ? std::exchange(heldPrizes_, nullptr) : nullptr;
+      [=, this, prizesOfThisDraw = heldBackPrizes.get()] {
+        const HeldBackPrizes releasedPrizes = heldBackPrizes_.get() == prizesOfThisDraw
+                                                  ? std::exchange(heldBackPrizes_, nullptr)
+                                                  : nullptr;
         if (reveal.blocksTaps) unblockTaps();
-        if (reveal.ended) reveal.ended(reply);
+        if (reveal.onEnded) reveal.onEnded(reply);
       },
       seconds);
 }

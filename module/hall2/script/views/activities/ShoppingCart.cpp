@@ -8,7 +8,7 @@
 namespace {
 
 // A product of a shelf in the form of an item: {growId, value}.
-Value itemOf(const Value& product) {
+Value asItem(const Value& product) {
   return {{"growId", product["propId"]}, {"value", product["cnt"]}};
 }
 
@@ -16,14 +16,14 @@ struct HLG : ActivityPage {
   HLG() : ActivityPage({"hall2/res/Activity/new/HLG/HLG.csb", "active_happy_purchase"}) {}
 
   void show(const Value& info) override {
-    showPeriod("Text_activeTime", Period::MonthDay);
+    showPeriod("Text_activeTime", PeriodFormat::MonthDay);
     setEntryRedDot(false);
     fillPanel("Panel_carts", "Panel_cart", info["purchaseShopCartBag"],
               [this](const Row& row, const Value& cart) {
-                row.setText("Text_cart", nameOf(cart));
+                row.setText("Text_cart", cartName(cart));
                 row.setPicture("Image_cart",
                                "Activity/new/HLG/cart" + cart["bagType"].toText("1") + ".png");
-                row.setChosen(row.index == cartIndex_);
+                row.setChosen(row.index == chosenCartIndex_);
                 row.fillPanel(
                     "Panel_items", "Panel_item", itemsOf(cartAt(row.index)),
                     [](const Row& cell, const Value& item) {
@@ -31,60 +31,61 @@ struct HLG : ActivityPage {
                     },
                     0);
                 row.click(SoundCue::Open, [this, index = row.index] {
-                  cartIndex_ = index;
-                  show(this->info());
+                  chosenCartIndex_ = index;
+                  show(this->currentInfo());
                 });
               });
-    for (int shelf : {1, 2}) showShelf(shelf);
-    const Value cart = this->cart();
-    setText("Text_limitTimes", nameOf(cart) + "剩余" + std::to_string(purchasesLeft(cart)) + "次");
+    for (int shelfNumber : {1, 2}) showShelf(shelfNumber);
+    const Value cart = this->chosenCart();
+    setText("Text_limitTimes",
+            cartName(cart) + "剩余" + std::to_string(purchasesLeft(cart)) + "次");
     auto& purchaseButton = part<Button>("Button_buy");
     setBuyButton(purchaseButton, 0, cart["price"].toInt(), false, {"元购买"});
     purchaseButton.onClick = [this] { pay(); };
-    showRefresh();
+    showRefreshButton();
   }
 
-  static std::string nameOf(const Value& cart) {
+  static std::string cartName(const Value& cart) {
     return cart["bagType"] == 2 ? "白银购物车" : "黄金购物车";
   }
   // The cart as the server sent it: with the products that were bought last. If it is empty, this
   // adds what the player has put into it.
   Value cartAt(size_t index) const {
-    Value cart = info()["purchaseShopCartBag"][index];
-    if (const auto products = chosenProducts_.find(index);
-        products != chosenProducts_.end() && cart["growId"].empty())
+    Value cart = currentInfo()["purchaseShopCartBag"][index];
+    if (const auto products = chosenProductsByCart_.find(index);
+        products != chosenProductsByCart_.end() && cart["growId"].empty())
       cart.merge(products->second);
     return cart;
   }
-  Value cart() const { return cartAt(cartIndex_); }
+  Value chosenCart() const { return cartAt(chosenCartIndex_); }
   static int64_t purchasesLeft(const Value& cart) {
     return std::max<int64_t>(0, cart["limitCount"].toInt() - cart["alreadyBuyCount"].toInt());
   }
-  Value shelf(int shelfNumber) const {
+  Value productsOnShelf(int shelfNumber) const {
     Value products = Value::list();
-    for (const Value& product : info()["purchaseShelf"])
-      if (product["bagType"] == cart()["bagType"] && product["shelfType"] == shelfNumber)
+    for (const Value& product : currentInfo()["purchaseShelf"])
+      if (product["bagType"] == chosenCart()["bagType"] && product["shelfType"] == shelfNumber)
         products.push(product);
     return products;
   }
-  Value productInCart(int shelfNumber) const {  // the product from that shelf
+  Value itemInCart(int shelfNumber) const {  // the product from that shelf
     const size_t slot = size_t(shelfNumber) - 1;
-    return {{"growId", cart()["growId"][slot]}, {"value", cart()["growValue"][slot]}};
+    return {{"growId", chosenCart()["growId"][slot]}, {"value", chosenCart()["growValue"][slot]}};
   }
 
   void showShelf(int shelfNumber) {
     const std::string panel = "Panel_shelf_" + std::to_string(shelfNumber);
-    fillPanel(panel, "Panel_thing", shelf(shelfNumber),
+    fillPanel(panel, "Panel_thing", productsOnShelf(shelfNumber),
               [=, this](const Row& row, const Value& product) {
-                showItem(row, withoutTap(itemOf(product)));
+                showItem(row, withUntappablePicture(asItem(product)));
                 row.setShown("Image_cz", product["tag"] == 1);
-                row.setChosen(itemOf(product) == productInCart(shelfNumber));
+                row.setChosen(asItem(product) == itemInCart(shelfNumber));
                 row.click(SoundCue::Click, [=, this] { choose(shelfNumber, product); });
               });
   }
 
   void choose(int shelfNumber, const Value& product) {
-    const Value previousCart = cart();
+    const Value previousCart = chosenCart();
     Value newProducts = Value::record();
     for (const auto& [field, value] :
          {std::pair("growId", product["propId"]), {"growValue", product["cnt"]}}) {
@@ -92,17 +93,18 @@ struct HLG : ActivityPage {
       values.at(size_t(shelfNumber) - 1) = value;
       newProducts.set(field, values);
     }
-    chosenProducts_[cartIndex_] = newProducts;
-    change([=, this](Value& info, const Value&) {
-      info.at("purchaseShopCartBag").at(cartIndex_).merge(newProducts);
+    chosenProductsByCart_[chosenCartIndex_] = newProducts;
+    changeRecord([=, this](Value& info, const Value&) {
+      info.at("purchaseShopCartBag").at(chosenCartIndex_).merge(newProducts);
     });
   }
 
-  void showRefresh() {
-    const int64_t limit = info()["updateShelfLimitCount"].toInt();
-    const int64_t refreshesLeft = limit - info()["updateShelfCount"].toInt();
-    setPrice(part<Button>("Button_refresh"), Grow::DIAMOND, info()["updateShelfCost"].toInt());
-    setText("Text_lastNum", limit < 0 ? "" : "剩余" + std::to_string(refreshesLeft) + "次");
+  void showRefreshButton() {
+    const int64_t refreshLimit = currentInfo()["updateShelfLimitCount"].toInt();
+    const int64_t refreshesLeft = refreshLimit - currentInfo()["updateShelfCount"].toInt();
+    setPrice(part<Button>("Button_refresh"), Grow::DIAMOND,
+             currentInfo()["updateShelfCost"].toInt());
+    setText("Text_lastNum", refreshLimit < 0 ? "" : "剩余" + std::to_string(refreshesLeft) + "次");
     click("Button_refresh", SoundCue::Open, [this] {
       sendRequest("active_happy_purchase_update_shelf", {}, [](Value& info, const Value& reply) {
         for (const char* field : {"updateShelfCount", "purchaseShelf"})
@@ -113,24 +115,24 @@ struct HLG : ActivityPage {
 
   void pay() const {
     playCue(SoundCue::Open);
-    if (!purchasesLeft(cart())) return newTip("今日该礼包购买次数已用完！");
-    Value order = Value::record();
+    if (!purchasesLeft(chosenCart())) return newTip("今日该礼包购买次数已用完！");
+    Value orderDetails = Value::record();
     for (int shelfNumber : {1, 2})
-      if (!productInCart(shelfNumber)["growId"].toInt()) return newTip("您还未选择购买的商品哦~");
+      if (!itemInCart(shelfNumber)["growId"].toInt()) return newTip("您还未选择购买的商品哦~");
     for (int shelfNumber : {1, 2}) {
-      const Value chosenItem = productInCart(shelfNumber);
+      const Value chosenItem = itemInCart(shelfNumber);
       bool isOnShelf = false;
-      for (const Value& product : shelf(shelfNumber))
-        isOnShelf = isOnShelf || itemOf(product) == chosenItem;
+      for (const Value& product : productsOnShelf(shelfNumber))
+        isOnShelf = isOnShelf || asItem(product) == chosenItem;
       if (!isOnShelf) return newTip("您选择物品已经不在购物架上,请重新选择！");
-      order.set("propId" + std::to_string(shelfNumber), chosenItem["growId"]);
-      order.set("cnt" + std::to_string(shelfNumber), chosenItem["value"]);
+      orderDetails.set("propId" + std::to_string(shelfNumber), chosenItem["growId"]);
+      orderDetails.set("cnt" + std::to_string(shelfNumber), chosenItem["value"]);
     }
-    data().shop.payShopGoods(int(cart()["shopId"].toInt()), order);
+    data().shop.payShopGoods(int(chosenCart()["shopId"].toInt()), orderDetails);
   }
 
-  size_t cartIndex_ = 0;
-  std::map<size_t, Value> chosenProducts_;
+  size_t chosenCartIndex_ = 0;
+  std::map<size_t, Value> chosenProductsByCart_;
 };
 
 }  // namespace

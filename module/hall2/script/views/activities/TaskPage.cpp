@@ -11,25 +11,26 @@ Value tasksOfCategory(const Value& tasks, int category) {
   return categoryTasks;
 }
 
-std::string tabButton(size_t index) { return "Button_tab" + std::to_string(index + 1); }
+std::string tabButtonName(size_t index) { return "Button_tab" + std::to_string(index + 1); }
 
 }  // namespace
 
-void taskRow(const Row& row, const Value& task, std::function<void()> claim,
-             const Parts::Fill& fillItem) {
-  constexpr int kTimedType = 6;
-  const auto hasNode = [&](const char* name) { return !row.all(name).empty(); };
-  const bool isTimed = task.has("taskType") && task["taskType"] == kTimedType;
-  const int64_t unit = isTimed ? 60 : 1, reached = task["curProgress"].toInt(),
-                goal = task["totalProgress"].toInt();
+void fillTaskRow(const Row& row, const Value& task, std::function<void()> onClaim,
+                 const Parts::FillFunction& fillItem) {
+  constexpr int kSecondsTaskType = 6;
+  const auto hasNode = [&](const char* name) { return !row.findAll(name).empty(); };
+  const bool countsSeconds = task.has("taskType") && task["taskType"] == kSecondsTaskType;
+  const int64_t countPerShownUnit = countsSeconds ? 60 : 1,
+                reachedCount = task["curProgress"].toInt(), goal = task["totalProgress"].toInt();
   const AwardState state = taskState(task);
   row.setText("Text_name", task["name"], 355);
-  row.setText("Text_progress", allDigits(reached / unit) + "/" + allDigits(goal / unit));
+  row.setText("Text_progress", fullCountText(reachedCount / countPerShownUnit) + "/" +
+                                   fullCountText(goal / countPerShownUnit));
   if (hasNode("LoadingBar"))
-    row.part<LoadingBar>("LoadingBar").setPercent(percentOf(reached, goal));
+    row.part<LoadingBar>("LoadingBar").setPercent(percentOf(reachedCount, goal));
   row.fillPanel("Panel_items", "Panel_item", itemsOf(task), fillItem, 6);
   if (hasNode("Button_lq")) {
-    setClaimButton(row.part<Button>("Button_lq"), state, std::move(claim));
+    setClaimButton(row.part<Button>("Button_lq"), state, std::move(onClaim));
   } else {
     row.setShown("Image_ready", state == AwardState::Claimable);
     row.setShown("Image_taken", state == AwardState::Claimed);
@@ -38,41 +39,42 @@ void taskRow(const Row& row, const Value& task, std::function<void()> claim,
 
 void TaskPage::show(const Value& info) {
   const Value& tasks = info["taskInfo"];
-  std::vector<std::string> buttons;
+  std::vector<std::string> buttonNames;
   showPeriod("Text_time");
-  for (size_t i = 0; i < style_.categories.size(); ++i) {
-    buttons.push_back(tabButton(i));
-    setText(buttons[i], style_.categories[i].name);
-    setRedDot(part(buttons[i]), hasClaimable(tasksOfCategory(tasks, int(i) + 1)));
+  for (size_t i = 0; i < pageConfig_.categories.size(); ++i) {
+    buttonNames.push_back(tabButtonName(i));
+    setText(buttonNames[i], pageConfig_.categories[i].name);
+    setRedDot(part(buttonNames[i]), hasClaimableTask(tasksOfCategory(tasks, int(i) + 1)));
   }
   setTabs(
-      buttons,
+      buttonNames,
       [this](size_t tab) {
-        const bool isNewTab = category_ != int(tab) + 1;
+        const bool hasTabChanged = category_ != int(tab) + 1;
         category_ = int(tab) + 1;
         showCategory();
-        if (isNewTab) part<ListView>("ListView_tasks").jumpToPercent(0);
+        if (hasTabChanged) part<ListView>("ListView_tasks").jumpToPercent(0);
       },
       size_t(category_ - 1));
   click("Button_all", SoundCue::Open, [this] { claimTask(-1); });
-  setEntryRedDot(hasClaimable(tasks));
+  setEntryRedDot(hasClaimableTask(tasks));
 }
 
 void TaskPage::showCategory() {
-  const bool hasSteps = category_ == style_.stepsCategory;
-  const Value tasks = tasksOfCategory(info()["taskInfo"], category_);
-  std::string tip = style_.categories[size_t(category_ - 1)].tip;
+  const bool hasSteps = category_ == pageConfig_.stepsCategory;
+  const Value tasks = tasksOfCategory(currentInfo()["taskInfo"], category_);
+  std::string tip = pageConfig_.categories[size_t(category_ - 1)].tip;
   if (hasSteps && !tasks.empty()) {
-    const Value& last = *std::ranges::max_element(
+    const Value& lastTask = *std::ranges::max_element(
         tasks, {}, [](const Value& task) { return task["taskId"].toInt(); });
-    tip = "收集资源:" + last["curProgress"].toText("0") + "/" + last["totalProgress"].toText("0");
+    tip = "收集资源:" + lastTask["curProgress"].toText("0") + "/" +
+          lastTask["totalProgress"].toText("0");
   }
   setText("Text_tip", tip);
   setShown("Button_all", !hasSteps);
-  if (!all("Button_rules").empty()) setShown("Button_rules", hasSteps);
+  if (!findAll("Button_rules").empty()) setShown("Button_rules", hasSteps);
   fillList("ListView_tasks", "Panel_task", orderedTasks(tasks),
            [=, this](const Row& row, const Value& task) {
-             taskRow(row, task, [this, id = task["taskId"]] { claimTask(id); });
+             fillTaskRow(row, task, [this, id = task["taskId"]] { claimTask(id); });
              if (!hasSteps) return;
              row.setText("Text_progress", "资源到达" + task["totalProgress"].toText());
              row.setShown("Panel_bar", false);
@@ -80,7 +82,7 @@ void TaskPage::showCategory() {
 }
 
 void TaskPage::claimTask(const Value& taskId) {
-  claimReward(style_.claimRequest, {{"category", category_}, {"taskId", taskId}},
+  claimReward(pageConfig_.claimRequest, {{"category", category_}, {"taskId", taskId}},
               [this](Value& info, const Value& reply) { applyClaim(info, reply); });
 }
 

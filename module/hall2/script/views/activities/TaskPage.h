@@ -8,23 +8,23 @@
 
 #include "module/hall2/script/views/activities/RevealPage.h"
 
-struct TaskStyle {
+struct TaskPageConfig {
   const char *layout, *request, *claimRequest;
   struct Category {
     const char *name, *tip;
   };
   std::vector<Category> categories;  // numbered from 1
   int stepsCategory = 0;             // the category whose tasks are steps with a common count
-  std::vector<const char*> keptIfMissing = {"taskInfo"};  // see ActivityRow
+  std::vector<const char*> fieldsKeptIfMissing = {"taskInfo"};  // see ActivityPageOptions
 };
 
 class TaskPage : public RevealPage {
  protected:
-  explicit TaskPage(const TaskStyle& style)
-      : RevealPage({.layout = style.layout,
-                    .request = style.request,
-                    .keptIfMissing = style.keptIfMissing}),
-        style_(style) {}
+  explicit TaskPage(const TaskPageConfig& pageConfig)
+      : RevealPage({.layout = pageConfig.layout,
+                    .request = pageConfig.request,
+                    .fieldsKeptIfMissing = pageConfig.fieldsKeptIfMissing}),
+        pageConfig_(pageConfig) {}
 
   void show(const Value& info) override;
   // Changes the record after a claim. Override it if the reply contains more.
@@ -34,11 +34,11 @@ class TaskPage : public RevealPage {
   void showCategory();
   void claimTask(const Value& taskId);  // -1 for all of the category
 
-  const TaskStyle style_;
+  const TaskPageConfig pageConfig_;
   int category_ = 1;
 };
 
 // Shows a task in the nodes that the row has: Text_name, LoadingBar, Text_progress, Panel_items,
 // and the button Button_lq, or without it Image_ready and Image_taken.
-void taskRow(const Row& row, const Value& task, std::function<void()> claim,
-             const Parts::Fill& fillItem = showItem);
+void fillTaskRow(const Row& row, const Value& task, std::function<void()> onClaim,
+                 const Parts::FillFunction& fillItem = showItem);

@@ -1,51 +1,52 @@
-// Base class of pages with rewards for reaching thresholds, in several tiers. The first tier is
-// free. The others must be bought, and then also give the rewards for thresholds that were reached
-// before. One button claims all rewards.
+// Base class of pages with rewards for reaching goals, in several tiers. Each tier has a reward for
+// each goal. The first tier is free. The others must be bought, and then also give the rewards for
+// goals that were reached before. One button claims all rewards.
 //
-// The record has the thresholds, and the tiers in "shopInfo": {shopId, price, alreadyBuy,
-// buyGrowId, buyGrowValue, awardItemInfo}. awardItemInfo has a reward {state, growId, growValue}
-// for each threshold. The layout needs the nodes of Activity/Tiers.layout, or some of them.
+// The record has the goals, and the tiers in "shopInfo": {shopId, price, alreadyBuy, buyGrowId,
+// buyGrowValue, awardItemInfo}. awardItemInfo has a reward {state, growId, growValue} for each
+// goal. The layout needs the nodes of Activity/Tiers.layout, or some of them.
 #pragma once
 
 #include "module/hall2/script/views/activities/ActivityPage.h"
 
-struct TierStyle {
+struct TierPageConfig {
   const char *layout, *request, *claimRequest;
-  const char *ownField, *goalsField;  // fields: the player's progress, and the thresholds
+  const char *pointsField, *goalsField;  // fields: the player's points, and the goals
   std::vector<const char*> tierNames;
-  const char *ownText = "{}", *goalText = "{}";
-  const char* priceText = "元解锁";
-  Parts::Fill fillItem = showItemExactly;
+  const char *pointsTemplate = "{}", *goalTemplate = "{}";
+  const char* priceSuffix = "元解锁";
+  Parts::FillFunction fillItem = showItemWithLongCount;
 };
 
 class TierPage : public ActivityPage {
  protected:
-  explicit TierPage(const TierStyle& style)
-      : ActivityPage({.layout = style.layout,
-                      .request = style.request,
-                      .keptIfMissing = {style.goalsField, "shopInfo"}}),
-        style_(style) {}
+  explicit TierPage(const TierPageConfig& pageConfig)
+      : ActivityPage({.layout = pageConfig.layout,
+                      .request = pageConfig.request,
+                      .fieldsKeptIfMissing = {pageConfig.goalsField, "shopInfo"}}),
+        pageConfig_(pageConfig) {}
 
   void show(const Value& info) override;
-  virtual void claimAll() { claimReward(style_.claimRequest, {}); }
-  virtual void unlock() { setShown("Panel_gift", true); }
+  virtual void claimAll() { claimReward(pageConfig_.claimRequest, {}); }
+  virtual void openUnlockPopup() { setShown("Panel_gift", true); }
 
-  const TierStyle& style() const { return style_; }
-  Value tiers() const { return firstFew(info()["shopInfo"], style_.tierNames.size()); }
+  const TierPageConfig& pageConfig() const { return pageConfig_; }
+  Value shownTiers() const {
+    return firstFew(currentInfo()["shopInfo"], pageConfig_.tierNames.size());
+  }
 
  private:
-  void showHeads(const Value& tiers);
+  void showTierHeaders(const Value& tiers);
   void showGoals(const Value& goals, const Value& tiers, int64_t ownPoints);
 
-  const TierStyle style_;
+  const TierPageConfig pageConfig_;
 };
 
-bool hasClaimableTier(const Value& tiers);
+bool hasClaimableTierReward(const Value& tiers);
 
-// Shows what each purchase contains: a Panel_offer in Panel_offers for each tier that is sold.
-void showOffers(const Parts& parts, const Value& tiers, const TierStyle& style);
+// Shows what each purchase contains: a Panel_offer in Panel_offers for each tier that is for sale.
+void showTiersForSale(const Parts& parts, const Value& tiers, const TierPageConfig& pageConfig);
 
 // How far a progress bar is filled, in columns. It begins at the left edge of the first column and
-// reaches the middle of a column at its threshold. `firstLength` is the distance to the first
-// threshold.
-float progressInColumns(const Value& goals, int64_t ownPoints, float firstLength = 0.5f);
+// reaches the middle of a column at its goal.
+float progressInColumns(const Value& goals, int64_t ownPoints, float columnsToFirstGoal = 0.5f);

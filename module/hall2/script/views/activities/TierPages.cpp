@@ -8,10 +8,10 @@ struct HQQY : TierPage {
       : TierPage({.layout = "hall2/res/Activity/new/HQHD/HQQY.csb",
                   .request = "active_flower_relation_info",
                   .claimRequest = "active_flower_relation_award",
-                  .ownField = "curRelationCoin",
+                  .pointsField = "curRelationCoin",
                   .goalsField = "valueItems",
                   .tierNames = {"初识礼", "相知礼", "相守礼"},
-                  .ownText = "情缘值：{}"}) {}
+                  .pointsTemplate = "情缘值：{}"}) {}
 };
 
 struct ZJXF : TierPage {
@@ -19,7 +19,7 @@ struct ZJXF : TierPage {
       : TierPage({.layout = "hall2/res/Activity/new/ZJHD/ZJXF.csb",
                   .request = "active_warship_repair_info",
                   .claimRequest = "active_warship_repair_award",
-                  .ownField = "curPartCoin",
+                  .pointsField = "curPartCoin",
                   .goalsField = "valueItems",
                   .tierNames = {"水手奖励", "大副奖励", "船长奖励"},
                   .fillItem = showItem}) {}
@@ -31,31 +31,31 @@ struct XYRLB : TierPage {
       : TierPage({.layout = "hall2/res/Activity/new/XYRLB/XYRLB.csb",
                   .request = "active_tiddler_task_info",
                   .claimRequest = "active_tiddler_award",
-                  .ownField = "curProgress",
+                  .pointsField = "curProgress",
                   .goalsField = "valueItems",
                   .tierNames = {"免费奖励", "渔夫礼包"},
-                  .ownText = "当前 {}",
+                  .pointsTemplate = "当前 {}",
                   .fillItem = showItem}) {}
 
   void show(const Value& info) override {
-    constexpr int kFishTask = 4, kGoldTask = 13;
+    constexpr int kFishTaskType = 4, kGoldTaskType = 13;
     constexpr float kTwoTierBarY = 360;
     TierPage::show(info);
-    for (Node* bar : all("ListView_goals/Panel_bar")) bar->setPositionY(kTwoTierBarY);
-    if (info["taskType"] == kFishTask)
+    for (Node* bar : findAll("ListView_goals/Panel_bar")) bar->setPositionY(kTwoTierBarY);
+    if (info["taskType"] == kFishTaskType)
       setText("Text_info", "捕获任意鱼一定条数后，可领取对应进度奖励");
-    if (info["taskType"] == kGoldTask)
+    if (info["taskType"] == kGoldTaskType)
       setText("Text_info", "通过捕鱼获得一定金币后，可领取对应进度奖励");
   }
 };
 
-const TierStyle kMedalStyle{.layout = "hall2/res/Activity/new/MLGX/MLGX.csb",
-                            .request = "active_secret_order_medal_info",
-                            .claimRequest = "active_secret_order_medal_award",
-                            .ownField = "curSecretOrder",
-                            .goalsField = "secretOrderItems",
-                            .tierNames = {"青铜勋章", "白银勋章", "黄金勋章"},
-                            .goalText = "{}密令可领"};
+const TierPageConfig kMedalPageConfig{.layout = "hall2/res/Activity/new/MLGX/MLGX.csb",
+                                      .request = "active_secret_order_medal_info",
+                                      .claimRequest = "active_secret_order_medal_award",
+                                      .pointsField = "curSecretOrder",
+                                      .goalsField = "secretOrderItems",
+                                      .tierNames = {"青铜勋章", "白银勋章", "黄金勋章"},
+                                      .goalTemplate = "{}密令可领"};
 
 // The window that sells the medal tiers.
 class MLGXGiftView : public ViewBase {
@@ -63,9 +63,9 @@ class MLGXGiftView : public ViewBase {
   MLGXGiftView() : ViewBase("hall2/res/Activity/new/MLGX/MLGXGiftLayer.csb") {}
 
   void showView(const Value& tiers) {
-    TierStyle style = kMedalStyle;
-    style.priceText = "元解锁购买";
-    showOffers(*this, tiers, style);
+    TierPageConfig pageConfig = kMedalPageConfig;
+    pageConfig.priceSuffix = "元解锁购买";
+    showTiersForSale(*this, tiers, pageConfig);
   }
 
  protected:
@@ -76,14 +76,16 @@ class MLGXGiftView : public ViewBase {
 };
 
 struct MLGX : TierPage {
-  MLGX() : TierPage(kMedalStyle) {}
+  MLGX() : TierPage(kMedalPageConfig) {}
 
   void show(const Value& info) override {
     TierPage::show(info);
     if (auto* popup = hall().getView<MLGXGiftView>("MLGXGiftView"))
       popup->showView(info["shopInfo"]);
   }
-  void unlock() override { hall().open("showMLGXGiftLayer", {{"shopInfo", info()["shopInfo"]}}); }
+  void openUnlockPopup() override {
+    hall().open("showMLGXGiftLayer", {{"shopInfo", currentInfo()["shopInfo"]}});
+  }
 };
 
 }  // namespace

@@ -2,20 +2,20 @@
 
 #include <algorithm>
 
-Value withPicture(Value item, std::span<const Token> tokens) {
+Value withTokenPicture(Value item, std::span<const Token> tokens) {
   const auto token = std::ranges::find(tokens, item["growId"].toInt(), &Token::id);
   if (token != tokens.end()) item.set("img", token->picture);
   return item;
 }
 
-Value prizesWithoutCost(const Value& reply, std::span<const Token> tokens, int costId) {
+Value prizesWithoutSpentToken(const Value& reply, std::span<const Token> tokens, int costTokenId) {
   Value prizes = Value::list();
   for (const Value& item : wonItems(reply))
-    if (item["growId"] != costId) prizes.push(withPicture(item, tokens));
+    if (item["growId"] != costTokenId) prizes.push(withTokenPicture(item, tokens));
   return prizes;
 }
 
-void storeTokenCounts(Value& info, const Value& reply) {
+void updateTokenCounts(Value& info, const Value& reply) {
   Value ownTokens = itemsOf(info), ids = Value::list(), counts = Value::list();
   for (const Value& token : itemsOf(reply)) {
     const auto found = std::ranges::find(ownTokens, token["growId"],
@@ -33,7 +33,7 @@ void storeTokenCounts(Value& info, const Value& reply) {
   info.set("growValue", counts);
 }
 
-bool hasTokens(const Value& info) {
+bool hasTokensToSpend(const Value& info) {
   const Value& counts = info["growValue"];
   for (size_t i = 0; i + 1 < counts.size(); ++i)
     if (counts[i].toInt() > 0) return true;

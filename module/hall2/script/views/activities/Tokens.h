@@ -11,14 +11,14 @@ struct Token {
   const char* picture;
 };
 
-Value withPicture(Value item, std::span<const Token> tokens);  // if the item is one of them
+Value withTokenPicture(Value item, std::span<const Token> tokens);  // if the item is one of them
 
 // The won items, without the token that a draw costs.
-Value prizesWithoutCost(const Value& reply, std::span<const Token> tokens, int costId);
+Value prizesWithoutSpentToken(const Value& reply, std::span<const Token> tokens, int costTokenId);
 
-// Saves the new counts from a reply, which may contain only some of them.
-void storeTokenCounts(Value& info, const Value& reply);
+// Changes the counts in the record to those of a reply, which may contain only some of them.
+void updateTokenCounts(Value& info, const Value& reply);
 
 // Whether the player has tokens to spend. The last count isn't checked: it is the number of his
 // draws.
-bool hasTokens(const Value& info);
+bool hasTokensToSpend(const Value& info);

@@ -8,15 +8,16 @@ namespace {
 
 // The seconds of a step: faster and faster, and slower at the end.
 double stepSeconds(size_t stepsBefore, size_t stepsLeft) {
-  constexpr double kSlowSeconds[] = {0.3, 0.25, 0.2, 0.17, 0.13, 0.1, 0.08, 0.05},
-                   kFastSeconds = 0.024;
-  constexpr size_t kSlowestSteps = 3;  // how many steps at the end are the slowest
-  const size_t step =
-      std::min(stepsBefore, stepsLeft < kSlowestSteps ? 0 : stepsLeft - kSlowestSteps + 1);
-  return step < std::size(kSlowSeconds) ? kSlowSeconds[step] : kFastSeconds;
+  constexpr double kSlowStepSeconds[] = {0.3, 0.25, 0.2, 0.17, 0.13, 0.1, 0.08, 0.05},
+                   kFastStepSeconds = 0.024;
+  constexpr size_t kSlowestStepCount = 3;  // at the end
+  const size_t slowSecondsIndex =
+      std::min(stepsBefore, stepsLeft < kSlowestStepCount ? 0 : stepsLeft - kSlowestStepCount + 1);
+  return slowSecondsIndex < std::size(kSlowStepSeconds) ? kSlowStepSeconds[slowSecondsIndex]
+                                                        : kFastStepSeconds;
 }
 
-Value prizeOf(const Value& reply) {
+Value prizesOf(const Value& reply) {
   return Value::list({{{"growId", reply["propId"]}, {"value", reply["num"]}}});
 }
 
@@ -27,36 +28,40 @@ struct Turntable : RevealPage {
   void show(const Value& info) override {
     const int64_t drawsLeft = info["count"].toInt();
     showBanner("Image_banner");
-    if (!isPlaying()) showBoard(info["turntableLotteryInfos"]);
+    if (!isAnimating()) showBoard(info["turntableLotteryInfos"]);
     setText("Text_times", "剩余次数：" + std::to_string(drawsLeft));
-    setEnabled("Button_start", drawsLeft > 0 && !isPlaying());
-    setShown("Skeleton_start", drawsLeft > 0 && !isPlaying());
+    setEnabled("Button_start", drawsLeft > 0 && !isAnimating());
+    setShown("Skeleton_start", drawsLeft > 0 && !isAnimating());
     click("Button_start", SoundCue::Open, [this] { startDraw(); });
     if (drawsLeft <= 0) setEntryRedDot(false);
   }
 
-  void showBoard(const Value& slots) {
+  void showBoard(const Value& prizes) {
     lights_.clear();
-    fillRing(*this, "Panel_ring", slots, [this](const Row& row, const Value& slot) {
-      showItemExactly(row, awardItems(slot["award"].toText())[0]);
+    fillRectangularRing(*this, "Panel_ring", prizes, [this](const Row& row, const Value& prize) {
+      showItemWithLongCount(row, parseAwardItems(prize["award"].toText())[0]);
       lights_.push_back({row.index + 1, &row.part("Image_light")});
     });
   }
 
   void startDraw() {
-    askAndReveal(
+    requestAndReveal(
         "active_turntablelottery_roll", {{"id", entry()["id"]}},
-        {.play = [this](const Value& reply) { return playDraw(reply["orderId"]); },
-         .change = [](Value& info, const Value&) { info.set("count", info["count"].toInt() - 1); },
-         .ended = [this](const Value&) { show(info()); },
-         .prizes = prizeOf});
+        {.playAndGetSeconds =
+             [this](const Value& reply) { return playDrawAnimation(reply["orderId"]); },
+         .applyChange = [](Value& info,
+                           const Value&) { info.set("count", info["count"].toInt() - 1); },
+         .onEnded = [this](const Value&) { show(currentInfo()); },
+         .getPrizes = prizesOf});
   }
 
   // Five rounds and on to the prize, but six rounds for the last prize.
-  double playDraw(const Value& prize) {
-    const int laps = prize == lights_.size() ? 6 : 5;
-    return runLight(part("Panel_ring"),
-                    {.lights = lights_, .won = prize, .pace = stepSeconds, .laps = {laps, laps}});
+  double playDrawAnimation(const Value& prizeNumber) {
+    const int laps = prizeNumber == lights_.size() ? 6 : 5;
+    return runLight(part("Panel_ring"), {.lights = lights_,
+                                         .wonPrizeNumbers = prizeNumber,
+                                         .calculateStepSeconds = stepSeconds,
+                                         .minAndMaxLaps = {laps, laps}});
   }
 
   std::vector<LightRun::Light> lights_;

@@ -9,14 +9,15 @@
 
 namespace {
 
-constexpr const char* kShareFields[] = {"divideGold", "addPercentGold", "finalDivideGold"};
+// The share of the pool, the VIP bonus, and their sum.
+constexpr const char* kPoolShareFields[] = {"divideGold", "addPercentGold", "finalDivideGold"};
 
-Value itemWon(const Value& reply) {
+Value drawnItem(const Value& reply) {
   return {{"growId", reply["lotteryItemId"]}, {"value", reply["lotteryItemNum"]}};
 }
-Value allPrizes(const Value& reply) {
-  const Value& gold = reply["privilegeBonusPoolDivide"][kShareFields[2]];
-  return Value::list({itemWon(reply), {{"growId", Grow::GOLD}, {"value", gold.toInt()}}});
+Value drawnItemAndGold(const Value& reply) {
+  const Value& gold = reply["privilegeBonusPoolDivide"][kPoolShareFields[2]];
+  return Value::list({drawnItem(reply), {{"growId", Grow::GOLD}, {"value", gold.toInt()}}});
 }
 
 class VIPGoldPoolReward : public ViewBase {
@@ -27,16 +28,17 @@ class VIPGoldPoolReward : public ViewBase {
   void onCreate() override {
     playCue(SoundCue::Reward);
     closeBy("Button_sure");
-    fillPanel("Panel_items", "Panel_item", Value::list({itemWon(arguments())}), showItemExactly);
-    const Value& share = arguments()["privilegeBonusPoolDivide"];
-    setShown("Panel_shares", share.isRecord());
-    if (!share) part("Panel_items").setPositionY(230);
-    Value shares = Value::list();
-    for (const char* field : kShareFields)
-      shares.push({{"growId", Grow::GOLD}, {"value", share[field].toInt()}});
-    fillPanel("Panel_shares", "Panel_share", shares, [](const Row& row, const Value& gold) {
+    fillPanel("Panel_items", "Panel_item", Value::list({drawnItem(arguments())}),
+              showItemWithLongCount);
+    const Value& poolShare = arguments()["privilegeBonusPoolDivide"];
+    setShown("Panel_shares", poolShare.isRecord());
+    if (!poolShare) part("Panel_items").setPositionY(230);
+    Value goldItems = Value::list();
+    for (const char* field : kPoolShareFields)
+      goldItems.push({{"growId", Grow::GOLD}, {"value", poolShare[field].toInt()}});
+    fillPanel("Panel_shares", "Panel_share", goldItems, [](const Row& row, const Value& gold) {
       constexpr const char* kNames[] = {"瓜分奖池", "会员加成", "共获得"};
-      showItemExactly(row, gold);
+      showItemWithLongCount(row, gold);
       row.setText("Text_about", kNames[row.index]);
     });
   }
@@ -48,16 +50,18 @@ class VIPGoldPoolHistory : public ViewBase {
 
  private:
   void onCreate() override {
-    load(*this, "active_privilege_bonus_pool_lottery_history", {}, [this](const Value& reply) {
-      setShown("Text_none", reply["lotteryHistory"].empty());
-      fillList("ListView_1", "Panel_item", reply["lotteryHistory"],
-               [](const Row& row, const Value& record) {
-                 showItemExactly(row, {{"growId", record["itemId"]}, {"value", record["itemNum"]}});
-                 row.setText("Text_time", VQTimeUtil::formatDateTimesString(
-                                              record["time"].toInt() / 1000,
-                                              VQTimeUtil::YEAR_MONTH_DAY_HOUR_MIN));
-               });
-    });
+    loadFromServer(
+        *this, "active_privilege_bonus_pool_lottery_history", {}, [this](const Value& reply) {
+          setShown("Text_none", reply["lotteryHistory"].empty());
+          fillList("ListView_1", "Panel_item", reply["lotteryHistory"],
+                   [](const Row& row, const Value& record) {
+                     showItemWithLongCount(
+                         row, {{"growId", record["itemId"]}, {"value", record["itemNum"]}});
+                     row.setText("Text_time", VQTimeUtil::formatDateTimesString(
+                                                  record["time"].toInt() / 1000,
+                                                  VQTimeUtil::YEAR_MONTH_DAY_HOUR_MIN));
+                   });
+        });
   }
 };
 
@@ -77,7 +81,7 @@ class VIPGoldPool : public RevealPage {
 
  private:
   void show(const Value& info) override {
-    showPeriod("Text_activeTime", Period::MonthDay);
+    showPeriod("Text_activeTime", PeriodFormat::MonthDay);
     setText("Text_tips", "当前会员等级为" + std::to_string(data().player.getMemberInfo().level) +
                              ",会员奖池加成" + info["vipAddPercent"].toText("0") + "%,总限购" +
                              info["alreadyBuyCount"].toText("0") + "/" +
@@ -87,7 +91,7 @@ class VIPGoldPool : public RevealPage {
       const bool areWinnersShown = !std::exchange(winners_, info["noticeInfo"]).isNull();
       if (!areWinnersShown) showWinners();
     }
-    lights_.clear();
+    lightsByPack_.clear();
     fillList("ListView_1", "Panel_item", info["shopInfo"],
              [this](const Row& row, const Value& pack) { fillPack(row, pack); });
     setEntryRedDot(std::ranges::any_of(info["shopInfo"], [](const Value& pack) {
@@ -106,9 +110,9 @@ class VIPGoldPool : public RevealPage {
   void showWinners() {
     std::string markup;
     for (const Value& winner : winners_) {
-      const std::string player = winner["playerId"].toText();
+      const std::string playerId = winner["playerId"].toText();
       markup += "<a color=#e7f6ff>恭喜</a><a color=#ffdc17>****" +
-                player.substr(player.size() - std::min<size_t>(player.size(), 4)) +
+                playerId.substr(playerId.size() - std::min<size_t>(playerId.size(), 4)) +
                 "</a><a color=#e7f6ff>瓜分了奖池并获得</a><a color=#ec4cff>" +
                 amountText(winner["gold"].toInt()) + "</a><a color=#ffffff>金币     </a>";
     }
@@ -124,46 +128,48 @@ class VIPGoldPool : public RevealPage {
   void fillPack(const Row& row, const Value& pack) {
     const int64_t shopId = pack["shopId"].toInt(), drawsLeft = pack["remainLotteryCount"].toInt();
     row.fillPanel("Panel_goods", "Panel_good",
-                  itemsOf(pack["shopBuyGrowId"], pack["shopBuyGrowValue"]), showItemExactly, 6);
+                  itemsOf(pack["shopBuyGrowId"], pack["shopBuyGrowValue"]), showItemWithLongCount,
+                  6);
     setBuyButton(row.part<Button>("Button_buy"), int(shopId), pack["price"].toInt(), false,
                  {"元购买"});
     const Value prizes = itemsOf(pack["lotteryItemIds"], pack["lotteryItemNums"]);
     row.fillPanel(
         "Panel_prizes", "Panel_prize", prizes,
         [&, this](const Row& cell, const Value& prize) {
-          showItemExactly(cell, prize);
-          lights_[shopId].push_back({pack["lotteryIds"][cell.index], &cell.part("Image_flash")});
+          showItemWithLongCount(cell, prize);
+          lightsByPack_[shopId].push_back(
+              {pack["lotteryIds"][cell.index], &cell.part("Image_flash")});
         },
         4);
     row.setText("Text_left", "x" + std::to_string(drawsLeft));
     row.setShown("Text_left", drawsLeft > 0);
-    row.click("Button_open", SoundCue::Open, [this, shopId] { drawFrom(shopId); });
+    row.click("Button_open", SoundCue::Open, [this, shopId] { startDraw(shopId); });
   }
 
-  void drawFrom(int64_t shopId) {
-    askAndReveal(
+  void startDraw(int64_t shopId) {
+    requestAndReveal(
         "active_privilege_bonus_pool_lottery", {{"shopId", shopId}},
-        {.play =
+        {.playAndGetSeconds =
              [=, this](const Value& reply) {
-               return runLight(
-                   *this,
-                   {.lights = lights_[shopId], .won = reply["lotteryId"], .stepSeconds = 0.3});
+               return runLight(*this, {.lights = lightsByPack_[shopId],
+                                       .wonPrizeNumbers = reply["lotteryId"],
+                                       .stepSeconds = 0.3});
              },
-         .change = [this](Value& info, const Value& reply) { applyDraw(info, reply); },
-         .prizes = allPrizes,
+         .applyChange = [this](Value& info, const Value& reply) { applyDraw(info, reply); },
+         .getPrizes = drawnItemAndGold,
          .showPrizes = [](const Value& reply) { hall().addView("VIPGoldPoolReward", reply); }});
   }
 
   void applyDraw(Value& info, const Value& reply) const {
-    const int64_t poolGold = reply["activityAwardPool"].toInt();
-    info.set("activityAwardPool", poolGold > 0 ? poolGold : poolGold_);
+    const int64_t newPoolGold = reply["activityAwardPool"].toInt();
+    info.set("activityAwardPool", newPoolGold > 0 ? newPoolGold : poolGold_);
     setFieldById(info.at("shopInfo"), {"shopId", reply["shopId"]},
                  {"remainLotteryCount", reply["remainLotteryCount"]});
   }
 
   int64_t poolGold_ = 0;
   Value winners_;
-  std::map<int64_t, std::vector<LightRun::Light>> lights_;  // by the pack's shop id
+  std::map<int64_t, std::vector<LightRun::Light>> lightsByPack_;  // by the pack's shop id
 };
 
 }  // namespace

@@ -25,75 +25,77 @@ class BarrageView : public ViewBase {
     setShown("Panel_view/Image_dm", false);
     observe(data().chat.noticeReceived, [this](const Value& notice) { showNotice(notice); });
     observe(data().chat.messageReceived, [this](const Value& message) {
-      waitingMessages_.insert(waitingMessages_.begin(),
-                              [message](RichText& text) { writeWithVoice(text, message); });
+      waitingWriteFunctions_.insert(waitingWriteFunctions_.begin(),
+                                    [message](RichText& text) { writeWithVoice(text, message); });
       if (Track* track = findFreeTrack()) showNext(*track);
     });
     for (const Value& notice : data().login.GetSysNotice()) showNotice(notice);
   }
-  void onExit() override { data().chat.clear(); }
+  void onExit() override { data().chat.clearHistory(); }
 
  private:
   struct Track {
     Node* node;
     bool isFree = true;
   };
-  using Writer = std::function<void(RichText& text)>;
+  using WriteFunction = std::function<void(RichText& text)>;
 
   void showNotice(const Value& notice) {
     Track* track = findFreeTrack();
     showText(track ? *track : tracks_.front(),
-             [&](RichText& text) { writeNotice(text, notice, kFontSize); });
+             [&](RichText& text) { appendNotice(text, notice, kFontSize); });
   }
   static void writeWithVoice(RichText& text, const Value& message) {
-    writeMessage(text, message, kFontSize);
-    const int64_t phrase = message["faceId"].toInt() - kPhrase;
-    if (phrase > 0 && phrase < kExpression - kPhrase)
+    appendChatMessage(text, message, kFontSize);
+    const int64_t phraseNumber = message["faceId"].toInt() - kPhraseOffset;
+    if (phraseNumber > 0 && phraseNumber < kExpressionOffset - kPhraseOffset)
       soundManager().playVoice(
-          textf("audio/expression_audio/game_chat_sound_%d.mp3", int(90 + phrase)));
+          textf("audio/expression_audio/game_chat_sound_%d.mp3", int(90 + phraseNumber)));
   }
 
   // The free track with the fewest texts; null if none is free.
   Track* findFreeTrack() {
-    Track* best = nullptr;
+    Track* bestTrack = nullptr;
     for (Track& track : tracks_)
-      if (track.isFree && (!best || textCount(track) < textCount(*best))) best = &track;
-    return best;
+      if (track.isFree && (!bestTrack || textCount(track) < textCount(*bestTrack)))
+        bestTrack = &track;
+    return bestTrack;
   }
   static size_t textCount(const Track& track) { return track.node->getChildren().size(); }
 
   void showNext(Track& track) {
-    if (waitingMessages_.empty()) return;
-    const Writer write = waitingMessages_.front();
-    waitingMessages_.erase(waitingMessages_.begin());
+    if (waitingWriteFunctions_.empty()) return;
+    const WriteFunction write = waitingWriteFunctions_.front();
+    waitingWriteFunctions_.erase(waitingWriteFunctions_.begin());
     showText(track, write);
   }
 
   // The track is free again when the text is completely visible and has moved on by its own length.
-  void showText(Track& track, const Writer& write) {
-    if (!Settings::barrageOpen.get()) return waitingMessages_.clear();
-    const Ref<Node> label = part("Panel_view/Image_dm").clone();
-    auto& text = label->addChild(make<RichText>());
+  void showText(Track& track, const WriteFunction& write) {
+    if (!Settings::isChatBarrageOn.get()) return waitingWriteFunctions_.clear();
+    const Ref<Node> background = part("Panel_view/Image_dm").clone();
+    auto& text = background->addChild(make<RichText>());
     write(text);
-    const auto [length, height] = track.node->getContentSize();
-    const float width = text.getContentSize().width + 40, speed = length / 10;
-    label->setContentSize({width, label->getContentSize().height});
+    const auto [trackLength, height] = track.node->getContentSize();
+    const float width = text.getContentSize().width + 40, speed = trackLength / 10;
+    background->setContentSize({width, background->getContentSize().height});
     text.setAnchorPoint({0.5f, 0.5f});
-    text.setPosition(width / 2, label->getContentSize().height / 2);
-    label->setAnchorPoint({0, 0.5f});
-    label->setPosition(length, height / 2);
-    label->setVisible(true);
+    text.setPosition(width / 2, background->getContentSize().height / 2);
+    background->setAnchorPoint({0, 0.5f});
+    background->setPosition(trackLength, height / 2);
+    background->setVisible(true);
     track.isFree = false;
-    label->runAction(sequence(moveBy(2 * width / speed, {-2 * width, 0}), call([this, &track] {
-                                track.isFree = true;
-                                showNext(track);
-                              }),
-                              moveBy(length / speed, {-length, 0}), ::removeSelf()));
-    track.node->addChild(label);
+    background->runAction(sequence(moveBy(2 * width / speed, {-2 * width, 0}), call([this, &track] {
+                                     track.isFree = true;
+                                     showNext(track);
+                                   }),
+                                   moveBy(trackLength / speed, {-trackLength, 0}), ::removeSelf()));
+    track.node->addChild(background);
   }
 
   std::vector<Track> tracks_;
-  std::vector<Writer> waitingMessages_;  // the next one first
+  // One for each waiting message, the next one first.
+  std::vector<WriteFunction> waitingWriteFunctions_;
 };
 
 }  // namespace

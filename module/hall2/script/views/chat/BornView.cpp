@@ -12,7 +12,7 @@
 
 namespace {
 
-// More important notices come first. Equal ones are ordered by their index.
+// More important notices have a lower level and come first. Equal ones are ordered by their index.
 bool isMoreImportant(const Value& notice, const Value& other) {
   const int64_t level = notice["level"].toInt(), otherLevel = other["level"].toInt();
   if (level != otherLevel) return level < otherLevel;
@@ -30,11 +30,11 @@ class BornView : public ViewBase {
     if (arguments().has("x"))
       strip.setPosition(float(arguments()["x"].toDouble()), float(arguments()["y"].toDouble()));
     if (arguments().has("width")) {
-      constexpr float kEndsWidth = 90;
+      constexpr float kBothEndsWidth = 90;
       const float width = float(arguments()["width"].toDouble());
       strip.setContentSize({width, strip.getContentSize().height});
       strip.child("Image_1").setContentSize({width, strip.getContentSize().height});
-      track().setContentSize({width - kEndsWidth, track().getContentSize().height});
+      track().setContentSize({width - kBothEndsWidth, track().getContentSize().height});
     }
     strip.setVisible(!isInRoom());
     observe(data().chat.noticeReceived, [this](const Value& notice) {
@@ -44,12 +44,13 @@ class BornView : public ViewBase {
   }
   // Begins with the notices that the previous screen hasn't shown.
   void onEnter() override {
-    const Value pendingNotices = std::exchange(data().chat.pendingNotices, Value::list());
-    data().chat.broadcast(pendingNotices.empty() ? data().login.GetSysNotice() : pendingNotices);
+    const Value previousScreenNotices = std::exchange(data().chat.unshownNotices, Value::list());
+    data().chat.addMessagesAndNotices(previousScreenNotices.empty() ? data().login.GetSysNotice()
+                                                                    : previousScreenNotices);
   }
   void onExit() override {
-    data().chat.clear();
-    data().chat.pendingNotices = std::exchange(waitingNotices_, {});
+    data().chat.clearHistory();
+    data().chat.unshownNotices = std::exchange(waitingNotices_, {});
   }
 
  private:
@@ -63,8 +64,8 @@ class BornView : public ViewBase {
     strip.setVisible(true);
     strip.stopAllActions();
     strip.runAction(fadeIn(kFadeSeconds));
-    if (isTrackFree_) return showText(notice);
-    data().chat.noticeShown(notice);
+    if (isTrackFree_) return showNotice(notice);
+    data().chat.restartRepeatTimer(notice);
     enqueue(notice);
   }
 
@@ -73,8 +74,9 @@ class BornView : public ViewBase {
     constexpr size_t kMaxWaitingNotices = 10;
     constexpr int kReplaceableLevel = 3;
     if (waitingNotices_.size() == kMaxWaitingNotices) {
-      const Value& last = waitingNotices_.back();
-      if (last["level"].toInt() < kReplaceableLevel || !isMoreImportant(notice, last)) return;
+      const Value& lastNotice = waitingNotices_.back();
+      if (lastNotice["level"].toInt() < kReplaceableLevel || !isMoreImportant(notice, lastNotice))
+        return;
       waitingNotices_.pop_back();
     }
     waitingNotices_.insert(std::ranges::upper_bound(waitingNotices_, notice, isMoreImportant),
@@ -82,20 +84,21 @@ class BornView : public ViewBase {
   }
 
   // The next one follows when this one is completely visible.
-  void showText(const Value& notice) {
+  void showNotice(const Value& notice) {
     constexpr float kTrackLengthsPerSecond = 0.15f;
     constexpr float kGap = 36;
-    data().chat.noticeShown(notice);
+    data().chat.restartRepeatTimer(notice);
     isTrackFree_ = false;
-    const auto [length, height] = track().getContentSize();
+    const auto [trackLength, height] = track().getContentSize();
     auto& text = track().addChild(make<RichText>());
-    writeNotice(text, notice, 24);
+    appendNotice(text, notice, 24);
     text.setAnchorPoint({0, 0.5f});
-    text.setPosition(length, height / 2);
-    const float width = text.getContentSize().width + kGap, speed = kTrackLengthsPerSecond * length;
+    text.setPosition(trackLength, height / 2);
+    const float width = text.getContentSize().width + kGap,
+                speed = kTrackLengthsPerSecond * trackLength;
     text.runAction(
         sequence(moveBy(width / speed, {-width, 0}), call([this] { showNext(); }),
-                 moveBy((length - kGap) / speed, {kGap - length, 0}), call([this, &text] {
+                 moveBy((trackLength - kGap) / speed, {kGap - trackLength, 0}), call([this, &text] {
                    text.removeFromParent();
                    if (isInRoom() && track().getChildren().size() == 0)
                      part("Panel_born").runAction(sequence(fadeOut(kFadeSeconds), hide()));
@@ -106,7 +109,7 @@ class BornView : public ViewBase {
     if (waitingNotices_.empty()) return;
     const Value notice = waitingNotices_.front();
     waitingNotices_.erase(waitingNotices_.begin());
-    showText(notice);
+    showNotice(notice);
   }
 
   std::vector<Value> waitingNotices_;

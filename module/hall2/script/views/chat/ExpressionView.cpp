@@ -24,16 +24,16 @@ class ExpressionView : public ViewBase {
 
  protected:
   void onCreate() override {
-    loadFaces();
+    loadChatPictures();
     Value items = Value::list();
     for (const auto& [id, item] : data().csv.table("expression")) items.push(item);
     fillGrid("ScrollView_exp", "Panel_2", items, [this](Row row, const Value& item) {
-      const int level = int(item["vla"].toInt());
+      const int neededVipLevel = int(item["vla"].toInt());
       if (arguments().has("background"))
         row.setPicture("Image_bg", arguments()["background"].toText());
       row.setPicture("Image_icon", item["icon"].toText() + ".png");
-      row.setShown("Image_member", level > 0);
-      if (level > 0) row.setPicture("Image_member", get_vip_img(level));
+      row.setShown("Image_member", neededVipLevel > 0);
+      if (neededVipLevel > 0) row.setPicture("Image_member", get_vip_img(neededVipLevel));
       row.click("Image_bg", [this, item] { throwItem(item); });
       showCooldown(row);
     });
@@ -46,10 +46,11 @@ class ExpressionView : public ViewBase {
     const int64_t targetId = arguments()["toPlayerId"].toInt();
     if (player.getMemberInfo().level < item["vla"].toInt()) return newTip("你还未拥有此特权");
     if (targetId == player.getPlayerId()) return newTip("不能对自己发送魔法表情哦~");
-    if (ChatData::getGoldUseZoneId() > player.grow(Grow::GOLD)) return ChatData::showTips();
-    if (steadySeconds() - chat.thrownAt > ChatData::kMinRepeatSeconds) {
+    // getGoldUseZoneId() is the price of a throw in this room.
+    if (ChatData::getGoldUseZoneId() > player.count(Grow::GOLD)) return ChatData::showTips();
+    if (steadySeconds() - chat.itemThrownAt > ChatData::kMinRepeatSeconds) {
       cmd("chat_face", {{"faceId", item["id"]}, {"toPlayerId", targetId}, {"color", 0}});
-      chat.thrownAt = steadySeconds();
+      chat.itemThrownAt = steadySeconds();
     } else {
       newTip("您说话太快了，请休息下在发送");
     }
@@ -64,14 +65,14 @@ class ExpressionView : public ViewBase {
   // Shows how long the player can't throw anything.
   static void showCooldown(const Row& row) {
     const double secondsLeft =
-        ChatData::kMinRepeatSeconds - (steadySeconds() - data().chat.thrownAt);
-    auto& clock = row.part<RadialProgress>("Radial_cd");
-    clock.setVisible(secondsLeft > 0);
+        ChatData::kMinRepeatSeconds - (steadySeconds() - data().chat.itemThrownAt);
+    auto& cooldownClock = row.part<RadialProgress>("Radial_cd");
+    cooldownClock.setVisible(secondsLeft > 0);
     if (secondsLeft <= 0) return;
     row.part("Image_bg").setTouchEnabled(false);
-    clock.setPercent(float(std::floor(secondsLeft * 100 / ChatData::kMinRepeatSeconds)));
-    clock.runAction(sequence(progressTo(secondsLeft, 0), hide(),
-                             call([row] { row.part("Image_bg").setTouchEnabled(true); })));
+    cooldownClock.setPercent(float(std::floor(secondsLeft * 100 / ChatData::kMinRepeatSeconds)));
+    cooldownClock.runAction(sequence(progressTo(secondsLeft, 0), hide(),
+                                     call([row] { row.part("Image_bg").setTouchEnabled(true); })));
   }
 };
 

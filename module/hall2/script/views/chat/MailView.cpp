@@ -7,8 +7,8 @@
 
 namespace {
 
-constexpr int kRewardType = 1, kPrizeType = 2;  // types of mails; others have only text
-constexpr int kClaimedState = 2;                // their last state
+constexpr int kRewardMailType = 1, kPrizeMailType = 2;  // types of mails; others have only text
+constexpr int kClaimedMailState = 2;
 constexpr auto kLetterPicture = "hall2/res/mail/icon_xf2.png",
                kGiftPicture = "hall2/res/mail/icon_xf1.png";
 
@@ -28,7 +28,7 @@ std::string timeLeftText(const Value& mail, bool withHours) {
 }
 
 void showAttachment(const Row& row, const Value& item) {
-  showItem(row, item, kUsualStyle);
+  showItem(row, item, kUsualAmountStyle);
   if (data().csv.getItem(int(item["growId"].toInt())).isNull()) row.setText("Text_name", "未知");
 }
 
@@ -41,116 +41,119 @@ class MailView : public ViewBase {
     click("Button_downLoad", SoundCue::Open,
           [] { host().openUrl(serverConfig().text("officialwhere")); });
     observe(data().mail.changed, [this] {
-      if (hasTabs_) refresh();
+      if (areTabsShown_) refresh();
     });
     const auto requestMails = [this] {
-      load(*this, "mail_info", {}, [this](const Value&) { showTabs(); });
+      loadFromServer(*this, "mail_info", {}, [this](const Value&) { showTabs(); });
     };
-    showLoadingInstead(part("Panel_Mail"), requestMails);
+    showLoadingInPlaceOf(part("Panel_Mail"), requestMails);
     requestMails();
     if (data().mail.isdownMail()) showTabs();
   }
 
  private:
-  static bool hasNew(const Value& box) {
-    return std::ranges::any_of(box, MailData::wantsAttention);
+  static bool needsRedDot(const Value& mails) {
+    return std::ranges::any_of(mails, MailData::wantsAttention);
   }
 
   void showTabs() {  // on the tab with new mails
-    if (std::exchange(hasTabs_, true)) return;
+    if (std::exchange(areTabsShown_, true)) return;
     hideLoading(part("Panel_Mail"));
     const bool startsWithNotices =
-        !hasNew(data().mail.getMails()) && hasNew(data().mail.getMailNotice());
+        !needsRedDot(data().mail.getMails()) && needsRedDot(data().mail.getMailNotice());
     setTabs(
         {"Button_mailMsg", "Button_mailNotice"}, [this](size_t tab) { openTab(tab); },
         startsWithNotices);
   }
 
   void openTab(size_t tab) {
-    data().mail.checkMails();
+    data().mail.checkMails();  // removes expired ones
     showsNotices_ = tab == 1;
-    listedIds_.clear();
+    listedMailIds_.clear();
     part<ListView>("ListView").jumpToPercent(0);
     refresh();
   }
 
   // The order is set only once: mails that were read stay in place, and new ones come on top.
-  void updateListedIds() {
-    std::erase_if(listedIds_, [](int64_t id) { return data().mail.getMail(id).isNull(); });
-    const bool isNewList = listedIds_.empty();
+  void updateListedMailIds() {
+    std::erase_if(listedMailIds_,
+                  [](int64_t mailId) { return data().mail.getMail(mailId).isNull(); });
+    const bool isNewList = listedMailIds_.empty();
     for (const Value& mail : showsNotices_ ? data().mail.getMailNotice() : data().mail.getMails())
-      if (std::ranges::find(listedIds_, mail["id"].toInt()) == listedIds_.end())
-        listedIds_.insert(listedIds_.begin(), mail["id"].toInt());
+      if (std::ranges::find(listedMailIds_, mail["id"].toInt()) == listedMailIds_.end())
+        listedMailIds_.insert(listedMailIds_.begin(), mail["id"].toInt());
     if (!isNewList) return;
-    std::ranges::sort(listedIds_, {}, [](int64_t id) {
-      const Value& mail = data().mail.getMail(id);
+    std::ranges::sort(listedMailIds_, {}, [](int64_t mailId) {
+      const Value& mail = data().mail.getMail(mailId);
       return std::tuple(mail["state"].toInt(), -mail["type"].toInt(), -mail["createTime"].toInt());
     });
   }
 
   void refresh() {
-    updateListedIds();
-    setShown("Panel_Mail", !listedIds_.empty());
-    setShown("Text_Explain", listedIds_.empty() && data().mail.isdownMail());
-    setRedDot(part("Button_mailMsg"), hasNew(data().mail.getMails()));
-    setRedDot(part("Button_mailNotice"), hasNew(data().mail.getMailNotice()));
-    if (listedIds_.empty()) return;
-    if (std::ranges::find(listedIds_, chosenId_) == listedIds_.end())
-      return chooseMail(listedIds_[0]);
+    updateListedMailIds();
+    setShown("Panel_Mail", !listedMailIds_.empty());
+    setShown("Text_Explain", listedMailIds_.empty() && data().mail.isdownMail());
+    setRedDot(part("Button_mailMsg"), needsRedDot(data().mail.getMails()));
+    setRedDot(part("Button_mailNotice"), needsRedDot(data().mail.getMailNotice()));
+    if (listedMailIds_.empty()) return;
+    if (std::ranges::find(listedMailIds_, chosenMailId_) == listedMailIds_.end())
+      return chooseMail(listedMailIds_[0]);
     Value mails = Value::list();
-    for (const int64_t id : listedIds_) mails.push(data().mail.getMail(id));
+    for (const int64_t mailId : listedMailIds_) mails.push(data().mail.getMail(mailId));
     fillList("ListView", "Panel_MailItem", mails, [this](Row row, const Value& mail) {
       row.node.setTag(int(mail["id"].toInt()));  // keeps the scroll position if new ones arrive
       row.setText("Text_Item_Subject", mail["title1"], 270);
       row.setText("Text_Date", VQTimeUtil::formatDateString(mail["createTime"].toInt() / 1000));
       row.setText("Text_Timelimite", expires(mail) ? timeLeftText(mail, false) + "后过期" : "");
       row.setPicture("Image_Item_Envelope",
-                     mail["type"] == kRewardType ? kGiftPicture : kLetterPicture);
+                     mail["type"] == kRewardMailType ? kGiftPicture : kLetterPicture);
       setRedDot(row.node, MailData::wantsAttention(mail), {-14, -14});
-      row.setChosen(mail["id"] == chosenId_);
-      row.click(SoundCue::Open, [this, id = mail["id"].toInt()] { chooseMail(id); });
+      row.setChosen(mail["id"] == chosenMailId_);
+      row.click(SoundCue::Open, [this, mailId = mail["id"].toInt()] { chooseMail(mailId); });
     });
-    showContent(data().mail.getMail(chosenId_));
+    showContent(data().mail.getMail(chosenMailId_));
   }
 
-  void chooseMail(int64_t id) {
-    chosenId_ = id;
+  void chooseMail(int64_t mailId) {
+    chosenMailId_ = mailId;
     part<ListView>("ListView_Content").jumpToPercent(0);
-    if (data().mail.getMail(id)["state"] == 0) cmd("read_mail", {{"mailId", Value::list({id})}});
+    if (data().mail.getMail(mailId)["state"] == 0)
+      cmd("read_mail", {{"mailId", Value::list({mailId})}});
     refresh();
   }
 
   void showContent(const Value& mail) {
-    const bool hasAttachment = mail["type"] == kRewardType || mail["type"] == kPrizeType;
+    const bool hasAttachment = mail["type"] == kRewardMailType || mail["type"] == kPrizeMailType;
     setText("Text_Subject", mail["title2"], 580);
     setText("Text_Timelimit", expires(mail) ? "有效期 " + timeLeftText(mail, true) : "");
     part("ListView_Content").setContentSize({560, hasAttachment ? 176.f : 296.f});
     setText("Text_Content", mail["content"]);
     fillList("ListView_Reward", "Panel_item",
-             hasAttachment ? awardItems(mail["mailReward"].toText()) : Value::list(),
+             hasAttachment ? parseAwardItems(mail["mailReward"].toText()) : Value::list(),
              showAttachment);
     setShown("Button_Receive_Reward", hasAttachment);
     setShown("Button_downLoad",
              !hasAttachment && mail["title1"] == "客服邀请" && mail["title2"] == "邀请返利通知");
     setClaimButton(part<Button>("Button_Receive_Reward"),
-                   mail["state"] == kClaimedState ? AwardState::Claimed : AwardState::Claimable,
+                   mail["state"] == kClaimedMailState ? AwardState::Claimed : AwardState::Claimable,
                    [this, mail] { claimReward(mail); });
   }
 
   void claimReward(const Value& mail) {
-    if (mail["type"] == kPrizeType)
+    if (mail["type"] == kPrizeMailType)
       return void(hall().open("showMailShip", {{"mailId", mail["id"]}}));
-    const Value request{{"mailId", Value::list({mail["id"]})}};
-    const Value firstId = awardItems(mail["mailReward"].toText())[0]["growId"];
-    if (firstId == Grow::VIP || firstId == Grow::VIP_CREDITS)  // these have a separate window
-      ask(*this, "get_mail", request);
+    const Value requestRecord{{"mailId", Value::list({mail["id"]})}};
+    const Value firstItemId = parseAwardItems(mail["mailReward"].toText())[0]["growId"];
+    if (firstItemId == Grow::VIP ||
+        firstItemId == Grow::VIP_CREDITS)  // these have a separate window
+      askServer(*this, "get_mail", requestRecord);
     else
-      claim(*this, "get_mail", request);
+      claim(*this, "get_mail", requestRecord);
   }
 
-  bool showsNotices_ = false, hasTabs_ = false;
-  std::vector<int64_t> listedIds_;  // in the order of the list
-  int64_t chosenId_ = 0;
+  bool showsNotices_ = false, areTabsShown_ = false;
+  std::vector<int64_t> listedMailIds_;  // in the order of the list
+  int64_t chosenMailId_ = 0;
 };
 
 }  // namespace

@@ -25,45 +25,45 @@ class TalkingView : public ViewBase {
     showExpressions();
     setUpHistory();
     showBarrageSettings();
-    const std::vector<std::string> pages{"simple_talklist", "expression_list", "Panel_history",
-                                         "Panel_dm"};
+    const std::vector<std::string> pageNodes{"simple_talklist", "expression_list", "Panel_history",
+                                             "Panel_dm"};
     setTabs({"Button_l1", "Button_l2", "Button_l3", "Button_l4"}, [=, this](size_t chosenPage) {
-      for (size_t i = 0; i < pages.size(); ++i) setShown(pages[i], i == chosenPage);
+      for (size_t i = 0; i < pageNodes.size(); ++i) setShown(pageNodes[i], i == chosenPage);
     });
   }
 
  private:
   void showPhrases() {
-    fillList("simple_talklist", "talk_item", data().chat.table["phrases"],
+    fillList("simple_talklist", "talk_item", data().chat.resources["phrases"],
              [this](Row row, const Value& phrase) {
                row.setText("Talk_string", phrase);
-               row.click(SoundCue::None, [this, faceId = kPhrase + 1 + row.index] {
+               row.click(SoundCue::None, [this, faceId = kPhraseOffset + 1 + row.index] {
                  trySend(int(faceId));
                  close();
                });
              });
   }
   void showExpressions() {
-    fillGrid("expression_list", "Panel_eitem", data().chat.table["expressionFrames"],
+    fillGrid("expression_list", "Panel_eitem", data().chat.resources["expressionFrames"],
              [this](Row row, const Value&) {
-               const int number = int(row.index) + 1;
-               row.part("Node_face").addChild(newExpression(number, 84));
-               row.click(SoundCue::None, [this, number] {
-                 if (trySend(kExpression + number)) close();
+               const int expressionNumber = int(row.index) + 1;
+               row.part("Node_face").addChild(newExpressionSprite(expressionNumber, 84));
+               row.click(SoundCue::None, [this, expressionNumber] {
+                 if (trySend(kExpressionOffset + expressionNumber)) close();
                });
              });
   }
-  // Returns false if the player has to wait.
+  // Sends a phrase or an expression: see ChatLine.h. Returns false if the player has to wait.
   static bool trySend(int faceId) {
     playCue(SoundCue::Click);
     auto& chat = data().chat;
-    if (steadySeconds() - chat.sentAt <= ChatData::kMinRepeatSeconds) {
+    if (steadySeconds() - chat.messageSentAt <= ChatData::kMinRepeatSeconds) {
       newTip("您说话太快了，请休息下在发送");
       return false;
     }
-    chat.sentAt = steadySeconds();
+    chat.messageSentAt = steadySeconds();
     cmd("chat_face",
-        {{"faceId", faceId}, {"toPlayerId", 0}, {"color", Settings::vipTalkColor.get()}});
+        {{"faceId", faceId}, {"toPlayerId", 0}, {"color", Settings::vipChatColorIndex.get()}});
     return true;
   }
   void close() {
@@ -85,11 +85,11 @@ class TalkingView : public ViewBase {
   }
   // The most important notices come first.
   static Value sortedNotices() {
-    const Value& received = data().chat.getSystemData();
-    std::vector<Value> sorted(received.begin(), received.end());
-    std::ranges::stable_sort(sorted, {},
+    const Value& receivedNotices = data().chat.getSystemData();
+    std::vector<Value> notices(receivedNotices.begin(), receivedNotices.end());
+    std::ranges::stable_sort(notices, {},
                              [](const Value& notice) { return notice["level"].toInt(); });
-    return sorted;
+    return notices;
   }
   // The list stays at the end, unless the player reads older messages.
   void showHistory() {
@@ -101,38 +101,38 @@ class TalkingView : public ViewBase {
     fillList("history_scroll", "Text_line", showsNotices_ ? sortedNotices() : chat.getTextData(),
              [&](Row row, const Value& message) {
                auto& text = dynamic_cast<RichText&>(row.node);
-               if (!showsNotices_) return writeMessage(text, message, kHistoryFontSize);
-               const Value& titles = chat.table["titles"];
+               if (!showsNotices_) return appendChatMessage(text, message, kHistoryFontSize);
+               const Value& titles = chat.resources["titles"];
                const std::string level = message["level"].toText();
                const Value& title = titles[titles.has(level) ? level : ""];
                text.addText(title["text"].toText() + ": ",
                             {.color = Color::parse(title["color"].toText().c_str()),
                              .fontSize = kHistoryFontSize});
-               writeNotice(text, message, kHistoryFontSize);
+               appendNotice(text, message, kHistoryFontSize);
              });
     if (isAtEnd) list.jumpToPercent(100);
   }
 
   void showBarrageSettings() {
-    setCheckBox("CheckBox_dm", Settings::barrageOpen.get(),
-                [](bool on) { Settings::barrageOpen.set(on); });
+    setCheckBox("CheckBox_dm", Settings::isChatBarrageOn.get(),
+                [](bool isOn) { Settings::isChatBarrageOn.set(isOn); });
     showColors();
   }
   void showColors() {
-    fillList("dumaku_list", "Panel_item", data().chat.table["colors"],
+    fillList("dumaku_list", "Panel_item", data().chat.resources["colors"],
              [this](Row row, const Value& color) {
                const int colorIndex = int(row.index);
                row.setText("Text_info", color["name"]);
-               row.part<Label>("Text_info").setTextColor(talkColor(colorIndex));
+               row.part<Label>("Text_info").setTextColor(chatTextColor(colorIndex));
                row.setShown("Image_tip", colorIndex > 0);
-               row.setChosen(colorIndex == Settings::vipTalkColor.get());
+               row.setChosen(colorIndex == Settings::vipChatColorIndex.get());
                row.click(SoundCue::None, [this, colorIndex] { chooseColor(colorIndex); });
              });
   }
   void chooseColor(int colorIndex) {
     playCue(SoundCue::Click);
     if (data().player.getMemberInfo().level == 0) return newTip("亲，您还不是会员哟！");
-    Settings::vipTalkColor.set(colorIndex);
+    Settings::vipChatColorIndex.set(colorIndex);
     showColors();
   }
 

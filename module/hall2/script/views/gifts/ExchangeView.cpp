@@ -23,7 +23,7 @@ class ExchangeView : public ViewBase {
       if (!isGiftCode(code)) return newTip("输入礼包码错误");
       claim(*this, "cdkey", {{"cdkeyId", code}}, [&field](const Value&) { field.setText(""); });
     });
-    pressOnEnter("Button_confirm");
+    pressOnEnterKey("Button_confirm");
   }
 };
 

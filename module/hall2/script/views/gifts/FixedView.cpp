@@ -13,7 +13,7 @@ class FixedView : public ViewBase {
   void onCreate() override {
     closeByMask();
     observe(data().welfare.changed, [this] { refresh(); });
-    load(*this, "hall_dategift_seach");
+    loadFromServer(*this, "hall_dategift_seach");
     refresh();
   }
 
@@ -29,7 +29,7 @@ class FixedView : public ViewBase {
   }
 
   void claimGift() {
-    ask(*this, "hall_dategift_get", {}, {}, {}, [](const Value& reply) {
+    askServer(*this, "hall_dategift_get", {}, {}, {}, [](const Value& reply) {
       if (const Value& gold = reply["gold"]; gold.toInt() > 0)
         addAndShowItems(Value::list({{{"growId", Grow::GOLD}, {"value", gold}}}));
     });

@@ -6,7 +6,7 @@
 
 namespace {
 
-void showReward(const Row& row, const Value& item) { showItem(row, item, kFullStyle); }
+void showReward(const Row& row, const Value& item) { showItem(row, item, kFullAmountStyle); }
 
 class InviteScreen : public ViewBase {
  public:
@@ -14,22 +14,23 @@ class InviteScreen : public ViewBase {
 
  protected:
   void onCreate() override {
-    observe(data().invites.changed, [this] { redraw(); });
+    observe(data().invites.changed, [this] { showInfo(); });
     requestInfo();
-    if (info()) return redraw();
-    for (Node* panel : all("Panel_all")) showLoadingInstead(*panel, [this] { requestInfo(); });
+    if (info()) return showInfo();
+    for (Node* panel : findAll("Panel_all"))
+      showLoadingInPlaceOf(*panel, [this] { requestInfo(); });
   }
   static const Value& info() { return data().invites.getInfo(); }
   virtual void refresh(const Value& info) = 0;
 
  private:
   void requestInfo() {
-    load(*this, "friend_invite_info", {}, [](const Value& reply) {
+    loadFromServer(*this, "friend_invite_info", {}, [](const Value& reply) {
       if (reply["inviteCode"].toText().empty()) newTip("收不到服务器消息，请重新打开界面！");
     });
   }
-  void redraw() {
-    for (Node* panel : all("Panel_all")) hideLoading(*panel);
+  void showInfo() {
+    for (Node* panel : findAll("Panel_all")) hideLoading(*panel);
     refresh(info());
   }
 };
@@ -52,14 +53,14 @@ class FriendsShareView : public InviteScreen {
     setText("friendsNum", atMostText(info["inviteFriendCount"].toInt(), 999));
     setEnabled("Button_input", !info["state"].toBool());
     setText("Button_input", info["state"].toBool() ? "已领取" : "填写邀请码");
-    setRedDot(part("Button_check"), !checkFriendsInvitationAward(info).claimable.empty());
+    setRedDot(part("Button_check"), !checkFriendsInvitationAward(info).claimableItems.empty());
     fillList("ListView_1", "friendsA_item", info["friendTotalChargeAwards"],
              [](Row row, const Value& award) {
                const Value item = itemsOf(award)[0];
-               const auto id = int(item["growId"].toInt());
-               showItemIcon(row.part<Sprite>("Image_icon"), id);
+               const auto itemId = int(item["growId"].toInt());
+               showItemIcon(row.part<Sprite>("Image_icon"), itemId);
                row.setText("word_1", "好友充值累计" + award["charge"].toText() + "元，送您", 256);
-               row.setText("word_2", item["value"].toText() + "个" + itemName(id), 180);
+               row.setText("word_2", item["value"].toText() + "个" + itemName(itemId), 180);
                row.setShown("Image_getOk", award["state"] == int(AwardState::Claimed));
              });
   }
@@ -79,7 +80,7 @@ class InputCodeView : public InviteScreen {
       claim(*this, "friend_invite_code_award_get", {{"inviteCode", code}},
             [this](const Value&) { removeSelf(); });
     });
-    pressOnEnter("Button_ok");
+    pressOnEnterKey("Button_ok");
   }
   void refresh(const Value&) override {}
 };
@@ -100,28 +101,28 @@ class InvitationAwardView : public InviteScreen {
   // Shows the rewards that can be claimed. If there are none, it shows all claimed ones, or what is
   // missing for the next one.
   void refresh(const Value& info) override {
-    const auto [claimable, claimed] = checkFriendsInvitationAward(info);
-    const bool isAllClaimed = claimable.empty() && claimed,
-               isNotReached = claimable.empty() && !claimed;
-    const Value& shownRewards = isAllClaimed ? claimed : claimable;
+    const auto [claimableItems, allClaimedItems] = checkFriendsInvitationAward(info);
+    const bool isAllClaimed = claimableItems.empty() && allClaimedItems,
+               isNotReached = claimableItems.empty() && !allClaimedItems;
+    const Value& shownRewards = isAllClaimed ? allClaimedItems : claimableItems;
     // A few are centred, more can be scrolled.
     constexpr float kCellWidth = 100, kGap = 16, kMaxWidth = 690;
     const float width = (kCellWidth + kGap) * float(shownRewards.size()) - kGap;
     part("ListView_1").setContentSize({std::clamp(width, 0.f, kMaxWidth), 150});
     fillList("ListView_1", "award_item", shownRewards, showReward);
-    setShown("Button_get", !claimable.empty());
+    setShown("Button_get", !claimableItems.empty());
     setShown("Image_all", isAllClaimed);
     setShown("Button_share", isNotReached);
     setShown("noAward_txt", isNotReached);
-    setText("noAward_txtTip", isNotReached ? missingChargeText(info) : "");
+    setText("noAward_txtTip", isNotReached ? missingPaymentText(info) : "");
   }
 
  private:
-  static std::string missingChargeText(const Value& info) {
+  static std::string missingPaymentText(const Value& info) {
     for (const Value& award : info["friendTotalChargeAwards"])
-      if (const int64_t missingCharge = award["charge"].toInt() - info["friendTotalCharge"].toInt();
-          missingCharge > 0)
-        return "还差" + std::to_string(missingCharge) + "元可得下一档邀请奖励，快请好友帮忙吧！";
+      if (const int64_t missingYuan = award["charge"].toInt() - info["friendTotalCharge"].toInt();
+          missingYuan > 0)
+        return "还差" + std::to_string(missingYuan) + "元可得下一档邀请奖励，快请好友帮忙吧！";
     return "";
   }
 };
@@ -140,17 +141,17 @@ class ShareInvitationCodeView : public InviteScreen {
   }
 
   void refresh(const Value& info) override {
-    std::string rewards;
+    std::string rewardsText;
     for (const Value& item : itemsOf(info)) {
       const std::string name = itemName(int(item["growId"].toInt()));
       if (name.empty()) continue;
-      rewards += (rewards.empty() ? "" : "和") + item["value"].toText() + "个" + name;
+      rewardsText += (rewardsText.empty() ? "" : "和") + item["value"].toText() + "个" + name;
     }
     setText("Text_myNum", info["inviteCode"], 300);
-    setText("Text_words", rewards.empty()
+    setText("Text_words", rewardsText.empty()
                               ? ""
-                              : "将邀请码分享给好友，好友进入游戏后输入你的邀请码领取 " + rewards +
-                                    " 奖励，好友解锁一定的会员后您也可以领取奖励。");
+                              : "将邀请码分享给好友，好友进入游戏后输入你的邀请码领取 " +
+                                    rewardsText + " 奖励，好友解锁一定的会员后您也可以领取奖励。");
   }
 };
 

@@ -7,18 +7,20 @@
 
 namespace {
 
-constexpr int64_t kLevelsPerPercent = 50;
+constexpr int64_t kGunLevelsPerPercent = 50;
 
-const Value& onlineReward() { return data().player.getPlayer()["online_Progress"]; }
-int64_t currentStage() { return onlineReward()["curProgress"].toInt(); }
-bool isClaimable() {
-  return onlineReward()["endTime"].toInt() <= VQTimeUtil::getCurrentServerTime();
+const Value& onlineProgress() { return data().player.getPlayer()["online_Progress"]; }
+int64_t currentStageNumber() { return onlineProgress()["curProgress"].toInt(); }
+bool isCurrentStageClaimable() {
+  return onlineProgress()["endTime"].toInt() <= VQTimeUtil::getCurrentServerTime();
 }
 
-std::string shortClock(int64_t secondsLeft) { return timeText(secondsLeft, TimeStyle::ShortClock); }
+std::string shortClockText(int64_t secondsLeft) {
+  return timeText(secondsLeft, TimeStyle::ShortClock);
+}
 
-void claimStage(const Node& owner, int64_t stage) {
-  claim(owner, "game_time_progress_reward", {{"id", stage}});
+void claimStage(const Node& owner, int64_t stageNumber) {
+  claim(owner, "game_time_progress_reward", {{"id", stageNumber}});
 }
 
 class OnlineIconView : public ViewBase {
@@ -28,11 +30,11 @@ class OnlineIconView : public ViewBase {
  protected:
   void onCreate() override {
     click("icon", SoundCue::None, [this] {
-      if (isClaimable()) return claimStage(*this, currentStage());
+      if (isCurrentStageClaimable()) return claimStage(*this, currentStageNumber());
       hall().open("showOnlineView");
     });
-    observe(data().player.changed, [this](int id) {
-      if (id == 0) refresh();
+    observe(data().player.changed, [this](int growId) {
+      if (growId == 0) refresh();
     });
     refresh();
   }
@@ -40,12 +42,13 @@ class OnlineIconView : public ViewBase {
  private:
   void refresh() {
     // 0: all of today's rewards are claimed.
-    if (!currentStage()) return void(performWithDelay([this] { removeSelf(); }, 0));
-    auto& clock = part<Label>("BFL_time");
-    stopCountdown(clock);
-    setRedDot(part("icon"), isClaimable());
-    if (isClaimable()) return clock.setText("领取");
-    showCountdown(clock, onlineReward()["endTime"].toInt(), [this] { refresh(); }, shortClock);
+    if (!currentStageNumber()) return void(performWithDelay([this] { removeSelf(); }, 0));
+    auto& countdownLabel = part<Label>("BFL_time");
+    stopCountdown(countdownLabel);
+    setRedDot(part("icon"), isCurrentStageClaimable());
+    if (isCurrentStageClaimable()) return countdownLabel.setText("领取");
+    showCountdown(
+        countdownLabel, onlineProgress()["endTime"].toInt(), [this] { refresh(); }, shortClockText);
   }
 };
 
@@ -56,49 +59,53 @@ class OnlineView : public ViewBase {
  protected:
   void onCreate() override {
     click("Button_lookvip", SoundCue::Open, [] { hall().open("showVip"); });
-    observe(data().player.changed, [this](int id) {
-      if (id == 0) refresh();
+    observe(data().player.changed, [this](int growId) {
+      if (growId == 0) refresh();
     });
     refresh();
   }
 
  private:
-  static int64_t vipBonusPercent() {
+  static int64_t vipRewardPercent() {
     return data().csv.getMember(data().player.getMemberInfo().level)["percent"].toInt();
   }
   static int64_t gunLevel() {
-    return GamesData::isFishing() ? data().player.grow(Grow::KVOR_GUN_LV) : 0;
+    return GamesData::isFishing() ? data().player.count(Grow::KVOR_GUN_LV) : 0;
   }
 
   // In the fishing game it is rounded down to hundreds.
-  static int64_t rewardOf(const Value& stage) {
+  static int64_t rewardGold(const Value& stage) {
     const int64_t baseGold = stage["growValue"][0].toInt(),
-                  vipGold = baseGold * vipBonusPercent() / 100;
+                  vipGold = baseGold * vipRewardPercent() / 100;
     if (!GamesData::isFishing()) return vipGold;
-    const int64_t gunGold = baseGold * gunLevel() / kLevelsPerPercent / 100;
-    return (vipGold + gunGold / 100 * 100) / 100 * 100;
+    const int64_t gunBonusGold = baseGold * gunLevel() / kGunLevelsPerPercent / 100;
+    return (vipGold + gunBonusGold / 100 * 100) / 100 * 100;
   }
 
   void refresh() {
-    if (!currentStage()) return void(performWithDelay([this] { removeSelf(); }, 0));
-    const int gunPercent = int(gunLevel() / kLevelsPerPercent), vipPercent = int(vipBonusPercent());
+    if (!currentStageNumber()) return void(performWithDelay([this] { removeSelf(); }, 0));
+    const int gunBonusPercent = int(gunLevel() / kGunLevelsPerPercent),
+              vipPercent = int(vipRewardPercent());
     setText("Addition", textf("会员奖励%d%%", vipPercent) +
-                            (gunPercent ? textf("  炮台加成%d%%", gunPercent) : ""));
-    auto& clock = part<Label>("BFL_time");
-    stopCountdown(clock);
-    clock.setText("");
-    if (!isClaimable())
-      showCountdown(clock, onlineReward()["endTime"].toInt(), [this] { refresh(); }, shortClock);
+                            (gunBonusPercent ? textf("  炮台加成%d%%", gunBonusPercent) : ""));
+    auto& countdownLabel = part<Label>("BFL_time");
+    stopCountdown(countdownLabel);
+    countdownLabel.setText("");
+    if (!isCurrentStageClaimable())
+      showCountdown(
+          countdownLabel, onlineProgress()["endTime"].toInt(), [this] { refresh(); },
+          shortClockText);
     fillPanel(
-        "Panel_stages", "Panel_stage", onlineReward()["gameTimeRewards"],
+        "Panel_stages", "Panel_stage", onlineProgress()["gameTimeRewards"],
         [this](const Row& row, const Value& stage) {
           const int64_t stageNumber = int64_t(row.index) + 1;
           row.setText("Text_1", textf("%g分钟", stage["time"].toDouble() / 60));
-          row.setText("reward_coin", amountText(rewardOf(stage)));
+          row.setText("reward_coin", amountText(rewardGold(stage)));
           setClaimButton(row.part<Button>("Button_1"),
-                         stageNumber < currentStage()                     ? AwardState::Claimed
-                         : stageNumber == currentStage() && isClaimable() ? AwardState::Claimable
-                                                                          : AwardState::NotReached,
+                         stageNumber < currentStageNumber() ? AwardState::Claimed
+                         : stageNumber == currentStageNumber() && isCurrentStageClaimable()
+                             ? AwardState::Claimable
+                             : AwardState::NotReached,
                          [this, stageNumber] { claimStage(*this, stageNumber); });
         },
         12);

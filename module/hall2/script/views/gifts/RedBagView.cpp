@@ -11,29 +11,29 @@ class RedBagView : public ViewBase {
  protected:
   void onCreate() override {
     constexpr double kAutoOpenDelay = 2;
-    leadTo("Button_duih", "showRedChange");
-    leadTo("Button_use", "showMonthCard");
-    setShown("Button_use", record()["expiredDay"].toInt() < 9);
+    openOnClick("Button_duih", "showRedChange");
+    openOnClick("Button_use", "showMonthCard");
+    setShown("Button_use", redPacket()["expiredDay"].toInt() < 9);
     showWinners();
-    if (record()["state"].toInt() != 0) return showTotal();
-    for (const char* node : {"Button_open", "Panel_mask"}) click(node, [this] { open(); });
-    performWithDelay([this] { open(); }, kAutoOpenDelay);
+    if (redPacket()["state"].toInt() != 0) return showTotal();
+    for (const char* node : {"Button_open", "Panel_mask"}) click(node, [this] { openPacket(); });
+    performWithDelay([this] { openPacket(); }, kAutoOpenDelay);
   }
 
  private:
-  static const Value& record() { return data().player.getPlayer()["redPacket"]; }
-  bool isMoney() const { return record()["redPacketType"].toInt(1) == 1; }
+  static const Value& redPacket() { return data().player.getPlayer()["redPacket"]; }
+  bool paysMoney() const { return redPacket()["redPacketType"].toInt(1) == 1; }
   std::string moneyText(const Value& hundredths) const {
-    return textf("%.2f%s", hundredths.toDouble() / 100, isMoney() ? "元" : "积分");
+    return textf("%.2f%s", hundredths.toDouble() / 100, paysMoney() ? "元" : "积分");
   }
 
-  void leadTo(const char* button, const char* opener) {
-    click(button, [this, opener] { hall().openInstead(*this, opener); });
+  void openOnClick(const char* button, const char* windowName) {
+    click(button, [this, windowName] { hall().openInstead(*this, windowName); });
   }
 
-  void open() {
-    if (record()["state"].toInt() != 0) return;
-    ask(*this, "red_packet_open", {}, [this](const Value& reply) {
+  void openPacket() {
+    if (redPacket()["state"].toInt() != 0) return;
+    askServer(*this, "red_packet_open", {}, [this](const Value& reply) {
       data().player.setField("redPacket", "state", 1);
       setText("Text_moneynum", moneyText(reply["redMoney"]));
       Value items = Value::list();
@@ -49,13 +49,13 @@ class RedBagView : public ViewBase {
     setShown("Panel_unOpen", false);
     setShown("Panel_Open", true);
     closeByMask();
-    load(*this, "red_packet_info", {}, [this](const Value& info) {
-      const std::string goal = info["showMoney"].toText();
+    loadFromServer(*this, "red_packet_info", {}, [this](const Value& info) {
+      const std::string goalText = info["showMoney"].toText();
       setText("Text_je", moneyText(info["totalRedMoney"]));
       setText("Text_time", info["expiredDate"]);
-      setText("Text_9", isMoney() ? "" : "可使用红包积分兑换弹头");
-      setText("Text_shuoming", isMoney() ? "累积" + goal + "元即可在微信中提现"
-                                         : "累积" + goal + "积分即可在兑换商城兑换弹头");
+      setText("Text_9", paysMoney() ? "" : "可使用红包积分兑换弹头");
+      setText("Text_shuoming", paysMoney() ? "累积" + goalText + "元即可在微信中提现"
+                                           : "累积" + goalText + "积分即可在兑换商城兑换弹头");
       fillPanel(
           "Panel_days", "Panel_day", info["redPacket"],
           [](Row row, const Value& day) {
@@ -69,11 +69,11 @@ class RedBagView : public ViewBase {
   }
 
   void showWinners() {
-    const auto& lines = data().csv.getRandRedData(isMoney() ? 1 : 2);
-    if (lines.empty()) return;
+    const auto& winnerLines = data().csv.getRandRedData(paysMoney() ? 1 : 2);
+    if (winnerLines.empty()) return;
     const size_t firstIndex = winnerIndex_++;
-    setText("Panel_pnd",
-            lines[firstIndex % lines.size()] + "\n" + lines[winnerIndex_ % lines.size()]);
+    setText("Panel_pnd", winnerLines[firstIndex % winnerLines.size()] + "\n" +
+                             winnerLines[winnerIndex_ % winnerLines.size()]);
     performWithDelay([this] { showWinners(); }, 1);
   }
 

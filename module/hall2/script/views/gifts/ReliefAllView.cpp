@@ -14,40 +14,43 @@ class ReliefAllView : public ViewBase {
 
  protected:
   void onCreate() override {
-    constexpr int kHighestLevel = 10;
-    const int level = std::min(data().player.getMemberInfo().level, kHighestLevel);
-    setText("reliefMoney_Num", "X" + data().csv.getMember(level)["goldnumber"].toText());
-    setText("Text_gift", "定时礼包 " + giftHours());
+    constexpr int kMaxVipLevel = 10;
+    const int vipLevel = std::min(data().player.getMemberInfo().level, kMaxVipLevel);
+    setText("reliefMoney_Num", "X" + data().csv.getMember(vipLevel)["goldnumber"].toText());
+    setText("Text_gift", "定时礼包 " + timedGiftPeriodText());
     observe(data().relief.changed, [this] { showWaitTime(data().relief.getTime()); });
-    const auto requestRelief = [this] { load(*this, "hall_relief_search", {{"isGet", true}}); };
-    showLoadingInstead(part("Button_GetRelief"), requestRelief);
+    const auto requestRelief = [this] {
+      loadFromServer(*this, "hall_relief_search", {{"isGet", true}});
+    };
+    showLoadingInPlaceOf(part("Button_GetRelief"), requestRelief);
     requestRelief();
     click("Button_GetRelief", SoundCue::Open, [this] { claim(*this, "get_relief_fund"); });
     click("Button_share", SoundCue::Open, [this] { share(); });
-    click("Button_offer", SoundCue::Open, [] { hall().open(offerOpener()); });
+    click("Button_offer", SoundCue::Open, [] { hall().open(offerWindowName()); });
 
-    const Value goods = firstFew(data().csv.getGameShopByGroupType(GoodsGroup::Gold), 3);
-    const auto showCard = [](Row row, const Value& record) {
-      const Value item = CsvData::getShopInfoGrowId(record);
-      showGoods(row, {{"shopId", record["shopId"]},
+    const Value goldGoods = firstFew(data().csv.getGameShopByGroupType(GoodsGroup::Gold), 3);
+    const auto showGoldGoods = [](Row row, const Value& goods) {
+      const Value item = CsvData::getShopInfoGrowId(goods);
+      showGoods(row, {{"shopId", goods["shopId"]},
                       {"growId", Value::list({item["growId"]})},
                       {"growValue", Value::list({item["growValue"]})}});
     };
-    fillPanel("Panel_goods", "Panel_card", goods, showCard, 8);
+    fillPanel("Panel_goods", "Panel_card", goldGoods, showGoldGoods, 8);
   }
 
  private:
-  static const char* offerOpener() {
+  // isFristPay() is true if the first-charge offer is used up.
+  static const char* offerWindowName() {
     if (!ShopData::isFristPay()) return "showPayFirst";
     return ShopData::isCheckMonthCard() ? "showTimeAward" : "showMonthCard";
   }
 
-  void showWaitTime(int64_t seconds) {
+  void showWaitTime(int64_t waitSeconds) {
     hideLoading(part("Button_GetRelief"));
-    setEnabled("Button_GetRelief", seconds <= 0);
-    setShown("Button_share", seconds > 0);
+    setEnabled("Button_GetRelief", waitSeconds <= 0);
+    setShown("Button_share", waitSeconds > 0);
     showCountdown(
-        part<Label>("Text_time"), VQTimeUtil::getCurrentServerTime() + seconds * 1000,
+        part<Label>("Text_time"), VQTimeUtil::getCurrentServerTime() + waitSeconds * 1000,
         [this] { setEnabled("Button_GetRelief", true); },
         [](int64_t secondsLeft) {
           return textf("%d:%02d", int(secondsLeft / 60), int(secondsLeft % 60));
@@ -56,7 +59,7 @@ class ReliefAllView : public ViewBase {
 
   void share() {
     shareGame(this, [this] {
-      ask(*this, "hall_relief_clearcd", {}, [this](const Value&) { showWaitTime(0); });
+      askServer(*this, "hall_relief_clearcd", {}, [this](const Value&) { showWaitTime(0); });
     });
   }
 };

@@ -19,15 +19,15 @@ class ReliefView : public ViewBase {
  private:
   void refresh() {
     const auto& player = data().player;
-    const int level = player.getMemberInfo().level;
-    const Value& relief = data().csv.getMember(level);
-    const int64_t claimsLeft = player.grow(Grow::RELIEF_CNT);
-    const bool hasLittleGold = player.grow(Grow::GOLD) < relief["gold"].toInt();
-    setShown("Image_vipGrade", level > 0);
-    setPicture("Image_vipGrade", get_vip_img(level));
-    setText("reliefMoney_Num", "X" + relief["goldnumber"].toText());
+    const int vipLevel = player.getMemberInfo().level;
+    const Value& reliefRules = data().csv.getMember(vipLevel);
+    const int64_t claimsLeft = player.count(Grow::RELIEF_CNT);
+    const bool hasLittleGold = player.count(Grow::GOLD) < reliefRules["gold"].toInt();
+    setShown("Image_vipGrade", vipLevel > 0);
+    setPicture("Image_vipGrade", get_vip_img(vipLevel));
+    setText("reliefMoney_Num", "X" + reliefRules["goldnumber"].toText());
     setText("Text_GetCountsay", "剩余" + std::to_string(claimsLeft) + "次，金币小于" +
-                                    relief["gold"].toText() + "可领取，会员领取更多");
+                                    reliefRules["gold"].toText() + "可领取，会员领取更多");
     setClaimButton(part<Button>("Button_GetRelief"),
                    claimsLeft == 0 ? AwardState::Claimed
                    : hasLittleGold ? AwardState::Claimable

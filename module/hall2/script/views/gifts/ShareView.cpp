@@ -14,13 +14,13 @@ class ShareView : public ViewBase {
  protected:
   void onCreate() override {
     closeByMask();
-    const auto shared = [this] {
+    const auto onShared = [this] {
       cmd("share_task");
       removeSelf();
     };
     click("Button_wx", SoundCue::Open,
-          [this, shared] { vqInterface().shareImage("Wechat", kSharedPicture, this, shared); });
-    click("Button_pyq", SoundCue::Open, [this, shared] { shareGame(this, shared); });
+          [this, onShared] { vqInterface().shareImage("Wechat", kSharedPicture, this, onShared); });
+    click("Button_pyq", SoundCue::Open, [this, onShared] { shareGame(this, onShared); });
   }
 };
 

@@ -15,7 +15,8 @@ class TaskView : public ViewBase {
  protected:
   void onCreate() override {
     observe(data().task.changed, [this] { refresh(); });
-    observe(loginManager().loggedIn, [](const Value&) { data().task.updataTaskData(); });
+    observe(loginManager().loggedInOrReconnected,
+            [](const Value&) { data().task.updataTaskData(); });
     refresh();
   }
 
@@ -25,32 +26,36 @@ class TaskView : public ViewBase {
     const Value tasks = data().task.getTaskDatas(gameId);
     setShown("Text_none", tasks.isList() && tasks.empty());
     if (tasks.isNull())
-      showLoadingInstead(part("ListView"), [] { data().task.updataTaskData(); });
+      showLoadingInPlaceOf(part("ListView"), [] { data().task.updataTaskData(); });
     else
       hideLoading(part("ListView"));
     fillList("ListView", "Panel_item", tasks, [=, this](const Row& row, const Value& task) {
-      const int id = int(task["taskId"].toInt());
-      const Value& taskInfo = gameId ? data().csv.getGameTask(id) : data().csv.getHallTask(id);
-      const int64_t goal = std::max<int64_t>(1, taskInfo["totalProgress"].toInt()),
-                    reached = std::min(goal, task["curProgress"].toInt());
-      showItem(Row(row.part("Panel_reward"), 0), awardItems(taskInfo["reward"].toText())[0]);
-      row.setText("Text_title", taskInfo["name"]);
-      row.setText("Text_bili", amountText(reached) + "/" + amountText(goal));
-      row.part<LoadingBar>("progress_bar").setPercent(100 * float(reached) / float(goal));
+      const int taskId = int(task["taskId"].toInt());
+      const Value& taskDefinition =
+          gameId ? data().csv.getGameTask(taskId) : data().csv.getHallTask(taskId);
+      const int64_t goal = std::max<int64_t>(1, taskDefinition["totalProgress"].toInt()),
+                    reachedCount = std::min(goal, task["curProgress"].toInt());
+      showItem(Row(row.part("Panel_reward"), 0),
+               parseAwardItems(taskDefinition["reward"].toText())[0]);
+      row.setText("Text_title", taskDefinition["name"]);
+      row.setText("Text_bili", amountText(reachedCount) + "/" + amountText(goal));
+      row.part<LoadingBar>("progress_bar").setPercent(100 * float(reachedCount) / float(goal));
       auto& button = row.part<Button>("Button_state");
-      const bool isDone = reached >= goal, opensPlace = !isDone && !gameId;
-      setClaimButton(
-          button,
-          task["alreadyGetAward"].toBool() ? AwardState::Claimed
-          : isDone                         ? AwardState::Claimable
-                                           : AwardState::NotReached,
-          [=, this] { claim(*this, "task_receive_award", {{"gameId", gameId}, {"taskId", id}}); });
-      if (!opensPlace) return;
+      const bool isDone = reachedCount >= goal, hasGoButton = !isDone && !gameId;
+      setClaimButton(button,
+                     task["alreadyGetAward"].toBool() ? AwardState::Claimed
+                     : isDone                         ? AwardState::Claimable
+                                                      : AwardState::NotReached,
+                     [=, this] {
+                       claim(*this, "task_receive_award", {{"gameId", gameId}, {"taskId", taskId}});
+                     });
+      if (!hasGoButton) return;
       setButtonColor(button, ButtonColor::Green);
       button.setText("前往");
       button.setEnabled(true);
-      row.click("Button_state", SoundCue::Open,
-                [jumpId = int(taskInfo["jump_id"].toInt())] { TaskData::getJumpShowView(jumpId); });
+      row.click("Button_state", SoundCue::Open, [jumpId = int(taskDefinition["jump_id"].toInt())] {
+        TaskData::getJumpShowView(jumpId);
+      });
     });
   }
 };

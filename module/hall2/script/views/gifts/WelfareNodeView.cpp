@@ -7,7 +7,7 @@ namespace {
 
 bool needsRelief() {
   constexpr int64_t kMinGold = 3000;  // for all VIP levels, unlike the relief fund
-  return data().player.grow(Grow::RELIEF_CNT) > 0 && data().player.grow(Grow::GOLD) < kMinGold;
+  return data().player.count(Grow::RELIEF_CNT) > 0 && data().player.count(Grow::GOLD) < kMinGold;
 }
 
 class WelfareNodeView : public ViewBase {

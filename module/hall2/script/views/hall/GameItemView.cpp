@@ -20,51 +20,51 @@ constexpr const char* kStatusNodes[] = {"Node_normal", "Image_not_open", "Image_
 
 }  // namespace
 
-GameItemView::GameItemView(const Value& game, Size itemSize, int style) : manager_(game) {
+GameItemView::GameItemView(const Value& game, Size itemSize, int borderNumber) : manager_(game) {
   root_ = &addChild(loadLayout("hall2/res/main/GameItem.csb"));
-  build(itemSize, style);
-  refreshDownloadStatus();
+  build(itemSize, borderNumber);
+  refreshStatus();
   part("Panel_art/Image_shine")
       .runAction(repeatForever(sequence(wait(3.5), moveBy(1, {900, 0}), moveBy(0, {-900, 0}))));
   click("Button_1", SoundCue::Open, [this] { handleTap(); });
 }
 
 // The picture is cut to this size. Most of what is too much is cut off below, where the name is.
-void GameItemView::build(Size itemSize, int style) {
+void GameItemView::build(Size itemSize, int borderNumber) {
   constexpr int kNewTag = 1, kHotTag = 2;
   setContentSize(itemSize);
-  const float border = part("Panel_art").getPositionX();
-  const Size artSize{itemSize.width - 2 * border, itemSize.height - 2 * border};
+  const float borderWidth = part("Panel_art").getPositionX();
+  const Size artSize{itemSize.width - 2 * borderWidth, itemSize.height - 2 * borderWidth};
   part("Button_1").setContentSize(itemSize);
   part("Panel_art").setContentSize(artSize);
   Node& art = part("Panel_art/Image_1");
-  const float cutAbove = 0.2f * (art.getContentSize().height - artSize.height);
-  art.setPosition(artSize.width / 2, artSize.height + cutAbove);
+  const float cutTopHeight = 0.2f * (art.getContentSize().height - artSize.height);
+  art.setPosition(artSize.width / 2, artSize.height + cutTopHeight);
   for (const char* node : kCentredNodes) part(node).setPositionX(itemSize.width / 2);
   part("Image_new").setPositionY(itemSize.height);
 
   const int64_t tag = manager_.game["tag"].toInt();
   setPicture("Panel_art/Image_1", manager_.getIconLocal());
-  setPicture("Button_1", textf("hall2/res/main/icon-dk%d.png", style));
+  setPicture("Button_1", textf("hall2/res/main/icon-dk%d.png", borderNumber));
   showName(std::min(1.f, itemSize.height / 230));
   setShown("Image_new", tag == kNewTag || tag == kHotTag);
   setPicture("Image_new", tag == kNewTag ? "hall2/res/main/jb-zx.png" : "hall2/res/main/jb-rm.png");
 }
 
 // Shows the name as a picture if it exists, otherwise the server's name as text.
-void GameItemView::showName(float scale) {
+void GameItemView::showName(float nameScale) {
   const std::string picture = "hall2/res/icons/" + std::to_string(gameId()) + "_name.png";
   const bool hasPicture = pictures().has(picture);
   setShown("Image_name", hasPicture);
   setShown("Text_name", !hasPicture);
-  for (const char* caption : {"Image_name", "Text_name"}) {
-    part(caption).setScale(scale);
-    part(caption).setPositionY(part(caption).getPositionY() * scale);
+  for (const char* nodeName : {"Image_name", "Text_name"}) {
+    part(nodeName).setScale(nameScale);
+    part(nodeName).setPositionY(part(nodeName).getPositionY() * nameScale);
   }
   if (!hasPicture) return setText("Text_name", manager_.game["gameName"]);
-  auto& name = part<Sprite>("Image_name");
-  name.setPicture(picture);
-  name.setContentSize(name.getPicture()->size);
+  auto& nameSprite = part<Sprite>("Image_name");
+  nameSprite.setPicture(picture);
+  nameSprite.setContentSize(nameSprite.getPicture()->size);
 }
 
 void GameItemView::showStatusNode(std::string_view nodeName) {
@@ -72,7 +72,7 @@ void GameItemView::showStatusNode(std::string_view nodeName) {
   setShown("Node_download", nodeName == "Node_download");
 }
 
-void GameItemView::refreshDownloadStatus() {
+void GameItemView::refreshStatus() {
   const Status status = manager_.checkStatus();
   showStatusNode(kStatusNodes[int(status)]);
   setText("Node_normal/Text_count", manager_.game["gamePeople"].toText("0"));
@@ -93,20 +93,20 @@ void GameItemView::download() {
     setText("Node_download/Text_progress", std::to_string(percent) + "%");
     part<LoadingBar>("Node_download/LoadingBar_down").setPercent(float(percent));
   };
-  const auto showResult = [this](const char* text) {
-    refreshDownloadStatus();
+  const auto showStatusOrText = [this](const char* text) {
+    refreshStatus();
     if (*text) showStatusNode("");  // the text takes the place of the status
     setText("Text_desc", text);
   };
-  showResult("");
+  showStatusOrText("");
   showProgress(0);
   manager_.downloadGame(
       {showProgress,
-       [this, showResult](bool isDownloaded) {
+       [this, showStatusOrText](bool isDownloaded) {
          showStatusNode("");
          if (isDownloaded) return setText("Text_desc", "正在安装");
-         showResult("");
+         showStatusOrText("");
          newTip("下载失败");
        },
-       [showResult](bool isInstalled) { showResult(isInstalled ? "" : "下载失败"); }});
+       [showStatusOrText](bool isInstalled) { showStatusOrText(isInstalled ? "" : "下载失败"); }});
 }

@@ -9,15 +9,15 @@
 class GameItemView : public Node, private Parts {
  public:
   GameItemView(const Value& game, Size itemSize,
-               int style);  // `style` is one of three frames, 1 to 3
+               int borderNumber);  // `borderNumber` selects one of three borders, 1 to 3
 
   int gameId() const { return int(manager_.game["gameId"].toInt()); }
   void handleTap();
 
  private:
-  void build(Size itemSize, int style);
-  void refreshDownloadStatus();
-  void showName(float scale);
+  void build(Size itemSize, int borderNumber);
+  void refreshStatus();
+  void showName(float nameScale);
   void showStatusNode(std::string_view nodeName);
   void download();
 

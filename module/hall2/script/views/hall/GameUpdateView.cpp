@@ -25,20 +25,20 @@ class GameUpdateView : public ViewBase {
       if (isAtLogin)
         loginManager().init();  // otherwise the next login would open this screen again
     });
-    observe(loginManager().loggedIn, [this](const Value&) {
-      if (!isDownloading_) start();
+    observe(loginManager().loggedInOrReconnected, [this](const Value&) {
+      if (!isDownloading_) enterOrDownload();
     });
-    start();
+    enterOrDownload();
   }
 
  private:
-  void start() {
+  void enterOrDownload() {
     const Status status = manager_->checkStatus();
-    if (status == Status::NOTOPEN) return stop("游戏暂未开启");
-    if (status == Status::MAINTAIN) return stop("游戏维护中");
+    if (status == Status::NOTOPEN) return showFailure("游戏暂未开启");
+    if (status == Status::MAINTAIN) return showFailure("游戏维护中");
     if (status == Status::NORMAL) {
       manager_->enterGame();
-      return checkEntered();
+      return showFailureIfNotEntered();
     }
     setText("Text_desc", "正在下载");
     isDownloading_ = true;
@@ -46,23 +46,24 @@ class GameUpdateView : public ViewBase {
                               part<LoadingBar>("LoadingBar_progress").setPercent(float(percent));
                             },
                             [this](bool isDownloaded) {
-                              isDownloaded ? setText("Text_desc", "正在安装") : stop("下载失败");
+                              isDownloaded ? setText("Text_desc", "正在安装")
+                                           : showFailure("下载失败");
                             },
                             [this](bool isInstalled) {
                               isDownloading_ = false;
-                              if (!isInstalled) return stop("解压失败");
+                              if (!isInstalled) return showFailure("解压失败");
                               // The manager enters the game next.
-                              performWithDelay([this] { checkEntered(); }, 0);
+                              performWithDelay([this] { showFailureIfNotEntered(); }, 0);
                             }});
   }
 
   // If the connection is lost, this can't be checked yet. Otherwise the program doesn't have this
   // game.
-  void checkEntered() {
-    if (keepAlive().isLogin() && mainController().isHall()) stop("无此游戏");
+  void showFailureIfNotEntered() {
+    if (keepAlive().isLogin() && mainController().isHall()) showFailure("无此游戏");
   }
 
-  void stop(const char* reason) {
+  void showFailure(const char* reason) {
     isDownloading_ = false;
     setText("Text_desc", reason);
     setShown("Button_close", true);

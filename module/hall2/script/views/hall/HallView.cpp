@@ -55,9 +55,9 @@ void HallView::showGames() {
   const float upperRowOffset = hasTwoRows ? kUpperRowOffset : 0;
   const Size itemSize{(width - upperRowOffset - kGap) / 2,
                       hasTwoRows ? (height - kGap) / 2 : height};
-  pages.setThreshold(10 / height);
+  pages.setMinDragFraction(10 / height);
   pages.clear();
-  games_.clear();
+  gameItems_.clear();
   Ref<Node> page;
   for (size_t i = 0; i < games.size(); ++i) {
     if (i % kGamesPerPage == 0) {
@@ -71,12 +71,12 @@ void HallView::showGames() {
                                 games[i]["gameName"].toText());
     item.setPosition((isUpper ? upperRowOffset : 0) + float(column) * (itemSize.width + kGap),
                      isUpper ? height - itemSize.height : 0);
-    games_.push_back(&item);
+    gameItems_.push_back(&item);
   }
 }
 
 void HallView::enterGame(int gameId) {
-  for (const auto& item : games_)
+  for (const auto& item : gameItems_)
     if (item && item->gameId() == gameId) return item->handleTap();
 }
 
@@ -85,16 +85,16 @@ void HallView::enterGame(int gameId) {
 void HallView::showAd() {
   setShown("Panel_notice", false);
   networkHelper().getAdConf(this, [this](const Value& reply) {
-    if (reply["adList"].isList()) fillAd(reply["adList"]);
+    if (reply["adList"].isList()) fillAdvertPages(reply["adList"]);
   });
 }
 
-void HallView::fillAd(const Value& adverts) {
-  std::vector<Value> sorted(adverts.begin(), adverts.end());
-  std::ranges::stable_sort(sorted, std::greater(),
+void HallView::fillAdvertPages(const Value& adverts) {
+  std::vector<Value> sortedAdverts(adverts.begin(), adverts.end());
+  std::ranges::stable_sort(sortedAdverts, std::greater(),
                            [](const Value& advert) { return advert["priority"].toDouble(); });
   const std::string kPagesPath = "Panel_notice/PageView_1";
-  fillList(kPagesPath, "Panel_item", sorted, [this](Row row, const Value& advert) {
+  fillList(kPagesPath, "Panel_item", sortedAdverts, [this](Row row, const Value& advert) {
     const auto showPicture = [this, row, advert](const std::string& picture) {
       if (picture.empty()) return;
       setShown("Panel_notice", true);
@@ -106,18 +106,18 @@ void HallView::fillAd(const Value& adverts) {
   });
   auto& pages = part<PageView>(kPagesPath);
   Node& dots = part("Panel_notice/Panel_dian");
-  if (sorted.size() > 2) {
+  if (sortedAdverts.size() > 2) {
     pages.turnTo(1, 0);
     newCirclePageBar(pages, dots);
   } else {
     newPageBar(pages, dots);
   }
-  schedule([this] { turnAd(); }, 5);
+  schedule([this] { turnAdvertPage(); }, 5);
 }
 
-void HallView::turnAd() {
+void HallView::turnAdvertPage() {
   auto& pages = part<PageView>("Panel_notice/PageView_1");
-  const size_t currentPage = pages.current();
+  const size_t currentPage = pages.currentIndex();
   if (pages.count() == 2) return pages.turnTo(1 - currentPage);
   if (currentPage + 1 < pages.count()) pages.turnTo(currentPage + 1);
 }

@@ -18,8 +18,8 @@ class HallView : public ViewBase {
   void showBars();
   void showGames();
   void showAd();
-  void fillAd(const Value& adverts);
-  void turnAd();
+  void fillAdvertPages(const Value& adverts);
+  void turnAdvertPage();
 
-  std::vector<Weak<GameItemView>> games_;
+  std::vector<Weak<GameItemView>> gameItems_;
 };

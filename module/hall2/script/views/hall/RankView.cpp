@@ -33,68 +33,68 @@ class RankView : public ViewBase {
  protected:
   void onCreate() override {
     closeByMask();
-    std::vector<std::string> buttons;
-    for (const Board& board : kBoards) buttons.emplace_back(board.button);
-    setTabs(buttons, [this](size_t tab) { choose(kBoards[tab]); });
-    observe(data().rank.changed, [this](int type) {
-      if (type == type_) show(data().rank.getRank(type));
+    std::vector<std::string> buttonNames;
+    for (const Board& board : kBoards) buttonNames.emplace_back(board.button);
+    setTabs(buttonNames, [this](size_t tab) { chooseBoard(kBoards[tab]); });
+    observe(data().rank.changed, [this](int boardType) {
+      if (boardType == boardType_) showBoard(data().rank.getRank(boardType));
     });
-    observe(loginManager().loggedIn, [this](const Value&) { requestIfOld(); });
+    observe(loginManager().loggedInOrReconnected, [this](const Value&) { requestIfOld(); });
   }
 
  private:
-  void choose(const Board& board) {
-    type_ = board.type;
+  void chooseBoard(const Board& board) {
+    boardType_ = board.type;
     part<ListView>("ListView").jumpToPercent(0);
     setText("Text_info", board.scoreTitle);
     setText("Text_notice", board.note);
     requestIfOld();
-    if (const Value& cachedBoard = data().rank.getRank(type_)) return show(cachedBoard);
+    if (const Value& cachedBoard = data().rank.getRank(boardType_)) return showBoard(cachedBoard);
     for (const char* name : {"my_item", "Text_nolist"}) setShown(name, false);
-    showLoadingInstead(part("ListView"), [this] { requestIfOld(); });
+    showLoadingInPlaceOf(part("ListView"), [this] { requestIfOld(); });
   }
   void requestIfOld() const {
-    if (!data().rank.isCurrent(type_)) cmd("game_rank_seach", {{"rankType", type_}});
+    if (!data().rank.isUpToDate(boardType_)) cmd("game_rank_seach", {{"rankType", boardType_}});
   }
 
-  void show(const Value& board) {
-    const bool hasRanks = !board["ranks"].empty();
+  void showBoard(const Value& boardRecord) {
+    const bool hasEntries = !boardRecord["ranks"].empty();
     hideLoading(part("ListView"));
-    setShown("ListView", hasRanks);
-    setShown("my_item", hasRanks);
-    setShown("Text_nolist", !hasRanks);
-    std::vector<Value> ranks(board["ranks"].begin(), board["ranks"].end());
-    std::ranges::stable_sort(ranks, {}, [](const Value& entry) { return entry["rank"].toInt(); });
-    fillList("ListView", "Panel_item", ranks, fillRow);
+    setShown("ListView", hasEntries);
+    setShown("my_item", hasEntries);
+    setShown("Text_nolist", !hasEntries);
+    std::vector<Value> entries(boardRecord["ranks"].begin(), boardRecord["ranks"].end());
+    std::ranges::stable_sort(entries, {}, [](const Value& entry) { return entry["rank"].toInt(); });
+    fillList("ListView", "Panel_item", entries, fillRow);
 
     const auto& player = data().player;
     const auto ownEntry = std::ranges::find_if(
-        ranks, [&](const Value& entry) { return entry["playerId"] == player.getPlayerId(); });
+        entries, [&](const Value& entry) { return entry["playerId"] == player.getPlayerId(); });
     Node& ownRow = part("my_item");
-    fillRow(Row(ownRow, 0), ownEntry != ranks.end()
+    fillRow(Row(ownRow, 0), ownEntry != entries.end()
                                 ? *ownEntry
                                 : Value{{"name", player.getPlayer()["nick"]},
                                         {"playerId", player.getPlayerId()},
-                                        {"logo", player.grow(Grow::PLAYER_LOGO)},
+                                        {"logo", player.count(Grow::PLAYER_LOGO)},
                                         {"vipLevel", player.getMemberInfo().level}});
   }
 
   // If the player has no rank, he isn't on the leaderboard.
-  static void fillRow(Row row, const Value& player) {
+  static void fillRow(Row row, const Value& entry) {
     constexpr AmountStyle kScoreStyle{10'000, 2, "万", "亿"};
-    const int64_t rank = player["rank"].toInt();
-    showPlace(row, rank);
+    const int64_t rank = entry["rank"].toInt();
+    showMedalOrPlace(row, rank);
     if (!rank) row.setText("Text_rank", "20+");
-    row.setText("Text_name", player["name"], 370);
-    row.setText("Text_num", "ID:" + player["playerId"].toText());
-    row.setText("Label_text", rank ? amountText(player["score"].toInt(), kScoreStyle) : "未上榜");
+    row.setText("Text_name", entry["name"], 370);
+    row.setText("Text_num", "ID:" + entry["playerId"].toText());
+    row.setText("Label_text", rank ? amountText(entry["score"].toInt(), kScoreStyle) : "未上榜");
     Node& avatar = row.part("Image_header");
     avatar.removeAllChildren();
-    showHead(avatar.addChild(newHeadCell()), int(player["logo"].toInt()),
-             int(player["vipLevel"].toInt()));
+    showHead(avatar.addChild(newHeadCell()), int(entry["logo"].toInt()),
+             int(entry["vipLevel"].toInt()));
   }
 
-  int type_ = 1;
+  int boardType_ = 1;
 };
 
 }  // namespace

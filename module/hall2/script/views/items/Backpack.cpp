@@ -15,9 +15,9 @@ bool isShownElsewhere(const Value& item) {
   using enum ItemKind;
   constexpr ItemKind kHiddenKinds[] = {Currency,    Cannon, Title,   TopicCoin, DayPoints,
                                        Achievement, Wing,   Mahjong, HeadFrame, Coupon};
-  const int id = int(item["id"].toInt());
-  return std::ranges::find(kHiddenKinds, data().csv.getKind(id)) != std::end(kHiddenKinds) ||
-         id == Grow::Monkey_Ling;
+  const int itemId = int(item["id"].toInt());
+  return std::ranges::find(kHiddenKinds, data().csv.getKind(itemId)) != std::end(kHiddenKinds) ||
+         itemId == Grow::Monkey_Ling;
 }
 
 class Backpack : public ViewBase {
@@ -38,7 +38,7 @@ class Backpack : public ViewBase {
     isRefreshScheduled_ = false;
     Value items = Value::list();
     if (GamesData::isFishing())
-      items.push({{"growId", kLevelGift}, {"value", 1}, {"name", "等级礼包"}});
+      items.push({{"growId", kLevelGiftId}, {"value", 1}, {"name", "等级礼包"}});
     addCoupons(items);
     addItems(items);
     fillGrid("ListView_items", "Panel_cell", items, fillCell);
@@ -50,7 +50,7 @@ class Backpack : public ViewBase {
           data().csv.getItem(int(coupon["couponId"].toInt())))
         items.push({{"growId", coupon["couponId"]}, {"value", 1}, {"ends", coupon["expiredTime"]}});
     // Refreshes the list when the next coupon expires. The label is hidden.
-    if (const auto secondsToExpiry = OfferData::nextCouponExpiry())
+    if (const auto secondsToExpiry = OfferData::secondsToNextCouponExpiry())
       showCountdown(part<Label>("Text_change"),
                     VQTimeUtil::getCurrentServerTime() + (*secondsToExpiry + 1) * 1000,
                     [this] { refresh(); });
@@ -58,23 +58,23 @@ class Backpack : public ViewBase {
 
   static void addItems(Value& items) {
     std::vector<Value> sortedItems;
-    for (const auto& [id, item] : data().csv.table("item")) sortedItems.push_back(item);
+    for (const auto& [itemId, item] : data().csv.table("item")) sortedItems.push_back(item);
     std::ranges::stable_sort(sortedItems, {},
                              [](const Value& item) { return item["rank"].toInt(); });
     const int gameId = mainController().curGameId;
     for (const Value& item : sortedItems) {
-      const int id = int(item["id"].toInt());
-      const int64_t itemGameId = item["belong"].toInt(), amount = data().player.grow(id);
+      const int itemId = int(item["id"].toInt());
+      const int64_t itemGameId = item["belong"].toInt(), amount = data().player.count(itemId);
       const bool canBeBought =
           item["sale"] == 1 && itemGameId == GamesData::kFishingId && gameId == itemGameId;
       if ((itemGameId == 0 || itemGameId == gameId) && !isShownElsewhere(item) &&
           (amount != 0 || canBeBought))
-        items.push({{"growId", id}, {"value", amount}});
+        items.push({{"growId", itemId}, {"value", amount}});
     }
   }
 
   static void fillCell(const Row& row, const Value& item) {
-    const int id = int(item["growId"].toInt());
+    const int itemId = int(item["growId"].toInt());
     showItem(row, item);
     row.setText("Text_count", countText(item), row.node.getContentSize().width);
     row.part("Image_icon").setTouchEnabled(false);
@@ -84,18 +84,18 @@ class Backpack : public ViewBase {
     if (item.has("ends"))
       showCountdown(row.part<Label>("Text_left"), item["ends"].toInt() * 1000, {},
                     [](int64_t secondsLeft) { return timeText(secondsLeft, TimeStyle::Rough); });
-    row.click(SoundCue::Open, [id, isMissing] {
-      hall().open("showItemView1", {{"itemId", id}, {"isMissing", isMissing}});
+    row.click(SoundCue::Open, [itemId, isMissing] {
+      hall().open("showItemView1", {{"itemId", itemId}, {"isMissing", isMissing}});
     });
   }
 
   // Roles and scenes of the card game show the remaining time, other items the count.
   static std::string countText(const Value& item) {
     constexpr AmountStyle kAmountStyle{1'000'000, 2, "万", "亿"};
-    const int id = int(item["growId"].toInt());
-    const ItemKind kind = data().csv.getKind(id);
-    if (kind == ItemKind::CardRole || kind == ItemKind::CardScene)
-      return ShopData::getTimeString(id);
+    const int itemId = int(item["growId"].toInt());
+    const ItemKind kind = data().csv.getKind(itemId);
+    if (kind == ItemKind::CardGameRole || kind == ItemKind::CardGameScene)
+      return ShopData::getTimeString(itemId);
     return "x" + amountText(item["value"].toInt(), kAmountStyle);
   }
 

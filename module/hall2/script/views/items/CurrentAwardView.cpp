@@ -3,7 +3,7 @@
 #include "engine/action/Actions.h"
 #include "engine/anim/Skeleton.h"
 #include "module/hall2/script/Hall.h"
-#include "module/hall2/script/component/HeldPrizes.h"
+#include "module/hall2/script/component/HeldBackPrizes.h"
 #include "module/hall2/script/component/ItemCell.h"
 #include "module/hall2/script/data/CsvData.h"
 #include "module/hall2/script/data/Data.h"
@@ -15,14 +15,14 @@ REGISTER_VIEW(CurrentAwardView);
 void CurrentAwardView::onCreate() {
   click("Image_bg/But_ok", SoundCue::None, [this] { close(); });
   click("Panel_mask", SoundCue::None, [this] {
-    if (isSeen_) close();
+    if (wasVisibleLongEnough_) close();
   });
   setKeyEnable([this] { close(); });
-  pressOnEnter("Image_bg/But_ok");
+  pressOnEnterKey("Image_bg/But_ok");
 }
 
-void CurrentAwardView::init(const Value& items, Callbacks callbacks) {
-  callbacks_.push_back(std::move(callbacks));
+void CurrentAwardView::addItems(const Value& items, CallerCallbacks newCallbacks) {
+  callbacksOfCallers_.push_back(std::move(newCallbacks));
   for (const Value& item : items) items_.push(item);
   fitPanel();
   fillPanel("Image_bg/Panel_items", "awardBase", items_, fillCell);
@@ -30,8 +30,8 @@ void CurrentAwardView::init(const Value& items, Callbacks callbacks) {
 
   // A tap that was meant for the game must not close the list before the player has seen it.
   stopAllActions();
-  isSeen_ = false;
-  performWithDelay([this] { isSeen_ = true; }, 1);
+  wasVisibleLongEnough_ = false;
+  performWithDelay([this] { wasVisibleLongEnough_ = true; }, 1);
   whenVisibleFor(*this, 5, [this] { close(); });
 }
 
@@ -41,25 +41,25 @@ void CurrentAwardView::fitPanel() {
   if (panelSize_.empty()) panelSize_ = panel.getContentSize();
   size_t rowCount = 2;
   while (rowCount * (rowCount * 5 / 2) < items_.size()) ++rowCount;
-  const float factor = float(rowCount) / 2;
-  panel.setContentSize({panelSize_.width * factor, panelSize_.height * factor});
-  panel.setScale(1 / factor);
+  const float sizeFactor = float(rowCount) / 2;
+  panel.setContentSize({panelSize_.width * sizeFactor, panelSize_.height * sizeFactor});
+  panel.setScale(1 / sizeFactor);
 }
 
 void CurrentAwardView::fillCell(const Row& row, const Value& item) {
   // A player can have these only once.
-  constexpr int kUniqueGroups[] = {GoodsGroup::CardScenes, GoodsGroup::CardRoles};
-  const int id = int(item["growId"].toInt());
-  showItem(row, item, kFullStyle);
+  constexpr int kUniqueGroups[] = {GoodsGroup::CardGameScenes, GoodsGroup::CardGameRoles};
+  const int itemId = int(item["growId"].toInt());
+  showItem(row, item, kFullAmountStyle);
   for (const int group : kUniqueGroups)
-    if (data().csv.checkItemInThisShop(group, id)) row.setText("Text_count", "");
+    if (data().csv.checkItemInThisShop(group, itemId)) row.setText("Text_count", "");
   row.part("Image_icon").setTouchEnabled(false);  // the list closes too soon to read about an item
 }
 
 void whenVisibleFor(Node& view, double seconds, std::function<void()> done) {
-  view.scheduleUpdate([=, secondsLeft = seconds](double elapsedSeconds) mutable {
+  view.scheduleUpdate([=, secondsLeft = seconds](double frameSeconds) mutable {
     const bool isCovered = loginManager().state() == LoginManager::State::Relogining;
-    if (!isCovered && (secondsLeft -= elapsedSeconds) <= 0) done();
+    if (!isCovered && (secondsLeft -= frameSeconds) <= 0) done();
   });
 }
 
@@ -94,9 +94,9 @@ void CurrentAwardView::onExit() {
   removeFromParent();
 }
 
-void CurrentAwardView::runCallbacks(bool wasRemoved) {
-  for (const auto& [owner, onClosed, next] : std::exchange(callbacks_, {})) {
-    if (owner.alive() && onClosed) guarded(onClosed);
-    if (owner.alive() && next && !wasRemoved) guarded(next);
+void CurrentAwardView::runCallbacks(bool wasInterrupted) {
+  for (const auto& [owner, onClosed, openNext] : std::exchange(callbacksOfCallers_, {})) {
+    if (owner.isAlive() && onClosed) runAndReportErrors(onClosed);
+    if (owner.isAlive() && openNext && !wasInterrupted) runAndReportErrors(openNext);
   }
 }

@@ -13,13 +13,13 @@ class CurrentAwardView : public ViewBase {
  public:
   CurrentAwardView() : ViewBase("hall2/res/Current_GetView/newGetAwardLayer.csb") {}
 
-  struct Callbacks {  // see Hall::show_RewardList
+  struct CallerCallbacks {  // see Hall::show_RewardList
     AliveCheck owner;
-    std::function<void()> onClosed, next;
+    std::function<void()> onClosed, openNext;
   };
   // If a list is already open, the new items are added to it, and its time starts again. When it
   // closes, the functions of all callers are called.
-  void init(const Value& items, Callbacks callbacks);
+  void addItems(const Value& items, CallerCallbacks newCallbacks);
   void removeSelf() override;
 
  protected:
@@ -30,16 +30,16 @@ class CurrentAwardView : public ViewBase {
   static void fillCell(const Row& row, const Value& item);
   void fitPanel();
   void close();
-  void runCallbacks(bool wasRemoved);
+  void runCallbacks(bool wasInterrupted);
 
   Value items_;
-  Size panelSize_;       // of the layout: for two rows of items
-  bool isSeen_ = false;  // for long enough that a tap outside closes it
-  std::vector<Callbacks> callbacks_;
+  Size panelSize_;                     // of the layout: for two rows of items
+  bool wasVisibleLongEnough_ = false;  // then a tap outside closes it
+  std::vector<CallerCallbacks> callbacksOfCallers_;
 };
 
-// Calls `done` when the view was visible for so many seconds. The time of a reconnection, which
-// covers them, doesn't count.
+// Calls `done` when the view was visible for so many seconds. `done` must close the view. The time
+// of a reconnection doesn't count, because that covers the view.
 void whenVisibleFor(Node& view, double seconds, std::function<void()> done);
 
 // Shows a panel with prizes, with an animation and the sound of a reward.

@@ -1,16 +1,16 @@
-// A gift bag with several groups of items, of which the player chooses one.
+// A gift bag. The player chooses one of several items.
 #include "module/game/def/Grow.h"
 #include "module/hall2/script/kit.h"
 
 namespace {
 
-struct Group {
+struct BagChoice {
   int bagId, itemId, amount;
   int endTimeId = 0;  // the grow id with its end, if only one can be active at a time
 };
 constexpr int kSmallBag = Grow::OPTIONAL_CALL_SMALL_GIFT_ID,
               kBigBag = Grow::OPTIONAL_CALL_BIG_GIFT_ID, kBonusBag = Grow::OPTIONAL_BONUS_GIFT_ID;
-constexpr Group kGroups[] = {
+constexpr BagChoice kBagChoices[] = {
     {kSmallBag, Grow::KELPORA_GROW_CALL, 5},
     {kSmallBag, Grow::KVOR_CALL_CAPTAIN_ID, 4},
     {kSmallBag, Grow::KVOR_CALL_SEAMONSTER_ID, 3},
@@ -47,49 +47,49 @@ class GiftChoiceView : public ViewBase {
     click("Button_1", SoundCue::Open, [this] { claimChosen(1); });
     click("Button_10", SoundCue::Open, [this] { claimChosen(10); });
     if (bagId_ == kBonusBag) part("Button_1").setPositionX(480);
-    observe(data().player.changed, [this](int id) {
-      if (id == bagId_) data().player.grow(bagId_) > 0 ? refresh() : removeSelf();
+    observe(data().player.changed, [this](int growId) {
+      if (growId == bagId_) data().player.count(bagId_) > 0 ? refresh() : removeSelf();
     });
     refresh();
   }
 
  private:
   void refresh() {
-    const int64_t ownedBags = data().player.grow(bagId_);
+    const int64_t ownedBags = data().player.count(bagId_);
     setText("Text_count", "拥有：" + std::to_string(ownedBags));
     setShown("Button_10", bagId_ != kBonusBag);
     setEnabled("Button_10", ownedBags >= 10);
-    Value groups = Value::list();
-    for (const Group& group : kGroups)
-      if (group.bagId == bagId_)
-        groups.push(
-            {{"growId", group.itemId}, {"value", group.amount}, {"endsAt", group.endTimeId}});
-    fillGrid("ListView_1", "Panel_choice", groups, [this](const Row& row, const Value& group) {
-      const int endTimeId = int(group["endsAt"].toInt());
-      const bool isRunning =
-          endTimeId && data().player.grow(endTimeId) > VQTimeUtil::getCurrentSecondInt();
-      showItem(row, withoutTap(group));
-      if (endTimeId) row.setText("Text_count", isRunning ? "已生效" : "当天");
-      row.setChosen(group["growId"] == chosenId_);
-      row.node.setGrey(isRunning);
-      if (!isRunning)
-        row.click(SoundCue::Open, [this, id = int(group["growId"].toInt())] {
-          chosenId_ = id;
+    Value choices = Value::list();
+    for (const BagChoice& choice : kBagChoices)
+      if (choice.bagId == bagId_)
+        choices.push(
+            {{"growId", choice.itemId}, {"value", choice.amount}, {"endsAt", choice.endTimeId}});
+    fillGrid("ListView_1", "Panel_choice", choices, [this](const Row& row, const Value& choice) {
+      const int endTimeId = int(choice["endsAt"].toInt());
+      const bool isActive =
+          endTimeId && data().player.count(endTimeId) > VQTimeUtil::getCurrentSecondInt();
+      showItem(row, withUntappablePicture(choice));
+      if (endTimeId) row.setText("Text_count", isActive ? "已生效" : "当天");
+      row.setChosen(choice["growId"] == chosenItemId_);
+      row.node.setGrey(isActive);
+      if (!isActive)
+        row.click(SoundCue::Open, [this, id = int(choice["growId"].toInt())] {
+          chosenItemId_ = id;
           refresh();
         });
     });
   }
 
-  void claimChosen(int count) {
-    if (!chosenId_) return newTip("选择其中一组道具", 2);
-    claim(*this, "gift_bag_choice", {{"bagId", bagId_}, {"num", count}, {"propId", chosenId_}},
-          [this](const Value&) {
-            if (bagId_ == kBonusBag) chosenId_ = 0;
+  void claimChosen(int bagCount) {
+    if (!chosenItemId_) return newTip("选择其中一组道具", 2);
+    claim(*this, "gift_bag_choice",
+          {{"bagId", bagId_}, {"num", bagCount}, {"propId", chosenItemId_}}, [this](const Value&) {
+            if (bagId_ == kBonusBag) chosenItemId_ = 0;
             refresh();
           });
   }
 
-  int bagId_ = 0, chosenId_ = 0;
+  int bagId_ = 0, chosenItemId_ = 0;
 };
 
 }  // namespace

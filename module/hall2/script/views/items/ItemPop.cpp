@@ -14,15 +14,16 @@ class ItemPop : public ViewBase {
  protected:
   void onCreate() override {
     closeBy("Button_sure", "Panel_mask");
-    const int id = int(arguments()["itemId"].toInt());
+    const int itemId = int(arguments()["itemId"].toInt());
     const bool isWearable = arguments()["isWorn"].toBool();
     setShown("Panel_about", !isWearable);
     setShown("Panel_info", isWearable);
-    if (isWearable) setText("Text_title", data().csv.getItem(id)["name"]);
-    isWearable ? showAttributes(Parts(part("Panel_info")), id)
-               : showItemDescription(Row(part("Panel_about"), 0), id);
-    // Conches are exchanged in their zone.
-    const bool isExchangeable = data().csv.getItem(id)["bottom"] == 2 && id != Grow::KVOR_CONCH_ID;
+    if (isWearable) setText("Text_title", data().csv.getItem(itemId)["name"]);
+    isWearable ? showAttributes(Parts(part("Panel_info")), itemId)
+               : showItemDescription(Row(part("Panel_about"), 0), itemId);
+    // 2 in the column "bottom" stands for an exchange. Conches are exchanged in their zone.
+    const bool isExchangeable =
+        data().csv.getItem(itemId)["bottom"] == 2 && itemId != Grow::KVOR_CONCH_ID;
     setShown("Button_duihuan", isExchangeable);
     if (!isExchangeable) return;
     part("Button_sure").setPositionX(420);

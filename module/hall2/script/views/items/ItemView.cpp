@@ -12,23 +12,24 @@
 namespace {
 
 // The dragons' tokens and the value of each, in 万 of gold.
-constexpr std::pair<int, int> kTokens[] = {{Grow::SEEK_DROGAN_1_ID, 10},
-                                           {Grow::SEEK_DROGAN_2_ID, 50},
-                                           {Grow::SEEK_DROGAN_3_ID, 200},
-                                           {Grow::SEEK_DROGAN_4_ID, 400}};
+constexpr std::pair<int, int> kDragonTokens[] = {{Grow::SEEK_DROGAN_1_ID, 10},
+                                                 {Grow::SEEK_DROGAN_2_ID, 50},
+                                                 {Grow::SEEK_DROGAN_3_ID, 200},
+                                                 {Grow::SEEK_DROGAN_4_ID, 400}};
 
-int tokenValue(int token) {
-  const auto found = std::ranges::find(kTokens, token, &std::pair<int, int>::first);
-  return found == std::end(kTokens) ? 0 : found->second;
+int tokenValueInWan(int tokenId) {
+  const auto found = std::ranges::find(kDragonTokens, tokenId, &std::pair<int, int>::first);
+  return found == std::end(kDragonTokens) ? 0 : found->second;
 }
 
-int64_t ownedAmount(int growId) { return data().player.grow(growId); }
+int64_t ownedAmount(int growId) { return data().player.count(growId); }
 
 // Some kinds of warheads can be sold from a certain VIP level on.
-bool canSellWarhead(int id) {
-  const int level = data().player.getMemberInfo().level;
-  return data().switches.isOn("btnTorpenoSell") && ((id == Grow::TORPEDO_NEW_ID && level >= 3) ||
-                                                    (id == Grow::TORPEDO_BRONDE_ID && level >= 4));
+bool canSellWarhead(int itemId) {
+  const int vipLevel = data().player.getMemberInfo().level;
+  return data().switches.isOn("btnTorpenoSell") &&
+         ((itemId == Grow::TORPEDO_NEW_ID && vipLevel >= 3) ||
+          (itemId == Grow::TORPEDO_BRONDE_ID && vipLevel >= 4));
 }
 
 class ItemView : public ViewBase {
@@ -38,164 +39,171 @@ class ItemView : public ViewBase {
  protected:
   void onCreate() override {
     closeByMask();
-    if (id_ = int(arguments()["itemId"].toInt()); id_ == kLevelGift) return showLevelGift();
-    name_ = itemName(id_);
-    setText("Text_title", name_);
-    showItemDescription(Row(part("Panel_about"), 0), id_);
-    showAction();
-    if (canSellWarhead(id_)) {
+    if (itemId_ = int(arguments()["itemId"].toInt()); itemId_ == kLevelGiftId)
+      return showLevelGift();
+    itemName_ = itemName(itemId_);
+    setText("Text_title", itemName_);
+    showItemDescription(Row(part("Panel_about"), 0), itemId_);
+    offerAction();
+    if (canSellWarhead(itemId_)) {
       setShown("Button_sell", true);
       part("Button_act").setPositionX(440);
-      click("Button_sell", SoundCue::Open, [this] { leaveTo("showSellBallView"); });
+      click("Button_sell", SoundCue::Open, [this] { replaceWith("showSellBallView"); });
     }
   }
 
  private:
-  enum ButtonAction { None, Confirm, Exchange, Use, Buy, Nothing, Decompose, Compose, Choose };
+  enum ButtonAction { Unset, Confirm, Exchange, Use, Buy, NoAction, Decompose, Compose, Choose };
 
-  void showAction() {
+  void offerAction() {
     if (arguments()["isMissing"].toBool()) return offerPurchase();
-    const int token = tokenValue(id_);
-    switch (token ? Decompose : ButtonAction(data().csv.getItem(id_)["bottom"].toInt())) {
+    const int valueInWan = tokenValueInWan(itemId_);
+    switch (valueInWan ? Decompose : ButtonAction(data().csv.getItem(itemId_)["bottom"].toInt())) {
       case Exchange:
-        return setAction("兑换", [this] { exchange(); });
+        return setActionButton("兑换", [this] { exchange(); });
       case Use:
-        chooseAmount(hasLowLimit() ? 50 : 99);
-        return setAction("使用", [this] { use(); });
+        showAmountChooser(hasLowUseLimit() ? 50 : 99);
+        return setActionButton("使用", [this] { use(); });
       case Buy:
         return offerPurchase();
       case Decompose:
-        if (!token && id_ != Grow::KVOR_OCEAN_STAR_ID) break;
-        chooseAmount(999);
-        return setAction("分解", [this] { decompose(); });
+        if (!valueInWan && itemId_ != Grow::KVOR_OCEAN_STAR_ID) break;
+        showAmountChooser(999);
+        return setActionButton("分解", [this] { decompose(); });
       case Compose:
-        return showFragments();
+        return offerComposition();
       case Choose:
-        return setAction("选择", [this] { leaveTo("showGiftChoiceView"); });
+        return setActionButton("选择", [this] { replaceWith("showGiftChoiceView"); });
       default:
         break;
     }
-    setAction("确定", [this] { removeSelf(); });
+    setActionButton("确定", [this] { removeSelf(); });
   }
 
   // The server accepts fewer of these at a time.
-  bool hasLowLimit() const {
-    return (id_ > 50000 && id_ <= 51000) || data().csv.getKind(id_) == ItemKind::Fleece;
+  bool hasLowUseLimit() const {
+    return (itemId_ > 50000 && itemId_ <= 51000) || data().csv.getKind(itemId_) == ItemKind::Fleece;
   }
 
-  void setAction(const char* label, std::function<void()> act) {
-    setText("Button_act", label);
-    click("Button_act", SoundCue::Open, std::move(act));
+  void setActionButton(const char* buttonText, std::function<void()> onClick) {
+    setText("Button_act", buttonText);
+    click("Button_act", SoundCue::Open, std::move(onClick));
   }
-  void chooseAmount(int maxAmount) {
+  void showAmountChooser(int maxAmount) {
     setShown("Panel_count", true);
-    chooseCount(part("Panel_count"), int(std::min<int64_t>(maxAmount, ownedAmount(id_))),
-                ownedAmount(id_), [this](int amount) { amount_ = amount; });
+    setUpCountSlider(part("Panel_count"), int(std::min<int64_t>(maxAmount, ownedAmount(itemId_))),
+                     ownedAmount(itemId_), [this](int amount) { chosenAmount_ = amount; });
   }
-  void leaveTo(const char* opener) { hall().openInstead(*this, opener, {{"itemId", id_}}); }
+  void replaceWith(const char* windowName) {
+    hall().openInstead(*this, windowName, {{"itemId", itemId_}});
+  }
 
   void exchange() {
-    if (id_ != Grow::KVOR_CONCH_ID) return void(hall().showAdJump("exchangeShop"));
+    if (itemId_ != Grow::KVOR_CONCH_ID) return void(hall().showAdJump("exchangeShop"));
     vqsdk().sendToGame("KVOR_GOTO_CONCH");
     removeSelf();
   }
 
   void use() {
-    claim(*this, "gift_bag_use", {{"bagId", id_}, {"num", amount_}},
+    claim(*this, "gift_bag_use", {{"bagId", itemId_}, {"num", chosenAmount_}},
           [this](const Value&) { removeSelf(); });
   }
 
   // Offers the first goods in the shop that contain this item.
   void offerPurchase() {
     Value goods;
-    for (const Value& row : data().csv.getGameShopByGroupType(GoodsGroup::Props))
-      if (goods.isNull() && CsvData::getShopInfoGrowId(row)["growId"] == id_) goods = row;
-    if (goods.isNull()) return setAction("确定", [this] { removeSelf(); });
+    for (const Value& shopRecord : data().csv.getGameShopByGroupType(GoodsGroup::Props))
+      if (goods.isNull() && CsvData::getShopInfoGrowId(shopRecord)["growId"] == itemId_)
+        goods = shopRecord;
+    if (goods.isNull()) return setActionButton("确定", [this] { removeSelf(); });
     const std::string price = goods["diamond"].toText(),
                       amount = CsvData::getShopInfoGrowId(goods)["growValue"].toText();
     setText("Text_price", "价格：" + price + "钻石/" + amount + "个");
-    setAction("购买", [this, goods, price, amount] {
-      newDialog(*this, "您将花费" + price + "钻石购买" + amount + "个" + name_,
+    setActionButton("购买", [this, goods, price, amount] {
+      newDialog(*this, "您将花费" + price + "钻石购买" + amount + "个" + itemName_,
                 [this, goods] { buy(goods); });
     });
   }
   void buy(const Value& goods) {
     if (ownedAmount(Grow::DIAMOND) < goods["diamond"].toInt())
       return void(hall().open("showShop", {{"goodsType", 2}}));
-    ask(*this, "game_shop_buy",
-        {{"id", goods["shopId"]}, {"num", 1}, {"groupType", GoodsGroup::Props}});
+    askServer(*this, "game_shop_buy",
+              {{"id", goods["shopId"]}, {"num", 1}, {"groupType", GoodsGroup::Props}});
   }
 
   void decompose() {
-    constexpr int kMinGunLevel = 10000;
-    if (amount_ < 1) return newTip("数量不足");
-    if (const int value = tokenValue(id_))
-      return confirmDecompose(
-          textf("是否分解%d个%s，可获得%d万金币", amount_, name_.c_str(), amount_ * value));
-    if (ownedAmount(Grow::KELPORA_GROW_GUNMAX) < kMinGunLevel)
+    constexpr int kMinCannonLevel = 10000;
+    if (chosenAmount_ < 1) return newTip("数量不足");
+    if (const int valueInWan = tokenValueInWan(itemId_))
+      return confirmDecompose(textf("是否分解%d个%s，可获得%d万金币", chosenAmount_,
+                                    itemName_.c_str(), chosenAmount_ * valueInWan));
+    if (ownedAmount(Grow::KELPORA_GROW_GUNMAX) < kMinCannonLevel)
       return newTip("您的炮台倍率不足10000倍，无法分解。");
-    confirmDecompose(textf("是否分解%d个强化石，可获得%d金币", amount_, amount_ * 100));
+    confirmDecompose(textf("是否分解%d个强化石，可获得%d金币", chosenAmount_, chosenAmount_ * 100));
   }
   void confirmDecompose(const std::string& question) {
     newDialog(*this, question, [this] {
-      claim(*this, "packbag_prop_exchange", {{"propId", id_}, {"num", amount_}},
+      claim(*this, "packbag_prop_exchange", {{"propId", itemId_}, {"num", chosenAmount_}},
             [this](const Value&) { removeSelf(); });
     });
   }
 
-  void showFragments() {
+  void offerComposition() {
     constexpr int kMaxAmount = 99'999;  // at once
-    const int fragmentsPerItem = int(data().csv.getItem(id_)["spprice1"].toInt());
+    const int fragmentsPerItem = int(data().csv.getItem(itemId_)["spprice1"].toInt());
     const int maxAmount =
         fragmentsPerItem > 0
-            ? int(std::min<int64_t>(ownedAmount(id_) / fragmentsPerItem, kMaxAmount))
+            ? int(std::min<int64_t>(ownedAmount(itemId_) / fragmentsPerItem, kMaxAmount))
             : 0;
-    const int product = productOf(id_);
+    const int wholeItemId = combinedItemId(itemId_);
     setShown("Panel_count", true);
     part("Panel_count").setPositionY(170);
     part("Text_price").setPositionY(112);
-    chooseCount(part("Panel_count"), maxAmount, maxAmount, [this, fragmentsPerItem](int amount) {
-      amount_ = amount;
-      setText("Text_price", "需要碎片:" + std::to_string(std::max(amount, 1) * fragmentsPerItem));
-    });
-    setAction("合成", [this, fragmentsPerItem, product, maxAmount] {
-      if (!product) return newTip("找不到对应合成的道具");
+    setUpCountSlider(
+        part("Panel_count"), maxAmount, maxAmount, [this, fragmentsPerItem](int amount) {
+          chosenAmount_ = amount;
+          setText("Text_price",
+                  "需要碎片:" + std::to_string(std::max(amount, 1) * fragmentsPerItem));
+        });
+    setActionButton("合成", [this, fragmentsPerItem, wholeItemId, maxAmount] {
+      if (!wholeItemId) return newTip("找不到对应合成的道具");
       if (maxAmount < 1) return newTip("所需要的碎片不足");
       newDialog(*this,
-                textf("是否使用%d个%s，合成%d个%s", amount_ * fragmentsPerItem, name_.c_str(),
-                      amount_, itemName(product).c_str()),
-                [this, product] { compose(product); });
+                textf("是否使用%d个%s，合成%d个%s", chosenAmount_ * fragmentsPerItem,
+                      itemName_.c_str(), chosenAmount_, itemName(wholeItemId).c_str()),
+                [this, wholeItemId] { compose(wholeItemId); });
     });
   }
   // When the player has closed the list of what he got, the window shows the remaining fragments.
-  void compose(int product) {
-    claim(*this, "fish_torpedo_compose", {{"torpedoId", product}, {"num", amount_}},
+  void compose(int wholeItemId) {
+    claim(*this, "fish_torpedo_compose", {{"torpedoId", wholeItemId}, {"num", chosenAmount_}},
           [this](const Value&) {
             ViewBase* rewardView = hall().getView("CurrentAwardView");
             if (!rewardView) return removeSelf();
-            rewardView->closed.connect(
-                this, [this] { ownedAmount(id_) > 0 ? showFragments() : removeSelf(); });
+            rewardView->onClose.connect(
+                this, [this] { ownedAmount(itemId_) > 0 ? offerComposition() : removeSelf(); });
           });
   }
 
   void showLevelGift() {
-    constexpr int kLastLevel = 50;
-    const int level = std::min(int(ownedAmount(Grow::KVOR_PLAYER_LV)) + 1, kLastLevel);
-    const Value& gift = data().csv.getFishLeve(level);
+    constexpr int kLastGiftLevel = 50;
+    const int giftLevel = std::min(int(ownedAmount(Grow::KVOR_PLAYER_LV)) + 1, kLastGiftLevel);
+    const Value& gift = data().csv.getFishLeve(giftLevel);
     setShown("Panel_about", false);
     setShown("Panel_items", true);
-    setText("Text_title", std::to_string(level) + "级礼包");
+    setText("Text_title", std::to_string(giftLevel) + "级礼包");
     const Value items = Value::list({{{"growId", Grow::DIAMOND}, {"value", gift["diamont"]}},
                                      {{"growId", gift["type1"]}, {"value", gift["sums1"]}},
                                      {{"growId", gift["type2"]}, {"value", gift["sums2"]}}});
     fillPanel("Panel_items", "Panel_item", items, showItem);
-    setText("Text_price",
-            level < kLastLevel ? "下一份：" + std::to_string(level + 1) + "级礼包" : "");
-    setAction("确定", [this] { removeSelf(); });
+    setText("Text_price", giftLevel < kLastGiftLevel
+                              ? "下一份：" + std::to_string(giftLevel + 1) + "级礼包"
+                              : "");
+    setActionButton("确定", [this] { removeSelf(); });
   }
 
-  int id_ = 0, amount_ = 0;
-  std::string name_;
+  int itemId_ = 0, chosenAmount_ = 0;
+  std::string itemName_;
 };
 
 }  // namespace

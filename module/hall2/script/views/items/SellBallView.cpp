@@ -11,13 +11,13 @@ class SellBallView : public ViewBase {
 
  protected:
   void onCreate() override {
-    id_ = int(arguments()["itemId"].toInt());
+    itemId_ = int(arguments()["itemId"].toInt());
     click("Button_sure", SoundCue::Open, [this] {
-      if (amount_ < 1) return newTip("道具不足");
-      claim(*this, "packbag_prop_exchange", {{"propId", id_}, {"num", amount_}});
+      if (chosenAmount_ < 1) return newTip("道具不足");
+      claim(*this, "packbag_prop_exchange", {{"propId", itemId_}, {"num", chosenAmount_}});
     });
-    observe(data().player.changed, [this](int id) {
-      if (id == id_) data().player.grow(id_) > 0 ? refresh() : removeSelf();
+    observe(data().player.changed, [this](int growId) {
+      if (growId == itemId_) data().player.count(itemId_) > 0 ? refresh() : removeSelf();
     });
     refresh();
   }
@@ -25,18 +25,18 @@ class SellBallView : public ViewBase {
  private:
   void refresh() {
     constexpr int kMaxAmount = 99;
-    const int valueEach = id_ == Grow::TORPEDO_NEW_ID ? 2 : 8;  // 万 of gold
-    const std::string name = itemName(id_);
-    const int64_t ownedAmount = data().player.grow(id_);
-    chooseCount(part("Panel_count"), int(std::min<int64_t>(ownedAmount, kMaxAmount)), ownedAmount,
-                [=, this](int amount) {
-                  amount_ = amount;
-                  setText("Text_need", textf("是否分解%d个%s，可获得%d万金币", amount, name.c_str(),
-                                             amount * valueEach));
-                });
+    const int valueInWan = itemId_ == Grow::TORPEDO_NEW_ID ? 2 : 8;  // 万 of gold
+    const std::string name = itemName(itemId_);
+    const int64_t ownedAmount = data().player.count(itemId_);
+    setUpCountSlider(part("Panel_count"), int(std::min<int64_t>(ownedAmount, kMaxAmount)),
+                     ownedAmount, [=, this](int amount) {
+                       chosenAmount_ = amount;
+                       setText("Text_need", textf("是否分解%d个%s，可获得%d万金币", amount,
+                                                  name.c_str(), amount * valueInWan));
+                     });
   }
 
-  int id_ = 0, amount_ = 0;
+  int itemId_ = 0, chosenAmount_ = 0;
 };
 
 }  // namespace

@@ -5,7 +5,7 @@
 
 namespace {
 
-enum Extra { None, Late, Last };
+enum ExtraKind { NoExtra, LateExtra, FinalExtra };
 
 // Appears for some seconds, again and again.
 void flash(Node& node) {
@@ -17,43 +17,44 @@ void flash(Node& node) {
 
 class ExpExchange : public TierPage {
  protected:
-  ExpExchange(const char* layout, const char* request, const char* claimRequest, bool hasExtra)
+  ExpExchange(const char* layout, const char* request, const char* claimRequest,
+              bool hasExtraRewards)
       : TierPage({.layout = layout,
                   .request = request,
                   .claimRequest = claimRequest,
-                  .ownField = "curExp",
+                  .pointsField = "curExp",
                   .goalsField = "expItems",
                   .tierNames = {"免费奖励", "豪华奖励", "至尊奖励"},
-                  .ownText = "当前经验：{}",
-                  .goalText = "{}经验"}),
-        hasExtra_(hasExtra) {}
+                  .pointsTemplate = "当前经验：{}",
+                  .goalTemplate = "{}经验"}),
+        hasExtraRewards_(hasExtraRewards) {}
 
  private:
   void show(const Value& info) override {
     TierPage::show(info);
-    const Value tiers = this->tiers();
+    const Value tiers = this->shownTiers();
     showTimeLeft("Text_time", info["alreadyActive"].toBool());
     click("Button_hide", SoundCue::Close, [this] {
       setShown("Panel_gift", false);
-      showsDailyItems_ = {};
+      tiersShowingDailyItems_ = {};
       showCards();
     });
     showCards();
-    for (const auto& [tier, badge] : {std::pair(1, "Text_badge1"), {2, "Text_badge2"}}) {
-      const Extra extra = extraOf(tiers[tier]);
-      setShown(badge, extra != None && !tiers[tier]["alreadyBuy"].toBool());
-      setText(badge, extra == Last ? "最后返奖!!" : "额外奖励!");
-      flash(part(badge));
+    for (const auto& [tierIndex, badgeName] : {std::pair(1, "Text_badge1"), {2, "Text_badge2"}}) {
+      const ExtraKind extraKind = extraKindOf(tiers[tierIndex]);
+      setShown(badgeName, extraKind != NoExtra && !tiers[tierIndex]["alreadyBuy"].toBool());
+      setText(badgeName, extraKind == FinalExtra ? "最后返奖!!" : "额外奖励!");
+      flash(part(badgeName));
     }
   }
 
-  Extra extraOf(const Value& tier) const {
-    return hasExtra_ ? Extra(tier["extraAwardLevel"].toInt()) : None;
+  ExtraKind extraKindOf(const Value& tier) const {
+    return hasExtraRewards_ ? ExtraKind(tier["extraAwardLevel"].toInt()) : NoExtra;
   }
 
   // A card for each pack that can still be bought.
   void showCards() {
-    const Value tiers = this->tiers();
+    const Value tiers = this->shownTiers();
     Value cards = Value::list();
     for (size_t i = 1; i < tiers.size(); ++i)
       if (!tiers[i]["alreadyBuy"].toBool() && !tiers[i]["dailyGrowId"].empty())
@@ -64,41 +65,41 @@ class ExpExchange : public TierPage {
     });
   }
 
-  void fillCard(const Row& row, size_t tier, const Value& pack) {
-    const Extra extra = showsDailyItems_.at(tier) ? None : extraOf(pack);
+  void fillCard(const Row& row, size_t tierIndex, const Value& pack) {
+    const ExtraKind extraKind = tiersShowingDailyItems_.at(tierIndex) ? NoExtra : extraKindOf(pack);
     const int64_t gold = pack["buyGrowValue"][0].toInt();
     flash(row.part("Image_flash"));
-    row.setText("Text_name", style().tierNames.at(tier));
+    row.setText("Text_name", pageConfig().tierNames.at(tierIndex));
     row.setText("Text_gold", "金币x" + amountText(gold));
-    row.setText("Text_about", extra == None ? "解锁后每日最高可得" : "额外奖励");
-    row.setText("Text_extra", extra == None   ? ""
-                              : extra == Last ? "最后返奖！！！\n今后购买将额外获得："
-                                              : "错过活动不担心\n现在购买将额外获得：");
-    const Value items = extra == None
+    row.setText("Text_about", extraKind == NoExtra ? "解锁后每日最高可得" : "额外奖励");
+    row.setText("Text_extra", extraKind == NoExtra      ? ""
+                              : extraKind == FinalExtra ? "最后返奖！！！\n今后购买将额外获得："
+                                                        : "错过活动不担心\n现在购买将额外获得：");
+    const Value items = extraKind == NoExtra
                             ? itemsOf(pack["dailyGrowId"], pack["dailyGrowValue"])
                             : firstFew(itemsOf(pack["extraGrowId"], pack["extraGrowValue"]), 1);
-    row.fillPanel("Panel_items", "Panel_item", items, showItemExactly, 6);
-    row.setShown("Button_up", extra != None);
-    row.click("Button_up", [this, tier] {
-      showsDailyItems_.at(tier) = true;
+    row.fillPanel("Panel_items", "Panel_item", items, showItemWithLongCount, 6);
+    row.setShown("Button_up", extraKind != NoExtra);
+    row.click("Button_up", [this, tierIndex] {
+      tiersShowingDailyItems_.at(tierIndex) = true;
       showCards();
     });
     setBuyButton(row.part<Button>("Button_buy"), int(pack["shopId"].toInt()), pack["price"].toInt(),
-                 false, {style().priceText});
+                 false, {pageConfig().priceSuffix});
   }
 
-  void unlock() override {
+  void openUnlockPopup() override {
     blockTaps(0.5);
-    TierPage::unlock();
+    TierPage::openUnlockPopup();
   }
   void claimAll() override {
     blockTaps(0.5);
-    claimReward(style().claimRequest, {{"id", -1}});
+    claimReward(pageConfig().claimRequest, {{"id", -1}});
   }
 
-  const bool hasExtra_;
+  const bool hasExtraRewards_;
   // By tier: the card shows the daily items again, not the extra.
-  std::array<bool, 3> showsDailyItems_{};
+  std::array<bool, 3> tiersShowingDailyItems_{};
 };
 
 struct JYDH : ExpExchange {

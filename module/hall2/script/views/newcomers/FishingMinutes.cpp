@@ -18,30 +18,32 @@ struct XSZX : ActivityPage {
           reward,
           !isForTomorrow(reward) && fishedSeconds >= reward["needTotalFishOnlineTime"].toInt()));
     setText("Text_online",
-            "已在线时间：" + (fishedSeconds ? allDigits(fishedSeconds / 60) + "分钟" : "0分"));
+            "已在线时间：" + (fishedSeconds ? fullCountText(fishedSeconds / 60) + "分钟" : "0分"));
     setText("Text_time",
             "剩余时间：" + (secondsLeft > 0 ? timeText(secondsLeft, TimeStyle::Hours) : ""));
-    fillGrid(
-        "ListView_rewards", "Panel_reward", rewards, [this](const Row& row, const Value& reward) {
-          const auto state = AwardState(reward["state"].toInt());
-          const double minutes = double(reward["needTotalFishOnlineTime"].toInt()) / 60;
-          row.fillPanel("Panel_items", "Panel_item", firstFew(itemsOf(reward), 1), showItemExactly);
-          row.setText("Text_minutes", textf("在线%g分钟", minutes), 160);
-          row.setShown("Text_tomorrow", isForTomorrow(reward));
-          row.setShown("Image_ready", state == AwardState::Claimable);
-          row.setShown("Image_taken", state == AwardState::Claimed);
-        });
+    fillGrid("ListView_rewards", "Panel_reward", rewards,
+             [this](const Row& row, const Value& reward) {
+               const auto state = AwardState(reward["state"].toInt());
+               const double neededMinutes = double(reward["needTotalFishOnlineTime"].toInt()) / 60;
+               row.fillPanel("Panel_items", "Panel_item", firstFew(itemsOf(reward), 1),
+                             showItemWithLongCount);
+               row.setText("Text_minutes", textf("在线%g分钟", neededMinutes), 160);
+               row.setShown("Text_tomorrow", isForTomorrow(reward));
+               row.setShown("Image_ready", state == AwardState::Claimable);
+               row.setShown("Image_taken", state == AwardState::Claimed);
+             });
     setEntryRedDot(hasClaimableReward(rewards));
     click("Button_all", SoundCue::Open, [this] {
-      claimReward("active_novice_online_award", {}, [](Value& info, const Value& reply) {
+      claimReward("active_novice_online_award", {}, [](Value& storedInfo, const Value& reply) {
         for (const Value& id : reply["ids"])
-          setFieldById(info.at("awardInfo"), {"id", id}, {"alreadyGetAward", true});
+          setFieldById(storedInfo.at("awardInfo"), {"id", id}, {"alreadyGetAward", true});
       });
     });
   }
 
   bool isForTomorrow(const Value& reward) const {
-    return reward["needSecondDayGet"].toBool() && !info()["activeTimeSecondDayAfter"].toBool();
+    return reward["needSecondDayGet"].toBool() &&
+           !currentInfo()["activeTimeSecondDayAfter"].toBool();
   }
 };
 

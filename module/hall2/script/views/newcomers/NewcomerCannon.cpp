@@ -12,19 +12,20 @@ class APao : public ActivityPage {
   APao()
       : ActivityPage({.layout = "hall2/res/NewerAct/APao/APao.csb",
                       .request = "active_gun_gift_bag_info",
-                      .keptIfMissing = {"shopId", "growId", "currentPrice", "awardGrowId",
-                                        "awardGrowValue"}}) {}
+                      .fieldsKeptIfMissing = {"shopId", "growId", "currentPrice", "awardGrowId",
+                                              "awardGrowValue"}}) {}
 
  private:
   void show(const Value& info) override {
-    if (!std::exchange(isShown_, true)) addTextsAndAnimations();
-    const int gunId = int(info["growId"].toInt());
-    showItemIcon(part<Sprite>("Image_small"), gunId);
-    setPicture("Image_gun", itemIcon(gunId));
-    setText("Text_name", data().csv.getItem(gunId)["name"]);
+    if (!std::exchange(wasShown_, true)) addTextsAndAnimations();
+    const int cannonId = int(info["growId"].toInt());
+    showItemIcon(part<Sprite>("Image_small"), cannonId);
+    setPicture("Image_gun", itemIconPath(cannonId));
+    setText("Text_name", data().csv.getItem(cannonId)["name"]);
     setText("Text_price", "特价:" + yuanText(info["currentPrice"].toInt()));
     fillPanel("Panel_items", "Panel_item",
-              firstFew(itemsOf(info["awardGrowId"], info["awardGrowValue"]), 4), showItemExactly);
+              firstFew(itemsOf(info["awardGrowId"], info["awardGrowValue"]), 4),
+              showItemWithLongCount);
     setClaimButton(part<Button>("Button_buy"),
                    info["count"].toInt() > 0 ? AwardState::Claimable : AwardState::Claimed,
                    [id = int(info["shopId"].toInt())] { data().shop.payShopGoods(id); },
@@ -32,22 +33,23 @@ class APao : public ActivityPage {
   }
 
   void addTextsAndAnimations() {
-    auto& fishing = part<RichText>("Rich_fishing");
-    fishing.addText("捕鱼获得", kPlainStyle);
-    fishing.addText("强化石", kStrongStyle);
-    fishing.addText("时会", kPlainStyle);
-    fishing.addText("额外获得1个", kStrongStyle);
-    auto& fury = part<RichText>("Rich_fury");
-    fury.addText("使用狂暴技能时，捕鱼", kPlainStyle);
-    fury.addText("命中率翻倍", kStrongStyle);
+    auto& fishingText = part<RichText>("Rich_fishing");
+    fishingText.addText("捕鱼获得", kPlainStyle);
+    fishingText.addText("强化石", kStrongStyle);
+    fishingText.addText("时会", kPlainStyle);
+    fishingText.addText("额外获得1个", kStrongStyle);
+    auto& furyText = part<RichText>("Rich_fury");
+    furyText.addText("使用狂暴技能时，捕鱼", kPlainStyle);
+    furyText.addText("命中率翻倍", kStrongStyle);
     part("Image_rays").runAction(repeatForever(rotateBy(12, 360)));
-    const auto swim = [](float height, float scale) {
-      return spawn(ease(Ease::SineInOut, moveBy(3, {0, height})), scaleTo(3, scale));
+    const auto moveAndScale = [](float offsetY, float scale) {
+      return together(ease(Ease::SineInOut, moveBy(3, {0, offsetY})), scaleTo(3, scale));
     };
-    part("Panel_gun").runAction(repeatForever(sequence(swim(24, 1.1f), swim(-24, 1))));
+    part("Panel_gun")
+        .runAction(repeatForever(sequence(moveAndScale(24, 1.1f), moveAndScale(-24, 1))));
   }
 
-  bool isShown_ = false;
+  bool wasShown_ = false;
 };
 
 }  // namespace

@@ -10,26 +10,28 @@
 
 namespace {
 
-constexpr int kTimedType = 6;  // the type of tasks that count seconds
+constexpr int kSecondsTaskType = 6;  // tasks that count seconds, but show minutes
 
-bool isDragonZone(int zone) { return zone == 6 || zone == 10; }
+bool isDragonZone(int zoneId) { return zoneId == 6 || zoneId == 10; }
 
-void enterZone(int zone) {
+// 0 stands for any room: the best one for the player is opened.
+void enterZone(int zoneId) {
   const FishRooms& rooms = data().fishRooms;
-  const int current = mainController().curZoneId;
-  if (current && (zone == 0 || zone == current)) return newTip("当前已在目标渔场!");
-  if (zone == 0) zone = rooms.checkQuickEnterGameThing();
-  if (isDragonZone(zone)) {  // the treasure is only open at certain hours
-    const Value& state = rooms.getDragonTreasureInfo()["openState"];
-    if (state == 2) return newTip("龙宫夺宝维护中...");
-    if (state != 1) return newTip("亲，还未到开放时间！");
+  const int currentZoneId = mainController().curZoneId;
+  if (currentZoneId && (zoneId == 0 || zoneId == currentZoneId)) return newTip("当前已在目标渔场!");
+  if (zoneId == 0) zoneId = rooms.checkQuickEnterGameThing();
+  if (isDragonZone(zoneId)) {  // the treasure is only open at certain hours
+    const Value& openState = rooms.getDragonTreasureInfo()["openState"];
+    if (openState == 2) return newTip("龙宫夺宝维护中...");
+    if (openState != 1) return newTip("亲，还未到开放时间！");
   }
-  const FishRooms::Entry entry = rooms.checkCanGoToZhiDingRoom(zone);
-  if (entry.canEnter) return roomEntry().enter({GamesData::kFishingId, zone});
-  if (entry.isTimeUsedUp) return newTip("会员奖券场时间已使用完，升级会员可重置时间");
-  if (entry.needsVip) return newTip("您还不是会员！");
-  if (entry.neededCannonLevel) return newTip("炮倍不足" + std::to_string(entry.neededCannonLevel));
-  newTip(entry.neededGold ? "金币不足" + amountText(entry.neededGold) : "房间暂未开放");
+  const FishRooms::EntryCheck entryCheck = rooms.checkCanGoToZhiDingRoom(zoneId);
+  if (entryCheck.canEnter) return roomEntry().enter({GamesData::kFishingId, zoneId});
+  if (entryCheck.isTimeUsedUp) return newTip("会员奖券场时间已使用完，升级会员可重置时间");
+  if (entryCheck.needsVip) return newTip("您还不是会员！");
+  if (entryCheck.neededCannonLevel)
+    return newTip("炮倍不足" + std::to_string(entryCheck.neededCannonLevel));
+  newTip(entryCheck.neededGold ? "金币不足" + amountText(entryCheck.neededGold) : "房间暂未开放");
 }
 
 struct RWTZ : ActivityPage {
@@ -42,34 +44,37 @@ struct RWTZ : ActivityPage {
                              [](const Value& task) { return task["taskGroup"].toInt(); });
     fillGrid("Panel_task", "Image_taskItem", tasks,
              [this](const Row& row, const Value& task) { fillTask(row, task); });
-    if (!tasks.empty()) setEntryRedDot(hasClaimable(tasks));
+    if (!tasks.empty()) setEntryRedDot(hasClaimableTask(tasks));
   }
 
   void showHeader(const Value& info) {
     showTimeLeft("Text_activeTime", info["alreadyActive"].toBool());
-    const int64_t exp = info["curExp"].toInt(), maxExp = info["configMaxExp"].toInt();
-    part<LoadingBar>("LoadingBar_exp").setPercent(percentOf(exp, maxExp));
+    const int64_t experience = info["curExp"].toInt(), maxExperience = info["configMaxExp"].toInt();
+    part<LoadingBar>("LoadingBar_exp").setPercent(percentOf(experience, maxExperience));
     setText("Panel_exp/Text_expValue",
-            exp > maxExp ? "获取经验值已达上限" : allDigits(exp) + "/" + allDigits(maxExp));
+            experience > maxExperience
+                ? "获取经验值已达上限"
+                : fullCountText(experience) + "/" + fullCountText(maxExperience));
   }
 
   // If the task isn't complete, its room is marked with ">".
   void fillTask(const Row& row, const Value& task) {
-    const int zone = int(task["zoneId"].toInt());
-    const int64_t unit = task["taskType"] == kTimedType ? 60 : 1,
+    const int zoneId = int(task["zoneId"].toInt());
+    const int64_t countPerShownUnit = task["taskType"] == kSecondsTaskType ? 60 : 1,
                   goal = task["totalProgress"].toInt(),
-                  reached = std::min(goal, task["curProgress"].toInt());
-    const std::string room = zone ? data().fishRooms.getZoneName(zone) : "任意渔场";
-    row.setText("Text_fisheryName", task["isComplete"].toBool() ? room : room + " >", 170);
+                  reachedCount = std::min(goal, task["curProgress"].toInt());
+    const std::string roomName = zoneId ? data().fishRooms.getZoneName(zoneId) : "任意渔场";
+    row.setText("Text_fisheryName", task["isComplete"].toBool() ? roomName : roomName + " >", 170);
     row.setText("Text_taskName", task["name"], 276);
-    row.setText("Text_expValue", amountText(reached / unit) + "/" + amountText(goal / unit));
+    row.setText("Text_expValue", amountText(reachedCount / countPerShownUnit) + "/" +
+                                     amountText(goal / countPerShownUnit));
     row.setShown("Image_frame", taskState(task) == AwardState::Claimable);
     row.fillPanel("Panel_items", "Panel_item", firstFew(itemsOf(task), 3), showItem, 6);
-    for (const Value& group : info()["groupLimitInfo"]) {
+    for (const Value& group : currentInfo()["groupLimitInfo"]) {
       if (group["taskGroup"] != task["taskGroup"]) continue;
       const int64_t finishedCount = group["alreadyFinishCount"].toInt(),
                     limit = group["limitCount"].toInt();
-      row.setText("Text_finshTimes", allDigits(finishedCount) + "/" + allDigits(limit));
+      row.setText("Text_finshTimes", fullCountText(finishedCount) + "/" + fullCountText(limit));
       row.setShown("Image_finish", task["alreadyGetAward"].toBool() && finishedCount == limit);
     }
     row.click([this, task] { handleTap(task, false); });
@@ -77,23 +82,24 @@ struct RWTZ : ActivityPage {
   }
 
   void handleTap(const Value& task, bool isRoomTapped) {
-    if (!info()["alreadyActive"].toBool()) return newTip("活动未激活!");
+    if (!currentInfo()["alreadyActive"].toBool()) return newTip("活动未激活!");
     if (task["isComplete"].toBool())
       return claimReward("active_novice_task_award", {{"taskId", task["taskId"]}});
     if (!isRoomTapped) return;
     newDialog(*this, "是否进入捕鱼场完成任务?",
-              [this, zone = int(task["zoneId"].toInt())] { loadAndEnter(zone); });
+              [this, zoneId = int(task["zoneId"].toInt())] { loadRoomsAndEnter(zoneId); });
   }
 
   // First loads the data that decides whether the player may enter.
-  void loadAndEnter(int zone) {
-    const Value request{{"gameId", GamesData::kFishingId}};
-    const auto enter = [=, this](const Value&) {
-      if (!isDragonZone(zone)) return enterZone(zone);
-      ask(*this, "fish_conch_zone_info", request, [zone](const Value&) { enterZone(zone); });
+  void loadRoomsAndEnter(int zoneId) {
+    const Value requestFields{{"gameId", GamesData::kFishingId}};
+    const auto onRoomsLoaded = [=, this](const Value&) {
+      if (!isDragonZone(zoneId)) return enterZone(zoneId);
+      askServer(*this, "fish_conch_zone_info", requestFields,
+                [zoneId](const Value&) { enterZone(zoneId); });
     };
-    if (!data().fishRooms.getClassicRoomData().empty()) return enter({});
-    ask(*this, "fish_zone_info", request, enter);
+    if (!data().fishRooms.getClassicRoomData().empty()) return onRoomsLoaded({});
+    askServer(*this, "fish_zone_info", requestFields, onRoomsLoaded);
   }
 };
 

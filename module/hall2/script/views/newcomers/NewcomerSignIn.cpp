@@ -12,24 +12,25 @@ class XSQD : public ActivityPage {
   XSQD() : ActivityPage({"hall2/res/NewerAct/XSQD/XSQD.csb", "active_novice_sign_info"}) {}
 
  private:
-  static int stageOf(int64_t day) { return day <= 7 ? 0 : day <= 14 ? 1 : 2; }
-  int daysUntil(int stage) const { return stage == 0 ? 0 : 1 + 7 * stage - today_; }
+  static int stageOf(int64_t dayId) { return dayId <= 7 ? 0 : dayId <= 14 ? 1 : 2; }
+  int daysUntilStage(int stage) const { return stage == 0 ? 0 : 1 + 7 * stage - currentDayId_; }
 
   void show(const Value& info) override {
-    isActive_ = info["activeNeedMinCannonLevel"].toInt() <= ownAmount(Grow::KELPORA_GROW_GUNMAX);
+    isActive_ = info["activeNeedMinCannonLevel"].toInt() <= ownedAmount(Grow::KELPORA_GROW_GUNMAX);
     showTimeLeft("Text_time", isActive_);
-    if (const int today = int(info["noviceSignDay"].toInt()); today > 0 && today != today_) {
-      today_ = today;
-      stage_ = stageOf(today);
+    if (const int currentDayId = int(info["noviceSignDay"].toInt());
+        currentDayId > 0 && currentDayId != currentDayId_) {
+      currentDayId_ = currentDayId;
+      shownStage_ = stageOf(currentDayId);
     }
     showStage();
-    setEntryRedDot(std::ranges::any_of(info["signInfo"], canSign));
+    setEntryRedDot(std::ranges::any_of(info["signInfo"], canSignIn));
   }
 
-  static int64_t ownAmount(int growId) { return data().player.grow(growId); }
-  static bool canSign(const Value& day) {
-    if (day["cannonLevelLimit"].toInt() > ownAmount(Grow::KELPORA_GROW_GUNMAX) ||
-        day["playerLevelLimit"].toInt() > ownAmount(Grow::KVOR_PLAYER_LV))
+  static int64_t ownedAmount(int growId) { return data().player.count(growId); }
+  static bool canSignIn(const Value& day) {
+    if (day["cannonLevelLimit"].toInt() > ownedAmount(Grow::KELPORA_GROW_GUNMAX) ||
+        day["playerLevelLimit"].toInt() > ownedAmount(Grow::KVOR_PLAYER_LV))
       return false;
     return day["state"] == 1 ||
            (day["state"] == kMissedState &&
@@ -38,38 +39,40 @@ class XSQD : public ActivityPage {
 
   void showStage() {
     for (int stage = 0; stage < 3; ++stage) {
-      const std::string name = "Button_stage" + std::to_string(stage + 1);
-      const int daysLeft = daysUntil(stage);
-      setEnabled(name, stage != stage_);
-      setShown(name + "/Panel_closed", daysLeft > 0);
-      setText(name + "/Text_open", std::to_string(daysLeft) + "天后开启");
-      click(name, [this, stage, daysLeft] {
+      const std::string buttonName = "Button_stage" + std::to_string(stage + 1);
+      const int daysLeft = daysUntilStage(stage);
+      setEnabled(buttonName, stage != shownStage_);
+      setShown(buttonName + "/Panel_closed", daysLeft > 0);
+      setText(buttonName + "/Text_open", std::to_string(daysLeft) + "天后开启");
+      click(buttonName, [this, stage, daysLeft] {
         if (!isActive_) return newTip("活动尚未激活");
         if (daysLeft > 0) return newTip(std::to_string(daysLeft) + "天后开启");
-        stage_ = stage;
+        shownStage_ = stage;
         showStage();
         part<ListView>("ListView_days").jumpToPercent(0);
       });
     }
     Value days = Value::list();
-    for (const Value& day : info()["signInfo"])
-      if (stageOf(day["dayId"].toInt()) == stage_) days.push(day);
+    for (const Value& day : currentInfo()["signInfo"])
+      if (stageOf(day["dayId"].toInt()) == shownStage_) days.push(day);
     fillList("ListView_days", "Panel_day", days,
              [this](const Row& row, const Value& day) { fillDay(row, day); });
   }
 
   void fillDay(const Row& row, const Value& day) {
-    const int64_t neededGunLevel = day["cannonLevelLimit"].toInt(),
-                  neededLevel = day["playerLevelLimit"].toInt();
+    const int64_t neededCannonLevel = day["cannonLevelLimit"].toInt(),
+                  neededPlayerLevel = day["playerLevelLimit"].toInt();
     row.setText("Text_day", "第" + day["dayId"].toText() + "天");
-    row.setChosen(day["dayId"] == today_);
+    row.setChosen(day["dayId"] == currentDayId_);
     row.setShown("Panel_double", day["awardDoubleVip"].toInt() > 0);
     row.setText("Text_double", "V" + day["awardDoubleVip"].toText() + "\n翻倍");
-    row.setText("Text_condition", neededGunLevel > 0 ? "炮倍达到" + allDigits(neededGunLevel)
-                                  : neededLevel > 0  ? "玩家等级达到" + allDigits(neededLevel)
-                                                     : "");
-    row.fillPanel("Panel_items", "Panel_item", itemsOf(day), showItemExactly, 6);
-    const bool isFuture = day["dayId"].toInt() > today_, isSigned = day["state"] == kSignedState;
+    row.setText("Text_condition",
+                neededCannonLevel > 0   ? "炮倍达到" + fullCountText(neededCannonLevel)
+                : neededPlayerLevel > 0 ? "玩家等级达到" + fullCountText(neededPlayerLevel)
+                                        : "");
+    row.fillPanel("Panel_items", "Panel_item", itemsOf(day), showItemWithLongCount, 6);
+    const bool isFuture = day["dayId"].toInt() > currentDayId_,
+               isSigned = day["state"] == kSignedState;
     const std::string buttonText = buttonTextFor(day);
     setClaimButton(
         row.part<Button>("Button_sign"),
@@ -81,13 +84,13 @@ class XSQD : public ActivityPage {
   }
 
   std::string buttonTextFor(const Value& day) const {
-    const int64_t daysLeft = day["dayId"].toInt() - today_,
+    const int64_t daysLeft = day["dayId"].toInt() - currentDayId_,
                   neededVipLevel = day["reissueSignVip"].toInt();
     if (!isActive_) return "未激活";
     if (daysLeft == 1) return "明日签到";
-    if (daysLeft > 1) return "第" + allDigits(daysLeft) + "日签到";
+    if (daysLeft > 1) return "第" + fullCountText(daysLeft) + "日签到";
     if (day["state"] != kMissedState) return "签到";
-    return neededVipLevel > 0 ? "会员" + allDigits(neededVipLevel) + "补签" : "补签";
+    return neededVipLevel > 0 ? "会员" + fullCountText(neededVipLevel) + "补签" : "补签";
   }
 
   void signIn(const Value& dayId) {
@@ -97,7 +100,7 @@ class XSQD : public ActivityPage {
   }
 
   bool isActive_ = false;
-  int today_ = 0, stage_ = 0;
+  int currentDayId_ = 0, shownStage_ = 0;
 };
 
 }  // namespace

@@ -11,7 +11,7 @@ namespace {
 
 class CardOffer : public ViewBase {
  protected:
-  // `marker` is the item that stands for the card itself. It isn't shown among the others.
+  // `cardItemId` is the item that stands for the card itself. It isn't shown among the others.
   CardOffer(const char* title, const char* purchaseField, int cardItemId)
       : ViewBase("hall2/res/WeekCardLayer/WeekCardLayer.csb"),
         title_(title),
@@ -22,24 +22,24 @@ class CardOffer : public ViewBase {
     closeWhenBought(*this, "firstGift", purchaseField_);
     setText("Text_title", title_);
     const Value& monthCard = data().player.getPlayer()["monthCardInfo"];
-    const bool onlyShow = arguments()["onlyShow"].toBool();
-    if (!onlyShow) showItems("Panel_now", itemsOf(offer()));
-    setShown("Panel_first", !onlyShow);
-    setShown("Image_card", onlyShow);
+    const bool isPreview = arguments()["onlyShow"].toBool();
+    if (!isPreview) showItems("Panel_now", itemsOf(offer()));
+    setShown("Panel_first", !isPreview);
+    setShown("Image_card", isPreview);
     showItems("Panel_daily", itemsOf(monthCard["dayGrowId"], monthCard["dayGrowValue"]));
     setGoodsButton(part<Button>("Button_buy"),
                    data().csv.getGameShopByShopId(int(offer()["shopId"].toInt())));
-    setShown("Button_buy", !onlyShow);
+    setShown("Button_buy", !isPreview);
   }
 
   virtual const Value& offer() const = 0;
 
  private:
-  void showItems(const char* panel, const Value& allItems) {
+  void showItems(const char* panelName, const Value& allItems) {
     Value items = Value::list();
     for (const Value& item : allItems)
       if (!(item["growId"] == cardItemId_)) items.push(item);
-    fillPanel(panel, "Panel_item", items, showItem);
+    fillPanel(panelName, "Panel_item", items, showItem);
   }
 
   // `purchaseField_` is the field that a purchase changes.

@@ -15,36 +15,37 @@ class DayGifts : public ViewBase {
  protected:
   void onCreate() override {
     observe(data().shop.changed, [this] { refresh(); });
-    observe(data().showAward.purchaseSaved, [this](int group) {
+    observe(data().itemDelivery.purchaseApplied, [this](int group) {
       if (group == GoodsGroup::DayGifts) loadPacks();
     });
     loadPacks();
-    if (data().shop.getDayGifts().empty()) showLoadingInstead(*root_, [this] { loadPacks(); });
+    if (data().shop.getDayGifts().empty()) showLoadingInPlaceOf(*root_, [this] { loadPacks(); });
     refresh();
   }
 
  private:
   void loadPacks() {
-    load(*this, "charge_day_gift_info", {}, [this](const Value&) { hideLoading(*root_); });
+    loadFromServer(*this, "charge_day_gift_info", {},
+                   [this](const Value&) { hideLoading(*root_); });
   }
 
   void refresh() {
     const Value& packs = data().shop.getDayGifts();
     setShown("Text_noGifts", packs.empty());
-    for (const char* node : {"Left_list", "Panel_all", "Text_11", "LastTime", "Button_buy"})
-      setShown(node, !packs.empty());
+    for (const char* nodeName : {"Left_list", "Panel_all", "Text_11", "LastTime", "Button_buy"})
+      setShown(nodeName, !packs.empty());
     if (packs.empty()) return;
-    chosenIndex_ = std::min(chosenIndex_, packs.size() - 1);
+    chosenPackIndex_ = std::min(chosenPackIndex_, packs.size() - 1);
     fillList("Left_list", "Panel_btn", packs, [this](const Row& row, const Value& pack) {
       row.setText("Button_pack", pack["name"]);
-      row.setEnabled("Button_pack", row.index != chosenIndex_);
+      row.setEnabled("Button_pack", row.index != chosenPackIndex_);
       showCornerLabel(row, pack["tag"].toInt());
       row.click("Button_pack", [this, index = row.index] {
-        chosenIndex_ = index;
+        chosenPackIndex_ = index;
         refresh();
       });
     });
-    showPack(packs[chosenIndex_]);
+    showPack(packs[chosenPackIndex_]);
   }
 
   void showPack(const Value& pack) {
@@ -74,12 +75,12 @@ class DayGifts : public ViewBase {
     const int64_t nextPurchaseAt =
         (pack["lastBuyTime"].toInt() + pack["intervalMinuteConfig"].toInt() * 60) * 1000;
     const bool mustWait = nextPurchaseAt > VQTimeUtil::getCurrentServerTime();
-    auto& clock = part<Label>("LastTime");
-    stopCountdown(clock);
-    clock.setText("00:00");
+    auto& timeLabel = part<Label>("LastTime");
+    stopCountdown(timeLabel);
+    timeLabel.setText("00:00");
     if (mustWait)
       showCountdown(
-          clock, nextPurchaseAt, [this] { loadPacks(); },
+          timeLabel, nextPurchaseAt, [this] { loadPacks(); },
           [](int64_t secondsLeft) { return timeText(secondsLeft, TimeStyle::ShortClock); });
     const int shopId = int(pack["shopId"].toInt());
     setBuyButton(part<Button>("Button_buy"), shopId,
@@ -87,7 +88,7 @@ class DayGifts : public ViewBase {
     setEnabled("Button_buy", !mustWait);
   }
 
-  size_t chosenIndex_ = 0;
+  size_t chosenPackIndex_ = 0;
 };
 
 }  // namespace

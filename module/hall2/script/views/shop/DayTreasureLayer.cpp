@@ -13,9 +13,9 @@ std::string boxPicture(const Value& box, const char* prefix = "bx_") {
 
 // The days of a timed item, or the count of another one.
 std::string countText(const Value& award, const char* field) {
-  const int id = int(award["awardId"].toInt());
+  const int itemId = int(award["awardId"].toInt());
   const int64_t count = award[field].toInt();
-  return data().csv.checkItemIsTimeProp(id) ? itemAmount(id, count) : amountText(count);
+  return data().csv.checkItemIsTimeProp(itemId) ? itemAmountText(itemId, count) : amountText(count);
 }
 
 std::string rangeText(const Value& award) {
@@ -31,20 +31,20 @@ class DayTreasureLayer : public ViewBase {
  protected:
   void onCreate() override {
     getApp().addView("DayGifts", {}, &part("Panel_gifts"));
-    setTabs({"Button_1", "Button_2"}, [this](size_t tab) {
-      setShown("Panel_gifts", tab == 0);
-      setShown("Panel_treasures", tab == 1);
+    setTabs({"Button_1", "Button_2"}, [this](size_t tabIndex) {
+      setShown("Panel_gifts", tabIndex == 0);
+      setShown("Panel_treasures", tabIndex == 1);
       if (part("Panel_opened").isVisible()) closeBox();
     });
     click("Button_comfirm", SoundCue::Open, [this] { closeBox(); });
-    observe(data().shop.paid, [this](const Value& notice, int group) {
-      if (group == GoodsGroup::DayBoxes) purchase_ = notice;
+    observe(data().shop.goodsPaid, [this](const Value& notice, int group) {
+      if (group == GoodsGroup::DayBoxes) purchaseNotice_ = notice;
     });
     // Called when the player has closed the list of items.
-    observe(data().showAward.purchaseSaved, [this](int group) {
-      if (group == GoodsGroup::DayBoxes) openBox(purchase_);
+    observe(data().itemDelivery.purchaseApplied, [this](int group) {
+      if (group == GoodsGroup::DayBoxes) openBox(purchaseNotice_);
     });
-    showLoadingInstead(part("Panel_boxes"), [this] { loadBoxes(); });
+    showLoadingInPlaceOf(part("Panel_boxes"), [this] { loadBoxes(); });
     loadBoxes();
   }
 
@@ -56,7 +56,7 @@ class DayTreasureLayer : public ViewBase {
   }
 
   void loadBoxes() {
-    load(*this, "daily_treasure_info", {}, [this](const Value& info) {
+    loadFromServer(*this, "daily_treasure_info", {}, [this](const Value& info) {
       std::vector<Value> boxes(info["shopDatas"].begin(), info["shopDatas"].end());
       std::ranges::stable_sort(boxes, std::greater{},
                                [](const Value& box) { return box["treasureType"].toInt(); });
@@ -75,41 +75,41 @@ class DayTreasureLayer : public ViewBase {
   }
 
   void refresh() {
-    const Value chosenBox = findBox(chosenShopId_), box = chosenBox ? chosenBox : boxes_[0];
-    chosenShopId_ = box["shopId"];
+    const Value foundBox = findBox(chosenBoxShopId_), shownBox = foundBox ? foundBox : boxes_[0];
+    chosenBoxShopId_ = shownBox["shopId"];
     fillList("ListView_boxes", "Panel_box", boxes_, [this](const Row& row, const Value& listedBox) {
       row.setText("Button_box", listedBox["bookmarkName"], 160);
-      row.setEnabled("Button_box", !(listedBox["shopId"] == chosenShopId_));
+      row.setEnabled("Button_box", !(listedBox["shopId"] == chosenBoxShopId_));
       row.click("Button_box", SoundCue::Open, [this, id = listedBox["shopId"]] {
-        chosenShopId_ = id;
+        chosenBoxShopId_ = id;
         refresh();
       });
     });
-    setPicture("Image_treasure", boxPicture(box));
-    showStock(Parts(part("Panel_boxes")), box);
-    fillPanel("Panel_awards", "Panel_award", box["shopAwards"],
+    setPicture("Image_treasure", boxPicture(shownBox));
+    showLimitAndBuyButton(Parts(part("Panel_boxes")), shownBox);
+    fillPanel("Panel_awards", "Panel_award", shownBox["shopAwards"],
               [](const Row& row, const Value& award) {
                 showItem(row, {{"growId", award["awardId"]}});
                 row.setText("Text_count", rangeText(award), 100);
               });
   }
 
-  void openBox(const Value& notice) {
-    const Value box = findBox(notice["shopId"]);
+  void openBox(const Value& purchaseNotice) {
+    const Value box = findBox(purchaseNotice["shopId"]);
     if (!box) return;
     setShown("Panel_opened", true);
     setShown("Panel_boxes", false);
-    auto& chest = part<Sprite>("Image_opened");
-    chest.setPicture(boxPicture(box));
-    chest.stopAllActions();
-    chest.setRotation(0);
-    chest.runAction(sequence(repeat(sequence(rotateTo(0.08, 5), rotateTo(0.08, -5)), 8),
-                             rotateTo(0.02, 0),
-                             call([&chest, openPicture = boxPicture(box, "open_")] {
-                               chest.setPicture(openPicture);
-                               popIn(chest);
-                             })));
-    const Value items = ShopData::getResetItems(notice);
+    auto& boxSprite = part<Sprite>("Image_opened");
+    boxSprite.setPicture(boxPicture(box));
+    boxSprite.stopAllActions();
+    boxSprite.setRotation(0);
+    boxSprite.runAction(sequence(repeat(sequence(rotateTo(0.08, 5), rotateTo(0.08, -5)), 8),
+                                 rotateTo(0.02, 0),
+                                 call([&boxSprite, openedPicture = boxPicture(box, "open_")] {
+                                   boxSprite.setPicture(openedPicture);
+                                   popIn(boxSprite);
+                                 })));
+    const Value items = ShopData::getResetItems(purchaseNotice);
     fillPanel("Panel_won", "Panel_result", items, [&](const Row& row, const Value& item) {
       showItem(row, item);
       for (const Value& award : box["shopAwards"])
@@ -118,8 +118,8 @@ class DayTreasureLayer : public ViewBase {
     });
   }
 
-  Value boxes_, purchase_;
-  Value chosenShopId_;
+  Value boxes_, purchaseNotice_;
+  Value chosenBoxShopId_;
 };
 
 }  // namespace

@@ -6,7 +6,7 @@
 
 namespace {
 
-bool isPhone(const std::string& text) { return text.size() == 11 && isOnlyNumber(text); }
+bool isPhoneNumber(const std::string& text) { return text.size() == 11 && isOnlyNumber(text); }
 
 class ExchangeMallRegisterView : public ViewBase {
  public:
@@ -15,8 +15,8 @@ class ExchangeMallRegisterView : public ViewBase {
  protected:
   void onCreate() override {
     closeByMask();
-    click("Button_Confirm", [this] { send(); });
-    pressOnEnter("Button_Confirm");
+    click("Button_Confirm", [this] { submitAddress(); });
+    pressOnEnterKey("Button_Confirm");
   }
 
  private:
@@ -24,18 +24,18 @@ class ExchangeMallRegisterView : public ViewBase {
     return part<TextField>(field).getText();
   }
 
-  void send() {
+  void submitAddress() {
     if (enteredText("TextField_Name").empty()) return newTip("您输入的姓名有误,请检查后重新输入");
-    if (!isPhone(enteredText("TextField_Phone")))
+    if (!isPhoneNumber(enteredText("TextField_Phone")))
       return newTip("您输入的手机有误,请检查后重新输入");
-    Value request = arguments();
-    request.merge({{"name", enteredText("TextField_Name")},
-                   {"phone", enteredText("TextField_Phone")},
-                   {"weChat", enteredText("TextField_Weixin")},
-                   {"address", enteredText("TextField_Address")}});
-    const bool isMail = request.has("mailId");
-    ask(*this, isMail ? "fillin_realthing_mail_ship" : "coupon_exchange_goods", request,
-        [this](const Value&) { removeSelf(); });
+    Value requestFields = arguments();
+    requestFields.merge({{"name", enteredText("TextField_Name")},
+                         {"phone", enteredText("TextField_Phone")},
+                         {"weChat", enteredText("TextField_Weixin")},
+                         {"address", enteredText("TextField_Address")}});
+    const bool isForMail = requestFields.has("mailId");
+    askServer(*this, isForMail ? "fillin_realthing_mail_ship" : "coupon_exchange_goods",
+              requestFields, [this](const Value&) { removeSelf(); });
   }
 };
 

@@ -12,19 +12,19 @@ namespace {
 constexpr AmountStyle kCountStyle{10'000, 2, "万", "亿"};
 
 struct Tab {
-  int type;  // of the goods
+  int goodsType;
   const char *name, *note;
-  Value paymentItems;  // items that can pay for them, besides coupons
+  Value paymentItemIds;  // can pay for the goods, besides coupons
 };
 
 // Posted goods aren't offered to all players.
 std::vector<Tab> visibleTabs() {
-  constexpr auto kByMail = "热门大奖兑换后，请在邮件中查收！",
-                 kByPost = "经典奖励将于3-5个工作日内发货，如有问题请联系客服！";
+  constexpr auto kMailNote = "热门大奖兑换后，请在邮件中查收！",
+                 kPostNote = "经典奖励将于3-5个工作日内发货，如有问题请联系客服！";
   std::vector<Tab> tabs{
-      {0, "热门兑换", kByMail, {}},
-      {1, "实物兑换", kByPost, {}},
-      {4, "宝图兑换", kByPost, Value::list({1001650, 1001651})},
+      {0, "热门兑换", kMailNote, {}},
+      {1, "实物兑换", kPostNote, {}},
+      {4, "宝图兑换", kPostNote, Value::list({1001650, 1001651})},
       {5, "凤凰兑换", "奖励兑换后，请在邮件中查收！", Value::list({1001660, 1001661})}};
   if (!data().switches.isOn("btnRealThingShow")) tabs.erase(tabs.begin() + 1);
   return tabs;
@@ -44,28 +44,28 @@ class ExchangeMallView : public ViewBase {
                 "兑换说明");
     });
     click("Image_recard", [] { hall().addView("ExchangeRecords"); });
-    observe(data().change.changed, [this] { refresh(); });
+    observe(data().exchangeMall.changed, [this] { refresh(); });
     soundManager().playEffect("public/res/audio/open_exchange.mp3");
-    load(*this, "coupon_shop_info");
-    load(*this, "coupon_exchange_history");
+    loadFromServer(*this, "coupon_shop_info");
+    loadFromServer(*this, "coupon_exchange_history");
     chooseTab(0);
   }
 
  private:
   void chooseTab(size_t tabIndex) {
-    chosenTab_ = tabIndex;
-    Value names = Value::list();
-    for (const Tab& tab : tabs_) names.push(tab.name);
-    fillList("ListView_Button", "Image_Item", names, [this](Row row, const Value& name) {
+    chosenTabIndex_ = tabIndex;
+    Value tabNames = Value::list();
+    for (const Tab& tab : tabs_) tabNames.push(tab.name);
+    fillList("ListView_Button", "Image_Item", tabNames, [this](Row row, const Value& name) {
       row.setText("Button_tab", name);
-      row.setEnabled("Button_tab", row.index != chosenTab_);
+      row.setEnabled("Button_tab", row.index != chosenTabIndex_);
       row.click("Button_tab", [this, index = row.index] { chooseTab(index); });
     });
     setText("Text_explain", tabs_[tabIndex].note);
-    fillPanel("Panel_pays", "Panel_pay", tabs_[tabIndex].paymentItems,
-              [](Row row, const Value& id) {
-                showItemIcon(row.part<Sprite>("Image_icon"), int(id.toInt()));
-                bindCount(row.part<Label>("Text_owned"), int(id.toInt()),
+    fillPanel("Panel_pays", "Panel_pay", tabs_[tabIndex].paymentItemIds,
+              [](Row row, const Value& itemId) {
+                showItemIcon(row.part<Sprite>("Image_icon"), int(itemId.toInt()));
+                bindCount(row.part<Label>("Text_owned"), int(itemId.toInt()),
                           [](int64_t count) { return amountText(count, kCountStyle); });
               });
     part<ListView>("ListView_Exchange").jumpToPercent(0);
@@ -74,17 +74,17 @@ class ExchangeMallView : public ViewBase {
 
   void refresh() {
     Value shownGoods = Value::list();
-    for (const Value& goods : data().change.getshopMsg())
-      if (goods["type"] == tabs_[chosenTab_].type) shownGoods.push(goods);
+    for (const Value& goods : data().exchangeMall.getshopMsg())
+      if (goods["type"] == tabs_[chosenTabIndex_].goodsType) shownGoods.push(goods);
     constexpr size_t kColumns = 3;
-    setShown("Text_none", shownGoods.empty() && !data().change.getshopMsg().isNull());
+    setShown("Text_none", shownGoods.empty() && !data().exchangeMall.getshopMsg().isNull());
     setShown("Panel_treasures", !shownGoods.empty() && shownGoods.size() <= kColumns);
     fillGrid("ListView_Exchange", "Panel_Item", shownGoods,
              [this](Row row, const Value& goods) { showExchangeGoods(*this, row, goods); });
   }
 
   const std::vector<Tab> tabs_ = visibleTabs();
-  size_t chosenTab_ = 0;
+  size_t chosenTabIndex_ = 0;
 };
 
 // The player's earlier exchanges, in the mall or for red packets.
@@ -95,14 +95,14 @@ class ExchangeRecords : public ViewBase {
  protected:
   void onCreate() override {
     closeByMask();
-    observe(data().change.changed, [this] { refresh(); });
+    observe(data().exchangeMall.changed, [this] { refresh(); });
     refresh();
   }
 
  private:
   void refresh() {
     std::vector<Value> records;
-    for (const Value& record : data().change.getMaterRecord())
+    for (const Value& record : data().exchangeMall.getMaterRecord())
       if (bool(redPacketKind(record["exchangeId"])) == arguments()["isRed"].toBool())
         records.push_back(record);
     std::ranges::stable_sort(records, std::greater{},
@@ -110,13 +110,14 @@ class ExchangeRecords : public ViewBase {
     setShown("Text_notReward", records.empty());
     fillList("ListView_Record", "Item_Record", records, [](Row row, const Value& record) {
       const bool isRedPacket = redPacketKind(record["exchangeId"]);
-      const auto id = int(record[isRedPacket ? "exchangeId" : "itemId"].toInt()),
-                 paymentId = int(record["consumeType"].toInt());
-      const std::string time = record["exchangeTime"].toText(), phone = record["phone"].toText();
-      showItemIcon(row.part<Sprite>("Image_icon"), id);
+      const auto itemId = int(record[isRedPacket ? "exchangeId" : "itemId"].toInt()),
+                 paymentItemId = int(record["consumeType"].toInt());
+      const std::string exchangeDate = record["exchangeTime"].toText(),
+                        phone = record["phone"].toText();
+      showItemIcon(row.part<Sprite>("Image_icon"), itemId);
       row.setText("Text_info", record["exchangeInfo"], 380);
-      row.setText("Text_Time", time.size() > 5 ? time.substr(5, 11) : time);
-      row.setText("Text_Cost", isRedPacket ? Value("") : data().csv.getItem(paymentId)["name"]);
+      row.setText("Text_Time", exchangeDate.size() > 5 ? exchangeDate.substr(5, 11) : exchangeDate);
+      row.setText("Text_Cost", isRedPacket ? Value("") : data().csv.getItem(paymentItemId)["name"]);
       row.setText("Button_state", record["state"] == 1 ? "已发货" : "发货中");
       row.click("Button_state", [phone] {
         if (!phone.empty()) newTip("手机号码：" + phone);
@@ -132,13 +133,13 @@ class ExNodeView : public ViewBase {
 
  protected:
   void onCreate() override {
-    observe(data().change.changed, [this] { refresh(); });
+    observe(data().exchangeMall.changed, [this] { refresh(); });
     refresh();
   }
 
  private:
   void refresh() {
-    for (const Value& goods : data().change.getshopMsg())
+    for (const Value& goods : data().exchangeMall.getshopMsg())
       if (goods["exchangeId"] == arguments()["exchangeId"])
         showExchangeGoods(*this, Row(*this, 0), goods);
   }

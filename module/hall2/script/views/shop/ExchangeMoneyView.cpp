@@ -17,42 +17,46 @@ class ExchangeMoneyView : public ViewBase {
     showOwnHead(part("Panel_head"));
     setText("Text_Name", player["nick"], 230);
     setText("Text_playerId", "编号:" + player["playerId"].toText());
-    bindCount(part<Label>("Text_Callnum"), Grow::RED_PACKET,
-              [this](int64_t balance) { return textf("%.2f%s", double(balance) / 100, unit()); });
+    bindCount(part<Label>("Text_Callnum"), Grow::RED_PACKET, [this](int64_t balance) {
+      return textf("%.2f%s", double(balance) / 100, unitText());
+    });
     click("Image_recard", [] { hall().addView("ExchangeRecords", {{"isRed", true}}); });
-    observe(data().change.changed, [this] { refresh(); });
-    load(*this, "coupon_exchange_history");
+    observe(data().exchangeMall.changed, [this] { refresh(); });
+    loadFromServer(*this, "coupon_exchange_history");
     refresh();
   }
 
  private:
-  const char* unit() const { return kind_ == 1 ? "元" : "积分"; }
+  const char* unitText() const { return redPacketKind_ == 1 ? "元" : "积分"; }
 
   void refresh() {
     Value shownGoods = Value::list();
-    for (const Value& goods : data().change.getshopMsg())
-      if (redPacketKind(goods["exchangeId"]) == kind_) shownGoods.push(goods);
+    for (const Value& goods : data().exchangeMall.getshopMsg())
+      if (redPacketKind(goods["exchangeId"]) == redPacketKind_) shownGoods.push(goods);
     setShown("Text_none", shownGoods.empty());
     fillList("ListView_Exchange", "Panel_goods", shownGoods, [this](Row row, const Value& goods) {
-      const auto id = int(goods["exchangeId"].toInt());
-      const Value& item = data().csv.getItem(id);
+      const auto itemId = int(goods["exchangeId"].toInt());
+      const Value& item = data().csv.getItem(itemId);
       row.setText("Text_goods", item["name"], 270);
-      showItemIcon(row.part<Sprite>("Image_icon"), id);
-      row.setText("Button_Change", yuanText(item["redprice"].toInt(), unit()));
+      showItemIcon(row.part<Sprite>("Image_icon"), itemId);
+      row.setText("Button_Change", yuanText(item["redprice"].toInt(), unitText()));
       row.click("Button_Change", SoundCue::Open, [this, goods, item] { exchange(goods, item); });
     });
   }
 
   void exchange(const Value& goods, const Value& item) const {
-    if (data().player.grow(Grow::COUPON) < item["spprice1"].toInt())
+    if (data().player.count(Grow::COUPON) < item["spprice1"].toInt())
       return newTip("奖券数量不足，无法兑换。");
     if (goods["remain"].toInt() <= 0) return newTip("兑换物品不足");
-    if (data().player.grow(Grow::RED_PACKET) < item["redprice"].toInt())
-      return newDialog(kind_ == 1 ? "您的红包不足，无法兑换" : "您的红包积分不足，无法兑换");
+    if (data().player.count(Grow::RED_PACKET) < item["redprice"].toInt())
+      return newDialog(redPacketKind_ == 1 ? "您的红包不足，无法兑换"
+                                           : "您的红包积分不足，无法兑换");
     hall().open("showMailShip", {{"exchangeId", goods["exchangeId"]}});
   }
 
-  const int kind_ = data().player.getPlayer()["redPacket"]["redPacketType"].toInt(1) == 1 ? 1 : 2;
+  // 1: the player collects money, 2: points.
+  const int redPacketKind_ =
+      data().player.getPlayer()["redPacket"]["redPacketType"].toInt(1) == 1 ? 1 : 2;
 };
 
 }  // namespace

@@ -13,23 +13,23 @@ namespace {
 
 // Goods for 1000 yuan and more are hidden from some players.
 bool isHidden(const Value& goods, bool isOffer) {
-  const bool hidesExpensive =
+  const bool hidesExpensiveGoods =
       ChannelData::isHideGoods() || (!isOffer && host().facts.platform == "ios");
-  return hidesExpensive && goods["price"].toInt() >= 100'000;
+  return hidesExpensiveGoods && goods["price"].toInt() >= 100'000;
 }
 
 // What is added to the goods. The field is a text such as "100001,6000": the grow id and the count.
 int64_t bonusOf(const Value& goods) {
-  return awardItems(goods["other"].toText())[0]["value"].toInt();
+  return parseAwardItems(goods["other"].toText())[0]["value"].toInt();
 }
 
 std::string goldOfferText(const Value& offer) {
-  const int level = data().player.getMemberInfo().level;
-  const auto amount = [&](const char* field) { return amountText(offer[field].toInt()); };
+  const int vipLevel = data().player.getMemberInfo().level;
+  const auto fieldText = [&](const char* field) { return amountText(offer[field].toInt()); };
   const std::string vipText =
-      level < 2 ? "会员2起更多加赠" : textf("会员%d：", level) + amount("vipValue");
-  return "基础：" + amount("baseValue") + "\n" + vipText + "\n活动：" + amount("activeValue") +
-         "\n共得：" + amount("totalValue");
+      vipLevel < 2 ? "会员2起更多加赠" : textf("会员%d：", vipLevel) + fieldText("vipValue");
+  return "基础：" + fieldText("baseValue") + "\n" + vipText + "\n活动：" +
+         fieldText("activeValue") + "\n共得：" + fieldText("totalValue");
 }
 
 std::string diamondOfferText(const Value& offer, const Value& goods) {
@@ -50,61 +50,63 @@ class GoodsPage : public ViewBase {
 
  private:
   void refresh() {
-    Value cards = Value::list();
-    addOffers(cards);
-    if (sells(Grow::GOLD) || sells(Grow::DIAMOND)) addMonthCard(cards);
+    Value shownGoods = Value::list();
+    addOffers(shownGoods);
+    if (sells(Grow::GOLD) || sells(Grow::DIAMOND)) addMonthCard(shownGoods);
     const bool isCardGame = arguments().has("cardGroup") && !GamesData::isFishing();
     const Value& group = arguments()[isCardGame ? "cardGroup" : "group"];
     for (const Value& goods : data().csv.getGameShopByGroupType(int(group.toInt())))
-      if (!isHidden(goods, false)) cards.push(goods);
+      if (!isHidden(goods, false)) shownGoods.push(goods);
     constexpr size_t kColumns = 5;
-    setShown("Panel_treasures", !cards.empty() && cards.size() <= kColumns);
-    fillGrid("ListView_goods", "Panel_card", cards,
-             [this](Row row, const Value& card) { fillCard(row, card); });
+    setShown("Panel_treasures", !shownGoods.empty() && shownGoods.size() <= kColumns);
+    fillGrid("ListView_goods", "Panel_card", shownGoods,
+             [this](Row row, const Value& goods) { fillCell(row, goods); });
   }
 
   bool sells(int growId) const { return arguments()["growId"] == growId; }
 
   // When the next offer begins or ends, the page refreshes itself and requests the current offers.
-  void addOffers(Value& cards) {
-    int64_t nextChangeAt = INT64_MAX;
+  void addOffers(Value& shownGoods) {
+    int64_t nextOfferChangeAt = INT64_MAX;
     for (const std::string_view field : {"chargeCountInfo", "chargeTimeInfo"})
       for (const Value& offer : data().shop.getShopActiveData()[field]) {
-        const int64_t state = OfferData::checkActiveState(offer);
-        if (!(offer["growId"][0] == arguments()["growId"]) || state == OfferData::Over) continue;
-        const bool isWaiting = state == OfferData::NotBegun;
-        nextChangeAt = std::min(nextChangeAt, offer[isWaiting ? "startTime" : "endTime"].toInt());
-        Value card = data().csv.getGameShopByShopId(int(offer["shopId"].toInt()));
-        if (isWaiting || isHidden(card, true)) continue;
-        card.set("offer", offer);
+        const int64_t offerState = OfferData::checkActiveState(offer);
+        if (!(offer["growId"][0] == arguments()["growId"]) || offerState == OfferData::Over)
+          continue;
+        const bool isUpcoming = offerState == OfferData::NotBegun;
+        nextOfferChangeAt =
+            std::min(nextOfferChangeAt, offer[isUpcoming ? "startTime" : "endTime"].toInt());
+        Value goods = data().csv.getGameShopByShopId(int(offer["shopId"].toInt()));
+        if (isUpcoming || isHidden(goods, true)) continue;
+        goods.set("offer", offer);
         if (field == "chargeCountInfo" || offer.has("count"))
-          card.set("left", offer["count"].toInt());
-        cards.push(card);
+          goods.set("left", offer["count"].toInt());
+        shownGoods.push(goods);
       }
-    if (nextChangeAt == INT64_MAX) return;
-    showCountdown(part<Label>("Text_change"), nextChangeAt, [this] {
+    if (nextOfferChangeAt == INT64_MAX) return;
+    showCountdown(part<Label>("Text_change"), nextOfferChangeAt, [this] {
       data().shop.updataActive();
       refresh();
     });
   }
 
-  static void addMonthCard(Value& cards) {
-    if (config().onlyFishGame) return;
-    Value card = ShopData::getMonthCard();
-    card.set("items", itemsOf(data().player.getPlayer()["monthCardInfo"]["dayGrowId"],
-                              data().player.getPlayer()["monthCardInfo"]["dayGrowValue"]));
-    cards.push(card);
+  static void addMonthCard(Value& shownGoods) {
+    if (config().isFishingOnlyEdition) return;
+    Value monthCard = ShopData::getMonthCard();
+    monthCard.set("items", itemsOf(data().player.getPlayer()["monthCardInfo"]["dayGrowId"],
+                                   data().player.getPlayer()["monthCardInfo"]["dayGrowValue"]));
+    shownGoods.push(monthCard);
   }
 
-  void fillCard(const Row& row, const Value& card) {
-    row.setText("Text_name", card["name"], 200);
-    setGoodsButton(row.part<Button>("Button_buy"), card);
-    if (card.has("offer"))
-      fillOffer(row, card["offer"], card);
-    else if (card.has("items"))
-      fillMonthCard(row, card);
+  void fillCell(const Row& row, const Value& goods) {
+    row.setText("Text_name", goods["name"], 200);
+    setGoodsButton(row.part<Button>("Button_buy"), goods);
+    if (goods.has("offer"))
+      fillOffer(row, goods["offer"], goods);
+    else if (goods.has("items"))
+      fillMonthCard(row, goods);
     else
-      fillGoods(row, card);
+      fillGoods(row, goods);
   }
 
   void fillOffer(const Row& row, const Value& offer, const Value& goods) const {
@@ -114,30 +116,31 @@ class GoodsPage : public ViewBase {
                                       : sells(Grow::GOLD) ? "不限次 "
                                                           : "";
     showCountdown(row.part<Label>("Text_bonus"), offer["endTime"].toInt(), {},
-                  [remainingText](int64_t seconds) {
-                    return remainingText + timeText(seconds, TimeStyle::Parts);
+                  [remainingText](int64_t secondsLeft) {
+                    return remainingText + timeText(secondsLeft, TimeStyle::ThreeUnits);
                   });
     row.part<Button>("Button_buy").setBright(!goods.has("left") || goods["left"].toInt() > 0);
   }
 
-  static void fillMonthCard(const Row& row, const Value& card) {
+  static void fillMonthCard(const Row& row, const Value& monthCard) {
     constexpr int kOneYuan = 100;
-    if (const int64_t bonus = bonusOf(card); bonus > 0)
-      row.setText("Text_name", card["name"].toText() + " 赠" + amountText(bonus) + "金币", 200);
-    row.fillPanel("Panel_items", "Panel_item", card["items"], showItem);
-    row.setText("Text_bonus", card["price"] == kOneYuan ? "" : "每天都可领取以上奖励哦", 200);
+    if (const int64_t bonus = bonusOf(monthCard); bonus > 0)
+      row.setText("Text_name", monthCard["name"].toText() + " 赠" + amountText(bonus) + "金币",
+                  200);
+    row.fillPanel("Panel_items", "Panel_item", monthCard["items"], showItem);
+    row.setText("Text_bonus", monthCard["price"] == kOneYuan ? "" : "每天都可领取以上奖励哦", 200);
   }
 
-  void fillGoods(const Row& row, const Value& card) const {
-    showCornerLabel(row, card["mark"].toInt());
+  void fillGoods(const Row& row, const Value& goods) const {
+    showCornerLabel(row, goods["mark"].toInt());
     row.setShown("Panel_double",
-                 data().shop.checkFirstChargeDoubleGoods(int(card["shopId"].toInt())));
-    if (card.has("icon"))
-      row.setPicture("Image_icon", "shop/" + card["icon"].toText() + ".png");
+                 data().shop.checkFirstChargeDoubleGoods(int(goods["shopId"].toInt())));
+    if (goods.has("icon"))
+      row.setPicture("Image_icon", "shop/" + goods["icon"].toText() + ".png");
     else
       showItemIcon(row.part<Sprite>("Image_icon"),
-                   int(data().csv.getShopInfoGrowId(card)["growId"].toInt()));
-    const int64_t bonus = bonusOf(card);
+                   int(data().csv.getShopInfoGrowId(goods)["growId"].toInt()));
+    const int64_t bonus = bonusOf(goods);
     if (bonus > 0)
       row.setText("Text_bonus", "赠" + amountText(bonus) + (sells(Grow::GOLD) ? "金币" : "钻石"));
   }

@@ -13,22 +13,22 @@ class LimitShopLayer : public ViewBase {
 
  protected:
   void onCreate() override {
-    observe(data().shop.paid, [this](const Value&, int group) {
+    observe(data().shop.goodsPaid, [this](const Value&, int group) {
       if (group == GoodsGroup::LimitedPacks) loadPacks();
     });
     refresh();
-    showLoadingInstead(part("ListView_packs"), [this] { loadPacks(); });
+    showLoadingInPlaceOf(part("ListView_packs"), [this] { loadPacks(); });
     loadPacks();
   }
 
  private:
   void loadPacks() {
-    load(*this, "limit_time_buy_info", {}, [this](const Value& info) {
-      if (heldPrizes_) return;  // the animation loads it again at its end
+    loadFromServer(*this, "limit_time_buy_info", {}, [this](const Value& info) {
+      if (heldBackPrizes_) return;  // the animation loads it again at its end
       info_ = info;
       hideLoading(part("ListView_packs"));
       showCountdown(part<Label>("Text_time"), info["endTime"].toInt(), {},
-                    [](int64_t secondsLeft) { return "剩余时间：" + clockText(secondsLeft); });
+                    [](int64_t secondsLeft) { return "剩余时间：" + durationText(secondsLeft); });
       refresh();
     });
   }
@@ -43,11 +43,11 @@ class LimitShopLayer : public ViewBase {
     setShown("Text_none", !info_.isNull() && info_["shopDatas"].empty());
     setShown("Image_bottom", info_["awardPlateOnOff"].toBool());
     fillPanel("Panel_plate", "Panel_prize", info_["awardPlateDatas"], fillPrize, 4);
-    const int64_t cost = info_["openAwardPlateNeedCost"].toInt();
+    const int64_t drawCost = info_["openAwardPlateNeedCost"].toInt();
     setText("Text_cost", crystalsText(info_));
-    setShown("Button_cost", cost > 0);
-    setShown("Text_finish", cost < 0);
-    setText("Button_cost", "抽奖 x" + amountText(cost));
+    setShown("Button_cost", drawCost > 0);
+    setShown("Text_finish", drawCost < 0);
+    setText("Button_cost", "抽奖 x" + amountText(drawCost));
     click("Button_cost", SoundCue::Open, [this] { drawPrize(); });
   }
 
@@ -56,39 +56,42 @@ class LimitShopLayer : public ViewBase {
     row.setShown("Panel_won", prize["alreadyLotteryAward"].toBool());
   }
 
-  static std::string crystalsText(const Value& record) {
-    const Value crystals = itemsOf(record)[0];
+  static std::string crystalsText(const Value& reply) {
+    const Value crystals = itemsOf(reply)[0];
     const bool hasCrystals = crystals["growId"] == Grow::Crystals_Watch;
     return "水晶：" + std::to_string(hasCrystals ? crystals["value"].toInt() : 0);
   }
 
   void drawPrize() {
     const Value price{{"growId", Grow::Crystals_Watch}, {"value", info_["openAwardPlateNeedCost"]}};
-    askForDraw(
-        *this, {.request = "limit_time_buy_award_plate_open", .price = Value::list({price})},
-        [this](const Value& reply, const HeldPrizes& heldPrizes) { showDraw(reply, heldPrizes); });
+    askForDraw(*this, {.request = "limit_time_buy_award_plate_open", .price = Value::list({price})},
+               [this](const Value& reply, const HeldBackPrizes& heldBackPrizes) {
+                 animateDraw(reply, heldBackPrizes);
+               });
   }
 
-  void showDraw(const Value& reply, const HeldPrizes& heldPrizes) {
+  void animateDraw(const Value& reply, const HeldBackPrizes& heldBackPrizes) {
     std::vector<LightRun::Light> lights;
-    const auto prizeRows = all("Panel_plate/Panel_prize");
+    const auto prizeRows = findAll("Panel_plate/Panel_prize");
     for (size_t i = 0; i < info_["awardPlateDatas"].size(); ++i) {
       const Value& prize = info_["awardPlateDatas"][i];
-      if (!prize["alreadyLotteryAward"].toBool())  // rows[0] is the template
-        lights.push_back({prize["lotteryId"], Parts(*prizeRows[i + 1]).all("Image_flash")[0]});
+      if (!prize["alreadyLotteryAward"].toBool())  // prizeRows[0] is the template
+        lights.push_back({prize["lotteryId"], Parts(*prizeRows[i + 1]).findAll("Image_flash")[0]});
     }
-    heldPrizes_ = heldPrizes;
+    heldBackPrizes_ = heldBackPrizes;
     setEnabled("Button_cost", false);
     if (reply["growId"][0] == Grow::Crystals_Watch) setText("Text_cost", crystalsText(reply));
-    runLight(*this, {.lights = std::move(lights), .won = reply["lotteryId"], .ended = [this] {
-                       heldPrizes_ = {};
-                       setEnabled("Button_cost", true);
-                       loadPacks();
-                     }});
+    runLight(
+        *this,
+        {.lights = std::move(lights), .wonPrizeNumbers = reply["lotteryId"], .onEnded = [this] {
+           heldBackPrizes_ = {};
+           setEnabled("Button_cost", true);
+           loadPacks();
+         }});
   }
 
   Value info_;
-  HeldPrizes heldPrizes_;
+  HeldBackPrizes heldBackPrizes_;
 };
 
 }  // namespace

@@ -8,7 +8,7 @@ namespace {
 
 struct Card {
   const char *name, *picture;
-  const Value& info;  // {dayGrowId, dayGrowValue}
+  const Value& dailyGift;  // {dayGrowId, dayGrowValue}
   int shopId;
   int64_t endsAt;
   bool isRenewable, isClaimable;
@@ -46,17 +46,17 @@ class MonthCardView : public ViewBase {
 
  protected:
   void onCreate() override {
-    observe(data().player.changed, [this](int id) {
-      if (id == 0) refresh();
+    observe(data().player.changed, [this](int growId) {
+      if (growId == 0) refresh();
     });
     loadCards();
-    showLoadingInstead(part("Panel_cards"), [this] { loadCards(); });
+    showLoadingInPlaceOf(part("Panel_cards"), [this] { loadCards(); });
   }
 
  private:
   void loadCards() {
-    load(*this, "gold_week_card_info", {}, [this](const Value&) { refresh(); });
-    load(*this, "hall_month_card_search", {}, [this](const Value&) {
+    loadFromServer(*this, "gold_week_card_info", {}, [this](const Value&) { refresh(); });
+    loadFromServer(*this, "hall_month_card_search", {}, [this](const Value&) {
       refresh();
       hideLoading(part("Panel_cards"));
     });
@@ -79,7 +79,7 @@ class MonthCardView : public ViewBase {
     row.setText("Text_name", card.name);
     row.setPicture("Image_card", card.picture);
     row.fillPanel("Panel_items", "Panel_item",
-                  itemsOf(card.info["dayGrowId"], card.info["dayGrowValue"]), showItem);
+                  itemsOf(card.dailyGift["dayGrowId"], card.dailyGift["dayGrowValue"]), showItem);
     row.setText("Text_left", "");
     if (card.isRunning())
       showCountdown(

@@ -6,22 +6,23 @@
 
 namespace {
 
-struct Kind {
-  const char *button, *soldOutText;
-  int type;
+struct PackKind {
+  const char *buttonName, *soldOutText;
+  int serverType;
 };
-constexpr Kind kKinds[] = {{"Button_group", "特惠礼包已售完~", 2},
-                           {"Button_sale", "组合礼包已售完~", 1},
-                           {"Button_upgrade", "直升礼包已售完~", 3}};
+constexpr PackKind kPackKinds[] = {{"Button_group", "特惠礼包已售完~", 2},
+                                   {"Button_sale", "组合礼包已售完~", 1},
+                                   {"Button_upgrade", "直升礼包已售完~", 3}};
 
 // Players with a low cannon level see the upgrade packs first.
-size_t firstKind() {
-  constexpr int kLowGunLevel = 1000;
-  const bool hasLowGun = data().player.grow(Grow::KVOR_GUN_LV) < kLowGunLevel;
-  const auto order = hasLowGun ? std::array<size_t, 3>{2, 0, 1} : std::array<size_t, 3>{0, 1, 2};
-  for (const size_t index : order)
-    if (!ShopData::getSpeialGifgData(kKinds[index].type).empty()) return index;
-  return order.back();
+size_t firstKindIndex() {
+  constexpr int kLowCannonLevel = 1000;
+  const bool hasLowCannonLevel = data().player.count(Grow::KVOR_GUN_LV) < kLowCannonLevel;
+  const auto kindOrder =
+      hasLowCannonLevel ? std::array<size_t, 3>{2, 0, 1} : std::array<size_t, 3>{0, 1, 2};
+  for (const size_t index : kindOrder)
+    if (!ShopData::getSpeialGifgData(kPackKinds[index].serverType).empty()) return index;
+  return kindOrder.back();
 }
 
 class PacksPage : public ViewBase {
@@ -32,15 +33,15 @@ class PacksPage : public ViewBase {
   void onCreate() override {
     setTabs(
         {"Button_group", "Button_sale", "Button_upgrade"},
-        [this](size_t index) { showPacks(kKinds[kindIndex_ = index]); }, firstKind());
-    observe(data().player.changed, [this](int id) {
-      if (id == 0) showPacks(kKinds[kindIndex_]);
+        [this](size_t index) { showPacks(kPackKinds[kindIndex_ = index]); }, firstKindIndex());
+    observe(data().player.changed, [this](int growId) {
+      if (growId == 0) showPacks(kPackKinds[kindIndex_]);
     });
   }
 
  private:
-  void showPacks(const Kind& kind) {
-    const Value packs = ShopData::getSpeialGifgData(kind.type);
+  void showPacks(const PackKind& kind) {
+    const Value packs = ShopData::getSpeialGifgData(kind.serverType);
     setShown("Text_none", packs.empty());
     setShown("Panel_treasures", packs.size() <= 1);
     setText("Text_none", std::string(kind.soldOutText) + "\n可购买其他礼包哦！");

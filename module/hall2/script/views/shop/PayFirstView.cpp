@@ -7,12 +7,13 @@
 
 namespace {
 
-constexpr size_t kItemsBeforeGun = 4;  // a fifth is the cannon of the pack's card
+constexpr size_t kItemsBeforeCannon = 4;  // a fifth is the cannon of the pack's card
 
 struct CardGift {
-  const char *caption, *daysText, *opener;
+  const char *caption, *daysText, *windowName;
 };
-constexpr CardGift kCards[] = {
+// For each pack. The first one has no card.
+constexpr CardGift kCardGifts[] = {
     {}, {"送周卡 ", "·7天", "showWeekCard"}, {"送月卡 ", "·30天", "showMonthCard"}};
 
 class PayFirstView : public ViewBase {
@@ -24,14 +25,15 @@ class PayFirstView : public ViewBase {
     closeWhenBought(*this, "firstGift", "currBuyShopId");
     const Value& offer = data().player.getPlayer()["firstGift"];
     Value packs = Value::list();
-    for (size_t i = ChannelData::isHideShowOneYuan(); i < std::size(kCards); ++i) {
+    // Some channels don't offer the first pack.
+    for (size_t i = ChannelData::isHideShowOneYuan(); i < std::size(kCardGifts); ++i) {
       Value pack = offer["firstGiftShop"][i];
       pack.set("card", i);
       if (pack.has("shopId")) packs.push(pack);
     }
     fillPanel("Panel_packs", "Panel_pack", packs, fillPack, 16);
 
-    load(*this, "charge_first_gift_info", {}, [this](const Value& info) {
+    loadFromServer(*this, "charge_first_gift_info", {}, [this](const Value& info) {
       if (info["buyPeople"].toInt() > 0)
         setText("Text_people", "已有 " + info["buyPeople"].toText() + " 人购买");
     });
@@ -50,17 +52,18 @@ class PayFirstView : public ViewBase {
     row.setText("Text_name", yuanText(goods["price"].toInt(), "元首充"));
     row.setPicture("Image_chest", textf("DayTreasureLayer/open_%d.png", int(row.index) + 1));
     const Value items = itemsOf(pack);
-    const Value gun = items[kItemsBeforeGun];
-    row.fillPanel("Panel_items", "Panel_item", firstFew(items, kItemsBeforeGun), showItem);
+    const Value cannon = items[kItemsBeforeCannon];
+    row.fillPanel("Panel_items", "Panel_item", firstFew(items, kItemsBeforeCannon), showItem);
     setGoodsButton(row.part<Button>("Button_buy"), goods);
 
-    const CardGift& card = kCards[pack["card"].toInt()];
+    const CardGift& card = kCardGifts[pack["card"].toInt()];
     row.setShown("Button_card", card.caption);
     if (!card.caption) return;
-    const std::string gunName = itemName(int(gun["growId"].toInt()));
-    row.setText("Button_card", card.caption + gunName + (gunName.empty() ? "" : card.daysText));
+    const std::string cannonName = itemName(int(cannon["growId"].toInt()));
+    row.setText("Button_card",
+                card.caption + cannonName + (cannonName.empty() ? "" : card.daysText));
     row.click("Button_card", SoundCue::Open,
-              [&card] { hall().open(card.opener, {{"onlyShow", true}}); });
+              [&card] { hall().open(card.windowName, {{"onlyShow", true}}); });
   }
 };
 

@@ -11,8 +11,8 @@ class PaySaleView : public ViewBase {
  protected:
   void onCreate() override {
     getApp().addView("PacksPage", {}, &part("Panel_packs"));
-    observe(data().player.changed, [this](int id) {
-      if (id == 0) closeIfEmpty();
+    observe(data().player.changed, [this](int growId) {
+      if (growId == 0) closeIfEmpty();
     });
     closeIfEmpty();
   }

@@ -14,12 +14,12 @@ struct MethodInfo {
   bool isRecommended;
 };
 
-MethodInfo methodInfoOf(const std::string& label) {
-  if (label == "weixin" || label == "bfbweixin") return {"微信支付", "weixin", false};
-  if (label == "zhifubao" || label == "bfbali") return {"支付宝支付", "zhifubao", true};
-  if (label == "huabei") return {"花呗", "hbbei", true};
-  if (label == "apple") return {"苹果支付", "pg", false};
-  return {"", label, false};
+MethodInfo methodInfoOf(const std::string& methodLabel) {
+  if (methodLabel == "weixin" || methodLabel == "bfbweixin") return {"微信支付", "weixin", false};
+  if (methodLabel == "zhifubao" || methodLabel == "bfbali") return {"支付宝支付", "zhifubao", true};
+  if (methodLabel == "huabei") return {"花呗", "hbbei", true};
+  if (methodLabel == "apple") return {"苹果支付", "pg", false};
+  return {"", methodLabel, false};
 }
 
 class PaySelectView : public ViewBase {
@@ -31,7 +31,7 @@ class PaySelectView : public ViewBase {
     const Value& methods = arguments()["PayWay"];
     setText("ShopName",
             methods[0]["name"].toText() + "价格：" + yuanText(methods[0]["price"].toInt()));
-    observe(data().shop.paid, [this](const Value&, int) { removeSelf(); });
+    observe(data().shop.goodsPaid, [this](const Value&, int) { removeSelf(); });
     fillPanel("paylist", "Item", methods,
               [this](Row row, const Value& method) { fillMethod(row, method); });
   }
@@ -42,16 +42,18 @@ class PaySelectView : public ViewBase {
     row.setText("PayWay/PayName", info.name);
     row.setPicture("PayWay/Image_icon", "PayWay/" + info.icon + ".png");
     row.setShown("PayWay/PayRecommend", info.isRecommended);
-    const int64_t gold = method["buffMailGold"].toInt(), discount = method["discountPrice"].toInt();
-    row.setText("PayWay/PayExtraReward", "(额外赠送" + amountText(gold) + "金币)");
-    row.setShown("PayWay/PayExtraReward", gold > 0);
+    const int64_t bonusGold = method["buffMailGold"].toInt(),
+                  discount = method["discountPrice"].toInt();
+    row.setText("PayWay/PayExtraReward", "(额外赠送" + amountText(bonusGold) + "金币)");
+    row.setShown("PayWay/PayExtraReward", bonusGold > 0);
     row.setText("PayWay/PayDiscount/Text_discountNum", "-" + yuanText(discount));
     row.setShown("PayWay/PayDiscount", discount > 0);
-    row.click("PayWay", SoundCue::None, [this, index = int(row.index) + 1] { pay(index); });
+    row.click("PayWay", SoundCue::None,
+              [this, methodNumber = int(row.index) + 1] { pay(methodNumber); });
   }
 
-  void pay(int index) {
-    payWayManager().pay(index, arguments(), this,
+  void pay(int methodNumber) {
+    payWayManager().pay(methodNumber, arguments(), this,
                         [this] { performWithDelay([this] { removeSelf(); }, 0.5); });
   }
 };

@@ -4,7 +4,7 @@
 namespace {
 
 // With all digits: 1.21万.
-std::string exactText(int64_t gold) {
+std::string exactGoldText(int64_t gold) {
   constexpr double kWan = 1e4, kYi = 1e8;
   if (gold >= kYi) return textf("%.12g亿", double(gold) / kYi);
   return gold >= kWan ? textf("%.12g万", double(gold) / kWan) : std::to_string(gold);
@@ -17,7 +17,7 @@ class RemindRechargeView : public ViewBase {
  protected:
   void onCreate() override {
     if (arguments().has("gold"))
-      setText("Text_Money", exactText(arguments()["gold"].toInt()) + "金币");
+      setText("Text_Money", exactGoldText(arguments()["gold"].toInt()) + "金币");
     if (arguments().has("text")) setText("Text_1", arguments()["text"]);
     closeByMask();
     click("Button_Recharge", SoundCue::Open, [] { hall().open("showShop"); });

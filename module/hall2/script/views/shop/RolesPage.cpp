@@ -14,8 +14,8 @@ class RolesPage : public ViewBase {
 
  protected:
   void onCreate() override {
-    observe(data().player.changed, [this](int id) {
-      if (id != 0) refresh();
+    observe(data().player.changed, [this](int growId) {
+      if (growId != 0) refresh();
     });
     refresh();
   }
@@ -23,24 +23,26 @@ class RolesPage : public ViewBase {
  private:
   void refresh() {
     const int group = int(arguments()["group"].toInt());
-    const int equippedId =
-        int(data().player.grow(group == GoodsGroup::CardScenes ? Grow::DDZ_SCENE : Grow::DDZ_ROLE));
+    const int equippedId = int(data().player.count(
+        group == GoodsGroup::CardGameScenes ? Grow::DDZ_SCENE : Grow::DDZ_ROLE));
     fillList("ListView_goods", "Panel_card", data().csv.getGameShopByGroupType(group),
              [=](const Row& row, const Value& goods) {
                const Value item = CsvData::getShopInfoGrowId(goods);
-               const int id = int(item["growId"].toInt());
-               const bool isOwned = ShopData::hasItem(id);
+               const int itemId = int(item["growId"].toInt());
+               const bool isOwned = ShopData::hasItem(itemId);
                row.setText("Text_name", goods["name"]);
-               row.setPicture("Image_picture", group == GoodsGroup::CardScenes
-                                                   ? textf("ddz_scene/%d.jpg", id)
-                                                   : textf("ddz_p/%d-js.png", id));
-               row.setText("Text_time", isOwned ? ShopData::getTimeString(id)
-                                                : itemAmount(id, item["growValue"].toInt()));
+               row.setPicture("Image_picture", group == GoodsGroup::CardGameScenes
+                                                   ? textf("ddz_scene/%d.jpg", itemId)
+                                                   : textf("ddz_p/%d-js.png", itemId));
+               row.setText("Text_time", isOwned
+                                            ? ShopData::getTimeString(itemId)
+                                            : itemAmountText(itemId, item["growValue"].toInt()));
                row.setShown("Button_use", isOwned);
-               row.setEnabled("Button_use", id != equippedId);
-               row.click("Button_use", SoundCue::Open,
-                         [id] { vqsdk().sendToGame("sendChangeRoleAndScene", {{"itemId", id}}); });
-               row.setShown("Button_buy", ShopData::getItemLastTime(id) != ShopData::Permanent);
+               row.setEnabled("Button_use", itemId != equippedId);
+               row.click("Button_use", SoundCue::Open, [itemId] {
+                 vqsdk().sendToGame("sendChangeRoleAndScene", {{"itemId", itemId}});
+               });
+               row.setShown("Button_buy", ShopData::getItemLastTime(itemId) != ShopData::Permanent);
                setGoodsButton(row.part<Button>("Button_buy"), goods);
              });
   }

@@ -1,6 +1,6 @@
 // The voyage to the dragons: packs contain dragons' tokens, which pay for prizes or a prize wheel.
 #include "module/game/def/Grow.h"
-#include "module/hall2/script/component/HeldPrizes.h"
+#include "module/hall2/script/component/HeldBackPrizes.h"
 #include "module/hall2/script/component/Stock.h"
 #include "module/hall2/script/component/Wheel.h"
 #include "module/hall2/script/data/ShopData.h"
@@ -9,8 +9,8 @@
 namespace {
 
 struct Dragon {
-  int growId;
-  const char *packName, *discName;
+  int tokenId;
+  const char *packName, *wheelName;
 };
 constexpr Dragon kDragons[] = {{Grow::SEEK_DROGAN_1_ID, "白龙礼包", "白龙奖盘"},
                                {Grow::SEEK_DROGAN_2_ID, "绿龙礼包", "绿龙奖盘"},
@@ -18,21 +18,22 @@ constexpr Dragon kDragons[] = {{Grow::SEEK_DROGAN_1_ID, "白龙礼包", "白龙�
                                {Grow::SEEK_DROGAN_4_ID, "金龙礼包", "金龙奖盘"}};
 constexpr size_t kWheelTab = std::size(kDragons);  // the index of the last tab
 
-const char* discNameOf(const Value& disc) {
+const char* wheelNameOf(const Value& wheel) {
   for (const Dragon& dragon : kDragons)
-    if (disc["consumeGrowId"][0] == dragon.growId) return dragon.discName;
+    if (wheel["consumeGrowId"][0] == dragon.tokenId) return dragon.wheelName;
   return "";
 }
 
 // The pack's additional items for VIP players: those for this level, or if it has none, those of
 // the next level that has some.
-const Value& tierFor(const Value& pack, int level) {
+const Value& tierFor(const Value& pack, int vipLevel) {
   static const Value none;
   const Value* nextTier = nullptr;
   for (const Value& tier : pack["vipInfo"]) {
-    const bool isOwnLevel = tier["minVip"].toInt() <= level && level <= tier["maxVip"].toInt();
-    if (isOwnLevel && !tier["growId"].empty()) return tier;
-    if (isOwnLevel) nextTier = nullptr;
+    const bool includesVipLevel =
+        tier["minVip"].toInt() <= vipLevel && vipLevel <= tier["maxVip"].toInt();
+    if (includesVipLevel && !tier["growId"].empty()) return tier;
+    if (includesVipLevel) nextTier = nullptr;
     if (!nextTier && !tier["growId"].empty()) nextTier = &tier;
   }
   return nextTier ? *nextTier : none;
@@ -50,151 +51,154 @@ class SeekDrogan : public ViewBase {
     });
     click("Button_super", SoundCue::Open,
           [this] { hall().addView("SeekDroganVipLayer", {{"tiers", pack()["vipInfo"]}}); });
-    click("Button_lottery", SoundCue::Open, [this] { drawLots(); });
-    observe(data().shop.paid, [this](const Value&, int group) {
+    click("Button_lottery", SoundCue::Open, [this] { drawPrize(); });
+    observe(data().shop.goodsPaid, [this](const Value&, int group) {
       if (group == GoodsGroup::Voyage) loadInfo();
     });
     refresh();
-    showLoadingInstead(part("Panel_pack"), [this] { loadInfo(); });
+    showLoadingInPlaceOf(part("Panel_pack"), [this] { loadInfo(); });
     loadInfo();
   }
 
  private:
   void loadInfo() {
-    load(*this, "sailing_info", {}, [this](const Value& info) {
+    loadFromServer(*this, "sailing_info", {}, [this](const Value& info) {
       info_ = info;
       hideLoading(part("Panel_pack"));
       showCountdown(part<Label>("Text_time"), info["baseInfo"]["endTime"].toInt(), {},
-                    [](int64_t secondsLeft) { return "剩余时间：" + clockText(secondsLeft); });
+                    [](int64_t secondsLeft) { return "剩余时间：" + durationText(secondsLeft); });
       refresh();
     });
   }
 
-  const Value& pack() const { return info_["shopInfo"][chosenTab_]; }
+  const Value& pack() const { return info_["shopInfo"][chosenTabIndex_]; }
 
   void refresh() {
-    Value tokens = Value::list(), tabNames = Value::list();
+    Value tokenIds = Value::list(), tabNames = Value::list();
     for (const Dragon& dragon : kDragons) {
-      tokens.push(dragon.growId);
+      tokenIds.push(dragon.tokenId);
       tabNames.push(dragon.packName);
     }
     tabNames.push("信物奖盘");
     fillPanel(
-        "Panel_tokens", "Panel_token", tokens,
-        [](const Row& row, const Value& id) {
-          showItemIcon(row.part<Sprite>("Image_icon"), int(id.toInt()));
-          bindCount(row.part<Label>("Text_count"), int(id.toInt()),
+        "Panel_tokens", "Panel_token", tokenIds,
+        [](const Row& row, const Value& tokenId) {
+          showItemIcon(row.part<Sprite>("Image_icon"), int(tokenId.toInt()));
+          bindCount(row.part<Label>("Text_count"), int(tokenId.toInt()),
                     [](int64_t count) { return "x" + amountText(count); });
         },
         8);
     fillList("ListView_tabs", "Panel_tab", tabNames, [this](const Row& row, const Value& name) {
       row.setText("Button_tab", name);
-      row.setEnabled("Button_tab", row.index != chosenTab_);
+      row.setEnabled("Button_tab", row.index != chosenTabIndex_);
       row.click("Button_tab", [this, index = row.index] {
-        if (warnIfAnimating(heldPrizes_)) return;
-        chosenTab_ = index;
+        if (warnIfAnimating(heldBackPrizes_)) return;
+        chosenTabIndex_ = index;
         refresh();
       });
     });
-    const bool isPack = chosenTab_ < kWheelTab;
-    const bool isEmpty = isPack ? !pack() : info_["lotteryInfo"].empty();
-    setShown("Panel_pack", isPack && !isEmpty);
-    setShown("Panel_lottery", !isPack && !isEmpty);
+    const bool isPackTab = chosenTabIndex_ < kWheelTab;
+    const bool isEmpty = isPackTab ? !pack() : info_["lotteryInfo"].empty();
+    setShown("Panel_pack", isPackTab && !isEmpty);
+    setShown("Panel_lottery", !isPackTab && !isEmpty);
     setShown("Text_none", isEmpty && !info_.isNull());
-    isPack ? showPack() : showWheel();
-    showExchange();
+    isPackTab ? showPack() : showWheel();
+    showExchangeOffers();
   }
 
   void showPack() {
-    const int level = data().player.getMemberInfo().level;
-    const Value& tier = tierFor(pack(), level);
-    const bool isLocked = level < tier["minVip"].toInt();
+    const int vipLevel = data().player.getMemberInfo().level;
+    const Value& tier = tierFor(pack(), vipLevel);
+    const bool isTierLocked = vipLevel < tier["minVip"].toInt();
     Value items = itemsOf(pack());
     const size_t packItemCount = items.size();
     for (const Value& extraItem : itemsOf(tier)) items.push(extraItem);
     fillPanel("Panel_awards", "Panel_item", items, [&](const Row& row, const Value& item) {
       showItem(row, item);
-      row.node.setGrey(isLocked && row.index >= packItemCount);
+      row.node.setGrey(isTierLocked && row.index >= packItemCount);
     });
-    setText("Text_pack", kDragons[chosenTab_].packName);
-    showItemIcon(part<Sprite>("Image_dragon"), kDragons[chosenTab_].growId);
+    setText("Text_pack", kDragons[chosenTabIndex_].packName);
+    showItemIcon(part<Sprite>("Image_dragon"), kDragons[chosenTabIndex_].tokenId);
     setText("Text_vip", tier ? textf("-会员%d激活-", int(tier["minVip"].toInt())) : "");
     setShown("Button_super", bool(tier));
-    showStock(*this, pack());
+    showLimitAndBuyButton(*this, pack());
   }
 
   void showWheel() {
-    const Value &discs = info_["lotteryInfo"], &disc = discs[discIndex_];
+    const Value &wheels = info_["lotteryInfo"], &wheel = wheels[chosenWheelIndex_];
     for (size_t sector = 0; sector < 4; ++sector) {
-      const Value& item = disc["items"][sector];
-      const std::string number = std::to_string(sector + 1);
-      showItem(Row(part("Panel_sector" + number), sector),
+      const Value& item = wheel["items"][sector];
+      const std::string sectorDigit = std::to_string(sector + 1);
+      showItem(Row(part("Panel_sector" + sectorDigit), sector),
                {{"growId", item["growId"][0]}, {"value", item["value"][0]}});
-      setShown("Image_drawn" + number, drawnItemId_ && item["itemId"] == drawnItemId_);
+      setShown("Image_drawn" + sectorDigit, wonPrizeId_ && item["itemId"] == wonPrizeId_);
     }
     fillPanel(
-        "Panel_discs", "Panel_disc", discs,
-        [this](const Row& row, const Value& listedDisc) {
-          row.setText("Button_disc", discNameOf(listedDisc));
-          row.setEnabled("Button_disc", row.index != discIndex_);
+        "Panel_discs", "Panel_disc", wheels,
+        [this](const Row& row, const Value& listedWheel) {
+          row.setText("Button_disc", wheelNameOf(listedWheel));
+          row.setEnabled("Button_disc", row.index != chosenWheelIndex_);
           row.click("Button_disc", [this, index = row.index] {
-            if (warnIfAnimating(heldPrizes_)) return;
-            discIndex_ = index;
+            if (warnIfAnimating(heldBackPrizes_)) return;
+            chosenWheelIndex_ = index;
             refresh();
           });
         },
         6);
-    setPrice(part<Button>("Button_lottery"), int(disc["consumeGrowId"][0].toInt()),
-             disc["consumeValue"][0].toInt());
+    setPrice(part<Button>("Button_lottery"), int(wheel["consumeGrowId"][0].toInt()),
+             wheel["consumeValue"][0].toInt());
   }
 
-  void drawLots() {
-    if (warnIfAnimating(heldPrizes_)) return;
-    const Value& disc = info_["lotteryInfo"][discIndex_];
-    askForDraw(
-        *this,
-        {.request = "sailing_lottery_award",
-         .record = {{"times", 1}, {"group", discIndex_ + 1}},
-         .price = itemsOf(disc["consumeGrowId"], disc["consumeValue"])},
-        [this](const Value& reply, const HeldPrizes& heldPrizes) { showDraw(reply, heldPrizes); });
+  void drawPrize() {
+    if (warnIfAnimating(heldBackPrizes_)) return;
+    const Value& wheel = info_["lotteryInfo"][chosenWheelIndex_];
+    askForDraw(*this,
+               {.request = "sailing_lottery_award",
+                .requestFields = {{"times", 1}, {"group", chosenWheelIndex_ + 1}},
+                .price = itemsOf(wheel["consumeGrowId"], wheel["consumeValue"])},
+               [this](const Value& reply, const HeldBackPrizes& heldBackPrizes) {
+                 animateDraw(reply, heldBackPrizes);
+               });
   }
 
-  void showDraw(const Value& reply, const HeldPrizes& heldPrizes) {
-    heldPrizes_ = heldPrizes;
-    drawnItemId_ = {};
-    for (int sector = 1; sector <= 4; ++sector)
-      setShown("Image_drawn" + std::to_string(sector), false);
+  void animateDraw(const Value& reply, const HeldBackPrizes& heldBackPrizes) {
+    heldBackPrizes_ = heldBackPrizes;
+    wonPrizeId_ = {};
+    for (int sectorNumber = 1; sectorNumber <= 4; ++sectorNumber)
+      setShown("Image_drawn" + std::to_string(sectorNumber), false);
     const int sector = int((reply["itemIds"][0].toInt() + 3) % 4);
-    Node& wheel = part("Image_truntable");
-    turnWheel(wheel, -45 - 90 * float(sector), [this, &wheel, sector, id = reply["itemIds"][0]] {
-      drawnItemId_ = id;
-      part("Image_drawn" + std::to_string(sector + 1)).runAction(blink(2, 10));
-      wheel.performWithDelay(
-          [this] {
-            heldPrizes_ = {};
-            loadInfo();
-          },
-          2);
-    });
+    Node& wheelNode = part("Image_truntable");
+    turnWheel(wheelNode, -45 - 90 * float(sector),
+              [this, &wheelNode, sector, id = reply["itemIds"][0]] {
+                wonPrizeId_ = id;
+                part("Image_drawn" + std::to_string(sector + 1)).runAction(blink(2, 10));
+                wheelNode.performWithDelay(
+                    [this] {
+                      heldBackPrizes_ = {};
+                      loadInfo();
+                    },
+                    2);
+              });
   }
 
-  void showExchange() {
+  void showExchangeOffers() {
     setShown("Image_treasure", info_["exchangeInfo"].size() == 1);
     fillList("ListView_exchange", "Panel_exchange", info_["exchangeInfo"],
              [this](const Row& row, const Value& offer) {
                const Value costs = itemsOf(offer["consumeGrowId"], offer["consumeValue"]);
                const int64_t limit = offer["limitTimes"].toInt(),
-                             times = offer["exchangeTimes"].toInt();
+                             exchangeCount = offer["exchangeTimes"].toInt();
                const bool canPay = std::ranges::all_of(costs, [](const Value& cost) {
-                 return data().player.grow(int(cost["growId"].toInt())) >= cost["value"].toInt();
+                 return data().player.count(int(cost["growId"].toInt())) >= cost["value"].toInt();
                });
                row.fillPanel("Panel_costs", "Panel_cost", costs, showItem, 0);
                row.fillPanel("Panel_won", "Panel_item",
                              itemsOf(offer["awardGrowId"], offer["awardValue"]), showItem, 0);
-               row.setText("Text_times", limit > 0 ? "限兑" + progressText(times, limit) : "");
-               const bool isDone = limit > 0 && times >= limit;
+               row.setText("Text_times",
+                           limit > 0 ? "限兑" + progressText(exchangeCount, limit) : "");
+               const bool isUsedUp = limit > 0 && exchangeCount >= limit;
                setClaimButton(row.part<Button>("Button_change"),
-                              isDone   ? AwardState::Claimed
+                              isUsedUp ? AwardState::Claimed
                               : canPay ? AwardState::Claimable
                                        : AwardState::NotReached,
                               [this, offer, limit] {
@@ -206,14 +210,14 @@ class SeekDrogan : public ViewBase {
              });
   }
 
-  void exchange(const Value& id) {
-    claim(*this, "sailing_exchange_award", {{"itemId", id}, {"times", 1}},
+  void exchange(const Value& offerId) {
+    claim(*this, "sailing_exchange_award", {{"itemId", offerId}, {"times", 1}},
           [this](const Value&) { loadInfo(); });
   }
 
-  Value info_, drawnItemId_;  // drawnItemId_: of the last won sector
-  size_t chosenTab_ = 0, discIndex_ = 0;
-  HeldPrizes heldPrizes_;
+  Value info_, wonPrizeId_;  // wonPrizeId_: of the sector where the wheel has stopped
+  size_t chosenTabIndex_ = 0, chosenWheelIndex_ = 0;
+  HeldBackPrizes heldBackPrizes_;
 };
 
 class SeekDroganVipLayer : public ViewBase {

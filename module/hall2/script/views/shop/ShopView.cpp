@@ -16,31 +16,31 @@ class ShopView : public ViewBase {
  protected:
   void onCreate() override {
     fillTopBar(*this);
-    for (const char* node : {"iv_money_bg", "btn_add_money"})
-      click(node, SoundCue::Open, [this] { chooseTab(kGoldTab); });
-    for (const char* node : {"iv_diamond_bg", "btn_add_diamond"})
-      click(node, SoundCue::Open, [this] { chooseTab(kDiamondsTab); });
+    for (const char* nodeName : {"iv_money_bg", "btn_add_money"})
+      click(nodeName, SoundCue::Open, [this] { chooseTab(kGoldTab); });
+    for (const char* nodeName : {"iv_diamond_bg", "btn_add_diamond"})
+      click(nodeName, SoundCue::Open, [this] { chooseTab(kDiamondsTab); });
     data().shop.updataActive();
     chooseTab(arguments()["goodsType"].toInt());
-    observe(data().player.changed, [this](int id) {
-      if (id == 0 && chosenType_ == kPacksTab && !ShopData::isCheckPaySale()) chooseTab(0);
+    observe(data().player.changed, [this](int growId) {
+      if (growId == 0 && chosenTabType_ == kPacksTab && !ShopData::isCheckPaySale()) chooseTab(0);
     });
   }
 
  private:
   // If there is no such tab, the first one is opened.
-  void chooseTab(int64_t type) {
+  void chooseTab(int64_t tabType) {
     Value tabs = Value::list(), chosenTab;
     for (const Value& tab : ShopData::getShopListByGameId(mainController().curGameId)) {
       if (tab["type"] == kPacksTab && !ShopData::isCheckPaySale()) continue;
-      if (tab["type"] == type) chosenTab = tab;
+      if (tab["type"] == tabType) chosenTab = tab;
       tabs.push(tab);
     }
     if (!chosenTab) chosenTab = tabs[0];
-    chosenType_ = chosenTab["type"].toInt();
+    chosenTabType_ = chosenTab["type"].toInt();
     fillList("ListView_tabs", "Panel_tab", tabs, [this](Row row, const Value& tab) {
       row.setText("Button_tab", tab["name"]);
-      row.setEnabled("Button_tab", tab["type"] != chosenType_);
+      row.setEnabled("Button_tab", tab["type"] != chosenTabType_);
       row.click("Button_tab", [this, type = tab["type"].toInt()] { chooseTab(type); });
     });
 
@@ -54,7 +54,7 @@ class ShopView : public ViewBase {
     page.setPositionX(page.getPositionX() + freeWidth / 2);
   }
 
-  int64_t chosenType_ = 0;
+  int64_t chosenTabType_ = 0;
 };
 
 }  // namespace

@@ -13,8 +13,10 @@ class AlsoTimeView : public ViewBase {
 
  protected:
   void onCreate() override {
-    const int minutes = int(data().indulge.getonlineTime()["antiAddictionTime"].toInt() / 60'000);
-    setText("Text_Time", textf("%02d小时%02d分后可以登陆游戏。", minutes / 60, minutes % 60));
+    const int minutesLeft =
+        int(data().playTime.getonlineTime()["antiAddictionTime"].toInt() / 60'000);
+    setText("Text_Time",
+            textf("%02d小时%02d分后可以登陆游戏。", minutesLeft / 60, minutesLeft % 60));
     click("Button_Confirm", SoundCue::Close, [] { vqInterface().exitApp(); });
   }
 };

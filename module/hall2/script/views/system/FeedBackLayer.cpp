@@ -18,8 +18,8 @@ class FeedBackLayer : public ViewBase {
     setText("Text_tel", "客服反馈：" + telephone.toText());
 
     click("Button_comfirm", SoundCue::Open, [this] {
-      ask(*this, "feedback_submit", {{"content", part<TextField>("TextField_1").getText()}},
-          [this](const Value&) { removeSelf(); });
+      askServer(*this, "feedback_submit", {{"content", part<TextField>("TextField_1").getText()}},
+                [this](const Value&) { removeSelf(); });
     });
   }
 };

@@ -1,13 +1,14 @@
-// For notices that end by themselves: the label counts down from nine, then `done` is called.
+// For windows that close by themselves: the label counts down from nine, then `done` is called.
 #pragma once
 
 #include <functional>
 
 #include "engine/draw/Label.h"
 
-inline void countDownThenCall(Label& label, const std::function<void()>& done, int seconds = 9) {
-  label.setText(std::to_string(seconds) + "秒");
-  if (seconds == 0) return done();
-  label.performWithDelay([&label, done, seconds] { countDownThenCall(label, done, seconds - 1); },
-                         1);
+inline void countDownThenCall(Label& label, const std::function<void()>& done,
+                              int secondsLeft = 9) {
+  label.setText(std::to_string(secondsLeft) + "秒");
+  if (secondsLeft == 0) return done();
+  label.performWithDelay(
+      [&label, done, secondsLeft] { countDownThenCall(label, done, secondsLeft - 1); }, 1);
 }

@@ -12,8 +12,8 @@ class ReconnectView : public ViewBase {
  protected:
   void onCreate() override {
     part("Image_1/Image_ing").runAction(repeatForever(rotateBy(1, 360)));
-    observe(loginManager().reconnecting, [this](int seconds) {
-      setText("Image_1/Text_1", "网络不给力，拼命重连中...(" + std::to_string(seconds) + ")");
+    observe(loginManager().reconnecting, [this](int secondsLeft) {
+      setText("Image_1/Text_1", "网络不给力，拼命重连中...(" + std::to_string(secondsLeft) + ")");
     });
   }
 };

@@ -18,31 +18,32 @@ class ServiceView : public ViewBase {
  protected:
   void onCreate() override {
     closeByMask();
-    contact_ = serviceContacts();
+    contacts_ = serviceContacts();
     showCommunities();
     showService();
     const bool showsOnlyService =
-        contact_["onlyService"].toBool() || data().channelData.ishideService();
-    for (const char* panel : {"Panel_wx", "Panel_wxc", "Panel_qq"})
-      setShown(panel, !showsOnlyService);
+        contacts_["onlyService"].toBool() || data().channelData.ishideService();
+    for (const char* panelName : {"Panel_wx", "Panel_wxc", "Panel_qq"})
+      setShown(panelName, !showsOnlyService);
     setShown("Panel_serviceQQ", showsOnlyService);
   }
 
  private:
   // Groups and news for players.
   void showCommunities() {
-    const std::string account = contact_["account"].toText(), group = contact_["group"].toText();
-    setText("Text_wx", contact_["accountName"].toText() + account);
-    setText("Text_qq", "客服QQ群:" + group);
-    if (contact_.has("accountPicture"))
-      setPicture("Panel_wx/Image_5", contact_["accountPicture"].toText());
-    if (contact_.has("groupPicture")) setPicture("Image_6", contact_["groupPicture"].toText());
-    copyOnClick("Button_copyWX", account);
-    copyOnClick("Button_copyWXC", contact_["news"].toText());
-    copyOnClick("Button_copyQQ", group);
-    saveOnClick("Button_saveWX", contact_["saved"].toText(), "wx.jpg");
-    saveOnClick("Button_saveWXC", "hall2/res/service/wx_gzh.jpgno", "wx_gzh.jpg");
-    const std::string link = contact_["link"].toText();
+    const std::string weChatAccount = contacts_["account"].toText(),
+                      qqGroup = contacts_["group"].toText();
+    setText("Text_wx", contacts_["accountName"].toText() + weChatAccount);
+    setText("Text_qq", "客服QQ群:" + qqGroup);
+    if (contacts_.has("accountPicture"))
+      setPicture("Panel_wx/Image_5", contacts_["accountPicture"].toText());
+    if (contacts_.has("groupPicture")) setPicture("Image_6", contacts_["groupPicture"].toText());
+    copyOnClick("Button_copyWX", weChatAccount);
+    copyOnClick("Button_copyWXC", contacts_["news"].toText());
+    copyOnClick("Button_copyQQ", qqGroup);
+    savePictureOnClick("Button_saveWX", contacts_["saved"].toText(), "wx.jpg");
+    savePictureOnClick("Button_saveWXC", "hall2/res/service/wx_gzh.jpgno", "wx_gzh.jpg");
+    const std::string link = contacts_["link"].toText();
     setShown("Button_saveQQ", !link.empty());
     click("Button_saveQQ", SoundCue::Open, [link] {
       if (!host().openUrl(link)) newTip("不支持该平台");
@@ -58,19 +59,20 @@ class ServiceView : public ViewBase {
     click("Button_qq", SoundCue::Open,
           [] { vqInterface().call("orderToService", {{"link", serverConfig().text("qqurl")}}); });
     for (const char* name : {"Button_qq", "Text_serviceQQ", "Image_qqNum"})
-      setShown(name, !contact_["onlyTelephone"].toBool());
+      setShown(name, !contacts_["onlyTelephone"].toBool());
   }
 
-  void copyOnClick(std::string_view button, const std::string& text) {
-    click(button, SoundCue::Open, [text] {
+  void copyOnClick(std::string_view buttonName, const std::string& text) {
+    click(buttonName, SoundCue::Open, [text] {
       if (!vqInterface().copyToClipboard(text)) newTip("不支持该平台");
     });
   }
-  void saveOnClick(std::string_view button, const std::string& picture, const std::string& name) {
-    click(button, SoundCue::Open, [=] { vqInterface().savePicture(picture, name); });
+  void savePictureOnClick(std::string_view buttonName, const std::string& picturePath,
+                          const std::string& fileName) {
+    click(buttonName, SoundCue::Open, [=] { vqInterface().savePicture(picturePath, fileName); });
   }
 
-  Value contact_;
+  Value contacts_;
 };
 
 }  // namespace

@@ -16,21 +16,21 @@ class SetView : public ViewBase {
   void onCreate() override {
     closeByMask();
     click("Button_switch", [] { hall().showLogin(); });
-    setCheckBox("Image_sound", Settings::music.get(), [](bool on) {
-      Settings::music.set(on);
-      if (!on) soundManager().stopBg();  // switching it on plays nothing: the lobby has no music
+    setCheckBox("Image_sound", Settings::isMusicOn.get(), [](bool isOn) {
+      Settings::isMusicOn.set(isOn);
+      if (!isOn) soundManager().stopBg();  // switching it on plays nothing: the lobby has no music
     });
-    setCheckBox("Image_effect", Settings::soundEffect.get(),
-                [](bool on) { Settings::soundEffect.set(on); });
-    setCheckBox("Image_voice", Settings::soundVoice.get(),
-                [](bool on) { Settings::soundVoice.set(on); });
+    setCheckBox("Image_effect", Settings::areSoundEffectsOn.get(),
+                [](bool isOn) { Settings::areSoundEffectsOn.set(isOn); });
+    setCheckBox("Image_voice", Settings::areVoicesOn.get(),
+                [](bool isOn) { Settings::areVoicesOn.set(isOn); });
 
-    const int level = data().player.getMemberInfo().level;
+    const int vipLevel = data().player.getMemberInfo().level;
     const float maxWidth =
         part("Button_switch").getBoundingBox().x - part("Text_name").getPositionX();
     setText("Text_name", data().player.getPlayer()["nick"], maxWidth - 10);
-    setShown("Image_lv", level > 0);
-    if (level > 0) setPicture("Image_lv", get_vip_img(level));
+    setShown("Image_lv", vipLevel > 0);
+    if (vipLevel > 0) setPicture("Image_lv", get_vip_img(vipLevel));
     Node& avatar = part("Node_Kuang").addChild(newHeadCell());
     avatar.child("iv_vip").removeFromParent();  // the level is shown next to the avatar
     showOwnHead(avatar);

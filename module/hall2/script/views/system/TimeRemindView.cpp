@@ -15,10 +15,11 @@ class TimeRemindView : public ViewBase {
  protected:
   void onCreate() override {
     constexpr int64_t kMaxHours = 5;
-    const Value& time = data().indulge.getonlineTime();
-    const int64_t hours = std::min(time["onlineTime"].toInt() / kMillisPerHour, kMaxHours);
-    const bool isTimeUp = hours == kMaxHours && time["antiAddictionTime"].toInt() != 0;
-    setText("Text_remind", "您已累计在线" + std::to_string(hours) +
+    const Value& playTime = data().playTime.getonlineTime();
+    const int64_t onlineHours =
+        std::min(playTime["onlineTime"].toInt() / kMillisPerHour, kMaxHours);
+    const bool isTimeUp = onlineHours == kMaxHours && playTime["antiAddictionTime"].toInt() != 0;
+    setText("Text_remind", "您已累计在线" + std::to_string(onlineHours) +
                                (isTimeUp ? "小时，倒计时结束后将自动下线" : "小时，请注意休息"));
     const auto quit = [] { vqInterface().exitApp(); };
     if (isTimeUp) {

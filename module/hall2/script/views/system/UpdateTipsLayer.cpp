@@ -18,34 +18,36 @@ class UpdateTipsLayer : public ViewBase {
 
  protected:
   void onCreate() override {
-    for (Node* view : all("ScrollView_1")) showNotice(dynamic_cast<ScrollView&>(*view));
+    for (Node* scrollView : findAll("ScrollView_1"))
+      showNews(dynamic_cast<ScrollView&>(*scrollView));
     const bool mayHaveAward = arguments()["award"].toBool();
     setShown("Panel_view", !mayHaveAward);
     setShown("Panel_view2", false);
     if (!mayHaveAward) return;
-    load(*this, "version_update_award_info", {}, [this](const Value& reply) { showAward(reply); });
+    loadFromServer(*this, "version_update_award_info", {},
+                   [this](const Value& reply) { showAward(reply); });
     // If the reply takes long, shows the news meanwhile.
     performWithDelay([this] { setShown("Panel_view", !part("Panel_view2").isVisible()); }, 1);
   }
 
  private:
-  static void showNotice(ScrollView& view) {
-    const auto [width, height] = view.getContentSize();
+  static void showNews(ScrollView& scrollView) {
+    const auto [width, height] = scrollView.getContentSize();
     auto text = make<RichText>(width);
-    addMarkup(*text, data().login.notice, {.color = Color::parse("d5efff"), .fontSize = 22});
+    addMarkup(*text, data().login.newsText, {.color = Color::parse("d5efff"), .fontSize = 22});
     const float textHeight = std::max(height, text->getContentSize().height);
-    view.setInnerSize({width, textHeight});
+    scrollView.setInnerSize({width, textHeight});
     text->setAnchorPoint({0, 1});
     text->setPosition(0, textHeight);
-    view.inner().addChild(text);
+    scrollView.innerNode().addChild(text);
   }
 
   void showAward(const Value& reply) {
-    enum { None, Claimable };
+    enum { NoAward, Claimable };
     const int64_t state = reply["awardState"].toInt();
-    setShown("Panel_view", state == None);
-    setShown("Panel_view2", state != None);
-    if (state != None) showItems(reply, state == Claimable);
+    setShown("Panel_view", state == NoAward);
+    setShown("Panel_view2", state != NoAward);
+    if (state != NoAward) showItems(reply, state == Claimable);
   }
   void showItems(const Value& reply, bool isClaimable) {
     fillPanel("Panel_items", "Panel_item", itemsOf(reply),

@@ -9,16 +9,16 @@ class GetVipRewardView : public ViewBase {
 
  protected:
   void onCreate() override {
-    constexpr double kIntroSeconds = 1;  // earlier taps were meant for the screen below
+    constexpr double kTapDelay = 1;  // earlier taps were meant for the screen below
     setPicture("Image_vipIcon", get_vip_img(int(arguments()["level"].toInt())));
-    for (const char* node : {"Panel_info", "Button_1"})
-      part(node).runAction(sequence(wait(0.5), fadeIn(0.4)));
+    for (const char* nodeName : {"Panel_info", "Button_1"})
+      part(nodeName).runAction(sequence(wait(0.5), fadeIn(0.4)));
     performWithDelay(
         [this] {
           closeByMask("Image_mask");
           click("Button_1", [this] { hall().openInstead(*this, "showVip"); });
         },
-        kIntroSeconds);
+        kTapDelay);
   }
 };
 

@@ -5,10 +5,12 @@
 
 namespace {
 
-constexpr AmountStyle kWholeStyle{10'000, 0, "万"};
-constexpr int kMaxLevel = 12;
+constexpr AmountStyle kNoDecimalsStyle{10'000, 0, "万"};
+constexpr int kMaxVipLevel = 12;
 
-int64_t dailyGold(int level) { return data().csv.getMember(level)["replenishGold"].toInt(); }
+int64_t minDailyGold(int vipLevel) {
+  return data().csv.getMember(vipLevel)["replenishGold"].toInt();
+}
 
 class PrivilegeGold : public ViewBase {
  public:
@@ -17,31 +19,33 @@ class PrivilegeGold : public ViewBase {
  protected:
   void onCreate() override {
     const Value info = data().player.getPlayer()["replenishGoldInfo"];
-    const bool wasAdded = info["push"].toBool();
-    setShown("Panel_canGet", wasAdded);
-    setShown("Panel_noGet", !wasAdded);
-    wasAdded ? showAdded(info) : showNeededLevel();
+    const bool wasGoldAdded = info["push"].toBool();
+    setShown("Panel_canGet", wasGoldAdded);
+    setShown("Panel_noGet", !wasGoldAdded);
+    wasGoldAdded ? showAddedGold(info) : showNeededVipLevel();
     data().player.setPlayer({{"replenishGoldInfo", {}}});
     closeBy("But_get");
     click("But_rule", SoundCue::Open, [] { showRules(rules()); });
   }
 
  private:
-  void showAdded(const Value& info) {
-    const int level = data().player.getMemberInfo().level;
-    setText("Text_words",
-            textf("会员%d每日补足金币至", level) + amountText(dailyGold(level), kWholeStyle));
-    int64_t propsValue = 0, kindValues[3] = {};
+  void showAddedGold(const Value& info) {
+    const int vipLevel = data().player.getMemberInfo().level;
+    setText("Text_words", textf("会员%d每日补足金币至", vipLevel) +
+                              amountText(minDailyGold(vipLevel), kNoDecimalsStyle));
+    // The window shows the value of the kinds 1 and 2 separately.
+    int64_t totalItemValue = 0, valueByKind[3] = {};
     for (size_t i = 0; i < info["propValue"].size() && i < info["propType"].size(); ++i) {
-      const int64_t value = info["propValue"][i].toInt(), kind = info["propType"][i].toInt();
-      propsValue += value;
-      if (kind == 1 || kind == 2) kindValues[kind] += value;
+      const int64_t goldValue = info["propValue"][i].toInt(),
+                    itemKind = info["propType"][i].toInt();
+      totalItemValue += goldValue;
+      if (itemKind == 1 || itemKind == 2) valueByKind[itemKind] += goldValue;
     }
     const Value rows = Value::list({{{"name", "昨日剩余金币"}, {"gold", info["originalGold"]}},
                                     {{"name", "道具价值"},
-                                     {"gold", propsValue},
-                                     {"parts", "其中 " + std::to_string(kindValues[1]) + " + " +
-                                                   std::to_string(kindValues[2])}},
+                                     {"gold", totalItemValue},
+                                     {"parts", "其中 " + std::to_string(valueByKind[1]) + " + " +
+                                                   std::to_string(valueByKind[2])}},
                                     {{"name", "今日补足"}, {"gold", info["replenishGold"]}},
                                     {{"name", "当前金币"}, {"gold", info["gold"]}}});
     fillPanel(
@@ -58,14 +62,16 @@ class PrivilegeGold : public ViewBase {
         8);
   }
 
-  void showNeededLevel() {
-    int neededLevel = 1;
-    while (neededLevel <= kMaxLevel && dailyGold(neededLevel) <= 0) ++neededLevel;
-    const bool isInTable = neededLevel <= kMaxLevel;
-    setText("Text_invitation",
-            textf("您当前为会员%d\n升级至会员%d\n每日首次登录可补足金币至",
-                  data().player.getMemberInfo().level, isInTable ? neededLevel : 4) +
-                amountText(isInTable ? dailyGold(neededLevel) : 500'000, kWholeStyle));
+  void showNeededVipLevel() {
+    int neededVipLevel = 1;
+    while (neededVipLevel <= kMaxVipLevel && minDailyGold(neededVipLevel) <= 0) ++neededVipLevel;
+    const bool isLevelFound = neededVipLevel <= kMaxVipLevel;
+    // If the table has no such level, shows level 4 and 500,000 gold.
+    setText(
+        "Text_invitation",
+        textf("您当前为会员%d\n升级至会员%d\n每日首次登录可补足金币至",
+              data().player.getMemberInfo().level, isLevelFound ? neededVipLevel : 4) +
+            amountText(isLevelFound ? minDailyGold(neededVipLevel) : 500'000, kNoDecimalsStyle));
   }
 
   static std::vector<std::string> rules() {

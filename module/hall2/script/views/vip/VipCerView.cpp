@@ -18,16 +18,16 @@ class VipCerForm : public ViewBase {
   void onCreate() override {
     fillPanel("Panel_items", "Panel_item",
               itemsOf(data().player.getPlayer()["privilegeAuthPopupInfo"]), showItem);
-    click("Button_Award", SoundCue::Open, [this] { send(); });
+    click("Button_Award", SoundCue::Open, [this] { submitContact(); });
     click("Image_wxB", SoundCue::Open,
           [] { vqInterface().savePicture("hall2/res/service/wx.jpgno", "wx.jpg"); });
   }
-  virtual void sent() {}
+  virtual void onContactSent() {}
 
  private:
   std::string enteredText(const char* field) const { return part<TextField>(field).getText(); }
 
-  void send() {
+  void submitContact() {
     const std::string mobile = enteredText("Text_mobile"), wechat = enteredText("Text_wechat"),
                       qq = enteredText("Text_qq");
     if (!mobile.empty() && !isMobileNumber(mobile)) return newTip("请填写正确的手机号");
@@ -40,7 +40,7 @@ class VipCerForm : public ViewBase {
           [this](const Value&) {
             setClaimButton(part<Button>("Button_Award"), AwardState::Claimed, {},
                            {"", "", "已认证"});
-            sent();
+            onContactSent();
           });
   }
 };
@@ -52,7 +52,7 @@ class VipCerView : public VipCerForm {
  private:
   void onCreate() override {
     VipCerForm::onCreate();
-    pressOnEnter("Button_Award");
+    pressOnEnterKey("Button_Award");
     if (data().player.getPlayer()["privilegeAuthPopupInfo"]["secondConfirm"].toBool())
       click("Button_close", SoundCue::Close, [this] {
         newDialog(
@@ -60,10 +60,10 @@ class VipCerView : public VipCerForm {
             [] {}, {"放弃", "继续认证"});
       });
   }
-  void sent() override {
+  void onContactSent() override {
     closeBy("Button_close");  // the player no longer loses anything by closing it
     if (ViewBase* rewardView = hall().getView("CurrentAwardView"))
-      rewardView->closed.connect(this, [this] { removeSelf(); });
+      rewardView->onClose.connect(this, [this] { removeSelf(); });
   }
 };
 

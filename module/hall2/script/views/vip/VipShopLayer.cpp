@@ -10,7 +10,7 @@
 namespace {
 
 struct Shelf {
-  const char *button, *packsField, *title;
+  const char *buttonName, *packsField, *titleFormat;
   int group;  // group of the goods; 0 if they aren't sold for money
 };
 constexpr Shelf kShelves[] = {
@@ -25,36 +25,36 @@ class VipShopLayer : public ViewBase {
  protected:
   void onCreate() override {
     fillTopBar(*this);
-    click("Button_charge", SoundCue::Open, [this] { leadToShop(*this); });
+    click("Button_charge", SoundCue::Open, [this] { openShopInstead(*this); });
     showTabs(0);
-    observe(data().player.changed, [this](int id) {
-      if (id == Grow::VIP) refresh();
+    observe(data().player.changed, [this](int growId) {
+      if (growId == Grow::VIP) refresh();
     });
-    observe(data().shop.paid, [this](const Value&, int group) {
+    observe(data().shop.goodsPaid, [this](const Value&, int group) {
       if (group && std::ranges::count(kShelves, group, &Shelf::group)) loadPacks();
     });
-    showLoadingInstead(part("ListView_packs"), [this] { loadPacks(); });
+    showLoadingInPlaceOf(part("ListView_packs"), [this] { loadPacks(); });
     loadPacks();
   }
 
  private:
-  void showTabs(size_t firstTab) {
+  void showTabs(size_t firstTabIndex) {
     setTabs(
-        {kShelves[0].button, kShelves[1].button, kShelves[2].button, "Image_vipcer"},
-        [this](size_t tab) {
-          setShown("Panel_vipcer", tab == std::size(kShelves));
-          setShown("Panel_shelf", tab < std::size(kShelves));
-          setShown("Text_time", tab == 2);
-          if (tab == std::size(kShelves)) return;
-          shelfIndex_ = tab;
+        {kShelves[0].buttonName, kShelves[1].buttonName, kShelves[2].buttonName, "Image_vipcer"},
+        [this](size_t tabIndex) {
+          setShown("Panel_vipcer", tabIndex == std::size(kShelves));
+          setShown("Panel_shelf", tabIndex < std::size(kShelves));
+          setShown("Text_time", tabIndex == 2);  // the monthly packs
+          if (tabIndex == std::size(kShelves)) return;
+          shelfIndex_ = tabIndex;
           part<ListView>("ListView_packs").jumpToPercent(0);
           refresh();
         },
-        firstTab);
+        firstTabIndex);
   }
 
   void loadPacks() {
-    load(*this, "vip_shop_info", {}, [this](const Value& info) {
+    loadFromServer(*this, "vip_shop_info", {}, [this](const Value& info) {
       info_ = info;
       hideLoading(part("ListView_packs"));
       showContactForm(info["privilegeAuthPermanentInfo"]);
@@ -64,9 +64,9 @@ class VipShopLayer : public ViewBase {
   }
 
   // If the player hasn't entered his contact yet, that page is opened first.
-  void showContactForm(const Value& form) {
-    if (!form["showPrivilegeAuth"].toBool() || part("Image_vipcer").isVisible()) return;
-    data().player.setPlayer({{"privilegeAuthPopupInfo", form}});
+  void showContactForm(const Value& formInfo) {
+    if (!formInfo["showPrivilegeAuth"].toBool() || part("Image_vipcer").isVisible()) return;
+    data().player.setPlayer({{"privilegeAuthPopupInfo", formInfo}});
     getApp().addView("VipCerForm", {}, &part("Panel_vipcer"));
     setShown("Image_vipcer", true);
     showTabs(std::size(kShelves));
@@ -81,7 +81,7 @@ class VipShopLayer : public ViewBase {
         part<Label>("Text_time"), isPast ? now + (isFirstTry ? 0 : kRetryMillis) : resetAt,
         [this] { loadPacks(); },
         [](int64_t secondsLeft) {
-          return "月购区礼包每月将进行重置 剩余时间：" + timeText(secondsLeft, TimeStyle::TwoParts);
+          return "月购区礼包每月将进行重置 剩余时间：" + timeText(secondsLeft, TimeStyle::TwoUnits);
         });
   }
 
@@ -94,36 +94,39 @@ class VipShopLayer : public ViewBase {
     int64_t previousLevel = -1;
     fillList("ListView_packs", "Panel_pack", packs, [&](const Row& row, Value pack) {
       if (!pack["buyCountLimit"].toInt()) pack.set("buyCountLimit", 1);
-      const int64_t level = pack["vipLevel"].toInt();
-      row.setText("Text_level", level == previousLevel ? "" : textf(shelf.title, int(level)));
-      previousLevel = level;
+      const int64_t packLevel = pack["vipLevel"].toInt();
+      row.setText("Text_level",
+                  packLevel == previousLevel ? "" : textf(shelf.titleFormat, int(packLevel)));
+      previousLevel = packLevel;
       fillRow(row, pack);
     });
   }
 
   void fillRow(const Row& row, const Value& pack) {
-    const int64_t level = data().player.getMemberInfo().level,
-                  neededLevel = pack["vipLevel"].toInt();
+    const int64_t vipLevel = data().player.getMemberInfo().level,
+                  neededVipLevel = pack["vipLevel"].toInt();
     const Stock stock(pack);
     row.fillPanel("Panel_items", "Panel_item", itemsOf(pack), showItem, 6);
-    row.setText("Text_info", neededLevel > level ? "达到会员" + std::to_string(neededLevel) + "解锁"
-                                                 : "限购" + std::to_string(stock.limit) + "次");
+    row.setText("Text_info", neededVipLevel > vipLevel
+                                 ? "达到会员" + std::to_string(neededVipLevel) + "解锁"
+                                 : "限购" + std::to_string(stock.purchaseLimit) + "次");
     auto& button = row.part<Button>("Button_buy");
-    showStock(row, pack, {"元", "已售罄"});
+    showLimitAndBuyButton(row, pack, {"元", "已售罄"});
     if (pack["costDiamond"].toInt() > 0 && !stock.isSoldOut) {
       setPrice(button, Grow::DIAMOND, pack["costDiamond"].toInt());
       row.click("Button_buy", SoundCue::Open, [this, pack] { buy(pack); });
     }
-    button.setVisible(neededLevel <= level + 1);
-    if (neededLevel <= level) return;
+    button.setVisible(neededVipLevel <= vipLevel + 1);
+    if (neededVipLevel <= vipLevel) return;
     setButtonColor(button, ButtonColor::Gray);
     button.setEnabled(false);
   }
 
   void buy(const Value& pack) {
-    if (data().player.grow(Grow::DIAMOND) < pack["costDiamond"].toInt())
+    if (data().player.count(Grow::DIAMOND) < pack["costDiamond"].toInt())
       return newTip("购买货币不足");
-    ask(*this, "vip_shop_diamond_buy", {{"id", pack["id"]}}, [this](const Value&) { loadPacks(); });
+    askServer(*this, "vip_shop_diamond_buy", {{"id", pack["id"]}},
+              [this](const Value&) { loadPacks(); });
   }
 
   Value info_;

@@ -17,12 +17,12 @@ class VipView : public ViewBase {
  protected:
   void onCreate() override {
     fillTopBar(*this);
-    click("Button_recharge", SoundCue::Open, [this] { leadToShop(*this); });
-    click("Button_left", [this] { showLevel(level_ - 1); });
-    click("Button_right", [this] { showLevel(level_ + 1); });
-    observe(data().player.changed, [this](int id) {
-      if (id == Grow::VIP) showLevel(data().player.getMemberInfo().level);
-      if (id == 0) showGift();
+    click("Button_recharge", SoundCue::Open, [this] { openShopInstead(*this); });
+    click("Button_left", [this] { showLevel(shownLevel_ - 1); });
+    click("Button_right", [this] { showLevel(shownLevel_ + 1); });
+    observe(data().player.changed, [this](int growId) {
+      if (growId == Grow::VIP) showLevel(data().player.getMemberInfo().level);
+      if (growId == 0) showGift();
     });
     showLevel(std::max(1, data().player.getMemberInfo().level));
   }
@@ -30,38 +30,38 @@ class VipView : public ViewBase {
  private:
   void showLevel(int level) {
     const int maxLevel = int(data().csv.table("vip").size());
-    level_ = std::clamp(level, 1, maxLevel);
-    setShown("Button_left", level_ > 1);
-    setShown("Button_right", level_ < maxLevel);
-    setText("Text_level", "会员" + std::to_string(level_) + "特权");
+    shownLevel_ = std::clamp(level, 1, maxLevel);
+    setShown("Button_left", shownLevel_ > 1);
+    setShown("Button_right", shownLevel_ < maxLevel);
+    setText("Text_level", "会员" + std::to_string(shownLevel_) + "特权");
     fillPanel("Panel_items", "Panel_item",
-              awardItems(data().csv.getMember(level_)["levelAward"].toText()), showItem);
+              parseAwardItems(data().csv.getMember(shownLevel_)["levelAward"].toText()), showItem);
     showGift();
     showPrivileges();
   }
 
   void showGift() {
     const auto& player = data().player;
-    const bool isClaimed = player.isVipAwardClaimed(level_);
-    const bool isNotReached = level_ > player.getMemberInfo().level;
+    const bool isClaimed = player.isVipAwardClaimed(shownLevel_);
+    const bool isNotReached = shownLevel_ > player.getMemberInfo().level;
     setClaimButton(part<Button>("Button_get"),
                    isClaimed      ? AwardState::Claimed
                    : isNotReached ? AwardState::NotReached
                                   : AwardState::Claimable,
-                   [this] { claimGift(level_); }, {"未达到"});
+                   [this] { claimGift(shownLevel_); }, {"未达到"});
   }
 
   // The reply contains neither the reward nor the level.
   void claimGift(int level) {
-    ask(*this, "vip_award_get", {{"index", level}}, {}, {}, [level](const Value&) {
-      data().player.claimVipAward(level);
-      addAndShowItems(awardItems(data().csv.getMember(level)["levelAward"].toText()));
+    askServer(*this, "vip_award_get", {{"index", level}}, {}, {}, [level](const Value&) {
+      data().player.markVipAwardClaimed(level);
+      addAndShowItems(parseAwardItems(data().csv.getMember(level)["levelAward"].toText()));
     });
   }
 
   void showPrivileges() {
     std::vector<Value> privileges;
-    for (const Value& privilege : data().csv.table("vip").at(level_)["des_list"])
+    for (const Value& privilege : data().csv.table("vip").at(shownLevel_)["des_list"])
       if (data().switches.isOn("sendTorpeno") ||
           privilege["des"].toText().find("弹头赠送") == std::string::npos)
         privileges.push_back(privilege);
@@ -73,7 +73,7 @@ class VipView : public ViewBase {
     });
   }
 
-  int level_ = 1;
+  int shownLevel_ = 1;
 };
 
 }  // namespace

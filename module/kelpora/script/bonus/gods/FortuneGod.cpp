@@ -13,8 +13,8 @@ class FortuneGod : public GodGame {
  public:
   using GodGame::GodGame;
 
-  bool begin() override {
-    if (god.gameResult()["showId"].empty() || god.prizes().empty()) return false;
+  bool setUp() override {
+    if (popup.gameResult()["showId"].empty() || popup.gamePrizes().empty()) return false;
     fillPanel(
         "Panel_reels", "Panel_pan", std::vector<Value>(kReelCount),
         [this](Row reel, const Value&) {
@@ -22,7 +22,7 @@ class FortuneGod : public GodGame {
           showSymbol(reel, reel.index % 2);
         },
         10);
-    god.offer("转动", "{}秒后自动转动", [this] { spin(); });
+    popup.waitForTap("转动", "{}秒后自动转动", [this] { spin(); });
     return true;
   }
 
@@ -33,22 +33,22 @@ class FortuneGod : public GodGame {
 
   void spin() {
     for (const Row& reel : reels_) {
-      const auto turn = [reel, isDecree = reel.index % 2 == 1]() mutable {
+      const auto showOtherSymbol = [reel, isDecree = reel.index % 2 == 1]() mutable {
         showSymbol(reel, isDecree = !isDecree);
       };
-      reel.node.schedule(turn, 0.1);
-      god.after(1 + 0.5 * double(reel.index), [this, reel] { stop(reel); });
+      reel.node.schedule(showOtherSymbol, 0.1);
+      popup.after(1 + 0.5 * double(reel.index), [this, reel] { stopReel(reel); });
     }
   }
-  void stop(const Row& reel) {
+  void stopReel(const Row& reel) {
     reel.node.stopAllActions();
-    showSymbol(reel, god.gameResult()["showId"][reel.index].toInt());
-    if (reel.index + 1 == kReelCount) god.collect();
+    showSymbol(reel, popup.gameResult()["showId"][reel.index].toInt());
+    if (reel.index + 1 == kReelCount) popup.offerPrizes();
   }
 
   std::vector<Row> reels_;
 };
 
-const bool plays = addGodGame<FortuneGod>(2, "kelpora/res/plays/gods/Fortune.csb");
+const bool isGameAdded = addGodGame<FortuneGod>(2, "kelpora/res/plays/gods/Fortune.csb");
 
 }  // namespace

@@ -11,58 +11,61 @@
 
 namespace {
 
-constexpr std::string_view kGamePopup = "popupYaoChiShenDiPlay";
+constexpr std::string_view kGamePopupKey = "popupYaoChiShenDiPlay";
 
 class GodScroll : public Node {
  public:
-  GodScroll(const Value& record, std::shared_ptr<BonusPrize> win)
-      : record_(record), win_(std::move(win)) {
+  GodScroll(const Value& message, std::shared_ptr<BonusPrize> prize)
+      : message_(message), prize_(std::move(prize)) {
     constexpr double kScrollSeconds = 2.5;
-    setEffectText(showEffect("godScroll", *this, {}), "title", godTitle(record["godId"].toInt()));
-    performWithDelay([this] { begin(); }, kScrollSeconds);
+    setEffectText(showEffect("godScroll", *this, {}), "title", godTitle(message["godId"].toInt()));
+    performWithDelay([this] { openPopup(); }, kScrollSeconds);
   }
 
  private:
   // If the game of an earlier god is still open, closes it, and waits until the player has seen its
   // prizes.
-  void begin() {
+  void openPopup() {
     constexpr double kPrizeSeconds = 2;
-    if (ViewBase* openGame = findPopup(kGamePopup)) {
-      openGame->removeSelf();
-      performWithDelay([this] { begin(); }, kPrizeSeconds);
+    if (ViewBase* previousGame = findPopup(kGamePopupKey)) {
+      previousGame->removeSelf();
+      performWithDelay([this] { openPopup(); }, kPrizeSeconds);
       return;
     }
     const Ref<Node> self(this);
-    if (const auto win = std::exchange(win_, nullptr)) startBonusGame(kGamePopup, "", record_, win);
+    if (const auto prize = std::exchange(prize_, nullptr))
+      startBonusGame(kGamePopupKey, "", message_, prize);
     removeFromParent();
   }
   // The scroll was removed, for example because the server sends the state of the room again. The
   // game doesn't start, but the prize is paid.
   void onExit() override {
-    if (auto win = std::exchange(win_, nullptr))
-      scheduler().after(&hall(), 0, [win = std::move(win)] { win->settle(); });
+    if (auto prize = std::exchange(prize_, nullptr))
+      scheduler().after(&hall(), 0, [prize = std::move(prize)] { prize->pay(); });
   }
 
-  const Value record_;
-  std::shared_ptr<BonusPrize> win_;
+  const Value message_;
+  std::shared_ptr<BonusPrize> prize_;
 };
 
-void startGame(Catch& caught) {
+void handleGodCatch(Catch& caught) {
   const Value& message = caught.message;
-  Value items = goodsOf(message["dropGoodsInfo"]);
-  for (const Value& prize : godPrizes(message)) items.push(prize);
-  const auto win = std::make_shared<BonusPrize>(
+  Value items = droppedItems(message["dropGoodsInfo"]);
+  for (const Value& item : godPrizes(message)) items.push(item);
+  const auto prize = std::make_shared<BonusPrize>(
       caught, amountOf(items, Grow::GOLD), message["godTotalAward"]["goldMulti"].toDouble(), items);
-  if (!win->isOwn) return startBonusGame(kGamePopup, "godSign", message, win);
-  if (message["godId"].toInt() == 0) return win->settle();
-  cmd("fish_god_invite");  // requests the new counts of caught gods
-  win->listedItems = Value::list();
-  win->itemsShown = [message](Room&) { showBanner("popupYaoChiShenDiGet", message); };
-  caught.coins().addChild(make<GodScroll>(message, win), 6).setPosition(FieldView::kMiddle);
+  if (!prize->isOwn) return startBonusGame(kGamePopupKey, "godSign", message, prize);
+  if (message["godId"].toInt() == 0) return prize->pay();  // no god, so no game
+  cmd("fish_god_invite");                                  // requests the new counts of caught gods
+  prize->listedItems = Value::list();
+  prize->onItemsFly = [message](Room&) { showRewardBanner("popupYaoChiShenDiGet", message); };
+  caught.coinsLayer().addChild(make<GodScroll>(message, prize), 6).setPosition(FieldView::kMiddle);
 }
 
-const bool catches = Catch::addRules(
-    {.name = "fish_god_boss_catch", .items = ""},
-    {{.coins = false, .plate = false, .prepare = payNothing, .showMore = startGame}});
+const bool areRulesAdded = Catch::addRules({.name = "fish_god_boss_catch", .itemsField = ""},
+                                           {{.hasFlyingCoins = false,
+                                             .showsWinPlate = false,
+                                             .beforeShowing = clearWonCoins,
+                                             .extraStep = handleGodCatch}});
 
 }  // namespace

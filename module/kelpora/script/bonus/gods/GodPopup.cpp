@@ -9,64 +9,68 @@
 
 namespace {
 
-struct GameRow {
-  std::string layout;
-  MakeGodGame make;
+struct GodGameEntry {
+  std::string layoutPath;
+  MakeGodGame makeGame;
 };
 
-std::map<int64_t, GameRow>& games() {
-  static std::map<int64_t, GameRow> rows;
-  return rows;
+std::map<int64_t, GodGameEntry>& registeredGames() {
+  static std::map<int64_t, GodGameEntry> entries;
+  return entries;
 }
 
 // Fills the labels with these names. Each layout has only some of them.
-void showNumbers(const Parts& game, const Value& caught) {
-  const Value& total = caught["godTotalAward"];
+void showNumbers(const Parts& gameParts, const Value& message) {
+  const Value& totalAward = message["godTotalAward"];
   const std::pair<const char*, std::string> texts[] = {
-      {"Text_paoBei", caught["bulletLevel"].toText()},
-      {"Text_beiLv", "x" + total["goldMulti"].toText("0") + "倍"},
-      {"Text_jiFenCount", "x" + std::to_string(amountOf(godPrizes(caught), Grow::YuZhi_Score))}};
-  for (const auto& [name, text] : texts)
-    for (Node* label : game.all(name)) static_cast<Label*>(label)->setText(text);
+      {"Text_paoBei", message["bulletLevel"].toText()},
+      {"Text_beiLv", "x" + totalAward["goldMulti"].toText("0") + "倍"},
+      {"Text_jiFenCount", "x" + std::to_string(amountOf(godPrizes(message), Grow::YuZhi_Score))}};
+  for (const auto& [labelName, text] : texts)
+    for (Node* label : gameParts.findAll(labelName)) static_cast<Label*>(label)->setText(text);
 }
 
 REGISTER_POPUP("popupYaoChiShenDiPlay", GodPopup, PopupKind::NoBackKey);
 
 }  // namespace
 
-bool addGodGame(int god, std::string layout, MakeGodGame make) {
-  return games().emplace(god, GameRow{std::move(layout), std::move(make)}).second;
+bool addGodGame(int godId, std::string layoutPath, MakeGodGame makeGame) {
+  return registeredGames()
+      .emplace(godId, GodGameEntry{std::move(layoutPath), std::move(makeGame)})
+      .second;
 }
 
-bool GodPopup::begin() {
-  const int64_t god = arguments()["godId"].toInt();
-  const auto row = games().find(god);
-  if (row == games().end()) return false;
-  setText("Text_title", godTitle(god));
-  setPicture("Image_god", "kelpora/res/zones/gods/god" + std::to_string(god) + ".png");
-  Node& layout = part("Panel_game").addChild(loadLayout(row->second.layout));
+bool GodPopup::setUp() {
+  const int64_t godId = arguments()["godId"].toInt();
+  const auto entry = registeredGames().find(godId);
+  if (entry == registeredGames().end()) return false;
+  setText("Text_title", godTitle(godId));
+  setPicture("Image_god", "kelpora/res/zones/gods/god" + std::to_string(godId) + ".png");
+  Node& layout = part("Panel_game").addChild(loadLayout(entry->second.layoutPath));
   showNumbers(Parts(layout), arguments());
   click("But_getAward", SoundCue::Open, [this] { endWait(); });
-  game_ = row->second.make(*this, layout);
-  return game_->begin();
+  game_ = entry->second.makeGame(*this, layout);
+  return game_->setUp();
 }
 
-void GodPopup::offer(std::string_view caption, std::string format, std::function<void()> begin) {
-  wait(5, caption, std::move(format), [this, begin = std::move(begin)] {
-    setEnabled("But_getAward", false);
-    begin();
-  });
+void GodPopup::waitForTap(std::string_view caption, std::string countdownFormat,
+                          std::function<void()> afterWait) {
+  setButtonAndWait(5, caption, std::move(countdownFormat),
+                   [this, afterWait = std::move(afterWait)] {
+                     setEnabled("But_getAward", false);
+                     afterWait();
+                   });
 }
 
-void GodPopup::collect() {
-  for (Node* node : all("Panel_before")) node->setVisible(false);
-  for (Node* node : all("Panel_result")) node->setVisible(true);
-  wait(10, "领取奖励", "{}秒后自动领取", [this] { removeSelf(); });
+void GodPopup::offerPrizes() {
+  for (Node* node : findAll("Panel_before")) node->setVisible(false);
+  for (Node* node : findAll("Panel_result")) node->setVisible(true);
+  setButtonAndWait(10, "领取奖励", "{}秒后自动领取", [this] { removeSelf(); });
 }
 
-void GodPopup::wait(int seconds, std::string_view caption, std::string format,
-                    std::function<void()> next) {
+void GodPopup::setButtonAndWait(int seconds, std::string_view caption, std::string countdownFormat,
+                                std::function<void()> afterWait) {
   setEnabled("But_getAward", !caption.empty());
   setText("But_getAward", caption.empty() ? "领取奖励" : caption);
-  waitForPlayer(seconds, "Text_timeWord", std::move(format), std::move(next));
+  waitForPlayer(seconds, "Text_timeWord", std::move(countdownFormat), std::move(afterWait));
 }

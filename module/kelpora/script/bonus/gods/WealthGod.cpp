@@ -11,13 +11,15 @@ class WealthGod : public GodGame {
  public:
   using GodGame::GodGame;
 
-  bool begin() override {
-    static constexpr int kTimes[] = {999, 666, 888, 777};  // in the order of the turning wheel
-    const auto sector = std::ranges::find(kTimes, god.total()["goldMulti"].toInt());
-    if (sector == std::end(kTimes)) return false;
-    const float angle = 90 * float(sector - kTimes);
-    click("Image_zhiZhen", SoundCue::None, [this] { god.endWait(); });
-    god.offer("转动", "{}秒后自动转动", [this, angle] { spin(angle); });
+  bool setUp() override {
+    // In the order of the turning wheel.
+    static constexpr int kMultipliers[] = {999, 666, 888, 777};
+    const auto foundMultiplier =
+        std::ranges::find(kMultipliers, popup.totalAward()["goldMulti"].toInt());
+    if (foundMultiplier == std::end(kMultipliers)) return false;
+    const float angle = 90 * float(foundMultiplier - kMultipliers);
+    click("Image_zhiZhen", SoundCue::None, [this] { popup.endWait(); });
+    popup.waitForTap("转动", "{}秒后自动转动", [this, angle] { spin(angle); });
     return true;
   }
 
@@ -25,12 +27,12 @@ class WealthGod : public GodGame {
   void spin(float angle) {
     part("Image_zhiZhen").setTouchEnabled(false);
     turnWheel(part("Image_zhuanPan"), angle, [this] {
-      god.collect();
+      popup.offerPrizes();
       part("Image_guang").runAction(blink(2, 10));
     });
   }
 };
 
-const bool plays = addGodGame<WealthGod>(1, "kelpora/res/plays/gods/Wealth.csb");
+const bool isGameAdded = addGodGame<WealthGod>(1, "kelpora/res/plays/gods/Wealth.csb");
 
 }  // namespace

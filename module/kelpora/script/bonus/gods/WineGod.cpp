@@ -9,8 +9,8 @@ class WineGod : public GodGame {
  public:
   using GodGame::GodGame;
 
-  bool begin() override {
-    god.offer("砸开", "{}秒后自动砸开", [this] { smash(); });
+  bool setUp() override {
+    popup.waitForTap("砸开", "{}秒后自动砸开", [this] { smash(); });
     return true;
   }
 
@@ -20,11 +20,11 @@ class WineGod : public GodGame {
     jar.runAction(sequence(repeat(sequence(rotateTo(0.05, -8), rotateTo(0.05, 8)), 5), hide(),
                            call([this, &jar] {
                              showEffect("jarBreaks", part("Panel_before"), jar.getPosition(),
-                                        [this] { god.collect(); });
+                                        [this] { popup.offerPrizes(); });
                            })));
   }
 };
 
-const bool plays = addGodGame<WineGod>(5, "kelpora/res/plays/gods/Wine.csb");
+const bool isGameAdded = addGodGame<WineGod>(5, "kelpora/res/plays/gods/Wine.csb");
 
 }  // namespace

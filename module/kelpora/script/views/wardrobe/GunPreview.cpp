@@ -13,26 +13,27 @@ GunPreview::GunPreview() : gun_(addChild(make<Gun>(true), 1)) {
   runAction(repeatForever(sequence(call([this] { fire(); }), wait(0.8))));
 }
 
-void GunPreview::equip(int skin, int wing) {
+void GunPreview::setEquipment(int skinId, int wingId) {
   SeatRecord appearance;
-  appearance.skinId = skin_ = skin;
-  appearance.wing.id = wing;
-  gun_.show(appearance, int(data().player.grow(Grow::KELPORA_GROW_GUNMAX)));
+  appearance.skinId = skinId_ = skinId;
+  appearance.wing.id = wingId;
+  gun_.show(appearance, int(data().player.count(Grow::KELPORA_GROW_GUNMAX)));
 }
 
 void GunPreview::fire() {
-  const CannonSkin* skin = tables().skins.getRecordById(skin_);
+  const CannonSkin* skin = tables().skins.getRecordById(skinId_);
   if (!skin) return;
-  gun_.kick();
+  gun_.showRecoil();
   auto& bullet = addChild(make<Sprite>(skin->bulletImage + ".png"));
   bullet.setScale(skin->bulletScale);
   bullet.setRotation(-90);
   bullet.setPosition(0, 110);
   pictures().loadSheet("game/effect/" + skin->bombAnim);
-  const auto net = make<Animation>(skin->bombAnim + "_%02d.png", 0, 30, 1. / skin->bombFrameSpeed);
+  const auto netAnimation =
+      make<Animation>(skin->bombAnim + "_%02d.png", 0, 30, 1. / skin->bombFrameSpeed);
   bullet.runAction(sequence(moveBy(0.25, {0, 60}), call([&bullet, skin] {
                               bullet.setRotation(0);
                               bullet.setScale(skin->bombScale * 0.6f);
                             }),
-                            animate(net), removeSelf()));
+                            animate(netAnimation), removeSelf()));
 }

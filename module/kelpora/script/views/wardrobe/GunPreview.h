@@ -8,11 +8,11 @@ class GunPreview : public Node {
  public:
   GunPreview();
 
-  void equip(int skin, int wing);
+  void setEquipment(int skinId, int wingId);
 
  private:
   void fire();
 
   Gun& gun_;
-  int skin_ = 0;
+  int skinId_ = 0;
 };

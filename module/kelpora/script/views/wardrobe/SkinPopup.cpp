@@ -10,12 +10,12 @@ class PopupSwitchCannon : public ViewBase {
 
  private:
   void onCreate() override {
-    static constexpr const char* kPages[] = {"SkinsPage", "WingsPage"};
+    static constexpr const char* kPageViews[] = {"SkinsPage", "WingsPage"};
     setTabs(
         {"Image_paotai", "Image_chibang"},
         [this](size_t tab) {
           part("Panel_page").removeAllChildren();
-          hall().addView(kPages[tab], {}, &part("Panel_page"));
+          hall().addView(kPageViews[tab], {}, &part("Panel_page"));
         },
         arguments()["page"] == "wing");
   }

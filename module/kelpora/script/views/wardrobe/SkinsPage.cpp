@@ -11,18 +11,18 @@ namespace {
 class SkinsPage : public WardrobePage {
  private:
   std::vector<const Wearable*> allItems() const override {
-    const auto order = tables().skins.getOrderCannon();
-    return {order.begin(), order.end()};
+    const auto skins = tables().skins.getOrderCannon();
+    return {skins.begin(), skins.end()};
   }
-  int equippedId() const override { return equippedSkin(); }
+  int equippedId() const override { return equippedSkinId(); }
   void equip(int growId) override {
     if (isPropActive()) return newTip("锁定或狂暴状态中无法切换炮台");
     cmd("fish_switch_cannon_type", {{"cannonType", growId}});
   }
-  void tryOn(GunPreview& gun, int growId) override { gun.equip(growId, 0); }
+  void tryOn(GunPreview& preview, int growId) override { preview.setEquipment(growId, 0); }
   Ref<Node> figureOf(const Wearable& item) const override {
     const CannonSkin& skin = *tables().skins.getRecordById(item.growId);
-    auto figure = make<Skeleton>(tables().resources.figure(skin.spineName));
+    auto figure = make<Skeleton>(tables().resources.figurePath(skin.spineName));
     figure->setScale(skin.bodyScale * 0.6f);
     figure->setPositionY(-28);
     return figure;

@@ -20,21 +20,21 @@ class WardrobePage : public ViewBase {
   virtual void equip(int growId) = 0;
   virtual void takeOff() {}
   virtual bool canTakeOff() const { return false; }
-  virtual void tryOn(GunPreview& gun, int growId) = 0;
+  virtual void tryOn(GunPreview& preview, int growId) = 0;
   virtual Ref<Node> figureOf(const Wearable& item) const = 0;
-  virtual void showMore() {}  // for pages that show more about the chosen one
+  virtual void showDetails() {}  // for pages that show more about the chosen one
 
   int chosenId() const { return chosenId_; }
-  static int equippedSkin();
+  static int equippedSkinId();
   static bool isPropActive();  // whether a prop is active in a room: then nothing can be changed
   void refresh();
 
  private:
   std::vector<const Wearable*> shownItems() const;
-  void fill(const Row& row, const Wearable& item);
+  void fillCell(const Row& row, const Wearable& item);
   void showButtons(const Wearable& item);
 
   int chosenId_ = 0;
-  GunPreview* gun_ = nullptr;
+  GunPreview* gunPreview_ = nullptr;
   Redraw redraw_{*this, [this] { refresh(); }};
 };

@@ -10,14 +10,14 @@
 
 namespace {
 
-constexpr int kNoExchangesLeft = 2;
+constexpr int kNoExchangesLeftCode = 2;
 
-const bool handlers = Room::addHandlers({
+const bool areHandlersAdded = Room::addHandlers({
     storeItemTotals("conch_exchange_torpedo", "growIds", "growValues"),
     storeItemTotals("fish_conch_exchange_torpedo_info", "growIds", "growValues"),
     {"conch_exchange_torpedo",
      [](Room&, const Value& reply) {
-       if (reply["result"] == kNoExchangesLeft) showPopup("popupStoneTip");
+       if (reply["result"] == kNoExchangesLeftCode) showPopup("popupStoneTip");
      }},
 });
 
@@ -25,9 +25,9 @@ struct PopupConchExchange : ViewBase {
   PopupConchExchange() : ViewBase("kelpora/res/zones/conch/List.csb") {}
 
   void onCreate() override {
-    showConchPurse(*this);
+    showConchCounts(*this);
     showConchOffers(*this, [this] { removeSelf(); });
-    load(*this, "fish_conch_exchange_torpedo_info");
+    loadFromServer(*this, "fish_conch_exchange_torpedo_info");
   }
 };
 REGISTER_POPUP("popupconchexc", PopupConchExchange);
@@ -40,14 +40,14 @@ class PopupRewardExchange : public ViewBase {
  private:
   void onCreate() override {
     exchangeId_ = arguments();
-    showConchPurse(*this);
-    click("Button_jian", [this] { setCount(count_ - 1); });
-    click("Button_jia", [this] { setCount(count_ + 1); });
-    click("Button_max", [this] { setCount(maxCount()); });
+    showConchCounts(*this);
+    click("Button_jian", [this] { setExchangeCount(exchangeCount_ - 1); });
+    click("Button_jia", [this] { setExchangeCount(exchangeCount_ + 1); });
+    click("Button_max", [this] { setExchangeCount(maxExchangeCount()); });
     click("Button_duihuan", [this] { exchange(); });
     observe(data().fishRooms.changed, [this] { refresh(); });
     observe(data().player.changed, [this](int growId) {
-      if (growId != Grow::GOLD) setCount(count_);
+      if (growId != Grow::GOLD) setExchangeCount(exchangeCount_);
     });
     refresh();
   }
@@ -57,59 +57,61 @@ class PopupRewardExchange : public ViewBase {
     if (offers == offers_) return;
     offers_ = offers;
     fillList("PageView_1", "Panel_item", offers_, [](Row row, const Value& offer) {
-      const int prize = int(offer["propId"].toInt());
-      const int64_t count = offer["propValue"].toInt();
-      showItemIcon(row.part<Sprite>("Image_icon"), prize);
-      row.click("Image_icon", [prize] { showItemView(prize); });
-      row.setText("spCount", count > 0 ? itemAmount(prize, count) : "");
+      const int prizeId = int(offer["propId"].toInt());
+      const int64_t amount = offer["propValue"].toInt();
+      showItemIcon(row.part<Sprite>("Image_icon"), prizeId);
+      row.click("Image_icon", [prizeId] { showItemView(prizeId); });
+      row.setText("spCount", amount > 0 ? itemAmountText(prizeId, amount) : "");
     });
     auto& pages = part<PageView>("PageView_1");
-    const Value* found = std::ranges::find_if(
+    const Value* chosenOffer = std::ranges::find_if(
         offers_, [this](const Value& offer) { return offer["exchangeId"] == exchangeId_; });
-    pages.turnTo(found == offers_.end() ? 0 : found - offers_.begin(), 0);
-    showPageArrows(pages, part("Button_left"), part("Button_right"));
-    pages.onTurn = [this, updateArrows = pages.onTurn](size_t page) {
-      updateArrows(page);
-      choosePage(page);
+    pages.turnTo(chosenOffer == offers_.end() ? 0 : chosenOffer - offers_.begin(), 0);
+    setUpPageArrows(pages, part("Button_left"), part("Button_right"));
+    pages.onTurn = [this, updateArrows = pages.onTurn](size_t pageIndex) {
+      updateArrows(pageIndex);
+      choosePage(pageIndex);
     };
-    choosePage(pages.current());
+    choosePage(pages.currentIndex());
   }
 
-  const Value& offer() const { return offers_[page_]; }
+  const Value& currentOffer() const { return offers_[pageIndex_]; }
 
-  void choosePage(size_t page) {
-    page_ = page;
-    exchangeId_ = offer()["exchangeId"];
-    setCount(1);
+  void choosePage(size_t pageIndex) {
+    pageIndex_ = pageIndex;
+    exchangeId_ = currentOffer()["exchangeId"];
+    setExchangeCount(1);
   }
 
   // How many exchanges the player's conches, the day and the offer allow. At least one: the server
   // decides whether it is possible.
-  int64_t maxCount() const {
+  int64_t maxExchangeCount() const {
     const PlayerStore& player = data().player;
-    const int64_t cost = offer()["torpedoConch"].toInt(),
-                  remaining = offer()["exchangeCount"].toInt();
+    const int64_t cost = currentOffer()["torpedoConch"].toInt(),
+                  exchangesLeft = currentOffer()["exchangeCount"].toInt();
+    // The exchanges of the VIP level and one for each token, up to the limit of the day.
     int64_t maximum =
-        std::min(FishRooms::getDragonConchTimes() + player.grow(Grow::CONCH_TIMES_STONE_ID),
+        std::min(FishRooms::getDragonConchTimes() + player.count(Grow::CONCH_TIMES_STONE_ID),
                  data().fishRooms.getDragonLastExcTimes());
-    if (cost > 0) maximum = std::min(maximum, player.grow(Grow::KVOR_CONCH_ID) / cost);
-    if (remaining != kNoConchLimit) maximum = std::min(maximum, remaining);
+    if (cost > 0) maximum = std::min(maximum, player.count(Grow::KVOR_CONCH_ID) / cost);
+    if (exchangesLeft != kUnlimitedExchanges) maximum = std::min(maximum, exchangesLeft);
     return std::max<int64_t>(maximum, 1);
   }
 
-  void setCount(int64_t count) {
-    count_ = std::clamp<int64_t>(count, 1, maxCount());
-    setText("Text_dhsl", count_);
-    setText("Text_dhxh", count_ * offer()["torpedoConch"].toInt());
-    setEnabled("Button_duihuan", !offer()["exchangeId"].isNull());
+  void setExchangeCount(int64_t count) {
+    exchangeCount_ = std::clamp<int64_t>(count, 1, maxExchangeCount());
+    setText("Text_dhsl", exchangeCount_);
+    setText("Text_dhxh", exchangeCount_ * currentOffer()["torpedoConch"].toInt());
+    setEnabled("Button_duihuan", !currentOffer()["exchangeId"].isNull());
   }
 
   void exchange() {
-    if (part<PageView>("PageView_1").current() != page_) return;  // the page is still turning
-    ask(
-        *this, "conch_exchange_torpedo", {{"exchangeId", exchangeId_}, {"num", count_}},
-        [this](const Value&) { setCount(1); },
-        {{kNoExchangesLeft, ""}},  // popupStoneTip explains it
+    if (part<PageView>("PageView_1").currentIndex() != pageIndex_)
+      return;  // the page is still turning
+    askServer(
+        *this, "conch_exchange_torpedo", {{"exchangeId", exchangeId_}, {"num", exchangeCount_}},
+        [this](const Value&) { setExchangeCount(1); },
+        {{kNoExchangesLeftCode, ""}},  // popupStoneTip explains it
         [](const Value& reply) {
           if (reply["propValue"].toInt() > 0)
             addAndShowItems(
@@ -118,8 +120,8 @@ class PopupRewardExchange : public ViewBase {
   }
 
   Value offers_, exchangeId_;
-  size_t page_ = 0;
-  int64_t count_ = 1;
+  size_t pageIndex_ = 0;
+  int64_t exchangeCount_ = 1;
 };
 REGISTER_POPUP("popuprewardexc", PopupRewardExchange);
 
@@ -127,29 +129,30 @@ struct PopupStoneTip : ViewBase {
   PopupStoneTip() : ViewBase("kelpora/res/zones/conch/NoneLeft.csb") {}
 
   void onCreate() override {
-    constexpr int kMaxLevel = 10;  // no level above it adds exchanges
-    const bool canRaiseLevel = data().player.grow(Grow::VIP) < kMaxLevel;
+    constexpr int kMaxVipLevel = 10;  // no level above it adds exchanges
+    const bool canRaiseVipLevel = data().player.count(Grow::VIP) < kMaxVipLevel;
     const bool canBuyTokens = data().fishRooms.getDragonLastExcTimes() > 0;
     constexpr const char* kTexts[2][2] = {
         {"您今天的会员兑换次数和兑换令使用次数已用完。",
          "您今天的会员兑换次数和兑换令已用完，可以通过商城购买兑换令来增加兑换次数。"},
         {"您今天的兑换令使用次数已用完，可以通过提高会员等级增级兑换次数。",
          "您的兑换次数不足，可以通过提高会员等级增级兑换次数，或者商城购买兑换令来增加兑换次数。"}};
-    setText("Text_msg", std::string("    ") + kTexts[canRaiseLevel][canBuyTokens]);
-    showButton("Button_Vipup", canRaiseLevel, !canBuyTokens, [] { hall().open("showVip"); });
-    showButton("Button_djshop", canBuyTokens, !canRaiseLevel, [] {
-      constexpr int kTokenGoods = 6;
-      hall().open("showShop", {{"goodsType", kTokenGoods}});
+    setText("Text_msg", std::string("    ") + kTexts[canRaiseVipLevel][canBuyTokens]);
+    setUpButton("Button_Vipup", canRaiseVipLevel, !canBuyTokens, [] { hall().open("showVip"); });
+    setUpButton("Button_djshop", canBuyTokens, !canRaiseVipLevel, [] {
+      constexpr int kTokenGoodsType = 6;
+      hall().open("showShop", {{"goodsType", kTokenGoodsType}});
     });
   }
 
-  void showButton(const char* name, bool isShown, bool isAlone, std::function<void()> open) {
+  void setUpButton(const char* name, bool isShown, bool isOnlyButton,
+                   std::function<void()> onClick) {
     Node& button = part(name);
     button.setVisible(isShown);
-    if (isAlone) button.setPositionX(button.getParent()->getContentSize().width / 2);
-    click(name, SoundCue::Open, [this, open = std::move(open)] {
+    if (isOnlyButton) button.setPositionX(button.getParent()->getContentSize().width / 2);
+    click(name, SoundCue::Open, [this, onClick = std::move(onClick)] {
       removeSelf();
-      open();
+      onClick();
     });
   }
 };

@@ -7,67 +7,67 @@
 
 namespace {
 
-int64_t ownedConches() { return data().player.grow(Grow::KVOR_CONCH_ID); }
+int64_t ownedConches() { return data().player.count(Grow::KVOR_CONCH_ID); }
 
-void showOffer(const Row& row, const Value& offer, const std::function<void()>& opened) {
+void showOffer(const Row& row, const Value& offer, const std::function<void()>& onExchangeOpened) {
   constexpr Color kEnoughColor{255, 255, 255}, kTooFewColor{255, 138, 106};
-  const int64_t remaining = offer["exchangeCount"].toInt(), cost = offer["torpedoConch"].toInt(),
-                count = offer["propValue"].toInt();
-  const int prize = int(offer["propId"].toInt());
-  row.setShown("Image_xianGou", remaining != kNoConchLimit);
-  row.setText("Text_word", "剩余次数：" + std::to_string(remaining));
-  showItemIcon(row.part<Sprite>("Image_icon"), prize);
-  row.click("Image_icon", [prize] { showItemView(prize); });
-  row.setText("iconCount", count > 0 ? itemAmount(prize, count) : "");
+  const int64_t exchangesLeft = offer["exchangeCount"].toInt(),
+                cost = offer["torpedoConch"].toInt(), amount = offer["propValue"].toInt();
+  const int prizeId = int(offer["propId"].toInt());
+  row.setShown("Image_xianGou", exchangesLeft != kUnlimitedExchanges);
+  row.setText("Text_word", "剩余次数：" + std::to_string(exchangesLeft));
+  showItemIcon(row.part<Sprite>("Image_icon"), prizeId);
+  row.click("Image_icon", [prizeId] { showItemView(prizeId); });
+  row.setText("iconCount", amount > 0 ? itemAmountText(prizeId, amount) : "");
   row.setShown("Text_cost", !offer["torpedoConch"].isNull());
   row.setText("Text_cost", "消耗:" + std::to_string(cost) + "海螺");
   row.part<Label>("Text_cost").setTextColor(cost <= ownedConches() ? kEnoughColor : kTooFewColor);
   row.setShown("But_exchange", !offer["exchangeId"].isNull());
   row.part<Button>("But_exchange").setActsWhenPressed(true);
-  row.click("But_exchange", SoundCue::Open, [id = offer["exchangeId"], opened] {
-    showPopup("popuprewardexc", id);
-    if (opened) opened();
+  row.click("But_exchange", SoundCue::Open, [exchangeId = offer["exchangeId"], onExchangeOpened] {
+    showPopup("popuprewardexc", exchangeId);
+    if (onExchangeOpened) onExchangeOpened();
   });
 }
 
 }  // namespace
 
 Value conchOffers() {
-  const Value& record = data().fishRooms.getDragonTreasureInfo();
+  const Value& treasureInfo = data().fishRooms.getDragonTreasureInfo();
   Value offers = Value::list();
-  for (size_t i = 0; i < record["propId"].size(); ++i) {
+  for (size_t i = 0; i < treasureInfo["propId"].size(); ++i) {
     Value offer = Value::record();
     for (const char* field : {"propId", "propValue", "torpedoConch", "exchangeId", "exchangeCount"})
-      offer.set(field, record[field][i]);
+      offer.set(field, treasureInfo[field][i]);
     if (offer["exchangeCount"].toInt() != 0) offers.push(offer);
   }
   return offers;
 }
 
-void showConchPurse(const Parts& parts) {
+void showConchCounts(const Parts& parts) {
   bindCount(parts.part<Label>("Text_myconch"), Grow::KVOR_CONCH_ID);
   bindCount(parts.part<Label>("Text_dhlNum"), Grow::CONCH_TIMES_STONE_ID);
   parts.click("Button_addExc", SoundCue::Open, [] { hall().open("showVip"); });
   parts.click("Button_dhl", SoundCue::Open, [] { showItemView(Grow::CONCH_TIMES_STONE_ID); });
   auto& exchangesLabel = parts.part<Label>("Text_excNum");
-  const auto showExchanges = [&exchangesLabel](int) {
-    exchangesLabel.setText(allDigits(std::max<int64_t>(0, FishRooms::getDragonConchTimes())));
+  const auto showExchangesLeft = [&exchangesLabel](int) {
+    exchangesLabel.setText(fullCountText(std::max<int64_t>(0, FishRooms::getDragonConchTimes())));
   };
-  data().player.changed.connect(&exchangesLabel, showExchanges);
-  showExchanges(0);
+  data().player.changed.connect(&exchangesLabel, showExchangesLeft);
+  showExchangesLeft(0);
 }
 
-void showConchOffers(const Parts& parts, std::function<void()> opened) {
+void showConchOffers(const Parts& parts, std::function<void()> onExchangeOpened) {
   // The list is filled again only if it has changed, since the player may be about to press
   // something in it.
-  const auto refresh = [parts, opened, shownState = std::make_shared<Value>()] {
+  const auto refresh = [parts, onExchangeOpened, shownState = std::make_shared<Value>()] {
     const Value offers = conchOffers(), state = Value::list({offers, ownedConches()});
     if (state == *shownState) return;
     *shownState = state;
     parts.fillList("ListView_left", "exchangeItem", offers,
-                   [&](Row row, const Value& offer) { showOffer(row, offer, opened); });
-    showArrows(parts.part<ListView>("ListView_left"), parts.part("Button_left"),
-               parts.part("Button_right"));
+                   [&](Row row, const Value& offer) { showOffer(row, offer, onExchangeOpened); });
+    setUpScrollArrows(parts.part<ListView>("ListView_left"), parts.part("Button_left"),
+                      parts.part("Button_right"));
   };
   const Node& list = parts.part("ListView_left");
   data().fishRooms.changed.connect(&list, refresh);

@@ -6,10 +6,10 @@
 
 namespace {
 
-const bool panel = addZonePanel(
+const bool isPanelAdded = addZonePanel(
     "Node_conch",
-    {.items = {Grow::KVOR_CONCH_ID},
-     .popup = "popupdragonruls",
+    {.itemIds = {Grow::KVOR_CONCH_ID},
+     .popupKey = "popupdragonruls",
      .button = {.getText = [] {
        return "兑换:" + std::to_string(std::max<int64_t>(0, FishRooms::getDragonConchTimes())) +
               "次";

@@ -6,11 +6,11 @@
 
 namespace {
 
-void showStage(const Row& row, const Value& conches, const Value& award, const Value& state) {
+void showStage(const Row& row, const Value& neededConches, const Value& items, const Value& state) {
   constexpr Color kNotReachedColor{168, 216, 238}, kReachedColor{255, 233, 168};
   const bool isReached = state.toInt() != int(AwardState::NotReached);
-  if (!award.empty()) showItem(row, award[0]);
-  row.setText("Text_leiJiCount", "累积海螺" + conches.toText());
+  if (!items.empty()) showItem(row, items[0]);
+  row.setText("Text_leiJiCount", "累积海螺" + neededConches.toText());
   row.part<Label>("Text_leiJiCount").setTextColor(isReached ? kReachedColor : kNotReachedColor);
   row.setShown("Image_reached", isReached);
   row.setShown("Image_getOk", state == int(AwardState::Claimed));
@@ -29,24 +29,25 @@ class PopupTheConcher : public ViewBase {
   }
 
   void reload() {
-    load(*this, "fish_conch_day_info", {}, [this](const Value& day) { show(day); });
+    loadFromServer(*this, "fish_conch_day_info", {},
+                   [this](const Value& dayInfo) { show(dayInfo); });
   }
 
-  void show(const Value& day) {
+  void show(const Value& dayInfo) {
     fillPanel(
-        "Panel_stages", "Panel_stage", day["conchDayInfo"],
+        "Panel_stages", "Panel_stage", dayInfo["conchDayInfo"],
         [](Row row, const Value& stage) {
           showStage(row, stage["conch"], itemsOf(stage["growIds"], stage["values"]),
                     stage["state"]);
         },
         10);
     setShown("Panel_daRenAward", true);
-    showStage(Row(part("Panel_daRenAward"), 0), day["conchExpert"],
-              itemsOf(day["expertIds"], day["expertValues"]), day["expertState"]);
-    setText("Text_progress",
-            "今日海螺：" + day["todayConch"].toText("0") + "/" + day["conchExpert"].toText("0"));
-    setEnabled("But_getAward", day["expertState"] == int(AwardState::Claimable) ||
-                                   hasClaimableReward(day["conchDayInfo"]));
+    showStage(Row(part("Panel_daRenAward"), 0), dayInfo["conchExpert"],
+              itemsOf(dayInfo["expertIds"], dayInfo["expertValues"]), dayInfo["expertState"]);
+    setText("Text_progress", "今日海螺：" + dayInfo["todayConch"].toText("0") + "/" +
+                                 dayInfo["conchExpert"].toText("0"));
+    setEnabled("But_getAward", dayInfo["expertState"] == int(AwardState::Claimable) ||
+                                   hasClaimableReward(dayInfo["conchDayInfo"]));
   }
 };
 REGISTER_POPUP("popupconcher", PopupTheConcher);

@@ -18,11 +18,11 @@ constexpr const char* kCardsRequest = "fish_card_info";
 Room::Handler storeCount(const char* replyName, const char* field, int growId) {
   return {replyName, [field, growId](Room& room, const Value& reply) {
             if (room.ownSeat() && resultCode(reply) == 0 && reply.has(field))
-              room.ownSeat()->setItem(growId, reply[field].toInt());
+              room.ownSeat()->setItemCount(growId, reply[field].toInt());
           }};
 }
 
-const bool handlers = Room::addHandlers({
+const bool areHandlersAdded = Room::addHandlers({
     storeReply(kCardsRequest),
     storeItemTotals(kCardsRequest),
     storeCount("fish_card_lottery", "alreadyLotteryCount", Grow::SeaMonsterCaveChouCount),
@@ -30,13 +30,13 @@ const bool handlers = Room::addHandlers({
     storeCount("fish_card_get_award", "alreadyGetAwardCount", Grow::SeaMonsterCaveGetAwardCount),
 });
 
-int64_t ownedAmount(int growId) { return data().player.grow(growId); }
+int64_t ownedAmount(int growId) { return data().player.count(growId); }
 
 // A pool from which cards are drawn. If `cards` is empty, it contains all of them.
 struct Pool {
   int type;
   const char* name;
-  std::vector<int> cards;
+  std::vector<int> cardIds;
 };
 const Pool& poolOf(const Value& type) {
   static const std::vector<Pool> kPools{{10, "随机牌", {}},
@@ -47,10 +47,10 @@ const Pool& poolOf(const Value& type) {
   return found == kPools.end() ? kPools.front() : *found;
 }
 
-std::string faceOf(int card) {
-  return "kelpora/res/img/kelpora/popup/seaMonsterCave/paimian_" + std::to_string(card) + ".png";
+std::string cardPicture(int cardId) {
+  return "kelpora/res/img/kelpora/popup/seaMonsterCave/paimian_" + std::to_string(cardId) + ".png";
 }
-constexpr int kCardBack = 0, kNoCard = Grow::Omnipotent_card;
+constexpr int kCardBackId = 0, kPlaceholderCardId = Grow::Omnipotent_card;
 
 class Cards : public ZonePage {
  public:
@@ -60,7 +60,7 @@ class Cards : public ZonePage {
   void build() override {
     setTabs({"Button_left", "Button_right"}, [this](size_t tab) {
       isExchangeTab_ = tab == 1;
-      chosenCard_ = 0;
+      chosenCardId_ = 0;
       refresh();
     });
     click("Button_rule", SoundCue::Open, [] { showZoneRules("SeaMonsterCaveRule"); });
@@ -71,7 +71,7 @@ class Cards : public ZonePage {
 
   void show() override {
     fillPanel(
-        "Panel_sets", "Panel_set", info()["cardGroups"],
+        "Panel_sets", "Panel_set", storedReply()["cardGroups"],
         [this](Row row, const Value& set) { showSet(row, set); }, 6);
     setShown("Panel_draw", !isExchangeTab_);
     setShown("Panel_exchange", isExchangeTab_);
@@ -82,51 +82,51 @@ class Cards : public ZonePage {
   // --- The sets ---
 
   // The price of a card in wild cards, or 0 if the player can only get it with a catch.
-  int64_t priceOf(int card) const {
-    if (card == Grow::Hu_card) return 0;
-    for (const Value& price : info()["exchangePercents"])
-      if (price["cardGrowId"] == card) return price["needUniversalCardNum"].toInt();
+  int64_t wildCardPrice(int cardId) const {
+    if (cardId == Grow::Hu_card) return 0;
+    for (const Value& price : storedReply()["exchangePercents"])
+      if (price["cardGrowId"] == cardId) return price["needUniversalCardNum"].toInt();
     return 0;
   }
 
   void showSet(const Row& row, const Value& set) {
-    int64_t missingCards = 0, cost = 0;
-    bool mustCatch = false;
+    int64_t missingCardCount = 0, cost = 0;
+    bool needsCaughtCard = false;
     for (const Value& id : set["cardIds"]) {
-      const int card = int(id.toInt());
-      if (ownedAmount(card)) continue;
-      ++missingCards;
-      cost += priceOf(card);
-      mustCatch |= card == Grow::Hu_card;
+      const int cardId = int(id.toInt());
+      if (ownedAmount(cardId)) continue;
+      ++missingCardCount;
+      cost += wildCardPrice(cardId);
+      needsCaughtCard |= cardId == Grow::Hu_card;
     }
-    const bool isComplete = !missingCards && !set["cardIds"].empty(),
-               canBuyMissing = cost > 0 && !mustCatch;
+    const bool isComplete = !missingCardCount && !set["cardIds"].empty(),
+               acceptsWildCards = cost > 0 && !needsCaughtCard;
     row.fillPanel(
         "Panel_cards", "Panel_card", set["cardIds"],
-        [this](Row cell, const Value& card) { showCard(cell, int(card.toInt())); }, 6);
+        [this](Row cell, const Value& cardId) { showCard(cell, int(cardId.toInt())); }, 6);
     row.fillPanel("Panel_award", "Panel_item",
                   firstFew(itemsOf(set["addGrowId"], set["addGrowValue"]), 1), showItem);
-    showPrice(row, "Text_cost", canBuyMissing ? "消耗万能牌：" + std::to_string(cost) : "",
+    showPrice(row, "Text_cost", acceptsWildCards ? "消耗万能牌：" + std::to_string(cost) : "",
               priceIn(Grow::Omnipotent_card, cost));
     for (const char* mark : {"Panel_complete", "Skeleton_complete"}) row.setShown(mark, isComplete);
-    row.setText("Button_getAward", canBuyMissing ? "兑换领取" : "领取");
-    row.setEnabled("Button_getAward", isComplete || canBuyMissing);
-    row.click("Button_getAward", SoundCue::Open, [this, groupId = row.index + 1, canBuyMissing] {
+    row.setText("Button_getAward", acceptsWildCards ? "兑换领取" : "领取");
+    row.setEnabled("Button_getAward", isComplete || acceptsWildCards);
+    row.click("Button_getAward", SoundCue::Open, [this, groupId = row.index + 1, acceptsWildCards] {
       trade({.request = "fish_card_get_award",
-             .record = {{"groupId", groupId}, {"useExchange", canBuyMissing}}});
+             .requestFields = {{"groupId", groupId}, {"useExchange", acceptsWildCards}}});
     });
   }
 
-  void showCard(const Row& cell, int card) {
+  void showCard(const Row& cell, int cardId) {
     constexpr int64_t kMaxCount = 99;
-    cell.setPicture("Image_paiIcon", faceOf(card));
-    cell.setText("Text_count", atMostText(ownedAmount(card), kMaxCount));
-    cell.part("Image_paiIcon").setOpacity(ownedAmount(card) ? 255 : 130);
-    cell.setShown("Panel_missing", !ownedAmount(card));
-    cell.setChosen(card == chosenCard_);
-    if (isExchangeTab_ && card != chosenCard_)
-      cell.click(SoundCue::Open, [this, card] {
-        chosenCard_ = card;
+    cell.setPicture("Image_paiIcon", cardPicture(cardId));
+    cell.setText("Text_count", atMostText(ownedAmount(cardId), kMaxCount));
+    cell.part("Image_paiIcon").setOpacity(ownedAmount(cardId) ? 255 : 130);
+    cell.setShown("Panel_missing", !ownedAmount(cardId));
+    cell.setChosen(cardId == chosenCardId_);
+    if (isExchangeTab_ && cardId != chosenCardId_)
+      cell.click(SoundCue::Open, [this, cardId] {
+        chosenCardId_ = cardId;
         refresh();
       });
   }
@@ -134,8 +134,8 @@ class Cards : public ZonePage {
   // --- Drawing ---
 
   void showPools() {
-    const Value& pools = info()["lotteryCardCosts"];
-    showCounts(*this, "Panel_scales", "Panel_count", {Grow::DemonLin_ID});
+    const Value& pools = storedReply()["lotteryCardCosts"];
+    showOwnedCounts(*this, "Panel_scales", "Panel_count", {Grow::DemonLin_ID});
     fillPanel(
         "Panel_pools", "Panel_pool", pools,
         [this](Row row, const Value& pool) {
@@ -147,130 +147,142 @@ class Cards : public ZonePage {
           });
         },
         6);
-    Value cards = Value::list();
-    for (const int card : poolOf(pools[poolIndex_]["warehouseType"]).cards) cards.push(card);
+    Value cardIds = Value::list();
+    for (const int cardId : poolOf(pools[poolIndex_]["warehouseType"]).cardIds)
+      cardIds.push(cardId);
     fillPanel(
         "Panel_Pai", "Image_pai",
-        !cards.empty() ? cards : Value::list({kCardBack, kCardBack, kCardBack, kCardBack}),
-        [](Row row, const Value& card) {
-          dynamic_cast<Sprite&>(row.node).setPicture(faceOf(int(card.toInt())));
+        !cardIds.empty() ? cardIds
+                         : Value::list({kCardBackId, kCardBackId, kCardBackId, kCardBackId}),
+        [](Row row, const Value& cardId) {
+          dynamic_cast<Sprite&>(row.node).setPicture(cardPicture(int(cardId.toInt())));
         },
         8);
-    setPicture("Image_drawn", faceOf(kCardBack));
+    setPicture("Image_drawn", cardPicture(kCardBackId));
     setText("Text_drawCost",
             "每次抽牌花费" + pools[poolIndex_]["lotteryCardCost"].toText() + "妖麟");
   }
 
   void drawCards(int64_t count) {
-    const Value& pool = info()["lotteryCardCosts"][poolIndex_];
+    const Value& pool = storedReply()["lotteryCardCosts"][poolIndex_];
     if (!pool) return newTip("数据异常，请重新打开界面或者重新登录");
     trade({.request = "fish_card_lottery",
-           .record = {{"count", count}, {"warehouseType", pool["warehouseType"]}},
+           .requestFields = {{"count", count}, {"warehouseType", pool["warehouseType"]}},
            .price = priceIn(Grow::DemonLin_ID, pool["lotteryCardCost"].toInt() * count),
-           .tooFew = "妖鳞数量不足，赶紧去打鱼吧！"},
-          [this](const Value& reply, const Done& done) { showDraw(reply, done); });
+           .tooFewText = "妖鳞数量不足，赶紧去打鱼吧！"},
+          [this](const Value& reply, const Done& done) { animateDraw(reply, done); });
   }
 
   // Shows random cards, one after the other, and then the first card that was drawn.
-  void showDraw(const Value& reply, const Done& done) {
+  void animateDraw(const Value& reply, const Done& done) {
     constexpr double kFaceSeconds = 0.1, kResultSeconds = 0.5;
     constexpr int kRandomFaces = 14;
-    int drawnCard = 0;
+    int drawnCardId = 0;
     for (const Value& item : wonItems(reply))
-      if (!drawnCard && item["value"].toInt() > 0) drawnCard = int(item["growId"].toInt());
-    if (isExchangeTab_ || !drawnCard) return done();
-    const auto showFace = [this](int card) { setPicture("Image_drawn", faceOf(card)); };
+      if (!drawnCardId && item["value"].toInt() > 0) drawnCardId = int(item["growId"].toInt());
+    if (isExchangeTab_ || !drawnCardId) return done();
+    const auto showFace = [this](int cardId) { setPicture("Image_drawn", cardPicture(cardId)); };
     part("Image_drawn")
         .runAction(sequence(
             repeat(sequence(wait(kFaceSeconds), call([showFace] {
                               showFace(randomBetween<int>(Grow::East_card, Grow::White_card));
                             })),
                    kRandomFaces),
-            wait(kFaceSeconds), call([showFace, drawnCard] { showFace(drawnCard); }),
+            wait(kFaceSeconds), call([showFace, drawnCardId] { showFace(drawnCardId); }),
             wait(kResultSeconds), call(done)));
   }
 
   // --- Exchanging wild cards for other cards ---
 
   void showExchange() {
-    const int64_t price = priceOf(chosenCard_), wildCards = ownedAmount(Grow::Omnipotent_card);
-    showCounts(*this, "Panel_wild", "Panel_count", {Grow::Omnipotent_card});
-    setPicture("Image_chosenCard", faceOf(chosenCard_ ? chosenCard_ : kNoCard));
-    setEnabled("Button_change", wildCards > 0 && (!chosenCard_ || price > 0));
+    const int64_t pricePerCard = wildCardPrice(chosenCardId_),
+                  wildCardCount = ownedAmount(Grow::Omnipotent_card);
+    showOwnedCounts(*this, "Panel_wild", "Panel_count", {Grow::Omnipotent_card});
+    setPicture("Image_chosenCard", cardPicture(chosenCardId_ ? chosenCardId_ : kPlaceholderCardId));
+    setEnabled("Button_change", wildCardCount > 0 && (!chosenCardId_ || pricePerCard > 0));
     // Keeps the number that the player has chosen, unless the offer has changed.
-    const std::pair offer{chosenCard_, price > 0 ? int(wildCards / price) : 0};
-    if (std::exchange(shownOffer_, offer) == offer) return;
-    chooseCount(part("Panel_number"), offer.second, offer.second, [this, price](int count) {
-      constexpr Color kPriceColor{255, 242, 148}, kCatchOnlyColor{255, 138, 106};
-      exchangeCount_ = count;
-      const bool isCatchOnly = chosenCard_ == Grow::Hu_card;
-      setText("Text_costWord",
-              isCatchOnly ? "不可兑换，捕获boss有几率获得"
-              : price > 0 ? "需要消耗" + std::to_string(price * std::max(count, 1)) + "个万能牌"
-                          : "",
-              290);
-      part<Label>("Text_costWord").setTextColor(isCatchOnly ? kCatchOnlyColor : kPriceColor);
-    });
+    const std::pair cardAndMaxCount{chosenCardId_,
+                                    pricePerCard > 0 ? int(wildCardCount / pricePerCard) : 0};
+    if (std::exchange(shownCardAndMaxCount_, cardAndMaxCount) == cardAndMaxCount) return;
+    setUpCountSlider(
+        part("Panel_number"), cardAndMaxCount.second, cardAndMaxCount.second,
+        [this, pricePerCard](int count) {
+          constexpr Color kPriceColor{255, 242, 148}, kCatchOnlyColor{255, 138, 106};
+          exchangeCount_ = count;
+          const bool isCatchOnly = chosenCardId_ == Grow::Hu_card;
+          setText("Text_costWord",
+                  isCatchOnly ? "不可兑换，捕获boss有几率获得"
+                  : pricePerCard > 0
+                      ? "需要消耗" + std::to_string(pricePerCard * std::max(count, 1)) + "个万能牌"
+                      : "",
+                  290);
+          part<Label>("Text_costWord").setTextColor(isCatchOnly ? kCatchOnlyColor : kPriceColor);
+        });
   }
 
   void exchange() {
-    if (!chosenCard_) return newTip("请先从左边的牌库中选择要兑换的牌");
-    const std::string name = itemName(chosenCard_),
-                      cost = std::to_string(priceOf(chosenCard_) * std::max(exchangeCount_, 1));
+    if (!chosenCardId_) return newTip("请先从左边的牌库中选择要兑换的牌");
+    const std::string name = itemName(chosenCardId_),
+                      cost = std::to_string(wildCardPrice(chosenCardId_) *
+                                            std::max(exchangeCount_, 1));
     if (!exchangeCount_) return newTip("兑换1个" + name + "需要" + cost + "个万能牌");
-    const auto send = [this, card = chosenCard_, count = exchangeCount_] {
-      trade({.request = "fish_card_exchange", .record = {{"cardGrowId", card}, {"count", count}}});
+    const auto sendExchange = [this, cardId = chosenCardId_, count = exchangeCount_] {
+      trade({.request = "fish_card_exchange",
+             .requestFields = {{"cardGrowId", cardId}, {"count", count}}});
     };
-    if (!ownedAmount(Grow::SeaMonsterCaveChangeCount)) return send();  // the guide explains it
+    if (!ownedAmount(Grow::SeaMonsterCaveChangeCount))
+      return sendExchange();  // the guide explains it
     newDialog(*this,
               "是否使用" + cost + "个万能牌兑换" + std::to_string(exchangeCount_) + "个" + name,
-              send);
+              sendExchange);
   }
 
   // --- The guide: draw three cards, complete a set with a wild card, claim its reward ---
 
   // The guide starts only if the player can pay for all of its steps.
   bool canDraw(int64_t times) const {
-    const int64_t cost = info()["lotteryCardCosts"][poolIndex_]["lotteryCardCost"].toInt();
+    const int64_t cost = storedReply()["lotteryCardCosts"][poolIndex_]["lotteryCardCost"].toInt();
     return cost > 0 && ownedAmount(Grow::DemonLin_ID) >= cost * times;
   }
   bool canExchange() const {
-    for (const Value& set : info()["cardGroups"])
-      for (const Value& card : set["cardIds"])
+    for (const Value& set : storedReply()["cardGroups"])
+      for (const Value& cardId : set["cardIds"])
         // The guide leads to this card.
-        if (const int firstMissing = int(card.toInt()); !ownedAmount(firstMissing))
-          return priceOf(firstMissing) > 0 &&
-                 ownedAmount(Grow::Omnipotent_card) >= priceOf(firstMissing);
+        if (const int firstMissingCardId = int(cardId.toInt()); !ownedAmount(firstMissingCardId))
+          return wildCardPrice(firstMissingCardId) > 0 &&
+                 ownedAmount(Grow::Omnipotent_card) >= wildCardPrice(firstMissingCardId);
     return false;
   }
 
   void showGuideStep() {
     constexpr int kGuideDraws = 3;
     if (!isRunning()) return refresh();  // the window is still opening: try again later
-    const int64_t draws = ownedAmount(Grow::SeaMonsterCaveChouCount),
-                  exchanges = ownedAmount(Grow::SeaMonsterCaveChangeCount),
-                  claims = ownedAmount(Grow::SeaMonsterCaveGetAwardCount);
-    const Value state = Value::list({draws, exchanges, claims, isExchangeTab_, chosenCard_});
-    const Value previous = std::exchange(choice(), state);  // kept, so that no step is repeated
-    if (previous == state) return;
-    if (previous && !previous[2].toInt() && claims)
+    const int64_t drawCount = ownedAmount(Grow::SeaMonsterCaveChouCount),
+                  exchangeCount = ownedAmount(Grow::SeaMonsterCaveChangeCount),
+                  claimCount = ownedAmount(Grow::SeaMonsterCaveGetAwardCount);
+    const Value guideState =
+        Value::list({drawCount, exchangeCount, claimCount, isExchangeTab_, chosenCardId_});
+    // Kept while the window is open, so that no step is repeated. [2] is its claimCount.
+    const Value previousState = std::exchange(rememberedChoice(), guideState);
+    if (previousState == guideState) return;
+    if (previousState && !previousState[2].toInt() && claimCount)
       showGuide(KelporaDef::End_SeaMonsterCave);
-    else if (draws < kGuideDraws && canDraw(kGuideDraws - draws))
+    else if (drawCount < kGuideDraws && canDraw(kGuideDraws - drawCount))
       showGuide(KelporaDef::FirstChou_SeaMonsterCave);
-    else if (draws == kGuideDraws && !exchanges && canExchange())
-      showGuide(!isExchangeTab_ ? KelporaDef::FirstChange_SeaMonsterCave
-                : !chosenCard_  ? KelporaDef::SecondChange_SeaMonsterCave
-                                : KelporaDef::ThirdChange_SeaMonsterCave);
-    else if (draws == kGuideDraws && exchanges == 1 && !claims)
+    else if (drawCount == kGuideDraws && !exchangeCount && canExchange())
+      showGuide(!isExchangeTab_  ? KelporaDef::FirstChange_SeaMonsterCave
+                : !chosenCardId_ ? KelporaDef::SecondChange_SeaMonsterCave
+                                 : KelporaDef::ThirdChange_SeaMonsterCave);
+    else if (drawCount == kGuideDraws && exchangeCount == 1 && !claimCount)
       showGuide(KelporaDef::FirstGet_SeaMonsterCave);
   }
 
   size_t poolIndex_ = 0;
   bool isExchangeTab_ = false;
-  int chosenCard_ = 0;  // the card that the player wants
+  int chosenCardId_ = 0;  // the card that the player wants
   int exchangeCount_ = 0;
-  std::pair<int, int> shownOffer_{-1, 0};  // this card, and the highest possible number
+  std::pair<int, int> shownCardAndMaxCount_{-1, 0};  // this card, and the highest possible number
 };
-const bool cards = addZonePage<Cards>("popupSeaMonsterCave", {1, "花牌收集", canDrawCards});
+const bool isPageAdded = addZonePage<Cards>("popupSeaMonsterCave", {1, "花牌收集", canDrawCards});
 
 }  // namespace

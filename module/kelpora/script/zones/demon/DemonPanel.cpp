@@ -7,15 +7,15 @@
 
 namespace {
 
-const bool panel =
-    addZonePanel("Node_demonLin",
-                 {.items = {Grow::DemonLin_ID},
-                  .glows = [] { return canDrawCards() || canOpenTreasures("popupSeaMonsterCave"); },
-                  .button = {.text = "抽奖", .isReady = canDrawCards}});
+const bool isPanelAdded = addZonePanel(
+    "Node_demonLin",
+    {.itemIds = {Grow::DemonLin_ID},
+     .isGlowing = [] { return canDrawCards() || canOpenBestTreasure("popupSeaMonsterCave"); },
+     .button = {.text = "抽奖", .isReady = canDrawCards}});
 
 }  // namespace
 
 bool canDrawCards() {
-  constexpr int64_t kMinScales = 10'000;
-  return data().player.grow(Grow::DemonLin_ID) >= kMinScales;
+  constexpr int64_t kMinDemonScales = 10'000;
+  return data().player.count(Grow::DemonLin_ID) >= kMinDemonScales;
 }

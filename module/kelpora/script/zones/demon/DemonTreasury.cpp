@@ -5,22 +5,23 @@
 
 namespace {
 
-const bool rank = addZoneRank("popupSeaMonsterCave", {3, "妖王排行", nullptr, "demonscore"},
-                              {.request = "fish_demon_score_rank_info",
-                               .ownScoreField = "dayDemonScore",
-                               .placeCount = 15,
-                               .amountStyle = kNoDecimalsStyle,
-                               .shopPopup = "popupSeaMonsterCaveGift",
-                               .rulesKey = "DemonRankRule"});
+const bool isRankPageAdded =
+    addZoneRank("popupSeaMonsterCave", {3, "妖王排行", nullptr, "demonscore"},
+                {.request = "fish_demon_score_rank_info",
+                 .ownScoreField = "dayDemonScore",
+                 .placeCount = 15,
+                 .amountStyle = kNoDecimalsAmountStyle,
+                 .shopPopup = "popupSeaMonsterCaveGift",
+                 .rulesKey = "DemonRankRule"});
 
-const bool caves = addZoneTreasures(
+const bool isTreasurePageAdded = addZoneTreasures(
     "popupSeaMonsterCave", {4, "妖王宝藏"},
     {.request = "fish_demon_cave_info",
-     .listField = "demonCaveCostInfo",
+     .treasuresField = "demonCaveCostInfo",
      .openRequest = "fish_demon_cave_open",
      .typeField = "demonCaveType",
-     .score = Grow::Demon_Integral,
-     .tooFew = "您的妖王积分不足！",
+     .scoreId = Grow::Demon_Integral,
+     .tooFewText = "您的妖王积分不足！",
      .names = {"珊瑚宝藏", "珍珠宝藏", "妖王宝藏"},
      .pictures = {"kelpora/res/zones/demon/coral.png", "kelpora/res/zones/demon/pearl.png",
                   "kelpora/res/zones/demon/king.png"}});

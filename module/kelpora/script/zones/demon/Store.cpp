@@ -6,91 +6,95 @@
 
 namespace {
 
-constexpr const char *kStoreRequest = "fish_card_store_info", *kBuyRequest = "fish_card_store_buy";
+constexpr const char *kShopRequest = "fish_card_store_info", *kBuyRequest = "fish_card_store_buy";
 
-const Value kRequestRecord{{"refresh", false}};
-void requestStore() { cmd(kStoreRequest, kRequestRecord); }
+const Value kShopRequestFields{{"refresh", false}};
+void requestShop() { cmd(kShopRequest, kShopRequestFields); }
 
-const bool handlers = Room::addHandlers({
-    storeReply(kStoreRequest),
-    storeItemTotals(kStoreRequest, "residueGrowId", "residueValue"),
+const bool areHandlersAdded = Room::addHandlers({
+    storeReply(kShopRequest),
+    storeItemTotals(kShopRequest, "residueGrowId", "residueValue"),
     storeItemTotals(kBuyRequest, "residueGrowId", "residueValue"),
     {kBuyRequest,
      [](Room&, const Value& reply) {
-       constexpr int kExpiredResult = 4;
-       if (resultCode(reply) == kExpiredResult) requestStore();
+       constexpr int kExpiredCode = 4;
+       if (resultCode(reply) == kExpiredCode) requestShop();
        if (resultCode(reply) != 0) return;
-       Value store = data().zones.get(kStoreRequest);
-       if (!store) return;
-       Value& goods = store.at("storeShopInfos");
+       Value shopInfo = data().zoneRecords.get(kShopRequest);
+       if (!shopInfo) return;
+       Value& goods = shopInfo.at("storeShopInfos");
        for (size_t i = 0; i < goods.size(); ++i)
          if (goods[i]["shopId"] == reply["storeShopInfos"]["shopId"])
            goods.at(i).set("isBuy", true);
-       data().zones.set(kStoreRequest, store);
+       data().zoneRecords.set(kShopRequest, shopInfo);
        cmd("fish_card_info");
      }},
 });
 
-class Store : public ZonePage {
+class Shop : public ZonePage {
  public:
-  Store() : ZonePage("kelpora/res/zones/demon/Store.csb", kStoreRequest, kRequestRecord) {}
+  Shop() : ZonePage("kelpora/res/zones/demon/Store.csb", kShopRequest, kShopRequestFields) {}
 
  private:
   void build() override {
     // A caught sea monster increases the score and may unlock something, so the list is requested
     // again. Use cmd() for this: its reply must not be taken for the reply to a paid renewal.
     data().player.changed.connect(this, [](int growId) {
-      if (growId == Grow::Demon_Integral) requestStore();
+      if (growId == Grow::Demon_Integral) requestShop();
     });
     click("Button_help", SoundCue::Open, [] { showZoneRules("DemonStoreRule"); });
     click("Button_reflash", SoundCue::Open, [this] {
-      trade({.request = kStoreRequest,
-             .record = {{"refresh", true}},
+      trade({.request = kShopRequest,
+             .requestFields = {{"refresh", true}},
              .price = renewalPrice(),
-             .tooFew = "道具不足"});
+             .tooFewText = "道具不足"});
     });
   }
 
   Value renewalPrice() const {
-    return priceIn(Grow::DemonLin_ID, info()["refreshConsume"].toInt());
+    return priceIn(Grow::DemonLin_ID, storedReply()["refreshConsume"].toInt());
   }
 
   void show() override {
-    showCounts(*this, "Panel_scales", "Panel_count", {Grow::DemonLin_ID});
-    setText("Text_num", "今日捕获海妖：" + std::to_string(caughtMonsters()) + "只");
-    showPrice(*this, "Text_cost", "消耗妖鳞：" + std::to_string(info()["refreshConsume"].toInt()),
+    showOwnedCounts(*this, "Panel_scales", "Panel_count", {Grow::DemonLin_ID});
+    setText("Text_num", "今日捕获海妖：" + std::to_string(caughtMonsterCount()) + "只");
+    showPrice(*this, "Text_cost",
+              "消耗妖鳞：" + std::to_string(storedReply()["refreshConsume"].toInt()),
               renewalPrice());
-    std::vector<Value> goods(info()["storeShopInfos"].begin(), info()["storeShopInfos"].end());
-    std::ranges::stable_partition(goods,
-                                  [](const Value& good) { return good["special"].toBool(); });
-    fillGrid("ListView_goods", "Panel_good", goods,
-             [this](Row row, const Value& good) { showGood(row, good); });
+    std::vector<Value> allGoods(storedReply()["storeShopInfos"].begin(),
+                                storedReply()["storeShopInfos"].end());
+    std::ranges::stable_partition(allGoods,
+                                  [](const Value& goods) { return goods["special"].toBool(); });
+    fillGrid("ListView_goods", "Panel_good", allGoods,
+             [this](Row row, const Value& goods) { showShopGoods(row, goods); });
   }
 
-  int64_t caughtMonsters() const { return info()["seaDemonDayDead"].toInt(); }
+  int64_t caughtMonsterCount() const { return storedReply()["seaDemonDayDead"].toInt(); }
 
-  void showGood(const Row& row, const Value& good) {
-    const int64_t neededMonsters = good["needKillBoss"].toInt(), price = good["costNum"].toInt();
-    const bool isBought = good["isBuy"].toBool(),
-               isLocked = !isBought && caughtMonsters() < neededMonsters;
-    showItem(row, itemsOf(Value::list({good["growId"]}), Value::list({good["growValue"]}))[0]);
-    row.setText("Text_need",
-                neededMonsters > 0 ? "捕获海妖" + std::to_string(neededMonsters) + "只" : "");
-    row.setShown("Image_flag", good["special"].toBool());
+  void showShopGoods(const Row& row, const Value& goods) {
+    const int64_t neededMonsterCount = goods["needKillBoss"].toInt(),
+                  priceAmount = goods["costNum"].toInt();
+    const bool isBought = goods["isBuy"].toBool(),
+               isLocked = !isBought && caughtMonsterCount() < neededMonsterCount;
+    showItem(row, itemsOf(Value::list({goods["growId"]}), Value::list({goods["growValue"]}))[0]);
+    row.setText("Text_need", neededMonsterCount > 0
+                                 ? "捕获海妖" + std::to_string(neededMonsterCount) + "只"
+                                 : "");
+    row.setShown("Image_flag", goods["special"].toBool());
     row.setShown("Image_buy", isBought);
     row.setShown("Button_close", isLocked);
     row.setShown("Button_get", !isBought && !isLocked);
-    const int currency = int(good["costId"].toInt());
-    setPrice(row.part<Button>("Button_get"), currency, price);
+    const int currencyId = int(goods["costId"].toInt());
+    setPrice(row.part<Button>("Button_get"), currencyId, priceAmount);
     row.click("Button_get", SoundCue::Open,
-              [this, id = good["shopId"], price = priceIn(currency, price)] {
+              [this, id = goods["shopId"], price = priceIn(currencyId, priceAmount)] {
                 trade({.request = kBuyRequest,
-                       .record = {{"shopId", id}},
+                       .requestFields = {{"shopId", id}},
                        .price = price,
-                       .tooFew = "道具不足"});
+                       .tooFewText = "道具不足"});
               });
   }
 };
-const bool store = addZonePage<Store>("popupSeaMonsterCave", {2, "花牌商店"});
+const bool isPageAdded = addZonePage<Shop>("popupSeaMonsterCave", {2, "花牌商店"});
 
 }  // namespace

@@ -13,14 +13,14 @@ namespace {
 const std::vector<int> kCardIds{Grow::COLOR_CROWN_ID, Grow::COLOR_SPIDER_ID, Grow::COLOR_HEART_ID,
                                 Grow::COLOR_DIAMOND_ID, Grow::COLOR_CLUB_ID};
 
-const bool handlers = Room::addHandlers({
+const bool areHandlersAdded = Room::addHandlers({
     storeItemTotals("color_exchange", "colorId", "colorNum"),  // the cards that are left
     storeItemTotals("dragon_score_info"),
     storeReply("dragon_score_info"),
 });
 
 bool canExchange() {
-  return std::ranges::any_of(tables().zoneLists.colorExchange, &ColorExchange::isAffordable);
+  return std::ranges::any_of(tables().zoneLists.colorExchanges, &ColorExchange::isAffordable);
 }
 
 class Cards : public ZonePage {
@@ -29,33 +29,36 @@ class Cards : public ZonePage {
 
  private:
   void build() override {
+    // The popup asks the player to confirm that he exchanges all cards.
     click("But_allExhange", SoundCue::Open, [] {
       canExchange() ? void(showPopup("Message", {{"index", 4}})) : newTip("暂无可兑换花色");
     });
   }
 
   void show() override {
-    showCounts(*this, "Panel_counts", "Panel_count", kCardIds, 40);
+    showOwnedCounts(*this, "Panel_counts", "Panel_count", kCardIds, 40);
     part<Button>("But_allExhange").setBright(canExchange());
-    Value rows = Value::list();
-    for (const ColorExchange& row : tables().zoneLists.colorExchange)
-      rows.push({{"typeId", row.typeId}, {"cards", row.cards}, {"reward", row.reward}});
-    fillList("ListView_rows", "Panel_row", rows, [this](Row row, const Value& offer) {
+    Value offers = Value::list();
+    for (const ColorExchange& exchange : tables().zoneLists.colorExchanges)
+      offers.push(
+          {{"typeId", exchange.typeId}, {"cards", exchange.cards}, {"reward", exchange.reward}});
+    fillList("ListView_rows", "Panel_row", offers, [this](Row row, const Value& offer) {
       row.fillPanel("Panel_cost", "Panel_item", offer["cards"], showItem, 4);
       row.fillPanel("Panel_items", "Panel_item", offer["reward"], showItem, 4);
       row.setEnabled("But_change", canAfford(offer["cards"]));
       row.click("But_change", SoundCue::Open, [this, offer] {
         trade({.request = "color_exchange",
-               .record = {{"type", 2}, {"color", offer["typeId"]}},
+               .requestFields = {{"type", 2}, {"color", offer["typeId"]}},
                .price = offer["cards"],
-               .tooFew = "花色数量不足，请赶紧去捕鱼吧"});
+               .tooFewText = "花色数量不足，请赶紧去捕鱼吧"});
       });
     });
   }
 };
-const bool cards = addZonePage<Cards>("ColorExchange", {1, "花色兑换", canExchange, "", 302});
+const bool isPageAdded = addZonePage<Cards>("ColorExchange", {1, "花色兑换", canExchange, "", 302});
 
-const bool panel = addZonePanel(
-    "Node_reward", {.items = kCardIds, .glows = [] { return canExchange() || canTurnWheel(); }});
+const bool isPanelAdded = addZonePanel("Node_reward", {.itemIds = kCardIds, .isGlowing = [] {
+                                                         return canExchange() || canTurnWheel();
+                                                       }});
 
 }  // namespace

@@ -3,13 +3,14 @@
 
 namespace {
 
-const bool rank = addZoneRank("ColorExchange", {4, "积分排行", nullptr, "dragonscore", 304},
-                              {.request = "fish_dragon_score_rank_info",
-                               .ownScoreField = "dayDragonScore",
-                               .scoreField = "score",
-                               .placeCount = 15,
-                               .amountStyle = kNoDecimalsStyle,
-                               .shopPopup = "popupDragonIntegralGift",
-                               .rulesKey = "DragonRankRule"});
+const bool isRankPageAdded =
+    addZoneRank("ColorExchange", {4, "积分排行", nullptr, "dragonscore", 304},
+                {.request = "fish_dragon_score_rank_info",
+                 .ownScoreField = "dayDragonScore",
+                 .scoreField = "score",
+                 .placeCount = 15,
+                 .amountStyle = kNoDecimalsAmountStyle,
+                 .shopPopup = "popupDragonIntegralGift",
+                 .rulesKey = "DragonRankRule"});
 
 }  // namespace

@@ -1,4 +1,4 @@
-// The panel of the gods' zone: the decrees, which open the gods' shrines.
+// The panel of the gods' zone: the gods' score, which opens their shrines.
 #include "module/game/def/Grow.h"
 #include "module/hall2/script/data/Data.h"
 #include "module/kelpora/script/zones/ZonePanel.h"
@@ -7,10 +7,10 @@
 
 namespace {
 
-const bool panel =
-    addZonePanel("Node_yaoChiShenDi", {.items = {Grow::YuZhi_Score}, .glows = [] {
-                                         return hasGift() || canCompound() ||
-                                                canOpenTreasures("popupYaoChiShenDi");
+const bool isPanelAdded =
+    addZonePanel("Node_yaoChiShenDi", {.itemIds = {Grow::YuZhi_Score}, .isGlowing = [] {
+                                         return hasClaimableGift() || canCombineEdicts() ||
+                                                canOpenBestTreasure("popupYaoChiShenDi");
                                        }});
 
 }  // namespace

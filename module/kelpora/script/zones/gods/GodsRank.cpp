@@ -3,12 +3,12 @@
 
 namespace {
 
-const bool rank = addZoneRank("popupYaoChiShenDi", {3, "玉旨排行"},
-                              {.request = "fish_god_score_rank_info",
-                               .ownScoreField = "dayGodScore",
-                               .reloadMinutes = 10,
-                               .unnamedIsFree = true,
-                               .shopPopup = "popupYaoChiShenDiGift",
-                               .rulesKey = "GodsRankRule"});
+const bool isRankPageAdded = addZoneRank("popupYaoChiShenDi", {3, "玉旨排行"},
+                                         {.request = "fish_god_score_rank_info",
+                                          .ownScoreField = "dayGodScore",
+                                          .reloadMinutes = 10,
+                                          .showsUnnamedAsVacant = true,
+                                          .shopPopup = "popupYaoChiShenDiGift",
+                                          .rulesKey = "GodsRankRule"});
 
 }  // namespace

@@ -12,7 +12,7 @@ namespace {
 
 constexpr const char *kGiftsRequest = "fish_god_invite", *kClaimRequest = "fish_god_invite_receive";
 
-const bool handlers = Room::addHandlers({
+const bool areHandlersAdded = Room::addHandlers({
     storeReply(kGiftsRequest),  // its items are offers, not totals
     {kClaimRequest,
      [](Room&, const Value& reply) {
@@ -22,22 +22,23 @@ const bool handlers = Room::addHandlers({
 
 // The index in the lists says which god it is. His "godId" is only for the request.
 Value gifts() {
-  const Value& info = data().zones.get(kGiftsRequest);
-  const Value &ids = info["godIds"], &neededTimes = info["targetTimes"],
-              &doneTimes = info["finishTimes"], &claimed = info["receive"];
-  Value gifts = Value::list();
-  for (size_t i = 0;
-       i < std::min({ids.size(), neededTimes.size(), doneTimes.size(), claimed.size()}); ++i) {
-    const AwardState state = claimed[i] != 0 ? AwardState::Claimed
-                             : doneTimes[i].toInt() >= neededTimes[i].toInt()
+  const Value& info = data().zoneRecords.get(kGiftsRequest);
+  const Value &godIds = info["godIds"], &neededCatchCounts = info["targetTimes"],
+              &catchCounts = info["finishTimes"], &claimedFlags = info["receive"];
+  Value giftList = Value::list();
+  for (size_t i = 0; i < std::min({godIds.size(), neededCatchCounts.size(), catchCounts.size(),
+                                   claimedFlags.size()});
+       ++i) {
+    const AwardState state = claimedFlags[i] != 0 ? AwardState::Claimed
+                             : catchCounts[i].toInt() >= neededCatchCounts[i].toInt()
                                  ? AwardState::Claimable
                                  : AwardState::NotReached;
-    gifts.push({{"godId", ids[i]},
-                {"wanted", neededTimes[i]},
-                {"done", doneTimes[i]},
-                {"state", int(state)}});
+    giftList.push({{"godId", godIds[i]},
+                   {"wanted", neededCatchCounts[i]},
+                   {"done", catchCounts[i]},
+                   {"state", int(state)}});
   }
-  return gifts;
+  return giftList;
 }
 
 class Invitations : public ZonePage {
@@ -51,7 +52,7 @@ class Invitations : public ZonePage {
   }
 
   void show() override {
-    const Value items = itemsOf(info());
+    const Value items = itemsOf(storedReply());
     fillList("ListView_list", "Panel_god", firstFew(gifts(), items.size()),
              [this, items](Row row, const Value& gift) {
                showGod(row);
@@ -74,20 +75,22 @@ class Invitations : public ZonePage {
 
   void showState(const Row& row, const Value& gift) {
     const auto state = AwardState(gift["state"].toInt());
-    const bool notReached = state == AwardState::NotReached;
+    const bool isNotReached = state == AwardState::NotReached;
     row.setText("Text_word1",
-                notReached ? gift["done"].toText() + "/" + gift["wanted"].toText() : "");
-    row.setText("Text_word2", notReached ? "（请出" + gift["wanted"].toText() + "次可领取）" : "");
-    row.setShown("But_getAward", !notReached);
+                isNotReached ? gift["done"].toText() + "/" + gift["wanted"].toText() : "");
+    row.setText("Text_word2",
+                isNotReached ? "（请出" + gift["wanted"].toText() + "次可领取）" : "");
+    row.setShown("But_getAward", !isNotReached);
     setClaimButton(row.part<Button>("But_getAward"), state, [this, id = gift["godId"]] {
-      trade({.request = kClaimRequest, .record = {{"godId", id}}});
+      trade({.request = kClaimRequest, .requestFields = {{"godId", id}}});
     });
   }
 
   const Value gods_ = readTable("gods");
 };
-const bool invitations = addZonePage<Invitations>("popupYaoChiShenDi", {1, "玉旨神将", hasGift});
+const bool isPageAdded =
+    addZonePage<Invitations>("popupYaoChiShenDi", {1, "玉旨神将", hasClaimableGift});
 
 }  // namespace
 
-bool hasGift() { return hasClaimableReward(gifts()); }
+bool hasClaimableGift() { return hasClaimableReward(gifts()); }

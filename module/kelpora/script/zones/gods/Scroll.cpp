@@ -12,7 +12,7 @@ constexpr const char *kScrollRequest = "dispatch_info", *kDrawRequest = "dispatc
                      *kCompoundRequest = "nine_thunder_jade_compound",
                      *kTooFewText = "您的九雷诏令不足！";
 
-const bool handlers = Room::addHandlers({storeReply(kScrollRequest)});
+const bool areHandlersAdded = Room::addHandlers({storeReply(kScrollRequest)});
 
 Value edictPrice(int64_t count) { return priceIn(Grow::Nine_Thunder_Edict, count); }
 
@@ -21,36 +21,38 @@ class Scroll : public ZonePage {
   Scroll() : ZonePage("kelpora/res/zones/gods/Scroll.csb", kScrollRequest) {}
 
  private:
-  static constexpr int kCells = 10;
+  static constexpr int kCellCount = 10;
   static constexpr std::pair<const char*, int> kDrawButtons[] = {{"chou1", 1}, {"chou2", 5}};
 
-  Value priceOf(int times) const { return edictPrice(info()["lotteryConsume"].toInt() * times); }
+  Value drawPrice(int times) const {
+    return edictPrice(storedReply()["lotteryConsume"].toInt() * times);
+  }
   Row cell(int index) const { return {part("cell" + std::to_string(index + 1)), size_t(index)}; }
 
   void build() override {
     for (const auto& [name, times] : kDrawButtons)
       click("But_" + std::string(name), SoundCue::Open, [this, times] {
         trade({.request = kDrawRequest,
-               .record = {{"times", times}},
-               .price = priceOf(times),
-               .tooFew = kTooFewText},
-              [this](const Value& reply, const Done& done) { drawLots(reply["showId"], done); });
+               .requestFields = {{"times", times}},
+               .price = drawPrice(times),
+               .tooFewText = kTooFewText},
+              [this](const Value& reply, const Done& done) { animateDraw(reply["showId"], done); });
       });
     click("But_heCheng", SoundCue::Open, [this] {
       trade({.request = kCompoundRequest,
-             .price = edictPrice(info()["compound"].toInt()),
-             .tooFew = kTooFewText});
+             .price = edictPrice(storedReply()["compound"].toInt()),
+             .tooFewText = kTooFewText});
     });
   }
 
   void show() override {
-    showCounts(*this, "Panel_edicts", "Panel_count", {Grow::Nine_Thunder_Edict});
+    showOwnedCounts(*this, "Panel_edicts", "Panel_count", {Grow::Nine_Thunder_Edict});
     for (const auto& [name, times] : kDrawButtons)
-      showCost("Text_" + std::string(name), priceOf(times));
-    showCost("Text_compound", edictPrice(info()["compound"].toInt()));
-    setShown("Skeleton_compound", canCompound());
-    const Value items = itemsOf(info());
-    for (int i = 0; i < kCells; ++i) {
+      showCost("Text_" + std::string(name), drawPrice(times));
+    showCost("Text_compound", edictPrice(storedReply()["compound"].toInt()));
+    setShown("Skeleton_compound", canCombineEdicts());
+    const Value items = itemsOf(storedReply());
+    for (int i = 0; i < kCellCount; ++i) {
       const bool isFilled = size_t(i) < items.size();
       cell(i).node.setVisible(isFilled);
       if (isFilled) showItem(cell(i), items[i]);
@@ -63,25 +65,25 @@ class Scroll : public ZonePage {
 
   // --- The animation of a draw ---
 
-  void drawLots(const Value& cells, const Done& done) {
+  void animateDraw(const Value& cellNumbers, const Done& done) {
     part("Node_light").stopAllActions();  // an earlier one that took too long
     drawnCells_.clear();
     drawCounts_.fill(0);
     litCell_ = -1;
     showLights();
-    for (const Value& cell : cells) {
-      if (cell.toInt() < 1 || cell.toInt() > kCells) return done();
-      drawnCells_.push_back(int(cell.toInt()) - 1);
+    for (const Value& cellNumber : cellNumbers) {
+      if (cellNumber.toInt() < 1 || cellNumber.toInt() > kCellCount) return done();
+      drawnCells_.push_back(int(cellNumber.toInt()) - 1);
     }
     drawnCells_.empty() ? done() : moveLight(0, done);
   }
 
   // The light runs round five times, more and more slowly, and on to the first cell that was drawn.
   void moveLight(int step, const Done& done) {
-    constexpr int kRoundSteps = kCells, kMinSteps = 5 * kRoundSteps;
-    litCell_ = step % kCells;
+    constexpr int kRoundSteps = kCellCount, kMinSteps = 5 * kRoundSteps;
+    litCell_ = step % kCellCount;
     showLights();
-    if (step > kMinSteps && litCell_ == drawnCells_[0]) return showDraw(0, done);
+    if (step > kMinSteps && litCell_ == drawnCells_[0]) return showDrawnCell(0, done);
     const double stepSeconds = step < 2 * kRoundSteps   ? 0.05
                                : step < 4 * kRoundSteps ? 0.08
                                : step < kMinSteps       ? 0.1
@@ -90,18 +92,18 @@ class Scroll : public ZonePage {
   }
 
   // The other drawn cells light up one by one.
-  void showDraw(size_t drawIndex, const Done& done) {
+  void showDrawnCell(size_t drawIndex, const Done& done) {
     constexpr double kDrawSeconds = 0.5;
     ++drawCounts_[drawnCells_[drawIndex]];
     showLights();
     const bool isLast = drawIndex + 1 == drawnCells_.size();
     part("Node_light")
-        .performWithDelay([=, this] { isLast ? done() : showDraw(drawIndex + 1, done); },
+        .performWithDelay([=, this] { isLast ? done() : showDrawnCell(drawIndex + 1, done); },
                           kDrawSeconds);
   }
 
   void showLights() {
-    for (int i = 0; i < kCells; ++i) {
+    for (int i = 0; i < kCellCount; ++i) {
       cell(i).setChosen(i == litCell_ || drawCounts_[i]);
       const bool showsCount = drawCounts_[i] && drawnCells_.size() > 1;
       cell(i).setText("Text_times", showsCount ? "x" + std::to_string(drawCounts_[i]) : "");
@@ -109,14 +111,15 @@ class Scroll : public ZonePage {
   }
 
   std::vector<int> drawnCells_;  // cells, in the order of the draws
-  std::array<int, kCells> drawCounts_{};
+  std::array<int, kCellCount> drawCounts_{};
   int litCell_ = -1;
 };
-const bool scroll = addZonePage<Scroll>("popupYaoChiShenDi", {2, "九雷秘卷", canCompound});
+const bool isPageAdded =
+    addZonePage<Scroll>("popupYaoChiShenDi", {2, "九雷秘卷", canCombineEdicts});
 
 }  // namespace
 
-bool canCompound() {
-  const Value& price = data().zones.get(kScrollRequest)["compound"];
+bool canCombineEdicts() {
+  const Value& price = data().zoneRecords.get(kScrollRequest)["compound"];
   return !price.isNull() && canAfford(edictPrice(price.toInt()));
 }

@@ -1,5 +1,5 @@
 // Whether there is something to do in the gods' window: for its red dots and the panel's glow.
 #pragma once
 
-bool hasGift();  // a god was caught often enough
-bool canCompound();
+bool hasClaimableGift();  // a god was caught often enough
+bool canCombineEdicts();

@@ -14,7 +14,7 @@ namespace {
 
 int64_t secondsLeft() { return OfferData::getCouponZoneLeftTime() / 1000; }
 
-const bool panel = addZonePanel(
+const bool isPanelAdded = addZonePanel(
     "Node_coupon",
     {.getText = [] { return secondsLeft() > 0 ? timeText(secondsLeft()) : std::string(); }});
 
@@ -22,21 +22,22 @@ const bool panel = addZonePanel(
 class MemberTime : public Node {
  public:
   explicit MemberTime(Room&) {
-    schedule([this] { advance(); }, 1);
+    schedule([this] { countUsedSecond(); }, 1);
     data().player.changed.connect(this, [this](int growId) {
-      if (growId == Grow::COUPON_ZONE_TIME_ID || growId == Grow::VIP) showNotice();
+      if (growId == Grow::COUPON_ZONE_TIME_ID || growId == Grow::VIP) updateNotice();
     });
   }
 
  private:
-  void advance() {
+  void countUsedSecond() {
     constexpr int kRetrySeconds = 30;  // if the player is still in the room
+    // This item counts milliseconds.
     data().player.addGrow(Grow::COUPON_ZONE_TIME_ID, 1000);
-    secondsOver_ = secondsLeft() > 0 ? 0 : secondsOver_ + 1;
-    if (secondsOver_ % kRetrySeconds == 1) roomEntry().leave();
+    overtimeSeconds_ = secondsLeft() > 0 ? 0 : overtimeSeconds_ + 1;
+    if (overtimeSeconds_ % kRetrySeconds == 1) roomEntry().leave();
   }
 
-  void showNotice() {
+  void updateNotice() {
     constexpr int64_t kNoticeSeconds = 30;
     notice_.setText(secondsLeft() > kNoticeSeconds
                         ? ""
@@ -45,7 +46,7 @@ class MemberTime : public Node {
   }
 
   ExitNotice notice_;
-  int secondsOver_ = 0;  // since the time was up
+  int overtimeSeconds_ = 0;  // since the time was up
 };
 REGISTER_ROOM_PART(MemberTime, RoomLayer::Front,
                    [](const Zone& zone) { return zone.hudPanel == "Node_coupon"; });

@@ -5,17 +5,17 @@
 
 namespace {
 
-const bool caves = addZoneTreasures(
+const bool isTreasurePageAdded = addZoneTreasures(
     "popupDragonPalace", {4, "龙洞夺宝"},
     {.request = "fish_monkey_dragon_cave_info",
-     .listField = "dragonCaveCostInfo",
+     .treasuresField = "dragonCaveCostInfo",
      .openRequest = "fish_monkey_dragon_cave_open",
      .typeField = "dragonCaveType",
-     .score = Grow::monkey_Integral,
-     .tooFew = "您的大圣积分不足！",
+     .scoreId = Grow::monkey_Integral,
+     .tooFewText = "您的大圣积分不足！",
      .names = {"青龙洞", "赤龙洞", "紫龙洞", "金龙洞"},
      .pictures = {"kelpora/res/zones/monkey/green.png", "kelpora/res/zones/monkey/red.png",
                   "kelpora/res/zones/monkey/purple.png", "kelpora/res/zones/monkey/gold.png"},
-     .startsAtBest = true});
+     .preselectsBest = true});
 
 }  // namespace

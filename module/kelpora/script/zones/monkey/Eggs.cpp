@@ -15,12 +15,13 @@
 
 namespace {
 
-constexpr const char *kCounterRequest = "monkey_coin_compound_info",
-                     *kHistoryRequest = "monkey_coin_compound_history", *kShowName = "EggShow";
+constexpr const char *kSmashInfoRequest = "monkey_coin_compound_info",
+                     *kHistoryRequest = "monkey_coin_compound_history",
+                     *kEggAnimationNodeName = "EggShow";
 
-Value eggPrice(int64_t eggs) {
+Value eggPrice(int64_t eggCount) {
   constexpr int64_t kCoinsPerEgg = 2'000'000;
-  return priceIn(Grow::MONKEY_COIN_ID, kCoinsPerEgg * eggs);
+  return priceIn(Grow::MONKEY_COIN_ID, kCoinsPerEgg * eggCount);
 }
 Value cudgelPrice() {
   constexpr int kBallsPerCudgel = 6;
@@ -31,43 +32,46 @@ Value cudgelPrice() {
 
 // The eggs break in the middle of the room, a list shows what was in them, and the items fly to the
 // player.
-class EggShow : public Node {
+class EggAnimation : public Node {
  public:
-  EggShow(Room& room, SeatRecord& ownSeat, const Value& items) : winnings_(room, ownSeat, items) {
+  EggAnimation(Room& room, SeatRecord& ownSeat, const Value& items)
+      : winnings_(room, ownSeat, items) {
     constexpr Vec2 kMiddle{640, 360};
     showEffect("dragonEgg", *this, kMiddle, [this] {
-      winnings_.items.empty()
-          ? dropItems()
-          : hall().show_RewardList(winnings_.takeItems(), this, [this] { dropItems(); });
+      winnings_.items.empty() ? flyItemsToPlayer()
+                              : hall().show_RewardList(winnings_.takeItemsForList(), this,
+                                                       [this] { flyItemsToPlayer(); });
     });
   }
 
  private:
-  void dropItems() {
-    constexpr Vec2 kRowMiddle{640, 230};
-    winnings_.flyToWinner(kRowMiddle);
+  void flyItemsToPlayer() {
+    constexpr Vec2 kItemRowMiddle{640, 230};
+    winnings_.flyToWinner(kItemRowMiddle);
     removeFromParent();
   }
 
   Winnings winnings_;
 };
 
-const bool handlers = Room::addHandlers({
-    storeReply(kCounterRequest),
+const bool areHandlersAdded = Room::addHandlers({
+    storeReply(kSmashInfoRequest),
     storeReply(kHistoryRequest),
     {"monkey_coin_compound",
      [](Room& room, SeatRecord& seat, const Value& reply) {
        if (!seat.isSelf) return;
-       seat.setItem(Grow::MONKEY_COIN_ID, reply["monkeyCoin"].toInt());
+       seat.setItemCount(Grow::MONKEY_COIN_ID, reply["monkeyCoin"].toInt());
        const Value items = itemsOf(reply["goodsId"], reply["goodsCnt"]);
-       room.part<Coins>()->addChild(make<EggShow>(room, seat, items), 0, kShowName);
+       // A child of Coins, so it is removed with the other animations of wins.
+       room.part<Coins>()->addChild(make<EggAnimation>(room, seat, items), 0,
+                                    kEggAnimationNodeName);
      }},
     {"golden_cudgel_compound",
      [](Room& room, const Value& reply) {
        SeatRecord* ownSeat = room.ownSeat();
        if (!ownSeat) return;
-       ownSeat->setItem(Grow::GOLDEN_CUDGEL_ID, reply["goldenCudgel"].toInt());
-       ownSeat->setItem(Grow::DRAGON_BALL_RED_ID, reply["dragonBallRed"].toInt());
+       ownSeat->setItemCount(Grow::GOLDEN_CUDGEL_ID, reply["goldenCudgel"].toInt());
+       ownSeat->setItemCount(Grow::DRAGON_BALL_RED_ID, reply["dragonBallRed"].toInt());
        hall().show_RewardList(Value::list({{{"growId", Grow::GOLDEN_CUDGEL_ID}, {"value", 1}}}));
      }},
 });
@@ -77,26 +81,29 @@ const bool handlers = Room::addHandlers({
 // Whether the animation of the last eggs is still running. During it, the panel ignores taps.
 bool isSmashing() {
   Room* room = Room::current();
-  return room && room->part<Coins>()->findChild(kShowName);
+  return room && room->part<Coins>()->findChild(kEggAnimationNodeName);
 }
 
-bool smash(int64_t eggs) {
+bool smashEggs(int64_t eggCount) {
   Room* room = Room::current();
   if (!room) return false;
-  const bool canPay = canAfford(eggPrice(eggs));
-  canPay ? ask(*room, "monkey_coin_compound", {{"dragonEgg", eggs}}) : newTip("您的猴币不足哦！");
+  const bool canPay = canAfford(eggPrice(eggCount));
+  canPay ? askServer(*room, "monkey_coin_compound", {{"dragonEgg", eggCount}})
+         : newTip("您的猴币不足哦！");
   return canPay;
 }
 
-const bool panel = addZonePanel(
-    "Node_monkeyKing",
-    {.items = {Grow::MONKEY_COIN_ID},
-     .glows =
-         [] { return canSmashOrForge() || canFightSea() || canOpenTreasures("popupDragonPalace"); },
-     .ignoresTaps = isSmashing,
-     .button = {.text = "砸龙蛋",
-                .isReady = [] { return canAfford(eggPrice(1)); },
-                .act = [](Room&) { smash(1); }}});
+const bool isPanelAdded =
+    addZonePanel("Node_monkeyKing", {.itemIds = {Grow::MONKEY_COIN_ID},
+                                     .isGlowing =
+                                         [] {
+                                           return canSmashEggOrForgeCudgel() || canPlaySeaCards() ||
+                                                  canOpenBestTreasure("popupDragonPalace");
+                                         },
+                                     .ignoresTaps = isSmashing,
+                                     .button = {.text = "砸龙蛋",
+                                                .isReady = [] { return canAfford(eggPrice(1)); },
+                                                .onClick = [](Room&) { smashEggs(1); }}});
 
 // --- The page ---
 
@@ -105,93 +112,96 @@ class Eggs : public ZonePage {
   Eggs() : ZonePage("kelpora/res/zones/monkey/Eggs.csb") {}
 
  private:
-  static const Value& info() { return data().zones.get(kCounterRequest); }
-  int64_t eggs() const { return choice().toInt() == 0 ? 1 : 5; }
+  static const Value& smashInfo() { return data().zoneRecords.get(kSmashInfoRequest); }
+  int64_t chosenEggCount() const { return rememberedChoice().toInt() == 0 ? 1 : 5; }
 
   void build() override {
-    for (const char* request : {kCounterRequest, kHistoryRequest}) load(*this, request);
+    for (const char* request : {kSmashInfoRequest, kHistoryRequest}) loadFromServer(*this, request);
     fillPanel("Panel_awards", "Panel_award", tables().zoneLists.rewards("DragonEggReward"),
               showItem, 4);
     setTabs(
         {"Button_egg1", "Button_egg5"},
         [this](size_t tab) {
-          choice() = int64_t(tab);
+          rememberedChoice() = int64_t(tab);
           refresh();
         },
-        choice().toInt());
+        rememberedChoice().toInt());
     click("But_zaLongDan", SoundCue::Open, [this] {
-      if (smash(eggs())) window().removeSelf();
+      if (smashEggs(chosenEggCount())) window().removeSelf();
     });
     click("But_heCheng", SoundCue::Open, [this] {
       trade({.request = "golden_cudgel_compound",
              .price = cudgelPrice(),
-             .tooFew = "您的红龙珠不足哦！"});
+             .tooFewText = "您的红龙珠不足哦！"});
     });
   }
 
   void show() override {
-    showCounts(*this, "Panel_coins", "Panel_count", {Grow::MONKEY_COIN_ID});
-    showCounts(*this, "Panel_balls", "Panel_count", {Grow::DRAGON_BALL_RED_ID});
-    showOffer("Text_cost", "Skeleton_smash", eggPrice(eggs()));
-    showOffer("Text_balls", "Skeleton_forge", cudgelPrice());
-    setText("Text_zaTip", ballText());
+    showOwnedCounts(*this, "Panel_coins", "Panel_count", {Grow::MONKEY_COIN_ID});
+    showOwnedCounts(*this, "Panel_balls", "Panel_count", {Grow::DRAGON_BALL_RED_ID});
+    showCost("Text_cost", "Skeleton_smash", eggPrice(chosenEggCount()));
+    showCost("Text_balls", "Skeleton_forge", cudgelPrice());
+    setText("Text_zaTip", extraBallText());
     showHistory();
   }
 
-  void showOffer(std::string_view label, std::string_view glow, const Value& price) {
+  void showCost(std::string_view label, std::string_view glow, const Value& price) {
     const int id = int(price[0]["growId"].toInt());
-    showPrice(
-        *this, label,
-        "消耗" + itemName(id) + "：" + amountText(price[0]["value"].toInt(), kNoDecimalsStyle),
-        price);
+    showPrice(*this, label,
+              "消耗" + itemName(id) + "：" +
+                  amountText(price[0]["value"].toInt(), kNoDecimalsAmountStyle),
+              price);
     setShown(glow, canAfford(price));
   }
 
-  std::string ballText() const {
-    if (!info().has("extraAwardTimes") || !info().has("monkeyCoinUseTimes")) return "";
-    const int64_t remaining =
-        info()["extraAwardTimes"].toInt() - info()["monkeyCoinUseTimes"].toInt();
-    return remaining == 1
+  std::string extraBallText() const {
+    if (!smashInfo().has("extraAwardTimes") || !smashInfo().has("monkeyCoinUseTimes")) return "";
+    const int64_t smashesLeft =
+        smashInfo()["extraAwardTimes"].toInt() - smashInfo()["monkeyCoinUseTimes"].toInt();
+    return smashesLeft == 1
                ? "本次额外获得红龙珠"
-               : "再砸" + std::to_string(std::max<int64_t>(remaining, 0)) + "次额外获得红龙珠";
+               : "再砸" + std::to_string(std::max<int64_t>(smashesLeft, 0)) + "次额外获得红龙珠";
   }
 
   // What other players have won, newest first.
   void showHistory() {
-    const Value& history = data().zones.get(kHistoryRequest)["history"];
-    std::vector<Value> finds(history.begin(), history.end());
-    std::erase_if(finds, [](const Value& find) {
-      return !find.has("id") || !find.has("nick") || !find.has("exchangeGoods");
+    const Value& history = data().zoneRecords.get(kHistoryRequest)["history"];
+    std::vector<Value> entries(history.begin(), history.end());
+    std::erase_if(entries, [](const Value& entry) {
+      return !entry.has("id") || !entry.has("nick") || !entry.has("exchangeGoods");
     });
-    std::ranges::stable_sort(finds, std::greater(),
-                             [](const Value& find) { return find["id"].toInt(); });
-    fillList("ListView_history", "Text_find", finds, [](Row row, const Value& find) {
+    std::ranges::stable_sort(entries, std::greater(),
+                             [](const Value& entry) { return entry["id"].toInt(); });
+    fillList("ListView_history", "Text_find", entries, [](Row row, const Value& entry) {
       constexpr float kFontSize = 18;
       constexpr RichText::Style kPlainStyle{{255, 255, 255}, kFontSize},
-          kFoundStyle{{255, 233, 168}, kFontSize};
+          kHighlightStyle{{255, 233, 168}, kFontSize};
       auto& text = dynamic_cast<RichText&>(row.node);
-      text.fill([&] {
+      text.addInOneStep([&] {
         text.clear();
         text.addText("恭喜", kPlainStyle);
-        text.addText(find[ChannelData::isNickShow() ? "nick" : "playerId"].toText(), kFoundStyle);
+        text.addText(entry[ChannelData::isNickShow() ? "nick" : "playerId"].toText(),
+                     kHighlightStyle);
         text.addText("在砸龙蛋中获得", kPlainStyle);
-        text.addText(goodsText(find["exchangeGoods"].toText()), kFoundStyle);
+        text.addText(goodsText(entry["exchangeGoods"].toText()), kHighlightStyle);
       });
     });
   }
 
   static std::string goodsText(const std::string& goods) {
     std::string text;
-    for (const Value& item : mergeItems(awardItems(goods))) {
+    for (const Value& item : mergeItems(parseAwardItems(goods))) {
       const int id = int(item["growId"].toInt());
       if (itemName(id).empty()) continue;
-      text += (text.empty() ? "" : "，") + itemText(id, item["value"].toInt(), kNoDecimalsStyle);
+      text +=
+          (text.empty() ? "" : "，") + itemText(id, item["value"].toInt(), kNoDecimalsAmountStyle);
     }
     return text;
   }
 };
-const bool eggs = addZonePage<Eggs>("popupDragonPalace", {2, "砸龙蛋", canSmashOrForge});
+const bool isPageAdded =
+    addZonePage<Eggs>("popupDragonPalace", {2, "砸龙蛋", canSmashEggOrForgeCudgel});
 
 }  // namespace
 
-bool canSmashOrForge() { return canAfford(eggPrice(1)) || canAfford(cudgelPrice()); }
+bool canSmashEggOrForgeCudgel() { return canAfford(eggPrice(1)) || canAfford(cudgelPrice()); }

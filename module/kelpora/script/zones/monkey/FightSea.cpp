@@ -25,23 +25,24 @@ Sailor sailor(int64_t type) {
                                         {"章鱼统帅", {0xFF, 0x00, 0x9C}}};
   return type >= 1 && type <= int64_t(std::size(kSailors)) ? kSailors[type - 1] : Sailor{"", {}};
 }
-std::string pictureOf(int64_t type) {
+std::string sailorPicture(int64_t type) {
   return "kelpora/res/zones/monkey/sailor" + std::to_string(type) + ".png";
 }
 
 // --- Server messages ---
 
-bool isStarted(const Value& game) { return game["fightSeaResultState"].toInt() != 0; }
-SeaGame seaGameOf(const Value& game) {
+bool isStarted(const Value& gameInfo) { return gameInfo["fightSeaResultState"].toInt() != 0; }
+SeaGame seaGameOf(const Value& gameInfo) {
   constexpr int kBigGame = 2;
-  return {int(game["fightSeaResultSailorType"].toInt()), int(game["fightSeaResultSameNum"].toInt()),
-          game["fightSeaResultState"] == kBigGame};
+  return {int(gameInfo["fightSeaResultSailorType"].toInt()),
+          int(gameInfo["fightSeaResultSameNum"].toInt()),
+          gameInfo["fightSeaResultState"] == kBigGame};
 }
 
 // Stores the game. If it is over, the saved cards are deleted.
-void storeGame(const Value& game) {
-  if (!isStarted(game)) PlayerSettings::monkeyKingSea.set(data().player.getPlayerId(), "");
-  data().zones.set(kGameRequest, game);
+void storeGame(const Value& gameInfo) {
+  if (!isStarted(gameInfo)) PlayerSettings::monkeySeaCards.set(data().player.getPlayerId(), "");
+  data().zoneRecords.set(kGameRequest, gameInfo);
 }
 
 // The number of tokens in a list of items. If they are listed more than once, the first entry is
@@ -52,31 +53,31 @@ int64_t tokensIn(const Value& ids, const Value& counts, int64_t fallback) {
   return fallback;
 }
 
-const bool handlers = Room::addHandlers({
+const bool areHandlersAdded = Room::addHandlers({
     {kGameRequest,
      [](Room& room, const Value& reply) {
        if (SeatRecord* ownSeat = room.ownSeat()) {
-         const int64_t previous = ownSeat->item(Grow::Monkey_Ling);
-         ownSeat->setItem(Grow::Monkey_Ling,
-                          tokensIn(reply["growId"], reply["growValue"], previous));
+         const int64_t previousTokens = ownSeat->itemCount(Grow::Monkey_Ling);
+         ownSeat->setItemCount(Grow::Monkey_Ling,
+                               tokensIn(reply["growId"], reply["growValue"], previousTokens));
        }
        storeGame(reply);
      }},
     {"fish_monkey_fight_sea_start",
      [](Room&, const Value& reply) {
        if (resultCode(reply) != 0) return;
-       Value game = data().zones.get(kGameRequest);
-       game.set("fightSeaResultState", reply["fightSeaType"]);
+       Value gameInfo = data().zoneRecords.get(kGameRequest);
+       gameInfo.set("fightSeaResultState", reply["fightSeaType"]);
        for (const char* field : {"fightSeaResultSailorType", "fightSeaResultSameNum"})
-         game.set(field, reply[field]);
-       storeGame(game);
+         gameInfo.set(field, reply[field]);
+       storeGame(gameInfo);
      }},
     {"fish_monkey_fight_sea_open",
      [](Room&, const Value& reply) {
        if (resultCode(reply) != 0) return;
-       Value game = data().zones.get(kGameRequest);
-       game.set("fightSeaResultState", 0);
-       storeGame(game);
+       Value gameInfo = data().zoneRecords.get(kGameRequest);
+       gameInfo.set("fightSeaResultState", 0);
+       storeGame(gameInfo);
      }},
 });
 
@@ -88,8 +89,8 @@ class FightSea : public ZonePage {
 
  private:
   void build() override {
-    click("But_small", SoundCue::Open, [this] { start(1); });
-    click("But_big", SoundCue::Open, [this] { start(2); });
+    click("But_small", SoundCue::Open, [this] { startGame(1); });
+    click("But_big", SoundCue::Open, [this] { startGame(2); });
     click("But_ok", SoundCue::Open, [this] {
       result_ = {};
       refresh();
@@ -97,32 +98,32 @@ class FightSea : public ZonePage {
   }
 
   void show() override {
-    if (isStarted(info())) result_ = {};
-    const bool isOver = !result_.isNull(), canStart = !isOver && !isStarted(info());
+    if (isStarted(storedReply())) result_ = {};
+    const bool hasResult = !result_.isNull(), canStart = !hasResult && !isStarted(storedReply());
     if (canStart) cards_ = "";
-    if (isStarted(info())) dealCards();
-    showRules();
-    showCounts(*this, "Panel_tokens", "Panel_count", {Grow::Monkey_Ling});
+    if (isStarted(storedReply())) dealCards();
+    showScoreTables();
+    showOwnedCounts(*this, "Panel_tokens", "Panel_count", {Grow::Monkey_Ling});
     showHands();
     setShown("Panel_start", canStart);
-    if (canStart) showStart();
-    setShown("selectWord", isStarted(info()) && !cards_.empty());
-    setShown("Panel_result", isOver);
-    if (isOver) showResult();
+    if (canStart) showStartPanel();
+    setShown("selectWord", isStarted(storedReply()) && !cards_.empty());
+    setShown("Panel_result", hasResult);
+    if (hasResult) showResult();
   }
 
-  void showRules() {
+  void showScoreTables() {
     fillPanel(
-        "Panel_sailors", "Panel_sailor", info()["fightSeaSailorBaseScoreInfo"],
-        [](Row row, const Value& score) {
-          const int64_t type = score["sailorType"].toInt();
-          row.setPicture("Image_fish", pictureOf(type));
-          row.setText("Text_name", sailor(type).name);
-          row.setText("score", score["baseScore"]);
+        "Panel_sailors", "Panel_sailor", storedReply()["fightSeaSailorBaseScoreInfo"],
+        [](Row row, const Value& sailorScore) {
+          const int64_t sailorType = sailorScore["sailorType"].toInt();
+          row.setPicture("Image_fish", sailorPicture(sailorType));
+          row.setText("Text_name", sailor(sailorType).name);
+          row.setText("score", sailorScore["baseScore"]);
         },
         0);
     fillPanel(
-        "Panel_multiples", "Panel_multiple", info()["fightSeaMultipleInfo"],
+        "Panel_multiples", "Panel_multiple", storedReply()["fightSeaMultipleInfo"],
         [](Row row, const Value& multiple) {
           row.setText("count", multiple["sameNum"].toText() + "张");
           row.setText("beiShu", "x" + multiple["multiple"].toText());
@@ -132,48 +133,50 @@ class FightSea : public ZonePage {
 
   // --- To start a game ---
 
-  int64_t stake() const { return choice().toInt(1); }  // multiplies the price and the score
+  // Multiplies the price and the score.
+  int64_t stake() const { return rememberedChoice().toInt(1); }
 
-  Value priceOf(int type) const {
-    for (const Value& cost : info()["fightSeaCostInfo"])
-      if (cost["fightSeaType"] == type)
+  Value priceOf(int gameType) const {
+    for (const Value& cost : storedReply()["fightSeaCostInfo"])
+      if (cost["fightSeaType"] == gameType)
         return priceIn(Grow::Monkey_Ling, cost["costNum"].toInt() * stake());
     return {};
   }
 
-  static std::string timesText(int64_t times) {
+  static std::string stakeText(int64_t times) {
     return times == 1 ? "不翻倍" : "奖励x" + std::to_string(times) + "倍";
   }
 
-  void showStart() {
+  void showStartPanel() {
     constexpr size_t kMaxStakes = 4;
     const std::string name = data().csv.getItem(Grow::Monkey_Ling)["name"].toText("猴令");
-    for (const auto& [type, label] : {std::pair{1, "Text_small"}, {2, "Text_big"}}) {
-      const Value price = priceOf(type);
-      const std::string cost = amountText(price[0]["value"].toInt(), kNoDecimalsStyle);
+    for (const auto& [gameType, label] : {std::pair{1, "Text_small"}, {2, "Text_big"}}) {
+      const Value price = priceOf(gameType);
+      const std::string cost = amountText(price[0]["value"].toInt(), kNoDecimalsAmountStyle);
       showPrice(*this, label, price ? "消耗" + cost + name : "", price);
     }
     fillPanel(
-        "Panel_times", "Panel_beiShu", firstFew(info()["selectMultipleTimes"], kMaxStakes),
-        [this](Row row, const Value& newStake) {
-          row.setText("Text_word", timesText(newStake.toInt()));
-          row.setChosen(newStake == stake());
-          row.click(SoundCue::Open, [this, newStake = newStake.toInt()] {
-            choice() = newStake;
+        "Panel_times", "Panel_beiShu", firstFew(storedReply()["selectMultipleTimes"], kMaxStakes),
+        [this](Row row, const Value& offeredStake) {
+          row.setText("Text_word", stakeText(offeredStake.toInt()));
+          row.setChosen(offeredStake == stake());
+          row.click(SoundCue::Open, [this, offeredStake = offeredStake.toInt()] {
+            rememberedChoice() = offeredStake;
             refresh();
           });
         },
         8);
   }
 
-  void start(int type) {
-    const Value price = priceOf(type);
+  void startGame(int gameType) {
+    const Value price = priceOf(gameType);
     if (!price) return newTip("没有获取到数据，请尝试重新打开界面！");
     trade({.request = "fish_monkey_fight_sea_start",
-           .record = {{"fightSeaType", type}, {"fightSeaResultMultipleTimes", stake()}},
+           .requestFields = {{"fightSeaType", gameType}, {"fightSeaResultMultipleTimes", stake()}},
            .price = price,
-           .tooFew = "猴令不足！",
-           .won = [](const Value& reply) {
+           .tooFewText = "猴令不足！",
+           .getWonItems = [](const Value& reply) {
+             // A list with one item, here not a price.
              return priceIn(Grow::Monkey_Ling,
                             tokensIn(reply["addGrowId"], reply["addGrowValue"], 0));
            }});
@@ -183,12 +186,12 @@ class FightSea : public ZonePage {
 
   // Deals the cards. If the window was closed during a game, the player sees the same cards again.
   void dealCards() {
-    const auto& savedCards = PlayerSettings::monkeyKingSea;
+    const auto& savedCards = PlayerSettings::monkeySeaCards;
     const int64_t playerId = data().player.getPlayerId();
-    const SeaGame game = seaGameOf(info());
+    const SeaGame game = seaGameOf(storedReply());
     cards_ = savedCards.get(playerId);
-    if (fitsSea(game, cards_)) return;
-    cards_ = dealSea(game);
+    if (cardsFitGame(game, cards_)) return;
+    cards_ = dealHands(game);
     savedCards.set(playerId, cards_);
   }
 
@@ -201,60 +204,71 @@ class FightSea : public ZonePage {
   }
 
   void showHand(const Row& row, size_t hand) {
-    constexpr size_t kFirstVisibleCards = 2;
-    const bool isOpened = result_["hand"] == hand, isOver = isOpened && !window().isAnimating();
-    const std::string cards =
+    constexpr size_t kInitiallyVisibleCards = 2;
+    const bool isOpened = result_["hand"] == hand,
+               isResultShown = isOpened && !window().isAnimating();
+    const std::string handCards =
         cards_.empty() ? "" : cards_.substr(hand * kCardsPerHand, kCardsPerHand);
-    const size_t visible = cards.empty() ? 0 : isOpened ? kCardsPerHand : kFirstVisibleCards;
-    const size_t previous = std::min(std::exchange(visibleCards_[hand], visible), visible);
-    auto& sameLabel = row.part<Label>("zhangShuWord");
-    const bool isUnused = !result_.isNull() && !isOpened;  // the other hand isn't used
-    sameLabel.setText(isUnused ? "" : sameText(cards, previous));
+    const size_t visibleCount = handCards.empty() ? 0
+                                : isOpened        ? kCardsPerHand
+                                                  : kInitiallyVisibleCards;
+    const size_t previousVisibleCount =
+        std::min(std::exchange(visibleCardCounts_[hand], visibleCount), visibleCount);
+    auto& equalCountLabel = row.part<Label>("zhangShuWord");
+    const bool isOtherHand = !result_.isNull() && !isOpened;  // the other hand isn't used
+    equalCountLabel.setText(isOtherHand ? "" : equalCountText(handCards, previousVisibleCount));
     row.fillPanel(
         "Panel_cards", "Panel_pai", Value(std::vector<Value>(kCardsPerHand)),
         [&](Row card, const Value&) {
           const size_t index = card.index;
-          if (index >= visible) return;
-          const int64_t type = cards[index] - '0';
-          card.setPicture("Image_fish", pictureOf(type));
-          card.setText("Text_name", sailor(type).name, 84);
-          const bool isBeaten = isOver && type == result_["sailor"];
+          if (index >= visibleCount) return;
+          const int64_t sailorType = handCards[index] - '0';
+          card.setPicture("Image_fish", sailorPicture(sailorType));
+          card.setText("Text_name", sailor(sailorType).name, 84);
+          const bool isBeaten = isResultShown && sailorType == result_["sailor"];
           card.part("Image_bg").setGrey(isBeaten);
           card.setShown("Image_orn", isBeaten);
-          turnCard(card.part("Image_pai"), index < previous ? -1 : int(index - previous),
-                   [&sameLabel, text = sameText(cards, index + 1)] { sameLabel.setText(text); });
+          turnCard(card.part("Image_pai"),
+                   index < previousVisibleCount ? -1 : int(index - previousVisibleCount),
+                   [&equalCountLabel, text = equalCountText(handCards, index + 1)] {
+                     equalCountLabel.setText(text);
+                   });
         },
         8);
     // The cards are in the middle until there is a text next to them.
-    row.part("Panel_cards").setPositionX(cards.empty() ? row.node.getContentSize().width / 2 : 262);
-    row.setShown("But_go", isStarted(info()) && !cards.empty());
+    row.part("Panel_cards")
+        .setPositionX(handCards.empty() ? row.node.getContentSize().width / 2 : 262);
+    row.setShown("But_go", isStarted(storedReply()) && !handCards.empty());
     row.click("But_go", SoundCue::Open, [this, hand] { openHand(hand); });
-    row.setText("scoreBase", isOver ? scoreText() : "");
+    row.setText("scoreBase", isResultShown ? scoreText() : "");
   }
 
-  static void turnCard(Node& back, int order, std::function<void()> faceShown) {
+  // A card with a negative `turnIndex` is visible already.
+  static void turnCard(Node& back, int turnIndex, std::function<void()> onFaceShown) {
     constexpr double kTurnSeconds = 0.2;
-    if (order < 0) return back.setVisible(false);
-    back.runAction(
-        sequence(wait(kTurnSeconds * order), scaleTo(kTurnSeconds, 0, 1), hide(), call(faceShown)));
+    if (turnIndex < 0) return back.setVisible(false);
+    back.runAction(sequence(wait(kTurnSeconds * turnIndex), scaleTo(kTurnSeconds, 0, 1), hide(),
+                            call(onFaceShown)));
   }
 
   // How many cards are equal, as "x3". If two cards are visible, it compares these. Later it counts
   // the beaten sailors.
-  std::string sameText(const std::string& cards, size_t visible) const {
-    if (visible < 2) return "";
-    const char type = visible == 2 ? cards[0] : char('0' + result_["sailor"].toInt());
-    const auto equalCards = std::count(cards.begin(), cards.begin() + long(visible), type);
-    return equalCards < 2 ? "" : "x" + std::to_string(equalCards);
+  std::string equalCountText(const std::string& handCards, size_t visibleCount) const {
+    if (visibleCount < 2) return "";
+    const char sailorType =
+        visibleCount == 2 ? handCards[0] : char('0' + result_["sailor"].toInt());
+    const auto equalCount =
+        std::count(handCards.begin(), handCards.begin() + long(visibleCount), sailorType);
+    return equalCount < 2 ? "" : "x" + std::to_string(equalCount);
   }
 
   void openHand(size_t hand) {
-    const SeaGame game = seaGameOf(info());
-    trade({.request = "fish_monkey_fight_sea_open", .score = Grow::monkey_Integral},
+    const SeaGame game = seaGameOf(storedReply());
+    trade({.request = "fish_monkey_fight_sea_open", .scoreId = Grow::monkey_Integral},
           [this, hand, game](const Value& reply, const Done& done) {
             constexpr double kEffectDelay = 0.8;
             result_ = {{"hand", hand},
-                       {"sailor", game.sailor},
+                       {"sailor", game.beatenSailorType},
                        {"beaten", game.beatenCount},
                        {"times", reply["fightSeaResultMultipleTimes"].toInt(1)},
                        {"score", reply["addGrowValue"][0].toInt()}};
@@ -267,11 +281,11 @@ class FightSea : public ZonePage {
 
   // --- The result ---
 
-  int64_t multiplier() const { return std::max<int64_t>(result_["times"].toInt(), 1); }
+  int64_t resultStake() const { return std::max<int64_t>(result_["times"].toInt(), 1); }
 
   std::string scoreText() const {
-    const std::string score = std::to_string(result_["score"].toInt() / multiplier()) + "分";
-    return multiplier() == 1 ? score : score + " x" + std::to_string(multiplier());
+    const std::string score = std::to_string(result_["score"].toInt() / resultStake()) + "分";
+    return resultStake() == 1 ? score : score + " x" + std::to_string(resultStake());
   }
 
   void showResult() {
@@ -282,30 +296,31 @@ class FightSea : public ZonePage {
     const RichText::Style plainStyle{{255, 255, 255}, kFontSize, kDarkOutline, 2},
         coloredStyle{beatenSailor.color, kFontSize, kPaleOutline, 2};
     auto& text = part<RichText>("Text_result");
-    text.fill([&] {
+    text.addInOneStep([&] {
       text.clear();
       text.addText(result_["beaten"].toText() + "队" + beatenSailor.name, coloredStyle);
       text.addText("成为手下败将，", plainStyle);
-      if (multiplier() != 1)
-        text.addText("在" + std::to_string(multiplier()) + "倍加成下", plainStyle);
+      if (resultStake() != 1)
+        text.addText("在" + std::to_string(resultStake()) + "倍加成下", plainStyle);
       text.addText("获得", plainStyle);
       text.addText(result_["score"].toText(), coloredStyle);
       text.addText("大圣积分", plainStyle);
     });
   }
 
-  std::string cards_;            // the cards of both hands
-  size_t visibleCards_[2] = {};  // how many cards of each hand are visible
-  Value result_;                 // the game that was just won, until the player has seen it
+  std::string cards_;                 // the cards of both hands
+  size_t visibleCardCounts_[2] = {};  // how many cards of each hand are visible
+  Value result_;                      // the game that was just won, until the player has seen it
 };
-const bool fightSea = addZonePage<FightSea>("popupDragonPalace", {1, "猴王闹海", canFightSea});
+const bool isPageAdded =
+    addZonePage<FightSea>("popupDragonPalace", {1, "猴王闹海", canPlaySeaCards});
 
 }  // namespace
 
-bool canFightSea() {
-  const Value& costs = data().zones.get(kGameRequest)["fightSeaCostInfo"];
+bool canPlaySeaCards() {
+  const Value& costs = data().zoneRecords.get(kGameRequest)["fightSeaCostInfo"];
   return std::ranges::any_of(costs, [](const Value& cost) {
     return cost.has("fightSeaType") && cost.has("costNum") &&
-           data().player.grow(Grow::Monkey_Ling) >= cost["costNum"].toInt();
+           data().player.count(Grow::Monkey_Ling) >= cost["costNum"].toInt();
   });
 }

@@ -3,12 +3,13 @@
 
 namespace {
 
-const bool rank = addZoneRank("popupDragonPalace", {3, "积分排行", nullptr, "monkeyscore"},
-                              {.request = "fish_monkey_score_rank_info",
-                               .ownScoreField = "dayMonkeyScore",
-                               .reloadMinutes = 5,
-                               .unnamedIsFree = true,
-                               .shopPopup = "popupMonkeyKingGift",
-                               .rulesKey = "MonkeyRankRule"});
+const bool isRankPageAdded =
+    addZoneRank("popupDragonPalace", {3, "积分排行", nullptr, "monkeyscore"},
+                {.request = "fish_monkey_score_rank_info",
+                 .ownScoreField = "dayMonkeyScore",
+                 .reloadMinutes = 5,
+                 .showsUnnamedAsVacant = true,
+                 .shopPopup = "popupMonkeyKingGift",
+                 .rulesKey = "MonkeyRankRule"});
 
 }  // namespace

@@ -2,5 +2,5 @@
 // there: for the red dots of its tabs and the glow of the room's panel.
 #pragma once
 
-bool canFightSea();
-bool canSmashOrForge();
+bool canPlaySeaCards();
+bool canSmashEggOrForgeCudgel();

@@ -7,13 +7,13 @@
 #include <string_view>
 
 struct SeaGame {
-  int sailor;       // 1 to 5, the shrimp to the octopus
-  int beatenCount;  // how many of them, 3 to 5
-  bool isBig;       // a big game: the other cards are no shrimps
+  int beatenSailorType;  // 1 to 5, the shrimp to the octopus
+  int beatenCount;       // how many of them, 3 to 5
+  bool isBig;            // a big game: the other cards are no shrimps
 };
 
 inline constexpr size_t kCardsPerHand = 5;
 
 // The sailors on the cards of both hands, one digit each. "" if the game isn't possible.
-std::string dealSea(const SeaGame& game);
-bool fitsSea(const SeaGame& game, std::string_view cards);
+std::string dealHands(const SeaGame& game);
+bool cardsFitGame(const SeaGame& game, std::string_view cards);

@@ -10,13 +10,14 @@
 #include "module/hall2/script/data/Data.h"
 #include "module/kelpora/script/zones/ZoneWindow.h"
 
-// The last one is the holy bead, which is made from the others.
-inline constexpr std::array kBeads{Grow::Shui_LingZhu, Grow::Huo_LingZhu, Grow::Feng_LingZhu,
-                                   Grow::Lei_LingZhu,  Grow::Tu_LingZhu,  Grow::Sheng_LingZhu};
-inline constexpr size_t kSmallBeadKinds = 5;
+// The item ids. The first five are the spirit beads, the last is the holy bead, which is made from
+// them.
+inline constexpr std::array kBeadIds{Grow::Shui_LingZhu, Grow::Huo_LingZhu, Grow::Feng_LingZhu,
+                                     Grow::Lei_LingZhu,  Grow::Tu_LingZhu,  Grow::Sheng_LingZhu};
+inline constexpr size_t kSpiritBeadKindCount = 5;
 
-Value beadIds(size_t kinds = kBeads.size());
-std::array<int64_t, kSmallBeadKinds> smallBeads();  // how many the player has of each
-int64_t smallBeadCount();
+Value beadIdList(size_t kindCount = kBeadIds.size());
+std::array<int64_t, kSpiritBeadKindCount> spiritBeadCounts();  // how many the player has of each
+int64_t ownedSpiritBeadTotal();
 
 void showBeads(const Parts& page);

@@ -1,4 +1,4 @@
-// Makes a holy bead from five small ones. The game proposes which ones to use: always one of the
+// Makes a holy bead from five spirit beads. The game proposes which ones to use: always one of the
 // kind that the player has most of.
 #include "module/hall2/script/data/CsvData.h"
 #include "module/kelpora/script/zones/nvwa/Beads.h"
@@ -8,14 +8,15 @@ namespace {
 constexpr const char* kTooFewText = "您的五灵珠数量不足！";
 
 Value pickBeads(int64_t count) {
-  auto remaining = smallBeads();
-  Value picked = Value::list();
+  auto remainingCounts = spiritBeadCounts();
+  Value pickedBeads = Value::list();
   for (; count > 0; --count) {
-    const auto largest = std::ranges::max_element(remaining);
-    --*largest;
-    picked.push({{"growId", kBeads[size_t(largest - remaining.begin())]}, {"value", 1}});
+    const auto largestCount = std::ranges::max_element(remainingCounts);
+    --*largestCount;
+    pickedBeads.push(
+        {{"growId", kBeadIds[size_t(largestCount - remainingCounts.begin())]}, {"value", 1}});
   }
-  return mergeItems(picked);
+  return mergeItems(pickedBeads);
 }
 
 class Fusion : public ZonePage {
@@ -27,7 +28,7 @@ class Fusion : public ZonePage {
 
   void build() override {
     click("Button_auto", SoundCue::Open, [this] {
-      if (smallBeadCount() < neededBeads(times_)) return newTip(kTooFewText);
+      if (ownedSpiritBeadTotal() < neededBeads(times_)) return newTip(kTooFewText);
       pickedBeads_ = pickBeads(neededBeads(times_));
       refresh();
     });
@@ -45,10 +46,10 @@ class Fusion : public ZonePage {
         },
         16);
     fillPanel(
-        "Panel_picked", "Panel_bead", beadIds(kSmallBeadKinds),
+        "Panel_picked", "Panel_bead", beadIdList(kSpiritBeadKindCount),
         [this](Row row, const Value& growId) {
           const int id = int(growId.toInt());
-          row.setPicture("Image_icon", itemIcon(id));
+          row.setPicture("Image_icon", itemIconPath(id));
           row.setText("Text_name", data().csv.getItem(id)["name"]);
           row.setText("Text_count", "x" + std::to_string(amountOf(pickedBeads_, id)));
         },
@@ -58,20 +59,20 @@ class Fusion : public ZonePage {
   }
 
   void chooseTimes(int times) {
-    if (smallBeadCount() < neededBeads(times)) return newTip(kTooFewText);
+    if (ownedSpiritBeadTotal() < neededBeads(times)) return newTip(kTooFewText);
     times_ = times;
     pickedBeads_ = {};
     refresh();
   }
 
   void fuse() {
-    std::string consume;
+    std::string beadsText;
     for (const Value& item : pickedBeads_)
-      consume += item["growId"].toText() + "," + item["value"].toText() + ";";
+      beadsText += item["growId"].toText() + "," + item["value"].toText() + ";";
     trade({.request = "nuwa_spirit_compound",
-           .record = {{"consume", consume}},
+           .requestFields = {{"consume", beadsText}},
            .price = pickedBeads_,
-           .tooFew = kTooFewText},
+           .tooFewText = kTooFewText},
           [this](const Value&, const Done& done) {
             times_ = 1;
             pickedBeads_ = {};
@@ -82,6 +83,7 @@ class Fusion : public ZonePage {
   int times_ = 1;
   Value pickedBeads_;
 };
-const bool fusion = addZonePage<Fusion>("popupNvWaSecretSea", {4, "圣灵合成", nullptr, "", 408});
+const bool isPageAdded =
+    addZonePage<Fusion>("popupNvWaSecretSea", {4, "圣灵合成", nullptr, "", 408});
 
 }  // namespace

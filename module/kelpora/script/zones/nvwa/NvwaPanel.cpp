@@ -5,9 +5,10 @@
 
 namespace {
 
-const bool panel = addZonePanel(
-    "Node_nvWaSecretSea", {.items = {Grow::Sheng_LingZhu, Grow::Shui_LingZhu, Grow::Huo_LingZhu,
-                                     Grow::Feng_LingZhu, Grow::Lei_LingZhu, Grow::Tu_LingZhu},
-                           .glows = [] { return canClaimPower() || canClaimWishes(); }});
+const bool isPanelAdded =
+    addZonePanel("Node_nvWaSecretSea",
+                 {.itemIds = {Grow::Sheng_LingZhu, Grow::Shui_LingZhu, Grow::Huo_LingZhu,
+                              Grow::Feng_LingZhu, Grow::Lei_LingZhu, Grow::Tu_LingZhu},
+                  .isGlowing = [] { return canClaimSpiritPower() || canClaimTaskReward(); }});
 
 }  // namespace

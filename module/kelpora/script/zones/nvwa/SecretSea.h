@@ -2,5 +2,5 @@
 // panel's glow.
 #pragma once
 
-bool canClaimPower();   // he has enough beads for the five spirits
-bool canClaimWishes();  // a task is done, or a stage is reached
+bool canClaimSpiritPower();  // he has enough beads for the five spirits
+bool canClaimTaskReward();   // a task is done, or a stage is reached

@@ -8,50 +8,54 @@ namespace {
 
 constexpr const char* kPowerRequest = "spirit_power_info";
 
-const bool handlers = Room::addHandlers({storeReply(kPowerRequest)});
+const bool areHandlersAdded = Room::addHandlers({storeReply(kPowerRequest)});
 
 class SpiritPower : public ZonePage {
  public:
   SpiritPower() : ZonePage("kelpora/res/zones/nvwa/SpiritPower.csb", kPowerRequest) {}
 
  private:
-  Value price() const { return itemsOf(info()["consumeGrowId"], info()["consumeGrowValue"]); }
+  Value price() const {
+    return itemsOf(storedReply()["consumeGrowId"], storedReply()["consumeGrowValue"]);
+  }
 
   void build() override {
     click("Button_rule", SoundCue::Open, [] { showZoneRules("SpiritPowerRule"); });
     click("But_getAward", SoundCue::Open, [this] {
-      trade({.request = "spirit_power_award", .price = price(), .tooFew = "您的灵珠不足！"});
+      trade({.request = "spirit_power_award", .price = price(), .tooFewText = "您的灵珠不足！"});
     });
   }
 
   void show() override {
     showBeads(*this);
     fillPanel(
-        "Panel_needs", "Panel_need", beadIds(),
+        "Panel_needs", "Panel_need", beadIdList(),
         [price = price()](Row row, const Value& growId) {
           const int id = int(growId.toInt());
-          const int64_t needed = amountOf(price, id), owned = data().player.grow(id);
-          row.setPicture("Image_icon", itemIcon(id));
+          const int64_t neededAmount = amountOf(price, id), ownedAmount = data().player.count(id);
+          row.setPicture("Image_icon", itemIconPath(id));
           row.setText("Text_name", data().csv.getItem(id)["name"]);
-          row.setText("Text_jinDu", progressText(owned, needed), 110);
-          row.setShown("Skeleton_met", owned >= needed);
+          row.setText("Text_jinDu", progressText(ownedAmount, neededAmount), 110);
+          row.setShown("Skeleton_met", ownedAmount >= neededAmount);
         },
         8);
     fillPanel("Panel_award", "Panel_item",
-              firstFew(itemsOf(info()["awardGrowId"], info()["awardGrowValue"]), 1), showItem);
+              firstFew(itemsOf(storedReply()["awardGrowId"], storedReply()["awardGrowValue"]), 1),
+              showItem);
     fillPanel("Panel_canGet", "Panel_item",
-              firstFew(itemsOf(info()["extraGrowId"], info()["extraGrowValue"]), 6), showItem, 8);
-    setEnabled("But_getAward", canClaimPower());
-    setShown("Skeleton_ready", canClaimPower());
+              firstFew(itemsOf(storedReply()["extraGrowId"], storedReply()["extraGrowValue"]), 6),
+              showItem, 8);
+    setEnabled("But_getAward", canClaimSpiritPower());
+    setShown("Skeleton_ready", canClaimSpiritPower());
   }
 };
-const bool power =
-    addZonePage<SpiritPower>("popupNvWaSecretSea", {1, "五灵之力", canClaimPower, "", 402});
+const bool isPageAdded =
+    addZonePage<SpiritPower>("popupNvWaSecretSea", {1, "五灵之力", canClaimSpiritPower, "", 402});
 
 }  // namespace
 
-bool canClaimPower() {
-  const Value& power = data().zones.get(kPowerRequest);
-  const Value price = itemsOf(power["consumeGrowId"], power["consumeGrowValue"]);
-  return !price.empty() && price.size() == power["consumeGrowId"].size() && canAfford(price);
+bool canClaimSpiritPower() {
+  const Value& powerInfo = data().zoneRecords.get(kPowerRequest);
+  const Value price = itemsOf(powerInfo["consumeGrowId"], powerInfo["consumeGrowValue"]);
+  return !price.empty() && price.size() == powerInfo["consumeGrowId"].size() && canAfford(price);
 }

@@ -10,40 +10,40 @@
 
 namespace {
 
-constexpr const char* kInfoRequest = "nuwa_wish_info";
-constexpr int kLamps = 5;
+constexpr const char* kWishInfoRequest = "nuwa_wish_info";
+constexpr int kLampCount = 5;
 
-const bool handlers = Room::addHandlers({
-    storeReply(kInfoRequest),
+const bool areHandlersAdded = Room::addHandlers({
+    storeReply(kWishInfoRequest),
     {"nuwa_wish_award",
      [](Room&, const Value& reply) {
-       Value info = data().zones.get(kInfoRequest);
+       Value info = data().zoneRecords.get(kWishInfoRequest);
        if (resultCode(reply) != 0 || info.isNull() || !reply.has("wishId")) return;
        info.set("wishId", reply["wishId"]);
        info.set("wishValue", reply["wishValue"]);
-       data().zones.set(kInfoRequest, info);
+       data().zoneRecords.set(kWishInfoRequest, info);
      }},
 });
 
-Value wonByWishes(const Value& reply) {
-  Value won = lampPrizes(reply);
-  for (const Value& item : itemsOf(reply["wishGrowId"], reply["wishGrowValue"])) won.push(item);
-  return won;
+Value wishPrizes(const Value& reply) {
+  Value prizes = lampPrizes(reply);
+  for (const Value& item : itemsOf(reply["wishGrowId"], reply["wishGrowValue"])) prizes.push(item);
+  return prizes;
 }
 
 void showPrizes(const Value& reply) {
   if (!reply["wishAwards"].empty() || !reply["wishGrowId"].empty())
-    showBanner("popupNvWaSecretSeaGet", reply);
+    showRewardBanner("popupNvWaSecretSeaGet", reply);
 }
 
 class Wishes : public ZonePage {
  public:
-  Wishes() : ZonePage("kelpora/res/zones/nvwa/Wishes.csb", kInfoRequest) {}
+  Wishes() : ZonePage("kelpora/res/zones/nvwa/Wishes.csb", kWishInfoRequest) {}
 
  private:
-  int times() const {
-    constexpr int kTimes[] = {1, 3, 5};
-    return kTimes[choice().toInt()];
+  int chosenTimes() const {
+    constexpr int kTimesByTab[] = {1, 3, 5};
+    return kTimesByTab[rememberedChoice().toInt()];
   }
   static Value holyBeadPrice() { return priceIn(Grow::Sheng_LingZhu, 1); }
 
@@ -52,41 +52,44 @@ class Wishes : public ZonePage {
     setTabs(
         {"Button_select1", "Button_select2", "Button_select3"},
         [this](size_t tab) {
-          choice() = tab;
+          rememberedChoice() = tab;
           refresh();
         },
-        size_t(choice().toInt()));
+        size_t(rememberedChoice().toInt()));
     // Shows the new number of beads immediately, although the page isn't redrawn during the
     // animation.
     observe(data().player.changed, [this](int growId) {
       if (growId != Grow::GOLD && window().isAnimating()) showBeads(*this);
     });
     click("But_xuYuan1", SoundCue::Open, [this] {
-      smallBeadCount() < times() ? newTip("您的小灵珠不足！") : makeWish(times(), 1, {});
+      ownedSpiritBeadTotal() < chosenTimes() ? newTip("您的小灵珠不足！")
+                                             : makeWish(chosenTimes(), 1, {});
     });
     click("But_xuYuan2", SoundCue::Open, [this] { makeWish(1, 2, holyBeadPrice()); });
   }
 
   void show() override {
     showBeads(*this);
-    const Value extra = itemsOf(info()["extraGrowId"], info()["extraGrowValue"]);
-    const char* const slots[] = {"Image_wDAward", "Image_fAward", "Image_cAward"};
-    for (size_t i = 0; i < std::size(slots); ++i) {
-      setShown(slots[i], i < extra.size());
-      if (i < extra.size()) showItem(Row(part(slots[i]), i), extra[i]);
+    const Value extraItems = itemsOf(storedReply()["extraGrowId"], storedReply()["extraGrowValue"]);
+    const char* const slotNames[] = {"Image_wDAward", "Image_fAward", "Image_cAward"};
+    for (size_t i = 0; i < std::size(slotNames); ++i) {
+      setShown(slotNames[i], i < extraItems.size());
+      if (i < extraItems.size()) showItem(Row(part(slotNames[i]), i), extraItems[i]);
     }
-    fillPanel("Panel_canGet", "Panel_item",
-              firstFew(itemsOf(info()["wishAwardGrowId"], info()["wishAwardGrowValue"]), 8),
-              showItem, 4);
-    setText("Text_cost", "消耗五灵珠" + std::to_string(times()) + "个");
-    showOffer("But_xuYuan1", "Skeleton_ready1", smallBeadCount() >= times());
-    showOffer("But_xuYuan2", "Skeleton_ready2", canAfford(holyBeadPrice()));
-    for (int lamp = 1; lamp <= kLamps; ++lamp) setLit(lamp, false);
-    for (const Value& lamp : itemsOf(info()["wishId"], info()["wishValue"]))
+    fillPanel(
+        "Panel_canGet", "Panel_item",
+        firstFew(itemsOf(storedReply()["wishAwardGrowId"], storedReply()["wishAwardGrowValue"]), 8),
+        showItem, 4);
+    setText("Text_cost", "消耗五灵珠" + std::to_string(chosenTimes()) + "个");
+    setWishButton("But_xuYuan1", "Skeleton_ready1", ownedSpiritBeadTotal() >= chosenTimes());
+    setWishButton("But_xuYuan2", "Skeleton_ready2", canAfford(holyBeadPrice()));
+    for (int lamp = 1; lamp <= kLampCount; ++lamp) setLit(lamp, false);
+    // These aren't items: "growId" is the number of a lamp, "value" says whether it is lit.
+    for (const Value& lamp : itemsOf(storedReply()["wishId"], storedReply()["wishValue"]))
       setLit(lamp["growId"].toInt(), lamp["value"] != 0);
   }
 
-  void showOffer(const char* button, const char* glow, bool canPay) {
+  void setWishButton(const char* button, const char* glow, bool canPay) {
     setEnabled(button, canPay);
     setShown(glow, canPay);
   }
@@ -95,19 +98,20 @@ class Wishes : public ZonePage {
 
   // Ignores unknown lamps, because the number comes from the server.
   void setLit(int64_t lamp, bool isLit, int times = 1) {
-    if (lamp < 1 || lamp > kLamps) return;
+    if (lamp < 1 || lamp > kLampCount) return;
     const std::string path = lampPath(lamp);
     setShown(path + "/Image_lit", isLit);
-    showItemIcon(part<Sprite>(path + "/Image_icon"), kBeads[size_t(lamp - 1)]);
+    showItemIcon(part<Sprite>(path + "/Image_icon"), kBeadIds[size_t(lamp - 1)]);
     setText(path + "/Text_word", times > 1 ? "X" + std::to_string(times) : "");
   }
 
-  void makeWish(int times, int type, const Value& price) {
+  // `wishType` is 1 for spirit beads, 2 for a holy bead.
+  void makeWish(int times, int wishType, const Value& price) {
     trade({.request = "nuwa_wish_award",
-           .record = {{"times", times}, {"wishType", type}},
+           .requestFields = {{"times", times}, {"wishType", wishType}},
            .price = price,
-           .tooFew = "您的圣灵珠不足！",
-           .won = wonByWishes,
+           .tooFewText = "您的圣灵珠不足！",
+           .getWonItems = wishPrizes,
            .showPrizes = showPrizes},
           [this](const Value& reply, const Done& done) { showWishes(reply["wishAwards"], done); });
   }
@@ -115,31 +119,32 @@ class Wishes : public ZonePage {
   void showWishes(const Value& wishes, const Done& done) {
     constexpr double kBlessingSeconds = 1.5, kPauseSeconds = 0.5;
     showBeads(*this);
-    const auto completing = std::ranges::find_if(
+    const auto completingWish = std::ranges::find_if(
         wishes, [](const Value& wish) { return wish["allGrowId"].toInt() > 0; });
-    const bool areAllLit = completing != wishes.end();
-    const size_t wishesUntilFull = size_t(completing - wishes.begin()) + areAllLit;
-    const double lightSeconds = lightLamps(wishes, 0, wishesUntilFull);
-    if (!areAllLit) return void(performWithDelay(done, lightSeconds));
+    const bool areAllLit = completingWish != wishes.end();
+    const size_t wishesUntilAllLit = size_t(completingWish - wishes.begin()) + areAllLit;
+    const double lightingSeconds = lightLamps(wishes, 0, wishesUntilAllLit);
+    if (!areAllLit) return void(performWithDelay(done, lightingSeconds));
     runAction(sequence(
-        wait(lightSeconds), call([this] { part<Skeleton>("Skeleton_bless").play("burst"); }),
+        wait(lightingSeconds), call([this] { part<Skeleton>("Skeleton_bless").play("burst"); }),
         wait(kBlessingSeconds), call([this] {
-          for (int lamp = 1; lamp <= kLamps; ++lamp) setLit(lamp, false);
+          for (int lamp = 1; lamp <= kLampCount; ++lamp) setLit(lamp, false);
         }),
-        wait(kPauseSeconds), call([this, wishes, wishesUntilFull, done] {
-          const bool hasMore = wishesUntilFull < wishes.size();
-          performWithDelay(done, hasMore ? lightLamps(wishes, wishesUntilFull, wishes.size()) : 0);
+        wait(kPauseSeconds), call([this, wishes, wishesUntilAllLit, done] {
+          const bool hasMore = wishesUntilAllLit < wishes.size();
+          performWithDelay(done,
+                           hasMore ? lightLamps(wishes, wishesUntilAllLit, wishes.size()) : 0);
         })));
   }
 
   // Lights the lamps one after the other. Returns how many seconds this takes.
-  double lightLamps(const Value& wishes, size_t from, size_t to) {
+  double lightLamps(const Value& wishes, size_t firstIndex, size_t endIndex) {
     constexpr double kLampSeconds = 0.8, kFlashSeconds = 0.6, kPauseSeconds = 0.5;
     std::map<int64_t, int> timesPerLamp;
     double delay = 0;
-    for (size_t i = from; i < to; ++i) {
+    for (size_t i = firstIndex; i < endIndex; ++i) {
       const int64_t lamp = wishes[i]["lightId"].toInt();
-      if (lamp < 1 || lamp > kLamps) continue;
+      if (lamp < 1 || lamp > kLampCount) continue;
       runAction(sequence(
           wait(delay),
           call([this, lamp] { part<Skeleton>(lampPath(lamp) + "/Skeleton_flash").play("burst"); }),
@@ -147,9 +152,10 @@ class Wishes : public ZonePage {
           call([this, lamp, count = ++timesPerLamp[lamp]] { setLit(lamp, true, count); })));
       delay += kLampSeconds;
     }
-    return kLampSeconds * double(to - from) + kPauseSeconds;
+    return kLampSeconds * double(endIndex - firstIndex) + kPauseSeconds;
   }
 };
-const bool wishes = addZonePage<Wishes>("popupNvWaSecretSea", {2, "灵珠许愿", nullptr, "", 404});
+const bool isPageAdded =
+    addZonePage<Wishes>("popupNvWaSecretSea", {2, "灵珠许愿", nullptr, "", 404});
 
 }  // namespace

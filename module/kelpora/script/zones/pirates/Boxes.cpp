@@ -9,25 +9,25 @@
 namespace {
 
 constexpr const char *kSalesRequest = "archaeology_sell_info",
-                     *kDroppedRequest = "fish_boss_box_drop";
+                     *kDropCountRequest = "fish_boss_box_drop";
 
-const bool handlers = Room::addHandlers({
+const bool areHandlersAdded = Room::addHandlers({
     storeReply(kSalesRequest),
-    {kDroppedRequest,
+    {kDropCountRequest,
      [](Room& room, const Value& reply) {
        if (SeatRecord* ownSeat = room.ownSeat())
-         ownSeat->setItem(Grow::KVOR_BOX_DROP_ID, reply["fishBoxDrop"].toInt());
+         ownSeat->setItemCount(Grow::KVOR_BOX_DROP_ID, reply["fishBoxDrop"].toInt());
      }},
 });
 
 struct Box {
   const char* rewardsKey;
-  std::vector<int> neededItems;  // the box itself, and what it needs
+  std::vector<int> neededItemIds;  // the box itself, and what it needs
 
   Value price() const {
-    Value price = Value::list();
-    for (const int id : neededItems) price.push({{"growId", id}, {"value", 1}});
-    return price;
+    Value items = Value::list();
+    for (const int id : neededItemIds) items.push({{"growId", id}, {"value", 1}});
+    return items;
   }
 };
 const Box kBoxes[] = {
@@ -38,7 +38,7 @@ const Box kBoxes[] = {
 bool canOpen(const Box& box) { return canAfford(box.price()); }
 
 std::string ownedText(int64_t growId) {
-  return std::to_string(data().player.grow(int(growId))) + "个";
+  return std::to_string(data().player.count(int(growId))) + "个";
 }
 
 class Boxes : public ZonePage {
@@ -47,13 +47,13 @@ class Boxes : public ZonePage {
 
  private:
   void build() override {
-    load(*this, kDroppedRequest);
-    load(*this, kSalesRequest);
+    loadFromServer(*this, kDropCountRequest);
+    loadFromServer(*this, kSalesRequest);
     if (!canOpen(kBoxes[0]) && canOpen(kBoxes[1])) chosenBox_ = 1;
     click("Button_open", SoundCue::Open, [this] {
       const Box& box = kBoxes[chosenBox_];
       trade({.request = "gift_bag_use",
-             .record = {{"bagId", box.neededItems[0]}, {"num", 1}},
+             .requestFields = {{"bagId", box.neededItemIds[0]}, {"num", 1}},
              .price = box.price()});
     });
   }
@@ -63,19 +63,20 @@ class Boxes : public ZonePage {
     const Box& box = kBoxes[chosenBox_];
     fillPanel("Panel_awards", "Panel_award", tables().zoneLists.rewards(box.rewardsKey), showReward,
               6);
-    setShown("Panel_cost", box.neededItems.size() > 1);
+    setShown("Panel_cost", box.neededItemIds.size() > 1);
     setEnabled("Button_open", canOpen(box));
     showSales();
   }
 
   void showBoxes() {
-    static constexpr Color kSomeColor{55, 248, 255}, kNoneColor{255, 138, 106};
+    static constexpr Color kOwnedColor{55, 248, 255}, kNotOwnedColor{255, 138, 106};
     fillPanel("Panel_boxes", "Panel_box", Value::list({0, 1}), [this](Row row, const Value&) {
-      const int id = kBoxes[row.index].neededItems[0];
-      row.setPicture("Image_icon", itemIcon(id));
+      const int id = kBoxes[row.index].neededItemIds[0];
+      row.setPicture("Image_icon", itemIconPath(id));
       row.setText("Text_name", itemName(id));
       row.setText("Text_count", "持有：" + ownedText(id), 132);
-      row.part<Label>("Text_count").setTextColor(data().player.grow(id) ? kSomeColor : kNoneColor);
+      row.part<Label>("Text_count")
+          .setTextColor(data().player.count(id) ? kOwnedColor : kNotOwnedColor);
       row.setChosen(row.index == chosenBox_);
       row.click(SoundCue::Open, [this, index = row.index] {
         chosenBox_ = index;
@@ -90,14 +91,15 @@ class Boxes : public ZonePage {
     const bool isFragment = id >= Grow::BRONZE_FRAGMENTS_ID && id <= Grow::GODKING_FRAGMENTS_ID;
     showItem(row, item);
     row.setText("Text_count",
-                isFragment ? "大量碎片" : "最高" + itemAmount(int(id), item["value"].toInt()), 84);
+                isFragment ? "大量碎片" : "最高" + itemAmountText(int(id), item["value"].toInt()),
+                84);
   }
 
   void showSales() {
-    const Value& sales = data().zones.get(kSalesRequest);
-    const Value soldItems = itemsOf(sales["sellId"], sales["sellNum"]), gains = itemsOf(sales);
+    const Value& sales = data().zoneRecords.get(kSalesRequest);
+    const Value sellableItems = itemsOf(sales["sellId"], sales["sellNum"]), gains = itemsOf(sales);
     fillPanel(
-        "Panel_sales", "Panel_sale", firstFew(soldItems, gains.size()),
+        "Panel_sales", "Panel_sale", firstFew(sellableItems, gains.size()),
         [&](Row row, const Value& item) {
           const Value& gain = gains[row.index];
           const Value price = Value::list({item});
@@ -111,9 +113,9 @@ class Boxes : public ZonePage {
           row.setEnabled("But_chuShou", canAfford(price));
           row.click("But_chuShou", SoundCue::Open, [this, price] {
             trade({.request = "archaeology_sell",
-                   .record = {{"sellId", price[0]["growId"]}},
+                   .requestFields = {{"sellId", price[0]["growId"]}},
                    .price = price,
-                   .tooFew = "您的数量不足哦！"});
+                   .tooFewText = "您的数量不足哦！"});
           });
         },
         16);
@@ -121,7 +123,7 @@ class Boxes : public ZonePage {
 
   size_t chosenBox_ = 0;
 };
-const bool boxes = addZonePage<Boxes>(
+const bool isPageAdded = addZonePage<Boxes>(
     "SpecialPlay", {2, "奖励宝箱", [] { return std::ranges::any_of(kBoxes, canOpen); }});
 
 }  // namespace

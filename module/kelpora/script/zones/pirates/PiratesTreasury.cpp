@@ -8,21 +8,22 @@ namespace {
 
 constexpr int kGuideStep = 204;
 
-const bool rank = addZoneRank("SpecialPlay", {3, "宝库排行", nullptr, "treasuryRank", kGuideStep},
-                              {.request = "fish_shipmaster_score_rank_info",
-                               .ownScoreField = "dayShipmasterScore",
-                               .unnamedIsFree = true,
-                               .shopPopup = "popupPirateTreasuryGift",
-                               .rulesKey = "PiratesRankRule"});
+const bool isRankPageAdded =
+    addZoneRank("SpecialPlay", {3, "宝库排行", nullptr, "treasuryRank", kGuideStep},
+                {.request = "fish_shipmaster_score_rank_info",
+                 .ownScoreField = "dayShipmasterScore",
+                 .showsUnnamedAsVacant = true,
+                 .shopPopup = "popupPirateTreasuryGift",
+                 .rulesKey = "PiratesRankRule"});
 
-const bool treasuries =
+const bool isTreasurePageAdded =
     addZoneTreasures("SpecialPlay", {4, "海盗宝库", nullptr, "", kGuideStep},
                      {.request = "shipmaster_treasure_info",
-                      .listField = "treasureInfo",
+                      .treasuresField = "treasureInfo",
                       .openRequest = "shipmaster_treasure_open",
                       .typeField = "treasureId",
-                      .score = Grow::Pirate_Integral,
-                      .tooFew = "海盗积分不足，开船能获得海盗积分!",
+                      .scoreId = Grow::Pirate_Integral,
+                      .tooFewText = "海盗积分不足，开船能获得海盗积分!",
                       .names = {"白银宝库", "黄金宝库", "珍宝宝库"},
                       .pictures = {"game/shows/box_silver.png",
                                    "kelpora/res/zones/pirates/gold.png", "game/shows/box_gem.png"},

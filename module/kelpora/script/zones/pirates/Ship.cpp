@@ -9,15 +9,17 @@
 namespace {
 
 enum ShipType { Plain, Golden };
-constexpr std::pair<ShipType, const char*> kShips[] = {{Plain, "Panel_ship"},
-                                                       {Golden, "Panel_goldenShip"}};
+constexpr std::pair<ShipType, const char*> kShipPanels[] = {{Plain, "Panel_ship"},
+                                                            {Golden, "Panel_goldenShip"}};
 
-ShipType shipType() { return data().player.grow(Grow::GHOST_SHIP_TYPE) == Golden ? Golden : Plain; }
-int64_t balls() { return data().player.displayedCount(Grow::DRAGON_BALL_GREEN_ID); }
-int64_t price() { return shipType() == Golden ? 30 : 10; }
-bool canCallShip() { return balls() >= price(); }
-std::string ballsText() { return std::to_string(balls()) + "/" + std::to_string(price()); }
-float filledPercent() { return 100 * float(balls()) / float(price()); }
+ShipType shipType() {
+  return data().player.count(Grow::GHOST_SHIP_TYPE) == Golden ? Golden : Plain;
+}
+int64_t ownedBalls() { return data().player.displayedCount(Grow::DRAGON_BALL_GREEN_ID); }
+int64_t shipPrice() { return shipType() == Golden ? 30 : 10; }
+bool canCallShip() { return ownedBalls() >= shipPrice(); }
+std::string ballsText() { return std::to_string(ownedBalls()) + "/" + std::to_string(shipPrice()); }
+float filledPercent() { return 100 * float(ownedBalls()) / float(shipPrice()); }
 
 bool callShip() {
   const bool canCall = canCallShip();
@@ -25,29 +27,29 @@ bool callShip() {
   return canCall;
 }
 
-const bool panel = addZonePanel(
+const bool isPanelAdded = addZonePanel(
     "Node_captain",
     {.getText = ballsText,
-     .textItem = Grow::DRAGON_BALL_GREEN_ID,
-     .filledPercent = filledPercent,
-     .glows = [] { return canCallShip() || canOpenTreasures("SpecialPlay"); },
-     .button = {.text = "幽灵船", .isReady = canCallShip, .act = [](Room&) { callShip(); }}});
+     .textIconItemId = Grow::DRAGON_BALL_GREEN_ID,
+     .getFilledPercent = filledPercent,
+     .isGlowing = [] { return canCallShip() || canOpenBestTreasure("SpecialPlay"); },
+     .button = {.text = "幽灵船", .isReady = canCallShip, .onClick = [](Room&) { callShip(); }}});
 
-const bool handlers = Room::addHandlers({
+const bool areHandlersAdded = Room::addHandlers({
     {"switch_ghost_ship_type",
      [](Room& room, const Value& reply) {
        if (SeatRecord* ownSeat = room.ownSeat())
-         ownSeat->setItem(Grow::GHOST_SHIP_TYPE, reply["shipmasterId"].toInt());
+         ownSeat->setItemCount(Grow::GHOST_SHIP_TYPE, reply["shipmasterId"].toInt());
      }},
     // The panel slides away while the player's ship is there.
     {"fish_call_ghost_ship",
      [](Room& room, SeatRecord& seat, const Value& notice) {
-       Node* panel = zonePanel(room);
-       if (!seat.isSelf || !panel) return;
+       Node* panelNode = zonePanelNode(room);
+       if (!seat.isSelf || !panelNode) return;
        constexpr float kSlideDistance = 180;
-       panel->runAction(sequence(moveBy(0.1, {0, kSlideDistance}),
-                                 wait(notice["animTime"].toDouble() / 1000),
-                                 moveBy(0.1, {0, -kSlideDistance})));
+       panelNode->runAction(sequence(moveBy(0.1, {0, kSlideDistance}),
+                                     wait(notice["animTime"].toDouble() / 1000),
+                                     moveBy(0.1, {0, -kSlideDistance})));
      }},
 });
 
@@ -57,9 +59,10 @@ class Ship : public ZonePage {
 
  private:
   void build() override {
-    for (const auto& [type, panel] : kShips)
-      click(panel, SoundCue::Open, [this, type = type] {
-        if (type != shipType()) ask(*this, "switch_ghost_ship_type", {{"shipmasterId", int(type)}});
+    for (const auto& [type, panelName] : kShipPanels)
+      click(panelName, SoundCue::Open, [this, type = type] {
+        if (type != shipType())
+          askServer(*this, "switch_ghost_ship_type", {{"shipmasterId", int(type)}});
       });
     click("Button_rule", SoundCue::Open, [] { showZoneRules("CaptainGhostRule"); });
     click("But_open", SoundCue::Open, [this] {
@@ -68,16 +71,16 @@ class Ship : public ZonePage {
   }
 
   void show() override {
-    for (const auto& [type, panel] : kShips)
-      setShown(std::string(panel) + "/Image_chosen", type == shipType());
-    showCounts(*this, "Panel_balls", "Panel_count", {Grow::DRAGON_BALL_GREEN_ID});
+    for (const auto& [type, panelName] : kShipPanels)
+      setShown(std::string(panelName) + "/Image_chosen", type == shipType());
+    showOwnedCounts(*this, "Panel_balls", "Panel_count", {Grow::DRAGON_BALL_GREEN_ID});
     part<LoadingBar>("LoadingBar").setPercent(filledPercent());
     setText("Text_jindu", ballsText());
     part<Button>("But_open").setBright(canCallShip());
     setShown("Skeleton_ready", canCallShip());
   }
 };
-const bool page = addZonePage<Ship>("SpecialPlay", {1, "幽灵船", canCallShip, "", 202}) &&
-                  closeByBackKey("SpecialPlay");
+const bool isPageAdded = addZonePage<Ship>("SpecialPlay", {1, "幽灵船", canCallShip, "", 202}) &&
+                         allowBackKey("SpecialPlay");
 
 }  // namespace
