@@ -26,10 +26,10 @@ class ProtocolFiles : public EngineFixture {
   static std::set<std::string, std::less<>> messages(std::string_view kind) {
     setSearchPaths();
     std::set<std::string, std::less<>> found;
-    for (const std::string& ids : files().list(paths().module)) {
+    for (const std::string& ids : files().list(paths().moduleFolder)) {
       if (!ids.ends_with(".ids")) continue;
-      const MessageTable table(ids.substr(paths().module.size()));
-      for (const auto& [id, name] : table.names())
+      const MessageTable table(ids.substr(paths().moduleFolder.size()));
+      for (const auto& [id, name] : table.nameById())
         if (name.ends_with(kind)) found.insert(lower(name.substr(0, name.size() - kind.size())));
     }
     return found;
@@ -40,10 +40,10 @@ TEST_F(ProtocolFiles, EveryMessageHasOneNumber) {
   setSearchPaths();
   std::multiset<std::string> numbered, written;
   std::set<int> numbers;
-  for (const std::string& protocol : files().list(paths().module)) {
+  for (const std::string& protocol : files().list(paths().moduleFolder)) {
     if (!protocol.ends_with(".proto")) continue;
-    const MessageTable messages(protocol.substr(paths().module.size()));
-    for (const auto& [id, name] : messages.names()) {
+    const MessageTable messages(protocol.substr(paths().moduleFolder.size()));
+    for (const auto& [id, name] : messages.nameById()) {
       numbered.insert(name);
       EXPECT_TRUE(numbers.insert(id).second) << id << " has two messages, one is " << name;
     }
@@ -74,7 +74,7 @@ TEST(Numbers, EachIsForOneItem) {
 TEST_F(ProtocolFiles, FieldsThatStayUnchangedAreOptional) {
   setSearchPaths();
   const std::regex stays("^ *u?int(32|64) .*absent: .*(as before|unchanged|stays|keep).*");
-  for (const std::string& protocol : files().list(paths().module)) {
+  for (const std::string& protocol : files().list(paths().moduleFolder)) {
     if (!protocol.ends_with(".proto")) continue;
     const std::string text = files().read(protocol).value();
     EXPECT_NE(text.find("syntax = \"proto3\";"), text.npos)
@@ -103,9 +103,9 @@ TEST_F(ProtocolFiles, Proto2UpdateTakesMarksOfPackage) {
   }
   files().write("update/module/" + file, set.SerializeAsString());
   Protobuf types;
-  ASSERT_TRUE(types.load(file));
+  ASSERT_TRUE(types.loadTypes(file));
   const auto decodeEmpty = [&](const char* message) {
-    return types.decode(std::string("com.vq.proto.") + message, "", Protobuf::Zeros::Omitted);
+    return types.decode(std::string("com.vq.proto.") + message, "", Protobuf::ZeroFields::Omitted);
   };
   EXPECT_EQ(describe(*decodeEmpty("KVOR_BULLET_CREATE_ACKC")), "{seat: 0, bulletId: 0, angle: 0}");
   EXPECT_EQ(describe(*decodeEmpty("KVOR_WORLD_BOSS_START_ACKC")), "{}");
@@ -113,9 +113,9 @@ TEST_F(ProtocolFiles, Proto2UpdateTakesMarksOfPackage) {
 
 TEST_F(ProtocolFiles, TipsBelongToRepliesOfTheirModule) {
   setSearchPaths();
-  for (const std::string& tips : files().list(paths().module)) {
+  for (const std::string& tips : files().list(paths().moduleFolder)) {
     if (!tips.ends_with(".tips")) continue;
-    const MessageTable messages(tips.substr(paths().module.size()));
+    const MessageTable messages(tips.substr(paths().moduleFolder.size()));
     for (const std::string& line : split(files().read(tips).value(), "\n"))
       if (!line.starts_with(' ') && !line.empty() && !messages.idOf(upper(line) + "_ACKC"))
         ADD_FAILURE() << tips << " has texts for a reply that its module doesn't have: " << line;
@@ -135,14 +135,14 @@ TEST_F(ProtocolFiles, RequestsInCodeExist) {
   auto requests = messages("_REQC");
   requests.insert({"read_mail", "get_mail", "del_mail"});  // aliases
   int calls = 0;
-  for (const auto& file : std::filesystem::recursive_directory_iterator(paths().module)) {
+  for (const auto& file : std::filesystem::recursive_directory_iterator(paths().moduleFolder)) {
     if (file.path().extension() != ".cpp") continue;
     std::ifstream source(file.path());
     std::string code, word;
     while (source >> word) code += word;  // without line breaks and spaces
     for (const std::string_view call :
-         {"cmd(\"", "load(*this,\"", "ask(*this,\"", "claim(*this,\"", "claimReward(\"",
-          "askForDraw(*this,{\"", ".request=\"", ".award=\"", ".open=\""})
+         {"cmd(\"", "loadFromServer(*this,\"", "askServer(*this,\"", "claim(*this,\"",
+          "claimReward(\"", "askForDraw(*this,{\"", ".request=\"", ".award=\"", ".open=\""})
       for (size_t position = code.find(call); position != code.npos;
            position = code.find(call, position + 1), ++calls) {
         const size_t name = position + call.size();
