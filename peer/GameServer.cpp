@@ -75,14 +75,14 @@ void GameServer::setCurrentPlayer(int64_t player) {
     playerFacts = otherPlayersFacts_[otherPlayersFacts_.contains(player) ? player : 0];
     currentPlayer_ = player;
   }
-  const Value lastDayFacts = playerFacts["today"];
-  if (lastDayFacts["day"] == currentDay()) return;
-  if (!lastDayFacts["day"])  // a new player
+  const Value savedToday = playerFacts["today"];
+  if (savedToday["day"] == currentDay()) return;
+  if (!savedToday["day"])  // a new player
     return playerFacts.at("today").merge(
-        {{"day", currentDay()}, {"number", lastDayFacts["number"].toInt(1)}});
-  const int64_t elapsedDays = currentDay() - lastDayFacts["day"].toInt();
-  playerFacts.set(
-      "today", {{"day", currentDay()}, {"number", lastDayFacts["number"].toInt(1) + elapsedDays}});
+        {{"day", currentDay()}, {"number", savedToday["number"].toInt(1)}});
+  const int64_t elapsedDays = currentDay() - savedToday["day"].toInt();
+  playerFacts.set("today",
+                  {{"day", currentDay()}, {"number", savedToday["number"].toInt(1) + elapsedDays}});
   // The "then" in this file resets the daily counts.
   const Value updateInfoReplies = repliesFromFile("update_info");
   if (Inventory& inventory = inventories[player]; !inventory.empty())
@@ -216,14 +216,14 @@ void GameServer::handleRequest(int client, int messageId, std::string_view body)
       found != claimConditions.end() && !found->second(lastRequestRecord))
     return logError("%s gets no reply: the player can't claim this reward yet", request.c_str());
   Value replies = repliesFromFile(request);
-  const Value newFacts = replies["then"], repeatedReply = replies["again"],
+  const Value newFacts = replies["then"], replyIfRepeated = replies["again"],
               previousFacts = playerFacts;
   previousInventory_ = inventories[playerId()];
   storeFactsAndItems(newFacts);
   replies.erase("then");
   replies.erase("again");
-  if (repeatedReply && playerFacts == previousFacts)
-    replies = {{replies.fields().front().name, repeatedReply}};
+  if (replyIfRepeated && playerFacts == previousFacts)
+    replies = {{replies.fields().front().name, replyIfRepeated}};
   else if (const auto handler = handlers.find(request); handler != handlers.end())
     replies = handler->second(lastRequestRecord, std::move(replies));
   else if (replies.isNull())
@@ -246,7 +246,7 @@ GameServer::Handler GameServer::withInventoryUpdate(Handler handler) {
   };
 }
 
-Value GameServer::withTotals(Value replies) {
+Value GameServer::withNewItemCounts(Value replies) {
   return mood_.arrangeReplies(giveWonItemsAndAddTotals(std::move(replies)));
 }
 

@@ -69,7 +69,7 @@ class GameServer {
   Handler withInventoryUpdate(Handler handler);
   // The same for a handler that sends its reply itself: returns the reply together with the message
   // about the new totals, in the order that Mood.h requires.
-  Value withTotals(Value replies);
+  Value withNewItemCounts(Value replies);
 
   // The connection and the player of the current request. The player is 0 before the login.
   int clientId() const { return currentClient_; }

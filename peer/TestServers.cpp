@@ -121,11 +121,11 @@ HttpServer::Response TestServers::handleRequest(const HttpServer::Request& reque
     return {.body = std::to_string(inventory->second[idOf("GOLD")])};
   }
   if (const auto body = contentAt(path)) return {.body = *body};
-  const auto signedContent =
+  const auto contentToSign =
       path.ends_with(".sig") ? contentAt(path.substr(0, path.size() - 4)) : std::nullopt;
   const std::string fileName =
-      signedContent ? path.substr(std::string("/files/").size(), path.size() - 11) : "";
-  if (signedContent) return {.body = signer.sign(fileName + "\n" + *signedContent)};
+      contentToSign ? path.substr(std::string("/files/").size(), path.size() - 11) : "";
+  if (contentToSign) return {.body = signer.sign(fileName + "\n" + *contentToSign)};
   return {.status = 404, .body = std::string(2000, '.')};  // real servers also send an error page
 }
 

@@ -102,7 +102,7 @@ TEST_F(SceneWindow, HandlesKeyboardAndWheel) {
   const auto fill = [&] {
     field = make<TextField>();
     list = make<ScrollView>(Size{400, 300});
-    list->setInnerSize({400, 3000});
+    list->setMinInnerSize({400, 3000});
     for (const Ref<Node>& node : {Ref<Node>(field), Ref<Node>(list)})
       director().getRunningScene()->addChild(node);
     field->focus();

@@ -110,7 +110,7 @@ TEST_F(WidgetTouches, ToggleACheckBox) {
 
 TEST_F(WidgetTouches, MoveASlider) {
   auto& list = add(make<ScrollView>(), {0, 0, 200, 100});
-  list.setInnerSize({200, 500});
+  list.setMinInnerSize({200, 500});
   auto& slider = add(make<Slider>(), {0, 400, 200, 100}, &list.innerNode());
   slider.onChange = [&](float percent) {
     eventLog += textf("%g ", percent);

@@ -299,7 +299,8 @@ const std::multimap<std::string_view, AttributeSetter> kAttributes{
     {"from", setter<LoadingBar>(setStartSide)},
 
     {"direction", setter<ScrollView>(setDirection)},
-    {"inner", setter<ScrollView>([](auto& view, auto& value) { view.setInnerSize(value.size()); })},
+    {"inner",
+     setter<ScrollView>([](auto& view, auto& value) { view.setMinInnerSize(value.size()); })},
     {"bounce", setter<ScrollView>([](auto& view, auto& value) { view.setBounce(value.isOn()); })},
     {"margin", setter<ListView>([](auto& list, auto& value) { list.setMargin(value.number()); })},
 };

@@ -79,7 +79,7 @@ void ListView::arrange() {
     rowLayouts_.push_back({row, size, contentLength});
     contentLength += isHorizontal ? size.width : size.height;
   }
-  setInnerSize(isHorizontal ? Size{contentLength, 0} : Size{0, contentLength});
+  setMinInnerSize(isHorizontal ? Size{contentLength, 0} : Size{0, contentLength});
 
   const auto innerSize = getInnerSize();
   // If there are only a few columns, they are centred.

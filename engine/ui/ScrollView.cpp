@@ -99,10 +99,10 @@ ScrollView* ScrollView::findContaining(const Node& node) {
 void ScrollView::setContentSize(Size size) {
   Node::setContentSize(size);
   touchLayer_->setContentSize(size);
-  setInnerSize(requestedInnerSize_);
+  setMinInnerSize(requestedInnerSize_);
 }
 
-void ScrollView::setInnerSize(Size size) {
+void ScrollView::setMinInnerSize(Size size) {
   requestedInnerSize_ = size;
   auto viewSize = getContentSize();
   innerNode_->setContentSize(

@@ -22,7 +22,7 @@ class ScrollView : public ClipNode {
   // These work on the content, as if its nodes were direct children of the view.
   Node* findChild(std::string_view path) const override { return innerNode_->findChild(path); }
   void removeAllChildren() override { innerNode_->removeAllChildren(); }
-  void setInnerSize(Size size);  // never smaller than the view
+  void setMinInnerSize(Size size);  // never smaller than the view
   Size getInnerSize() const { return innerNode_->getContentSize(); }
   void setContentSize(Size size) override;  // the size of the view itself
   void setDirection(Direction direction);

@@ -149,7 +149,7 @@ void RoomServer::send(const Seat& seat, std::string_view messageName, const Valu
 
 void RoomServer::sendWithTotals(const Seat& seat, std::string_view messageName,
                                 const Value& reply) {
-  Value replies = gameServer_.withTotals({{internedFieldName(messageName), reply}});
+  Value replies = gameServer_.withNewItemCounts({{internedFieldName(messageName), reply}});
   replies.set(messageName, reply);  // animations need the prizes, so no mood removes them
   for (const Field& field : replies.fields()) send(seat, field.name, field.value);
 }

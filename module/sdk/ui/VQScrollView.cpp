@@ -3,7 +3,7 @@
 void VQScrollView::setContentView(Ref<Node> view) {
   const bool isNew = view->getParent() != &innerNode();
   if (isNew) innerNode().removeAllChildren();
-  setInnerSize(view->getContentSize());
+  setMinInnerSize(view->getContentSize());
   view->setAnchorPoint({0, 1});
   view->setPosition(0, getInnerSize().height);
   if (isNew) innerNode().addChild(std::move(view));

@@ -43,6 +43,6 @@ void showItemDescription(const Row& panel, int growId) {
   text.setWidth(visibleSize.width);
   setMarkup(text, "道具说明：" + description(item), {{216, 240, 255}, 22});
   const float height = std::max(visibleSize.height, text.getContentSize().height);
-  scroll.setInnerSize({visibleSize.width, height});
+  scroll.setMinInnerSize({visibleSize.width, height});
   text.setPosition(0, height);
 }

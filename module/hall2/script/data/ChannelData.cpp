@@ -8,7 +8,7 @@
 
 namespace {
 
-bool hidesPriceInYuan(int yuan) {
+bool hidesGoodsPricedInYuan(int yuan) {
   return data().player.getPlayer()["channelHideChargeMappers"].contains(yuan);
 }
 
@@ -33,8 +33,8 @@ bool ChannelData::ishideService() const {
 bool ChannelData::isxieyi() const { return !serverConfig().isPackageOptionOn("xieyi"); }
 
 bool ChannelData::isNickShow() { return data().switches.isOn("rankPlayerNickShow"); }
-bool ChannelData::isHideShowOneYuan() { return hidesPriceInYuan(1); }
-bool ChannelData::isHideGoods() { return hidesPriceInYuan(1000); }
+bool ChannelData::isHideShowOneYuan() { return hidesGoodsPricedInYuan(1); }
+bool ChannelData::isHideGoods() { return hidesGoodsPricedInYuan(1000); }
 
 std::string ChannelData::channelWithUI() const {
   return serverConfig().packageConfig()["uistyle"].toText(channelRow_["uistyle"].toText("UI0"));

@@ -64,7 +64,7 @@ class GoldenEggPlay : public BonusGame {
     isOver_ = true;
     skipPrizeList();
     setShown("Button_close", true);
-    closeByMask();
+    closeOnMaskTap();
     waitForPlayer(5, "Text_time", "{}", [this] { removeSelf(); }, Clock::Local);
   }
 

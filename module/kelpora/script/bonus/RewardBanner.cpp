@@ -47,7 +47,7 @@ class GodBanner : public RewardBanner {
     setText("Text_title", godTitle(message["godId"].toInt()));
     addItems(godPrizes(message), droppedItems(message["dropGoodsInfo"]));
     // Not immediately: a tap that was meant for the game would close the banner.
-    performWithDelay([this] { closeByMask(); }, 1);
+    performWithDelay([this] { closeOnMaskTap(); }, 1);
   }
 };
 

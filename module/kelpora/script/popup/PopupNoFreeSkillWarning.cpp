@@ -12,7 +12,7 @@ struct PopupNoFreeSkillWarning : ViewBase {
   std::function<void()> onConfirm;
 
   void onCreate() override {
-    closeByMask();
+    closeOnMaskTap();
     closeBy("Button_cancel");
     // The check box is used only if the player confirms.
     click("Button_confirm", [this] {

@@ -87,10 +87,8 @@ class Room : public VQMatchView {
   void startAtServerTime(double serverSeconds);
 
   // --- Server messages ---
-  enum When {
-    Always,
-    OnlyWithRoomState
-  };  // OnlyWithRoomState: not while the room waits for its state
+  // OnlyWithRoomState: not while the room waits for its state.
+  enum When { Always, OnlyWithRoomState };
   struct Handler {
     using HandleMessage = std::function<void(Room&, const Value&)>;
     using HandleSeatMessage = std::function<void(Room&, SeatRecord&, const Value&)>;

@@ -13,7 +13,7 @@ struct GetLucky : ViewBase {
   static constexpr int kCardCount = 6;
 
   void onCreate() override {
-    closeByMask();
+    closeOnMaskTap();
     for (int i = 0; i < kCardCount; ++i) addCard(i, arguments()[size_t(i)]);
     click("Button_roll", [this] { shuffle(); });
   }

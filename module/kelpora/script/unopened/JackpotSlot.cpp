@@ -11,9 +11,9 @@ namespace {
 constexpr double kLeverDelay = 0.3, kPullSeconds = 1, kResultDelay = 1.7;
 // How long a result is shown.
 constexpr double kPrizeSeconds = 3, kFirstPrizeSeconds = 4, kNoPrizeSeconds = 2.25;
-constexpr double kPaidInCoinsSeconds = 1.5, kTipSeconds = 3;
+constexpr double kPoolPaymentSeconds = 1.5, kTipSeconds = 3;
 constexpr float kLineHeight = 50;
-constexpr int kTipTag = 1, kPaidInCoinsTag = 2, kLampTag = 3;
+constexpr int kTipTag = 1, kPoolPaymentTag = 2, kLampTag = 3;
 
 Ref<Action> flicker(double fadeSeconds, int flickerCount) {
   return repeat(sequence(fadeTo(fadeSeconds, 60), fadeTo(fadeSeconds, 255)), flickerCount);
@@ -96,12 +96,12 @@ void JackpotSlot::showPool() {
 void JackpotSlot::showCoinsPaidIn(int64_t coins, bool isOwn) {
   setText("Text_own", isOwn ? std::to_string(coins) : "");
   setText("Text_other", isOwn ? "" : std::to_string(coins));
-  stopActionByTag(kPaidInCoinsTag);
-  runAction(sequence(wait(kPaidInCoinsSeconds), call([this] {
+  stopActionByTag(kPoolPaymentTag);
+  runAction(sequence(wait(kPoolPaymentSeconds), call([this] {
                        setText("Text_own", "");
                        setText("Text_other", "");
                      })),
-            kPaidInCoinsTag);
+            kPoolPaymentTag);
 }
 
 void JackpotSlot::showParticipation(bool takesPart) {

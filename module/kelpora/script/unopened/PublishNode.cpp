@@ -16,7 +16,7 @@ class PublishNode : public ViewBase {
     const int itemId = int(arguments()["item"].toInt(Grow::DIAMOND));
     showItemIcon(part<Sprite>("Image_icon"), itemId);
     setText("Text_count", itemAmountText(itemId, arguments()["count"].toInt(1)));
-    closeByMask();
+    closeOnMaskTap();
     click("Button_get", [this] {
       newTip("不满足领奖条件！");
       removeSelf();

@@ -47,7 +47,7 @@ std::string refusalReason(const Zone& zone) {
 
 }  // namespace
 
-bool hasZoneIntroductions() {
+bool hasZoneIntroductionPopup() {
   const auto keys = popupKeys();
   return std::ranges::find(keys, kIntroductionPopup) != keys.end();
 }

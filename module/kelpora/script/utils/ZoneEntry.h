@@ -17,4 +17,5 @@ void runIfZoneAllowed(const Node& owner, int zoneId, std::function<void()> onAll
 
 std::string levelLimitText(int zoneId);  // a text with the cannon level that the zone needs
 
-bool hasZoneIntroductions();  // whether zones have one, where the player can unlock cannon levels
+bool hasZoneIntroductionPopup();  // whether zones have one, where the player can unlock cannon
+                                  // levels

@@ -54,7 +54,7 @@ class DragonSelectView : public SelectView {
   // higher level there.
   void enterHall(int zoneId) {
     if (!treasureInfo() || !checkDragonHallsAreOpen()) return;
-    if (hasZoneIntroductions() &&
+    if (hasZoneIntroductionPopup() &&
         data().fishRooms.checkCanGoToZhiDingRoom(zoneId).neededCannonLevel)
       showPopup("popupintroduce", zoneId);
     else

@@ -66,7 +66,7 @@ class matchSelectView : public SelectView {
     row.setText("Text_info", levelLimitText(zoneId));
     if (zoneId == Zone::Coupons) row.part("Node_pool").addChild(make<LotteryTicketNode>());
     row.click("Button_play", SoundCue::Open, [this, zoneId] { enterZone(*this, zoneId); });
-    row.setShown("Button_info", hasZoneIntroductions());
+    row.setShown("Button_info", hasZoneIntroductionPopup());
     row.click("Button_info", SoundCue::Open, [zoneId] { showPopup("popupintroduce", zoneId); });
   }
 

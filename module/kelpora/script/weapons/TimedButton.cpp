@@ -5,7 +5,7 @@
 #include "engine/scene/Node.h"
 #include "module/public/script/mvc/Parts.h"
 
-void setUpTimedButton(Node& layout, double timeout, std::function<void()> onPressed) {
+void setUpTimedButton(Node& layout, double secondsUntilAutoPress, std::function<void()> onPressed) {
   constexpr double kDisabledSeconds = 2;
   const Parts parts(layout);
   const auto press = [&layout, parts, onPressed = std::move(onPressed)] {
@@ -15,5 +15,5 @@ void setUpTimedButton(Node& layout, double timeout, std::function<void()> onPres
     onPressed();
   };
   parts.click("Button", SoundCue::Open, press);
-  layout.performWithDelay(press, std::max(timeout, 0.));
+  layout.performWithDelay(press, std::max(secondsUntilAutoPress, 0.));
 }

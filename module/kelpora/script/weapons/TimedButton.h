@@ -7,4 +7,4 @@
 class Node;
 
 // Uses the node "Button".
-void setUpTimedButton(Node& layout, double timeout, std::function<void()> onPressed);
+void setUpTimedButton(Node& layout, double secondsUntilAutoPress, std::function<void()> onPressed);

@@ -49,10 +49,10 @@ void ViewBase::removeSelf() {
 
 void ViewBase::closeBy(std::string_view buttonPath, std::string_view maskPath) {
   runAndReportErrors([&] { closeOnTap(part(buttonPath), SoundCue::Close); });
-  if (!maskPath.empty()) closeByMask(maskPath);
+  if (!maskPath.empty()) closeOnMaskTap(maskPath);
 }
 
-void ViewBase::closeByMask(std::string_view maskPath) {
+void ViewBase::closeOnMaskTap(std::string_view maskPath) {
   runAndReportErrors([&] {
     Node& maskNode = part(maskPath);
     // A Row isn't only for lists: its click() makes the node itself react to taps.

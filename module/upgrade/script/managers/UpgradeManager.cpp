@@ -162,7 +162,7 @@ void UpgradeManager::markFaulty(const Version& version, const std::string& signa
   files().writeJson(kVersionsFile, savedVersions);
 }
 
-bool UpgradeManager::isFaulty(const std::string& signature) const {
+bool UpgradeManager::isKnownFaultyUpdate(const std::string& signature) const {
   return files().readJson(kVersionsFile)["faulty"]["signature"] == toBase64(signature);
 }
 

@@ -28,7 +28,7 @@ class UpgradeManager {
   // Remembers an update with which the program couldn't start. It is identified by its signature,
   // since a fixed update may have the same version.
   void markFaulty(const Version& version, const std::string& signature) const;
-  bool isFaulty(const std::string& signature) const;
+  bool isKnownFaultyUpdate(const std::string& signature) const;
 
   Version packageVersion() const;
   bool checknewVersion() const;  // whether the server offers a newer version

@@ -18,9 +18,9 @@ class ErrorView : public ViewBase {
     label.setTextArea({visibleSize.width - 20, 0});
     label.setText(arguments()["text"].toText());
     const float height = std::max(visibleSize.height, label.getContentSize().height + 20);
-    scrollView.setInnerSize({visibleSize.width, height});
+    scrollView.setMinInnerSize({visibleSize.width, height});
     label.setPosition(10, height - 10);
-    closeByMask("Image_mask");
+    closeOnMaskTap("Image_mask");
   }
 };
 

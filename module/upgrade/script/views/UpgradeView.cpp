@@ -146,7 +146,7 @@ void UpgradeView::downloadUpdate(const std::vector<std::string>& urls) {
   showWaiting("下载中...");
   setPercent(0);
   const auto acceptsSignature = [](const std::string& signature) {
-    if (upgradeManager().isFaulty(signature)) return false;
+    if (upgradeManager().isKnownFaultyUpdate(signature)) return false;
     App::current().offeredUpdateSignature = signature;
     return true;
   };
@@ -198,7 +198,7 @@ void UpgradeView::installNewPackage(const std::string& url) {
     downloadManager().startDownload(
         {.url = url,
          .path = kPackageFile,
-         .timeout = 20000,
+         .timeout = 20000,  // seconds
          .onProgress = [this](double percent) { showDownloadProgress(percent); }},
         this, [this](bool isDownloaded) {
           if (!isDownloaded) return offerRetry(kDownloadFailedText);

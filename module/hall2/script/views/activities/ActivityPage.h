@@ -82,7 +82,7 @@ class ActivityPage : public ViewBase {
 };
 
 // Like showItem, but abbreviates counts only from 100,000 on: x99999 and x10万, not x9.9万.
-inline void showItemWithLongCount(const Row& row, const Value& item) {
+inline void showItemWithUsualAmount(const Row& row, const Value& item) {
   showItem(row, item, kUsualAmountStyle);
 }
 

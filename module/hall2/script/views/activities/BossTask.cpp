@@ -40,7 +40,7 @@ class BossTask : public TierPage {
                    [this, id = task["taskId"]] {
                      claimReward("active_boss_task_award", {{"taskId", id}});
                    },
-                   showItemWithLongCount);
+                   showItemWithUsualAmount);
              });
   }
 

@@ -73,7 +73,7 @@ class JXTZ : public ActivityPage {
           const AwardState state = stateOf(step, counterValue);
           const int64_t goal = step["totalProgress"].toInt();
           if (const Value items = itemsOf(step); !items.empty())
-            showItemWithLongCount(cell, items[0]);
+            showItemWithUsualAmount(cell, items[0]);
           cell.setShown("Button_get", state == AwardState::Claimable);
           cell.setShown("Text_taken", state == AwardState::Claimed);
           cell.setShown("Panel_goal", state == AwardState::NotReached);
@@ -100,7 +100,7 @@ class JXTZ : public ActivityPage {
     setText("Text_all", bonus["totalProgress"].toText("0") + "组任务全达成\n可领取");
     setText("Text_done",
             bonus["curProgress"].toText("0") + "/" + bonus["totalProgress"].toText("0"));
-    fillPanel("Panel_bonus", "Panel_item", itemsOf(bonus), showItemWithLongCount, 6);
+    fillPanel("Panel_bonus", "Panel_item", itemsOf(bonus), showItemWithUsualAmount, 6);
     setClaimButton(part<Button>("Button_all"), stateOf(bonus),
                    [this, categoryId] {
                      claimReward(

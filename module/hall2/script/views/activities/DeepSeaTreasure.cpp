@@ -19,7 +19,7 @@ struct DeepSeaTreasure : RevealPage {
   void show(const Value& info) override {
     if (!isAnimating()) {
       fillWheel(*this, "Panel_wheel", info["awardStrs"], [](const Row& cell, const Value& award) {
-        showItemWithLongCount(cell, parseAwardItems(award.toText())[0]);
+        showItemWithUsualAmount(cell, parseAwardItems(award.toText())[0]);
       });
       showScore();
     }

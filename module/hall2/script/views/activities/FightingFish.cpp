@@ -24,7 +24,7 @@ class FFExchangePoint : public ViewBase {
 
  protected:
   void onCreate() override {
-    closeByMask();
+    closeOnMaskTap();
     showView(arguments());
   }
 
@@ -39,7 +39,7 @@ class FFExchangePoint : public ViewBase {
                 isForAllPoints ? "每点决斗点可兑换" + goldPerPoint_ + "金币" : "");
     if (!isForAllPoints) {
       row.setText("Text_cost", "决斗点 " + offer["cost"].toText());
-      showItemWithLongCount(Row(row.part("Panel_item"), 0), itemsOf(offer)[0]);
+      showItemWithUsualAmount(Row(row.part("Panel_item"), 0), itemsOf(offer)[0]);
       row.setText("Text_limit",
                   "兑换" + exchangeCount.toText("0") + "/" + limit.toText("0") + "次");
     }
@@ -110,7 +110,7 @@ class FightingFish : public RevealPage {
     fish.play();
     setShown("Panel_start", arenaInfo && !isAnimating());
     setText("Text_duelTips", "消耗" + arenaInfo["point"].toText("0") + "决斗点参战");
-    fillPanel("Panel_prizes", "Panel_item", itemsOf(arenaInfo), showItemWithLongCount, 4);
+    fillPanel("Panel_prizes", "Panel_item", itemsOf(arenaInfo), showItemWithUsualAmount, 4);
   }
 
   void duel() {

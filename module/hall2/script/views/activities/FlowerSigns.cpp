@@ -105,7 +105,7 @@ class HQRW : public TaskPage {
   void fillGoods(const Row& row, const Value& goods) {
     const int64_t limit = goods["limitTimes"].toInt(),
                   exchangeCount = goods["exchangeTimes"].toInt();
-    showItemWithLongCount(row, {{"growId", goods["growId"]}, {"value", goods["growValue"]}});
+    showItemWithUsualAmount(row, {{"growId", goods["growId"]}, {"value", goods["growValue"]}});
     row.setText("Text_tip",
                 limit > 0 ? "限兑" + std::to_string(exchangeCount) + "/" + std::to_string(limit)
                           : "无限制");

@@ -39,8 +39,8 @@ class CQMB : public RevealPage {
       click(button, SoundCue::None, [=, this] { drawSticks(count); });
     fillPanel("Panel_packs", "Panel_pack", firstFew(info["shopInfo"], 3), fillPack, 4);
 
-    fillPanel("Panel_shown", "Panel_item", firstFew(prizesOf(offers[0]), 2), showItemWithLongCount,
-              10);
+    fillPanel("Panel_shown", "Panel_item", firstFew(prizesOf(offers[0]), 2),
+              showItemWithUsualAmount, 10);
     fillList("ListView_offers", "Panel_offer", offers,
              [this](const Row& row, const Value& offer) { fillOffer(row, offer); });
     click("Button_open", SoundCue::Open, [this] { setShown("Image_dh", true); });
@@ -67,7 +67,7 @@ class CQMB : public RevealPage {
                   exchangesLeft = limit - offer["alreadyExchangeCount"].toInt();
     row.fillPanel("Panel_costs", "Panel_item", itemsOf(offer["costGrowId"], offer["costGrowValue"]),
                   showStick, 4);
-    row.fillPanel("Panel_awards", "Panel_item", prizesOf(offer), showItemWithLongCount, 4);
+    row.fillPanel("Panel_awards", "Panel_item", prizesOf(offer), showItemWithUsualAmount, 4);
     row.setText("Text_times",
                 limit == kNoLimit ? "无限次" : "剩余" + std::to_string(exchangesLeft) + "次");
     row.setEnabled("Button_dh", limit == kNoLimit || exchangesLeft > 0);

@@ -22,7 +22,7 @@ class AwardView : public ViewBase {
     constexpr double kMinVisibleSeconds = 1, kMaxVisibleSeconds = 5;
     const Value& vipBonusItems = arguments()["extra"];
     closeBy("But_ok");
-    performWithDelay([this] { closeByMask(); }, kMinVisibleSeconds);
+    performWithDelay([this] { closeOnMaskTap(); }, kMinVisibleSeconds);
     performWithDelay([this] { removeSelf(); }, kMaxVisibleSeconds);
     setText("Text_title", "抽取" + multiplierText(arguments()["rate"].toDouble()));
     setText("txt2",

@@ -38,7 +38,7 @@ struct HuntingElite : ActivityPage {
                         markRewardClaimed(info.at("taskInfos"), id);
                       });
         },
-        showItemWithLongCount);
+        showItemWithUsualAmount);
     row.setText("Text_times", task["resetType"] == kDailyReset ? "每日可领一次"
                               : task["resetType"] == kNoReset  ? "活动可领一次"
                                                                : "");

@@ -28,7 +28,7 @@ class LuckyEgg : public RevealPage {
     setText("Text_charge", info["continueMoney"].toText("0") + "元");
     setText("Text_hammers", info["lotteryCount"].toText("0"));
     fillPanel("Panel_today", "Panel_item", paintedEggs(info["luckEggId"]), showItem, 4);
-    fillPanel("Panel_own/Panel_items", "Panel_item", ownPaintedEggs, showItemWithLongCount, 6);
+    fillPanel("Panel_own/Panel_items", "Panel_item", ownPaintedEggs, showItemWithUsualAmount, 6);
     setEntryRedDot(hammerCount > 0 || std::ranges::any_of(ownPaintedEggs, [](const Value& egg) {
                      return egg["value"].toInt() > 0;
                    }));
@@ -87,7 +87,7 @@ class LuckyEgg : public RevealPage {
     const bool isLimited = offer["limitCount"].toInt() > 0;
     const Value prizes = itemsOf(offer["awardGrowId"], offer["awardGrowValue"]);
     row.fillPanel("Panel_costs", "Panel_cost", paintedEggs(offer["costGrowId"]), showItem, 6);
-    if (!prizes.empty()) showItemWithLongCount(Row(row.part("Panel_prize"), 0), prizes[0]);
+    if (!prizes.empty()) showItemWithUsualAmount(Row(row.part("Panel_prize"), 0), prizes[0]);
     row.setText("Text_times",
                 isLimited ? offer["exchangeCount"].toText("0") + "/" + offer["limitCount"].toText()
                           : "不限次");

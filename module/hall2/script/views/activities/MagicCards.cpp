@@ -90,13 +90,13 @@ class MFZB : public RevealPage {
   // The first reward is the main one and is shown separately.
   void showRewards(Value rewards) {
     const int mainItemId = int(rewards[0]["growId"].toInt());
-    showItemWithLongCount(Row(part("Panel_main"), 0), rewards[0]);
+    showItemWithUsualAmount(Row(part("Panel_main"), 0), rewards[0]);
     const char* maxGoldText = maxWarheadGoldText(mainItemId);
     setShown("Rich_blast", maxGoldText);
     if (maxGoldText)
       showMarkup("Rich_blast", std::string("最高可炸<a color=#fffc00>") + maxGoldText + "</a>金币");
     if (!rewards.empty()) rewards.eraseAt(0);
-    fillPanel("Panel_left/Panel_items", "Panel_item", firstFew(rewards, 4), showItemWithLongCount,
+    fillPanel("Panel_left/Panel_items", "Panel_item", firstFew(rewards, 4), showItemWithUsualAmount,
               2);
   }
 

@@ -45,7 +45,7 @@ struct Notice : ActivityPage {
     auto& text = part<Label>("Text_notice");
     text.setText(data().login.prizeOddsText);
     const float height = std::max(scrollView.getContentSize().height, text.getContentSize().height);
-    scrollView.setInnerSize({scrollView.getContentSize().width, height});
+    scrollView.setMinInnerSize({scrollView.getContentSize().width, height});
     text.setPositionY(height);
     setShown("Panel_words", true);
   }

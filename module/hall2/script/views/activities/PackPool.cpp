@@ -43,7 +43,7 @@ struct TQXG : ActivityPage {
     setEnabled("Button_receive", unclaimedGold > 0);
     setEntryRedDot(unclaimedGold > 0);
     fillList("ListView", "Panel_item", info["shopInfo"], [=](const Row& row, const Value& pack) {
-      row.fillPanel("Panel_items", "Panel_good", itemsOf(pack), showItemWithLongCount, 0);
+      row.fillPanel("Panel_items", "Panel_good", itemsOf(pack), showItemWithUsualAmount, 0);
       row.setText("Text_jc",
                   "奖池金币增加" + amountText(pack["extraGold"].toInt(), kAwardAmountStyle));
       row.setText("Button_buy", pack["giftName"], 150);

@@ -25,13 +25,13 @@ class PrizeBoardPage : public RevealPage {
     fillPanel(
         "Panel_prizes", "Panel_prize", prizes,
         [this](const Row& row, const Value& prize) {
-          showItemWithLongCount(row, prize);
+          showItemWithUsualAmount(row, prize);
           lights_.push_back({prize["prize"], &row.part("Image_flash")});
         },
         12);
     fillPanel(
         "Panel_ways", "Panel_way", drawOptions, [this](const Row& row, const Value& drawOption) {
-          showItemWithLongCount(row, drawOption);
+          showItemWithUsualAmount(row, drawOption);
           row.setText("Button_get", "抽" + drawOption["times"].toText() + "次");
           row.click("Button_get", SoundCue::Open, [this, drawOption] { startDraw(drawOption); });
         });

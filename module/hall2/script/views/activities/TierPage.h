@@ -15,7 +15,7 @@ struct TierPageConfig {
   std::vector<const char*> tierNames;
   const char *pointsTemplate = "{}", *goalTemplate = "{}";
   const char* priceSuffix = "元解锁";
-  Parts::FillFunction fillItem = showItemWithLongCount;
+  Parts::FillFunction fillItem = showItemWithUsualAmount;
 };
 
 class TierPage : public ActivityPage {

@@ -70,7 +70,7 @@ class MLGXGiftView : public ViewBase {
 
  protected:
   void onCreate() override {
-    closeByMask();
+    closeOnMaskTap();
     showView(arguments()["shopInfo"]);
   }
 };

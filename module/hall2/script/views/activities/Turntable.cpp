@@ -39,7 +39,7 @@ struct Turntable : RevealPage {
   void showBoard(const Value& prizes) {
     lights_.clear();
     fillRectangularRing(*this, "Panel_ring", prizes, [this](const Row& row, const Value& prize) {
-      showItemWithLongCount(row, parseAwardItems(prize["award"].toText())[0]);
+      showItemWithUsualAmount(row, parseAwardItems(prize["award"].toText())[0]);
       lights_.push_back({row.index + 1, &row.part("Image_light")});
     });
   }

@@ -29,7 +29,7 @@ class VIPGoldPoolReward : public ViewBase {
     playCue(SoundCue::Reward);
     closeBy("Button_sure");
     fillPanel("Panel_items", "Panel_item", Value::list({drawnItem(arguments())}),
-              showItemWithLongCount);
+              showItemWithUsualAmount);
     const Value& poolShare = arguments()["privilegeBonusPoolDivide"];
     setShown("Panel_shares", poolShare.isRecord());
     if (!poolShare) part("Panel_items").setPositionY(230);
@@ -38,7 +38,7 @@ class VIPGoldPoolReward : public ViewBase {
       goldItems.push({{"growId", Grow::GOLD}, {"value", poolShare[field].toInt()}});
     fillPanel("Panel_shares", "Panel_share", goldItems, [](const Row& row, const Value& gold) {
       constexpr const char* kNames[] = {"瓜分奖池", "会员加成", "共获得"};
-      showItemWithLongCount(row, gold);
+      showItemWithUsualAmount(row, gold);
       row.setText("Text_about", kNames[row.index]);
     });
   }
@@ -55,7 +55,7 @@ class VIPGoldPoolHistory : public ViewBase {
           setShown("Text_none", reply["lotteryHistory"].empty());
           fillList("ListView_1", "Panel_item", reply["lotteryHistory"],
                    [](const Row& row, const Value& record) {
-                     showItemWithLongCount(
+                     showItemWithUsualAmount(
                          row, {{"growId", record["itemId"]}, {"value", record["itemNum"]}});
                      row.setText("Text_time", VQTimeUtil::formatDateTimesString(
                                                   record["time"].toInt() / 1000,
@@ -128,7 +128,7 @@ class VIPGoldPool : public RevealPage {
   void fillPack(const Row& row, const Value& pack) {
     const int64_t shopId = pack["shopId"].toInt(), drawsLeft = pack["remainLotteryCount"].toInt();
     row.fillPanel("Panel_goods", "Panel_good",
-                  itemsOf(pack["shopBuyGrowId"], pack["shopBuyGrowValue"]), showItemWithLongCount,
+                  itemsOf(pack["shopBuyGrowId"], pack["shopBuyGrowValue"]), showItemWithUsualAmount,
                   6);
     setBuyButton(row.part<Button>("Button_buy"), int(shopId), pack["price"].toInt(), false,
                  {"元购买"});
@@ -136,7 +136,7 @@ class VIPGoldPool : public RevealPage {
     row.fillPanel(
         "Panel_prizes", "Panel_prize", prizes,
         [&, this](const Row& cell, const Value& prize) {
-          showItemWithLongCount(cell, prize);
+          showItemWithUsualAmount(cell, prize);
           lightsByPack_[shopId].push_back(
               {pack["lotteryIds"][cell.index], &cell.part("Image_flash")});
         },

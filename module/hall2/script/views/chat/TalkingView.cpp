@@ -20,7 +20,7 @@ class TalkingView : public ViewBase {
 
  protected:
   void onCreate() override {
-    closeByMask();
+    closeOnMaskTap();
     showPhrases();
     showExpressions();
     setUpHistory();

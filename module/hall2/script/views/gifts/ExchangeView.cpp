@@ -15,7 +15,7 @@ class ExchangeView : public ViewBase {
 
  protected:
   void onCreate() override {
-    closeByMask();
+    closeOnMaskTap();
     auto& field = part<TextField>("TextField_input");
     click("Button_confirm", [this, &field] {
       const std::string& code = field.getText();

@@ -11,7 +11,7 @@ class FixedView : public ViewBase {
 
  protected:
   void onCreate() override {
-    closeByMask();
+    closeOnMaskTap();
     observe(data().welfare.changed, [this] { refresh(); });
     loadFromServer(*this, "hall_dategift_seach");
     refresh();

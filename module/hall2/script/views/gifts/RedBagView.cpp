@@ -48,7 +48,7 @@ class RedBagView : public ViewBase {
   void showTotal() {
     setShown("Panel_unOpen", false);
     setShown("Panel_Open", true);
-    closeByMask();
+    closeOnMaskTap();
     loadFromServer(*this, "red_packet_info", {}, [this](const Value& info) {
       const std::string goalText = info["showMoney"].toText();
       setText("Text_je", moneyText(info["totalRedMoney"]));

@@ -11,7 +11,7 @@ class ReliefView : public ViewBase {
 
  protected:
   void onCreate() override {
-    closeByMask();
+    closeOnMaskTap();
     observe(data().player.changed, [this](int) { refresh(); });
     refresh();
   }

@@ -13,7 +13,7 @@ class ShareView : public ViewBase {
 
  protected:
   void onCreate() override {
-    closeByMask();
+    closeOnMaskTap();
     const auto onShared = [this] {
       cmd("share_task");
       removeSelf();

@@ -10,7 +10,7 @@ class ComingView : public ViewBase {
  protected:
   void onCreate() override {
     setText("Text_title", arguments()["title"]);
-    closeByMask();
+    closeOnMaskTap();
   }
 };
 

@@ -38,7 +38,7 @@ class ItemView : public ViewBase {
 
  protected:
   void onCreate() override {
-    closeByMask();
+    closeOnMaskTap();
     if (itemId_ = int(arguments()["itemId"].toInt()); itemId_ == kLevelGiftId)
       return showLevelGift();
     itemName_ = itemName(itemId_);

@@ -78,7 +78,7 @@ class ExpExchange : public TierPage {
     const Value items = extraKind == NoExtra
                             ? itemsOf(pack["dailyGrowId"], pack["dailyGrowValue"])
                             : firstFew(itemsOf(pack["extraGrowId"], pack["extraGrowValue"]), 1);
-    row.fillPanel("Panel_items", "Panel_item", items, showItemWithLongCount, 6);
+    row.fillPanel("Panel_items", "Panel_item", items, showItemWithUsualAmount, 6);
     row.setShown("Button_up", extraKind != NoExtra);
     row.click("Button_up", [this, tierIndex] {
       tiersShowingDailyItems_.at(tierIndex) = true;

@@ -26,7 +26,7 @@ struct XSZX : ActivityPage {
                const auto state = AwardState(reward["state"].toInt());
                const double neededMinutes = double(reward["needTotalFishOnlineTime"].toInt()) / 60;
                row.fillPanel("Panel_items", "Panel_item", firstFew(itemsOf(reward), 1),
-                             showItemWithLongCount);
+                             showItemWithUsualAmount);
                row.setText("Text_minutes", textf("在线%g分钟", neededMinutes), 160);
                row.setShown("Text_tomorrow", isForTomorrow(reward));
                row.setShown("Image_ready", state == AwardState::Claimable);

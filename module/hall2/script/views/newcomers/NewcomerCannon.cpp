@@ -25,7 +25,7 @@ class APao : public ActivityPage {
     setText("Text_price", "特价:" + yuanText(info["currentPrice"].toInt()));
     fillPanel("Panel_items", "Panel_item",
               firstFew(itemsOf(info["awardGrowId"], info["awardGrowValue"]), 4),
-              showItemWithLongCount);
+              showItemWithUsualAmount);
     setClaimButton(part<Button>("Button_buy"),
                    info["count"].toInt() > 0 ? AwardState::Claimable : AwardState::Claimed,
                    [id = int(info["shopId"].toInt())] { data().shop.payShopGoods(id); },

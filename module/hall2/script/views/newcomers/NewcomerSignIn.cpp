@@ -70,7 +70,7 @@ class XSQD : public ActivityPage {
                 neededCannonLevel > 0   ? "炮倍达到" + fullCountText(neededCannonLevel)
                 : neededPlayerLevel > 0 ? "玩家等级达到" + fullCountText(neededPlayerLevel)
                                         : "");
-    row.fillPanel("Panel_items", "Panel_item", itemsOf(day), showItemWithLongCount, 6);
+    row.fillPanel("Panel_items", "Panel_item", itemsOf(day), showItemWithUsualAmount, 6);
     const bool isFuture = day["dayId"].toInt() > currentDayId_,
                isSigned = day["state"] == kSignedState;
     const std::string buttonText = buttonTextFor(day);

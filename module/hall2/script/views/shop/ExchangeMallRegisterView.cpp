@@ -14,7 +14,7 @@ class ExchangeMallRegisterView : public ViewBase {
 
  protected:
   void onCreate() override {
-    closeByMask();
+    closeOnMaskTap();
     click("Button_Confirm", [this] { submitAddress(); });
     pressOnEnterKey("Button_Confirm");
   }

@@ -94,7 +94,7 @@ class ExchangeRecords : public ViewBase {
 
  protected:
   void onCreate() override {
-    closeByMask();
+    closeOnMaskTap();
     observe(data().exchangeMall.changed, [this] { refresh(); });
     refresh();
   }

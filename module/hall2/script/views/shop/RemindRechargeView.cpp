@@ -19,7 +19,7 @@ class RemindRechargeView : public ViewBase {
     if (arguments().has("gold"))
       setText("Text_Money", exactGoldText(arguments()["gold"].toInt()) + "金币");
     if (arguments().has("text")) setText("Text_1", arguments()["text"]);
-    closeByMask();
+    closeOnMaskTap();
     click("Button_Recharge", SoundCue::Open, [] { hall().open("showShop"); });
   }
 };

@@ -226,7 +226,7 @@ class SeekDroganVipLayer : public ViewBase {
 
  protected:
   void onCreate() override {
-    closeByMask();
+    closeOnMaskTap();
     Value tiers = Value::list();
     for (const Value& tier : arguments()["tiers"])
       if (!tier["growId"].empty()) tiers.push(tier);

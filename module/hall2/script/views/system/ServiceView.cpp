@@ -17,7 +17,7 @@ class ServiceView : public ViewBase {
 
  protected:
   void onCreate() override {
-    closeByMask();
+    closeOnMaskTap();
     contacts_ = serviceContacts();
     showCommunities();
     showService();

@@ -14,7 +14,7 @@ class SetView : public ViewBase {
 
  protected:
   void onCreate() override {
-    closeByMask();
+    closeOnMaskTap();
     click("Button_switch", [] { hall().showLogin(); });
     setCheckBox("Image_sound", Settings::isMusicOn.get(), [](bool isOn) {
       Settings::isMusicOn.set(isOn);

@@ -36,7 +36,7 @@ class UpdateTipsLayer : public ViewBase {
     auto text = make<RichText>(width);
     addMarkup(*text, data().login.newsText, {.color = Color::parse("d5efff"), .fontSize = 22});
     const float textHeight = std::max(height, text->getContentSize().height);
-    scrollView.setInnerSize({width, textHeight});
+    scrollView.setMinInnerSize({width, textHeight});
     text->setAnchorPoint({0, 1});
     text->setPosition(0, textHeight);
     scrollView.innerNode().addChild(text);

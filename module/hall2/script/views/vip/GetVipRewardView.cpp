@@ -15,7 +15,7 @@ class GetVipRewardView : public ViewBase {
       part(nodeName).runAction(sequence(wait(0.5), fadeIn(0.4)));
     performWithDelay(
         [this] {
-          closeByMask("Image_mask");
+          closeOnMaskTap("Image_mask");
           click("Button_1", [this] { hall().openInstead(*this, "showVip"); });
         },
         kTapDelay);
