@@ -14,10 +14,9 @@ class Sea : public Node {
     addChild(loadLayout(tables().resources.backgroundLayout(room.zone)));
     // The ground is at the lower edge of every screen.
     setPositionY(room.fieldView.visibleArea().y);
-    // Seconds of the animation of the distant shoals. Each visit starts it at a random point.
-    constexpr double kShoalsSeconds = 90;
+    // Each visit starts the animation of the distant shoals at a random point.
     if (auto* shoals = dynamic_cast<Skeleton*>(findChild("sea/shoals")))
-      shoals->play({}, Skeleton::Play::AsInFile, 0, randomBetween(0., kShoalsSeconds));
+      shoals->play({}, Skeleton::Play::AsInFile, 0, randomBetween(0., 1.));
   }
 };
 
