@@ -8,22 +8,22 @@
 namespace {
 
 const std::array<RaceRules, 2> kRaceRules{{{.zone = 5,
-                                            .stateFact = "goldRace",
+                                            .stateFactKey = "goldRace",
                                             .bulletsItem = "KVOR_MATCH_BULLET_ID",
                                             .scoreItem = "KVOR_MATCH_CREDITS_ID",
-                                            .bonusItem = "GoldRace_Addition",
+                                            .bonusEndTimeItem = "GoldRace_Addition",
                                             .endMessage = "FISH_MATCH_SCORE_AWARD_ACKC",
                                             .taskRequest = "fish_match_task_info",
-                                            .caughtCountsFact = "goldRaceCaught",
+                                            .caughtCountsFactKey = "goldRaceCaught",
                                             .taskRewardMessage = "FISH_MATCH_TASK_AWARD_ACKC"},
                                            {.zone = 9,
-                                            .stateFact = "pointRace",
+                                            .stateFactKey = "pointRace",
                                             .bulletsItem = "PointRace_Bullet",
                                             .scoreItem = "PointRace_Score",
-                                            .bonusItem = "PointRace_Addition",
+                                            .bonusEndTimeItem = "PointRace_Addition",
                                             .endMessage = "FISH_SCORE_ZONE_AWARD_ACKC",
                                             .taskRequest = "fish_score_zone_task_info",
-                                            .caughtCountsFact = "pointRaceCaught",
+                                            .caughtCountsFactKey = "pointRaceCaught",
                                             .taskRewardMessage = "FISH_SCORE_ZONE_TASK_AWARD_ACKC",
                                             .initialState = RaceRules::Over,
                                             .usesCoins = false}}};
@@ -55,8 +55,8 @@ void startRace(const RaceRules& race, Inventory& inventory, Value& playerFacts) 
   inventory[idOf(race.bulletsItem)] = kStartBullets;
   inventory[idOf(race.scoreItem)] = 0;
   inventory[idOf("PointRace_ScoreAdd")] = 0;
-  playerFacts.set(race.stateFact, int(RaceRules::Running));
-  playerFacts.erase(race.caughtCountsFact);
+  playerFacts.set(race.stateFactKey, int(RaceRules::Running));
+  playerFacts.erase(race.caughtCountsFactKey);
 }
 
 void addRaceHandlers(GameServer& game) {

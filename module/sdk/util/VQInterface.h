@@ -74,7 +74,7 @@ class VQInterface : public Object {
   // --- Payment ---
   // The label of a payment method, by the name under which the server offers it. "" if unknown.
   std::string payMethodLabel(std::string_view offeredName) const {
-    return findPayStore("offeredAs", offeredName)["label"].toText();
+    return findPayMethod("offeredAs", offeredName)["label"].toText();
   }
   // Starts a payment. The order contains the payment methods that the server offers, {PayWay: […]}.
   // `methodNumber` selects one of them, counted from 1. The server reports the goods later, in a
@@ -96,7 +96,7 @@ class VQInterface : public Object {
   static std::optional<Value> callStore(const Value& callDescription, const Value& callValues = {},
                                         const Object* owner = nullptr,
                                         const Host::Callback& callback = {});
-  bool openStoreLogin(const Value& store, const Value& answerSeparator,
+  bool openStoreLogin(const Value& store, const Value& loginAnswerSeparator,
                       const std::string& accountKind, const Object* owner, StoreLoginCallback done);
 
   // Each returns false if the payment method isn't available here. The facts are about the player
@@ -108,7 +108,7 @@ class VQInterface : public Object {
   bool payApple(const Value& paymentFacts);
   bool payThroughStore(const Value& store, const Value& paymentFacts);
   void createOrder(const Value& store, const Value& paymentFacts, const Value& params);
-  const Value& findPayStore(std::string_view field, const Value& name) const;
+  const Value& findPayMethod(std::string_view field, const Value& name) const;
 
   double nextPaymentAt_ = 0;  // steady clock; earlier taps are ignored
   Value operations_, stores_;

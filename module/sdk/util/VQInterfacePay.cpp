@@ -71,7 +71,7 @@ bool VQInterface::GamePay(int methodNumber, const Value& order, const Object* ow
 }
 
 bool VQInterface::pay(Value paymentFacts, const Object* owner, std::function<void()> done) {
-  const Value store = findPayStore("label", paymentFacts["label"]);
+  const Value store = findPayMethod("label", paymentFacts["label"]);
   const std::string route = store["route"].toText();
   if (route == "weixin") return payWeixin(paymentFacts);
   if (route == "alipay") return payAlipay(store, std::move(paymentFacts), owner, std::move(done));
@@ -85,7 +85,7 @@ bool VQInterface::pay(Value paymentFacts, const Object* owner, std::function<voi
   return payThroughStore(store, paymentFacts);
 }
 
-const Value& VQInterface::findPayStore(std::string_view field, const Value& name) const {
+const Value& VQInterface::findPayMethod(std::string_view field, const Value& name) const {
   for (const auto& [key, store] : stores_.fields())
     if (store[field] == name && (store.has("pay") || store.has("route"))) return store;
   static const Value none;

@@ -43,15 +43,16 @@ const Value& VQInterface::store() const {
 
 bool VQInterface::bind(const Object* owner, StoreLoginCallback done) {
   const Value& storeRow = store();
-  const Value& answerSeparator = storeRow[storeRow.has("bindFields") ? "bindFields" : "fields"];
+  const Value& loginAnswerSeparator =
+      storeRow[storeRow.has("bindFields") ? "bindFields" : "fields"];
   const double delay = storeRow["bindDelay"].toDouble();
-  return openStoreLogin(storeRow, answerSeparator, "", owner,
+  return openStoreLogin(storeRow, loginAnswerSeparator, "", owner,
                         [=](const Value& thirdLogin, int loginType) {
                           scheduler().after(owner, delay, [=] { done(thirdLogin, loginType); });
                         });
 }
 
-bool VQInterface::openStoreLogin(const Value& store, const Value& answerSeparator,
+bool VQInterface::openStoreLogin(const Value& store, const Value& loginAnswerSeparator,
                                  const std::string& accountKind, const Object* owner,
                                  StoreLoginCallback done) {
   if (!store.has("login")) return false;
@@ -64,7 +65,7 @@ bool VQInterface::openStoreLogin(const Value& store, const Value& answerSeparato
     const std::string text = answer.toText();
     Value params = Value::list();
     for (const auto& param :
-         answerSeparator ? split(text, answerSeparator.toText()) : std::vector{text})
+         loginAnswerSeparator ? split(text, loginAnswerSeparator.toText()) : std::vector{text})
       params.push(param);
     int loginType = 1;
     if (store["endsWithLoginType"]) {

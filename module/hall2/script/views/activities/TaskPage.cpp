@@ -60,7 +60,7 @@ void TaskPage::show(const Value& info) {
 }
 
 void TaskPage::showCategory() {
-  const bool hasSteps = category_ == pageConfig_.stepsCategory;
+  const bool hasSteps = category_ == pageConfig_.sharedProgressCategory;
   const Value tasks = tasksOfCategory(currentInfo()["taskInfo"], category_);
   std::string tip = pageConfig_.categories[size_t(category_ - 1)].tip;
   if (hasSteps && !tasks.empty()) {

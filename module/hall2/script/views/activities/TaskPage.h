@@ -14,7 +14,7 @@ struct TaskPageConfig {
     const char *name, *tip;
   };
   std::vector<Category> categories;  // numbered from 1
-  int stepsCategory = 0;             // the category whose tasks are steps with a common count
+  int sharedProgressCategory = 0;    // the category whose tasks are steps with a common count
   std::vector<const char*> fieldsKeptIfMissing = {"taskInfo"};  // see ActivityPageOptions
 };
 

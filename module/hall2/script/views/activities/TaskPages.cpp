@@ -12,7 +12,7 @@ struct ZJRW : TaskPage {
                                  {"每日收集Ⅱ", "提示：每日收集Ⅱ每天0时刷新"},
                                  {"深海收集", "提示：深海收集活动期间仅可完成一次"},
                                  {"无限收集", "提示：无限收集活动期间仅可完成一次"}},
-                  .stepsCategory = 4}) {}
+                  .sharedProgressCategory = 4}) {}
 
   void show(const Value& info) override {
     TaskPage::show(info);
