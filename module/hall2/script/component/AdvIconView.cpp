@@ -17,7 +17,7 @@ AdvIconView::AdvIconView() {
   setContentSize(icon.getContentSize());
   Parts(icon).click("Image_icon", SoundCue::Click, [this] { playAdvert(); });
   data().player.changed.connect(this, [this](int growId) {
-    if (growId == 0) refresh();  // the player record has changed
+    if (growId == PlayerStore::kPlayerRecord) refresh();
   });
   refresh();
 }

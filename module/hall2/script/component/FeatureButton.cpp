@@ -111,7 +111,7 @@ void bindFeature(Node& button, std::string_view key) {
   showAnimation(button, key);
   data().player.changed.connect(&button, [&button, refresh, key = std::string(key)](int growId) {
     if ((growId == Grow::GOLD && key == kExchangeKey) || growId == Grow::KVOR_GUN_LV) refresh(key);
-    if (growId == 0) showAnimation(button, key);  // the player record has changed
+    if (growId == PlayerStore::kPlayerRecord) showAnimation(button, key);
   });
   onTap(button, [key = std::string(key)] { openFeature(key); });
 }

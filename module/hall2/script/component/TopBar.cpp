@@ -107,7 +107,7 @@ void fillTopBar(Node& node) {
     };
     updateName();
     data().player.changed.connect(panel, [updateName](int growId) {
-      if (growId == 0) updateName();
+      if (growId == PlayerStore::kPlayerRecord) updateName();
     });
     if (Node* avatarParent = panel->findChild("node_head")) showAvatar(*avatarParent);
   }

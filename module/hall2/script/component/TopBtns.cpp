@@ -26,7 +26,7 @@ class OfferCountdowns : public Node {
  public:
   explicit OfferCountdowns(Node& bar) : bar_(bar) {
     data().player.changed.connect(this, [this](int growId) {
-      if (growId == 0) refresh();
+      if (growId == PlayerStore::kPlayerRecord) refresh();
     });
     data().switches.changed.connect(this, [this](std::string_view) { refresh(); });
     refresh();

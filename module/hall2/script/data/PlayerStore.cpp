@@ -103,7 +103,7 @@ HeldBackWin PlayerStore::holdBack(int growId, int64_t amount) {
 }
 
 void PlayerStore::announceChange(int growId) {
-  if (growId == Grow::VIP || growId == 0) updateRedDots();
+  if (growId == Grow::VIP || growId == kPlayerRecord) updateRedDots();
   changed(growId);
 }
 

@@ -19,9 +19,10 @@ class PlayerStore : public Object {
  public:
   PlayerStore() { resetData(); }
 
-  // The argument is the grow id that has changed, or 0 for the player record. Listeners read the
-  // new value from the store; they must not add up changes themselves.
+  // The argument is the grow id that has changed, or kPlayerRecord. Listeners read the new value
+  // from the store; they must not add up changes themselves.
   Signal<int> changed;
+  static constexpr int kPlayerRecord = 0;
 
   // --- The player record ---
   void applyLogin(const Value& reply);

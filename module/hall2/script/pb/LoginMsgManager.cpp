@@ -108,7 +108,8 @@ LoginMsgManager::LoginMsgManager() : BaseMsg("hall2/res/pb/PBLogin.pb") {
     VQTimeUtil::setServerTime(serverTime);
     // The device's clock was changed, so countdowns are wrong.
     constexpr int64_t kMinJumpMillis = 5000;
-    if (std::abs(serverTime - expectedTime) > kMinJumpMillis) data().player.changed(0);
+    if (std::abs(serverTime - expectedTime) > kMinJumpMillis)
+      data().player.changed(PlayerStore::kPlayerRecord);
   });
 }
 

@@ -40,7 +40,7 @@ class FreeGold : public PartsNode {
         0.1);
     redManager().changed.connect(this, [this](std::string_view) { refresh(); });
     data().player.changed.connect(this, [this](int growId) {
-      if (growId == 0) refresh();  // the player record has changed
+      if (growId == PlayerStore::kPlayerRecord) refresh();
     });
     if (data().switches.isOn("btnSeaTask")) cmd("sea_task_info");
   }

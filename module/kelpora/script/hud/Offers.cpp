@@ -54,7 +54,7 @@ Offers::Offers(Room& room) : room_(room), giftButtons_(*room.roomData.giftButton
   }
   data().switches.changed.connect(this, [this](std::string_view) { refresh(); });
   data().player.changed.connect(this, [this](int growId) {  // 0 for the player record
-    if (growId == 0 || growId == Grow::KVOR_GUN_LV) refresh();
+    if (growId == PlayerStore::kPlayerRecord || growId == Grow::KVOR_GUN_LV) refresh();
   });
   refresh();
 }

@@ -52,7 +52,7 @@ class BindView : public ViewBase {
                 const std::string accountType =
                     data().login.getLoginData()[0]["type_"].toText("VQ");
                 data().login.saveLoginData(accountType, mobile, password);
-                data().player.changed(0);  // the last account has changed
+                data().player.changed(PlayerStore::kPlayerRecord);  // the last account has changed
                 newTip("绑定成功！");
                 removeSelf();
               });

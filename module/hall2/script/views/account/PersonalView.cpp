@@ -46,7 +46,8 @@ class PersonalView : public ViewBase {
     setShown("Button_copy", !config().isFishingOnlyEdition);
     setShown("Panel_fishleve", GamesData::isFishing());
     observe(data().player.changed, [this](int growId) {
-      if (growId == 0 || growId == Grow::KVOR_PLAYER_LV || growId == Grow::KVOR_EXPERIENCE)
+      if (growId == PlayerStore::kPlayerRecord || growId == Grow::KVOR_PLAYER_LV ||
+          growId == Grow::KVOR_EXPERIENCE)
         refresh();
     });
     refresh();

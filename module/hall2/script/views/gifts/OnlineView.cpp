@@ -34,7 +34,7 @@ class OnlineIconView : public ViewBase {
       hall().open("showOnlineView");
     });
     observe(data().player.changed, [this](int growId) {
-      if (growId == 0) refresh();
+      if (growId == PlayerStore::kPlayerRecord) refresh();
     });
     refresh();
   }
@@ -60,7 +60,7 @@ class OnlineView : public ViewBase {
   void onCreate() override {
     click("Button_lookvip", SoundCue::Open, [] { hall().open("showVip"); });
     observe(data().player.changed, [this](int growId) {
-      if (growId == 0) refresh();
+      if (growId == PlayerStore::kPlayerRecord) refresh();
     });
     refresh();
   }

@@ -47,7 +47,7 @@ class MonthCardView : public ViewBase {
  protected:
   void onCreate() override {
     observe(data().player.changed, [this](int growId) {
-      if (growId == 0) refresh();
+      if (growId == PlayerStore::kPlayerRecord) refresh();
     });
     loadCards();
     showLoadingInPlaceOf(part("Panel_cards"), [this] { loadCards(); });

@@ -35,7 +35,7 @@ class PacksPage : public ViewBase {
         {"Button_group", "Button_sale", "Button_upgrade"},
         [this](size_t index) { showPacks(kPackKinds[kindIndex_ = index]); }, firstKindIndex());
     observe(data().player.changed, [this](int growId) {
-      if (growId == 0) showPacks(kPackKinds[kindIndex_]);
+      if (growId == PlayerStore::kPlayerRecord) showPacks(kPackKinds[kindIndex_]);
     });
   }
 

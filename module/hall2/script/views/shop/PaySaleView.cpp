@@ -12,7 +12,7 @@ class PaySaleView : public ViewBase {
   void onCreate() override {
     getApp().addView("PacksPage", {}, &part("Panel_packs"));
     observe(data().player.changed, [this](int growId) {
-      if (growId == 0) closeIfEmpty();
+      if (growId == PlayerStore::kPlayerRecord) closeIfEmpty();
     });
     closeIfEmpty();
   }

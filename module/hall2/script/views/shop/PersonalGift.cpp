@@ -10,7 +10,7 @@ class PersonalGift : public ViewBase {
  protected:
   void onCreate() override {
     observe(data().player.changed, [this](int growId) {
-      if (growId != 0) return;
+      if (growId != PlayerStore::kPlayerRecord) return;
       offer()["shopInfo"].empty() ? removeSelf() : refresh();  // he can buy only one of them
     });
     refresh();

@@ -15,7 +15,7 @@ class RolesPage : public ViewBase {
  protected:
   void onCreate() override {
     observe(data().player.changed, [this](int growId) {
-      if (growId != 0) refresh();
+      if (growId != PlayerStore::kPlayerRecord) refresh();
     });
     refresh();
   }

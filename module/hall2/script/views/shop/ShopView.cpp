@@ -23,7 +23,9 @@ class ShopView : public ViewBase {
     data().shop.updataActive();
     chooseTab(arguments()["goodsType"].toInt());
     observe(data().player.changed, [this](int growId) {
-      if (growId == 0 && chosenTabType_ == kPacksTab && !ShopData::isCheckPaySale()) chooseTab(0);
+      if (growId == PlayerStore::kPlayerRecord && chosenTabType_ == kPacksTab &&
+          !ShopData::isCheckPaySale())
+        chooseTab(0);
     });
   }
 

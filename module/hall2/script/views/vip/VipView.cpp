@@ -22,7 +22,7 @@ class VipView : public ViewBase {
     click("Button_right", [this] { showLevel(shownLevel_ + 1); });
     observe(data().player.changed, [this](int growId) {
       if (growId == Grow::VIP) showLevel(data().player.getMemberInfo().level);
-      if (growId == 0) showGift();
+      if (growId == PlayerStore::kPlayerRecord) showGift();
     });
     showLevel(std::max(1, data().player.getMemberInfo().level));
   }
