@@ -67,7 +67,7 @@ struct FishingGame {
   }
 
  public:
-  Engine engine{{.writablePath = disableDisplayAndGetFolder()}};
+  Engine engine{{.writableFolder = disableDisplayAndGetFolder()}};
   ScriptedHost host;
   App app{"127.0.0.1:1"};
   Ref<GameApp> gameApp =

@@ -20,7 +20,7 @@ int main() {
   // The window isn't displayed.
   setenv("SDL_VIDEODRIVER", "dummy", 1);
   setenv("SDL_AUDIODRIVER", "dummy", 1);
-  Engine engine({.writablePath = "build/bench-draw/"});
+  Engine engine({.writableFolder = "build/bench-draw/"});
   const std::vector<uint32_t> coinPixels(kSpriteSize * kSpriteSize, 0xc040a0ff);
   const auto picture = pictures().fromPixels(coinPixels.data(), kSpriteSize, kSpriteSize);
 

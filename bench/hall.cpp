@@ -29,7 +29,7 @@ int main() {
   // The window isn't displayed.
   setenv("SDL_VIDEODRIVER", "dummy", 1);
   setenv("SDL_AUDIODRIVER", "dummy", 1);
-  Engine engine({.writablePath = "build/bench-hall/"});
+  Engine engine({.writableFolder = "build/bench-hall/"});
   ScriptedHost host;
   const App app("127.0.0.1:1");
   for (const auto& step : loadingSteps()) step();

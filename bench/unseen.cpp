@@ -63,7 +63,7 @@ int main() {
   // The window isn't displayed.
   setenv("SDL_VIDEODRIVER", "dummy", 1);
   setenv("SDL_AUDIODRIVER", "dummy", 1);
-  Engine engine({.writablePath = "build/bench-unseen/"});
+  Engine engine({.writableFolder = "build/bench-unseen/"});
   const bool isListFast =
       checkRatio("a list of 1,000 rows instead of 10, with 8 in view",
                  millisToDraw(*makeList(1000)) / millisToDraw(*makeList(10)), 3);

@@ -47,7 +47,7 @@ Engine& Engine::current() {
 
 Engine::Engine(EngineOptions chosenOptions) : options(std::move(chosenOptions)) {
   mallopt(M_MMAP_THRESHOLD, kMaxReusedBlockBytes);
-  files = std::make_unique<Files>(options.writablePath);
+  files = std::make_unique<Files>(options.writableFolder);
   userDefault = std::make_unique<UserDefault>();
   scheduler = std::make_unique<Scheduler>();
   http = std::make_unique<Http>();

@@ -26,7 +26,8 @@ class Window;
 
 struct EngineOptions {
   std::string title = "Game";
-  std::string writablePath;   // for settings, caches and updates; created if missing; ends with "/"
+  // For settings, caches and updates; created if missing; ends with "/".
+  std::string writableFolder;
   Size frameSize{1280, 720};  // the window, in pixels
   bool isOffScreen = false;   // no window; a frame is drawn only if a picture of it is requested
 };

@@ -8,22 +8,22 @@
 namespace {
 
 const std::array<RaceRules, 2> kRaceRules{{{.zone = 5,
-                                            .stateFactKey = "goldRace",
+                                            .stateFact = "goldRace",
                                             .bulletsItem = "KVOR_MATCH_BULLET_ID",
                                             .scoreItem = "KVOR_MATCH_CREDITS_ID",
                                             .bonusEndTimeItem = "GoldRace_Addition",
                                             .endMessage = "FISH_MATCH_SCORE_AWARD_ACKC",
                                             .taskRequest = "fish_match_task_info",
-                                            .caughtCountsFactKey = "goldRaceCaught",
+                                            .caughtCountsFact = "goldRaceCaught",
                                             .taskRewardMessage = "FISH_MATCH_TASK_AWARD_ACKC"},
                                            {.zone = 9,
-                                            .stateFactKey = "pointRace",
+                                            .stateFact = "pointRace",
                                             .bulletsItem = "PointRace_Bullet",
                                             .scoreItem = "PointRace_Score",
                                             .bonusEndTimeItem = "PointRace_Addition",
                                             .endMessage = "FISH_SCORE_ZONE_AWARD_ACKC",
                                             .taskRequest = "fish_score_zone_task_info",
-                                            .caughtCountsFactKey = "pointRaceCaught",
+                                            .caughtCountsFact = "pointRaceCaught",
                                             .taskRewardMessage = "FISH_SCORE_ZONE_TASK_AWARD_ACKC",
                                             .initialState = RaceRules::Over,
                                             .usesCoins = false}}};
@@ -55,8 +55,8 @@ void startRace(const RaceRules& race, Inventory& inventory, Value& playerFacts) 
   inventory[idOf(race.bulletsItem)] = kStartBullets;
   inventory[idOf(race.scoreItem)] = 0;
   inventory[idOf("PointRace_ScoreAdd")] = 0;
-  playerFacts.set(race.stateFactKey, int(RaceRules::Running));
-  playerFacts.erase(race.caughtCountsFactKey);
+  playerFacts.set(race.stateFact, int(RaceRules::Running));
+  playerFacts.erase(race.caughtCountsFact);
 }
 
 void addRaceHandlers(GameServer& game) {

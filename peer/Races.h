@@ -11,12 +11,12 @@ struct RaceRules {
   enum State { FreeToStart, Running, Over };  // the numbers are part of the protocol
 
   int zone;
-  const char* stateFactKey;             // the fact with the player's State
+  const char* stateFact;                // the fact with the player's State
   const char *bulletsItem, *scoreItem;  // the names of the items that count them
   const char* bonusEndTimeItem;         // its count is the time until which fish give more points
   const char* endMessage;               // the message that ends the race
   const char* taskRequest;              // the request for the tasks
-  const char* caughtCountsFactKey;      // the fact with the number of fish caught for each task
+  const char* caughtCountsFact;         // the fact with the number of fish caught for each task
   const char* taskRewardMessage;        // the message with the reward for a task
   State initialState = FreeToStart;     // before the fact is set
   bool usesCoins = true;                // shots cost coins, and fish give coins

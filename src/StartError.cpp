@@ -16,7 +16,7 @@ namespace {
 void showErrorWindow(const std::string& title, const std::string& text,
                      const std::string& temporaryFolder) {
   constexpr Color kTopColor{28, 92, 140}, kBottomColor{4, 34, 60};
-  Engine engine({.title = title, .writablePath = temporaryFolder, .frameSize = {640, 360}});
+  Engine engine({.title = title, .writableFolder = temporaryFolder, .frameSize = {640, 360}});
   setSearchPaths();
   const auto scene = make<Scene>();
   auto& background = scene->addChild(make<Panel>(scene->getContentSize()));

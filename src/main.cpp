@@ -123,7 +123,7 @@ int runGame(const Flags& flags) {
 #endif
   const FolderLock lock(flags.homeFolder);  // two games would overwrite each other's settings
   Engine engine(
-      {.title = kTitle, .writablePath = flags.homeFolder, .isOffScreen = flags.isOffScreen});
+      {.title = kTitle, .writableFolder = flags.homeFolder, .isOffScreen = flags.isOffScreen});
   setSearchPaths();
   fonts().get();  // throws if there is none
   const Value settings = files().readJson("config/config.json");

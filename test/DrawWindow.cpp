@@ -46,7 +46,7 @@ TEST(DrawWindow, LostPicturesAreCreatedAgain) {
   std::filesystem::remove_all(home);
   stopClocks(kTestStartMillis);
   for (const char* window : {"the first window", "another window"}) {
-    Engine engine{{.writablePath = home, .frameSize = {640, 360}}};
+    Engine engine{{.writableFolder = home, .frameSize = {640, 360}}};
     files().addSearchPath(home);
     const auto write = [](const std::string& name, int size, const char* colour) {
       files().write(name, textf("<svg xmlns='http://www.w3.org/2000/svg' width='%d' height='%d'>"
@@ -87,7 +87,7 @@ TEST(DrawWindow, EnlargedPictureGetsSharp) {
   setenv("SDL_VIDEODRIVER", "dummy", 1);
   setenv("SDL_AUDIODRIVER", "dummy", 1);
   const std::string home = testing::TempDir() + "draw-larger/";
-  Engine engine{{.writablePath = home, .frameSize = {640, 360}}};
+  Engine engine{{.writableFolder = home, .frameSize = {640, 360}}};
   files().addSearchPath(home);
   files().write("half.svg",
                 "<svg xmlns='http://www.w3.org/2000/svg' width='40' height='40'>"

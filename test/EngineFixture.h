@@ -54,7 +54,7 @@ class EngineFixture : public testing::Test {
 
  protected:
   const std::string& testFolder = home_.path;
-  Engine engine{{.writablePath = testFolder, .isOffScreen = true}};
+  Engine engine{{.writableFolder = testFolder, .isOffScreen = true}};
   std::function<void()> pollServers;  // polls the servers of the test
   double frameSeconds = 1 / 60.;
 };

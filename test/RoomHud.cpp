@@ -87,9 +87,9 @@ TEST_F(Hud, LimitedGiftWaitsForGuideOfItsZone) {
                     {"shopInfo", {{"shopId", 5601}, {"endTime", kNowMillis + 60'000}}}};
   const PlayerSetting<int> guide{room.zone.guideSettingName.c_str()};
   sendToRooms("fish_limit_gift_info", offer);
-  EXPECT_EQ(room.roomData.giftButtonData->promotedButtons().back().endTime, kNowMillis + 60'000);
+  EXPECT_EQ(room.roomData.offerButtonData->promotedButtons().back().endTime, kNowMillis + 60'000);
   EXPECT_FALSE(findPopup("fishlimit"));
-  EXPECT_TRUE(room.roomData.giftButtonData->packRecords["fishlimit"])
+  EXPECT_TRUE(room.roomData.offerButtonData->packRecords["fishlimit"])
       << "The button must still show the gift.";
   guide.set(data().player.getPlayerId(), 1);
   Value elsewhere = offer;
@@ -97,19 +97,19 @@ TEST_F(Hud, LimitedGiftWaitsForGuideOfItsZone) {
   sendToRooms("fish_limit_gift_info", elsewhere);
   EXPECT_FALSE(findPopup("fishlimit"));
   sendToRooms("fish_limit_gift_info", {{"open", false}});
-  EXPECT_FALSE(room.roomData.giftButtonData->packRecords["fishlimit"]);
+  EXPECT_FALSE(room.roomData.offerButtonData->packRecords["fishlimit"]);
 }
 
 TEST_F(Hud, BossGiftHasButtonUntilItEnds) {
   Room& room = openRoomFromSeat(0, 2);
-  const auto ends = [&] { return room.roomData.giftButtonData->promotedButtons().back().endTime; };
+  const auto ends = [&] { return room.roomData.offerButtonData->promotedButtons().back().endTime; };
   sendToRooms("fish_boss_fatwa_info", {{"shopId", 1}, {"bossFatwaTime", kNowMillis + 5'000}});
   EXPECT_EQ(ends(), kNowMillis + 5'000);
   EXPECT_TRUE(Parts(room).findAll("btnZJL").size());
   runFor(7);
   EXPECT_TRUE(Parts(room).findAll("btnZJL").empty());
 
-  const auto folded = [&] { return room.roomData.giftButtonData->packButtons(room.zone).size(); };
+  const auto folded = [&] { return room.roomData.offerButtonData->packButtons(room.zone).size(); };
   sendToRooms("fish_power_gift_info", {{"shopId", 2}, {"endTime", kNowMillis + 60'000}});
   sendToRooms("fish_boss_fatwa_info", {{"shopId", 1}, {"bossFatwaTime", kNowMillis + 12'000}});
   EXPECT_EQ(folded(), 2u) << "The zone has a gift of its own, too.";

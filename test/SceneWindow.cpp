@@ -35,7 +35,7 @@ class SceneWindow : public testing::Test {
 
   // Opens a window, runs one function in each frame, and closes the window.
   void open(Size frame, std::vector<std::function<void()>> steps) {
-    Engine engine{{.writablePath = home_, .frameSize = frame}};
+    Engine engine{{.writableFolder = home_, .frameSize = frame}};
     const auto scene = make<Scene>();
     steps.insert(steps.begin(), [] {});
     steps.push_back([] { send({.type = SDL_QUIT}); });

@@ -63,7 +63,7 @@ void Canvas::resize(Size frameSize) {
 void Canvas::drawFrame(Affine designToFrame, Color background,
                        const std::function<void()>& drawContent) {
   for (remainingRedraws_ = kMaxRedraws;; --remainingRedraws_) {
-    previousAtlasReservationCount_ = textureAtlas().addedPictureCount();
+    previousAddedPictureCount_ = textureAtlas().addedPictureCount();
     beginFrame(designToFrame, background);
     drawContent();
     flush();
@@ -77,7 +77,7 @@ void Canvas::drawFrame(Affine designToFrame, Color background,
 bool Canvas::needsRedraw() const {
   return remainingRedraws_ > 0 &&
          (!missingImages_.empty() ||
-          previousAtlasReservationCount_ != textureAtlas().addedPictureCount());
+          previousAddedPictureCount_ != textureAtlas().addedPictureCount());
 }
 
 void Canvas::beginFrame(Affine designToFrame, Color background) {

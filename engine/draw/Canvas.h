@@ -96,8 +96,8 @@ class Canvas {
   std::vector<PixelBox> clips_;  // the last is the current one, the first is the whole frame
   Batches batches_;              // not drawn yet
   RasterJobs missingImages_;     // vector images that this frame lacks
-  size_t previousAtlasReservationCount_ = 0;  // one for each picture added to the atlas
-  static constexpr int kMaxRedraws = 3;       // 'drawContent' may need something new each time
-  int remainingRedraws_ = 0;                  // how often 'drawContent' may still be called again
-  std::optional<Rect> drawnMaskBounds_;       // while a mask is drawn: the box around it
+  size_t previousAddedPictureCount_ = 0;  // of the texture atlas
+  static constexpr int kMaxRedraws = 3;   // 'drawContent' may need something new each time
+  int remainingRedraws_ = 0;              // how often 'drawContent' may still be called again
+  std::optional<Rect> drawnMaskBounds_;   // while a mask is drawn: the box around it
 };

@@ -23,8 +23,8 @@ class Font {
  public:
   // Fractions of the font size, the same for all fonts. So a screen doesn't depend on the installed
   // font.
-  static constexpr float kRelativeLineHeight = 1.2f,
-                         kRelativeBaseline = 0.23f;  // above the bottom of the line
+  // Above the bottom of the line.
+  static constexpr float kRelativeLineHeight = 1.2f, kRelativeBaseline = 0.23f;
 
   explicit Font(const std::string& file, int faceIndex = 0);
   ~Font();

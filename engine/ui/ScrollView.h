@@ -16,9 +16,8 @@ class ScrollView : public ClipNode {
 
   explicit ScrollView(Size size = {}, Direction direction = Direction::Vertical);
 
-  Node& innerNode() const {
-    return *innerNode_;
-  }  // the node that scrolls; screens add their nodes to it
+  // The node that scrolls; screens add their nodes to it.
+  Node& innerNode() const { return *innerNode_; }
   // These work on the content, as if its nodes were direct children of the view.
   Node* findChild(std::string_view path) const override { return innerNode_->findChild(path); }
   void removeAllChildren() override { innerNode_->removeAllChildren(); }

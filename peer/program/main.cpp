@@ -70,7 +70,7 @@ int main(int argumentCount, char** arguments) try {
   }
   umask(077);  // other users can't read the files
   const std::string folder = argumentCount > 1 ? arguments[1] : defaultHomeFolder() + "/servers";
-  Engine engine({.writablePath = folder, .isOffScreen = true});
+  Engine engine({.writableFolder = folder, .isOffScreen = true});
   resumeClocks();  // use the real time, since nothing steps this engine
   setSearchPaths();
 

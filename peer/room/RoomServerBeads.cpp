@@ -24,13 +24,13 @@ struct ItemAmounts {
 // Exchanges the price for the prizes, and sends a reply that lists both.
 bool exchangeAndReply(RoomServer& room, const Seat& seat, std::string_view replyMessage,
                       const ItemAmounts& price, const ItemAmounts& prizes, Value reply) {
-  constexpr int kTooFewCode = 1;
+  constexpr int kCannotPayCode = 1;
   ItemChanges changes;
   for (const auto& [amounts, sign] : {std::pair{&price, -1}, {&prizes, 1}})
     for (size_t i = 0; i < amounts->ids.size(); ++i)
       changes.emplace_back(amounts->ids[i].toInt(), sign * amounts->counts[i].toInt());
   if (!exchangeItems(room.inventory(seat), changes))
-    return room.send(seat, replyMessage, {{"resultId", kTooFewCode}}), false;
+    return room.send(seat, replyMessage, {{"resultId", kCannotPayCode}}), false;
   reply.set("resultId", 0);
   if (!price.ids.empty())
     reply.merge({{"consumeGrowId", price.ids}, {"consumeGrowValue", price.counts}});

@@ -63,7 +63,7 @@ Value RoomServer::giveRacePoints(const Seat& seat, int64_t points) {
 
 // If the player comes back without bullets, the race ends.
 void RoomServer::joinRace(Seat& seat) {
-  if (fact(race_->stateFactKey).toInt(race_->initialState) == RaceRules::FreeToStart)
+  if (fact(race_->stateFact).toInt(race_->initialState) == RaceRules::FreeToStart)
     startRace(*race_, inventory(seat), gameServer_.playerFacts);
   after(kLastHitDelay, seat, [this, &seat] { endRaceIfOver(seat); });
 }
@@ -84,9 +84,9 @@ void RoomServer::countRaceCatch(Seat& seat, int kindId) {
     const int64_t caughtFishCount = task["alreadyKillCount"].toInt() + 1,
                   goal = task["needKillCount"].toInt();
     if (task["fishKindId"] != kindId || caughtFishCount > goal) continue;
-    Value catchCountsByTask = fact(race_->caughtCountsFactKey);
+    Value catchCountsByTask = fact(race_->caughtCountsFact);
     catchCountsByTask.set(task["taskId"].toText(), caughtFishCount);
-    setFact(race_->caughtCountsFactKey, catchCountsByTask);
+    setFact(race_->caughtCountsFact, catchCountsByTask);
     if (caughtFishCount < goal) continue;
     Value award{{"taskType", 1}, {"taskId", task["taskId"]}};
     addAndListItems(inventory(seat), {{race_->scoreItem, 50}}, award, "growId", "growValue");
@@ -95,9 +95,9 @@ void RoomServer::countRaceCatch(Seat& seat, int kindId) {
 }
 
 void RoomServer::endRaceIfOver(Seat& seat) {
-  const bool isRunning = race_ && fact(race_->stateFactKey).toInt() == RaceRules::Running;
+  const bool isRunning = race_ && fact(race_->stateFact).toInt() == RaceRules::Running;
   if (!isRunning || !seat.client || inventory(seat)[idOf(race_->bulletsItem)]) return;
-  setFact(race_->stateFactKey, int(RaceRules::Over));
+  setFact(race_->stateFact, int(RaceRules::Over));
   constexpr int64_t kCoinsPerPoint = 100, kMaxBonusPercent = 5;
   const int64_t points = inventory(seat)[idOf(race_->scoreItem)],
                 bonusPercent =

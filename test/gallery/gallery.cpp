@@ -84,7 +84,7 @@ void showEvent(const std::string& event) {
 // Pictures are saved in FOLDER/pictures/.
 int main(int count, char** arguments) {
   if (count < 2) return 2;
-  Engine engine({.title = "Gallery", .writablePath = arguments[1], .isOffScreen = count > 2});
+  Engine engine({.title = "Gallery", .writableFolder = arguments[1], .isOffScreen = count > 2});
   DesktopHost host;
   App app("127.0.0.1:1");  // for the pages that show parts of the program
   for (auto folder : {"test/gallery/res", "module/public/res", "module/hall2/res",

@@ -4,9 +4,8 @@
 #include "module/sdk/util/Util.h"
 #include "module/sdk/util/VQInterface.h"
 
-DynamicDisplayManager::DynamicDisplayManager(int packageId)
-    : switches_(
-          files().readJson("data/" + std::to_string(packageId) + "_DynamicDisplayConfig.lua")) {}
+DynamicDisplayManager::DynamicDisplayManager(int gameId)
+    : switches_(files().readJson("data/" + std::to_string(gameId) + "_DynamicDisplayConfig.lua")) {}
 
 bool DynamicDisplayManager::canDisplay(int menuEntry) const {
   const std::string& platform = host().facts.platform;

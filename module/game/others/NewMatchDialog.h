@@ -6,13 +6,13 @@
 
 class NewMatchDialog : public AlertDialog {
  public:
-  NewMatchDialog(std::string matchName, std::function<void()> accepted,
-                 std::function<void()> declined, int countdownSeconds = 10);
+  NewMatchDialog(std::string matchName, std::function<void()> onAccepted,
+                 std::function<void()> onDeclined, int countdownSeconds = 10);
 
  private:
   void tick();
 
   const std::string matchName_;
-  const std::function<void()> declined_;
+  const std::function<void()> onDeclined_;
   int secondsLeft_;
 };

@@ -5,7 +5,7 @@
 
 namespace {
 
-std::optional<Value> callMethod(std::string_view callDescription, const Value& callValues,
+std::optional<Value> callMethod(std::string_view callDescription, const Value& facts,
                                 const Object* owner, const Host::Callback& callback) {
   const auto words = split(callDescription, " ");
   const bool hasNamedArguments = host().facts.platform == "ios";
@@ -15,7 +15,7 @@ std::optional<Value> callMethod(std::string_view callDescription, const Value& c
     const std::string argumentText = word.substr(word.find('=') + 1);
     const bool isCallback = argumentText == "callback";
     if (isCallback && callback) continue;
-    Value argument = isCallback ? Value() : hostArgument(argumentText, callValues);
+    Value argument = isCallback ? Value() : hostArgument(argumentText, facts);
     if (argument.isNull()) {
       logWarn("the host method %s isn't called, since the fact %s is missing", words[0].c_str(),
               argumentText.substr(0, argumentText.find(':')).c_str());
@@ -31,19 +31,19 @@ std::optional<Value> callMethod(std::string_view callDescription, const Value& c
 
 }  // namespace
 
-Value hostArgument(std::string_view argumentText, const Value& callValues) {
+Value hostArgument(std::string_view argumentText, const Value& facts) {
   if (argumentText[0] == '\'') return argumentText.substr(1, argumentText.size() - 2);
   if (argumentText[0] >= '0' && argumentText[0] <= '9') return int(toNumber(argumentText));
-  const Value& fact = callValues[argumentText.substr(0, argumentText.find_first_of(":?"))];
+  const Value& fact = facts[argumentText.substr(0, argumentText.find_first_of(":?"))];
   if (fact.isNull()) return argumentText.ends_with('?') ? Value("") : Value();
   if (argumentText.ends_with(":int")) return fact.toInt();
   if (argumentText.ends_with(":bool")) return fact.toBool();
   return fact.toText();
 }
 
-std::optional<Value> callHost(std::string_view callDescription, const Value& callValues,
+std::optional<Value> callHost(std::string_view callDescription, const Value& facts,
                               const Object* owner, const Host::Callback& callback) {
   for (const std::string& alternative : split(callDescription, " | "))
-    if (auto answer = callMethod(alternative, callValues, owner, callback)) return answer;
+    if (auto answer = callMethod(alternative, facts, owner, callback)) return answer;
   return {};
 }

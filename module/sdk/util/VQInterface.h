@@ -59,12 +59,12 @@ class VQInterface : public Object {
   // Links the guest account to the store's.
   bool bind(const Object* owner, StoreLoginCallback done);
   bool canBind() const { return store().has("login"); }
-  bool reportsLoginFailure() const { return store()["reportsFailure"].toBool(); }  // of its login
+  bool reportsLoginFailure() const { return store()["reportsFailure"].toBool(); }
   // Reports an event to the store and to the channel's analytics:
   //   "reply"     a successful reply to a login or reconnection; with that reply
   //   "login"     a login with the store's account, but no reconnection; with the reply
   //   "bound"     a guest account was linked to the store's account; with the reply
-  //   "showLevelUp", "purchase" {price in fen}, "agreed" to the user agreement, "quit" the program,
+  //   "levelUp", "purchase" {price in fen}, "agreed" to the user agreement, "quit" the program,
   //   "logout", "switchAccount"
   void report(const std::string& event, const Value& details = {});
   // Lets the store handle the back key of the login screen. If it returns false, the program has to
@@ -91,9 +91,9 @@ class VQInterface : public Object {
  private:
   bool isSupported(const Value& operationRow);  // by this version of the host
   const Value& store() const;                   // the row of the channel's band
-  // For `callDescription` and `callValues`, see HostCall.h.
-  void notifyStore(const std::string& callDescription, const Value& callValues);
-  static std::optional<Value> callStore(const Value& callDescription, const Value& callValues = {},
+  // For `callDescription` and `facts`, see HostCall.h.
+  void notifyStore(const std::string& callDescription, const Value& facts);
+  static std::optional<Value> callStore(const Value& callDescription, const Value& facts = {},
                                         const Object* owner = nullptr,
                                         const Host::Callback& callback = {});
   bool openStoreLogin(const Value& store, const Value& loginAnswerSeparator,
@@ -106,7 +106,7 @@ class VQInterface : public Object {
   bool payAlipay(const Value& store, Value paymentFacts, const Object* owner,
                  std::function<void()> done);
   bool payApple(const Value& paymentFacts);
-  bool payThroughStore(const Value& store, const Value& paymentFacts);
+  bool payWithServerOrder(const Value& store, const Value& paymentFacts);
   void createOrder(const Value& store, const Value& paymentFacts, const Value& params);
   const Value& findPayMethod(std::string_view field, const Value& name) const;
 

@@ -82,7 +82,7 @@ bool VQInterface::pay(Value paymentFacts, const Object* owner, std::function<voi
   paymentFacts.set("orderText", orderText(paymentFacts));
   if (!store.has("asks") && !store.has("order"))
     return callStore(store["pay"], paymentFacts).has_value();
-  return payThroughStore(store, paymentFacts);
+  return payWithServerOrder(store, paymentFacts);
 }
 
 const Value& VQInterface::findPayMethod(std::string_view field, const Value& name) const {
@@ -94,7 +94,7 @@ const Value& VQInterface::findPayMethod(std::string_view field, const Value& nam
 
 // --- Stores for which the game server creates the order ---
 
-bool VQInterface::payThroughStore(const Value& store, const Value& paymentFacts) {
+bool VQInterface::payWithServerOrder(const Value& store, const Value& paymentFacts) {
   if (store.has("asks"))
     return callStore(store["asks"], paymentFacts, this,
                      [=, this](const Value& answer) {

@@ -99,14 +99,14 @@ bool VQInterface::exitThroughStore() {
 }
 
 // Some of these methods need a callback, but its result isn't used.
-void VQInterface::notifyStore(const std::string& callDescription, const Value& callValues) {
+void VQInterface::notifyStore(const std::string& callDescription, const Value& facts) {
   const auto ignore = [](const Value&) {};
-  callStore(callDescription, callValues, this,
+  callStore(callDescription, facts, this,
             callDescription.ends_with(" callback") ? ignore : Host::Callback());
 }
 
-std::optional<Value> VQInterface::callStore(const Value& callDescription, const Value& callValues,
+std::optional<Value> VQInterface::callStore(const Value& callDescription, const Value& facts,
                                             const Object* owner, const Host::Callback& callback) {
   if (host().facts.platform != "android") return {};
-  return callHost(callDescription.toText(), callValues, owner, callback);
+  return callHost(callDescription.toText(), facts, owner, callback);
 }

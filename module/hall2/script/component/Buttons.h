@@ -25,7 +25,7 @@ void setClaimButton(Button& button, AwardState state, std::function<void()> clai
 // Shows a price in items, such as diamonds: their picture and the number.
 void setPrice(Button& button, int growId, int64_t price);
 // Shows the price and buys the goods for money. They arrive with a later message: see
-// data().shop.paid. 100 fen are one yuan.
+// data().shop.goodsPaid. 100 fen are one yuan.
 struct BuyTexts {
   const char *priceSuffix = "元", *bought = "已购买";  // "6元"; with "元购买" it is "6元购买"
 };

@@ -2,7 +2,7 @@
 // closes: see Purse.h. Then the player sees a list of them. Only for the player's own draws, not
 // for those of other players in a room.
 //   askForDraw(*this, {"sea_task_lottery"}, [this](const Value& reply, const auto& prizes) {
-//     runLight(*this, {.lights = lights_, .wonPrizeNumbers = {…}, .heldBackPrizes = prizes});
+//     runLight(*this, {.lights = lights_, .wonPrizeIds = {…}, .heldBackPrizes = prizes});
 //   });
 #pragma once
 

@@ -66,13 +66,13 @@ double runLight(Node& screen, const LightRun& run) {
   for (const auto& light : run.lights) light.node->setVisible(false);
   bool hasReachedFirstPrize = false;
   const Value wonPrizeNumberList =
-      run.wonPrizeNumbers.isList() ? run.wonPrizeNumbers : Value::list({run.wonPrizeNumbers});
+      run.wonPrizeIds.isList() ? run.wonPrizeIds : Value::list({run.wonPrizeIds});
   const double blinkStepSeconds =
       std::min(kBlinkStepSeconds,
                kMaxTotalBlinkSeconds / kBlinkStepCount / double(wonPrizeNumberList.size()));
   for (size_t drawIndex = 0; drawIndex < wonPrizeNumberList.size(); ++drawIndex) {
     const auto wonLight =
-        std::ranges::find(run.lights, wonPrizeNumberList[drawIndex], &LightRun::Light::prizeNumber);
+        std::ranges::find(run.lights, wonPrizeNumberList[drawIndex], &LightRun::Light::prizeId);
     if (wonLight == run.lights.end()) continue;
     if (!std::exchange(hasReachedFirstPrize, true))
       addRunTo(size_t(wonLight - run.lights.begin()), run, steps);

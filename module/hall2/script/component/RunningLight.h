@@ -11,12 +11,12 @@
 
 struct LightRun {
   struct Light {
-    Value prizeNumber;
+    Value prizeId;
     Node* node;  // visible while the prize is lit
   };
   std::vector<Light> lights;
-  // The number of the won prize, or a list of them in the order of the draws.
-  Value wonPrizeNumbers;
+  // The id of the won prize, or a list of ids in the order of the draws.
+  Value wonPrizeIds;
   HeldBackPrizes heldBackPrizes = {};
   // Called when the prize of this draw is lit.
   std::function<void(size_t drawIndex)> onPrizeLit = {};

@@ -6,7 +6,7 @@
 struct Stock {
   explicit Stock(Value goods);
 
-  int64_t boughtCount, purchaseLimit;  // limit is 0 if there is none
+  int64_t boughtCount, purchaseLimit;  // purchaseLimit is 0 if there is none
   bool isSoldOut;
 };
 

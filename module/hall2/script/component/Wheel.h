@@ -1,5 +1,5 @@
 // Turns a wheel of prizes until it stops at the drawn one.
-//   turnWheel(part("Image_wheel"), -60 * prize, [this] { … });
+//   turnWheel(part("Image_wheel"), -60 * prizeNumber, [this] { … });
 #pragma once
 
 #include <functional>

@@ -154,7 +154,7 @@ void PlayerStore::updateRedDots() const {
       identityState != RealName::InReview && identityState != RealName::Verified;
   redManager().updateRedState(
       "btnPhoneBind", player_["realNameWindow"] == RealName::Required ? mustVerify : canBindPhone);
-  redManager().updateRedState("btnVipRight", hasClaimableVipReward());
+  redManager().updateRedState("btnVipRight", hasClaimableVipAward());
 }
 
 PlayerStore::VipProgress PlayerStore::getMemberInfo(bool withAllDigits) const {
@@ -170,7 +170,7 @@ PlayerStore::VipProgress PlayerStore::getMemberInfo(bool withAllDigits) const {
           countText(credits) + "/" + countText(neededCredits)};
 }
 
-bool PlayerStore::hasClaimableVipReward() const {
+bool PlayerStore::hasClaimableVipAward() const {
   const std::string claimedLevels = player_["vipInfo"]["vipAward"].toText();
   return int64_t(claimedLevels.empty() ? 0 : split(claimedLevels, ",").size()) < count(Grow::VIP);
 }

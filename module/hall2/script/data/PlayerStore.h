@@ -69,7 +69,7 @@ class PlayerStore : public Object {
   };
   // With all digits, the text isn't shortened to "1.2万".
   VipProgress getMemberInfo(bool withAllDigits = false) const;
-  bool hasClaimableVipReward() const;  // true if the gift of a level can be claimed
+  bool hasClaimableVipAward() const;  // true if the gift of a level can be claimed
   bool isVipAwardClaimed(int level) const;
   void markVipAwardClaimed(int level);
 

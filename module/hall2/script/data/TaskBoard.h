@@ -1,5 +1,6 @@
 // Lists of tasks, for the lobby's activities and for the fishing game. Each task is {taskId,
-// isComplete, alreadyGetAward}. Claimable tasks come first, then open ones, then claimed ones.
+// isComplete, alreadyGetAward}. Claimable tasks come first, then incomplete ones, then claimed
+// ones.
 #pragma once
 
 #include "engine/core/Value.h"

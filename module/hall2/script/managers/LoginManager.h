@@ -50,9 +50,9 @@ class LoginManager : public Object {
   bool resumesLastGame() const { return storeLoginType_ == 1; }
 
   Signal<const Value&> newLoginSucceeded;  // a new login has succeeded: the server's reply
-  Signal<const Value&>
-      loggedInOrReconnected;          // sent after `newLoginSucceeded`, and after each reconnection
-  Signal<const std::string&> failed;  // the server's reason, or "" if it didn't answer
+  // Sent after `newLoginSucceeded`, and after each reconnection.
+  Signal<const Value&> loggedInOrReconnected;
+  Signal<const std::string&> failed;          // the server's reason, or "" if it didn't answer
   Signal<const std::string&> passwordNeeded;  // the name of a new account that has no password yet
   Signal<int> reconnecting;                   // the seconds left to reconnect
 

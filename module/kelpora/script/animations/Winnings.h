@@ -23,9 +23,8 @@ class Winnings {
   void flyToWinner(Vec2 rowMiddle = {640, 190});
   void showNewCounts();             // displays the new counts without an animation
   const Value& takeItemsForList();  // the caller shows this list, not the destructor
-  HeldBackWin takeHeldBackCoins() {
-    return std::move(heldBackCoins_);
-  }  // if the caller displays the coins itself
+  // If the caller displays the coins itself.
+  HeldBackWin takeHeldBackCoins() { return std::move(heldBackCoins_); }
 
   const int seatNumber;
   Value items;

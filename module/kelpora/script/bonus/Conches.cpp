@@ -62,7 +62,7 @@ void startGameOrPay(Catch& caught) {
                  isDice ? makeConchPrize(caught.room, caught.seat, 0, Value::record()) : prize);
 }
 
-const bool catchRules =
+const bool areRulesAdded =
     Catch::addRules({.name = "kvor_catch_conch_fish", .skillField = "", .itemsField = ""},
                     {{.hasFlyingCoins = false,
                       .showsWinPlate = false,

@@ -97,7 +97,7 @@ void startGame(Catch& caught) {
   startBonusGame("popupSmashGoldenEggs", "", message, prize, IfSameGameOpen::StartLater);
 }
 
-const bool catchRules =
+const bool areRulesAdded =
     Catch::addRules({.name = "fish_open_egg",
                      .fishField = "eggId",
                      .cannonLevelField = "",

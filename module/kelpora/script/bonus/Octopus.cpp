@@ -229,7 +229,7 @@ void startGame(Catch& caught) {
                                               droppedItems(message["dropGoodsInfo"])));
 }
 
-const bool catchRules =
+const bool areRulesAdded =
     Catch::addRules({.name = "fish_octopus_catch", .skillField = "", .itemsField = ""},
                     {{.hasFlyingCoins = false,
                       .showsWinPlate = false,

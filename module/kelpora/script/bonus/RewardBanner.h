@@ -1,6 +1,6 @@
 // A banner with won items in two rows. The upper row shows the prizes of a god's game or of a wish
 // itself, the lower one additional items.
-//   showRewardBanner("popupYaoChiShenDiGet", caught);  // after a god's game
+//   showRewardBanner("popupYaoChiShenDiGet", message);  // after a god's game
 //   showRewardBanner("popupNvWaSecretSeaGet", reply);  // after a wish
 // If the banner is still open, the new items are added to it.
 #pragma once

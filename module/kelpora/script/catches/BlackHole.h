@@ -1,5 +1,5 @@
-// A hole in the sea that swallows fish. Black-hole fish, giant kuns and the shell of the sky gun
-// open one. The fish leave the field immediately, so nobody else can hit them. They are removed
+// A hole in the sea that swallows fish. Black-hole fish, giant kuns and the projectile of the sky
+// gun open one. The fish leave the field immediately, so nobody else can hit them. They are removed
 // when the hole closes.
 #pragma once
 

@@ -36,8 +36,8 @@ struct CatchRule {
 
   // Seconds until the first fish dies, and until the others do.
   double firstDiesAfter = 0, othersDieAfter = 0;
-  bool hasFlyingCoins =
-      true;               // coins fly to the winner; if false, the purse shows them immediately
+  // Coins fly to the winner; if false, the purse shows them immediately.
+  bool hasFlyingCoins = true;
   double itemDelay = 1;   // s until the items fly
   float itemTargetX = 0;  // the x that the player's own items fly to; 0 for the usual one
   bool showsWinPlate = true;
@@ -77,9 +77,9 @@ struct Catch {
   const Value& message;
   CatchRule rule;
   int cannonLevel = 1;
-  std::vector<CaughtFish>
-      fishList;          // the caught fish, except those that weren't on the field any more
-  int64_t wonCoins = 0;  // the coins of all fish together
+  // The caught fish, except those that weren't on the field any more.
+  std::vector<CaughtFish> fishList;
+  int64_t wonCoins = 0;                // the coins of all fish together
   Vec2 position = FieldView::kMiddle;  // where the first fish was
   double rewardPanelDelay = 0;  // s until a panel in the middle shows the win; 0 for no panel
 

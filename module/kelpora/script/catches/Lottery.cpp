@@ -6,7 +6,7 @@
 
 namespace {
 
-const bool catchRules =
+const bool areRulesAdded =
     Catch::addRules({.name = "kvor_lottery_fish_catch",
                      .wonCoinsField = "fishGold",
                      .cannonLevelField = "",

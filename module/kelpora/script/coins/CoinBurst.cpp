@@ -22,9 +22,9 @@ Ref<Animation> coinAnimation(bool isOwn) {
 
 }  // namespace
 
-CoinBurst::CoinBurst(Vec2 pursePosition, int coinCount, bool isOwn, HeldBackWin heldBackCoins,
+CoinBurst::CoinBurst(Vec2 coinIconPosition, int coinCount, bool isOwn, HeldBackWin heldBackCoins,
                      double delay, std::function<void()> onFirstLanded)
-    : pursePosition_(pursePosition),
+    : coinIconPosition_(coinIconPosition),
       coins_(coinStack(coinCount)),
       coinSize_(isOwn ? kOwnCoinSize : kOtherCoinSize),
       animation_(coinAnimation(isOwn)),
@@ -35,7 +35,7 @@ CoinBurst::CoinBurst(Vec2 pursePosition, int coinCount, bool isOwn, HeldBackWin 
 }
 
 double CoinBurst::flightSeconds(const StackedCoin& coin) const {
-  return (pursePosition_ - getPosition() - coin.offsetFromCatch).length() / kFlightSpeed;
+  return (coinIconPosition_ - getPosition() - coin.offsetFromCatch).length() / kFlightSpeed;
 }
 
 float CoinBurst::flownFraction(const StackedCoin& coin, double age) const {
@@ -52,7 +52,7 @@ Vec2 CoinBurst::positionOf(const StackedCoin& coin, double age) const {
         (finishedHops < 1 ? 1 : 0.5f) * kHopHeight * std::abs(std::sin(kPi * finishedHops));
     return coin.offsetFromCatch * eased(Ease::Out, finishedHops) + Vec2{0, height};
   }
-  const Vec2 flight = pursePosition_ - getPosition() - coin.offsetFromCatch;
+  const Vec2 flight = coinIconPosition_ - getPosition() - coin.offsetFromCatch;
   const float fraction = flownFraction(coin, age);
   return coin.offsetFromCatch + Vec2{flight.x * fraction * (2 - fraction), flight.y * fraction};
 }

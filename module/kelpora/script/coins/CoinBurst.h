@@ -10,10 +10,10 @@
 
 class CoinBurst : public Node {
  public:
-  // The player's own coins are golden, those of others silver. `pursePosition` is in the parent.
+  // The player's own coins are golden, those of others silver. `coinIconPosition` is in the parent.
   // `onFirstLanded` is called with the first coin that lands.
-  CoinBurst(Vec2 pursePosition, int coinCount, bool isOwn, HeldBackWin heldBackCoins, double delay,
-            std::function<void()> onFirstLanded);
+  CoinBurst(Vec2 coinIconPosition, int coinCount, bool isOwn, HeldBackWin heldBackCoins,
+            double delay, std::function<void()> onFirstLanded);
 
   Rect area() const;  // in the parent; empty once the coins fly
 
@@ -27,7 +27,7 @@ class CoinBurst : public Node {
   double flightSeconds(const StackedCoin& coin) const;
   float flownFraction(const StackedCoin& coin, double age) const;
 
-  const Vec2 pursePosition_;
+  const Vec2 coinIconPosition_;
   const std::vector<StackedCoin> coins_;
   const float coinSize_;
   const Ref<Animation> animation_;

@@ -5,8 +5,9 @@
 #include "module/kelpora/script/data/Wardrobe.h"
 
 struct Wing : Wearable {
-  int baseSurchargePercent = 0;  // the increase in percent, multiplied by "push" of the level
-  std::string spineName;         // its figure
+  // The increase in percent, multiplied by surchargeFactor of the level.
+  int baseSurchargePercent = 0;
+  std::string spineName;  // its figure
   float spineScale = 1;
 };
 
@@ -24,7 +25,7 @@ class TableChiBangSkin {
 
   int maxLevel() const { return int(levels_.size()); }
   const WingLevel* getLevel(int level) const;         // starts with 1; null after the last one
-  int surchargePercent(int growId, int level) const;  // in percent; 0 without wings
+  int surchargePercent(int growId, int level) const;  // 0 without wings
 
  private:
   std::vector<Wing> records_;

@@ -56,8 +56,8 @@ struct FishKind {
   int baseValue = 0;                // coins, multiplied by the cannon level
   std::array<int, 2> conchRange{};  // minimum and maximum, multiplied by the cannon level / 100
   int lockClass = 5;                // the lock prop aims at the fish with the lowest class first
-  int lockValue = 0;                // and of those at the one with the highest value; 0 for "point"
-  int touchFactor = 1;              // multiplies "point" when a touch has to choose between fish
+  int lockValue = 0;    // and of those at the one with the highest value; 0 for baseValue
+  int touchFactor = 1;  // multiplies baseValue when a touch has to choose between fish
   int lockPriority() const { return lockValue ? lockValue : baseValue; }
   int touchPriority() const { return baseValue * touchFactor; }
 
@@ -87,7 +87,7 @@ struct FishKind {
   std::string frontFigure;      // a figure on its body
   std::string backFigure;       // a figure behind it
   Vec2 iceScale, icePos;        // the ice around a frozen fish; by default as large as the fish
-  Vec2 backFigurePos;           // the position of backFigure
+  Vec2 backFigurePos;
   Vec2 dizzyStarsOffset{0, 80};
   Vec2 discOffset;      // the position of the disc under a fish in a formation
   float markScale = 1;  // of the marks for targets of the hook and of torpedoes

@@ -96,8 +96,8 @@ const Columns<Zone>& columns<Zone>() {
                                  {"guideSetting", &Zone::guideSettingName},
                                  {"limitedGiftWaits", &Zone::startsWithGuide},
                                  {"startGift", &Zone::showsStartReward},
-                                 {"firstFireMark", &Zone::isShotHintOnlyForNewPlayers},
-                                 {"newcomerExtras", &Zone::hasNewPlayerExtras},
+                                 {"firstFireMark", &Zone::isFirstShotGuideOnlyForNewcomers},
+                                 {"newcomerExtras", &Zone::hasNewcomerExtras},
                                  {"notices", &Zone::noticeRules},
                                  {"seaTasks", &Zone::seaTasks}};
   return all;

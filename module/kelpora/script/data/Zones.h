@@ -16,8 +16,8 @@
 // grades. For each there is an item whose count is the time when the grade ends.
 struct ZoneBuff {
   int highItemId = 0, lowItemId = 0;
-  std::string figure, highAnimation,
-      lowAnimation;  // the skeleton, and its animation for each grade
+  // The skeleton, and its animation for each grade.
+  std::string figure, highAnimation, lowAnimation;
 };
 
 struct Zone {
@@ -36,13 +36,11 @@ struct Zone {
     Nvwa
   };
   int id = 0;
-  bool isDragonHall() const {
-    return id == OuterHall || id == InnerHall;
-  }  // of the dragon's treasure
+  // Of the dragon's treasure.
+  bool isDragonHall() const { return id == OuterHall || id == InnerHall; }
   std::string name;
-  std::string islandName,
-      islandLevelName;   // names for the zone in prompts and notices; "" for none
-  int islandLevel = -1;  // a KelporaDef::IslandLevel; -1 for none
+  std::string islandName, islandLevelName;  // for prompts and notices; "" for none
+  int islandLevel = -1;                     // a KelporaDef::IslandLevel; -1 for none
 
   // --- What a player needs to enter. If the server sends other limits, those apply ---
   int levelLimit = 0;  // the lowest cannon level
@@ -106,9 +104,9 @@ struct Zone {
   std::string guideSettingName;  // the player setting that stores the last step; 0 for none yet
   bool startsWithGuide = false;  // offers wait until the guide has started
   bool showsStartReward = true;
-  // From player level 2 on, the hint for the first shot isn't shown.
-  bool isShotHintOnlyForNewPlayers = true;
-  bool hasNewPlayerExtras = false;  // gifts for new players, free auto-fire, coupons at the gun
+  // From player level 2 on, the guide for the first shot isn't shown.
+  bool isFirstShotGuideOnlyForNewcomers = true;
+  bool hasNewcomerExtras = false;  // gifts for new players, free auto-fire, coupons at the gun
 
   // --- Notices ---
   struct NoticeRule {  // which big wins in other rooms are announced here

@@ -16,8 +16,8 @@ struct Effect {
   std::string name;
   std::string figure;          // its name in figures.json or its path; "x.plist" for particles
   std::string animationName;   // the animation of the figure; "" for its first one
-  bool loops = false;          // until "seconds" are over; if they are 0, until the node is removed
-  double durationSeconds = 0;  // the duration; 0 for that of the animation
+  bool loops = false;          // until durationSeconds are over; if 0, until the node is removed
+  double durationSeconds = 0;  // 0 for the length of the animation
   float scale = 1;
   int zOrder = 0;
   std::string sound;
@@ -36,8 +36,8 @@ class TableEffects {
 inline Signal<const Effect&> effectStarted;  // for tests
 
 // Starts an effect as a child of "parent" and returns its node. The caller may move, rotate or
-// remove it. When the effect ends, it calls `done` and removes itself. An effect that loops without
-// "seconds" never ends, so it doesn't call `done`.
+// remove it. When the effect ends, it calls `done` and removes itself. An effect that loops and has
+// no durationSeconds never ends, so it doesn't call `done`.
 Node& showEffect(std::string_view effectName, Node& parent, Vec2 position,
                  std::function<void()> done = {});
 // The part of an effect's figure with this name. If there is none, the effect's node itself.

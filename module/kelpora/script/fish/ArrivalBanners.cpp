@@ -67,7 +67,7 @@ void ArrivalBanners::showBanner(const FishKind& kind, bool paysCoins) {
   if (!kind.arrival.rewardItemId || !(paysCoins || isDragon)) return;
   if (!isDragon) setEffectText(banner, "times", std::to_string(kind.baseValue) + "倍");
   if (Node* holder = findPart(banner, "reward")) {
-    constexpr float kIconScale = 1.3f, kMaxIconHeight = 100;  // the multiple is above it
+    constexpr float kIconScale = 1.3f, kMaxIconHeight = 100;  // the multiplier is above it
     Node& icon = holder->addChild(make<Sprite>(itemIconPath(kind.arrival.rewardItemId)));
     icon.setScale(std::min(kIconScale, kMaxIconHeight / icon.getContentSize().height));
   }

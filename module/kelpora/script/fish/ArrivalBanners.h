@@ -11,7 +11,7 @@ class ArrivalBanners : public Node {
  public:
   explicit ArrivalBanners(Room& room);
 
-  // A summoned boss gets no banner. The banner shows the multiple only if the fish pays coins.
+  // A summoned boss gets no banner. The banner shows the multiplier only if the fish pays coins.
   void announce(const FishKind& kind, bool isSummoned, bool paysCoins = true);
   void showTide();
   // True while a banner or the tide covers the room. A strip leaves it visible.

@@ -42,7 +42,7 @@ MemberPlace memberPlace(int formationId, size_t memberIndex) {
           formationRecord["discs"][memberIndex].toText()};
 }
 
-// How much a bubble fish grows with its multiple, in addition to the scale of its kind.
+// How much a bubble fish grows with its multiplier, in addition to the scale of its kind.
 float growthOf(int64_t multiplier) {
   constexpr struct {
     int minMultiplier, multiplierStep;
@@ -355,8 +355,8 @@ void Fish::showDeath() {
 }
 
 void Fish::spiralInto(Vec2 holePosition) {
-  constexpr float kPullSpeed = 180, kShrinkRate = 0.3f, kCircleSpeed = 120,
-                  kSpinSpeed = 600;  // per second
+  // Per second.
+  constexpr float kPullSpeed = 180, kShrinkRate = 0.3f, kCircleSpeed = 120, kSpinSpeed = 600;
   removeEffects();
   scheduleUpdate([this, holePosition](double seconds) {
     const auto frameSeconds = float(seconds);

@@ -46,9 +46,8 @@ class Fish : public Node {
 
   // --- Position, in points of the field ---
   Vec2 aimPoint() const;  // the point for locks and hooks
-  bool hasBeenInView() const {
-    return hasBeenInView_;
-  }  // it has been visible, so bullets can hit it
+  // It has been visible, so bullets can hit it.
+  bool hasBeenInView() const { return hasBeenInView_; }
   bool isTouchedAt(Vec2 point) const;    // by a finger
   std::vector<Shape> hitShapes() const;  // for hits by bullets, in its own coordinates
 

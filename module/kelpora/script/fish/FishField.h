@@ -46,7 +46,8 @@ class FishField : public Node {
   void shiftTimes(double seconds);  // adds this to all times, after the room's clock was changed
 
   // Marks the fish that the player should catch with a ring, for example for a task:
-  //   const bool race = FishField::addHighlightRule([](Room& room, const FishKind& kind) { … });
+  //   const bool isHighlightAdded = FishField::addHighlightRule([](Room& room, const FishKind&
+  //   kind) { … });
   using HighlightRule = std::function<bool(Room& room, const FishKind& kind)>;
   static bool addHighlightRule(HighlightRule shouldHighlight);
 

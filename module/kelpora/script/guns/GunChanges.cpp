@@ -152,8 +152,8 @@ void handleUnlock(Room& room, SeatRecord& seat, const Value& message) {
   };
   giftItems.size() ? room.part<WinAnimations>()->showCannonGift({room, seat, giftItems}, offerZone)
                    : offerZone();
-  constexpr int kNewPlayerWindowLevel = 25,
-                kFirstPaymentWindowLevel = 40;  // levels that open a window
+  // Levels that open a window.
+  constexpr int kNewPlayerWindowLevel = 25, kFirstPaymentWindowLevel = 40;
   if (level == kNewPlayerWindowLevel)
     runWhenUncovered(room, [] { hall().open("showNewerTopicView"); });
   if (level == kFirstPaymentWindowLevel)

@@ -60,7 +60,7 @@ void Guns::showSeat(const SeatRecord& player) {
 }
 
 void Guns::connectOwnSeat(Gun& gun, Wallet& wallet) {
-  if (room_.zone.hasNewPlayerExtras) {
+  if (room_.zone.hasNewcomerExtras) {
     const auto showCouponValue = [&wallet] {
       if (Node* previousMark = wallet.findChild("yuan")) previousMark->removeFromParent();
       createYuanMark(wallet, {20, 55}, data().player.displayedCount(Grow::COUPON));

@@ -50,8 +50,8 @@ WingPanel::WingPanel(Room& room)
   click("Button_help", SoundCue::Open,
         ignoreDoubleTap([this] { setShown("Image_help", !part("Image_help").isVisible()); }));
 
-  setShown("Node_auto", room.zone.hasNewPlayerExtras);
-  if (!room.zone.hasNewPlayerExtras) return;
+  setShown("Node_auto", room.zone.hasNewcomerExtras);
+  if (!room.zone.hasNewcomerExtras) return;
   if (!freeAutoFireState_) freeAutoFireState_ = isPast(autoFireEndsAt()) ? Unavailable : Claimed;
   click("Button_auto", SoundCue::None, [this] { handleAutoFireTap(); });
   click("Button_autostop", SoundCue::None, [this] { switchAutoFire(false); });
@@ -105,7 +105,7 @@ void WingPanel::setLevelListOpen(bool isOpen) {
   setShown("Panel_list", isOpen);
   setShown("Button_help", isOpen);
   setShown("Image_help", false);
-  setShown("Node_auto", !isOpen && room_.zone.hasNewPlayerExtras);
+  setShown("Node_auto", !isOpen && room_.zone.hasNewcomerExtras);
 }
 
 void WingPanel::fillLevelList(const SeatRecord& ownSeat) {

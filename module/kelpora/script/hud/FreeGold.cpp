@@ -31,7 +31,7 @@ class FreeGold : public PartsNode {
                                  .picture = "gameUI/freeGold.png",
                                  .text = "免费金币",
                                  .open = ignoreDoubleTap([this] { toggle(); })});
-    if (room.zone.hasNewPlayerExtras) addSpeechBubble(buttonArea);
+    if (room.zone.hasNewcomerExtras) addSpeechBubble(buttonArea);
     performWithDelay(
         [this, &room] {
           room.part<Offers>()->changed.connect(this, [this] { refresh(); });

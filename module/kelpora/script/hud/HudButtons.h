@@ -1,10 +1,10 @@
 // The buttons at the edges of a room. To add one, register it next to the code of the window that
 // it opens:
-//   const bool welfare = registerHudButton({.name = "Button_new",
+//   const bool isWelfareButtonAdded = registerHudButton({.name = "Button_new",
 //                                      .picture = "gameUI/newWelfare.png",
 //                                      .text = "新手福利",
 //                                      .open = [] { showPopup("NewWelfare"); },
-//                                      .place = {Corner::Left, 3},
+//                                      .place = {Side::Left, 3},
 //                                      .isInZone = [](const Zone& zone) { … }});
 #pragma once
 

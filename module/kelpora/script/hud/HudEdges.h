@@ -1,6 +1,6 @@
 // Arranges the buttons at the edges of a room. Each has a side, a line, counted from the top, and
 // an order in this line, counted from the edge inwards. Hidden buttons leave no gap.
-//   room.part<HudEdges>()->placeAtEdge(part("corner"), {Corner::Right, 3});
+//   room.part<HudEdges>()->placeAtEdge(part("corner"), {Side::Right, 3});
 #pragma once
 
 #include "module/hall2/script/component/Bars.h"

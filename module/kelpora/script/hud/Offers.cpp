@@ -32,14 +32,14 @@ void openOffer(const Node& owner, const OfferButton& offer, const Value& packRec
 
 }  // namespace
 
-Offers::Offers(Room& room) : room_(room), giftButtons_(*room.roomData.giftButtonData) {
+Offers::Offers(Room& room) : room_(room), giftButtons_(*room.roomData.offerButtonData) {
   Node& layout = addHudLayout(*this, Side::Left);
   HudEdges& edges = *room.part<HudEdges>();
   Node& promotedRow = layout.addChild(make<Node>(), 0, "promoted");
   promotedRow.setVisible(false);
   edges.placeAtEdge(promotedRow, {Side::Left, 4});
   // In zones for new players and for coupons, another button has this place.
-  if (!room.zone.hasNewPlayerExtras && !room.zone.isCouponZone) {
+  if (!room.zone.hasNewcomerExtras && !room.zone.isCouponZone) {
     Node& buttonArea = layout.addChild(make<Node>(), 0, "packs");
     edges.placeAtEdge(buttonArea, {Side::Left, 3});
     buttonArea.addChild(make<Node>(), 0, "gifts").setVisible(false);
@@ -151,7 +151,7 @@ void handleLimitedGift(Room& room, const Value& message) {
   const bool opensPopup = message["popup"].toBool(),
              isForThisZone = message["zoneId"] == room.zone.id;
   if (!isForThisZone || (opensPopup && isGuidePending(room))) {  // then only its button appears
-    room.roomData.giftButtonData->packRecords.set(kPopupKey, message);
+    room.roomData.offerButtonData->packRecords.set(kPopupKey, message);
     return;
   }
   offersPart.setOffer(kPopupKey, message);

@@ -17,7 +17,7 @@ class OwnSeat : public Node {
  public:
   explicit OwnSeat(Room& room) : room_(room) {
     constexpr int kGuideEndLevel = 2;
-    if (room.zone.isShotHintOnlyForNewPlayers &&
+    if (room.zone.isFirstShotGuideOnlyForNewcomers &&
         data().player.count(Grow::KVOR_PLAYER_LV) >= kGuideEndLevel)
       KelporaUserDefault::isFirstShotGuideDone.set(data().player.getPlayerId(), true);
     room.playerSeated.connect(this, [this](const SeatRecord& player) {
@@ -64,7 +64,7 @@ REGISTER_ROOM_PART(OwnSeat, RoomLayer::Drops);
 void hideArrow(Room& room, SeatRecord& seat, const Value&) {
   if (seat.isSelf) room.part<OwnSeat>()->removeAllChildren();
 }
-const bool handlers =
+const bool areHandlersAdded =
     Room::addHandlers({{"kvor_user_prop", hideArrow}, {"kvor_user_prop_summon", hideArrow}});
 
 }  // namespace

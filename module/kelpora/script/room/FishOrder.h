@@ -8,8 +8,8 @@ struct FishKind;
 struct FishOrder {
   static constexpr int kDarkOverlayZOrder = 1000;
 
-  bool isRoomFrozen = false, isHookAimed = false,
-       isTorpedoAimed = false;  // the current state of the room
+  // The current state of the room.
+  bool isRoomFrozen = false, isHookAimed = false, isTorpedoAimed = false;
 
   static bool isHookTarget(const FishKind& kind, bool isOutsideFormation);
   static bool isTorpedoTarget(const FishKind& kind, bool isOutsideFormation);

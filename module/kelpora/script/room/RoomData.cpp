@@ -9,7 +9,7 @@
 RoomData::RoomData()
     : skillEnergy(std::make_shared<SkillEnergy>()),
       bounty(std::make_shared<Bounty>()),
-      giftButtonData(std::make_shared<KelporaGiftBtnDatas>()) {}
+      offerButtonData(std::make_shared<KelporaGiftBtnDatas>()) {}
 
 SeatRecord* RoomData::getPlayerInfo(int seatNumber) {
   return seatNumber >= 0 && seatNumber < int(seats.size()) && seats[seatNumber].userId

@@ -53,7 +53,7 @@ struct RoomData : GameData {
   const std::shared_ptr<SkillEnergy> skillEnergy;
   const std::shared_ptr<Bounty> bounty;
   // Gift packs and events, with their end times.
-  const std::shared_ptr<KelporaGiftBtnDatas> giftButtonData;
+  const std::shared_ptr<KelporaGiftBtnDatas> offerButtonData;
 
   std::map<int, Value> dailyTasks;  // by their order number
 

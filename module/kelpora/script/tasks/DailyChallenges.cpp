@@ -48,7 +48,7 @@ class PopupDailyChallenges : public ViewBase {
 };
 REGISTER_POPUP("DailyChallenges", PopupDailyChallenges);
 
-const bool handlers =
+const bool areHandlersAdded =
     Room::addHandlers({{"fish_coupon_daily_new_award", [](Room&, const Value& notice) {
                           constexpr int kOpenPopupFlag = 1;
                           if (notice["flag"] == kOpenPopupFlag)

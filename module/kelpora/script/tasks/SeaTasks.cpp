@@ -115,7 +115,7 @@ class PopupMaritimeMission : public ViewBase {
                [this](const Value& reply, const HeldBackPrizes& heldBackPrizes) {
                  setEnabled("Button_draw", false);
                  runLight(*this, {.lights = lights_,
-                                  .wonPrizeNumbers = reply["lotteryId"],
+                                  .wonPrizeIds = reply["lotteryId"],
                                   .heldBackPrizes = heldBackPrizes,
                                   .onEnded = [this] { setEnabled("Button_draw", true); }});
                });

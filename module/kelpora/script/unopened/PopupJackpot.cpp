@@ -101,7 +101,8 @@ struct PopupJackpot : ViewBase {
 };
 REGISTER_POPUP("popupJackpot", PopupJackpot);
 
-// An item in the bag, and what can be made of it. The param is {id, name, description, schemeName}.
+// An item in the bag, and what can be made of it. The arguments are {id, name, description,
+// schemeName}.
 const bool isItemPromptAdded = addPrompt("PopupItem", [](const Value& item) {
   return Prompt{item["name"].toText() + "\n" + item["description"].toText(),
                 [schemeId = item["schemeName"]] {

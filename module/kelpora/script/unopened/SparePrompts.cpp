@@ -6,7 +6,7 @@
 
 namespace {
 
-// The param is {ecaId, cost, buy, towards}, where "ecaId" is the number of the exchange.
+// The arguments are {ecaId, cost, buy, towards}, where "ecaId" is the number of the exchange.
 const bool isPurchasePromptAdded = addPrompt("PopupConfirm", [](const Value& param) {
   return Prompt{"是否消耗" + param["cost"].toText() + "兑换" + param["buy"].toText() + "，用于" +
                     param["towards"].toText() + "？",

@@ -18,14 +18,14 @@ std::function<void()> enterZoneCallback(int zoneId) {
   return [zoneId] { roomEntry().enter({Kelpora::kId, zoneId}); };
 }
 
-// A zone was unlocked. The param is its id.
+// A zone was unlocked. The argument is its id.
 const bool isZoneUnlockedPromptAdded = addPrompt("popuplocktips", [](const Value& param) {
   const int zoneId = int(param.toInt(1));
   return Prompt{"您已成功解锁" + tables().zones[zoneId].name + "，\n是否立即前往？",
                 enterZoneCallback(zoneId)};
 });
 
-// The param is {ownCount, needCount, level}. Each missing stone costs a diamond.
+// The arguments are {ownCount, needCount, level}. Each missing stone costs a diamond.
 const bool isMissingStonesPromptAdded = addPrompt("popupnoenough", [](const Value& param) {
   const int64_t neededDiamonds = param["needCount"].toInt() - param["ownCount"].toInt();
   return Prompt{std::to_string(neededDiamonds) + "钻石补足强化石？",
@@ -51,8 +51,8 @@ Prompt unlockPrompt(const std::string& roomName, int cannonLevel) {
           }};
 }
 
-// The param is {name, limit}: a room and the cannon level that it needs. For the second prompt it
-// is the id of a zone.
+// The arguments are {name, limit}: a room and the cannon level that it needs. For the second prompt
+// it is the id of a zone.
 const bool isRoomUnlockPromptAdded = addPrompt("Unlock", [](const Value& param) {
   return unlockPrompt(param["name"].toText(), int(param["limit"].toInt()));
 });

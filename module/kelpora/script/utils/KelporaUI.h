@@ -5,10 +5,10 @@
 #include <string>
 
 struct KelporaUI {
-  std::string homeViewName;    // of the home view, as in ViewRegistry
-  std::string folder;          // the folder of its layout and pictures
-  std::string loadingPicture;  // the picture of the loading screen
-  bool showsOffers;            // shows offers next to the shop
+  std::string homeViewName;  // as in ViewRegistry
+  std::string folder;        // the folder of its layout and pictures
+  std::string loadingPicture;
+  bool showsOffers;  // next to the shop
 
   static KelporaUI current();  // "UI0" if the game doesn't have the channel's style
 };

@@ -27,7 +27,7 @@ int numberForName(std::string_view name);
 void logUnknownName(std::string_view name);  // logs the error
 
 // To use an enumeration in a table, define a function with its names in the order of the numbers:
-//   static auto namesOf(Heading) { return std::to_array<std::string_view>({"free", …}); }
+//   static auto namesOf(Orientation) { return std::to_array<std::string_view>({"free", …}); }
 
 template <class Row>
 struct Column {

@@ -206,7 +206,7 @@ void showBlast(Catch& caught) {
       });
 }
 
-const bool catchRules =
+const bool areRulesAdded =
     Catch::addRules({.name = "fish_drill_info",
                      .fishField = "drillId",
                      .cannonLevelField = "",

@@ -70,7 +70,7 @@ void HeldWeapons::arm(SeatRecord& seat, const Weapon& weapon, std::function<void
     return heldWeapon.weapon.isSame(weapon);
   };
   if (seat.specialWeapon.isSame(weapon) || std::ranges::any_of(weapons.waitingWeapons, isDuplicate))
-    return;  // a duplicate
+    return;
   if (awaitsTouch(seat.specialWeapon))
     seat.isSelf ? stopAiming() : disarm(seat, seat.specialWeapon);
   const HeldWeapon heldWeapon{weapon, make<Node>()};

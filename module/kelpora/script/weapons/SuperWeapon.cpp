@@ -161,8 +161,8 @@ bool addWeaponRules(std::string_view name, void (*extraStep)(Catch&)) {
        .itemsField = ""},
       {{.showsWinPlate = false, .countsForTasks = false, .extraStep = extraStep}});
 }
-const bool catchRules = addWeaponRules("fish_super_weapons_crash", showHits) &&
-                        addWeaponRules("fish_super_weapons_bomb", endWeapon);
+const bool areRulesAdded = addWeaponRules("fish_super_weapons_crash", showHits) &&
+                           addWeaponRules("fish_super_weapons_bomb", endWeapon);
 
 const bool areHandlersAdded = Room::addHandlers({
     {"fish_super_weapons_use",

@@ -73,7 +73,7 @@ struct ZoneTab {
   int guideStep = 0;                  // the guide's step for this page: see Guide.h
 };
 using MakeZonePage = std::function<Ref<ZonePage>()>;
-// `windowKey` is the key of the popup, and the "window" of the zone's row in zones.json. The first
+// `windowKey` is the key of the popup, and the popupKey of its Zone. The first
 // page of a window also registers the popup.
 bool addZonePage(std::string_view windowKey, const ZoneTab& tab, MakeZonePage makePage);
 template <class Page>

@@ -8,10 +8,10 @@
 struct Settings {
   static constexpr Setting<float> musicVolume{"sound_volume", 0.5f};
   static constexpr Setting<bool> isMusicOn{"sound_bg", true};
-  static constexpr Setting<bool> areSoundEffectsOn{"sound_effect",
-                                                   true};  // also the sounds of buttons
+  // Also the sounds of buttons.
+  static constexpr Setting<bool> areSoundEffectsOn{"sound_effect", true};
   static constexpr Setting<bool> areVoicesOn{"sound_voice", true};
-  static constexpr Setting<bool> isChatBarrageOn{"barrage",
-                                                 true};  // chat messages cross the screen
+  // Chat messages cross the screen.
+  static constexpr Setting<bool> isChatBarrageOn{"barrage", true};
   static constexpr Setting<int> vipChatColorIndex{"vip_color", 0};
 };

@@ -148,11 +148,11 @@ void ActivityPage::showTimeLeft(std::string_view labelName, bool isUnlocked) {
 }
 
 void ActivityPage::showExpiry(std::string_view labelName, int64_t endsAt,
-                              std::function<std::string(int64_t seconds)> countdownText) const {
+                              std::function<std::string(int64_t seconds)> formatTime) const {
   auto& timeLabel = part<Label>(labelName);
   const auto showExpired = [&timeLabel] { timeLabel.setText("已过期"); };
   showExpired();
-  showCountdown(timeLabel, endsAt, showExpired, std::move(countdownText));
+  showCountdown(timeLabel, endsAt, showExpired, std::move(formatTime));
 }
 
 void ActivityPage::setPanelTabs(const std::vector<std::string>& buttons,

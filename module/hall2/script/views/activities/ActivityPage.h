@@ -44,7 +44,7 @@ class ActivityPage : public ViewBase {
   void claimReward(std::string_view request, const Value& requestFields,
                    RecordChange applyChange = {}, Tips tips = {});
   void reload();
-  // Deletes the saved reply. Call it when the player changes something that the reply contains.
+  // Deletes the cached reply. Call it when the player changes something that the reply contains.
   // sendRequest and claimReward do it themselves.
   void deleteCachedReply() const;
 
@@ -63,7 +63,7 @@ class ActivityPage : public ViewBase {
   void showTimeLeft(std::string_view labelName, bool isUnlocked);
   // Counts down to the end of an offer, then shows that it has expired.
   void showExpiry(std::string_view labelName, int64_t endsAt,
-                  std::function<std::string(int64_t seconds)> countdownText = durationText) const;
+                  std::function<std::string(int64_t seconds)> formatTime = durationText) const;
   // Shows the banner that the server names in the entry. Without one, the layout's own stays.
   void showBanner(std::string_view imageNodeName) const;
 

@@ -94,7 +94,7 @@ class HQRW : public TaskPage {
     showFlowerSignCount(reply["curFlowerCoin"]);
     markWonPrizes();
     return runLight(*this, {.lights = lights_,
-                            .wonPrizeNumbers = reply["itemIds"],
+                            .wonPrizeIds = reply["itemIds"],
                             .onPrizeLit = [this, wonPrizeIds = reply["itemIds"]](size_t drawIndex) {
                               litPrizeIds_.push(wonPrizeIds[drawIndex]);
                               markWonPrizes();

@@ -162,7 +162,7 @@ struct BSMZ : LuckyRates {
       return std::max(0.1, 0.2 - 0.05 * double(stepsBefore));
     };
     return runLight(part("Panel_maze"), {.lights = lights_,
-                                         .wonPrizeNumbers = prizeNumber,
+                                         .wonPrizeIds = prizeNumber,
                                          .calculateStepSeconds = slowAtFirst,
                                          .minAndMaxLaps = {3, 5}});
   }

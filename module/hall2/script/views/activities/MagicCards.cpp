@@ -119,7 +119,7 @@ class MFZB : public RevealPage {
 
   double playDrawAnimation(const Value& starNumber) {
     const double seconds =
-        runLight(*this, {.lights = lights_, .wonPrizeNumbers = starNumber, .stepSeconds = 0.3});
+        runLight(*this, {.lights = lights_, .wonPrizeIds = starNumber, .stepSeconds = 0.3});
     const auto pulse = sequence(scaleTo(0.3, 1.08f), scaleTo(0.3, 1));
     part("Image_ball").runAction(repeat(pulse, int(seconds / 0.6)));
     return seconds;

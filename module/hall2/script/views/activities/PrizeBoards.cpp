@@ -52,20 +52,18 @@ class PrizeBoardPage : public RevealPage {
                      {.playAndGetSeconds =
                           [this](const Value& reply) {
                             applyReply(reply);
-                            return runLight(*this,
-                                            {.lights = lights_,
-                                             .wonPrizeNumbers = reply[config_.wonPrizesField],
-                                             .onPrizeLit = [=, this](size_t drawIndex) {
-                                               markPrize(reply, drawIndex);
-                                             }});
+                            return runLight(*this, {.lights = lights_,
+                                                    .wonPrizeIds = reply[config_.wonPrizesField],
+                                                    .onPrizeLit = [=, this](size_t drawIndex) {
+                                                      markPrize(reply, drawIndex);
+                                                    }});
                           },
                       .price = drawOption.has("growId") ? Value::list({drawOption}) : Value()});
   }
 
   void markPrize(const Value& reply, size_t drawIndex) {
     const Value& wonPrizes = reply[config_.wonPrizesField];
-    const auto light =
-        std::ranges::find(lights_, wonPrizes[drawIndex], &LightRun::Light::prizeNumber);
+    const auto light = std::ranges::find(lights_, wonPrizes[drawIndex], &LightRun::Light::prizeId);
     if (light == lights_.end()) return;  // the board has changed meanwhile
     const auto winCount =
         std::count(wonPrizes.begin(), wonPrizes.begin() + drawIndex + 1, wonPrizes[drawIndex]);

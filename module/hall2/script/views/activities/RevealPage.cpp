@@ -1,12 +1,12 @@
 #include "module/hall2/script/views/activities/RevealPage.h"
 
-void RevealPage::requestAndReveal(const char* request, const Value& requestRecord,
+void RevealPage::requestAndReveal(const char* request, const Value& requestFields,
                                   const Reveal& reveal) {
   if (warnIfAnimating(heldBackPrizes_)) return;
   deleteCachedReply();
   askForDraw(*this,
              {.request = request,
-              .requestFields = requestRecord,
+              .requestFields = requestFields,
               .price = reveal.price,
               .getWonItems = reveal.getPrizes,
               .showPrizes = reveal.showPrizes,

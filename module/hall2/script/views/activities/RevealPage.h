@@ -21,7 +21,7 @@ class RevealPage : public ActivityPage {
     bool blocksTaps = true;  // in the whole window, during the animation
   };
   // If the server refuses, the record is out of date and is loaded again.
-  void requestAndReveal(const char* request, const Value& requestRecord, const Reveal& reveal);
+  void requestAndReveal(const char* request, const Value& requestFields, const Reveal& reveal);
   bool isAnimating() const { return bool(heldBackPrizes_); }
 
  private:

@@ -116,7 +116,7 @@ struct HLG : ActivityPage {
   void pay() const {
     playCue(SoundCue::Open);
     if (!purchasesLeft(chosenCart())) return newTip("今日该礼包购买次数已用完！");
-    Value orderDetails = Value::record();
+    Value cartContents = Value::record();
     for (int shelfNumber : {1, 2})
       if (!itemInCart(shelfNumber)["growId"].toInt()) return newTip("您还未选择购买的商品哦~");
     for (int shelfNumber : {1, 2}) {
@@ -125,10 +125,10 @@ struct HLG : ActivityPage {
       for (const Value& product : productsOnShelf(shelfNumber))
         isOnShelf = isOnShelf || asItem(product) == chosenItem;
       if (!isOnShelf) return newTip("您选择物品已经不在购物架上,请重新选择！");
-      orderDetails.set("propId" + std::to_string(shelfNumber), chosenItem["growId"]);
-      orderDetails.set("cnt" + std::to_string(shelfNumber), chosenItem["value"]);
+      cartContents.set("propId" + std::to_string(shelfNumber), chosenItem["growId"]);
+      cartContents.set("cnt" + std::to_string(shelfNumber), chosenItem["value"]);
     }
-    data().shop.payShopGoods(int(chosenCart()["shopId"].toInt()), orderDetails);
+    data().shop.payShopGoods(int(chosenCart()["shopId"].toInt()), cartContents);
   }
 
   size_t chosenCartIndex_ = 0;

@@ -147,7 +147,7 @@ class MYXP : public RevealPage {
     for (Node* light : findAll("Panel_tiles/Image_orn"))
       if (light->getParent()->isVisible() && lights.size() < products.size())
         lights.push_back({products[lights.size()]["shopId"], light});
-    return runLight(*this, {.lights = std::move(lights), .wonPrizeNumbers = drawnShopId});
+    return runLight(*this, {.lights = std::move(lights), .wonPrizeIds = drawnShopId});
   }
   void applyDraw(const Value& reply) {
     changeRecord(

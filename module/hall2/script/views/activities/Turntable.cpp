@@ -59,7 +59,7 @@ struct Turntable : RevealPage {
   double playDrawAnimation(const Value& prizeNumber) {
     const int laps = prizeNumber == lights_.size() ? 6 : 5;
     return runLight(part("Panel_ring"), {.lights = lights_,
-                                         .wonPrizeNumbers = prizeNumber,
+                                         .wonPrizeIds = prizeNumber,
                                          .calculateStepSeconds = stepSeconds,
                                          .minAndMaxLaps = {laps, laps}});
   }

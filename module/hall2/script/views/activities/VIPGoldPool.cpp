@@ -152,7 +152,7 @@ class VIPGoldPool : public RevealPage {
         {.playAndGetSeconds =
              [=, this](const Value& reply) {
                return runLight(*this, {.lights = lightsByPack_[shopId],
-                                       .wonPrizeNumbers = reply["lotteryId"],
+                                       .wonPrizeIds = reply["lotteryId"],
                                        .stepSeconds = 0.3});
              },
          .applyChange = [this](Value& info, const Value& reply) { applyDraw(info, reply); },

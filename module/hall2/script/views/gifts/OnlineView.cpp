@@ -7,7 +7,7 @@
 
 namespace {
 
-constexpr int64_t kGunLevelsPerPercent = 50;
+constexpr int64_t kCannonLevelsPerPercent = 50;
 
 const Value& onlineProgress() { return data().player.getPlayer()["online_Progress"]; }
 int64_t currentStageNumber() { return onlineProgress()["curProgress"].toInt(); }
@@ -69,7 +69,7 @@ class OnlineView : public ViewBase {
   static int64_t vipRewardPercent() {
     return data().csv.getMember(data().player.getMemberInfo().level)["percent"].toInt();
   }
-  static int64_t gunLevel() {
+  static int64_t cannonLevel() {
     return GamesData::isFishing() ? data().player.count(Grow::KVOR_GUN_LV) : 0;
   }
 
@@ -78,16 +78,17 @@ class OnlineView : public ViewBase {
     const int64_t baseGold = stage["growValue"][0].toInt(),
                   vipGold = baseGold * vipRewardPercent() / 100;
     if (!GamesData::isFishing()) return vipGold;
-    const int64_t gunBonusGold = baseGold * gunLevel() / kGunLevelsPerPercent / 100;
-    return (vipGold + gunBonusGold / 100 * 100) / 100 * 100;
+    const int64_t cannonBonusGold = baseGold * cannonLevel() / kCannonLevelsPerPercent / 100;
+    return (vipGold + cannonBonusGold / 100 * 100) / 100 * 100;
   }
 
   void refresh() {
     if (!currentStageNumber()) return void(performWithDelay([this] { removeSelf(); }, 0));
-    const int gunBonusPercent = int(gunLevel() / kGunLevelsPerPercent),
+    const int cannonBonusPercent = int(cannonLevel() / kCannonLevelsPerPercent),
               vipPercent = int(vipRewardPercent());
-    setText("Addition", textf("会员奖励%d%%", vipPercent) +
-                            (gunBonusPercent ? textf("  炮台加成%d%%", gunBonusPercent) : ""));
+    setText("Addition",
+            textf("会员奖励%d%%", vipPercent) +
+                (cannonBonusPercent ? textf("  炮台加成%d%%", cannonBonusPercent) : ""));
     auto& countdownLabel = part<Label>("BFL_time");
     stopCountdown(countdownLabel);
     countdownLabel.setText("");

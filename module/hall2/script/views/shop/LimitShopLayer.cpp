@@ -81,13 +81,12 @@ class LimitShopLayer : public ViewBase {
     heldBackPrizes_ = heldBackPrizes;
     setEnabled("Button_cost", false);
     if (reply["growId"][0] == Grow::Crystals_Watch) setText("Text_cost", crystalsText(reply));
-    runLight(
-        *this,
-        {.lights = std::move(lights), .wonPrizeNumbers = reply["lotteryId"], .onEnded = [this] {
-           heldBackPrizes_ = {};
-           setEnabled("Button_cost", true);
-           loadPacks();
-         }});
+    runLight(*this,
+             {.lights = std::move(lights), .wonPrizeIds = reply["lotteryId"], .onEnded = [this] {
+                heldBackPrizes_ = {};
+                setEnabled("Button_cost", true);
+                loadPacks();
+              }});
   }
 
   Value info_;

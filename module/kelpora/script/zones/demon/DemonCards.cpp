@@ -32,7 +32,7 @@ const bool areHandlersAdded = Room::addHandlers({
 
 int64_t ownedAmount(int growId) { return data().player.count(growId); }
 
-// A pool from which cards are drawn. If `cards` is empty, it contains all of them.
+// A pool from which cards are drawn. If `cardIds` is empty, it contains all of them.
 struct Pool {
   int type;
   const char* name;

@@ -38,7 +38,7 @@ void applyClaim(Room&, const Value& reply) {
   data().zoneRecords.set(kTasksRequest, tasks);
 }
 
-const bool handlers =
+const bool areHandlersAdded =
     Room::addHandlers({{kTasksRequest, storeTasks},
                        {"nuwa_task_award", applyClaim},
                        {"nuwa_task_total_award", applyClaim},
