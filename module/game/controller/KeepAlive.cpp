@@ -94,7 +94,6 @@ void KeepAlive::startHeartBeatTimer() {
 
 void KeepAlive::stopHeartBeatTimer() { scheduler().cancel(std::exchange(heartbeatTimer_, 0)); }
 
-// Sends the heartbeat.
 void KeepAlive::onHeart() {
   lastHeartbeatAt_ = steadySeconds();
   if (vqsdk().isAppActive() && lastHeartbeatAt_ - lastReplyAt_ >= kReplyTimeout) return reConnect();

@@ -34,7 +34,7 @@ class NetworkHelper : public Object {
   void getJsonConf(const std::string& name, const Object* owner,
                    std::function<void(bool isUsable)> done);
   const Value& tableRows(std::string_view name) const;  // null until getJsonConf() has loaded it
-  Signal<> onTableLoaded;                               // a table was loaded
+  Signal<> onTableLoaded;
 
   void getAdConf(const Object* owner, std::function<void(const Value& adverts)> done);
   // Downloads the picture of an advert (PNG or JPG), once after each start. Passes its path to

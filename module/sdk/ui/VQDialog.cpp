@@ -24,7 +24,7 @@ VQDialog::VQDialog(std::string_view title, std::string_view message,
   const auto buttonCount = float(buttons.size());
   const Size buttonSize{(kWidth - (buttonCount + 1) * kGap) / buttonCount, kButtonHeight};
   float x = kGap;
-  for (const auto& [caption, clicked] : buttons) {
+  for (const auto& [caption, onClick] : buttons) {
     auto& button = panel.addView(
         make<VQButton>(VQButton::Params{.images = {.normal = "img/ui/btn_default_normal.9.png",
                                                    .highlight = "img/ui/btn_default_pressed.9.png",
@@ -32,8 +32,8 @@ VQDialog::VQDialog(std::string_view title, std::string_view message,
                                         .viewSize = buttonSize,
                                         .text = caption}));
     button.setPosition(x, 0);
-    button.setOnClickListener([this, clicked = clicked] {
-      callIfSet(clicked);
+    button.setOnClickListener([this, onClick = onClick] {
+      callIfSet(onClick);
       dismiss();
     });
     x += buttonSize.width + kGap;

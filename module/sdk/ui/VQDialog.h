@@ -10,7 +10,7 @@ class VQDialog : public VQDialogBase {
  public:
   struct Button {
     std::string_view text;
-    std::function<void()> clicked;
+    std::function<void()> onClick;
   };
   VQDialog(std::string_view title, std::string_view message, const std::vector<Button>& buttons,
            Params params = {});

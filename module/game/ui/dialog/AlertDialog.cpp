@@ -24,13 +24,13 @@ void AlertDialog::setMultiPrompt(const std::vector<std::string>& lines) {
 }
 
 void AlertDialog::setUpButton(const char* buttonName, std::string_view text,
-                              std::function<void()> clicked) {
+                              std::function<void()> onClick) {
   auto& button = part<Button>(buttonName);
   button.setVisible(true);
   if (!text.empty()) button.setText(text);
-  button.onClick = [this, clicked = std::move(clicked)] {
+  button.onClick = [this, onClick = std::move(onClick)] {
     const Ref<AlertDialog> self(this);
-    callIfSet(clicked);
+    callIfSet(onClick);
     self->dismiss();
   };
   Node &firstButton = part("Button_1"), &secondButton = part("Button_2");

@@ -18,16 +18,16 @@ class AlertDialog : public VQDialogBase, private Parts {
   void setMultiPrompt(const std::vector<std::string>& lines);
 
   // The first button is blue and on the left, the second one is green.
-  void setButton1(std::string_view text, std::function<void()> clicked) {
-    setUpButton("Button_1", text, clicked);
+  void setButton1(std::string_view text, std::function<void()> onClick) {
+    setUpButton("Button_1", text, onClick);
   }
-  void setButton2(std::string_view text, std::function<void()> clicked) {
-    setUpButton("Button_2", text, clicked);
+  void setButton2(std::string_view text, std::function<void()> onClick) {
+    setUpButton("Button_2", text, onClick);
   }
-  void setCloseButton(std::function<void()> clicked = {}) {
-    setUpButton("Button_close", {}, clicked);
+  void setCloseButton(std::function<void()> onClick = {}) {
+    setUpButton("Button_close", {}, onClick);
   }
 
  private:
-  void setUpButton(const char* buttonName, std::string_view text, std::function<void()> clicked);
+  void setUpButton(const char* buttonName, std::string_view text, std::function<void()> onClick);
 };

@@ -28,7 +28,7 @@ class LoginData {
   // Texts that the login screen downloads: the news, and the odds of the prize draws.
   std::string newsText, prizeOddsText;
 
-  Value lastLoginReply;        // the last login reply
+  Value lastLoginReply;
   Value GetSysNotice() const;  // its notices, as chat messages
 
  private:

@@ -49,7 +49,7 @@ class LoginManager : public Object {
   // True if the login resumes the last game.
   bool resumesLastGame() const { return storeLoginType_ == 1; }
 
-  Signal<const Value&> newLoginSucceeded;  // a new login has succeeded: the server's reply
+  Signal<const Value&> newLoginSucceeded;  // with the server's reply
   // Sent after `newLoginSucceeded`, and after each reconnection.
   Signal<const Value&> loggedInOrReconnected;
   Signal<const std::string&> failed;          // the server's reason, or "" if it didn't answer

@@ -124,7 +124,7 @@ void PayWayManager::chooseMethod(Value order, const Value& offeredMethods) {
     hall().addView("PaySelectView", order);
     return;
   }
-  const auto payWithFirstMethod = [this, order] { this->pay(1, order); };
+  const auto payWithFirstMethod = [this, order] { pay(1, order); };
   if (loginManager().isneedthird_bind())  // a guest's goods must not be lost with the device
     loginManager().third_bind(payWithFirstMethod);
   else

@@ -18,8 +18,8 @@ class Coins : public Node {
  public:
   explicit Coins(Room& room);
 
-  // Shows the won amount and more or fewer coins, depending on `fishValue`, the value of the fish.
-  // `withEffects` adds a sound and an effect.
+  // Shows the won amount and more or fewer coins, depending on `fishValue`: the value of the fish,
+  // or the multiplier of a bonus win. `withEffects` adds a sound and an effect.
   void burst(Vec2 from, int seatNumber, HeldBackWin heldBackCoins, int fishValue, double delay = 0,
              bool withEffects = true);
   // Each item is {growId, value}. The seat owns the items immediately, but its counters show them

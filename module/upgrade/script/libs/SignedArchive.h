@@ -26,7 +26,7 @@ struct Update {
   // Called before the archive is downloaded. If it returns false, the result is RefusedByCaller.
   std::function<bool(const std::string& signature)> acceptsSignature = {};
   std::function<void(double percent)> onDownloadProgress;
-  std::function<void()> onDownloaded;  // the download is complete
+  std::function<void()> onDownloaded;
   UnpackProgress onUnpackProgress = {};
   std::function<void(Result)> onEnded;
 };

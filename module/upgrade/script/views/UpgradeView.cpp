@@ -107,7 +107,7 @@ void UpgradeView::showProgressAndFetchConfig() {
   fetchConfig("", !config().isTestServer);
 }
 
-void UpgradeView::fetchConfig(const std::string& server, bool canUseFallback) {
+void UpgradeView::fetchConfig(const std::string& serverAddress, bool canUseFallback) {
   showWaiting("正在检查更新...");
   const bool hasFallback = canUseFallback && !config().fallbackServerAddress.empty();
   const auto handleResult = [=, this](bool isLoaded) {
@@ -116,7 +116,8 @@ void UpgradeView::fetchConfig(const std::string& server, bool canUseFallback) {
     if (hasFallback) return fetchConfig(config().fallbackServerAddress, false);
     newDialog("网络连接失败，请检查您的网络", [this] { fetchConfig("", false); });
   };
-  serverConfig().update(this, handleResult, server, hasFallback ? 4 : NetworkHelper::kIdleTimeout);
+  serverConfig().update(this, handleResult, serverAddress,
+                        hasFallback ? 4 : NetworkHelper::kIdleTimeout);
 }
 
 void UpgradeView::handleUpdateDecision() {

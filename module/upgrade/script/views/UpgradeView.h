@@ -19,8 +19,8 @@ class UpgradeView : public ViewBase {
   void showServerChoice();
 
   void showProgressAndFetchConfig();
-  // From the chosen server if `server` is "".
-  void fetchConfig(const std::string& server, bool canUseFallback);
+  // From the chosen server if `serverAddress` is "".
+  void fetchConfig(const std::string& serverAddress, bool canUseFallback);
   void handleUpdateDecision();
 
   void showDownloadProgress(double percent);

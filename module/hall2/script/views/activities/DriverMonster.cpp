@@ -42,10 +42,10 @@ class DriverMonster : public RevealPage {
       showActivityRules("driveMonster", minRankScore);
     });
     click("Button_rank", SoundCue::Open,
-          [this] { hall().open("showMonsterRank", this->currentInfo()["rankInfo"]); });
+          [this] { hall().open("showMonsterRank", currentInfo()["rankInfo"]); });
     click("Button_getCannon", SoundCue::Open, [this] {
       if (auto* popup = dynamic_cast<GetCannon*>(
-              hall().open("showGetCannon", this->currentInfo()["cannonBallGetInfo"])))
+              hall().open("showGetCannon", currentInfo()["cannonBallGetInfo"])))
         observe(popup->claimed, [this] { reload(); });
     });
     click("Button_boom", SoundCue::Click, [this] { throwBalls(); });

@@ -76,8 +76,7 @@ class FightingFish : public RevealPage {
     setEntryRedDot(false);
     setText("Text_fightingPoint", info["fishPoint"].toText("0"));
     click("Image_exchangePoint", SoundCue::Open, [this] {
-      auto* popup =
-          dynamic_cast<FFExchangePoint*>(hall().open("showDuelExchange", this->currentInfo()));
+      auto* popup = dynamic_cast<FFExchangePoint*>(hall().open("showDuelExchange", currentInfo()));
       if (popup) observe(popup->exchanged, [this] { reload(); });
     });
     click("Image_startDuel", SoundCue::Open, [this] { duel(); });

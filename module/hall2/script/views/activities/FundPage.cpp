@@ -76,7 +76,7 @@ class CZJJ : public FundPage {
         buttons,
         [this](size_t tab) {
           const bool isNewTab = std::exchange(tab_, tab) != tab;
-          const Value& fund = this->currentInfo()["fundTypes"][tab];
+          const Value& fund = currentInfo()["fundTypes"][tab];
           showFund(fund, rewardsOf(fund));
           if (isNewTab) part<ListView>("ListView_items").jumpToPercent(0);
         },

@@ -32,7 +32,7 @@ struct JXFD : ActivityPage {
           row.click(SoundCue::Open, [this, index = row.index] {
             chosenBagIndex_ = index;
             animatesBag_ = true;
-            show(this->currentInfo());
+            show(currentInfo());
           });
           if (row.index == chosenBagIndex_ && std::exchange(animatesBag_, false) && !isSoldOut(bag))
             row.part("Image_bag")

@@ -41,7 +41,7 @@ class MFZB : public RevealPage {
           setRedDot(row.node, hasDivinationsLeft(card));
           row.click([this, id = card["shopId"]] {
             chosenCardShopId_ = id;
-            show(this->currentInfo());
+            show(currentInfo());
           });
         },
         12);
@@ -68,7 +68,7 @@ class MFZB : public RevealPage {
     if (currentInfo()["currAlreadyBuyTimes"].toInt() >= currentInfo()["allLimitTimes"].toInt())
       click("Button_buy", SoundCue::Open, [] { newTip("无购买次数"); });
 
-    const Value multipliers = this->starMultipliers();
+    const Value multipliers = starMultipliers();
     const auto goldTextFor = [&](const Value& multiplier) {
       return amountText(card["divinationGold"].toInt() * multiplier.toInt());
     };

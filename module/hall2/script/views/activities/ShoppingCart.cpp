@@ -32,11 +32,11 @@ struct HLG : ActivityPage {
                     0);
                 row.click(SoundCue::Open, [this, index = row.index] {
                   chosenCartIndex_ = index;
-                  show(this->currentInfo());
+                  show(currentInfo());
                 });
               });
     for (int shelfNumber : {1, 2}) showShelf(shelfNumber);
-    const Value cart = this->chosenCart();
+    const Value cart = chosenCart();
     setText("Text_limitTimes",
             cartName(cart) + "剩余" + std::to_string(purchasesLeft(cart)) + "次");
     auto& purchaseButton = part<Button>("Button_buy");

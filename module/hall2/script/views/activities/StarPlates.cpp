@@ -70,7 +70,7 @@ class MYXP : public RevealPage {
   const Value& chosenPlate() const { return currentInfo()["starPlateGroupInfo"][chosenTab_]; }
 
   void showPlate() {
-    const Value &plate = this->chosenPlate(), &plateId = plate["groupId"],
+    const Value &plate = chosenPlate(), &plateId = plate["groupId"],
                 &drawnShopId = plate["lotteryShopId"];
     const bool canBuyMore = !hasReachedPurchaseLimit(plate),
                hasDrawnProduct = drawnShopId.toInt() != 0;
@@ -187,7 +187,7 @@ class MYXP : public RevealPage {
   }
   void openLuckyPopup() {
     constexpr double kVisibleSeconds = 3;
-    const Value& plate = this->chosenPlate();
+    const Value& plate = chosenPlate();
     Node& popup = part("Panel_tanCBase");
     fillPanel("Panel_lucky", "Panel_item", itemsOf(plate["luckyGrowId"], plate["luckyGrowValue"]),
               showItem);

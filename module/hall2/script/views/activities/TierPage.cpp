@@ -39,7 +39,7 @@ float progressInColumns(const Value& goals, int64_t ownPoints, float columnsToFi
 }
 
 void TierPage::show(const Value& info) {
-  const Value tiers = this->shownTiers(), &ownPoints = info[pageConfig_.pointsField];
+  const Value tiers = shownTiers(), &ownPoints = info[pageConfig_.pointsField];
   showPeriod("Text_time");
   setText("Text_own", textWithNumber(pageConfig_.pointsTemplate, ownPoints), 240);
   if (!findAll("Panel_heads").empty()) showTierHeaders(tiers);

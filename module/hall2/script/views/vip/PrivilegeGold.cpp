@@ -5,7 +5,6 @@
 
 namespace {
 
-constexpr AmountStyle kNoDecimalsStyle{10'000, 0, "万"};
 constexpr int kMaxVipLevel = 12;
 
 int64_t minDailyGold(int vipLevel) {
@@ -32,7 +31,7 @@ class PrivilegeGold : public ViewBase {
   void showAddedGold(const Value& info) {
     const int vipLevel = data().player.getMemberInfo().level;
     setText("Text_words", textf("会员%d每日补足金币至", vipLevel) +
-                              amountText(minDailyGold(vipLevel), kNoDecimalsStyle));
+                              amountText(minDailyGold(vipLevel), kNoDecimalsAmountStyle));
     // The window shows the value of the kinds 1 and 2 separately.
     int64_t totalItemValue = 0, valueByKind[3] = {};
     for (size_t i = 0; i < info["propValue"].size() && i < info["propType"].size(); ++i) {
@@ -67,11 +66,11 @@ class PrivilegeGold : public ViewBase {
     while (neededVipLevel <= kMaxVipLevel && minDailyGold(neededVipLevel) <= 0) ++neededVipLevel;
     const bool isLevelFound = neededVipLevel <= kMaxVipLevel;
     // If the table has no such level, shows level 4 and 500,000 gold.
-    setText(
-        "Text_invitation",
-        textf("您当前为会员%d\n升级至会员%d\n每日首次登录可补足金币至",
-              data().player.getMemberInfo().level, isLevelFound ? neededVipLevel : 4) +
-            amountText(isLevelFound ? minDailyGold(neededVipLevel) : 500'000, kNoDecimalsStyle));
+    setText("Text_invitation",
+            textf("您当前为会员%d\n升级至会员%d\n每日首次登录可补足金币至",
+                  data().player.getMemberInfo().level, isLevelFound ? neededVipLevel : 4) +
+                amountText(isLevelFound ? minDailyGold(neededVipLevel) : 500'000,
+                           kNoDecimalsAmountStyle));
   }
 
   static std::vector<std::string> rules() {
