@@ -4,18 +4,18 @@
 
 #include "bench/Measure.h"
 #include "engine/Engine.h"
-#include "engine/anim/Skeleton.h"
+#include "engine/layout/Skeleton.h"
 #include "engine/scene/Director.h"
 #include "host/ScriptedHost.h"
 #include "module/App.h"
 #include "module/game/data/ProjectConfig.h"
 #include "module/hall2/script/Hall.h"
 #include "module/kelpora/script/Kelpora.h"
-#include "module/kelpora/script/controller/KelporaPlaySceneController.h"
 #include "module/kelpora/script/data/FishPathConfig.h"
 #include "module/kelpora/script/data/KelporaResources.h"
 #include "module/kelpora/script/data/TableFish.h"
 #include "module/kelpora/script/fish/FishField.h"
+#include "module/kelpora/script/room/KelporaPlaySceneController.h"
 
 struct FishingGame {
   static constexpr int kFishCount = 150, kFrameCount = 600;

@@ -6,7 +6,7 @@
 
 #include "bench/Measure.h"
 #include "engine/Engine.h"
-#include "engine/draw/Sprite.h"
+#include "engine/node/Sprite.h"
 #include "engine/scene/Director.h"
 #include "engine/scene/Window.h"
 

@@ -5,7 +5,7 @@
 #include <cstdio>
 
 #include "bench/FishingGame.h"
-#include "module/kelpora/script/coins/Coins.h"
+#include "module/kelpora/script/wins/Coins.h"
 
 static int drawCallCount = 0;
 

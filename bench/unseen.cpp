@@ -7,7 +7,7 @@
 #include "bench/Measure.h"
 #include "engine/Engine.h"
 #include "engine/core/Text.h"
-#include "engine/draw/Clip.h"
+#include "engine/node/Clip.h"
 #include "engine/scene/Director.h"
 #include "engine/scene/Window.h"
 #include "engine/ui/Widgets.h"

@@ -18,7 +18,7 @@
 #include "module/sdk/util/VQInterface.h"
 #include "module/sdk/util/VQLog.h"
 #include "module/upgrade/script/AppUpgrade.h"
-#include "module/upgrade/script/managers/UpgradeManager.h"
+#include "module/upgrade/script/UpgradeManager.h"
 
 namespace {
 

@@ -7,16 +7,16 @@
 #include "module/game/sound/SoundManager.h"
 #include "module/hall2/script/Hall.h"
 #include "module/hall2/script/data/Data.h"
+#include "module/hall2/script/data/RedManager.h"
 #include "module/hall2/script/managers/LoginManager.h"
 #include "module/hall2/script/managers/PayWayManager.h"
 #include "module/hall2/script/pb/HallCmd.h"
-#include "module/hall2/script/utils/RedManager.h"
 #include "module/public/script/event/NetEventDispatch.h"
 #include "module/sdk/VQSDK.h"
-#include "module/sdk/network/ConnectManager.h"
 #include "module/sdk/network/DownloadManager.h"
 #include "module/sdk/network/NetworkHelper.h"
 #include "module/sdk/network/ServerConfigManager.h"
+#include "module/sdk/pb/ConnectManager.h"
 #include "module/sdk/pb/Outbox.h"
 #include "module/sdk/pb/PBManager.h"
 #include "module/sdk/scenestack/SceneStack.h"
@@ -24,7 +24,7 @@
 #include "module/sdk/util/Util.h"
 #include "module/sdk/util/VQInterface.h"
 #include "module/upgrade/script/AppUpgrade.h"
-#include "module/upgrade/script/managers/UpgradeManager.h"
+#include "module/upgrade/script/UpgradeManager.h"
 
 AppUpgrade& appUpgrade() { return service<AppUpgrade>(); }
 Config& config() { return service<Config>(); }

@@ -6,10 +6,10 @@
 #include <map>
 #include <string>
 
-#include "peer/GameServer.h"
 #include "peer/Signer.h"
 #include "peer/net/HttpServer.h"
 #include "peer/room/RoomServers.h"
+#include "peer/server/GameServer.h"
 
 class TestServers {
  public:

@@ -8,10 +8,10 @@
 #include "module/game/controller/MainController.h"
 #include "module/hall2/script/Hall.h"
 #include "module/hall2/script/views/activities/ActivityPage.h"
-#include "module/kelpora/script/controller/KelporaMatchSelectSceneController.h"
 #include "module/kelpora/script/data/Tables.h"
 #include "module/kelpora/script/data/Zones.h"
-#include "module/kelpora/script/popup/PopupManager.h"
+#include "module/kelpora/script/selection/KelporaMatchSelectSceneController.h"
+#include "module/kelpora/script/utils/PopupManager.h"
 #include "module/kelpora/script/zones/ZoneWindow.h"
 #include "src/SampleArguments.h"
 

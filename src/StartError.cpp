@@ -5,7 +5,7 @@
 #include <filesystem>
 
 #include "engine/Engine.h"
-#include "engine/draw/Label.h"
+#include "engine/node/Label.h"
 #include "engine/scene/Director.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/Panel.h"

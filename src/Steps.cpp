@@ -16,8 +16,8 @@
 #include "module/hall2/script/views/activities/ActivityPage.h"
 #include "module/kelpora/script/Kelpora.h"
 #include "module/kelpora/script/data/Zones.h"
-#include "module/kelpora/script/popup/PopupManager.h"
 #include "module/kelpora/script/room/Room.h"
+#include "module/kelpora/script/utils/PopupManager.h"
 #include "src/Album.h"
 
 namespace {

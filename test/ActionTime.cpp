@@ -1,7 +1,7 @@
 // Actions: how long they last, in which order they run, and what their callbacks may change.
 #include <cmath>
 
-#include "engine/action/Actions.h"
+#include "engine/node/Actions.h"
 #include "test/SceneFixture.h"
 
 namespace {

@@ -1,7 +1,7 @@
 // What each action does to a node, half way and at the end. Then the same for easing.
 #include <cmath>
 
-#include "engine/action/Actions.h"
+#include "engine/node/Actions.h"
 #include "engine/ui/Widgets.h"
 #include "test/SceneFixture.h"
 

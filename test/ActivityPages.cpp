@@ -75,8 +75,8 @@ Value withUnevenLists(const Value& value) {
   return uneven;
 }
 
-// A server with unusual replies: "mood" says how it sends them (see peer/Mood.h), "change" changes
-// their fields.
+// A server with unusual replies: "mood" says how it sends them (see peer/server/Mood.h), "change"
+// changes their fields.
 struct Server {
   const char *name, *mood;
   Value (*change)(const Value&);

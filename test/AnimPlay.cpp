@@ -1,12 +1,12 @@
 // Frame animations, skeletons and particles, with and without their resources.
-#include "engine/action/Actions.h"
-#include "engine/anim/Animation.h"
-#include "engine/anim/MotionStreak.h"
-#include "engine/anim/Particles.h"
-#include "engine/anim/Skeleton.h"
 #include "engine/core/Text.h"
-#include "engine/draw/Sprite.h"
 #include "engine/file/Files.h"
+#include "engine/layout/Skeleton.h"
+#include "engine/node/Actions.h"
+#include "engine/node/Animation.h"
+#include "engine/node/MotionStreak.h"
+#include "engine/node/Particles.h"
+#include "engine/node/Sprite.h"
 #include "test/SceneFixture.h"
 
 namespace {

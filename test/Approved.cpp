@@ -11,12 +11,12 @@
 #include <map>
 #include <regex>
 
-#include "engine/anim/Particles.h"
-#include "engine/anim/Skeleton.h"
 #include "engine/core/Text.h"
-#include "engine/draw/Clip.h"
-#include "engine/draw/Sprite.h"
 #include "engine/file/Json.h"
+#include "engine/layout/Skeleton.h"
+#include "engine/node/Clip.h"
+#include "engine/node/Particles.h"
+#include "engine/node/Sprite.h"
 #include "engine/scene/Director.h"
 #include "engine/ui/RichText.h"
 #include "engine/ui/ScrollView.h"

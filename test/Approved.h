@@ -15,8 +15,8 @@
 #include <string>
 #include <vector>
 
-#include "engine/scene/Node.h"
-#include "peer/GameServer.h"
+#include "engine/node/Node.h"
+#include "peer/server/GameServer.h"
 
 // Returns a request and its record as text, such as "vip_award_get index=2".
 std::string requestText(const std::string& request, const Value& record);

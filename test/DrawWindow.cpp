@@ -12,9 +12,9 @@
 #include "engine/core/Scheduler.h"
 #include "engine/core/Text.h"
 #include "engine/draw/Canvas.h"
-#include "engine/draw/Label.h"
-#include "engine/draw/Sprite.h"
 #include "engine/file/Files.h"
+#include "engine/node/Label.h"
+#include "engine/node/Sprite.h"
 #include "engine/scene/Director.h"
 #include "engine/scene/Window.h"
 

@@ -11,13 +11,13 @@
 #include "module/hall2/script/data/Data.h"
 #include "module/hall2/script/data/ExMallData.h"
 #include "module/hall2/script/data/MailData.h"
+#include "module/hall2/script/data/RedManager.h"
 #include "module/hall2/script/data/TaskData.h"
 #include "module/hall2/script/data/WelfareData.h"
-#include "module/hall2/script/utils/RedManager.h"
 #include "module/public/script/event/NetEventDispatch.h"
 #include "module/sdk/VQSDK.h"
 #include "module/sdk/pb/Ask.h"
-#include "peer/Shop.h"
+#include "peer/lobby/Shop.h"
 #include "test/ServerFixture.h"
 
 namespace {

@@ -6,9 +6,9 @@
 #include "module/hall2/script/data/ChannelData.h"
 #include "module/hall2/script/data/Data.h"
 #include "module/hall2/script/data/ShopData.h"
-#include "module/hall2/script/data/ShowAwardData.h"
 #include "module/hall2/script/data/SwitchData.h"
 #include "module/hall2/script/managers/LoginManager.h"
+#include "module/hall2/script/managers/ShowAwardData.h"
 #include "module/sdk/VQSDK.h"
 #include "test/ServerFixture.h"
 

@@ -1,12 +1,12 @@
 // What the lobby opens: each row of openers.json, what opens instead in special cases, and what
 // opens by itself after a login.
 #include "engine/file/Files.h"
-#include "module/hall2/script/PopupChain.h"
 #include "module/hall2/script/data/GamesData.h"
 #include "module/hall2/script/data/ShopData.h"
 #include "module/hall2/script/data/SwitchData.h"
 #include "module/hall2/script/data/TopicData.h"
 #include "module/hall2/script/data/WelfareData.h"
+#include "module/hall2/script/views/hall/PopupChain.h"
 #include "module/public/script/utils/VQTimeUtil.h"
 #include "test/HallFixture.h"
 

@@ -1,13 +1,13 @@
 // The button bars of the lobby: which buttons are visible, their positions and their red dots.
-#include "engine/draw/Label.h"
+#include "engine/node/Label.h"
 #include "engine/scene/Director.h"
 #include "module/game/def/Grow.h"
 #include "module/hall2/script/Hall.h"
 #include "module/hall2/script/component/Bars.h"
 #include "module/hall2/script/data/Data.h"
 #include "module/hall2/script/data/OfferData.h"
+#include "module/hall2/script/data/RedManager.h"
 #include "module/hall2/script/data/SwitchData.h"
-#include "module/hall2/script/utils/RedManager.h"
 #include "test/StoreFixture.h"
 
 namespace {

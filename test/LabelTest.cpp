@@ -1,5 +1,5 @@
 // Labels: their size, their line breaks, and texts that are too long.
-#include "engine/draw/Label.h"
+#include "engine/node/Label.h"
 
 #include <SDL2/SDL_image.h>
 

@@ -1,4 +1,4 @@
-#include "engine/overlap/Shape.h"
+#include "engine/core/Shape.h"
 
 #include <gtest/gtest.h>
 

@@ -12,7 +12,7 @@
 #include "engine/core/Text.h"
 #include "module/config/Paths.h"
 #include "module/game/def/Grow.h"
-#include "module/kelpora/script/def/FishType.h"
+#include "module/kelpora/script/data/FishType.h"
 #include "module/kelpora/script/room/Room.h"
 #include "module/sdk/pb/Tips.h"
 #include "test/EngineFixture.h"

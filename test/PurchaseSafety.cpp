@@ -7,9 +7,9 @@
 #include "module/game/def/Grow.h"
 #include "module/hall2/script/data/CsvData.h"
 #include "module/hall2/script/data/ShopData.h"
-#include "module/hall2/script/data/ShowAwardData.h"
+#include "module/hall2/script/managers/ShowAwardData.h"
 #include "module/sdk/pb/Ask.h"
-#include "peer/Shop.h"
+#include "peer/lobby/Shop.h"
 #include "test/BridgePhone.h"
 #include "test/HallFixture.h"
 

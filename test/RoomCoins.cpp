@@ -2,16 +2,16 @@
 // hidden wins, and in the end nothing may stay hidden.
 #include "engine/walk/Visible.h"
 #include "module/game/def/Grow.h"
-#include "module/kelpora/script/catches/Plates.h"
-#include "module/kelpora/script/coins/CoinBurst.h"
-#include "module/kelpora/script/coins/Coins.h"
-#include "module/kelpora/script/coins/WinLabel.h"
 #include "module/kelpora/script/data/TableFish.h"
-#include "module/kelpora/script/effects/Effects.h"
+#include "module/kelpora/script/data/TableRows.h"
 #include "module/kelpora/script/fish/FishField.h"
 #include "module/kelpora/script/guns/Guns.h"
 #include "module/kelpora/script/guns/Relief.h"
-#include "module/kelpora/script/utils/TableRows.h"
+#include "module/kelpora/script/utils/Effects.h"
+#include "module/kelpora/script/wins/CoinBurst.h"
+#include "module/kelpora/script/wins/Coins.h"
+#include "module/kelpora/script/wins/Plates.h"
+#include "module/kelpora/script/wins/WinLabel.h"
 #include "test/CatchFixture.h"
 
 namespace {

@@ -1,9 +1,9 @@
 // Fish in a room, as players in different seats see them.
 #include "engine/walk/Visible.h"
 #include "module/kelpora/script/data/FishPathConfig.h"
+#include "module/kelpora/script/data/FishType.h"
+#include "module/kelpora/script/data/KelporaDef.h"
 #include "module/kelpora/script/data/TableFish.h"
-#include "module/kelpora/script/def/FishType.h"
-#include "module/kelpora/script/def/KelporaDef.h"
 #include "module/kelpora/script/fish/FishField.h"
 #include "module/kelpora/script/utils/KelporaSoundManager.h"
 #include "test/RoomFixture.h"

@@ -8,7 +8,7 @@
 
 #include "module/game/data/ProjectConfig.h"
 #include "module/kelpora/script/Kelpora.h"
-#include "module/kelpora/script/controller/KelporaPlaySceneController.h"
+#include "module/kelpora/script/room/KelporaPlaySceneController.h"
 #include "module/kelpora/script/room/Room.h"
 #include "test/StoreFixture.h"
 

@@ -4,15 +4,15 @@
 #include "engine/sound/Audio.h"
 #include "module/game/def/Grow.h"
 #include "module/hall2/script/data/ShopData.h"
+#include "module/kelpora/script/data/KelporaDef.h"
 #include "module/kelpora/script/data/TableFish.h"
-#include "module/kelpora/script/def/KelporaDef.h"
+#include "module/kelpora/script/guns/ExpiryWatch.h"
 #include "module/kelpora/script/room/Bounty.h"
-#include "module/kelpora/script/room/CoinStack.h"
-#include "module/kelpora/script/room/ExpiryWatch.h"
 #include "module/kelpora/script/room/RoomClock.h"
 #include "module/kelpora/script/room/RoomData.h"
 #include "module/kelpora/script/room/SkillEnergy.h"
 #include "module/kelpora/script/utils/KelporaSoundManager.h"
+#include "module/kelpora/script/wins/CoinStack.h"
 #include "test/TablesFixture.h"
 
 namespace {

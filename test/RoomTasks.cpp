@@ -1,11 +1,11 @@
 // Tasks in a room. The client counts their progress before the server sends it.
+#include "module/kelpora/script/catches/ArrivalBanners.h"
+#include "module/kelpora/script/data/KelporaDef.h"
 #include "module/kelpora/script/data/TableFish.h"
 #include "module/kelpora/script/data/Tables.h"
-#include "module/kelpora/script/def/KelporaDef.h"
-#include "module/kelpora/script/fish/ArrivalBanners.h"
 #include "module/kelpora/script/guides/Guide.h"
-#include "module/kelpora/script/popup/PopupManager.h"
 #include "module/kelpora/script/tasks/NewcomerTasks.h"
+#include "module/kelpora/script/utils/PopupManager.h"
 #include "test/RoomVisitFixture.h"
 
 namespace {

@@ -2,13 +2,13 @@
 // in the end, and all coins have to be displayed.
 #include "engine/walk/Visible.h"
 #include "module/game/def/Grow.h"
-#include "module/kelpora/script/coins/Coins.h"
 #include "module/kelpora/script/fish/FishField.h"
 #include "module/kelpora/script/guns/Trigger.h"
 #include "module/kelpora/script/weapons/HeldWeapons.h"
 #include "module/kelpora/script/weapons/SuperWeapon.h"
 #include "module/kelpora/script/weapons/Torpedo.h"
 #include "module/kelpora/script/weapons/Tray.h"
+#include "module/kelpora/script/wins/Coins.h"
 #include "test/CatchFixture.h"
 #include "test/RoomVisitFixture.h"
 

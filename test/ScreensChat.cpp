@@ -3,10 +3,10 @@
 #include "engine/ui/ListView.h"
 #include "engine/ui/Progress.h"
 #include "module/game/def/Grow.h"
+#include "module/hall2/script/component/ThrownItem.h"
 #include "module/hall2/script/data/ChatData.h"
 #include "module/hall2/script/data/CsvData.h"
 #include "module/hall2/script/data/LoginData.h"
-#include "module/hall2/script/utils/ThrownItem.h"
 #include "module/public/script/utils/Settings.h"
 #include "test/HallFixture.h"
 

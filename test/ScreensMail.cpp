@@ -1,8 +1,8 @@
 // The mailbox, and with it the functions that all screens use to show items, claim rewards and
 // explain refusals.
 #include "module/game/def/Grow.h"
+#include "module/hall2/script/component/kit.h"
 #include "module/hall2/script/data/MailData.h"
-#include "module/hall2/script/kit.h"
 #include "test/HallFixture.h"
 
 namespace {

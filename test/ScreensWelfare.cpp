@@ -1,9 +1,9 @@
 // Daily rewards, the exchange mall, shipping, and gift codes.
 #include "module/game/def/Grow.h"
+#include "module/hall2/script/component/kit.h"
 #include "module/hall2/script/data/ExMallData.h"
+#include "module/hall2/script/data/RedManager.h"
 #include "module/hall2/script/data/WelfareData.h"
-#include "module/hall2/script/kit.h"
-#include "module/hall2/script/utils/RedManager.h"
 #include "module/sdk/VQSDK.h"
 #include "test/HallFixture.h"
 

@@ -9,8 +9,8 @@
 #include "module/public/script/utils/MessageBox.h"
 #include "module/public/script/utils/VQTimeUtil.h"
 #include "module/sdk/VQSDK.h"
-#include "module/sdk/network/ConnectManager.h"
-#include "peer/Shop.h"
+#include "module/sdk/pb/ConnectManager.h"
+#include "peer/lobby/Shop.h"
 #include "test/ServerFixture.h"
 
 namespace {

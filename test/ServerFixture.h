@@ -15,9 +15,9 @@
 #include "module/config/Paths.h"
 #include "module/game/controller/KeepAlive.h"
 #include "module/game/controller/MainController.h"
-#include "module/hall2/script/PopupChain.h"
 #include "module/hall2/script/data/Data.h"
 #include "module/hall2/script/managers/LoginManager.h"
+#include "module/hall2/script/views/hall/PopupChain.h"
 #include "module/sdk/network/ServerConfigManager.h"
 #include "module/sdk/pb/Cmd.h"
 #include "peer/TestServers.h"
@@ -33,7 +33,7 @@ class ServerFixture : public EngineFixture {
     setSearchPaths();
     testServers.emplace();
     // The player isn't new to the game: he has bought, won and claimed things. With these facts,
-    // each screen has something to show. peer/GameServer.h explains them.
+    // each screen has something to show. peer/server/GameServer.h explains them.
     testServers->game.playerFacts =
         files().readJson(std::filesystem::absolute("test/player.json").string());
     pollServers = [this] { testServers->poll(); };

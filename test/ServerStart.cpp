@@ -10,7 +10,7 @@
 #include "module/hall2/script/data/CsvData.h"
 #include "module/hall2/script/data/Data.h"
 #include "module/sdk/network/NetworkHelper.h"
-#include "module/upgrade/script/managers/UpgradeManager.h"
+#include "module/upgrade/script/UpgradeManager.h"
 #include "test/ServerFixture.h"
 
 namespace {

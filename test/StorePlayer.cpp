@@ -7,12 +7,12 @@
 #include "module/hall2/script/data/IndulgeData.h"
 #include "module/hall2/script/data/LoginData.h"
 #include "module/hall2/script/data/OfferData.h"
+#include "module/hall2/script/data/RedManager.h"
 #include "module/hall2/script/data/SeaTaskData.h"
 #include "module/hall2/script/data/ShopData.h"
 #include "module/hall2/script/data/SwitchData.h"
 #include "module/hall2/script/data/TopicData.h"
 #include "module/hall2/script/data/TreasureHuntData.h"
-#include "module/hall2/script/utils/RedManager.h"
 #include "test/StoreFixture.h"
 
 namespace {

@@ -4,10 +4,10 @@
 
 #include "engine/net/TcpClient.h"
 #include "module/config/Paths.h"
-#include "peer/PeerTables.h"
 #include "peer/TestServers.h"
-#include "peer/Workshop.h"
+#include "peer/lobby/Workshop.h"
 #include "peer/room/RoomServer.h"
+#include "peer/server/PeerTables.h"
 #include "test/EngineFixture.h"
 
 namespace {

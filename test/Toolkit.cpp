@@ -1,6 +1,6 @@
 // The widgets for games that build their screens in code, see module/sdk/ui.
-#include "engine/action/Actions.h"
 #include "engine/file/UserDefault.h"
+#include "engine/node/Actions.h"
 #include "module/sdk/ui/VQButton.h"
 #include "module/sdk/ui/VQDialog.h"
 #include "module/sdk/ui/VQHtmlView.h"

@@ -1,12 +1,12 @@
 // The special zones of the fishing game: each page of each window opens, and all its controls are
 // pressed twice. Each reply must count once, and prizes must always be shown.
+#include "module/game/data/PlayerSettings.h"
 #include "module/game/def/Grow.h"
-#include "module/game/settings/PlayerSettings.h"
 #include "module/hall2/script/data/FishRooms.h"
 #include "module/hall2/script/data/OfferData.h"
 #include "module/kelpora/script/data/Tables.h"
 #include "module/kelpora/script/data/Zones.h"
-#include "module/kelpora/script/popup/PopupManager.h"
+#include "module/kelpora/script/utils/PopupManager.h"
 #include "module/kelpora/script/zones/ZoneWindow.h"
 #include "module/kelpora/script/zones/conch/ConchOffers.h"
 #include "module/kelpora/script/zones/monkey/SeaCards.h"

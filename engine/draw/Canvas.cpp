@@ -6,8 +6,8 @@
 
 #include "engine/core/Log.h"
 #include "engine/draw/Picture.h"
-#include "engine/draw/RasterizeAhead.h"
 #include "engine/draw/TextureAtlas.h"
+#include "engine/scene/RasterizeAhead.h"
 
 namespace {
 

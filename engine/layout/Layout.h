@@ -6,7 +6,7 @@
 #include <string_view>
 #include <vector>
 
-#include "engine/scene/Node.h"
+#include "engine/node/Node.h"
 
 // Returns null and logs an error if the layout is missing or empty. An invalid line is logged with
 // the file name and line number, and the rest is still loaded.

@@ -3,11 +3,11 @@
 #include <functional>
 #include <map>
 
-#include "engine/anim/Particles.h"
-#include "engine/anim/Skeleton.h"
 #include "engine/core/Text.h"
-#include "engine/draw/Swaying.h"
 #include "engine/layout/Layout.h"
+#include "engine/layout/Skeleton.h"
+#include "engine/node/Particles.h"
+#include "engine/node/Swaying.h"
 #include "engine/ui/Widgets.h"
 
 namespace {

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "engine/layout/LayoutLine.h"
-#include "engine/scene/Node.h"
+#include "engine/node/Node.h"
 
 bool isLayoutKind(std::string_view kind);
 

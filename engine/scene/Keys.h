@@ -5,7 +5,7 @@
 #include <functional>
 #include <vector>
 
-#include "engine/scene/Node.h"
+#include "engine/node/Node.h"
 
 enum class Key;
 

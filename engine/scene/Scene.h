@@ -1,7 +1,7 @@
 // The root node of everything that is displayed. One scene runs at a time.
 #pragma once
 
-#include "engine/scene/Node.h"
+#include "engine/node/Node.h"
 
 class Scene : public Node {
  public:

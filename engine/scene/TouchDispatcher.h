@@ -6,7 +6,7 @@
 #include <optional>
 #include <vector>
 
-#include "engine/scene/Node.h"
+#include "engine/node/Node.h"
 
 class TouchDispatcher {
  public:

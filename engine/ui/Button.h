@@ -1,8 +1,8 @@
 // A button: up to three pictures and a caption.
 #pragma once
 
-#include "engine/draw/Label.h"
 #include "engine/draw/Skin.h"
+#include "engine/node/Label.h"
 #include "engine/ui/Control.h"
 
 class Button : public Control {

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "engine/draw/Skin.h"
-#include "engine/scene/Node.h"
+#include "engine/node/Node.h"
 
 class Panel : public Node {
  public:

@@ -2,7 +2,7 @@
 // it, others are ignored.
 #pragma once
 
-#include "engine/scene/Node.h"
+#include "engine/node/Node.h"
 
 class Press {
  public:

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "engine/draw/Skin.h"
-#include "engine/scene/Node.h"
+#include "engine/node/Node.h"
 
 // The base class. progressTo() animates it.
 class Progress : public Node {

@@ -4,8 +4,8 @@
 
 #include "engine/core/Text.h"
 #include "engine/draw/Font.h"
-#include "engine/draw/Sprite.h"
 #include "engine/draw/Wrap.h"
+#include "engine/node/Sprite.h"
 
 namespace {
 

@@ -3,7 +3,7 @@
 // something is added.
 #pragma once
 
-#include "engine/draw/Label.h"
+#include "engine/node/Label.h"
 
 class RichText : public Node {
  public:

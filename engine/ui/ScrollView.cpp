@@ -4,7 +4,7 @@
 #include <climits>
 #include <cmath>
 
-#include "engine/action/Actions.h"
+#include "engine/node/Actions.h"
 #include "engine/scene/Scrollable.h"
 #include "engine/ui/Control.h"
 

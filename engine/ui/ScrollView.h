@@ -5,7 +5,7 @@
 #include <functional>
 #include <optional>
 
-#include "engine/draw/Clip.h"
+#include "engine/node/Clip.h"
 
 class ScrollView : public ClipNode {
  public:

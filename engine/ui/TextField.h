@@ -2,8 +2,8 @@
 // first, so that typing replaces it.
 #pragma once
 
-#include "engine/draw/Label.h"
 #include "engine/draw/Skin.h"
+#include "engine/node/Label.h"
 #include "engine/scene/Focusable.h"
 #include "engine/scene/TextInput.h"
 #include "engine/ui/Control.h"

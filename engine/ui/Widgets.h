@@ -1,8 +1,8 @@
 // Includes all widgets.
 #pragma once
 
-#include "engine/draw/Label.h"
-#include "engine/draw/Sprite.h"
+#include "engine/node/Label.h"
+#include "engine/node/Sprite.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/CheckBox.h"
 #include "engine/ui/PageView.h"

@@ -7,7 +7,7 @@
 #include <memory>
 #include <vector>
 
-#include "engine/scene/Node.h"
+#include "engine/node/Node.h"
 
 class Finger {
  public:

@@ -5,7 +5,7 @@
 #include <string_view>
 #include <vector>
 
-#include "engine/scene/Node.h"
+#include "engine/node/Node.h"
 
 // Whether the node itself is neither hidden nor scaled to 0. Doesn't check its ancestors.
 bool isItselfVisible(const Node& node);

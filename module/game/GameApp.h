@@ -8,7 +8,7 @@
 #include "engine/core/Errors.h"
 #include "module/game/data/ProjectConfig.h"
 #include "module/public/script/mvc/AppBase.h"
-#include "module/sdk/message/Message.h"
+#include "module/sdk/Message.h"
 
 class GameApp : public AppBase {
  public:

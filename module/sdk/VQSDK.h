@@ -3,7 +3,7 @@
 #pragma once
 
 #include "engine/core/Signal.h"
-#include "module/sdk/message/Message.h"
+#include "module/sdk/Message.h"
 
 class VQSDK : public Object {
  public:

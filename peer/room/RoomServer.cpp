@@ -5,7 +5,7 @@
 
 #include "engine/core/Clock.h"
 #include "engine/file/Files.h"
-#include "peer/PeerTables.h"
+#include "peer/server/PeerTables.h"
 
 namespace {
 

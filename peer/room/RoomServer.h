@@ -20,8 +20,8 @@
 #include "module/kelpora/script/data/FishPathConfig.h"
 #include "module/kelpora/script/data/TableCannonSkin.h"
 #include "module/kelpora/script/data/TableChiBangSkin.h"
-#include "peer/GameServer.h"
-#include "peer/Races.h"
+#include "peer/room/Races.h"
+#include "peer/server/GameServer.h"
 
 class RoomServer {
  public:

@@ -2,10 +2,10 @@
 #include <algorithm>
 #include <cmath>
 
-#include "module/hall2/script/utils/Awards.h"
-#include "peer/PeerTables.h"
-#include "peer/Workshop.h"
+#include "module/hall2/script/data/Awards.h"
+#include "peer/lobby/Workshop.h"
 #include "peer/room/RoomServer.h"
+#include "peer/server/PeerTables.h"
 
 namespace {
 

@@ -1,7 +1,7 @@
 // The rewards for the time that players spend in rooms, in stages.
 #include "engine/core/Clock.h"
-#include "peer/PeerTables.h"
 #include "peer/room/RoomServer.h"
+#include "peer/server/PeerTables.h"
 
 namespace {
 

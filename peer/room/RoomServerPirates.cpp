@@ -1,7 +1,7 @@
 // The boxes of the pirates: players open them, and sell old keys and sealed boxes.
-#include "peer/PeerTables.h"
-#include "peer/Trades.h"
+#include "peer/lobby/Trades.h"
 #include "peer/room/ItemExchange.h"
+#include "peer/server/PeerTables.h"
 
 namespace {
 

@@ -2,8 +2,8 @@
 #include <algorithm>
 
 #include "engine/core/Clock.h"
-#include "peer/PeerTables.h"
 #include "peer/room/RoomServer.h"
+#include "peer/server/PeerTables.h"
 
 namespace {
 

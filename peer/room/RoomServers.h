@@ -4,7 +4,7 @@
 
 #include <list>
 
-#include "peer/GameServer.h"
+#include "peer/server/GameServer.h"
 
 class RoomServer;
 

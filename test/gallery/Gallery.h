@@ -4,7 +4,7 @@
 
 #include <string>
 
-#include "engine/scene/Node.h"
+#include "engine/node/Node.h"
 
 // A page of the gallery. "fill" adds what its layout can't contain; it may be null.
 struct GalleryPage {

@@ -1,5 +1,5 @@
-#include "engine/action/Actions.h"
 #include "engine/core/Text.h"
+#include "engine/node/Actions.h"
 #include "engine/ui/Widgets.h"
 #include "test/gallery/Gallery.h"
 

@@ -1,4 +1,4 @@
-#include "engine/draw/Clip.h"
+#include "engine/node/Clip.h"
 #include "engine/ui/Widgets.h"
 #include "test/gallery/Gallery.h"
 

@@ -1,7 +1,7 @@
-#include "module/kelpora/script/effects/Effects.h"
+#include "module/kelpora/script/utils/Effects.h"
 
-#include "engine/action/Actions.h"
-#include "engine/draw/Label.h"
+#include "engine/node/Actions.h"
+#include "engine/node/Label.h"
 #include "engine/ui/Panel.h"
 #include "module/game/data/ProjectConfig.h"
 #include "module/kelpora/script/Kelpora.h"

@@ -1,11 +1,11 @@
 #include <cmath>
 
-#include "engine/action/Actions.h"
-#include "engine/anim/Animation.h"
-#include "engine/anim/MotionStreak.h"
-#include "engine/anim/Particles.h"
-#include "engine/anim/Skeleton.h"
 #include "engine/core/Text.h"
+#include "engine/layout/Skeleton.h"
+#include "engine/node/Actions.h"
+#include "engine/node/Animation.h"
+#include "engine/node/MotionStreak.h"
+#include "engine/node/Particles.h"
 #include "engine/ui/Widgets.h"
 #include "test/gallery/Gallery.h"
 

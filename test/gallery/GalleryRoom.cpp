@@ -1,8 +1,8 @@
-#include "engine/action/Actions.h"
-#include "engine/anim/Animation.h"
-#include "engine/anim/Skeleton.h"
 #include "engine/core/Text.h"
-#include "engine/draw/Sprite.h"
+#include "engine/layout/Skeleton.h"
+#include "engine/node/Actions.h"
+#include "engine/node/Animation.h"
+#include "engine/node/Sprite.h"
 #include "test/gallery/Gallery.h"
 
 namespace {

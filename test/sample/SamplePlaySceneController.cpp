@@ -1,5 +1,5 @@
-#include "engine/draw/Label.h"
 #include "engine/layout/Layout.h"
+#include "engine/node/Label.h"
 #include "engine/ui/Control.h"
 #include "module/game/def/VQSceneDef.h"
 #include "module/game/ui/controller/PlaySceneController.h"

@@ -4,9 +4,9 @@
 #include "engine/scene/Director.h"
 #include "module/game/controller/MainController.h"
 #include "module/sdk/VQSDK.h"
-#include "module/sdk/network/ConnectManager.h"
 #include "module/sdk/network/ServerConfigManager.h"
 #include "module/sdk/pb/Cmd.h"
+#include "module/sdk/pb/ConnectManager.h"
 
 namespace {
 

@@ -6,7 +6,7 @@
 #include <functional>
 
 #include "engine/core/Scheduler.h"
-#include "module/sdk/message/Message.h"
+#include "module/sdk/Message.h"
 
 class KeepAlive : public Object {
  public:

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "engine/anim/SkeletonData.h"
+#include "engine/layout/SkeletonData.h"
 #include "engine/sound/Audio.h"
 
 BaseResourceControl::BaseResourceControl(const Resources& resources,

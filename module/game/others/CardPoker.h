@@ -5,7 +5,7 @@
 #include <functional>
 #include <vector>
 
-#include "engine/draw/Sprite.h"
+#include "engine/node/Sprite.h"
 
 class CardPoker : public Sprite {
  public:

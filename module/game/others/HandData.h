@@ -6,8 +6,8 @@
 #include <vector>
 
 #include "engine/core/Value.h"
-#include "module/game/data/game/GameData.h"
-#include "module/game/data/game/PlayerInfo.h"
+#include "module/game/data/GameData.h"
+#include "module/game/data/PlayerInfo.h"
 
 struct HandData : GameData {
   enum Result { Fail = -1, Draw, Win };

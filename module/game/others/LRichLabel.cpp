@@ -1,8 +1,8 @@
 #include "module/game/others/LRichLabel.h"
 
-#include "engine/action/Actions.h"
 #include "engine/core/Text.h"
-#include "engine/draw/Sprite.h"
+#include "engine/node/Actions.h"
+#include "engine/node/Sprite.h"
 #include "engine/ui/Control.h"
 
 namespace {

@@ -2,7 +2,7 @@
 //   addChild(make<NullView>(3), 100);
 #pragma once
 
-#include "engine/action/Actions.h"
+#include "engine/node/Actions.h"
 #include "engine/scene/Director.h"
 
 class NullView : public Node {

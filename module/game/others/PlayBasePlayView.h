@@ -3,7 +3,7 @@
 // play (托管) and takes over from the computer.
 #pragma once
 
-#include "module/game/data/match/MatchData.h"
+#include "module/game/others/MatchData.h"
 #include "module/game/ui/dialog/ProgressDialog.h"
 #include "module/game/ui/view/VQMatchView.h"
 

@@ -1,13 +1,13 @@
 #include "module/hall2/script/LoadingSteps.h"
 
 #include "engine/draw/Picture.h"
-#include "engine/draw/RasterizeAhead.h"
 #include "engine/layout/Layout.h"
+#include "engine/scene/RasterizeAhead.h"
 #include "engine/sound/Audio.h"
 #include "module/game/controller/KeepAlive.h"
 #include "module/hall2/script/Hall.h"
 #include "module/sdk/VQSDK.h"
-#include "module/sdk/network/ConnectManager.h"
+#include "module/sdk/pb/ConnectManager.h"
 
 namespace {
 

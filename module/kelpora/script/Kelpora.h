@@ -4,7 +4,7 @@
 #include <map>
 #include <string>
 
-#include "engine/anim/SkeletonData.h"
+#include "engine/layout/SkeletonData.h"
 #include "module/game/GameApp.h"
 #include "module/kelpora/script/data/Tables.h"
 #include "module/kelpora/script/utils/KelporaSoundManager.h"

@@ -2,13 +2,13 @@
 
 #include <memory>
 
-#include "engine/action/Actions.h"
+#include "engine/node/Actions.h"
 #include "engine/scene/Director.h"
 #include "engine/ui/Control.h"
 #include "module/public/script/component/Waiting.h"
 #include "module/public/script/utils/MessageBox.h"
-#include "module/sdk/network/ConnectManager.h"
 #include "module/sdk/pb/Cmd.h"
+#include "module/sdk/pb/ConnectManager.h"
 
 namespace {
 

@@ -9,7 +9,7 @@
 #include "engine/core/Text.h"
 #include "module/public/script/utils/MessageBox.h"
 #include "module/sdk/VQSDK.h"
-#include "module/sdk/network/ConnectManager.h"
+#include "module/sdk/pb/ConnectManager.h"
 #include "module/sdk/pb/Outbox.h"
 
 namespace {

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "module/sdk/network/ConnectManager.h"
+#include "module/sdk/pb/ConnectManager.h"
 
 void Outbox::sendAndKeep(int msgId, const std::string& key, std::string body) {
   auto request = std::ranges::find_if(requests_, [&](const KeptRequest& other) {

@@ -10,7 +10,7 @@
 #include <string_view>
 
 #include "engine/codec/MessageTable.h"
-#include "module/sdk/message/Message.h"
+#include "module/sdk/Message.h"
 
 class BaseMsg;
 

@@ -5,7 +5,7 @@
 
 #include <functional>
 
-#include "module/sdk/message/Message.h"
+#include "module/sdk/Message.h"
 
 class SceneBase;
 

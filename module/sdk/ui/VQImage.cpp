@@ -1,7 +1,7 @@
 #include "module/sdk/ui/VQImage.h"
 
-#include "engine/action/Actions.h"
-#include "engine/anim/Animation.h"
+#include "engine/node/Actions.h"
+#include "engine/node/Animation.h"
 #include "module/sdk/ui/Scale9.h"
 
 VQImage::VQImage(std::string_view image) {

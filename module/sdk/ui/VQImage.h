@@ -2,7 +2,7 @@
 // and child nodes to getImage().
 #pragma once
 
-#include "engine/draw/Sprite.h"
+#include "engine/node/Sprite.h"
 #include "module/sdk/ui/VQView.h"
 
 class Animation;

@@ -1,7 +1,7 @@
 // A text whose anchor point is the lower left corner. A text that doesn't fit ends with "…".
 #pragma once
 
-#include "engine/draw/Label.h"
+#include "engine/node/Label.h"
 
 class VQLabel : public Label {
  public:

@@ -1,6 +1,6 @@
 #include "module/sdk/ui/VQToast.h"
 
-#include "engine/action/Actions.h"
+#include "engine/node/Actions.h"
 #include "engine/scene/Director.h"
 #include "engine/ui/Panel.h"
 #include "module/sdk/ui/Scale9.h"

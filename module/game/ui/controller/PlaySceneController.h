@@ -10,7 +10,7 @@
 #include <vector>
 
 #include "module/game/controller/RetryTimer.h"
-#include "module/game/data/game/GameData.h"
+#include "module/game/data/GameData.h"
 #include "module/game/ui/controller/VQGameSceneController.h"
 #include "module/game/ui/view/VQMatchView.h"
 

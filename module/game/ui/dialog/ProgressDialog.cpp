@@ -1,8 +1,8 @@
 #include "module/game/ui/dialog/ProgressDialog.h"
 
-#include "engine/action/Actions.h"
-#include "engine/draw/Label.h"
 #include "engine/layout/Layout.h"
+#include "engine/node/Actions.h"
+#include "engine/node/Label.h"
 
 ProgressDialog::ProgressDialog(std::string_view text, Params params)
     : VQDialogBase(std::move(params)) {

@@ -1,7 +1,7 @@
 #include "module/game/ui/scene/SwitchToGameScene.h"
 
-#include "engine/draw/Label.h"
 #include "engine/layout/Layout.h"
+#include "engine/node/Label.h"
 #include "engine/ui/Progress.h"
 #include "module/game/def/VQSceneDef.h"
 #include "module/sdk/scenestack/SceneRegistry.h"

@@ -1,7 +1,7 @@
 #include "module/game/ui/view/RoundWaitView.h"
 
-#include "engine/draw/Label.h"
 #include "engine/layout/Layout.h"
+#include "engine/node/Label.h"
 #include "engine/ui/Progress.h"
 
 RoundWaitView::RoundWaitView(PlaySceneController& controller, std::string_view layoutPath)

@@ -2,7 +2,7 @@
 // that was ended. PlaySceneController creates them, shows one at a time, and passes messages to it.
 #pragma once
 
-#include "module/sdk/message/Message.h"
+#include "module/sdk/Message.h"
 #include "module/sdk/ui/VQViewGroup.h"
 
 class PlaySceneController;

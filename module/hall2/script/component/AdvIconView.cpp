@@ -1,8 +1,8 @@
 #include "module/hall2/script/component/AdvIconView.h"
 
 #include "engine/core/Text.h"
-#include "engine/draw/Label.h"
 #include "engine/layout/Layout.h"
+#include "engine/node/Label.h"
 #include "module/game/def/Grow.h"
 #include "module/hall2/script/component/Requests.h"
 #include "module/hall2/script/data/Data.h"

@@ -2,7 +2,7 @@
 // Players with much gold get no reward. For games that show adverts: no screen uses it yet.
 #pragma once
 
-#include "engine/scene/Node.h"
+#include "engine/node/Node.h"
 
 class AdvIconView : public Node {
  public:

@@ -4,7 +4,7 @@
 
 #include <string>
 
-#include "engine/scene/Node.h"
+#include "engine/node/Node.h"
 
 // The player's avatar, name, VIP level and money. A tap on an amount opens the shop, or for
 // coupons the exchange mall. The layout may omit any of these nodes.

@@ -1,8 +1,8 @@
 #include "module/hall2/script/component/Buttons.h"
 
-#include "engine/action/Actions.h"
 #include "engine/core/Text.h"
-#include "engine/draw/Sprite.h"
+#include "engine/node/Actions.h"
+#include "engine/node/Sprite.h"
 #include "engine/scene/Director.h"
 #include "engine/ui/Button.h"
 #include "module/game/def/Grow.h"

@@ -4,7 +4,7 @@
 #include <cstdint>
 #include <functional>
 
-#include "module/hall2/script/utils/Awards.h"
+#include "module/hall2/script/data/Awards.h"
 #include "module/public/script/mvc/Parts.h"
 
 class Button;

@@ -2,18 +2,18 @@
 
 #include <algorithm>
 
-#include "engine/anim/Skeleton.h"
 #include "engine/file/Files.h"
+#include "engine/layout/Skeleton.h"
 #include "engine/ui/Control.h"
 #include "module/game/def/Grow.h"
 #include "module/hall2/script/Hall.h"
 #include "module/hall2/script/data/ChannelData.h"
 #include "module/hall2/script/data/Data.h"
 #include "module/hall2/script/data/GamesData.h"
+#include "module/hall2/script/data/RedManager.h"
 #include "module/hall2/script/data/ShopData.h"
 #include "module/hall2/script/data/SwitchData.h"
 #include "module/hall2/script/data/TopicData.h"
-#include "module/hall2/script/utils/RedManager.h"
 #include "module/public/script/component/RedDot.h"
 #include "module/public/script/utils/VQTimeUtil.h"
 

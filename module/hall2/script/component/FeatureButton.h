@@ -7,7 +7,7 @@
 #include <string_view>
 #include <vector>
 
-#include "engine/scene/Node.h"
+#include "engine/node/Node.h"
 
 void bindFeature(Node& button, std::string_view key);
 

@@ -1,6 +1,6 @@
 #include "module/hall2/script/component/Grows.h"
 
-#include "engine/draw/Label.h"
+#include "engine/node/Label.h"
 #include "module/hall2/script/data/Data.h"
 
 std::string fullCountText(int64_t count) { return std::to_string(count); }

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "engine/draw/Sprite.h"
 #include "engine/layout/Layout.h"
+#include "engine/node/Sprite.h"
 #include "module/game/def/Grow.h"
 #include "module/hall2/script/data/CsvData.h"
 #include "module/hall2/script/data/Data.h"

@@ -3,7 +3,7 @@
 
 #include <string>
 
-#include "engine/scene/Node.h"
+#include "engine/node/Node.h"
 
 // The frames that players can own. The number is also the id of the item.
 constexpr int kHeadFrames[] = {62001, 62002, 62003, 62004, 62005, 62006, 62007, 62008};

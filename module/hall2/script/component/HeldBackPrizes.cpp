@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "engine/core/Scheduler.h"
-#include "engine/scene/Node.h"
+#include "engine/node/Node.h"
 #include "module/hall2/script/Hall.h"
 #include "module/hall2/script/data/Data.h"
 #include "module/hall2/script/data/ShopData.h"

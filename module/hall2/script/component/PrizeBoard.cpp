@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "engine/action/Actions.h"
-#include "engine/draw/Label.h"
+#include "engine/node/Actions.h"
+#include "engine/node/Label.h"
 #include "module/hall2/script/component/Wheel.h"
 #include "module/public/script/mvc/Copies.h"
 

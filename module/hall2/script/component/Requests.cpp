@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "engine/scene/Node.h"
+#include "engine/node/Node.h"
 #include "engine/ui/Control.h"
 #include "module/Service.h"
 #include "module/hall2/script/Hall.h"

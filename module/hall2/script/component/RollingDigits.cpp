@@ -5,9 +5,9 @@
 #include <string>
 #include <vector>
 
-#include "engine/action/Actions.h"
-#include "engine/draw/Clip.h"
-#include "engine/draw/Label.h"
+#include "engine/node/Actions.h"
+#include "engine/node/Clip.h"
+#include "engine/node/Label.h"
 
 namespace {
 

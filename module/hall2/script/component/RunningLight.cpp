@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "engine/action/Actions.h"
-#include "engine/scene/Node.h"
+#include "engine/node/Actions.h"
+#include "engine/node/Node.h"
 #include "module/game/sound/SoundManager.h"
 #include "module/public/script/utils/Random.h"
 

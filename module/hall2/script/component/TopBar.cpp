@@ -1,5 +1,5 @@
 #include "engine/core/Text.h"
-#include "engine/draw/Label.h"
+#include "engine/node/Label.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/Progress.h"
 #include "module/game/def/Grow.h"

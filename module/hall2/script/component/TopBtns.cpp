@@ -1,4 +1,4 @@
-#include "engine/draw/Label.h"
+#include "engine/node/Label.h"
 #include "module/hall2/script/component/Bars.h"
 #include "module/hall2/script/component/FeatureButton.h"
 #include "module/hall2/script/data/Data.h"

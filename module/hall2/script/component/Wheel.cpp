@@ -2,8 +2,8 @@
 
 #include <cmath>
 
-#include "engine/action/Actions.h"
-#include "engine/scene/Node.h"
+#include "engine/node/Actions.h"
+#include "engine/node/Node.h"
 
 double turnWheel(Node& wheel, float stopAngle, std::function<void()> onStopped, int totalSeconds) {
   const float fullTurnsAngle = 3 * 360 * float(totalSeconds);

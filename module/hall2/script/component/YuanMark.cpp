@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "engine/draw/Label.h"
-#include "engine/draw/Sprite.h"
+#include "engine/node/Label.h"
+#include "engine/node/Sprite.h"
 #include "module/hall2/script/data/Data.h"
 #include "module/hall2/script/data/SwitchData.h"
 #include "module/public/script/utils/Amounts.h"

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "module/hall2/script/utils/RedManager.h"
+#include "module/hall2/script/data/RedManager.h"
 #include "module/public/script/utils/VQTimeUtil.h"
 
 namespace {

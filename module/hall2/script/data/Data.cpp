@@ -16,13 +16,13 @@
 #include "module/hall2/script/data/ReliefAllData.h"
 #include "module/hall2/script/data/SeaTaskData.h"
 #include "module/hall2/script/data/ShopData.h"
-#include "module/hall2/script/data/ShowAwardData.h"
 #include "module/hall2/script/data/SwitchData.h"
 #include "module/hall2/script/data/TaskData.h"
 #include "module/hall2/script/data/TopicData.h"
 #include "module/hall2/script/data/TreasureHuntData.h"
 #include "module/hall2/script/data/WelfareData.h"
 #include "module/hall2/script/data/ZoneData.h"
+#include "module/hall2/script/managers/ShowAwardData.h"
 
 template <class Store, class... Args>
 Store& Data::addStore(Args&&... args) {

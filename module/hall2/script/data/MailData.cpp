@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "engine/core/Scheduler.h"
-#include "module/hall2/script/utils/RedManager.h"
+#include "module/hall2/script/data/RedManager.h"
 #include "module/public/script/event/NetEventDispatch.h"
 #include "module/public/script/utils/VQTimeUtil.h"
 #include "module/sdk/VQSDK.h"

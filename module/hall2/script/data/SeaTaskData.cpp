@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
+#include "module/hall2/script/data/RedManager.h"
 #include "module/hall2/script/data/TaskBoard.h"
-#include "module/hall2/script/utils/RedManager.h"
 #include "module/public/script/utils/Items.h"
 
 void SeaTaskData::setMaritimeMissionInfoMsg(const Value& reply) {

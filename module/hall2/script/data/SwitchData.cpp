@@ -6,8 +6,8 @@
 #include "engine/file/Files.h"
 #include "module/game/def/Grow.h"
 #include "module/hall2/script/data/Data.h"
+#include "module/hall2/script/data/RedManager.h"
 #include "module/hall2/script/data/TopicData.h"
-#include "module/hall2/script/utils/RedManager.h"
 
 SwitchData::SwitchData() : keyLists_(files().readJson("hall2/res/json/switches.json")) {
   for (const Value& key : keyLists_["server"]) states_[key.toText()];

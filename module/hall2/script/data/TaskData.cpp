@@ -7,10 +7,10 @@
 #include "engine/file/Files.h"
 #include "module/game/controller/MainController.h"
 #include "module/hall2/script/Hall.h"
+#include "module/hall2/script/data/Awards.h"
 #include "module/hall2/script/data/CsvData.h"
 #include "module/hall2/script/data/Data.h"
 #include "module/hall2/script/data/GamesData.h"
-#include "module/hall2/script/utils/Awards.h"
 #include "module/public/script/utils/Items.h"
 #include "module/sdk/pb/Cmd.h"
 

@@ -5,7 +5,7 @@
 #include "module/game/def/Grow.h"
 #include "module/hall2/script/data/CsvData.h"
 #include "module/hall2/script/data/Data.h"
-#include "module/hall2/script/utils/RedManager.h"
+#include "module/hall2/script/data/RedManager.h"
 #include "module/public/script/utils/Items.h"
 
 WelfareData::WelfareData(PlayerStore& player) {

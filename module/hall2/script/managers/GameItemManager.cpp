@@ -11,7 +11,7 @@
 #include "module/hall2/script/Hall.h"
 #include "module/public/script/utils/MessageBox.h"
 #include "module/sdk/network/ServerConfigManager.h"
-#include "module/upgrade/script/libs/SignedArchive.h"
+#include "module/upgrade/script/SignedArchive.h"
 
 namespace {
 

@@ -1,9 +1,9 @@
 #include "module/hall2/script/pb/ChatMsgManager.h"
 
 #include "module/game/controller/MainController.h"
+#include "module/hall2/script/component/ChatLine.h"
 #include "module/hall2/script/data/ChatData.h"
 #include "module/hall2/script/data/Data.h"
-#include "module/hall2/script/utils/ChatLine.h"
 #include "module/public/script/utils/MessageBox.h"
 
 namespace {

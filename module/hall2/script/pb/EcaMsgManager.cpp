@@ -9,8 +9,8 @@
 #include "module/hall2/script/data/Data.h"
 #include "module/hall2/script/data/ExMallData.h"
 #include "module/hall2/script/data/FishRooms.h"
-#include "module/hall2/script/data/ShowAwardData.h"
 #include "module/hall2/script/data/WelfareData.h"
+#include "module/hall2/script/managers/ShowAwardData.h"
 #include "module/sdk/VQSDK.h"
 #include "module/sdk/pb/Cmd.h"
 

@@ -6,7 +6,7 @@
 #include "module/hall2/script/data/Data.h"
 #include "module/hall2/script/data/FishRooms.h"
 #include "module/hall2/script/data/OfferData.h"
-#include "module/hall2/script/utils/RedManager.h"
+#include "module/hall2/script/data/RedManager.h"
 #include "module/sdk/scenestack/SceneStack.h"
 
 namespace {

@@ -1,10 +1,10 @@
 // Message handlers for the lobby's events: ranks, treasure hunt, gold digging, dragon voyage.
 #include "module/hall2/script/data/Data.h"
 #include "module/hall2/script/data/OfferData.h"
+#include "module/hall2/script/data/RedManager.h"
 #include "module/hall2/script/data/SwitchData.h"
 #include "module/hall2/script/data/TreasureHuntData.h"
 #include "module/hall2/script/pb/HallMsgManager.h"
-#include "module/hall2/script/utils/RedManager.h"
 #include "module/sdk/VQSDK.h"
 
 void HallMsgManager::addEventHandlers() {

@@ -1,9 +1,9 @@
 #include "module/hall2/script/pb/TaskMsgManager.h"
 
 #include "module/hall2/script/data/Data.h"
+#include "module/hall2/script/data/RedManager.h"
 #include "module/hall2/script/data/SeaTaskData.h"
 #include "module/hall2/script/data/TaskData.h"
-#include "module/hall2/script/utils/RedManager.h"
 
 TaskMsgManager::TaskMsgManager() : BaseMsg("hall2/res/pb/PBTask.pb") {
   on("task_info", [](const Value& reply) { data().task.setTaskInfo(reply); });

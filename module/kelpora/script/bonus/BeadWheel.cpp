@@ -4,8 +4,8 @@
 #include <cmath>
 #include <span>
 
-#include "engine/action/Actions.h"
-#include "engine/draw/Sprite.h"
+#include "engine/node/Actions.h"
+#include "engine/node/Sprite.h"
 #include "module/game/def/Grow.h"
 #include "module/hall2/script/component/ItemCell.h"
 #include "module/kelpora/script/bonus/BonusGame.h"

@@ -2,12 +2,12 @@
 
 #include <ranges>
 
-#include "engine/action/Actions.h"
 #include "engine/core/Text.h"
-#include "engine/draw/Label.h"
+#include "engine/node/Actions.h"
+#include "engine/node/Label.h"
 #include "engine/scene/Director.h"
-#include "module/kelpora/script/effects/Effects.h"
-#include "module/kelpora/script/room/IsCovered.h"
+#include "module/kelpora/script/guides/IsCovered.h"
+#include "module/kelpora/script/utils/Effects.h"
 #include "module/public/script/utils/VQTimeUtil.h"
 
 namespace {

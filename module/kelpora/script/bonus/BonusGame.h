@@ -20,7 +20,7 @@
 #pragma once
 
 #include "module/kelpora/script/bonus/BonusPrize.h"
-#include "module/kelpora/script/popup/PopupManager.h"
+#include "module/kelpora/script/utils/PopupManager.h"
 
 class BonusGame : public ViewBase {
  public:

@@ -2,7 +2,7 @@
 
 #include "module/game/def/Grow.h"
 #include "module/hall2/script/Hall.h"
-#include "module/kelpora/script/catches/Plates.h"
+#include "module/kelpora/script/wins/Plates.h"
 
 namespace {
 

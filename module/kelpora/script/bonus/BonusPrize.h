@@ -6,8 +6,8 @@
 #include <functional>
 #include <memory>
 
-#include "module/kelpora/script/animations/Winnings.h"
 #include "module/kelpora/script/catches/Catch.h"
+#include "module/kelpora/script/wins/Winnings.h"
 
 class BonusPrize : public std::enable_shared_from_this<BonusPrize> {
  public:

@@ -1,7 +1,7 @@
 // The bonus game of the dragon's daughter. The player bets the conches of the catch on the sum of
 // two dice. The server rolls them, and a second window shows the result.
-#include "engine/anim/Skeleton.h"
 #include "engine/core/Text.h"
+#include "engine/layout/Skeleton.h"
 #include "module/kelpora/script/bonus/BonusGame.h"
 #include "module/kelpora/script/bonus/Conches.h"
 #include "module/public/script/component/Motions.h"

@@ -2,13 +2,13 @@
 
 #include <algorithm>
 
-#include "engine/action/Actions.h"
+#include "engine/node/Actions.h"
 #include "module/game/def/Grow.h"
 #include "module/kelpora/script/bonus/BonusGame.h"
 #include "module/kelpora/script/catches/Catch.h"
 #include "module/kelpora/script/data/TableFish.h"
 #include "module/kelpora/script/data/Tables.h"
-#include "module/kelpora/script/effects/Effects.h"
+#include "module/kelpora/script/utils/Effects.h"
 #include "module/sdk/pb/Cmd.h"
 
 namespace {

@@ -1,13 +1,13 @@
 // The bonus game of the cornucopia fish: a wheel with eight prizes.
 #include <algorithm>
 
-#include "engine/action/Actions.h"
+#include "engine/node/Actions.h"
 #include "module/game/def/Grow.h"
 #include "module/hall2/script/component/ItemCell.h"
 #include "module/hall2/script/component/Wheel.h"
 #include "module/kelpora/script/bonus/BonusGame.h"
 #include "module/kelpora/script/catches/Catch.h"
-#include "module/kelpora/script/effects/Effects.h"
+#include "module/kelpora/script/utils/Effects.h"
 
 namespace {
 

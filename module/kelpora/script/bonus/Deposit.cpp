@@ -2,7 +2,7 @@
 // from it as usual. The other items appear when the bank has broken.
 #include "module/game/def/Grow.h"
 #include "module/kelpora/script/bonus/BonusGame.h"
-#include "module/kelpora/script/effects/Effects.h"
+#include "module/kelpora/script/utils/Effects.h"
 
 namespace {
 

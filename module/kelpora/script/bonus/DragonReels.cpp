@@ -1,8 +1,8 @@
 // The bonus game of the dragon king: reels that stop at the digits of the won conches. In the inner
 // hall, the last cell can start a second, smaller spin.
-#include "engine/action/Actions.h"
 #include "engine/core/Text.h"
-#include "engine/draw/Label.h"
+#include "engine/node/Actions.h"
+#include "engine/node/Label.h"
 #include "module/kelpora/script/bonus/BonusGame.h"
 #include "module/kelpora/script/bonus/Conches.h"
 #include "module/kelpora/script/data/Zones.h"

@@ -3,8 +3,8 @@
 #include <cmath>
 #include <iterator>
 
-#include "engine/action/Actions.h"
 #include "engine/core/Text.h"
+#include "engine/node/Actions.h"
 #include "engine/ui/Progress.h"
 #include "module/kelpora/script/bonus/BonusGame.h"
 #include "module/kelpora/script/bonus/Conches.h"

@@ -1,12 +1,12 @@
 // The bonus game of the giant kun, a mythical fish. It swallows the fish around it, and then one of
 // seven stars. Both add to its multiplier. It can also have swallowed weapons, which the player
 // wins.
-#include "engine/action/Actions.h"
+#include "engine/node/Actions.h"
 #include "module/hall2/script/component/ItemCell.h"
 #include "module/kelpora/script/bonus/BonusGame.h"
 #include "module/kelpora/script/catches/BlackHole.h"
-#include "module/kelpora/script/effects/Effects.h"
 #include "module/kelpora/script/fish/FishField.h"
+#include "module/kelpora/script/utils/Effects.h"
 #include "module/kelpora/script/utils/KelporaSoundManager.h"
 #include "module/kelpora/script/weapons/HeldWeapons.h"
 #include "module/kelpora/script/weapons/SkyGun.h"

@@ -4,9 +4,9 @@
 #include "module/game/def/Grow.h"
 #include "module/hall2/script/component/ItemCell.h"
 #include "module/kelpora/script/bonus/BonusGame.h"
-#include "module/kelpora/script/catches/Plates.h"
-#include "module/kelpora/script/effects/Effects.h"
+#include "module/kelpora/script/utils/Effects.h"
 #include "module/kelpora/script/weapons/GoldenEggs.h"
+#include "module/kelpora/script/wins/Plates.h"
 #include "module/public/script/utils/Items.h"
 
 namespace {

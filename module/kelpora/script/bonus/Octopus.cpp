@@ -5,12 +5,12 @@
 #include <cmath>
 #include <optional>
 
-#include "engine/action/Actions.h"
+#include "engine/node/Actions.h"
 #include "module/game/def/Grow.h"
 #include "module/hall2/script/component/ItemCell.h"
 #include "module/kelpora/script/bonus/BonusGame.h"
 #include "module/kelpora/script/catches/Catch.h"
-#include "module/kelpora/script/utils/TableRows.h"
+#include "module/kelpora/script/data/TableRows.h"
 #include "module/public/script/utils/Random.h"
 
 namespace {

@@ -5,7 +5,7 @@
 #include "module/hall2/script/component/ItemCell.h"
 #include "module/hall2/script/views/items/CurrentAwardView.h"
 #include "module/kelpora/script/catches/Catch.h"
-#include "module/kelpora/script/popup/PopupManager.h"
+#include "module/kelpora/script/utils/PopupManager.h"
 
 namespace {
 

@@ -1,10 +1,10 @@
 // The bonus game of the ancient dragon: up to four beads roll out one after the other, each with a
 // multiplier.
-#include "engine/action/Actions.h"
 #include "engine/core/Text.h"
+#include "engine/node/Actions.h"
 #include "module/kelpora/script/bonus/BonusGame.h"
 #include "module/kelpora/script/bonus/Conches.h"
-#include "module/kelpora/script/effects/Effects.h"
+#include "module/kelpora/script/utils/Effects.h"
 #include "module/public/script/component/Motions.h"
 
 namespace {

@@ -2,8 +2,8 @@
 
 #include <vector>
 
-#include "module/kelpora/script/effects/Effects.h"
 #include "module/kelpora/script/fish/FishField.h"
+#include "module/kelpora/script/utils/Effects.h"
 
 Node& openBlackHole(Room& room, std::string_view effectName, Vec2 position, const Value& fishIds,
                     std::function<void()> onClosed) {

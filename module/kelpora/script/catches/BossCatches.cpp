@@ -1,16 +1,16 @@
 // Catches of bosses. A boss may kill other fish, and drops items that all players see.
 #include <algorithm>
 
-#include "engine/action/Actions.h"
-#include "engine/draw/Sprite.h"
+#include "engine/node/Actions.h"
+#include "engine/node/Sprite.h"
 #include "module/kelpora/script/bonus/BeadWheel.h"
 #include "module/kelpora/script/catches/Catch.h"
-#include "module/kelpora/script/catches/Lottery.h"
-#include "module/kelpora/script/catches/Plates.h"
-#include "module/kelpora/script/coins/GoodsRow.h"
+#include "module/kelpora/script/catches/LotteryFish.h"
 #include "module/kelpora/script/data/TableFish.h"
-#include "module/kelpora/script/effects/Effects.h"
+#include "module/kelpora/script/utils/Effects.h"
 #include "module/kelpora/script/utils/KelporaSoundManager.h"
+#include "module/kelpora/script/wins/GoodsRow.h"
+#include "module/kelpora/script/wins/Plates.h"
 
 namespace {
 

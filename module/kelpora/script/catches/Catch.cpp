@@ -7,14 +7,14 @@
 
 #include "engine/core/Clock.h"
 #include "module/game/def/Grow.h"
-#include "module/kelpora/script/catches/Plates.h"
+#include "module/kelpora/script/data/FishType.h"
+#include "module/kelpora/script/data/KelporaDef.h"
 #include "module/kelpora/script/data/TableFish.h"
 #include "module/kelpora/script/data/Tables.h"
 #include "module/kelpora/script/data/Zones.h"
-#include "module/kelpora/script/def/FishType.h"
-#include "module/kelpora/script/def/KelporaDef.h"
 #include "module/kelpora/script/room/Bounty.h"
 #include "module/kelpora/script/utils/KelporaSoundManager.h"
+#include "module/kelpora/script/wins/Plates.h"
 
 namespace {
 

@@ -12,8 +12,8 @@
 //       {{}, {.type = FishType::EFT_Bomb, .othersDieAfter = 1.3}});
 #pragma once
 
-#include "module/kelpora/script/coins/Coins.h"
 #include "module/kelpora/script/fish/FishField.h"
+#include "module/kelpora/script/wins/Coins.h"
 #include "module/public/script/utils/Items.h"
 
 struct Catch;

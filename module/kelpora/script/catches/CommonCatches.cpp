@@ -2,12 +2,12 @@
 #include "engine/core/PathPoint.h"
 #include "module/game/def/Grow.h"
 #include "module/kelpora/script/catches/Catch.h"
-#include "module/kelpora/script/catches/Plates.h"
+#include "module/kelpora/script/data/FishType.h"
 #include "module/kelpora/script/data/TableFish.h"
-#include "module/kelpora/script/def/FishType.h"
-#include "module/kelpora/script/effects/Effects.h"
-#include "module/kelpora/script/effects/Shake.h"
 #include "module/kelpora/script/guns/Guns.h"
+#include "module/kelpora/script/utils/Effects.h"
+#include "module/kelpora/script/utils/Shake.h"
+#include "module/kelpora/script/wins/Plates.h"
 
 namespace {
 

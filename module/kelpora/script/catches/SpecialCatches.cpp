@@ -2,8 +2,8 @@
 
 #include "module/kelpora/script/catches/BlackHole.h"
 #include "module/kelpora/script/catches/Catch.h"
-#include "module/kelpora/script/catches/Plates.h"
 #include "module/kelpora/script/utils/KelporaSoundManager.h"
+#include "module/kelpora/script/wins/Plates.h"
 
 namespace {
 

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "engine/core/Text.h"
-#include "module/kelpora/script/utils/TableRows.h"
+#include "module/kelpora/script/data/TableRows.h"
 
 namespace {
 

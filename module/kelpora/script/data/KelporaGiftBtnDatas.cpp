@@ -7,8 +7,8 @@
 #include "module/hall2/script/data/OfferData.h"
 #include "module/hall2/script/data/SwitchData.h"
 #include "module/hall2/script/data/TopicData.h"
+#include "module/kelpora/script/data/TableRows.h"
 #include "module/kelpora/script/data/Zones.h"
-#include "module/kelpora/script/utils/TableRows.h"
 
 static auto namesOf(EventTopic) {
   return std::to_array<std::string_view>({"Active", "Small", "Elf"});

@@ -2,8 +2,8 @@
 
 #include "engine/core/Text.h"
 #include "module/kelpora/script/data/TableFish.h"
+#include "module/kelpora/script/data/TableRows.h"
 #include "module/kelpora/script/data/Zones.h"
-#include "module/kelpora/script/utils/TableRows.h"
 
 // In the name of a folder, * stands for the name of the figure, but without "-dizuo" at its end.
 KelporaResources::KelporaResources() : figuresTable_(readTable("figures")) {

@@ -2,7 +2,7 @@
 
 #include "engine/core/Log.h"
 #include "module/kelpora/script/data/TableFish.h"
-#include "module/kelpora/script/utils/TableRows.h"
+#include "module/kelpora/script/data/TableRows.h"
 
 namespace {
 

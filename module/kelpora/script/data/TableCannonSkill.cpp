@@ -1,6 +1,6 @@
 #include "module/kelpora/script/data/TableCannonSkill.h"
 
-#include "module/kelpora/script/utils/TableRows.h"
+#include "module/kelpora/script/data/TableRows.h"
 
 template <>
 const Columns<EnergySkill>& columns<EnergySkill>() {

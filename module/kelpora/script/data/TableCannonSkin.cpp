@@ -2,8 +2,8 @@
 
 #include <cmath>
 
-#include "module/kelpora/script/def/KelporaDef.h"
-#include "module/kelpora/script/utils/TableRows.h"
+#include "module/kelpora/script/data/KelporaDef.h"
+#include "module/kelpora/script/data/TableRows.h"
 
 template <>
 const Columns<PropShotRules>& columns<PropShotRules>() {

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "module/kelpora/script/utils/TableRows.h"
+#include "module/kelpora/script/data/TableRows.h"
 
 template <>
 const Columns<CannonLevel>& columns<CannonLevel>() {

@@ -1,8 +1,8 @@
 #include "module/kelpora/script/data/TableFish.h"
 
 #include "engine/core/Log.h"
-#include "module/kelpora/script/def/FishType.h"
-#include "module/kelpora/script/utils/TableRows.h"
+#include "module/kelpora/script/data/FishType.h"
+#include "module/kelpora/script/data/TableRows.h"
 
 // A shape is [x, y, width, height] for a box around that point, or a list of the corners of a
 // polygon.

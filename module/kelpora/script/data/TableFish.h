@@ -15,9 +15,9 @@
 #include <string_view>
 #include <vector>
 
+#include "engine/core/Shape.h"
 #include "engine/core/Value.h"
-#include "engine/overlap/Shape.h"
-#include "module/kelpora/script/room/TouchCircles.h"
+#include "module/kelpora/script/data/TouchCircles.h"
 
 // The sign over a fish that shows what it pays: an item, a picture or a figure.
 struct FishSign {

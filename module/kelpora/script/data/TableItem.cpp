@@ -2,7 +2,7 @@
 
 #include "engine/draw/Picture.h"
 #include "module/hall2/script/component/ItemCell.h"
-#include "module/kelpora/script/utils/TableRows.h"
+#include "module/kelpora/script/data/TableRows.h"
 
 template <>
 const Columns<RoomItem>& columns<RoomItem>() {

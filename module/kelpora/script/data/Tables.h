@@ -10,7 +10,7 @@
 #include <memory>
 
 #include "engine/core/Value.h"
-#include "module/kelpora/script/utils/GameSingleton.h"
+#include "module/kelpora/script/data/GameSingleton.h"
 
 struct Tables : GameSingleton<const Tables> {
   Tables();

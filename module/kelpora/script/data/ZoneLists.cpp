@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "module/hall2/script/data/Data.h"
-#include "module/kelpora/script/utils/TableRows.h"
+#include "module/kelpora/script/data/TableRows.h"
 
 template <>
 const Columns<ColorExchange>& columns<ColorExchange>() {

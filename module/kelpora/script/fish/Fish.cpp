@@ -3,16 +3,16 @@
 #include <algorithm>
 #include <cmath>
 
-#include "engine/action/Actions.h"
-#include "engine/anim/Particles.h"
 #include "engine/core/PathPoint.h"
+#include "engine/node/Actions.h"
+#include "engine/node/Particles.h"
 #include "module/kelpora/script/data/FishPathConfig.h"
 #include "module/kelpora/script/data/KelporaResources.h"
 #include "module/kelpora/script/data/Tables.h"
-#include "module/kelpora/script/effects/Effects.h"
-#include "module/kelpora/script/effects/Shake.h"
 #include "module/kelpora/script/fish/FishBadge.h"
 #include "module/kelpora/script/room/Room.h"
+#include "module/kelpora/script/utils/Effects.h"
+#include "module/kelpora/script/utils/Shake.h"
 
 namespace {
 

@@ -9,7 +9,7 @@
 
 #include <map>
 
-#include "engine/overlap/Shape.h"
+#include "engine/core/Shape.h"
 #include "module/kelpora/script/fish/FishBody.h"
 
 class FishBadge;

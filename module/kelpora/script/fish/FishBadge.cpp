@@ -1,13 +1,13 @@
 #include "module/kelpora/script/fish/FishBadge.h"
 
-#include "engine/action/Actions.h"
-#include "engine/anim/Skeleton.h"
-#include "engine/draw/Sprite.h"
+#include "engine/layout/Skeleton.h"
+#include "engine/node/Actions.h"
+#include "engine/node/Sprite.h"
 #include "module/hall2/script/component/ItemCell.h"
 #include "module/kelpora/script/data/KelporaResources.h"
 #include "module/kelpora/script/data/TableItem.h"
 #include "module/kelpora/script/data/Tables.h"
-#include "module/kelpora/script/effects/Effects.h"
+#include "module/kelpora/script/utils/Effects.h"
 
 namespace {
 

@@ -4,7 +4,7 @@
 
 #include <algorithm>
 
-#include "engine/draw/Label.h"
+#include "engine/node/Label.h"
 #include "module/kelpora/script/data/TableFish.h"
 
 class FishBadge : public Node {

@@ -1,7 +1,7 @@
 // The picture of a fish: its skeleton and the shadow below it.
 #pragma once
 
-#include "engine/anim/Skeleton.h"
+#include "engine/layout/Skeleton.h"
 
 struct FishKind;
 

@@ -2,12 +2,12 @@
 
 #include <algorithm>
 
-#include "engine/action/Actions.h"
-#include "engine/draw/Sprite.h"
+#include "engine/node/Actions.h"
+#include "engine/node/Sprite.h"
 #include "engine/ui/Panel.h"
 #include "module/kelpora/script/data/TableFish.h"
-#include "module/kelpora/script/effects/Effects.h"
 #include "module/kelpora/script/room/Bounty.h"
+#include "module/kelpora/script/utils/Effects.h"
 #include "module/kelpora/script/utils/KelporaSoundManager.h"
 
 REGISTER_ROOM_PART(FishField, RoomLayer::Fish);

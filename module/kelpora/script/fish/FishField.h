@@ -9,7 +9,7 @@
 #include <vector>
 
 #include "module/kelpora/script/fish/Fish.h"
-#include "module/kelpora/script/room/FishOrder.h"
+#include "module/kelpora/script/fish/FishOrder.h"
 #include "module/kelpora/script/room/Room.h"
 
 class FishField : public Node {

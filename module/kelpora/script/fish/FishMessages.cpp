@@ -1,15 +1,15 @@
 // Handles messages about fish: new fish, freezes, stuns and tides.
 #include "engine/core/Log.h"
-#include "module/kelpora/script/animations/WinAnimations.h"
+#include "module/kelpora/script/catches/ArrivalBanners.h"
 #include "module/kelpora/script/catches/WorldBoss.h"
 #include "module/kelpora/script/data/FishPathConfig.h"
+#include "module/kelpora/script/data/FishType.h"
+#include "module/kelpora/script/data/KelporaDef.h"
 #include "module/kelpora/script/data/TableFish.h"
 #include "module/kelpora/script/data/Tables.h"
-#include "module/kelpora/script/def/FishType.h"
-#include "module/kelpora/script/def/KelporaDef.h"
-#include "module/kelpora/script/fish/ArrivalBanners.h"
 #include "module/kelpora/script/fish/FishField.h"
 #include "module/kelpora/script/utils/Units.h"
+#include "module/kelpora/script/wins/WinAnimations.h"
 
 namespace {
 

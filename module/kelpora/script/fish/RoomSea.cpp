@@ -1,6 +1,6 @@
 // The background of the room: one layout for each sea, including its animations.
-#include "engine/anim/Skeleton.h"
 #include "engine/layout/Layout.h"
+#include "engine/layout/Skeleton.h"
 #include "module/kelpora/script/data/KelporaResources.h"
 #include "module/kelpora/script/data/Tables.h"
 #include "module/kelpora/script/room/Room.h"

@@ -3,15 +3,15 @@
 #include "module/game/def/Grow.h"
 #include "module/game/sound/SoundManager.h"
 #include "module/hall2/script/component/YuanMark.h"
+#include "module/hall2/script/component/kit.h"
 #include "module/hall2/script/data/ChannelData.h"
 #include "module/hall2/script/data/SwitchData.h"
-#include "module/hall2/script/kit.h"
-#include "module/kelpora/script/animations/Winnings.h"
+#include "module/kelpora/script/data/KelporaDef.h"
 #include "module/kelpora/script/data/Zones.h"
-#include "module/kelpora/script/def/KelporaDef.h"
 #include "module/kelpora/script/guides/Guide.h"
-#include "module/kelpora/script/popup/PopupManager.h"
 #include "module/kelpora/script/room/Room.h"
+#include "module/kelpora/script/utils/PopupManager.h"
+#include "module/kelpora/script/wins/Winnings.h"
 
 namespace {
 

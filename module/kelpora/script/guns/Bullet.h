@@ -5,7 +5,7 @@
 #include <array>
 #include <vector>
 
-#include "engine/draw/Sprite.h"
+#include "engine/node/Sprite.h"
 #include "module/kelpora/script/data/TableCannonSkin.h"
 
 struct BulletKind {

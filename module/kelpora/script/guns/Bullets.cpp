@@ -2,18 +2,18 @@
 
 #include <algorithm>
 
-#include "engine/action/Actions.h"
-#include "engine/anim/Animation.h"
 #include "engine/core/PathPoint.h"
 #include "engine/draw/Picture.h"
+#include "engine/node/Actions.h"
+#include "engine/node/Animation.h"
+#include "module/kelpora/script/data/KelporaDef.h"
 #include "module/kelpora/script/data/TableCannonSkin.h"
 #include "module/kelpora/script/data/TableFish.h"
 #include "module/kelpora/script/data/Tables.h"
 #include "module/kelpora/script/data/Zones.h"
-#include "module/kelpora/script/def/KelporaDef.h"
-#include "module/kelpora/script/effects/Effects.h"
 #include "module/kelpora/script/fish/FishField.h"
 #include "module/kelpora/script/guns/Guns.h"
+#include "module/kelpora/script/utils/Effects.h"
 #include "module/kelpora/script/utils/KelporaSoundManager.h"
 #include "module/sdk/pb/Cmd.h"
 

@@ -7,7 +7,7 @@
 #include <span>
 #include <string>
 
-#include "engine/overlap/Shape.h"
+#include "engine/core/Shape.h"
 #include "module/kelpora/script/fish/Fish.h"
 #include "module/kelpora/script/guns/Bullet.h"
 #include "module/kelpora/script/room/Room.h"

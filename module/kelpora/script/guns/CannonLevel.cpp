@@ -2,14 +2,14 @@
 
 #include "module/hall2/script/data/Data.h"
 #include "module/hall2/script/data/OfferData.h"
+#include "module/kelpora/script/data/KelporaDef.h"
 #include "module/kelpora/script/data/TableCannonUpgrade.h"
 #include "module/kelpora/script/data/Tables.h"
 #include "module/kelpora/script/data/Zones.h"
-#include "module/kelpora/script/def/KelporaDef.h"
 #include "module/kelpora/script/guns/Unlock.h"
-#include "module/kelpora/script/popup/PopupManager.h"
 #include "module/kelpora/script/room/Room.h"
 #include "module/kelpora/script/utils/KelporaSoundManager.h"
+#include "module/kelpora/script/utils/PopupManager.h"
 #include "module/public/script/utils/MessageBox.h"
 #include "module/sdk/pb/Cmd.h"
 

@@ -2,18 +2,18 @@
 
 #include <algorithm>
 
-#include "engine/action/Actions.h"
-#include "engine/anim/Animation.h"
-#include "engine/anim/Skeleton.h"
-#include "engine/draw/Label.h"
-#include "engine/draw/Sprite.h"
 #include "engine/layout/Layout.h"
+#include "engine/layout/Skeleton.h"
+#include "engine/node/Actions.h"
+#include "engine/node/Animation.h"
+#include "engine/node/Label.h"
+#include "engine/node/Sprite.h"
+#include "module/kelpora/script/data/KelporaDef.h"
 #include "module/kelpora/script/data/KelporaResources.h"
 #include "module/kelpora/script/data/TableCannonSkin.h"
 #include "module/kelpora/script/data/TableChiBangSkin.h"
 #include "module/kelpora/script/data/TableItem.h"
 #include "module/kelpora/script/data/Tables.h"
-#include "module/kelpora/script/def/KelporaDef.h"
 #include "module/kelpora/script/guns/Titles.h"
 #include "module/public/script/mvc/Parts.h"
 

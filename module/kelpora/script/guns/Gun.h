@@ -4,7 +4,7 @@
 
 #include <vector>
 
-#include "engine/scene/Node.h"
+#include "engine/node/Node.h"
 #include "module/kelpora/script/room/SeatRecord.h"
 
 class Skeleton;

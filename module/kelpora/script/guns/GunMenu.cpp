@@ -3,7 +3,7 @@
 #include "engine/layout/Layout.h"
 #include "module/kelpora/script/guns/Guns.h"
 #include "module/kelpora/script/guns/Trigger.h"
-#include "module/kelpora/script/popup/PopupManager.h"
+#include "module/kelpora/script/utils/PopupManager.h"
 #include "module/public/script/mvc/Parts.h"
 #include "module/public/script/utils/DoubleTap.h"
 

@@ -10,7 +10,7 @@
 #include "module/kelpora/script/guns/CannonLevel.h"
 #include "module/kelpora/script/guns/Gun.h"
 #include "module/kelpora/script/guns/Wallet.h"
-#include "module/kelpora/script/room/Elapsed.h"
+#include "module/kelpora/script/utils/Elapsed.h"
 #include "module/public/script/mvc/Parts.h"
 #include "module/public/script/utils/ScreenFit.h"
 

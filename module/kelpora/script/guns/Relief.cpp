@@ -7,7 +7,7 @@
 #include "module/hall2/script/data/Data.h"
 #include "module/kelpora/script/Kelpora.h"
 #include "module/kelpora/script/guns/Guns.h"
-#include "module/kelpora/script/popup/PopupManager.h"
+#include "module/kelpora/script/utils/PopupManager.h"
 #include "module/public/script/mvc/Parts.h"
 #include "module/public/script/utils/MessageBox.h"
 #include "module/sdk/pb/Cmd.h"

@@ -4,7 +4,7 @@
 #include <algorithm>
 #include <iterator>
 
-#include "module/kelpora/script/def/KelporaDef.h"
+#include "module/kelpora/script/data/KelporaDef.h"
 
 struct Title {
   int type;

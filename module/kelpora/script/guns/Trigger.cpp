@@ -3,10 +3,10 @@
 #include <algorithm>
 
 #include "engine/scene/Director.h"
+#include "module/kelpora/script/data/KelporaDef.h"
 #include "module/kelpora/script/data/TableCannonSkin.h"
 #include "module/kelpora/script/data/Tables.h"
 #include "module/kelpora/script/data/Zones.h"
-#include "module/kelpora/script/def/KelporaDef.h"
 #include "module/kelpora/script/fish/FishField.h"
 #include "module/kelpora/script/guns/Bullets.h"
 #include "module/kelpora/script/guns/Gun.h"

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "engine/action/Actions.h"
 #include "engine/layout/Layout.h"
+#include "engine/node/Actions.h"
 #include "module/game/def/Grow.h"
 #include "module/hall2/script/component/Head.h"
 #include "module/hall2/script/data/Data.h"

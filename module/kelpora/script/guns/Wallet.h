@@ -4,7 +4,7 @@
 
 #include <array>
 
-#include "engine/draw/Label.h"
+#include "engine/node/Label.h"
 
 struct SeatRecord;
 

@@ -3,15 +3,15 @@
 // claim.
 #include <algorithm>
 
-#include "engine/action/Actions.h"
-#include "engine/draw/Sprite.h"
+#include "engine/node/Actions.h"
+#include "engine/node/Sprite.h"
 #include "module/hall2/script/Hall.h"
 #include "module/hall2/script/data/Data.h"
+#include "module/hall2/script/data/RedManager.h"
 #include "module/hall2/script/data/SwitchData.h"
-#include "module/hall2/script/utils/RedManager.h"
 #include "module/kelpora/script/data/Zones.h"
 #include "module/kelpora/script/hud/Offers.h"
-#include "module/kelpora/script/popup/PopupManager.h"
+#include "module/kelpora/script/utils/PopupManager.h"
 #include "module/public/script/component/RedDot.h"
 #include "module/public/script/utils/DoubleTap.h"
 #include "module/public/script/utils/VQTimeUtil.h"

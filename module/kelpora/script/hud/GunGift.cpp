@@ -1,13 +1,13 @@
 // Shows the gift for the next cannon level that has one, until the player has unlocked all of them.
-#include "engine/action/Actions.h"
+#include "engine/node/Actions.h"
 #include "module/game/def/Grow.h"
 #include "module/hall2/script/data/Data.h"
 #include "module/kelpora/script/data/TableCannonUpgrade.h"
 #include "module/kelpora/script/data/TableItem.h"
 #include "module/kelpora/script/data/Tables.h"
 #include "module/kelpora/script/guns/Unlock.h"
-#include "module/kelpora/script/hud/HudButtons.h"
-#include "module/kelpora/script/popup/PopupManager.h"
+#include "module/kelpora/script/room/HudButtons.h"
+#include "module/kelpora/script/utils/PopupManager.h"
 #include "module/public/script/mvc/Parts.h"
 
 namespace {

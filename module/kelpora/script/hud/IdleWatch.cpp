@@ -6,8 +6,8 @@
 #include "module/game/controller/RoomEntry.h"
 #include "module/kelpora/script/bonus/BonusGame.h"
 #include "module/kelpora/script/guides/Guide.h"
+#include "module/kelpora/script/guides/IsCovered.h"
 #include "module/kelpora/script/hud/ExitNotice.h"
-#include "module/kelpora/script/room/IsCovered.h"
 #include "module/kelpora/script/room/Room.h"
 
 namespace {

@@ -1,15 +1,15 @@
 // The menu of a room: help, settings and exit slide in from the right. Next to it is a button for
 // unread mail.
-#include "engine/action/Actions.h"
+#include "engine/node/Actions.h"
 #include "engine/ui/Button.h"
 #include "module/game/sound/SoundManager.h"
 #include "module/hall2/script/Hall.h"
 #include "module/hall2/script/data/Data.h"
+#include "module/hall2/script/data/RedManager.h"
 #include "module/hall2/script/data/SwitchData.h"
-#include "module/hall2/script/utils/RedManager.h"
 #include "module/kelpora/script/data/Zones.h"
-#include "module/kelpora/script/hud/HudButtons.h"
-#include "module/kelpora/script/popup/PopupManager.h"
+#include "module/kelpora/script/room/HudButtons.h"
+#include "module/kelpora/script/utils/PopupManager.h"
 #include "module/public/script/mvc/Parts.h"
 #include "module/public/script/utils/DoubleTap.h"
 

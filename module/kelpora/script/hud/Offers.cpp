@@ -12,8 +12,8 @@
 #include "module/kelpora/script/data/KelporaGiftBtnDatas.h"
 #include "module/kelpora/script/data/Zones.h"
 #include "module/kelpora/script/guides/Guide.h"
-#include "module/kelpora/script/popup/PopupManager.h"
-#include "module/kelpora/script/views/ActiveItemNode.h"
+#include "module/kelpora/script/hud/ActiveItemNode.h"
+#include "module/kelpora/script/utils/PopupManager.h"
 #include "module/public/script/utils/DoubleTap.h"
 #include "module/public/script/utils/MessageBox.h"
 

@@ -3,7 +3,7 @@
 // offers of the server, by the popups that sell them.
 #pragma once
 
-#include "module/kelpora/script/hud/HudButtons.h"
+#include "module/kelpora/script/room/HudButtons.h"
 #include "module/public/script/mvc/ViewBase.h"
 
 class KelporaGiftBtnDatas;

@@ -3,20 +3,20 @@
 // seconds.
 #include <algorithm>
 
-#include "engine/action/Actions.h"
-#include "engine/draw/Sprite.h"
+#include "engine/node/Actions.h"
+#include "engine/node/Sprite.h"
 #include "engine/ui/Progress.h"
 #include "module/game/def/Grow.h"
 #include "module/hall2/script/component/ItemCell.h"
 #include "module/hall2/script/data/Data.h"
-#include "module/kelpora/script/animations/WinAnimations.h"
-#include "module/kelpora/script/def/KelporaDef.h"
+#include "module/kelpora/script/data/KelporaDef.h"
 #include "module/kelpora/script/guides/Guide.h"
 #include "module/kelpora/script/guns/GunMenu.h"
 #include "module/kelpora/script/guns/Unlock.h"
-#include "module/kelpora/script/hud/HudButtons.h"
-#include "module/kelpora/script/popup/PopupManager.h"
+#include "module/kelpora/script/room/HudButtons.h"
 #include "module/kelpora/script/utils/KelporaUserDefault.h"
+#include "module/kelpora/script/utils/PopupManager.h"
+#include "module/kelpora/script/wins/WinAnimations.h"
 #include "module/public/script/mvc/Parts.h"
 #include "module/public/script/utils/DoubleTap.h"
 

@@ -7,11 +7,11 @@
 
 #include "module/game/def/Grow.h"
 #include "module/hall2/script/data/Data.h"
-#include "module/kelpora/script/controller/KelporaPlaySceneController.h"
 #include "module/kelpora/script/data/Tables.h"
 #include "module/kelpora/script/data/Zones.h"
-#include "module/kelpora/script/popup/PopupManager.h"
+#include "module/kelpora/script/room/KelporaPlaySceneController.h"
 #include "module/kelpora/script/utils/KelporaSoundManager.h"
+#include "module/kelpora/script/utils/PopupManager.h"
 #include "module/kelpora/script/weapons/HeldWeapons.h"
 #include "module/sdk/pb/Cmd.h"
 #include "module/sdk/pb/PBManager.h"

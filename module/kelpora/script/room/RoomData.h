@@ -13,7 +13,7 @@
 #include <vector>
 
 #include "engine/core/Value.h"
-#include "module/game/data/game/GameData.h"
+#include "module/game/data/GameData.h"
 #include "module/kelpora/script/room/FieldView.h"
 #include "module/kelpora/script/room/SeatRecord.h"
 

@@ -4,7 +4,7 @@
 #include "module/game/controller/RoomEntry.h"
 #include "module/game/def/Grow.h"
 #include "module/hall2/script/data/Data.h"
-#include "module/kelpora/script/def/KelporaDef.h"
+#include "module/kelpora/script/data/KelporaDef.h"
 #include "module/kelpora/script/room/Bounty.h"
 #include "module/kelpora/script/room/Room.h"
 #include "module/kelpora/script/room/SkillEnergy.h"

@@ -5,7 +5,7 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Log.h"
 #include "engine/core/Text.h"
-#include "engine/draw/Sprite.h"
+#include "engine/node/Sprite.h"
 #include "module/game/controller/KeepAlive.h"
 #include "module/game/controller/RoomEntry.h"
 #include "module/game/def/Grow.h"

@@ -7,7 +7,7 @@
 
 #include <unordered_map>
 
-#include "module/game/data/game/PlayerInfo.h"
+#include "module/game/data/PlayerInfo.h"
 #include "module/public/script/utils/Purse.h"
 
 struct SeatRecord : PlayerInfo {

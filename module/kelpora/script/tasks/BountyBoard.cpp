@@ -3,14 +3,14 @@
 #include <algorithm>
 #include <cmath>
 
-#include "engine/action/Actions.h"
 #include "engine/layout/Layout.h"
-#include "module/kelpora/script/animations/WinAnimations.h"
-#include "module/kelpora/script/effects/Effects.h"
+#include "engine/node/Actions.h"
 #include "module/kelpora/script/room/Bounty.h"
+#include "module/kelpora/script/selection/SelectView.h"
+#include "module/kelpora/script/utils/Effects.h"
 #include "module/kelpora/script/utils/KelporaSoundManager.h"
 #include "module/kelpora/script/utils/KelporaUserDefault.h"
-#include "module/kelpora/script/views/SelectView.h"
+#include "module/kelpora/script/wins/WinAnimations.h"
 #include "module/public/script/component/Motions.h"
 #include "module/public/script/mvc/Parts.h"
 #include "module/public/script/utils/Amounts.h"

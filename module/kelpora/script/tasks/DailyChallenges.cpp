@@ -1,8 +1,8 @@
 // Rewards for the coupons that a VIP player gets in a day.
 #include "module/hall2/script/component/ClaimRows.h"
-#include "module/hall2/script/kit.h"
-#include "module/kelpora/script/popup/PopupManager.h"
+#include "module/hall2/script/component/kit.h"
 #include "module/kelpora/script/room/Room.h"
+#include "module/kelpora/script/utils/PopupManager.h"
 
 namespace {
 

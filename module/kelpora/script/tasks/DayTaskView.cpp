@@ -2,16 +2,16 @@
 // edge. Its progress is counted here, too, so that the player sees it immediately.
 #include <algorithm>
 
-#include "engine/action/Actions.h"
 #include "engine/layout/Layout.h"
+#include "engine/node/Actions.h"
 #include "engine/ui/Progress.h"
-#include "module/kelpora/script/animations/WinAnimations.h"
+#include "module/kelpora/script/data/FishType.h"
+#include "module/kelpora/script/data/KelporaDef.h"
 #include "module/kelpora/script/data/TableFish.h"
 #include "module/kelpora/script/data/TableItem.h"
 #include "module/kelpora/script/data/Tables.h"
-#include "module/kelpora/script/def/FishType.h"
-#include "module/kelpora/script/def/KelporaDef.h"
 #include "module/kelpora/script/guns/GunMenu.h"
+#include "module/kelpora/script/wins/WinAnimations.h"
 #include "module/public/script/mvc/Parts.h"
 #include "module/public/script/utils/Amounts.h"
 #include "module/public/script/utils/Items.h"

@@ -1,9 +1,9 @@
 // Shows which items players get in the zone for new players, and how many coupons and diamonds the
 // player has got there.
 #include "module/game/def/Grow.h"
-#include "module/hall2/script/kit.h"
-#include "module/kelpora/script/popup/PopupManager.h"
+#include "module/hall2/script/component/kit.h"
 #include "module/kelpora/script/room/Room.h"
+#include "module/kelpora/script/utils/PopupManager.h"
 
 namespace {
 

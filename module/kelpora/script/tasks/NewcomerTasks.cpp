@@ -2,21 +2,21 @@
 
 #include <algorithm>
 
-#include "engine/action/Actions.h"
-#include "engine/draw/Sprite.h"
 #include "engine/layout/Layout.h"
+#include "engine/node/Actions.h"
+#include "engine/node/Sprite.h"
 #include "engine/ui/Progress.h"
 #include "module/hall2/script/component/ItemCell.h"
 #include "module/hall2/script/data/Data.h"
 #include "module/hall2/script/data/TaskBoard.h"
+#include "module/kelpora/script/data/FishType.h"
 #include "module/kelpora/script/data/TableFish.h"
 #include "module/kelpora/script/data/Tables.h"
 #include "module/kelpora/script/data/Zones.h"
-#include "module/kelpora/script/def/FishType.h"
 #include "module/kelpora/script/fish/FishField.h"
-#include "module/kelpora/script/popup/PopupManager.h"
+#include "module/kelpora/script/selection/SelectView.h"
 #include "module/kelpora/script/utils/KelporaUserDefault.h"
-#include "module/kelpora/script/views/SelectView.h"
+#include "module/kelpora/script/utils/PopupManager.h"
 #include "module/public/script/utils/Items.h"
 #include "module/sdk/pb/Cmd.h"
 

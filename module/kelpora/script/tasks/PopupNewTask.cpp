@@ -1,8 +1,8 @@
 // All tasks for new players, with their rewards.
 #include "module/hall2/script/component/ClaimRows.h"
-#include "module/hall2/script/kit.h"
-#include "module/kelpora/script/popup/PopupManager.h"
+#include "module/hall2/script/component/kit.h"
 #include "module/kelpora/script/tasks/NewcomerTasks.h"
+#include "module/kelpora/script/utils/PopupManager.h"
 
 namespace {
 

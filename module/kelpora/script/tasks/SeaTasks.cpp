@@ -3,14 +3,14 @@
 #include "module/game/def/Grow.h"
 #include "module/hall2/script/component/ClaimRows.h"
 #include "module/hall2/script/component/RunningLight.h"
+#include "module/hall2/script/component/kit.h"
 #include "module/hall2/script/data/SeaTaskData.h"
-#include "module/hall2/script/kit.h"
+#include "module/kelpora/script/data/TableRows.h"
 #include "module/kelpora/script/data/Tables.h"
 #include "module/kelpora/script/data/Zones.h"
-#include "module/kelpora/script/popup/PopupManager.h"
 #include "module/kelpora/script/room/Room.h"
-#include "module/kelpora/script/utils/TableRows.h"
-#include "module/kelpora/script/utils/ZoneEntry.h"
+#include "module/kelpora/script/room/ZoneEntry.h"
+#include "module/kelpora/script/utils/PopupManager.h"
 #include "module/sdk/VQSDK.h"
 
 namespace {

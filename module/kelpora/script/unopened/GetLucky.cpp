@@ -2,8 +2,8 @@
 // The game doesn't open it yet.
 #include <algorithm>
 
-#include "engine/action/Actions.h"
-#include "module/kelpora/script/popup/PopupManager.h"
+#include "engine/node/Actions.h"
+#include "module/kelpora/script/utils/PopupManager.h"
 
 namespace {
 

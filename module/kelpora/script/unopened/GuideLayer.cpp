@@ -1,11 +1,11 @@
 // An older guide for new players. The argument is {kind}: 1 only darkens the room, 2 shows a hint
 // about exchanges, 3 shows all hints together. Otherwise each tap shows one more hint.
 // The game doesn't open it yet.
-#include "engine/action/Actions.h"
+#include "engine/node/Actions.h"
 #include "engine/ui/Control.h"
-#include "module/kelpora/script/popup/PopupManager.h"
 #include "module/kelpora/script/room/Room.h"
 #include "module/kelpora/script/utils/KelporaUserDefault.h"
+#include "module/kelpora/script/utils/PopupManager.h"
 
 namespace {
 

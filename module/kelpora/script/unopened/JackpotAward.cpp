@@ -1,14 +1,14 @@
 // Shows a prize of the lottery. A first prize fills the screen, the others are shown on a plate. If
 // another player has won, the plate is small and over his seat. Only JackpotSlot uses this.
 // The game doesn't open it yet.
-#include "engine/action/Actions.h"
+#include "engine/node/Actions.h"
 #include "module/game/def/Grow.h"
-#include "module/kelpora/script/animations/WinAnimations.h"
-#include "module/kelpora/script/animations/Winnings.h"
-#include "module/kelpora/script/coins/Coins.h"
-#include "module/kelpora/script/effects/Effects.h"
-#include "module/kelpora/script/effects/Numbers.h"
 #include "module/kelpora/script/unopened/JackpotSlot.h"
+#include "module/kelpora/script/utils/Effects.h"
+#include "module/kelpora/script/utils/Numbers.h"
+#include "module/kelpora/script/wins/Coins.h"
+#include "module/kelpora/script/wins/WinAnimations.h"
+#include "module/kelpora/script/wins/Winnings.h"
 
 namespace {
 

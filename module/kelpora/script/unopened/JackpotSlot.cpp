@@ -1,10 +1,10 @@
 #include "module/kelpora/script/unopened/JackpotSlot.h"
 
-#include "engine/action/Actions.h"
 #include "engine/core/Text.h"
 #include "engine/layout/Layout.h"
+#include "engine/node/Actions.h"
 #include "module/kelpora/script/guns/GunMenu.h"
-#include "module/kelpora/script/popup/PopupManager.h"
+#include "module/kelpora/script/utils/PopupManager.h"
 
 namespace {
 

@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
-#include "engine/action/Actions.h"
-#include "engine/draw/Sprite.h"
+#include "engine/node/Actions.h"
+#include "engine/node/Sprite.h"
+#include "module/kelpora/script/selection/SelectView.h"
 #include "module/kelpora/script/utils/KelporaSoundManager.h"
-#include "module/kelpora/script/views/SelectView.h"
 
 namespace {
 

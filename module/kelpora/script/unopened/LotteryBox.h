@@ -7,7 +7,7 @@
 #include <deque>
 #include <vector>
 
-#include "engine/scene/Node.h"
+#include "engine/node/Node.h"
 
 class LotteryBox : public Node {
  public:

@@ -1,7 +1,7 @@
 // Shows what an energy skill does and costs. The argument is {id}. The game doesn't open it yet.
 #include "module/kelpora/script/data/TableCannonSkill.h"
 #include "module/kelpora/script/data/Tables.h"
-#include "module/kelpora/script/popup/PopupManager.h"
+#include "module/kelpora/script/utils/PopupManager.h"
 
 namespace {
 

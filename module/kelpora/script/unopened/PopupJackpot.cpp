@@ -1,14 +1,14 @@
 // The jackpot of gold fish: its prizes and its winners. The arguments are {joined, joinedKing,
 // rate, plans, winners, own}, where "own" are the player's wins. The game doesn't open it yet.
 #include "engine/core/Text.h"
-#include "engine/draw/Label.h"
+#include "engine/node/Label.h"
 #include "engine/ui/CheckBox.h"
-#include "module/game/settings/PlayerSettings.h"
+#include "module/game/data/PlayerSettings.h"
 #include "module/hall2/script/data/Data.h"
 #include "module/kelpora/script/data/TableFish.h"
 #include "module/kelpora/script/data/Tables.h"
-#include "module/kelpora/script/popup/PopupManager.h"
-#include "module/kelpora/script/popup/Prompt.h"
+#include "module/kelpora/script/utils/PopupManager.h"
+#include "module/kelpora/script/utils/Prompt.h"
 #include "module/public/script/utils/VQTimeUtil.h"
 #include "module/sdk/pb/Cmd.h"
 

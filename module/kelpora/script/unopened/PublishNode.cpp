@@ -1,8 +1,8 @@
 // A gift for the launch of the game, which can't be claimed yet. The game doesn't open it yet.
-#include "engine/draw/Sprite.h"
+#include "engine/node/Sprite.h"
 #include "module/game/def/Grow.h"
 #include "module/hall2/script/component/ItemCell.h"
-#include "module/kelpora/script/popup/PopupManager.h"
+#include "module/kelpora/script/utils/PopupManager.h"
 #include "module/public/script/utils/MessageBox.h"
 
 namespace {

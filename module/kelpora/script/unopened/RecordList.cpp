@@ -1,7 +1,7 @@
 // Popups with lists of what the player has won. Each list is a row below, with its records and its
 // columns. The game doesn't open them yet.
-#include "module/kelpora/script/popup/PopupManager.h"
 #include "module/kelpora/script/utils/KelporaSaveDataToLocal.h"
+#include "module/kelpora/script/utils/PopupManager.h"
 #include "module/public/script/utils/Items.h"
 #include "module/public/script/utils/VQTimeUtil.h"
 

@@ -3,8 +3,8 @@
 // yet.
 #include "module/game/controller/RoomEntry.h"
 #include "module/game/def/Grow.h"
-#include "module/hall2/script/kit.h"
-#include "module/kelpora/script/popup/PopupManager.h"
+#include "module/hall2/script/component/kit.h"
+#include "module/kelpora/script/utils/PopupManager.h"
 
 namespace {
 

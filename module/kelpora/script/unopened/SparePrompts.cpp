@@ -1,7 +1,7 @@
 // Questions about a purchase, and about a cannon skin that has expired. The game doesn't open them
 // yet.
-#include "module/kelpora/script/popup/PopupManager.h"
-#include "module/kelpora/script/popup/Prompt.h"
+#include "module/kelpora/script/utils/PopupManager.h"
+#include "module/kelpora/script/utils/Prompt.h"
 #include "module/sdk/pb/Cmd.h"
 
 namespace {

@@ -7,9 +7,9 @@
 #include "module/kelpora/script/data/TableCannonUpgrade.h"
 #include "module/kelpora/script/data/Zones.h"
 #include "module/kelpora/script/guns/Unlock.h"
-#include "module/kelpora/script/popup/PopupManager.h"
-#include "module/kelpora/script/popup/Prompt.h"
 #include "module/kelpora/script/room/Room.h"
+#include "module/kelpora/script/utils/PopupManager.h"
+#include "module/kelpora/script/utils/Prompt.h"
 #include "module/public/script/utils/Amounts.h"
 
 namespace {

@@ -1,11 +1,11 @@
 #include "module/kelpora/script/utils/Greeting.h"
 
-#include "module/game/settings/PlayerSettings.h"
+#include "module/game/data/PlayerSettings.h"
 #include "module/hall2/script/Hall.h"
-#include "module/hall2/script/PopupChain.h"
 #include "module/hall2/script/data/Data.h"
 #include "module/hall2/script/data/WelfareData.h"
 #include "module/hall2/script/managers/LoginManager.h"
+#include "module/hall2/script/views/hall/PopupChain.h"
 #include "module/public/script/utils/MessageBox.h"
 #include "module/public/script/utils/VQTimeUtil.h"
 

@@ -2,7 +2,7 @@
 
 #include "engine/file/Files.h"
 #include "module/hall2/script/data/Data.h"
-#include "module/kelpora/script/def/KelporaDef.h"
+#include "module/kelpora/script/data/KelporaDef.h"
 
 // Null if the player has no list, or if the file is missing or can't be read.
 static Value savedList(const char* file) {

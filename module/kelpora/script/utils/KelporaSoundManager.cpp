@@ -3,7 +3,7 @@
 #include "engine/core/Clock.h"
 #include "module/game/sound/SoundManager.h"
 #include "module/kelpora/script/data/TableFish.h"
-#include "module/kelpora/script/utils/TableRows.h"
+#include "module/kelpora/script/data/TableRows.h"
 #include "module/public/script/utils/Random.h"
 #include "module/public/script/utils/SoundCue.h"
 

@@ -12,7 +12,7 @@
 
 #include "engine/core/Object.h"
 #include "engine/core/Value.h"
-#include "module/kelpora/script/utils/GameSingleton.h"
+#include "module/kelpora/script/data/GameSingleton.h"
 
 struct FishKind;
 

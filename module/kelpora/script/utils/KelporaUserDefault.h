@@ -4,7 +4,7 @@
 //   KelporaUserDefault::isFirstShotGuideDone.set(playerId, true);
 #pragma once
 
-#include "module/game/settings/PlayerSettings.h"
+#include "module/game/data/PlayerSettings.h"
 
 struct KelporaUserDefault {
   // --- Guides and tips that were seen ---

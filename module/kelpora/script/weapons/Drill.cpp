@@ -2,25 +2,25 @@
 // once. It bounces off the edges and passes through all fish until the server makes it explode.
 #include <algorithm>
 
-#include "engine/action/Actions.h"
-#include "engine/anim/MotionStreak.h"
 #include "engine/core/PathPoint.h"
-#include "engine/draw/Sprite.h"
 #include "engine/layout/Layout.h"
+#include "engine/node/Actions.h"
+#include "engine/node/MotionStreak.h"
+#include "engine/node/Sprite.h"
 #include "module/kelpora/script/catches/Catch.h"
-#include "module/kelpora/script/catches/Plates.h"
 #include "module/kelpora/script/data/TableFish.h"
 #include "module/kelpora/script/data/Tables.h"
-#include "module/kelpora/script/effects/Effects.h"
-#include "module/kelpora/script/effects/Numbers.h"
 #include "module/kelpora/script/guns/Bullets.h"
 #include "module/kelpora/script/guns/Gun.h"
 #include "module/kelpora/script/guns/Guns.h"
+#include "module/kelpora/script/utils/Effects.h"
 #include "module/kelpora/script/utils/KelporaSoundManager.h"
+#include "module/kelpora/script/utils/Numbers.h"
 #include "module/kelpora/script/utils/Units.h"
 #include "module/kelpora/script/weapons/HeldWeapons.h"
 #include "module/kelpora/script/weapons/Pickup.h"
 #include "module/kelpora/script/weapons/TimedButton.h"
+#include "module/kelpora/script/wins/Plates.h"
 #include "module/sdk/pb/Cmd.h"
 
 namespace {

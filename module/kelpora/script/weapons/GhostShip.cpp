@@ -1,11 +1,11 @@
 // The ghost ship that a player has called crosses the room. The fish that it hits are reported as a
 // catch, see CommonCatches.cpp.
-#include "engine/action/Actions.h"
+#include "engine/node/Actions.h"
 #include "module/game/def/Grow.h"
-#include "module/kelpora/script/coins/Coins.h"
-#include "module/kelpora/script/effects/Effects.h"
+#include "module/kelpora/script/utils/Effects.h"
 #include "module/kelpora/script/utils/KelporaSoundManager.h"
 #include "module/kelpora/script/utils/Units.h"
+#include "module/kelpora/script/wins/Coins.h"
 
 namespace {
 

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "engine/draw/Sprite.h"
 #include "engine/layout/Layout.h"
+#include "engine/node/Sprite.h"
 #include "module/kelpora/script/catches/Catch.h"
 #include "module/kelpora/script/utils/Units.h"
 #include "module/kelpora/script/weapons/Pickup.h"

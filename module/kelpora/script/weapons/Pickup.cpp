@@ -1,6 +1,6 @@
 #include "module/kelpora/script/weapons/Pickup.h"
 
-#include "engine/action/Actions.h"
+#include "engine/node/Actions.h"
 #include "module/kelpora/script/weapons/HeldWeapons.h"
 
 void flyToOwner(Room& room, const SeatRecord& winner, Ref<Node> icon, Vec2 from, Vec2 to,

@@ -4,19 +4,19 @@
 #include <cmath>
 #include <optional>
 
-#include "engine/action/Actions.h"
 #include "engine/layout/Layout.h"
+#include "engine/node/Actions.h"
 #include "module/kelpora/script/catches/BlackHole.h"
-#include "module/kelpora/script/coins/Coins.h"
 #include "module/kelpora/script/data/KelporaResources.h"
 #include "module/kelpora/script/data/Tables.h"
-#include "module/kelpora/script/effects/Effects.h"
 #include "module/kelpora/script/guns/Gun.h"
 #include "module/kelpora/script/guns/Guns.h"
 #include "module/kelpora/script/guns/Trigger.h"
+#include "module/kelpora/script/utils/Effects.h"
 #include "module/kelpora/script/utils/Units.h"
 #include "module/kelpora/script/weapons/HeldWeapons.h"
 #include "module/kelpora/script/weapons/Pickup.h"
+#include "module/kelpora/script/wins/Coins.h"
 #include "module/sdk/pb/Cmd.h"
 
 namespace {

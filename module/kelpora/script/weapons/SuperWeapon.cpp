@@ -2,20 +2,20 @@
 
 #include <algorithm>
 
-#include "engine/action/Actions.h"
+#include "engine/node/Actions.h"
 #include "module/kelpora/script/catches/Catch.h"
-#include "module/kelpora/script/catches/Plates.h"
+#include "module/kelpora/script/data/KelporaDef.h"
 #include "module/kelpora/script/data/KelporaResources.h"
 #include "module/kelpora/script/data/TableItem.h"
 #include "module/kelpora/script/data/Tables.h"
-#include "module/kelpora/script/def/KelporaDef.h"
-#include "module/kelpora/script/effects/Effects.h"
-#include "module/kelpora/script/effects/Numbers.h"
 #include "module/kelpora/script/guns/Gun.h"
 #include "module/kelpora/script/guns/Guns.h"
+#include "module/kelpora/script/utils/Effects.h"
 #include "module/kelpora/script/utils/KelporaSoundManager.h"
+#include "module/kelpora/script/utils/Numbers.h"
 #include "module/kelpora/script/utils/Units.h"
 #include "module/kelpora/script/weapons/HeldWeapons.h"
+#include "module/kelpora/script/wins/Plates.h"
 #include "module/sdk/pb/Cmd.h"
 
 namespace {

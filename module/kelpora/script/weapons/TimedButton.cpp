@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "engine/scene/Node.h"
+#include "engine/node/Node.h"
 #include "module/public/script/mvc/Parts.h"
 
 void setUpTimedButton(Node& layout, double secondsUntilAutoPress, std::function<void()> onPressed) {

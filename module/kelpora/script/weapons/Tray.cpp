@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "engine/action/Actions.h"
+#include "engine/node/Actions.h"
 #include "engine/ui/Control.h"
 #include "module/game/def/Grow.h"
 #include "module/hall2/script/component/ItemCell.h"
@@ -11,11 +11,11 @@
 #include "module/kelpora/script/data/TableItem.h"
 #include "module/kelpora/script/data/Tables.h"
 #include "module/kelpora/script/data/Zones.h"
-#include "module/kelpora/script/effects/Effects.h"
 #include "module/kelpora/script/guns/GunMenu.h"
 #include "module/kelpora/script/guns/Trigger.h"
-#include "module/kelpora/script/hud/HudButtons.h"
-#include "module/kelpora/script/popup/PopupManager.h"
+#include "module/kelpora/script/room/HudButtons.h"
+#include "module/kelpora/script/utils/Effects.h"
+#include "module/kelpora/script/utils/PopupManager.h"
 #include "module/kelpora/script/weapons/HeldWeapons.h"
 #include "module/kelpora/script/weapons/SuperWeapon.h"
 #include "module/kelpora/script/weapons/Torpedo.h"

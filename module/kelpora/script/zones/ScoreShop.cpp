@@ -1,8 +1,8 @@
 // The shops of the special zones, which sell packs for money. Each shop is a row below. Most packs
 // increase the score for a limited time, and can be bought again afterwards.
+#include "module/hall2/script/component/kit.h"
 #include "module/hall2/script/data/ShopData.h"
-#include "module/hall2/script/kit.h"
-#include "module/kelpora/script/popup/PopupManager.h"
+#include "module/kelpora/script/utils/PopupManager.h"
 #include "module/public/script/component/Waiting.h"
 
 namespace {

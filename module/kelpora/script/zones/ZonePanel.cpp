@@ -7,7 +7,7 @@
 #include "module/hall2/script/data/FishRooms.h"
 #include "module/hall2/script/data/ZoneData.h"
 #include "module/kelpora/script/data/Zones.h"
-#include "module/kelpora/script/popup/PopupManager.h"
+#include "module/kelpora/script/utils/PopupManager.h"
 #include "module/kelpora/script/zones/ZoneView.h"
 #include "module/public/script/component/Redraw.h"
 #include "module/public/script/utils/ScreenFit.h"

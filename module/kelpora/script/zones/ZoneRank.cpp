@@ -2,7 +2,7 @@
 
 #include "module/hall2/script/component/RankBoard.h"
 #include "module/hall2/script/data/ChannelData.h"
-#include "module/kelpora/script/popup/PopupManager.h"
+#include "module/kelpora/script/utils/PopupManager.h"
 
 namespace {
 

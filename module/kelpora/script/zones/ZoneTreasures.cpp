@@ -3,7 +3,7 @@
 #include <map>
 
 #include "module/hall2/script/data/ZoneData.h"
-#include "module/kelpora/script/effects/Effects.h"
+#include "module/kelpora/script/utils/Effects.h"
 
 namespace {
 

@@ -14,7 +14,7 @@
 
 #include "engine/core/Scheduler.h"
 #include "module/hall2/script/component/HeldBackPrizes.h"
-#include "module/hall2/script/kit.h"
+#include "module/hall2/script/component/kit.h"
 
 class ZoneView : public ViewBase {
  public:

@@ -8,8 +8,8 @@
 #include "module/kelpora/script/data/Tables.h"
 #include "module/kelpora/script/data/Zones.h"
 #include "module/kelpora/script/guides/Guide.h"
-#include "module/kelpora/script/popup/PopupManager.h"
-#include "module/kelpora/script/views/SelectView.h"
+#include "module/kelpora/script/selection/SelectView.h"
+#include "module/kelpora/script/utils/PopupManager.h"
 #include "module/public/script/component/Waiting.h"
 
 namespace {

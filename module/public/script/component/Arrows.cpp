@@ -1,6 +1,6 @@
 #include "module/public/script/component/Arrows.h"
 
-#include "engine/action/Actions.h"
+#include "engine/node/Actions.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/PageView.h"
 #include "module/public/script/utils/SoundCue.h"

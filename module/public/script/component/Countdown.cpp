@@ -2,8 +2,8 @@
 
 #include <cmath>
 
-#include "engine/action/Actions.h"
-#include "engine/draw/Label.h"
+#include "engine/node/Actions.h"
+#include "engine/node/Label.h"
 #include "engine/ui/Control.h"
 #include "module/public/script/component/ActionTags.h"
 #include "module/public/script/utils/VQTimeUtil.h"

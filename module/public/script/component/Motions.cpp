@@ -1,6 +1,6 @@
 #include "module/public/script/component/Motions.h"
 
-#include "engine/action/Actions.h"
+#include "engine/node/Actions.h"
 #include "engine/scene/Director.h"
 #include "module/public/script/component/ActionTags.h"
 

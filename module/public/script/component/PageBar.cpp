@@ -1,7 +1,7 @@
 #include "module/public/script/component/PageBar.h"
 
-#include "engine/action/Actions.h"
-#include "engine/draw/Sprite.h"
+#include "engine/node/Actions.h"
+#include "engine/node/Sprite.h"
 #include "engine/ui/PageView.h"
 #include "module/public/script/component/ActionTags.h"
 

@@ -1,7 +1,7 @@
 // A row of dots that shows which page of a PageView is visible.
 #pragma once
 
-#include "engine/scene/Node.h"
+#include "engine/node/Node.h"
 
 class PageView;
 

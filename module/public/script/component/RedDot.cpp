@@ -1,6 +1,6 @@
 #include "module/public/script/component/RedDot.h"
 
-#include "engine/draw/Sprite.h"
+#include "engine/node/Sprite.h"
 
 void setRedDot(Node& node, bool isShown, Vec2 offset, std::string_view picture) {
   constexpr std::string_view kDotName = "red_dot";

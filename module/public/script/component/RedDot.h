@@ -3,7 +3,7 @@
 
 #include <string_view>
 
-#include "engine/scene/Node.h"
+#include "engine/node/Node.h"
 
 constexpr std::string_view kRedDotPicture = "public/res/img/icon_red_point.png";
 

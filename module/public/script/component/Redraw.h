@@ -6,7 +6,7 @@
 #include <functional>
 #include <utility>
 
-#include "engine/scene/Node.h"
+#include "engine/node/Node.h"
 
 class Redraw {
  public:

@@ -1,7 +1,7 @@
 #include "module/public/script/component/Rules.h"
 
-#include "engine/draw/Label.h"
 #include "engine/layout/Layout.h"
+#include "engine/node/Label.h"
 #include "engine/scene/Director.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/ListView.h"

@@ -1,7 +1,7 @@
 #include "module/public/script/component/Waiting.h"
 
-#include "engine/action/Actions.h"
 #include "engine/layout/Layout.h"
+#include "engine/node/Actions.h"
 #include "module/public/script/mvc/Parts.h"
 
 namespace {

@@ -14,7 +14,7 @@
 #include <vector>
 
 #include "engine/core/Value.h"
-#include "engine/scene/Node.h"
+#include "engine/node/Node.h"
 #include "module/public/script/utils/SoundCue.h"
 
 class ListView;

@@ -18,7 +18,7 @@
 
 #include "engine/core/Signal.h"
 #include "engine/core/Value.h"
-#include "engine/scene/Node.h"
+#include "engine/node/Node.h"
 #include "module/public/script/mvc/Parts.h"
 #include "module/public/script/mvc/ViewRegistry.h"
 

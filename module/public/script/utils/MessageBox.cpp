@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
-#include "engine/action/Actions.h"
-#include "engine/draw/Label.h"
 #include "engine/layout/Layout.h"
+#include "engine/node/Actions.h"
+#include "engine/node/Label.h"
 #include "engine/scene/Director.h"
 #include "engine/ui/Button.h"
 #include "module/public/script/utils/BoxKeys.h"

@@ -1,6 +1,6 @@
 // Shows an error message, if the settings enable this (SHOW_ERROR). A tap outside of the text
 // closes it.
-#include "engine/draw/Label.h"
+#include "engine/node/Label.h"
 #include "engine/ui/ScrollView.h"
 #include "module/public/script/mvc/ViewBase.h"
 

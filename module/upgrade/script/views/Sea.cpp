@@ -2,8 +2,8 @@
 
 #include <cmath>
 
-#include "engine/action/Actions.h"
 #include "engine/layout/Layout.h"
+#include "engine/node/Actions.h"
 
 namespace {
 

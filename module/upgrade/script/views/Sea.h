@@ -3,6 +3,6 @@
 
 #include <string>
 
-#include "engine/scene/Node.h"
+#include "engine/node/Node.h"
 
 Ref<Node> makeSea(const std::string& layout = "upgrade/res/main/Sea.csb");

@@ -2,11 +2,11 @@
 
 #include <cmath>
 
-#include "engine/action/Actions.h"
 #include "engine/core/Log.h"
 #include "engine/core/Scheduler.h"
 #include "engine/file/Files.h"
 #include "engine/file/UserDefault.h"
+#include "engine/node/Actions.h"
 #include "engine/scene/Director.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Progress.h"
@@ -23,9 +23,9 @@
 #include "module/sdk/util/Util.h"
 #include "module/sdk/util/VQInterface.h"
 #include "module/upgrade/script/AppUpgrade.h"
+#include "module/upgrade/script/SignedArchive.h"
+#include "module/upgrade/script/UpgradeManager.h"
 #include "module/upgrade/script/copyright_config.h"
-#include "module/upgrade/script/libs/SignedArchive.h"
-#include "module/upgrade/script/managers/UpgradeManager.h"
 #include "module/upgrade/script/views/Sea.h"
 #include "module/upgrade/script/views/XieyiView.h"
 

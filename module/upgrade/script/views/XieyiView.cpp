@@ -1,9 +1,9 @@
 #include "module/upgrade/script/views/XieyiView.h"
 
 #include "engine/core/Text.h"
-#include "engine/draw/Label.h"
 #include "engine/file/Files.h"
 #include "engine/file/UserDefault.h"
+#include "engine/node/Label.h"
 #include "engine/scene/Director.h"
 #include "engine/ui/ListView.h"
 #include "host/Host.h"

@@ -2,8 +2,8 @@
 // window is hidden during a request. If that fails, it reappears with what the player has typed.
 #include <cmath>
 
-#include "engine/action/Actions.h"
 #include "engine/core/Clock.h"
+#include "engine/node/Actions.h"
 #include "engine/ui/Widgets.h"
 #include "module/hall2/script/data/Data.h"
 #include "module/hall2/script/data/LoginData.h"

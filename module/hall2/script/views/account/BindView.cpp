@@ -1,7 +1,7 @@
 // Binds a mobile number and a password to the account, so that the player can log in on any device.
 #include "engine/ui/TextField.h"
+#include "module/hall2/script/component/kit.h"
 #include "module/hall2/script/data/LoginData.h"
-#include "module/hall2/script/kit.h"
 #include "module/public/script/utils/Validate.h"
 #include "module/sdk/util/VQInterface.h"
 

@@ -1,5 +1,5 @@
 // Covers the screen during a login.
-#include "engine/action/Actions.h"
+#include "engine/node/Actions.h"
 #include "module/public/script/mvc/ViewBase.h"
 
 namespace {

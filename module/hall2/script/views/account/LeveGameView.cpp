@@ -1,9 +1,9 @@
 // Asks before a logout, and shows the rewards that the player would miss.
 #include "module/game/def/Grow.h"
+#include "module/hall2/script/component/kit.h"
 #include "module/hall2/script/data/ChannelData.h"
 #include "module/hall2/script/data/CsvData.h"
 #include "module/hall2/script/data/WelfareData.h"
-#include "module/hall2/script/kit.h"
 #include "module/sdk/util/VQInterface.h"
 
 namespace {

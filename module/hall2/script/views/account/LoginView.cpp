@@ -1,10 +1,10 @@
 // The login screen, with the kinds of login that the channel offers. If the player does nothing, it
 // logs in as the last time.
-#include "engine/action/Actions.h"
-#include "engine/anim/Skeleton.h"
 #include "engine/core/Text.h"
-#include "engine/draw/Label.h"
 #include "engine/file/Files.h"
+#include "engine/layout/Skeleton.h"
+#include "engine/node/Actions.h"
+#include "engine/node/Label.h"
 #include "engine/scene/Director.h"
 #include "engine/ui/CheckBox.h"
 #include "host/Host.h"
@@ -27,7 +27,7 @@
 #include "module/sdk/pb/Ask.h"
 #include "module/sdk/util/VQInterface.h"
 #include "module/upgrade/script/AppUpgrade.h"
-#include "module/upgrade/script/managers/UpgradeManager.h"
+#include "module/upgrade/script/UpgradeManager.h"
 #include "module/upgrade/script/views/Sea.h"
 #include "module/upgrade/script/views/XieyiView.h"
 

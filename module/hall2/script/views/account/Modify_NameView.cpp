@@ -1,6 +1,6 @@
 // Changes the player's name. A guest's first change is free.
 #include "engine/ui/TextField.h"
-#include "module/hall2/script/kit.h"
+#include "module/hall2/script/component/kit.h"
 
 namespace {
 

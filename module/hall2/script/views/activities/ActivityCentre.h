@@ -3,7 +3,7 @@
 #pragma once
 
 #include "engine/core/Scheduler.h"
-#include "module/hall2/script/kit.h"
+#include "module/hall2/script/component/kit.h"
 
 class ActivityCentre : public ViewBase {
  public:

@@ -3,7 +3,7 @@
 // then drawn again. docs/activities.md has a complete example.
 #pragma once
 
-#include "module/hall2/script/kit.h"
+#include "module/hall2/script/component/kit.h"
 #include "module/public/script/utils/Records.h"
 
 class ActivityCentre;

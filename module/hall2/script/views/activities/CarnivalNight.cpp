@@ -1,5 +1,5 @@
 // Packs that contain fireworks. A shot uses ten of them and gives points, which are rewarded.
-#include "engine/anim/Skeleton.h"
+#include "engine/layout/Skeleton.h"
 #include "module/hall2/script/views/activities/ActivityPage.h"
 #include "module/hall2/script/views/activities/RevealPage.h"
 

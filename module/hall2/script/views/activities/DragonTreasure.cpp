@@ -1,6 +1,6 @@
 // A prize draw that costs pearls. Players win gems, which they can exchange for gold, and get gifts
 // for many draws.
-#include "engine/anim/Skeleton.h"
+#include "engine/layout/Skeleton.h"
 #include "module/game/def/Grow.h"
 #include "module/hall2/script/component/ClaimRows.h"
 #include "module/hall2/script/views/activities/RevealPage.h"

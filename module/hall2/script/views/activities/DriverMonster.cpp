@@ -1,7 +1,7 @@
 // The player drives monsters away with cannon balls, one after the other.
 #include <array>
 
-#include "engine/anim/Skeleton.h"
+#include "engine/layout/Skeleton.h"
 #include "module/hall2/script/component/HeldBackPrizes.h"
 #include "module/hall2/script/views/activities/ActivityPage.h"
 #include "module/hall2/script/views/activities/MonsterPopups.h"

@@ -1,5 +1,5 @@
 // Duels between the player's shark and three rivals. They cost points, which come with packs.
-#include "engine/anim/Skeleton.h"
+#include "engine/layout/Skeleton.h"
 #include "module/hall2/script/component/HeldBackPrizes.h"
 #include "module/hall2/script/views/activities/ActivityPage.h"
 #include "module/hall2/script/views/activities/RevealPage.h"

@@ -1,5 +1,5 @@
 // A draw of fortune sticks. Each has a character, and characters can be exchanged for prizes.
-#include "engine/anim/Skeleton.h"
+#include "engine/layout/Skeleton.h"
 #include "module/hall2/script/data/ShopData.h"
 #include "module/hall2/script/views/activities/RevealPage.h"
 #include "module/hall2/script/views/activities/Tokens.h"

@@ -1,6 +1,6 @@
 #include "module/hall2/script/views/activities/GiftChooser.h"
 
-#include "module/hall2/script/kit.h"
+#include "module/hall2/script/component/kit.h"
 
 namespace {
 

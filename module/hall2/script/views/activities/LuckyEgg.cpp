@@ -1,5 +1,5 @@
 // Two eggs to smash with hammers. They contain painted eggs, which can be exchanged for prizes.
-#include "engine/anim/Skeleton.h"
+#include "engine/layout/Skeleton.h"
 #include "module/hall2/script/views/activities/RevealPage.h"
 #include "module/hall2/script/views/activities/Tokens.h"
 

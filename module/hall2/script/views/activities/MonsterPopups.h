@@ -1,7 +1,7 @@
 // The windows of the activity in DriverMonster.cpp.
 #pragma once
 
-#include "module/hall2/script/kit.h"
+#include "module/hall2/script/component/kit.h"
 
 std::string monsterName(int64_t level);  // levels count from 1
 

@@ -1,7 +1,7 @@
 // Questions that the player answers once, and how he can be contacted. Afterwards the page shows
 // how to contact the customer service.
+#include "module/hall2/script/component/Contacts.h"
 #include "module/hall2/script/data/ChannelData.h"
-#include "module/hall2/script/utils/Contacts.h"
 #include "module/hall2/script/views/activities/ActivityPage.h"
 #include "module/sdk/util/VQInterface.h"
 

@@ -1,12 +1,12 @@
 // Chat messages and notices that fly over the screen from right to left, on three tracks. Notices
 // appear immediately. Players' messages wait for a free track.
-#include "engine/action/Actions.h"
 #include "engine/core/Text.h"
+#include "engine/node/Actions.h"
 #include "module/game/sound/SoundManager.h"
+#include "module/hall2/script/component/ChatLine.h"
 #include "module/hall2/script/data/ChatData.h"
 #include "module/hall2/script/data/Data.h"
 #include "module/hall2/script/data/LoginData.h"
-#include "module/hall2/script/utils/ChatLine.h"
 #include "module/public/script/mvc/ViewBase.h"
 #include "module/public/script/utils/Settings.h"
 

@@ -2,12 +2,12 @@
 // lobby it is always visible, in a room only while it has notices.
 #include <algorithm>
 
-#include "engine/action/Actions.h"
+#include "engine/node/Actions.h"
 #include "module/game/controller/MainController.h"
+#include "module/hall2/script/component/ChatLine.h"
 #include "module/hall2/script/data/ChatData.h"
 #include "module/hall2/script/data/Data.h"
 #include "module/hall2/script/data/LoginData.h"
-#include "module/hall2/script/utils/ChatLine.h"
 #include "module/public/script/mvc/ViewBase.h"
 
 namespace {

@@ -2,16 +2,16 @@
 // which closes after a throw. Arguments: {toPlayerId, background}.
 #include <cmath>
 
-#include "engine/action/Actions.h"
 #include "engine/core/Clock.h"
+#include "engine/node/Actions.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/Progress.h"
 #include "module/game/def/Grow.h"
+#include "module/hall2/script/component/ChatLine.h"
 #include "module/hall2/script/component/Head.h"
 #include "module/hall2/script/data/ChatData.h"
 #include "module/hall2/script/data/CsvData.h"
 #include "module/hall2/script/data/Data.h"
-#include "module/hall2/script/utils/ChatLine.h"
 #include "module/public/script/mvc/ViewBase.h"
 #include "module/public/script/utils/MessageBox.h"
 #include "module/sdk/pb/Cmd.h"

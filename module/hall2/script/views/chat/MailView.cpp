@@ -1,9 +1,9 @@
 // The mailbox: mails to the player, and notices to all. A mail may contain items or a posted prize.
 #include "engine/core/Clock.h"
 #include "module/game/def/Grow.h"
+#include "module/hall2/script/component/kit.h"
 #include "module/hall2/script/data/CsvData.h"
 #include "module/hall2/script/data/MailData.h"
-#include "module/hall2/script/kit.h"
 
 namespace {
 

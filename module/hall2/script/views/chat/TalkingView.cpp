@@ -2,11 +2,11 @@
 #include <algorithm>
 
 #include "engine/core/Clock.h"
-#include "engine/draw/Sprite.h"
+#include "engine/node/Sprite.h"
 #include "engine/ui/Widgets.h"
+#include "module/hall2/script/component/ChatLine.h"
 #include "module/hall2/script/data/ChatData.h"
 #include "module/hall2/script/data/Data.h"
-#include "module/hall2/script/utils/ChatLine.h"
 #include "module/public/script/mvc/ViewBase.h"
 #include "module/public/script/utils/MessageBox.h"
 #include "module/public/script/utils/Settings.h"

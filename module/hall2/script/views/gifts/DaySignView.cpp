@@ -2,8 +2,8 @@
 #include "module/game/def/Grow.h"
 #include "module/game/sound/SoundManager.h"
 #include "module/hall2/script/component/YuanMark.h"
+#include "module/hall2/script/component/kit.h"
 #include "module/hall2/script/data/WelfareData.h"
-#include "module/hall2/script/kit.h"
 #include "module/public/script/mvc/Copies.h"
 #include "module/sdk/VQSDK.h"
 

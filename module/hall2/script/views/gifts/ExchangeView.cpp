@@ -1,5 +1,5 @@
 // Exchanges a gift code.
-#include "module/hall2/script/kit.h"
+#include "module/hall2/script/component/kit.h"
 
 namespace {
 

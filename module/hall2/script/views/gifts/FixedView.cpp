@@ -1,7 +1,7 @@
 // The timed gift: gold that players can claim twice a day.
 #include "module/game/def/Grow.h"
+#include "module/hall2/script/component/kit.h"
 #include "module/hall2/script/data/WelfareData.h"
-#include "module/hall2/script/kit.h"
 
 namespace {
 

@@ -1,7 +1,7 @@
 // Invitations: a reward for entering a friend's code, and rewards when invited friends pay for
 // something.
+#include "module/hall2/script/component/kit.h"
 #include "module/hall2/script/data/InviteData.h"
-#include "module/hall2/script/kit.h"
 #include "module/sdk/util/VQInterface.h"
 
 namespace {

@@ -1,9 +1,9 @@
 // Rewards for the time in rooms, in several stages a day: an icon that counts down to the next one,
 // and the window with all of them.
 #include "module/game/def/Grow.h"
+#include "module/hall2/script/component/kit.h"
 #include "module/hall2/script/data/CsvData.h"
 #include "module/hall2/script/data/GamesData.h"
-#include "module/hall2/script/kit.h"
 
 namespace {
 

@@ -1,6 +1,6 @@
 // The daily red packet for newcomers: opens today's, and shows the total in money or points.
+#include "module/hall2/script/component/kit.h"
 #include "module/hall2/script/data/CsvData.h"
-#include "module/hall2/script/kit.h"
 
 namespace {
 

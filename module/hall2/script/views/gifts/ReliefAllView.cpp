@@ -1,9 +1,9 @@
 // The relief centre: gold at intervals, immediately for players who share the game, and offers.
+#include "module/hall2/script/component/Contacts.h"
+#include "module/hall2/script/component/kit.h"
 #include "module/hall2/script/data/CsvData.h"
 #include "module/hall2/script/data/ReliefAllData.h"
 #include "module/hall2/script/data/ShopData.h"
-#include "module/hall2/script/kit.h"
-#include "module/hall2/script/utils/Contacts.h"
 #include "module/public/script/utils/Items.h"
 
 namespace {

@@ -1,7 +1,7 @@
 // The relief fund: gold for players who have little left, a few times a day. VIP players get more.
 #include "module/game/def/Grow.h"
+#include "module/hall2/script/component/kit.h"
 #include "module/hall2/script/data/CsvData.h"
-#include "module/hall2/script/kit.h"
 
 namespace {
 

@@ -1,6 +1,6 @@
 // Shares the game: sends a picture to a friend, or a link to all.
-#include "module/hall2/script/kit.h"
-#include "module/hall2/script/utils/Contacts.h"
+#include "module/hall2/script/component/Contacts.h"
+#include "module/hall2/script/component/kit.h"
 #include "module/sdk/util/VQInterface.h"
 
 namespace {

@@ -1,9 +1,9 @@
 // The tasks of the lobby or of the current game. The button of a complete one claims its reward. In
 // the lobby, that of another one opens the place for it.
 #include "module/game/controller/MainController.h"
+#include "module/hall2/script/component/kit.h"
 #include "module/hall2/script/data/CsvData.h"
 #include "module/hall2/script/data/TaskData.h"
-#include "module/hall2/script/kit.h"
 #include "module/hall2/script/managers/LoginManager.h"
 
 namespace {

@@ -1,7 +1,7 @@
 // Opens the relief fund, the timed gift and the sign-in. A red dot shows what can be claimed.
 #include "module/game/def/Grow.h"
+#include "module/hall2/script/component/kit.h"
 #include "module/hall2/script/data/WelfareData.h"
-#include "module/hall2/script/kit.h"
 
 namespace {
 

@@ -1,9 +1,9 @@
 #include "module/hall2/script/views/hall/GameItemView.h"
 
-#include "engine/action/Actions.h"
 #include "engine/core/Text.h"
-#include "engine/draw/Sprite.h"
 #include "engine/layout/Layout.h"
+#include "engine/node/Actions.h"
+#include "engine/node/Sprite.h"
 #include "engine/ui/Progress.h"
 #include "module/public/script/utils/MessageBox.h"
 #include "module/sdk/network/ServerConfigManager.h"

@@ -2,7 +2,7 @@
 // out of date, that is downloaded first.
 #pragma once
 
-#include "engine/scene/Node.h"
+#include "engine/node/Node.h"
 #include "module/hall2/script/managers/GameItemManager.h"
 #include "module/public/script/mvc/Parts.h"
 

@@ -4,11 +4,11 @@
 
 #include "engine/ui/PageView.h"
 #include "module/hall2/script/Hall.h"
-#include "module/hall2/script/PopupChain.h"
 #include "module/hall2/script/component/Bars.h"
 #include "module/hall2/script/component/FeatureButton.h"
 #include "module/hall2/script/data/Data.h"
 #include "module/hall2/script/data/GamesData.h"
+#include "module/hall2/script/views/hall/PopupChain.h"
 #include "module/public/script/component/PageBar.h"
 #include "module/sdk/network/NetworkHelper.h"
 #include "module/sdk/pb/Cmd.h"

@@ -2,11 +2,11 @@
 // with an item.
 #include "module/game/controller/MainController.h"
 #include "module/game/def/Grow.h"
+#include "module/hall2/script/component/kit.h"
 #include "module/hall2/script/data/CsvData.h"
 #include "module/hall2/script/data/GamesData.h"
 #include "module/hall2/script/data/OfferData.h"
 #include "module/hall2/script/data/ShopData.h"
-#include "module/hall2/script/kit.h"
 
 namespace {
 

@@ -1,7 +1,7 @@
 #include "module/hall2/script/views/items/CurrentAwardView.h"
 
-#include "engine/action/Actions.h"
-#include "engine/anim/Skeleton.h"
+#include "engine/layout/Skeleton.h"
+#include "engine/node/Actions.h"
 #include "module/hall2/script/Hall.h"
 #include "module/hall2/script/component/HeldBackPrizes.h"
 #include "module/hall2/script/component/ItemCell.h"

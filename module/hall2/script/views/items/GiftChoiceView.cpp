@@ -1,6 +1,6 @@
 // A gift bag. The player chooses one of several items.
 #include "module/game/def/Grow.h"
-#include "module/hall2/script/kit.h"
+#include "module/hall2/script/component/kit.h"
 
 namespace {
 

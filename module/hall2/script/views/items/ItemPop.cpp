@@ -2,8 +2,8 @@
 #include "module/game/def/Grow.h"
 #include "module/hall2/script/component/Attributes.h"
 #include "module/hall2/script/component/ItemAbout.h"
+#include "module/hall2/script/component/kit.h"
 #include "module/hall2/script/data/CsvData.h"
-#include "module/hall2/script/kit.h"
 
 namespace {
 

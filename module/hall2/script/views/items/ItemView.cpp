@@ -3,10 +3,10 @@
 #include "module/game/def/Grow.h"
 #include "module/hall2/script/component/CountSlider.h"
 #include "module/hall2/script/component/ItemAbout.h"
+#include "module/hall2/script/component/kit.h"
 #include "module/hall2/script/data/CsvData.h"
+#include "module/hall2/script/data/Fragments.h"
 #include "module/hall2/script/data/SwitchData.h"
-#include "module/hall2/script/kit.h"
-#include "module/hall2/script/utils/Fragments.h"
 #include "module/sdk/VQSDK.h"
 
 namespace {

@@ -1,7 +1,7 @@
 // Sells some kinds of warheads for gold.
 #include "module/game/def/Grow.h"
 #include "module/hall2/script/component/CountSlider.h"
-#include "module/hall2/script/kit.h"
+#include "module/hall2/script/component/kit.h"
 
 namespace {
 

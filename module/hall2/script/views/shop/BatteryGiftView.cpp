@@ -1,6 +1,6 @@
 // A discounted cannon with additional items. It can be bought once.
 #include "module/hall2/script/component/Offer.h"
-#include "module/hall2/script/kit.h"
+#include "module/hall2/script/component/kit.h"
 
 namespace {
 

@@ -4,8 +4,8 @@
 // With the argument "onlyShow", a view shows only the daily items, and the player can't buy the
 // card there. PayFirstView uses this to explain the card that a pack contains.
 #include "module/hall2/script/component/Offer.h"
+#include "module/hall2/script/component/kit.h"
 #include "module/hall2/script/data/CsvData.h"
-#include "module/hall2/script/kit.h"
 
 namespace {
 

@@ -1,5 +1,5 @@
 // The window with the daily packs.
-#include "module/hall2/script/kit.h"
+#include "module/hall2/script/component/kit.h"
 
 namespace {
 

@@ -1,10 +1,10 @@
 // The daily packs. The first purchase of a pack gives more than later ones. Between two purchases
 // the player has to wait.
 #include "module/hall2/script/component/Offer.h"
+#include "module/hall2/script/component/kit.h"
 #include "module/hall2/script/data/CsvData.h"
 #include "module/hall2/script/data/ShopData.h"
-#include "module/hall2/script/data/ShowAwardData.h"
-#include "module/hall2/script/kit.h"
+#include "module/hall2/script/managers/ShowAwardData.h"
 
 namespace {
 

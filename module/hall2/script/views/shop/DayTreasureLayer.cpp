@@ -1,9 +1,9 @@
 // Daily offers: the packs, and treasure boxes. A box contains random amounts of the listed items.
 #include "module/hall2/script/component/Stock.h"
+#include "module/hall2/script/component/kit.h"
 #include "module/hall2/script/data/CsvData.h"
 #include "module/hall2/script/data/ShopData.h"
-#include "module/hall2/script/data/ShowAwardData.h"
-#include "module/hall2/script/kit.h"
+#include "module/hall2/script/managers/ShowAwardData.h"
 
 namespace {
 

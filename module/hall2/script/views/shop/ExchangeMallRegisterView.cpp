@@ -1,7 +1,7 @@
 // Asks for the address to which a prize is posted. Arguments: {exchangeId} for goods of the
 // exchange mall, or {mailId} for the prize in a mail. The window closes only if the server accepts
 // the address.
-#include "module/hall2/script/kit.h"
+#include "module/hall2/script/component/kit.h"
 #include "module/public/script/utils/Validate.h"
 
 namespace {

@@ -2,10 +2,10 @@
 #include "module/game/def/Grow.h"
 #include "module/game/sound/SoundManager.h"
 #include "module/hall2/script/component/Exchange.h"
+#include "module/hall2/script/component/kit.h"
 #include "module/hall2/script/data/CsvData.h"
 #include "module/hall2/script/data/ExMallData.h"
 #include "module/hall2/script/data/SwitchData.h"
-#include "module/hall2/script/kit.h"
 
 namespace {
 

@@ -1,9 +1,9 @@
 // Exchanges the red packet for goods. The player collects either money or points.
 #include "module/game/def/Grow.h"
 #include "module/hall2/script/component/Exchange.h"
+#include "module/hall2/script/component/kit.h"
 #include "module/hall2/script/data/CsvData.h"
 #include "module/hall2/script/data/ExMallData.h"
-#include "module/hall2/script/kit.h"
 
 namespace {
 

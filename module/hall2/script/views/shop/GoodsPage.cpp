@@ -2,12 +2,12 @@
 #include "module/config/config.h"
 #include "module/game/def/Grow.h"
 #include "module/hall2/script/component/Offer.h"
+#include "module/hall2/script/component/kit.h"
 #include "module/hall2/script/data/ChannelData.h"
 #include "module/hall2/script/data/CsvData.h"
 #include "module/hall2/script/data/GamesData.h"
 #include "module/hall2/script/data/OfferData.h"
 #include "module/hall2/script/data/ShopData.h"
-#include "module/hall2/script/kit.h"
 
 namespace {
 

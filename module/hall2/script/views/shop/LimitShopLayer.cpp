@@ -2,8 +2,8 @@
 // of prizes. Each draw costs more than the last one, and each prize can be won only once.
 #include "module/game/def/Grow.h"
 #include "module/hall2/script/component/RunningLight.h"
+#include "module/hall2/script/component/kit.h"
 #include "module/hall2/script/data/ShopData.h"
-#include "module/hall2/script/kit.h"
 
 namespace {
 

@@ -1,8 +1,8 @@
 // The month card, and the gold week card if the server offers it. Players buy them here and claim
 // their daily gift.
+#include "module/hall2/script/component/kit.h"
 #include "module/hall2/script/data/CsvData.h"
 #include "module/hall2/script/data/ShopData.h"
-#include "module/hall2/script/kit.h"
 
 namespace {
 

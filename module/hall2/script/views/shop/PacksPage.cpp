@@ -1,8 +1,8 @@
 // Discount packs that the server has chosen for this player. The page is part of the shop, and also
 // has a separate window.
 #include "module/game/def/Grow.h"
+#include "module/hall2/script/component/kit.h"
 #include "module/hall2/script/data/ShopData.h"
-#include "module/hall2/script/kit.h"
 
 namespace {
 

@@ -1,8 +1,8 @@
 // The discounted first purchase. Two of its packs include a card.
 #include "module/hall2/script/component/Offer.h"
+#include "module/hall2/script/component/kit.h"
 #include "module/hall2/script/data/ChannelData.h"
 #include "module/hall2/script/data/CsvData.h"
-#include "module/hall2/script/kit.h"
 #include "module/public/script/utils/Items.h"
 
 namespace {

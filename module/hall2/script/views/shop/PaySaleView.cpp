@@ -1,6 +1,6 @@
 // The window with the discount packs. It closes when all are sold.
+#include "module/hall2/script/component/kit.h"
 #include "module/hall2/script/data/ShopData.h"
-#include "module/hall2/script/kit.h"
 
 namespace {
 

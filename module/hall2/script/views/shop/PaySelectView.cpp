@@ -1,6 +1,6 @@
 // Lets the player choose a payment method. The window can't know whether a payment succeeds. So it
 // stays open for another try until the server reports the payment.
-#include "engine/action/Actions.h"
+#include "engine/node/Actions.h"
 #include "module/hall2/script/data/Data.h"
 #include "module/hall2/script/data/ShopData.h"
 #include "module/hall2/script/managers/PayWayManager.h"

@@ -1,5 +1,5 @@
 // Packs that the server has put together for this player: up to three, each with a rebate.
-#include "module/hall2/script/kit.h"
+#include "module/hall2/script/component/kit.h"
 
 namespace {
 

@@ -1,5 +1,5 @@
 // Tells the player that he has too little gold, how much he needs, and where to buy it.
-#include "module/hall2/script/kit.h"
+#include "module/hall2/script/component/kit.h"
 
 namespace {
 

@@ -1,9 +1,9 @@
 // Roles and scenes for the card game. Players buy them here and use them in that game. Their
 // pictures are in its package.
 #include "module/game/def/Grow.h"
+#include "module/hall2/script/component/kit.h"
 #include "module/hall2/script/data/CsvData.h"
 #include "module/hall2/script/data/ShopData.h"
-#include "module/hall2/script/kit.h"
 #include "module/sdk/VQSDK.h"
 
 namespace {

@@ -3,8 +3,8 @@
 #include "module/hall2/script/component/HeldBackPrizes.h"
 #include "module/hall2/script/component/Stock.h"
 #include "module/hall2/script/component/Wheel.h"
+#include "module/hall2/script/component/kit.h"
 #include "module/hall2/script/data/ShopData.h"
-#include "module/hall2/script/kit.h"
 
 namespace {
 

@@ -2,8 +2,8 @@
 // which tabs.json lists.
 #include "module/game/controller/MainController.h"
 #include "module/hall2/script/component/Bars.h"
+#include "module/hall2/script/component/kit.h"
 #include "module/hall2/script/data/ShopData.h"
-#include "module/hall2/script/kit.h"
 
 namespace {
 

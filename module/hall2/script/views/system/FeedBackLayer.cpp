@@ -1,6 +1,6 @@
 // Sends the player's feedback to the customer service.
 #include "engine/ui/TextField.h"
-#include "module/hall2/script/utils/Contacts.h"
+#include "module/hall2/script/component/Contacts.h"
 #include "module/public/script/mvc/ViewBase.h"
 #include "module/public/script/utils/MessageBox.h"
 #include "module/sdk/pb/Ask.h"

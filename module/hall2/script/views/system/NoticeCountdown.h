@@ -3,7 +3,7 @@
 
 #include <functional>
 
-#include "engine/draw/Label.h"
+#include "engine/node/Label.h"
 
 inline void countDownThenCall(Label& label, const std::function<void()>& done,
                               int secondsLeft = 9) {

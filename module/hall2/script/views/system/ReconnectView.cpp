@@ -1,5 +1,5 @@
 // Covers the screen during a reconnection and counts down the seconds.
-#include "engine/action/Actions.h"
+#include "engine/node/Actions.h"
 #include "module/hall2/script/managers/LoginManager.h"
 #include "module/public/script/mvc/ViewBase.h"
 

@@ -1,9 +1,9 @@
 // How to contact the customer service. This depends on the channel: res/service/contacts.json has
 // rows for some channels, and one for all others.
 #include "host/Host.h"
+#include "module/hall2/script/component/Contacts.h"
 #include "module/hall2/script/data/ChannelData.h"
 #include "module/hall2/script/data/Data.h"
-#include "module/hall2/script/utils/Contacts.h"
 #include "module/public/script/mvc/ViewBase.h"
 #include "module/public/script/utils/MessageBox.h"
 #include "module/sdk/network/ServerConfigManager.h"

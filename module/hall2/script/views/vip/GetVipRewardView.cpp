@@ -1,5 +1,5 @@
 // A short animation for a new VIP level.
-#include "module/hall2/script/kit.h"
+#include "module/hall2/script/component/kit.h"
 
 namespace {
 

@@ -1,7 +1,7 @@
 // Players with a high VIP level get a minimum amount of gold each day. This window shows once what
 // was added. Other players see which level they need.
+#include "module/hall2/script/component/kit.h"
 #include "module/hall2/script/data/CsvData.h"
-#include "module/hall2/script/kit.h"
 
 namespace {
 

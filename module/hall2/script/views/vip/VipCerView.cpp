@@ -1,7 +1,7 @@
 // Invited VIP players enter how they can be contacted, once, and get a gift for it. The form is in
 // a separate window, or on a page of the VIP shop.
 #include "engine/ui/TextField.h"
-#include "module/hall2/script/kit.h"
+#include "module/hall2/script/component/kit.h"
 #include "module/public/script/utils/Validate.h"
 #include "module/sdk/util/VQInterface.h"
 

@@ -4,8 +4,8 @@
 #include "module/hall2/script/component/Bars.h"
 #include "module/hall2/script/component/Offer.h"
 #include "module/hall2/script/component/Stock.h"
+#include "module/hall2/script/component/kit.h"
 #include "module/hall2/script/data/ShopData.h"
-#include "module/hall2/script/kit.h"
 
 namespace {
 

@@ -3,9 +3,9 @@
 #include "module/game/def/Grow.h"
 #include "module/hall2/script/component/Bars.h"
 #include "module/hall2/script/component/Offer.h"
+#include "module/hall2/script/component/kit.h"
 #include "module/hall2/script/data/CsvData.h"
 #include "module/hall2/script/data/SwitchData.h"
-#include "module/hall2/script/kit.h"
 #include "module/public/script/utils/Markup.h"
 
 namespace {

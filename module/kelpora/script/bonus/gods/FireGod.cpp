@@ -1,7 +1,7 @@
 // The game of the fire god: three hands of cards. Whichever hand the player chooses, it turns out
 // to be the one that the server has given him. The other two burn.
 #include "module/kelpora/script/bonus/gods/GodPopup.h"
-#include "module/kelpora/script/effects/Effects.h"
+#include "module/kelpora/script/utils/Effects.h"
 
 namespace {
 

@@ -1,6 +1,6 @@
 // The game of the fortune god: seven reels that stop one after the other. Each shows a coin, or a
 // decree that gives score.
-#include "engine/draw/Sprite.h"
+#include "engine/node/Sprite.h"
 #include "module/game/def/Grow.h"
 #include "module/hall2/script/component/ItemCell.h"
 #include "module/kelpora/script/bonus/gods/GodPopup.h"

@@ -1,5 +1,5 @@
 // The game of the gamble god: two dice.
-#include "engine/action/Actions.h"
+#include "engine/node/Actions.h"
 #include "module/kelpora/script/bonus/gods/GodPopup.h"
 
 namespace {

@@ -6,7 +6,7 @@
 #include "module/kelpora/script/bonus/BonusGame.h"
 #include "module/kelpora/script/bonus/RewardBanner.h"
 #include "module/kelpora/script/catches/Catch.h"
-#include "module/kelpora/script/effects/Effects.h"
+#include "module/kelpora/script/utils/Effects.h"
 #include "module/sdk/pb/Cmd.h"
 
 namespace {

@@ -2,8 +2,8 @@
 
 #include <map>
 
-#include "engine/draw/Label.h"
 #include "engine/layout/Layout.h"
+#include "engine/node/Label.h"
 #include "module/game/def/Grow.h"
 #include "module/kelpora/script/bonus/RewardBanner.h"
 

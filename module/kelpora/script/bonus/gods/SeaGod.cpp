@@ -2,7 +2,7 @@
 // fixed: the player only chooses where they appear.
 #include <algorithm>
 
-#include "engine/action/Actions.h"
+#include "engine/node/Actions.h"
 #include "module/hall2/script/component/ItemCell.h"
 #include "module/kelpora/script/bonus/gods/GodPopup.h"
 #include "module/public/script/utils/MessageBox.h"

@@ -1,7 +1,7 @@
 // The game of the wealth god: a wheel with the multiplier of the win.
 #include <algorithm>
 
-#include "engine/action/Actions.h"
+#include "engine/node/Actions.h"
 #include "module/hall2/script/component/Wheel.h"
 #include "module/kelpora/script/bonus/gods/GodPopup.h"
 

@@ -1,7 +1,7 @@
 // The game of the wine god: the player smashes a jar.
-#include "engine/action/Actions.h"
+#include "engine/node/Actions.h"
 #include "module/kelpora/script/bonus/gods/GodPopup.h"
-#include "module/kelpora/script/effects/Effects.h"
+#include "module/kelpora/script/utils/Effects.h"
 
 namespace {
 

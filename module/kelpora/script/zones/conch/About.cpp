@@ -1,12 +1,12 @@
 // Explains the dragon's treasure: a story for the first visit, the rules, and the gods that carry
 // conches.
-#include "module/hall2/script/kit.h"
-#include "module/kelpora/script/controller/KelporaMatchSelectSceneController.h"
+#include "module/hall2/script/component/kit.h"
 #include "module/kelpora/script/data/TableFish.h"
 #include "module/kelpora/script/data/Tables.h"
-#include "module/kelpora/script/popup/PopupManager.h"
-#include "module/kelpora/script/popup/Prompt.h"
-#include "module/kelpora/script/views/SelectView.h"
+#include "module/kelpora/script/selection/KelporaMatchSelectSceneController.h"
+#include "module/kelpora/script/selection/SelectView.h"
+#include "module/kelpora/script/utils/PopupManager.h"
+#include "module/kelpora/script/utils/Prompt.h"
 
 namespace {
 

@@ -2,9 +2,9 @@
 // step, and a message if the exchanges of the day are used up.
 #include "engine/ui/PageView.h"
 #include "module/game/def/Grow.h"
+#include "module/hall2/script/component/kit.h"
 #include "module/hall2/script/data/FishRooms.h"
-#include "module/hall2/script/kit.h"
-#include "module/kelpora/script/popup/PopupManager.h"
+#include "module/kelpora/script/utils/PopupManager.h"
 #include "module/kelpora/script/zones/ZoneReplies.h"
 #include "module/kelpora/script/zones/conch/ConchOffers.h"
 

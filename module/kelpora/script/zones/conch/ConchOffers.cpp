@@ -1,9 +1,9 @@
 #include "module/kelpora/script/zones/conch/ConchOffers.h"
 
 #include "module/game/def/Grow.h"
+#include "module/hall2/script/component/kit.h"
 #include "module/hall2/script/data/FishRooms.h"
-#include "module/hall2/script/kit.h"
-#include "module/kelpora/script/popup/PopupManager.h"
+#include "module/kelpora/script/utils/PopupManager.h"
 
 namespace {
 

@@ -1,8 +1,8 @@
 // The rewards for the conches of a day: one for each stage, and a special one for the highest. One
 // button claims all that are ready.
 #include "module/hall2/script/component/ClaimRows.h"
-#include "module/hall2/script/kit.h"
-#include "module/kelpora/script/popup/PopupManager.h"
+#include "module/hall2/script/component/kit.h"
+#include "module/kelpora/script/utils/PopupManager.h"
 
 namespace {
 

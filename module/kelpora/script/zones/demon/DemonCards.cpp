@@ -3,11 +3,11 @@
 // reward.
 #include "module/game/def/Grow.h"
 #include "module/hall2/script/component/CountSlider.h"
+#include "module/kelpora/script/data/KelporaDef.h"
 #include "module/kelpora/script/data/Tables.h"
-#include "module/kelpora/script/def/KelporaDef.h"
 #include "module/kelpora/script/guides/Guide.h"
 #include "module/kelpora/script/zones/ZoneWindow.h"
-#include "module/kelpora/script/zones/demon/Cave.h"
+#include "module/kelpora/script/zones/demon/DemonCave.h"
 #include "module/public/script/utils/Random.h"
 
 namespace {

@@ -3,7 +3,7 @@
 #include "module/hall2/script/data/Data.h"
 #include "module/kelpora/script/zones/ZonePanel.h"
 #include "module/kelpora/script/zones/ZoneTreasures.h"
-#include "module/kelpora/script/zones/demon/Cave.h"
+#include "module/kelpora/script/zones/demon/DemonCave.h"
 
 namespace {
 

@@ -1,8 +1,8 @@
 // Gifts for catching a god several times in a day. Each can be claimed once.
 #include "module/hall2/script/component/ClaimRows.h"
+#include "module/hall2/script/data/Awards.h"
 #include "module/hall2/script/data/ZoneData.h"
-#include "module/hall2/script/utils/Awards.h"
-#include "module/kelpora/script/utils/TableRows.h"
+#include "module/kelpora/script/data/TableRows.h"
 #include "module/kelpora/script/zones/ZoneWindow.h"
 #include "module/kelpora/script/zones/gods/YaoChi.h"
 #include "module/public/script/utils/Markup.h"

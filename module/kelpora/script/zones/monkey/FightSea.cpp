@@ -1,10 +1,10 @@
 // The monkey king's fight against the sea, a card game. The player pays tokens to start it and
 // opens one of two hands of cards. Each beaten sailor increases the great sage's score.
+#include "module/game/data/PlayerSettings.h"
 #include "module/game/def/Grow.h"
-#include "module/game/settings/PlayerSettings.h"
 #include "module/hall2/script/data/CsvData.h"
 #include "module/hall2/script/data/ZoneData.h"
-#include "module/kelpora/script/effects/Effects.h"
+#include "module/kelpora/script/utils/Effects.h"
 #include "module/kelpora/script/zones/ZoneWindow.h"
 #include "module/kelpora/script/zones/monkey/Palace.h"
 #include "module/kelpora/script/zones/monkey/SeaCards.h"

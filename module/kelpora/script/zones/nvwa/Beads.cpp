@@ -2,7 +2,7 @@
 
 #include <numeric>
 
-#include "module/kelpora/script/popup/PopupManager.h"
+#include "module/kelpora/script/utils/PopupManager.h"
 
 namespace {
 

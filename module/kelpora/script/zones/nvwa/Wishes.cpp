@@ -2,7 +2,7 @@
 // go out.
 #include <map>
 
-#include "engine/anim/Skeleton.h"
+#include "engine/layout/Skeleton.h"
 #include "module/game/def/Grow.h"
 #include "module/hall2/script/data/ZoneData.h"
 #include "module/kelpora/script/bonus/RewardBanner.h"

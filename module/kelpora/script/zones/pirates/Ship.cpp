@@ -1,5 +1,5 @@
 // The player calls the ghost ship with green dragon balls. A golden ship costs more of them.
-#include "engine/action/Actions.h"
+#include "engine/node/Actions.h"
 #include "module/game/def/Grow.h"
 #include "module/kelpora/script/data/Tables.h"
 #include "module/kelpora/script/zones/ZonePanel.h"

@@ -1,0 +1,86 @@
+#include "module/kelpora/script/catches/ArrivalBanners.h"
+
+#include <algorithm>
+
+#include "engine/node/Actions.h"
+#include "engine/node/Sprite.h"
+#include "module/hall2/script/component/ItemCell.h"
+#include "module/kelpora/script/catches/WorldBoss.h"
+#include "module/kelpora/script/data/TableFish.h"
+#include "module/kelpora/script/fish/FishBody.h"
+#include "module/kelpora/script/utils/Effects.h"
+#include "module/kelpora/script/utils/KelporaSoundManager.h"
+#include "module/kelpora/script/wins/Plates.h"
+
+REGISTER_ROOM_PART(ArrivalBanners, RoomLayer::Front);
+
+namespace {
+
+constexpr const char* kStripName = "strip";
+
+}  // namespace
+
+ArrivalBanners::ArrivalBanners(Room& room) : room_(room) {
+  setPosition(640, room.getContentSize().height / 2);
+  scheduleUpdate([this](double) { showStripIfPossible(); });
+  room.cleared.connect(this, [this] {
+    nextFishNames_.clear();
+    shownFishNames_.clear();
+    removeAllChildren();
+  });
+}
+
+void ArrivalBanners::announce(const FishKind& kind, bool isSummoned, bool paysCoins) {
+  if (kind.arrival.style == FishArrival::Style::strip) {
+    if (!shownFishNames_.contains(kind.chinesename)) nextFishNames_.insert(kind.chinesename);
+    return;
+  }
+  if (isSummoned) return;
+  if (kind.hasAlarm) sounds().playEffect("BigBossTip");
+  if (kind.arrival.style != FishArrival::Style::none) showBanner(kind, paysCoins);
+}
+
+// One strip names all special fish that arrive together. It waits until nothing covers it. While
+// the phoenix's life is displayed, the strip is below it.
+void ArrivalBanners::showStripIfPossible() {
+  constexpr float kStripY = 120, kDistanceFromTop = 305, kMaxTextWidth = 640;
+  if (nextFishNames_.empty() || isBigWinShown(room_) || !getChildren().empty()) return;
+  std::string names;
+  for (const std::string& name : nextFishNames_) names += (names.empty() ? "" : "、") + name;
+  shownFishNames_ = std::exchange(nextFishNames_, {});
+  const bool isLifeBarShown = room_.part<WorldBoss>()->findChild("life");
+  const float stripY =
+      isLifeBarShown ? room_.fieldView.visibleHeight() / 2 - kDistanceFromTop : kStripY;
+  Node& strip = showEffect("fishComes", *this, {0, stripY}, [this] { shownFishNames_.clear(); });
+  strip.setName(kStripName);
+  setEffectText(strip, "name", names + "来袭", kMaxTextWidth);
+}
+
+void ArrivalBanners::showBanner(const FishKind& kind, bool paysCoins) {
+  const bool isDragon = kind.arrival.style == FishArrival::Style::dragon;
+  Node& banner = showEffect(isDragon ? "dragonComes" : "bossComes", *this, {});
+  setEffectText(banner, "name", kind.chinesename);
+  if (Node* holder = findPart(banner, "boss")) {
+    auto& boss = holder->addChild(make<FishBody>(kind, 0));
+    boss.setPosition(0, 0);
+  }
+  if (!kind.arrival.rewardItemId || !(paysCoins || isDragon)) return;
+  if (!isDragon) setEffectText(banner, "times", std::to_string(kind.baseValue) + "倍");
+  if (Node* holder = findPart(banner, "reward")) {
+    constexpr float kIconScale = 1.3f, kMaxIconHeight = 100;  // the multiplier is above it
+    Node& icon = holder->addChild(make<Sprite>(itemIconPath(kind.arrival.rewardItemId)));
+    icon.setScale(std::min(kIconScale, kMaxIconHeight / icon.getContentSize().height));
+  }
+}
+
+bool ArrivalBanners::coversRoom() const {
+  return std::ranges::any_of(getChildren(),
+                             [](const auto& child) { return child->getName() != kStripName; });
+}
+
+void ArrivalBanners::showTide() {
+  showEffect("tide", *this, {}, [this] {
+    Node& wave = showEffect("wave", *this, {955, 0});
+    wave.runAction(sequence(moveBy(2, {-1910, 0}), removeSelf()));
+  });
+}

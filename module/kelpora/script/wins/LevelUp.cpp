@@ -1,0 +1,35 @@
+#include "module/kelpora/script/wins/LevelUp.h"
+
+#include "engine/layout/Layout.h"
+#include "engine/node/Actions.h"
+#include "module/kelpora/script/utils/Effects.h"
+#include "module/kelpora/script/wins/GoodsRow.h"
+
+namespace {
+
+constexpr double kTitleDelay = 0.6, kItemsDelay = 2.2, kItemIntervalSeconds = 0.13, kTapDelay = 2,
+                 kCloseDelay = 5;
+constexpr float kItemsY = -130;  // relative to the middle
+
+}  // namespace
+
+LevelUp::LevelUp(Winnings winnings, int level) : winnings_(std::move(winnings)) {
+  addChild(loadLayout("kelpora/res/shows/Dark.csb"));
+  part("Panel_dark").runAction(fadeTo(0.5, 150));
+  performWithDelay(
+      [this, level] {
+        setEffectText(showEffect("levelUp", *this, {0, 50}), "level", std::to_string(level));
+      },
+      kTitleDelay);
+  addChild(make<GoodsRow>(winnings_.items, itemOffsetsX(winnings_.items.size()), kItemsDelay,
+                          kItemIntervalSeconds),
+           1)
+      .setPosition(0, kItemsY);
+  performWithDelay([this] { click("Panel_dark", [this] { close(); }); }, kTapDelay);
+  performWithDelay([this] { close(); }, kCloseDelay);
+}
+
+void LevelUp::close() {
+  winnings_.flyToWinner({640, 360 + kItemsY});
+  removeFromParent();
+}

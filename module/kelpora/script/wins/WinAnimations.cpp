@@ -1,0 +1,89 @@
+#include "module/kelpora/script/wins/WinAnimations.h"
+
+#include "engine/node/Actions.h"
+#include "module/kelpora/script/utils/Effects.h"
+#include "module/kelpora/script/wins/CannonGift.h"
+#include "module/kelpora/script/wins/GoodsBox.h"
+#include "module/kelpora/script/wins/LevelUp.h"
+
+REGISTER_ROOM_PART(WinAnimations, RoomLayer::Front);
+
+namespace {
+
+template <class Animation>
+Animation* findRunning(const Node& parent) {
+  for (const auto& child : parent.getChildren())
+    if (auto* animation = dynamic_cast<Animation*>(child.get())) return animation;
+  return nullptr;
+}
+
+// Removes the board when this node is deleted.
+class BoardRemover : public Node {
+ public:
+  explicit BoardRemover(Node& board) : board_(&board) {}
+  ~BoardRemover() override {
+    if (board_) board_->removeFromParent();
+  }
+
+ private:
+  Weak<Node> board_;
+};
+
+}  // namespace
+
+WinAnimations::WinAnimations(Room& room) : room_(room) {
+  setPosition(0, room.fieldView.fieldNodeY());
+  room.cleared.connect(this, [this] {
+    stopAllActions();
+    removeAllChildren();
+  });
+}
+
+// --- Rewards of the local player ---
+
+// If the same animation is already running, a second reward is given without one.
+
+void WinAnimations::showLevelUp(Winnings winnings, int level) {
+  if (findRunning<LevelUp>(*this)) return winnings.flyToWinner(FieldView::kMiddle);
+  addChild(make<LevelUp>(std::move(winnings), level)).setPosition(FieldView::kMiddle);
+}
+
+void WinAnimations::closeLevelUp() {
+  if (auto* animation = findRunning<LevelUp>(*this)) animation->close();
+}
+
+void WinAnimations::showCannonGift(Winnings winnings, std::function<void()> barUnblocked) {
+  if (findRunning<CannonGift>(*this))
+    return winnings.flyToWinner(FieldView::kMiddle), barUnblocked();
+  addChild(make<CannonGift>(std::move(winnings), std::move(barUnblocked)))
+      .setPosition(FieldView::kMiddle);
+}
+
+bool WinAnimations::blocksUnlockBar() const {
+  const auto* gift = findRunning<CannonGift>(*this);
+  return gift && gift->blocksUnlockBar;
+}
+
+// --- Tasks ---
+
+void WinAnimations::endBounty(Node& board, int winnerSeatNumber, const Value& items) {
+  constexpr double kBoardSeconds = 3, kBoxDelaySeconds = 0.2;
+  const SeatRecord* ownSeat = room_.ownSeat();
+  showEffect(ownSeat && ownSeat->seatNumber == winnerSeatNumber ? "bountyWon" : "bountyLost", *this,
+             FieldView::kMiddle + Vec2{0, 20});
+  if (winnerSeatNumber < 0) return board.removeFromParent();
+
+  SeatRecord* winnerSeat = room_.seat(winnerSeatNumber);
+  auto winnings = winnerSeat ? std::make_shared<Winnings>(room_, *winnerSeat, items) : nullptr;
+  const Vec2 boardMiddle = convertToNodeSpace(board.getCascadeBoundingBox().center());
+  const auto showBox = [this, winnings, boardMiddle] {
+    if (winnings) addChild(make<GoodsBox>(room_, std::move(*winnings), boardMiddle));
+  };
+  addChild(make<BoardRemover>(board))
+      .runAction(sequence(wait(kBoardSeconds + kBoxDelaySeconds), call(showBox), removeSelf()));
+}
+
+void WinAnimations::showTaskReward(Winnings winnings, Vec2 from, bool isInBox) {
+  if (!isInBox) return winnings.flyToWinner({from.x, 400});
+  addChild(make<GoodsBox>(room_, std::move(winnings), from));
+}

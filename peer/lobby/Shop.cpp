@@ -1,0 +1,148 @@
+#include "peer/lobby/Shop.h"
+
+#include <algorithm>
+
+#include "engine/core/Clock.h"
+#include "engine/core/Text.h"
+#include "engine/file/Files.h"
+#include "module/public/script/utils/Items.h"
+#include "peer/lobby/Trades.h"
+#include "peer/server/GameServer.h"
+#include "peer/server/PeerTables.h"
+
+// Handlers get the replies from the request's file, complete them and return them.
+namespace {
+
+// The VIP level for the total amount that a player has paid, but at least his current level.
+int64_t vipLevelFor(int64_t paidYuan, int64_t level) {
+  for (const Value& row : lobbyTable("GameVip"))
+    if (row["levelUp"].toInt() <= paidYuan) level = std::max(level, row["level"].toInt());
+  return level;
+}
+
+// The first purchase of some goods gives twice as much.
+bool isDoubled(const GameServer& game, const Value& shopId) {
+  const Value offers = game.repliesFromFile("active_shop_info")["ACTIVE_SHOP_INFO_ACKC"];
+  return offers["firstChargeDouble"].contains(shopId) &&
+         !game.playerFacts["bought"].has(shopId.toText());
+}
+
+// The content of a daily pack. The first one of a day contains more. All have an additional gift.
+std::string dailyPackItems(const GameServer& game, int shopId) {
+  const Value packs = game.repliesFromFile("charge_day_gift_info")["CHARGE_DAY_GIFT_INFO_ACKC"];
+  std::string packItems;
+  for (const Value& pack : packs["dayGift"]) {
+    if (pack["shopId"] != shopId) continue;
+    const bool isFirstToday = pack["todayBuyCount"] == 0;
+    for (const Value& items : {isFirstToday ? itemsOf(pack["firstGrowIds"], pack["firstVaules"])
+                                            : itemsOf(pack["againGrowIds"], pack["againVaules"]),
+                               itemsOf(pack["sendGrowIds"], pack["sendVaules"])})
+      for (const Value& item : items)
+        packItems += (packItems.empty() ? "" : ";") + idAndCountText(item["growId"], item["value"]);
+  }
+  return packItems;
+}
+
+// Adds a payment to the sums that activities show, all in yuan: of all payments, of today and of
+// each day. Some activities also ask for the largest payment of today, for all different ones, and
+// for the number of days on which the player has paid a certain sum.
+void countPayment(Value& playerFacts, int64_t yuan) {
+  Value& today = playerFacts.at("today");
+  const int64_t previousSum = today["charged"].toInt(), newSum = previousSum + yuan;
+  today.set("charged", newSum);
+  today.set("largestPayment", std::max(today["largestPayment"].toInt(), yuan));
+  playerFacts.set("charged", playerFacts["charged"].toInt() + yuan);
+  if (!playerFacts["payments"].contains(yuan)) playerFacts.at("payments").push(yuan);
+  Value& dailySums = playerFacts.at("chargedDays");
+  if (previousSum > 0) dailySums.eraseAt(dailySums.size() - 1);
+  dailySums.push(newSum);
+  for (const int goal : {6, 30, 98, 198})
+    if (previousSum < goal && newSum >= goal) countUp(playerFacts, "daysWith", goal);
+}
+
+}  // namespace
+
+Value deliverGoods(GameServer& game, int64_t player, int shopId) {
+  Value goods = shopGoods(shopId);
+  if (goods.isNull()) goods = {{"price", 600}, {"prop", "100001,60000"}};
+  if (const std::string packItems = dailyPackItems(game, shopId); !packItems.empty())
+    goods.set("prop", packItems);
+  const int priceCents = int(goods["price"].toInt());
+  // The content of a shopping cart was sent with the request for its price.
+  const Value cart = game.playerFacts["cart"];
+  std::string soldItems = cart ? cart["propId1"].toText() + "," + cart["cnt1"].toText() + ";" +
+                                     cart["propId2"].toText() + "," + cart["cnt2"].toText()
+                               : goods["prop"].toText();
+  if (goods.has("other")) soldItems += ";" + goods["other"].toText();
+  if (isDoubled(game, shopId)) soldItems += ";" + goods["prop"].toText();
+  const std::string paymentCounterItems =
+      textf("%d,%d;%d,%d", idOf("CHARGE"), priceCents, idOf("VIP_CREDITS"), priceCents / 100);
+  const std::string shopIdText = std::to_string(shopId);
+  countUp(game.playerFacts, "bought", shopIdText);
+  countUp(game.playerFacts.at("today"), "bought", shopIdText);
+  game.playerFacts.at("boughtAt").set(shopIdText, wallMillis() / 1000);
+  countPayment(game.playerFacts, priceCents / 100);
+
+  // Some packs also give points of an activity, which are stored as facts.
+  const Value packs = files().readJson(game.dataFolder + "/packs.json"),
+              activityPoints = packs[shopIdText];
+  for (const Field& points : activityPoints.fields()) {
+    Value& fact = game.playerFacts.at(points.name);
+    fact = fact.toInt() + points.value.toInt();
+  }
+
+  Inventory& inventory = game.inventories[player];
+  Value notice{{"shopId", shopId}, {"moneyCent", priceCents}, {"buyCount", 1}};
+  Value totals = give(inventory, soldItems, &notice);
+  if (game.mood().totals == Mood::Totals::Never) totals = Value::list();
+  // The totals of the VIP credits are sent in any mood, since they aren't goods.
+  for (const Value& total : give(inventory, paymentCounterItems, &notice)) totals.push(total);
+  constexpr std::pair<int, int> kCardDays[] = {// shop id, days
+                                               {101, 7},
+                                               {102, 30},
+                                               {103, 7},
+                                               {302, 30},
+                                               {3201, 15}};
+  for (const auto& [cardShopId, days] : kCardDays)
+    if (shopId == cardShopId) {
+      Value& cardEndsAt = game.playerFacts.at("monthCardEnd");
+      cardEndsAt = std::max(cardEndsAt.toInt(), wallMillis()) + days * kMillisPerDay;
+      notice.set("monthCardEndTime", cardEndsAt);
+    }
+  Value messages{{"CHARGE_NOTIFY_ACKC", notice},
+                 {"PUSH_UPDATE_GROW_ACKC", {{"growList", totals}, {"playerId", player}}}};
+  int64_t& vipLevel = inventory[idOf("VIP")];
+  if (const int64_t newLevel = vipLevelFor(inventory[idOf("VIP_CREDITS")], vipLevel);
+      newLevel > vipLevel)
+    messages.set("PUSH_VIP_INFO_ACKC", {{"level", vipLevel = newLevel}});
+  constexpr int kGoldWeekCardShopId = 301;
+  if (shopId == kGoldWeekCardShopId) {
+    game.playerFacts.set("goldWeekCardEndTime", wallMillis() + 7 * kMillisPerDay);
+    messages.set("GOLD_WEEK_CARD_END_TIME_PUSH_ACKC",
+                 {{"goldWeekCardEndTime", game.playerFacts["goldWeekCardEndTime"]}});
+  }
+  return game.mood().arrangeReplies(messages);
+}
+
+void addShopHandlers(GameServer& game) {
+  game.handlers["game_shop_search"] = [&game](const Value& request, Value replies) {
+    game.playerFacts.set("cart", request["happyPurchase"]);
+    const Value goods = shopGoods(request["shopId"]);
+    Value& paymentMethods = replies.at("GAME_SHOP_SEARCH_ACKC").at("shops");
+    for (size_t i = 0; i < paymentMethods.size() && goods; ++i)
+      paymentMethods.at(i).merge({{"name", goods["name"]}, {"price", goods["price"]}});
+    return replies;
+  };
+  game.handlers["active_shop_info"] = [&game](const Value&, Value replies) {
+    Value& doubledShopIds = replies.at("ACTIVE_SHOP_INFO_ACKC").at("firstChargeDouble");
+    Value stillDoubledShopIds = Value::list();
+    for (const Value& shopId : doubledShopIds)
+      if (isDoubled(game, shopId)) stillDoubledShopIds.push(shopId);
+    doubledShopIds = stillDoubledShopIds;
+    return replies;
+  };
+  game.handlers["charge_order_sigin"] = [&game](const Value& request, Value replies) {
+    replies.merge(deliverGoods(game, game.playerId(), int(request["shopId"].toInt())));
+    return replies;
+  };
+}
